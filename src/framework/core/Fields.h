@@ -1,0 +1,193 @@
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <typeindex>
+#include <vector>
+
+#include "framework/core/AnyValue.h"
+#include "framework/core/OrderedMap.h"
+
+class Fields;
+
+/// Something whose public members are named once, in `Describe`. Reading and writing JSON, filling the
+/// settings of a template and printing all walk that list.
+class Describable {
+ public:
+  virtual ~Describable() = default;
+  virtual void Describe(Fields& fields) {}
+};
+
+/// When a field that holds nothing (null pointer, empty optional, none) is left out of written text.
+enum class FieldRule { Always, OmitNone };
+
+/// The declared class of a shared object: what a reader needs to know to choose and make the concrete one.
+struct DeclaredClass {
+  std::type_index Type;
+  /// A new object of the declared class itself; returns null when that class is abstract.
+  std::shared_ptr<Describable> (*Make)();
+};
+
+/// The names of an enum's values where data gives them by name, in the order of their numbers from 0.
+/// Specialise next to the enum: `template <> struct EnumNames<Side> { static constexpr const char* Names[] = {...}; };`
+/// An enum without it is a whole number in data.
+template <class E>
+struct EnumNames;
+template <class E>
+concept NamedEnum = requires { EnumNames<E>::Names; };
+
+/// Walks the described members of an object, for reading or writing. Adding a way to read or write means
+/// deriving this class; data classes only call `fields("Key", Member)`.
+class Fields {
+ public:
+  virtual ~Fields() = default;
+  virtual bool IsReading() const = 0;
+
+  /// One member. When reading, a member whose key is absent keeps its value.
+  template <class T>
+  void operator()(std::string_view key, T& member, FieldRule rule = FieldRule::Always) {
+    if (!EnterField(key, rule == FieldRule::OmitNone && IsNone(member))) return;
+    Visit(member);
+    LeaveField();
+  }
+
+  // The basic kinds. Each reads into or writes from its argument.
+  virtual void Visit(bool& value) = 0;
+  virtual void Visit(int32_t& value) = 0;
+  virtual void Visit(int64_t& value) = 0;
+  virtual void Visit(float& value) = 0;
+  virtual void Visit(double& value) = 0;
+  virtual void Visit(std::string& value) = 0;
+  virtual void Visit(AnyValue& value) = 0;
+  /// An object held by value.
+  virtual void Visit(Describable& value) = 0;
+
+  template <class E>
+    requires std::is_enum_v<E>
+  void Visit(E& value) {
+    int32_t number = static_cast<int32_t>(value);
+    if constexpr (NamedEnum<E>) {
+      VisitEnum(number, EnumNames<E>::Names, std::size(EnumNames<E>::Names));
+    } else {
+      Visit(number);
+    }
+    value = static_cast<E>(number);
+  }
+
+  template <class T>
+  void Visit(std::vector<T>& list) {
+    if (IsReading()) {
+      list.clear();
+      const size_t count = BeginList(0);
+      for (size_t i = 0; i < count; ++i) {
+        EnterItem(i);
+        T item{};
+        Visit(item);
+        list.push_back(std::move(item));
+        LeaveItem();
+      }
+    } else {
+      BeginList(list.size());
+      for (size_t i = 0; i < list.size(); ++i) {
+        EnterItem(i);
+        if constexpr (std::is_same_v<T, bool>) {
+          bool item = list[i];
+          Visit(item);
+        } else {
+          Visit(list[i]);
+        }
+        LeaveItem();
+      }
+    }
+    EndList();
+  }
+
+  template <class T>
+  void Visit(OrderedMap<std::string, T>& map) {
+    if (IsReading()) {
+      map.Clear();
+      for (const std::string& key : BeginMap()) {
+        if (!EnterField(key, false)) continue;
+        T item{};
+        Visit(item);
+        map.Set(key, std::move(item));
+        LeaveField();
+      }
+    } else {
+      BeginMap();
+      for (auto& [key, item] : map) {
+        if (!EnterField(key, false)) continue;
+        Visit(item);
+        LeaveField();
+      }
+    }
+    EndMap();
+  }
+
+  template <class T>
+  void Visit(std::optional<T>& value) {
+    if (IsReading()) {
+      value.reset();
+      if (!IsNoneHere()) Visit(value.emplace());
+    } else if (value) {
+      Visit(*value);
+    } else {
+      WriteNone();
+    }
+  }
+
+  /// An object that may be absent and whose concrete class the data may choose.
+  template <class T>
+    requires std::derived_from<T, Describable>
+  void Visit(std::shared_ptr<T>& object) {
+    if (IsReading()) {
+      object = std::dynamic_pointer_cast<T>(ReadObject(Declare<T>()));
+    } else if (object) {
+      Visit(static_cast<Describable&>(*object));
+    } else {
+      WriteNone();
+    }
+  }
+
+  template <class T>
+  static DeclaredClass Declare() {
+    return {typeid(T), +[]() -> std::shared_ptr<Describable> {
+              if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>) {
+                return std::make_shared<T>();
+              } else {
+                return nullptr;
+              }
+            }};
+  }
+
+ protected:
+  /// Steps into the member; false when there is nothing to read there or nothing is to be written.
+  virtual bool EnterField(std::string_view key, bool isOmitted) = 0;
+  virtual void LeaveField() = 0;
+  /// Reading: the number of items there. Writing: is told the number.
+  virtual size_t BeginList(size_t count) = 0;
+  virtual void EnterItem(size_t index) = 0;
+  virtual void LeaveItem() = 0;
+  virtual void EndList() = 0;
+  /// Reading: the keys there, in the order of the text.
+  virtual std::vector<std::string> BeginMap() = 0;
+  virtual void EndMap() = 0;
+  virtual bool IsNoneHere() const = 0;
+  virtual void WriteNone() = 0;
+  virtual std::shared_ptr<Describable> ReadObject(const DeclaredClass& declared) = 0;
+  virtual void VisitEnum(int32_t& value, const char* const* names, size_t count) = 0;
+
+ private:
+  template <class T>
+  static bool IsNone(const T&) { return false; }
+  template <class T>
+  static bool IsNone(const std::optional<T>& value) { return !value; }
+  template <class T>
+  static bool IsNone(const std::shared_ptr<T>& value) { return !value; }
+  static bool IsNone(const AnyValue& value) { return value.IsNone(); }
+};

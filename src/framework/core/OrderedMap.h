@@ -1,0 +1,164 @@
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <optional>
+#include <stdexcept>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+/// A map that is walked in the order of insertion, whatever the keys hash to. A removed entry leaves its
+/// slot to the next insertion, last freed first: level rules rely on this order being the same everywhere.
+///
+/// References to values are good until the next insertion. Inserting or removing while walking is not allowed;
+/// walk a copy of `Keys()` or `Values()` instead.
+template <class K, class V, class Hash = std::hash<K>>
+class OrderedMap {
+ public:
+  using Entry = std::pair<const K, V>;
+
+  template <class Map, class Value>
+  class Walker {
+   public:
+    using difference_type = std::ptrdiff_t;
+    using value_type = Value;
+    using reference = Value&;
+    using pointer = Value*;
+    using iterator_category = std::forward_iterator_tag;
+
+    Walker() = default;
+    Walker(Map* map, size_t slot) : _map(map), _slot(slot) { SkipFree(); }
+    reference operator*() const { return *_map->_slots[_slot]; }
+    pointer operator->() const { return &*_map->_slots[_slot]; }
+    Walker& operator++() {
+      ++_slot;
+      SkipFree();
+      return *this;
+    }
+    Walker operator++(int) {
+      Walker before = *this;
+      ++*this;
+      return before;
+    }
+    bool operator==(const Walker& other) const { return _slot == other._slot; }
+
+   private:
+    void SkipFree() {
+      while (_slot < _map->_slots.size() && !_map->_slots[_slot]) ++_slot;
+    }
+    Map* _map = nullptr;
+    size_t _slot = 0;
+  };
+  using iterator = Walker<OrderedMap, Entry>;
+  using const_iterator = Walker<const OrderedMap, const Entry>;
+  using value_type = Entry;
+
+  OrderedMap() = default;
+  OrderedMap(std::initializer_list<Entry> entries) {
+    for (const Entry& entry : entries) Set(entry.first, entry.second);
+  }
+  OrderedMap(const OrderedMap& other) = default;
+  OrderedMap(OrderedMap&& other) noexcept { swap(other); }
+  OrderedMap& operator=(const OrderedMap& other) {
+    OrderedMap copy(other);
+    swap(copy);
+    return *this;
+  }
+  OrderedMap& operator=(OrderedMap&& other) noexcept {
+    OrderedMap taken(std::move(other));
+    swap(taken);
+    return *this;
+  }
+  void swap(OrderedMap& other) noexcept {
+    _slots.swap(other._slots);
+    _free.swap(other._free);
+    _index.swap(other._index);
+  }
+
+  size_t size() const { return _index.size(); }
+  bool empty() const { return _index.empty(); }
+  iterator begin() { return iterator(this, 0); }
+  iterator end() { return iterator(this, _slots.size()); }
+  const_iterator begin() const { return const_iterator(this, 0); }
+  const_iterator end() const { return const_iterator(this, _slots.size()); }
+
+  bool Contains(const K& key) const { return _index.contains(key); }
+  /// The value under the key, or null.
+  V* Find(const K& key) {
+    auto found = _index.find(key);
+    return found == _index.end() ? nullptr : &_slots[found->second]->second;
+  }
+  const V* Find(const K& key) const { return const_cast<OrderedMap*>(this)->Find(key); }
+  /// The value under the key, or the given one.
+  V Get(const K& key, V otherwise = V()) const {
+    const V* value = Find(key);
+    return value ? *value : std::move(otherwise);
+  }
+  V& At(const K& key) {
+    if (V* value = Find(key)) return *value;
+    throw std::out_of_range("no such key in the map");
+  }
+  const V& At(const K& key) const { return const_cast<OrderedMap*>(this)->At(key); }
+  V& operator[](const K& key) {
+    if (V* value = Find(key)) return *value;
+    return Insert(key, V());
+  }
+  /// Stores or replaces; a replaced value keeps its place in the order.
+  void Set(const K& key, V value) {
+    if (V* old = Find(key)) {
+      *old = std::move(value);
+    } else {
+      Insert(key, std::move(value));
+    }
+  }
+  /// Stores only when the key is new; says whether it was.
+  bool Add(const K& key, V value) {
+    if (Contains(key)) return false;
+    Insert(key, std::move(value));
+    return true;
+  }
+  bool Remove(const K& key) {
+    auto found = _index.find(key);
+    if (found == _index.end()) return false;
+    _slots[found->second].reset();
+    _free.push_back(found->second);
+    _index.erase(found);
+    return true;
+  }
+  void Clear() {
+    _slots.clear();
+    _free.clear();
+    _index.clear();
+  }
+  std::vector<K> Keys() const {
+    std::vector<K> keys;
+    keys.reserve(size());
+    for (const Entry& entry : *this) keys.push_back(entry.first);
+    return keys;
+  }
+  std::vector<V> Values() const {
+    std::vector<V> values;
+    values.reserve(size());
+    for (const Entry& entry : *this) values.push_back(entry.second);
+    return values;
+  }
+
+ private:
+  V& Insert(const K& key, V value) {
+    size_t slot = _slots.size();
+    if (_free.empty()) {
+      _slots.emplace_back();
+    } else {
+      slot = _free.back();
+      _free.pop_back();
+    }
+    _slots[slot].emplace(key, std::move(value));
+    _index.emplace(key, slot);
+    return _slots[slot]->second;
+  }
+
+  std::vector<std::optional<Entry>> _slots;
+  std::vector<size_t> _free;
+  std::unordered_map<K, size_t, Hash> _index;
+};

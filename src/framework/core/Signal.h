@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
+
+/// Ends its listening when it is dropped or reset. It may outlive the signal.
+class Subscription {
+ public:
+  Subscription() = default;
+  explicit Subscription(std::shared_ptr<bool> alive) : _alive(std::move(alive)) {}
+  Subscription(Subscription&&) noexcept = default;
+  Subscription& operator=(Subscription&& other) noexcept {
+    Reset();
+    _alive = std::move(other._alive);
+    return *this;
+  }
+  ~Subscription() { Reset(); }
+  void Reset() {
+    if (_alive) *_alive = false;
+    _alive.reset();
+  }
+  explicit operator bool() const { return _alive != nullptr; }
+
+ private:
+  std::shared_ptr<bool> _alive;
+};
+
+/// A list of listeners, called in the order in which they came. A listener may end itself or others, add new
+/// ones (called from the next time on) or destroy the signal's owner while it is called. One thread only.
+template <class... Args>
+class Signal {
+ public:
+  using Handler = std::function<void(Args...)>;
+
+  [[nodiscard]] Subscription Listen(Handler handler) {
+    auto alive = std::make_shared<bool>(true);
+    std::erase_if(_listeners, [](const Listener& listener) { return !*listener.Alive; });
+    _listeners.push_back({alive, std::make_shared<Handler>(std::move(handler))});
+    return Subscription(alive);
+  }
+  /// Listens for as long as the signal lives.
+  void ListenForever(Handler handler) {
+    _listeners.push_back({std::make_shared<bool>(true), std::make_shared<Handler>(std::move(handler))});
+  }
+  void operator()(Args... args) const {
+    const std::vector<Listener> now = _listeners;
+    for (const Listener& listener : now) {
+      if (*listener.Alive) (*listener.Call)(args...);
+    }
+  }
+  bool HasListeners() const {
+    for (const Listener& listener : _listeners) {
+      if (*listener.Alive) return true;
+    }
+    return false;
+  }
+
+ private:
+  struct Listener {
+    std::shared_ptr<bool> Alive;
+    std::shared_ptr<Handler> Call;
+  };
+  std::vector<Listener> _listeners;
+};

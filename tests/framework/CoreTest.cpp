@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include "framework/core/OrderedMap.h"
+#include "framework/core/Random.h"
+#include "framework/core/Signal.h"
+
+TEST(OrderedMap, WalksInInsertionOrderAndReusesTheLastFreedSlotFirst) {
+  OrderedMap<std::string, int> map{{"a", 1}, {"b", 2}, {"c", 3}, {"d", 4}};
+  map.Remove("a");
+  map.Remove("c");
+  map["e"] = 5;
+  map["f"] = 6;
+  map["g"] = 7;
+  map["b"] = 20;
+  EXPECT_EQ(map.Keys(), (std::vector<std::string>{"f", "b", "e", "d", "g"}));
+  EXPECT_EQ(map.At("b"), 20);
+  const OrderedMap<std::string, int> taken = std::move(map);
+  EXPECT_EQ(taken.size(), 5u);
+  EXPECT_TRUE(map.empty());
+}
+
+TEST(Signal, AHandlerMayEndOthersAndDestroyTheOwner) {
+  auto signal = std::make_unique<Signal<int>>();
+  std::vector<std::string> calls;
+  Subscription second;
+  Subscription first = signal->Listen([&](int value) {
+    calls.push_back("first" + std::to_string(value));
+    second.Reset();
+    signal.reset();
+  });
+  second = signal->Listen([&](int) { calls.push_back("second"); });
+  Subscription third = signal->Listen([&](int) { calls.push_back("third"); });
+  (*signal)(7);
+  EXPECT_EQ(calls, (std::vector<std::string>{"first7", "third"}));
+}
+
+TEST(Random, DrawsTheSameNumbersOnEveryMachine) {
+  Random random(42);
+  std::vector<int> drawn;
+  for (int i = 0; i < 5; ++i) drawn.push_back(random.NextInt(0, 1000));
+  Random again(42);
+  for (int expected : drawn) EXPECT_EQ(again.NextInt(0, 1000), expected);
+  for (int i = 0; i < 1000; ++i) {
+    const int value = random.NextInt(-3, 3);
+    ASSERT_TRUE(value >= -3 && value < 3);
+  }
+}
