@@ -46,9 +46,13 @@ function(game_library name)
   target_precompile_headers(${name} PRIVATE "${CMAKE_SOURCE_DIR}/src/StandardLibrary.h")
 endfunction()
 
-# game_test(name LINKS targets...): all .cpp files below the current folder, as one test program.
+# Builds the test programs that also run under the thread sanitizer.
+add_custom_target(thread_tests)
+
+# game_test(name [CROSSES_THREADS] LINKS targets...): all .cpp files below the current folder, as one test
+# program. CROSSES_THREADS has ./test run it under the thread sanitizer too.
 function(game_test name)
-  cmake_parse_arguments(ARG "" "" "LINKS" ${ARGN})
+  cmake_parse_arguments(ARG "CROSSES_THREADS" "" "LINKS" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/*.cpp")
   if(NOT sources)
     return()
@@ -58,7 +62,12 @@ function(game_test name)
   target_link_libraries(${name} PRIVATE ${ARG_LINKS} GTest::gmock GTest::gtest GTest::gtest_main)
   target_precompile_headers(${name} PRIVATE "${CMAKE_SOURCE_DIR}/src/StandardLibrary.h" <gtest/gtest.h>)
   target_compile_definitions(${name} PRIVATE GAME_SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
+  set(label "")
+  if(ARG_CROSSES_THREADS)
+    add_dependencies(thread_tests ${name})
+    set(label LABELS threads)
+  endif()
   include(GoogleTest)
   gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-                       PROPERTIES TIMEOUT 300 WORKING_DIRECTORY "${CMAKE_SOURCE_DIR}")
+                       PROPERTIES TIMEOUT 300 ${label} WORKING_DIRECTORY "${CMAKE_SOURCE_DIR}")
 endfunction()
