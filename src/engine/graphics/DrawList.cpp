@@ -1,0 +1,215 @@
+#include "engine/graphics/DrawList.h"
+
+#include "framework/core/Log.h"
+
+namespace {
+
+const Logger _log("Drawing");
+
+std::vector<std::string>& Layers() {
+  static std::vector<std::string> layers{"Default"};
+  return layers;
+}
+
+uint8_t ToByte(float part) {
+  return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f);
+}
+
+DrawList::PixelVertex Between(const DrawList::PixelVertex& a, const DrawList::PixelVertex& b, float share) {
+  const auto mix = [share](float from, float to) { return from + (to - from) * share; };
+  const auto mixByte = [&](uint8_t from, uint8_t to) { return static_cast<uint8_t>(mix(from, to) + 0.5f); };
+  return {mix(a.X, b.X),     mix(a.Y, b.Y),     mix(a.U, b.U),     mix(a.V, b.V),
+          mixByte(a.R, b.R), mixByte(a.G, b.G), mixByte(a.B, b.B), mixByte(a.A, b.A)};
+}
+
+/// Keeps the part of a polygon on one side of an upright or level line.
+void CutPolygon(std::vector<DrawList::PixelVertex>& polygon, std::vector<DrawList::PixelVertex>& scratch,
+                float DrawList::PixelVertex::*axis, float limit, float sign) {
+  scratch.clear();
+  for (size_t i = 0; i < polygon.size(); ++i) {
+    const auto& a = polygon[i];
+    const auto& b = polygon[(i + 1) % polygon.size()];
+    const float da = (a.*axis - limit) * sign, db = (b.*axis - limit) * sign;
+    if (da >= 0) scratch.push_back(a);
+    if ((da >= 0) != (db >= 0)) scratch.push_back(Between(a, b, da / (da - db)));
+  }
+  polygon.swap(scratch);
+}
+
+}  // namespace
+
+DrawSpace DrawSpace::Then(const DrawSpace& inner) const {
+  return {A * inner.A + C * inner.B, B * inner.A + D * inner.B,     A * inner.C + C * inner.D,
+          B * inner.C + D * inner.D, A * inner.X + C * inner.Y + X, B * inner.X + D * inner.Y + Y};
+}
+
+DrawSpace DrawSpace::Inverse() const {
+  const float determinant = A * D - B * C;
+  if (determinant == 0) return {0, 0, 0, 0, 0, 0};
+  const float f = 1 / determinant;
+  return {D * f, -B * f, -C * f, A * f, (C * Y - D * X) * f, (B * X - A * Y) * f};
+}
+
+DrawRect DrawRect::Cut(const DrawRect& other) const {
+  const float left = std::max(X, other.X), low = std::max(Y, other.Y);
+  return {left, low, std::max(0.0f, std::min(X + Width, other.X + other.Width) - left),
+          std::max(0.0f, std::min(Y + Height, other.Y + other.Height) - low)};
+}
+
+int DrawList::LayerByName(std::string_view name) {
+  const auto& layers = Layers();
+  const auto found = std::find(layers.begin(), layers.end(), name);
+  if (found != layers.end()) return static_cast<int>(found - layers.begin());
+  static std::set<std::string, std::less<>> reported;
+  if (reported.emplace(name).second) _log.Error("There is no drawing layer \"{0}\"", name);
+  return 0;
+}
+
+const std::string& DrawList::LayerName(int layer) {
+  const auto& layers = Layers();
+  return layers[std::clamp<size_t>(layer, 0, layers.size() - 1)];
+}
+
+void DrawList::SetLayers(std::vector<std::string> fromBackToFront) {
+  if (!fromBackToFront.empty()) Layers() = std::move(fromBackToFront);
+}
+
+void DrawList::Begin(int width, int height, Color background) {
+  _width = width;
+  _height = height;
+  _background = background;
+  _space = {};
+  _clips.clear();
+  _vertices.clear();
+  _indices.clear();
+  _sortedIndices.clear();
+  _runs.clear();
+  _batches.clear();
+}
+
+void DrawList::PushClip(const DrawRect& pixels) {
+  _clips.push_back(_clips.empty() ? pixels : _clips.back().Cut(pixels));
+}
+
+void DrawList::Add(DrawPlace place, Texture* page, std::span<const DrawVertex> vertices,
+                   std::span<const uint16_t> indices, DrawBlend blend) {
+  if (indices.empty()) return;
+  const size_t firstVertex = _vertices.size();
+  const uint32_t firstIndex = static_cast<uint32_t>(_indices.size());
+  float left = INFINITY, top = INFINITY, right = -INFINITY, bottom = -INFINITY;
+  for (const DrawVertex& vertex : vertices) {
+    float x = vertex.X, y = vertex.Y;
+    _space.Apply(x, y);
+    left = std::min(left, x), right = std::max(right, x);
+    top = std::min(top, y), bottom = std::max(bottom, y);
+    const float alpha = std::clamp(vertex.Tint.A, 0.0f, 1.0f);
+    // With premultiplied colours, light that covers nothing is simply colour without alpha.
+    _vertices.push_back({x, y, page ? vertex.U : 0, page ? vertex.V : 0, ToByte(vertex.Tint.R * alpha),
+                         ToByte(vertex.Tint.G * alpha), ToByte(vertex.Tint.B * alpha),
+                         blend == DrawBlend::Additive ? uint8_t{0} : ToByte(alpha)});
+  }
+  const DrawRect seen = _clips.empty()
+                            ? DrawRect{0, 0, static_cast<float>(_width), static_cast<float>(_height)}
+                            : _clips.back();
+  if (!(right > seen.X && left < seen.X + seen.Width && bottom > seen.Y && top < seen.Y + seen.Height)) {
+    _vertices.resize(firstVertex);
+    return;
+  }
+  const bool isInside =
+      left >= seen.X && right <= seen.X + seen.Width && top >= seen.Y && bottom <= seen.Y + seen.Height;
+  if (_clips.empty() || isInside) {
+    for (const uint16_t index : indices) _indices.push_back(static_cast<uint32_t>(firstVertex + index));
+  } else {
+    AddClipped(indices, firstVertex);
+  }
+  const uint32_t count = static_cast<uint32_t>(_indices.size()) - firstIndex;
+  const uint64_t key = static_cast<uint64_t>(static_cast<uint32_t>(place.Layer)) << 32 |
+                       (static_cast<uint32_t>(place.Order) ^ 0x80000000u);
+  if (count) _runs.push_back({key, static_cast<uint32_t>(_runs.size()), page, firstIndex, count});
+}
+
+void DrawList::AddClipped(std::span<const uint16_t> indices, size_t firstVertex) {
+  const DrawRect clip = _clips.back();
+  std::vector<PixelVertex> polygon, scratch;
+  for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+    polygon = {_vertices[firstVertex + indices[i]], _vertices[firstVertex + indices[i + 1]],
+               _vertices[firstVertex + indices[i + 2]]};
+    CutPolygon(polygon, scratch, &PixelVertex::X, clip.X, 1);
+    CutPolygon(polygon, scratch, &PixelVertex::X, clip.X + clip.Width, -1);
+    CutPolygon(polygon, scratch, &PixelVertex::Y, clip.Y, 1);
+    CutPolygon(polygon, scratch, &PixelVertex::Y, clip.Y + clip.Height, -1);
+    const uint32_t first = static_cast<uint32_t>(_vertices.size());
+    _vertices.insert(_vertices.end(), polygon.begin(), polygon.end());
+    for (uint32_t corner = 2; corner < polygon.size(); ++corner) {
+      _indices.insert(_indices.end(), {first, first + corner - 1, first + corner});
+    }
+  }
+}
+
+void DrawList::AddQuad(DrawPlace place, Texture* page, const DrawVertex (&corners)[4], DrawBlend blend) {
+  static constexpr uint16_t indices[] = {0, 1, 2, 0, 2, 3};
+  Add(place, page, corners, indices, blend);
+}
+
+void DrawList::AddRect(DrawPlace place, const DrawRect& rect, const Color& color) {
+  const float right = rect.X + rect.Width, far = rect.Y + rect.Height;
+  AddQuad(place, nullptr,
+          {{rect.X, rect.Y, 0, 0, color},
+           {right, rect.Y, 0, 0, color},
+           {right, far, 0, 0, color},
+           {rect.X, far, 0, 0, color}});
+}
+
+void DrawList::AddPlaneWithHoles(DrawPlace place, const DrawRect& plane, std::span<const DrawRect> holes,
+                                 const Color& color) {
+  // Cut into level bands at the holes' edges; within a band, what is left between the holes is filled.
+  std::vector<float> edges{plane.Y, plane.Y + plane.Height};
+  std::vector<DrawRect> cuts;
+  for (const DrawRect& hole : holes) {
+    const DrawRect cut = hole.Cut(plane);
+    if (cut.Width <= 0 || cut.Height <= 0) continue;
+    cuts.push_back(cut);
+    edges.push_back(cut.Y);
+    edges.push_back(cut.Y + cut.Height);
+  }
+  std::sort(edges.begin(), edges.end());
+  std::sort(cuts.begin(), cuts.end(), [](const DrawRect& a, const DrawRect& b) { return a.X < b.X; });
+  for (size_t i = 0; i + 1 < edges.size(); ++i) {
+    const float low = edges[i], height = edges[i + 1] - low;
+    if (height <= 0) continue;
+    float x = plane.X;
+    for (const DrawRect& cut : cuts) {
+      if (low + height / 2 < cut.Y || low + height / 2 > cut.Y + cut.Height) continue;
+      if (cut.X > x) AddRect(place, {x, low, cut.X - x, height}, color);
+      x = std::max(x, cut.X + cut.Width);
+    }
+    if (x < plane.X + plane.Width) AddRect(place, {x, low, plane.X + plane.Width - x, height}, color);
+  }
+}
+
+void DrawList::Finish() {
+  std::sort(_runs.begin(), _runs.end(), [](const Run& a, const Run& b) {
+    return a.Key != b.Key ? a.Key < b.Key : a.Sequence < b.Sequence;
+  });
+  _sortedIndices.reserve(_indices.size());
+  Texture* page = nullptr;
+  bool joinsPlain = true;  // the batch so far is plain, or its texture has a white corner
+  for (const Run& run : _runs) {
+    const bool isPlain = !run.Page;
+    const bool fits = !_batches.empty() &&
+                      (isPlain ? joinsPlain : run.Page == page || (!page && run.Page->HasWhiteCorner()));
+    if (!fits) {
+      _batches.push_back({nullptr, _sortedIndices.size(), 0});
+      page = nullptr;
+      joinsPlain = true;
+    }
+    if (!isPlain && !page) {
+      page = run.Page;
+      joinsPlain = page->HasWhiteCorner();
+      _batches.back().Page = page->shared_from_this();
+    }
+    const auto first = _indices.begin() + run.FirstIndex;
+    _sortedIndices.insert(_sortedIndices.end(), first, first + run.IndexCount);
+    _batches.back().IndexCount += run.IndexCount;
+  }
+}
