@@ -1,0 +1,12 @@
+#include "framework/storage/ApplicationLifecycle.h"
+
+#include <chrono>
+
+namespace {
+const auto launch = std::chrono::steady_clock::now();
+}
+
+int64_t ApplicationLifecycle::GetElapsed() {
+  using namespace std::chrono;
+  return duration_cast<milliseconds>(steady_clock::now() - launch).count();
+}

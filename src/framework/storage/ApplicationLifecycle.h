@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+
+#include "framework/core/Signal.h"
+
+/// Tells the stores and background threads that the application pauses, resumes or quits. The main thread adds
+/// the listeners and calls them.
+class ApplicationLifecycle {
+ public:
+  /// True when the application goes to the background, false when it comes back.
+  static inline Signal<bool> ApplicationPauseListeners;
+  static inline Signal<> ApplicationQuitListeners;
+  /// Milliseconds since launch.
+  static int64_t GetElapsed();
+};
