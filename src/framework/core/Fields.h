@@ -24,7 +24,8 @@ class Describable {
 };
 
 /// When a field that holds nothing (null pointer, empty optional, none) is left out of written text.
-enum class FieldRule { Always, OmitNone };
+/// `Required`: a reader reports when the data lacks it.
+enum class FieldRule { Always, OmitNone, Required };
 
 /// The declared class of a shared object: what a reader needs to know to choose and make the concrete one.
 struct DeclaredClass {
@@ -34,12 +35,29 @@ struct DeclaredClass {
 };
 
 /// The names of an enum's values where data gives them by name, in the order of their numbers from 0.
-/// Specialise next to the enum: `template <> struct EnumNames<Side> { static constexpr const char* Names[] = {...}; };`
-/// An enum without it is a whole number in data.
+/// Specialise next to the enum: `template <> struct EnumNames<Side> { static constexpr const char* Names[] =
+/// {...}; };` An enum without it is a whole number in data.
 template <class E>
 struct EnumNames;
 template <class E>
-concept NamedEnum = requires { EnumNames<E>::Names; };
+concept NamedEnum = requires {
+  EnumNames<E>::Names;
+};
+
+/// A member that is more than data: it points to something that data only names (an object of a scene, a
+/// picture), or a reader may want the member itself. Readers that know the kind cast to it; see `VisitField`.
+class FieldLink {
+ public:
+  virtual ~FieldLink() = default;
+  /// For readers and writers that don't know the kind: as basic kinds, or not at all.
+  virtual void VisitAsData(Fields& fields) {}
+};
+
+/// Types of other folders take part by an operation beside them: `void VisitField(Fields&, Color&)`.
+template <class T>
+concept VisitedBesideItsType = requires(Fields& fields, T& value) {
+  VisitField(fields, value);
+};
 
 /// Walks the described members of an object, for reading or writing. Adding a way to read or write means
 /// deriving this class; data classes only call `fields("Key", Member)`.
@@ -51,7 +69,10 @@ class Fields {
   /// One member. When reading, a member whose key is absent keeps its value.
   template <class T>
   void operator()(std::string_view key, T& member, FieldRule rule = FieldRule::Always) {
-    if (!EnterField(key, rule == FieldRule::OmitNone && IsNone(member))) return;
+    if (!EnterField(key, rule == FieldRule::OmitNone && IsNone(member))) {
+      if (rule == FieldRule::Required && IsReading()) ReportMissing(key);
+      return;
+    }
     Visit(member);
     LeaveField();
   }
@@ -67,8 +88,15 @@ class Fields {
   /// An object held by value.
   virtual void Visit(Describable& value) = 0;
 
+  virtual void VisitLink(FieldLink& link) { link.VisitAsData(*this); }
+
+  template <VisitedBesideItsType T>
+  void Visit(T& value) {
+    VisitField(*this, value);
+  }
+
   template <class E>
-    requires std::is_enum_v<E>
+  requires std::is_enum_v<E>
   void Visit(E& value) {
     int32_t number = static_cast<int32_t>(value);
     if constexpr (NamedEnum<E>) {
@@ -143,7 +171,7 @@ class Fields {
 
   /// An object that may be absent and whose concrete class the data may choose.
   template <class T>
-    requires std::derived_from<T, Describable>
+  requires std::derived_from<T, Describable>
   void Visit(std::shared_ptr<T>& object) {
     if (IsReading()) {
       object = std::dynamic_pointer_cast<T>(ReadObject(Declare<T>()));
@@ -169,6 +197,7 @@ class Fields {
   /// Steps into the member; false when there is nothing to read there or nothing is to be written.
   virtual bool EnterField(std::string_view key, bool isOmitted) = 0;
   virtual void LeaveField() = 0;
+  virtual void ReportMissing(std::string_view key) {}
   /// Reading: the number of items there. Writing: is told the number.
   virtual size_t BeginList(size_t count) = 0;
   virtual void EnterItem(size_t index) = 0;
@@ -184,10 +213,16 @@ class Fields {
 
  private:
   template <class T>
-  static bool IsNone(const T&) { return false; }
+  static bool IsNone(const T&) {
+    return false;
+  }
   template <class T>
-  static bool IsNone(const std::optional<T>& value) { return !value; }
+  static bool IsNone(const std::optional<T>& value) {
+    return !value;
+  }
   template <class T>
-  static bool IsNone(const std::shared_ptr<T>& value) { return !value; }
+  static bool IsNone(const std::shared_ptr<T>& value) {
+    return !value;
+  }
   static bool IsNone(const AnyValue& value) { return value.IsNone(); }
 };

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+/// Named collision layers, at most 32. A name gets its number at its first use.
+class Layers {
+ public:
+  static int Number(std::string_view name);
+  static std::string Name(int number);
+  /// The bits of these layers, for queries.
+  static uint32_t Mask(std::initializer_list<std::string_view> names);
+  static constexpr uint32_t All = ~0u;
+};

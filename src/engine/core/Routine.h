@@ -1,0 +1,97 @@
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <utility>
+
+/// Work that is spread over frames: a coroutine owned by a component and ended with it.
+///
+///   Routine Fade(Handle<Image> image, float seconds) {
+///     co_await Seconds(0.3f);
+///     while (...) { ...; co_await NextFrame(); }
+///   }
+///   StartRoutine(Fade(image, 0.5f));
+///
+/// Write routines as named functions that take their arguments by value, never as capturing lambdas. A
+/// routine may wait for another one: `co_await Fade(image, 1);`.
+class [[nodiscard]] Routine {
+ public:
+  /// What a running stack of routines waits for; shared by all of them.
+  struct Wait {
+    std::coroutine_handle<> Resume;
+    double Seconds = 0;
+    bool IsUnscaled = false;
+  };
+
+  struct promise_type {
+    Wait* Waiting = nullptr;
+    std::coroutine_handle<> Caller;
+    std::exception_ptr Error;
+
+    struct Finish {
+      bool await_ready() noexcept { return false; }
+      std::coroutine_handle<> await_suspend(std::coroutine_handle<promise_type> ended) noexcept {
+        auto caller = ended.promise().Caller;
+        return caller ? caller : std::noop_coroutine();
+      }
+      void await_resume() noexcept {}
+    };
+    Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
+    std::suspend_always initial_suspend() noexcept { return {}; }
+    Finish final_suspend() noexcept { return {}; }
+    void return_void() {}
+    void unhandled_exception() { Error = std::current_exception(); }
+  };
+  using Promise = std::coroutine_handle<promise_type>;
+
+  Routine() = default;
+  explicit Routine(Promise promise) : _promise(promise) {}
+  Routine(Routine&& other) noexcept : _promise(std::exchange(other._promise, nullptr)) {}
+  Routine& operator=(Routine&& other) noexcept {
+    std::swap(_promise, other._promise);
+    return *this;
+  }
+  ~Routine() {
+    if (_promise) _promise.destroy();
+  }
+
+  Promise Get() const { return _promise; }
+
+  // Waiting for another routine.
+  bool await_ready() const { return !_promise || _promise.done(); }
+  std::coroutine_handle<> await_suspend(Promise caller) {
+    _promise.promise().Waiting = caller.promise().Waiting;
+    _promise.promise().Caller = caller;
+    return _promise;
+  }
+  void await_resume() const {
+    if (_promise && _promise.promise().Error) std::rethrow_exception(_promise.promise().Error);
+  }
+
+ private:
+  Promise _promise;
+};
+
+struct RoutineWait {
+  double Duration = 0;
+  bool IsUnscaled = false;
+
+  bool await_ready() const { return false; }
+  void await_suspend(Routine::Promise routine) const {
+    *routine.promise().Waiting = {routine, Duration, IsUnscaled};
+  }
+  void await_resume() const {}
+};
+
+/// Goes on in the next frame.
+inline RoutineWait NextFrame() {
+  return {};
+}
+/// Goes on after that much scaled game time, at the earliest in the next frame (also for 0).
+inline RoutineWait Seconds(double seconds) {
+  return {seconds, false};
+}
+/// The same in time that neither slows nor stops with the game.
+inline RoutineWait UnscaledSeconds(double seconds) {
+  return {seconds, true};
+}

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "engine/core/Geometry.h"
+#include "engine/core/Handle.h"
+
+class EngineObject;
+class RectTransform;
+
+/// Where an object stands, relative to its parent. Owned by its object. An object on a canvas has a rectangle
+/// (`RectTransform`) too, which then decides the position.
+class Transform : public Tracked {
+ public:
+  explicit Transform(EngineObject& object) : _object(object) {}
+
+  EngineObject& Object() const { return _object; }
+  Vec3 LocalPosition() const;
+  void SetLocalPosition(Vec3 position);
+  /// Degrees, counter-clockwise.
+  float LocalRotation() const { return _rotation; }
+  void SetLocalRotation(float degrees);
+  /// A negative scale mirrors.
+  Vec3 LocalScale() const { return _scale; }
+  void SetLocalScale(Vec3 scale);
+  void SetLocalScale(float scale) { SetLocalScale({scale, scale, scale}); }
+
+  Vec3 Position() const;
+  void SetPosition(Vec3 world);
+  float Rotation() const;
+  void SetRotation(float degrees);
+  /// The product of the scales up to the root, without their rotations.
+  Vec3 WorldScale() const;
+
+  /// From this object's space to the world.
+  const Affine& ToWorld() const;
+  Vec3 TransformPoint(Vec3 local) const;
+  Vec3 InverseTransformPoint(Vec3 world) const;
+  /// Counts the changes of `ToWorld`, so that a view sees cheaply whether it has moved.
+  uint32_t Version() const;
+
+ private:
+  friend class EngineObject;
+  friend class RectTransform;
+  void Changed();
+
+  EngineObject& _object;
+  Vec3 _position;
+  Vec3 _scale{1, 1, 1};
+  float _rotation = 0;
+  mutable Affine _toWorld;
+  mutable bool _isCurrent = false;
+  mutable uint32_t _version = 0;
+};
+
+/// The rectangle of an object on a canvas, placed by anchors in its parent's rectangle. Local points have
+/// their origin at the pivot.
+class RectTransform : public Tracked {
+ public:
+  explicit RectTransform(EngineObject& object) : _object(object) {}
+
+  EngineObject& Object() const { return _object; }
+  Vec2 AnchorMin() const { return _anchorMin; }
+  Vec2 AnchorMax() const { return _anchorMax; }
+  void SetAnchors(Vec2 min, Vec2 max);
+  Vec2 Pivot() const { return _pivot; }
+  void SetPivot(Vec2 pivot);
+  /// From the anchors' reference point to the pivot.
+  Vec2 AnchoredPosition() const { return _anchoredPosition; }
+  void SetAnchoredPosition(Vec2 position);
+  /// What the rectangle is larger than its anchors' span.
+  Vec2 SizeDelta() const { return _sizeDelta; }
+  void SetSizeDelta(Vec2 size);
+
+  Vec2 Size() const;
+  /// Changes the size delta so that the rectangle gets this size whatever its anchors.
+  void SetSize(Vec2 size);
+  /// In this object's own space.
+  Rect LocalRect() const;
+  /// The upright rectangle around it in the world.
+  Rect WorldRect() const;
+  bool ContainsWorldPoint(Vec2 world) const;
+
+ private:
+  friend class Transform;
+  Vec2 AnchorPoint() const;
+  Vec2 ParentSize() const;
+  void Changed();
+
+  EngineObject& _object;
+  Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f};
+  Vec2 _anchoredPosition, _sizeDelta{100, 100};
+};

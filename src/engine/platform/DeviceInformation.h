@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+class Engine;
+
+enum class NetworkState { None, Mobile, Wifi };
+
+/// What the device tells about itself. Owned by the engine.
+class DeviceInformation {
+ public:
+  explicit DeviceInformation(Engine& engine);
+
+  /// The application's version text.
+  const std::string& Version() const { return _version; }
+  /// The system language by its English name, as the localization tables are named: "English".
+  std::string Language() const;
+  /// As "en_US".
+  std::string Locale() const;
+  /// Stays the same on this device.
+  const std::string& DeviceId() const { return _deviceId; }
+  NetworkState Network() const;
+  /// For tests and the debug tools: what `Network` answers from now on.
+  void SetNetwork(NetworkState state);
+  /// Opens the address in the player's browser. Only http, https and mailto addresses; false when refused or
+  /// when no browser could be started.
+  bool OpenAddress(const std::string& address) const;
+
+ private:
+  Engine& _engine;
+  std::string _version;
+  std::string _deviceId;
+  int _networkOverride = -1;
+};

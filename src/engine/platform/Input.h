@@ -1,0 +1,80 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Geometry.h"
+#include "framework/core/Signal.h"
+
+class BoxCollider;
+class Engine;
+
+enum class TouchPhase { Began, Moved, Ended };
+
+/// One finger, or the mouse with its button down. Positions are in screen points from the lower left corner.
+struct Touch {
+  int Id = 0;
+  TouchPhase Phase = TouchPhase::Began;
+  Vec2 Position;
+  Vec2 Delta;
+  /// A canvas has taken it: the board and the map leave it alone.
+  bool IsTaken = false;
+};
+
+/// What the player did, frame by frame. Every touch is seen as begun in one frame and as ended in a later
+/// one, also when both happened between two frames. Owned by the engine.
+class Input {
+ public:
+  explicit Input(Engine& engine);
+
+  /// This frame's touches. A resting finger reads as moved by nothing.
+  const std::vector<Touch>& Touches() const { return _touches; }
+  std::vector<Touch>& Touches() { return _touches; }
+  /// The first touch that no canvas has taken; null when there is none.
+  const Touch* FreeTouch() const;
+  /// The back key was released in this frame.
+  bool IsBackPressed() const { return _isBackPressed; }
+  /// Keys and text typed in this frame, in UTF-8; "\b" for the delete key, "\n" for return.
+  const std::string& TypedText() const { return _typedText; }
+  /// Turns of the mouse wheel in this frame.
+  float Wheel() const { return _wheel; }
+
+  // Told by the window; seen from the next frame on.
+  void PushTouch(int id, TouchPhase phase, Vec2 position);
+  void PushBack() { _nextBack = true; }
+  void PushText(std::string_view text) { _nextText += text; }
+  void PushWheel(float turns) { _nextWheel += turns; }
+
+  /// Touches given in advance, one a line: "frame began|moved|ended x y", or "frame back". Positions are
+  /// counted from the upper left corner, as read off a screenshot; the frame counts from now. Throws with the
+  /// line when it can't be read.
+  void Play(const std::string& script);
+
+  /// The front collider at this point of the world, of the layers of the mask. Front: highest z last made.
+  BoxCollider* ColliderAt(Vec2 world, uint32_t layerMask) const;
+
+ private:
+  friend class Engine;
+  friend class BoxCollider;
+  struct Event {
+    int Id;
+    TouchPhase Phase;
+    Vec2 Position;
+  };
+  struct Scripted {
+    int64_t Frame;
+    bool IsBack;
+    Event What;
+  };
+  void NextFrame();
+
+  Engine& _engine;
+  std::vector<Touch> _touches;
+  std::vector<Event> _events;
+  std::vector<Scripted> _script;
+  std::vector<BoxCollider*> _colliders;
+  bool _isBackPressed = false, _nextBack = false;
+  std::string _typedText, _nextText;
+  float _wheel = 0, _nextWheel = 0;
+};

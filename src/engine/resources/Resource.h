@@ -1,0 +1,41 @@
+#pragma once
+
+#include <concepts>
+#include <memory>
+#include <string>
+#include <typeindex>
+
+#include "framework/core/Fields.h"
+
+/// Something loaded by name from the data folder and shared by all who use it: templates, sprites, fonts,
+/// sounds, skeletons, animator data.
+class Resource {
+ public:
+  virtual ~Resource() = default;
+  /// The path without extension it was loaded by; empty for one made in code.
+  std::string ResourceName;
+};
+
+/// A described member that holds a resource. A template names it by a text.
+class ResourceLink : public FieldLink {
+ public:
+  virtual std::type_index Kind() const = 0;
+  virtual std::shared_ptr<Resource> Get() const = 0;
+  virtual bool Set(std::shared_ptr<Resource> resource) = 0;
+};
+
+template <class T>
+requires std::derived_from<T, Resource>
+void VisitField(Fields& fields, std::shared_ptr<T>& member) {
+  struct Link : ResourceLink {
+    std::shared_ptr<T>& Member;
+    explicit Link(std::shared_ptr<T>& m) : Member(m) {}
+    std::type_index Kind() const override { return typeid(T); }
+    std::shared_ptr<Resource> Get() const override { return Member; }
+    bool Set(std::shared_ptr<Resource> resource) override {
+      Member = std::dynamic_pointer_cast<T>(resource);
+      return Member || !resource;
+    }
+  } link(member);
+  fields.VisitLink(link);
+}
