@@ -1,0 +1,170 @@
+#include "engine/skeleton/Skeleton.h"
+
+#include <numbers>
+
+namespace {
+
+constexpr float _radians = std::numbers::pi_v<float> / 180;
+
+float Lerp(float from, float to, float part) {
+  return from + (to - from) * part;
+}
+
+/// The way from one angle to another over the shorter side.
+float LerpAngle(float from, float to, float part) {
+  return from + std::remainder(to - from, 360.0f) * part;
+}
+
+template <size_t N>
+std::array<float, N> Lerp(const std::array<float, N>& from, const std::array<float, N>& to, float part) {
+  std::array<float, N> result;
+  for (size_t i = 0; i < N; ++i) result[i] = Lerp(from[i], to[i], part);
+  return result;
+}
+
+template <class T>
+T Sample(const Timeline<T>& timeline, float time) {
+  const size_t at = timeline.Find(time);
+  const auto& key = timeline.Keys[at];
+  if (at + 1 == timeline.Keys.size() || time <= key.Time) return key.Value;
+  const auto& next = timeline.Keys[at + 1];
+  return Lerp(key.Value, next.Value, Ease(key.Way, (time - key.Time) / (next.Time - key.Time)));
+}
+
+}  // namespace
+
+BoneMatrix BoneMatrix::From(const BonePose& pose) {
+  const float cosine = std::cos(pose.Rotation * _radians), sine = std::sin(pose.Rotation * _radians);
+  return {
+      cosine * pose.ScaleX, -sine * pose.ScaleY, sine * pose.ScaleX, cosine * pose.ScaleY, pose.X, pose.Y};
+}
+
+BoneMatrix BoneMatrix::operator*(const BoneMatrix& inner) const {
+  const auto [x, y] = Apply(inner.X, inner.Y);
+  return {A * inner.A + B * inner.C,
+          A * inner.B + B * inner.D,
+          C * inner.A + D * inner.C,
+          C * inner.B + D * inner.D,
+          x,
+          y};
+}
+
+float BoneMatrix::Rotation() const {
+  return std::atan2(C, A) / _radians;
+}
+
+void SkeletonPose::Reset(const SkeletonData& data) {
+  Bones.resize(data.Bones.size());
+  for (size_t i = 0; i < Bones.size(); ++i) Bones[i] = data.Bones[i].Setup;
+  Slots.resize(data.Slots.size());
+  Order.resize(data.Slots.size());
+  for (size_t i = 0; i < Slots.size(); ++i) {
+    Slots[i].Color = data.Slots[i].Color;
+    Slots[i].Drawing = data.Slots[i].Drawing;
+    Order[i] = static_cast<int>(i);
+  }
+}
+
+void SkeletonPose::Add(const SkeletonData& data, const SkeletonAnimation& animation, float time) {
+  for (const auto& lines : animation.Bones) {
+    BonePose& bone = Bones[lines.Bone];
+    const BonePose& setup = data.Bones[lines.Bone].Setup;
+    if (!lines.Rotate.Keys.empty()) bone.Rotation = setup.Rotation + Sample(lines.Rotate, time);
+    if (!lines.Move.Keys.empty()) {
+      const auto [x, y] = Sample(lines.Move, time);
+      bone.X = setup.X + x;
+      bone.Y = setup.Y + y;
+    }
+    if (!lines.Scale.Keys.empty()) {
+      const auto [x, y] = Sample(lines.Scale, time);
+      bone.ScaleX = setup.ScaleX * x;
+      bone.ScaleY = setup.ScaleY * y;
+    }
+  }
+  for (const auto& lines : animation.Slots) {
+    Slot& slot = Slots[lines.Slot];
+    if (!lines.Color.Keys.empty()) slot.Color = Sample(lines.Color, time);
+    // Unlike a value that moves, a drawing or an order has not changed before its first key.
+    const auto& drawings = lines.Drawing;
+    if (!drawings.Keys.empty() && drawings.Keys[0].Time <= time) {
+      slot.Drawing = drawings.Keys[drawings.Find(time)].Value;
+    }
+  }
+  const auto& order = animation.Order;
+  if (!order.Keys.empty() && order.Keys[0].Time <= time) Order = order.Keys[order.Find(time)].Value;
+}
+
+void SkeletonPose::BlendFrom(const SkeletonPose& earlier, float part) {
+  for (size_t i = 0; i < Bones.size(); ++i) {
+    BonePose& bone = Bones[i];
+    const BonePose& from = earlier.Bones[i];
+    bone = {Lerp(bone.X, from.X, part), Lerp(bone.Y, from.Y, part),
+            LerpAngle(bone.Rotation, from.Rotation, part), Lerp(bone.ScaleX, from.ScaleX, part),
+            Lerp(bone.ScaleY, from.ScaleY, part)};
+  }
+  for (size_t i = 0; i < Slots.size(); ++i)
+    Slots[i].Color = Lerp(Slots[i].Color, earlier.Slots[i].Color, part);
+}
+
+Skeleton::Skeleton(std::shared_ptr<const SkeletonData> data)
+    : _data(std::move(data)), _tints(_data->Slots.size(), SlotColor{1, 1, 1, 1}) {
+  SetToSetupPose();
+}
+
+bool Skeleton::SetSkin(const std::string& name) {
+  if (!name.empty() && !_data->HasSkin(name)) return false;
+  _skin = name;
+  return true;
+}
+
+void Skeleton::SetToSetupPose() {
+  SkeletonPose pose;
+  pose.Reset(*_data);
+  SetPose(pose);
+  RestoreSlotTints();
+}
+
+void Skeleton::RestoreSlotTints() {
+  std::fill(_tints.begin(), _tints.end(), SlotColor{1, 1, 1, 1});
+}
+
+SlotColor* Skeleton::SlotTint(std::string_view slot) {
+  const int found = _data->FindSlot(slot);
+  return found < 0 ? nullptr : &_tints[found];
+}
+
+void Skeleton::SetPose(const SkeletonPose& pose) {
+  _pose = pose;
+  _matrices.resize(_pose.Bones.size());
+  for (size_t i = 0; i < _matrices.size(); ++i) {
+    const BoneMatrix local = BoneMatrix::From(_pose.Bones[i]);
+    const int parent = _data->Bones[i].Parent;
+    _matrices[i] = parent < 0 ? local : _matrices[parent] * local;
+  }
+}
+
+const Drawing* Skeleton::Find(int slot, const std::string& drawing) const {
+  if (drawing.empty()) return nullptr;
+  static const std::string base = "default";
+  for (const std::string* name : {&_skin, &base}) {
+    const auto* skin = _data->Skins.Find(*name);
+    if (const Drawing* found = skin ? (*skin)[slot].Find(drawing) : nullptr) return found;
+  }
+  return nullptr;
+}
+
+void Skeleton::Pieces(std::vector<Piece>& out, int part) const {
+  out.clear();
+  for (const int slot : _pose.Order) {
+    const SlotData& data = _data->Slots[slot];
+    if (part >= 0 && data.Part != part) continue;
+    const Drawing* drawing = Find(slot, _pose.Slots[slot].Drawing);
+    if (!drawing) continue;
+    SlotColor color = _pose.Slots[slot].Color;
+    for (size_t i = 0; i < color.size(); ++i) color[i] *= _tints[slot][i] * Color[i];
+    if (color[3] <= 0) continue;
+    BoneMatrix place = _matrices[data.Bone] * BoneMatrix::From(drawing->Place);
+    if (IsMirrored) place = BoneMatrix{-1, 0, 0, 1, 0, 0} * place;
+    out.push_back({drawing, place, color, slot});
+  }
+}

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "framework/core/OrderedMap.h"
+
+/// The place of a bone in its parent, or a change to it.
+struct BonePose {
+  float X = 0, Y = 0;
+  float Rotation = 0;  // degrees, counter-clockwise
+  float ScaleX = 1, ScaleY = 1;
+};
+
+/// Red, green, blue, alpha from 0 to 1.
+using SlotColor = std::array<float, 4>;
+
+/// How a value goes from one key to the next.
+enum class Easing { Linear, Smooth, In, Out, Step };
+float Ease(Easing easing, float part);
+
+/// The keys of one value over time. Before the first key it has the first key's value.
+template <class T>
+struct Timeline {
+  struct Key {
+    float Time;
+    T Value;
+    Easing Way = Easing::Linear;
+  };
+  std::vector<Key> Keys;
+
+  /// The last key at or before the time; the first one before that.
+  size_t Find(float time) const {
+    size_t at = 0;
+    while (at + 1 < Keys.size() && Keys[at + 1].Time <= time) ++at;
+    return at;
+  }
+};
+
+/// What a slot can show: a sprite and where it lies on the bone.
+struct Drawing {
+  std::string Sprite;
+  std::optional<std::array<float, 2>> Joint;  // from the sprite's top left corner, y down
+  BonePose Place;
+};
+
+struct BoneData {
+  std::string Name;
+  int Parent = -1;
+  BonePose Setup;
+};
+
+struct SlotData {
+  std::string Name;
+  int Bone = 0;
+  std::string Drawing;
+  SlotColor Color{1, 1, 1, 1};
+  int Part = 0;
+};
+
+/// One animation of a rig. Values are relative to the rig's setup pose.
+struct SkeletonAnimation {
+  struct BoneTimelines {
+    int Bone;
+    Timeline<float> Rotate;
+    Timeline<std::array<float, 2>> Move, Scale;
+  };
+  struct SlotTimelines {
+    int Slot;
+    Timeline<SlotColor> Color;
+    Timeline<std::string> Drawing;
+  };
+  struct Event {
+    float Time;
+    std::string Name, Text;
+  };
+
+  std::string Name;
+  float Length = 0;
+  std::vector<BoneTimelines> Bones;
+  std::vector<SlotTimelines> Slots;
+  Timeline<std::vector<int>> Order;  // slot numbers from back to front
+  std::vector<Event> Events;
+};
+
+/// A rig as its file gives it (docs/rigs.md). Never changed after reading; all skeletons of a rig share one.
+class SkeletonData {
+ public:
+  /// Null when the text is broken; what is wrong is logged with the name and the place.
+  static std::shared_ptr<const SkeletonData> Parse(const std::string& text, const std::string& name);
+
+  const SkeletonAnimation* FindAnimation(std::string_view name) const;
+  bool HasSkin(const std::string& name) const { return Skins.Contains(name); }
+  int FindBone(std::string_view name) const;  // -1 when there is none
+  int FindSlot(std::string_view name) const;
+  int PartCount() const { return Slots.empty() ? 1 : Slots.back().Part + 1; }
+
+  std::string Name;
+  float Mix = 0;
+  std::vector<BoneData> Bones;
+  std::vector<SlotData> Slots;
+  /// Skin, then for each slot its drawings by name.
+  OrderedMap<std::string, std::vector<OrderedMap<std::string, Drawing>>> Skins;
+  std::vector<SkeletonAnimation> Animations;
+};

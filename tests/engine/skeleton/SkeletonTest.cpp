@@ -1,0 +1,142 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/skeleton/AnimationState.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+const std::string _rig = R"({
+  "Bones": [{"Name": "root"}, {"Name": "arm", "Parent": "root", "X": 10, "Rotation": 90}],
+  "Slots": [{"Name": "back", "Bone": "root", "Drawing": "a"}, {"Name": "hand", "Bone": "arm", "Drawing": "b"},
+            {"Name": "front", "Bone": "root", "Drawing": "a", "StartsPart": true}],
+  "Skins": {
+    "default": {"back": {"a": {"Sprite": "back"}}, "hand": {"b": {"Sprite": "hand", "X": 5}},
+                "front": {"a": {"Sprite": "front"}}},
+    "gold": {"hand": {"b": {"Sprite": "gold-hand", "X": 5}}}},
+  "Animations": {
+    "turn": {"Bones": {"arm": {"Rotate": [[0, 0], [1, 90]]}}, "Order": [[0, {"back": 1}]],
+             "Events": [[0, "go"], [0.5, "half"]]},
+    "lift": {"Bones": {"arm": {"Move": [[0, 0, 0], [0.5, 0, 20]]}}},
+    "hide": {"Slots": {"hand": {"Drawing": [[0, ""]]}}}
+  }})";
+
+struct Play {
+  std::shared_ptr<const SkeletonData> Data = SkeletonData::Parse(_rig, "rig");
+  Skeleton Body{Data};
+  AnimationState State{Body};
+  std::vector<std::string> Said;
+
+  Play() {
+    const auto say = [this](const char* what) {
+      return [this, what](const TrackEntryPtr& entry) {
+        Said.push_back(what + (entry->Animation ? entry->Animation->Name : ""));
+      };
+    };
+    State.Start.ListenForever(say("start "));
+    State.Complete.ListenForever(say("complete "));
+    State.End.ListenForever(say("end "));
+    State.Event.ListenForever(
+        [this](const TrackEntryPtr&, const SkeletonAnimation::Event& event) { Said.push_back(event.Name); });
+  }
+  std::vector<std::string> Drawn(int part = -1) const {
+    std::vector<Skeleton::Piece> pieces;
+    Body.Pieces(pieces, part);
+    std::vector<std::string> names;
+    for (const auto& piece : pieces) names.push_back(piece.Shown->Sprite);
+    return names;
+  }
+  std::array<float, 2> Hand() const {
+    std::vector<Skeleton::Piece> pieces;
+    Body.Pieces(pieces);
+    for (const auto& piece : pieces) {
+      if (piece.Slot == 1) return piece.Place.Apply(0, 0);
+    }
+    return {};
+  }
+};
+
+TEST(Skeleton, ShowsSkinsPartsAndBonesWithTheirParents) {
+  Play play;
+  EXPECT_THAT(play.Drawn(), ElementsAre("back", "hand", "front"));
+  EXPECT_THAT(play.Drawn(0), ElementsAre("back", "hand"));
+  EXPECT_THAT(play.Drawn(1), ElementsAre("front"));
+  EXPECT_NEAR(play.Hand()[0], 10, 1e-4);
+  EXPECT_NEAR(play.Hand()[1], 5, 1e-4);
+  EXPECT_TRUE(play.Body.SetSkin("gold"));
+  EXPECT_FALSE(play.Body.SetSkin("silver"));
+  EXPECT_THAT(play.Drawn(), ElementsAre("back", "gold-hand", "front"));
+  play.Body.IsMirrored = true;
+  EXPECT_NEAR(play.Hand()[0], -10, 1e-4);
+}
+
+TEST(AnimationState, TellsWhatHappensAndKeepsTheLastPose) {
+  Play play;
+  play.State.SetAnimation(0, "turn", false);
+  play.State.Update(0.6f);
+  play.State.Update(0.6f);
+  play.State.Update(0.6f);
+  EXPECT_THAT(play.Said, ElementsAre("start turn", "go", "half", "complete turn"));
+  EXPECT_THAT(play.Drawn(), ElementsAre("hand", "back", "front"));
+  EXPECT_NEAR(play.Hand()[0], 5, 1e-4);
+  play.State.ClearTracks();
+  play.State.Update(0.1f);
+  EXPECT_EQ(play.Said.back(), "end turn");
+  EXPECT_NEAR(play.Hand()[0], 5, 1e-4) << "a cleared track leaves the pose";
+  play.State.SetEmptyAnimations(0);
+  EXPECT_NEAR(play.Hand()[1], 5, 1e-4);
+
+  play.Said.clear();
+  play.State.SetAnimation(0, "turn", true);
+  for (int i = 0; i < 3; ++i) play.State.Update(0.75f);
+  EXPECT_THAT(play.Said, ElementsAre("end ", "start turn", "go", "half", "complete turn", "go", "half",
+                                     "complete turn", "go"));
+}
+
+TEST(AnimationState, AListenerSetsTheNextAnimationWithoutLosingTime) {
+  Play play;
+  play.State.Complete.ListenForever([&](const TrackEntryPtr& entry) {
+    if (entry->Animation->Name == "turn") play.State.SetAnimation(0, "lift", false);
+  });
+  play.State.SetAnimation(0, "turn", false);
+  play.State.Update(1.25f);
+  EXPECT_THAT(play.Said, ElementsAre("start turn", "go", "half", "complete turn", "end turn", "start lift"));
+  EXPECT_NEAR(play.Hand()[1], 15, 1e-3);
+}
+
+TEST(AnimationState, AListenerMayEndTheSkeleton) {
+  auto play = std::make_unique<Play>();
+  play->State.SetAnimation(0, "turn", false);
+  play->State.Complete.ListenForever([&](const TrackEntryPtr&) { play.reset(); });
+  AnimationState& state = play->State;
+  state.Update(2);
+  EXPECT_EQ(play, nullptr);
+}
+
+TEST(AnimationState, MixesAndRestoresSlotTints) {
+  Play play;
+  play.State.SetAnimation(0, "lift", false);
+  play.State.Update(1);
+  EXPECT_NEAR(play.Hand()[1], 25, 1e-4);
+  (*play.Body.SlotTint("back"))[3] = 0;
+  EXPECT_THAT(play.Drawn(), ElementsAre("hand", "front"));
+  play.State.Mix = 1;
+  play.State.SetAnimation(0, "hide", false);
+  EXPECT_THAT(play.Drawn(), ElementsAre("back", "front"));
+  play.State.Update(0.5f);
+  EXPECT_NEAR(play.Body.Bone(1).Y, 10, 1e-4);
+}
+
+TEST(SkeletonData, ABrokenRigIsNoRig) {
+  for (const char* text :
+       {"{", "[]", R"({"Bones": [{"Name": "a", "Parent": "b"}]})",
+        R"({"Bones": [{"Name": "a", "Hight": 1}]})",
+        R"({"Bones": [{"Name": "a"}], "Animations": {"x": {"Bones": {"a": {"Rotate": [[1, 0], [0, 0]]}}}}})",
+        R"({"Bones": [{"Name": "a"}], "Animations": {"x": {"Bones": {"a": {"Move": [[1]]}}}}})",
+        R"({"Bones": [{"Name": "a"}], "Slots": [{"Name": "s", "Bone": "a", "Color": "#12"}]})"}) {
+    EXPECT_EQ(SkeletonData::Parse(text, "broken"), nullptr) << text;
+  }
+}
+
+}  // namespace
