@@ -1,0 +1,75 @@
+"""What lies under and around the pieces: cells, the border of the grid, selection and hint."""
+from brush import *
+from pieces import CELL, BOX
+
+THICK = 9       # the border around the board, outside its cells
+FILLET = 7      # rounding where the border turns inwards
+INNER, MILK, PIPE, OUTER = "#33407e", "#fffaf0", "#ffd9e4", "#c8497c"
+
+
+def strip(a, side):
+    """One cell's border. Its length is exactly one cell, so that neighbours meet without a gap."""
+    long, rings = 58, ((0, THICK, OUTER), (0, THICK - 1.6, PIPE), (0, THICK - 3, MILK), (0, 1.3, INNER))
+    for start, end, paint in rings:
+        x, y, w, h = {"top": (0, THICK - end, long, end - start), "bottom": (0, start, long, end - start),
+                      "left": (THICK - end, 0, end - start, long), "right": (start, 0, end - start, long)}[side]
+        a.add('<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>' % (num(x), num(y), num(w), num(h), paint))
+
+
+def write():
+    for name, top, bottom in (("a", "#4a5fa6", "#43579c"), ("b", "#566db5", "#4e64ab")):
+        a = Art(CELL)
+        a.add('<rect width="58" height="58" fill="%s"/>' % a.down(top, bottom))
+        a.fill(box_path(2, 2, 54, 54, 11), "#ffffff", 0.07)
+        a.save("board/cell-" + name)
+
+    for side in ("top", "bottom", "left", "right"):
+        a = Art((58, THICK) if side in ("top", "bottom") else (THICK, 58))
+        strip(a, side)
+        a.save("board/border-" + side)
+
+    for vertical in ("top", "bottom"):
+        for across in ("left", "right"):
+            # The joint of an outer corner is the corner of its cell.
+            cx, cy = THICK if across == "left" else 0, THICK if vertical == "top" else 0
+            a = Art((THICK, THICK))
+            for r, paint in ((THICK, OUTER), (THICK - 1.6, PIPE), (THICK - 3, MILK), (1.3, INNER)):
+                a.disc(cx, cy, r, paint)
+            a.save("board/border-outer-%s-%s" % (vertical, across))
+
+            # An inner corner fills the named corner of an empty cell between two cells of the board.
+            size = THICK + FILLET
+            a = Art((size, size))
+            a.open(0, (0 if across == "left" else size, 0 if vertical == "top" else size),
+                   (1 if across == "left" else -1, 1 if vertical == "top" else -1))
+            for edge, paint in ((THICK, OUTER), (THICK - 1.6, PIPE), (THICK - 3, MILK)):
+                r = size - edge
+                a.fill("M0 0H%sV%sA%s %s 0 0 0 %s %sH0Z" % tuple(num(v) for v in (size, edge, r, r, edge, size)), paint)
+            a.fill("M0 0H%sV1.3H1.3V%sH0Z" % (size, size), INNER)
+            a.close()
+            a.save("board/border-inner-%s-%s" % (vertical, across))
+
+    a = Art((66, 66), (132, 132))
+    ring = box_path(9, 9, 114, 114, 30)
+    a.line(ring, "#ffffff", 17, 0.35)
+    a.line(ring, "#e8871a", 12)
+    a.line(ring, a.down("#fffbd6", "#ffd21f"), 7.5)
+    a.save("board/selection")
+
+    a = Art((84, 84), (168, 168))
+    a.disc(84, 84, 84, a.glow(("#fffbe0", 0, 0.95), ("#ffeb8a", 0.5, 0.75), ("#ffd94a", 0.8, 0.25), ("#ffd21f", 1, 0)))
+    a.save("board/hint-glow")
+
+    a = Art((62, 20), (124, 40))
+    a.shadow(62, 20, 58, 18, 0.5)
+    a.save("board/piece-shadow")
+
+    # Where pieces enter the board, and where they leave it.
+    a = Art((58, 22), (116, 44))
+    a.solid(box_path(4, 6, 108, 30, 15), "#ff7fa8", edge=4, rim=5)
+    a.fill(box_path(16, 16, 84, 12, 6), "#5b1f4d", 0.85)
+    a.save("board/generator")
+
+    a = Art((34, 24), (68, 48))
+    a.solid(round_path([(8, 8), (60, 8), (34, 42)], 8), "#7ee35a", edge=4, rim=4)
+    a.save("board/exit-arrow")
