@@ -8,6 +8,7 @@
 #include <string_view>
 #include <type_traits>
 #include <typeindex>
+#include <unordered_map>
 #include <vector>
 
 #include "framework/core/AnyValue.h"
@@ -32,6 +33,38 @@ struct DeclaredClass {
   std::type_index Type;
   /// A new object of the declared class itself; returns null when that class is abstract.
   std::shared_ptr<Describable> (*Make)();
+  /// Throws a null pointer to the class: the one way to ask about the bases of a class that may be abstract.
+  void (*ThrowPointer)();
+
+  template <class T>
+  static DeclaredClass Of() {
+    return {typeid(T),
+            +[]() -> std::shared_ptr<Describable> {
+              if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>) {
+                return std::make_shared<T>();
+              } else {
+                return nullptr;
+              }
+            },
+            +[] { throw static_cast<T*>(nullptr); }};
+  }
+
+  /// Whether this is `Base` or derives from it.
+  template <class Base>
+  bool Is() const {
+    if (Type == typeid(Base)) return true;
+    thread_local std::unordered_map<std::type_index, bool> known;
+    const auto [entry, isNew] = known.try_emplace(Type, false);
+    if (isNew) {
+      try {
+        ThrowPointer();
+      } catch (Base*) {
+        entry->second = true;
+      } catch (...) {
+      }
+    }
+    return entry->second;
+  }
 };
 
 /// The names of an enum's values where data gives them by name, in the order of their numbers from 0.
@@ -69,7 +102,7 @@ class Fields {
   /// One member. When reading, a member whose key is absent keeps its value.
   template <class T>
   void operator()(std::string_view key, T& member, FieldRule rule = FieldRule::Always) {
-    if (!EnterField(key, rule == FieldRule::OmitNone && IsNone(member))) {
+    if (!EnterField(key, rule, IsNone(member))) {
       if (rule == FieldRule::Required && IsReading()) ReportMissing(key);
       return;
     }
@@ -140,7 +173,7 @@ class Fields {
     if (IsReading()) {
       map.Clear();
       for (const std::string& key : BeginMap()) {
-        if (!EnterField(key, false)) continue;
+        if (!EnterField(key, FieldRule::Always, false)) continue;
         T item{};
         Visit(item);
         map.Set(key, std::move(item));
@@ -149,7 +182,7 @@ class Fields {
     } else {
       BeginMap();
       for (auto& [key, item] : map) {
-        if (!EnterField(key, false)) continue;
+        if (!EnterField(key, FieldRule::Always, false)) continue;
         Visit(item);
         LeaveField();
       }
@@ -174,7 +207,7 @@ class Fields {
   requires std::derived_from<T, Describable>
   void Visit(std::shared_ptr<T>& object) {
     if (IsReading()) {
-      object = std::dynamic_pointer_cast<T>(ReadObject(Declare<T>()));
+      object = std::dynamic_pointer_cast<T>(ReadObject(DeclaredClass::Of<T>()));
     } else if (object) {
       Visit(static_cast<Describable&>(*object));
     } else {
@@ -182,20 +215,9 @@ class Fields {
     }
   }
 
-  template <class T>
-  static DeclaredClass Declare() {
-    return {typeid(T), +[]() -> std::shared_ptr<Describable> {
-              if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>) {
-                return std::make_shared<T>();
-              } else {
-                return nullptr;
-              }
-            }};
-  }
-
  protected:
   /// Steps into the member; false when there is nothing to read there or nothing is to be written.
-  virtual bool EnterField(std::string_view key, bool isOmitted) = 0;
+  virtual bool EnterField(std::string_view key, FieldRule rule, bool isNone) = 0;
   virtual void LeaveField() = 0;
   virtual void ReportMissing(std::string_view key) {}
   /// Reading: the number of items there. Writing: is told the number.

@@ -1,0 +1,120 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "framework/core/Fields.h"
+
+/// A text that is no JSON, or whose values don't fit the object that reads them.
+class JsonError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+/// Throws a `JsonError` for anything but one well-formed value of sensible depth.
+AnyValue ParseJson(std::string_view text);
+
+/// Reads described objects from a parsed value. Keys match by exact name, else ignoring case; unknown keys are
+/// ignored, and null leaves a member empty or as it was made. Wrong kinds of values throw a `JsonError` that says where.
+class JsonReader : public Fields {
+ public:
+  /// The value must outlive the reader.
+  explicit JsonReader(const AnyValue& value) : _at{&value} {}
+
+  bool IsReading() const override { return true; }
+  using Fields::Visit;
+  void Visit(bool& value) override;
+  void Visit(int32_t& value) override;
+  void Visit(int64_t& value) override;
+  void Visit(float& value) override;
+  void Visit(double& value) override;
+  void Visit(std::string& value) override;
+  void Visit(AnyValue& value) override;
+  void Visit(Describable& value) override;
+
+ protected:
+  /// The object to fill from the data; none leaves the member empty. The declared class is made here; readers
+  /// that let the data choose the class override this.
+  virtual std::shared_ptr<Describable> MakeObject(const DeclaredClass& declared, const AnyValue::Map& data);
+  [[noreturn]] void Fail(std::string_view problem) const;
+
+  bool EnterField(std::string_view key, FieldRule rule, bool isNone) override;
+  void LeaveField() override;
+  size_t BeginList(size_t count) override;
+  void EnterItem(size_t index) override;
+  void LeaveItem() override { LeaveField(); }
+  void EndList() override {}
+  std::vector<std::string> BeginMap() override;
+  void EndMap() override {}
+  bool IsNoneHere() const override { return _at.back()->IsNone(); }
+  void WriteNone() override {}
+  std::shared_ptr<Describable> ReadObject(const DeclaredClass& declared) override;
+  void VisitEnum(int32_t& value, const char* const* names, size_t count) override;
+
+ private:
+  int64_t WholeNumber(int64_t low, int64_t high) const;
+  double Number() const;
+
+  std::vector<const AnyValue*> _at;
+  std::vector<std::string> _path;
+};
+
+/// How a `JsonWriter` lays out its text.
+struct JsonStyle {
+  bool IsIndented = false;
+  /// Leaves out every member that holds none, whatever its own rule.
+  bool OmitsNone = false;
+};
+
+/// Writes described objects as JSON text, the members in the order of their description.
+class JsonWriter : public Fields {
+ public:
+  explicit JsonWriter(JsonStyle style = {}) : _style(style) {}
+  const std::string& Text() const { return _text; }
+
+  bool IsReading() const override { return false; }
+  using Fields::Visit;
+  void Visit(bool& value) override;
+  void Visit(int32_t& value) override;
+  void Visit(int64_t& value) override;
+  void Visit(float& value) override;
+  void Visit(double& value) override;
+  void Visit(std::string& value) override;
+  void Visit(AnyValue& value) override;
+  void Visit(Describable& value) override;
+
+ protected:
+  bool EnterField(std::string_view key, FieldRule rule, bool isNone) override;
+  void LeaveField() override {}
+  size_t BeginList(size_t count) override;
+  void EnterItem(size_t index) override { Separate(); }
+  void LeaveItem() override {}
+  void EndList() override { Close(']'); }
+  std::vector<std::string> BeginMap() override;
+  void EndMap() override { Close('}'); }
+  bool IsNoneHere() const override { return false; }
+  void WriteNone() override { _text += "null"; }
+  std::shared_ptr<Describable> ReadObject(const DeclaredClass& declared) override { return nullptr; }
+  void VisitEnum(int32_t& value, const char* const* names, size_t count) override;
+
+ private:
+  void Open(char bracket);
+  void Separate();
+  void Close(char bracket);
+  void WriteText(std::string_view text);
+
+  JsonStyle _style;
+  std::string _text;
+  size_t _depth = 0;
+  bool _isFirst = true;
+};
+
+/// The JSON text of anything that a `Fields` can visit.
+template <class T>
+std::string WriteJson(const T& value, JsonStyle style = {}) {
+  JsonWriter writer(style);
+  // Describing names the members for reading too, so it can't be const; a writer changes nothing.
+  writer.Visit(const_cast<T&>(value));
+  return writer.Text();
+}

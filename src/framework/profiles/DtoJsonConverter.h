@@ -1,0 +1,31 @@
+#pragma once
+
+#include "framework/profiles/ProfileConverter.h"
+
+/// Finds the class of player data by its class id, among registered examples.
+template <class T>
+class DtoJsonConverter : public ProfileConverter<T> {
+ public:
+  const char* Name() const override { return "DtoJsonConverter"; }
+
+  template <class U>
+  void AddClassIdConverter() {
+    auto example = std::make_shared<U>();
+    if (example->ClassId.empty()) {
+      _debugLogger.Error("Dto: {} does not support class ids", typeid(U).name());
+    } else if (!_typeMap.Add(example->ClassId, example)) {
+      _debugLogger.Error("Dto: {} already exists", example->ClassId);
+    }
+  }
+
+  std::shared_ptr<T> Create(const DeclaredClass&, const AnyValue::Map& data) const override {
+    const std::string classId = this->TextUnder(data, "ClassId");
+    if (const auto* example = _typeMap.Find(classId)) return (*example)->Make();
+    _debugLogger.Warn("Dto: {} does not exist", classId);
+    return nullptr;
+  }
+
+ private:
+  OrderedMap<std::string, std::shared_ptr<const T>> _typeMap;
+  Logger _debugLogger{"DtoJsonConverter"};
+};

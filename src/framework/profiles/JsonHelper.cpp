@@ -1,0 +1,17 @@
+#include "framework/profiles/JsonHelper.h"
+
+namespace {
+const Logger _log("JsonHelper");
+}
+
+void JsonHelper::DeserializeObject(std::string_view json, Describable& target) {
+  try {
+    const AnyValue value = ParseJson(json);
+    JsonReader reader(value);
+    reader.Visit(target);
+  } catch (const std::exception& error) {
+    LogFailure(error.what());
+  }
+}
+
+void JsonHelper::LogFailure(std::string_view problem) { _log.Error("{}", problem); }

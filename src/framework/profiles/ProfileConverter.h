@@ -1,0 +1,146 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/core/Fields.h"
+#include "framework/core/Log.h"
+
+/// Chooses the concrete class of objects while a profile is read. Readers on several threads share one converter,
+/// so it holds nothing of the single read.
+class BaseProfileConverter {
+ public:
+  virtual ~BaseProfileConverter() = default;
+  virtual const char* Name() const = 0;
+  virtual bool Claims(const DeclaredClass& declared) const = 0;
+  /// The empty object to fill from the data, or null when the data names none.
+  virtual std::shared_ptr<Describable> CreateObject(const DeclaredClass& declared, const AnyValue::Map& data) const = 0;
+
+ protected:
+  /// The text under the key; empty when there is none.
+  static std::string TextUnder(const AnyValue::Map& data, const std::string& key) {
+    const AnyValue* value = data.Find(key);
+    const std::string* text = value ? value->As<std::string>() : nullptr;
+    return text ? *text : std::string();
+  }
+};
+
+using ConverterList = std::vector<std::shared_ptr<const BaseProfileConverter>>;
+
+/// Base of the converters that claim every member declared as `T` or as a class derived from it.
+template <class T>
+class ProfileConverter : public BaseProfileConverter {
+ public:
+  bool Claims(const DeclaredClass& declared) const override { return declared.Is<T>(); }
+  std::shared_ptr<Describable> CreateObject(const DeclaredClass& declared, const AnyValue::Map& data) const final {
+    return Create(declared, data);
+  }
+  virtual std::shared_ptr<T> Create(const DeclaredClass& declared, const AnyValue::Map& data) const = 0;
+
+ protected:
+  static std::shared_ptr<T> MakeDeclared(const DeclaredClass& declared) {
+    return std::dynamic_pointer_cast<T>(declared.Make());
+  }
+};
+
+/// Finds the class by the object's "ClassId"; an unknown id reads as the declared class.
+template <class T>
+class ClassIdJsonConverter : public ProfileConverter<T> {
+ public:
+  const char* Name() const override { return "ClassIdJsonConverter"; }
+
+  /// Every registered class declares its own `static constexpr const char* CLASS_ID`.
+  template <class U>
+  void AddClassIdConverter() {
+    AddClassIdConverter<U>(U::CLASS_ID);
+  }
+  template <class U>
+  void AddClassIdConverter(const std::string& classId) {
+    _typeMap.Set(classId, +[]() -> std::shared_ptr<T> { return std::make_shared<U>(); });
+  }
+
+  std::shared_ptr<T> Create(const DeclaredClass& declared, const AnyValue::Map& data) const override {
+    const auto* make = _typeMap.Find(this->TextUnder(data, "ClassId"));
+    return make ? (*make)() : this->MakeDeclared(declared);
+  }
+
+ private:
+  OrderedMap<std::string, std::shared_ptr<T> (*)()> _typeMap;
+};
+
+/// A class that a converter can make, with an example that tells its class id.
+template <class T>
+struct ProfileOption {
+  std::shared_ptr<const T> Example;
+  std::shared_ptr<T> (*Make)();
+
+  template <class U>
+  static ProfileOption Of() {
+    return {std::make_shared<U>(), +[]() -> std::shared_ptr<T> { return std::make_shared<U>(); }};
+  }
+};
+
+/// Finds the class among examples, by the `ClassId` that each example carries.
+template <class T>
+class ExtendableProfileConverter : public ProfileConverter<T> {
+ public:
+  std::vector<ProfileOption<T>> Options;
+
+  const char* Name() const override { return "ExtendableProfileConverter"; }
+  std::shared_ptr<T> Create(const DeclaredClass& declared, const AnyValue::Map& data) const override {
+    const std::string classId = this->TextUnder(data, "ClassId");
+    for (const ProfileOption<T>& option : Options) {
+      if (option.Example->ClassId == classId) return option.Make();
+    }
+    if (auto object = this->MakeDeclared(declared)) return object;
+    throw std::runtime_error("no class for the id \"" + classId + "\", and the declared one is abstract");
+  }
+};
+
+/// Reads every member declared as `T` as the game's own subclass `S`.
+template <class T, class S>
+class CustomSubClassConverter : public ProfileConverter<T> {
+ public:
+  const char* Name() const override { return "CustomSubClassConverter"; }
+  std::shared_ptr<T> Create(const DeclaredClass&, const AnyValue::Map&) const override { return std::make_shared<S>(); }
+};
+
+/// Leaves the choice to a function of the class id.
+template <class T>
+class CustomActionProfileConverter : public ProfileConverter<T> {
+ public:
+  std::function<std::shared_ptr<T>(const std::string& classId)> OnCreate;
+
+  const char* Name() const override { return "CustomActionProfileConverter"; }
+  std::shared_ptr<T> Create(const DeclaredClass&, const AnyValue::Map& data) const override {
+    return OnCreate ? OnCreate(this->TextUnder(data, "ClassId")) : nullptr;
+  }
+};
+
+/// Finds the class by the text under a key of its own; an unknown text reads as the declared class.
+template <class T>
+class JsonTypeConverter : public ProfileConverter<T> {
+ public:
+  explicit JsonTypeConverter(std::string fieldName) : _fieldName(std::move(fieldName)) {}
+
+  template <class S>
+  JsonTypeConverter& Map(const std::string& typeName) {
+    _typeMap.Set(typeName, +[]() -> std::shared_ptr<T> { return std::make_shared<S>(); });
+    return *this;
+  }
+
+  const char* Name() const override { return "JsonTypeConverter"; }
+  std::shared_ptr<T> Create(const DeclaredClass& declared, const AnyValue::Map& data) const override {
+    if (!data.Contains(_fieldName)) throw std::runtime_error("an object lacks the key \"" + _fieldName + "\"");
+    const std::string typeName = this->TextUnder(data, _fieldName);
+    if (const auto* make = _typeMap.Find(typeName)) return (*make)();
+    if (auto object = this->MakeDeclared(declared)) return object;
+    throw std::runtime_error("no class for \"" + typeName + "\", and the declared one is abstract");
+  }
+
+ private:
+  std::string _fieldName;
+  OrderedMap<std::string, std::shared_ptr<T> (*)()> _typeMap;
+};

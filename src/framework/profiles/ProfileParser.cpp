@@ -1,0 +1,56 @@
+#include "framework/profiles/ProfileParser.h"
+
+namespace {
+
+const Logger _log("ProfileParser");
+
+std::mutex registryLock;
+
+ConverterList& Registry() {
+  static ConverterList converters;
+  return converters;
+}
+
+}  // namespace
+
+std::shared_ptr<Describable> ProfileReader::MakeObject(const DeclaredClass& declared, const AnyValue::Map& data) {
+  const auto [entry, isNew] = _chosen.try_emplace(declared.Type, nullptr);
+  if (isNew) {
+    for (const auto& converter : _converters) {
+      if (converter->Claims(declared)) {
+        entry->second = converter.get();
+        break;
+      }
+    }
+  }
+  const BaseProfileConverter* converter = entry->second;
+  if (!converter) return JsonReader::MakeObject(declared, data);
+  std::shared_ptr<Describable> object = converter->CreateObject(declared, data);
+  if (!object && _log.IsOn(LogLevel::Info)) {
+    _log.Info("{} Json Error:{}", converter->Name(), WriteJson(data, {.IsIndented = true}));
+  }
+  return object;
+}
+
+ConverterList ProfileParser::GetConverters() {
+  std::lock_guard lock(registryLock);
+  return Registry();
+}
+
+void ProfileParser::AddConverter(std::shared_ptr<const BaseProfileConverter> converter) {
+  const BaseProfileConverter& added = *converter;
+  std::lock_guard lock(registryLock);
+  for (const auto& known : Registry()) {
+    const BaseProfileConverter& other = *known;
+    if (typeid(other) == typeid(added)) return;
+  }
+  Registry().push_back(std::move(converter));
+}
+
+void ProfileParser::AddConverters(const ConverterList& converters) {
+  for (const auto& converter : converters) AddConverter(converter);
+}
+
+void ProfileParser::LogFailure(std::string_view problem, std::string_view text) {
+  _log.Error("{}/n({})", problem, text);
+}

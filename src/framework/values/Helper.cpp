@@ -1,0 +1,37 @@
+#include "framework/values/Helper.h"
+
+namespace {
+
+/// Just past the quote that closes the one at `start`; 0 when nothing does.
+size_t EndOfQuoted(std::string_view text, size_t start) {
+  for (size_t i = start + 1; i < text.size(); ++i) {
+    if (text[i] == '\\') {
+      ++i;
+    } else if (text[i] == '"') {
+      return i + 1;
+    }
+  }
+  return 0;
+}
+
+}  // namespace
+
+std::string Helper::RemoveWhitespace(std::string_view data) {
+  std::string compact;
+  compact.reserve(data.size());
+  bool mayHoldQuoted = true;
+  for (size_t i = 0; i < data.size();) {
+    if (data[i] == '"' && mayHoldQuoted) {
+      if (const size_t end = EndOfQuoted(data, i)) {
+        compact += data.substr(i, end - i);
+        i = end;
+        continue;
+      }
+      mayHoldQuoted = false;
+    }
+    const bool isSpace = data[i] == ' ' || (data[i] >= '\t' && data[i] <= '\r');
+    if (!isSpace) compact += data[i];
+    ++i;
+  }
+  return compact;
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <utility>
+
+/// A pair whose parts may be changed.
+template <class T1, class T2>
+class Tuple {
+ public:
+  T1 First{};
+  T2 Second{};
+
+  Tuple() = default;
+  Tuple(T1 first, T2 second) : First(std::move(first)), Second(std::move(second)) {}
+  static Tuple Create(T1 first, T2 second) { return Tuple(std::move(first), std::move(second)); }
+};
