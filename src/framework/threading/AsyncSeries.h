@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+/// A service that starts in its own time.
+class IAsyncInitializable {
+ public:
+  virtual ~IAsyncInitializable() = default;
+  /// Calls back once when the service is ready.
+  virtual void AsyncInitialize(std::function<void()> callback) = 0;
+};
+
+/// Runs named steps one after another, each when the one before it reports that it is done. The steps under way keep
+/// the series alive. A step that throws ends it without the finished callback.
+class AsyncSeries {
+ public:
+  using Callback = std::function<void()>;
+  /// Must call its argument exactly once.
+  using Step = std::function<void(Callback)>;
+
+  explicit AsyncSeries(std::string logTitle);
+
+  /// Whether each step starts on the main thread (the default) or on the one that ended the step before it.
+  AsyncSeries& SetExecuteOnMainThread(bool executeOnMainThread);
+  /// Names are for the log: the owner and the operation, as "Store.Load". Empty steps are left out.
+  AsyncSeries& Add(std::string name, Step step);
+  AsyncSeries& Add(std::string name, Callback task);
+  /// The target must live until it has called back.
+  AsyncSeries& Add(std::string owner, IAsyncInitializable* target);
+
+  void Run(Callback callback);
+  /// Drops the steps that have not started.
+  void Stop(bool invokeFinishedCallback);
+
+ private:
+  struct State;
+  std::shared_ptr<State> _state;
+};
+
+/// Calls the action when it is set.
+template <class Action, class... Args>
+void SafeInvoke(const Action& action, Args&&... args) {
+  if (action) action(std::forward<Args>(args)...);
+}

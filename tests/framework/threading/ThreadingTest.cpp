@@ -1,0 +1,209 @@
+#include <gmock/gmock.h>
+
+#include <future>
+
+#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/AsyncSeries.h"
+#include "framework/threading/BackgroundThreadRunner.h"
+#include "framework/threading/BaseTaskQueueRunner.h"
+#include "framework/threading/ThreadUtil.h"
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+
+namespace {
+
+class TaskQueueTest : public testing::Test {
+ protected:
+  ~TaskQueueTest() override { TaskQueue::Clear(); }
+  std::function<void()> Note(std::string text) {
+    return [this, text] { Seen.push_back(text); };
+  }
+  static void OnAnotherThread(const std::function<void()>& action) { std::thread(action).join(); }
+  std::vector<std::string> Seen;
+};
+
+TEST_F(TaskQueueTest, OrdersAFrameAndGoesOnAfterAFailure) {
+  BaseTaskQueueRunner runner;
+  OnAnotherThread([&] {
+    TaskQueue::AddTask(Note("first"));
+    TaskQueue::AddTask([] { throw std::runtime_error("a task of the test fails"); });
+    TaskQueue::AddTask([&] { TaskQueue::AddTask(Note("nested")); });
+    TaskQueue::AddTask(Note("second"));
+  });
+  TaskQueue::AddTask(Note("every frame"), true);
+  TaskQueue::AddTask(Note("at once"));
+  EXPECT_THAT(Seen, ElementsAre("at once"));
+  Seen.clear();
+  runner.Update(0);
+  EXPECT_THAT(Seen, ElementsAre("every frame", "first", "nested", "second"));
+  runner.Update(0);
+  EXPECT_EQ(Seen.back(), "every frame");
+}
+
+TEST_F(TaskQueueTest, WithoutARunnerTasksRunWhereTheyAreAddedAndDelayedOnesAreDropped) {
+  TaskQueue::AddDelayedAction(Note("delayed"), 0);
+  OnAnotherThread([&] { TaskQueue::AddTask(Note("at once")); });
+  EXPECT_THAT(Seen, ElementsAre("at once"));
+
+  BaseTaskQueueRunner first;
+  {
+    BaseTaskQueueRunner second;
+    EXPECT_FALSE(second.IsRegistered());
+  }
+  EXPECT_TRUE(BaseTaskQueueRunner::IsMainThread());
+  first.Update(1);
+  EXPECT_THAT(Seen, ElementsAre("at once"));
+}
+
+TEST_F(TaskQueueTest, DelaysCountGameTimeFromTheFrameThatStartsThem) {
+  BaseTaskQueueRunner runner;
+  TaskQueue::AddDelayedAction(Note("now"), 0);
+  TaskQueue::AddDelayedAction(Note("later"), 1.0f);
+  runner.Update(5);
+  EXPECT_TRUE(Seen.empty());
+  runner.Update(0.5f);
+  EXPECT_THAT(Seen, ElementsAre("now"));
+  runner.Update(0);  // the game stands still
+  runner.Update(0.5f);
+  EXPECT_THAT(Seen, ElementsAre("now", "later"));
+}
+
+/// Nothing handed over by many threads may be lost or run twice.
+TEST_F(TaskQueueTest, LosesNothingBetweenThreads) {
+  constexpr int perThread = 2000;
+  BaseTaskQueueRunner runner;
+  ThreadUtil::Init();
+  int tasks = 0, actions = 0;  // touched by the main thread only
+  std::atomic<int> finished = 0;
+  std::vector<std::thread> threads;
+  for (int i = 0; i < 4; ++i) {
+    threads.emplace_back([&] {
+      for (int n = 0; n < perThread; ++n) {
+        TaskQueue::AddTask([&] { ++tasks; });
+        ThreadUtil::ExecuteOnMainThread([&] { ++actions; });
+      }
+      ++finished;
+    });
+  }
+  while (finished < 4) {
+    runner.Update(0);
+    ThreadUtil::Update();
+  }
+  for (std::thread& thread : threads) thread.join();
+  runner.Update(0);
+  ThreadUtil::Update();
+  ThreadUtil::Quit();
+  EXPECT_EQ(tasks, 4 * perThread);
+  EXPECT_EQ(actions, 4 * perThread);
+}
+
+TEST_F(TaskQueueTest, ThreadUtilRunsNestedActionsInTheSameFrameAndCountsFrames) {
+  ThreadUtil::ExecuteOnMainThread(Note("dropped"));
+  ThreadUtil::Init();
+  ThreadUtil::WaitForCount(3, Note("third frame"));
+  ThreadUtil::WaitForCount(0, Note("first frame"));
+  ThreadUtil::ExecuteOnMainThread([&] { ThreadUtil::ExecuteOnMainThread(Note("nested")); });
+  ThreadUtil::Update();
+  EXPECT_THAT(Seen, ElementsAre("nested", "first frame"));
+  ThreadUtil::Update();
+  EXPECT_EQ(Seen.size(), 2u);
+  ThreadUtil::Update();
+  EXPECT_EQ(Seen.back(), "third frame");
+  ThreadUtil::Quit();
+}
+
+TEST(ThreadUtil, TimersFireByTheirTimeNotTheirOrder) {
+  std::promise<void> late;
+  std::atomic<bool> early = false;
+  ThreadUtil::OneShotTimer([&] { late.set_value(); }, 60);
+  ThreadUtil::OneShotTimer([&] { early = true; }, 5);
+  late.get_future().wait();
+  EXPECT_TRUE(early);
+}
+
+TEST(BackgroundThreadRunner, KeepsOrderSurvivesAFailureAndFollowsTheApplication) {
+  PersistantBackgroundThreadRunner runner("Persistant");
+  std::vector<int> seen;
+  std::promise<void> reached, released, done;
+  runner.Enqueue([] { throw std::runtime_error("an action of the test fails"); });
+  runner.Enqueue(nullptr);
+  runner.Enqueue([&] {
+    reached.set_value();
+    released.get_future().wait();
+  });
+  for (int i = 0; i < 3; ++i) runner.Enqueue([&, i] { seen.push_back(i); });
+  runner.Enqueue([&] { done.set_value(); });
+  reached.get_future().wait();
+
+  ApplicationLifecycle::ApplicationPauseListeners(true);
+  released.set_value();
+  std::this_thread::sleep_for(20ms);
+  EXPECT_EQ(runner.Count(), 4);
+  ApplicationLifecycle::ApplicationPauseListeners(false);
+  done.get_future().wait();
+  EXPECT_THAT(seen, ElementsAre(0, 1, 2));
+
+  ApplicationLifecycle::ApplicationQuitListeners();
+  runner.Enqueue([] { ADD_FAILURE() << "ran after the application had quit"; });
+}
+
+TEST(BackgroundThreadRunner, SeveralThreadsShareTheQueue) {
+  ParallelBackgroundThreadRunner runner("Parallel", 3);
+  // Each waits for the others, so this ends only when three threads take part.
+  std::atomic<int> arrived = 0;
+  std::promise<void> all;
+  for (int i = 0; i < 3; ++i) {
+    runner.Enqueue([&] {
+      if (++arrived == 3) all.set_value();
+      while (arrived < 3) std::this_thread::yield();
+    });
+  }
+  all.get_future().wait();
+}
+
+class AsyncSeriesTest : public TaskQueueTest {
+ protected:
+  AsyncSeriesTest() { ThreadUtil::Init(); }
+  ~AsyncSeriesTest() override { ThreadUtil::Quit(); }
+};
+
+TEST_F(AsyncSeriesTest, RunsStepsOneAfterAnother) {
+  AsyncSeries::Callback stepEnds;
+  AsyncSeries("Start")
+      .Add("Test.First", Note("first"))
+      .Add("Test.Waits", [&](AsyncSeries::Callback done) { stepEnds = std::move(done); })
+      .Add("Test.Last", Note("last"))
+      .Run(Note("finished"));
+  EXPECT_TRUE(Seen.empty());
+  ThreadUtil::Update();
+  EXPECT_THAT(Seen, ElementsAre("first"));
+  OnAnotherThread(stepEnds);
+  EXPECT_THAT(Seen, ElementsAre("first"));
+  ThreadUtil::Update();
+  EXPECT_THAT(Seen, ElementsAre("first", "last", "finished"));
+
+  AsyncSeries("Empty").Run(Note("empty"));
+  EXPECT_EQ(Seen.back(), "empty");
+}
+
+TEST_F(AsyncSeriesTest, EndsEarly) {
+  AsyncSeries("Fails")
+      .SetExecuteOnMainThread(false)
+      .Add("Test.Fails", [] { throw std::runtime_error("a step of the test fails"); })
+      .Add("Test.Never", Note("never"))
+      .Run(Note("never"));
+  EXPECT_TRUE(Seen.empty());
+
+  AsyncSeries::Callback stepEnds;
+  AsyncSeries series("Stopped");
+  series.SetExecuteOnMainThread(false)
+      .Add("Test.Waits", [&](AsyncSeries::Callback done) { stepEnds = std::move(done); })
+      .Add("Test.Never", Note("never"))
+      .Run(Note("finished"));
+  series.Stop(true);
+  stepEnds();
+  EXPECT_THAT(Seen, ElementsAre("finished"));
+}
+
+}  // namespace
