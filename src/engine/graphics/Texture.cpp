@@ -9,7 +9,6 @@ std::shared_ptr<Texture> Texture::Make(int width, int height, bool hasWhiteCorne
   texture->_height = height;
   texture->_pixels.resize(static_cast<size_t>(width) * height);
   texture->_hasWhiteCorner = hasWhiteCorner;
-  texture->_changes = {0, 0, width, height};
   if (hasWhiteCorner) {
     const std::vector<uint32_t> white(16, 0xffffffffu);
     texture->Write(0, 0, 4, 4, white.data(), 4);

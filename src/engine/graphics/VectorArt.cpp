@@ -1,0 +1,278 @@
+#include "engine/graphics/VectorArt.h"
+
+#include <librsvg/rsvg.h>
+
+#include <cstring>
+#include <sstream>
+
+#include "framework/core/Log.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+const Logger _log("Art");
+
+/// Grows when the way of rasterising or the file's form changes, so that older caches are left behind.
+constexpr uint64_t cacheVersion = 1;
+constexpr int largestSide = 8192;
+
+uint64_t Hash(std::string_view bytes) {
+  uint64_t hash = 14695981039346656037u;
+  for (const char byte : bytes) hash = (hash ^ static_cast<uint8_t>(byte)) * 1099511628211u;
+  return hash;
+}
+
+std::string ReadWhole(const fs::path& file) {
+  std::ifstream stream(file, std::ios::binary);
+  return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+/// The numbers of an attribute at the root of the drawing.
+std::vector<float> RootNumbers(std::string_view text, std::string_view attribute) {
+  const size_t root = text.find("<svg");
+  const size_t end = root == text.npos ? root : text.find('>', root);
+  if (end == text.npos) return {};
+  const std::string_view tag = text.substr(root, end - root);
+  size_t start = tag.find(attribute);
+  if (start == tag.npos) return {};
+  start = tag.find_first_of("\"'", start);
+  if (start == tag.npos) return {};
+  std::istringstream list(std::string(tag.substr(start + 1, tag.find(tag[start], start + 1) - start - 1)));
+  list.imbue(std::locale::classic());
+  std::vector<float> numbers;
+  for (float number; list >> number;) numbers.push_back(number);
+  return numbers;
+}
+
+/// librsvg says "XML parse error: Error domain 1 code 77 on line 3 column 7 of data: Premature end ...".
+std::string ShortProblem(const std::string& message) {
+  const size_t line = message.find("on line "), said = message.find(" of data: ");
+  std::string text = message;
+  if (line != message.npos && said != message.npos) {
+    text = "line " + message.substr(line + 8, said - line - 8) + ": " + message.substr(said + 10);
+  }
+  std::replace(text.begin(), text.end(), '\n', ' ');
+  while (!text.empty() && text.back() == ' ') text.pop_back();
+  return text;
+}
+
+template <class T>
+void Put(std::ostream& out, const T& value) {
+  out.write(reinterpret_cast<const char*>(&value), sizeof value);
+}
+template <class T>
+T Take(std::istream& in) {
+  T value{};
+  in.read(reinterpret_cast<char*>(&value), sizeof value);
+  return value;
+}
+
+/// What the cache keeps of a drawing beside its name and pixels.
+struct CachedForm {
+  uint64_t Content, PixelsAt;
+  int32_t Columns, Rows;
+  float Width, Height, PivotX, PivotY, Left, Top, Right, Bottom;
+};
+
+}  // namespace
+
+RasterisedArt RasteriseSvg(const std::string& text, float scale) {
+  RasterisedArt art;
+  GError* error = nullptr;
+  const auto fail = [&](std::string why) {
+    art.Problem = std::move(why);
+    g_clear_error(&error);
+    return art;
+  };
+  RsvgHandle* handle =
+      rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
+  if (!handle) return fail(ShortProblem(error ? error->message : "can't be read"));
+  const std::unique_ptr<RsvgHandle, void (*)(RsvgHandle*)> owner(handle, [](RsvgHandle* h) { g_object_unref(h); });
+
+  gdouble width = 0, height = 0;
+  if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &width, &height)) {
+    gboolean hasWidth, hasHeight, hasBox;
+    RsvgLength unusedWidth, unusedHeight;
+    RsvgRectangle box{};
+    rsvg_handle_get_intrinsic_dimensions(handle, &hasWidth, &unusedWidth, &hasHeight, &unusedHeight, &hasBox, &box);
+    width = box.width;
+    height = box.height;
+  }
+  const int columns = static_cast<int>(std::ceil(width * scale - 0.01));
+  const int rows = static_cast<int>(std::ceil(height * scale - 0.01));
+  if (columns < 1 || rows < 1) return fail("line 1: the drawing has no width and height");
+  if (columns > largestSide || rows > largestSide) return fail("line 1: the drawing is too large");
+
+  art.Picture = {columns, rows, std::vector<uint32_t>(static_cast<size_t>(columns) * rows)};
+  cairo_surface_t* surface = cairo_image_surface_create_for_data(
+      reinterpret_cast<unsigned char*>(art.Picture.Pixels.data()), CAIRO_FORMAT_ARGB32, columns, rows, columns * 4);
+  cairo_t* cairo = cairo_create(surface);
+  const RsvgRectangle viewport{0, 0, static_cast<double>(columns), static_cast<double>(rows)};
+  const bool isDrawn = rsvg_handle_render_document(handle, cairo, &viewport, &error);
+  cairo_destroy(cairo);
+  cairo_surface_finish(surface);
+  cairo_surface_destroy(surface);
+  if (!isDrawn) {
+    art.Picture = {};
+    return fail(ShortProblem(error ? error->message : "can't be drawn"));
+  }
+  // Cairo keeps blue in the lowest byte, textures red.
+  for (uint32_t& pixel : art.Picture.Pixels) {
+    pixel = (pixel & 0xff00ff00u) | (pixel >> 16 & 255) | (pixel & 255) << 16;
+  }
+  art.Width = static_cast<float>(width);
+  art.Height = static_cast<float>(height);
+  if (const auto pivot = RootNumbers(text, "data-pivot"); pivot.size() == 2) {
+    art.PivotX = pivot[0];
+    art.PivotY = pivot[1];
+  }
+  if (const auto border = RootNumbers(text, "data-border"); border.size() == 4) {
+    art.BorderLeft = border[0];
+    art.BorderTop = border[1];
+    art.BorderRight = border[2];
+    art.BorderBottom = border[3];
+  }
+  return art;
+}
+
+VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scale(scale) {
+  const uint64_t settings = cacheVersion << 32 | static_cast<uint32_t>(std::lround(scale * 1000));
+  if (!cacheFolder.empty()) {
+    _cacheFile = cacheFolder / fmt::format("art-{}.pixels", std::lround(scale * 1000));
+    ReadCache(settings);
+  }
+  OrderedMap<std::string, Entry> cached;
+  cached.swap(_entries);
+
+  std::error_code error;
+  std::vector<fs::path> files;
+  for (fs::recursive_directory_iterator walk(folder, error), end; !error && walk != end; walk.increment(error)) {
+    if (walk->path().extension() == ".svg") files.push_back(walk->path());
+  }
+  if (error) _log.Error("{0}: {1}", folder.string(), error.message());
+  std::sort(files.begin(), files.end());
+
+  struct Job {
+    Entry* Target;
+    std::string Text, File;
+  };
+  std::vector<std::pair<std::string, Job>> jobs;
+  for (const fs::path& file : files) {
+    std::string text = ReadWhole(file);
+    const std::string name = file.lexically_relative(folder).replace_extension().generic_string();
+    const uint64_t content = Hash(text);
+    Entry* known = cached.Find(name);
+    if (known && known->Content == content) {
+      _entries.Set(name, std::move(*known));
+    } else {
+      _entries.Set(name, {content, 0, {}});
+      jobs.push_back({name, {nullptr, std::move(text), file.generic_string()}});
+    }
+  }
+  if (jobs.empty()) return;
+
+  for (auto& [name, job] : jobs) job.Target = _entries.Find(name);
+  std::atomic<size_t> next = 0;
+  const auto work = [&] {
+    for (size_t i = next++; i < jobs.size(); i = next++) {
+      Job& job = jobs[i].second;
+      job.Target->Art = RasteriseSvg(job.Text, scale);
+    }
+  };
+  std::vector<std::thread> helpers;
+  const size_t wanted = std::min<size_t>(std::max(1u, std::thread::hardware_concurrency()), jobs.size());
+  for (size_t i = 1; i < wanted; ++i) helpers.emplace_back(work);
+  work();
+  for (std::thread& helper : helpers) helper.join();
+  for (const auto& [name, job] : jobs) {
+    if (!job.Target->Art.Problem.empty()) _log.Error("{0}: {1}", job.File, job.Target->Art.Problem);
+  }
+  _log.Info("Rasterised {0} of {1} drawings", jobs.size(), _entries.size());
+  if (!_cacheFile.empty() && WriteCache(settings)) ReadCache(settings);
+}
+
+std::vector<std::string> VectorArt::Names() const { return _entries.Keys(); }
+
+std::optional<RasterisedArt> VectorArt::Read(const std::string& name) {
+  Entry* entry = _entries.Find(name);
+  if (!entry) return std::nullopt;
+  RasterisedArt art = entry->Art;
+  if (entry->PixelsAt && !ReadPixels(*entry, art.Picture)) art.Problem = "the cache of drawings can't be read";
+  return art;
+}
+
+bool VectorArt::ReadPixels(const Entry& entry, Image& picture) {
+  picture.Pixels.resize(static_cast<size_t>(picture.Width) * picture.Height);
+  _cache.clear();
+  _cache.seekg(static_cast<std::streamoff>(entry.PixelsAt));
+  _cache.read(reinterpret_cast<char*>(picture.Pixels.data()),
+              static_cast<std::streamsize>(picture.Pixels.size() * sizeof(uint32_t)));
+  return _cache.good();
+}
+
+void VectorArt::ReadCache(uint64_t settings) {
+  std::error_code error;
+  const uint64_t length = fs::file_size(_cacheFile, error);
+  if (error) return;
+  _cache = std::ifstream(_cacheFile, std::ios::binary);
+  if (Take<uint64_t>(_cache) != settings) return;
+  const uint32_t count = Take<uint32_t>(_cache);
+  OrderedMap<std::string, Entry> entries = _entries;
+  for (uint32_t i = 0; i < count && _cache; ++i) {
+    std::string name(std::min<uint32_t>(Take<uint32_t>(_cache), 4096), '\0');
+    _cache.read(name.data(), static_cast<std::streamsize>(name.size()));
+    const auto form = Take<CachedForm>(_cache);
+    if (!_cache || form.Columns < 1 || form.Rows < 1 || form.Columns > largestSide || form.Rows > largestSide ||
+        form.PixelsAt + uint64_t{4} * form.Columns * form.Rows > length) {
+      _log.Warn("{0} is damaged; drawings are rasterised again", _cacheFile.string());
+      return;
+    }
+    Entry entry{form.Content, form.PixelsAt, {}};
+    entry.Art = {{form.Columns, form.Rows, {}}, form.Width, form.Height, form.PivotX, form.PivotY,
+                 form.Left, form.Top, form.Right, form.Bottom, {}};
+    entries.Set(name, std::move(entry));
+  }
+  _entries = std::move(entries);
+}
+
+bool VectorArt::WriteCache(uint64_t settings) {
+  std::error_code error;
+  fs::create_directories(_cacheFile.parent_path(), error);
+  const fs::path fresh = _cacheFile.string() + ".new";
+  {
+    std::ofstream out(fresh, std::ios::binary);
+    uint64_t pixelsAt = sizeof(uint64_t) + sizeof(uint32_t);
+    uint32_t count = 0;
+    for (const auto& [name, entry] : _entries) {
+      if (!entry.Art.Problem.empty()) continue;  // said again at every start, until it is mended
+      pixelsAt += sizeof(uint32_t) + name.size() + sizeof(CachedForm);
+      ++count;
+    }
+    Put(out, settings);
+    Put(out, count);
+    for (const auto& [name, entry] : _entries) {
+      const RasterisedArt& art = entry.Art;
+      if (!art.Problem.empty()) continue;
+      Put(out, static_cast<uint32_t>(name.size()));
+      out.write(name.data(), static_cast<std::streamsize>(name.size()));
+      Put(out, CachedForm{entry.Content, pixelsAt, art.Picture.Width, art.Picture.Height, art.Width, art.Height,
+                          art.PivotX, art.PivotY, art.BorderLeft, art.BorderTop, art.BorderRight, art.BorderBottom});
+      pixelsAt += uint64_t{4} * art.Picture.Width * art.Picture.Height;
+    }
+    for (const auto& [name, entry] : _entries) {
+      if (!entry.Art.Problem.empty()) continue;
+      Image picture = entry.Art.Picture;
+      if (entry.PixelsAt && !ReadPixels(entry, picture)) return false;
+      out.write(reinterpret_cast<const char*>(picture.Pixels.data()),
+                static_cast<std::streamsize>(picture.Pixels.size() * sizeof(uint32_t)));
+    }
+    out.flush();
+    if (!out) {
+      _log.Warn("{0} can't be written; the next start will rasterise again", _cacheFile.string());
+      return false;
+    }
+  }
+  fs::rename(fresh, _cacheFile, error);
+  return !error;
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+#include "engine/graphics/Image.h"
+#include "framework/core/OrderedMap.h"
+
+/// One drawing, rasterised. Lengths are in the drawing's own pixels, whatever the scale.
+struct RasterisedArt {
+  Image Picture;
+  float Width = 0, Height = 0;
+  float PivotX = 0.5f, PivotY = 0.5f;
+  float BorderLeft = 0, BorderTop = 0, BorderRight = 0, BorderBottom = 0;
+  /// Why there is no picture, with the line where it is known; empty when all is well.
+  std::string Problem;
+};
+
+/// Turns the text of an SVG file into pixels. `data-pivot="x y"` at its root gives the pivot in shares of the size
+/// from the lower left, `data-border="left top right bottom"` the frame that keeps its size when stretched.
+RasterisedArt RasteriseSvg(const std::string& text, float scale);
+
+/// The rasterised drawings of a folder, kept in one file of the cache folder. Only drawings that are new or whose
+/// content changed are rasterised again. Owned by the graphics.
+class VectorArt {
+ public:
+  /// `cacheFolder` empty: nothing is kept.
+  VectorArt(std::filesystem::path folder, std::filesystem::path cacheFolder, float scale);
+
+  float Scale() const { return _scale; }
+  /// By the path below the folder without extension. Nothing for an unknown name. Reads the pixels only now.
+  std::optional<RasterisedArt> Read(const std::string& name);
+  std::vector<std::string> Names() const;
+
+ private:
+  struct Entry {
+    uint64_t Content = 0;   // tells whether the drawing has changed
+    uint64_t PixelsAt = 0;  // in the cache file; 0 while the pixels are in memory
+    RasterisedArt Art;
+  };
+  void ReadCache(uint64_t settings);
+  bool WriteCache(uint64_t settings);
+  bool ReadPixels(const Entry& entry, Image& picture);
+
+  std::filesystem::path _cacheFile;
+  float _scale;
+  OrderedMap<std::string, Entry> _entries;
+  std::ifstream _cache;
+};
