@@ -36,25 +36,14 @@ void CutPolygon(std::vector<DrawList::PixelVertex>& polygon, std::vector<DrawLis
   polygon.swap(scratch);
 }
 
+/// The part that both share; empty when they don't touch.
+Rect Cut(const Rect& a, const Rect& b) {
+  const float x = std::max(a.X, b.X), y = std::max(a.Y, b.Y);
+  return {x, y, std::max(0.0f, std::min(a.Right(), b.Right()) - x),
+          std::max(0.0f, std::min(a.Top(), b.Top()) - y)};
+}
+
 }  // namespace
-
-DrawSpace DrawSpace::Then(const DrawSpace& inner) const {
-  return {A * inner.A + C * inner.B, B * inner.A + D * inner.B,     A * inner.C + C * inner.D,
-          B * inner.C + D * inner.D, A * inner.X + C * inner.Y + X, B * inner.X + D * inner.Y + Y};
-}
-
-DrawSpace DrawSpace::Inverse() const {
-  const float determinant = A * D - B * C;
-  if (determinant == 0) return {0, 0, 0, 0, 0, 0};
-  const float f = 1 / determinant;
-  return {D * f, -B * f, -C * f, A * f, (C * Y - D * X) * f, (B * X - A * Y) * f};
-}
-
-DrawRect DrawRect::Cut(const DrawRect& other) const {
-  const float left = std::max(X, other.X), low = std::max(Y, other.Y);
-  return {left, low, std::max(0.0f, std::min(X + Width, other.X + other.Width) - left),
-          std::max(0.0f, std::min(Y + Height, other.Y + other.Height) - low)};
-}
 
 int DrawList::LayerByName(std::string_view name) {
   const auto& layers = Layers();
@@ -87,8 +76,10 @@ void DrawList::Begin(int width, int height, Color background) {
   _batches.clear();
 }
 
-void DrawList::PushClip(const DrawRect& pixels) {
-  _clips.push_back(_clips.empty() ? pixels : _clips.back().Cut(pixels));
+void DrawList::PushClip(const Rect& rect) {
+  const Vec2 a = _space.Apply({rect.X, rect.Y}), b = _space.Apply({rect.Right(), rect.Top()});
+  const Rect pixels{std::min(a.X, b.X), std::min(a.Y, b.Y), std::abs(a.X - b.X), std::abs(a.Y - b.Y)};
+  _clips.push_back(_clips.empty() ? pixels : Cut(_clips.back(), pixels));
 }
 
 void DrawList::Add(DrawPlace place, Texture* page, std::span<const DrawVertex> vertices,
@@ -98,8 +89,7 @@ void DrawList::Add(DrawPlace place, Texture* page, std::span<const DrawVertex> v
   const uint32_t firstIndex = static_cast<uint32_t>(_indices.size());
   float left = INFINITY, top = INFINITY, right = -INFINITY, bottom = -INFINITY;
   for (const DrawVertex& vertex : vertices) {
-    float x = vertex.X, y = vertex.Y;
-    _space.Apply(x, y);
+    const auto [x, y] = _space.Apply({vertex.X, vertex.Y});
     left = std::min(left, x), right = std::max(right, x);
     top = std::min(top, y), bottom = std::max(bottom, y);
     const float alpha = std::clamp(vertex.Tint.A, 0.0f, 1.0f);
@@ -108,9 +98,8 @@ void DrawList::Add(DrawPlace place, Texture* page, std::span<const DrawVertex> v
                          ToByte(vertex.Tint.G * alpha), ToByte(vertex.Tint.B * alpha),
                          blend == DrawBlend::Additive ? uint8_t{0} : ToByte(alpha)});
   }
-  const DrawRect seen = _clips.empty()
-                            ? DrawRect{0, 0, static_cast<float>(_width), static_cast<float>(_height)}
-                            : _clips.back();
+  const Rect seen =
+      _clips.empty() ? Rect{0, 0, static_cast<float>(_width), static_cast<float>(_height)} : _clips.back();
   if (!(right > seen.X && left < seen.X + seen.Width && bottom > seen.Y && top < seen.Y + seen.Height)) {
     _vertices.resize(firstVertex);
     return;
@@ -129,7 +118,7 @@ void DrawList::Add(DrawPlace place, Texture* page, std::span<const DrawVertex> v
 }
 
 void DrawList::AddClipped(std::span<const uint16_t> indices, size_t firstVertex) {
-  const DrawRect clip = _clips.back();
+  const Rect clip = _clips.back();
   std::vector<PixelVertex> polygon, scratch;
   for (size_t i = 0; i + 2 < indices.size(); i += 3) {
     polygon = {_vertices[firstVertex + indices[i]], _vertices[firstVertex + indices[i + 1]],
@@ -151,7 +140,7 @@ void DrawList::AddQuad(DrawPlace place, Texture* page, const DrawVertex (&corner
   Add(place, page, corners, indices, blend);
 }
 
-void DrawList::AddRect(DrawPlace place, const DrawRect& rect, const Color& color) {
+void DrawList::AddRect(DrawPlace place, const Rect& rect, const Color& color) {
   const float right = rect.X + rect.Width, far = rect.Y + rect.Height;
   AddQuad(place, nullptr,
           {{rect.X, rect.Y, 0, 0, color},
@@ -160,25 +149,25 @@ void DrawList::AddRect(DrawPlace place, const DrawRect& rect, const Color& color
            {rect.X, far, 0, 0, color}});
 }
 
-void DrawList::AddPlaneWithHoles(DrawPlace place, const DrawRect& plane, std::span<const DrawRect> holes,
+void DrawList::AddPlaneWithHoles(DrawPlace place, const Rect& plane, std::span<const Rect> holes,
                                  const Color& color) {
   // Cut into level bands at the holes' edges; within a band, what is left between the holes is filled.
   std::vector<float> edges{plane.Y, plane.Y + plane.Height};
-  std::vector<DrawRect> cuts;
-  for (const DrawRect& hole : holes) {
-    const DrawRect cut = hole.Cut(plane);
+  std::vector<Rect> cuts;
+  for (const Rect& hole : holes) {
+    const Rect cut = Cut(hole, plane);
     if (cut.Width <= 0 || cut.Height <= 0) continue;
     cuts.push_back(cut);
     edges.push_back(cut.Y);
     edges.push_back(cut.Y + cut.Height);
   }
   std::sort(edges.begin(), edges.end());
-  std::sort(cuts.begin(), cuts.end(), [](const DrawRect& a, const DrawRect& b) { return a.X < b.X; });
+  std::sort(cuts.begin(), cuts.end(), [](const Rect& a, const Rect& b) { return a.X < b.X; });
   for (size_t i = 0; i + 1 < edges.size(); ++i) {
     const float low = edges[i], height = edges[i + 1] - low;
     if (height <= 0) continue;
     float x = plane.X;
-    for (const DrawRect& cut : cuts) {
+    for (const Rect& cut : cuts) {
       if (low + height / 2 < cut.Y || low + height / 2 > cut.Y + cut.Height) continue;
       if (cut.X > x) AddRect(place, {x, low, cut.X - x, height}, color);
       x = std::max(x, cut.X + cut.Width);

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/graphics/Color.h"
+#include "engine/core/Geometry.h"
 #include "engine/graphics/Texture.h"
 
 /// One corner of a triangle: its place in the current space of the list, its place in the texture (0 to 1,
@@ -27,28 +27,6 @@ struct DrawPlace {
   int Layer = 0;
   int Order = 0;
   bool operator==(const DrawPlace&) const = default;
-};
-
-/// Maps the coordinates that are submitted to pixels of the picture, whose y grows downwards:
-/// pixel = (A x + C y + X, B x + D y + Y).
-struct DrawSpace {
-  float A = 1, B = 0, C = 0, D = 1, X = 0, Y = 0;
-  /// This space seen through `inner`: first `inner`, then this one.
-  DrawSpace Then(const DrawSpace& inner) const;
-  DrawSpace Inverse() const;
-  void Apply(float& x, float& y) const {
-    const float oldX = x;
-    x = A * x + C * y + X;
-    y = B * oldX + D * y + Y;
-  }
-};
-
-/// An upright rectangle. In spaces whose y grows upwards, Y is its lower edge.
-struct DrawRect {
-  float X = 0, Y = 0, Width = 0, Height = 0;
-  bool Contains(float x, float y) const { return x >= X && y >= Y && x < X + Width && y < Y + Height; }
-  /// The part that both share; empty (zero size) when they don't touch.
-  DrawRect Cut(const DrawRect& other) const;
 };
 
 /// What one frame draws. Everything that is visible submits its triangles here: sprites, skeletons, meshes,
@@ -73,12 +51,13 @@ class DrawList {
   static const std::string& LayerName(int layer);
   static void SetLayers(std::vector<std::string> fromBackToFront);
 
-  /// From here on, submitted coordinates pass through this space.
-  void SetSpace(const DrawSpace& toPixels) { _space = toPixels; }
-  const DrawSpace& Space() const { return _space; }
+  /// From here on, submitted coordinates pass through this on their way to pixels, whose y grows downwards.
+  void SetSpace(const Affine& toPixels) { _space = toPixels; }
+  const Affine& Space() const { return _space; }
 
-  /// From here on, nothing shows outside the rectangle, given in pixels. Clips nest; each push needs its pop.
-  void PushClip(const DrawRect& pixels);
+  /// From here on, nothing shows outside the rectangle of the current space. Clips nest; each push needs its
+  /// pop.
+  void PushClip(const Rect& rect);
   void PopClip() { _clips.pop_back(); }
 
   /// Submits triangles. `page` null fills with the plain tint. Indices count from the first of `vertices`.
@@ -87,10 +66,9 @@ class DrawList {
   /// The same for a quad; its corners go around.
   void AddQuad(DrawPlace place, Texture* page, const DrawVertex (&corners)[4],
                DrawBlend blend = DrawBlend::Normal);
-  void AddRect(DrawPlace place, const DrawRect& rect, const Color& color);
+  void AddRect(DrawPlace place, const Rect& rect, const Color& color);
   /// A plane of one colour with rectangular holes, whatever way the holes overlap.
-  void AddPlaneWithHoles(DrawPlace place, const DrawRect& plane, std::span<const DrawRect> holes,
-                         const Color& color);
+  void AddPlaneWithHoles(DrawPlace place, const Rect& plane, std::span<const Rect> holes, const Color& color);
 
   void Finish();
 
@@ -113,8 +91,8 @@ class DrawList {
 
   int _width = 0, _height = 0;
   Color _background;
-  DrawSpace _space;
-  std::vector<DrawRect> _clips;
+  Affine _space;
+  std::vector<Rect> _clips;
   std::vector<PixelVertex> _vertices;
   std::vector<uint32_t> _indices, _sortedIndices;
   std::vector<Run> _runs;

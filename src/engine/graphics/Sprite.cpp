@@ -1,6 +1,6 @@
 #include "engine/graphics/Sprite.h"
 
-void Sprite::Draw(DrawList& list, DrawPlace place, const DrawRect& rect, const Color& tint,
+void Sprite::Draw(DrawList& list, DrawPlace place, const Rect& rect, const Color& tint,
                   DrawBlend blend) const {
   const float right = rect.X + rect.Width, top = rect.Y + rect.Height;
   list.AddQuad(place, Page.get(),
@@ -11,8 +11,8 @@ void Sprite::Draw(DrawList& list, DrawPlace place, const DrawRect& rect, const C
                blend);
 }
 
-void Sprite::DrawStretched(DrawList& list, DrawPlace place, const DrawRect& rect, const Color& tint,
-                           float unit, bool isFilled) const {
+void Sprite::DrawStretched(DrawList& list, DrawPlace place, const Rect& rect, const Color& tint, float unit,
+                           bool isFilled) const {
   if (!HasBorder()) return Draw(list, place, rect, tint);
   // A rectangle smaller than its frame squeezes the frame evenly.
   const float acrossFrame = (Border.Left + Border.Right) * unit,

@@ -4,15 +4,15 @@
 #include <string>
 
 #include "engine/graphics/DrawList.h"
+#include "engine/resources/Resource.h"
 
 /// A picture ready to be drawn. Lengths are in design pixels, whatever scale it was rasterised for.
 /// Made by the art library and shared by everything that shows it.
-class Sprite {
+class Sprite : public Resource {
  public:
   /// World units are this many design pixels.
   static constexpr float PixelsPerUnit = 100;
 
-  std::string Name;
   std::shared_ptr<Texture> Page;
   float U0 = 0, V0 = 0, U1 = 0, V1 = 0;
   float Width = 0, Height = 0;
@@ -26,9 +26,9 @@ class Sprite {
   bool HasBorder() const { return Border.Left + Border.Top + Border.Right + Border.Bottom > 0; }
 
   /// Submits the sprite stretched over a rectangle of a space whose y grows upwards.
-  void Draw(DrawList& list, DrawPlace place, const DrawRect& rect, const Color& tint,
+  void Draw(DrawList& list, DrawPlace place, const Rect& rect, const Color& tint,
             DrawBlend blend = DrawBlend::Normal) const;
   /// The same with the frame's corners kept; `unit` is the length of a design pixel in that space.
-  void DrawStretched(DrawList& list, DrawPlace place, const DrawRect& rect, const Color& tint, float unit,
+  void DrawStretched(DrawList& list, DrawPlace place, const Rect& rect, const Color& tint, float unit,
                      bool isFilled = true) const;
 };

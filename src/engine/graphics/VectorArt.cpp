@@ -88,14 +88,16 @@ RasterisedArt RasteriseSvg(const std::string& text, float scale) {
   RsvgHandle* handle =
       rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
   if (!handle) return fail(ShortProblem(error ? error->message : "can't be read"));
-  const std::unique_ptr<RsvgHandle, void (*)(RsvgHandle*)> owner(handle, [](RsvgHandle* h) { g_object_unref(h); });
+  const std::unique_ptr<RsvgHandle, void (*)(RsvgHandle*)> owner(handle,
+                                                                 [](RsvgHandle* h) { g_object_unref(h); });
 
   gdouble width = 0, height = 0;
   if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &width, &height)) {
     gboolean hasWidth, hasHeight, hasBox;
     RsvgLength unusedWidth, unusedHeight;
     RsvgRectangle box{};
-    rsvg_handle_get_intrinsic_dimensions(handle, &hasWidth, &unusedWidth, &hasHeight, &unusedHeight, &hasBox, &box);
+    rsvg_handle_get_intrinsic_dimensions(handle, &hasWidth, &unusedWidth, &hasHeight, &unusedHeight, &hasBox,
+                                         &box);
     width = box.width;
     height = box.height;
   }
@@ -105,8 +107,9 @@ RasterisedArt RasteriseSvg(const std::string& text, float scale) {
   if (columns > largestSide || rows > largestSide) return fail("line 1: the drawing is too large");
 
   art.Picture = {columns, rows, std::vector<uint32_t>(static_cast<size_t>(columns) * rows)};
-  cairo_surface_t* surface = cairo_image_surface_create_for_data(
-      reinterpret_cast<unsigned char*>(art.Picture.Pixels.data()), CAIRO_FORMAT_ARGB32, columns, rows, columns * 4);
+  cairo_surface_t* surface =
+      cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(art.Picture.Pixels.data()),
+                                          CAIRO_FORMAT_ARGB32, columns, rows, columns * 4);
   cairo_t* cairo = cairo_create(surface);
   const RsvgRectangle viewport{0, 0, static_cast<double>(columns), static_cast<double>(rows)};
   const bool isDrawn = rsvg_handle_render_document(handle, cairo, &viewport, &error);
@@ -147,7 +150,8 @@ VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scal
 
   std::error_code error;
   std::vector<fs::path> files;
-  for (fs::recursive_directory_iterator walk(folder, error), end; !error && walk != end; walk.increment(error)) {
+  for (fs::recursive_directory_iterator walk(folder, error), end; !error && walk != end;
+       walk.increment(error)) {
     if (walk->path().extension() == ".svg") files.push_back(walk->path());
   }
   if (error) _log.Error("{0}: {1}", folder.string(), error.message());
@@ -192,13 +196,16 @@ VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scal
   if (!_cacheFile.empty() && WriteCache(settings)) ReadCache(settings);
 }
 
-std::vector<std::string> VectorArt::Names() const { return _entries.Keys(); }
+std::vector<std::string> VectorArt::Names() const {
+  return _entries.Keys();
+}
 
 std::optional<RasterisedArt> VectorArt::Read(const std::string& name) {
   Entry* entry = _entries.Find(name);
   if (!entry) return std::nullopt;
   RasterisedArt art = entry->Art;
-  if (entry->PixelsAt && !ReadPixels(*entry, art.Picture)) art.Problem = "the cache of drawings can't be read";
+  if (entry->PixelsAt && !ReadPixels(*entry, art.Picture))
+    art.Problem = "the cache of drawings can't be read";
   return art;
 }
 
@@ -223,14 +230,22 @@ void VectorArt::ReadCache(uint64_t settings) {
     std::string name(std::min<uint32_t>(Take<uint32_t>(_cache), 4096), '\0');
     _cache.read(name.data(), static_cast<std::streamsize>(name.size()));
     const auto form = Take<CachedForm>(_cache);
-    if (!_cache || form.Columns < 1 || form.Rows < 1 || form.Columns > largestSide || form.Rows > largestSide ||
-        form.PixelsAt + uint64_t{4} * form.Columns * form.Rows > length) {
+    if (!_cache || form.Columns < 1 || form.Rows < 1 || form.Columns > largestSide ||
+        form.Rows > largestSide || form.PixelsAt + uint64_t{4} * form.Columns * form.Rows > length) {
       _log.Warn("{0} is damaged; drawings are rasterised again", _cacheFile.string());
       return;
     }
     Entry entry{form.Content, form.PixelsAt, {}};
-    entry.Art = {{form.Columns, form.Rows, {}}, form.Width, form.Height, form.PivotX, form.PivotY,
-                 form.Left, form.Top, form.Right, form.Bottom, {}};
+    entry.Art = {{form.Columns, form.Rows, {}},
+                 form.Width,
+                 form.Height,
+                 form.PivotX,
+                 form.PivotY,
+                 form.Left,
+                 form.Top,
+                 form.Right,
+                 form.Bottom,
+                 {}};
     entries.Set(name, std::move(entry));
   }
   _entries = std::move(entries);
@@ -256,8 +271,9 @@ bool VectorArt::WriteCache(uint64_t settings) {
       if (!art.Problem.empty()) continue;
       Put(out, static_cast<uint32_t>(name.size()));
       out.write(name.data(), static_cast<std::streamsize>(name.size()));
-      Put(out, CachedForm{entry.Content, pixelsAt, art.Picture.Width, art.Picture.Height, art.Width, art.Height,
-                          art.PivotX, art.PivotY, art.BorderLeft, art.BorderTop, art.BorderRight, art.BorderBottom});
+      Put(out, CachedForm{entry.Content, pixelsAt, art.Picture.Width, art.Picture.Height, art.Width,
+                          art.Height, art.PivotX, art.PivotY, art.BorderLeft, art.BorderTop, art.BorderRight,
+                          art.BorderBottom});
       pixelsAt += uint64_t{4} * art.Picture.Width * art.Picture.Height;
     }
     for (const auto& [name, entry] : _entries) {

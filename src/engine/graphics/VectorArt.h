@@ -17,12 +17,13 @@ struct RasterisedArt {
   std::string Problem;
 };
 
-/// Turns the text of an SVG file into pixels. `data-pivot="x y"` at its root gives the pivot in shares of the size
-/// from the lower left, `data-border="left top right bottom"` the frame that keeps its size when stretched.
+/// Turns the text of an SVG file into pixels. `data-pivot="x y"` at its root gives the pivot in shares of the
+/// size from the lower left, `data-border="left top right bottom"` the frame that keeps its size when
+/// stretched.
 RasterisedArt RasteriseSvg(const std::string& text, float scale);
 
-/// The rasterised drawings of a folder, kept in one file of the cache folder. Only drawings that are new or whose
-/// content changed are rasterised again. Owned by the graphics.
+/// The rasterised drawings of a folder, kept in one file of the cache folder. Only drawings that are new or
+/// whose content changed are rasterised again. Owned by the graphics.
 class VectorArt {
  public:
   /// `cacheFolder` empty: nothing is kept.

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/EngineService.h"
+#include "engine/graphics/DrawList.h"
+#include "engine/graphics/Image.h"
+#include "engine/graphics/TexturePages.h"
+#include "framework/core/Signal.h"
+
+class Engine;
+class Renderer;
+class Sprite;
+class VectorArt;
+class Window;
+
+struct GraphicsOptions {
+  std::string Title = "Game";
+  /// Where rasterised art is kept between starts; empty: nowhere.
+  std::filesystem::path CacheFolder;
+};
+
+/// The window and everything drawn in it. Without a display the same lists are made, and painted only when a
+/// screenshot is wanted. A service of the engine: `engine.AddService<Graphics>(engine, options)`.
+///
+/// Teaches the resources sprites (by their path below "art" without extension) and fonts (by their name in
+/// "settings/graphics.json", which also lists the drawing layers).
+class Graphics : public EngineService {
+ public:
+  explicit Graphics(Engine& engine, GraphicsOptions options = {});
+  ~Graphics() override;
+  static Graphics& Current();
+  static bool Exists();
+
+  void ReadEvents() override;
+  void OnDraw() override;
+
+  /// Raised once a frame, after the world was submitted, with the list's space set to screen points (from the
+  /// lower left). Canvases submit theirs here, with their sort order as the place's order.
+  Signal<DrawList&> Drawing;
+
+  /// Pixels of the picture for one screen point.
+  float PixelsPerPoint() const { return _pixelsPerPoint; }
+  TexturePages& Pages() { return _pages; }
+  const DrawList& LastFrame() const { return _list; }
+
+  /// The last frame as a picture.
+  Image Screenshot() const;
+  bool SaveScreenshot(const std::filesystem::path& file) const;
+
+  /// A sprite from the bytes of a picture file; null when they aren't one.
+  std::shared_ptr<Sprite> DecodeSprite(std::span<const char> bytes);
+
+ private:
+  friend class Renderer;
+  std::shared_ptr<Sprite> LoadSprite(const std::string& name);
+  void ReadSettings();
+
+  Engine& _engine;
+  GraphicsOptions _options;
+  TexturePages _pages;
+  std::unique_ptr<Window> _window;
+  std::unique_ptr<VectorArt> _art;
+  DrawList _list;
+  float _pixelsPerPoint = 1;
+  /// In the order of their enabling; null where one was disabled since the last frame.
+  std::vector<Renderer*> _renderers;
+  std::vector<std::pair<std::string, std::vector<std::string>>> _fonts;
+};
