@@ -1,0 +1,17 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+/// The texts shipped with the game, below its data folder. Start-up tells the folder, before anything is
+/// loaded.
+class TextResources {
+ public:
+  static void SetFolder(std::string dataFolder);
+  static std::string Folder();
+  /// The text at a path without extension, such as "Data/Localizations/English/English", or nothing. "Data/"
+  /// is the data folder itself. Any thread.
+  static std::optional<std::string> Load(const std::string& path);
+  /// The whole file, wherever it is.
+  static std::optional<std::string> ReadFile(const std::string& path);
+};

@@ -1,0 +1,79 @@
+#include "framework/localization/LocalizationManager.h"
+
+#include "framework/core/Log.h"
+
+namespace {
+const Logger _log("LocalizationManager");
+}
+
+LocalizationManager::LocalizationManager(std::string currentLanguageKey,
+                                         std::shared_ptr<ILanguageLoader> loader)
+    : _currentLanguageKey(std::move(currentLanguageKey)), _loader(std::move(loader)) {
+  if (_currentLanguageKey.empty())
+    throw std::invalid_argument("Current Language string cannot be null or empty.");
+  if (!_loader) throw std::invalid_argument("ILanguageLoader cannot be null.");
+  Instance = this;
+}
+
+LocalizationManager::~LocalizationManager() {
+  if (Instance == this) Instance = nullptr;
+}
+
+std::string LocalizationManager::Localize(const std::string& key, const TextArguments& args) {
+  const bool isLoaded = EnsureCurrentLanguageIsLoaded();
+  std::optional<std::string> text = GetTranslation(_currentLanguageKey, key, args);
+  if (!text && !_fallbackLanguageKey.empty()) text = GetTranslation(_fallbackLanguageKey, key, args);
+  if (text) return *text;
+  return (isLoaded ? "T$$_" : "L$$_") + key + "_$$";
+}
+
+std::optional<std::string> LocalizationManager::GetTranslation(const std::string& language,
+                                                               const std::string& key,
+                                                               const TextArguments& args) const {
+  const Language* loaded = _loadedLanguages.Find(language);
+  std::optional<std::string> text = loaded ? loaded->GetTranslation(key, args) : std::nullopt;
+  if (text && text->empty()) text.reset();
+  return text;
+}
+
+bool LocalizationManager::EnsureLanguageIsLoaded(const std::string& languageKey, bool showError) {
+  if (_loadedLanguages.Contains(languageKey)) return true;
+  if (std::find(_missingLanguages.begin(), _missingLanguages.end(), languageKey) != _missingLanguages.end()) {
+    return false;
+  }
+  const bool isLoaded = LoadLanguage(languageKey);
+  if (!isLoaded && showError) _log.Error("LOCALIZATION MANAGER Could Not Load: {}", languageKey);
+  return isLoaded;
+}
+
+bool LocalizationManager::LoadLanguage(const std::string& languageKey) {
+  if (std::find(_missingLanguages.begin(), _missingLanguages.end(), languageKey) != _missingLanguages.end()) {
+    return false;
+  }
+  std::optional<TranslationTable> table = _loader->LoadTranslationTable(languageKey);
+  if (!table) {
+    _missingLanguages.push_back(languageKey);
+    return false;
+  }
+  _loadedLanguages.Set(languageKey, Language(languageKey, std::move(*table)));
+  return true;
+}
+
+void LocalizationManager::ChangeCurrentLanguageTo(const std::string& languageKey) {
+  if (languageKey.empty()) throw std::invalid_argument("Language Key string cannot be null or empty.");
+  if (languageKey == _currentLanguageKey && _loadedLanguages.Contains(languageKey)) return;
+  _currentLanguageKey = languageKey;
+  EnsureCurrentLanguageIsLoaded();
+  LanguageChangedCallbacks();
+}
+
+bool LocalizationManager::SwitchToLanguageIfAvailable(const std::string& languageKey) {
+  if (!EnsureLanguageIsLoaded(languageKey, false)) return false;
+  ChangeCurrentLanguageTo(languageKey);
+  return true;
+}
+
+void LocalizationManager::SetFallbackLanguageTo(const std::string& languageKey) {
+  _fallbackLanguageKey = languageKey;
+  if (!languageKey.empty()) EnsureLanguageIsLoaded(languageKey, true);
+}

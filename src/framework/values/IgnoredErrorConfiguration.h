@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string_view>
+
+/// Errors of the back end that happen on every bad connection: not worth an error line or a crash report.
+class IgnoredErrorConfiguration {
+ public:
+  static constexpr std::string_view Ignore[] = {
+      "Stale touch detected!",
+      "merge required",
+      "{\"error\":\"timeout\"}",
+      "timeout",
+      "timed out",
+      "gamesparks is not available",
+      "gamesparks user is not authenticated",
+      "The session has been invalidated because the user changed their password or Facebook has changed the "
+      "session "
+      "for security reasons",
+  };
+
+  static bool ShouldIgnoreError(std::string_view error) {
+    for (std::string_view fragment : Ignore) {
+      if (error.find(fragment) != std::string_view::npos) return true;
+    }
+    return false;
+  }
+};

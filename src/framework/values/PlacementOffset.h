@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/core/Fields.h"
+
+/// How far content moves and grows a rectangle of the user interface.
+class PlacementOffset : public Describable {
+ public:
+  float X = 0;
+  float Y = 0;
+  float Width = 0;
+  float Height = 0;
+
+  void Describe(Fields& fields) override {
+    fields("X", X);
+    fields("Y", Y);
+    fields("Width", Width);
+    fields("Height", Height);
+  }
+  PlacementOffset Copy() const { return *this; }
+
+  /// Takes any rectangle with an anchored position and a size delta: this folder doesn't know the engine's.
+  template <class RectTransform>
+  void MoveItem(RectTransform& trans) const {
+    auto position = trans.AnchoredPosition();
+    position.X += X;
+    position.Y += Y;
+    trans.SetAnchoredPosition(position);
+    auto size = trans.SizeDelta();
+    size.X += Width;
+    size.Y += Height;
+    trans.SetSizeDelta(size);
+  }
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "framework/core/Random.h"
+
+/// The draws that all of the game's chance is made of.
+class RandomCreator {
+ public:
+  static int32_t GenerateTimeBasedSeed();
+  /// Uniform in [low, high).
+  static int RandNumber(int low, int high, Random& random) { return random.NextInt(low, high); }
+  /// Uniform between low and high.
+  static double RandDouble(double low, double high, Random& random) {
+    return low + (high - low) * random.NextDouble();
+  }
+  template <class T>
+  static void Shuffle(std::vector<T>& list, Random& random) {
+    const int count = static_cast<int>(list.size());
+    for (int i = 0; i < count; ++i) {
+      const int other = RandNumber(i, count, random);
+      if (other != i) std::swap(list[i], list[other]);
+    }
+  }
+};
