@@ -128,6 +128,18 @@ class Fields {
     VisitField(*this, value);
   }
 
+  /// A small value type that names its members in a `Describe` of its own, without a virtual table.
+  template <class T>
+    requires(!std::derived_from<T, Describable> && requires(T value, Fields& fields) { value.Describe(fields); })
+  void Visit(T& value) {
+    struct Adapter : Describable {
+      explicit Adapter(T& value) : Value(value) {}
+      void Describe(Fields& fields) override { Value.Describe(fields); }
+      T& Value;
+    } adapter(value);
+    Visit(static_cast<Describable&>(adapter));
+  }
+
   template <class E>
   requires std::is_enum_v<E>
   void Visit(E& value) {

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/values/Point.h"
+#include "level/engine/board/BoardElementFactory.h"
+#include "level/engine/board/CellElementFactory.h"
+
+class BoardLayout;
+class BoardProfile;
+
+/// The registries and the layout recipe of one kind of session. Complete once constructed, then shared by
+/// sessions on several threads and by the board view.
+class BoardFactory {
+ public:
+  KIND_ROOT(BoardFactory)
+  enum class DefaultType { Empty = 0, Grid = 1, Filled = 2 };
+
+  virtual ~BoardFactory() = default;
+  virtual std::shared_ptr<BoardProfile> MakeDefaultBoardProfile(Point size, DefaultType type) const = 0;
+  virtual std::shared_ptr<BoardLayout> MakeBaseBoardLayout(Point size) const = 0;
+
+  std::shared_ptr<CellElementFactory> ElementFactory;
+  std::shared_ptr<BoardElementFactory> ElementBoardFactory;
+};

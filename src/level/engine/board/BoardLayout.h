@@ -1,0 +1,120 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "level/engine/board/BoardElement.h"
+#include "level/engine/board/Cell.h"
+#include "level/engine/board/Grid.h"
+#include "level/engine/board/ICellRelationships.h"
+#include "level/engine/board/IElementCreator.h"
+
+class BoardFactory;
+class BoardProfile;
+class CellElementFactory;
+
+/// Lets a game add the layers of its boards, bottom first.
+class IBoardCreatorAccess {
+ public:
+  virtual ~IBoardCreatorAccess() = default;
+  virtual void AddLayer(std::shared_ptr<BoardLayer> layer) = 0;
+  template <class Layer>
+  void AddLayer() {
+    AddLayer(std::make_shared<Layer>());
+  }
+};
+
+/// The board of one level: cells by position, the layers that every cell has, the grid, the board-wide elements,
+/// and the making of elements for this board. A layout kind supplies the shape: neighbours, directions, grid.
+/// Owned by the session's board communicator.
+class BoardLayout : public ICellRelationships, public IElementCreator, public IBoardCreatorAccess {
+ public:
+  KIND_ROOT(BoardLayout)
+  explicit BoardLayout(Point size = {8, 8});
+  ~BoardLayout() override;
+
+  // What a layout kind supplies.
+  virtual std::shared_ptr<BoardLayout> Make() const = 0;
+  virtual std::shared_ptr<::Grid> MakeAGrid() const = 0;
+  virtual void LoadGrid(const BoardProfile& profile) = 0;
+  virtual int GetLastValidDirection() const = 0;
+  virtual const std::vector<ParallelDirectionSet>& GetClockwiseMovementDirections() const = 0;
+  virtual std::shared_ptr<BoardLayout> Copy() const = 0;
+  /// The position one step in the direction, on the board or not.
+  virtual CellPosition Neighbor(CellPosition position, int direction) const = 0;
+  /// The direction of the single step from one to the other, -1 when there is none.
+  virtual int DirectionTo(CellPosition from, CellPosition to) const = 0;
+  virtual int Distance(CellPosition a, CellPosition b) const = 0;
+
+  void AddFactories(BoardFactory& factory);
+  using IBoardCreatorAccess::AddLayer;
+  void AddLayer(std::shared_ptr<BoardLayer> layer) override;
+  /// Makes grid, board-wide elements and cells anew from the profile. Earlier cells are gone then.
+  virtual void BuildBoard(const BoardProfile& profile);
+  /// Numbers the element, and links it once the board stands.
+  void SetupElement(CellElement& element);
+  virtual std::shared_ptr<BoardProfile> MakeProfile() const;
+  virtual std::shared_ptr<BoardProfile> ExportProfile() const;
+  Cell& AddEmptyCellAtPosition(CellPosition position);
+  void RemoveCellAtPosition(CellPosition position);
+  void AddBoardElement(std::shared_ptr<BoardElement> element);
+  const OrderedMap<std::string, std::shared_ptr<BoardElement>>& GetBoardElements() const;
+
+  std::shared_ptr<CellElement> Make(const CellElementProfile& profile) override;
+  std::shared_ptr<CellElement> Make(const CellElement& example) override;
+  std::shared_ptr<CellElement> Make(const std::string& classId) override;
+  std::shared_ptr<CellElement> MakeOfKind(const Kind& kind) override;
+  std::shared_ptr<CellElement> MakeFromSet(const ElementSet& set) override;
+  using IElementCreator::Make;
+
+  const std::vector<Cell*>& GetAllCells() const override { return _allCells; }
+  const std::vector<std::shared_ptr<BoardLayer>>& GetAllLayers() const override { return *Layers; }
+  Point GetPointOfPosition(CellPosition position) const override;
+  OrderedMap<CellPosition, Point> GetPointMapOfCells() const override;
+  int GetDistanceBetweenPositions(std::optional<CellPosition> a, std::optional<CellPosition> b) const override;
+  float GetDistanceBetweenCells(const Cell& startingCell, const Cell& endingCell) const override;
+  Point GetSizeOfBoard() const override { return Grid->GetSize(); }
+  Point GetConstraintsOfBoard() const override { return MaxGridSize; }
+  Cell* GetCellForPosition(std::optional<CellPosition> position) const override;
+  Cell* GetNeighborFromDirection(const Cell& cell, int direction) const override;
+  std::vector<Cell*> GetAllNeighbors(const Cell& cell) const override;
+  Cell* GetRandomNeighborFromDirectionSet(const Cell& cell, const std::vector<int>& directions) const override;
+  std::vector<Cell*> GetAllNeighborsFromDirectionSet(const Cell& cell,
+                                                     const std::vector<int>& directions) const override;
+  std::vector<Cell*> GetAllNeighborsRandomizedFromDirectionSet(const Cell& cell,
+                                                               const std::vector<int>& directions) const override;
+  CellPosition GetNeighboringPositionFromDirection(CellPosition position, int direction) const override;
+  CellPosition GetNeighboringPositionFromDirectionWithDepth(CellPosition position, int direction,
+                                                            int depth) const override;
+  std::vector<CellPosition> GetAllNeighboringPositionsFromDirectionSet(
+      CellPosition position, const std::vector<int>& directions) const override;
+  bool AreCellsNeighborsInMatchDirections(const Cell& one, const Cell& two) const override;
+  int GetDirectionOfNeighbor(const Cell& lookPoint, const Cell& neighbor) const override;
+  int GetDirectionBetweenTwoNonAdjacentCells(const Cell& lookPoint, const Cell& next) const override;
+  int FindDirectionBetweenPositions(CellPosition look, CellPosition next, int direction) const;
+  std::vector<Cell*> GetAllHitCellsInDirection(const Cell& cell, int direction, bool includeNull) const override;
+  std::vector<Cell*> GetAllHitCellsInDirectionWithDepth(const Cell& cell, int direction, int depth,
+                                                        bool includeNull) const override;
+  const std::vector<int>& GetAllDirections() const override;
+  const std::vector<int>& GetAllMatchDirections() const override;
+  const std::vector<int>& GetNonParallelMatchDirections() const override;
+  std::vector<int> GetNeighboringDirections(int direction) const override;
+  int GetOpposingDirection(int direction) const override;
+
+  Point MaxGridSize;
+  BoardElementAccessor BoardElementAccess;
+  std::shared_ptr<Cell::Layers> Layers;
+  std::shared_ptr<CellElementFactory> Factory;
+  std::shared_ptr<::Grid> Grid;
+  std::shared_ptr<ICellPositioning> Positioning;
+
+ protected:
+  OrderedMap<CellPosition, std::shared_ptr<Cell>> _cells;
+
+ private:
+  void CellsChanged();
+
+  std::vector<Cell*> _allCells;
+  bool _hasLinkedBoard = false;
+  int _elementIdCounter = 0;
+};

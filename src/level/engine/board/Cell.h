@@ -1,0 +1,106 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "level/engine/board/CellElement.h"
+
+class CellProfile;
+
+/// One cell of the board, with at most one element on each layer. Owned by the layout until the board is built
+/// anew; the rules pass cells as plain pointers.
+class Cell {
+ public:
+  using Layers = std::vector<std::shared_ptr<BoardLayer>>;
+
+  Cell(CellPosition position, std::shared_ptr<const Layers> layers);
+  ~Cell();
+  Cell(const Cell&) = delete;
+
+  std::shared_ptr<Cell> Copy() const;
+  CellPosition GetPosition() const { return _position; }
+  void SetPosition(CellPosition position) { _position = position; }
+
+  /// In the order of insertion; an element added after a removal takes the place that was freed last.
+  std::vector<CellElement*> GetElements() const;
+  /// Bottom layer first.
+  std::vector<CellElement*> GetElementsOrderByLayers() const;
+  CellElement* GetElementOnLayer(const Kind& layer) const;
+  template <class Layer>
+  CellElement* GetElementOnLayer() const {
+    return GetElementOnLayer(Layer::ClassKind);
+  }
+  template <class Layer>
+  bool HasElementOnLayer() const {
+    return GetElementOnLayer(Layer::ClassKind) != nullptr;
+  }
+  /// The first element, in `GetElements` order, that is a T.
+  template <class T>
+  T* GetElement() const {
+    return static_cast<T*>(FindElement(T::ClassKind));
+  }
+  template <class T>
+  CellElementPtr RemoveElement() {
+    return RemoveElement(FindElement(T::ClassKind));
+  }
+
+  /// Ignores none; an occupied layer is an error.
+  void AddElement(CellElementPtr element);
+  /// Answers the removed element, so that it can be put elsewhere.
+  CellElementPtr RemoveElement(CellElement* element);
+  /// The element that carries such a tag, from the top layer down, active or not.
+  template <class T>
+  CellElement* GetElementWithTag() const {
+    return FindElementWithTag(T::ClassKind);
+  }
+  template <class T>
+  T* GetElementTag() const {
+    CellElement* element = GetElementWithTag<T>();
+    return element ? element->template GetTag<T>() : nullptr;
+  }
+  template <class T>
+  CellElementPtr RemoveElementWithTag() {
+    return RemoveElement(GetElementWithTag<T>());
+  }
+
+  bool IsElementAllowedOnCell(const ICellRelationships& relations, const CellElement& candidate,
+                              bool ignoreSameLayer) const;
+
+  /// The tag of exactly this class that takes the ability away on that layer, or none.
+  ElementTag* GetBlockingTagOnLayer(const Kind& tag, const Kind& layer) const;
+  template <class T>
+  bool IsBlockingTagOnLayer(const Kind& layer) const {
+    return GetBlockingTagOnLayer(T::ClassKind, layer) != nullptr;
+  }
+  template <class T>
+  bool IsBlockingTagForElement(const CellElement& element) const {
+    return IsBlockingTagOnLayer<T>(*element.AllowedLayer);
+  }
+  std::vector<ElementTag*> GetActiveTagsOnElement(const CellElement* element) const;
+  /// From the top layer down, the first tag that is a T and that nothing blocks.
+  template <class T>
+  T* GetActiveTag() const {
+    return static_cast<T*>(FindActiveTag(T::ClassKind));
+  }
+  template <class T>
+  bool HasActiveTag() const {
+    return GetActiveTag<T>() != nullptr;
+  }
+
+  std::shared_ptr<CellProfile> ExportProfile() const;
+  void ImportProfile(const CellProfile& profile, IElementCreator& creator);
+
+ private:
+  CellElement* FindElement(const Kind& kind) const;
+  CellElement* FindElementWithTag(const Kind& tag) const;
+  ElementTag* FindActiveTag(const Kind& tag) const;
+  size_t OrderOf(const Kind& layer) const;
+
+  CellPosition _position;
+  std::shared_ptr<const Layers> _layers;
+  /// Slots in the order of insertion; an empty one waits for the next element.
+  std::vector<CellElementPtr> _slots;
+  std::vector<size_t> _freeSlots;
+  /// The same elements by the order of their layers, bottom first.
+  std::vector<CellElement*> _byLayer;
+};

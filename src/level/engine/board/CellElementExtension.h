@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "level/engine/board/ElementTag.h"
+
+class BoardCommunicator;
+class CellElementExtensionProfile;
+class IElementCreator;
+
+/// State and behaviour that several kinds of elements share, such as layers to peel or an element inside.
+/// Owned by its element, at most one a class.
+class CellElementExtension {
+ public:
+  KIND_ROOT(CellElementExtension)
+  virtual ~CellElementExtension() = default;
+
+  virtual std::unique_ptr<CellElementExtension> Make() const = 0;
+  virtual std::unique_ptr<CellElementExtension> Copy() const;
+  virtual void ImportVariants(const VariantMap& variants) {}
+  virtual void ExportVariants(VariantMap& variants) const {}
+  virtual void LoadConfig(const ElementConfiguration& config) {}
+  virtual std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const;
+  virtual void LinkBoard(BoardLayout& board) {}
+  virtual void UnLinkBoard(BoardLayout& board) {}
+  virtual void DoSpawn(BoardCommunicator& board) {}
+  virtual std::vector<CellElement*> GetContainedElements() const { return {}; }
+  virtual void ImportProfile(const CellElementExtensionProfile& profile, IElementCreator& creator) {}
+  /// None when the extension travels only as variants.
+  virtual std::shared_ptr<CellElementExtensionProfile> ExportProfile() const { return nullptr; }
+
+  void AppendId(const std::string& id) { ExtensionId += "_" + id; }
+
+  std::string ExtensionId = "extension";
+  CellElement* Element = nullptr;
+};
+
+/// In the public part of a concrete extension: its class and how to make a fresh one.
+#define ELEMENT_EXTENSION(Class, BaseClass) \
+  KIND(Class, BaseClass)                    \
+  std::unique_ptr<CellElementExtension> Make() const override { return std::make_unique<Class>(); }

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+class CellElement;
+class CellElementProfile;
+class ElementSet;
+class Kind;
+
+/// Makes elements from the registered examples. Answers none for what isn't registered.
+class IElementCreator {
+ public:
+  virtual ~IElementCreator() = default;
+  virtual std::shared_ptr<CellElement> Make(const CellElementProfile& profile) = 0;
+  virtual std::shared_ptr<CellElement> Make(const CellElement& example) = 0;
+  virtual std::shared_ptr<CellElement> Make(const std::string& classId) = 0;
+  virtual std::shared_ptr<CellElement> MakeOfKind(const Kind& kind) = 0;
+  /// One of the variants that the set names, by chance.
+  virtual std::shared_ptr<CellElement> MakeFromSet(const ElementSet& set) = 0;
+
+  template <class T>
+  std::shared_ptr<T> Make() {
+    return std::static_pointer_cast<T>(MakeOfKind(T::ClassKind));
+  }
+};

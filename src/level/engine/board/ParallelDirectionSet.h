@@ -1,0 +1,16 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+/// A named pair of opposite directions. Two are equal when both directions are; name and angle don't count.
+struct ParallelDirectionSet {
+  std::string Name;
+  int H = 0;
+  int K = 0;
+  float Angle = 0;
+
+  std::array<int, 2> EnumerableList() const { return {H, K}; }
+  bool Contains(int direction) const { return direction == H || direction == K; }
+  bool operator==(const ParallelDirectionSet& other) const { return H == other.H && K == other.K; }
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "framework/profiles/ExtendableProfile.h"
+#include "framework/profiles/ProfileConverter.h"
+#include "framework/values/Point.h"
+#include "level/engine/board/BoardProfile.h"
+#include "level/engine/profiles/SessionSetup.h"
+
+/// A level file. Each kind of session derives it. Never changed once a session was built from it: an aborted
+/// session's thread may still read it while a retry uses it again.
+class LevelProfile : public ExtendableProfile {
+ public:
+  void Describe(Fields& fields) override;
+  SaveVersion* GetVersion() override { return &Version; }
+  /// The schema version that this code writes.
+  virtual int CodeVersion() const { return 0; }
+  virtual std::shared_ptr<BoardProfile> GetBoardProfile() const = 0;
+  virtual void SetBoardProfile(std::shared_ptr<BoardProfile> profile) = 0;
+  virtual Point GetBoardSize() const = 0;
+  virtual std::shared_ptr<const SessionSetup> GetSetup() const = 0;
+  virtual void AttachSetup(std::shared_ptr<const SessionSetup> setup) = 0;
+  virtual void CreateNew() { SchemaVersion = CodeVersion(); }
+  /// Says whether anything changed.
+  virtual bool UpgradeSchemaVersion();
+  virtual void ReplaceDataWithProfile(const LevelProfile& other);
+  virtual ConverterList RequiredConverters() const { return {}; }
+
+  int SchemaVersion = 0;
+  SaveVersion Version;
+  std::string UniqueIdentifier;
+};
+
+/// The catalogue's short entry for a level.
+class MiniLevelProfile : public ExtendableProfile {
+ public:
+  MiniLevelProfile() { AppendId("mini"); }
+  void Describe(Fields& fields) override;
+  virtual std::shared_ptr<MiniLevelProfile> Make() const { return std::make_shared<MiniLevelProfile>(); }
+  virtual std::shared_ptr<MiniLevelProfile> Copy() const;
+
+  std::string UniqueIdentifier;
+  std::string Description;
+  std::string LongDescription;
+  std::shared_ptr<SessionSetup> Setup;
+};

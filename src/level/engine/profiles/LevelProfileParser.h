@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/profiles/ProfileParser.h"
+#include "level/engine/board/BoardFactory.h"
+#include "level/engine/profiles/LevelProfile.h"
+#include "level/engine/profiles/RequiredLevelDataProfile.h"
+
+/// Reads and writes level files. The session setup, not the file, chooses the class of the level and the
+/// converters of its board; several threads may read levels of different setups at once.
+class LevelProfileParser : public ProfileParser {
+ public:
+  virtual ~LevelProfileParser() = default;
+  virtual std::shared_ptr<const SessionSetup> GetDefaultSessionSetup() const = 0;
+  virtual std::shared_ptr<BoardFactory> GetFactoryForSessionSetup(const SessionSetup* setup) const = 0;
+
+  const std::vector<std::shared_ptr<const SessionSetup>>& GetAllPossibleSessions() const { return AllSetups; }
+  std::string ExportLevel(const LevelProfile& profile) const { return ExportProfile(profile, false); }
+  /// None when the text is empty or can't be read.
+  std::shared_ptr<LevelProfile> ImportLevel(std::shared_ptr<const SessionSetup> setup, const std::string& text) const {
+    return MakeProfileOfType(std::move(setup), text, false);
+  }
+  std::shared_ptr<LevelProfile> ConvertLevelToSessionSetup(const LevelProfile& profile,
+                                                           std::shared_ptr<const SessionSetup> conversionSetup) const;
+
+ protected:
+  virtual std::shared_ptr<LevelProfile> MakeProfileOfType(std::shared_ptr<const SessionSetup> setup,
+                                                          const std::string& text, bool allowDefault) const = 0;
+  /// An empty text makes a new level. The converters are those of the setup's board.
+  template <class T>
+  std::shared_ptr<T> MakeProfile(std::shared_ptr<const SessionSetup> setup, const std::string& text,
+                                 const ConverterList& converters) const {
+    std::shared_ptr<T> profile;
+    if (text.empty()) {
+      profile = std::make_shared<T>();
+      profile->CreateNew();
+    } else {
+      profile = ImportProfile<T>(text, converters);
+    }
+    if (profile) profile->AttachSetup(std::move(setup));
+    return profile;
+  }
+
+  std::vector<std::shared_ptr<const SessionSetup>> AllSetups;
+  /// By the setup's id.
+  OrderedMap<std::string, std::shared_ptr<BoardFactory>> Factories;
+};
+
+/// Reads the global presets file.
+class GlobalProfileParser : public ProfileParser {
+ public:
+  static std::shared_ptr<RequiredLevelDataProfile> Import(const std::string& text) {
+    return ImportProfile<RequiredLevelDataProfile>(text);
+  }
+};

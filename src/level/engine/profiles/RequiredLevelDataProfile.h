@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/core/OrderedMap.h"
+#include "level/engine/profiles/ElementSet.h"
+
+/// Named element presets, stored as set key to name. The two maps are kept in step.
+class ElementSetProfile : public Describable {
+ public:
+  /// Throws when the text gives one name twice.
+  void Describe(Fields& fields) override;
+
+  const OrderedMap<std::string, std::string>& KeyToPreset() const { return _keyToPreset; }
+  const OrderedMap<std::string, ElementSet>& GetPresets() const { return _presets; }
+  std::string GetNameForKey(const std::string& key) const { return _keyToPreset.Get(key); }
+  std::vector<std::string> GetAllElementPresetNames() const { return _presets.Keys(); }
+  const ElementSet* GetSetByName(const std::string& name) const { return _presets.Find(name); }
+  void AddPreset(const std::string& name, const ElementSet& set);
+  void DeletePreset(const std::string& name);
+  void DeleteKey(const std::string& key);
+  void ReplacePresetWith(const std::string& from, const std::string& to);
+
+ private:
+  OrderedMap<std::string, std::string> _keyToPreset;
+  OrderedMap<std::string, ElementSet> _presets;
+};
+
+/// What all levels share; the game derives it and adds its own presets. Never changed while levels play.
+class RequiredLevelDataProfile : public Describable {
+ public:
+  void Describe(Fields& fields) override { fields("ElementPresets", ElementPresets); }
+
+  ElementSetProfile ElementPresets;
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "framework/core/Fields.h"
+
+/// The kind of session a level is played with. Compared by id.
+class SessionSetup : public Describable {
+ public:
+  SessionSetup() = default;
+  explicit SessionSetup(std::string id) : Id(std::move(id)) {}
+  void Describe(Fields& fields) override { fields("Id", Id); }
+  virtual std::string MakeHashString() const { return Id; }
+  virtual std::string GetDisplayName() const { return Id; }
+  bool operator==(const SessionSetup& other) const { return Id == other.Id; }
+
+  std::string Id;
+};

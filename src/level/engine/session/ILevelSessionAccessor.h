@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/core/Kind.h"
+
+class BoardFactory;
+class ITimeSpanController;
+class LevelAdditions;
+class LevelCommunicationAccessor;
+class LevelCommunicator;
+class LevelInputReceiver;
+class LevelMechanic;
+class LevelProfile;
+class LevelWorker;
+class LevelWorkerAccessor;
+class NodeProfile;
+class Ping;
+class RequiredLevelDataProfile;
+class SessionActionExporter;
+class SessionSetup;
+
+/// What a component may ask of its session. Used on the session's thread only.
+class ILevelSessionAccessor {
+ public:
+  virtual ~ILevelSessionAccessor() = default;
+  virtual int32_t GetSeed() const = 0;
+  virtual const std::string& GetUniqueLevelId() const = 0;
+  virtual std::shared_ptr<const RequiredLevelDataProfile> GetGlobalProfile() const = 0;
+  virtual std::shared_ptr<const LevelProfile> GetLevelProfile() const = 0;
+  virtual std::shared_ptr<const NodeProfile> GetNodeProfile() const = 0;
+  virtual std::shared_ptr<const SessionSetup> GetSessionSetup() const = 0;
+  virtual std::shared_ptr<BoardFactory> GetFactory() const = 0;
+  virtual std::shared_ptr<const LevelAdditions> GetAdditions() const = 0;
+  virtual const std::vector<std::shared_ptr<LevelMechanic>>& GetAllMechanics() = 0;
+  virtual LevelCommunicationAccessor& GetCommunication() = 0;
+  virtual LevelWorkerAccessor& GetWorkers() = 0;
+  virtual LevelCommunicator* FindCommunicator(const Kind& kind) = 0;
+  virtual LevelWorker* FindWorker(const Kind& kind) = 0;
+  /// The receiver of exactly this class.
+  virtual LevelInputReceiver* FindInputReceiver(const Kind& kind) = 0;
+  virtual const std::vector<std::shared_ptr<LevelInputReceiver>>& GetAllInputRecievers() = 0;
+  virtual SessionActionExporter& GetExporter() = 0;
+  virtual ITimeSpanController* GetTimeSpanController(const std::string& identifier) = 0;
+  virtual bool IsSequenceActive(const std::string& id) = 0;
+  virtual void ForcePlayerInputEnded() = 0;
+  virtual void ForceGameTurnSequenceEnd() = 0;
+  virtual void ForcePostGameCleanupEnded() = 0;
+  virtual void ForceAllSequencesToExit() = 0;
+  virtual void Clean() = 0;
+
+  template <class T>
+  T* GetCommunicator() {
+    return static_cast<T*>(FindCommunicator(T::ClassKind));
+  }
+  template <class T>
+  T* GetWorker() {
+    return static_cast<T*>(FindWorker(T::ClassKind));
+  }
+  template <class T>
+  T* GetInputReciever() {
+    return static_cast<T*>(FindInputReceiver(T::ClassKind));
+  }
+};
+
+/// What the routine that runs a session offers to every thread.
+class ILevelSessionCallbacks {
+ public:
+  virtual ~ILevelSessionCallbacks() = default;
+  virtual bool HasPing() = 0;
+  /// None stands for a plain ping.
+  virtual void Ping(std::shared_ptr<::Ping> ping) = 0;
+  virtual void ExitSequenceOnlyIfActiveNow(const std::string& sequence) = 0;
+  virtual void ExitSequence(const std::string& sequence) = 0;
+  virtual std::vector<std::string> GetAllActiveSequenceIDs() = 0;
+  virtual std::string GetAllActiveSequenceIdsAsAString() = 0;
+};

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "level/engine/session/ILevelSessionAccessor.h"
+
+/// The base of what acts in a session: mechanics, workers, input receivers, cascade extensions. A component names
+/// the communicators and workers that it needs in its constructor; a session without them can't be made.
+class LevelComponentAccessor {
+ public:
+  KIND_ROOT(LevelComponentAccessor)
+  virtual ~LevelComponentAccessor() = default;
+  virtual void AddToSession(ILevelSessionAccessor& session) { Accessor = &session; }
+  virtual void LoadLevelProfile(const LevelProfile& profile) {}
+
+  template <class T>
+  void AddRequiredCommunicator() {
+    _requiredCommunicators.push_back(&T::ClassKind);
+  }
+  template <class T>
+  void AddRequiredWorker() {
+    _requiredWorkers.push_back(&T::ClassKind);
+  }
+  void AddRequirementsOf(const LevelComponentAccessor& other);
+  const std::vector<const Kind*>& GetRequiredCommunicators() const { return _requiredCommunicators; }
+  const std::vector<const Kind*>& GetRequiredWorkers() const { return _requiredWorkers; }
+
+  /// Logs an error when the session has none.
+  template <class T>
+  T* GetCommunicator() const {
+    return static_cast<T*>(FindCommunicator(T::ClassKind));
+  }
+  template <class T>
+  T* GetWorker() const {
+    return static_cast<T*>(FindWorker(T::ClassKind));
+  }
+  template <class T>
+  T* GetInputReciever() const {
+    return Accessor ? Accessor->GetInputReciever<T>() : nullptr;
+  }
+  LevelCommunicationAccessor& GetCommunication() const { return Accessor->GetCommunication(); }
+  LevelWorkerAccessor& GetWorkerAccessor() const { return Accessor->GetWorkers(); }
+  void ForcePlayerInputEnded() { Accessor->ForcePlayerInputEnded(); }
+  void ForceGamePlaySequenceEnd() { Accessor->ForceGameTurnSequenceEnd(); }
+  void ForcePostGameCleanupEnded() { Accessor->ForcePostGameCleanupEnded(); }
+
+  ILevelSessionAccessor* Accessor = nullptr;
+
+ private:
+  LevelCommunicator* FindCommunicator(const Kind& kind) const;
+  LevelWorker* FindWorker(const Kind& kind) const;
+
+  std::vector<const Kind*> _requiredWorkers;
+  std::vector<const Kind*> _requiredCommunicators;
+};

@@ -1,0 +1,146 @@
+#pragma once
+
+#include <chrono>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "framework/core/OrderedMap.h"
+#include "level/engine/session/LevelMechanic.h"
+#include "level/engine/session/UpdatePackage.h"
+
+class LevelSequenceContainer;
+class LevelSession;
+
+enum class SequenceIterationMode { RunThroughAll = 0, BreakOnFirstSuccess = 1, BreakOnFirstFailure = 2 };
+enum class SequenceExitCondition { OnSingleIteration = 0, OnManualExitCommand = 1, OnUnsuccessfulLoop = 2 };
+enum class SequencePackageExportMode {
+  Immediate = 0,
+  AfterSingleIteration = 1,
+  OnCompletionOfAllLoops = 2,
+  DelegateToParentSequence = 3
+};
+
+class ISequenceExiter {
+ public:
+  virtual ~ISequenceExiter() = default;
+  virtual void CommandSequenceToExit(const std::string& id) = 0;
+  virtual void CommandActiveSequenceToExit() = 0;
+  virtual void CommandAllSequencesToExit() = 0;
+};
+
+/// A node of a session's tree of rule steps. Decides when the packages sent below it reach the responders.
+class LevelSequence {
+ public:
+  LevelSequence();
+  virtual ~LevelSequence() = default;
+  LevelSequence(const LevelSequence&) = delete;
+
+  virtual void SetSession(LevelSession* session, ISequenceExiter* sequenceExiter);
+  /// The innermost running sequence.
+  virtual LevelSequence* GetActiveSequence() { return this; }
+  virtual void Start();
+  virtual void End(bool willLoop);
+  virtual std::vector<std::shared_ptr<LevelMechanic>> GetAllMechanics() const { return {}; }
+  /// Looks along the running path only.
+  virtual LevelSequence* DoesAnySequenceMatchId(const std::string& id) { return Id() == id ? this : nullptr; }
+  virtual std::string SendPackage(std::shared_ptr<BaseUpdatePackage> package, const std::string& underReferenceId);
+
+  const std::string& Id() const { return _id; }
+  void SetId(const std::string& id);
+  LevelSession* Session() const { return _session; }
+  ISequenceExiter* SequenceExiter() const { return _exiter; }
+  /// Every package of that class that waits in this sequence's group, parents before children.
+  template <class T>
+  std::vector<std::shared_ptr<T>> GetQueuedPackagesOfType() const {
+    std::vector<std::shared_ptr<T>> found;
+    for (const auto& package : GetQueuedPackages()) {
+      if (package->GetKind().Is(T::ClassKind)) found.push_back(std::static_pointer_cast<T>(package));
+    }
+    return found;
+  }
+
+  bool DebuggingShouldTimeSequence = false;
+  bool DebuggingShouldLogPackages = false;
+  SequenceExitCondition ExitCondition = SequenceExitCondition::OnSingleIteration;
+  SequencePackageExportMode PackageExportMode = SequencePackageExportMode::Immediate;
+  LevelSequenceContainer* Parent = nullptr;
+  std::shared_ptr<UpdatePackage> TopLevelPackage;
+  /// Skipped by its container after the container's first pass.
+  bool WillIgnoreParentLoops = false;
+
+ private:
+  std::vector<std::shared_ptr<BaseUpdatePackage>> GetQueuedPackages() const;
+  void SendToExporter(const std::shared_ptr<BaseUpdatePackage>& package);
+  void RenewTopLevelPackage();
+
+  std::string _id;
+  LevelSession* _session = nullptr;
+  ISequenceExiter* _exiter = nullptr;
+  OrderedMap<std::string, std::shared_ptr<BaseUpdatePackage>> _packageContainerLookupsById;
+  int _packageIncrementor = 0;
+  std::optional<std::chrono::steady_clock::time_point> _debuggingWatch;
+};
+
+/// Runs mechanics in their order.
+class LevelMechanicSequence : public LevelSequence {
+ public:
+  void SetSession(LevelSession* session, ISequenceExiter* sequenceExiter) override;
+  std::vector<std::shared_ptr<LevelMechanic>> GetAllMechanics() const override { return PrioritizedMechanics; }
+
+  /// Appends when the index is negative or too large.
+  void AddMechanic(std::shared_ptr<LevelMechanic> mechanic, int index = -1);
+  template <class T>
+  std::shared_ptr<T> AddMechanic() {
+    auto mechanic = std::make_shared<T>();
+    AddMechanic(mechanic);
+    return mechanic;
+  }
+  /// Before the first mechanic that is a T, else at the end.
+  template <class T>
+  void InsertMechanicBeforeMechanicType(std::shared_ptr<LevelMechanic> mechanic) {
+    int index = 0;
+    for (const auto& known : PrioritizedMechanics) {
+      if (known->GetKind().Is(T::ClassKind)) return AddMechanic(std::move(mechanic), index);
+      ++index;
+    }
+    AddMechanic(std::move(mechanic));
+  }
+
+  SequenceIterationMode IterationMode = SequenceIterationMode::RunThroughAll;
+  std::vector<std::shared_ptr<LevelMechanic>> PrioritizedMechanics;
+};
+
+/// Runs sequences one after the other, and again as long as something happens below when it is told to loop.
+class LevelSequenceContainer : public LevelSequence {
+ public:
+  void SetSession(LevelSession* session, ISequenceExiter* sequenceExiter) override;
+  LevelSequence* GetActiveSequence() override;
+  void Start() override;
+  void End(bool willLoop) override;
+  std::vector<std::shared_ptr<LevelMechanic>> GetAllMechanics() const override;
+  LevelSequence* DoesAnySequenceMatchId(const std::string& id) override;
+
+  void AddSequence(std::shared_ptr<LevelSequence> sequence, int index = -1);
+  /// Before the first child with that id, else at the end.
+  void InsertSequenceBeforeSequenceId(std::shared_ptr<LevelSequence> sequence, const std::string& id);
+  bool HadIterationSuccessThisLoop() const { return _hadIterationSuccessThisLoop; }
+  /// True marks every container above as well.
+  void SetHadIterationSuccessThisLoop(bool hadSuccess);
+  bool GoToNextSequence();
+  void ResetForLoop();
+
+  LevelSequence* ActiveSequence = nullptr;
+  bool CleanSessionInformationOnStart = false;
+  bool CleanSessionInformationOnLoop = false;
+  bool CleanSessionInformationOnEnd = false;
+  std::vector<std::shared_ptr<LevelSequence>> ContainedSequences;
+  int NumberOfLoopsThatHaveOccurred = 0;
+  bool WillLoopAfterIteration = false;
+
+ private:
+  void ResetBelow();
+  void CleanSession();
+  bool _hadIterationSuccessThisLoop = false;
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "level/engine/session/LevelSequence.h"
+
+/// Runs the top-level sequences of a session one after the other, one step of the innermost sequence at a time.
+class LevelSessionSequencer : public ISequenceExiter {
+ public:
+  explicit LevelSessionSequencer(LevelSession& session) : _session(session) {}
+
+  void AddSequence(std::shared_ptr<LevelSequence> sequence);
+  void Start();
+  /// True when the tree moved on or wants to act again at once; false when it waits.
+  bool Act();
+  bool IsDone() const { return _activeSequence == nullptr; }
+  bool IsSequenceActive(const std::string& id) const { return GetActiveSequenceMatchingId(id) != nullptr; }
+  LevelSequence* GetActiveSequenceMatchingId(const std::string& id) const;
+  /// The top-level sequence and the innermost one, those that have an id.
+  std::vector<std::string> GetAllActiveSequenceIDs() const;
+  std::vector<std::shared_ptr<LevelMechanic>> GetAllMechanics() const;
+
+  void CommandSequenceToExit(const std::string& id) override;
+  void CommandActiveSequenceToExit() override;
+  void CommandAllSequencesToExit() override { _activeSequence = nullptr; }
+
+ private:
+  bool DecideCompletion(LevelSequence& sequence, bool hasActed);
+  bool CompletedSequence(LevelSequence& sequence);
+  bool CompletedSequenceInContainer(LevelSequenceContainer& parent);
+  void CommandToExit(LevelSequence* sequence);
+
+  LevelSession& _session;
+  LevelSequence* _activeSequence = nullptr;
+  std::vector<std::shared_ptr<LevelSequence>> _sequences;
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "level/engine/session/LevelComponentDistributor.h"
+#include "level/engine/session/LevelWorker.h"
+
+/// The workers of one session; attaches each to it.
+class LevelWorkerAccessor : public LevelComponentDistributor<LevelWorker> {
+ public:
+  explicit LevelWorkerAccessor(ILevelSessionAccessor& session) : _session(session) {}
+
+ protected:
+  void OnAdded(LevelWorker& worker) override { worker.AddToSession(_session); }
+
+ private:
+  ILevelSessionAccessor& _session;
+};

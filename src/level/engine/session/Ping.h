@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "framework/core/Kind.h"
+#include "level/engine/session/InputEvent.h"
+
+/// A message to a running session: a nudge, or the command that a named sequence shall end. Not changed once sent.
+class Ping : public Describable {
+ public:
+  KIND_ROOT(Ping)
+  Ping() = default;
+  explicit Ping(std::string command) : OptionalCommand(std::move(command)) {}
+  void Describe(Fields& fields) override;
+
+  /// The active sequences when it was sent, joined with "_": replays wait for them.
+  std::string SentDuringAllSequencesString;
+  std::optional<std::string> OptionalCommand;
+};
+
+/// Carries one input of the player.
+class InputPing : public Ping {
+ public:
+  KIND(InputPing, Ping)
+  InputPing() = default;
+  explicit InputPing(std::shared_ptr<InputEvent> input) : InputObject(std::move(input)) {}
+  void Describe(Fields& fields) override;
+  std::string GetEventType() const { return InputObject ? InputObject->ClassId : ""; }
+
+  std::shared_ptr<InputEvent> InputObject;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "level/engine/board/BoardProfile.h"
+
+/// The gaps of the board across which elements fall: pairs of a position without a cell and the cell beside it.
+class EdgeRules : public Describable {
+ public:
+  using FallThrough = std::vector<PositionProfile>;
+
+  void Describe(Fields& fields) override { fields("FallThroughEdges", FallThroughEdges); }
+  /// The order of the two doesn't matter.
+  bool DoesFallBetween(CellPosition one, CellPosition two) const;
+
+  std::vector<FallThrough> FallThroughEdges;
+};
+
+class IEdgeRulesLayout {
+ public:
+  virtual ~IEdgeRulesLayout() = default;
+  virtual const EdgeRules& GetEdges() const = 0;
+};
+
+class MatchThreeBoardProfile : public BoardProfile {
+ public:
+  KIND(MatchThreeBoardProfile, BoardProfile)
+  void Describe(Fields& fields) override;
+  std::shared_ptr<BoardProfile> Make() const override { return std::make_shared<MatchThreeBoardProfile>(); }
+  std::shared_ptr<BoardProfile> Copy() const override;
+
+  std::shared_ptr<const EdgeRules> Edges;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "level/engine/board/CellElement.h"
+#include "level/engine/session/BoardEvent.h"
+
+/// The record of one element cleared, peeled or transformed; carried out and shown later.
+class ElementClear : public RuleObject {
+ public:
+  KIND(ElementClear, RuleObject)
+
+  CellElementPtr PreviousCellElement;
+  CellElementPtr AfterClearElement;
+  bool IsARemoval = true;
+  bool IsLayerChange = false;
+  std::optional<CellPosition> Pos;
+  std::shared_ptr<BoardEvent> OriginEvent;
+  /// The id of the package that announced the clear.
+  std::string UniqueId;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "framework/core/OrderedMap.h"
+#include "level/engine/board/BoardCommunicator.h"
+#include "level/match3/elements/MatchThreeElement.h"
+
+/// The input of one generation of an element. A push level adds the direction of fall.
+class GenerationInformation {
+ public:
+  KIND_ROOT(GenerationInformation)
+  virtual ~GenerationInformation() = default;
+
+  bool ShouldOverrideAllGeneratorsWithTheDefault = false;
+  BoardCommunicator* Data = nullptr;
+};
+
+/// One option of a generator: the element to copy, and how often.
+struct GenerationSet {
+  CellElementPtr Example;
+  float Weight = 0;
+};
+
+/// Sums that are added to the weights of options, by generation key.
+class GenerationDeltas {
+ public:
+  void Clear() { Adjustments.Clear(); }
+  bool HasChanges() const { return !Adjustments.empty(); }
+
+  OrderedMap<std::string, float> Adjustments;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "level/engine/board/BoardProfile.h"
+#include "level/engine/board/Cell.h"
+#include "level/engine/session/UpdatePackage.h"
+
+class LevelSequence;
+
+class FormElementUpdatePackage : public UpdatePackage {
+ public:
+  KIND(FormElementUpdatePackage, UpdatePackage)
+  void Describe(Fields& fields) override;
+
+  std::shared_ptr<CellElementProfile> ElementToForm;
+  std::optional<PositionProfile> Location;
+};
+
+/// The wish that an element shall stand in a cell; carried out by the formation mechanic.
+class ElementFormation : public RuleObject {
+ public:
+  KIND(ElementFormation, RuleObject)
+  virtual std::shared_ptr<FormElementUpdatePackage> MakeUpdate() const {
+    return std::make_shared<FormElementUpdatePackage>();
+  }
+  /// Reports the formation and answers the package's id.
+  virtual std::string SendForm(LevelSequence& sequence);
+
+  CellElementPtr Element;
+  Cell* LocationToForm = nullptr;
+  bool IsHitOnFormation = false;
+  bool AllowDestructionOfExistingElement = false;
+  std::string ParentContainerUniqueId;
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "level/engine/session/BoardEvent.h"
+#include "level/match3/elements/MatchThreeTags.h"
+
+/// A swap carried out. Powerups derive their own.
+class SwapEvent : public AreaEvent {
+ public:
+  KIND(SwapEvent, AreaEvent)
+  SwapEvent() { AppendId("swap"); }
+  void HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) override;
+  std::string GetRelevantMatchIdentifier() const override;
+  virtual bool GeneratesMatches() const { return true; }
+
+  /// The piece that the player dragged, and the other one.
+  std::shared_ptr<TouchableTag> TouchedElement;
+  std::shared_ptr<TouchableTag> SecondaryElement;
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "level/engine/board/ICellRelationships.h"
+#include "level/engine/session/LevelCommunicator.h"
+#include "level/match3/matching/MatchEvent.h"
+
+/// What a search for matches looks at. Made fresh for each search.
+struct SearchOptions {
+  virtual ~SearchOptions() = default;
+  bool LookAtOnlySpecifiedCells() const { return !SpecifiedCells.empty(); }
+
+  /// When not empty, only matches with one of these cells count.
+  std::vector<Cell*> SpecifiedCells;
+  bool ExitOnFirstMatchDiscovery = false;
+  bool RandomizeCellsBeforeSearch = false;
+  /// Also tells where one more element of a colour would complete a shape.
+  bool ShouldOutputAllOneOffFailedMatches = false;
+  OrderedMap<CellPosition, std::vector<std::string>> PositionsToCompleteOneOffFailedMatchesWithMatchId;
+};
+
+/// One way of finding matches. Serves one search at a time.
+class MatchModule {
+ public:
+  virtual ~MatchModule() = default;
+  virtual std::vector<std::shared_ptr<MatchEvent>> SearchForMatches(const ICellRelationships& board,
+                                                                    SearchOptions& options) = 0;
+};
+
+/// The session's way of finding matches, and how many a turn has made so far.
+class MatchCommunicator : public LevelCommunicator {
+ public:
+  KIND(MatchCommunicator, LevelCommunicator)
+  void AddMatchModule(std::shared_ptr<MatchModule> module) { Module = std::move(module); }
+  std::vector<std::shared_ptr<MatchEvent>> SearchForMatches(const ICellRelationships& board, SearchOptions& options) {
+    return Module->SearchForMatches(board, options);
+  }
+  void ResetMatchCombo() { MatchComboNumber = 0; }
+
+  int MatchComboNumber = 0;
+  std::shared_ptr<MatchModule> Module;
+};

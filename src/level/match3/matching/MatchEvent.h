@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "level/engine/board/Cell.h"
+#include "level/engine/session/BoardEvent.h"
+#include "level/match3/elements/MatchThreeTags.h"
+
+class BoardCommunicator;
+
+/// One match found: its elements react, then every matched cell and every cell beside is hit.
+class MatchEvent : public AreaEvent {
+ public:
+  KIND(MatchEvent, AreaEvent)
+  using Tags = std::vector<std::shared_ptr<MatchableTag>>;
+
+  explicit MatchEvent(Tags elements);
+  void HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) override;
+  std::string GetRelevantMatchIdentifier() const override { return GetOverallMatchableId(); }
+  std::string GetOverallMatchableId() const;
+  void AddAdditionalMatchablesToEvent(const Tags& matchables);
+  static std::vector<Cell*> GetUniqueAdjacentNeighborsFromCells(const std::vector<Cell*>& cells,
+                                                                const BoardCommunicator& board);
+
+  /// The id of the shape, for instance "pattern_line-5".
+  std::string CreationId;
+  /// The cell of the element that moved last; a powerup forms there.
+  Cell* CriticalCell = nullptr;
+  int CriticalDirection = 0;
+  int MatchComboNumber = 1;
+  /// Each tag keeps its element alive.
+  Tags Elements;
+  Tags OriginalElements;
+};
