@@ -89,10 +89,12 @@ def smooth_path(pts, closed=True):
 
 
 class Art:
-    """One SVG file being drawn. `size` is its size on a screen 540 wide, `box` the units it is drawn in."""
+    """One SVG file being drawn. `size` is its size on a screen 540 wide, `box` the units it is drawn in.
+    `border` is the frame that keeps its size when the sprite is stretched: left, top, right, bottom. `pivot` is
+    the point that lies on the owner, in shares of the size from the lower left."""
 
-    def __init__(self, size, box=None):
-        self.size, self.box = size, box or size
+    def __init__(self, size, box=None, border=None, pivot=None):
+        self.size, self.box, self.border, self.pivot = size, box or size, border, pivot
         self.defs, self.body, self._made = [], [], {}
 
     def _def(self, text, close):
@@ -172,8 +174,9 @@ class Art:
         self.disc(cx, cy, rx, self.glow(("#3a0f3f", 0, alpha), ("#3a0f3f", 0.55, alpha * 0.7), ("#3a0f3f", 1, 0)), ry)
 
     def text(self):
-        return '<svg xmlns="http://www.w3.org/2000/svg" width="%s" height="%s" viewBox="0 0 %s %s">\n%s%s\n</svg>\n' % (
-            num(self.size[0]), num(self.size[1]), num(self.box[0]), num(self.box[1]),
+        more = "".join(' data-%s="%s"' % (k, " ".join(num(n) for n in v)) for k, v in (("border", self.border), ("pivot", self.pivot)) if v)
+        return '<svg xmlns="http://www.w3.org/2000/svg" width="%s" height="%s" viewBox="0 0 %s %s"%s>\n%s%s\n</svg>\n' % (
+            num(self.size[0]), num(self.size[1]), num(self.box[0]), num(self.box[1]), more,
             "<defs>%s</defs>\n" % "\n".join(self.defs) if self.defs else "", "\n".join(self.body))
 
     def save(self, name):
