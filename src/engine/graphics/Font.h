@@ -55,5 +55,6 @@ class Font : public Resource {
   std::vector<std::string> _files;
   TexturePages& _pages;
   std::unordered_map<uint64_t, _TTF_Font*> _faces;
+  std::unordered_map<uint64_t, float> _advances;
   std::unordered_map<GlyphKey, Glyph, GlyphKeyHash> _glyphs;
 };

@@ -1,0 +1,136 @@
+#include "engine/graphics/Font.h"
+
+#include <SDL_ttf.h>
+
+namespace {
+
+struct Coverage {
+  int Width = 0, Height = 0;
+  std::vector<uint8_t> Parts;
+};
+
+/// The letter grown by `by` pixels all around.
+Coverage Grow(const Coverage& letter, int by) {
+  Coverage grown{letter.Width + 2 * by, letter.Height + 2 * by, {}};
+  grown.Parts.resize(static_cast<size_t>(grown.Width) * grown.Height);
+  for (int dy = -by; dy <= by; ++dy) {
+    for (int dx = -by; dx <= by; ++dx) {
+      // Places at the rim of the brush count in part, for a smooth edge.
+      const float inside =
+          std::clamp(by + 0.5f - std::hypot(static_cast<float>(dx), static_cast<float>(dy)), 0.0f, 1.0f);
+      const int weight = static_cast<int>(inside * 256);
+      if (weight == 0) continue;
+      for (int y = 0; y < letter.Height; ++y) {
+        const uint8_t* from = &letter.Parts[static_cast<size_t>(y) * letter.Width];
+        uint8_t* to = &grown.Parts[static_cast<size_t>(y + by + dy) * grown.Width + by + dx];
+        for (int x = 0; x < letter.Width; ++x) {
+          to[x] = std::max(to[x], static_cast<uint8_t>(from[x] * weight >> 8));
+        }
+      }
+    }
+  }
+  return grown;
+}
+
+}  // namespace
+
+Font::Font(std::vector<std::string> files, TexturePages& pages) : _pages(pages) {
+  if (!TTF_WasInit()) TTF_Init();
+  for (std::string& file : files) {
+    if (TTF_Font* face = TTF_OpenFont(file.c_str(), 32)) {
+      _faces[static_cast<uint64_t>(_files.size()) << 32 | 32] = face;
+      _files.push_back(std::move(file));
+    }
+  }
+}
+
+Font::~Font() {
+  for (const auto& [key, face] : _faces) TTF_CloseFont(face);
+}
+
+TTF_Font* Font::Face(size_t file, int size) {
+  TTF_Font*& face = _faces[static_cast<uint64_t>(file) << 32 | static_cast<uint32_t>(size)];
+  if (!face) {
+    face = TTF_OpenFont(_files[file].c_str(), size);
+    if (!face) face = TTF_OpenFont(_files[file].c_str(), 32);
+  }
+  return face;
+}
+
+TTF_Font* Font::FaceFor(uint32_t letter, int size) {
+  for (size_t file = 0; file < _files.size(); ++file) {
+    TTF_Font* face = Face(file, size);
+    if (face && TTF_GlyphIsProvided32(face, letter)) return face;
+  }
+  return _files.empty() ? nullptr : Face(0, size);
+}
+
+const Glyph& Font::GetGlyph(uint32_t letter, int size, bool isBold, int outline) {
+  const GlyphKey key{letter, size, outline, isBold};
+  if (const auto known = _glyphs.find(key); known != _glyphs.end()) return known->second;
+  Glyph& glyph = _glyphs[key];
+  TTF_Font* face = FaceFor(letter, size);
+  if (!face) return glyph;
+  int left = 0;
+  TTF_SetFontStyle(face, isBold ? TTF_STYLE_BOLD : TTF_STYLE_NORMAL);
+  TTF_GlyphMetrics32(face, letter, &left, nullptr, nullptr, nullptr, nullptr);
+  SDL_Surface* surface = TTF_RenderGlyph32_Blended(face, letter, {255, 255, 255, 255});
+  TTF_SetFontStyle(face, TTF_STYLE_NORMAL);
+  if (!surface) return glyph;
+
+  // The surface is as high as a line; only the inked part is kept.
+  const auto alpha = [&](int x, int y) {
+    const char* row = static_cast<const char*>(surface->pixels) + static_cast<size_t>(y) * surface->pitch;
+    return static_cast<uint8_t>(reinterpret_cast<const uint32_t*>(row)[x] >> 24);
+  };
+  SDL_Rect ink{surface->w, surface->h, 0, 0};  // w and h hold the far edge until the scan is done
+  for (int y = 0; y < surface->h; ++y) {
+    for (int x = 0; x < surface->w; ++x) {
+      if (!alpha(x, y)) continue;
+      ink = {std::min(ink.x, x), std::min(ink.y, y), std::max(ink.w, x + 1), std::max(ink.h, y + 1)};
+    }
+  }
+  if (ink.w > ink.x) {
+    Coverage coverage{ink.w - ink.x, ink.h - ink.y, {}};
+    for (int y = ink.y; y < ink.h; ++y) {
+      for (int x = ink.x; x < ink.w; ++x) coverage.Parts.push_back(alpha(x, y));
+    }
+    if (outline > 0) coverage = Grow(coverage, outline);
+    std::vector<uint32_t> pixels(coverage.Parts.size());
+    for (size_t i = 0; i < pixels.size(); ++i) pixels[i] = coverage.Parts[i] * 0x01010101u;
+    glyph.Picture = _pages.Add(coverage.Width, coverage.Height, pixels.data());
+    glyph.Left = static_cast<float>(ink.x + std::min(0, left) - outline);
+    glyph.Bottom = static_cast<float>(TTF_FontAscent(face) - ink.h - outline);
+    glyph.Width = static_cast<float>(coverage.Width);
+    glyph.Height = static_cast<float>(coverage.Height);
+  }
+  SDL_FreeSurface(surface);
+  return glyph;
+}
+
+float Font::Advance(uint32_t letter, int size, bool isBold) {
+  const uint64_t key = static_cast<uint64_t>(size) << 32 | letter << 1 | isBold;
+  if (const auto known = _advances.find(key); known != _advances.end()) return known->second;
+  int advance = 0;
+  if (TTF_Font* face = FaceFor(letter, size)) {
+    TTF_SetFontStyle(face, isBold ? TTF_STYLE_BOLD : TTF_STYLE_NORMAL);
+    TTF_GlyphMetrics32(face, letter, nullptr, nullptr, nullptr, nullptr, &advance);
+    TTF_SetFontStyle(face, TTF_STYLE_NORMAL);
+  }
+  return _advances[key] = static_cast<float>(advance);
+}
+
+float Font::Kerning(uint32_t left, uint32_t right, int size) {
+  TTF_Font* face = FaceFor(right, size);
+  return face ? static_cast<float>(TTF_GetFontKerningSizeGlyphs32(face, left, right)) : 0;
+}
+
+float Font::Ascent(int size) {
+  return _files.empty() ? 0 : static_cast<float>(TTF_FontAscent(Face(0, size)));
+}
+float Font::Descent(int size) {
+  return _files.empty() ? 0 : static_cast<float>(-TTF_FontDescent(Face(0, size)));
+}
+float Font::LineHeight(int size) {
+  return _files.empty() ? 0 : static_cast<float>(TTF_FontLineSkip(Face(0, size)));
+}

@@ -1,0 +1,340 @@
+#include "engine/graphics/TextLayout.h"
+
+#include <charconv>
+
+namespace {
+
+/// What markup changes from letter to letter.
+struct Look {
+  bool IsBold = false, IsItalic = false;
+  ::Color Color;
+  float Scale = 1;  // of the style's size
+};
+
+struct MarkedLetter {
+  uint32_t Code;
+  Look How;
+};
+
+uint32_t NextLetter(std::string_view text, size_t& at) {
+  const auto byte = [&](size_t i) { return i < text.size() ? static_cast<uint8_t>(text[i]) : 0u; };
+  const uint32_t first = byte(at++);
+  if (first < 0x80) return first;
+  const int more = first >= 0xf0 ? 3 : first >= 0xe0 ? 2 : first >= 0xc0 ? 1 : 0;
+  uint32_t code = more == 0 ? 0xfffd : first & (0x3fu >> more);
+  for (int i = 0; i < more; ++i, ++at) {
+    if ((byte(at) & 0xc0) != 0x80) return 0xfffd;
+    code = code << 6 | (byte(at) & 0x3f);
+  }
+  return code;
+}
+
+std::optional<Color> ReadColor(std::string_view text) {
+  static constexpr std::pair<std::string_view, std::string_view> names[] = {
+      {"white", "ffffff"},  {"black", "000000"},  {"red", "ff0000"},
+      {"green", "008000"},  {"blue", "0000ff"},   {"yellow", "ffff00"},
+      {"orange", "ff8000"}, {"purple", "a020f0"}, {"grey", "808080"}};
+  for (const auto& [name, digits] : names) {
+    if (text == name) return ReadColor(digits);
+  }
+  if (text.starts_with('#')) text.remove_prefix(1);
+  uint32_t value = 0;
+  if (std::from_chars(text.data(), text.data() + text.size(), value, 16).ptr != text.data() + text.size())
+    return {};
+  if (text.size() == 6) value = value << 8 | 255;
+  if (text.size() != 6 && text.size() != 8) return {};
+  const auto part = [value](int shift) { return static_cast<float>(value >> shift & 255) / 255; };
+  return Color{part(24), part(16), part(8), part(0)};
+}
+
+/// Splits a text with markup into letters with their looks.
+class MarkupReader {
+ public:
+  MarkupReader(const Color& color, float size) : _size(size) {
+    Look plain;
+    plain.Color = color;
+    _open.push_back({"", plain});
+  }
+
+  std::vector<MarkedLetter> Read(std::string_view text) {
+    std::vector<MarkedLetter> letters;
+    for (size_t at = 0; at < text.size();) {
+      if (text[at] == '<') {
+        const size_t end = text.find('>', at);
+        if (end != text.npos) {
+          const std::string_view tag = text.substr(at + 1, end - at - 1);
+          if (tag == "br") letters.push_back({'\n', _open.back().second});
+          if (tag == "br" || Take(tag)) {
+            at = end + 1;
+            continue;
+          }
+        }
+      }
+      if (text.substr(at, 4) == "&lt;") {
+        letters.push_back({'<', _open.back().second});
+        at += 4;
+      } else if (text.substr(at, 5) == "&amp;") {
+        letters.push_back({'&', _open.back().second});
+        at += 5;
+      } else {
+        const uint32_t code = NextLetter(text, at);
+        if (code != '\r') letters.push_back({code, _open.back().second});
+      }
+    }
+    return letters;
+  }
+
+ private:
+  bool Take(std::string_view tag) {
+    if (tag.starts_with('/')) {
+      const auto opened = std::find_if(_open.rbegin(), _open.rend() - 1,
+                                       [&](const auto& open) { return open.first == tag.substr(1); });
+      if (opened == _open.rend() - 1) return false;
+      _open.erase(std::next(opened).base(), _open.end());
+      return true;
+    }
+    const size_t equals = tag.find('=');
+    const std::string_view name = tag.substr(0, equals);
+    std::string_view value = equals == tag.npos ? "" : tag.substr(equals + 1);
+    if (value.size() > 1 && value.front() == '"' && value.back() == '"')
+      value = value.substr(1, value.size() - 2);
+    Look look = _open.back().second;
+    if (tag == "b") {
+      look.IsBold = true;
+    } else if (tag == "i") {
+      look.IsItalic = true;
+    } else if (name == "color") {
+      const auto color = ReadColor(value);
+      if (!color) return false;
+      look.Color = {color->R, color->G, color->B, color->A * _open.front().second.Color.A};
+    } else if (name == "size") {
+      float size = 0;
+      const auto read = std::from_chars(value.data(), value.data() + value.size(), size);
+      if (read.ec != std::errc() || !(size > 0) || size > 1000) return false;
+      look.Scale = value.ends_with('%') ? size / 100 : size / std::max(_size, 0.01f);
+    } else {
+      return false;
+    }
+    _open.push_back({std::string(name), look});
+    return true;
+  }
+
+  float _size;
+  std::vector<std::pair<std::string, Look>> _open;
+};
+
+struct PlacedLetter {
+  MarkedLetter Mark;
+  int Size;          // in pixels
+  float X, Advance;  // in pixels
+};
+struct Line {
+  std::vector<PlacedLetter> Letters;
+  float Width = 0, Ascent = 0, Descent = 0, Height = 0;
+};
+
+int PixelSize(const TextStyle& style, float size, float scale, float pixelsPerUnit) {
+  return std::clamp(static_cast<int>(std::lround(size * scale * pixelsPerUnit)), 4, 400);
+}
+
+/// Breaks the letters into lines no wider than `width` pixels when that is above 0. All in pixels.
+std::vector<Line> BreakLines(const std::vector<MarkedLetter>& letters, const TextStyle& style, float size,
+                             float width, float pixelsPerUnit) {
+  Font& font = *style.Font;
+  std::vector<Line> lines(1);
+  size_t lastGap = 0;  // letters of the line up to and with its last space
+  const auto place = [&](Line& line, const MarkedLetter& mark) {
+    const int pixels = PixelSize(style, size, mark.How.Scale, pixelsPerUnit);
+    float x = line.Width;
+    if (!line.Letters.empty() && mark.Code > ' ') {
+      x += font.Kerning(line.Letters.back().Mark.Code, mark.Code, pixels);
+    }
+    const float advance = font.Advance(mark.Code, pixels, mark.How.IsBold);
+    line.Letters.push_back({mark, pixels, x, advance});
+    line.Width = x + advance;
+  };
+  for (const MarkedLetter& mark : letters) {
+    if (mark.Code == '\n') {
+      lines.emplace_back();
+      lastGap = 0;
+      continue;
+    }
+    place(lines.back(), mark);
+    if (mark.Code == ' ') {
+      lastGap = lines.back().Letters.size();
+    } else if (width > 0 && lines.back().Width > width + 0.5f && lines.back().Letters.size() > 1) {
+      // The last word moves down; a word longer than a line breaks where it must.
+      Line& full = lines.back();
+      const size_t keep = lastGap > 0 ? lastGap : full.Letters.size() - 1;
+      const std::vector<PlacedLetter> moved(full.Letters.begin() + static_cast<ptrdiff_t>(keep),
+                                            full.Letters.end());
+      full.Letters.resize(keep);
+      full.Width = full.Letters.back().X + full.Letters.back().Advance;
+      lines.emplace_back();
+      for (const PlacedLetter& letter : moved) place(lines.back(), letter.Mark);
+      lastGap = 0;
+    }
+  }
+  const int plain = PixelSize(style, size, 1, pixelsPerUnit);
+  for (Line& line : lines) {
+    while (!line.Letters.empty() && line.Letters.back().Mark.Code == ' ' && lines.size() > 1) {
+      line.Width = line.Letters.back().X;
+      line.Letters.pop_back();
+    }
+    int largest = line.Letters.empty() ? plain : 0;
+    for (const PlacedLetter& letter : line.Letters) largest = std::max(largest, letter.Size);
+    line.Ascent = font.Ascent(largest);
+    line.Descent = font.Descent(largest);
+    line.Height = font.LineHeight(largest) * style.LineSpacing;
+  }
+  return lines;
+}
+
+/// The height from the first line's top to the last one's bottom.
+Vec2 SizeOf(const std::vector<Line>& lines) {
+  Vec2 size{0, lines.front().Ascent + lines.back().Descent};
+  for (const Line& line : lines) size.X = std::max(size.X, line.Width);
+  for (size_t i = 1; i < lines.size(); ++i) size.Y += lines[i].Height;
+  return size;
+}
+
+}  // namespace
+
+void TextStyle::Describe(Fields& fields) {
+  fields("Font", Font);
+  fields("Size", Size);
+  fields("SmallestSize", SmallestSize);
+  fields("Color", Color);
+  fields("Outline", Outline);
+  fields("OutlineColor", OutlineColor);
+  fields("Across", Across);
+  fields("Upright", Upright);
+  fields("WrapsLines", WrapsLines);
+  fields("LineSpacing", LineSpacing);
+}
+
+Vec2 TextLayout::Measure(std::string_view text, const TextStyle& style, float width, float pixelsPerUnit) {
+  if (!style.Font || !style.Font->IsUsable() || !(pixelsPerUnit > 0)) return {};
+  const auto letters = MarkupReader(style.Color, style.Size).Read(text);
+  const float limit = style.WrapsLines ? width * pixelsPerUnit : 0;
+  return SizeOf(BreakLines(letters, style, style.Size, limit, pixelsPerUnit)) / pixelsPerUnit;
+}
+
+void TextLayout::Set(std::string_view text, const TextStyle& style, const Rect& box, float pixelsPerUnit) {
+  _letters.clear();
+  _size = {};
+  _lineCount = 0;
+  _outlineColor = style.OutlineColor;
+  if (!style.Font || !style.Font->IsUsable() || !(pixelsPerUnit > 0)) return;
+  Font& font = *style.Font;
+  const auto marked = MarkupReader(style.Color, style.Size).Read(text);
+  const float width = style.WrapsLines ? box.Width * pixelsPerUnit : 0;
+  float size = style.Size;
+  std::vector<Line> lines = BreakLines(marked, style, size, width, pixelsPerUnit);
+  const auto fits = [&] {
+    const Vec2 wanted = SizeOf(lines);
+    return wanted.X <= box.Width * pixelsPerUnit + 1 && wanted.Y <= box.Height * pixelsPerUnit + 1;
+  };
+  while (style.SmallestSize > 0 && size > style.SmallestSize && !fits()) {
+    size = std::max(style.SmallestSize, size * 0.92f);
+    lines = BreakLines(marked, style, size, width, pixelsPerUnit);
+  }
+
+  const float unit = 1 / pixelsPerUnit;
+  const Vec2 pixelSize = SizeOf(lines);
+  _size = pixelSize * unit;
+  _lineCount = static_cast<int>(lines.size());
+  const int outline =
+      style.Outline > 0 ? std::max(1, static_cast<int>(std::lround(style.Outline * pixelsPerUnit))) : 0;
+  const float room = box.Height - _size.Y;
+  const float top = box.Top() - room * (static_cast<float>(style.Upright) / 2);
+  float baseline = top - lines.front().Ascent * unit;
+  // A text of integer scale stays sharp when its letters start on whole pixels.
+  const auto snap = [&](float value) { return std::round(value * pixelsPerUnit) * unit; };
+  for (size_t i = 0; i < lines.size(); ++i) {
+    if (i > 0) baseline -= lines[i].Height * unit;
+    const float lineBase = snap(baseline);
+    const float start =
+        snap(box.X + (box.Width - lines[i].Width * unit) * (static_cast<float>(style.Across) / 2));
+    for (const PlacedLetter& placed : lines[i].Letters) {
+      const Look& look = placed.Mark.How;
+      Letter letter;
+      letter.Code = placed.Mark.Code;
+      letter.Baseline = lineBase;
+      letter.Color = look.Color;
+      const Glyph& face = font.GetGlyph(letter.Code, placed.Size, look.IsBold, 0);
+      letter.IsVisible = !face.IsEmpty();
+      letter.Face = &face;
+      if (outline && letter.IsVisible)
+        letter.Outline = &font.GetGlyph(letter.Code, placed.Size, look.IsBold, outline);
+      const float left = start + (placed.X + face.Left) * unit, right = left + face.Width * unit;
+      const float low = lineBase + face.Bottom * unit, high = low + face.Height * unit;
+      const float slant = look.IsItalic ? 0.2f : 0;
+      const float leanLow = (low - lineBase) * slant, leanHigh = (high - lineBase) * slant;
+      letter.Corners[0] = {left + leanLow, low};
+      letter.Corners[1] = {left + leanHigh, high};
+      letter.Corners[2] = {right + leanHigh, high};
+      letter.Corners[3] = {right + leanLow, low};
+      _letters.push_back(letter);
+    }
+  }
+}
+
+void TextLayout::Draw(DrawList& list, DrawPlace place, const ::Color& tint) const {
+  const auto draw = [&](const Letter& letter, const Glyph& glyph, const ::Color& color) {
+    // The glyph's frame in shares of the letter's own: a bent letter takes its outline along.
+    const Glyph& face = *letter.Face;
+    const float left = (glyph.Left - face.Left) / face.Width, right = left + glyph.Width / face.Width;
+    const float low = (glyph.Bottom - face.Bottom) / face.Height, high = low + glyph.Height / face.Height;
+    const Vec2 across = letter.Corners[3] - letter.Corners[0], up = letter.Corners[1] - letter.Corners[0];
+    const auto corner = [&](float x, float y, float u, float v) {
+      const Vec2 at = letter.Corners[0] + across * x + up * y;
+      return DrawVertex{at.X, at.Y, u, v, color};
+    };
+    const auto& picture = glyph.Picture;
+    list.AddQuad(
+        place, picture.Page.get(),
+        {corner(left, low, picture.Left, picture.Bottom), corner(left, high, picture.Left, picture.Top),
+         corner(right, high, picture.Right, picture.Top), corner(right, low, picture.Right, picture.Bottom)});
+  };
+  for (const Letter& letter : _letters) {
+    if (letter.Outline)
+      draw(letter, *letter.Outline, _outlineColor.WithAlpha(_outlineColor.A * letter.Color.A) * tint);
+  }
+  for (const Letter& letter : _letters) {
+    if (letter.IsVisible) draw(letter, *letter.Face, letter.Color * tint);
+  }
+}
+
+std::string TextLayout::Escape(std::string_view text) {
+  std::string escaped;
+  for (const char letter : text) {
+    if (letter == '<') {
+      escaped += "&lt;";
+    } else if (letter == '&') {
+      escaped += "&amp;";
+    } else {
+      escaped += letter;
+    }
+  }
+  return escaped;
+}
+
+std::string TextLayout::Plain(std::string_view text) {
+  std::string plain;
+  for (const MarkedLetter& letter : MarkupReader({}, 32).Read(text)) {
+    const uint32_t code = letter.Code;
+    if (code < 0x80) {
+      plain += static_cast<char>(code);
+    } else if (code < 0x800) {
+      plain += {static_cast<char>(0xc0 | code >> 6), static_cast<char>(0x80 | (code & 63))};
+    } else if (code < 0x10000) {
+      plain += {static_cast<char>(0xe0 | code >> 12), static_cast<char>(0x80 | (code >> 6 & 63)),
+                static_cast<char>(0x80 | (code & 63))};
+    } else {
+      plain += {static_cast<char>(0xf0 | code >> 18), static_cast<char>(0x80 | (code >> 12 & 63)),
+                static_cast<char>(0x80 | (code >> 6 & 63)), static_cast<char>(0x80 | (code & 63))};
+    }
+  }
+  return plain;
+}
