@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include "engine/core/EngineObject.h"
 #include "engine/core/Geometry.h"
 
 /// Shows the part of the world around its object on the whole screen. The first one that runs is the main

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -9,9 +10,11 @@
 #include "engine/graphics/DrawList.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/TexturePages.h"
+#include "framework/core/OrderedMap.h"
 #include "framework/core/Signal.h"
 
 class Engine;
+class Font;
 class Renderer;
 class Sprite;
 class VectorArt;
@@ -56,17 +59,28 @@ class Graphics : public EngineService {
 
  private:
   friend class Renderer;
+  struct Settings;
+
   std::shared_ptr<Sprite> LoadSprite(const std::string& name);
-  void ReadSettings();
+  std::shared_ptr<Font> LoadFont(const std::string& name);
+  void Place(Sprite& sprite, const std::string& name);
+  void RasteriseArt(float scale);
+  void FollowWindowSize();
 
   Engine& _engine;
   GraphicsOptions _options;
+  std::unique_ptr<Settings> _settings;
   TexturePages _pages;
   std::unique_ptr<Window> _window;
   std::unique_ptr<VectorArt> _art;
+  /// Where each drawing that was ever asked for lies in the pages.
+  OrderedMap<std::string, TexturePages::Place> _places;
+  OrderedMap<std::string, std::weak_ptr<Sprite>> _sprites;
+  TexturePages::Place _missing;
   DrawList _list;
   float _pixelsPerPoint = 1;
+  Vec2 _windowSize;
+  int _framesAtSize = 0;
   /// In the order of their enabling; null where one was disabled since the last frame.
   std::vector<Renderer*> _renderers;
-  std::vector<std::pair<std::string, std::vector<std::string>>> _fonts;
 };

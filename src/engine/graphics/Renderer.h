@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include "engine/core/EngineObject.h"
 #include "engine/graphics/DrawList.h"
 
 /// Base of everything that is seen in the world: sprites, skeletons, meshes, particles, trails. While it

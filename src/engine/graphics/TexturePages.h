@@ -15,6 +15,8 @@ class TexturePages {
 
   /// `pixels` are premultiplied, row after row. A picture too large for a page gets a texture of its own.
   Place Add(int width, int height, const uint32_t* pixels);
+  /// Forgets all pages. What still shows something from them keeps them alive.
+  void Clear() { _pages.clear(); }
   size_t PageCount() const { return _pages.size(); }
 
  private:

@@ -200,6 +200,11 @@ std::vector<std::string> VectorArt::Names() const {
   return _entries.Keys();
 }
 
+const RasterisedArt* VectorArt::Find(const std::string& name) const {
+  const Entry* entry = _entries.Find(name);
+  return entry ? &entry->Art : nullptr;
+}
+
 std::optional<RasterisedArt> VectorArt::Read(const std::string& name) {
   Entry* entry = _entries.Find(name);
   if (!entry) return std::nullopt;

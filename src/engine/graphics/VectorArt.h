@@ -30,7 +30,10 @@ class VectorArt {
   VectorArt(std::filesystem::path folder, std::filesystem::path cacheFolder, float scale);
 
   float Scale() const { return _scale; }
-  /// By the path below the folder without extension. Nothing for an unknown name. Reads the pixels only now.
+  /// The drawing's sizes without its pixels, by the path below the folder without extension; null for an
+  /// unknown name.
+  const RasterisedArt* Find(const std::string& name) const;
+  /// With its pixels, which are read only now. Nothing for an unknown name.
   std::optional<RasterisedArt> Read(const std::string& name);
   std::vector<std::string> Names() const;
 

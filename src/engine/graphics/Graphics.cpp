@@ -1,0 +1,220 @@
+#include "engine/graphics/Graphics.h"
+
+#include <SDL.h>
+
+#include "engine/core/ComponentClasses.h"
+#include "engine/core/Engine.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Font.h"
+#include "engine/graphics/ImagePainter.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/graphics/SpriteRenderer.h"
+#include "engine/graphics/Trail.h"
+#include "engine/graphics/VectorArt.h"
+#include "engine/graphics/Window.h"
+#include "engine/resources/Resources.h"
+#include "framework/core/Json.h"
+#include "framework/core/Log.h"
+
+namespace {
+
+const Logger _log("Graphics");
+Graphics* current = nullptr;
+
+/// The size that art is drawn for; a larger window gets it rasterised finer.
+constexpr Vec2 designSize{540, 960};
+
+}  // namespace
+
+/// "settings/graphics.json" in the data folder.
+struct Graphics::Settings : Describable {
+  /// From back to front.
+  std::vector<std::string> Layers{"Default"};
+  /// Looked through in this order; a relative one lies in the data folder.
+  std::vector<std::string> FontFolders{"fonts", "/usr/share/fonts/truetype"};
+  /// The files of each font by preference. Later ones stand in for letters that the first one lacks.
+  OrderedMap<std::string, std::vector<std::string>> Fonts;
+
+  void Describe(Fields& fields) override {
+    fields("Layers", Layers);
+    fields("FontFolders", FontFolders);
+    fields("Fonts", Fonts);
+  }
+};
+
+Graphics::Graphics(Engine& engine, GraphicsOptions options)
+    : _engine(engine), _options(std::move(options)), _settings(std::make_unique<Settings>()) {
+  if (const auto text = engine.GetResources().LoadText("settings/graphics")) {
+    try {
+      const AnyValue data = ParseJson(*text);
+      JsonReader(data).Visit(*_settings);
+    } catch (const std::exception& error) {
+      _log.Error("settings/graphics.json: {0}", error.what());
+      _settings = std::make_unique<Settings>();
+    }
+  }
+  DrawList::SetLayers(_settings->Layers);
+
+  if (engine.Options().IsHeadless) {
+    SDL_InitSubSystem(SDL_INIT_EVENTS);
+  } else {
+    _window = std::make_unique<Window>(engine, _options.Title);
+  }
+  FollowWindowSize();
+  const Vec2 pixels = engine.ScreenSize() * _pixelsPerPoint;
+  RasteriseArt(std::min(pixels.X / designSize.X, pixels.Y / designSize.Y));
+
+  // Seen wherever a drawing is missing or broken.
+  std::vector<uint32_t> checks(64 * 64);
+  for (size_t i = 0; i < checks.size(); ++i)
+    checks[i] = ((i >> 4) + (i >> 10)) % 2 ? 0xffff00ffu : 0xff402040u;
+  _missing = _pages.Add(64, 64, checks.data());
+
+  Resources& resources = engine.GetResources();
+  resources.AddKind<Sprite>("sprite", [this](const std::string& name) { return LoadSprite(name); });
+  resources.AddKind<Font>("font", [this](const std::string& name) { return LoadFont(name); });
+  ComponentClasses& classes = engine.GetClasses();
+  classes.Add<Camera>();
+  classes.Add<SpriteRenderer>();
+  classes.Add<MeshRenderer>();
+  classes.Add<ParticleSystem>();
+  classes.Add<Trail>();
+  current = this;
+}
+
+Graphics::~Graphics() {
+  current = nullptr;
+  if (!_window) SDL_QuitSubSystem(SDL_INIT_EVENTS);
+}
+
+Graphics& Graphics::Current() {
+  if (!current) throw std::logic_error("the engine has no graphics");
+  return *current;
+}
+bool Graphics::Exists() {
+  return current != nullptr;
+}
+
+void Graphics::RasteriseArt(float scale) {
+  // In steps, so that a few pixels more or less don't rasterise everything anew.
+  scale = std::clamp(std::ceil(scale * 2 - 0.05f) / 2, 0.5f, 4.0f);
+  if (_art && _art->Scale() == scale) return;
+  _art = std::make_unique<VectorArt>(std::filesystem::path(_engine.Options().DataFolder) / "art",
+                                     _options.CacheFolder, scale);
+  if (_places.empty()) return;
+  _places.Clear();
+  _pages.Clear();
+  for (const auto& [name, held] : _sprites) {
+    if (const auto sprite = held.lock()) Place(*sprite, name);
+  }
+}
+
+void Graphics::FollowWindowSize() {
+  if (!_window) return;
+  const Vec2 pixels = _window->PixelSize();
+  if (pixels != _windowSize) _framesAtSize = 0;
+  _windowSize = pixels;
+  const float points = _engine.ScreenSize().X;
+  if (points > 0 && pixels.X > 0) _pixelsPerPoint = pixels.X / points;
+}
+
+void Graphics::Place(Sprite& sprite, const std::string& name) {
+  TexturePages::Place* place = _places.Find(name);
+  if (!place) {
+    const auto art = _art->Read(name);
+    const bool isBroken = !art || !art->Problem.empty();
+    place = &_places[name];
+    *place =
+        isBroken ? _missing : _pages.Add(art->Picture.Width, art->Picture.Height, art->Picture.Pixels.data());
+  }
+  sprite.Page = place->Page;
+  sprite.U0 = place->Left;
+  sprite.V0 = place->Top;
+  sprite.U1 = place->Right;
+  sprite.V1 = place->Bottom;
+}
+
+std::shared_ptr<Sprite> Graphics::LoadSprite(const std::string& name) {
+  const RasterisedArt* form = _art->Find(name);
+  if (!form) return nullptr;
+  auto sprite = std::make_shared<Sprite>();
+  if (form->Problem.empty()) {
+    sprite->Width = form->Width;
+    sprite->Height = form->Height;
+    sprite->PivotX = form->PivotX;
+    sprite->PivotY = form->PivotY;
+    sprite->Border = {form->BorderLeft, form->BorderTop, form->BorderRight, form->BorderBottom};
+  } else {
+    sprite->Width = sprite->Height = 64;
+  }
+  Place(*sprite, name);
+  _sprites.Set(name, sprite);
+  return sprite;
+}
+
+std::shared_ptr<Sprite> Graphics::DecodeSprite(std::span<const char> bytes) {
+  const auto image = Image::Decode(bytes);
+  if (!image) return nullptr;
+  auto sprite = std::make_shared<Sprite>();
+  sprite->Page = Texture::Make(image->Width, image->Height);
+  sprite->Page->Write(0, 0, image->Width, image->Height, image->Pixels.data(), image->Width);
+  sprite->U1 = sprite->V1 = 1;
+  sprite->Width = static_cast<float>(image->Width);
+  sprite->Height = static_cast<float>(image->Height);
+  return sprite;
+}
+
+std::shared_ptr<Font> Graphics::LoadFont(const std::string& name) {
+  const auto* wanted = _settings->Fonts.Find(name);
+  if (!wanted) return nullptr;
+  std::vector<std::string> files;
+  for (const std::string& file : *wanted) {
+    for (const std::string& folder : _settings->FontFolders) {
+      // Joined to an absolute folder, the data folder drops out.
+      const auto path = std::filesystem::path(_engine.Options().DataFolder) / folder / file;
+      if (std::filesystem::exists(path)) {
+        files.push_back(path.string());
+        break;
+      }
+    }
+  }
+  auto font = std::make_shared<Font>(std::move(files), _pages);
+  if (!font->IsUsable()) _log.Error("None of the files of the font \"{0}\" is installed", name);
+  return font;
+}
+
+void Graphics::ReadEvents() {
+  Window::ReadEvents(_engine, _window.get());
+}
+
+void Graphics::OnDraw() {
+  FollowWindowSize();
+  const Vec2 points = _engine.ScreenSize();
+  const Vec2 pixels = points * _pixelsPerPoint;
+  // Only once a resized window has come to rest.
+  if (_window && ++_framesAtSize == 30)
+    RasteriseArt(std::min(pixels.X / designSize.X, pixels.Y / designSize.Y));
+
+  const Camera* camera = Camera::Main();
+  _list.Begin(static_cast<int>(std::lround(pixels.X)), static_cast<int>(std::lround(pixels.Y)),
+              camera ? camera->Background : Color{0, 0, 0, 1});
+  const Affine screenToPixels{_pixelsPerPoint, 0, 0, -_pixelsPerPoint, 0, pixels.Y};
+  std::erase(_renderers, nullptr);
+  if (camera) {
+    _list.SetSpace(screenToPixels * camera->WorldToScreen());
+    for (Renderer* renderer : _renderers) renderer->Draw(_list);
+  }
+  _list.SetSpace(screenToPixels);
+  Drawing(_list);
+  _list.Finish();
+  if (_window) _window->Show(_list);
+}
+
+Image Graphics::Screenshot() const {
+  return PaintImage(_list);
+}
+bool Graphics::SaveScreenshot(const std::filesystem::path& file) const {
+  return Screenshot().SavePng(file);
+}

@@ -1,0 +1,54 @@
+#include "engine/graphics/Trail.h"
+
+#include "engine/core/Engine.h"
+
+void Trail::Describe(Fields& fields) {
+  Renderer::Describe(fields);
+  fields("Duration", Duration);
+  fields("Width", Width);
+  fields("EndWidth", EndWidth);
+  fields("StartColor", StartColor);
+  fields("EndColor", EndColor);
+  fields("IsLight", IsLight);
+  fields("IsEmitting", IsEmitting);
+}
+
+void Trail::OnDisable() {
+  Renderer::OnDisable();
+  Clear();
+}
+
+void Trail::OnLateFrame() {
+  for (Point& point : _points) point.Age += GetEngine().Time().Delta;
+  // One point past the end stays, so that the ribbon's end glides in place of jumping.
+  while (_points.size() > 1 && _points[_points.size() - 2].Age >= Duration) _points.pop_back();
+  if (!_points.empty() && _points.front().Age >= Duration) _points.clear();
+  if (!IsEmitting) return;
+  const Vec2 now = GetTransform().Position().XY();
+  if (_points.empty() || (now - _points.front().Position).Length() > 0.02f) {
+    _points.push_front({now, 0});
+  } else {
+    _points.front().Age = 0;
+  }
+}
+
+void Trail::Draw(DrawList& list) {
+  if (_points.size() < 2) return;
+  std::vector<DrawVertex> vertices;
+  std::vector<uint16_t> indices;
+  for (size_t i = 0; i < _points.size(); ++i) {
+    const Vec2 along =
+        _points[i > 0 ? i - 1 : 0].Position - _points[std::min(i + 1, _points.size() - 1)].Position;
+    const float length = std::max(along.Length(), 1e-6f);
+    const float share = Clamp01(_points[i].Age / std::max(Duration, 1e-6f));
+    const Vec2 side = Vec2{-along.Y, along.X} * ((Width + (EndWidth - Width) * share) / 2 / length);
+    const Color tint = StartColor * Lerp(Color{}, EndColor, share);
+    const Vec2 a = _points[i].Position + side, b = _points[i].Position - side;
+    vertices.push_back({a.X, a.Y, 0, 0, tint});
+    vertices.push_back({b.X, b.Y, 0, 0, tint});
+    if (i == 0) continue;
+    for (const int step : {-2, -1, 1, -2, 1, 0})
+      indices.push_back(static_cast<uint16_t>(2 * static_cast<int>(i) + step));
+  }
+  list.Add(Place(), nullptr, vertices, indices, IsLight ? DrawBlend::Additive : DrawBlend::Normal);
+}
