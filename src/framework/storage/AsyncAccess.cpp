@@ -1,0 +1,68 @@
+#include "framework/storage/AsyncAccess.h"
+
+#include <stdexcept>
+
+#include "framework/core/Log.h"
+#include "framework/storage/ApplicationLifecycle.h"
+
+namespace {
+const Logger _log("AsyncAccess");
+}
+
+AsyncAccess::AsyncAccess(std::shared_ptr<IDataStoreAccess> target) : _target(std::move(target)) {
+  if (!_target) throw std::invalid_argument("Value cannot be null. Parameter name: target");
+  _onPause =
+      ApplicationLifecycle::ApplicationPauseListeners.Listen([this](bool isPaused) { _paused = isPaused; });
+  _onQuit = ApplicationLifecycle::ApplicationQuitListeners.Listen([this] { Quit(); });
+}
+
+AsyncAccess::~AsyncAccess() {
+  Quit();
+  if (_thread.joinable()) _thread.join();
+}
+
+void AsyncAccess::Quit() {
+  {
+    std::lock_guard lock(_aliveLock);
+    _alive = false;
+  }
+  _quit.notify_all();
+}
+
+void AsyncAccess::SetLocal(ILocalDataStore* local) {
+  std::lock_guard lock(_writeLock);
+  _local = local;
+  _target->SetLocal(local);
+  // Not before there is something to save, and `AfterWrite` is in place.
+  if (local && !_thread.joinable()) _thread = std::thread([this] { SaveUntilQuit(); });
+}
+
+void AsyncAccess::SaveUntilQuit() {
+  _log.Debug("Save Thread Started");
+  std::unique_lock lock(_aliveLock);
+  while (_alive) {
+    lock.unlock();
+    if (!_paused) WritePendingData();
+    lock.lock();
+    _quit.wait_for(lock, std::chrono::seconds(SecondsBetweenSaves), [this] { return !_alive; });
+  }
+  _log.Debug("Save Thread Quit");
+}
+
+void AsyncAccess::WritePendingData() {
+  std::lock_guard lock(_writeLock);
+  if (!_local || !_flagForWrite.exchange(false)) return;
+  const std::optional<Bytes> bytes = _local->ToBytes();
+  if (!bytes || !WriteData(*bytes)) _flagForWrite = true;
+  if (AfterWrite) AfterWrite(*this);
+}
+
+std::string AsyncAccess::LastSeenError() const {
+  const std::string error = _lastSeenError.Get();
+  return error.empty() ? _target->LastSeenError() : error;
+}
+
+void AsyncAccess::SetLastSeenError(const std::string& error) {
+  _lastSeenError.Set(error);
+  _target->SetLastSeenError(error);
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/storage/JsonDataStore.h"
+
+/// A store that turns objects into text only when it is written, on the thread that writes.
+class AsyncJsonDataStore : public JsonDataStore {
+ public:
+  using JsonDataStore::JsonDataStore;
+  ~AsyncJsonDataStore() override { Detach(); }
+
+  void Set(const std::string& key, const std::string& value) override;
+  void Remove(const std::string& key) override;
+  void SetPending(const std::string& key, std::shared_ptr<const Describable> object, bool immediate) override;
+  std::optional<Bytes> ToBytes() override;
+
+ private:
+  void DropPending(const std::string& key);
+
+  /// Under `DataLock`.
+  OrderedMap<std::string, std::shared_ptr<const Describable>> _pendingChanges;
+};

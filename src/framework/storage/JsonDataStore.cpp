@@ -1,0 +1,78 @@
+#include "framework/storage/JsonDataStore.h"
+
+#include "framework/profiles/JsonHelper.h"
+#include "framework/storage/Utf16.h"
+
+namespace {
+const Logger _log("JsonDataStore");
+}
+
+JsonDataStore::JsonDataStore(std::shared_ptr<IDataStoreAccess> storage) : Storage(std::move(storage)) {
+  if (!Storage) return;
+  Load();
+  Storage->SetLocal(this);
+}
+
+JsonDataStore::~JsonDataStore() {
+  Detach();
+}
+
+void JsonDataStore::Detach() {
+  if (Storage) Storage->SetLocal(nullptr);
+}
+
+void JsonDataStore::Load() {
+  const std::optional<Bytes> bytes = Storage->ReadData();
+  const bool isRead = bytes ? Read(*bytes) : Storage->LastSeenError().empty();
+  if (!isRead) Storage->KeepUnreadable();
+}
+
+void JsonDataStore::Set(const std::string& key, const std::string& value) {
+  _log.Debug("set key={0}", key);
+  MemoryDataStore::Set(key, value);
+  Save();
+}
+
+void JsonDataStore::Save() {
+  if (Storage && !IsSavingDisabled) Storage->FlagReadyToWrite();
+}
+
+std::optional<Bytes> JsonDataStore::ToBytes() {
+  try {
+    std::lock_guard lock(DataLock);
+    return Utf16FromText(JsonHelper::SerializeObject(MemoryData));
+  } catch (const std::exception& error) {
+    SetLastSeenError(error.what());
+    _log.Error("{}", error.what());
+    return std::nullopt;
+  }
+}
+
+void JsonDataStore::FromBytes(const std::optional<Bytes>& bytes) {
+  if (bytes) Read(*bytes);
+}
+
+bool JsonDataStore::Read(const Bytes& bytes) {
+  try {
+    const std::string text = TextFromUtf16(bytes);
+    auto data = text.empty() ? nullptr : ReadProfile<OrderedMap<std::string, std::string>>(text, {});
+    if (data) {
+      std::lock_guard lock(DataLock);
+      MemoryData = std::move(*data);
+      return true;
+    }
+    if (LastSeenError().empty()) SetLastSeenError("Data Store failed to deserialize");
+  } catch (const std::exception& error) {
+    SetLastSeenError(error.what());
+  }
+  _log.Error("{}", LastSeenError());
+  return false;
+}
+
+std::string JsonDataStore::LastSeenError() const {
+  return Storage ? Storage->LastSeenError() : std::string();
+}
+
+void JsonDataStore::SetLastSeenError(const std::string& error) {
+  if (Storage) Storage->SetLastSeenError(error);
+}

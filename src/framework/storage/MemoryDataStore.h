@@ -1,0 +1,27 @@
+#pragma once
+
+#include <mutex>
+
+#include "framework/core/Fields.h"
+#include "framework/storage/IDataStore.h"
+
+/// A store that forgets everything with the process.
+class MemoryDataStore : public IDataStore {
+ public:
+  std::string Get(const std::string& key, const std::string& defaultValue) const override;
+  void Set(const std::string& key, const std::string& value) override;
+  void SetPending(const std::string& key, std::shared_ptr<const Describable> object,
+                  bool immediate) override {}
+  void Remove(const std::string& key) override;
+  bool Contains(const std::string& key) const override;
+  std::string LastSeenError() const override { return _lastSeenError; }
+  void SetLastSeenError(const std::string& error) override { _lastSeenError = error; }
+
+ protected:
+  mutable std::mutex DataLock;
+  /// Under `DataLock`.
+  OrderedMap<std::string, std::string> MemoryData;
+
+ private:
+  std::string _lastSeenError;
+};

@@ -1,0 +1,275 @@
+#include <openssl/evp.h>
+#include <signal.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstring>
+#include <filesystem>
+
+#include "framework/profiles/JsonHelper.h"
+#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/storage/AsyncAccess.h"
+#include "framework/storage/AsyncJsonDataStore.h"
+#include "framework/storage/BackupAccess.h"
+#include "framework/storage/EncryptedAccess.h"
+#include "framework/storage/FileAccess.h"
+#include "framework/storage/Utf16.h"
+
+namespace {
+
+/// A disk that can run full.
+class SmallDisk : public Disk {
+ public:
+  std::atomic<int64_t> Room = INT64_MAX;
+
+ protected:
+  int64_t WriteSome(int file, const uint8_t* bytes, size_t count) override {
+    if (Room <= 0) {
+      errno = ENOSPC;
+      return -1;
+    }
+    const int64_t written = Disk::WriteSome(file, bytes, std::min<size_t>(count, Room));
+    Room -= written;
+    return written;
+  }
+};
+
+class Progress : public Describable {
+ public:
+  int32_t Count = 0;
+  std::string Echo;
+
+  explicit Progress(int count = 0) : Count(count), Echo(EchoOf(count)) {}
+  void Describe(Fields& fields) override {
+    fields("Count", Count);
+    fields("Echo", Echo);
+  }
+  static std::string EchoOf(int count) {
+    return std::string(1000 + count % 7 * 3000, static_cast<char>('a' + count % 26));
+  }
+};
+
+/// The layers of the game's save file, in a folder of their own.
+class SaveFolder {
+ public:
+  std::string Folder;
+  std::string Permanent;
+  std::string Backup;
+  std::shared_ptr<SmallDisk> Files = std::make_shared<SmallDisk>();
+
+  explicit SaveFolder(std::string folder = {}) : Folder(std::move(folder)) {
+    if (Folder.empty()) {
+      std::string name = (std::filesystem::temp_directory_path() / "save-test-XXXXXX").string();
+      Folder = mkdtemp(name.data());
+      _isMine = true;
+    }
+    Permanent = Folder + "/save";
+    Backup = Folder + "/tmp_save";
+  }
+  ~SaveFolder() {
+    if (_isMine) std::filesystem::remove_all(Folder);
+  }
+  std::shared_ptr<IDataStoreAccess> Encrypted(const std::string& path) const {
+    return std::make_shared<EncryptedAccess>(std::make_shared<FileAccess>(path, Files));
+  }
+  std::shared_ptr<IDataStoreAccess> Layers() const {
+    return std::make_shared<BackupAccess>(Encrypted(Permanent), Encrypted(Backup), Files);
+  }
+  std::vector<std::string> Names() const {
+    std::vector<std::string> names;
+    for (const auto& entry : std::filesystem::directory_iterator(Folder))
+      names.push_back(entry.path().filename());
+    std::sort(names.begin(), names.end());
+    return names;
+  }
+
+ private:
+  bool _isMine = false;
+};
+
+Bytes Decrypt(const Bytes& file) {
+  Bytes plain(file.size());
+  int count = 0, last = 0;
+  EVP_CIPHER_CTX* cipher = EVP_CIPHER_CTX_new();
+  EVP_DecryptInit_ex(cipher, EVP_aes_256_cbc(), nullptr, &file[16], &file[0]);
+  EVP_DecryptUpdate(cipher, plain.data(), &count, &file[48], static_cast<int>(file.size()) - 48);
+  EXPECT_EQ(EVP_DecryptFinal_ex(cipher, plain.data() + count, &last), 1);
+  EVP_CIPHER_CTX_free(cipher);
+  plain.resize(count + last);
+  return plain;
+}
+
+}  // namespace
+
+TEST(SaveFile, HasItsFixedLayoutAndFallsBackOnTheBackup) {
+  SaveFolder folder;
+  JsonDataStore(folder.Layers()).Set("a", "b");
+  EXPECT_EQ(folder.Names(), std::vector<std::string>{"save"});
+  const Bytes file = folder.Files->Read(folder.Permanent);
+  ASSERT_EQ(file.size(), 80u);
+  EXPECT_EQ(TextFromUtf16(Decrypt(file)), R"({"a":"b"})");
+  struct stat status;
+  ASSERT_EQ(stat(folder.Permanent.c_str(), &status), 0);
+  EXPECT_EQ(status.st_mode & 0777, 0600u);
+
+  std::filesystem::copy_file(folder.Permanent, folder.Backup);
+  std::filesystem::resize_file(folder.Permanent, 47);
+  const JsonDataStore store(folder.Layers());
+  EXPECT_EQ(store.Get("a", ""), "b");
+  EXPECT_EQ(store.LastSeenError(), "Fallback on backup.");
+}
+
+TEST(SaveFile, KeepsEveryKindOfText) {
+  SaveFolder folder;
+  const std::string text = "\"quoted\" \\ \n tab\t é 漢 😀";
+  JsonDataStore(folder.Layers()).Set(text, text);
+  EXPECT_EQ(JsonDataStore(folder.Layers()).Get(text, ""), text);
+}
+
+TEST(SaveFile, BrokenFilesGiveAnEmptyStoreAndAreKept) {
+  const auto text = [](const std::string& json) { return Utf16FromText(json); };
+  const std::string deep = "{\"a\":" + std::string(5000, '[') + std::string(5000, ']') + "}";
+  const Bytes utf8 = {'{', '"', 'a', '"', ':', '"', 'b', '"', '}'};
+  const std::pair<const char*, Bytes> contents[] = {{"wrong kind", text("[1]")},
+                                                    {"none", text("null")},
+                                                    {"value that is no text", text("{\"a\":1}")},
+                                                    {"cut JSON", text("{\"a\":\"b\"")},
+                                                    {"deep", text(deep)},
+                                                    {"UTF-8", utf8},
+                                                    {"half a pair", {0x00, 0xd8, 0, 0}}};
+  std::vector<std::pair<std::string, Bytes>> files = {{"short", Bytes(47, 1)},
+                                                      {"no blocks", Bytes(48, 1)},
+                                                      {"odd length", Bytes(77, 1)},
+                                                      {"bad padding", Bytes(80, 1)}};
+  for (const auto& [name, content] : contents) {
+    SaveFolder folder;
+    folder.Encrypted(folder.Permanent)->WriteData(content);
+    files.emplace_back(name, folder.Files->Read(folder.Permanent));
+  }
+  for (const auto& [name, content] : files) {
+    SaveFolder folder;
+    folder.Files->Write(folder.Permanent, content);
+    JsonDataStore store(folder.Layers());
+    EXPECT_FALSE(store.Contains("a")) << name;
+    EXPECT_NE(store.LastSeenError(), "") << name;
+    store.Set("new", "1");
+    EXPECT_EQ(JsonDataStore(folder.Layers()).Get("new", ""), "1") << name;
+    EXPECT_EQ(folder.Files->Read(folder.Permanent + ".unreadable"), content) << name;
+  }
+  SaveFolder folder;
+  EXPECT_EQ(JsonDataStore(folder.Layers()).LastSeenError(), "") << "a missing file is no error";
+  folder.Files->Write(folder.Permanent, {});
+  EXPECT_EQ(JsonDataStore(folder.Layers()).LastSeenError(), "Data Store existed, but was empty.");
+}
+
+TEST(SaveFile, AFullDiskKeepsTheOldStateAndSavesOnceThereIsRoom) {
+  SaveFolder folder;
+  auto saving = std::make_shared<AsyncAccess>(folder.Layers());
+  AsyncJsonDataStore store(saving);
+  store.SetPending("p", std::make_shared<Progress>(1), false);
+  saving->WritePendingData();
+  store.SetPending("p", std::make_shared<Progress>(2), false);
+  folder.Files->Room = 100;
+  saving->WritePendingData();
+  EXPECT_NE(store.LastSeenError(), "");
+  EXPECT_EQ(folder.Names(), std::vector<std::string>{"save"});
+  const std::string before = JsonDataStore(folder.Layers()).Get("p", "");
+  folder.Files->Room = INT64_MAX;
+  saving->WritePendingData();
+  const std::string after = JsonDataStore(folder.Layers()).Get("p", "");
+  EXPECT_TRUE(before.starts_with("{\"Count\":1,"));
+  EXPECT_TRUE(after.starts_with("{\"Count\":2,"));
+}
+
+TEST(SaveFile, PendingChangesAreWrittenOnceAndNeverOverNewerOnes) {
+  /// Counts the writes and never touches a file.
+  class Counter : public FileAccess {
+   public:
+    std::atomic<int> Writes = 0;
+    Counter() : FileAccess("unused") {}
+    std::optional<Bytes> ReadData() override { return std::nullopt; }
+    bool WriteData(const Bytes&) override { return ++Writes > 0; }
+  };
+  auto counter = std::make_shared<Counter>();
+  auto saving = std::make_shared<AsyncAccess>(counter);
+  ApplicationLifecycle::ApplicationPauseListeners(true);
+  AsyncJsonDataStore store(saving);
+  store.SetPending("a", std::make_shared<Progress>(1), false);
+  store.SetPending("a", std::make_shared<Progress>(2), false);
+  store.SetPending("b", std::make_shared<Progress>(3), false);
+  store.Set("b", "newer");
+  EXPECT_EQ(counter->Writes, 0) << "nothing is written in the background while paused";
+  saving->WritePendingData();
+  saving->WritePendingData();
+  EXPECT_EQ(counter->Writes, 1);
+  EXPECT_TRUE(store.Get("a", "").starts_with("{\"Count\":2,"));
+  EXPECT_EQ(store.Get("b", ""), "newer");
+  store.Remove("a");
+  saving->WritePendingData();
+  EXPECT_EQ(counter->Writes, 1) << "a removal waits for the next change";
+  ApplicationLifecycle::ApplicationPauseListeners(false);
+}
+
+// Runs only as the child of the test below: saves without a pause and tells each count that is safely
+// written.
+TEST(SaveFile, DISABLED_SavesUntilKilled) {
+  const char* path = getenv("GAME_SAVE_FOLDER");
+  ASSERT_TRUE(path);
+  SaveFolder folder(path);
+  auto saving = std::make_shared<AsyncAccess>(folder.Layers());
+  AsyncJsonDataStore store(saving);
+  Progress last;
+  JsonHelper::DeserializeObject(store.Get("p", "{}"), last);
+  for (int count = last.Count + 1;; ++count) {
+    store.SetPending("p", std::make_shared<Progress>(count), false);
+    saving->WritePendingData();
+    if (write(STDOUT_FILENO, &count, sizeof count) != sizeof count) return;
+  }
+}
+
+TEST(SaveFile, SurvivesBeingKilledAtAnyMoment) {
+  const char* wanted = getenv("GAME_KILL_ROUNDS");
+  const int rounds = wanted ? std::atoi(wanted) : 20;
+  SaveFolder folder;
+  int safe = 0;
+  for (int round = 0; round < rounds; ++round) {
+    int pipeEnds[2];
+    ASSERT_EQ(pipe(pipeEnds), 0);
+    const pid_t child = fork();
+    if (child == 0) {
+      dup2(pipeEnds[1], STDOUT_FILENO);
+      close(pipeEnds[0]);
+      close(pipeEnds[1]);
+      setenv("GAME_SAVE_FOLDER", folder.Folder.c_str(), 1);
+      execl("/proc/self/exe", "tests", "--gtest_filter=SaveFile.DISABLED_SavesUntilKilled", "--gtest_brief=1",
+            "--gtest_also_run_disabled_tests", nullptr);
+      _exit(1);
+    }
+    close(pipeEnds[1]);
+    // The test program greets first; the counts begin after its last line.
+    Bytes told(1 << 16);
+    size_t count = 0;
+    bool isKilled = false;
+    for (ssize_t more; (more = read(pipeEnds[0], &told[count], told.size() - count)) > 0;) {
+      count += static_cast<size_t>(more);
+      if (!isKilled && told[count - 1] != '\n') {
+        usleep(static_cast<useconds_t>(rand() % 20000));
+        kill(child, SIGKILL);
+        isKilled = true;
+      }
+    }
+    close(pipeEnds[0]);
+    int status = 0;
+    waitpid(child, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status)) << "the child ended by itself";
+    ASSERT_GE(count, sizeof safe);
+    std::memcpy(&safe, &told[count - sizeof safe], sizeof safe);
+
+    JsonDataStore store(folder.Layers());
+    Progress loaded;
+    JsonHelper::DeserializeObject(store.Get("p", "{}"), loaded);
+    EXPECT_TRUE(loaded.Count == safe || loaded.Count == safe + 1) << loaded.Count << " after " << safe;
+    EXPECT_EQ(loaded.Echo, Progress::EchoOf(loaded.Count));
+  }
+}
