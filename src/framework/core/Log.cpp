@@ -14,7 +14,8 @@ std::vector<std::shared_ptr<LogTarget>> targets;
 /// Writes to the terminal what the game logs.
 class ConsoleTarget : public LogTarget {
  public:
-  ConsoleTarget() : _out(std::make_shared<spdlog::logger>("", std::make_shared<spdlog::sinks::stderr_color_sink_mt>())) {
+  ConsoleTarget()
+      : _out(std::make_shared<spdlog::logger>("", std::make_shared<spdlog::sinks::stderr_color_sink_mt>())) {
     _out->set_level(spdlog::level::trace);
     _out->set_pattern("%H:%M:%S.%e %^%L%$ %v");
   }
@@ -28,21 +29,32 @@ class ConsoleTarget : public LogTarget {
 
 std::vector<std::shared_ptr<LogTarget>> CurrentTargets() {
   std::lock_guard lock(targetsLock);
-  if (targets.empty()) targets.push_back(std::make_shared<ConsoleTarget>());
+  if (targets.empty()) targets.push_back(LogControl::Console());
   return targets;
 }
 
 }  // namespace
 
-bool Logger::IsOn(LogLevel level) const { return level >= minimumLevel.load(std::memory_order_relaxed); }
+bool Logger::IsOn(LogLevel level) const {
+  return level >= minimumLevel.load(std::memory_order_relaxed);
+}
 
 void Logger::Write(LogLevel level, std::string_view text) const {
   if (!IsOn(level)) return;
   for (const auto& target : CurrentTargets()) target->Write(level, _name, text);
 }
 
-void LogControl::SetMinimumLevel(LogLevel level) { minimumLevel = level; }
-LogLevel LogControl::MinimumLevel() { return minimumLevel; }
+void LogControl::SetMinimumLevel(LogLevel level) {
+  minimumLevel = level;
+}
+LogLevel LogControl::MinimumLevel() {
+  return minimumLevel;
+}
+
+std::shared_ptr<LogTarget> LogControl::Console() {
+  static const auto console = std::make_shared<ConsoleTarget>();
+  return console;
+}
 
 void LogControl::AddTarget(std::shared_ptr<LogTarget> target) {
   CurrentTargets();

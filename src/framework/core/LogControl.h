@@ -13,11 +13,13 @@ class LogTarget {
   virtual void Write(LogLevel level, const std::string& logger, std::string_view text) = 0;
 };
 
-/// The level below which nothing is logged, and the list of targets. The terminal is always the first target.
+/// The level below which nothing is logged, and the list of targets. The terminal is the first target.
 class LogControl {
  public:
   static void SetMinimumLevel(LogLevel level);
   static LogLevel MinimumLevel();
+  /// The target that writes to the terminal.
+  static std::shared_ptr<LogTarget> Console();
   static void AddTarget(std::shared_ptr<LogTarget> target);
   static void RemoveTarget(const std::shared_ptr<LogTarget>& target);
 };

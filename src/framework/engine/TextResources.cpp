@@ -19,8 +19,12 @@ std::string TextResources::Folder() {
   return folder;
 }
 
+std::string TextResources::PathOf(const std::string& path) {
+  return Folder() + "/" + (path.starts_with("Data/") ? path.substr(5) : path);
+}
+
 std::optional<std::string> TextResources::Load(const std::string& path) {
-  const std::string file = Folder() + "/" + (path.starts_with("Data/") ? path.substr(5) : path);
+  const std::string file = PathOf(path);
   for (const char* extension : {".json", ".txt", ".csv"}) {
     if (auto text = ReadFile(file + extension)) return text;
   }

@@ -9,6 +9,8 @@ class TextResources {
  public:
   static void SetFolder(std::string dataFolder);
   static std::string Folder();
+  /// Where a path below the data folder lies on the disk.
+  static std::string PathOf(const std::string& path);
   /// The text at a path without extension, such as "Data/Localizations/English/English", or nothing. "Data/"
   /// is the data folder itself. Any thread.
   static std::optional<std::string> Load(const std::string& path);
