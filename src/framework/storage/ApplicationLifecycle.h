@@ -4,8 +4,8 @@
 
 #include "framework/core/Signal.h"
 
-/// Tells the stores and background threads that the application pauses, resumes or quits. The main thread adds
-/// the listeners and calls them.
+/// Tells the stores and background threads that the application pauses, resumes or quits. The main thread
+/// adds the listeners and calls them.
 class ApplicationLifecycle {
  public:
   /// True when the application goes to the background, false when it comes back.

@@ -69,7 +69,8 @@ AsyncSeries& AsyncSeries::Add(std::string name, Callback task) {
 
 AsyncSeries& AsyncSeries::Add(std::string owner, IAsyncInitializable* target) {
   if (!target) return *this;
-  return Add(owner + ".AsyncInitialize", Step([target](Callback done) { target->AsyncInitialize(std::move(done)); }));
+  return Add(owner + ".AsyncInitialize",
+             Step([target](Callback done) { target->AsyncInitialize(std::move(done)); }));
 }
 
 void AsyncSeries::Run(Callback callback) {

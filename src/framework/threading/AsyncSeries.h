@@ -12,8 +12,8 @@ class IAsyncInitializable {
   virtual void AsyncInitialize(std::function<void()> callback) = 0;
 };
 
-/// Runs named steps one after another, each when the one before it reports that it is done. The steps under way keep
-/// the series alive. A step that throws ends it without the finished callback.
+/// Runs named steps one after another, each when the one before it reports that it is done. The steps under
+/// way keep the series alive. A step that throws ends it without the finished callback.
 class AsyncSeries {
  public:
   using Callback = std::function<void()>;

@@ -30,7 +30,9 @@ BackgroundThreadRunner::~BackgroundThreadRunner() {
   for (std::thread& thread : _threads) thread.join();
 }
 
-const std::string& BackgroundThreadRunner::Name() const { return _work->Name; }
+const std::string& BackgroundThreadRunner::Name() const {
+  return _work->Name;
+}
 
 void BackgroundThreadRunner::Enqueue(Action action) {
   {
@@ -77,7 +79,8 @@ void BackgroundThreadRunner::MakeThread(const std::string& name) {
 }
 
 void BackgroundThreadRunner::FollowApplication() {
-  _onPause = ApplicationLifecycle::ApplicationPauseListeners.Listen([this](bool isPaused) { SetPaused(isPaused); });
+  _onPause =
+      ApplicationLifecycle::ApplicationPauseListeners.Listen([this](bool isPaused) { SetPaused(isPaused); });
   _onQuit = ApplicationLifecycle::ApplicationQuitListeners.Listen([this] { Stop(); });
 }
 

@@ -26,9 +26,13 @@ BaseTaskQueueRunner::~BaseTaskQueueRunner() {
   instance = nullptr;
 }
 
-bool BaseTaskQueueRunner::IsRegistered() const { return instance == this; }
+bool BaseTaskQueueRunner::IsRegistered() const {
+  return instance == this;
+}
 
-bool BaseTaskQueueRunner::IsMainThread() { return mainThread.load() == std::this_thread::get_id(); }
+bool BaseTaskQueueRunner::IsMainThread() {
+  return mainThread.load() == std::this_thread::get_id();
+}
 
 void BaseTaskQueueRunner::Update(float seconds) {
   if (!IsRegistered()) return;

@@ -5,8 +5,9 @@
 
 #include "framework/threading/TaskQueue.h"
 
-/// Runs on the main thread what the `TaskQueue` holds. The first runner made registers itself and makes its thread
-/// the main thread; it must exist before any other thread starts, or work meant for the main thread runs there.
+/// Runs on the main thread what the `TaskQueue` holds. The first runner made registers itself and makes its
+/// thread the main thread; it must exist before any other thread starts, or work meant for the main thread
+/// runs there.
 class BaseTaskQueueRunner {
  public:
   BaseTaskQueueRunner();

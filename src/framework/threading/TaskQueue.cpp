@@ -40,7 +40,9 @@ void TaskQueue::AddTask(Action task, bool runEveryUpdate) {
   task();
 }
 
-void TaskQueue::AddDelayedAction(Action action, float seconds) { AddCoroutine(DelayAction(std::move(action), seconds)); }
+void TaskQueue::AddDelayedAction(Action action, float seconds) {
+  AddCoroutine(DelayAction(std::move(action), seconds));
+}
 
 SteppedRoutine TaskQueue::DelayAction(Action action, float seconds) {
   return [action = std::move(action), seconds, hasWaited = false]() mutable -> std::optional<float> {
@@ -74,7 +76,8 @@ void TaskQueue::AddListener(const void* listener, std::thread::id mainThread) {
   State& state = Shared();
   std::lock_guard lock(state.Lock);
   state.MainThread = mainThread;
-  if (std::ranges::find(state.Listeners, listener) == state.Listeners.end()) state.Listeners.push_back(listener);
+  if (std::ranges::find(state.Listeners, listener) == state.Listeners.end())
+    state.Listeners.push_back(listener);
 }
 
 void TaskQueue::RemoveListener(const void* listener) {

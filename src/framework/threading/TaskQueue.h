@@ -5,12 +5,13 @@
 #include <thread>
 #include <vector>
 
-/// Work that the main thread does in steps over several frames. Each call does the next step and answers how many
-/// seconds of game time to wait before the one after it (0: until the next frame), or nothing when it has ended.
+/// Work that the main thread does in steps over several frames. Each call does the next step and answers how
+/// many seconds of game time to wait before the one after it (0: until the next frame), or nothing when it
+/// has ended.
 using SteppedRoutine = std::function<std::optional<float>()>;
 
-/// Hands work to the main thread, from any thread. A `BaseTaskQueueRunner` empties it once a frame. While there is
-/// no runner, tasks run at once on the thread that adds them, and routines are refused.
+/// Hands work to the main thread, from any thread. A `BaseTaskQueueRunner` empties it once a frame. While
+/// there is no runner, tasks run at once on the thread that adds them, and routines are refused.
 class TaskQueue {
  public:
   using Action = std::function<void()>;
@@ -32,7 +33,7 @@ class TaskQueue {
   /// Every-frame actions first, then the single ones, oldest first; those leave the queue.
   static std::vector<Action> GetTasksToExecute();
   static std::vector<SteppedRoutine> GetCoroutines();
-  /// Forgets all that was added, every-frame actions too: for the end of the process, before the owners of the
-  /// actions go.
+  /// Forgets all that was added, every-frame actions too: for the end of the process, before the owners of
+  /// the actions go.
   static void Clear();
 };

@@ -16,8 +16,8 @@ const Logger logger("ThreadUtil");
 std::mutex runnerLock;
 std::shared_ptr<MainThreadRunner> runner;
 
-/// One thread that sleeps until the next callback is due. Callbacks still pending at the end of the process are
-/// dropped.
+/// One thread that sleeps until the next callback is due. Callbacks still pending at the end of the process
+/// are dropped.
 class TimerThread {
  public:
   ~TimerThread() {
@@ -101,5 +101,6 @@ void ThreadUtil::WaitForCount(int count, std::function<void()> action) {
 
 void ThreadUtil::OneShotTimer(std::function<void()> callback, int64_t delayMilliseconds) {
   static TimerThread timers;
-  if (callback) timers.Add(SystemClock::now() + std::chrono::milliseconds(delayMilliseconds), std::move(callback));
+  if (callback)
+    timers.Add(SystemClock::now() + std::chrono::milliseconds(delayMilliseconds), std::move(callback));
 }

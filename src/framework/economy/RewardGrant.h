@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "framework/core/Fields.h"
+
+/// So much of one thing that the player gets: coins, boosters, lives, a mystery box.
+class RewardGrant : public Describable {
+ public:
+  std::string Id;
+  int32_t Amount = 0;
+
+  RewardGrant() = default;
+  RewardGrant(std::string id, int32_t amount) : Id(std::move(id)), Amount(amount) {}
+  void Describe(Fields& fields) override {
+    fields("Id", Id);
+    fields("Amount", Amount);
+  }
+};

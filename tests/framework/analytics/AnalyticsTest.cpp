@@ -1,0 +1,125 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/analytics/DayRetentionEventsAnalyticsService.h"
+#include "framework/analytics/JsonLinesAnalyticsProvider.h"
+#include "framework/core/Json.h"
+#include "framework/threading/BaseTaskQueueRunner.h"
+#include "framework/values/TimeUtils.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+/// Notes what it receives as "name {parameters} value".
+class NotingProvider : public IAnalyticsEventProvider {
+ public:
+  NotingProvider(std::string id, std::vector<std::string>& seen) : _id(std::move(id)), _seen(seen) {}
+  std::string GetId() const override { return _id; }
+  void Send(const std::string& eventName, const AnalyticsParameters& parameters, double value,
+            const AnalyticsInput&) override {
+    _seen.push_back(_id + " " + eventName + " " + WriteJson(AnyValue(parameters)) + " " +
+                    fmt::to_string(value));
+  }
+
+ private:
+  std::string _id;
+  std::vector<std::string>& _seen;
+};
+
+class ServiceWithLevel : public AnalyticsEventService {
+ public:
+  using AnalyticsEventService::AnalyticsEventService;
+  AnalyticsParameters EnsureStandardParametersAreIncluded() override { return {{"level", 7}}; }
+};
+
+AnalyticsEventServiceProfile Routing() {
+  AnalyticsEventServiceProfile profile;
+  profile.EventKeys = {{"start", "level_{0}_start"}, {"buy", "bought"}, {"day_first", "day one"}};
+  profile.ParameterKeys = {{"level", "Level"}, {"{value}", "Price"}, {"item", "Item"}};
+  profile.EventRules["start"].EnabledProviders = {"a", "nobody", "b"};
+  profile.EventRules["start"].EnabledParametersWithProviders = {{"{0}", {"a"}}, {"item", {"b"}}};
+  profile.EventRules["buy"].EnabledProviders = {"a"};
+  profile.EventRules["buy"].EnabledParametersWithProviders = {{"{value}", {"a"}}};
+  profile.EventRules["day_first"].EnabledProviders = {"a"};
+  profile.EventRules["nameless"].EnabledProviders = {"a"};
+  return profile;
+}
+
+TEST(AnalyticsEventService, RoutesNamesAndParametersAsTheProfileSays) {
+  std::vector<std::string> seen;
+  ServiceWithLevel service(
+      Routing(), {std::make_shared<NotingProvider>("a", seen), std::make_shared<NotingProvider>("b", seen)});
+  AnalyticsParameters mine{{"{0}", 12}, {"item", "hat"}};
+  AnalyticsEventService::Send("start", mine);
+  AnalyticsEventService::Send("buy", {{"{value}", "2.5"}, {"level", 8}});
+  AnalyticsEventService::Send("nameless");
+  AnalyticsEventService::Send("unknown");
+  EXPECT_THAT(
+      seen, ElementsAre(R"(a level_12_start {"Level":7} 0)", R"(b level_12_start {"Level":7,"Item":"hat"} 0)",
+                        R"(a bought {"Level":8,"Price":"2.5"} 2.5)"));
+  EXPECT_TRUE(mine.Contains("level"));
+}
+
+TEST(AnalyticsEventService, HandsOverOnTheMainThread) {
+  std::vector<std::string> seen;
+  BaseTaskQueueRunner runner;
+  AnalyticsEventService service(Routing(), {std::make_shared<NotingProvider>("a", seen)});
+  std::thread([] { AnalyticsEventService::Send("buy"); }).join();
+  EXPECT_TRUE(seen.empty());
+  runner.Update(0);
+  EXPECT_THAT(seen, ElementsAre("a bought {} 0"));
+}
+
+TEST(JsonLinesAnalyticsProvider, AddsOneLineAnEvent) {
+  const std::string file = testing::TempDir() + "analytics-" + std::to_string(getpid()) + ".jsonl";
+  JsonLinesAnalyticsProvider provider("local", file);
+  provider.Send("first", {{"text", "two\nlines"}}, 0, {});
+  provider.Send("second", {}, 3, {});
+  std::ifstream in(file);
+  std::vector<std::string> events;
+  for (std::string line; std::getline(in, line);) {
+    events.push_back(*ParseJson(line).As<AnyValue::Map>()->At("event").As<std::string>());
+  }
+  EXPECT_THAT(events, ElementsAre("first", "second"));
+  std::filesystem::remove(file);
+}
+
+TEST(DayRetention, SendsEachDayOnceWithinItsWindow) {
+  class Store : public IDayRetentionEventsAnalyticsDataStore {
+   public:
+    std::shared_ptr<DayRetentionData> Data;
+    void SaveDayRetentionData(const std::shared_ptr<DayRetentionData>& data) override { Data = data; }
+    void LoadDayRetentionData(std::function<void(std::shared_ptr<DayRetentionData>)> callback) override {
+      callback(Data);
+    }
+  };
+  static int64_t now = 1'000'000;
+  const auto realTime = TimeUtils::Source.exchange(+[] { return now; });
+  std::vector<std::string> seen;
+  AnalyticsEventService analytics(Routing(), {std::make_shared<NotingProvider>("a", seen)});
+  const auto store = std::make_shared<Store>();
+  const auto openGame = [&](int64_t time) {
+    now = time;
+    seen.clear();
+    DayRetentionEventsAnalyticsService service(store);
+    service.AsyncInitialize(nullptr);
+    return seen.size();
+  };
+  constexpr int64_t day = TimeUtils::MILLISECONDS_IN_A_DAY;
+  const int64_t first = now;
+  EXPECT_EQ(openGame(first), 0u);
+  EXPECT_EQ(openGame(first + day - 1), 0u);
+  EXPECT_EQ(openGame(first + day), 1u);
+  EXPECT_EQ(openGame(first + 2 * day), 0u);
+
+  store->Data->HasBeenSentByEventKey.Clear();
+  EXPECT_EQ(openGame(first + 2 * day + 1), 0u);
+  EXPECT_EQ(openGame(first + 2 * day), 1u);
+  TimeUtils::Source = realTime;
+}
+
+}  // namespace
