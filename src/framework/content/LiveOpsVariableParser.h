@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "framework/content/LiveOpsVariableProfile.h"
+#include "framework/profiles/ProfileParser.h"
+
+/// Knows which class of profile stands behind each content key. Start-up adds
+/// every key of the game, in the order in which the defaults are to be loaded,
+/// before anything is read.
+class LiveOpsVariableParser {
+ public:
+  template <class T>
+  void AddContent(const std::string& key) {
+    _contentTypes.Add(key, {&Import<T>, &Make<T>});
+    _converter->AddClassIdConverter<T>();
+  }
+  std::vector<std::string> ContentKeys() const { return _contentTypes.Keys(); }
+
+  /// Null when the key is unknown or the text can't be read.
+  std::shared_ptr<LiveOpsVariableProfile> ImportContentForKey(const std::string& key,
+                                                              std::string_view data) const;
+  /// The built-in values of the key's class; null for an unknown key.
+  std::shared_ptr<LiveOpsVariableProfile> MakeDefaultProfileForContent(const std::string& key) const;
+  /// Reads members declared as `LiveOpsVariableProfile`; to be registered with
+  /// the `ProfileParser`.
+  std::shared_ptr<const BaseProfileConverter> ProfileConverter() const { return _converter; }
+
+ private:
+  struct ContentType {
+    std::shared_ptr<LiveOpsVariableProfile> (*Import)(std::string_view data);
+    std::shared_ptr<LiveOpsVariableProfile> (*Make)();
+  };
+  template <class T>
+  static std::shared_ptr<LiveOpsVariableProfile> Import(std::string_view data) {
+    return ProfileParser::ImportProfile<T>(data);
+  }
+  template <class T>
+  static std::shared_ptr<LiveOpsVariableProfile> Make() {
+    return LiveOpsVariableProfile::LoadProfileData<T>(nullptr);
+  }
+
+  OrderedMap<std::string, ContentType> _contentTypes;
+  std::shared_ptr<ClassIdJsonConverter<LiveOpsVariableProfile>> _converter =
+      std::make_shared<ClassIdJsonConverter<LiveOpsVariableProfile>>();
+};
