@@ -20,20 +20,40 @@ def cloud(a, x, y, s, alpha=1.0):
 
 
 def sky(a, height, horizon):
-    a.add('<rect width="%d" height="%d" fill="%s"/>' % (W, height, a.down("#38b4f4", ("#7fd6ff", 0.55), ("#d8f6ff", horizon / height), "#d8f6ff")))
+    a.add(
+        '<rect width="%d" height="%d" fill="%s"/>'
+        % (W, height, a.down("#38b4f4", ("#7fd6ff", 0.55), ("#d8f6ff", horizon / height), "#d8f6ff"))
+    )
 
 
 def sun(a, x, y, r):
     a.disc(x, y, r * 3.4, a.glow(("#fffbd0", 0, 0.9), ("#fff3a0", 0.35, 0.4), ("#fff3a0", 1, 0)))
     for i in range(12):
         t = math.radians(i * 30 + 8)
-        a.fill("M%s %sL%s %sL%s %sZ" % tuple(num(v) for v in (x + r * 1.15 * math.cos(t - .1), y + r * 1.15 * math.sin(t - .1), x + r * 1.7 * math.cos(t), y + r * 1.7 * math.sin(t),
-                                                           x + r * 1.15 * math.cos(t + .1), y + r * 1.15 * math.sin(t + .1))), "#fff0a0", 0.9)
+        a.fill(
+            "M%s %sL%s %sL%s %sZ"
+            % tuple(
+                num(v)
+                for v in (
+                    x + r * 1.15 * math.cos(t - 0.1),
+                    y + r * 1.15 * math.sin(t - 0.1),
+                    x + r * 1.7 * math.cos(t),
+                    y + r * 1.7 * math.sin(t),
+                    x + r * 1.15 * math.cos(t + 0.1),
+                    y + r * 1.15 * math.sin(t + 0.1),
+                )
+            ),
+            "#fff0a0",
+            0.9,
+        )
     a.disc(x, y, r, a.glow("#fffde0", ("#ffea7a", 0.6), "#ffd23a", cx=0.4, cy=0.35, r=0.7))
 
 
 def sea(a, y, h):
-    a.add('<rect y="%d" width="%d" height="%d" fill="%s"/>' % (y, W, h, a.down("#2aa9dd", ("#37c6d8", 0.5), "#8cecdf")))
+    a.add(
+        '<rect y="%d" width="%d" height="%d" fill="%s"/>'
+        % (y, W, h, a.down("#2aa9dd", ("#37c6d8", 0.5), "#8cecdf"))
+    )
     rng = random.Random(7)
     for i in range(26):
         yy, xx, w = y + 5 + (i / 26) ** 1.2 * (h - 10), rng.uniform(-20, W), rng.uniform(12, 46)
@@ -48,14 +68,25 @@ def palm(a, x, y, s, flip=1):
         a.line("M%s %sl11 3" % (num(-8 + i * i * 0.42), num(-12 - i * 15.5)), "#8a5228", 2.5, 0.7)
     a.open(0, (26, -142))
     # Fronds arch out to both sides and droop at their tips; the near ones are the lightest.
-    for c, fronds in (("#2f9a4a", ((-62, 58), (-30, 80))), ("#3fb552", ((-46, 74), (-8, 84))), ("#58cc5c", ((22, 66), (-22, 62)))):
+    for c, fronds in (
+        ("#2f9a4a", ((-62, 58), (-30, 80))),
+        ("#3fb552", ((-46, 74), (-8, 84))),
+        ("#58cc5c", ((22, 66), (-22, 62))),
+    ):
         for side in (1, -1):
             a.open(0, scale=(side, 1))
             for t, l in fronds:
                 a.open(t)
-                d = "M0 2C%s -20 %s -18 %s 20C%s 8 %s 8 0 10Z" % tuple(num(v) for v in (l * .3, l * .8, l, l * .78, l * .35))
+                d = "M0 2C%s -20 %s -18 %s 20C%s 8 %s 8 0 10Z" % tuple(
+                    num(v) for v in (l * 0.3, l * 0.8, l, l * 0.78, l * 0.35)
+                )
                 a.solid(d, c, edge=2.5, rim=3)
-                a.line("M4 4C%s -7 %s -5 %s 9" % tuple(num(v) for v in (l * .3, l * .65, l * .86)), light(c, 0.5), 1.6, 0.7)
+                a.line(
+                    "M4 4C%s -7 %s -5 %s 9" % tuple(num(v) for v in (l * 0.3, l * 0.65, l * 0.86)),
+                    light(c, 0.5),
+                    1.6,
+                    0.7,
+                )
                 a.close()
             a.close()
     for x2, y2 in ((-5, 6), (7, 8)):
@@ -71,32 +102,69 @@ def awning(a, x, y, w, h, stripes=9):
         c = "#fff8ec" if i % 2 else "#ff5f86"
         x0, inset = x + i * step, h * 0.22
         t = lambda v: x + inset + (v - x) * (w - 2 * inset) / w
-        a.fill("M%s %sL%s %sL%s %sA%s %s 0 0 1 %s %sZ" % tuple(num(v) for v in (
-            t(x0), y, t(x0 + step), y, x0 + step, y + h, step / 2, step * 0.42, x0, y + h)), a.down(c, (c, 0.55), dark(c, 0.16)))
+        a.fill(
+            "M%s %sL%s %sL%s %sA%s %s 0 0 1 %s %sZ"
+            % tuple(
+                num(v)
+                for v in (t(x0), y, t(x0 + step), y, x0 + step, y + h, step / 2, step * 0.42, x0, y + h)
+            ),
+            a.down(c, (c, 0.55), dark(c, 0.16)),
+        )
     a.line("M%s %sH%s" % (num(x + h * 0.22), num(y), num(x + w - h * 0.22)), "#c8497c", 6)
-    a.fill("M%s %sH%sL%s %sH%sZ" % tuple(num(v) for v in (x + h * .22, y, x + w - h * .22, x + w - h * .1, y + h * .4, x + h * .1)), WHITE, 0.18)
+    a.fill(
+        "M%s %sH%sL%s %sH%sZ"
+        % tuple(
+            num(v) for v in (x + h * 0.22, y, x + w - h * 0.22, x + w - h * 0.1, y + h * 0.4, x + h * 0.1)
+        ),
+        WHITE,
+        0.18,
+    )
 
 
 def wheel(a, x, y, r):
     a.disc(x, y, r, "#3d2a55")
     a.disc(x, y, r * 0.68, a.down("#ffffff", "#c9d8ea"))
     a.disc(x, y, r * 0.34, "#ff7fa8")
-    a.line("M%s %sA%s %s 0 0 1 %s %s" % tuple(num(v) for v in (x - r * .8, y - r * .2, r * .84, r * .84, x - r * .1, y - r * .83)), WHITE, 2, 0.4)
+    a.line(
+        "M%s %sA%s %s 0 0 1 %s %s"
+        % tuple(num(v) for v in (x - r * 0.8, y - r * 0.2, r * 0.84, r * 0.84, x - r * 0.1, y - r * 0.83)),
+        WHITE,
+        2,
+        0.4,
+    )
 
 
 def truck(a):
     """The ice-cream truck, 360 by 250, wheels on the lower edge."""
     a.shadow(182, 240, 180, 13, 0.45)
-    a.solid("M22 66C22 52 32 44 46 44H262C276 44 286 52 290 62L304 112C334 114 350 124 350 146V212C350 220 344 224 336 224H36C28 224 22 218 22 210Z", "#7fe3cf", edge=4, rim=8, outline="#1f7f86")
+    a.solid(
+        "M22 66C22 52 32 44 46 44H262C276 44 286 52 290 62L304 112C334 114 350 124 350 146V212C350 220 344 224 336 224H36C28 224 22 218 22 210Z",
+        "#7fe3cf",
+        edge=4,
+        rim=8,
+        outline="#1f7f86",
+    )
     a.fill("M24 166H348V210C348 218 344 222 336 222H36C28 222 24 216 24 210Z", a.down("#fffaf0", "#ffe3c0"))
     a.line("M24 166H348", "#1f7f86", 3)
-    a.solid("M268 72C276 72 280 76 282 82L294 120C295 126 292 128 288 128H262C257 128 254 126 254 120V80C254 75 258 72 268 72Z", "#c9f2ff", edge=4, rim=5, outline="#1f7f86")
+    a.solid(
+        "M268 72C276 72 280 76 282 82L294 120C295 126 292 128 288 128H262C257 128 254 126 254 120V80C254 75 258 72 268 72Z",
+        "#c9f2ff",
+        edge=4,
+        rim=5,
+        outline="#1f7f86",
+    )
     a.fill("M262 78L276 78L264 118Z", WHITE, 0.7)
     a.solid(box_path(48, 78, 188, 72, 8), "#6b3a5c", edge=4, rim=0, paint=a.down("#4a2550", "#8a5078"))
     # Tubs and cones on the shelf inside.
     for i, c in enumerate(("#ff9dbd", "#fff1c9", "#8fe3cf", "#b98af0", "#ffb35a")):
         a.solid(ellipse_path(76 + i * 33, 100, 12, 11), c, edge=2, rim=3)
-        a.solid(round_path([(62 + i * 33, 102), (90 + i * 33, 102), (86 + i * 33, 119), (66 + i * 33, 119)], 3), "#fff6e3", edge=2, rim=2, outline="#8a5078")
+        a.solid(
+            round_path([(62 + i * 33, 102), (90 + i * 33, 102), (86 + i * 33, 119), (66 + i * 33, 119)], 3),
+            "#fff6e3",
+            edge=2,
+            rim=2,
+            outline="#8a5078",
+        )
     a.fill("M50 119H234V124H50Z", "#e0a05a")
     a.solid(box_path(38, 144, 208, 15, 6), "#ffd28a", edge=3, rim=3)
     awning(a, 30, 52, 224, 40)
@@ -145,7 +213,10 @@ def level():
     a.fill("M0 234C30 220 60 224 84 236H0Z", "#4fa98a")
     sea(a, 234, 62)
     a.fill("M0 292C90 280 180 298 290 288C390 280 460 294 540 284V400H0Z", "#fff6dc")
-    a.fill("M0 297C90 285 180 303 290 293C390 285 460 299 540 289V960H0Z", a.down("#ffe9b8", ("#ffdc9a", 0.2), "#f8c888"))
+    a.fill(
+        "M0 297C90 285 180 303 290 293C390 285 460 299 540 289V960H0Z",
+        a.down("#ffe9b8", ("#ffdc9a", 0.2), "#f8c888"),
+    )
     rng = random.Random(3)
     for _ in range(150):
         y = rng.uniform(312, 955)
@@ -167,8 +238,13 @@ def level():
 
     a = Art((W, 96))
     boards(a, 6, 70)
-    a.add('<rect y="0" width="540" height="9" fill="#fff0cf"/><rect y="8" width="540" height="2.5" fill="#b5773a"/>')
-    a.add('<rect y="74" width="540" height="18" fill="%s"/><rect y="74" width="540" height="3" fill="#ffe6b4"/><rect y="91" width="540" height="4" fill="#8a4a1a" fill-opacity="0.5"/>' % a.down("#d98e3d", "#b5692a"))
+    a.add(
+        '<rect y="0" width="540" height="9" fill="#fff0cf"/><rect y="8" width="540" height="2.5" fill="#b5773a"/>'
+    )
+    a.add(
+        '<rect y="74" width="540" height="18" fill="%s"/><rect y="74" width="540" height="3" fill="#ffe6b4"/><rect y="91" width="540" height="4" fill="#8a4a1a" fill-opacity="0.5"/>'
+        % a.down("#d98e3d", "#b5692a")
+    )
     a.save("backgrounds/level-promenade")
 
     a = Art((W, 60))
@@ -185,7 +261,20 @@ def splash():
     a.add('<rect width="540" height="960" fill="%s"/>' % a.down("#2fa9f0", ("#7fdcff", 0.5), "#fff3d0"))
     for i in range(16):
         t, k = math.radians(i * 22.5), math.radians(5.6)
-        a.fill("M270 560L%s %sL%s %sZ" % tuple(num(v) for v in (270 + 900 * math.cos(t - k), 560 + 900 * math.sin(t - k), 270 + 900 * math.cos(t + k), 560 + 900 * math.sin(t + k))), WHITE, 0.16)
+        a.fill(
+            "M270 560L%s %sL%s %sZ"
+            % tuple(
+                num(v)
+                for v in (
+                    270 + 900 * math.cos(t - k),
+                    560 + 900 * math.sin(t - k),
+                    270 + 900 * math.cos(t + k),
+                    560 + 900 * math.sin(t + k),
+                )
+            ),
+            WHITE,
+            0.16,
+        )
     a.disc(270, 560, 330, a.glow((WHITE, 0, 0.9), (WHITE, 1, 0)))
     cloud(a, -30, 90, 1.5)
     cloud(a, 400, 60, 1.2)
@@ -198,7 +287,14 @@ def splash():
     a.open(0, (50, 600), 1.2)
     truck(a)
     a.close()
-    for name, x, y, s, t in (("red", 22, 560, 0.72, -24), ("ylw", 92, 466, 0.66, -14), ("prp", 184, 418, 0.66, -6), ("blu", 282, 418, 0.68, 2), ("grn", 374, 466, 0.66, 12), ("org", 436, 560, 0.72, 20)):
+    for name, x, y, s, t in (
+        ("red", 22, 560, 0.72, -24),
+        ("ylw", 92, 466, 0.66, -14),
+        ("prp", 184, 418, 0.66, -6),
+        ("blu", 282, 418, 0.68, 2),
+        ("grn", 374, 466, 0.66, 12),
+        ("org", 436, 560, 0.72, 20),
+    ):
         a.open(t, (x, y), s, (64, 64))
         SHAPES[name](a)
         a.close()
@@ -224,31 +320,74 @@ def map_ground():
                 draw(y + dy)
 
     def shore(offset, step=0):
-        pts = [(offset + 26 * math.sin(y / H * 4 * math.pi + step) + 12 * math.sin(y / H * 10 * math.pi), y) for y in range(-80, H + 81, 40)]
+        pts = [
+            (offset + 26 * math.sin(y / H * 4 * math.pi + step) + 12 * math.sin(y / H * 10 * math.pi), y)
+            for y in range(-80, H + 81, 40)
+        ]
         return smooth_path(pts, closed=False)
 
-    for off, c in ((432, "#58b84c"), (440, "#fff0c4"), (476, "#ffe0a0"), (484, "#ffffff"), (490, "#7ce6dc"), (512, "#3cc4dc")):
+    for off, c in (
+        (432, "#58b84c"),
+        (440, "#fff0c4"),
+        (476, "#ffe0a0"),
+        (484, "#ffffff"),
+        (490, "#7ce6dc"),
+        (512, "#3cc4dc"),
+    ):
         a.fill(shore(off) + "L700 1040V-80Z", c)
     for _ in range(34):
         x, y, w = rng.uniform(10, 400), rng.uniform(0, H), rng.uniform(40, 90)
         again(lambda yy: a.disc(x, yy, w, "#a4e67c" if w > 62 else "#6cc653", w * 0.5, 0.28), y, 60)
     for _ in range(60):
         x, y = rng.uniform(6, 410), rng.uniform(0, H)
-        again(lambda yy: a.line("M%s %sl-3 -8M%s %sv-10M%s %sl3 -8" % tuple(num(v) for v in (x, yy, x + 3, yy, x + 6, yy)), "#4fae45", 2.2, 0.8), y, 20)
+        again(
+            lambda yy: a.line(
+                "M%s %sl-3 -8M%s %sv-10M%s %sl3 -8" % tuple(num(v) for v in (x, yy, x + 3, yy, x + 6, yy)),
+                "#4fae45",
+                2.2,
+                0.8,
+            ),
+            y,
+            20,
+        )
     for _ in range(26):
-        x, y, c = rng.uniform(8, 410), rng.uniform(0, H), rng.choice(("#ffffff", "#ff9dbd", "#fff0a0", "#c9a0ff"))
+        x, y, c = (
+            rng.uniform(8, 410),
+            rng.uniform(0, H),
+            rng.choice(("#ffffff", "#ff9dbd", "#fff0a0", "#c9a0ff")),
+        )
         again(lambda yy: flower(a, x, yy, c), y, 20)
     for x, y, r in ((44, 170, 30), (380, 420, 34), (60, 640, 36), (372, 850, 28)):
         a.shadow(x, y + r * 0.75, r * 1.5, r * 0.35, 0.35)
-        bush = [(-1.45, .55), (-1.5, .05), (-1.05, -.25), (-.95, -.7), (-.4, -.85), (0, -1.1), (.45, -.85), (.95, -.65), (1.05, -.2), (1.5, .1), (1.4, .55), (.7, .72), (0, .66), (-.7, .74)]
+        bush = [
+            (-1.45, 0.55),
+            (-1.5, 0.05),
+            (-1.05, -0.25),
+            (-0.95, -0.7),
+            (-0.4, -0.85),
+            (0, -1.1),
+            (0.45, -0.85),
+            (0.95, -0.65),
+            (1.05, -0.2),
+            (1.5, 0.1),
+            (1.4, 0.55),
+            (0.7, 0.72),
+            (0, 0.66),
+            (-0.7, 0.74),
+        ]
         a.solid(smooth_path([(x + u * r, y + v * r) for u, v in bush]), "#4cbb55", edge=2.5, rim=7)
         for t in range(5):
-            a.disc(x + r * .6 * math.cos(t * 2.4), y + r * .55 * math.sin(t * 2.4), 3.6, "#ff5f7f")
+            a.disc(x + r * 0.6 * math.cos(t * 2.4), y + r * 0.55 * math.sin(t * 2.4), 3.6, "#ff5f7f")
     a.save("backgrounds/map-ground")
 
 
 def map_things():
-    for name, c, ring in (("open", "#ff7a1f", "#fff6e3"), ("done", "#57c930", "#fff6e3"), ("locked", "#b3a6b0", "#e6dce6"), ("current", "#ff4f86", "#ffe14d")):
+    for name, c, ring in (
+        ("open", "#ff7a1f", "#fff6e3"),
+        ("done", "#57c930", "#fff6e3"),
+        ("locked", "#b3a6b0", "#e6dce6"),
+        ("current", "#ff4f86", "#ffe14d"),
+    ):
         a = Art((64, 60), (128, 120))
         a.disc(64, 76, 58, "#3a0f3f", 40, 0.25)
         a.solid(ellipse_path(64, 64, 56, 44), dark(c, 0.25), edge=5, rim=0)

@@ -2,8 +2,8 @@
 from brush import *
 from pieces import CELL, BOX
 
-THICK = 9       # the border around the board, outside its cells
-FILLET = 7      # rounding where the border turns inwards
+THICK = 9  # the border around the board, outside its cells
+FILLET = 7  # rounding where the border turns inwards
 INNER, MILK, PIPE, OUTER = "#33407e", "#fffaf0", "#ffd9e4", "#c8497c"
 
 
@@ -11,9 +11,15 @@ def strip(a, side):
     """One cell's border. Its length is exactly one cell, so that neighbours meet without a gap."""
     long, rings = 58, ((0, THICK, OUTER), (0, THICK - 1.6, PIPE), (0, THICK - 3, MILK), (0, 1.3, INNER))
     for start, end, paint in rings:
-        x, y, w, h = {"top": (0, THICK - end, long, end - start), "bottom": (0, start, long, end - start),
-                      "left": (THICK - end, 0, end - start, long), "right": (start, 0, end - start, long)}[side]
-        a.add('<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>' % (num(x), num(y), num(w), num(h), paint))
+        x, y, w, h = {
+            "top": (0, THICK - end, long, end - start),
+            "bottom": (0, start, long, end - start),
+            "left": (THICK - end, 0, end - start, long),
+            "right": (start, 0, end - start, long),
+        }[side]
+        a.add(
+            '<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>' % (num(x), num(y), num(w), num(h), paint)
+        )
 
 
 def write():
@@ -40,11 +46,17 @@ def write():
             # An inner corner fills the named corner of an empty cell between two cells of the board.
             size = THICK + FILLET
             a = Art((size, size))
-            a.open(0, (0 if across == "left" else size, 0 if vertical == "top" else size),
-                   (1 if across == "left" else -1, 1 if vertical == "top" else -1))
+            a.open(
+                0,
+                (0 if across == "left" else size, 0 if vertical == "top" else size),
+                (1 if across == "left" else -1, 1 if vertical == "top" else -1),
+            )
             for edge, paint in ((THICK, OUTER), (THICK - 1.6, PIPE), (THICK - 3, MILK)):
                 r = size - edge
-                a.fill("M0 0H%sV%sA%s %s 0 0 0 %s %sH0Z" % tuple(num(v) for v in (size, edge, r, r, edge, size)), paint)
+                a.fill(
+                    "M0 0H%sV%sA%s %s 0 0 0 %s %sH0Z" % tuple(num(v) for v in (size, edge, r, r, edge, size)),
+                    paint,
+                )
             a.fill("M0 0H%sV1.3H1.3V%sH0Z" % (size, size), INNER)
             a.close()
             a.save("board/border-inner-%s-%s" % (vertical, across))
@@ -57,7 +69,12 @@ def write():
     a.save("board/selection")
 
     a = Art((84, 84), (168, 168))
-    a.disc(84, 84, 84, a.glow(("#fffbe0", 0, 0.95), ("#ffeb8a", 0.5, 0.75), ("#ffd94a", 0.8, 0.25), ("#ffd21f", 1, 0)))
+    a.disc(
+        84,
+        84,
+        84,
+        a.glow(("#fffbe0", 0, 0.95), ("#ffeb8a", 0.5, 0.75), ("#ffd94a", 0.8, 0.25), ("#ffd21f", 1, 0)),
+    )
     a.save("board/hint-glow")
 
     a = Art((62, 20), (124, 40))

@@ -14,7 +14,7 @@ WHITE = "#ffffff"
 
 
 def rgb(c):
-    return [int(c[i:i + 2], 16) for i in (1, 3, 5)]
+    return [int(c[i : i + 2], 16) for i in (1, 3, 5)]
 
 
 def mix(a, b, t):
@@ -37,14 +37,42 @@ def num(v):
 def ellipse_path(cx, cy, rx, ry=None):
     ry = ry or rx
     return "M%s %sa%s %s 0 1 0 %s 0a%s %s 0 1 0 %s 0Z" % tuple(
-        num(v) for v in (cx - rx, cy, rx, ry, 2 * rx, rx, ry, -2 * rx))
+        num(v) for v in (cx - rx, cy, rx, ry, 2 * rx, rx, ry, -2 * rx)
+    )
 
 
 def box_path(x, y, w, h, r):
     r = min(r, w / 2, h / 2)
-    return "M%s %sh%sa%s %s 0 0 1 %s %sv%sa%s %s 0 0 1 %s %sh%sa%s %s 0 0 1 %s %sv%sa%s %s 0 0 1 %s %sZ" % tuple(
-        num(v) for v in (x + r, y, w - 2 * r, r, r, r, r, h - 2 * r, r, r, -r, r, -(w - 2 * r), r, r, -r, -r,
-                         -(h - 2 * r), r, r, r, -r))
+    return (
+        "M%s %sh%sa%s %s 0 0 1 %s %sv%sa%s %s 0 0 1 %s %sh%sa%s %s 0 0 1 %s %sv%sa%s %s 0 0 1 %s %sZ"
+        % tuple(
+            num(v)
+            for v in (
+                x + r,
+                y,
+                w - 2 * r,
+                r,
+                r,
+                r,
+                r,
+                h - 2 * r,
+                r,
+                r,
+                -r,
+                r,
+                -(w - 2 * r),
+                r,
+                r,
+                -r,
+                -r,
+                -(h - 2 * r),
+                r,
+                r,
+                r,
+                -r,
+            )
+        )
+    )
 
 
 def round_path(points, radius):
@@ -55,8 +83,18 @@ def round_path(points, radius):
         a, b = math.hypot(px - x, py - y), math.hypot(nx - x, ny - y)
         r = radius[i] if isinstance(radius, (list, tuple)) else radius
         ra, rb = min(r, a / 2) / a, min(r, b / 2) / b
-        out.append("%s%s %sQ%s %s %s %s" % ("L" if i else "M", num(x + (px - x) * ra), num(y + (py - y) * ra), num(x),
-                                            num(y), num(x + (nx - x) * rb), num(y + (ny - y) * rb)))
+        out.append(
+            "%s%s %sQ%s %s %s %s"
+            % (
+                "L" if i else "M",
+                num(x + (px - x) * ra),
+                num(y + (py - y) * ra),
+                num(x),
+                num(y),
+                num(x + (nx - x) * rb),
+                num(y + (ny - y) * rb),
+            )
+        )
     return "".join(out) + "Z"
 
 
@@ -71,8 +109,13 @@ def star_path(cx, cy, outer, inner, points=5, radius=6, turn=-90):
 def wave_ring(cx, cy, r, depth, waves, turn=0):
     """A closed soft-edged blob, as icing has."""
     n = waves * 2
-    pts = [(cx + (r + (depth if i % 2 else -depth)) * math.cos(math.radians(turn) + i * math.pi / waves),
-            cy + (r + (depth if i % 2 else -depth)) * math.sin(math.radians(turn) + i * math.pi / waves)) for i in range(n)]
+    pts = [
+        (
+            cx + (r + (depth if i % 2 else -depth)) * math.cos(math.radians(turn) + i * math.pi / waves),
+            cy + (r + (depth if i % 2 else -depth)) * math.sin(math.radians(turn) + i * math.pi / waves),
+        )
+        for i in range(n)
+    ]
     return smooth_path(pts)
 
 
@@ -82,9 +125,20 @@ def smooth_path(pts, closed=True):
     for i in range(n if closed else n - 1):
         g = (lambda k: pts[k % n]) if closed else (lambda k: pts[max(0, min(n - 1, k))])
         p0, p1, p2, p3 = g(i - 1), g(i), g(i + 1), g(i + 2)
-        out.append("C%s %s %s %s %s %s" % tuple(num(v) for v in (
-            p1[0] + (p2[0] - p0[0]) / 6, p1[1] + (p2[1] - p0[1]) / 6, p2[0] - (p3[0] - p1[0]) / 6,
-            p2[1] - (p3[1] - p1[1]) / 6, p2[0], p2[1])))
+        out.append(
+            "C%s %s %s %s %s %s"
+            % tuple(
+                num(v)
+                for v in (
+                    p1[0] + (p2[0] - p0[0]) / 6,
+                    p1[1] + (p2[1] - p0[1]) / 6,
+                    p2[0] - (p3[0] - p1[0]) / 6,
+                    p2[1] - (p3[1] - p1[1]) / 6,
+                    p2[0],
+                    p2[1],
+                )
+            )
+        )
     return "".join(out) + ("Z" if closed else "")
 
 
@@ -109,15 +163,23 @@ class Art:
         for i, s in enumerate(stops):
             c, at, o = (s + (None, None))[:3] if isinstance(s, tuple) else (s, None, None)
             at = i / (len(stops) - 1) if at is None else at
-            out.append('<stop offset="%s" stop-color="%s"%s/>' % (num(at), c, "" if o is None else ' stop-opacity="%s"' % num(o)))
+            out.append(
+                '<stop offset="%s" stop-color="%s"%s/>'
+                % (num(at), c, "" if o is None else ' stop-opacity="%s"' % num(o))
+            )
         return "".join(out)
 
     def down(self, *stops, x=0, y=1, x0=0, y0=0):
-        return "url(#%s)" % self._def('<linearGradient id="@" x1="%s" y1="%s" x2="%s" y2="%s">' % (x0, y0, x, y) + self._stops(stops),
-                                      "</linearGradient>")
+        return "url(#%s)" % self._def(
+            '<linearGradient id="@" x1="%s" y1="%s" x2="%s" y2="%s">' % (x0, y0, x, y) + self._stops(stops),
+            "</linearGradient>",
+        )
 
     def glow(self, *stops, cx=0.5, cy=0.5, r=0.5):
-        return "url(#%s)" % self._def('<radialGradient id="@" cx="%s" cy="%s" r="%s">' % (cx, cy, r) + self._stops(stops), "</radialGradient>")
+        return "url(#%s)" % self._def(
+            '<radialGradient id="@" cx="%s" cy="%s" r="%s">' % (cx, cy, r) + self._stops(stops),
+            "</radialGradient>",
+        )
 
     def clip(self, d):
         return 'clip-path="url(#%s)"' % self._def('<clipPath id="@"><path d="%s"/>' % d, "</clipPath>")
@@ -128,7 +190,11 @@ class Art:
     def open(self, turn=0, at=(0, 0), scale=1, about=(0, 0), alpha=1):
         t = "translate(%s %s)" % (num(at[0] + about[0]), num(at[1] + about[1]))
         t += " rotate(%s)" % num(turn) if turn else ""
-        t += (" scale(%s)" % num(scale) if not isinstance(scale, tuple) else " scale(%s %s)" % scale) if scale != 1 else ""
+        t += (
+            (" scale(%s)" % num(scale) if not isinstance(scale, tuple) else " scale(%s %s)" % scale)
+            if scale != 1
+            else ""
+        )
         t += " translate(%s %s)" % (num(-about[0]), num(-about[1])) if about != (0, 0) else ""
         self.add('<g transform="%s"%s>' % (t, "" if alpha == 1 else ' opacity="%s"' % num(alpha)))
 
@@ -136,23 +202,43 @@ class Art:
         self.add("</g>")
 
     def fill(self, d, paint, alpha=1, rule=""):
-        self.add('<path d="%s" fill="%s"%s%s/>' % (d, paint, "" if alpha == 1 else ' fill-opacity="%s"' % num(alpha),
-                                                  ' fill-rule="evenodd"' if rule else ""))
+        self.add(
+            '<path d="%s" fill="%s"%s%s/>'
+            % (
+                d,
+                paint,
+                "" if alpha == 1 else ' fill-opacity="%s"' % num(alpha),
+                ' fill-rule="evenodd"' if rule else "",
+            )
+        )
 
     def line(self, d, paint, width, alpha=1, more=""):
-        self.add('<path d="%s" fill="none" stroke="%s" stroke-width="%s" stroke-linecap="round" stroke-linejoin="round"%s %s/>' % (
-            d, paint, num(width), "" if alpha == 1 else ' stroke-opacity="%s"' % num(alpha), more))
+        self.add(
+            '<path d="%s" fill="none" stroke="%s" stroke-width="%s" stroke-linecap="round" stroke-linejoin="round"%s %s/>'
+            % (d, paint, num(width), "" if alpha == 1 else ' stroke-opacity="%s"' % num(alpha), more)
+        )
 
     def disc(self, cx, cy, rx, paint, ry=None, alpha=1, turn=0):
-        self.add('<ellipse cx="%s" cy="%s" rx="%s" ry="%s" fill="%s"%s%s/>' % (
-            num(cx), num(cy), num(rx), num(ry or rx), paint, "" if alpha == 1 else ' fill-opacity="%s"' % num(alpha),
-            ' transform="rotate(%s %s %s)"' % (num(turn), num(cx), num(cy)) if turn else ""))
+        self.add(
+            '<ellipse cx="%s" cy="%s" rx="%s" ry="%s" fill="%s"%s%s/>'
+            % (
+                num(cx),
+                num(cy),
+                num(rx),
+                num(ry or rx),
+                paint,
+                "" if alpha == 1 else ' fill-opacity="%s"' % num(alpha),
+                ' transform="rotate(%s %s %s)"' % (num(turn), num(cx), num(cy)) if turn else "",
+            )
+        )
 
     def shine(self, cx, cy, rx, ry, turn=-35, alpha=0.85):
         """The wet highlight on the side of the light."""
         self.disc(cx, cy, rx, self.down((WHITE, 0, alpha), (WHITE, 1, alpha * 0.35)), ry, turn=turn)
 
-    def solid(self, d, colour, edge=5, rim=7, paint=None, inside=None, outline=None, rule="", lit=0.55, shade=0.4):
+    def solid(
+        self, d, colour, edge=5, rim=7, paint=None, inside=None, outline=None, rule="", lit=0.55, shade=0.4
+    ):
         """A glossy body: colour from light to deep, a lit rim at the upper left, a shaded one at the lower right,
         and the outline. `inside` draws what lies on the body, below its light."""
         self.fill(d, paint or self.down(light(colour, 0.3), (colour, 0.45), dark(colour, 0.14)), rule=rule)
@@ -171,13 +257,32 @@ class Art:
             self.line(d, outline or dark(colour, 0.5), edge)
 
     def shadow(self, cx, cy, rx, ry, alpha=0.3):
-        self.disc(cx, cy, rx, self.glow(("#3a0f3f", 0, alpha), ("#3a0f3f", 0.55, alpha * 0.7), ("#3a0f3f", 1, 0)), ry)
+        self.disc(
+            cx,
+            cy,
+            rx,
+            self.glow(("#3a0f3f", 0, alpha), ("#3a0f3f", 0.55, alpha * 0.7), ("#3a0f3f", 1, 0)),
+            ry,
+        )
 
     def text(self):
-        more = "".join(' data-%s="%s"' % (k, " ".join(num(n) for n in v)) for k, v in (("border", self.border), ("pivot", self.pivot)) if v)
-        return '<svg xmlns="http://www.w3.org/2000/svg" width="%s" height="%s" viewBox="0 0 %s %s"%s>\n%s%s\n</svg>\n' % (
-            num(self.size[0]), num(self.size[1]), num(self.box[0]), num(self.box[1]), more,
-            "<defs>%s</defs>\n" % "\n".join(self.defs) if self.defs else "", "\n".join(self.body))
+        more = "".join(
+            ' data-%s="%s"' % (k, " ".join(num(n) for n in v))
+            for k, v in (("border", self.border), ("pivot", self.pivot))
+            if v
+        )
+        return (
+            '<svg xmlns="http://www.w3.org/2000/svg" width="%s" height="%s" viewBox="0 0 %s %s"%s>\n%s%s\n</svg>\n'
+            % (
+                num(self.size[0]),
+                num(self.size[1]),
+                num(self.box[0]),
+                num(self.box[1]),
+                more,
+                "<defs>%s</defs>\n" % "\n".join(self.defs) if self.defs else "",
+                "\n".join(self.body),
+            )
+        )
 
     def save(self, name):
         path = os.path.join(ROOT, name + ".svg")

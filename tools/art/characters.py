@@ -21,7 +21,12 @@ def limb(a, length, width, sleeve, skin, cut):
     d = box_path(-width / 2, -width / 2, width, length + width / 2, width / 2)
     a.solid(d, skin, edge=2.4, rim=3, shade=0.2, outline=mix(skin, "#7a2f3a", 0.6))
     if sleeve:
-        a.solid(box_path(-width / 2 - 1, -width / 2 - 1, width + 2, cut + width / 2, width * 0.45), sleeve, edge=2.4, rim=3)
+        a.solid(
+            box_path(-width / 2 - 1, -width / 2 - 1, width + 2, cut + width / 2, width * 0.45),
+            sleeve,
+            edge=2.4,
+            rim=3,
+        )
 
 
 def body(a, cloth, pattern=None):
@@ -33,6 +38,7 @@ def stripes(colour):
     def draw(a):
         for y in (-36, -22, -8, 6):
             a.line("M-32 %dQ0 %d 32 %d" % (y, y + 6, y), colour, 6)
+
     return draw
 
 
@@ -40,6 +46,7 @@ def dots(colour):
     def draw(a):
         for i in range(14):
             a.disc(-24 + (i % 5) * 12 + (i // 5 % 2) * 6, -34 + (i // 5) * 15, 2.8, colour)
+
     return draw
 
 
@@ -60,9 +67,27 @@ def dungarees(a):
 
 
 def face(a, colour, width=42, height=35):
-    d = "M0 %sC%s %s %s %s %s -32C%s -8 %s 0 0 0C%s 0 %s -8 %s -32C%s %s %s %s 0 %sZ" % tuple(num(v) for v in (
-        -height * 2, width * .62, -height * 2, width, -height * 1.6, width, width * 1.02, width * .6, -width * .6, -width * 1.02, -width,
-        -width, -height * 1.6, -width * .62, -height * 2, -height * 2))
+    d = "M0 %sC%s %s %s %s %s -32C%s -8 %s 0 0 0C%s 0 %s -8 %s -32C%s %s %s %s 0 %sZ" % tuple(
+        num(v)
+        for v in (
+            -height * 2,
+            width * 0.62,
+            -height * 2,
+            width,
+            -height * 1.6,
+            width,
+            width * 1.02,
+            width * 0.6,
+            -width * 0.6,
+            -width * 1.02,
+            -width,
+            -width,
+            -height * 1.6,
+            -width * 0.62,
+            -height * 2,
+            -height * 2,
+        )
+    )
     a.solid(d, colour, edge=2.6, rim=6, lit=0.5, shade=0.2, outline=mix(colour, "#7a2f3a", 0.6))
 
 
@@ -77,6 +102,7 @@ def pair(draw):
             a.open(0, scale=(s, 1))
             draw(a)
             a.close()
+
     return both
 
 
@@ -89,12 +115,28 @@ def girl(a):
     hair = "#b5552f"
     pair(lambda a: a.solid(ellipse_path(43, -54, 15), hair, edge=2.6, rim=5))(a)
     pair(lambda a: a.solid(ellipse_path(32, -46, 6), "#ff5f8f", edge=2, rim=2))(a)
-    a.solid("M0 -82C30 -82 48 -62 46 -32C45 -14 34 -4 24 -4H-24C-34 -4 -45 -14 -46 -32C-48 -62 -30 -82 0 -82Z", hair, edge=2.6, rim=6)
+    a.solid(
+        "M0 -82C30 -82 48 -62 46 -32C45 -14 34 -4 24 -4H-24C-34 -4 -45 -14 -46 -32C-48 -62 -30 -82 0 -82Z",
+        hair,
+        edge=2.6,
+        rim=6,
+    )
     face(a, "#ffd5b5", 38, 33)
     cheeks(a)
-    a.solid("M-39 -34C-42 -62 -24 -76 0 -76C24 -76 42 -62 39 -34C35 -42 30 -49 24 -53C10 -44 -14 -44 -27 -54C-33 -49 -37 -42 -39 -34Z", hair, edge=2.4, rim=5)
+    a.solid(
+        "M-39 -34C-42 -62 -24 -76 0 -76C24 -76 42 -62 39 -34C35 -42 30 -49 24 -53C10 -44 -14 -44 -27 -54C-33 -49 -37 -42 -39 -34Z",
+        hair,
+        edge=2.4,
+        rim=5,
+    )
     # Her paper boat of a cap.
-    a.solid("M-32 -68C-30 -88 -16 -99 0 -99C16 -99 30 -88 32 -68C20 -76 -20 -76 -32 -68Z", "#fffaf0", edge=2.6, rim=5, outline="#c8497c")
+    a.solid(
+        "M-32 -68C-30 -88 -16 -99 0 -99C16 -99 30 -88 32 -68C20 -76 -20 -76 -32 -68Z",
+        "#fffaf0",
+        edge=2.6,
+        rim=5,
+        outline="#c8497c",
+    )
     a.solid("M-35 -63C-22 -74 22 -74 35 -63L33 -75C20 -84 -20 -84 -33 -75Z", "#ff5f8f", edge=2.4, rim=3)
     a.solid(ellipse_path(0, -98, 6), "#f0243f", edge=2, rim=3)
 
@@ -103,6 +145,7 @@ def bear(a):
     def ear(a):
         a.solid(ellipse_path(30, -64, 14), "#b5743f", edge=2.6, rim=4)
         a.disc(30, -63, 8, "#ffc9a0")
+
     pair(ear)(a)
     face(a, "#c9874c", 43, 35)
     muzzle(a, "#ffe6c4", INK)
@@ -112,9 +155,12 @@ def bear(a):
 def bunny(a):
     def ear(a):
         a.open(10, (17, -62))
-        a.solid("M-10 4C-14 -16 -10 -42 0 -44C10 -42 14 -16 10 4Z", "#fff3f6", edge=2.6, rim=4, outline="#a8698f")
+        a.solid(
+            "M-10 4C-14 -16 -10 -42 0 -44C10 -42 14 -16 10 4Z", "#fff3f6", edge=2.6, rim=4, outline="#a8698f"
+        )
         a.fill("M-5 0C-8 -14 -5 -34 0 -35C5 -34 8 -14 5 0Z", "#ffb0c8")
         a.close()
+
     pair(ear)(a)
     face(a, "#fff3f6", 41, 34)
     muzzle(a, "#ffffff", "#ff7fa8")
@@ -125,6 +171,7 @@ def cat(a):
     def ear(a):
         a.solid(round_path([(12, -62), (38, -88), (42, -44)], 6), "#ffa83f", edge=2.6, rim=4)
         a.fill(round_path([(21, -62), (35, -77), (37, -52)], 4), "#ffc9c0")
+
     pair(ear)(a)
     face(a, "#ffb24a", 43, 34)
     for x, h in ((-9, 10), (0, 15), (9, 10)):
@@ -167,6 +214,7 @@ def eyes(kind):
                 a.line("M%s 3Q%s -8 %s 3" % (num(x - 7), num(x), num(x + 7)), INK, 3.4)
             if kind == "worried":
                 a.line("M%s %sL%s %s" % tuple(num(v) for v in (x - s * 5, -14, x + s * 6, -10.5)), INK, 2.8)
+
     return draw
 
 
@@ -179,8 +227,15 @@ def mouth(kind):
         elif kind == "small":
             a.solid(ellipse_path(0, 1, 4, 4.6), "#a82344", edge=2, rim=0, outline=INK)
         else:
-            a.solid("M-10 -4C-5 -2 5 -2 10 -4C11 5 6 10 0 10C-6 10 -11 5 -10 -4Z", "#a82344", edge=2.2, rim=0, outline=INK,
-                    inside=lambda: a.disc(0, 9, 7, "#ff7f93", 5))
+            a.solid(
+                "M-10 -4C-5 -2 5 -2 10 -4C11 5 6 10 0 10C-6 10 -11 5 -10 -4Z",
+                "#a82344",
+                edge=2.2,
+                rim=0,
+                outline=INK,
+                inside=lambda: a.disc(0, 9, 7, "#ff7f93", 5),
+            )
+
     return draw
 
 
@@ -192,7 +247,12 @@ def write():
 
         def leg(a):
             limb(a, 22, 17, None, "#fff3f6" if shoe else skin, 0)
-            a.solid("M-10 14C-10 10 10 10 10 14L12 22C12 26 -12 26 -12 22Z", shoe or dark(skin, 0.12), edge=2.4, rim=3)
+            a.solid(
+                "M-10 14C-10 10 10 10 10 14L12 22C12 26 -12 26 -12 22Z",
+                shoe or dark(skin, 0.12),
+                edge=2.4,
+                rim=3,
+            )
 
         part(who, "leg", (30, 42), (15, 14), leg)
 
@@ -221,5 +281,24 @@ def write():
     for kind in ("smile", "open", "sad", "small"):
         part("faces", "mouth-" + kind, (28, 24), (14, 10), mouth(kind))
     part("faces", "shadow", (84, 20), (42, 10), lambda a: a.shadow(0, 0, 40, 9, 0.5))
-    part("faces", "tear", (12, 16), (6, 8), lambda a: a.solid("M0 -7C1 -2 5 1 5 4C5 7 2 8 0 8C-2 8 -5 7 -5 4C-5 1 -1 -2 0 -7Z", "#6fd0ff", edge=1.4, rim=2))
-    part("faces", "heart", (24, 24), (12, 12), lambda a: a.solid("M0 9C-5 6 -10 2 -10 -3C-10 -10 -2 -10 0 -5C2 -10 10 -10 10 -3C10 2 5 6 0 9Z", "#ff4f7a", edge=2, rim=2.5))
+    part(
+        "faces",
+        "tear",
+        (12, 16),
+        (6, 8),
+        lambda a: a.solid(
+            "M0 -7C1 -2 5 1 5 4C5 7 2 8 0 8C-2 8 -5 7 -5 4C-5 1 -1 -2 0 -7Z", "#6fd0ff", edge=1.4, rim=2
+        ),
+    )
+    part(
+        "faces",
+        "heart",
+        (24, 24),
+        (12, 12),
+        lambda a: a.solid(
+            "M0 9C-5 6 -10 2 -10 -3C-10 -10 -2 -10 0 -5C2 -10 10 -10 10 -3C10 2 5 6 0 9Z",
+            "#ff4f7a",
+            edge=2,
+            rim=2.5,
+        ),
+    )

@@ -35,7 +35,21 @@ def lock(a):
 
 
 def ice(a, layer):
-    d = round_path([(7, 12), (40, 5), (88, 6), (121, 12), (123, 60), (120, 117), (84, 123), (38, 122), (8, 118), (4, 64)], 13)
+    d = round_path(
+        [
+            (7, 12),
+            (40, 5),
+            (88, 6),
+            (121, 12),
+            (123, 60),
+            (120, 117),
+            (84, 123),
+            (38, 122),
+            (8, 118),
+            (4, 64),
+        ],
+        13,
+    )
     strength = (0.3, 0.55, 0.82)[layer]
     a.fill(d, a.down("#f2fcff", ICE, "#5fb8ee"), strength)
     a.add("<g %s>" % a.clip(d))
@@ -55,14 +69,49 @@ def ice(a, layer):
 def flake(a, x, y, r, paint=WHITE):
     for i in range(3):
         a.open(i * 60 + 15, (x, y))
-        a.line("M%s 0H%sM%s %sL%s 0L%s %sM%s %sL%s 0L%s %s" % tuple(num(v) for v in (
-            -r, r, r, -r * .35, r * .6, r, r * .35, -r, -r * .35, -r * .6, -r, r * .35)), paint, max(2.4, r * 0.17))
+        a.line(
+            "M%s 0H%sM%s %sL%s 0L%s %sM%s %sL%s 0L%s %s"
+            % tuple(
+                num(v)
+                for v in (-r, r, r, -r * 0.35, r * 0.6, r, r * 0.35, -r, -r * 0.35, -r * 0.6, -r, r * 0.35)
+            ),
+            paint,
+            max(2.4, r * 0.17),
+        )
         a.close()
 
 
 def frost(a):
-    d = smooth_path([(6, 26), (16, 8), (40, 4), (64, 9), (90, 3), (113, 9), (124, 30), (118, 56), (125, 84), (116, 114), (90, 124), (62, 118), (36, 125), (12, 116), (3, 92), (10, 60)])
-    a.solid(d, "#c8f1ff", edge=5, rim=10, paint=a.down("#ffffff", "#d3f3ff", "#8fd4f7"), outline="#4d9fd6", shade=0.18, lit=0.9)
+    d = smooth_path(
+        [
+            (6, 26),
+            (16, 8),
+            (40, 4),
+            (64, 9),
+            (90, 3),
+            (113, 9),
+            (124, 30),
+            (118, 56),
+            (125, 84),
+            (116, 114),
+            (90, 124),
+            (62, 118),
+            (36, 125),
+            (12, 116),
+            (3, 92),
+            (10, 60),
+        ]
+    )
+    a.solid(
+        d,
+        "#c8f1ff",
+        edge=5,
+        rim=10,
+        paint=a.down("#ffffff", "#d3f3ff", "#8fd4f7"),
+        outline="#4d9fd6",
+        shade=0.18,
+        lit=0.9,
+    )
     flake(a, 64, 64, 36, "#5fb5e8")
     flake(a, 64, 62, 36)
     for x, y in ((27, 28), (100, 30), (98, 100), (28, 99)):
@@ -82,7 +131,11 @@ def wrapper(a, colour):
     for s in (1, -1):
         a.open(-18, about=(64, 64))
         a.open(0, (64, 64), (s, 1))
-        a.solid(round_path([(34, 0), (56, -24), (60, -8), (64, 0), (60, 8), (56, 24)], 5), light(colour, 0.2), rim=4)
+        a.solid(
+            round_path([(34, 0), (56, -24), (60, -8), (64, 0), (60, 8), (56, 24)], 5),
+            light(colour, 0.2),
+            rim=4,
+        )
         a.line("M44 -3L54 -11M44 3L54 11", dark(colour, 0.4), 3, 0.6)
         a.close()
         a.close()
@@ -129,7 +182,12 @@ def cookie(a, layer):
 
 def truffle(a, layer):
     a.shadow(64, 114, 48, 12)
-    a.solid(ellipse_path(64, 64, 51), "#8a4a2a", rim=10, paint=a.glow("#c98254", "#8a4a2a", "#5d2c1a", cx=0.35, cy=0.3, r=0.8))
+    a.solid(
+        ellipse_path(64, 64, 51),
+        "#8a4a2a",
+        rim=10,
+        paint=a.glow("#c98254", "#8a4a2a", "#5d2c1a", cx=0.35, cy=0.3, r=0.8),
+    )
     if layer == 0:
         a.line("M44 22L56 44L46 58L64 74L58 94", "#43200f", 6)
         a.line("M64 74L84 70L92 80", "#43200f", 5)
@@ -148,21 +206,54 @@ def mochi(a, layer):
     c = ("#ff7f9f", "#ffb3c6", "#ffe1e8")[layer]
     a.shadow(64, 112, r, 10)
     top = 112 - r * 1.85
-    d = "M%s 112C%s 112 %s %s %s %sC%s %s %s %s 64 %sC%s %s %s %s %s %sC%s %s %s 112 %s 112Z" % tuple(num(v) for v in (
-        64 - r * .7, 64 - r * 1.02, 64 - r * 1.05, 112 - r * .3, 64 - r, 112 - r * .85, 64 - r * .95, top + r * .3, 64 - r * .55, top, top,
-        64 + r * .55, top, 64 + r * .95, top + r * .3, 64 + r, 112 - r * .85, 64 + r * 1.05, 112 - r * .3, 64 + r * 1.02, 64 + r * .7))
+    d = "M%s 112C%s 112 %s %s %s %sC%s %s %s %s 64 %sC%s %s %s %s %s %sC%s %s %s 112 %s 112Z" % tuple(
+        num(v)
+        for v in (
+            64 - r * 0.7,
+            64 - r * 1.02,
+            64 - r * 1.05,
+            112 - r * 0.3,
+            64 - r,
+            112 - r * 0.85,
+            64 - r * 0.95,
+            top + r * 0.3,
+            64 - r * 0.55,
+            top,
+            top,
+            64 + r * 0.55,
+            top,
+            64 + r * 0.95,
+            top + r * 0.3,
+            64 + r,
+            112 - r * 0.85,
+            64 + r * 1.05,
+            112 - r * 0.3,
+            64 + r * 1.02,
+            64 + r * 0.7,
+        )
+    )
     a.solid(d, c, rim=9, outline="#a83a62")
     y = 112 - r * 0.85
     for s in (-1, 1):
         if layer == 0:
-            a.line("M%s %sL%s %sL%s %s" % tuple(num(v) for v in (64 + s * 23, y - 7, 64 + s * 13, y, 64 + s * 23, y + 7)), "#5b1f4d", 5)
+            a.line(
+                "M%s %sL%s %sL%s %s"
+                % tuple(num(v) for v in (64 + s * 23, y - 7, 64 + s * 13, y, 64 + s * 23, y + 7)),
+                "#5b1f4d",
+                5,
+            )
         else:
             a.disc(64 + s * 17, y, 5.5, "#5b1f4d", 6.5)
             a.disc(64 + s * 17 - 2, y - 2.5, 2, WHITE)
         a.disc(64 + s * 29, y + 11, 6.5, "#ff5f8a", 4, 0.55)
-    a.line(("M55 %s C60 %s 68 %s 73 %s" % (num(y + 15), num(y + 8), num(y + 8), num(y + 15))) if layer == 0 else
-           ("M58 %s C61 %s 67 %s 70 %s" % (num(y + 9), num(y + 14), num(y + 14), num(y + 9))), "#5b1f4d", 4.5)
-    a.shine(64 - r * .52, top + r * .38, r * .26, r * .13, -38)
+    a.line(
+        ("M55 %s C60 %s 68 %s 73 %s" % (num(y + 15), num(y + 8), num(y + 8), num(y + 15)))
+        if layer == 0
+        else ("M58 %s C61 %s 67 %s 70 %s" % (num(y + 9), num(y + 14), num(y + 14), num(y + 9))),
+        "#5b1f4d",
+        4.5,
+    )
+    a.shine(64 - r * 0.52, top + r * 0.38, r * 0.26, r * 0.13, -38)
 
 
 def belt(a, frm, to):
@@ -173,8 +264,18 @@ def belt(a, frm, to):
     # A bend turns round the corner of the cell that its two edges share.
     cx, cy = x0 + x1 - 64, y0 + y1 - 64
     sweep = int((x0 - cx) * (y1 - cy) - (y0 - cy) * (x1 - cx) > 0)
-    d = "M%d %dL%d %d" % (x0, y0, x1, y1) if straight else "M%d %dA64 64 0 0 %d %d %d" % (x0, y0, sweep, x1, y1)
-    for paint, width in (("#5b2a55", 118), ("#ff9dbd", 109), ("#c8497c", 94), ("#ffe9c4", 88), ("#fff3dc", 66)):
+    d = (
+        "M%d %dL%d %d" % (x0, y0, x1, y1)
+        if straight
+        else "M%d %dA64 64 0 0 %d %d %d" % (x0, y0, sweep, x1, y1)
+    )
+    for paint, width in (
+        ("#5b2a55", 118),
+        ("#ff9dbd", 109),
+        ("#c8497c", 94),
+        ("#ffe9c4", 88),
+        ("#fff3dc", 66),
+    ):
         a.line(d, paint, width, 1, 'style="stroke-linecap:butt"')
     for t in (0.27, 0.77):
         if straight:
@@ -196,7 +297,13 @@ def hood(a):
     for i in range(5):
         c = "#fff6e3" if i % 2 else "#f5405f"
         x = 4 + i * 24
-        a.solid("M%d 50H%dV68C%d 82 %d 82 %d 68Z" % (x, x + 24, x + 24, x, x), c, edge=3.5, rim=3, outline="#8f2442")
+        a.solid(
+            "M%d 50H%dV68C%d 82 %d 82 %d 68Z" % (x, x + 24, x + 24, x, x),
+            c,
+            edge=3.5,
+            rim=3,
+            outline="#8f2442",
+        )
 
 
 def flipper(a, closed):
@@ -213,7 +320,13 @@ def flipper(a, closed):
 
 
 def milk(a):
-    a.solid(round_path([(46, 12), (82, 12), (82, 34), (98, 56), (98, 118), (30, 118), (30, 56), (46, 34)], 12), "#dff2ff", outline="#5a86b5", rim=7, paint=a.down("#ffffff", "#cfe9fb"))
+    a.solid(
+        round_path([(46, 12), (82, 12), (82, 34), (98, 56), (98, 118), (30, 118), (30, 56), (46, 34)], 12),
+        "#dff2ff",
+        outline="#5a86b5",
+        rim=7,
+        paint=a.down("#ffffff", "#cfe9fb"),
+    )
     a.solid(box_path(40, 5, 48, 18, 7), "#ff5f8f", edge=4.5, rim=4)
     a.solid(box_path(30, 66, 68, 32, 3), "#35a8f0", edge=3.5, rim=4)
     a.solid(heart(64, 82, 11), WHITE, edge=0, rim=0)
@@ -230,7 +343,13 @@ def cow(a):
     def patch():
         a.fill("M66 10H120V70C98 76 78 64 74 44Z", "#8a5a48")
 
-    a.solid("M64 18C92 18 102 34 102 56C102 72 108 82 104 94C98 112 82 118 64 118C46 118 30 112 24 94C20 82 26 72 26 56C26 34 36 18 64 18Z", "#fffaf2", inside=patch, outline="#6b4438", shade=0.2)
+    a.solid(
+        "M64 18C92 18 102 34 102 56C102 72 108 82 104 94C98 112 82 118 64 118C46 118 30 112 24 94C20 82 26 72 26 56C26 34 36 18 64 18Z",
+        "#fffaf2",
+        inside=patch,
+        outline="#6b4438",
+        shade=0.2,
+    )
     a.solid(ellipse_path(64, 92, 37, 23), "#ffb3c6", edge=4.5, rim=5, outline="#b5577a")
     for s in (-1, 1):
         a.disc(64 + s * 17, 56, 7, "#3a1f3f", 9)
@@ -242,7 +361,13 @@ def cow(a):
 def dispenser(a, full):
     a.shadow(64, 119, 50, 8)
     a.solid(round_path([(16, 62), (112, 62), (118, 120), (10, 120)], 10), "#35b8e8", rim=7)
-    a.solid("M18 64C16 26 38 10 64 10C90 10 112 26 110 64Z", "#d9f6ff", outline="#2d7fb0", rim=6, paint=a.down(("#ffffff", 0, 0.95), ("#a9e4fb", 1, 0.95)))
+    a.solid(
+        "M18 64C16 26 38 10 64 10C90 10 112 26 110 64Z",
+        "#d9f6ff",
+        outline="#2d7fb0",
+        rim=6,
+        paint=a.down(("#ffffff", 0, 0.95), ("#a9e4fb", 1, 0.95)),
+    )
     if full:
         a.solid(wave_ring(64, 45, 21, 2, 7), "#ffd21f", edge=4, rim=4)
     a.shine(36, 32, 6, 14, 32)
@@ -259,7 +384,12 @@ def cannon(a, turn):
     a.solid(box_path(95, 25, 24, 78, 11), "#ff5f8f", rim=5)
     a.fill(box_path(106, 36, 8, 56, 4), "#4a1f4a")
     a.close()
-    a.solid(ellipse_path(54, 64, 23) if turn == 0 else ellipse_path(64, 64, 23), "#fff6e3", rim=5, outline="#8a4a0a")
+    a.solid(
+        ellipse_path(54, 64, 23) if turn == 0 else ellipse_path(64, 64, 23),
+        "#fff6e3",
+        rim=5,
+        outline="#8a4a0a",
+    )
 
 
 def energizer(colour):
@@ -268,7 +398,15 @@ def energizer(colour):
     jar = "M48 58H184C196 58 202 66 200 78L186 188C184 200 176 206 164 206H68C56 206 48 200 46 188L32 78C30 66 36 58 48 58Z"
     a = Art((116, 116), (232, 232))
     a.shadow(116, 222, 96, 12)
-    a.solid(jar, light(c, 0.75), edge=7, rim=10, outline=dark(c, 0.5), paint=a.down("#ffffff", light(c, 0.65)), shade=0.2)
+    a.solid(
+        jar,
+        light(c, 0.75),
+        edge=7,
+        rim=10,
+        outline=dark(c, 0.5),
+        paint=a.down("#ffffff", light(c, 0.65)),
+        shade=0.2,
+    )
     a.solid(box_path(24, 38, 184, 30, 14), c, edge=7, rim=8)
     a.solid(ellipse_path(116, 24, 21, 17), "#ffd21f", edge=6, rim=6)
     a.solid(box_path(38, 196, 156, 30, 13), dark(c, 0.12), edge=7, rim=8)
@@ -347,7 +485,12 @@ def cone(a):
     """The piece that is carried to the picnic."""
     a.solid("M28 62H100L70 120C67 125 61 125 58 120Z", "#f0a850", outline="#8a4a1a", rim=6)
     a.line("M38 68L72 112M56 66L82 98M90 68L56 112M72 66L46 98", "#b5692a", 3.5, 0.8)
-    a.solid("M22 58C14 50 18 38 26 34C26 16 44 6 64 6C84 6 102 16 102 34C110 38 114 50 106 58C100 68 92 62 86 68C80 74 72 66 64 70C56 74 50 66 42 68C34 70 28 66 22 58Z", "#fff1f6", outline="#c05a86", rim=8)
+    a.solid(
+        "M22 58C14 50 18 38 26 34C26 16 44 6 64 6C84 6 102 16 102 34C110 38 114 50 106 58C100 68 92 62 86 68C80 74 72 66 64 70C56 74 50 66 42 68C34 70 28 66 22 58Z",
+        "#fff1f6",
+        outline="#c05a86",
+        rim=8,
+    )
     a.solid(ellipse_path(74, 12, 10), "#f0243f", edge=4, rim=4)
     a.shine(40, 27, 11, 6, -38)
 
@@ -355,7 +498,10 @@ def cone(a):
 def picnic(a):
     a.add('<rect width="128" height="128" fill="#fff6e3"/>')
     for x in range(0, 128, 32):
-        a.add('<rect x="%d" width="16" height="128" fill="#ff5f7f" fill-opacity="0.45"/><rect y="%d" width="128" height="16" fill="#ff5f7f" fill-opacity="0.45"/>' % (x, x))
+        a.add(
+            '<rect x="%d" width="16" height="128" fill="#ff5f7f" fill-opacity="0.45"/><rect y="%d" width="128" height="16" fill="#ff5f7f" fill-opacity="0.45"/>'
+            % (x, x)
+        )
 
 
 def write():

@@ -25,32 +25,100 @@ def button(a, w, h, colour, pressed, r=20, round_=False):
     base = dark(colour, 0.1) if pressed else colour
     a.fill(box_path(1, top, w - 2, h - foot, r), dark(colour, 0.55))
     a.fill(box_path(3, y, w - 6, face, r - 2), a.down(light(base, 0.5), (base, 0.42), dark(base, 0.12)))
-    a.line(box_path(4.4, y + 1.4, w - 8.8, face - 2.8, r - 3.4), a.down((WHITE, 0, 0.85), (WHITE, 0.45, 0.1), (WHITE, 1, 0.25)), 2)
-    a.fill(box_path(8, y + 3.5, w - 16, face * 0.36, min(r - 7, face * 0.18)), a.down((WHITE, 0, 0.5), (WHITE, 1, 0.12)))
+    a.line(
+        box_path(4.4, y + 1.4, w - 8.8, face - 2.8, r - 3.4),
+        a.down((WHITE, 0, 0.85), (WHITE, 0.45, 0.1), (WHITE, 1, 0.25)),
+        2,
+    )
+    a.fill(
+        box_path(8, y + 3.5, w - 16, face * 0.36, min(r - 7, face * 0.18)),
+        a.down((WHITE, 0, 0.5), (WHITE, 1, 0.12)),
+    )
 
 
 def heart(cx, cy, s):
     p = lambda x, y: "%s %s" % (num(cx + x * s), num(cy + y * s))
     return "M%sC%s %s %sC%s %s %sC%s %s %sC%s %s %sZ" % (
-        p(0, .92), p(-.5, .62), p(-1, .2), p(-1, -.28), p(-1, -.98), p(-.25, -1.05), p(0, -.5),
-        p(.25, -1.05), p(1, -.98), p(1, -.28), p(1, .2), p(.5, .62), p(0, .92))
+        p(0, 0.92),
+        p(-0.5, 0.62),
+        p(-1, 0.2),
+        p(-1, -0.28),
+        p(-1, -0.98),
+        p(-0.25, -1.05),
+        p(0, -0.5),
+        p(0.25, -1.05),
+        p(1, -0.98),
+        p(1, -0.28),
+        p(1, 0.2),
+        p(0.5, 0.62),
+        p(0, 0.92),
+    )
 
 
 # Icons are drawn around 0 0 in a box of 40, as white shapes with a soft shade below.
-def cross(a): a.line("M-10 -10L10 10M10 -10L-10 10", WHITE, 8)
-def bars(a): a.line("M-7 -10V10M7 -10V10", WHITE, 8)
-def play(a): a.fill(round_path([(-9, -14), (15, 0), (-9, 14)], 4), WHITE)
-def check(a): a.line("M-12 1L-3 10L12 -9", WHITE, 8)
-def plus(a): a.line("M-11 0H11M0 -11V11", WHITE, 8)
-def left(a): a.line("M5 -12L-7 0L5 12", WHITE, 8)
-def right(a): a.line("M-5 -12L7 0L-5 12", WHITE, 8)
-def up(a): a.line("M-12 5L0 -7L12 5", WHITE, 8)
-def down(a): a.line("M-12 -5L0 7L12 -5", WHITE, 8)
+def cross(a):
+    a.line("M-10 -10L10 10M10 -10L-10 10", WHITE, 8)
+
+
+def bars(a):
+    a.line("M-7 -10V10M7 -10V10", WHITE, 8)
+
+
+def play(a):
+    a.fill(round_path([(-9, -14), (15, 0), (-9, 14)], 4), WHITE)
+
+
+def check(a):
+    a.line("M-12 1L-3 10L12 -9", WHITE, 8)
+
+
+def plus(a):
+    a.line("M-11 0H11M0 -11V11", WHITE, 8)
+
+
+def left(a):
+    a.line("M5 -12L-7 0L5 12", WHITE, 8)
+
+
+def right(a):
+    a.line("M-5 -12L7 0L-5 12", WHITE, 8)
+
+
+def up(a):
+    a.line("M-12 5L0 -7L12 5", WHITE, 8)
+
+
+def down(a):
+    a.line("M-12 -5L0 7L12 -5", WHITE, 8)
+
+
 def again(a):
     a.line("M11 -6A13 13 0 1 0 13 4", WHITE, 6.5)
     a.fill(round_path([(17, -15), (17, 1), (2, -3)], 2), WHITE)
+
+
 def home(a):
-    a.fill(round_path([(0, -16), (17, -1), (12, -1), (12, 14), (4, 14), (4, 4), (-4, 4), (-4, 14), (-12, 14), (-12, -1), (-17, -1)], 2.5), WHITE)
+    a.fill(
+        round_path(
+            [
+                (0, -16),
+                (17, -1),
+                (12, -1),
+                (12, 14),
+                (4, 14),
+                (4, 4),
+                (-4, 4),
+                (-4, 14),
+                (-12, 14),
+                (-12, -1),
+                (-17, -1),
+            ],
+            2.5,
+        ),
+        WHITE,
+    )
+
+
 def gear(a):
     pts = []
     for i in range(8):
@@ -58,38 +126,73 @@ def gear(a):
         for o, r in ((-14, 11), (-9, 16.5), (9, 16.5), (14, 11)):
             pts.append((r * math.cos(math.radians(t + o)), r * math.sin(math.radians(t + o))))
     a.fill(round_path(pts, 2) + ellipse_path(0, 0, 5.5), WHITE, rule="e")
-def speaker(a): a.fill(round_path([(-16, -6), (-9, -6), (0, -14), (0, 14), (-9, 6), (-16, 6)], 3), WHITE)
+
+
+def speaker(a):
+    a.fill(round_path([(-16, -6), (-9, -6), (0, -14), (0, 14), (-9, 6), (-16, 6)], 3), WHITE)
+
+
 def sound(a):
     speaker(a)
     a.line("M6 -6A9 9 0 0 1 6 6M11 -11A16 16 0 0 1 11 11", WHITE, 4.5)
+
+
 def silent(a):
     speaker(a)
     a.line("M7 -5L17 5M17 -5L7 5", WHITE, 5)
+
+
 def note(a):
     a.disc(-8, 11, 6, WHITE, 5, turn=-20)
     a.disc(9, 7, 6, WHITE, 5, turn=-20)
     a.line("M-4 10V-11L13 -14V6", WHITE, 4)
     a.line("M-4 -9L13 -12", WHITE, 7)
+
+
 def quiet_note(a):
     note(a)
     a.line("M-15 -14L15 15", "#e0405a", 8)
     a.line("M-15 -14L15 15", WHITE, 4)
+
+
 def question(a):
     a.line("M-8 -7C-8 -18 9 -17 9 -7C9 0 0 -1 0 5", WHITE, 7)
     a.disc(0, 14, 4.2, WHITE)
+
+
 def people(a):
     a.disc(8, -6, 6, WHITE, alpha=0.75)
     a.fill("M-2 13C-2 1 19 1 19 13Z", WHITE, 0.75)
     a.disc(-6, -6, 7.5, WHITE)
     a.fill("M-19 15C-19 -1 7 -1 7 15Z", WHITE)
+
+
 def letter(a):
     a.fill(box_path(-16, -11, 32, 23, 4), WHITE)
     a.line("M-12 -6L0 4L12 -6", "#7aa6c9", 3.5)
 
 
-ICONS = {"close": cross, "pause": bars, "play": play, "check": check, "plus": plus, "arrow-left": left, "arrow-right": right,
-         "arrow-up": up, "arrow-down": down, "retry": again, "home": home, "settings": gear, "sound-on": sound, "sound-off": silent,
-         "music-on": note, "music-off": quiet_note, "help": question, "friends": people, "mail": letter}
+ICONS = {
+    "close": cross,
+    "pause": bars,
+    "play": play,
+    "check": check,
+    "plus": plus,
+    "arrow-left": left,
+    "arrow-right": right,
+    "arrow-up": up,
+    "arrow-down": down,
+    "retry": again,
+    "home": home,
+    "settings": gear,
+    "sound-on": sound,
+    "sound-off": silent,
+    "music-on": note,
+    "music-off": quiet_note,
+    "help": question,
+    "friends": people,
+    "mail": letter,
+}
 
 
 def icon(a, draw, cx, cy, scale=1):
@@ -98,8 +201,12 @@ def icon(a, draw, cx, cy, scale=1):
     a.open(0, (cx, cy + 2), scale)
     draw(a)
     a.close()
-    a.body[start:] = [t.replace(WHITE, "#3a0f3f").replace('fill="#3a0f3f"', 'fill="#3a0f3f" opacity="0.4"').replace('stroke="#3a0f3f"', 'stroke="#3a0f3f" opacity="0.4"')
-                      for t in a.body[start:]]
+    a.body[start:] = [
+        t.replace(WHITE, "#3a0f3f")
+        .replace('fill="#3a0f3f"', 'fill="#3a0f3f" opacity="0.4"')
+        .replace('stroke="#3a0f3f"', 'stroke="#3a0f3f" opacity="0.4"')
+        for t in a.body[start:]
+    ]
     a.open(0, (cx, cy), scale)
     draw(a)
     a.close()
@@ -108,7 +215,15 @@ def icon(a, draw, cx, cy, scale=1):
 def star(a, cx, cy, r, full=True):
     if full:
         d = star_path(cx, cy, r, r * 0.56, radius=r * 0.26)
-        a.solid(d, YLW, edge=r * 0.1, rim=r * 0.12, paint=a.down("#fff6a8", ("#ffd21f", 0.5), "#ff9f0a"), outline="#b8570a", shade=0.3)
+        a.solid(
+            d,
+            YLW,
+            edge=r * 0.1,
+            rim=r * 0.12,
+            paint=a.down("#fff6a8", ("#ffd21f", 0.5), "#ff9f0a"),
+            outline="#b8570a",
+            shade=0.3,
+        )
         a.shine(cx - r * 0.2, cy - r * 0.5, r * 0.08, r * 0.2, 22)
     else:
         d = star_path(cx, cy, r, r * 0.56, radius=r * 0.26)
@@ -122,11 +237,24 @@ def star(a, cx, cy, r, full=True):
 
 
 def coin(a, cx, cy, r):
-    a.solid(ellipse_path(cx, cy, r), "#ffc21f", edge=r * 0.1, rim=r * 0.12, outline="#a85a0a", paint=a.down("#fff09a", "#ffb51a"))
+    a.solid(
+        ellipse_path(cx, cy, r),
+        "#ffc21f",
+        edge=r * 0.1,
+        rim=r * 0.12,
+        outline="#a85a0a",
+        paint=a.down("#fff09a", "#ffb51a"),
+    )
     a.line(ellipse_path(cx, cy, r * 0.72), "#d98510", r * 0.08)
     a.open(0, (cx, cy), r / 44)
     a.solid("M-13 2H13L2 27C1 29 -1 29 -2 27Z", "#e08b1a", edge=0, rim=0)
-    a.solid("M-17 3C-18 -8 -12 -20 0 -20C12 -20 18 -8 17 3C12 8 8 2 4 6C0 9 -4 3 -8 6C-12 8 -15 6 -17 3Z", "#fff4c0", edge=3, rim=3, outline="#c9770c")
+    a.solid(
+        "M-17 3C-18 -8 -12 -20 0 -20C12 -20 18 -8 17 3C12 8 8 2 4 6C0 9 -4 3 -8 6C-12 8 -15 6 -17 3Z",
+        "#fff4c0",
+        edge=3,
+        rim=3,
+        outline="#c9770c",
+    )
     a.close()
     a.shine(cx - r * 0.45, cy - r * 0.52, r * 0.24, r * 0.1, -42)
 
@@ -174,11 +302,21 @@ def write():
     a = Art((300, 74))
     for s, x in ((1, 0), (-1, 300)):
         a.open(0, (x, 0), (s, 1))
-        a.solid(round_path([(3, 24), (52, 20), (52, 70), (3, 70), (16, 47)], 4), dark("#ff5f8f", 0.18), edge=3, rim=3)
+        a.solid(
+            round_path([(3, 24), (52, 20), (52, 70), (3, 70), (16, 47)], 4),
+            dark("#ff5f8f", 0.18),
+            edge=3,
+            rim=3,
+        )
         a.fill("M30 58L52 58V71Z", dark("#ff5f8f", 0.6))
         a.close()
-    a.solid("M36 4H264C269 4 271 7 271 11V52C271 57 268 59 264 59H36C32 59 29 57 29 52V11C29 7 31 4 36 4Z", "#ff5f8f", edge=3, rim=4,
-            paint=a.down("#ff9cbc", ("#ff5f8f", 0.5), "#ee4178"))
+    a.solid(
+        "M36 4H264C269 4 271 7 271 11V52C271 57 268 59 264 59H36C32 59 29 57 29 52V11C29 7 31 4 36 4Z",
+        "#ff5f8f",
+        edge=3,
+        rim=4,
+        paint=a.down("#ff9cbc", ("#ff5f8f", 0.5), "#ee4178"),
+    )
     a.line("M38 11H262M38 52H262", "#ffe3ec", 1.8, 0.85, 'stroke-dasharray="5 6"')
     save(a, "ribbon", [64, 20, 64, 20])
 
@@ -198,9 +336,20 @@ def write():
         a = Art((40, 40))
         icon(a, draw, 20, 19)
         save(a, "icon-" + name)
-    for name, colour, draw in (("close", "red", cross), ("pause", "blue", bars), ("settings", "blue", gear), ("sound-on", "green", sound),
-                               ("sound-off", "red", silent), ("music-on", "green", note), ("music-off", "red", quiet_note), ("arrow-left", "orange", left),
-                               ("arrow-right", "orange", right), ("plus", "green", plus), ("home", "orange", home), ("retry", "green", again)):
+    for name, colour, draw in (
+        ("close", "red", cross),
+        ("pause", "blue", bars),
+        ("settings", "blue", gear),
+        ("sound-on", "green", sound),
+        ("sound-off", "red", silent),
+        ("music-on", "green", note),
+        ("music-off", "red", quiet_note),
+        ("arrow-left", "orange", left),
+        ("arrow-right", "orange", right),
+        ("plus", "green", plus),
+        ("home", "orange", home),
+        ("retry", "green", again),
+    ):
         a = Art((58, 62))
         button(a, 58, 62, BUTTONS[colour], False, 30)
         icon(a, draw, 29, 27)
@@ -256,7 +405,9 @@ def write():
     save(a, "score-bar-mark")
     a = Art((120, 96))
     bubble = "M24 4H96C109 4 116 12 116 24V52C116 64 109 72 96 72H70L58 91C56 93 53 92 53 89L52 72H24C11 72 4 64 4 52V24C4 12 11 4 24 4Z"
-    a.solid(bubble, "#fff6e3", edge=3.5, rim=4, paint=a.down("#ffffff", "#fff0d2"), outline="#b5653f", shade=0.15)
+    a.solid(
+        bubble, "#fff6e3", edge=3.5, rim=4, paint=a.down("#ffffff", "#fff0d2"), outline="#b5653f", shade=0.15
+    )
     save(a, "order-bubble")
     a = Art((44, 44))
     a.solid(ellipse_path(22, 22, 19.5), "#57c930", edge=2.6, rim=3)
@@ -270,14 +421,22 @@ def write():
     a.line("M46 68V83", "#8a4a0a", 8)
     a.shine(23, 54, 8, 4, -20)
     save(a, "lock")
-    for name, c, r in (("gift", "#ff6f9d", "#ffd21f"), ("mystery-box", "#8e5be8", "#6fe0ff"), ("chest-gold", "#ffb61f", "#ff5f8f")):
+    for name, c, r in (
+        ("gift", "#ff6f9d", "#ffd21f"),
+        ("mystery-box", "#8e5be8", "#6fe0ff"),
+        ("chest-gold", "#ffb61f", "#ff5f8f"),
+    ):
         a = Art((84, 84), (128, 128))
         gift(a, c, r)
         if name == "mystery-box":
             icon(a, question, 64, 88, 1.15)
         save(a, name)
 
-    for name, ring, paper in (("", "#ff9dbd", ("#fff9ec", "#ffe6c0")), ("-selected", "#ffd21f", ("#fffce0", "#ffef9a")), ("-locked", "#b7a7b8", ("#dccfd8", "#c2b1c0"))):
+    for name, ring, paper in (
+        ("", "#ff9dbd", ("#fff9ec", "#ffe6c0")),
+        ("-selected", "#ffd21f", ("#fffce0", "#ffef9a")),
+        ("-locked", "#b7a7b8", ("#dccfd8", "#c2b1c0")),
+    ):
         a = Art((76, 76))
         panel(a, 2, 2, 72, 72, 22, dark(ring, 0.5), ring, a.down(*paper))
         save(a, "booster-slot" + name)
@@ -305,10 +464,23 @@ def write():
     a = Art((320, 320))
     for i in range(12):
         t, k = math.radians(i * 30), math.radians(7)
-        a.fill("M160 160L%s %sL%s %sZ" % tuple(num(v) for v in (160 + 158 * math.cos(t - k), 160 + 158 * math.sin(t - k), 160 + 158 * math.cos(t + k), 160 + 158 * math.sin(t + k))),
-               "url(#rays)")
-    a.defs.append('<radialGradient id="rays" gradientUnits="userSpaceOnUse" cx="160" cy="160" r="158"><stop offset="0" stop-color="#fffbe0" stop-opacity="0.9"/>'
-                  '<stop offset="1" stop-color="#fff0a0" stop-opacity="0"/></radialGradient>')
+        a.fill(
+            "M160 160L%s %sL%s %sZ"
+            % tuple(
+                num(v)
+                for v in (
+                    160 + 158 * math.cos(t - k),
+                    160 + 158 * math.sin(t - k),
+                    160 + 158 * math.cos(t + k),
+                    160 + 158 * math.sin(t + k),
+                )
+            ),
+            "url(#rays)",
+        )
+    a.defs.append(
+        '<radialGradient id="rays" gradientUnits="userSpaceOnUse" cx="160" cy="160" r="158"><stop offset="0" stop-color="#fffbe0" stop-opacity="0.9"/>'
+        '<stop offset="1" stop-color="#fff0a0" stop-opacity="0"/></radialGradient>'
+    )
     save(a, "rays")
     a = Art((40, 40))
     a.disc(20, 20, 16, a.glow((WHITE, 0, 0.7), (WHITE, 1, 0)))
