@@ -45,6 +45,9 @@ class AnimatorData : public Resource, public Describable {
   std::string DefaultState;
   std::vector<State> States;
 
+  /// Null, with a logged line, when the text can't be read at all.
+  static std::shared_ptr<AnimatorData> Parse(const std::string& file, const std::string& text);
+
   const State* Find(int hash) const;
   void Describe(Fields& fields) override;
 };
@@ -83,20 +86,27 @@ class Animator : public Component {
 
   void Describe(Fields& fields) override;
 
+  Animator();
+  ~Animator() override;
+
  protected:
   void OnEnable() override;
   void OnAnimate() override;
   void OnDisable() override;
 
  private:
+  struct Binding;
   void Enter(const AnimatorData::State& state, float time);
+  void Bind();
   void Apply();
-  void ApplyTrack(const AnimatorData::Track& track, float value);
 
   const AnimatorData::State* _state = nullptr;
+  /// Keeps the state alive when `Data` is exchanged.
   std::shared_ptr<AnimatorData> _playing;
+  std::vector<Binding> _bindings;
   float _time = 0;
   bool _hasEnded = false;
+  int64_t _enteredInFrame = -1;
   uint32_t _plays = 0;
   OrderedMap<int, float> _parameters;
 };

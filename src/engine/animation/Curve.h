@@ -2,17 +2,14 @@
 
 #include <vector>
 
-#include "framework/core/Fields.h"
+class Fields;
 
-/// A value over time through keys with tangents. Before the first and after the last key it stays.
-class Curve : public Describable {
+/// A value over time through keys with tangents. Before the first and after the last key it stays. In data a
+/// list of keys: [time, value] or [time, value, tangent in, tangent out].
+class Curve {
  public:
-  struct Key : Describable {
+  struct Key {
     float Time = 0, Value = 0, InTangent = 0, OutTangent = 0;
-    Key() = default;
-    Key(float time, float value, float in = 0, float out = 0)
-        : Time(time), Value(value), InTangent(in), OutTangent(out) {}
-    void Describe(Fields& fields) override;
   };
   std::vector<Key> Keys;
 
@@ -21,5 +18,7 @@ class Curve : public Describable {
   static Curve EaseInOut(float fromTime, float fromValue, float toTime, float toValue);
   static Curve Linear(float fromTime, float fromValue, float toTime, float toValue);
   float Evaluate(float time) const;
-  void Describe(Fields& fields) override;
+  bool IsEmpty() const { return Keys.empty(); }
 };
+
+void VisitField(Fields& fields, Curve& curve);

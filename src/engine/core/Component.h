@@ -91,10 +91,18 @@ class Component : public Tracked, public Describable {
   friend class EngineObject;
   friend class ObjectTemplate;
 
+  void Create();
+  void Enable();
+  void Disable();
+  void End();
+
   EngineObject* _object = nullptr;
   const ComponentClass* _class = nullptr;
   bool _isEnabled = true;
   bool _isCreated = false;
   bool _isRunning = false;
   bool _hadFirstFrame = false;
+  bool _hasRoutines = false;
+  /// Where the engine's list of running components has it.
+  size_t _runningIndex = 0;
 };

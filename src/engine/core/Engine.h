@@ -131,23 +131,26 @@ class Engine {
   friend class Scenes;
   struct RoutineRun;
 
-  EngineObject* MakeObject(std::string name, EngineObject* parent);
+  /// In the tree, but not yet active.
+  EngineObject& MakeObject(std::string name, EngineObject* parent);
   RunningRoutine Start(Component& owner, Routine routine);
   void Step(RoutineRun& run);
-  void StopRoutines(const Component& owner);
+  void StopRoutines(Component& owner);
   void StepRoutines();
-  void StepComponents(void (Component::*step)(), bool isFirst = false);
+  void StepFirstFrames();
+  void StepComponents(void (Component::*step)());
+  void AdvanceTime();
   void DestroyRequested();
   void FreeDestroyed();
   void AnnounceQuit();
   /// Runs what a component does and logs what it throws, so that one broken view doesn't stop the game.
-  template <class Call>
-  void Guard(const Component& component, Call&& call);
+  void Guard(Component& component, void (Component::*step)());
 
   EngineOptions _options;
   FrameTime _time;
   double _launch = 0;
-  double _lastClock = 0;
+  /// Negative: the next frame starts counting anew.
+  double _lastClock = -1;
   Vec2 _screenSize;
   bool _isPaused = false;
   bool _isQuitting = false;
@@ -165,6 +168,5 @@ class Engine {
   std::vector<std::shared_ptr<RoutineRun>> _routines;
   std::vector<Handle<EngineObject>> _destroyRequests;
   std::vector<EngineObject*> _destroyedObjects;
-  std::vector<std::unique_ptr<Component>> _destroyedComponents;
-  int _frameDepth = 0;
+  std::vector<Handle<EngineObject>> _toTidy;
 };

@@ -97,6 +97,9 @@ class EngineObject : public Tracked {
     }
     return nullptr;
   }
+  /// By the name that templates use.
+  Component* FindComponent(std::string_view className) const;
+  /// Those removed in this frame are still there, marked as destroyed.
   const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
  private:
@@ -133,10 +136,13 @@ class EngineObject : public Tracked {
   /// Follows a change of activity down the tree: creates, enables or disables components.
   void RefreshActivity();
   void MarkActivity(bool isParentActive);
-  void CreateComponents();
-  void EnableComponents();
-  void DisableComponents();
+  void CreateTree();
+  void EnableTree();
+  void DisableTree();
+  void DestroyTree();
   void EndTree();
+  void MoveToScene(Scene* scene);
+  void TidyComponents();
 
   Engine& _engine;
   EngineObject* _parent = nullptr;
@@ -147,7 +153,7 @@ class EngineObject : public Tracked {
   std::unique_ptr<RectTransform> _rect;
   bool _isActive = true;
   bool _isActiveInScene = false;
-  bool _isDestroyRequested = false;
+  bool _isEnding = false;
 };
 
 template <class T>

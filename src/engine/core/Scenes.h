@@ -59,5 +59,7 @@ class Scenes {
   Engine& _engine;
   std::vector<std::unique_ptr<Scene>> _all;
   std::vector<Request> _requests;
+  /// Unloaded in this frame; destroyed objects may still be asked for them.
+  std::vector<std::unique_ptr<Scene>> _ended;
   Scene* _active = nullptr;
 };

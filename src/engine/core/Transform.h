@@ -80,6 +80,7 @@ class RectTransform : public Tracked {
   bool ContainsWorldPoint(Vec2 world) const;
 
  private:
+  friend class EngineObject;
   friend class Transform;
   Vec2 AnchorPoint() const;
   Vec2 ParentSize() const;

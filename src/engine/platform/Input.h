@@ -68,6 +68,7 @@ class Input {
     Event What;
   };
   void NextFrame();
+  void ReleaseAll();
 
   Engine& _engine;
   std::vector<Touch> _touches;

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/resources/Resource.h"
 
@@ -9,7 +10,14 @@ class Engine;
 class EngineObject;
 
 /// A tree of objects with their components and settings, from which copies are made. Read from
-/// "templates/<name>.json", or taken from a living object.
+/// "templates/<name>.json", or taken from a living object. A file holds, all of it optional:
+///
+///   {"Use": "common/frame",            another template to stand on; what follows overrides it
+///    "Name": "Title", "Active": true, "Layer": "Level_Cells",
+///    "Position": [0, 0, 0], "Rotation": 0, "Scale": [1, 1, 1],
+///    "Rect": {"AnchorMin": [0, 0], "AnchorMax": [1, 1], "Pivot": [0.5, 0.5], "Position": [0, 0], "Size": [0,
+///    0]}, "Components": {"Image": {...settings}, "Image#2": {...}}, "Children": [...]} children of the same
+///    name are overridden, others added
 class ObjectTemplate : public Resource {
  public:
   struct Node;
@@ -26,12 +34,17 @@ class ObjectTemplate : public Resource {
   EngineObject& Instantiate(EngineObject* parent = nullptr) const;
   /// The same, placed as the template says.
   EngineObject& InstantiateInPlace(EngineObject* parent = nullptr) const;
+  /// Only what stands below the template's top, at the top of the active scene: how scenes are made.
+  void InstantiateChildren() const;
   const std::string& Name() const;
+  /// For readers of data that holds a template inside other settings; `json` is the JSON library's value.
+  static std::shared_ptr<ObjectTemplate> FromJson(Engine& engine, const std::string& file, const void* json);
 
  private:
-  ObjectTemplate(Engine& engine, std::unique_ptr<Node> root);
-  EngineObject& Make(EngineObject* parent, bool isInPlace) const;
+  ObjectTemplate(Engine& engine, std::shared_ptr<Node> root);
+  /// The objects with their settings, not yet active.
+  std::vector<EngineObject*> Make(EngineObject* parent, bool isWithTop) const;
 
   Engine& _engine;
-  std::unique_ptr<Node> _root;
+  std::shared_ptr<Node> _root;
 };

@@ -58,6 +58,8 @@ class Resources {
     return std::dynamic_pointer_cast<T>(Load(typeid(T), name, false));
   }
   std::shared_ptr<Resource> Load(std::type_index kind, const std::string& name, bool isNeeded);
+  /// For messages.
+  const std::string& KindLabel(std::type_index kind) const { return _kinds.At(kind).Label; }
   /// Loads in a later frame, a few milliseconds of them in each.
   template <class T>
   std::shared_ptr<ResourceRequest> LoadAsync(const std::string& name) {

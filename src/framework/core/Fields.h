@@ -216,8 +216,8 @@ class Fields {
 
   /// An object that may be absent and whose concrete class the data may choose.
   template <class T>
-  requires std::derived_from<T, Describable>
-  void Visit(std::shared_ptr<T>& object) {
+  requires(std::derived_from<T, Describable> &&
+           !VisitedBesideItsType<std::shared_ptr<T>>) void Visit(std::shared_ptr<T>& object) {
     if (IsReading()) {
       object = std::dynamic_pointer_cast<T>(ReadObject(DeclaredClass::Of<T>()));
     } else if (object) {

@@ -1,0 +1,61 @@
+#include "engine/core/Component.h"
+
+#include "engine/core/Engine.h"
+
+Engine& Component::GetEngine() const {
+  return _object->GetEngine();
+}
+Transform& Component::GetTransform() const {
+  return _object->GetTransform();
+}
+RectTransform* Component::GetRect() const {
+  return _object->GetRect();
+}
+
+void Component::SetEnabled(bool isEnabled) {
+  if (_isEnabled == isEnabled || IsDestroyed()) return;
+  _isEnabled = isEnabled;
+  if (isEnabled) {
+    Enable();
+  } else {
+    Disable();
+  }
+}
+
+RunningRoutine Component::StartRoutine(Routine routine) {
+  return GetEngine().Start(*this, std::move(routine));
+}
+
+void Component::StopRoutines() {
+  GetEngine().StopRoutines(*this);
+}
+
+void Component::Create() {
+  if (_isCreated || IsDestroyed() || !_object->IsActive()) return;
+  _isCreated = true;
+  GetEngine().Guard(*this, &Component::OnCreate);
+}
+
+void Component::Enable() {
+  if (!_isCreated || !_isEnabled || _isRunning || IsDestroyed() || !_object->IsActive()) return;
+  _isRunning = true;
+  auto& running = GetEngine()._running;
+  _runningIndex = running.size();
+  running.push_back(this);
+  GetEngine().Guard(*this, &Component::OnEnable);
+}
+
+void Component::Disable() {
+  if (!_isRunning) return;
+  _isRunning = false;
+  GetEngine()._running[_runningIndex] = nullptr;
+  GetEngine().Guard(*this, &Component::OnDisable);
+}
+
+void Component::End() {
+  if (IsDestroyed()) return;
+  if (_isCreated) {
+    _isCreated = false;
+    GetEngine().Guard(*this, &Component::OnDestroy);
+  }
+}

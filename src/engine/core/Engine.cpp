@@ -1,0 +1,280 @@
+#include "engine/core/Engine.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/core/ComponentClasses.h"
+#include "engine/core/Scenes.h"
+#include "engine/platform/BoxCollider.h"
+#include "engine/platform/DeviceInformation.h"
+#include "engine/platform/Input.h"
+#include "engine/platform/Preferences.h"
+#include "engine/resources/ObjectTemplate.h"
+#include "engine/resources/Resources.h"
+#include "framework/core/Log.h"
+
+namespace {
+const Logger _log("Engine");
+Engine* current = nullptr;
+
+// A longer gap (a sleeping laptop, a debugger) passes as this much game time.
+constexpr double LongestFrame = 1.0 / 3;
+
+double SteadySeconds() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+}  // namespace
+
+/// One started routine with all routines it waits for.
+struct Engine::RoutineRun {
+  Component* Owner = nullptr;
+  Routine Top;
+  Routine::Wait Wait;
+  std::shared_ptr<bool> IsRunning = std::make_shared<bool>(true);
+  int64_t SteppedInFrame = 0;
+  double ResumeAt = 0;
+};
+
+Engine::Engine(EngineOptions options) : _options(std::move(options)), _screenSize(_options.ScreenSize) {
+  if (current) throw std::logic_error("a second engine was made while the first one lives");
+  current = this;
+  if (!_options.Clock) _options.Clock = SteadySeconds;
+  _launch = _options.Clock();
+  _resources = std::make_unique<Resources>(*this);
+  _classes = std::make_unique<ComponentClasses>();
+  _input = std::make_unique<Input>(*this);
+  _scenes = std::make_unique<Scenes>(*this);
+  _preferences = std::make_unique<Preferences>(_options.PersistentFolder + "/preferences.json");
+  _device = std::make_unique<DeviceInformation>(*this);
+
+  _classes->Add<Animator>();
+  _classes->Add<BoxCollider>();
+  _resources->AddKind<ObjectTemplate>(
+      "template", [this](const std::string& name) -> std::shared_ptr<Resource> {
+        const auto text = _resources->LoadText("templates/" + name);
+        return text ? ObjectTemplate::Parse(*this, "templates/" + name, *text) : nullptr;
+      });
+  _resources->AddKind<AnimatorData>("animator", [this](const std::string& name) -> std::shared_ptr<Resource> {
+    const auto text = _resources->LoadText("animators/" + name);
+    return text ? AnimatorData::Parse("animators/" + name, *text) : nullptr;
+  });
+}
+
+Engine::~Engine() {
+  AnnounceQuit();
+  for (EngineObject* root : Roots()) root->DestroyNow();
+  FreeDestroyed();
+  _scenes.reset();
+  _resources.reset();
+  while (!_services.empty()) _services.pop_back();
+  current = nullptr;
+}
+
+Engine& Engine::Current() {
+  if (!current) throw std::logic_error("no engine lives");
+  return *current;
+}
+
+bool Engine::Exists() {
+  return current != nullptr;
+}
+
+double Engine::MillisecondsSinceLaunch() const {
+  if (_options.FixedFrameTime > 0) return _time.UnscaledNow * 1000;
+  return (_options.Clock() - _launch) * 1000;
+}
+
+EngineObject& Engine::MakeObject(std::string name, EngineObject* parent) {
+  auto* made = new EngineObject(*this);
+  made->Name = std::move(name);
+  made->_parent = parent;
+  made->_scene = parent ? parent->_scene : &_scenes->Active();
+  made->Siblings().push_back(made);
+  return *made;
+}
+
+EngineObject& Engine::Create(std::string name, EngineObject* parent) {
+  EngineObject& made = MakeObject(std::move(name), parent);
+  made.RefreshActivity();
+  return made;
+}
+
+EngineObject& Engine::Clone(EngineObject& original, EngineObject* parent) {
+  return ObjectTemplate::Capture(original)->Instantiate(parent);
+}
+
+std::vector<EngineObject*> Engine::Roots() const {
+  std::vector<EngineObject*> roots;
+  for (const auto& scene : _scenes->All()) {
+    roots.insert(roots.end(), scene->Roots().begin(), scene->Roots().end());
+  }
+  roots.insert(roots.end(), _keptRoots.begin(), _keptRoots.end());
+  return roots;
+}
+
+void Engine::Guard(Component& component, void (Component::*step)()) {
+  try {
+    (component.*step)();
+  } catch (const std::exception& error) {
+    _log.Error("{} ({}): {}", component.Object().Path(), component._class->Name, error.what());
+  }
+}
+
+void Engine::AdvanceTime() {
+  double passed = _options.FixedFrameTime;
+  if (passed <= 0) {
+    const double now = _options.Clock();
+    passed = _lastClock < 0 ? 0 : std::clamp(now - _lastClock, 0.0, LongestFrame);
+    _lastClock = now;
+  }
+  ++_time.FrameNumber;
+  _time.UnscaledDelta = static_cast<float>(passed);
+  _time.UnscaledNow += passed;
+  _time.Delta = static_cast<float>(passed * _time.Scale);
+  _time.Now += passed * _time.Scale;
+}
+
+void Engine::RunFrame() {
+  for (const auto& service : _services) service->ReadEvents();
+  if (_isPaused) return;
+  AdvanceTime();
+  _input->NextFrame();
+  for (const auto& service : _services) service->OnInput();
+  _resources->LoadRequested();
+  _scenes->LoadRequested();
+  StepRoutines();
+  StepFirstFrames();
+  StepComponents(&Component::OnAnimate);
+  StepComponents(&Component::OnLateFrame);
+  DestroyRequested();
+  FreeDestroyed();
+  for (const auto& service : _services) service->OnDraw();
+}
+
+void Engine::Run(int64_t frames) {
+  for (int64_t i = 0; !_isQuitting && (frames < 0 || i < frames); ++i) {
+    RunFrame();
+    if (_isPaused) std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  }
+  AnnounceQuit();
+}
+
+void Engine::AnnounceQuit() {
+  if (_hasAnnouncedQuit) return;
+  _hasAnnouncedQuit = true;
+  Quitting();
+}
+
+void Engine::SetScreenSize(Vec2 size) {
+  if (size == _screenSize) return;
+  _screenSize = size;
+  ScreenSizeChanged();
+}
+
+void Engine::SetPaused(bool isPaused) {
+  if (isPaused == _isPaused) return;
+  _isPaused = isPaused;
+  _lastClock = -1;
+  // A finger lifted while the game looked away would otherwise rest forever.
+  if (isPaused) _input->ReleaseAll();
+  for (const auto& service : _services) service->OnPause(isPaused);
+  PauseChanged(isPaused);
+}
+
+// Components that appear during the step have their first frame in it too, but only their first step: a
+// component that makes another one in each frame must not keep the frame from ending.
+void Engine::StepFirstFrames() {
+  const auto first = [this](Component& component) {
+    if (component._hadFirstFrame) return;
+    component._hadFirstFrame = true;
+    Guard(component, &Component::OnFirstFrame);
+  };
+  const size_t count = _running.size();
+  for (size_t i = 0; i < count; ++i) {
+    if (_running[i]) first(*_running[i]);
+    if (_running[i]) Guard(*_running[i], &Component::OnFrame);
+  }
+  for (size_t i = count; i < _running.size(); ++i) {
+    if (_running[i]) first(*_running[i]);
+  }
+}
+
+void Engine::StepComponents(void (Component::*step)()) {
+  const size_t count = _running.size();
+  for (size_t i = 0; i < count; ++i) {
+    if (_running[i] && _running[i]->_hadFirstFrame) Guard(*_running[i], step);
+  }
+}
+
+RunningRoutine Engine::Start(Component& owner, Routine routine) {
+  if (!routine.Get() || owner.IsDestroyed() || !owner.Object().IsActive()) return {};
+  auto run = std::make_shared<RoutineRun>();
+  run->Owner = &owner;
+  run->Top = std::move(routine);
+  run->Top.Get().promise().Waiting = &run->Wait;
+  run->Wait.Resume = run->Top.Get();
+  owner._hasRoutines = true;
+  _routines.push_back(run);
+  Step(*run);
+  return RunningRoutine(run->IsRunning);
+}
+
+void Engine::Step(RoutineRun& run) {
+  const auto resume = std::exchange(run.Wait.Resume, nullptr);
+  run.SteppedInFrame = _time.FrameNumber;
+  resume.resume();
+  if (run.Top.Get().done()) {
+    *run.IsRunning = false;
+    try {
+      run.Top.await_resume();
+    } catch (const std::exception& error) {
+      _log.Error("a routine of {} ({}): {}", run.Owner->Object().Path(), run.Owner->_class->Name,
+                 error.what());
+    }
+    return;
+  }
+  run.ResumeAt = (run.Wait.IsUnscaled ? _time.UnscaledNow : _time.Now) + run.Wait.Seconds;
+}
+
+void Engine::StepRoutines() {
+  // The sum of many frame times falls a hair short of the wait it should fill.
+  constexpr double Rounding = 1e-6;
+  const size_t count = _routines.size();
+  for (size_t i = 0; i < count; ++i) {
+    const auto run = _routines[i];
+    const double now = run->Wait.IsUnscaled ? _time.UnscaledNow : _time.Now;
+    if (*run->IsRunning && run->SteppedInFrame < _time.FrameNumber && now + Rounding >= run->ResumeAt)
+      Step(*run);
+  }
+}
+
+void Engine::StopRoutines(Component& owner) {
+  if (!owner._hasRoutines) return;
+  owner._hasRoutines = false;
+  for (const auto& run : _routines) {
+    if (run->Owner == &owner) *run->IsRunning = false;
+  }
+}
+
+void Engine::DestroyRequested() {
+  while (!_destroyRequests.empty()) {
+    for (const Handle<EngineObject>& object : std::exchange(_destroyRequests, {})) {
+      if (object) object->DestroyNow();
+    }
+  }
+}
+
+// Only between frames: no handler is on the stack that could still use what goes here.
+void Engine::FreeDestroyed() {
+  std::erase_if(_routines, [](const auto& run) { return !*run->IsRunning; });
+  size_t kept = 0;
+  for (Component* component : _running) {
+    if (!component) continue;
+    component->_runningIndex = kept;
+    _running[kept++] = component;
+  }
+  _running.resize(kept);
+  for (const Handle<EngineObject>& object : std::exchange(_toTidy, {})) {
+    if (object) object->TidyComponents();
+  }
+  for (EngineObject* object : std::exchange(_destroyedObjects, {})) delete object;
+  _scenes->_ended.clear();
+}

@@ -1,0 +1,77 @@
+#include "engine/core/Geometry.h"
+
+#include <charconv>
+
+#include "framework/core/Log.h"
+
+namespace {
+const Logger _log("Engine");
+
+/// Reads and writes a few numbers as a list; missing ones keep their value.
+template <size_t N>
+void VisitNumbers(Fields& fields, std::array<float*, N> members) {
+  std::vector<float> list;
+  if (!fields.IsReading()) {
+    for (float* member : members) list.push_back(*member);
+  }
+  fields.Visit(list);
+  for (size_t i = 0; i < std::min(N, list.size()); ++i) *members[i] = list[i];
+}
+
+}  // namespace
+
+Affine Affine::Of(Vec2 position, float degrees, Vec2 scale) {
+  if (degrees == 0) return {scale.X, 0, 0, scale.Y, position.X, position.Y};
+  const float angle = degrees * 0.017453292519943295f;
+  const float s = std::sin(angle), c = std::cos(angle);
+  return {c * scale.X, s * scale.X, -s * scale.Y, c * scale.Y, position.X, position.Y};
+}
+
+Affine Affine::operator*(const Affine& o) const {
+  return {A * o.A + C * o.B, B * o.A + D * o.B,     A * o.C + C * o.D,
+          B * o.C + D * o.D, A * o.X + C * o.Y + X, B * o.X + D * o.Y + Y};
+}
+
+Affine Affine::Inverse() const {
+  const float det = A * D - B * C;
+  if (det == 0) return {0, 0, 0, 0, 0, 0};
+  const float a = D / det, b = -B / det, c = -C / det, d = A / det;
+  return {a, b, c, d, -(a * X + c * Y), -(b * X + d * Y)};
+}
+
+template <>
+void ValueLink<Vec2>::VisitAsData(Fields& fields) {
+  VisitNumbers<2>(fields, {&Value.X, &Value.Y});
+}
+template <>
+void ValueLink<Vec3>::VisitAsData(Fields& fields) {
+  VisitNumbers<3>(fields, {&Value.X, &Value.Y, &Value.Z});
+}
+template <>
+void ValueLink<Rect>::VisitAsData(Fields& fields) {
+  VisitNumbers<4>(fields, {&Value.X, &Value.Y, &Value.Width, &Value.Height});
+}
+template <>
+void ValueLink<Color>::VisitAsData(Fields& fields) {
+  const std::array<float*, 4> parts{&Value.R, &Value.G, &Value.B, &Value.A};
+  std::string text;
+  if (!fields.IsReading()) {
+    text = "#";
+    for (float* part : parts) text += fmt::format("{:02X}", std::lround(Clamp01(*part) * 255));
+    fields.Visit(text);
+    return;
+  }
+  fields.Visit(text);
+  if (text.empty()) return;
+  std::array<int, 4> bytes{0, 0, 0, 255};
+  bool isGood = text[0] == '#' && (text.size() == 7 || text.size() == 9);
+  for (size_t i = 0; isGood && i < text.size() / 2; ++i) {
+    const char* at = text.data() + 1 + 2 * i;
+    isGood = std::from_chars(at, at + 2, bytes[i], 16).ptr == at + 2;
+  }
+  if (!isGood) {
+    _log.Error("'{}' is no colour; write #RRGGBB or #RRGGBBAA", text);
+    return;
+  }
+  for (size_t i = 0; i < 4; ++i) *parts[i] = static_cast<float>(bytes[i]) / 255;
+}

@@ -1,0 +1,113 @@
+#include "engine/platform/DeviceInformation.h"
+
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <filesystem>
+#include <fstream>
+#include <random>
+
+#include "engine/core/Engine.h"
+#include "engine/resources/Resources.h"
+#include "framework/core/Log.h"
+
+extern char** environ;
+
+namespace {
+
+const Logger _log("Device");
+
+constexpr std::pair<std::string_view, const char*> Languages[] = {
+    {"en", "English"},  {"nl", "Dutch"},      {"de", "German"},    {"fr", "French"},  {"es", "Spanish"},
+    {"it", "Italian"},  {"pt", "Portuguese"}, {"ru", "Russian"},   {"tr", "Turkish"}, {"pl", "Polish"},
+    {"sv", "Swedish"},  {"da", "Danish"},     {"nb", "Norwegian"}, {"fi", "Finnish"}, {"cs", "Czech"},
+    {"ja", "Japanese"}, {"ko", "Korean"},     {"zh", "Chinese"},   {"ar", "Arabic"},  {"id", "Indonesian"},
+    {"th", "Thai"},     {"vi", "Vietnamese"}, {"uk", "Ukrainian"}, {"el", "Greek"},   {"hu", "Hungarian"},
+};
+
+std::string Trimmed(std::string text) {
+  while (!text.empty() && std::isspace(static_cast<unsigned char>(text.back()))) text.pop_back();
+  return text;
+}
+
+std::string LoadDeviceId(const std::string& folder) {
+  const std::string file = folder + "/device-id";
+  if (const auto known = Resources::ReadFile(file); known && !Trimmed(*known).empty()) return Trimmed(*known);
+  std::random_device chance;
+  std::string id;
+  for (int i = 0; i < 4; ++i) id += fmt::format("{:08x}", chance());
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
+  std::ofstream out(file);
+  out << id << '\n';
+  out.close();
+  if (!out) _log.Error("{} can't be written, so this device will be a new one next time", file);
+  return id;
+}
+
+}  // namespace
+
+DeviceInformation::DeviceInformation(Engine& engine)
+    : _engine(engine), _deviceId(LoadDeviceId(engine.Options().PersistentFolder)) {
+  _version = Trimmed(engine.GetResources().LoadText("version").value_or("0.0.0"));
+}
+
+std::string DeviceInformation::Locale() const {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const char* value = std::getenv(name);
+    if (!value || !*value) continue;
+    const std::string_view text(value);
+    const std::string locale(text.substr(0, text.find_first_of(".@")));
+    return locale == "C" || locale == "POSIX" ? "en_US" : locale;
+  }
+  return "en_US";
+}
+
+std::string DeviceInformation::Language() const {
+  const std::string locale = Locale();
+  const std::string code = locale.substr(0, locale.find('_'));
+  for (const auto& [known, name] : Languages) {
+    if (known == code) return name;
+  }
+  return "English";
+}
+
+NetworkState DeviceInformation::Network() const {
+  if (_networkOverride >= 0) return static_cast<NetworkState>(_networkOverride);
+  std::error_code error;
+  NetworkState best = NetworkState::None;
+  for (const auto& card : std::filesystem::directory_iterator("/sys/class/net", error)) {
+    const std::string name = card.path().filename();
+    if (name == "lo" || Trimmed(Resources::ReadFile(card.path() / "operstate").value_or("")) != "up")
+      continue;
+    best = std::max(best, name.starts_with("ww") ? NetworkState::Mobile : NetworkState::Wifi);
+  }
+  return best;
+}
+
+void DeviceInformation::SetNetwork(NetworkState state) {
+  _networkOverride = static_cast<int>(state);
+}
+
+bool DeviceInformation::OpenAddress(const std::string& address) const {
+  const bool isAllowed =
+      address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
+  if (!isAllowed) {
+    _log.Warn("'{}' is no address for a browser", address);
+    return false;
+  }
+  if (_engine.Options().IsHeadless) {
+    _log.Info("without a display no browser opens {}", address);
+    return false;
+  }
+  std::string program = "xdg-open", argument = address;
+  char* arguments[] = {program.data(), argument.data(), nullptr};
+  pid_t browser = 0;
+  if (posix_spawnp(&browser, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
+    _log.Warn("no browser could be started for {}", address);
+    return false;
+  }
+  // Collects the helper when it ends, which may be when the browser closes.
+  std::thread([browser] { waitpid(browser, nullptr, 0); }).detach();
+  return true;
+}

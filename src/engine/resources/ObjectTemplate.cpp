@@ -1,0 +1,456 @@
+#include "engine/resources/ObjectTemplate.h"
+
+#include "engine/core/ComponentClasses.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Layers.h"
+#include "engine/core/Scenes.h"
+#include "engine/resources/JsonFields.h"
+#include "engine/resources/ObjectLink.h"
+#include "engine/resources/Resources.h"
+#include "framework/core/Log.h"
+
+namespace {
+
+const Logger _log("Templates");
+
+/// Where an object stands on a canvas, as data has it.
+struct RectSettings : Describable {
+  Vec2 AnchorMin{0.5f, 0.5f}, AnchorMax{0.5f, 0.5f}, Pivot{0.5f, 0.5f}, Position, Size{100, 100};
+  void Describe(Fields& fields) override {
+    fields("AnchorMin", AnchorMin);
+    fields("AnchorMax", AnchorMax);
+    fields("Pivot", Pivot);
+    fields("Position", Position);
+    fields("Size", Size);
+  }
+};
+
+/// What a template keeps besides its tree: things that data can't name.
+struct Outside {
+  std::vector<Handle<EngineObject>> Objects;
+  std::vector<std::shared_ptr<Resource>> Resources;
+  /// Templates written inside a setting, by where they stand.
+  std::map<const Json*, std::shared_ptr<ObjectTemplate>> Inner;
+};
+
+}  // namespace
+
+struct ObjectTemplate::Node : Describable {
+  struct Part {
+    const ComponentClass* Class;
+    Json Settings;
+    bool IsEnabled = true;
+  };
+  std::string Name;
+  bool IsActive = true;
+  std::string Layer;
+  Vec3 Position;
+  float Rotation = 0;
+  Vec3 Scale{1, 1, 1};
+  std::optional<RectSettings> Rect;
+  std::vector<Part> Parts;
+  std::vector<std::unique_ptr<Node>> Children;
+  /// The top of a file: paths in its settings start here.
+  bool IsTop = false;
+  std::string File;
+  mutable Outside Beyond;
+
+  void Describe(Fields& fields) override {
+    fields("Name", Name);
+    fields("Active", IsActive);
+    fields("Layer", Layer);
+    fields("Position", Position);
+    fields("Rotation", Rotation);
+    fields("Scale", Scale);
+    fields("Rect", Rect);
+    // Read by hand; named here so that they count as known.
+    AnyValue rest;
+    fields("Components", rest);
+    fields("Children", rest);
+  }
+};
+
+namespace {
+
+constexpr const char* IsTopKey = "IsTemplateTop";
+
+// Objects are merged member by member, children by their names, and all else is replaced. Null takes away.
+void Merge(Json& base, const Json& over) {
+  for (const auto& [key, value] : over.items()) {
+    if (value.is_null()) {
+      base.erase(key);
+    } else if (key == "Children" && value.is_array() && base.contains(key)) {
+      Json& children = base[key];
+      for (const Json& child : value) {
+        const auto same = std::find_if(children.begin(), children.end(), [&](const Json& one) {
+          return one.is_object() && child.is_object() && one.contains("Name") && child.contains("Name") &&
+                 one["Name"] == child["Name"];
+        });
+        if (same == children.end()) {
+          children.push_back(child);
+        } else {
+          Merge(*same, child);
+        }
+      }
+    } else if (value.is_object() && base.contains(key) && base[key].is_object()) {
+      Merge(base[key], value);
+    } else {
+      base[key] = value;
+    }
+  }
+}
+
+/// Puts the templates that a tree stands on into it.
+Json Resolve(Engine& engine, const std::string& file, Json node, int depth) {
+  if (!node.is_object()) return node;
+  if (node.contains("Children") && node["Children"].is_array()) {
+    for (Json& child : node["Children"]) child = Resolve(engine, file, std::move(child), depth);
+  }
+  const auto use = node.find("Use");
+  if (use == node.end()) return node;
+  const std::string name = use->is_string() ? use->get<std::string>() : "";
+  node.erase("Use");
+  const std::string usedFile = "templates/" + name;
+  const auto text = engine.GetResources().LoadText(usedFile);
+  if (!text || depth > 20) {
+    _log.Error("{}: {}", file, text ? "templates use each other in a circle" : "there is no " + usedFile);
+    return node;
+  }
+  auto used = ParseJson(usedFile, *text);
+  if (!used || !used->is_object()) return node;
+  Json base = Resolve(engine, usedFile, std::move(*used), depth + 1);
+  base[IsTopKey] = true;
+  Merge(base, node);
+  return base;
+}
+
+std::unique_ptr<ObjectTemplate::Node> ReadNode(Engine& engine, const std::string& file,
+                                               const std::string& path, Json json) {
+  auto node = std::make_unique<ObjectTemplate::Node>();
+  node->File = file;
+  if (!json.is_object()) {
+    _log.Error("{}: {}: an object is written as {{...}}", file, path);
+    return node;
+  }
+  node->IsTop = json.erase(IsTopKey) > 0;
+  const std::string name = json.value("Name", "");
+  const std::string place = path.empty() ? name : path + "/" + name;
+  JsonReader(json, file + ": " + place).Read(*node);
+
+  if (const auto components = json.find("Components"); components != json.end() && components->is_object()) {
+    for (auto& [key, settings] : components->items()) {
+      // "Image#2" is a second Image.
+      const std::string className = key.substr(0, key.find('#'));
+      const ComponentClass* found = engine.GetClasses().Find(className);
+      if (!found) {
+        _log.Error("{}: {}: there is no component class {}", file, place, className);
+        continue;
+      }
+      auto& part = node->Parts.emplace_back(ObjectTemplate::Node::Part{found, std::move(settings), true});
+      if (!part.Settings.is_object()) continue;
+      if (const auto enabled = part.Settings.find("Enabled"); enabled != part.Settings.end()) {
+        part.IsEnabled = !enabled->is_boolean() || enabled->get<bool>();
+        part.Settings.erase("Enabled");
+      }
+    }
+  }
+  if (const auto children = json.find("Children"); children != json.end() && children->is_array()) {
+    for (Json& child : *children) node->Children.push_back(ReadNode(engine, file, place, std::move(child)));
+  }
+  return node;
+}
+
+/// Makes the objects of one template and then fills their components, so that settings can point to all of
+/// them.
+class Builder {
+ public:
+  struct Made {
+    Component* What;
+    const ObjectTemplate::Node::Part* From;
+    const ObjectTemplate::Node* Node;
+    size_t Scope;
+  };
+  /// The objects that a template file's paths start from, and the file around it.
+  struct Scope {
+    std::vector<EngineObject*> Tops;
+    bool IsScene;
+    size_t Outer;
+  };
+
+  Builder(Engine& engine, const ObjectTemplate::Node& root) : _engine(engine), _root(root) {}
+
+  std::vector<Made> Parts;
+  std::vector<Scope> Scopes;
+
+  EngineObject* Resolve(const std::string& path, EngineObject& from, size_t scope) const;
+
+  Engine& _engine;
+  const ObjectTemplate::Node& _root;
+};
+
+EngineObject* ByIndices(EngineObject* object, std::string_view path) {
+  while (object && !path.empty()) {
+    const size_t index = std::strtoul(std::string(path).c_str(), nullptr, 10);
+    object = index < object->Children().size() ? object->Children()[index] : nullptr;
+    const size_t slash = path.find('/');
+    path = slash == path.npos ? "" : path.substr(slash + 1);
+  }
+  return object;
+}
+
+EngineObject* Builder::Resolve(const std::string& path, EngineObject& from, size_t scope) const {
+  if (path[0] == '@') {
+    const size_t index = std::strtoul(path.c_str() + 1, nullptr, 10);
+    return index < _root.Beyond.Objects.size() ? _root.Beyond.Objects[index].Get() : nullptr;
+  }
+  if (path[0] == '#') return ByIndices(Scopes[0].Tops[0], std::string_view(path).substr(1));
+  if (path == "/") return Scopes[scope].IsScene ? nullptr : Scopes[scope].Tops[0];
+  if (path[0] == '.') {
+    EngineObject* object = &from;
+    std::string_view rest = path;
+    while (object && rest.starts_with('.')) {
+      if (rest.starts_with("..")) object = object->Parent();
+      const size_t slash = rest.find('/');
+      rest = slash == rest.npos ? "" : rest.substr(slash + 1);
+    }
+    return object ? object->Find(rest) : nullptr;
+  }
+  while (true) {
+    const Scope& here = Scopes[scope];
+    for (EngineObject* top : here.Tops) {
+      if (!here.IsScene) {
+        if (EngineObject* found = top->Find(path)) return found;
+        continue;
+      }
+      const size_t slash = path.find('/');
+      if (top->Name != std::string_view(path).substr(0, slash)) continue;
+      EngineObject* found = slash == path.npos ? top : top->Find(std::string_view(path).substr(slash + 1));
+      if (found) return found;
+    }
+    if (scope == 0) return nullptr;
+    scope = here.Outer;
+  }
+}
+
+class TemplateReader : public JsonReader {
+ public:
+  TemplateReader(const Builder& builder, const Builder::Made& made)
+      : JsonReader(made.From->Settings, fmt::format("{}: {} ({})", made.Node->File,
+                                                    made.What->Object().Path(), made.From->Class->Name)),
+        _builder(builder),
+        _made(made) {}
+
+  using JsonReader::Visit;
+  void VisitLink(FieldLink& link) override {
+    if (auto* object = dynamic_cast<ObjectLink*>(&link)) {
+      VisitObject(*object);
+    } else if (auto* resource = dynamic_cast<ResourceLink*>(&link)) {
+      VisitResource(*resource);
+    } else {
+      link.VisitAsData(*this);
+    }
+  }
+
+ private:
+  void VisitObject(ObjectLink& link) {
+    std::string path;
+    Visit(path);
+    if (path.empty()) {
+      link.Set(nullptr);
+      return;
+    }
+    EngineObject* target = _builder.Resolve(path, _made.What->Object(), _made.Scope);
+    // What a copied object pointed to may have gone since; that is no fault of the data.
+    if (!target && path[0] == '@') return;
+    if (!target) return Complain(fmt::format("there is no object '{}'", path));
+    if (!link.Set(target))
+      Complain(fmt::format("'{}' has no component of the class that belongs here", path));
+  }
+
+  void VisitResource(ResourceLink& link) {
+    Resources& resources = _builder._engine.GetResources();
+    if (link.Kind() == typeid(ObjectTemplate) && Here().is_object()) {
+      auto& inner = _builder._root.Beyond.Inner[&Here()];
+      if (!inner) inner = ObjectTemplate::FromJson(_builder._engine, _made.Node->File, &Here());
+      link.Set(inner);
+      return;
+    }
+    std::string name;
+    Visit(name);
+    if (name.empty()) {
+      link.Set(nullptr);
+    } else if (name[0] == '@') {
+      link.Set(_builder._root.Beyond.Resources.at(std::strtoul(name.c_str() + 1, nullptr, 10)));
+    } else if (auto resource = resources.Load(link.Kind(), name, false)) {
+      link.Set(resource);
+    } else {
+      Complain(fmt::format("there is no {} '{}'", resources.KindLabel(link.Kind()), name));
+    }
+  }
+
+  const Builder& _builder;
+  const Builder::Made& _made;
+};
+
+/// Takes the settings of living components. Objects of the copied tree are written as indices from its top,
+/// since their names may repeat.
+class CaptureWriter : public JsonWriter {
+ public:
+  CaptureWriter(Json& into, EngineObject& top, Outside& outside)
+      : JsonWriter(into), _top(top), _outside(outside) {}
+
+  using JsonWriter::Visit;
+  void VisitLink(FieldLink& link) override {
+    if (auto* object = dynamic_cast<ObjectLink*>(&link)) {
+      Here() = ObjectText(object->Get());
+    } else if (auto* resource = dynamic_cast<ResourceLink*>(&link)) {
+      Here() = "";
+      if (auto held = resource->Get()) {
+        Here() = fmt::format("@{}", _outside.Resources.size());
+        _outside.Resources.push_back(held);
+      }
+    } else {
+      link.VisitAsData(*this);
+    }
+  }
+
+ private:
+  std::string ObjectText(EngineObject* target) {
+    if (!target) return "";
+    std::string path;
+    for (EngineObject* at = target; at; at = at->Parent()) {
+      if (at == &_top) return "#" + path;
+      path = std::to_string(at->SiblingIndex()) + (path.empty() ? "" : "/" + path);
+    }
+    _outside.Objects.push_back(target);
+    return fmt::format("@{}", _outside.Objects.size() - 1);
+  }
+  EngineObject& _top;
+  Outside& _outside;
+};
+
+}  // namespace
+
+ObjectTemplate::ObjectTemplate(Engine& engine, std::shared_ptr<Node> root)
+    : _engine(engine), _root(std::move(root)) {}
+ObjectTemplate::~ObjectTemplate() = default;
+const std::string& ObjectTemplate::Name() const {
+  return _root->Name;
+}
+
+std::shared_ptr<ObjectTemplate> ObjectTemplate::Parse(Engine& engine, const std::string& file,
+                                                      const std::string& text) {
+  const auto json = ParseJson(file, text);
+  return json ? FromJson(engine, file, &*json) : nullptr;
+}
+
+std::shared_ptr<ObjectTemplate> ObjectTemplate::FromJson(Engine& engine, const std::string& file,
+                                                         const void* json) {
+  Json resolved = ::Resolve(engine, file, *static_cast<const Json*>(json), 0);
+  return std::shared_ptr<ObjectTemplate>(
+      new ObjectTemplate(engine, ReadNode(engine, file, "", std::move(resolved))));
+}
+
+std::shared_ptr<ObjectTemplate> ObjectTemplate::Capture(EngineObject& object) {
+  auto root = std::make_shared<Node>();
+  const auto capture = [&](const auto& self, EngineObject& from, Node& node) -> void {
+    const Transform& transform = from.GetTransform();
+    node.Name = from.Name;
+    node.IsActive = from.IsSelfActive();
+    node.Layer = Layers::Name(from.Layer);
+    node.Position = transform.LocalPosition();
+    node.Rotation = transform.LocalRotation();
+    node.Scale = transform.LocalScale();
+    if (const RectTransform* rect = from.GetRect()) {
+      node.Rect.emplace();
+      node.Rect->AnchorMin = rect->AnchorMin();
+      node.Rect->AnchorMax = rect->AnchorMax();
+      node.Rect->Pivot = rect->Pivot();
+      node.Rect->Position = rect->AnchoredPosition();
+      node.Rect->Size = rect->SizeDelta();
+    }
+    for (const auto& component : from.Components()) {
+      if (component->IsDestroyed()) continue;
+      auto& part = node.Parts.emplace_back(Node::Part{component->_class, Json(), component->IsEnabled()});
+      CaptureWriter(part.Settings, object, root->Beyond).Write(*component);
+    }
+    for (EngineObject* child : from.Children()) {
+      self(self, *child, *node.Children.emplace_back(std::make_unique<Node>()));
+    }
+  };
+  capture(capture, object, *root);
+  root->File = "a copy of " + object.Path();
+  return std::shared_ptr<ObjectTemplate>(new ObjectTemplate(object.GetEngine(), root));
+}
+
+std::vector<EngineObject*> ObjectTemplate::Make(EngineObject* parent, bool isWithTop) const {
+  // The template may be dropped by a handler that runs while its objects appear.
+  const std::shared_ptr<Node> root = _root;
+  Engine& engine = _engine;
+  Builder builder(engine, *root);
+  builder.Scopes.push_back({{}, !isWithTop, 0});
+
+  const auto make = [&](const auto& self, const Node& node, EngineObject* under,
+                        size_t scope) -> EngineObject* {
+    EngineObject& object = engine.MakeObject(node.Name, under);
+    if (node.IsTop && &node != root.get()) {
+      builder.Scopes.push_back({{&object}, false, scope});
+      scope = builder.Scopes.size() - 1;
+    }
+    object._isActive = node.IsActive;
+    if (!node.Layer.empty()) object.Layer = Layers::Number(node.Layer);
+    Transform& transform = object.GetTransform();
+    if (node.Rect) {
+      RectTransform& rect = object.MakeRect();
+      rect.SetAnchors(node.Rect->AnchorMin, node.Rect->AnchorMax);
+      rect.SetPivot(node.Rect->Pivot);
+      rect.SetSizeDelta(node.Rect->Size);
+      transform.SetLocalPosition(node.Position);
+      rect.SetAnchoredPosition(node.Rect->Position);
+    } else {
+      transform.SetLocalPosition(node.Position);
+    }
+    transform.SetLocalRotation(node.Rotation);
+    transform.SetLocalScale(node.Scale);
+    for (const Node::Part& part : node.Parts) {
+      Component& component = object.Attach(*part.Class);
+      component._isEnabled = part.IsEnabled;
+      builder.Parts.push_back({&component, &part, &node, scope});
+    }
+    for (const auto& child : node.Children) self(self, *child, &object, scope);
+    return &object;
+  };
+
+  std::vector<EngineObject*> made;
+  if (isWithTop) {
+    made.push_back(make(make, *root, parent, 0));
+  } else {
+    for (const auto& child : root->Children) made.push_back(make(make, *child, parent, 0));
+  }
+  builder.Scopes[0].Tops = made;
+  for (const Builder::Made& part : builder.Parts) TemplateReader(builder, part).Read(*part.What);
+  return made;
+}
+
+EngineObject& ObjectTemplate::Instantiate(EngineObject* parent) const {
+  EngineObject& made = *Make(parent, true)[0];
+  made.GetTransform().SetLocalPosition({});
+  if (RectTransform* rect = made.GetRect()) rect->SetAnchoredPosition({});
+  made.GetTransform().SetLocalRotation(0);
+  made.GetTransform().SetLocalScale(1);
+  made.RefreshActivity();
+  return made;
+}
+
+EngineObject& ObjectTemplate::InstantiateInPlace(EngineObject* parent) const {
+  EngineObject& made = *Make(parent, true)[0];
+  made.RefreshActivity();
+  return made;
+}
+
+void ObjectTemplate::InstantiateChildren() const {
+  const std::vector<EngineObject*> made = Make(nullptr, false);
+  for (EngineObject* top : made) {
+    if (!top->IsDestroyed()) top->RefreshActivity();
+  }
+}

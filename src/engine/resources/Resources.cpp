@@ -1,0 +1,92 @@
+#include "engine/resources/Resources.h"
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "engine/core/Engine.h"
+#include "framework/core/Log.h"
+
+namespace {
+const Logger _log("Resources");
+}
+
+Resources::Resources(Engine& engine) : _engine(engine) {}
+
+const std::string& Resources::DataFolder() const {
+  return _engine.Options().DataFolder;
+}
+const std::string& Resources::PersistentFolder() const {
+  return _engine.Options().PersistentFolder;
+}
+
+std::shared_ptr<Resource> Resources::Load(std::type_index type, const std::string& name, bool isNeeded) {
+  Kind* kind = _kinds.Find(type);
+  if (!kind) throw std::logic_error("a kind of resource is asked for before it was added");
+  std::shared_ptr<Resource>* known = kind->Loaded.Find(name);
+  if (!known) {
+    // Loading may load others of the same kind, so nothing is kept across it but the kind's loader.
+    const Loader make = kind->Make;
+    std::shared_ptr<Resource> made = make(name);
+    if (made) made->ResourceName = name;
+    kind = _kinds.Find(type);
+    kind->Loaded.Set(name, made);
+    if (!made && isNeeded) _log.Error("there is no {} '{}'", kind->Label, name);
+    return made;
+  }
+  return *known;
+}
+
+std::shared_ptr<ResourceRequest> Resources::LoadAsync(std::type_index kind, const std::string& name) {
+  auto request = std::make_shared<ResourceRequest>();
+  _pending.push_back({kind, name, request});
+  return request;
+}
+
+void Resources::LoadRequested() {
+  const double start = _engine.Options().Clock();
+  while (!_pending.empty() && _engine.Options().Clock() - start < 0.004) {
+    const Pending next = _pending.front();
+    _pending.erase(_pending.begin());
+    next.Request->_result = Load(next.Kind, next.Name, true);
+    next.Request->_progress = 1;
+  }
+}
+
+int Resources::FreeUnused() {
+  int freed = 0;
+  bool isAgain = true;
+  // What goes may have held others.
+  while (isAgain) {
+    isAgain = false;
+    for (auto& [type, kind] : _kinds) {
+      for (const std::string& name : kind.Loaded.Keys()) {
+        std::shared_ptr<Resource>& held = *kind.Loaded.Find(name);
+        if (held.use_count() > 1) continue;
+        if (held) {
+          ++freed;
+          isAgain = true;
+        }
+        kind.Loaded.Remove(name);
+      }
+    }
+  }
+  return freed;
+}
+
+std::optional<std::string> Resources::LoadText(const std::string& path) const {
+  for (const char* extension : {".json", ".txt", ".csv"}) {
+    if (auto text = ReadFile(DataFolder() + "/" + path + extension)) return text;
+  }
+  return std::nullopt;
+}
+
+std::optional<std::string> Resources::ReadFile(const std::string& path) {
+  std::error_code error;
+  if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
+  std::ifstream file(path, std::ios::binary);
+  std::ostringstream text;
+  text << file.rdbuf();
+  if (!file) return std::nullopt;
+  return text.str();
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/core/Engine.h"
+#include "framework/core/LogControl.h"
+
+/// Keeps the lines that are logged while it lives.
+class LogLines : public LogTarget {
+ public:
+  std::vector<std::string> Lines;
+  void Write(LogLevel level, const std::string&, std::string_view text) override {
+    if (level >= LogLevel::Error) Lines.emplace_back(text);
+  }
+};
+
+/// An engine without a window, on folders of its own, with frames of 0.1 s.
+class EngineTest : public testing::Test {
+ protected:
+  EngineTest() {
+    LogControl::AddTarget(Log);
+    Folder = std::filesystem::temp_directory_path() / fmt::format("engine-test-{}", getpid());
+    std::filesystem::create_directories(Folder / "data");
+    EngineOptions options;
+    options.DataFolder = Folder / "data";
+    options.PersistentFolder = Folder / "kept";
+    options.FixedFrameTime = 0.1f;
+    options.IsHeadless = true;
+    Game = std::make_unique<Engine>(options);
+  }
+  ~EngineTest() override {
+    Game.reset();
+    LogControl::RemoveTarget(Log);
+    std::filesystem::remove_all(Folder);
+  }
+  void Write(const std::string& path, const std::string& text) {
+    std::filesystem::create_directories((Folder / "data" / path).parent_path());
+    std::ofstream(Folder / "data" / path) << text;
+  }
+
+  std::filesystem::path Folder;
+  std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
+  std::unique_ptr<Engine> Game;
+};
