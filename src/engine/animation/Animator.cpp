@@ -1,7 +1,7 @@
 #include "engine/animation/Animator.h"
 
 #include "engine/core/Engine.h"
-#include "engine/resources/ReadSettings.h"
+#include "engine/resources/SettingsReader.h"
 #include "framework/core/Log.h"
 
 namespace {
@@ -36,7 +36,7 @@ class MemberWriter : public Fields {
   }
 
  protected:
-  bool EnterField(std::string_view key, bool) override {
+  bool EnterField(std::string_view key, FieldRule, bool) override {
     if (_depth >= _path.size() || _path[_depth] != key) return false;
     ++_depth;
     return true;

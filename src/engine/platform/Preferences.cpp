@@ -3,8 +3,8 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/resources/JsonFields.h"
 #include "engine/resources/Resources.h"
+#include "framework/core/Json.h"
 #include "framework/core/Log.h"
 
 namespace {
@@ -14,14 +14,19 @@ const Logger _log("Preferences");
 Preferences::Preferences(std::string file) : _file(std::move(file)) {
   const auto text = Resources::ReadFile(_file);
   if (!text) return;
-  const auto json = ParseJson(_file, *text);
-  if (json && json->is_object()) {
-    _values = std::get<AnyValue::Map>(ToAnyValue(*json).Value);
-    return;
+  std::string problem = "is no map of names";
+  try {
+    const AnyValue value = ParseJson(*text);
+    if (const auto* values = value.As<AnyValue::Map>()) {
+      _values = *values;
+      return;
+    }
+  } catch (const JsonError& error) {
+    problem = error.what();
   }
   std::error_code error;
   std::filesystem::rename(_file, _file + ".broken", error);
-  _log.Error("{} can't be read and is kept as {}.broken", _file, _file);
+  _log.Error("{} is kept as {}.broken, since it can't be read: {}", _file, _file, problem);
 }
 
 int Preferences::GetInt(const std::string& key, int otherwise) const {
@@ -47,8 +52,7 @@ bool Preferences::Save() const {
   std::error_code error;
   std::filesystem::create_directories(std::filesystem::path(_file).parent_path(), error);
   std::ofstream out(fresh, std::ios::binary);
-  // A text that isn't UTF-8 is written with marks in place of the bad letters.
-  out << ToJson(_values).dump(1, ' ', false, Json::error_handler_t::replace) << '\n';
+  out << WriteJson(AnyValue(_values), {.IsIndented = true}) << '\n';
   out.close();
   if (out) std::filesystem::rename(fresh, _file, error);
   if (out && !error) return true;

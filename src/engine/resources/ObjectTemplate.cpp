@@ -4,9 +4,10 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Scenes.h"
-#include "engine/resources/JsonFields.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/resources/Resources.h"
+#include "engine/resources/SettingsReader.h"
+#include "engine/resources/SettingsWriter.h"
 #include "framework/core/Log.h"
 
 namespace {
@@ -25,12 +26,16 @@ struct RectSettings : Describable {
   }
 };
 
+/// A setting that counts as known and is read elsewhere.
+struct ReadByHand {};
+void VisitField(Fields&, ReadByHand&) {}
+
 /// What a template keeps besides its tree: things that data can't name.
 struct Outside {
   std::vector<Handle<EngineObject>> Objects;
   std::vector<std::shared_ptr<Resource>> Resources;
   /// Templates written inside a setting, by where they stand.
-  std::map<const Json*, std::shared_ptr<ObjectTemplate>> Inner;
+  std::map<const AnyValue*, std::shared_ptr<ObjectTemplate>> Inner;
 };
 
 }  // namespace
@@ -38,7 +43,7 @@ struct Outside {
 struct ObjectTemplate::Node : Describable {
   struct Part {
     const ComponentClass* Class;
-    Json Settings;
+    AnyValue Settings;
     bool IsEnabled = true;
   };
   std::string Name;
@@ -63,8 +68,7 @@ struct ObjectTemplate::Node : Describable {
     fields("Rotation", Rotation);
     fields("Scale", Scale);
     fields("Rect", Rect);
-    // Read by hand; named here so that they count as known.
-    AnyValue rest;
+    ReadByHand rest;
     fields("Components", rest);
     fields("Children", rest);
   }
@@ -74,71 +78,98 @@ namespace {
 
 constexpr const char* IsTopKey = "IsTemplateTop";
 
+using Map = AnyValue::Map;
+using List = AnyValue::List;
+
+template <class T>
+T* Member(Map& map, const std::string& key) {
+  AnyValue* value = map.Find(key);
+  return value ? std::get_if<T>(&value->Value) : nullptr;
+}
+
+std::string NameOf(AnyValue& node) {
+  Map* map = std::get_if<Map>(&node.Value);
+  const std::string* name = map ? Member<std::string>(*map, "Name") : nullptr;
+  return name ? *name : "";
+}
+
 // Objects are merged member by member, children by their names, and all else is replaced. Null takes away.
-void Merge(Json& base, const Json& over) {
-  for (const auto& [key, value] : over.items()) {
-    if (value.is_null()) {
-      base.erase(key);
-    } else if (key == "Children" && value.is_array() && base.contains(key)) {
-      Json& children = base[key];
-      for (const Json& child : value) {
-        const auto same = std::find_if(children.begin(), children.end(), [&](const Json& one) {
-          return one.is_object() && child.is_object() && one.contains("Name") && child.contains("Name") &&
-                 one["Name"] == child["Name"];
-        });
-        if (same == children.end()) {
-          children.push_back(child);
+void Merge(Map& base, Map& over) {
+  for (auto& [key, value] : over) {
+    List* children = key == "Children" ? Member<List>(base, key) : nullptr;
+    List* added = std::get_if<List>(&value.Value);
+    Map* outer = std::get_if<Map>(&value.Value);
+    if (value.IsNone()) {
+      base.Remove(key);
+    } else if (children && added) {
+      for (AnyValue& child : *added) {
+        const std::string name = NameOf(child);
+        const auto same = std::find_if(children->begin(), children->end(),
+                                       [&](AnyValue& one) { return !name.empty() && NameOf(one) == name; });
+        if (same == children->end()) {
+          children->push_back(std::move(child));
         } else {
-          Merge(*same, child);
+          Merge(std::get<Map>(same->Value), std::get<Map>(child.Value));
         }
       }
-    } else if (value.is_object() && base.contains(key) && base[key].is_object()) {
-      Merge(base[key], value);
+    } else if (Map* inner = Member<Map>(base, key); inner && outer) {
+      Merge(*inner, *outer);
     } else {
-      base[key] = value;
+      base.Set(key, std::move(value));
     }
   }
 }
 
-/// Puts the templates that a tree stands on into it.
-Json Resolve(Engine& engine, const std::string& file, Json node, int depth) {
-  if (!node.is_object()) return node;
-  if (node.contains("Children") && node["Children"].is_array()) {
-    for (Json& child : node["Children"]) child = Resolve(engine, file, std::move(child), depth);
+std::optional<AnyValue> ParseFile(const std::string& file, const std::string& text) {
+  try {
+    return ParseJson(text);
+  } catch (const JsonError& error) {
+    _log.Error("{}: {}", file, error.what());
+    return std::nullopt;
   }
-  const auto use = node.find("Use");
-  if (use == node.end()) return node;
-  const std::string name = use->is_string() ? use->get<std::string>() : "";
-  node.erase("Use");
-  const std::string usedFile = "templates/" + name;
+}
+
+/// Puts the templates that a tree stands on into it.
+void Resolve(Engine& engine, const std::string& file, AnyValue& value, int depth) {
+  Map* node = std::get_if<Map>(&value.Value);
+  if (!node) return;
+  if (List* children = Member<List>(*node, "Children")) {
+    for (AnyValue& child : *children) Resolve(engine, file, child, depth);
+  }
+  const std::string* use = Member<std::string>(*node, "Use");
+  if (!use) return;
+  const std::string usedFile = "templates/" + *use;
+  node->Remove("Use");
   const auto text = engine.GetResources().LoadText(usedFile);
   if (!text || depth > 20) {
     _log.Error("{}: {}", file, text ? "templates use each other in a circle" : "there is no " + usedFile);
-    return node;
+    return;
   }
-  auto used = ParseJson(usedFile, *text);
-  if (!used || !used->is_object()) return node;
-  Json base = Resolve(engine, usedFile, std::move(*used), depth + 1);
-  base[IsTopKey] = true;
-  Merge(base, node);
-  return base;
+  auto used = ParseFile(usedFile, *text);
+  if (!used || !used->As<Map>()) return;
+  Resolve(engine, usedFile, *used, depth + 1);
+  Map& base = std::get<Map>(used->Value);
+  base.Set(IsTopKey, true);
+  Merge(base, *node);
+  value = std::move(*used);
 }
 
 std::unique_ptr<ObjectTemplate::Node> ReadNode(Engine& engine, const std::string& file,
-                                               const std::string& path, Json json) {
+                                               const std::string& path, AnyValue& value) {
   auto node = std::make_unique<ObjectTemplate::Node>();
   node->File = file;
-  if (!json.is_object()) {
+  const std::string name = NameOf(value);
+  const std::string place = path.empty() ? name : path + "/" + name;
+  Map* map = std::get_if<Map>(&value.Value);
+  if (!map) {
     _log.Error("{}: {}: an object is written as {{...}}", file, path);
     return node;
   }
-  node->IsTop = json.erase(IsTopKey) > 0;
-  const std::string name = json.value("Name", "");
-  const std::string place = path.empty() ? name : path + "/" + name;
-  JsonReader(json, file + ": " + place).Read(*node);
+  node->IsTop = map->Remove(IsTopKey);
+  SettingsReader(value, file + ": " + place).Read(*node);
 
-  if (const auto components = json.find("Components"); components != json.end() && components->is_object()) {
-    for (auto& [key, settings] : components->items()) {
+  if (Map* components = Member<Map>(*map, "Components")) {
+    for (auto& [key, settings] : *components) {
       // "Image#2" is a second Image.
       const std::string className = key.substr(0, key.find('#'));
       const ComponentClass* found = engine.GetClasses().Find(className);
@@ -146,16 +177,18 @@ std::unique_ptr<ObjectTemplate::Node> ReadNode(Engine& engine, const std::string
         _log.Error("{}: {}: there is no component class {}", file, place, className);
         continue;
       }
-      auto& part = node->Parts.emplace_back(ObjectTemplate::Node::Part{found, std::move(settings), true});
-      if (!part.Settings.is_object()) continue;
-      if (const auto enabled = part.Settings.find("Enabled"); enabled != part.Settings.end()) {
-        part.IsEnabled = !enabled->is_boolean() || enabled->get<bool>();
-        part.Settings.erase("Enabled");
+      bool isEnabled = true;
+      if (Map* members = std::get_if<Map>(&settings.Value)) {
+        if (const bool* enabled = Member<bool>(*members, "Enabled")) {
+          isEnabled = *enabled;
+          members->Remove("Enabled");
+        }
       }
+      node->Parts.push_back({found, std::move(settings), isEnabled});
     }
   }
-  if (const auto children = json.find("Children"); children != json.end() && children->is_array()) {
-    for (Json& child : *children) node->Children.push_back(ReadNode(engine, file, place, std::move(child)));
+  if (List* children = Member<List>(*map, "Children")) {
+    for (AnyValue& child : *children) node->Children.push_back(ReadNode(engine, file, place, child));
   }
   return node;
 }
@@ -232,15 +265,15 @@ EngineObject* Builder::Resolve(const std::string& path, EngineObject& from, size
   }
 }
 
-class TemplateReader : public JsonReader {
+class TemplateReader : public SettingsReader {
  public:
   TemplateReader(const Builder& builder, const Builder::Made& made)
-      : JsonReader(made.From->Settings, fmt::format("{}: {} ({})", made.Node->File,
-                                                    made.What->Object().Path(), made.From->Class->Name)),
+      : SettingsReader(made.From->Settings, fmt::format("{}: {} ({})", made.Node->File,
+                                                        made.What->Object().Path(), made.From->Class->Name)),
         _builder(builder),
         _made(made) {}
 
-  using JsonReader::Visit;
+  using SettingsReader::Visit;
   void VisitLink(FieldLink& link) override {
     if (auto* object = dynamic_cast<ObjectLink*>(&link)) {
       VisitObject(*object);
@@ -262,16 +295,15 @@ class TemplateReader : public JsonReader {
     EngineObject* target = _builder.Resolve(path, _made.What->Object(), _made.Scope);
     // What a copied object pointed to may have gone since; that is no fault of the data.
     if (!target && path[0] == '@') return;
-    if (!target) return Complain(fmt::format("there is no object '{}'", path));
-    if (!link.Set(target))
-      Complain(fmt::format("'{}' has no component of the class that belongs here", path));
+    if (!target) return Report(fmt::format("there is no object '{}'", path));
+    if (!link.Set(target)) Report(fmt::format("'{}' has no component of the class that belongs here", path));
   }
 
   void VisitResource(ResourceLink& link) {
     Resources& resources = _builder._engine.GetResources();
-    if (link.Kind() == typeid(ObjectTemplate) && Here().is_object()) {
+    if (link.Kind() == typeid(ObjectTemplate) && Here().As<Map>()) {
       auto& inner = _builder._root.Beyond.Inner[&Here()];
-      if (!inner) inner = ObjectTemplate::FromJson(_builder._engine, _made.Node->File, &Here());
+      if (!inner) inner = ObjectTemplate::FromValue(_builder._engine, _made.Node->File, Here());
       link.Set(inner);
       return;
     }
@@ -284,7 +316,7 @@ class TemplateReader : public JsonReader {
     } else if (auto resource = resources.Load(link.Kind(), name, false)) {
       link.Set(resource);
     } else {
-      Complain(fmt::format("there is no {} '{}'", resources.KindLabel(link.Kind()), name));
+      Report(fmt::format("there is no {} '{}'", resources.KindLabel(link.Kind()), name));
     }
   }
 
@@ -294,12 +326,12 @@ class TemplateReader : public JsonReader {
 
 /// Takes the settings of living components. Objects of the copied tree are written as indices from its top,
 /// since their names may repeat.
-class CaptureWriter : public JsonWriter {
+class CaptureWriter : public SettingsWriter {
  public:
-  CaptureWriter(Json& into, EngineObject& top, Outside& outside)
-      : JsonWriter(into), _top(top), _outside(outside) {}
+  CaptureWriter(AnyValue& into, EngineObject& top, Outside& outside)
+      : SettingsWriter(into), _top(top), _outside(outside) {}
 
-  using JsonWriter::Visit;
+  using SettingsWriter::Visit;
   void VisitLink(FieldLink& link) override {
     if (auto* object = dynamic_cast<ObjectLink*>(&link)) {
       Here() = ObjectText(object->Get());
@@ -340,15 +372,14 @@ const std::string& ObjectTemplate::Name() const {
 
 std::shared_ptr<ObjectTemplate> ObjectTemplate::Parse(Engine& engine, const std::string& file,
                                                       const std::string& text) {
-  const auto json = ParseJson(file, text);
-  return json ? FromJson(engine, file, &*json) : nullptr;
+  auto value = ParseFile(file, text);
+  return value ? FromValue(engine, file, std::move(*value)) : nullptr;
 }
 
-std::shared_ptr<ObjectTemplate> ObjectTemplate::FromJson(Engine& engine, const std::string& file,
-                                                         const void* json) {
-  Json resolved = ::Resolve(engine, file, *static_cast<const Json*>(json), 0);
-  return std::shared_ptr<ObjectTemplate>(
-      new ObjectTemplate(engine, ReadNode(engine, file, "", std::move(resolved))));
+std::shared_ptr<ObjectTemplate> ObjectTemplate::FromValue(Engine& engine, const std::string& file,
+                                                          AnyValue value) {
+  ::Resolve(engine, file, value, 0);
+  return std::shared_ptr<ObjectTemplate>(new ObjectTemplate(engine, ReadNode(engine, file, "", value)));
 }
 
 std::shared_ptr<ObjectTemplate> ObjectTemplate::Capture(EngineObject& object) {
@@ -371,7 +402,7 @@ std::shared_ptr<ObjectTemplate> ObjectTemplate::Capture(EngineObject& object) {
     }
     for (const auto& component : from.Components()) {
       if (component->IsDestroyed()) continue;
-      auto& part = node.Parts.emplace_back(Node::Part{component->_class, Json(), component->IsEnabled()});
+      auto& part = node.Parts.emplace_back(Node::Part{component->_class, {}, component->IsEnabled()});
       CaptureWriter(part.Settings, object, root->Beyond).Write(*component);
     }
     for (EngineObject* child : from.Children()) {

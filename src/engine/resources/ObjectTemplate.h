@@ -37,8 +37,8 @@ class ObjectTemplate : public Resource {
   /// Only what stands below the template's top, at the top of the active scene: how scenes are made.
   void InstantiateChildren() const;
   const std::string& Name() const;
-  /// For readers of data that holds a template inside other settings; `json` is the JSON library's value.
-  static std::shared_ptr<ObjectTemplate> FromJson(Engine& engine, const std::string& file, const void* json);
+  /// From data that was read already.
+  static std::shared_ptr<ObjectTemplate> FromValue(Engine& engine, const std::string& file, AnyValue value);
 
  private:
   ObjectTemplate(Engine& engine, std::shared_ptr<Node> root);

@@ -19,7 +19,8 @@ class ValueBuilder : public nlohmann::json_sax<nlohmann::json> {
   bool boolean(bool value) override { return Put(value); }
   bool number_integer(number_integer_t value) override { return Put(int64_t{value}); }
   bool number_unsigned(number_unsigned_t value) override {
-    if (value > static_cast<uint64_t>(std::numeric_limits<int64_t>::max())) return Put(static_cast<double>(value));
+    if (value > static_cast<uint64_t>(std::numeric_limits<int64_t>::max()))
+      return Put(static_cast<double>(value));
     return Put(static_cast<int64_t>(value));
   }
   bool number_float(number_float_t value, const string_t&) override { return Put(value); }
@@ -87,10 +88,14 @@ AnyValue ParseJson(std::string_view text) {
   return std::move(builder.Root);
 }
 
+std::string JsonReader::Place() const {
+  std::string place;
+  for (const std::string& step : _path) place += "/" + step;
+  return place.empty() ? "/" : place;
+}
+
 void JsonReader::Fail(std::string_view problem) const {
-  std::string where;
-  for (const std::string& step : _path) where += "/" + step;
-  throw JsonError(fmt::format("{} at {}", problem, where.empty() ? "/" : where));
+  throw JsonError(fmt::format("{} at {}", problem, Place()));
 }
 
 int64_t JsonReader::WholeNumber(int64_t low, int64_t high) const {
@@ -153,7 +158,9 @@ void JsonReader::Visit(std::string& value) {
   value = *text;
 }
 
-void JsonReader::Visit(AnyValue& value) { value = *_at.back(); }
+void JsonReader::Visit(AnyValue& value) {
+  value = *_at.back();
+}
 
 void JsonReader::Visit(Describable& value) {
   if (IsNoneHere()) return;
@@ -252,8 +259,8 @@ void JsonWriter::Close(char bracket) {
 }
 
 void JsonWriter::WriteText(std::string_view text) {
-  const bool isPlain =
-      std::all_of(text.begin(), text.end(), [](char c) { return c >= ' ' && c < 127 && c != '"' && c != '\\'; });
+  const bool isPlain = std::all_of(text.begin(), text.end(),
+                                   [](char c) { return c >= ' ' && c < 127 && c != '"' && c != '\\'; });
   if (isPlain) {
     _text.append(1, '"').append(text).append(1, '"');
   } else {
@@ -262,10 +269,18 @@ void JsonWriter::WriteText(std::string_view text) {
   }
 }
 
-void JsonWriter::Visit(bool& value) { _text += value ? "true" : "false"; }
-void JsonWriter::Visit(int32_t& value) { _text += std::to_string(value); }
-void JsonWriter::Visit(int64_t& value) { _text += std::to_string(value); }
-void JsonWriter::Visit(double& value) { _text += nlohmann::json(value).dump(); }
+void JsonWriter::Visit(bool& value) {
+  _text += value ? "true" : "false";
+}
+void JsonWriter::Visit(int32_t& value) {
+  _text += std::to_string(value);
+}
+void JsonWriter::Visit(int64_t& value) {
+  _text += std::to_string(value);
+}
+void JsonWriter::Visit(double& value) {
+  _text += nlohmann::json(value).dump();
+}
 
 void JsonWriter::Visit(float& value) {
   // The double nearest to the float's own shortest text, so that 0.1f is written as 0.1.
@@ -276,7 +291,9 @@ void JsonWriter::Visit(float& value) {
   Visit(number);
 }
 
-void JsonWriter::Visit(std::string& value) { WriteText(value); }
+void JsonWriter::Visit(std::string& value) {
+  WriteText(value);
+}
 
 void JsonWriter::Visit(AnyValue& value) {
   std::visit(

@@ -15,8 +15,9 @@ class JsonError : public std::runtime_error {
 /// Throws a `JsonError` for anything but one well-formed value of sensible depth.
 AnyValue ParseJson(std::string_view text);
 
-/// Reads described objects from a parsed value. Keys match by exact name, else ignoring case; unknown keys are
-/// ignored, and null leaves a member empty or as it was made. Wrong kinds of values throw a `JsonError` that says where.
+/// Reads described objects from a parsed value. Keys match by exact name, else ignoring case; unknown keys
+/// are ignored, and null leaves a member empty or as it was made. Wrong kinds of values throw a `JsonError`
+/// that says where.
 class JsonReader : public Fields {
  public:
   /// The value must outlive the reader.
@@ -38,6 +39,9 @@ class JsonReader : public Fields {
   /// that let the data choose the class override this.
   virtual std::shared_ptr<Describable> MakeObject(const DeclaredClass& declared, const AnyValue::Map& data);
   [[noreturn]] void Fail(std::string_view problem) const;
+  const AnyValue& Here() const { return *_at.back(); }
+  /// As "/Grants/0/Id".
+  std::string Place() const;
 
   bool EnterField(std::string_view key, FieldRule rule, bool isNone) override;
   void LeaveField() override;

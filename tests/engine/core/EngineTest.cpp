@@ -159,9 +159,9 @@ TEST_F(CoreTest, TemplatesStandOnOthersAndNameTheirFaults) {
   EXPECT_EQ(made.Find("Inner/Title")->GetTransform().LocalScale().X, 2);
   EXPECT_THAT(Log->Lines,
               ElementsAre("templates/popup: Popup/Broken: there is no component class Nothing",
-                          "templates/popup: Popup/Broken (Witness): Friend: there is no object 'Nobody'",
-                          "templates/popup: Popup/Broken (Witness): Row: there is no template 'no-row'",
-                          "templates/popup: Popup/Broken (Witness): unknown setting 'Txt'"));
+                          "templates/popup: Popup/Broken (Witness): there is no object 'Nobody' at /Friend",
+                          "templates/popup: Popup/Broken (Witness): there is no template 'no-row' at /Row",
+                          "templates/popup: Popup/Broken (Witness): unknown setting Txt at /"));
 }
 
 TEST_F(CoreTest, CopiesPointIntoThemselves) {
@@ -235,7 +235,8 @@ TEST_F(CoreTest, AnimatorsReportExitsAndMayPlayInsideThem) {
        {"Value": 0, "Tracks": [{"Object": "Frame", "Property": "Rotation", "Keys": [[0, 0]]}]},
        {"Value": 2, "Tracks": [{"Object": "Frame", "Property": "Rotation", "Keys": [[0, 90]]}]}]},
     {"Name": "Close", "Length": 0.2}]})");
-  Write("templates/popup.json", R"({"Name": "Popup", "Components": {"Witness": {}, "Animator": {"Data": "popup"}},
+  Write("templates/popup.json",
+        R"({"Name": "Popup", "Components": {"Witness": {}, "Animator": {"Data": "popup"}},
                                     "Children": [{"Name": "Frame"}]})");
   EngineObject& popup = Game->GetResources().Load<ObjectTemplate>("popup")->Instantiate();
   Transform& frame = popup.Find("Frame")->GetTransform();
