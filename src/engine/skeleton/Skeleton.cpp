@@ -1,25 +1,10 @@
 #include "engine/skeleton/Skeleton.h"
 
-#include <numbers>
-
 namespace {
-
-constexpr float _radians = std::numbers::pi_v<float> / 180;
-
-float Lerp(float from, float to, float part) {
-  return from + (to - from) * part;
-}
 
 /// The way from one angle to another over the shorter side.
 float LerpAngle(float from, float to, float part) {
   return from + std::remainder(to - from, 360.0f) * part;
-}
-
-template <size_t N>
-std::array<float, N> Lerp(const std::array<float, N>& from, const std::array<float, N>& to, float part) {
-  std::array<float, N> result;
-  for (size_t i = 0; i < N; ++i) result[i] = Lerp(from[i], to[i], part);
-  return result;
 }
 
 template <class T>
@@ -33,24 +18,8 @@ T Sample(const Timeline<T>& timeline, float time) {
 
 }  // namespace
 
-BoneMatrix BoneMatrix::From(const BonePose& pose) {
-  const float cosine = std::cos(pose.Rotation * _radians), sine = std::sin(pose.Rotation * _radians);
-  return {
-      cosine * pose.ScaleX, -sine * pose.ScaleY, sine * pose.ScaleX, cosine * pose.ScaleY, pose.X, pose.Y};
-}
-
-BoneMatrix BoneMatrix::operator*(const BoneMatrix& inner) const {
-  const auto [x, y] = Apply(inner.X, inner.Y);
-  return {A * inner.A + B * inner.C,
-          A * inner.B + B * inner.D,
-          C * inner.A + D * inner.C,
-          C * inner.B + D * inner.D,
-          x,
-          y};
-}
-
-float BoneMatrix::Rotation() const {
-  return std::atan2(C, A) / _radians;
+Affine ToAffine(const BonePose& pose) {
+  return Affine::Of({pose.X, pose.Y}, pose.Rotation, {pose.ScaleX, pose.ScaleY});
 }
 
 void SkeletonPose::Reset(const SkeletonData& data) {
@@ -107,7 +76,7 @@ void SkeletonPose::BlendFrom(const SkeletonPose& earlier, float part) {
 }
 
 Skeleton::Skeleton(std::shared_ptr<const SkeletonData> data)
-    : _data(std::move(data)), _tints(_data->Slots.size(), SlotColor{1, 1, 1, 1}) {
+    : _data(std::move(data)), _tints(_data->Slots.size(), ::Color{}) {
   SetToSetupPose();
 }
 
@@ -125,10 +94,10 @@ void Skeleton::SetToSetupPose() {
 }
 
 void Skeleton::RestoreSlotTints() {
-  std::fill(_tints.begin(), _tints.end(), SlotColor{1, 1, 1, 1});
+  std::fill(_tints.begin(), _tints.end(), ::Color{});
 }
 
-SlotColor* Skeleton::SlotTint(std::string_view slot) {
+::Color* Skeleton::SlotTint(std::string_view slot) {
   const int found = _data->FindSlot(slot);
   return found < 0 ? nullptr : &_tints[found];
 }
@@ -137,7 +106,7 @@ void Skeleton::SetPose(const SkeletonPose& pose) {
   _pose = pose;
   _matrices.resize(_pose.Bones.size());
   for (size_t i = 0; i < _matrices.size(); ++i) {
-    const BoneMatrix local = BoneMatrix::From(_pose.Bones[i]);
+    const Affine local = ToAffine(_pose.Bones[i]);
     const int parent = _data->Bones[i].Parent;
     _matrices[i] = parent < 0 ? local : _matrices[parent] * local;
   }
@@ -160,11 +129,10 @@ void Skeleton::Pieces(std::vector<Piece>& out, int part) const {
     if (part >= 0 && data.Part != part) continue;
     const Drawing* drawing = Find(slot, _pose.Slots[slot].Drawing);
     if (!drawing) continue;
-    SlotColor color = _pose.Slots[slot].Color;
-    for (size_t i = 0; i < color.size(); ++i) color[i] *= _tints[slot][i] * Color[i];
-    if (color[3] <= 0) continue;
-    BoneMatrix place = _matrices[data.Bone] * BoneMatrix::From(drawing->Place);
-    if (IsMirrored) place = BoneMatrix{-1, 0, 0, 1, 0, 0} * place;
+    const ::Color color = _pose.Slots[slot].Color * _tints[slot] * Color;
+    if (color.A <= 0) continue;
+    Affine place = _matrices[data.Bone] * ToAffine(drawing->Place);
+    if (IsMirrored) place = Affine{-1, 0, 0, 1, 0, 0} * place;
     out.push_back({drawing, place, color, slot});
   }
 }

@@ -2,20 +2,13 @@
 
 #include "engine/skeleton/SkeletonData.h"
 
-/// A bone's place in the skeleton: x' = A x + B y + X, y' = C x + D y + Y.
-struct BoneMatrix {
-  float A = 1, B = 0, C = 0, D = 1, X = 0, Y = 0;
-
-  static BoneMatrix From(const BonePose& pose);
-  BoneMatrix operator*(const BoneMatrix& inner) const;
-  std::array<float, 2> Apply(float x, float y) const { return {A * x + B * y + X, C * x + D * y + Y}; }
-  float Rotation() const;  // degrees
-};
+/// The same as a map from the bone to its parent.
+Affine ToAffine(const BonePose& pose);
 
 /// The pose that animations make: values only, so that two can be blended.
 struct SkeletonPose {
   struct Slot {
-    SlotColor Color{1, 1, 1, 1};
+    ::Color Color;
     std::string Drawing;
   };
   std::vector<BonePose> Bones;
@@ -44,24 +37,24 @@ class Skeleton {
   /// Every pose starts with the slots' own colours: what code did to `SlotTint` is gone.
   void RestoreSlotTints();
   /// A tint by code on top of the slot's colour; null when there is no such slot.
-  SlotColor* SlotTint(std::string_view slot);
+  ::Color* SlotTint(std::string_view slot);
 
   void SetPose(const SkeletonPose& pose);
   const SkeletonPose& Pose() const { return _pose; }
-  const BoneMatrix& Bone(int bone) const { return _matrices[bone]; }
+  const Affine& Bone(int bone) const { return _matrices[bone]; }
 
   /// One thing to draw. `Place` is the drawing's place, the joint at its origin.
   struct Piece {
     const Drawing* Shown;
-    BoneMatrix Place;
-    SlotColor Color;
+    Affine Place;
+    ::Color Color;
     int Slot;
   };
   /// What is visible, from back to front; one part only when it is not -1.
   void Pieces(std::vector<Piece>& out, int part = -1) const;
 
   /// Times everything that is drawn.
-  SlotColor Color{1, 1, 1, 1};
+  ::Color Color;
   /// Mirrored about the vertical line through its origin.
   bool IsMirrored = false;
 
@@ -70,6 +63,6 @@ class Skeleton {
   std::shared_ptr<const SkeletonData> _data;
   std::string _skin;
   SkeletonPose _pose;
-  std::vector<SlotColor> _tints;
-  std::vector<BoneMatrix> _matrices;
+  std::vector<::Color> _tints;
+  std::vector<Affine> _matrices;
 };

@@ -27,17 +27,16 @@ Easing ReadEasing(const std::string& word) {
   throw RigError("unknown ease \"" + word + "\"");
 }
 
-SlotColor ReadColor(const std::string& text) {
+Color ReadColor(const std::string& text) {
   const bool isHex =
       text.size() > 1 && text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos;
   if (!isHex || text[0] != '#' || (text.size() != 7 && text.size() != 9)) {
     throw RigError("\"" + text + "\" is no colour like \"#ff8800\"");
   }
-  SlotColor color{1, 1, 1, 1};
-  for (size_t i = 0; 2 * i + 2 < text.size(); ++i) {
-    color[i] = static_cast<float>(std::stoi(text.substr(2 * i + 1, 2), nullptr, 16)) / 255;
-  }
-  return color;
+  const auto part = [&](size_t at) {
+    return at < text.size() ? static_cast<float>(std::stoi(text.substr(at, 2), nullptr, 16)) / 255 : 1;
+  };
+  return {part(1), part(3), part(5), part(7)};
 }
 
 /// Walks a rig file and knows the place it is at, so that a mistake can be told with it.
@@ -141,7 +140,7 @@ class Reader {
         Drawing made;
         made.Sprite = drawing.at("Sprite");
         made.Place = ReadPose(drawing);
-        if (drawing.contains("Joint")) made.Joint = drawing["Joint"].get<std::array<float, 2>>();
+        if (drawing.contains("Joint")) made.Joint = Vec2{drawing["Joint"].at(0), drawing["Joint"].at(1)};
         drawings.Set(Key(), std::move(made));
       });
     });
@@ -171,7 +170,7 @@ class Reader {
     animation.Name = Key();
     _ease = ReadEasing(json.value("Ease", "linear"));
     _length = 0;
-    const auto readPair = [](const Json& key) { return std::array<float, 2>{key[1], key[2]}; };
+    const auto readPair = [](const Json& key) { return Vec2{key[1], key[2]}; };
     Each(json, "Bones", [&](const Json& bone) {
       CheckKeys(bone, {"Rotate", "Move", "Scale"});
       SkeletonAnimation::BoneTimelines lines{NeedBone(Key()), {}, {}, {}};
@@ -243,7 +242,7 @@ float Ease(Easing easing, float part) {
   }
 }
 
-std::shared_ptr<const SkeletonData> SkeletonData::Parse(const std::string& text, const std::string& name) {
+std::shared_ptr<SkeletonData> SkeletonData::Parse(const std::string& text, const std::string& name) {
   auto data = std::make_shared<SkeletonData>();
   data->Name = name;
   Reader reader(*data);

@@ -7,7 +7,11 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Geometry.h"
+#include "engine/resources/Resource.h"
 #include "framework/core/OrderedMap.h"
+
+class Sprite;
 
 /// The place of a bone in its parent, or a change to it.
 struct BonePose {
@@ -15,9 +19,6 @@ struct BonePose {
   float Rotation = 0;  // degrees, counter-clockwise
   float ScaleX = 1, ScaleY = 1;
 };
-
-/// Red, green, blue, alpha from 0 to 1.
-using SlotColor = std::array<float, 4>;
 
 /// How a value goes from one key to the next.
 enum class Easing { Linear, Smooth, In, Out, Step };
@@ -44,8 +45,10 @@ struct Timeline {
 /// What a slot can show: a sprite and where it lies on the bone.
 struct Drawing {
   std::string Sprite;
-  std::optional<std::array<float, 2>> Joint;  // from the sprite's top left corner, y down
+  std::optional<Vec2> Joint;  // from the sprite's top left corner, y down
   BonePose Place;
+  /// Fetched when it is first drawn.
+  mutable std::shared_ptr<::Sprite> Picture;
 };
 
 struct BoneData {
@@ -58,7 +61,7 @@ struct SlotData {
   std::string Name;
   int Bone = 0;
   std::string Drawing;
-  SlotColor Color{1, 1, 1, 1};
+  ::Color Color;
   int Part = 0;
 };
 
@@ -67,11 +70,11 @@ struct SkeletonAnimation {
   struct BoneTimelines {
     int Bone;
     Timeline<float> Rotate;
-    Timeline<std::array<float, 2>> Move, Scale;
+    Timeline<Vec2> Move, Scale;
   };
   struct SlotTimelines {
     int Slot;
-    Timeline<SlotColor> Color;
+    Timeline<::Color> Color;
     Timeline<std::string> Drawing;
   };
   struct Event {
@@ -88,10 +91,10 @@ struct SkeletonAnimation {
 };
 
 /// A rig as its file gives it (docs/rigs.md). Never changed after reading; all skeletons of a rig share one.
-class SkeletonData {
+class SkeletonData : public Resource {
  public:
   /// Null when the text is broken; what is wrong is logged with the name and the place.
-  static std::shared_ptr<const SkeletonData> Parse(const std::string& text, const std::string& name);
+  static std::shared_ptr<SkeletonData> Parse(const std::string& text, const std::string& name);
 
   const SkeletonAnimation* FindAnimation(std::string_view name) const;
   bool HasSkin(const std::string& name) const { return Skins.Contains(name); }

@@ -23,7 +23,7 @@ const std::string _rig = R"({
   }})";
 
 struct Play {
-  std::shared_ptr<const SkeletonData> Data = SkeletonData::Parse(_rig, "rig");
+  std::shared_ptr<SkeletonData> Data = SkeletonData::Parse(_rig, "rig");
   Skeleton Body{Data};
   AnimationState State{Body};
   std::vector<std::string> Said;
@@ -47,11 +47,11 @@ struct Play {
     for (const auto& piece : pieces) names.push_back(piece.Shown->Sprite);
     return names;
   }
-  std::array<float, 2> Hand() const {
+  Vec2 Hand() const {
     std::vector<Skeleton::Piece> pieces;
     Body.Pieces(pieces);
     for (const auto& piece : pieces) {
-      if (piece.Slot == 1) return piece.Place.Apply(0, 0);
+      if (piece.Slot == 1) return piece.Place.Apply({});
     }
     return {};
   }
@@ -62,13 +62,13 @@ TEST(Skeleton, ShowsSkinsPartsAndBonesWithTheirParents) {
   EXPECT_THAT(play.Drawn(), ElementsAre("back", "hand", "front"));
   EXPECT_THAT(play.Drawn(0), ElementsAre("back", "hand"));
   EXPECT_THAT(play.Drawn(1), ElementsAre("front"));
-  EXPECT_NEAR(play.Hand()[0], 10, 1e-4);
-  EXPECT_NEAR(play.Hand()[1], 5, 1e-4);
+  EXPECT_NEAR(play.Hand().X, 10, 1e-4);
+  EXPECT_NEAR(play.Hand().Y, 5, 1e-4);
   EXPECT_TRUE(play.Body.SetSkin("gold"));
   EXPECT_FALSE(play.Body.SetSkin("silver"));
   EXPECT_THAT(play.Drawn(), ElementsAre("back", "gold-hand", "front"));
   play.Body.IsMirrored = true;
-  EXPECT_NEAR(play.Hand()[0], -10, 1e-4);
+  EXPECT_NEAR(play.Hand().X, -10, 1e-4);
 }
 
 TEST(AnimationState, TellsWhatHappensAndKeepsTheLastPose) {
@@ -79,13 +79,13 @@ TEST(AnimationState, TellsWhatHappensAndKeepsTheLastPose) {
   play.State.Update(0.6f);
   EXPECT_THAT(play.Said, ElementsAre("start turn", "go", "half", "complete turn"));
   EXPECT_THAT(play.Drawn(), ElementsAre("hand", "back", "front"));
-  EXPECT_NEAR(play.Hand()[0], 5, 1e-4);
+  EXPECT_NEAR(play.Hand().X, 5, 1e-4);
   play.State.ClearTracks();
   play.State.Update(0.1f);
   EXPECT_EQ(play.Said.back(), "end turn");
-  EXPECT_NEAR(play.Hand()[0], 5, 1e-4) << "a cleared track leaves the pose";
+  EXPECT_NEAR(play.Hand().X, 5, 1e-4) << "a cleared track leaves the pose";
   play.State.SetEmptyAnimations(0);
-  EXPECT_NEAR(play.Hand()[1], 5, 1e-4);
+  EXPECT_NEAR(play.Hand().Y, 5, 1e-4);
 
   play.Said.clear();
   play.State.SetAnimation(0, "turn", true);
@@ -102,7 +102,7 @@ TEST(AnimationState, AListenerSetsTheNextAnimationWithoutLosingTime) {
   play.State.SetAnimation(0, "turn", false);
   play.State.Update(1.25f);
   EXPECT_THAT(play.Said, ElementsAre("start turn", "go", "half", "complete turn", "end turn", "start lift"));
-  EXPECT_NEAR(play.Hand()[1], 15, 1e-3);
+  EXPECT_NEAR(play.Hand().Y, 15, 1e-3);
 }
 
 TEST(AnimationState, AListenerMayEndTheSkeleton) {
@@ -118,8 +118,8 @@ TEST(AnimationState, MixesAndRestoresSlotTints) {
   Play play;
   play.State.SetAnimation(0, "lift", false);
   play.State.Update(1);
-  EXPECT_NEAR(play.Hand()[1], 25, 1e-4);
-  (*play.Body.SlotTint("back"))[3] = 0;
+  EXPECT_NEAR(play.Hand().Y, 25, 1e-4);
+  play.Body.SlotTint("back")->A = 0;
   EXPECT_THAT(play.Drawn(), ElementsAre("hand", "front"));
   play.State.Mix = 1;
   play.State.SetAnimation(0, "hide", false);

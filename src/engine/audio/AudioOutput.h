@@ -1,0 +1,47 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/audio/AudioSource.h"
+#include "engine/core/EngineService.h"
+#include "engine/core/Handle.h"
+
+class Engine;
+
+/// Carries the voices of all sources to the sound card. How long something plays follows the engine's time,
+/// so that a game without a sound card, or one that runs faster than real time, behaves the same but for the
+/// silence.
+class AudioOutput : public EngineService {
+ public:
+  /// Gives the engine its sound: this service, the clips and the source.
+  static AudioOutput& Install(Engine& engine);
+
+  explicit AudioOutput(Engine& engine);
+  ~AudioOutput() override;
+
+  void Play(AudioSource& source, std::shared_ptr<AudioClip> clip, float volume, bool isOneShot);
+  void Stop(const AudioSource& source, bool withOneShots = true);
+  bool IsPlaying(const AudioSource& source) const;
+
+  void OnDraw() override;
+  void OnPause(bool isPaused) override;
+
+ private:
+  struct Voice {
+    Handle<AudioSource> Source;
+    std::shared_ptr<AudioClip> Clip;
+    float Volume = 1;
+    bool IsOneShot = false;
+    double Start = 0;
+    int Channel = -1;  // -1: unheard
+  };
+  std::shared_ptr<AudioClip> Load(const std::string& name);
+  bool HasEnded(const Voice& voice) const;
+  void ApplyVolume(const Voice& voice) const;
+  void End(Voice& voice);
+
+  Engine& _engine;
+  bool _isOpen = false;
+  bool _isHeard = false;
+  std::vector<Voice> _voices;
+};

@@ -1,0 +1,64 @@
+#include "engine/skeleton/SkeletonPlayer.h"
+
+#include "engine/core/Engine.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/resources/Resources.h"
+#include "framework/core/Log.h"
+
+namespace {
+const Logger _log("Skeleton");
+}
+
+void SkeletonPlayer::Initialize(bool overwrites) {
+  if (!Rig || (_skeleton && !overwrites && _skeleton->SharedData() == Rig)) return;
+  _state.reset();
+  _skeleton = std::make_unique<Skeleton>(Rig);
+  _state = std::make_shared<AnimationState>(*_skeleton);
+  if (!_skeleton->SetSkin(InitialSkin)) _log.Warn("{0} has no skin \"{1}\"", Rig->Name, InitialSkin);
+  if (StartingAnimation.empty()) return;
+  if (!_state->SetAnimation(0, StartingAnimation, IsLooping)) {
+    _log.Warn("{0} has no animation \"{1}\"", Rig->Name, StartingAnimation);
+  }
+}
+
+Affine SkeletonPlayer::BoneToWorld(int bone) const {
+  Affine place = SkeletonToWorld();
+  if (!_skeleton) return place;
+  if (_skeleton->IsMirrored) place = place * Affine{-1, 0, 0, 1, 0, 0};
+  return bone < 0 ? place : place * _skeleton->Bone(bone);
+}
+
+void SkeletonPlayer::DescribePlayer(Fields& fields) {
+  fields("Rig", Rig);
+  fields("Skin", InitialSkin);
+  fields("Animation", StartingAnimation);
+  fields("IsLooping", IsLooping);
+  fields("TimeScale", TimeScale);
+}
+
+void SkeletonPlayer::Advance(float seconds) {
+  if (!IsValid || !_state) return;
+  // A listener may replace the rig or end the view.
+  const std::shared_ptr<AnimationState> state = _state;
+  state->TimeScale = TimeScale;
+  state->Update(seconds);
+}
+
+void SkeletonPlayer::DrawPieces(DrawList& list, DrawPlace place, const Affine& space, Color tint,
+                                int part) const {
+  if (!IsValid || !_skeleton) return;
+  const Affine outside = list.Space();
+  const Affine toList = outside * space;
+  _skeleton->Pieces(_pieces, part);
+  for (const Skeleton::Piece& piece : _pieces) {
+    const Drawing& drawing = *piece.Shown;
+    if (!drawing.Picture) drawing.Picture = Engine::Current().GetResources().Load<Sprite>(drawing.Sprite);
+    if (!drawing.Picture) continue;
+    const Sprite& sprite = *drawing.Picture;
+    const Vec2 joint = drawing.Joint.value_or(Vec2{sprite.Width / 2, sprite.Height / 2});
+    list.SetSpace(toList * piece.Place);
+    sprite.Draw(list, place, {-joint.X, joint.Y - sprite.Height, sprite.Width, sprite.Height},
+                piece.Color * tint);
+  }
+  list.SetSpace(outside);
+}
