@@ -156,7 +156,7 @@ void AnimatorData::State::Describe(Fields& fields) {
   fields("Name", Name, FieldRule::Required);
   fields("Length", Length, FieldRule::Required);
   fields("Speed", Speed);
-  fields("Loop", IsLooping);
+  fields("IsLooping", IsLooping);
   fields("Next", Next);
   fields("Tracks", Tracks);
   fields("BlendParameter", BlendParameter);
@@ -204,7 +204,7 @@ int Animator::Hash(std::string_view name) {
 void Animator::Describe(Fields& fields) {
   fields("Data", Data, FieldRule::Required);
   fields("Speed", Speed);
-  fields("Unscaled", IsUnscaled);
+  fields("IsUnscaled", IsUnscaled);
 }
 
 bool Animator::HasState(int state) const {

@@ -31,6 +31,10 @@ struct EngineOptions {
   /// What is shipped, and what this player's device keeps.
   std::string DataFolder = "data";
   std::string PersistentFolder = ".";
+  /// What can be made again, such as rasterised art; empty: nothing is kept.
+  std::string CacheFolder;
+  /// Looked through before the data folder for texts: scenes, templates, animators, settings.
+  std::vector<std::string> ExtraDataFolders;
   /// Seconds from any start. Empty: the machine's steady clock.
   std::function<double()> Clock;
   /// Above 0 every frame takes this long whatever the clock says: headless runs and tests.

@@ -47,9 +47,13 @@ std::string LoadDeviceId(const std::string& folder) {
 
 }  // namespace
 
-DeviceInformation::DeviceInformation(Engine& engine)
-    : _engine(engine), _deviceId(LoadDeviceId(engine.Options().PersistentFolder)) {
+DeviceInformation::DeviceInformation(Engine& engine) : _engine(engine) {
   _version = Trimmed(engine.GetResources().LoadText("version").value_or("0.0.0"));
+}
+
+const std::string& DeviceInformation::DeviceId() const {
+  if (_deviceId.empty()) _deviceId = LoadDeviceId(_engine.Options().PersistentFolder);
+  return _deviceId;
 }
 
 std::string DeviceInformation::Locale() const {

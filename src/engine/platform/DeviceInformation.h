@@ -18,7 +18,7 @@ class DeviceInformation {
   /// As "en_US".
   std::string Locale() const;
   /// Stays the same on this device.
-  const std::string& DeviceId() const { return _deviceId; }
+  const std::string& DeviceId() const;
   NetworkState Network() const;
   /// For tests and the debug tools: what `Network` answers from now on.
   void SetNetwork(NetworkState state);
@@ -29,6 +29,7 @@ class DeviceInformation {
  private:
   Engine& _engine;
   std::string _version;
-  std::string _deviceId;
+  /// Made and kept at the first question.
+  mutable std::string _deviceId;
   int _networkOverride = -1;
 };

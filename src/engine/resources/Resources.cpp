@@ -75,8 +75,12 @@ int Resources::FreeUnused() {
 }
 
 std::optional<std::string> Resources::LoadText(const std::string& path) const {
-  for (const char* extension : {".json", ".txt", ".csv"}) {
-    if (auto text = ReadFile(DataFolder() + "/" + path + extension)) return text;
+  std::vector<std::string> folders = _engine.Options().ExtraDataFolders;
+  folders.push_back(DataFolder());
+  for (const std::string& folder : folders) {
+    for (const char* extension : {".json", ".txt", ".csv"}) {
+      if (auto text = ReadFile(folder + "/" + path + extension)) return text;
+    }
   }
   return std::nullopt;
 }

@@ -231,7 +231,7 @@ TEST_F(CoreTest, AnimatorsReportExitsAndMayPlayInsideThem) {
     {"Name": "Open", "Length": 0.3, "Next": "Idle", "Tracks": [
        {"Object": "Frame", "Property": "Scale", "Keys": [[0, 0], [0.3, 1]]},
        {"Property": "Witness.Tint.A", "Keys": [[0, 0.5]]}]},
-    {"Name": "Idle", "Length": 1, "Loop": true, "BlendParameter": "Mood", "Blend": [
+    {"Name": "Idle", "Length": 1, "IsLooping": true, "BlendParameter": "Mood", "Blend": [
        {"Value": 0, "Tracks": [{"Object": "Frame", "Property": "Rotation", "Keys": [[0, 0]]}]},
        {"Value": 2, "Tracks": [{"Object": "Frame", "Property": "Rotation", "Keys": [[0, 90]]}]}]},
     {"Name": "Close", "Length": 0.2}]})");

@@ -1,0 +1,166 @@
+#include <atomic>
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+
+#include "engine/StandardParts.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Scenes.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/platform/Input.h"
+#include "engine/resources/Resources.h"
+#include "framework/core/LogControl.h"
+
+namespace {
+
+constexpr const char* Help = R"(game [options]
+  --scene NAME         the first scene, in place of SplashScene
+  --size WIDTHxHEIGHT  the window, 540x960 by default
+  --data FOLDER        what is shipped with the game
+  --extra FOLDER       more data, looked through first
+  --kept FOLDER        what the game keeps for this player
+  --headless           no window and no sound, frames as fast as they come; fails when an error was logged
+  --frames N           ends after so many frames
+  --touches FILE       plays these touches: "frame began|moved|ended x y" or "frame back", one a line
+  --screenshot FILE    saves the last frame as PNG
+)";
+
+struct Arguments {
+  EngineOptions Options;
+  std::string Scene = "SplashScene";
+  std::string Touches, Screenshot;
+  int64_t Frames = -1;
+};
+
+std::filesystem::path HomeFolder(const char* variable, const char* inHome) {
+  if (const char* set = std::getenv(variable); set && *set == '/')
+    return std::filesystem::path(set) / "scoop-trail";
+  const char* home = std::getenv("HOME");
+  return std::filesystem::path(home && *home ? home : ".") / inHome / "scoop-trail";
+}
+
+/// The data lies beside the program's build or installation, wherever it is started from.
+std::string FindData() {
+  std::error_code error;
+  std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+  while (!std::filesystem::exists(folder / "data/settings")) {
+    if (!folder.has_relative_path()) return "data";
+    folder = folder.parent_path();
+  }
+  return folder / "data";
+}
+
+/// Throws with a text for the player when they can't be understood.
+Arguments Read(int count, char** texts) {
+  Arguments read;
+  for (int i = 1; i < count; ++i) {
+    const std::string name = texts[i];
+    if (name == "--headless") {
+      read.Options.IsHeadless = true;
+      continue;
+    }
+    if (name == "--help" || i + 1 == count) throw std::invalid_argument(Help);
+    const std::string value = texts[++i];
+    if (name == "--scene") {
+      read.Scene = value;
+    } else if (name == "--size") {
+      Vec2& size = read.Options.ScreenSize;
+      if (std::sscanf(value.c_str(), "%fx%f", &size.X, &size.Y) != 2 || size.X < 1 || size.Y < 1) {
+        throw std::invalid_argument("a size is written as 540x960");
+      }
+    } else if (name == "--data") {
+      read.Options.DataFolder = value;
+    } else if (name == "--extra") {
+      read.Options.ExtraDataFolders.push_back(value);
+    } else if (name == "--kept") {
+      read.Options.PersistentFolder = value;
+    } else if (name == "--frames") {
+      read.Frames = std::strtoll(value.c_str(), nullptr, 10);
+    } else if (name == "--touches") {
+      read.Touches = value;
+    } else if (name == "--screenshot") {
+      read.Screenshot = value;
+    } else {
+      throw std::invalid_argument(Help);
+    }
+  }
+  return read;
+}
+
+class ErrorCounter : public LogTarget {
+ public:
+  std::atomic<int> Count = 0;
+  void Write(LogLevel level, const std::string&, std::string_view) override {
+    if (level >= LogLevel::Error) ++Count;
+  }
+};
+
+volatile std::sig_atomic_t wasAskedToEnd = 0;
+
+/// Lets the game save and close when the system ends it.
+class EndSignal : public EngineService {
+ public:
+  explicit EndSignal(Engine& engine) : _engine(engine) {
+    std::signal(SIGTERM, [](int) { wasAskedToEnd = 1; });
+    std::signal(SIGINT, [](int) { wasAskedToEnd = 1; });
+  }
+  void ReadEvents() override {
+    if (wasAskedToEnd) _engine.Quit();
+  }
+
+ private:
+  Engine& _engine;
+};
+
+void Play(const Arguments& arguments) {
+  Engine engine(arguments.Options);
+  engine.AddService<EndSignal>(engine);
+  AddStandardParts(engine);
+  if (!arguments.Touches.empty()) {
+    const auto touches = Resources::ReadFile(arguments.Touches);
+    if (!touches) throw std::invalid_argument("there is no file " + arguments.Touches);
+    engine.GetInput().Play(*touches);
+  }
+  if (!engine.GetScenes().Load(arguments.Scene)) {
+    throw std::invalid_argument("the scene " + arguments.Scene + " can't be loaded");
+  }
+  engine.Run(arguments.Frames);
+  if (arguments.Screenshot.empty()) return;
+  if (!engine.GetService<Graphics>()->SaveScreenshot(arguments.Screenshot)) {
+    throw std::runtime_error(arguments.Screenshot + " can't be written");
+  }
+}
+
+}  // namespace
+
+int main(int count, char** texts) {
+  const auto errors = std::make_shared<ErrorCounter>();
+  LogControl::AddTarget(errors);
+  std::filesystem::path temporary;
+  bool isGood = false;
+  try {
+    Arguments arguments = Read(count, texts);
+    EngineOptions& options = arguments.Options;
+    if (options.DataFolder == EngineOptions().DataFolder) options.DataFolder = FindData();
+    options.CacheFolder = HomeFolder("XDG_CACHE_HOME", ".cache");
+    if (options.IsHeadless) options.FixedFrameTime = 1 / 60.0f;
+    if (options.PersistentFolder == EngineOptions().PersistentFolder) {
+      options.PersistentFolder = HomeFolder("XDG_DATA_HOME", ".local/share");
+      // A run without a display starts as a new player and leaves the real one alone.
+      if (options.IsHeadless) {
+        std::string made = std::filesystem::temp_directory_path() / "scoop-trail-XXXXXX";
+        if (!mkdtemp(made.data())) throw std::runtime_error("no temporary folder can be made");
+        options.PersistentFolder = temporary = made;
+      }
+    }
+    Play(arguments);
+    isGood = !options.IsHeadless || errors->Count == 0;
+    if (!isGood) std::fprintf(stderr, "%d errors were logged\n", errors->Count.load());
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+  }
+  std::error_code error;
+  if (!temporary.empty()) std::filesystem::remove_all(temporary, error);
+  return isGood ? EXIT_SUCCESS : EXIT_FAILURE;
+}
