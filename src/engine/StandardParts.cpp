@@ -1,11 +1,17 @@
 #include "engine/StandardParts.h"
 
+#include "engine/audio/AudioOutput.h"
 #include "engine/core/Engine.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/skeleton/SkeletonClasses.h"
+#include "engine/ui/Canvas.h"
 
 void AddStandardParts(Engine& engine) {
   GraphicsOptions graphics;
   graphics.Title = "Scoop Trail";
   graphics.CacheFolder = engine.Options().CacheFolder;
   engine.AddService<Graphics>(engine, graphics);
+  InstallSkeletons(engine);
+  UserInterface::Install(engine);
+  AudioOutput::Install(engine);
 }

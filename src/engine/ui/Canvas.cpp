@@ -224,3 +224,10 @@ void UserInterface::End(Press& press) {
   const Handle<TouchReceiver> over = ReceiverAt<TouchReceiver>(ElementAt(press.Touch.Position));
   press.Receiver->OnRelease(press.Touch, over == press.Receiver);
 }
+
+void UserInterface::SetFocus(TextField* field) {
+  _focus = field;
+}
+TextField* UserInterface::Focus() const {
+  return _focus.Get();
+}

@@ -50,8 +50,8 @@ class UserInterface : public EngineService {
   /// none.
   EngineObject* ElementAt(Vec2 world) const;
   /// The field that typed text goes to.
-  void SetFocus(TextField* field) { _focus = field; }
-  TextField* Focus() const { return _focus.Get(); }
+  void SetFocus(TextField* field);
+  TextField* Focus() const;
 
  private:
   friend class Canvas;
