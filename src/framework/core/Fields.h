@@ -130,8 +130,8 @@ class Fields {
 
   /// A small value type that names its members in a `Describe` of its own, without a virtual table.
   template <class T>
-    requires(!std::derived_from<T, Describable> && requires(T value, Fields& fields) { value.Describe(fields); })
-  void Visit(T& value) {
+  requires(!std::derived_from<T, Describable> &&
+           requires(T value, Fields& fields) { value.Describe(fields); }) void Visit(T& value) {
     struct Adapter : Describable {
       explicit Adapter(T& value) : Value(value) {}
       void Describe(Fields& fields) override { Value.Describe(fields); }
@@ -225,6 +225,14 @@ class Fields {
     } else {
       WriteNone();
     }
+  }
+  /// Shared and not to be changed once read.
+  template <class T>
+  requires std::derived_from<T, Describable>
+  void Visit(std::shared_ptr<const T>& object) {
+    auto described = std::const_pointer_cast<T>(object);
+    Visit(described);
+    object = std::move(described);
   }
 
  protected:

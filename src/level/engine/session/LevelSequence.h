@@ -4,9 +4,9 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
-#include "framework/core/OrderedMap.h"
 #include "level/engine/session/LevelMechanic.h"
 #include "level/engine/session/UpdatePackage.h"
 
@@ -45,7 +45,10 @@ class LevelSequence {
   virtual std::vector<std::shared_ptr<LevelMechanic>> GetAllMechanics() const { return {}; }
   /// Looks along the running path only.
   virtual LevelSequence* DoesAnySequenceMatchId(const std::string& id) { return Id() == id ? this : nullptr; }
-  virtual std::string SendPackage(std::shared_ptr<BaseUpdatePackage> package, const std::string& underReferenceId);
+  virtual std::string SendPackage(std::shared_ptr<BaseUpdatePackage> package,
+                                  const std::string& underReferenceId);
+  /// One pass over the mechanics of this very sequence; says whether any of them did something.
+  virtual bool RunMechanics() { return false; }
 
   const std::string& Id() const { return _id; }
   void SetId(const std::string& id);
@@ -78,7 +81,7 @@ class LevelSequence {
   std::string _id;
   LevelSession* _session = nullptr;
   ISequenceExiter* _exiter = nullptr;
-  OrderedMap<std::string, std::shared_ptr<BaseUpdatePackage>> _packageContainerLookupsById;
+  std::unordered_map<std::string, std::shared_ptr<BaseUpdatePackage>> _packageContainerLookupsById;
   int _packageIncrementor = 0;
   std::optional<std::chrono::steady_clock::time_point> _debuggingWatch;
 };
@@ -87,7 +90,10 @@ class LevelSequence {
 class LevelMechanicSequence : public LevelSequence {
  public:
   void SetSession(LevelSession* session, ISequenceExiter* sequenceExiter) override;
-  std::vector<std::shared_ptr<LevelMechanic>> GetAllMechanics() const override { return PrioritizedMechanics; }
+  std::vector<std::shared_ptr<LevelMechanic>> GetAllMechanics() const override {
+    return PrioritizedMechanics;
+  }
+  bool RunMechanics() override;
 
   /// Appends when the index is negative or too large.
   void AddMechanic(std::shared_ptr<LevelMechanic> mechanic, int index = -1);

@@ -7,6 +7,7 @@
 
 #include "level/engine/session/ILevelSessionAccessor.h"
 #include "level/engine/session/LevelCommunicationAccessor.h"
+#include "level/engine/session/LevelInputReceiver.h"
 #include "level/engine/session/LevelSequence.h"
 #include "level/engine/session/LevelSessionRandomManager.h"
 #include "level/engine/session/LevelSessionSequencer.h"
@@ -15,15 +16,16 @@
 #include "level/engine/session/TimeSpanController.h"
 
 /// One play of one level: owns every component of the play and is how they reach each other. Each game mode
-/// derives it and fills it in the seven hooks. Built on the main thread, then driven by its routine's thread only.
+/// derives it and fills it in the seven hooks. Built on the main thread, then driven by its routine's thread
+/// only.
 class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks {
  public:
   explicit LevelSession(std::shared_ptr<BoardFactory> factory = nullptr);
   ~LevelSession() override;
 
   /// Seed -1 asks for a new one. Throws when a component lacks a communicator or worker that it needs.
-  virtual void Create(std::shared_ptr<const SessionSetup> setup, std::shared_ptr<const LevelAdditions> additions,
-                      int32_t seed);
+  virtual void Create(std::shared_ptr<const SessionSetup> setup,
+                      std::shared_ptr<const LevelAdditions> additions, int32_t seed);
   virtual void LoadSessionInformation() { LoadCommunicators(); }
   virtual bool PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
                                         std::shared_ptr<const LevelProfile> profile,
@@ -40,6 +42,7 @@ class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks
   }
   void CommandSequenceToExit(const std::string& id) { _sequencer.CommandSequenceToExit(id); }
   void ForceActiveSequenceToExit() { _sequencer.CommandActiveSequenceToExit(); }
+  const LevelSessionSequencer& GetSequencer() const { return _sequencer; }
   /// This play's random source; the routine binds it to the session's thread.
   Random& GetRandom() { return *_random; }
 
@@ -71,7 +74,9 @@ class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks
   }
   void AddSequence(std::shared_ptr<LevelSequence> sequence) { _sequencer.AddSequence(std::move(sequence)); }
   LevelInputReceiver* GetInputReceiverByInputType(const std::string& inputType) const;
-  void OverrideTimeSpanController(ITimeSpanController& controller) { _timeSpanController.push_back(&controller); }
+  void OverrideTimeSpanController(ITimeSpanController& controller) {
+    _timeSpanController.push_back(&controller);
+  }
 
   int32_t GetSeed() const override { return _seed; }
   const std::string& GetUniqueLevelId() const override { return _uniqueId; }
@@ -87,7 +92,9 @@ class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks
   LevelCommunicator* FindCommunicator(const Kind& kind) override { return _communication.Find(kind); }
   LevelWorker* FindWorker(const Kind& kind) override { return _helpers.Find(kind); }
   LevelInputReceiver* FindInputReceiver(const Kind& kind) override;
-  const std::vector<std::shared_ptr<LevelInputReceiver>>& GetAllInputRecievers() override { return _inputReceivers; }
+  const std::vector<std::shared_ptr<LevelInputReceiver>>& GetAllInputRecievers() override {
+    return _inputReceivers;
+  }
   SessionActionExporter& GetExporter() override { return _actionExporter; }
   ITimeSpanController* GetTimeSpanController(const std::string& identifier) override;
   bool IsSequenceActive(const std::string& id) override { return _sequencer.IsSequenceActive(id); }
@@ -98,11 +105,12 @@ class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks
   void Ping(std::shared_ptr<::Ping> ping) override;
   void ExitSequenceOnlyIfActiveNow(const std::string& sequence) override;
   void ExitSequence(const std::string& sequence) override;
-  std::vector<std::string> GetAllActiveSequenceIDs() override { return _sequencer.GetAllActiveSequenceIDs(); }
+  /// As the routine published them after its last cycle, so that every thread may ask.
+  std::vector<std::string> GetAllActiveSequenceIDs() override;
   std::string GetAllActiveSequenceIdsAsAString() override;
 
   /// The routine that runs this session; none while it is only being built.
-  ILevelSessionCallbacks* Callback = nullptr;
+  std::shared_ptr<ILevelSessionCallbacks> Callback;
   std::shared_ptr<BoardFactory> Factory;
 
  protected:
@@ -112,7 +120,8 @@ class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks
   virtual void SetupHelpers() = 0;
   virtual void SetupSequences() = 0;
   virtual void LoadCommunicators() = 0;
-  virtual void LoadCommunicatorsWithLevelProfile(const LevelProfile& profile, const RequiredLevelDataProfile& data) = 0;
+  virtual void LoadCommunicatorsWithLevelProfile(const LevelProfile& profile,
+                                                 const RequiredLevelDataProfile& data) = 0;
 
  private:
   void AddInputReceiver(std::shared_ptr<LevelInputReceiver> receiver);
@@ -135,5 +144,5 @@ class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks
   int32_t _seed = 0;
   std::unique_ptr<Random> _random;
   std::vector<ITimeSpanController*> _timeSpanController;
-  std::vector<std::unique_ptr<TimeSpanController>> _ownTimeSpanControllers;
+  TimeSpanController _ownTimeSpanController;
 };

@@ -2,11 +2,13 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "level/engine/session/LevelSequence.h"
 
-/// Runs the top-level sequences of a session one after the other, one step of the innermost sequence at a time.
+/// Runs the top-level sequences of a session one after the other, one step of the innermost sequence at a
+/// time.
 class LevelSessionSequencer : public ISequenceExiter {
  public:
   explicit LevelSessionSequencer(LevelSession& session) : _session(session) {}
@@ -21,6 +23,10 @@ class LevelSessionSequencer : public ISequenceExiter {
   /// The top-level sequence and the innermost one, those that have an id.
   std::vector<std::string> GetAllActiveSequenceIDs() const;
   std::vector<std::shared_ptr<LevelMechanic>> GetAllMechanics() const;
+  /// The top-level sequence and the innermost one, which may be the same; none when all is done.
+  std::pair<LevelSequence*, LevelSequence*> GetActivePath() const {
+    return {_activeSequence, _activeSequence ? _activeSequence->GetActiveSequence() : nullptr};
+  }
 
   void CommandSequenceToExit(const std::string& id) override;
   void CommandActiveSequenceToExit() override;
@@ -30,6 +36,7 @@ class LevelSessionSequencer : public ISequenceExiter {
   bool DecideCompletion(LevelSequence& sequence, bool hasActed);
   bool CompletedSequence(LevelSequence& sequence);
   bool CompletedSequenceInContainer(LevelSequenceContainer& parent);
+  bool GoToNextSequence();
   void CommandToExit(LevelSequence* sequence);
 
   LevelSession& _session;

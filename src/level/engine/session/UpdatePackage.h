@@ -13,10 +13,9 @@ class BaseUpdatePackage : public Describable {
  public:
   KIND_ROOT(BaseUpdatePackage)
   /// Data attached by the sender or by a responder.
-  class Extension {
+  class Extension : public Describable {
    public:
     KIND_ROOT(Extension)
-    virtual ~Extension() = default;
   };
 
   void Describe(Fields& fields) override;
@@ -49,7 +48,9 @@ class UpdatePackage : public BaseUpdatePackage {
   KIND(UpdatePackage, BaseUpdatePackage)
   void Describe(Fields& fields) override;
   std::string ToString() const override;
-  void AddToGroup(std::shared_ptr<BaseUpdatePackage> package) override { Tasks.push_back(std::move(package)); }
+  void AddToGroup(std::shared_ptr<BaseUpdatePackage> package) override {
+    Tasks.push_back(std::move(package));
+  }
 
   std::vector<std::shared_ptr<BaseUpdatePackage>> Tasks;
   std::string TopLevelId;

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <mutex>
+
+#include "level/engine/session/SessionResponder.h"
+
+/// Hands the packages of a play to the main thread, which takes them when it is ready to show them.
+class LevelViewUpdateResponder : public SessionResponder {
+ public:
+  KIND(LevelViewUpdateResponder, SessionResponder)
+  void RespondToPackageContainer(const std::shared_ptr<BaseUpdatePackage>& container) override {
+    Append(container);
+  }
+
+  // From any thread.
+  void Append(std::shared_ptr<BaseUpdatePackage> container) {
+    std::lock_guard lock(_lock);
+    _packagesForPickup.push_back(std::move(container));
+  }
+  /// All that came since the last call, in order.
+  std::vector<std::shared_ptr<BaseUpdatePackage>> TakePackagesForPickup() {
+    std::lock_guard lock(_lock);
+    return std::exchange(_packagesForPickup, {});
+  }
+
+ private:
+  std::mutex _lock;
+  std::vector<std::shared_ptr<BaseUpdatePackage>> _packagesForPickup;
+};
