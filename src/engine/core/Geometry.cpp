@@ -56,8 +56,8 @@ void ValueLink<Color>::VisitAsData(Fields& fields) {
   const std::array<float*, 4> parts{&Value.R, &Value.G, &Value.B, &Value.A};
   std::string text;
   if (!fields.IsReading()) {
-    text = "#";
-    for (float* part : parts) text += fmt::format("{:02X}", std::lround(Clamp01(*part) * 255));
+    const auto byte = [](float part) { return std::lround(Clamp01(part) * 255); };
+    text = fmt::format("#{:02X}{:02X}{:02X}{:02X}", byte(Value.R), byte(Value.G), byte(Value.B), byte(Value.A));
     fields.Visit(text);
     return;
   }
