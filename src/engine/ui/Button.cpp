@@ -9,9 +9,9 @@ void Pressable::OnPress(const UiTouch&) {
 }
 
 void Pressable::OnRelease(const UiTouch&, bool isClick) {
-  const bool wasPressed = std::exchange(_isPressed, false);
+  _isPressed = false;
   Show();
-  if (wasPressed && isClick && CanPress()) HandleClick();
+  if (isClick) HandleClick();
 }
 
 void Pressable::OnDisable() {
@@ -42,7 +42,7 @@ void Pressable::Describe(Fields& fields) {
 }
 
 void Button::HandleClick() {
-  Clicked();
+  if (CanPress()) Clicked();
 }
 
 void Button::HandleSubmit() {
@@ -57,7 +57,7 @@ void Toggle::SetOn(bool isOn) {
 }
 
 void Toggle::HandleClick() {
-  SetOn(!_isOn);
+  if (CanPress()) SetOn(!_isOn);
 }
 
 void Toggle::HandleSubmit() {

@@ -17,9 +17,10 @@ class Pressable : public Component, public TouchReceiver {
 
   bool CanPress() const { return IsInteractable && IsRunning(); }
 
-  /// By a finger. Subclasses that answer otherwise override these.
+  // Subclasses with more to do override these. They are called whether it can be pressed or not.
+  /// By a finger.
   virtual void HandleClick() = 0;
-  /// By the keyboard or from code.
+  /// By the return key, which goes to what was touched last.
   virtual void HandleSubmit() = 0;
 
   void OnPress(const UiTouch& touch) override;

@@ -5,6 +5,7 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/platform/Input.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
 
@@ -189,12 +190,19 @@ void UserInterface::OnInput() {
       End(press);
     }
   }
-  if (!_engine.GetInput().TypedText().empty() && _focus) _focus->Type(_engine.GetInput().TypedText());
+  const std::string& typed = _engine.GetInput().TypedText();
+  if (typed.empty()) return;
+  if (_focus) {
+    _focus->Type(typed);
+  } else if (_selected && _selected->IsRunning() && typed.find('\n') != std::string::npos) {
+    _selected->HandleSubmit();
+  }
 }
 
 void UserInterface::Begin(Press& press) {
   if (_focus && press.Hit.Get() != &_focus->Object()) _focus->EndEdit();
   press.Receiver = ReceiverAt<TouchReceiver>(press.Hit.Get());
+  _selected = dynamic_cast<Pressable*>(press.Receiver.Get());
   if (press.Receiver) press.Receiver->OnPress(press.Touch);
 }
 

@@ -8,6 +8,7 @@
 #include "framework/core/Signal.h"
 
 class Graphics;
+class Pressable;
 class TextField;
 
 /// The top of a tree of UI elements. It covers what the main camera sees, so that its elements and the board
@@ -71,5 +72,6 @@ class UserInterface : public EngineService {
   std::vector<Canvas*> _canvases;
   std::vector<Press> _presses;
   Handle<TextField> _focus;
+  Handle<Pressable> _selected;
   Subscription _drawing;
 };

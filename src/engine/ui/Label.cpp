@@ -15,12 +15,22 @@ void Label::Refresh() {
             Style.WrapsLines,
             GetRect()->LocalRect()};
   if (now == _shown) return;
+  // Sharper letters stand where the old ones did, so that a bent text stays bent.
+  Shown onlySharper = _shown;
+  onlySharper.PixelsPerUnit = now.PixelsPerUnit;
+  _isBent = _isBent && onlySharper == now;
+  const std::vector<TextLayout::Letter> old = _isBent ? _layout.Letters() : std::vector<TextLayout::Letter>();
   _layout.Set(Text, Style, now.Box, _pixelsPerUnit);
+  std::vector<TextLayout::Letter>& letters = _layout.Letters();
+  for (size_t i = 0; i < old.size() && old.size() == letters.size(); ++i) {
+    std::copy(std::begin(old[i].Corners), std::end(old[i].Corners), std::begin(letters[i].Corners));
+  }
   _shown = std::move(now);
 }
 
 std::vector<TextLayout::Letter>& Label::Letters() {
   Refresh();
+  _isBent = true;
   return _layout.Letters();
 }
 
@@ -30,9 +40,10 @@ int Label::LineCount() {
 }
 
 void Label::Draw(const UiPaint& paint) {
-  // A label that grows for a moment keeps its letters; only a real change of sharpness makes new ones.
-  const float ratio = paint.PixelsPerUnit / _pixelsPerUnit;
-  if (paint.PixelsPerUnit > 0 && (ratio > 1.5f || ratio < 0.6f)) _pixelsPerUnit = paint.PixelsPerUnit;
+  // Only ever sharper, and in steps, so that a popup that grows into view doesn't need letters of every size.
+  if (paint.PixelsPerUnit > _pixelsPerUnit * 1.15f) {
+    _pixelsPerUnit = std::ceil(paint.PixelsPerUnit * 2 - 0.2f) / 2;
+  }
   Refresh();
   _layout.Draw(paint.List, paint.Place, Tint(paint));
 }

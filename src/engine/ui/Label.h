@@ -39,4 +39,6 @@ class Label : public UiElement {
   TextLayout _layout;
   Shown _shown;
   float _pixelsPerUnit = 1;
+  /// Its letters were handed out and may have been moved.
+  bool _isBent = false;
 };

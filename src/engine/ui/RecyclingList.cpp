@@ -40,7 +40,7 @@ void RecyclingList::JumpTo(int dataIndex, float place) {
 
 void RecyclingList::ShowRowsInSight() {
   ScrollView* view = View();
-  // A source that reloads the list while it fills a row starts a new round itself.
+  // Filling a row may move the view.
   if (!_source || !view || !view->Content || _edges.empty() || _isShowing) return;
   _isShowing = true;
   const float height = GetRect()->Size().Y;

@@ -1,7 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/skeleton/AnimationState.h"
+#include "engine/core/Engine.h"
+#include "engine/skeleton/SkeletonRenderer.h"
 
 using testing::ElementsAre;
 
@@ -126,6 +127,37 @@ TEST(AnimationState, MixesAndRestoresSlotTints) {
   EXPECT_THAT(play.Drawn(), ElementsAre("back", "front"));
   play.State.Update(0.5f);
   EXPECT_NEAR(play.Body.Bone(1).Y, 10, 1e-4);
+}
+
+TEST(SkeletonRenderer, CarriesFollowersAndSplitsIntoParts) {
+  DrawList::SetLayers({"Default", "Front"});
+  EngineOptions options;
+  options.IsHeadless = true;
+  options.FixedFrameTime = 0.5f;
+  Engine engine(options);
+  EngineObject& object = engine.Create("Rig");
+  object.GetTransform().SetPosition({1, 2, 0});
+  auto& renderer = object.AddComponent<SkeletonRenderer>();
+  renderer.Rig = SkeletonData::Parse(_rig, "rig");
+  renderer.Initialize();
+  auto& follower = engine.Create("Follower").AddComponent<BoneFollower>();
+  follower.Skeleton = &renderer;
+  follower.Bone = "arm";
+  renderer.GetState()->SetAnimation(0, "lift", false);
+  engine.RunFrame();
+  // 100 of the rig's pixels are one unit of the world.
+  EXPECT_TRUE(follower.GetTransform().Position().IsNear({1.1f, 2.2f, 0}));
+  EXPECT_NEAR(follower.GetTransform().Rotation(), 90, 1e-3);
+
+  auto& parts = object.AddComponent<SkeletonParts>();
+  ASSERT_EQ(parts.Renderers().size(), 2u);
+  parts.Renderers()[1]->SetLayerName("Front");
+  EXPECT_EQ(parts.Renderers()[1]->Place().Layer, 1);
+
+  object.DestroyNow();
+  follower.GetTransform().SetPosition({});
+  engine.RunFrame();
+  EXPECT_TRUE(follower.GetTransform().Position().IsNear({})) << "released";
 }
 
 TEST(SkeletonData, ABrokenRigIsNoRig) {

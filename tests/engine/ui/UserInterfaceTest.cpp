@@ -89,15 +89,19 @@ TEST_F(UserInterfaceTest, TouchesGoToWhatIsOnTopAndOnlyThere) {
   clicked.clear();
   above.IsInteractable = false;
   EXPECT_TRUE(Tap({20, 20})) << "a button that is off hides what lies behind it";
-  above.HandleSubmit();
+  Game.GetInput().PushText("\n");
+  Game.RunFrame();
   EXPECT_THAT(clicked, ElementsAre());
   above.Invoke();
-  EXPECT_THAT(clicked, ElementsAre("high"));
+  above.IsInteractable = true;
+  Game.GetInput().PushText("\n");
+  Game.RunFrame();
+  EXPECT_THAT(clicked, ElementsAre("high", "high")) << "return goes to what was touched last";
 
   AddCanvas(3).Object().AddComponent<TouchBlocker>();
   EXPECT_TRUE(Tap({400, 400}));
   EXPECT_TRUE(Tap({200, 200}));
-  EXPECT_EQ(clicked.size(), 1u);
+  EXPECT_EQ(clicked.size(), 2u);
 }
 
 TEST_F(UserInterfaceTest, AButtonMayDestroyItsPopup) {
