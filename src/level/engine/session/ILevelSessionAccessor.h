@@ -8,6 +8,7 @@
 #include "framework/core/Kind.h"
 
 class BoardFactory;
+class ILevelSessionCallbacks;
 class ITimeSpanController;
 class LevelAdditions;
 class LevelCommunicationAccessor;
@@ -51,6 +52,8 @@ class ILevelSessionAccessor {
   virtual void ForcePostGameCleanupEnded() = 0;
   virtual void ForceAllSequencesToExit() = 0;
   virtual void Clean() = 0;
+  /// To send the session a message, as a player would.
+  virtual ILevelSessionCallbacks& GetCallbacks() = 0;
 
   template <class T>
   T* GetCommunicator() {

@@ -100,6 +100,7 @@ class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks
   bool IsSequenceActive(const std::string& id) override { return _sequencer.IsSequenceActive(id); }
   void ForceAllSequencesToExit() override { _sequencer.CommandAllSequencesToExit(); }
   void Clean() override;
+  ILevelSessionCallbacks& GetCallbacks() override { return *this; }
 
   bool HasPing() override;
   void Ping(std::shared_ptr<::Ping> ping) override;

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/core/Fields.h"
+#include "level/engine/profiles/LevelProfile.h"
+
+/// What is kept of one automatic play.
+class AutoPlayLevelRecording : public Describable {
+ public:
+  void Describe(Fields& fields) override;
+  virtual std::shared_ptr<AutoPlayLevelRecording> Make() const {
+    return std::make_shared<AutoPlayLevelRecording>();
+  }
+  virtual std::shared_ptr<AutoPlayLevelRecording> Copy() const;
+  /// Needs the game's own result.
+  virtual bool DidWin() const { return false; }
+
+  std::string ReplayRecording;
+  std::string ExceptionMessage, ExceptionStack;
+};
+
+/// All automatic plays of one level. The game derives it and keeps its own kind of recordings.
+class AutoPlayGroupRecording : public Describable {
+ public:
+  AutoPlayGroupRecording() = default;
+  AutoPlayGroupRecording(std::string index, const LevelProfile& profile)
+      : Index(std::move(index)), UniqueId(profile.UniqueIdentifier), Setup(profile.GetSetup()) {}
+  void Describe(Fields& fields) override;
+  virtual std::vector<std::shared_ptr<AutoPlayLevelRecording>> GetRecordings() const = 0;
+  virtual void AddRecording(std::shared_ptr<AutoPlayLevelRecording> recording) = 0;
+  virtual std::shared_ptr<AutoPlayGroupRecording> Make() const = 0;
+  /// The same level, without recordings.
+  virtual std::shared_ptr<AutoPlayGroupRecording> Copy() const;
+  /// Called once when a run has made the group.
+  virtual void Initialize() {}
+  virtual void Analyze() {}
+  virtual bool HasError() const;
+
+  /// The place on the map, as text; empty for a level that is not on it.
+  std::string Index;
+  std::string UniqueId;
+  std::shared_ptr<const SessionSetup> Setup;
+};

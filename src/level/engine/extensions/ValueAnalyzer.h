@@ -1,0 +1,15 @@
+#pragma once
+
+#include <vector>
+
+/// The usual figures over a list of values.
+class ValueAnalyzer {
+ public:
+  /// Values within one range count as the same for the mode. An empty list changes nothing.
+  void Compute(std::vector<double> values, double modeRange);
+
+  std::vector<double> Values;
+  double Average = 0, Median = 0;
+  double Mode = 0, ModeCount = 0;
+  double High = 0, Low = 0;
+};
