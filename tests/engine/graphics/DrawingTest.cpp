@@ -1,0 +1,224 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/graphics/DrawList.h"
+#include "engine/graphics/ImagePainter.h"
+#include "engine/graphics/TextLayout.h"
+#include "engine/graphics/VectorArt.h"
+#include "framework/core/LogControl.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1};
+
+/// The picture's pixels as letters, "." for black.
+std::string Seen(DrawList& list) {
+  list.Finish();
+  const Image image = PaintImage(list);
+  std::string text;
+  for (int y = 0; y < image.Height; ++y) {
+    for (int x = 0; x < image.Width; ++x) {
+      switch (image.Pixels[static_cast<size_t>(y) * image.Width + x]) {
+        case 0xff000000:
+          text += '.';
+          break;
+        case 0xff0000ff:
+          text += 'R';
+          break;
+        case 0xff00ff00:
+          text += 'G';
+          break;
+        case 0xffff0000:
+          text += 'B';
+          break;
+        case 0xffffffff:
+          text += 'W';
+          break;
+        default:
+          text += '?';
+      }
+    }
+    text += '\n';
+  }
+  return text;
+}
+
+std::shared_ptr<Texture> WhitePage(bool hasWhiteCorner) {
+  auto page = Texture::Make(8, 8, hasWhiteCorner);
+  const std::vector<uint32_t> white(64, 0xffffffffu);
+  page->Write(0, 0, 8, 8, white.data(), 8);
+  return page;
+}
+
+void AddSquare(DrawList& list, DrawPlace place, Texture* page, float x, const Color& color) {
+  list.AddQuad(place, page,
+               {{x, 0, 0, 0, color}, {x + 2, 0, 1, 0, color}, {x + 2, 2, 1, 1, color}, {x, 2, 0, 1, color}});
+}
+
+class TemporaryFolder {
+ public:
+  TemporaryFolder() : Path(fs::temp_directory_path() / ("drawing-" + std::to_string(::getpid()))) {
+    fs::remove_all(Path);
+    fs::create_directories(Path / "art" / "ui");
+  }
+  ~TemporaryFolder() { fs::remove_all(Path); }
+  void Write(const std::string& file, const std::string& text) const { std::ofstream(Path / file) << text; }
+  const fs::path Path;
+};
+
+class LogLines : public LogTarget {
+ public:
+  void Write(LogLevel level, const std::string& logger, std::string_view text) override {
+    if (level >= LogLevel::Warn) Text += std::string(text) + "\n";
+  }
+  std::string Text;
+};
+
+}  // namespace
+
+TEST(DrawList, LaterLayersAndOrdersCoverAndNeighboursShareABatch) {
+  const auto page = WhitePage(true), other = WhitePage(false);
+  DrawList list;
+  list.Begin(6, 2);
+  AddSquare(list, {1, -5}, page.get(), 0, red);
+  AddSquare(list, {0, 9}, page.get(), 0, green);
+  AddSquare(list, {0, -1}, page.get(), 2, green);
+  AddSquare(list, {0, -2}, nullptr, 2, red);
+  AddSquare(list, {0, 3}, page.get(), 4, green);
+  AddSquare(list, {0, 3}, nullptr, 4, blue);
+  EXPECT_EQ(Seen(list), "RRGGBB\nRRGGBB\n");
+  EXPECT_EQ(list.Batches().size(), 1u);
+
+  // A page without a white corner can't lend itself to plain colours.
+  list.Begin(6, 2);
+  AddSquare(list, {}, other.get(), 0, red);
+  AddSquare(list, {}, nullptr, 2, green);
+  AddSquare(list, {}, page.get(), 4, blue);
+  EXPECT_EQ(Seen(list), "RRGGBB\nRRGGBB\n");
+  EXPECT_EQ(list.Batches().size(), 2u);
+}
+
+TEST(DrawList, ClipsNestInTheCurrentSpaceAndHolesStayOpen) {
+  DrawList list;
+  list.Begin(6, 4);
+  list.SetSpace({1, 0, 0, -1, 0, 4});  // y upwards
+  list.PushClip({1, 1, 4, 3});
+  list.PushClip({0, 0, 3, 3});
+  list.AddRect({}, {-9, -9, 30, 30}, red);
+  list.PopClip();
+  list.AddRect({0, -1}, {0, 0, 6, 2}, green);
+  list.PopClip();
+  list.AddRect({}, {5, 0, 1, 1}, blue);
+  EXPECT_EQ(Seen(list),
+            "......\n"
+            ".RR...\n"
+            ".RRGG.\n"
+            ".....B\n");
+
+  list.Begin(6, 4);
+  const Rect holes[] = {{1, 1, 2, 2}, {2, 2, 3, 1}, {9, 9, 1, 1}};
+  list.AddPlaneWithHoles({}, {0, 0, 6, 4}, holes, red);
+  EXPECT_EQ(Seen(list),
+            "RRRRRR\n"
+            "R..RRR\n"
+            "R....R\n"
+            "RRRRRR\n");
+}
+
+TEST(ImagePainter, SharedEdgesAreCoveredOnceAndLightAddsUp) {
+  DrawList list;
+  list.Begin(5, 5);
+  const Color half{1, 1, 1, 0.5f};
+  // A fan of four triangles around an inner point.
+  const DrawVertex fan[] = {{0, 0, 0, 0, half},
+                            {5, 0, 0, 0, half},
+                            {5, 5, 0, 0, half},
+                            {0, 5, 0, 0, half},
+                            {2.5f, 2.5f, 0, 0, half}};
+  const uint16_t indices[] = {0, 1, 4, 1, 2, 4, 4, 2, 3, 3, 0, 4};
+  list.Add({}, nullptr, fan, indices);
+  list.Finish();
+  const Image image = PaintImage(list);
+  EXPECT_EQ(std::set<uint32_t>(image.Pixels.begin(), image.Pixels.end()).size(), 1u);
+
+  list.Begin(2, 2);
+  AddSquare(list, {}, nullptr, 0, {1, 0, 1, 1});
+  list.AddQuad({}, nullptr,
+               {{0, 0, 0, 0, {1, 1, 0, 1}},
+                {2, 0, 0, 0, {1, 1, 0, 1}},
+                {2, 2, 0, 0, {1, 1, 0, 1}},
+                {0, 2, 0, 0, {1, 1, 0, 1}}},
+               DrawBlend::Additive);
+  EXPECT_EQ(Seen(list), "WW\nWW\n");
+}
+
+TEST(VectorArt, KeepsPixelsBetweenStartsAndReportsBrokenDrawings) {
+  const TemporaryFolder folder;
+  const auto square = [](const std::string& color) {
+    return "<svg xmlns='http://www.w3.org/2000/svg' width='4' height='2' data-border='1 0 1 0' "
+           "data-pivot='0.5 0'>"
+           "<rect width='4' height='2' fill='" +
+           color + "'/></svg>";
+  };
+  folder.Write("art/ui/frame.svg", square("#ff0000"));
+  folder.Write("art/ui/other.svg", square("#00ff00"));
+  folder.Write("art/broken.svg", "<svg xmlns='http://www.w3.org/2000/svg'>\n<path>\n</svg>");
+  const auto log = std::make_shared<LogLines>();
+  LogControl::AddTarget(log);
+  const auto open = [&] { return VectorArt(folder.Path / "art", folder.Path / "cache", 2); };
+  open();
+  EXPECT_THAT(log->Text, testing::HasSubstr("art/broken.svg: line 3"));
+
+  folder.Write("art/ui/other.svg", square("#0000ff"));
+  VectorArt art = open();
+  const auto frame = art.Read("ui/frame"), other = art.Read("ui/other");
+  ASSERT_TRUE(frame && other);
+  EXPECT_EQ(frame->Picture.Width, 8);
+  EXPECT_EQ(frame->Width, 4);
+  EXPECT_EQ(frame->BorderRight, 1);
+  EXPECT_EQ(frame->PivotY, 0);
+  EXPECT_EQ(frame->Picture.Pixels.back(), 0xff0000ffu);
+  EXPECT_EQ(other->Picture.Pixels.back(), 0xffff0000u);
+
+  // A cache that was cut short is made again.
+  fs::resize_file(folder.Path / "cache" / "art-2000.pixels", 100);
+  EXPECT_EQ(open().Read("ui/frame")->Picture.Pixels.back(), 0xff0000ffu);
+  LogControl::RemoveTarget(log);
+}
+
+TEST(TextLayout, BreaksLinesReadsMarkupAndShrinks) {
+  TexturePages pages;
+  TextStyle style;
+  style.Font = std::make_shared<Font>(
+      std::vector<std::string>{"/no/such/font.ttf", "/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf"},
+      pages);
+  ASSERT_TRUE(style.Font->IsUsable());
+  style.Size = 20;
+  TextLayout text;
+  text.Set("one two <color=#ff0000>three</color> four", style, {0, 0, 90, 200}, 1);
+  EXPECT_EQ(text.LineCount(), 2);
+  for (const auto& letter : text.Letters()) {
+    EXPECT_LE(letter.Corners[2].X, 91);
+    EXPECT_GE(letter.Corners[0].X, -1);
+  }
+  EXPECT_EQ(text.Letters()[9].Color, red);
+  EXPECT_EQ(text.Letters().back().Color, Color{});
+
+  text.Set("<b>1 < 2</b> &lt;b> </i><size=bad>", style, {0, 0, 900, 200}, 1);
+  std::string shown;
+  for (const auto& letter : text.Letters()) shown += static_cast<char>(letter.Code);
+  EXPECT_EQ(shown, "1 < 2 <b> </i><size=bad>");
+  const std::string name = "<color=red>&lt;Ünal & Søn";
+  EXPECT_EQ(TextLayout::Plain(TextLayout::Escape(name)), name);
+
+  style.WrapsLines = false;
+  style.SmallestSize = 5;
+  text.Set("A title that is far too long", style, {0, 0, 120, 30}, 1);
+  EXPECT_LE(text.Size().X, 121);
+  EXPECT_GT(text.Size().X, 90);
+}
