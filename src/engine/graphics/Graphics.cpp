@@ -11,6 +11,7 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/graphics/SpriteRenderer.h"
+#include "engine/graphics/TextRenderer.h"
 #include "engine/graphics/Trail.h"
 #include "engine/graphics/VectorArt.h"
 #include "engine/graphics/Window.h"
@@ -80,6 +81,7 @@ Graphics::Graphics(Engine& engine, GraphicsOptions options)
   classes.Add<SpriteRenderer>();
   classes.Add<MeshRenderer>();
   classes.Add<ParticleSystem>();
+  classes.Add<TextRenderer>();
   classes.Add<Trail>();
   current = this;
 }

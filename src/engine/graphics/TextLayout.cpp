@@ -213,6 +213,14 @@ void TextStyle::Describe(Fields& fields) {
   fields("LineSpacing", LineSpacing);
 }
 
+bool TextStyle::operator==(const TextStyle& other) const {
+  const auto all = [](const TextStyle& s) {
+    return std::tie(s.Font, s.Size, s.SmallestSize, s.Color, s.Outline, s.OutlineColor, s.Across, s.Upright,
+                    s.WrapsLines, s.LineSpacing);
+  };
+  return all(*this) == all(other);
+}
+
 Vec2 TextLayout::Measure(std::string_view text, const TextStyle& style, float width, float pixelsPerUnit) {
   if (!style.Font || !style.Font->IsUsable() || !(pixelsPerUnit > 0)) return {};
   const auto letters = MarkupReader(style.Color, style.Size).Read(text);
@@ -221,10 +229,16 @@ Vec2 TextLayout::Measure(std::string_view text, const TextStyle& style, float wi
 }
 
 void TextLayout::Set(std::string_view text, const TextStyle& style, const Rect& box, float pixelsPerUnit) {
+  if (_isCurrent && text == _text && box == _box && pixelsPerUnit == _pixelsPerUnit && style == _style)
+    return;
+  _isCurrent = true;
+  _text = text;
+  _style = style;
+  _box = box;
+  _pixelsPerUnit = pixelsPerUnit;
   _letters.clear();
   _size = {};
   _lineCount = 0;
-  _outlineColor = style.OutlineColor;
   if (!style.Font || !style.Font->IsUsable() || !(pixelsPerUnit > 0)) return;
   Font& font = *style.Font;
   const auto marked = MarkupReader(style.Color, style.Size).Read(text);
@@ -297,9 +311,9 @@ void TextLayout::Draw(DrawList& list, DrawPlace place, const ::Color& tint) cons
         {corner(left, low, picture.Left, picture.Bottom), corner(left, high, picture.Left, picture.Top),
          corner(right, high, picture.Right, picture.Top), corner(right, low, picture.Right, picture.Bottom)});
   };
+  const ::Color& outline = _style.OutlineColor;
   for (const Letter& letter : _letters) {
-    if (letter.Outline)
-      draw(letter, *letter.Outline, _outlineColor.WithAlpha(_outlineColor.A * letter.Color.A) * tint);
+    if (letter.Outline) draw(letter, *letter.Outline, outline.WithAlpha(outline.A * letter.Color.A) * tint);
   }
   for (const Letter& letter : _letters) {
     if (letter.IsVisible) draw(letter, *letter.Face, letter.Color * tint);

@@ -35,6 +35,7 @@ struct TextStyle : Describable {
   float LineSpacing = 1;
 
   void Describe(Fields& fields) override;
+  bool operator==(const TextStyle& other) const;
 };
 
 /// A text broken into lines and letters, ready to be drawn again and again.
@@ -54,11 +55,14 @@ class TextLayout {
     const Glyph* Outline = nullptr;
   };
 
-  /// Lays the text out inside the box. `pixelsPerUnit` is the sharpness: pixels of the screen for a unit of
-  /// the space.
+  /// Lays the text out inside the box; costs nothing when nothing has changed, and a bent text then stays
+  /// bent. `pixelsPerUnit` is the sharpness: pixels of the screen for a unit of the space.
   void Set(std::string_view text, const TextStyle& style, const Rect& box, float pixelsPerUnit);
   /// The size the text wants, with lines no wider than `width` when that is above 0.
   static Vec2 Measure(std::string_view text, const TextStyle& style, float width, float pixelsPerUnit);
+
+  /// Makes the next `Set` lay out anew.
+  void Forget() { _isCurrent = false; }
 
   std::vector<Letter>& Letters() { return _letters; }
   const std::vector<Letter>& Letters() const { return _letters; }
@@ -75,5 +79,11 @@ class TextLayout {
   std::vector<Letter> _letters;
   Vec2 _size;
   int _lineCount = 0;
-  ::Color _outlineColor;
+
+  // What it was laid out from.
+  std::string _text;
+  TextStyle _style;
+  Rect _box;
+  float _pixelsPerUnit = 0;
+  bool _isCurrent = false;
 };

@@ -1,0 +1,22 @@
+#include "engine/graphics/TextRenderer.h"
+
+#include "engine/graphics/Sprite.h"
+
+void TextRenderer::Describe(Fields& fields) {
+  Renderer::Describe(fields);
+  fields("Text", Text);
+  fields("Style", Style);
+  fields("Box", Box);
+  fields("Tint", Tint);
+}
+
+void TextRenderer::Draw(DrawList& list) {
+  const Affine outer = list.Space();
+  constexpr float unit = 1 / Sprite::PixelsPerUnit;
+  // Sharp at its object's full size; a scaling object stretches the letters, which is cheap.
+  const float sharpness = std::hypot(outer.A, outer.B) * unit;
+  _layout.Set(Text, Style, {-Box.X / 2, -Box.Y / 2, Box.X, Box.Y}, sharpness);
+  list.SetSpace(outer * GetTransform().ToWorld() * Affine{unit, 0, 0, unit, 0, 0});
+  _layout.Draw(list, Place(), Tint);
+  list.SetSpace(outer);
+}
