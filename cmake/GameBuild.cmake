@@ -10,6 +10,8 @@ set(GAME_SANITIZE "" CACHE STRING "Sanitizers, as for -fsanitize")
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 add_compile_options(-Wall -Wextra -Werror -Wno-unused-parameter -ffp-contract=off -fno-fast-math)
+# GCC 12 reports these in its own string header when it optimises.
+add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-array-bounds)
 if(GAME_SANITIZE)
   add_compile_options(-fsanitize=${GAME_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=${GAME_SANITIZE})

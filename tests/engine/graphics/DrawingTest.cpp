@@ -200,10 +200,10 @@ TEST(TextLayout, BreaksLinesReadsMarkupAndShrinks) {
   ASSERT_TRUE(style.Font->IsUsable());
   style.Size = 20;
   TextLayout text;
-  text.Set("one two <color=#ff0000>three</color> four", style, {0, 0, 90, 200}, 1);
+  text.Set("one two <color=#ff0000>three</color> four", style, {0, 0, 110, 200}, 1);
   EXPECT_EQ(text.LineCount(), 2);
   for (const auto& letter : text.Letters()) {
-    EXPECT_LE(letter.Corners[2].X, 91);
+    EXPECT_LE(letter.Corners[2].X, 111);
     EXPECT_GE(letter.Corners[0].X, -1);
   }
   EXPECT_EQ(text.Letters()[9].Color, red);

@@ -1,0 +1,128 @@
+#include "engine/graphics/Graphics.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/core/Engine.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/SpriteRenderer.h"
+#include "engine/graphics/Trail.h"
+#include "engine/resources/Resources.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+/// A headless engine of 54 by 96 points over a small data folder of its own.
+class GraphicsTest : public testing::Test {
+ protected:
+  GraphicsTest() {
+    fs::remove_all(_folder);
+    fs::create_directories(_folder / "art");
+    fs::create_directories(_folder / "settings");
+    Write("settings/graphics.json", R"({"Layers": ["Default", "Front"]})");
+    Write("art/red.svg",
+          "<svg xmlns='http://www.w3.org/2000/svg' width='100' height='100'>"
+          "<rect width='100' height='100' fill='#ff0000'/></svg>");
+    Write("art/broken.svg", "<svg");
+    EngineOptions options;
+    options.DataFolder = _folder.string();
+    options.PersistentFolder = _folder.string();
+    options.IsHeadless = true;
+    options.FixedFrameTime = 0.1f;
+    options.ScreenSize = {54, 96};
+    Game = std::make_unique<Engine>(options);
+    Drawn = &Game->AddService<Graphics>(*Game);
+    Eye = &Game->Create("Camera").AddComponent<Camera>();
+  }
+  ~GraphicsTest() override {
+    Game.reset();
+    fs::remove_all(_folder);
+  }
+  void Write(const std::string& file, const std::string& text) const {
+    std::ofstream(_folder / file) << text;
+  }
+  uint32_t PixelAt(int x, int y) const { return Drawn->Screenshot().Pixels[static_cast<size_t>(y) * 54 + x]; }
+
+  std::unique_ptr<Engine> Game;
+  Graphics* Drawn = nullptr;
+  Camera* Eye = nullptr;
+
+ private:
+  const fs::path _folder = fs::temp_directory_path() / ("graphics-" + std::to_string(::getpid()));
+};
+
+constexpr uint32_t red = 0xff0000ff, black = 0xff000000;
+
+}  // namespace
+
+TEST_F(GraphicsTest, SpritesStandWhereTheCameraSeesThem) {
+  EngineObject& object = Game->Create("Piece");
+  auto& sprite = object.AddComponent<SpriteRenderer>();
+  sprite.Sprite = Game->GetResources().Load<Sprite>("red");
+  object.GetTransform().SetPosition({1, 2});
+  Game->RunFrame();
+  // Ten points to a world unit; the sprite is one unit wide, its middle at (37, 28) from the top left.
+  EXPECT_EQ(PixelAt(37, 28), red);
+  EXPECT_EQ(PixelAt(33, 24), red);
+  EXPECT_EQ(PixelAt(27, 48), black);
+  EXPECT_NEAR(Eye->ScreenToWorld({37, 68}).Y, 2, 1e-4f);
+  EXPECT_NEAR(Eye->WorldToScreen({1, 2}).X, 37, 1e-4f);
+
+  object.SetActive(false);
+  Game->RunFrame();
+  EXPECT_EQ(PixelAt(37, 28), black);
+
+  // A broken drawing is seen, and a missing one stops nothing.
+  sprite.Sprite = Game->GetResources().Load<Sprite>("broken");
+  ASSERT_TRUE(sprite.Sprite);
+  object.SetActive(true);
+  Game->Create("Other").AddComponent<SpriteRenderer>().Sprite =
+      Game->GetResources().Load<Sprite>("no-such-drawing");
+  Game->RunFrame();
+  EXPECT_NE(PixelAt(37, 28), black);
+}
+
+TEST_F(GraphicsTest, PiecesCombineIntoOneMesh) {
+  const auto piece = Mesh::FromSprite(*Game->GetResources().Load<Sprite>("red"));
+  auto grid = std::make_shared<Mesh>();
+  for (int i = -1; i <= 1; ++i)
+    grid->Append(*piece, Affine::Of({static_cast<float>(i) * 1.5f, 0}, 0, {1, 1}));
+  Game->Create("Grid").AddComponent<MeshRenderer>().SetMesh(grid);
+  Game->RunFrame();
+  EXPECT_EQ(Drawn->LastFrame().Batches().size(), 1u);
+  EXPECT_EQ(PixelAt(12, 48), red);
+  EXPECT_EQ(PixelAt(19, 48), black);
+  EXPECT_EQ(PixelAt(27, 48), red);
+  EXPECT_EQ(PixelAt(42, 48), red);
+}
+
+TEST_F(GraphicsTest, ParticlesLiveTheirRound) {
+  auto& particles = Game->Create("Sparks").AddComponent<ParticleSystem>();
+  particles.Duration = 1;
+  particles.Rate = 20;
+  particles.Burst = 5;
+  particles.Lifetime = {0.45f, 0.45f};
+  Game->RunFrame();
+  EXPECT_EQ(particles.ParticleCount(), 7u);
+  particles.SetEmission(false);
+  Game->Run(5);
+  EXPECT_EQ(particles.ParticleCount(), 0u);
+  EXPECT_TRUE(particles.IsAlive()) << "the round isn't over";
+  particles.SetEmission(true);
+  Game->Run(1);
+  EXPECT_EQ(particles.ParticleCount(), 2u);
+  particles.Pause();
+  Game->Run(20);
+  EXPECT_EQ(particles.ParticleCount(), 2u);
+  particles.Play();
+  Game->Run(10);
+  EXPECT_FALSE(particles.IsAlive());
+  particles.Play();
+  Game->Run(1);
+  EXPECT_EQ(particles.ParticleCount(), 7u);
+}
