@@ -114,8 +114,7 @@ void Graphics::RasteriseArt(float scale) {
 }
 
 void Graphics::FollowWindowSize() {
-  if (!_window) return;
-  const Vec2 pixels = _window->PixelSize();
+  const Vec2 pixels = _window ? _window->PixelSize() : _engine.ScreenSize();
   if (pixels != _windowSize) _framesAtSize = 0;
   _windowSize = pixels;
   const float points = _engine.ScreenSize().X;
@@ -196,7 +195,7 @@ void Graphics::OnDraw() {
   const Vec2 points = _engine.ScreenSize();
   const Vec2 pixels = points * _pixelsPerPoint;
   // Only once a resized window has come to rest.
-  if (_window && ++_framesAtSize == 30)
+  if (++_framesAtSize == 30)
     RasteriseArt(std::min(pixels.X / designSize.X, pixels.Y / designSize.Y));
 
   const Camera* camera = Camera::Main();

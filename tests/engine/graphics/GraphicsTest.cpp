@@ -87,6 +87,17 @@ TEST_F(GraphicsTest, SpritesStandWhereTheCameraSeesThem) {
   EXPECT_NE(PixelAt(37, 28), black);
 }
 
+TEST_F(GraphicsTest, ArtIsDrawnFinerForALargerWindow) {
+  const auto sprite = Game->GetResources().Load<Sprite>("red");
+  const float before = sprite->U1 - sprite->U0;
+  Game->Create("Piece").AddComponent<SpriteRenderer>().Sprite = sprite;
+  Game->SetScreenSize({540, 960});
+  Game->Run(40);
+  EXPECT_FLOAT_EQ(sprite->U1 - sprite->U0, 2 * before);
+  EXPECT_EQ(Drawn->Screenshot().Pixels[480 * 540 + 270], red);
+  EXPECT_EQ(Drawn->Screenshot().Pixels[480 * 540 + 215], black);
+}
+
 TEST_F(GraphicsTest, PiecesCombineIntoOneMesh) {
   const auto piece = Mesh::FromSprite(*Game->GetResources().Load<Sprite>("red"));
   auto grid = std::make_shared<Mesh>();
