@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "framework/values/PlacementOffset.h"
+
+/// Scales and moves its object once, as one of its options says for the shape of this screen.
+class AspectRatioScaledTransformView : public Component {
+ public:
+  static constexpr const char* ClassName = "AspectRatioScaledTransformView";
+  struct Option {
+    /// By the names of `DeviceSize`.
+    std::string AspectRatio;
+    /// `Width` and `Height` are factors here; 0 leaves the scale alone.
+    PlacementOffset Offset;
+    void Describe(Fields& fields);
+  };
+  std::vector<Option> Options;
+
+  void Describe(Fields& fields) override;
+
+ protected:
+  void OnFirstFrame() override;
+};

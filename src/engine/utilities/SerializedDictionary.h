@@ -1,0 +1,24 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/Geometry.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/resources/ObjectLink.h"
+#include "engine/resources/ObjectTemplate.h"
+#include "framework/core/OrderedMap.h"
+
+/// Tables that a template fills, as described members of a component: `"Icons": {"coin": "icons/coin"}`.
+/// `Get` of a missing key gives an empty text, null, or white.
+template <class T>
+using SerializedDictionary = OrderedMap<std::string, T>;
+
+using SerializedStringDictionary = SerializedDictionary<std::string>;
+using SerializedSpriteDictionary = SerializedDictionary<std::shared_ptr<Sprite>>;
+using SerializedPrefabDictionary = SerializedDictionary<std::shared_ptr<ObjectTemplate>>;
+using SerializedPrefabListDictionary = SerializedDictionary<std::vector<std::shared_ptr<ObjectTemplate>>>;
+/// Objects that are there already, in the same template.
+using SerializedEngineObjectDictionary = SerializedDictionary<Handle<EngineObject>>;
+using SerializedColorDictionary = SerializedDictionary<Color>;

@@ -1,0 +1,13 @@
+#include "engine/utilities/UtilityComponents.h"
+
+#include "engine/core/ComponentClasses.h"
+#include "engine/utilities/AspectRatioScaledTransformView.h"
+#include "engine/utilities/ContentIcons.h"
+#include "engine/utilities/PersistantBehaviour.h"
+
+void AddUtilityComponents(ComponentClasses& classes) {
+  classes.Add<AspectRatioScaledTransformView>();
+  classes.Add<PersistantBehaviour>();
+  classes.Add<RewardablesContent>();
+  classes.Add<StoreContent>();
+}

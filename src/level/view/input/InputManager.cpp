@@ -1,0 +1,23 @@
+#include "level/view/input/InputManager.h"
+
+#include "engine/core/Engine.h"
+#include "engine/resources/ObjectLink.h"
+
+void InputManager::Describe(Fields& fields) {
+  Component::Describe(fields);
+  fields("SceneCamera", SceneCamera);
+}
+
+void InputManager::AddExtension(std::shared_ptr<InputExtension> extension) {
+  extension->Load(_devicePlatform, SceneCamera.Get());
+  _inputExtensions.push_back(std::move(extension));
+}
+
+void InputManager::OnFrame() {
+  if (std::abs(GetEngine().Time().Scale) < 0.001f) return;
+  // An extension may add others, which still belong to this frame, or clear them all.
+  for (size_t i = 0; i < _inputExtensions.size(); ++i) {
+    const std::shared_ptr<InputExtension> extension = _inputExtensions[i];
+    extension->Update();
+  }
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <concepts>
+#include <memory>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/graphics/Camera.h"
+#include "level/view/input/DevicePlatform.h"
+
+/// Turns one kind of the player's input into input events for the level's session. Owned by the input
+/// manager.
+class InputExtension {
+ public:
+  virtual ~InputExtension() = default;
+  virtual void Load(const DevicePlatform& platform, Camera* camera) {
+    Platform = &platform;
+    SceneCamera = camera;
+  }
+  /// Once a frame, unless the game is frozen.
+  virtual void Update() = 0;
+
+ protected:
+  const DevicePlatform* Platform = nullptr;
+  Handle<Camera> SceneCamera;
+};
+
+/// Lets the level's input extensions look at the player's finger each frame. Popups and the level's bars find
+/// the extension they speak through here. Lives with the level scene.
+class InputManager : public Component {
+ public:
+  static constexpr const char* ClassName = "InputManager";
+  static InputManager* GetInstance() { return _instance.Get(); }
+
+  Handle<Camera> SceneCamera;
+
+  void Describe(Fields& fields) override;
+
+  void AddExtension(std::shared_ptr<InputExtension> extension);
+  template <std::derived_from<InputExtension> T>
+  std::shared_ptr<T> AddExtension() {
+    auto extension = std::make_shared<T>();
+    AddExtension(extension);
+    return extension;
+  }
+  /// The first one of this class or a derived one, or null.
+  template <class T>
+  std::shared_ptr<T> GetExtension() const {
+    for (const auto& extension : _inputExtensions) {
+      if (auto found = std::dynamic_pointer_cast<T>(extension)) return found;
+    }
+    return nullptr;
+  }
+  void ClearExtensions() { _inputExtensions.clear(); }
+
+ protected:
+  void OnCreate() override { _instance = this; }
+  void OnFrame() override;
+
+ private:
+  static inline Handle<InputManager> _instance;
+  DesktopPlatform _devicePlatform;
+  std::vector<std::shared_ptr<InputExtension>> _inputExtensions;
+};
