@@ -84,10 +84,11 @@ TEST(DeviceSize, SortsScreensByTheNearestShape) {
   const struct {
     float Aspect;
     DeviceSize::AspectRatio Expected;
-  } cases[] = {{0.40f, DeviceSize::Ratio1959}, {0.47f, DeviceSize::Ratio1959}, {0.49f, DeviceSize::Ratio189},
-               {0.5625f, DeviceSize::Ratio169}, {0.6f, DeviceSize::Ratio169},  {0.62f, DeviceSize::Ratio32},
-               {0.65f, DeviceSize::Ratio32},    {0.72f, DeviceSize::Ratio43},  {0.9f, DeviceSize::Ratio43}};
-  for (const auto& screen : cases) EXPECT_EQ(DeviceSize::Classify(screen.Aspect), screen.Expected) << screen.Aspect;
+  } cases[] = {{0.40f, DeviceSize::Ratio1959},  {0.47f, DeviceSize::Ratio1959}, {0.49f, DeviceSize::Ratio189},
+               {0.5625f, DeviceSize::Ratio169}, {0.6f, DeviceSize::Ratio169},   {0.62f, DeviceSize::Ratio32},
+               {0.65f, DeviceSize::Ratio32},    {0.72f, DeviceSize::Ratio43},   {0.9f, DeviceSize::Ratio43}};
+  for (const auto& screen : cases)
+    EXPECT_EQ(DeviceSize::Classify(screen.Aspect), screen.Expected) << screen.Aspect;
 }
 
 TEST_F(UtilitiesTest, PlacesARectangleOnANamedPlace) {
