@@ -5,8 +5,13 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/skeleton/SkeletonClasses.h"
 #include "engine/ui/Canvas.h"
+#include "engine/utilities/TaskQueueRunner.h"
+#include "engine/utilities/UtilityComponents.h"
 
 void AddStandardParts(Engine& engine) {
+  // First, since the others may start threads.
+  engine.AddService<TaskQueueRunner>(engine);
+  AddUtilityComponents(engine.GetClasses());
   GraphicsOptions graphics;
   graphics.Title = "Scoop Trail";
   graphics.CacheFolder = engine.Options().CacheFolder;
