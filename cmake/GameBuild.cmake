@@ -9,9 +9,13 @@ set(GAME_SANITIZE "" CACHE STRING "Sanitizers, as for -fsanitize")
 
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
-add_compile_options(-Wall -Wextra -Werror -Wno-unused-parameter -ffp-contract=off -fno-fast-math)
+add_compile_options(-Wall -Wextra -Wno-unused-parameter -ffp-contract=off -fno-fast-math)
 # GCC 12 reports these in its own string header when it optimises.
 add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-array-bounds)
+# A release builds for the player whatever the next compiler warns of.
+if(NOT CMAKE_BUILD_TYPE STREQUAL "Release")
+  add_compile_options(-Werror)
+endif()
 if(GAME_SANITIZE)
   add_compile_options(-fsanitize=${GAME_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=${GAME_SANITIZE})
@@ -72,6 +76,6 @@ function(game_test name)
     set(label LABELS threads)
   endif()
   include(GoogleTest)
-  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
+  gtest_discover_tests(${name} TEST_FILTER "-*.DISABLED_*" DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
                        PROPERTIES TIMEOUT 300 ${label} WORKING_DIRECTORY "${CMAKE_SOURCE_DIR}")
 endfunction()
