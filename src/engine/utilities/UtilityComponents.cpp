@@ -3,10 +3,12 @@
 #include "engine/core/ComponentClasses.h"
 #include "engine/utilities/AspectRatioScaledTransformView.h"
 #include "engine/utilities/ContentIcons.h"
+#include "engine/utilities/FPSDisplay.h"
 #include "engine/utilities/PersistantBehaviour.h"
 
 void AddUtilityComponents(ComponentClasses& classes) {
   classes.Add<AspectRatioScaledTransformView>();
+  classes.Add<FPSDisplay>();
   classes.Add<PersistantBehaviour>();
   classes.Add<RewardablesContent>();
   classes.Add<StoreContent>();

@@ -7,6 +7,8 @@
 #include "framework/analytics/DayRetentionEventsAnalyticsService.h"
 #include "framework/analytics/JsonLinesAnalyticsProvider.h"
 #include "framework/core/Json.h"
+#include "framework/engine/TextResources.h"
+#include "framework/profiles/ProfileParser.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
 #include "framework/values/TimeUtils.h"
 
@@ -72,6 +74,20 @@ TEST(AnalyticsEventService, HandsOverOnTheMainThread) {
   EXPECT_TRUE(seen.empty());
   runner.Update(0);
   EXPECT_THAT(seen, ElementsAre("a bought {} 0"));
+}
+
+/// A key without a name would silently drop its event or parameter.
+TEST(AnalyticsEventService, TheShippedRoutingNamesAllItRoutes) {
+  const auto text = TextResources::ReadFile(GAME_SOURCE_FOLDER "/data/LiveOps/AnalyticsEventService.json");
+  const auto profile = ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(text.value());
+  ASSERT_TRUE(profile);
+  EXPECT_FALSE(profile->EventRules.empty());
+  for (const auto& [event, rules] : profile->EventRules) {
+    EXPECT_NE(profile->GetNameOfEvent(event), "") << event;
+    for (const auto& [parameter, providers] : rules.EnabledParametersWithProviders) {
+      EXPECT_NE(profile->GetNameOfParameter(parameter), "") << parameter;
+    }
+  }
 }
 
 TEST(JsonLinesAnalyticsProvider, AddsOneLineAnEvent) {
