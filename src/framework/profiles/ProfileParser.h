@@ -56,9 +56,14 @@ class ProfileParser {
   /// declared classes that no registered one claims.
   template <class T>
   static std::shared_ptr<T> ImportProfile(std::string_view parse, const ConverterList& additionalConvertors = {}) {
+    ConverterList converters = GetConverters();
+    converters.insert(converters.end(), additionalConvertors.begin(), additionalConvertors.end());
+    return ImportProfileWith<T>(parse, std::move(converters));
+  }
+  /// The same with exactly these converters.
+  template <class T>
+  static std::shared_ptr<T> ImportProfileWith(std::string_view parse, ConverterList converters) {
     try {
-      ConverterList converters = GetConverters();
-      converters.insert(converters.end(), additionalConvertors.begin(), additionalConvertors.end());
       return ReadProfile<T>(parse, std::move(converters));
     } catch (const std::exception& error) {
       LogFailure(error.what(), parse);

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <memory>
+#include <span>
+#include <stdexcept>
 #include <vector>
 
 #include "level/engine/board/BoardElement.h"
@@ -30,21 +32,23 @@ class IBoardCreatorAccess {
 class BoardLayout : public ICellRelationships, public IElementCreator, public IBoardCreatorAccess {
  public:
   KIND_ROOT(BoardLayout)
-  explicit BoardLayout(Point size = {8, 8});
+  /// The steps are what each direction code adds to a position; they stay with the layout's class.
+  BoardLayout(Point size, std::span<const CellPosition> steps);
   ~BoardLayout() override;
 
   // What a layout kind supplies.
   virtual std::shared_ptr<BoardLayout> Make() const = 0;
   virtual std::shared_ptr<::Grid> MakeAGrid() const = 0;
   virtual void LoadGrid(const BoardProfile& profile) = 0;
-  virtual int GetLastValidDirection() const = 0;
   virtual const std::vector<ParallelDirectionSet>& GetClockwiseMovementDirections() const = 0;
   virtual std::shared_ptr<BoardLayout> Copy() const = 0;
-  /// The position one step in the direction, on the board or not.
-  virtual CellPosition Neighbor(CellPosition position, int direction) const = 0;
-  /// The direction of the single step from one to the other, -1 when there is none.
-  virtual int DirectionTo(CellPosition from, CellPosition to) const = 0;
   virtual int Distance(CellPosition a, CellPosition b) const = 0;
+
+  int GetLastValidDirection() const { return static_cast<int>(_steps.size()) - 1; }
+  /// The position one step in the direction, on the board or not.
+  CellPosition Neighbor(CellPosition position, int direction) const { return position + Step(direction); }
+  /// The direction of the single step from one to the other, -1 when there is none.
+  int DirectionTo(CellPosition from, CellPosition to) const;
 
   void AddFactories(BoardFactory& factory);
   using IBoardCreatorAccess::AddLayer;
@@ -75,8 +79,12 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   float GetDistanceBetweenCells(const Cell& startingCell, const Cell& endingCell) const override;
   Point GetSizeOfBoard() const override { return Grid->GetSize(); }
   Point GetConstraintsOfBoard() const override { return MaxGridSize; }
-  Cell* GetCellForPosition(std::optional<CellPosition> position) const override;
-  Cell* GetNeighborFromDirection(const Cell& cell, int direction) const override;
+  Cell* GetCellForPosition(std::optional<CellPosition> position) const override {
+    return position ? CellAt(*position) : nullptr;
+  }
+  Cell* GetNeighborFromDirection(const Cell& cell, int direction) const override {
+    return CellAt(cell.GetPosition() + Step(direction));
+  }
   std::vector<Cell*> GetAllNeighbors(const Cell& cell) const override;
   Cell* GetRandomNeighborFromDirectionSet(const Cell& cell, const std::vector<int>& directions) const override;
   std::vector<Cell*> GetAllNeighborsFromDirectionSet(const Cell& cell,
@@ -95,9 +103,7 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   std::vector<Cell*> GetAllHitCellsInDirection(const Cell& cell, int direction, bool includeNull) const override;
   std::vector<Cell*> GetAllHitCellsInDirectionWithDepth(const Cell& cell, int direction, int depth,
                                                         bool includeNull) const override;
-  const std::vector<int>& GetAllDirections() const override;
-  const std::vector<int>& GetAllMatchDirections() const override;
-  const std::vector<int>& GetNonParallelMatchDirections() const override;
+  const std::vector<int>& GetAllDirections() const override { return _allDirections; }
   std::vector<int> GetNeighboringDirections(int direction) const override;
   int GetOpposingDirection(int direction) const override;
 
@@ -109,12 +115,31 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   std::shared_ptr<ICellPositioning> Positioning;
 
  protected:
-  OrderedMap<CellPosition, std::shared_ptr<Cell>> _cells;
+  /// Takes copies of the other's cells, its grid and its size.
+  void CopyCellsOf(const BoardLayout& other);
 
  private:
+  CellPosition Step(int direction) const {
+    if (static_cast<size_t>(direction) >= _steps.size()) throw std::out_of_range("no such direction on this board");
+    return _steps[static_cast<size_t>(direction)];
+  }
+  Cell* CellAt(CellPosition position) const {
+    const uint32_t a = static_cast<uint32_t>(position.A) - static_cast<uint32_t>(_lowest.A);
+    const uint32_t b = static_cast<uint32_t>(position.B) - static_cast<uint32_t>(_lowest.B);
+    return a < _spanA && b < _spanB ? _cellTable[a * _spanB + b] : nullptr;
+  }
+  void FileCell(CellPosition position, std::shared_ptr<Cell> cell);
   void CellsChanged();
 
+  std::span<const CellPosition> _steps;
+  std::vector<int> _allDirections;
+  OrderedMap<CellPosition, std::shared_ptr<Cell>> _cells;
   std::vector<Cell*> _allCells;
+  /// The cells by position, row by row: every search of the rules asks for cells this way.
+  std::vector<Cell*> _cellTable;
+  CellPosition _lowest;
+  uint32_t _spanA = 0;
+  uint32_t _spanB = 0;
   bool _hasLinkedBoard = false;
   int _elementIdCounter = 0;
 };

@@ -46,7 +46,9 @@ class Cell {
 
   /// Ignores none; an occupied layer is an error.
   void AddElement(CellElementPtr element);
-  /// Answers the removed element, so that it can be put elsewhere.
+  /// Adds the element that carries the tag; ignores none.
+  void AddElementWithTag(const ElementTag* tag);
+  /// Answers the removed element, so that it can be put elsewhere; none when it isn't in this cell.
   CellElementPtr RemoveElement(CellElement* element);
   /// The element that carries such a tag, from the top layer down, active or not.
   template <class T>
@@ -58,6 +60,9 @@ class Cell {
     CellElement* element = GetElementWithTag<T>();
     return element ? element->template GetTag<T>() : nullptr;
   }
+  /// The element of this cell that carries this very tag.
+  CellElement* GetElementWithTag(const ElementTag* tag) const;
+  CellElementPtr RemoveElementWithTag(const ElementTag* tag) { return RemoveElement(GetElementWithTag(tag)); }
   template <class T>
   CellElementPtr RemoveElementWithTag() {
     return RemoveElement(GetElementWithTag<T>());
@@ -94,6 +99,9 @@ class Cell {
   CellElement* FindElement(const Kind& kind) const;
   CellElement* FindElementWithTag(const Kind& tag) const;
   ElementTag* FindActiveTag(const Kind& tag) const;
+  ElementTag* FindBlockingTag(const Kind& tag, size_t order) const;
+  /// The index of the layer, or the number of layers when the cell has no such layer.
+  size_t FindOrder(const Kind& layer) const;
   size_t OrderOf(const Kind& layer) const;
 
   CellPosition _position;
@@ -101,6 +109,10 @@ class Cell {
   /// Slots in the order of insertion; an empty one waits for the next element.
   std::vector<CellElementPtr> _slots;
   std::vector<size_t> _freeSlots;
-  /// The same elements by the order of their layers, bottom first.
-  std::vector<CellElement*> _byLayer;
+  struct Held {
+    size_t Order;
+    CellElement* Element;
+  };
+  /// The same elements by the order of their layers, bottom first. One on a layer that the cell lacks isn't here.
+  std::vector<Held> _byLayer;
 };

@@ -11,6 +11,9 @@
 
 class CellElementExtensionProfile;
 
+/// Every beginning of the ids that is made of whole parts between "_", each once, in the order first met.
+std::vector<std::string> ListAllIdPrefixes(const std::vector<std::string>& ids);
+
 /// The registered examples of cell elements, by element id. Filled when its board factory is made, closed with
 /// `Build`, and only read from then on, so that threads may share it.
 class CellElementFactory : public ComponentFactory<CellElement>, public IElementCreator {

@@ -14,6 +14,13 @@ class ElementConfiguration;
 /// Names of variants and their values, as level files give them.
 using VariantMap = OrderedMap<std::string, AnyValue>;
 
+/// A name that is there already is an error.
+void AddVariant(VariantMap& variants, const std::string& name, AnyValue value);
+/// The value as variant ids show it.
+std::string VariantText(const AnyValue& value);
+/// The value as a whole number; a text that is none throws.
+int VariantNumber(const AnyValue& value);
+
 /// What an element can do (as one of its ability tags) or takes away from the elements below it in its cell
 /// (as one of its blocking tags). Rules look tags up by class. Owned by its element.
 class ElementTag {
@@ -31,14 +38,9 @@ class ElementTag {
   /// One element for each variant that this tag distinguishes.
   virtual std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const;
 
-  template <class Layer>
-  void AddAllowedLayer() {
-    AllowedLayers.push_back(&Layer::ClassKind);
-  }
-  bool CanBeAddedToLayer(const Kind& layer) const;
+  /// Whether an element on that layer may have this ability. A blocking tag isn't asked.
+  virtual bool CanBeAddedToLayer(const Kind& layer) const { return true; }
 
-  /// The layers that an element must occupy to have this ability; empty means any.
-  std::vector<const Kind*> AllowedLayers;
   CellElement* Element = nullptr;
   /// As a blocking tag: acts on every layer of the cell, not only on the lower ones.
   bool DoesBlockAllLayers = false;

@@ -29,23 +29,25 @@ class LevelProfileParser : public ProfileParser {
  protected:
   virtual std::shared_ptr<LevelProfile> MakeProfileOfType(std::shared_ptr<const SessionSetup> setup,
                                                           const std::string& text, bool allowDefault) const = 0;
-  /// An empty text makes a new level. The converters are those of the setup's board.
+  /// An empty text makes a new level. The converters are those of the setup's board; they go before the registered
+  /// ones, which know no setup.
   template <class T>
   std::shared_ptr<T> MakeProfile(std::shared_ptr<const SessionSetup> setup, const std::string& text,
-                                 const ConverterList& converters) const {
+                                 ConverterList converters) const {
     std::shared_ptr<T> profile;
     if (text.empty()) {
       profile = std::make_shared<T>();
       profile->CreateNew();
     } else {
-      profile = ImportProfile<T>(text, converters);
+      for (auto& registered : GetConverters()) converters.push_back(std::move(registered));
+      profile = ImportProfileWith<T>(text, std::move(converters));
     }
     if (profile) profile->AttachSetup(std::move(setup));
     return profile;
   }
 
   std::vector<std::shared_ptr<const SessionSetup>> AllSetups;
-  /// By the setup's id.
+  /// By the setup's hash string.
   OrderedMap<std::string, std::shared_ptr<BoardFactory>> Factories;
 };
 

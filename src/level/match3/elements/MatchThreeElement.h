@@ -6,6 +6,7 @@
 #include "level/match3/elements/MatchThreeTags.h"
 
 class ElementClear;
+class MatchThreeBoardCommunicator;
 class SwapEvent;
 
 /// The base of every element of a match-three board.
@@ -27,4 +28,11 @@ class MatchThreeElement : public CellElement {
   /// The tick of the last move; the newest element of a match decides where its powerup forms.
   int MovementTick = -1;
   CellElementPtr ToBeFormedOnClear;
+
+ protected:
+  /// The event is a hit that gets to this element: nothing above shields it.
+  bool IsReachedBy(const BoardEvent& boardEvent, bool reactsToAdjacentHits) const;
+  /// Queues the clear and announces it below its event; the package's id becomes the clear's.
+  static void ReportClear(const std::shared_ptr<ElementClear>& clear, MatchThreeBoardCommunicator& board,
+                          LevelSequence& seq);
 };

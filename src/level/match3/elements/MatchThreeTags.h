@@ -1,10 +1,12 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "level/engine/board/ElementTag.h"
 #include "level/engine/board/ElementVariantConfiguration.h"
+#include "level/match3/board/MatchThreeLayers.h"
 
 /// The colours that elements of one kind may have.
 class MatchableConfiguration : public ElementVariantConfiguration {
@@ -12,13 +14,21 @@ class MatchableConfiguration : public ElementVariantConfiguration {
   KIND(MatchableConfiguration, ElementVariantConfiguration)
   explicit MatchableConfiguration(std::vector<std::string> valid = {}) : ValidMatchIdentifiers(std::move(valid)) {}
   std::vector<std::string> ValidMatchIdentifiers;
+
+  static const std::shared_ptr<const MatchableConfiguration>& Empty();
+};
+
+/// An ability of pieces: only an element on the main layer can have it.
+class MainLayerTag : public ElementTag {
+ public:
+  KIND(MainLayerTag, ElementTag)
+  bool CanBeAddedToLayer(const Kind& layer) const override { return layer == MainLayer::ClassKind; }
 };
 
 /// Gives an element its colour: elements with equal ones match.
-class MatchableTag : public ElementTag {
+class MatchableTag : public MainLayerTag {
  public:
-  ELEMENT_TAG(MatchableTag, ElementTag)
-  MatchableTag();
+  ELEMENT_TAG(MatchableTag, MainLayerTag)
   std::unique_ptr<ElementTag> Copy() const override;
   void ImportVariants(const VariantMap& variants) override;
   void ExportVariants(VariantMap& variants) const override;
@@ -26,8 +36,14 @@ class MatchableTag : public ElementTag {
   std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const override;
   void ChangeMatchIdentifierTo(const std::string& newId);
 
+  /// The colours that a variant may take.
+  const std::vector<std::string>& ValidMatchIdentifiers() const { return _configuration->ValidMatchIdentifiers; }
+
   std::string MatchIdentifier;
-  std::vector<std::string> ValidMatchIdentifiers;
+
+ private:
+  /// Shared by all copies of the element.
+  std::shared_ptr<const MatchableConfiguration> _configuration = MatchableConfiguration::Empty();
 };
 
 /// The element can be cleared; as a blocking tag it shields the elements below.
@@ -37,17 +53,15 @@ class ClearableTag : public ElementTag {
 };
 
 /// The element can be touched and swapped.
-class TouchableTag : public ElementTag {
+class TouchableTag : public MainLayerTag {
  public:
-  ELEMENT_TAG(TouchableTag, ElementTag)
-  TouchableTag();
+  ELEMENT_TAG(TouchableTag, MainLayerTag)
 };
 
 /// The element falls.
-class CascadableTag : public ElementTag {
+class CascadableTag : public MainLayerTag {
  public:
-  ELEMENT_TAG(CascadableTag, ElementTag)
-  CascadableTag();
+  ELEMENT_TAG(CascadableTag, MainLayerTag)
 };
 
 /// A marker that obstacle rules look for.
@@ -60,5 +74,5 @@ class MechanicTag : public ElementTag {
 class IgnoreAdjacentHitsTag : public ElementTag {
  public:
   ELEMENT_TAG(IgnoreAdjacentHitsTag, ElementTag)
-  IgnoreAdjacentHitsTag();
+  bool CanBeAddedToLayer(const Kind& layer) const override { return layer == OverlayLayer::ClassKind; }
 };

@@ -1,0 +1,35 @@
+#include "level/engine/board/BoardProfile.h"
+
+void CellElementProfile::Describe(Fields& fields) {
+  fields("ClassId", ClassId);
+  fields("VariantObjects", VariantObjects);
+  fields("Extensions", Extensions);
+}
+
+std::set<std::string> CellElementProfile::BuildVariantIds() const {
+  std::set<std::string> ids;
+  for (const auto& [name, value] : VariantObjects) ids.insert(name + "_" + VariantText(value));
+  return ids;
+}
+
+void CellProfile::Describe(Fields& fields) {
+  fields("ElementExports", ElementExports);
+  fields("Position", Position);
+}
+
+void BoardElementProfile::Describe(Fields& fields) {
+  fields("ClassId", ClassId);
+  fields("ShortUniqueId", ShortUniqueId);
+}
+
+void BoardProfile::Describe(Fields& fields) {
+  fields("Cells", Cells);
+  fields("BoardElements", BoardElements);
+}
+
+std::shared_ptr<BoardProfile> BoardProfile::Copy() const {
+  std::shared_ptr<BoardProfile> copy = Make();
+  copy->Cells = Cells;
+  copy->BoardElements = BoardElements;
+  return copy;
+}

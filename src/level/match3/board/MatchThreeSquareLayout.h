@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+
+#include "level/engine/board/BoardCommunicator.h"
+#include "level/engine/board/SquareLayout.h"
+#include "level/match3/board/EdgeRules.h"
+
+/// The square board with the gaps across which pieces fall.
+class MatchThreeSquareLayout : public SquareLayout, public IEdgeRulesLayout {
+ public:
+  KIND(MatchThreeSquareLayout, SquareLayout)
+  using SquareLayout::SquareLayout;
+
+  std::shared_ptr<BoardLayout> Make() const override { return std::make_shared<MatchThreeSquareLayout>(); }
+  std::shared_ptr<BoardLayout> Copy() const override;
+  std::shared_ptr<BoardProfile> MakeProfile() const override { return std::make_shared<MatchThreeBoardProfile>(); }
+  std::shared_ptr<BoardProfile> ExportProfile() const override;
+  void LoadGrid(const BoardProfile& profile) override;
+  const EdgeRules& GetEdges() const override { return *Edges; }
+  using BoardLayout::Make;
+
+  /// Shared with the profile that the board was built from.
+  std::shared_ptr<const EdgeRules> Edges = std::make_shared<const EdgeRules>();
+};
+
+/// The first picture of a match-three board, with the edges that its border is drawn from.
+class MatchThreeBoardCreationUpdate : public BoardCreationUpdatePackage {
+ public:
+  KIND(MatchThreeBoardCreationUpdate, BoardCreationUpdatePackage)
+  void Describe(Fields& fields) override;
+
+  std::shared_ptr<const EdgeRules> Edges;
+};

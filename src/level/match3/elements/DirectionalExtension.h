@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "level/engine/board/CellElementExtension.h"
+#include "level/engine/board/ElementVariantConfiguration.h"
+#include "level/engine/board/ParallelDirectionSet.h"
+
+/// The directions that an element may point in, by name.
+class DirectionConfiguration : public ElementVariantConfiguration {
+ public:
+  KIND(DirectionConfiguration, ElementVariantConfiguration)
+  explicit DirectionConfiguration(OrderedMap<std::string, int> valid = {}) : ValidDirections(std::move(valid)) {}
+  OrderedMap<std::string, int> ValidDirections;
+};
+
+/// Points its element in one direction.
+class DirectionalExtension : public CellElementExtension {
+ public:
+  ELEMENT_EXTENSION(DirectionalExtension, CellElementExtension)
+  std::unique_ptr<CellElementExtension> Copy() const override;
+  void ImportVariants(const VariantMap& variants) override;
+  void ExportVariants(VariantMap& variants) const override;
+  void LoadConfig(const ElementConfiguration& config) override;
+  std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const override;
+
+  std::string DirectionKey;
+  int DirectionValue = 0;
+
+ private:
+  /// Shared by all copies of the element; none until configured.
+  std::shared_ptr<const DirectionConfiguration> _configuration;
+};
+
+/// The pairs of opposite directions that an element may lie along.
+class ParallelDirectionConfiguration : public ElementVariantConfiguration {
+ public:
+  KIND(ParallelDirectionConfiguration, ElementVariantConfiguration)
+  explicit ParallelDirectionConfiguration(std::vector<ParallelDirectionSet> valid = {})
+      : ValidDirections(std::move(valid)) {}
+  std::vector<ParallelDirectionSet> ValidDirections;
+};
+
+/// Lays its element along a pair of opposite directions.
+class ParallelDirectionalExtension : public CellElementExtension {
+ public:
+  ELEMENT_EXTENSION(ParallelDirectionalExtension, CellElementExtension)
+  std::unique_ptr<CellElementExtension> Copy() const override;
+  void ImportVariants(const VariantMap& variants) override;
+  void ExportVariants(VariantMap& variants) const override;
+  void LoadConfig(const ElementConfiguration& config) override;
+  std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const override;
+
+  void SetDirection(const ParallelDirectionSet& set);
+  /// The first valid pair with that direction, if any.
+  void LoadSingleDirection(int direction);
+  void LoadDirectionKey(const std::string& key);
+  /// Falls back on the first valid pair, and completes a pair that came without its angle.
+  void Validate();
+
+  std::string DirectionKey;
+  std::optional<ParallelDirectionSet> Direction;
+
+ private:
+  const std::vector<ParallelDirectionSet>& ValidDirections() const;
+
+  /// Shared by all copies of the element; none until configured.
+  std::shared_ptr<const ParallelDirectionConfiguration> _configuration;
+};
