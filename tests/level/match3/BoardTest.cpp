@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "framework/core/Json.h"
 #include "level/TextBoard.h"
+#include "level/engine/profiles/ElementSet.h"
 
 using Rows = std::vector<std::string>;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/values/Point.h"
 #include "level/engine/board/ElementVariantConfiguration.h"
 #include "level/match3/elements/MatchThreeElement.h"
 
