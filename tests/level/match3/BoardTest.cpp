@@ -96,11 +96,12 @@ TEST(ElementFactory, PicksVariantsBySet) {
 
 TEST(MatchThreeBoard, FindsColours) {
   TextBoard board({"RGB", "GBR"});
-  EXPECT_EQ(board.Board.GetMostCommonMatchIdOnBoard("", false, false), "B");
-  EXPECT_EQ(board.Board.GetMostCommonMatchIdOnBoard("B", false, false), "R");
-  board.Put(0, 0, "element_cell_encase");
-  board.Put(0, 1, "element_cell_encase");
+  // The bottom row comes first, and the first colour with the highest count wins.
   EXPECT_EQ(board.Board.GetMostCommonMatchIdOnBoard("", false, false), "R");
-  EXPECT_EQ(PositionsOf(board.Board.FindMatchableCellsOfColors({"G", "B"})),
-            (std::vector<CellPosition>{{1, 1}, {1, 2}}));
+  EXPECT_EQ(board.Board.GetMostCommonMatchIdOnBoard("R", false, false), "G");
+  board.Put(0, 2, "element_cell_encase");
+  EXPECT_EQ(board.Board.GetMostCommonMatchIdOnBoard("", false, false), "G");
+  EXPECT_EQ(board.Board.GetMostCommonMatchIdOnBoard("", true, false), "R");
+  EXPECT_EQ(PositionsOf(board.Board.FindMatchableCellsOfColors({"R", "B"})),
+            (std::vector<CellPosition>{{0, 1}, {1, 0}, {1, 2}}));
 }

@@ -1,0 +1,72 @@
+#include "level/match3/hits/HitEvent.h"
+
+#include "framework/core/Log.h"
+#include "level/engine/board/BoardCommunicator.h"
+#include "level/engine/session/EventCommunicator.h"
+#include "level/engine/session/LevelCommunicationAccessor.h"
+#include "level/match3/elements/MatchThreeTags.h"
+
+namespace {
+
+const Logger logger("HitEvent");
+
+}  // namespace
+
+HitEvent::HitEvent(std::shared_ptr<BoardEvent> originEvent) {
+  AppendId("hit");
+  OriginEvent = std::move(originEvent);
+}
+
+void HitEvent::HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) {
+  const std::shared_ptr<BoardEvent> self = shared_from_this();
+  // Each element is asked while the shields above it are still there.
+  for (const auto& layer : accessor.GetCommunicator<BoardCommunicator>()->CellRelationships().GetAllLayers()) {
+    CellElement* element = Cell->GetElementOnLayer(layer->GetKind());
+    if (!element) continue;
+    // The reaction may take the element out of the cell that owns it.
+    const CellElementPtr kept = element->shared_from_this();
+    if (kept->CanReactToMechanicEvent(*this, accessor, sequence)) kept->ReactToMechanicEvent(self, accessor, sequence);
+  }
+}
+
+std::string HitEvent::GetRelevantMatchIdentifier() const {
+  if (!HitByElements) return "";
+  for (const CellElementPtr& element : *HitByElements) {
+    if (const auto* matchable = element->GetTag<MatchableTag>()) return matchable->MatchIdentifier;
+  }
+  return "";
+}
+
+void HitEvent::SendHitEvents(EventCommunicator& comm, ::HitType type, const std::vector<::Cell*>& locations,
+                             const std::shared_ptr<RuleObject>& hitBy, std::shared_ptr<BoardEvent> originEvent,
+                             const std::string& parentId) {
+  if (locations.empty()) logger.Error("The Location does not exist!");
+  if (!originEvent) originEvent = std::make_shared<BoardEvent>();
+  auto hitByElements = std::make_shared<std::vector<CellElementPtr>>();
+  const bool isHitByElement = As<CellElement>(hitBy.get()) != nullptr;
+  if (isHitByElement) hitByElements->push_back(std::static_pointer_cast<CellElement>(hitBy));
+  for (::Cell* location : locations) {
+    auto hit = std::make_shared<HitEvent>(originEvent);
+    hit->HitType = type;
+    hit->CreationReferenceId = parentId;
+    hit->Cell = location;
+    hit->HitByElements = hitByElements;
+    if (!isHitByElement) hit->HitByOther = hitBy;
+    comm.AddEvent(std::move(hit));
+  }
+}
+
+void HitEvent::SendThroughHitEvent(EventCommunicator& comm, ::Cell* location, const std::shared_ptr<RuleObject>& hitBy,
+                                   std::shared_ptr<BoardEvent> originEvent, const std::string& parentId, int) {
+  std::vector<::Cell*> locations;
+  if (location) locations.push_back(location);
+  SendHitEvents(comm, ::HitType::Through, locations, hitBy, std::move(originEvent), parentId);
+}
+
+void HitEvent::SendAdjacentHitEvent(EventCommunicator& comm, ::Cell* location,
+                                    const std::shared_ptr<RuleObject>& hitBy, std::shared_ptr<BoardEvent> originEvent,
+                                    const std::string& parentId, int) {
+  std::vector<::Cell*> locations;
+  if (location) locations.push_back(location);
+  SendHitEvents(comm, ::HitType::Adjacent, locations, hitBy, std::move(originEvent), parentId);
+}
