@@ -63,7 +63,9 @@ void MultiCellExtension::RouteOnPosition(BoardLayout& board, CellPosition newPos
     cell->AddElement(std::move(made));
   }
   routing->Head = Element->weak_from_this();
-  TailElements.push_back(routing->shared_from_this());
+  // A board built anew links its elements more than once.
+  const CellElementPtr tail = routing->shared_from_this();
+  if (std::find(TailElements.begin(), TailElements.end(), tail) == TailElements.end()) TailElements.push_back(tail);
 }
 
 void MultiCellExtension::UnLinkBoard(BoardLayout& board) {
