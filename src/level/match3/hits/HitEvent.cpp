@@ -46,6 +46,10 @@ void HitEvent::SendHitEvents(EventCommunicator& comm, ::HitType type, const std:
   const bool isHitByElement = As<CellElement>(hitBy.get()) != nullptr;
   if (isHitByElement) hitByElements->push_back(std::static_pointer_cast<CellElement>(hitBy));
   for (::Cell* location : locations) {
+    if (!location) {
+      logger.Error("The Location does not exist!");
+      continue;
+    }
     auto hit = std::make_shared<HitEvent>(originEvent);
     hit->HitType = type;
     hit->CreationReferenceId = parentId;
@@ -58,15 +62,11 @@ void HitEvent::SendHitEvents(EventCommunicator& comm, ::HitType type, const std:
 
 void HitEvent::SendThroughHitEvent(EventCommunicator& comm, ::Cell* location, const std::shared_ptr<RuleObject>& hitBy,
                                    std::shared_ptr<BoardEvent> originEvent, const std::string& parentId, int) {
-  std::vector<::Cell*> locations;
-  if (location) locations.push_back(location);
-  SendHitEvents(comm, ::HitType::Through, locations, hitBy, std::move(originEvent), parentId);
+  SendHitEvents(comm, ::HitType::Through, {location}, hitBy, std::move(originEvent), parentId);
 }
 
 void HitEvent::SendAdjacentHitEvent(EventCommunicator& comm, ::Cell* location,
                                     const std::shared_ptr<RuleObject>& hitBy, std::shared_ptr<BoardEvent> originEvent,
                                     const std::string& parentId, int) {
-  std::vector<::Cell*> locations;
-  if (location) locations.push_back(location);
-  SendHitEvents(comm, ::HitType::Adjacent, locations, hitBy, std::move(originEvent), parentId);
+  SendHitEvents(comm, ::HitType::Adjacent, {location}, hitBy, std::move(originEvent), parentId);
 }

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+
+#include "level/engine/board/BoardProfile.h"
+#include "level/engine/session/LevelMechanic.h"
+#include "level/engine/session/UpdatePackage.h"
+#include "level/match3/board/ElementClear.h"
+
+/// An element leaves the board.
+class ItemDeleteUpdatePackage : public UpdatePackage {
+ public:
+  KIND(ItemDeleteUpdatePackage, UpdatePackage)
+  explicit ItemDeleteUpdatePackage(int elementToDeleteId = 0) : ElementToDeleteId(elementToDeleteId) {}
+  void Describe(Fields& fields) override;
+
+  int ElementToDeleteId;
+};
+
+/// An element becomes another one, or loses a layer.
+class TransformElementUpdatePackage : public UpdatePackage {
+ public:
+  KIND(TransformElementUpdatePackage, UpdatePackage)
+  TransformElementUpdatePackage() = default;
+  /// `before` is none when the new element takes an empty place.
+  TransformElementUpdatePackage(const CellElement* before, const CellElement& after,
+                                std::optional<CellPosition> position);
+  explicit TransformElementUpdatePackage(const ElementClear& clear);
+  void Describe(Fields& fields) override;
+
+  bool IsALayerChange = false;
+  int OldElementId = 0;
+  std::shared_ptr<CellElementProfile> NewElement;
+  std::optional<PositionProfile> Location;
+};
+
+/// Takes the clears of the turn one by one, scores each and reports what became of the element.
+class CrushMechanic : public LevelMechanic {
+ public:
+  KIND(CrushMechanic, LevelMechanic)
+  CrushMechanic();
+  bool Act() override;
+
+ protected:
+  /// Takes the clear off the queue when this mechanic deals with it, and says so. None when there is no clear.
+  virtual bool UseNextClear(const std::shared_ptr<ElementClear>& nextClear);
+  virtual void ScoreClear(const std::shared_ptr<ElementClear>& nextClear);
+  virtual void SendClear(const std::shared_ptr<ElementClear>& nextClear);
+  virtual void ProcessClear(const std::shared_ptr<ElementClear>& nextClear);
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "level/match3/lifecycle/CustomEventFacilitatorMechanic.h"
+
+/// Offered to the whole board once a round of the match loop.
+class MatchLoopingEvent : public BoardEvent {
+ public:
+  KIND(MatchLoopingEvent, BoardEvent)
+};
+
+class MatchLoopingEventTriggerMechanic : public CustomEventFacilitatorMechanic<MatchLoopingEvent> {
+ public:
+  KIND(MatchLoopingEventTriggerMechanic, EventFacilitatorMechanic)
+};

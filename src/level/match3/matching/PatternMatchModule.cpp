@@ -1,0 +1,313 @@
+#include "level/match3/matching/PatternMatchModule.h"
+
+#include <bit>
+
+#include "level/engine/board/Cell.h"
+#include "level/engine/session/LevelSessionRandomManager.h"
+#include "level/match3/elements/MatchThreeElement.h"
+
+namespace {
+
+constexpr size_t BitsPerWord = 64;
+
+void Put(std::vector<uint64_t>& words, size_t firstWord, size_t bit) {
+  words[firstWord + bit / BitsPerWord] |= uint64_t{1} << bit % BitsPerWord;
+}
+
+/// Files one number an attempt, bit by bit.
+void PutNumber(std::vector<uint64_t>& numbers, size_t words, size_t attempt, size_t number) {
+  for (size_t bit = 0; number >> bit; ++bit) {
+    if (number >> bit & 1) Put(numbers, bit * words, attempt);
+  }
+}
+
+}  // namespace
+
+void PatternMatchModule::AddPattern(std::unique_ptr<PatternGroup> group) {
+  _tiers.push_back(std::move(group));
+  _isPrepared = false;
+}
+
+std::vector<std::shared_ptr<MatchEvent>> PatternMatchModule::SearchForMatches(const ICellRelationships& board,
+                                                                              SearchOptions& options) {
+  if (!_isPrepared) Prepare(board);
+  _board = &board;
+  _options = &options;
+  ++_search;
+  _builds.clear();
+
+  std::vector<Cell*> shuffled;
+  const std::vector<Cell*>* starts = &board.GetAllCells();
+  if (options.LookAtOnlySpecifiedCells()) {
+    if (options.RandomizeCellsBeforeSearch) LevelSessionRandomManager::Shuffle(options.SpecifiedCells);
+    starts = &options.SpecifiedCells;
+  } else if (options.RandomizeCellsBeforeSearch) {
+    shuffled = *starts;
+    LevelSessionRandomManager::Shuffle(shuffled);
+    starts = &shuffled;
+  }
+  MakeRoom(*starts);
+
+  for (const Cell* cell : *starts) {
+    const int start = PlaceIndex(cell->GetPosition());
+    Place& place = Look(start);
+    // Only one-off mode learns something from a start without a neighbour of its colour.
+    if (place.Tag && (options.ShouldOutputAllOneOffFailedMatches || HasMatchingNeighbor(start))) {
+      ++_walk;
+      _color = &place.Tag->MatchIdentifier;
+      _alive = _all;
+      std::fill(_found.begin(), _found.end(), 0);
+      _joined.clear();
+      _joinedAttempts.clear();
+      Walk(start, OffsetIndex({0, 0}));
+      CollectBuilds();
+      if (options.ExitOnFirstMatchDiscovery && !_builds.empty()) break;
+      if (options.ShouldOutputAllOneOffFailedMatches) CollectOneOffs(cell->GetPosition());
+    }
+    place.IsDone = true;
+  }
+  return AssignBuilds();
+}
+
+void PatternMatchModule::Prepare(const ICellRelationships& board) {
+  _attempts.clear();
+  _tierOfAttempt.clear();
+  size_t largest = 0;
+  int farthest = 0;
+  for (size_t tier = 0; tier < _tiers.size(); ++tier) {
+    for (const PatternAttempt& attempt : _tiers[tier]->GenerateMatchAttempts()) {
+      _attempts.push_back(attempt);
+      _tierOfAttempt.push_back(tier);
+      largest = std::max(largest, attempt.ReferencePattern->Points.size());
+      for (const CellPosition point : attempt.ReferencePattern->Points) {
+        const CellPosition offset = point - attempt.OriginInPattern;
+        farthest = std::max({farthest, std::abs(offset.A), std::abs(offset.B)});
+      }
+    }
+  }
+
+  _steps.clear();
+  int longestStep = 0;
+  const CellPosition origin = board.MakePosition(0, 0);
+  for (const int direction : board.GetAllMatchDirections()) {
+    const CellPosition step = board.GetNeighboringPositionFromDirection(origin, direction) - origin;
+    longestStep = std::max({longestStep, std::abs(step.A), std::abs(step.B)});
+    _steps.push_back({step, 0, 0});
+  }
+  // A walk goes on from covered places only, so it looks one step beyond them.
+  _reach = farthest + longestStep;
+  for (Step& step : _steps) step.Offset = OffsetIndex(step.Position) - OffsetIndex({0, 0});
+
+  _words = (_attempts.size() + BitsPerWord - 1) / BitsPerWord;
+  const auto side = static_cast<size_t>(2 * _reach + 1);
+  _covering.assign(side * side * _words, 0);
+  _all.assign(_words, 0);
+  const auto numberBits = static_cast<size_t>(std::bit_width(largest));
+  _sizes.assign(numberBits * _words, 0);
+  _sizesLessOne.assign(numberBits * _words, 0);
+  _found.assign(numberBits * _words, 0);
+  _criteria.clear();
+  for (size_t attempt = 0; attempt < _attempts.size(); ++attempt) {
+    const auto& [pattern, attemptOrigin] = _attempts[attempt];
+    Put(_all, 0, attempt);
+    PutNumber(_sizes, _words, attempt, pattern->Points.size());
+    PutNumber(_sizesLessOne, _words, attempt, pattern->Points.size() - 1);
+    for (const CellPosition point : pattern->Points) {
+      Put(_covering, static_cast<size_t>(OffsetIndex(point - attemptOrigin)) * _words, attempt);
+    }
+    if (const auto allows = pattern->ReferenceGroup->OptionalDoesPatternAllowCriteria) {
+      auto use = std::find_if(_criteria.begin(), _criteria.end(), [&](auto& known) { return known.Allows == allows; });
+      if (use == _criteria.end()) use = _criteria.insert(use, {allows, Attempts(_words, 0)});
+      Put(use->Users, 0, attempt);
+    }
+  }
+  _places.clear();
+  _rows = _columns = 0;
+  _isPrepared = true;
+}
+
+void PatternMatchModule::MakeRoom(const std::vector<Cell*>& starts) {
+  if (starts.empty()) return;
+  CellPosition low = starts[0]->GetPosition();
+  CellPosition high = low;
+  for (const Cell* cell : starts) {
+    const CellPosition position = cell->GetPosition();
+    low = {std::min(low.A, position.A), std::min(low.B, position.B)};
+    high = {std::max(high.A, position.A), std::max(high.B, position.B)};
+  }
+  low = low - CellPosition{_reach, _reach};
+  high = high + CellPosition{_reach, _reach};
+  if (!_places.empty()) {
+    const CellPosition highest = _lowest + CellPosition{_rows - 1, _columns - 1};
+    if (low.A >= _lowest.A && low.B >= _lowest.B && high.A <= highest.A && high.B <= highest.B) return;
+    low = {std::min(low.A, _lowest.A), std::min(low.B, _lowest.B)};
+    high = {std::max(high.A, highest.A), std::max(high.B, highest.B)};
+  }
+  _lowest = low;
+  _rows = high.A - low.A + 1;
+  _columns = high.B - low.B + 1;
+  _places.assign(static_cast<size_t>(_rows) * static_cast<size_t>(_columns), Place());
+  for (Step& step : _steps) step.Place = step.Position.A * _columns + step.Position.B;
+}
+
+PatternMatchModule::Place& PatternMatchModule::Look(int place) {
+  Place& known = _places[static_cast<size_t>(place)];
+  if (known.Search != _search) {
+    known = Place();
+    known.Search = _search;
+    known.Cell = _board->GetCellForPosition(_lowest + CellPosition{place / _columns, place % _columns});
+    if (known.Cell) known.Tag = known.Cell->GetActiveTag<MatchableTag>();
+  }
+  return known;
+}
+
+bool PatternMatchModule::HasMatchingNeighbor(int start) {
+  const std::string& color = Look(start).Tag->MatchIdentifier;
+  return std::any_of(_steps.begin(), _steps.end(), [&](const Step& step) {
+    const Place& neighbor = Look(start + step.Place);
+    return neighbor.Tag && !neighbor.IsDone && neighbor.Tag->MatchIdentifier == color;
+  });
+}
+
+void PatternMatchModule::Walk(int place, int offset) {
+  for (const Step& step : _steps) {
+    const int nextPlace = place + step.Place;
+    const int nextOffset = offset + step.Offset;
+    Place& next = Look(nextPlace);
+    if (next.IsDone || next.Walk == _walk) continue;
+    next.Walk = _walk;
+    if (TryToJoin(next, nextPlace, nextOffset)) Walk(nextPlace, nextOffset);
+  }
+}
+
+bool PatternMatchModule::TryToJoin(const Place& candidate, int place, int offset) {
+  const Word* covering = &_covering[static_cast<size_t>(offset) * _words];
+  Word concerned = 0;
+  for (size_t word = 0; word < _words; ++word) concerned |= covering[word] & _alive[word];
+  if (!concerned) return false;
+
+  // One-off mode goes on past cells that don't fit, but not past the edge of the board.
+  const bool isMissFinal = !candidate.Cell || !_options->ShouldOutputAllOneOffFailedMatches;
+  if (!candidate.Tag || candidate.Tag->MatchIdentifier != *_color) {
+    if (isMissFinal) {
+      for (size_t word = 0; word < _words; ++word) _alive[word] &= ~covering[word];
+    }
+    return !isMissFinal;
+  }
+
+  const size_t firstJoining = _joinedAttempts.size();
+  for (size_t word = 0; word < _words; ++word) _joinedAttempts.push_back(covering[word] & _alive[word]);
+  Word* joining = &_joinedAttempts[firstJoining];
+  for (const CriteriaUse& use : _criteria) {
+    Word users = 0;
+    for (size_t word = 0; word < _words; ++word) users |= joining[word] & use.Users[word];
+    if (!users || use.Allows(*candidate.Cell)) continue;
+    for (size_t word = 0; word < _words; ++word) {
+      if (isMissFinal) _alive[word] &= ~(joining[word] & use.Users[word]);
+      joining[word] &= ~use.Users[word];
+    }
+  }
+  Word joined = 0;
+  for (size_t word = 0; word < _words; ++word) {
+    joined |= joining[word];
+    Word carry = joining[word];
+    for (size_t bit = word; carry; bit += _words) {
+      const Word overflow = _found[bit] & carry;
+      _found[bit] ^= carry;
+      carry = overflow;
+    }
+  }
+  _joined.push_back(place);
+  return joined || !isMissFinal;
+}
+
+/// The attempts that have found exactly the given number of points.
+PatternMatchModule::Attempts PatternMatchModule::AttemptsLacking(const Attempts& sizes) const {
+  Attempts matching = _all;
+  for (size_t i = 0; i < sizes.size(); ++i) matching[i % _words] &= ~(_found[i] ^ sizes[i]);
+  return matching;
+}
+
+template <class Callback>
+void PatternMatchModule::ForEach(const Attempts& attempts, Callback callback) const {
+  for (size_t word = 0; word < _words; ++word) {
+    for (Word rest = attempts[word]; rest; rest &= rest - 1) {
+      callback(word * BitsPerWord + static_cast<size_t>(std::countr_zero(rest)));
+    }
+  }
+}
+
+void PatternMatchModule::CollectBuilds() {
+  Attempts complete = AttemptsLacking(_sizes);
+  for (size_t word = 0; word < _words; ++word) complete[word] &= _alive[word];
+  ForEach(complete, [&](size_t attempt) {
+    Build& build = _builds.emplace_back(Build{_tierOfAttempt[attempt], {}});
+    for (size_t i = 0; i < _joined.size(); ++i) {
+      if (_joinedAttempts[i * _words + attempt / BitsPerWord] >> attempt % BitsPerWord & 1) {
+        build.Places.push_back(_joined[i]);
+      }
+    }
+  });
+}
+
+void PatternMatchModule::CollectOneOffs(CellPosition start) {
+  ForEach(AttemptsLacking(_sizesLessOne), [&](size_t attempt) {
+    const auto& [pattern, origin] = _attempts[attempt];
+    for (const CellPosition point : pattern->Points) {
+      const CellPosition position = start + (point - origin);
+      bool isFound = false;
+      for (size_t i = 0; i < _joined.size() && !isFound; ++i) {
+        isFound = _joined[i] == PlaceIndex(position) &&
+                  (_joinedAttempts[i * _words + attempt / BitsPerWord] >> attempt % BitsPerWord & 1);
+      }
+      if (isFound) continue;
+      _options->PositionsToCompleteOneOffFailedMatchesWithMatchId[position].push_back(*_color);
+      return;
+    }
+  });
+}
+
+std::vector<std::shared_ptr<MatchEvent>> PatternMatchModule::AssignBuilds() {
+  std::vector<std::shared_ptr<MatchEvent>> matches;
+  if (_builds.empty()) return matches;
+  std::stable_sort(_builds.begin(), _builds.end(), [](const Build& a, const Build& b) { return a.Tier < b.Tier; });
+  for (const Build& build : _builds) {
+    MatchEvent* owner = nullptr;
+    MatchEvent::Tags tags;
+    Cell* criticalCell = nullptr;
+    const CellElement* criticalElement = nullptr;
+    int newestTick = 0;
+    for (const int index : build.Places) {
+      const Place& place = _places[static_cast<size_t>(index)];
+      if (place.Match) {
+        owner = place.Match;
+        continue;
+      }
+      tags.push_back(Share(place.Tag));
+      const auto* element = As<MatchThreeElement>(place.Tag->Element);
+      const int tick = element ? element->MovementTick : -1;
+      if (!criticalElement || tick > newestTick) {
+        criticalElement = place.Tag->Element;
+        criticalCell = place.Cell;
+        newestTick = tick;
+      }
+    }
+    if (owner) {
+      owner->AddAdditionalMatchablesToEvent(tags);
+    } else {
+      auto match = std::make_shared<MatchEvent>(std::move(tags));
+      match->CreationId = _tiers[build.Tier]->TypeId;
+      match->CriticalCell = criticalCell;
+      if (const Cell* last = _board->GetCellForPosition(criticalElement->LastPosition)) {
+        match->CriticalDirection = _board->GetDirectionOfNeighbor(*last, *criticalCell);
+      }
+      owner = match.get();
+      matches.push_back(std::move(match));
+    }
+    for (const int index : build.Places) {
+      Place& place = _places[static_cast<size_t>(index)];
+      if (!place.Match) place.Match = owner;
+    }
+  }
+  return matches;
+}
