@@ -10,7 +10,8 @@ namespace {
 std::string Print(const MatchEvent& match) {
   std::string text = match.CreationId + " at " + match.CriticalCell->GetPosition().ToString() + " from " +
                      std::to_string(match.CriticalDirection) + ":";
-  for (const auto& tag : match.Elements) text += " (" + tag->Element->ParentCell->GetPosition().ToString() + ")";
+  for (const auto& tag : match.Elements)
+    text += " (" + tag->Element->ParentCell->GetPosition().ToString() + ")";
   return text;
 }
 
@@ -29,8 +30,8 @@ std::vector<std::string> Print(const SearchOptions& options) {
   return texts;
 }
 
-/// The search as one would write it down: every attempt keeps the cells that it found. Slow, and the measure for
-/// the one that the game uses.
+/// The search as one would write it down: every attempt keeps the cells that it found. Slow, and the measure
+/// for the one that the game uses.
 class PlainSearch {
  public:
   PlainSearch(const PatternMatchModule& module, const ICellRelationships& board, SearchOptions& options)
@@ -78,7 +79,8 @@ class PlainSearch {
     _attempts.clear();
     for (size_t tier = 0; tier < _module.MatchingPatternsByTier().size(); ++tier) {
       for (const auto& pattern : _module.MatchingPatternsByTier()[tier]->Patterns) {
-        for (const CellPosition point : pattern->Points) _attempts.push_back({tier, pattern.get(), point, false, {}});
+        for (const CellPosition point : pattern->Points)
+          _attempts.push_back({tier, pattern.get(), point, false, {}});
       }
     }
   }
@@ -119,13 +121,15 @@ class PlainSearch {
       if (attempt.Build.size() + 1 != attempt.Shape->Points.size()) continue;
       for (const CellPosition point : attempt.Shape->Points) {
         if (attempt.Build.Contains(point - attempt.Origin)) continue;
-        _options.PositionsToCompleteOneOffFailedMatchesWithMatchId[_start + (point - attempt.Origin)].push_back(_color);
+        _options.PositionsToCompleteOneOffFailedMatchesWithMatchId[_start + (point - attempt.Origin)]
+            .push_back(_color);
         break;
       }
     }
   }
 
-  std::vector<std::shared_ptr<MatchEvent>> Assign(const std::vector<std::vector<std::vector<CellPosition>>>& builds) {
+  std::vector<std::shared_ptr<MatchEvent>> Assign(
+      const std::vector<std::vector<std::vector<CellPosition>>>& builds) {
     std::vector<std::shared_ptr<MatchEvent>> matches;
     OrderedMap<CellPosition, std::shared_ptr<MatchEvent>> owners;
     for (size_t tier = 0; tier < builds.size(); ++tier) {
@@ -167,7 +171,9 @@ class PlainSearch {
   std::string _color;
 };
 
-bool HasNothingBelow(const Cell& cell) { return !cell.HasElementOnLayer<UnderlayLayer>(); }
+bool HasNothingBelow(const Cell& cell) {
+  return !cell.HasElementOnLayer<UnderlayLayer>();
+}
 
 /// A random board with holes, shields, places that the criteria refuse, and pieces that have moved.
 TextBoard MakeRandomBoard(Random& random) {
@@ -207,11 +213,13 @@ TEST(PatternSearch, FindsWhatThePlainSearchFinds) {
       options.ShouldOutputAllOneOffFailedMatches = search % 3 == 2;
       const std::vector<Cell*>& cells = relations.GetAllCells();
       for (int i = search < 3 || cells.empty() ? 0 : random.NextInt(1, 5); i > 0; --i) {
-        options.SpecifiedCells.push_back(cells[static_cast<size_t>(random.NextInt(0, static_cast<int>(cells.size())))]);
+        options.SpecifiedCells.push_back(
+            cells[static_cast<size_t>(random.NextInt(0, static_cast<int>(cells.size())))]);
       }
       SearchOptions plainOptions = options;
       const auto expected = Print(PlainSearch(*module, relations, plainOptions).Run());
-      ASSERT_EQ(Print(module->SearchForMatches(relations, options)), expected) << testing::PrintToString(board.Rows());
+      ASSERT_EQ(Print(module->SearchForMatches(relations, options)), expected)
+          << testing::PrintToString(board.Rows());
       ASSERT_EQ(Print(options), Print(plainOptions)) << testing::PrintToString(board.Rows());
       found += expected.size();
     }

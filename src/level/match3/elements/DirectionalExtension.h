@@ -11,7 +11,8 @@
 class DirectionConfiguration : public ElementVariantConfiguration {
  public:
   KIND(DirectionConfiguration, ElementVariantConfiguration)
-  explicit DirectionConfiguration(OrderedMap<std::string, int> valid = {}) : ValidDirections(std::move(valid)) {}
+  explicit DirectionConfiguration(OrderedMap<std::string, int> valid = {})
+      : ValidDirections(std::move(valid)) {}
   OrderedMap<std::string, int> ValidDirections;
 };
 
@@ -58,13 +59,12 @@ class ParallelDirectionalExtension : public CellElementExtension {
   void LoadDirectionKey(const std::string& key);
   /// Falls back on the first valid pair, and completes a pair that came without its angle.
   void Validate();
+  const std::vector<ParallelDirectionSet>& ValidDirections() const;
 
   std::string DirectionKey;
   std::optional<ParallelDirectionSet> Direction;
 
  private:
-  const std::vector<ParallelDirectionSet>& ValidDirections() const;
-
   /// Shared by all copies of the element; none until configured.
   std::shared_ptr<const ParallelDirectionConfiguration> _configuration;
 };

@@ -8,12 +8,13 @@ void ItemDeleteUpdatePackage::Describe(Fields& fields) {
   fields("ElementToDeleteId", ElementToDeleteId);
 }
 
-TransformElementUpdatePackage::TransformElementUpdatePackage(const CellElement* before, const CellElement& after,
+TransformElementUpdatePackage::TransformElementUpdatePackage(const CellElement& before,
+                                                             const CellElement& after,
                                                              std::optional<CellPosition> position)
-    : OldElementId(before ? before->UniqueId : 0), NewElement(after.ExportProfile()), Location(position) {}
+    : OldElementId(before.UniqueId), NewElement(after.ExportProfile()), Location(position) {}
 
 TransformElementUpdatePackage::TransformElementUpdatePackage(const ElementClear& clear)
-    : TransformElementUpdatePackage(clear.PreviousCellElement.get(), *clear.AfterClearElement, clear.Pos) {
+    : TransformElementUpdatePackage(*clear.PreviousCellElement, *clear.AfterClearElement, clear.Pos) {
   IsALayerChange = clear.IsLayerChange;
 }
 

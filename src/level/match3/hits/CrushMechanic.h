@@ -22,8 +22,7 @@ class TransformElementUpdatePackage : public UpdatePackage {
  public:
   KIND(TransformElementUpdatePackage, UpdatePackage)
   TransformElementUpdatePackage() = default;
-  /// `before` is none when the new element takes an empty place.
-  TransformElementUpdatePackage(const CellElement* before, const CellElement& after,
+  TransformElementUpdatePackage(const CellElement& before, const CellElement& after,
                                 std::optional<CellPosition> position);
   explicit TransformElementUpdatePackage(const ElementClear& clear);
   void Describe(Fields& fields) override;
@@ -42,7 +41,8 @@ class CrushMechanic : public LevelMechanic {
   bool Act() override;
 
  protected:
-  /// Takes the clear off the queue when this mechanic deals with it, and says so. None when there is no clear.
+  /// Takes the clear off the queue when this mechanic deals with it, and says so. None when there is no
+  /// clear.
   virtual bool UseNextClear(const std::shared_ptr<ElementClear>& nextClear);
   virtual void ScoreClear(const std::shared_ptr<ElementClear>& nextClear);
   virtual void SendClear(const std::shared_ptr<ElementClear>& nextClear);

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "level/match3/elements/MatchThreeElement.h"
+#include "level/match3/input/SwapEvent.h"
+#include "level/match3/powerups/Launch.h"
+
+class ComboSwapEvent;
+
+/// An element that a big match leaves behind. Hit, swapped or combined with another one, it launches an
+/// effect over the board. The game's powerups derive it and supply the effect.
+class Powerup : public MatchThreeElement, public ILaunchable {
+ public:
+  KIND(Powerup, MatchThreeElement)
+  Powerup();
+
+  /// As freshly formed: one launch, not blocked, nothing waiting.
+  virtual void Reset();
+  virtual bool ShouldBeMatchable() const { return true; }
+  virtual void LoadPowerupMatchEffects(const std::string& matchId);
+  virtual void LoadPowerupDirectionalEffects(int directionToUse) {}
+  virtual void HandleComboLaunchWithOtherPowerup(LevelCommunicationAccessor& comm, LevelSequence* seq,
+                                                 const std::shared_ptr<ComboSwapEvent>& combo,
+                                                 Powerup& powerup, bool isControlling);
+  virtual void Launch(LevelCommunicationAccessor& comm, LevelSequence* seq,
+                      const std::shared_ptr<AreaEvent>& areaEvent);
+  using MatchThreeElement::LoadTags;
+  void LoadTags(const std::string& matchId, int directionToUse);
+
+  std::shared_ptr<CellElement> Copy() const override;
+  std::vector<CellElementPtr> BuildAllPossibleVariants() const override;
+  void LoadAllData() override;
+  bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
+                               LevelSequence* seq) override;
+  void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
+                            LevelSequence* seq) override;
+  std::shared_ptr<SwapEvent> DoesControlSwapEffectWithElement(Cell* cellOfOtherElement,
+                                                              CellElement* element) override;
+  bool AllowElementsToQueueForClear() const override { return !ToBeFormedOnClear; }
+
+  /// The powerup is hit as soon as it is formed.
+  bool LaunchOnFormation = false;
+
+ private:
+  void ComboLaunch(LevelCommunicationAccessor& comm, LevelSequence* seq,
+                   const std::shared_ptr<ComboSwapEvent>& combo);
+};
+
+/// Two powerups swapped with each other.
+class ComboSwapEvent : public SwapEvent {
+ public:
+  KIND(ComboSwapEvent, SwapEvent)
+  ComboSwapEvent() { AppendId("combo"); }
+  void HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) override;
+  bool GeneratesMatches() const override { return false; }
+
+  /// The one that the player dragged.
+  std::shared_ptr<Powerup> ControllingPowerup;
+  std::shared_ptr<Powerup> SecondaryPowerup;
+};
+
+/// A powerup swapped with an ordinary element, against which it launches.
+class PowerSwapEvent : public SwapEvent {
+ public:
+  KIND(PowerSwapEvent, SwapEvent)
+  PowerSwapEvent() { AppendId("power"); }
+  bool GeneratesMatches() const override { return false; }
+};

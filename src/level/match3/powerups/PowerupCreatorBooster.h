@@ -1,0 +1,31 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "level/match3/boosters/Booster.h"
+#include "level/match3/input/LevelMoveValidationWorker.h"
+#include "level/match3/powerups/Powerup.h"
+
+class IElementCreator;
+class PlacementRulesBoardElement;
+
+/// Puts a powerup on the board, before the play or after it. The game's boosters say which.
+class PowerupCreatorBooster : public Booster {
+ public:
+  KIND(PowerupCreatorBooster, Booster)
+  PowerupCreatorBooster();
+  /// The unique id of the placement rules that boosters follow.
+  static const std::string& BoardElementLink();
+
+  virtual std::shared_ptr<Powerup> CreatePowerup(IElementCreator& creator) const { return nullptr; }
+  virtual std::shared_ptr<PlacementRulesBoardElement> GetRules(const BoardLayout& board) const;
+  bool Use(Time activationTime, const BoosterActivationInformation* input, LevelCommunicationAccessor& comm,
+           LevelWorkerAccessor& work, LevelSequence* sequence, const std::string& referenceId) override;
+
+ private:
+  bool PlaceOnFinishedBoard(BoardLayout& board, LevelSequence& sequence) const;
+  ReplacementSet::ReplacementResults FindCellToReplaceWithPowerup(
+      const BoardLayout& board, const Powerup& sample, const std::vector<Cell*>& invalidCells) const;
+};
