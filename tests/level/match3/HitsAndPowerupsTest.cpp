@@ -114,8 +114,15 @@ TEST(MatchHits, AMatchHitsItsCellsAndThoseBesideThem) {
   matches[0]->HandleEvent(play.Play.Session->GetCommunication(), play.Sequence.get());
   EXPECT_THAT(play.Hits(HitType::Through),
               testing::UnorderedElementsAre("2, 1", "2, 2", "2, 3", "1, 2", "0, 2"));
-  EXPECT_THAT(play.Hits(HitType::Adjacent),
-              ElementsAre("3, 1", "1, 1", "2, 0", "3, 2", "3, 3", "1, 3", "2, 4", "0, 1", "0, 3"));
+  EXPECT_THAT(
+      play.Hits(HitType::Adjacent),
+      testing::UnorderedElementsAre("3, 1", "1, 1", "2, 0", "3, 2", "3, 3", "1, 3", "2, 4", "0, 1", "0, 3"));
+  std::vector<std::string> beside;
+  for (const Cell* cell : MatchEvent::GetUniqueAdjacentNeighborsFromCells(
+           {&play.At(2, 1), &play.At(2, 2), &play.At(2, 3), &play.At(1, 2), &play.At(0, 2)}, play.Board)) {
+    beside.push_back(cell->GetPosition().ToString());
+  }
+  EXPECT_THAT(beside, ElementsAre("3, 1", "1, 1", "2, 0", "3, 2", "3, 3", "1, 3", "2, 4", "0, 1", "0, 3"));
   EXPECT_EQ(play.Events().AllEvents[5]->Id, "event_area_hit");
   EXPECT_EQ(As<HitEvent>(play.Events().AllEvents[5].get())->HitType, HitType::Adjacent);
 

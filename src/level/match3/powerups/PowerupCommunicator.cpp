@@ -23,7 +23,7 @@ void PowerupCommunicator::AddComboEffect(const Kind& firstPowerup, const Kind& s
 }
 
 std::string PowerupCommunicator::CreateComboEffectsKey(const Kind& firstPowerup, const Kind& secondPowerup) {
-  const auto [first, second] = std::minmax(firstPowerup.Name(), secondPowerup.Name());
+  const auto [first, second] = std::minmax({firstPowerup.Name(), secondPowerup.Name()});
   return std::string(first) + "-" + std::string(second);
 }
 
