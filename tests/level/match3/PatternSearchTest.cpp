@@ -3,6 +3,7 @@
 #include "framework/core/Random.h"
 #include "level/TextBoard.h"
 #include "level/match3/GameTiers.h"
+#include "level/match3/matching/AdjacencyMatchModule.h"
 
 namespace {
 
@@ -265,6 +266,30 @@ TEST(PatternSearch, TellsWhereOneMorePieceWouldMakeALine) {
   options.ShouldOutputAllOneOffFailedMatches = true;
   EXPECT_TRUE(lines.SearchForMatches(relations, options).empty());
   EXPECT_THAT(Print(options), testing::UnorderedElementsAre("1, 0: R", "1, 3: R"));
+}
+
+TEST(TracedPaths, MatchWhenTheyHoldTogether) {
+  const TextBoard board({"RRGR", "GRRB"});
+  struct Case {
+    std::vector<CellPosition> Path;
+    bool TakesNeighbors;
+    std::string Id;
+  };
+  const Case cases[] = {
+      {{{1, 0}, {0, 1}, {0, 2}}, false, "3"},  // diagonals count
+      {{{1, 0}, {0, 2}, {0, 1}}, false, ""},   // a gap
+      {{{1, 0}, {0, 0}, {0, 1}}, false, ""},   // another colour
+      {{{1, 0}, {1, 1}}, false, ""},           // too short
+      {{{1, 0}, {1, 1}}, true, "5"},
+  };
+  for (const Case& test : cases) {
+    AdjacencySearchOptions options;
+    options.RequiresValidationOfInput = true;
+    options.AllowsAdjacentMatchablesOutsideOfInitialInput = test.TakesNeighbors;
+    for (const CellPosition at : test.Path) options.SpecifiedCells.push_back(&board.At(at.A, at.B));
+    const auto matches = AdjacencyMatchModule().SearchForMatches(board.Board.CellRelationships(), options);
+    EXPECT_EQ(matches.empty() ? "" : matches[0]->CreationId, test.Id);
+  }
 }
 
 }  // namespace
