@@ -22,9 +22,9 @@ float Smallest(const Weights& weights) {
 }
 
 template <class Results>
-Results SharesOf(const Weights& weights, float shift = 0) {
+Results SharesOf(const Weights& weights) {
   Results shares;
-  for (const auto& [key, weight] : weights) shares.Set(key, weight + shift);
+  for (const auto& [key, weight] : weights) shares.Set(key, weight);
   const float sum = Sum(shares);
   for (auto& [key, share] : shares) share = sum > 0 ? share / sum : 0;
   return shares;
@@ -54,8 +54,21 @@ std::string NormalWeightCalculationResults::Roll(Random& random) const {
 
 ZeroBasedWeightCalculationResults ZeroBasedWeightCalculationResults::ConvertToPercentages(
     const Weights& weights) {
-  const float low = Smallest(weights);
-  return SharesOf<ZeroBasedWeightCalculationResults>(weights, low < 1 ? std::abs(low) + 1 : 0);
+  std::vector<float> values = weights.Values();
+  ConvertToPercentages(values);
+  ZeroBasedWeightCalculationResults shares;
+  auto share = values.begin();
+  for (const auto& [key, weight] : weights) shares.Set(key, *share++);
+  return shares;
+}
+
+void ZeroBasedWeightCalculationResults::ConvertToPercentages(std::span<float> weights) {
+  float low = std::numeric_limits<float>::max();
+  for (float weight : weights) low = std::min(low, weight);
+  const float shift = low < 1 ? std::abs(low) + 1 : 0;
+  float sum = 0;
+  for (float& weight : weights) sum += weight += shift;
+  for (float& weight : weights) weight = sum > 0 ? weight / sum : 0;
 }
 
 ZeroBasedWeightCalculationResults ZeroBasedWeightCalculationResults::CalculateDesiredPercentages(

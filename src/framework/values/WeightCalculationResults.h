@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string>
 
 #include "framework/core/OrderedMap.h"
@@ -21,6 +22,8 @@ class NormalWeightCalculationResults : public Weights {
 class ZeroBasedWeightCalculationResults : public Weights {
  public:
   static ZeroBasedWeightCalculationResults ConvertToPercentages(const Weights& weights);
+  /// The same in place, for who has no need of the keys.
+  static void ConvertToPercentages(std::span<float> weights);
   /// These shares with some keys raised or lowered; the others share what is left as before. Empty when a key
   /// is unknown.
   ZeroBasedWeightCalculationResults CalculateDesiredPercentages(const Weights& adjustmentsByKey) const;

@@ -48,6 +48,12 @@ bool ElementOption::ContainsOption(const ElementOption& other) const {
   });
 }
 
+bool ElementOption::ContainsElement(const CellElement& element) const {
+  return element.ElementId.find(_elementPrefixId) != std::string::npos &&
+         std::all_of(_optionalVariantIds.begin(), _optionalVariantIds.end(),
+                     [&](const std::string& variant) { return element.VariantIds.contains(variant); });
+}
+
 float ElementOption::CalculatePercentageContains(const ElementOption& other) const {
   // An option is contained with all of its variants or not at all.
   return ContainsOption(other) ? 1.0f : -1.0f;
@@ -77,6 +83,11 @@ void ElementSet::Describe(Fields& fields) {
 bool ElementSet::ContainsOption(const ElementOption& option) const {
   return std::any_of(_options.begin(), _options.end(),
                      [&](const ElementOption& mine) { return mine.ContainsOption(option); });
+}
+
+bool ElementSet::ContainsElement(const CellElement& element) const {
+  return std::any_of(_options.begin(), _options.end(),
+                     [&](const ElementOption& mine) { return mine.ContainsElement(element); });
 }
 
 bool ElementSet::ContainsSet(const ElementSet& other) const {

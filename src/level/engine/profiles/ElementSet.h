@@ -22,6 +22,8 @@ class ElementOption {
   const std::string& GetKey() const { return _key; }
   /// The other's id contains this one's anywhere, and the other has all of this one's variants.
   bool ContainsOption(const ElementOption& other) const;
+  /// The same for the element's own preset, which isn't built.
+  bool ContainsElement(const CellElement& element) const;
   float CalculatePercentageContains(const ElementOption& other) const;
   bool operator==(const ElementOption& other) const { return _key == other._key; }
 
@@ -47,6 +49,7 @@ class ElementSet {
   bool IsSingleElementSet() const { return _options.size() == 1; }
   std::string GetCategory() const { return IsSingleElementSet() ? _options[0].ElementPrefixId() : "default"; }
   bool ContainsOption(const ElementOption& option) const;
+  bool ContainsElement(const CellElement& element) const;
   bool ContainsSet(const ElementSet& other) const;
   float CalculatePercentageContains(const ElementSet& other) const { return ContainsSet(other) ? 0.0f : -1.0f; }
   bool operator==(const ElementSet& other) const { return _key == other._key; }

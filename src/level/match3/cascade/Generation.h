@@ -7,6 +7,8 @@
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/match3/elements/MatchThreeElement.h"
 
+using MatchThreeElementPtr = std::shared_ptr<MatchThreeElement>;
+
 /// The input of one generation of an element. A push level adds the direction of fall.
 class GenerationInformation {
  public:
@@ -15,12 +17,6 @@ class GenerationInformation {
 
   bool ShouldOverrideAllGeneratorsWithTheDefault = false;
   BoardCommunicator* Data = nullptr;
-};
-
-/// One option of a generator: the element to copy, and how often.
-struct GenerationSet {
-  CellElementPtr Example;
-  float Weight = 0;
 };
 
 /// Sums that are added to the weights of options, by generation key.

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "framework/profiles/ProfileConverter.h"
+#include "level/engine/board/BoardProfile.h"
+#include "level/engine/board/CellPosition.h"
+#include "level/engine/session/UpdatePackage.h"
+
+enum class CascadeStepType { Generate = 0, Move = 1 };
+
+/// One instruction of a cascade for the presentation.
+class CascadeStep : public Describable {
+ public:
+  KIND_ROOT(CascadeStep)
+  void Describe(Fields& fields) override;
+
+  CascadeStepType Type = CascadeStepType::Generate;
+  int MovementDirection = 0;
+  PositionProfile FromPosition;
+  PositionProfile ToPosition;
+  /// How many moves of this cascade came through the place before: pieces that flow together move together.
+  int OptionalCascadeFlowNumber = 0;
+};
+
+class GenerationStep : public CascadeStep {
+ public:
+  KIND(GenerationStep, CascadeStep)
+  void Describe(Fields& fields) override;
+
+  std::shared_ptr<CellElementProfile> Element;
+};
+
+class MoveStep : public CascadeStep {
+ public:
+  KIND(MoveStep, CascadeStep)
+  MoveStep() { Type = CascadeStepType::Move; }
+  void Describe(Fields& fields) override;
+
+  /// The `UniqueId` of the element.
+  int ElementToMoveId = 0;
+};
+
+/// The steps of one tick, in the order they were made.
+using CascadeTick = std::vector<std::shared_ptr<CascadeStep>>;
+
+/// A whole cascade, tick by tick.
+class CascadeUpdatePackage : public UpdatePackage {
+ public:
+  KIND(CascadeUpdatePackage, UpdatePackage)
+  void Describe(Fields& fields) override;
+
+  std::vector<CascadeTick> Instructions;
+};
+
+/// Reads steps back by their "Type".
+class CascadeStepConverter : public ProfileConverter<CascadeStep> {
+ public:
+  const char* Name() const override { return "CascadeStepConverter"; }
+  std::shared_ptr<CascadeStep> Create(const DeclaredClass& declared, const AnyValue::Map& data) const override;
+};

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "level/match3/cascade/ElementGeneratorExtension.h"
+
+/// Refills its cell whenever the cascade finds it empty. Its queue comes first, then what the drop limiter asks for,
+/// then the weights of its controller.
+class CascadingElementGenerator : public MatchThreeElement {
+ public:
+  CELL_ELEMENT(CascadingElementGenerator, MatchThreeElement)
+  CascadingElementGenerator();
+  void LoadAllData() override;
+
+  virtual bool CanGenerateElement(const GenerationInformation& info) const { return true; }
+  /// The caller puts the element into a cell.
+  virtual MatchThreeElementPtr GenerateElement(const GenerationInformation& info, const Weights& percentages);
+  virtual MatchThreeElementPtr GenerateElement(const GenerationInformation& info,
+                                               const GenerationDeltas* deltas = nullptr);
+
+  std::vector<std::string> GetAllGenerationKeysContainingVariantKey(const std::string& variant) const;
+  std::string GetGenerationKeyForElementOption(const ElementOption& option) const;
+  ZeroBasedWeightCalculationResults CalculateDesiredPercentages(const Weights& adjustmentsByKey,
+                                                                const GenerationDeltas* deltas = nullptr) const;
+
+ protected:
+  virtual MatchThreeElementPtr InternalGenerateElement(const GenerationInformation& info, const Weights* percentages,
+                                                       const GenerationDeltas* deltas);
+};
+
+/// A placeholder in the level file that turns into an element by chance when the board is filled.
+class RandomPhysicalElementGenerator : public MatchThreeElement {
+ public:
+  CELL_ELEMENT(RandomPhysicalElementGenerator, MatchThreeElement)
+  RandomPhysicalElementGenerator() { AppendId("startup-generator"); }
+  void LoadAllData() override;
+  CellElementPtr DoSpawn(BoardCommunicator& board) override;
+
+  /// The new element takes this one's place in the cell.
+  MatchThreeElementPtr Generate(const GenerationInformation& info);
+};

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "level/engine/board/BoardElement.h"
+#include "level/engine/board/BoardProfile.h"
+#include "level/match3/cascade/ElementGenerationRules.h"
+
+class GeneratorControllerProfile : public BoardElementProfile {
+ public:
+  KIND(GeneratorControllerProfile, BoardElementProfile)
+  void Describe(Fields& fields) override;
+
+  bool DoesRecalculateRandomEachGeneration = true;
+  ElementGenerationRules::Profiles WeightedOptions;
+};
+
+/// The weighted options that the generators linked to it draw from.
+class GeneratorController : public BoardElement {
+ public:
+  BOARD_ELEMENT(GeneratorController, BoardElement)
+  GeneratorController() { AppendId("generator-controller"); }
+  std::shared_ptr<BoardElement> Copy() const override;
+  void ImportProfile(const BoardElementProfile& profile, IElementCreator& creator) override;
+  std::shared_ptr<BoardElementProfile> MakeProfile() const override {
+    return std::make_shared<GeneratorControllerProfile>();
+  }
+  std::shared_ptr<BoardElementProfile> ExportProfile() const override;
+
+  virtual MatchThreeElementPtr Generate(const GenerationInformation& info, const GenerationDeltas* deltas);
+  /// By the given shares instead of the weights.
+  virtual MatchThreeElementPtr Generate(const GenerationInformation& info, const ::Weights& percentages);
+  /// A new element like the example, spawned; none without an example.
+  static MatchThreeElementPtr GenerateOption(const GenerationInformation& info, const MatchThreeElementPtr& option);
+
+  ZeroBasedWeightCalculationResults CalculateExpectedResults(const GenerationDeltas* deltas = nullptr) const {
+    return Weights.WithDeltas(deltas).CalculatePercentages();
+  }
+  std::string GetGenerationKeyForElementOption(const ElementOption& option) const {
+    return Weights.GetKeyForOption(option);
+  }
+
+  /// Makes it the controller of all generators that name none.
+  void MakeDefault();
+  bool IsDefault() const { return UniqueId == GetDefaultKey(); }
+  static const std::string& GetDefaultKey();
+
+  /// Without it, the first choice holds for the whole play; the default controller always draws anew.
+  bool DoesRecalculateRandomEachGeneration = true;
+  ElementGenerationRules Weights;
+  MatchThreeElementPtr RandomlyChoosenOption;
+
+ private:
+  template <class Choice>
+  MatchThreeElementPtr GenerateBy(const GenerationInformation& info, const Choice& choice);
+};

@@ -1,0 +1,131 @@
+#pragma once
+
+#include "level/PlayLevel.h"
+#include "level/TextBoard.h"
+#include "level/engine/session/ScoreModule.h"
+#include "level/engine/session/TestSession.h"
+#include "level/match3/cascade/CascadeCellPullExtension.h"
+#include "level/match3/cascade/CascadeMechanic.h"
+#include "level/match3/cascade/ElementDropExtension.h"
+#include "level/match3/cascade/ElementQueueExtension.h"
+#include "level/match3/cascade/PushCascade.h"
+
+class CascadeBoardFactory : public TextBoardFactory {
+ public:
+  explicit CascadeBoardFactory(bool isPush) {
+    if (isPush) {
+      ElementFactory->Add<PushCascadingElementGenerator>();
+    } else {
+      ElementFactory->Add<CascadingElementGenerator>();
+    }
+    ElementFactory->Add<RandomPhysicalElementGenerator>();
+    ElementFactory->Build();
+    ElementBoardFactory->Add<GeneratorController>();
+    ElementBoardFactory->Add<DropLimiterController>();
+  }
+};
+
+class TestScoreModule : public ScoreModule {
+ public:
+  void AddScore(const std::shared_ptr<RuleObject>&, const std::string&, LevelMechanic*, LevelCommunicationAccessor&,
+                LevelSequence*) override {}
+};
+
+/// A board in text form with a cascade and nothing else in its session. All generators draw from one controller with
+/// the colours of the board, which weigh the same.
+class CascadeBoard : public TextBoard {
+ public:
+  enum class Movement { Pull, BuiltIn, Push };
+
+  explicit CascadeBoard(const std::vector<std::string>& rows, Movement movement = Movement::Pull, int32_t seed = 1)
+      : TextBoard(rows, std::make_shared<CascadeBoardFactory>(movement == Movement::Push)) {
+    auto cascade = std::make_shared<CascadeMechanic>();
+    Cascade = cascade.get();
+    if (movement != Movement::BuiltIn) Pull = cascade->AddExtension<CascadeCellPullExtension>().get();
+    if (movement == Movement::Push) cascade->AddExtension<CascadePushExtension>()->Gravity = SquareDirection::Bottom;
+    Session = TestSession::Make(
+        [&](TestSession& session) {
+          Communicator = session.AddCommunicator<MatchThreeBoardCommunicator>();
+          Communicator->ReplaceModule(Board.Module);
+          Score = session.AddCommunicator<ScoreCommunicator>();
+          Score->AddModule(std::make_shared<TestScoreModule>());
+          if (movement == Movement::Push) Push = session.AddCommunicator<PushCommunicator>();
+          auto sequence = std::make_shared<LevelMechanicSequence>();
+          sequence->AddMechanic(cascade);
+          session.AddSequence(sequence);
+        },
+        seed);
+    _play = std::make_unique<PlayLevel>(Session);
+    BoardLayout& layout = Board.Layout();
+    Controller = layout.BoardElementAccess.Make<GeneratorController>();
+    Controller->MakeDefault();
+    for (const char* colour : {"R", "G", "B"}) Controller->Weights.Set(colour, {MakeTile(colour), 0});
+    layout.AddBoardElement(Controller);
+    // Only the board is asked for its directions.
+    class NoLevel : public LevelProfile {
+      std::shared_ptr<BoardProfile> GetBoardProfile() const override { return nullptr; }
+      void SetBoardProfile(std::shared_ptr<BoardProfile>) override {}
+      Point GetBoardSize() const override { return {}; }
+      std::shared_ptr<const SessionSetup> GetSetup() const override { return nullptr; }
+      void AttachSetup(std::shared_ptr<const SessionSetup>) override {}
+    };
+    cascade->LoadLevelProfile(NoLevel());
+  }
+
+  CellElementPtr MakeTile(const std::string& colour) const {
+    CellElementPtr tile = Board.Layout().Make("element_cell_tile");
+    tile->LoadVariants({{"match", colour}});
+    tile->RebuildVariantIds();
+    return tile;
+  }
+  CascadingElementGenerator& AddGenerator(int row, int column, const std::string& queue = "") const {
+    auto& generator = static_cast<CascadingElementGenerator&>(Put(row, column, "element_cell_cascade-generator"));
+    for (char colour : queue) {
+      generator.GetExtension<ElementQueueExtension>()->Queue.push_back(MakeTile(std::string(1, colour)));
+    }
+    return generator;
+  }
+  void FallAcross(std::vector<EdgeRules::FallThrough> edges) const {
+    auto rules = std::make_shared<EdgeRules>();
+    rules->FallThroughEdges = std::move(edges);
+    static_cast<MatchThreeSquareLayout&>(Board.Layout()).Edges = std::move(rules);
+  }
+
+  /// Lets the board settle. A line a tick: moves as "row column > row column", new pieces as "+ row column", each
+  /// with its flow number.
+  std::vector<std::string> Settle() {
+    std::vector<std::string> ticks;
+    if (!Act()) return ticks;
+    for (const CascadeTick& tick : _play->Take<CascadeUpdatePackage>().at(0)->Instructions) {
+      std::string& line = ticks.emplace_back();
+      for (const auto& step : tick) {
+        if (!line.empty()) line += ' ';
+        if (step->Type == CascadeStepType::Generate) {
+          line += '+';
+        } else {
+          line += fmt::format("{}{}>", step->FromPosition.A, step->FromPosition.B);
+        }
+        line += fmt::format("{}{}:{}", step->ToPosition.A, step->ToPosition.B, step->OptionalCascadeFlowNumber);
+      }
+    }
+    return ticks;
+  }
+  bool Act() {
+    const LevelSessionRandomManager::Scope random(Session->GetRandom());
+    return Cascade->Act();
+  }
+
+  /// What the last cascades reported, as text.
+  std::string TakeJson() { return _play->TakeJson(); }
+
+  std::shared_ptr<TestSession> Session;
+  MatchThreeBoardCommunicator* Communicator = nullptr;
+  ScoreCommunicator* Score = nullptr;
+  PushCommunicator* Push = nullptr;
+  CascadeMechanic* Cascade = nullptr;
+  CascadeCellPullExtension* Pull = nullptr;
+  std::shared_ptr<GeneratorController> Controller;
+
+ private:
+  std::unique_ptr<PlayLevel> _play;
+};

@@ -1,0 +1,219 @@
+#include <gmock/gmock.h>
+
+#include "level/match3/CascadeBoard.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+using Rows = std::vector<std::string>;
+using Movement = CascadeBoard::Movement;
+
+TEST(PullCascade, PiecesFallSlideAndCrossGaps) {
+  const std::vector<EdgeRules::FallThrough> gap = {{{1, 0}, {0, 0}}};
+  struct Case {
+    const char* Name;
+    Rows Board;
+    std::vector<EdgeRules::FallThrough> Gaps;
+    std::vector<std::string> Ticks;
+    Rows Settled;
+  };
+  const std::vector<Case> cases = {
+      {"a full board", {"RG", "GR"}, {}, {}, {"RG", "GR"}},
+      {"a whole column moves in one tick", {"R", "G", "B", "."}, {}, {"10>00:0 20>10:1 30>20:2"}, {".", "R", "G", "B"}},
+      {"the right neighbour slides first", {"RGB", "R#B", "R.B"}, {}, {"12>01:0 22>12:1"}, {"RG.", "R#B", "RBB"}},
+      {"below a rock the left one slides where the right one can't",
+       {"RG#", "R##", "R.#"},
+       {},
+       {"10>01:0 20>10:1", "21>20:0"},
+       {"..#", "R##", "RR#"}},
+      {"over a listed gap", {"R", " ", "."}, gap, {"20>00:0"}, {".", " ", "R"}},
+      {"not over any other gap", {"R", " ", "."}, {}, {}, {"R", " ", "."}},
+      {"over a gap to the last cell before it", {"R", " ", ".", "."}, {{{2, 0}, {1, 0}}}, {"30>10:0", "10>00:1"},
+       {".", " ", ".", "R"}},
+  };
+  for (const Case& test : cases) {
+    SCOPED_TRACE(test.Name);
+    CascadeBoard board(test.Board);
+    board.FallAcross(test.Gaps);
+    EXPECT_EQ(board.Settle(), test.Ticks);
+    EXPECT_EQ(board.Rows(), test.Settled);
+    EXPECT_EQ(board.Communicator->MovementTick, static_cast<int>(test.Ticks.size()) - 1);
+  }
+}
+
+TEST(PullCascade, RefillsFromAboveWithFlowNumbers) {
+  CascadeBoard one({"R", "G", "."});
+  one.AddGenerator(2, 0, "B");
+  EXPECT_THAT(one.Settle(), ElementsAre("10>00:0 20>10:1 +20:2"));
+  EXPECT_EQ(one.Rows(), (Rows{"B", "R", "G"}));
+
+  // Of two holes, the upper one is filled first; the lower one's search ends in it.
+  CascadeBoard two({"R", "G", ".", "."});
+  two.AddGenerator(3, 0, "BY");
+  EXPECT_THAT(two.Settle(), ElementsAre("20>10:0 30>20:1 +30:2", "10>00:0 20>10:1 30>20:2 +30:3"));
+  EXPECT_EQ(two.Rows(), (Rows{"Y", "B", "R", "G"}));
+}
+
+TEST(PullCascade, HeldPlacesNeitherMoveNorFill) {
+  CascadeBoard board({"R", ".", "."});
+  board.AddGenerator(1, 0, "B");
+  board.Put(1, 0, "element_cell_encase");
+  EXPECT_TRUE(board.Settle().empty());
+  EXPECT_EQ(board.Rows(), (Rows{"R", ".", "."}));
+}
+
+TEST(PullCascade, GeneratorWithNothingToGiveLetsPiecesSlideIn) {
+  CascadeBoard board({".R", ".G"});
+  board.AddGenerator(1, 0).GetExtension<ElementGeneratorExtension>()->Controller = nullptr;
+  board.Settle();
+  EXPECT_EQ(board.Rows(), (Rows{"..", "RG"}));
+}
+
+/// Cells that the rules fill, but that the cascade left empty.
+std::string FindForgottenCell(const CascadeBoard& board) {
+  const BoardLayout& layout = board.Board.Layout();
+  const EdgeRules& edges = static_cast<const MatchThreeSquareLayout&>(layout).GetEdges();
+  const auto falls = [](const Cell* cell) { return cell && cell->HasActiveTag<CascadableTag>(); };
+  for (const Cell* cell : layout.GetAllCells()) {
+    if (cell->HasElementOnLayer<MainLayer>() || cell->IsBlockingTagOnLayer<CascadableTag>(MainLayer::ClassKind)) continue;
+    const CellPosition here = cell->GetPosition();
+    if (cell->GetElement<CascadingElementGenerator>()) return here.ToString() + " has a generator";
+    CellPosition above = here + CellPosition{1, 0};
+    if (edges.DoesFallBetween(here, above)) {
+      while (!layout.GetCellForPosition(above) && above.A < board.Height) above.A += 1;
+    }
+    if (falls(layout.GetCellForPosition(above))) return here.ToString() + " has a piece above";
+    for (int side : {-1, 1}) {
+      if (falls(layout.GetCellForPosition(here + CellPosition{1, side}))) return here.ToString() + " has a piece beside";
+    }
+  }
+  return "";
+}
+
+TEST(PullCascade, LeavesNoCellEmptyThatCanBeFilled) {
+  Random random(7);
+  for (int round = 0; round < 300; ++round) {
+    const int height = random.NextInt(1, 9);
+    const int width = random.NextInt(1, 12);
+    const std::string signs = random.NextInt(0, 2) ? "RGB....# " : "RGBRGBRGB...# ";
+    Rows rows(static_cast<size_t>(height), std::string(static_cast<size_t>(width), 'R'));
+    for (std::string& row : rows) {
+      for (char& sign : row) sign = signs[static_cast<size_t>(random.NextInt(0, static_cast<int>(signs.size())))];
+    }
+    CascadeBoard board(rows, Movement::Pull, round);
+    std::vector<EdgeRules::FallThrough> gaps;
+    for (const Cell* cell : board.Board.Layout().GetAllCells()) {
+      const CellPosition here = cell->GetPosition();
+      const CellPosition above = here + CellPosition{1, 0};
+      if (!board.Board.Layout().GetCellForPosition(above)) {
+        if (random.NextInt(0, 2)) gaps.push_back({above, here});
+        if (random.NextInt(0, 2)) board.AddGenerator(here.A, here.B);
+      }
+      if (random.NextInt(0, 10) == 0) board.Put(here.A, here.B, "element_cell_encase");
+    }
+    board.FallAcross(gaps);
+    board.Act();
+    ASSERT_EQ(FindForgottenCell(board), "") << "round " << round << "\n" << ::testing::PrintToString(board.Rows());
+  }
+}
+
+TEST(BuiltInCascade, SettlesAndRepeatsFromItsSeed) {
+  const Rows rows = {"RGBRG", "R#B.G", "..B#.", "....."};
+  std::vector<std::string> plays;
+  for (int play = 0; play < 2; ++play) {
+    CascadeBoard board(rows, Movement::BuiltIn, 5);
+    board.AddGenerator(3, 2);
+    EXPECT_TRUE(board.Act());
+    EXPECT_FALSE(board.Act());
+    plays.push_back(board.TakeJson() + ::testing::PrintToString(board.Rows()));
+    EXPECT_EQ(board.Rows().back().find('.'), std::string::npos);
+  }
+  EXPECT_EQ(plays[0], plays[1]);
+}
+
+TEST(PushCascade, FallsTheWayOfTheLastSwap) {
+  CascadeBoard board({"GR.", "BR.", "YR."}, Movement::Push);
+  // From the left edge; from the top only; from the left by its list, though it has a neighbour there.
+  board.AddGenerator(2, 0, "OOO");
+  auto& fromTop = static_cast<PushCascadingElementGenerator&>(board.AddGenerator(1, 0, "P"));
+  fromTop.AllowedGravityDirections = {SquareDirection::Top};
+  EXPECT_TRUE(board.Settle().empty());
+  board.Push->LatestGravityDirection = SquareDirection::Right;
+  EXPECT_THAT(board.Settle(), ElementsAre("01>02:0 11>12:0 21>22:0 00>01:1 10>11:1 20>21:1 +20:2"));
+  EXPECT_EQ(board.Rows(), (Rows{"OGR", ".BR", ".YR"}));
+}
+
+TEST(Generators, QueueThenLimitsThenWeights) {
+  CascadeBoard board({"."});
+  auto& generator = board.AddGenerator(0, 0, "OR");
+  auto limiter = std::make_shared<DropLimiterController>();
+  limiter->BuildUniqueId();
+  limiter->Elements.push_back({ElementSet::MakeFromKey("element_cell_tile!match_R"), {}});
+  limiter->Elements[0].Configuration.AbsoluteMax = 2;
+  board.Board.Layout().AddBoardElement(limiter);
+  generator.Link();
+  board.Controller->Weights.At("R").Weight = 1e6f;
+
+  const LevelSessionRandomManager::Scope random(board.Session->GetRandom());
+  GenerationInformation info;
+  info.Data = board.Communicator;
+  const auto next = [&] { return generator.GenerateElement(info)->GetTag<MatchableTag>()->MatchIdentifier; };
+  std::string made;
+  for (int i = 0; i < 4; ++i) made += next();
+  // The queued R counts toward no limit.
+  EXPECT_EQ(made, "ORRR");
+  for (int i = 0; i < 50; ++i) EXPECT_NE(next(), "R");
+
+  // Once the goals are complete, limits and weights give way to the board's own rules.
+  board.Communicator->DefaultGenerationRules = std::make_shared<ElementGenerationRules>();
+  board.Communicator->DefaultGenerationRules->Add({board.MakeTile("P"), 0});
+  info.ShouldOverrideAllGeneratorsWithTheDefault = true;
+  EXPECT_EQ(next(), "P");
+}
+
+TEST(Generators, LimiterRaisesWhatTheBoardLacks) {
+  CascadeBoard board({"RG"});
+  DropLimiterController limiter;
+  limiter.Elements.push_back({ElementSet::MakeFromKey("element_cell_tile!match_R"), {0, 0, 0, 0}});
+  DropElementConfiguration& limits = limiter.Elements[0].Configuration;
+  limits.ScreenMin = 2;
+  limits.OverridePercentageWhenUnderScreenMin = 0.5f;
+  const auto shares = [&] {
+    return limiter.DetermineOverridingCalculationsOnGenerator(board.Board, board.Controller->Weights).Values();
+  };
+  EXPECT_THAT(shares(), ElementsAre(0.5f, 0.25f, 0.25f));
+  board.At(0, 1).RemoveElement<Tile>();
+  board.At(0, 1).AddElement(board.MakeTile("R"));
+  EXPECT_TRUE(shares().empty());
+  limits.ScreenMax = 2;
+  EXPECT_THAT(shares(), ElementsAre(0.5f, 0.5f));
+}
+
+TEST(Generators, StickyControllerRepeatsItsFirstChoiceUnlessItIsTheDefault) {
+  CascadeBoard board({"."});
+  const LevelSessionRandomManager::Scope random(board.Session->GetRandom());
+  GenerationInformation info;
+  info.Data = board.Communicator;
+  const auto countColours = [&] {
+    std::set<std::string> colours;
+    for (int i = 0; i < 40; ++i) {
+      colours.insert(board.Controller->Generate(info, nullptr)->GetTag<MatchableTag>()->MatchIdentifier);
+    }
+    return colours.size();
+  };
+  board.Controller->DoesRecalculateRandomEachGeneration = false;
+  EXPECT_EQ(countColours(), 3u);
+  board.Controller->GenUniqueId();
+  EXPECT_EQ(countColours(), 1u);
+}
+
+TEST(Generators, StartUpGeneratorTurnsIntoAPiece) {
+  CascadeBoard board({"."});
+  auto& placeholder = board.Put(0, 0, "element_cell_startup-generator");
+  const LevelSessionRandomManager::Scope random(board.Session->GetRandom());
+  const CellElementPtr made = placeholder.DoSpawn(*board.Communicator);
+  EXPECT_EQ(board.At(0, 0).GetElements(), std::vector<CellElement*>{made.get()});
+  EXPECT_TRUE(As<Tile>(made.get()));
+}
+
+}  // namespace
