@@ -27,22 +27,24 @@ class CascadeBoardFactory : public TextBoardFactory {
 
 class TestScoreModule : public ScoreModule {
  public:
-  void AddScore(const std::shared_ptr<RuleObject>&, const std::string&, LevelMechanic*, LevelCommunicationAccessor&,
-                LevelSequence*) override {}
+  void AddScore(const std::shared_ptr<RuleObject>&, const std::string&, LevelMechanic*,
+                LevelCommunicationAccessor&, LevelSequence*) override {}
 };
 
-/// A board in text form with a cascade and nothing else in its session. All generators draw from one controller with
-/// the colours of the board, which weigh the same.
+/// A board in text form with a cascade and nothing else in its session. All generators draw from one
+/// controller with the colours of the board, which weigh the same.
 class CascadeBoard : public TextBoard {
  public:
   enum class Movement { Pull, BuiltIn, Push };
 
-  explicit CascadeBoard(const std::vector<std::string>& rows, Movement movement = Movement::Pull, int32_t seed = 1)
+  explicit CascadeBoard(const std::vector<std::string>& rows, Movement movement = Movement::Pull,
+                        int32_t seed = 1)
       : TextBoard(rows, std::make_shared<CascadeBoardFactory>(movement == Movement::Push)) {
     auto cascade = std::make_shared<CascadeMechanic>();
     Cascade = cascade.get();
     if (movement != Movement::BuiltIn) Pull = cascade->AddExtension<CascadeCellPullExtension>().get();
-    if (movement == Movement::Push) cascade->AddExtension<CascadePushExtension>()->Gravity = SquareDirection::Bottom;
+    if (movement == Movement::Push)
+      cascade->AddExtension<CascadePushExtension>()->Gravity = SquareDirection::Bottom;
     Session = TestSession::Make(
         [&](TestSession& session) {
           Communicator = session.AddCommunicator<MatchThreeBoardCommunicator>();
@@ -79,7 +81,8 @@ class CascadeBoard : public TextBoard {
     return tile;
   }
   CascadingElementGenerator& AddGenerator(int row, int column, const std::string& queue = "") const {
-    auto& generator = static_cast<CascadingElementGenerator&>(Put(row, column, "element_cell_cascade-generator"));
+    auto& generator =
+        static_cast<CascadingElementGenerator&>(Put(row, column, "element_cell_cascade-generator"));
     for (char colour : queue) {
       generator.GetExtension<ElementQueueExtension>()->Queue.push_back(MakeTile(std::string(1, colour)));
     }
@@ -91,12 +94,13 @@ class CascadeBoard : public TextBoard {
     static_cast<MatchThreeSquareLayout&>(Board.Layout()).Edges = std::move(rules);
   }
 
-  /// Lets the board settle. A line a tick: moves as "row column > row column", new pieces as "+ row column", each
-  /// with its flow number.
+  /// Lets the board settle. A line a tick: moves as "row column > row column", new pieces as "+ row column",
+  /// each with its flow number.
   std::vector<std::string> Settle() {
     std::vector<std::string> ticks;
     if (!Act()) return ticks;
-    for (const CascadeTick& tick : _play->Take<CascadeUpdatePackage>().at(0)->Instructions) {
+    const auto package = _play->Take<CascadeUpdatePackage>().at(0);
+    for (const CascadeTick& tick : package->Instructions) {
       std::string& line = ticks.emplace_back();
       for (const auto& step : tick) {
         if (!line.empty()) line += ' ';
@@ -105,7 +109,8 @@ class CascadeBoard : public TextBoard {
         } else {
           line += fmt::format("{}{}>", step->FromPosition.A, step->FromPosition.B);
         }
-        line += fmt::format("{}{}:{}", step->ToPosition.A, step->ToPosition.B, step->OptionalCascadeFlowNumber);
+        line +=
+            fmt::format("{}{}:{}", step->ToPosition.A, step->ToPosition.B, step->OptionalCascadeFlowNumber);
       }
     }
     return ticks;

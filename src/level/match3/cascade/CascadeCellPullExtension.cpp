@@ -10,8 +10,8 @@ namespace {
 enum PullBroadcasterType { Forward = 0, Diagonal = 1, Self = 2 };
 }
 
-/// Searches for one empty cell, its origin: looks at one position after the other, the radar, for something to pull
-/// from there.
+/// Searches for one empty cell, its origin: looks at one position after the other, the radar, for something
+/// to pull from there.
 struct CascadeCellPullExtension::PullBroadcaster {
   /// A diagonal search pulls only into places that it may fill.
   std::optional<CellPosition> CalculatePullPosition() const {
@@ -20,7 +20,8 @@ struct CascadeCellPullExtension::PullBroadcaster {
     return pull;
   }
   bool MayFill(CellPosition position) const {
-    return std::find(ValidOriginPosition.begin(), ValidOriginPosition.end(), position) != ValidOriginPosition.end();
+    return std::find(ValidOriginPosition.begin(), ValidOriginPosition.end(), position) !=
+           ValidOriginPosition.end();
   }
   void AddOriginsOf(const PullBroadcaster& other) {
     for (CellPosition origin : other.ValidOriginPosition) {
@@ -133,7 +134,8 @@ class CascadeCellPullExtension::Search {
   Place* FindPlace(CellPosition position) {
     const CellPosition offset = position - _lowest;
     if (offset.A < 0 || offset.A >= _span.A || offset.B < 0 || offset.B >= _span.B) return nullptr;
-    return &_places[static_cast<size_t>(offset.A) * static_cast<size_t>(_span.B) + static_cast<size_t>(offset.B)];
+    return &_places[static_cast<size_t>(offset.A) * static_cast<size_t>(_span.B) +
+                    static_cast<size_t>(offset.B)];
   }
   Place* FindCellPlace(std::optional<CellPosition> position) {
     Place* place = position ? FindPlace(*position) : nullptr;
@@ -196,7 +198,8 @@ class CascadeCellPullExtension::Search {
       return;
     }
     std::optional<CellPosition> pull = broadcaster.CalculatePullPosition();
-    if (broadcaster.BroadcasterType == Forward && !FindCellPlace(pull)) pull = broadcaster.LastValidPullPosition;
+    if (broadcaster.BroadcasterType == Forward && !FindCellPlace(pull))
+      pull = broadcaster.LastValidPullPosition;
     Place* target = FindCellPlace(pull);
     if (!AllowsAnything(target) || !target->Cell->IsElementAllowedOnCell(*_relations, element, true)) {
       HandleBlock(broadcaster);
@@ -257,8 +260,8 @@ class CascadeCellPullExtension::Search {
     if (FindCellPlace(pull)) broadcaster.LastValidPullPosition = *pull;
   }
 
-  PullBroadcaster& Add(PullBroadcasterType type, CellPosition origin, CellPosition radar, CellPosition radarStep,
-                       CellPosition pullStep) {
+  PullBroadcaster& Add(PullBroadcasterType type, CellPosition origin, CellPosition radar,
+                       CellPosition radarStep, CellPosition pullStep) {
     if (_numberOfBroadcasters == _broadcasters.size()) _broadcasters.emplace_back();
     PullBroadcaster& broadcaster = _broadcasters[_numberOfBroadcasters++];
     broadcaster.BroadcasterType = type;
@@ -283,7 +286,8 @@ class CascadeCellPullExtension::Search {
   void SwitchToDiagonals(PullBroadcaster& old, CellPosition obstacle) {
     old.IsDead = true;
     for (const DiagonalWay& way : _diagonalWays) {
-      SwitchTo(old, Add(Diagonal, old.OriginPosition, obstacle + way.FirstRadarStep, _movementStep, way.PullStep));
+      SwitchTo(old,
+               Add(Diagonal, old.OriginPosition, obstacle + way.FirstRadarStep, _movementStep, way.PullStep));
     }
   }
 
@@ -336,5 +340,6 @@ CascadeCellPullExtension::CascadeCellPullExtension() : _search(std::make_unique<
 CascadeCellPullExtension::~CascadeCellPullExtension() = default;
 
 std::shared_ptr<CascadeResults> CascadeCellPullExtension::DoSteps() {
-  return _search->Run(*CascadeAccessor, *GetCommunicator<MatchThreeBoardCommunicator>(), DoesFallThroughHoles);
+  return _search->Run(*CascadeAccessor, *GetCommunicator<MatchThreeBoardCommunicator>(),
+                      DoesFallThroughHoles);
 }

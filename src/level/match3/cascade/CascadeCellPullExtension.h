@@ -4,8 +4,8 @@
 
 #include "level/match3/cascade/CascadeExtension.h"
 
-/// The cascade that this game plays: every empty cell searches for a piece that can come to it, straight first, then
-/// diagonally, and over the gaps that the board's edges open. In one tick a piece moves once.
+/// The cascade that this game plays: every empty cell searches for a piece that can come to it, straight
+/// first, then diagonally, and over the gaps that the board's edges open. In one tick a piece moves once.
 class CascadeCellPullExtension : public MovementExtension {
  public:
   KIND(CascadeCellPullExtension, MovementExtension)

@@ -29,7 +29,9 @@ class CascadeResults {
   KIND_ROOT(CascadeResults)
   virtual ~CascadeResults() = default;
   virtual void Add(const CascadeInnerResults& tick) { Steps.push_back(tick.Steps); }
-  virtual void Add(const CascadeResults& other) { Steps.insert(Steps.end(), other.Steps.begin(), other.Steps.end()); }
+  virtual void Add(const CascadeResults& other) {
+    Steps.insert(Steps.end(), other.Steps.begin(), other.Steps.end());
+  }
 
   std::vector<CascadeTick> Steps;
 };
@@ -48,7 +50,8 @@ class ICascadeAccessor {
   virtual std::shared_ptr<GenerationStep> MakeGenerationStep(const CellElement& element,
                                                              const Cell& placement) const = 0;
   /// Fills the generator's cell; none when the generator has nothing to give.
-  virtual std::shared_ptr<GenerationStep> GenerateElement(InnerResults& inner, CascadingElementGenerator& generator,
+  virtual std::shared_ptr<GenerationStep> GenerateElement(InnerResults& inner,
+                                                          CascadingElementGenerator& generator,
                                                           const GenerationInformation& info) = 0;
   virtual std::shared_ptr<Results> MakeEmptyResults() const = 0;
   virtual std::shared_ptr<InnerResults> MakeEmptyInnerResults() const = 0;
@@ -91,6 +94,7 @@ class ManipulationExtension : public CascadeExtension {
   virtual void DoPostSteps(Results& results) = 0;
   virtual std::shared_ptr<Results> MakeEmptyResults() const = 0;
   virtual std::shared_ptr<InnerResults> MakeEmptyInnerResults() const = 0;
-  virtual std::shared_ptr<GenerationStep> GenerateElement(InnerResults& inner, CascadingElementGenerator& generator,
+  virtual std::shared_ptr<GenerationStep> GenerateElement(InnerResults& inner,
+                                                          CascadingElementGenerator& generator,
                                                           const GenerationInformation& info) = 0;
 };

@@ -31,11 +31,14 @@ void CascadeMechanic::LoadLevelProfile(const LevelProfile& profile) {
   Directions = {drops, relations.GetSlideDirections()};
 }
 
-MatchThreeBoardCommunicator& CascadeMechanic::Board() const { return *GetCommunicator<MatchThreeBoardCommunicator>(); }
+MatchThreeBoardCommunicator& CascadeMechanic::Board() const {
+  return *GetCommunicator<MatchThreeBoardCommunicator>();
+}
 
 bool CascadeMechanic::Act(bool withViewUpdate) {
   if (OptionalGravityExtension) OptionalGravityExtension->DoPreSteps();
-  const std::shared_ptr<Results> results = OptionalMovementExtension ? OptionalMovementExtension->DoSteps() : DoSteps();
+  const std::shared_ptr<Results> results =
+      OptionalMovementExtension ? OptionalMovementExtension->DoSteps() : DoSteps();
   if (results->Steps.empty()) return false;
   if (OptionalManipulationExtension) OptionalManipulationExtension->DoPostSteps(*results);
   if (withViewUpdate) {
@@ -50,7 +53,9 @@ int CascadeMechanic::GetActiveMovementDirection() const {
   return OptionalGravityExtension ? OptionalGravityExtension->GetActiveMovementDirection() : _dropDirection;
 }
 
-int CascadeMechanic::GetMovementTick() const { return Board().MovementTick; }
+int CascadeMechanic::GetMovementTick() const {
+  return Board().MovementTick;
+}
 
 std::shared_ptr<CascadeResults> CascadeMechanic::MakeEmptyResults() const {
   return OptionalManipulationExtension ? OptionalManipulationExtension->MakeEmptyResults()
@@ -71,7 +76,8 @@ std::shared_ptr<GenerationInformation> CascadeMechanic::BuildGenerationInformati
     info->Data = &Board();
   }
   if (DoesUseDefaultGeneratorUponWinning) {
-    info->ShouldOverrideAllGeneratorsWithTheDefault = GetCommunicator<ScoreCommunicator>()->HaveGoalsBeenCompleted();
+    info->ShouldOverrideAllGeneratorsWithTheDefault =
+        GetCommunicator<ScoreCommunicator>()->HaveGoalsBeenCompleted();
   }
   return info;
 }
@@ -81,7 +87,8 @@ std::shared_ptr<MoveStep> CascadeMechanic::DropElement(InnerResults& inner, Cell
   static_cast<MatchThreeElement&>(*element).MovementTick = GetMovementTick();
   receiver.AddElement(element);
   auto step = std::make_shared<MoveStep>();
-  step->MovementDirection = Board().CellRelationships().GetDirectionBetweenTwoNonAdjacentCells(dropper, receiver);
+  step->MovementDirection =
+      Board().CellRelationships().GetDirectionBetweenTwoNonAdjacentCells(dropper, receiver);
   step->FromPosition = dropper.GetPosition();
   step->ToPosition = receiver.GetPosition();
   step->ElementToMoveId = element->UniqueId;
@@ -104,7 +111,8 @@ std::shared_ptr<GenerationStep> CascadeMechanic::MakeGenerationStep(const CellEl
 std::shared_ptr<GenerationStep> CascadeMechanic::GenerateElement(InnerResults& inner,
                                                                  CascadingElementGenerator& generator,
                                                                  const GenerationInformation& info) {
-  if (OptionalManipulationExtension) return OptionalManipulationExtension->GenerateElement(inner, generator, info);
+  if (OptionalManipulationExtension)
+    return OptionalManipulationExtension->GenerateElement(inner, generator, info);
   const MatchThreeElementPtr element = generator.GenerateElement(info);
   if (!element) return nullptr;
   generator.ParentCell->AddElement(element);

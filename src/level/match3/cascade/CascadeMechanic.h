@@ -9,9 +9,9 @@
 
 class MatchThreeBoardCommunicator;
 
-/// Lets elements fall into empty cells and generators refill the board until nothing moves any more, then reports
-/// it all in one package. Games choose how elements move by extensions; alone, it drops and slides them in random
-/// order.
+/// Lets elements fall into empty cells and generators refill the board until nothing moves any more, then
+/// reports it all in one package. Games choose how elements move by extensions; alone, it drops and slides
+/// them in random order.
 class CascadeMechanic : public LevelMechanic, public ICascadeAccessor {
  public:
   KIND(CascadeMechanic, LevelMechanic)
@@ -40,7 +40,8 @@ class CascadeMechanic : public LevelMechanic, public ICascadeAccessor {
   int GetActiveMovementDirection() const override;
   int GetMovementTick() const override;
   std::shared_ptr<MoveStep> DropElement(InnerResults& inner, Cell& dropper, Cell& receiver) override;
-  std::shared_ptr<GenerationStep> MakeGenerationStep(const CellElement& element, const Cell& placement) const override;
+  std::shared_ptr<GenerationStep> MakeGenerationStep(const CellElement& element,
+                                                     const Cell& placement) const override;
   std::shared_ptr<GenerationStep> GenerateElement(InnerResults& inner, CascadingElementGenerator& generator,
                                                   const GenerationInformation& info) override;
   std::shared_ptr<Results> MakeEmptyResults() const override;
@@ -60,7 +61,9 @@ class CascadeMechanic : public LevelMechanic, public ICascadeAccessor {
   virtual std::shared_ptr<Results> DoSteps();
 
  private:
-  void Install(std::shared_ptr<MovementExtension> extension) { OptionalMovementExtension = std::move(extension); }
+  void Install(std::shared_ptr<MovementExtension> extension) {
+    OptionalMovementExtension = std::move(extension);
+  }
   void Install(std::shared_ptr<GravityExtension> extension);
   void Install(std::shared_ptr<ManipulationExtension> extension) {
     OptionalManipulationExtension = std::move(extension);

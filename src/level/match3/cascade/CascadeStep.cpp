@@ -23,10 +23,12 @@ void CascadeUpdatePackage::Describe(Fields& fields) {
   fields("Instructions", Instructions);
 }
 
-std::shared_ptr<CascadeStep> CascadeStepConverter::Create(const DeclaredClass&, const AnyValue::Map& data) const {
+std::shared_ptr<CascadeStep> CascadeStepConverter::Create(const DeclaredClass&,
+                                                          const AnyValue::Map& data) const {
   const AnyValue* type = data.Find("Type");
   const int64_t* number = type ? type->As<int64_t>() : nullptr;
-  if (number && *number == static_cast<int64_t>(CascadeStepType::Generate)) return std::make_shared<GenerationStep>();
+  if (number && *number == static_cast<int64_t>(CascadeStepType::Generate))
+    return std::make_shared<GenerationStep>();
   if (number && *number == static_cast<int64_t>(CascadeStepType::Move)) return std::make_shared<MoveStep>();
   return std::make_shared<CascadeStep>();
 }

@@ -58,5 +58,6 @@ class CascadeUpdatePackage : public UpdatePackage {
 class CascadeStepConverter : public ProfileConverter<CascadeStep> {
  public:
   const char* Name() const override { return "CascadeStepConverter"; }
-  std::shared_ptr<CascadeStep> Create(const DeclaredClass& declared, const AnyValue::Map& data) const override;
+  std::shared_ptr<CascadeStep> Create(const DeclaredClass& declared,
+                                      const AnyValue::Map& data) const override;
 };

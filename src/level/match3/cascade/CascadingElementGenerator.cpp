@@ -32,7 +32,8 @@ MatchThreeElementPtr CascadingElementGenerator::InternalGenerateElement(const Ge
   auto& generation = *GetExtension<ElementGeneratorExtension>();
   const auto& limits = *GetExtension<ElementDropExtension>();
   MatchThreeElementPtr element = limits.AttemptToDropAnElement(generation, info, deltas);
-  if (!element) element = percentages ? generation.Generate(info, *percentages) : generation.Generate(info, deltas);
+  if (!element)
+    element = percentages ? generation.Generate(info, *percentages) : generation.Generate(info, deltas);
   limits.ReportGenerationOfElement(element);
   return element;
 }

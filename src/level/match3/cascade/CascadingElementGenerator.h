@@ -5,8 +5,8 @@
 
 #include "level/match3/cascade/ElementGeneratorExtension.h"
 
-/// Refills its cell whenever the cascade finds it empty. Its queue comes first, then what the drop limiter asks for,
-/// then the weights of its controller.
+/// Refills its cell whenever the cascade finds it empty. Its queue comes first, then what the drop limiter
+/// asks for, then the weights of its controller.
 class CascadingElementGenerator : public MatchThreeElement {
  public:
   CELL_ELEMENT(CascadingElementGenerator, MatchThreeElement)
@@ -21,11 +21,12 @@ class CascadingElementGenerator : public MatchThreeElement {
 
   std::vector<std::string> GetAllGenerationKeysContainingVariantKey(const std::string& variant) const;
   std::string GetGenerationKeyForElementOption(const ElementOption& option) const;
-  ZeroBasedWeightCalculationResults CalculateDesiredPercentages(const Weights& adjustmentsByKey,
-                                                                const GenerationDeltas* deltas = nullptr) const;
+  ZeroBasedWeightCalculationResults CalculateDesiredPercentages(
+      const Weights& adjustmentsByKey, const GenerationDeltas* deltas = nullptr) const;
 
  protected:
-  virtual MatchThreeElementPtr InternalGenerateElement(const GenerationInformation& info, const Weights* percentages,
+  virtual MatchThreeElementPtr InternalGenerateElement(const GenerationInformation& info,
+                                                       const Weights* percentages,
                                                        const GenerationDeltas* deltas);
 };
 

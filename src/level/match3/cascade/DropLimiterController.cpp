@@ -44,7 +44,8 @@ std::shared_ptr<BoardElementProfile> DropLimiterController::ExportProfile() cons
   return profile;
 }
 
-DropLimiterController::Limit DropLimiterController::CheckLimit(const BoardCommunicator& board, size_t index) const {
+DropLimiterController::Limit DropLimiterController::CheckLimit(const BoardCommunicator& board,
+                                                               size_t index) const {
   const DropElementConfiguration& limits = Elements[index].Configuration;
   const int generated =
       _generationNumbersPerElement.size() == Elements.size() ? _generationNumbersPerElement[index] : 0;
@@ -74,7 +75,8 @@ ZeroBasedWeightCalculationResults DropLimiterController::DetermineOverridingCalc
   std::vector<Floor> under;
   for (const auto& [key, set] : rules) {
     for (size_t i = 0; i < Elements.size(); ++i) {
-      if (limits[i] == Limit::Kept || !set.Example || !Elements[i].ElementSet.ContainsElement(*set.Example)) continue;
+      if (limits[i] == Limit::Kept || !set.Example || !Elements[i].ElementSet.ContainsElement(*set.Example))
+        continue;
       if (limits[i] == Limit::Over) {
         over.push_back(set.Example.get());
       } else {
@@ -89,7 +91,8 @@ ZeroBasedWeightCalculationResults DropLimiterController::DetermineOverridingCalc
   };
   Weights left;
   for (const auto& [key, set] : rules) {
-    if (!set.Example || std::none_of(over.begin(), over.end(), isLike(*set.Example))) left.Set(key, set.Weight);
+    if (!set.Example || std::none_of(over.begin(), over.end(), isLike(*set.Example)))
+      left.Set(key, set.Weight);
   }
   const auto percentages = ZeroBasedWeightCalculationResults::ConvertToPercentages(left);
   Weights adjustments;
@@ -106,7 +109,8 @@ ZeroBasedWeightCalculationResults DropLimiterController::DetermineOverridingCalc
 }
 
 void DropLimiterController::ReportGenerationOfElement(const CellElement& element) {
-  if (_generationNumbersPerElement.size() != Elements.size()) _generationNumbersPerElement.assign(Elements.size(), 0);
+  if (_generationNumbersPerElement.size() != Elements.size())
+    _generationNumbersPerElement.assign(Elements.size(), 0);
   for (size_t i = 0; i < Elements.size(); ++i) {
     if (Elements[i].ElementSet.ContainsElement(element)) ++_generationNumbersPerElement[i];
   }
@@ -116,7 +120,8 @@ int DropLimiterController::GetCountOnBoard(const BoardCommunicator& board, const
   int count = 0;
   for (const Cell* cell : board.Layout().GetAllCells()) {
     for (const CellElement* element : cell->GetElements()) {
-      for (const CellElement* contained : element->GetContainedElements()) count += set.ContainsElement(*contained);
+      for (const CellElement* contained : element->GetContainedElements())
+        count += set.ContainsElement(*contained);
       count += set.ContainsElement(*element);
     }
   }

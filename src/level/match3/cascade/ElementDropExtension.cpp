@@ -12,7 +12,8 @@ std::unique_ptr<CellElementExtension> ElementDropExtension::Copy() const {
 void ElementDropExtension::LinkBoard(BoardLayout& board) {
   CellElementExtension::LinkBoard(board);
   for (const auto& [id, element] : board.GetBoardElements()) {
-    if (As<DropLimiterController>(element.get())) Controller = std::static_pointer_cast<DropLimiterController>(element);
+    if (As<DropLimiterController>(element.get()))
+      Controller = std::static_pointer_cast<DropLimiterController>(element);
   }
 }
 

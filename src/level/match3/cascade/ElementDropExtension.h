@@ -16,7 +16,8 @@ class ElementDropExtension : public CellElementExtension {
   void LinkBoard(BoardLayout& board) override;
 
   /// Generates by the shares that a limit asks for; none when no limit matters now.
-  MatchThreeElementPtr AttemptToDropAnElement(ElementGeneratorExtension& generation, const GenerationInformation& info,
+  MatchThreeElementPtr AttemptToDropAnElement(ElementGeneratorExtension& generation,
+                                              const GenerationInformation& info,
                                               const GenerationDeltas* deltas) const;
   ZeroBasedWeightCalculationResults DetermineOverridingCalculationsOnGenerator(
       const BoardCommunicator& board, const ElementGenerationRules& rules) const;

@@ -16,7 +16,8 @@ class Draw {
 };
 
 MatchThreeElementPtr AsMatchThree(const CellElementPtr& element) {
-  return As<MatchThreeElement>(element.get()) ? std::static_pointer_cast<MatchThreeElement>(element) : nullptr;
+  return As<MatchThreeElement>(element.get()) ? std::static_pointer_cast<MatchThreeElement>(element)
+                                              : nullptr;
 }
 
 }  // namespace

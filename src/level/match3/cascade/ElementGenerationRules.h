@@ -29,8 +29,8 @@ struct GenerationSet {
   float Weight = 0;
 };
 
-/// What a generator chooses from, by generation key. A plain copy shares the examples. The weights count from 0:
-/// options that all weigh 0 come equally often.
+/// What a generator chooses from, by generation key. A plain copy shares the examples. The weights count from
+/// 0: options that all weigh 0 come equally often.
 class ElementGenerationRules : public OrderedMap<std::string, GenerationSet> {
  public:
   using Profiles = OrderedMap<std::string, GenerationSetProfile>;

@@ -21,10 +21,11 @@ std::unique_ptr<CellElementExtension> ElementGeneratorExtension::Copy() const {
 
 void ElementGeneratorExtension::LinkBoard(BoardLayout& board) {
   CellElementExtension::LinkBoard(board);
-  const auto* found =
-      board.GetBoardElements().Find(UniqueControllerId ? *UniqueControllerId : GeneratorController::GetDefaultKey());
+  const auto* found = board.GetBoardElements().Find(
+      UniqueControllerId ? *UniqueControllerId : GeneratorController::GetDefaultKey());
   if (!found) return;
-  Controller = As<GeneratorController>(found->get()) ? std::static_pointer_cast<GeneratorController>(*found) : nullptr;
+  Controller =
+      As<GeneratorController>(found->get()) ? std::static_pointer_cast<GeneratorController>(*found) : nullptr;
 }
 
 void ElementGeneratorExtension::ImportProfile(const CellElementExtensionProfile& profile, IElementCreator&) {
@@ -72,7 +73,8 @@ MatchThreeElementPtr ElementGeneratorExtension::AddGeneratedElement(MatchThreeEl
   return generated;
 }
 
-std::optional<ElementGenerationRules> ElementGeneratorExtension::BuildWeights(const GenerationDeltas* deltas) const {
+std::optional<ElementGenerationRules> ElementGeneratorExtension::BuildWeights(
+    const GenerationDeltas* deltas) const {
   if (!Controller) return std::nullopt;
   if (!deltas) return Controller->Weights.WithDeltas(&Deltas);
   const GenerationDeltas merged = BuildDeltas(Deltas, *deltas);
@@ -95,7 +97,8 @@ std::vector<std::string> ElementGeneratorExtension::GetAllGenerationKeysContaini
   std::vector<std::string> keys;
   if (!Controller) return keys;
   for (const auto& [key, set] : Controller->Weights) {
-    if (set.Example && ElementOption(*set.Example).GetKey().find(variant) != std::string::npos) keys.push_back(key);
+    if (set.Example && ElementOption(*set.Example).GetKey().find(variant) != std::string::npos)
+      keys.push_back(key);
   }
   return keys;
 }
@@ -109,7 +112,8 @@ std::string ElementGeneratorExtension::GetGenerationKeyForElementOption(const El
   return Controller ? Controller->GetGenerationKeyForElementOption(option) : "";
 }
 
-GenerationDeltas ElementGeneratorExtension::BuildDeltas(const GenerationDeltas& one, const GenerationDeltas& two) {
+GenerationDeltas ElementGeneratorExtension::BuildDeltas(const GenerationDeltas& one,
+                                                        const GenerationDeltas& two) {
   GenerationDeltas sum = one;
   for (const auto& [key, delta] : two.Adjustments) sum.Adjustments[key] += delta;
   return sum;

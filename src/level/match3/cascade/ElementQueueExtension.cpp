@@ -13,7 +13,8 @@ std::unique_ptr<CellElementExtension> ElementQueueExtension::Copy() const {
   return copy;
 }
 
-void ElementQueueExtension::ImportProfile(const CellElementExtensionProfile& profile, IElementCreator& creator) {
+void ElementQueueExtension::ImportProfile(const CellElementExtensionProfile& profile,
+                                          IElementCreator& creator) {
   const auto* stored = As<ElementQueueExtensionProfile>(&profile);
   if (!stored) return;
   Queue.clear();

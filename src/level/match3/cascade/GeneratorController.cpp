@@ -44,7 +44,8 @@ MatchThreeElementPtr GeneratorController::Generate(const GenerationInformation& 
 }
 
 template <class Choice>
-MatchThreeElementPtr GeneratorController::GenerateBy(const GenerationInformation& info, const Choice& choice) {
+MatchThreeElementPtr GeneratorController::GenerateBy(const GenerationInformation& info,
+                                                     const Choice& choice) {
   if (info.ShouldOverrideAllGeneratorsWithTheDefault) {
     const auto& rules = static_cast<const MatchThreeBoardCommunicator&>(*info.Data).DefaultGenerationRules;
     return GenerateOption(info, rules ? rules->Choose() : nullptr);
@@ -60,7 +61,8 @@ MatchThreeElementPtr GeneratorController::GenerateOption(const GenerationInforma
                                                          const MatchThreeElementPtr& option) {
   const CellElementPtr made = option ? info.Data->Layout().Make(*option) : nullptr;
   const CellElementPtr spawned = made ? made->DoSpawn(*info.Data) : nullptr;
-  return As<MatchThreeElement>(spawned.get()) ? std::static_pointer_cast<MatchThreeElement>(spawned) : nullptr;
+  return As<MatchThreeElement>(spawned.get()) ? std::static_pointer_cast<MatchThreeElement>(spawned)
+                                              : nullptr;
 }
 
 void GeneratorController::MakeDefault() {

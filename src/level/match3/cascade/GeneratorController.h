@@ -32,7 +32,8 @@ class GeneratorController : public BoardElement {
   /// By the given shares instead of the weights.
   virtual MatchThreeElementPtr Generate(const GenerationInformation& info, const ::Weights& percentages);
   /// A new element like the example, spawned; none without an example.
-  static MatchThreeElementPtr GenerateOption(const GenerationInformation& info, const MatchThreeElementPtr& option);
+  static MatchThreeElementPtr GenerateOption(const GenerationInformation& info,
+                                             const MatchThreeElementPtr& option);
 
   ZeroBasedWeightCalculationResults CalculateExpectedResults(const GenerationDeltas* deltas = nullptr) const {
     return Weights.WithDeltas(deltas).CalculatePercentages();

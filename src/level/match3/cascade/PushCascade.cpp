@@ -37,7 +37,8 @@ std::shared_ptr<CellElementProfile> PushCascadingElementGenerator::ExportProfile
   return profile;
 }
 
-void PushCascadingElementGenerator::ImportProfile(const CellElementProfile& profile, IElementCreator& creator) {
+void PushCascadingElementGenerator::ImportProfile(const CellElementProfile& profile,
+                                                  IElementCreator& creator) {
   CascadingElementGenerator::ImportProfile(profile, creator);
   if (const auto* stored = As<PushElementProfile>(&profile)) {
     AllowedGravityDirections = stored->AllowedGravityDirections;

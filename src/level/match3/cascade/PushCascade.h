@@ -51,11 +51,14 @@ class PushCascadingElementGenerator : public CascadingElementGenerator {
  public:
   CELL_ELEMENT(PushCascadingElementGenerator, CascadingElementGenerator)
   CellElementPtr Copy() const override;
-  std::shared_ptr<CellElementProfile> MakeProfile() const override { return std::make_shared<PushElementProfile>(); }
+  std::shared_ptr<CellElementProfile> MakeProfile() const override {
+    return std::make_shared<PushElementProfile>();
+  }
   std::shared_ptr<CellElementProfile> ExportProfile() const override;
   void ImportProfile(const CellElementProfile& profile, IElementCreator& creator) override;
   bool CanGenerateElement(const GenerationInformation& info) const override;
 
-  /// The sides that pieces may come from, which lie against the fall. Empty means the sides without a neighbour.
+  /// The sides that pieces may come from, which lie against the fall. Empty means the sides without a
+  /// neighbour.
   std::vector<int> AllowedGravityDirections;
 };

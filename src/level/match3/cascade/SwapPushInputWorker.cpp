@@ -9,7 +9,8 @@ SwapPushInputWorker::SwapPushInputWorker() {
 }
 
 void SwapPushInputWorker::DoSwapMove(Cell& initial, Cell& swap) {
-  ApplyNewGravity(GetCommunicator<BoardCommunicator>()->CellRelationships().GetDirectionOfNeighbor(initial, swap));
+  ApplyNewGravity(
+      GetCommunicator<BoardCommunicator>()->CellRelationships().GetDirectionOfNeighbor(initial, swap));
   SwapInputWorker::DoSwapMove(initial, swap);
 }
 
