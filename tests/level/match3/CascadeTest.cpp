@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "framework/profiles/ProfileParser.h"
 #include "level/match3/CascadeBoard.h"
+#include "level/match3/cascade/AfterCascadeSettleEventMechanic.h"
 
 namespace {
 
@@ -64,6 +66,22 @@ TEST(PullCascade, RefillsFromAboveWithFlowNumbers) {
   two.AddGenerator(3, 0, "BY");
   EXPECT_THAT(two.Settle(), ElementsAre("20>10:0 30>20:1 +30:2", "10>00:0 20>10:1 30>20:2 +30:3"));
   EXPECT_EQ(two.Rows(), (Rows{"Y", "B", "R", "G"}));
+}
+
+TEST(PullCascade, ReportsStepsThatReadBackByTheirType) {
+  CascadeBoard board({"R", "."});
+  board.AddGenerator(1, 0, "B");
+  ASSERT_TRUE(board.Act());
+  const std::string text = board.TakeJson();
+  const auto read =
+      ProfileParser::ImportProfile<CascadeUpdatePackage>(text, {std::make_shared<CascadeStepConverter>()});
+  ASSERT_TRUE(read);
+  const CascadeTick& tick = read->Instructions.at(0);
+  ASSERT_TRUE(As<MoveStep>(tick.at(0).get()));
+  EXPECT_EQ(As<MoveStep>(tick[0].get())->ElementToMoveId, board.At(0, 0).GetElement<Tile>()->UniqueId);
+  ASSERT_TRUE(As<GenerationStep>(tick.at(1).get()));
+  EXPECT_EQ(As<GenerationStep>(tick[1].get())->Element->ClassId, "element_cell_tile");
+  EXPECT_EQ(tick[1]->FromPosition, (CellPosition{2, 0}));
 }
 
 TEST(PullCascade, HeldPlacesNeitherMoveNorFill) {
@@ -247,6 +265,32 @@ TEST(Generators, StartUpGeneratorTurnsIntoAPiece) {
   const CellElementPtr made = placeholder.DoSpawn(*board.Communicator);
   EXPECT_EQ(board.At(0, 0).GetElements(), std::vector<CellElement*>{made.get()});
   EXPECT_TRUE(As<Tile>(made.get()));
+}
+
+TEST(LevelFile, KeepsGeneratorsControllersAndLimits) {
+  CascadeBoard board({".."}, Movement::Push);
+  auto& generator = static_cast<PushCascadingElementGenerator&>(board.AddGenerator(0, 1, "OB"));
+  generator.AllowedGravityDirections = {SquareDirection::Top};
+  board.Controller->Weights.At("G").Weight = 2;
+  const auto special = board.Board.Layout().BoardElementAccess.Make<GeneratorController>();
+  special->DoesRecalculateRandomEachGeneration = false;
+  board.Board.Layout().AddBoardElement(special);
+  auto& extension = *generator.GetExtension<ElementGeneratorExtension>();
+  extension.ResetControllerTo(special);
+  extension.Deltas.Adjustments.Set("R", 1.5f);
+  const auto limiter = board.Board.Layout().BoardElementAccess.Make<DropLimiterController>();
+  limiter->Elements.push_back({ElementSet::MakeFromKey("element_cell_tile!match_R"), {}});
+  limiter->Elements[0].Configuration.ScreenMax = 3;
+  board.Board.Layout().AddBoardElement(limiter);
+
+  const std::shared_ptr<BoardProfile> stored = board.Board.Layout().ExportProfile();
+  const std::string text = WriteJson(*stored);
+  board.Board.Load(stored);
+  board.Board.Build();
+  EXPECT_EQ(WriteJson(*board.Board.Layout().ExportProfile()), text);
+  const auto& rebuilt = *board.At(0, 1).GetElement<CascadingElementGenerator>();
+  EXPECT_EQ(rebuilt.GetExtension<ElementGeneratorExtension>()->Controller->UniqueId, special->UniqueId);
+  EXPECT_TRUE(rebuilt.GetExtension<ElementDropExtension>()->Controller);
 }
 
 }  // namespace
