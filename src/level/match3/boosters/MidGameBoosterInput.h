@@ -1,0 +1,74 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "level/engine/session/LevelCommunicator.h"
+#include "level/engine/session/LevelInputReceiver.h"
+#include "level/engine/session/LevelMechanic.h"
+#include "level/engine/session/UpdatePackage.h"
+
+class Cell;
+
+/// The player picked a booster beside the board.
+class MidGameBoosterSelectionEvent : public InputEvent {
+ public:
+  KIND(MidGameBoosterSelectionEvent, InputEvent)
+  static constexpr const char* CLASS_ID = "input_mid-booster-selection";
+  explicit MidGameBoosterSelectionEvent(std::string boosterId = "") : BoosterId(std::move(boosterId)) {
+    ClassId = CLASS_ID;
+  }
+  void Describe(Fields& fields) override;
+
+  std::string BoosterId;
+};
+
+/// The last request for a booster, until the mechanic takes it.
+class MidGameBoosterSelectionCommunicator : public LevelCommunicator {
+ public:
+  KIND(MidGameBoosterSelectionCommunicator, LevelCommunicator)
+  /// Asks that no booster be selected.
+  static constexpr const char* Invalid = "_invalid_";
+  std::string GetNextSelectedBoosterEvent() { return std::exchange(SelectedBoosterEvent, ""); }
+
+  std::string SelectedBoosterEvent;
+};
+
+class MidGameBoosterSelectionInputReceiver : public LevelInputReceiver {
+ public:
+  KIND(MidGameBoosterSelectionInputReceiver, LevelInputReceiver)
+  MidGameBoosterSelectionInputReceiver();
+  bool ProcessInput(const std::shared_ptr<InputEvent>& input) override;
+};
+
+class BoosterSelectedUpdate : public UpdatePackage {
+ public:
+  KIND(BoosterSelectedUpdate, UpdatePackage)
+  BoosterSelectedUpdate() = default;
+  BoosterSelectedUpdate(std::string boosterId, bool isEnabled)
+      : SelectedBoosterId(std::move(boosterId)), IsEnabled(isEnabled) {}
+  void Describe(Fields& fields) override;
+
+  std::string SelectedBoosterId;
+  bool IsEnabled = false;
+};
+
+/// Launches the selected booster on the cell that the player touches next. Until then no swap is possible.
+class MidGameBoosterInputMechanic : public LevelMechanic {
+ public:
+  KIND(MidGameBoosterInputMechanic, LevelMechanic)
+  MidGameBoosterInputMechanic();
+  bool Act() override;
+  void Clean() override;
+  bool IsBoosterSelected() const { return !CurrentlySelectedBooster.empty(); }
+  bool LaunchBoosterOnCell(const std::string& boosterId, Cell* selectedCell);
+  /// The touch under way belongs to the old way of playing: the player must begin a new one.
+  void ResetCellInputForChangeInInputMode();
+  void ForcePlayerToRetry();
+
+  std::string CurrentlySelectedBooster;
+  Cell* SelectedCellForBoosterActivation = nullptr;
+
+ private:
+  void ChangeSelection(const std::string& requested);
+};

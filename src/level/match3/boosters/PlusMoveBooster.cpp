@@ -1,0 +1,47 @@
+#include "level/match3/boosters/PlusMoveBooster.h"
+
+#include "level/engine/session/LevelCommunicationAccessor.h"
+#include "level/engine/session/LevelLimits.h"
+#include "level/engine/session/LevelSequence.h"
+
+void PlusBoosterUpdate::Describe(Fields& fields) {
+  UpdatePackage::Describe(fields);
+  fields("Moves", Moves);
+}
+
+PlusMoveBooster::PlusMoveBooster() {
+  AppendId("plus-moves");
+  AddActivationType(Time::Pre);
+  AddActivationType(Time::Post);
+}
+
+std::shared_ptr<Booster> PlusMoveBooster::Copy() const {
+  std::shared_ptr<Booster> copy = Booster::Copy();
+  static_cast<PlusMoveBooster&>(*copy).AdditionalMoves = AdditionalMoves;
+  return copy;
+}
+
+std::shared_ptr<UpdatePackage> PlusMoveBooster::CreateBoosterPreTimeUpdate(LevelCommunicationAccessor& comm,
+                                                                           LevelWorkerAccessor&) {
+  return MakePackage(AddAdditionalMoves(comm, true));
+}
+
+bool PlusMoveBooster::Use(Time activationTime, const BoosterActivationInformation* input,
+                          LevelCommunicationAccessor& comm, LevelWorkerAccessor& work,
+                          LevelSequence* sequence, const std::string& referenceId) {
+  if (!Booster::Use(activationTime, input, comm, work, sequence, referenceId)) return false;
+  if (activationTime == Time::Post) sequence->SendPackage(MakePackage(AddAdditionalMoves(comm, false)), "");
+  return true;
+}
+
+int PlusMoveBooster::AddAdditionalMoves(LevelCommunicationAccessor& comm, bool isPreLevel) const {
+  auto* limit = comm.GetCommunicator<MoveLimitCommunicator>();
+  limit->AddMoves(AdditionalMoves, isPreLevel);
+  return limit->GetMoves();
+}
+
+std::shared_ptr<PlusBoosterUpdate> PlusMoveBooster::MakePackage(int moves) const {
+  auto package = std::make_shared<PlusBoosterUpdate>();
+  package->Moves = moves;
+  return package;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+
+#include "level/match3/boosters/Booster.h"
+
+/// Moves were added.
+class PlusBoosterUpdate : public UpdatePackage {
+ public:
+  KIND(PlusBoosterUpdate, UpdatePackage)
+  void Describe(Fields& fields) override;
+
+  /// The moves left.
+  int Moves = 0;
+};
+
+/// More moves, from the start or to continue.
+class PlusMoveBooster : public Booster {
+ public:
+  KIND(PlusMoveBooster, Booster)
+  PlusMoveBooster();
+  std::shared_ptr<Booster> Make() const override { return std::make_shared<PlusMoveBooster>(); }
+  std::shared_ptr<Booster> Copy() const override;
+  /// Adds the moves: those of the start come when the game starts, not when the booster is used.
+  std::shared_ptr<UpdatePackage> CreateBoosterPreTimeUpdate(LevelCommunicationAccessor& comm,
+                                                            LevelWorkerAccessor& work) override;
+  bool Use(Time activationTime, const BoosterActivationInformation* input, LevelCommunicationAccessor& comm,
+           LevelWorkerAccessor& work, LevelSequence* sequence, const std::string& referenceId) override;
+  /// Answers the moves left.
+  int AddAdditionalMoves(LevelCommunicationAccessor& comm, bool isPreLevel) const;
+  std::shared_ptr<PlusBoosterUpdate> MakePackage(int moves) const;
+
+  int AdditionalMoves = 5;
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "level/engine/session/LevelMechanic.h"
+#include "level/match3/boosters/Booster.h"
+
+/// The game begins. Carries what the boosters chosen beforehand did.
+class GameStartUpdatePackage : public UpdatePackage {
+ public:
+  KIND(GameStartUpdatePackage, UpdatePackage)
+  void Describe(Fields& fields) override;
+
+  std::vector<std::shared_ptr<UpdatePackage>> PreBoosterUpdates;
+};
+
+class GameHideLoadingUpdatePackage : public UpdatePackage {
+ public:
+  KIND(GameHideLoadingUpdatePackage, UpdatePackage)
+};
+
+/// The pieces may make their entrance.
+class BoardAnimateUpdatePackage : public UpdatePackage {
+ public:
+  KIND(BoardAnimateUpdatePackage, UpdatePackage)
+};
+
+class GameStartMechanic : public LevelMechanic {
+ public:
+  KIND(GameStartMechanic, LevelMechanic)
+  GameStartMechanic() { AddRequiredCommunicator<BoosterCommunicator>(); }
+  bool Act() override;
+  virtual std::vector<std::shared_ptr<UpdatePackage>> SetupBoosters();
+
+  /// Filled by the session while it loads.
+  std::vector<std::shared_ptr<Booster>> PreBoosters;
+};
+
+/// The level is loaded and built.
+class GameEndLoadMechanic : public LevelMechanic {
+ public:
+  KIND(GameEndLoadMechanic, LevelMechanic)
+  bool Act() override {
+    SendPackage(std::make_shared<GameHideLoadingUpdatePackage>());
+    return true;
+  }
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+
+#include "level/engine/session/LevelCommunicator.h"
+#include "level/engine/session/LevelInputReceiver.h"
+#include "level/engine/session/LevelMechanic.h"
+
+/// The player leaves the level.
+class QuitGameInputEvent : public InputEvent {
+ public:
+  KIND(QuitGameInputEvent, InputEvent)
+  QuitGameInputEvent() { AppendId("quit"); }
+};
+
+class QuitGameInputCommunicator : public LevelCommunicator {
+ public:
+  KIND(QuitGameInputCommunicator, LevelCommunicator)
+  bool RequestedToQuitGame = false;
+};
+
+class QuitGameInputReceiver : public LevelInputReceiver {
+ public:
+  KIND(QuitGameInputReceiver, LevelInputReceiver)
+  QuitGameInputReceiver();
+  bool ProcessInput(const std::shared_ptr<InputEvent>& input) override;
+};
+
+class QuitGameInputMechanic : public LevelMechanic {
+ public:
+  KIND(QuitGameInputMechanic, LevelMechanic)
+  QuitGameInputMechanic() { AddRequiredCommunicator<QuitGameInputCommunicator>(); }
+  bool Act() override;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+
+#include "level/engine/session/UpdatePackage.h"
+#include "level/match3/lifecycle/CustomEventFacilitatorMechanic.h"
+
+/// Offered to the whole board before the first turn.
+class PreGameEvent : public BoardEvent {
+ public:
+  KIND(PreGameEvent, BoardEvent)
+};
+
+class PreGameEventMechanic : public CustomEventFacilitatorMechanic<PreGameEvent> {
+ public:
+  KIND(PreGameEventMechanic, EventFacilitatorMechanic)
+};
+
+/// Offered to the whole board at the end of each turn.
+class EndTurnEvent : public BoardEvent {
+ public:
+  KIND(EndTurnEvent, BoardEvent)
+};
+
+class EndTurnEventMechanic : public CustomEventFacilitatorMechanic<EndTurnEvent> {
+ public:
+  KIND(EndTurnEventMechanic, EventFacilitatorMechanic)
+};
+
+class EndTurnUpdate : public UpdatePackage {
+ public:
+  KIND(EndTurnUpdate, UpdatePackage)
+};
+
+/// Forgets what counts for one turn only.
+class EndTurnCleanupMechanic : public LevelMechanic {
+ public:
+  KIND(EndTurnCleanupMechanic, LevelMechanic)
+  EndTurnCleanupMechanic();
+  bool Act() override;
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/core/Fields.h"
+#include "framework/core/OrderedMap.h"
+
+/// Who a customer is and what they order.
+class CustomerPreset : public Describable {
+ public:
+  void Describe(Fields& fields) override;
+
+  std::string CharacterName;
+  /// The name of the element preset that the customer orders.
+  std::string ElementName;
+  /// Below 1 the customer never taunts.
+  int MaxIgnoredTurnsBeforeCustomerTaunt = 0;
+};
+
+/// The presets of all customers, by the names that levels use.
+class CustomerPresetsProfile : public Describable {
+ public:
+  void Describe(Fields& fields) override { fields("Customers", Customers); }
+  std::shared_ptr<const CustomerPreset> GetCustomerByName(const std::string& name) const {
+    return Customers.Get(name);
+  }
+  void AddCustomerPreset(const std::string& name, std::shared_ptr<CustomerPreset> preset) {
+    Customers.Set(name, std::move(preset));
+  }
+  void DeleteCustomerPreset(const std::string& name) { Customers.Remove(name); }
+  /// Renames the preset, and the name wherever a preset uses it.
+  void ReplacePresetWith(const std::string& from, const std::string& to);
+
+  OrderedMap<std::string, std::shared_ptr<CustomerPreset>> Customers;
+};
+
+class ICustomerPresetsAccessor {
+ public:
+  virtual ~ICustomerPresetsAccessor() = default;
+  virtual const CustomerPresetsProfile& GetCustomerPresets() const = 0;
+  virtual const std::vector<std::string>& GetCustomerList() const = 0;
+};

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "framework/core/OrderedMap.h"
+#include "level/match3/stages/Customer.h"
+#include "level/match3/stages/StageCommunicator.h"
+
+/// The customers of a level: a queue, a counter with a few places, and those who left served. The level is
+/// won when nobody waits any more.
+class OrderModule : public StageModule {
+ public:
+  using CustomerPtr = std::shared_ptr<Customer>;
+
+  /// The first picture of the counter.
+  class CreationUpdatePackage : public UpdatePackage {
+   public:
+    KIND(CreationUpdatePackage, UpdatePackage)
+    void Describe(Fields& fields) override;
+
+    std::vector<CustomerPtr> Active;
+    /// The head of the queue.
+    CustomerPtr Queued;
+    int Slots = 0;
+    int NonActiveCustomerCount = 0;
+  };
+
+  OrderModule(std::shared_ptr<const CustomerPresetsProfile> profile, int space,
+              OrderedMap<std::string, std::string> customerOrderNames,
+              OrderedMap<std::string, ElementSet> orderComponents);
+  std::shared_ptr<UpdatePackage> MakeStageCreationPackage() const override;
+  bool HasGoal() const override { return true; }
+  bool IsGoalComplete() const override;
+  float GetGoalProgress() const override;
+  virtual CustomerPtr MakeCustomer(const std::string& customerName) const;
+  virtual void AddCustomerOrder(const std::string& customerName, int amt);
+
+  CustomerPtr GetNextQueuedCustomer() const {
+    return WaitingCustomers.empty() ? nullptr : WaitingCustomers.front();
+  }
+  CustomerPtr GetCustomerAtSlot(int slot) const;
+  bool AreThereAnyCustomers() const { return !ActiveCustomers.empty() || !WaitingCustomers.empty(); }
+  /// Seats the head of the queue when there is a place for it; answers who was seated.
+  CustomerPtr CanAnyCustomerLeaveTheQueue();
+  /// Lets one served customer leave; answers who left.
+  CustomerPtr AreAnyCustomerOrdersComplete();
+  /// Gives the piece to whoever needs the fewest; answers who took it.
+  CustomerPtr AttemptDelivery(const ElementOption& option);
+  /// An empty set, which accepts nothing, when the name has no order.
+  const ElementSet& GetDesiredOrderByCustomerName(const std::string& name) const;
+  std::vector<CustomerPtr> GetCustomersOrderedBySmallestOrder() const;
+  static int CompareCustomerOrderSizes(const Customer& one, const Customer& other);
+
+  /// Otherwise they all begin in the queue.
+  bool ShouldCustomersStartAtTheTable = false;
+  bool ShouldASingleCustomerPrioritizeTheMiddle = true;
+  /// The head of the queue that was announced last.
+  std::string LastQueuedCustomer;
+  std::vector<CustomerPtr> ActiveCustomers;
+  int NumberOfActiveSlots;
+  std::shared_ptr<const CustomerPresetsProfile> Profile;
+  OrderedMap<std::string, std::string> OrderNamesByCustomerNames;
+  OrderedMap<std::string, ElementSet> OrdersByOrderNames;
+  std::vector<CustomerPtr> WaitingCustomers;
+  std::vector<CustomerPtr> CompletedCustomers;
+
+ private:
+  std::optional<int> FindFreeSlotForNextCustomer() const;
+};
