@@ -12,7 +12,8 @@ class SessionSetup : public Describable {
   void Describe(Fields& fields) override { fields("Id", Id); }
   virtual std::string MakeHashString() const { return Id; }
   virtual std::string GetDisplayName() const { return Id; }
-  bool operator==(const SessionSetup& other) const { return Id == other.Id; }
+  virtual bool Equals(const SessionSetup& other) const { return Id == other.Id; }
+  bool operator==(const SessionSetup& other) const { return Equals(other); }
 
   std::string Id;
 };

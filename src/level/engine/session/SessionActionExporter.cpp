@@ -26,3 +26,9 @@ void SessionActionExporter::SendAct() {
 void SessionActionExporter::SendPing(const std::shared_ptr<Ping>& ping, bool wasPingSuccessful) {
   for (size_t i = 0; i < _responders.size(); ++i) _responders[i]->RespondToPing(ping, wasPingSuccessful);
 }
+
+void SessionActionExporter::SendDirectUpdate(const std::shared_ptr<RuleObject>& object, LevelSequence* sequence) {
+  for (size_t i = 0; i < _responders.size(); ++i) {
+    _responders[i]->DirectUpdate(object, "", nullptr, nullptr, sequence);
+  }
+}

@@ -22,6 +22,8 @@ class SessionActionExporter {
   void SendSequenceStart(LevelSequence& sequence);
   void SendSequenceEnd(LevelSequence& sequence);
   void SendAct();
+  /// News outside the stream of packages, such as what was just scored.
+  void SendDirectUpdate(const std::shared_ptr<RuleObject>& object, LevelSequence* sequence);
   void SendPing(const std::shared_ptr<Ping>& ping, bool wasPingSuccessful);
 
  private:

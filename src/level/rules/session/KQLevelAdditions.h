@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "level/engine/session/LevelAdditions.h"
+#include "level/rules/difficulty/DynamicDifficultyLevelCurve.h"
+
+/// Has the choice of new pieces follow a curve.
+struct DynamicDifficultyLevelAddition {
+  void Describe(Fields& fields) { fields("Curve", Curve); }
+  const DynamicDifficultyLevelCurve& GetCurve() const { return Curve; }
+
+  DynamicDifficultyLevelCurve Curve;
+};
+
+/// Has the computer play.
+struct AiLevelAddition {
+  void Describe(Fields& fields);
+
+  std::string AiLevel = "ai_average";
+  int Strength = 100;
+  /// By booster id.
+  OrderedMap<std::string, int> NumberOfBoostersAllowed;
+};
+
+/// What the player, or a tool, chose for one play.
+class KQLevelAdditions : public LevelAdditions {
+ public:
+  void Describe(Fields& fields) override;
+  std::shared_ptr<LevelAdditions> Make() const override { return std::make_shared<KQLevelAdditions>(); }
+  std::shared_ptr<LevelAdditions> Copy() const override { return std::make_shared<KQLevelAdditions>(*this); }
+  /// As "additions: _ai-ai_average-100_dd-On_boosters-2".
+  std::string ToString() const;
+
+  void EnableDynamicDifficulty() { DynamicDifficulty.emplace(); }
+  void DisableDynamicDifficulty() { DynamicDifficulty.reset(); }
+  void EnableAi() { Ai.emplace(); }
+  void DisableAi() { Ai.reset(); }
+
+  /// The boosters spent before the level, in that order.
+  std::vector<std::string> IncludedPreBoosters;
+  std::optional<DynamicDifficultyLevelAddition> DynamicDifficulty;
+  std::optional<AiLevelAddition> Ai;
+};

@@ -1,0 +1,59 @@
+#include "level/rules/session/KQSessionProfile.h"
+
+#include "framework/values/WeightCalculationResults.h"
+#include "level/match3/cascade/GeneratorController.h"
+
+void LevelTutorialProfile::Describe(Fields& fields) {
+  fields("AtLevelBeginTutorialID", AtLevelBeginTutorialID);
+  fields("InLevelTutorialConcept", InLevelTutorialConcept);
+  fields("AtLevelEndTutorialID", AtLevelEndTutorialID);
+}
+
+void KQSessionProfile::Describe(Fields& fields) {
+  LevelProfile::Describe(fields);
+  fields("Moves", Moves);
+  fields("StarGoals", StarGoals);
+  fields("TutorialProfile", TutorialProfile);
+  fields("Board", Board);
+}
+
+void KQSessionProfile::SetBoardProfile(std::shared_ptr<BoardProfile> profile) {
+  if (!profile || As<MatchThreeBoardProfile>(profile.get())) {
+    Board = std::static_pointer_cast<MatchThreeBoardProfile>(std::move(profile));
+    return;
+  }
+  Board = std::make_shared<MatchThreeBoardProfile>();
+  Board->Cells = profile->Cells;
+  Board->BoardElements = profile->BoardElements;
+}
+
+void KQSessionProfile::ReplaceDataWithProfile(const LevelProfile& other) {
+  LevelProfile::ReplaceDataWithProfile(other);
+  if (const auto* level = dynamic_cast<const KQSessionProfile*>(&other)) {
+    Moves = level->Moves;
+    StarGoals = level->StarGoals;
+    TutorialProfile = level->TutorialProfile;
+  }
+}
+
+namespace {
+
+/// Weights once counted from the average of all options; now they count from 0.
+void UpgradeWeights(GeneratorControllerProfile& generator) {
+  Weights weights;
+  for (const auto& [key, option] : generator.WeightedOptions) weights.Set(key, option.Weight);
+  for (const auto& [key, weight] : ZeroBasedWeightCalculationResults::UpgradeFromOldFormula(weights)) {
+    generator.WeightedOptions.At(key).Weight = weight;
+  }
+}
+
+}  // namespace
+
+bool KQSessionProfile::UpgradeSchemaVersion() {
+  if (SchemaVersion < 1 && Board) {
+    for (const auto& element : Board->BoardElements) {
+      if (auto* generator = As<GeneratorControllerProfile>(element.get())) UpgradeWeights(*generator);
+    }
+  }
+  return LevelProfile::UpgradeSchemaVersion();
+}
