@@ -15,7 +15,7 @@ class LevelSequence;
 class LevelWorkerAccessor;
 
 /// Where and by whom a booster is used.
-struct BoosterActivationInformation {
+struct MidGameBoosterActivationInformation {
   /// The target of a booster used on the board.
   Cell* Input = nullptr;
   std::string ParentPackageId;
@@ -35,8 +35,9 @@ class Booster : public RuleObject, public std::enable_shared_from_this<Booster> 
     return nullptr;
   }
   /// False when the booster doesn't act at that time. Overrides ask the base first.
-  virtual bool Use(Time activationTime, const BoosterActivationInformation* input, LevelCommunicationAccessor& comm,
-                   LevelWorkerAccessor& work, LevelSequence* sequence, const std::string& referenceId) {
+  virtual bool Use(Time activationTime, const MidGameBoosterActivationInformation* input,
+                   LevelCommunicationAccessor& comm, LevelWorkerAccessor& work, LevelSequence* sequence,
+                   const std::string& referenceId) {
     return UsesTime(activationTime);
   }
 
@@ -52,7 +53,9 @@ class Booster : public RuleObject, public std::enable_shared_from_this<Booster> 
 class BoosterFactory : public ComponentFactory<Booster> {
  public:
   std::string GetComponentId(const Booster& booster) const override { return booster.ClassId; }
-  std::shared_ptr<Booster> CreateCopiedComponent(const Booster& booster) const override { return booster.Copy(); }
+  std::shared_ptr<Booster> CreateCopiedComponent(const Booster& booster) const override {
+    return booster.Copy();
+  }
   std::vector<std::string> GetAllEligibleIds() const { return EligibleComponents.Keys(); }
   std::vector<std::shared_ptr<Booster>> MakeBoostersForTime(Booster::Time type) const;
 };

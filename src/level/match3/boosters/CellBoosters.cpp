@@ -17,7 +17,7 @@ LineClearBooster::LineClearBooster() {
   AddActivationType(Time::Mid);
 }
 
-bool LineClearBooster::Use(Time activationTime, const BoosterActivationInformation* input,
+bool LineClearBooster::Use(Time activationTime, const MidGameBoosterActivationInformation* input,
                            LevelCommunicationAccessor& comm, LevelWorkerAccessor& work,
                            LevelSequence* sequence, const std::string& referenceId) {
   if (!Booster::Use(activationTime, input, comm, work, sequence, referenceId)) return false;
@@ -55,7 +55,7 @@ TilePopBooster::TilePopBooster() {
   AddActivationType(Time::Mid);
 }
 
-bool TilePopBooster::Use(Time activationTime, const BoosterActivationInformation* input,
+bool TilePopBooster::Use(Time activationTime, const MidGameBoosterActivationInformation* input,
                          LevelCommunicationAccessor& comm, LevelWorkerAccessor& work, LevelSequence* sequence,
                          const std::string& referenceId) {
   if (!Booster::Use(activationTime, input, comm, work, sequence, referenceId)) return false;

@@ -40,8 +40,9 @@ class LineClearBooster : public Booster {
   KIND(LineClearBooster, Booster)
   LineClearBooster();
   std::shared_ptr<Booster> Make() const override { return std::make_shared<LineClearBooster>(); }
-  bool Use(Time activationTime, const BoosterActivationInformation* input, LevelCommunicationAccessor& comm,
-           LevelWorkerAccessor& work, LevelSequence* sequence, const std::string& referenceId) override;
+  bool Use(Time activationTime, const MidGameBoosterActivationInformation* input,
+           LevelCommunicationAccessor& comm, LevelWorkerAccessor& work, LevelSequence* sequence,
+           const std::string& referenceId) override;
   virtual std::shared_ptr<LineBoosterLaunchPackage> MakePackage() const {
     return std::make_shared<LineBoosterLaunchPackage>();
   }
@@ -76,6 +77,7 @@ class TilePopBooster : public Booster {
   KIND(TilePopBooster, Booster)
   TilePopBooster();
   std::shared_ptr<Booster> Make() const override { return std::make_shared<TilePopBooster>(); }
-  bool Use(Time activationTime, const BoosterActivationInformation* input, LevelCommunicationAccessor& comm,
-           LevelWorkerAccessor& work, LevelSequence* sequence, const std::string& referenceId) override;
+  bool Use(Time activationTime, const MidGameBoosterActivationInformation* input,
+           LevelCommunicationAccessor& comm, LevelWorkerAccessor& work, LevelSequence* sequence,
+           const std::string& referenceId) override;
 };

@@ -51,7 +51,7 @@ bool ContinueGameMechanic::Act() {
 
 void ContinueGameMechanic::UseBoosters(const std::vector<std::string>& boosterIds,
                                        const std::string& referenceId) {
-  const BoosterActivationInformation information{nullptr, referenceId, AssociatedSequence};
+  const MidGameBoosterActivationInformation information{nullptr, referenceId, AssociatedSequence};
   for (const std::string& id : boosterIds) {
     const std::shared_ptr<Booster> booster = GetCommunicator<BoosterCommunicator>()->Factory->MakeCopy(id);
     if (!booster || !booster->Use(Booster::Time::Post, &information, GetCommunication(), GetWorkerAccessor(),

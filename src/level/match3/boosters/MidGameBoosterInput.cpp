@@ -104,7 +104,7 @@ bool MidGameBoosterInputMechanic::LaunchBoosterOnCell(const std::string& booster
 
   const std::string referenceId =
       SendPackage(std::make_shared<BoosterUsedUpdate>(boosterId, selectedCell->GetPosition()));
-  const BoosterActivationInformation information{selectedCell, referenceId, AssociatedSequence};
+  const MidGameBoosterActivationInformation information{selectedCell, referenceId, AssociatedSequence};
   booster->Use(Booster::Time::Mid, &information, GetCommunication(), GetWorkerAccessor(), AssociatedSequence,
                referenceId);
   GetCommunicator<ScoreCommunicator>()->WriteModule().AddScore(booster, referenceId, this, GetCommunication(),

@@ -26,7 +26,7 @@ std::shared_ptr<UpdatePackage> PlusMoveBooster::CreateBoosterPreTimeUpdate(Level
   return MakePackage(AddAdditionalMoves(comm, true));
 }
 
-bool PlusMoveBooster::Use(Time activationTime, const BoosterActivationInformation* input,
+bool PlusMoveBooster::Use(Time activationTime, const MidGameBoosterActivationInformation* input,
                           LevelCommunicationAccessor& comm, LevelWorkerAccessor& work,
                           LevelSequence* sequence, const std::string& referenceId) {
   if (!Booster::Use(activationTime, input, comm, work, sequence, referenceId)) return false;

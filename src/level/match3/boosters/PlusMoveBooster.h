@@ -24,8 +24,9 @@ class PlusMoveBooster : public Booster {
   /// Adds the moves: those of the start come when the game starts, not when the booster is used.
   std::shared_ptr<UpdatePackage> CreateBoosterPreTimeUpdate(LevelCommunicationAccessor& comm,
                                                             LevelWorkerAccessor& work) override;
-  bool Use(Time activationTime, const BoosterActivationInformation* input, LevelCommunicationAccessor& comm,
-           LevelWorkerAccessor& work, LevelSequence* sequence, const std::string& referenceId) override;
+  bool Use(Time activationTime, const MidGameBoosterActivationInformation* input,
+           LevelCommunicationAccessor& comm, LevelWorkerAccessor& work, LevelSequence* sequence,
+           const std::string& referenceId) override;
   /// Answers the moves left.
   int AddAdditionalMoves(LevelCommunicationAccessor& comm, bool isPreLevel) const;
   std::shared_ptr<PlusBoosterUpdate> MakePackage(int moves) const;

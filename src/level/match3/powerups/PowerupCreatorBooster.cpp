@@ -27,7 +27,7 @@ std::shared_ptr<PlacementRulesBoardElement> PowerupCreatorBooster::GetRules(cons
              : nullptr;
 }
 
-bool PowerupCreatorBooster::Use(Time activationTime, const BoosterActivationInformation* input,
+bool PowerupCreatorBooster::Use(Time activationTime, const MidGameBoosterActivationInformation* input,
                                 LevelCommunicationAccessor& comm, LevelWorkerAccessor& work,
                                 LevelSequence* sequence, const std::string& referenceId) {
   if (!Booster::Use(activationTime, input, comm, work, sequence, referenceId)) return false;

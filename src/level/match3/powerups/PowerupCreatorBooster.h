@@ -21,8 +21,9 @@ class PowerupCreatorBooster : public Booster {
 
   virtual std::shared_ptr<Powerup> CreatePowerup(IElementCreator& creator) const { return nullptr; }
   virtual std::shared_ptr<PlacementRulesBoardElement> GetRules(const BoardLayout& board) const;
-  bool Use(Time activationTime, const BoosterActivationInformation* input, LevelCommunicationAccessor& comm,
-           LevelWorkerAccessor& work, LevelSequence* sequence, const std::string& referenceId) override;
+  bool Use(Time activationTime, const MidGameBoosterActivationInformation* input,
+           LevelCommunicationAccessor& comm, LevelWorkerAccessor& work, LevelSequence* sequence,
+           const std::string& referenceId) override;
 
  private:
   bool PlaceOnFinishedBoard(BoardLayout& board, LevelSequence& sequence) const;
