@@ -12,6 +12,8 @@
 #include "level/match3/hits/FormElementMechanic.h"
 #include "level/match3/hits/HitEvent.h"
 #include "level/match3/hits/PlacementRulesBoardElement.h"
+#include "level/match3/input/SwapInputWorker.h"
+#include "level/match3/input/SwapLevelValidationWorker.h"
 #include "level/match3/matching/MatchLooping.h"
 #include "level/match3/powerups/PowerupCommunicator.h"
 #include "level/match3/powerups/PowerupCreatorBooster.h"
@@ -65,7 +67,9 @@ struct HitPlay : TextBoard {
       session.AddCommunicator<EventCommunicator>();
       session.AddCommunicator<ScoreCommunicator>()->AddModule(std::make_shared<NoScore>());
       session.AddCommunicator<PowerupCommunicator>()->Creator = &Board.Layout();
-      session.AddWorker<LevelMoveValidationWorker>();
+      session.AddCommunicator<MatchCommunicator>();
+      session.AddWorker<SwapInputWorker>();
+      session.AddWorker<SwapLevelValidationWorker>();
       Sequence = std::make_shared<LevelMechanicSequence>();
       Sequence->ExitCondition = SequenceExitCondition::OnUnsuccessfulLoop;
       Sequence->IterationMode = SequenceIterationMode::BreakOnFirstSuccess;

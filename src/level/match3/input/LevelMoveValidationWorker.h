@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "level/engine/profiles/ElementSet.h"
@@ -8,6 +9,7 @@
 
 class BoardLayout;
 class Cell;
+class Tile;
 
 /// An item that takes the place of a piece on the freshly built board, such as a powerup that the player
 /// brought.
@@ -23,11 +25,41 @@ struct ReplacementSet {
   ElementOption ReplacementItem;
 };
 
-/// Collects the items to place on the starting board. Building and checking that board doesn't exist yet.
+/// Sees to it that every turn starts without a ready match and with at least one valid move: builds the
+/// starting board until it is so, and later shuffles the pieces. What a move is, the subclasses say.
 class LevelMoveValidationWorker : public LevelWorker {
  public:
   KIND(LevelMoveValidationWorker, LevelWorker)
-  void AddReplacementSet(ReplacementSet set) { ReplacementSets.push_back(std::move(set)); }
+  LevelMoveValidationWorker();
 
+  virtual bool AssertNoMatches() = 0;
+  /// The cells of one valid move; empty when there is none.
+  virtual std::vector<Cell*> AssertOneValidMove() = 0;
+  /// Throws when the board that play would start on has a ready match.
+  virtual bool RemoveMatchesOnInvalidBoard() = 0;
+  virtual bool IsCurrentBoardValid();
+  /// False when it gives up; the last board stays.
+  virtual bool RebuildBoardUntilValid();
+  /// The cells of a valid move; empty when it gives up, and ever after.
+  virtual std::vector<Cell*> ShuffleUntilOneValidMoveFound();
+  virtual void ShuffleTileElements();
+  virtual std::vector<Cell*> FindAllShuffleAllowedTilesInCells(const std::vector<Cell*>& allCells) const;
+  virtual std::vector<Cell*> FindAllTouchableTilesInCells(const std::vector<Cell*>& allCells) const;
+
+  /// Once a level.
+  void CreateValidBoard();
+  void CorrectInvalidBoardForPlay();
+  void AddReplacementSet(ReplacementSet set) { ReplacementSets.push_back(std::move(set)); }
+  void ReplaceItemsBySets();
+  static std::vector<std::shared_ptr<Tile>> GetTilesFromCells(const std::vector<Cell*>& cells);
+
+  /// Fill the cells in random order, so that no corner is favoured by the limits of generation.
+  bool ShouldShuffleOrderOfGenerationOnBuild = true;
+  /// Placed on every board that is built, in this order.
   std::vector<ReplacementSet> ReplacementSets;
+
+ private:
+  int _rebuidLevelCount = 0;
+  int _shuffleCount = 0;
+  bool _brokenBoard = false;
 };

@@ -19,8 +19,8 @@ class SwapUpdatePackage : public UpdatePackage {
   PositionProfile SecondCell;
 };
 
-/// Checks, performs, predicts and reverses swaps. Keeps no state. A probed swap leaves the board exactly as it was,
-/// also where each piece came from.
+/// Checks, performs, predicts and reverses swaps. Keeps no state. A probed swap leaves the board exactly as
+/// it was, also where each piece came from.
 class SwapInputWorker : public LevelWorker {
  public:
   KIND(SwapInputWorker, LevelWorker)
@@ -29,17 +29,20 @@ class SwapInputWorker : public LevelWorker {
 
   bool IsAllowedToSwap(const Cell& initial, const Cell& swap, const ICellRelationships& relations) const;
   std::shared_ptr<SwapEvent> GetSwapEffectForSwap(Cell& initial, Cell& swap) const;
-  bool HasSwapEffect(Cell& initial, Cell& swap) const { return GetSwapEffectForSwap(initial, swap) != nullptr; }
-  std::vector<std::shared_ptr<MatchEvent>> GetMatchesForSwap(Cell& initial, Cell& swap, bool allowDirectEditing,
-                                                             bool checkCanSwap, bool earlyExit);
+  bool HasSwapEffect(Cell& initial, Cell& swap) const {
+    return GetSwapEffectForSwap(initial, swap) != nullptr;
+  }
+  std::vector<std::shared_ptr<MatchEvent>> GetMatchesForSwap(Cell& initial, Cell& swap,
+                                                             bool allowDirectEditing, bool checkCanSwap,
+                                                             bool earlyExit);
   bool IsSwapAMatch(Cell& initial, Cell& swap, bool allowDirectEditing, bool checkCanSwap, bool earlyExit) {
     return !GetMatchesForSwap(initial, swap, allowDirectEditing, checkCanSwap, earlyExit).empty();
   }
   /// The two cells, or an empty list.
   std::vector<Cell*> GetValidSwapMove(Cell& initial, Cell& swap, const ICellRelationships& relations,
                                       bool allowDirectEditing, bool earlyExit);
-  bool IsAValidSwapMove(Cell& initial, Cell& swap, const ICellRelationships& relations, bool allowDirectEditing,
-                        bool earlyExit) {
+  bool IsAValidSwapMove(Cell& initial, Cell& swap, const ICellRelationships& relations,
+                        bool allowDirectEditing, bool earlyExit) {
     return !GetValidSwapMove(initial, swap, relations, allowDirectEditing, earlyExit).empty();
   }
   bool SwapCells(Cell& initial, Cell& swap, const ICellRelationships& relations, bool checkCanSwap) const;
