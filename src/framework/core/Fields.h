@@ -130,8 +130,8 @@ class Fields {
 
   /// A small value type that names its members in a `Describe` of its own, without a virtual table.
   template <class T>
-    requires(!std::derived_from<T, Describable> && requires(T value, Fields& fields) { value.Describe(fields); })
-  void Visit(T& value) {
+  requires(!std::derived_from<T, Describable> &&
+           requires(T value, Fields& fields) { value.Describe(fields); }) void Visit(T& value) {
     struct Adapter : Describable {
       explicit Adapter(T& value) : Value(value) {}
       void Describe(Fields& fields) override { Value.Describe(fields); }
@@ -216,8 +216,8 @@ class Fields {
 
   /// An object that may be absent and whose concrete class the data may choose.
   template <class T>
-  requires std::derived_from<T, Describable>
-  void Visit(std::shared_ptr<T>& object) {
+  requires(std::derived_from<T, Describable> &&
+           !VisitedBesideItsType<std::shared_ptr<T>>) void Visit(std::shared_ptr<T>& object) {
     if (IsReading()) {
       object = std::dynamic_pointer_cast<T>(ReadObject(DeclaredClass::Of<T>()));
     } else if (object) {
@@ -226,7 +226,7 @@ class Fields {
       WriteNone();
     }
   }
-  /// One that nobody changes once it is read.
+  /// Shared and not to be changed once read.
   template <class T>
   requires std::derived_from<T, Describable>
   void Visit(std::shared_ptr<const T>& object) {
