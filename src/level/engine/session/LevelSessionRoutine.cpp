@@ -250,6 +250,7 @@ void LevelSessionRoutine::Deliver(const std::shared_ptr<Reports>& reports, std::
 
 void LevelSessionRoutine::RunSession(LevelSession& session, const std::string& tag, ThreadTracker& tracker) {
   const auto trace = [&](std::string_view what) {
+    if (!DebugLogActiveRoutine) return;
     Trace("{} Session: -{}({}-{}-{})", what, session.GetSeed(), tag, tracker.Name, gettid());
   };
   session.PrepareForStart();
