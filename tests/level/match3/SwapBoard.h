@@ -50,6 +50,7 @@ class SwapBoard : public TextBoard {
       session.AddWorker<SwapInputWorker>();
       session.AddWorker<SwapLevelValidationWorker>();
       _sequence = std::make_shared<LevelMechanicSequence>();
+      _sequence->SetId("Input");
       _sequence->ExitCondition = SequenceExitCondition::OnManualExitCommand;
       _sequence->AddMechanic<SwapInputProcessorMechanic>()->OptionalClosestCell.emplace();
       session.AddSequence(_sequence);
