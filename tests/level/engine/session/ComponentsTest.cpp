@@ -64,7 +64,8 @@ TEST(SessionComponents, LookupsAnswerWithTheLastSubclassAndRequirementsAreChecke
 }
 
 TEST(SessionComponents, TimersRunByTheDevicesTime) {
-  static int64_t now = 0;
+  static int64_t now;
+  now = 0;
   const auto source = TimeUtils::Source.exchange(+[] { return now; });
   TimeSpanController timers;
   EXPECT_TRUE(timers.HasTimerStopped("never started"));
