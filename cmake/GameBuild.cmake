@@ -40,6 +40,13 @@ endif()
 function(game_library name)
   cmake_parse_arguments(ARG "" "" "LINKS;PRIVATE_LINKS" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/*.cpp")
+  # A folder below with a CMakeLists.txt of its own is a library of its own.
+  file(GLOB_RECURSE inner RELATIVE "${CMAKE_CURRENT_SOURCE_DIR}" CONFIGURE_DEPENDS
+       "${CMAKE_CURRENT_SOURCE_DIR}/*/CMakeLists.txt")
+  foreach(list ${inner})
+    get_filename_component(folder "${list}" DIRECTORY)
+    list(FILTER sources EXCLUDE REGEX "^${CMAKE_CURRENT_SOURCE_DIR}/${folder}/")
+  endforeach()
   # A Main.cpp is a program's, and linked by name.
   list(FILTER sources EXCLUDE REGEX "/Main\\.cpp$")
   if(NOT sources)

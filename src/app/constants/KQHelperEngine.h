@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string_view>
+
+#include "framework/core/Fields.h"
+
+class KQHelperEngine {
+ public:
+  /// The value of a named enum with that name, or the other one.
+  template <NamedEnum E>
+  static E SafeEnumParse(std::string_view text, E otherwise) {
+    for (size_t i = 0; i < std::size(EnumNames<E>::Names); ++i) {
+      if (text == EnumNames<E>::Names[i]) return static_cast<E>(i);
+    }
+    return otherwise;
+  }
+};
