@@ -45,7 +45,7 @@ class TextBoardFactory : public MatchThreeBoardFactory {
 };
 
 /// The board part of a level from rows of text, the top row first: a letter is a tile of that colour, '.' an empty
-/// cell, '#' a rock, ' ' no cell.
+/// cell, '#' a rock, '?' a piece drawn when the level starts, ' ' no cell.
 inline std::shared_ptr<MatchThreeBoardProfile> MakeTextBoardProfile(const std::vector<std::string>& rows) {
   auto board = std::make_shared<MatchThreeBoardProfile>();
   for (size_t line = rows.size(); line-- > 0;) {
@@ -56,8 +56,10 @@ inline std::shared_ptr<MatchThreeBoardProfile> MakeTextBoardProfile(const std::v
       cell->Position = {static_cast<int>(rows.size() - 1 - line), static_cast<int>(column)};
       if (sign != '.') {
         auto element = std::make_shared<CellElementProfile>();
-        element->ClassId = sign == '#' ? "element_cell_rock" : "element_cell_tile";
-        if (sign != '#') element->VariantObjects.Set("match", std::string(1, sign));
+        element->ClassId = sign == '#'   ? "element_cell_rock"
+                           : sign == '?' ? "element_cell_startup-generator"
+                                         : "element_cell_tile";
+        if (sign != '#' && sign != '?') element->VariantObjects.Set("match", std::string(1, sign));
         cell->ElementExports.push_back(std::move(element));
       }
       board->Cells.push_back(std::move(cell));

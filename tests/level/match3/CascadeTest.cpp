@@ -2,6 +2,7 @@
 
 #include "framework/profiles/ProfileParser.h"
 #include "level/match3/CascadeBoard.h"
+#include "level/match3/ForgottenCell.h"
 #include "level/match3/cascade/AfterCascadeSettleEventMechanic.h"
 
 namespace {
@@ -99,30 +100,6 @@ TEST(PullCascade, GeneratorWithNothingToGiveLetsPiecesSlideIn) {
   EXPECT_EQ(board.Rows(), (Rows{"..", "RG"}));
 }
 
-/// Cells that the rules fill, but that the cascade left empty.
-std::string FindForgottenCell(const CascadeBoard& board) {
-  const BoardLayout& layout = board.Board.Layout();
-  const EdgeRules& edges = static_cast<const MatchThreeSquareLayout&>(layout).GetEdges();
-  const auto falls = [](const Cell* cell) { return cell && cell->HasActiveTag<CascadableTag>(); };
-  for (const Cell* cell : layout.GetAllCells()) {
-    if (cell->HasElementOnLayer<MainLayer>() ||
-        cell->IsBlockingTagOnLayer<CascadableTag>(MainLayer::ClassKind))
-      continue;
-    const CellPosition here = cell->GetPosition();
-    if (cell->GetElement<CascadingElementGenerator>()) return here.ToString() + " has a generator";
-    CellPosition above = here + CellPosition{1, 0};
-    if (edges.DoesFallBetween(here, above)) {
-      while (!layout.GetCellForPosition(above) && above.A < board.Height) above.A += 1;
-    }
-    if (falls(layout.GetCellForPosition(above))) return here.ToString() + " has a piece above";
-    for (int side : {-1, 1}) {
-      if (falls(layout.GetCellForPosition(here + CellPosition{1, side})))
-        return here.ToString() + " has a piece beside";
-    }
-  }
-  return "";
-}
-
 TEST(PullCascade, LeavesNoCellEmptyThatCanBeFilled) {
   Random random(7);
   for (int round = 0; round < 300; ++round) {
@@ -147,7 +124,7 @@ TEST(PullCascade, LeavesNoCellEmptyThatCanBeFilled) {
     }
     board.FallAcross(gaps);
     board.Act();
-    ASSERT_EQ(FindForgottenCell(board), "") << "round " << round << "\n"
+    ASSERT_EQ(FindForgottenCell(board.Board.Layout(), board.Height), "") << "round " << round << "\n"
                                             << ::testing::PrintToString(board.Rows());
   }
 }
