@@ -1,10 +1,31 @@
 #include "presentation/PresentationComponents.h"
 
 #include "engine/core/ComponentClasses.h"
+#include "presentation/audio/AudioManager.h"
+#include "presentation/audio/BaseAudioContentPack.h"
+#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/PrefabContentPack.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "presentation/ui/BaseAnimatedBehavior.h"
+#include "presentation/ui/ClickyButton.h"
+#include "presentation/ui/LocalImage.h"
 
 void AddPresentationComponents(ComponentClasses& classes) {
   classes.Add<SceneTransitionController>();
   classes.Add<StatusWheelIndicator>();
   classes.Add<TransitionView>();
+
+  classes.Add<AnimatedBehavior>();
+  classes.Add<ClickyButton>();
+  classes.Add<ClickyToggle>();
+  classes.Add<LocalImage>();
+
+  classes.Add<AudioManager>();
+  classes.Add<AudioContentPack>();
+
+  classes.Add<AnimatedDimmer>();
+  classes.Add<KQPopupAccessor>();
+  classes.Add<Popup>();
+  classes.Add<PopupController>();
+  classes.Add<PrefabContentPack>();
 }

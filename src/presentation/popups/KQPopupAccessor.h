@@ -1,0 +1,28 @@
+#pragma once
+
+#include "presentation/popups/PopupController.h"
+
+/// The main layer of popups, and the one place that opens them by what they are for. There is one at a time;
+/// without one nothing opens.
+class KQPopupAccessor : public PopupController {
+ public:
+  static constexpr const char* ClassName = "KQPopupAccessor";
+  static KQPopupAccessor* Instance() { return _instance.Get(); }
+
+  static void CloseActivePopup();
+  static void CloseAnyPopup(Popup* popup);
+  template <class T>
+  static void CloseAllPopupsOfType() {
+    if (KQPopupAccessor* layer = Instance()) layer->InstanceCloseAllPopupsOfType<T>();
+  }
+  /// At once, in front of what is shown. Null when there is no such popup.
+  static Popup* LoadPopup(const std::string& key);
+  static Popup* OpenPausePopup() { return LoadPopup("PausePopup"); }
+
+ protected:
+  void OnCreate() override;
+  void OnFirstFrame() override;
+
+ private:
+  static inline Handle<KQPopupAccessor> _instance;
+};
