@@ -1,0 +1,91 @@
+#include "level/view/playback/LevelViewController.h"
+
+#include <algorithm>
+
+#include "level/engine/session/LevelViewUpdateResponder.h"
+
+LevelViewController::LevelViewController() : Controller(std::make_shared<PackageController>(*this)) {}
+
+void LevelViewController::OnFrame() {
+  Controller->DoUpdateCycle();
+  DoUpdateCycle();
+}
+
+void LevelViewController::OnDestroy() {
+  for (ModuleView* view : Views) view->Accessor = nullptr;
+  Views.clear();
+}
+
+void LevelViewController::DoUpdateCycle() {
+  if (AreAllModulesSetup && !AreAllReadyForStart &&
+      std::all_of(Views.begin(), Views.end(), [](ModuleView* view) { return view->IsReadyForStart; })) {
+    if (OnAllAreReadyForStartAction) OnAllAreReadyForStartAction();
+    AreAllReadyForStart = true;
+  }
+  ILevelSessionAccessor* callbacks = GetCallbacks();
+  if (!callbacks) return;
+  if (!IsBlocked()) {
+    AttemptToEndInputBlocking(*callbacks);
+    if (!IsDisplayClosed && BlocksFromSessionCompletion <= 0) IsDisplayClosed = CloseDisplay(*callbacks);
+  }
+  if (!IsSessionClosed && IsReady()) IsSessionClosed = AttemptToCloseSession(*callbacks);
+}
+
+void LevelViewController::DoUpdate(const WatcherPtr& watcher) {
+  std::vector<ModuleView*> accepting;
+  for (ModuleView* view : Views) {
+    if (view->IsAppropriateUpdaterForPackage(*watcher->Package)) accepting.push_back(view);
+  }
+  if (accepting.empty()) {
+    watcher->MarkCompleted();
+    return;
+  }
+  // Before anyone can mark: otherwise a view that marks at once would complete the package for all.
+  watcher->RequireMarks(static_cast<int>(accepting.size()) - 1);
+  for (ModuleView* view : accepting) view->DoUpdate(watcher);
+}
+
+void LevelViewController::ClearViews() {
+  for (ModuleView* view : std::vector<ModuleView*>(Views)) view->Clean();
+}
+
+void LevelViewController::AddView(ModuleView& view) {
+  view.Accessor = this;
+  view.AddedToController(*this);
+  if (auto* user = dynamic_cast<ICanvasUser*>(&view)) user->ApplyCanvasExtensions(Canvases);
+  Views.push_back(&view);
+}
+
+void LevelViewController::RemoveView(ModuleView& view) {
+  std::erase(Views, &view);
+}
+
+void LevelViewController::DoDelayAction(std::function<void()> action, float time) {
+  StartRoutine(DelayAction(std::move(action), time * ActiveSpeedMultiplier()));
+}
+
+Routine LevelViewController::DelayAction(std::function<void()> action, float time) {
+  co_await Seconds(time);
+  if (action) action();
+}
+
+ILevelSessionAccessor* LevelViewController::GetCallbacks() const {
+  return Controller->Updater ? Controller->Updater->SessionCallbacks : nullptr;
+}
+
+void LevelViewController::SetUpdater(std::shared_ptr<LevelViewUpdateResponder> updater) {
+  Controller->Updater = std::move(updater);
+}
+
+void LevelViewController::DidCompleteModuleSetupWithReadyAction(std::function<void()> onReady) {
+  OnAllAreReadyForStartAction = std::move(onReady);
+  AreAllModulesSetup = true;
+}
+
+bool LevelViewController::IsReady() const {
+  return AreAllModulesSetup && AreAllReadyForStart && !_isWaitingForOfficialStart;
+}
+
+bool LevelViewController::IsBlocked() const {
+  return !IsReady() || IsPackagePresentationRunning();
+}

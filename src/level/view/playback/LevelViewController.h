@@ -1,0 +1,62 @@
+#pragma once
+
+#include "level/view/playback/ModuleView.h"
+#include "level/view/playback/PackageController.h"
+
+/// Holds the views of a level, offers them the session's packages and tracks when all are ready for the start
+/// and when the level may close. The game derives it.
+class LevelViewController : public Component, public IPackageControllerResponder, public IControllerAccessor {
+ public:
+  LevelViewController();
+
+  void DoDelayAction(std::function<void()> action, float time) override;
+  void DoUpdate(const WatcherPtr& watcher) override;
+  bool IsWaitingForOfficialStart() const override { return _isWaitingForOfficialStart; }
+  void SetIsWaitingForOfficialStart(bool isWaiting) override { _isWaitingForOfficialStart = isWaiting; }
+  void ClearViews() override;
+  RunningRoutine RunCoroutine(Routine routine) override { return StartRoutine(std::move(routine)); }
+  float ActiveSpeedMultiplier() const override { return Controller->SpeedMultiplier; }
+  void IncrementSessionEndBlock() override { ++BlocksFromSessionCompletion; }
+  void DecrementSessionEndBlock() override { --BlocksFromSessionCompletion; }
+  ILevelSessionAccessor* GetCallbacks() const override;
+  const std::vector<ModuleView*>& GetViews() const override { return Views; }
+  void RemoveView(ModuleView& view) override;
+
+  virtual void DoUpdateCycle();
+  /// Every frame in which nothing plays and all views are ready.
+  virtual void AttemptToEndInputBlocking(ILevelSessionAccessor& callbacks) = 0;
+  /// Every frame once the views are ready, until it answers true.
+  virtual bool AttemptToCloseSession(ILevelSessionAccessor& callbacks) = 0;
+  /// Every frame in which nothing plays and no block is open, until it answers true.
+  virtual bool CloseDisplay(ILevelSessionAccessor& callbacks) = 0;
+  virtual void AddView(ModuleView& view);
+
+  /// Touches count only while this is false.
+  bool IsBlocked() const;
+  bool IsReady() const;
+  /// Before the first view is added.
+  void SetCanvases(std::vector<Handle<RectTransform>> canvases) { Canvases = std::move(canvases); }
+  /// All views are added; the action runs once they are ready.
+  void DidCompleteModuleSetupWithReadyAction(std::function<void()> onReady);
+  Routine DelayAction(std::function<void()> action, float time);
+  const std::shared_ptr<LevelViewUpdateResponder>& GetUpdater() const { return Controller->Updater; }
+  void SetUpdater(std::shared_ptr<LevelViewUpdateResponder> updater);
+  bool IsPackagePresentationRunning() const { return Controller->IsPackagePresentationRunning(); }
+
+  int32_t BlocksFromSessionCompletion = 0;
+  bool IsSessionClosed = false;
+  bool IsDisplayClosed = false;
+  bool AreAllReadyForStart = false;
+  bool AreAllModulesSetup = false;
+  std::function<void()> OnAllAreReadyForStartAction;
+  std::shared_ptr<PackageController> Controller;
+  std::vector<ModuleView*> Views;
+  std::vector<Handle<RectTransform>> Canvases;
+
+ protected:
+  void OnFrame() override;
+  void OnDestroy() override;
+
+ private:
+  bool _isWaitingForOfficialStart = true;
+};

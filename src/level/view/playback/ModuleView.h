@@ -1,0 +1,128 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <typeindex>
+#include <vector>
+
+#include "engine/core/EngineObject.h"
+#include "framework/core/OrderedMap.h"
+#include "level/view/playback/IControllerAccessor.h"
+#include "level/view/playback/UpdatePackageWatcher.h"
+
+class LevelViewController;
+class ModuleViewExtension;
+
+/// What an extension sees of its view.
+class IModuleView {
+ public:
+  using Action = std::function<void()>;
+  virtual ~IModuleView() = default;
+
+  /// Runs the action after that time, multiplied by the controller's speed factor. It ends with the view.
+  virtual void Delay(Action action, float time) = 0;
+  virtual RunningRoutine RunCoroutine(Routine routine) = 0;
+  virtual IControllerAccessor* GetAccessor() const = 0;
+  virtual Transform& GetTransform() const = 0;
+  virtual void ClearTransform(Transform& transform) = 0;
+  /// Moves the item in a straight line, then waits and runs the action. For `RunCoroutine`.
+  virtual Routine MoveAndDestroyItemAnimation(Handle<Transform> item, Vec3 toPosition, float duration,
+                                              float delayBeforeDestroy, Action onDestroyAction) = 0;
+  virtual ModuleViewExtension* FindExtension(std::type_index extensionClass) const = 0;
+  /// The extension of exactly that class, or null.
+  template <class T>
+  T* GetExtension() const {
+    return static_cast<T*>(FindExtension(typeid(T)));
+  }
+};
+
+/// Views that place things on the level's canvases.
+class ICanvasUser {
+ public:
+  virtual ~ICanvasUser() = default;
+  virtual void ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& extensions) = 0;
+};
+
+/// One story that a view shows: it takes the packages that it accepts before the view sees them. Owned by its
+/// view and living as long.
+class ModuleViewExtension {
+ public:
+  virtual ~ModuleViewExtension() = default;
+  virtual void AddedToModule(IModuleView& view) {}
+  /// Every frame, after `DoUpdateCycle` of the view.
+  virtual void OnUpdate() {}
+  virtual void DoUpdateCycle() {}
+  virtual void Clean() {}
+  virtual bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const = 0;
+  /// Owes the watcher one mark.
+  virtual void DoUpdate(const WatcherPtr& watcher) = 0;
+
+  IModuleView* Parent = nullptr;
+};
+
+/// Base of all that shows packages: the board, the HUD, the stage. A package goes to the first extension that
+/// accepts it, in the order in which they were added, otherwise to the view itself.
+class ModuleView : public Component, public IModuleView {
+ public:
+  ~ModuleView() override;
+
+  void Delay(Action action, float time) override;
+  RunningRoutine RunCoroutine(Routine routine) override { return StartRoutine(std::move(routine)); }
+  IControllerAccessor* GetAccessor() const override { return Accessor; }
+  Transform& GetTransform() const override { return Component::GetTransform(); }
+  void ClearTransform(Transform& transform) override;
+  Routine MoveAndDestroyItemAnimation(Handle<Transform> item, Vec3 toPosition, float duration,
+                                      float delayBeforeDestroy, Action onDestroyAction) override;
+  ModuleViewExtension* FindExtension(std::type_index extensionClass) const override;
+
+  /// True: the level starts only once the view has set `IsReadyForStart` itself.
+  virtual bool DoesBlockReadyForStart() const { return false; }
+  /// A second extension of the same class is an error.
+  virtual void AddExtension(std::shared_ptr<ModuleViewExtension> extension);
+  template <class T, class... Args>
+  T* AddExtension(Args&&... args) {
+    auto extension = std::make_shared<T>(std::forward<Args>(args)...);
+    AddExtension(std::shared_ptr<ModuleViewExtension>(extension));
+    return extension.get();
+  }
+  virtual void AddedToController(LevelViewController& controller) {}
+  virtual void Clean();
+  /// Once, when the view is created: the place to add extensions.
+  virtual void DoAwakeSetup() {}
+  virtual void DoUpdateCycle();
+  virtual bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const = 0;
+  /// Owes the watcher one mark.
+  virtual bool DoUpdateOnView(const WatcherPtr& watcher) = 0;
+
+  std::vector<ModuleViewExtension*> GetExtensions() const;
+  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const;
+  void DoUpdate(const WatcherPtr& watcher);
+  Routine MoveItemAnimation(Handle<Transform> item, Vec3 toPosition, float duration, Action onCompletion,
+                            float delayBeforeCompletion);
+  Routine ItemDestroyAnimation(float delayBeforeDestroy, Action onDestroyAction);
+  Routine DelayAction(Action action, float time);
+  /// 1 while the view belongs to no controller.
+  float SpeedMultiplier() const { return Accessor ? Accessor->ActiveSpeedMultiplier() : 1; }
+
+  /// Set when the view is added to its controller.
+  IControllerAccessor* Accessor = nullptr;
+  bool IsReadyForStart = false;
+
+ protected:
+  // Overrides call these too.
+  void OnCreate() override;
+  void OnFrame() override;
+  void OnDestroy() override;
+
+ private:
+  OrderedMap<std::type_index, std::shared_ptr<ModuleViewExtension>> _extensions;
+};
+
+template <class T>
+T* IControllerAccessor::GetActiveModule() const {
+  for (ModuleView* view : GetViews()) {
+    if (T* found = dynamic_cast<T*>(view)) return found;
+  }
+  return nullptr;
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Handle.h"
+
+class SpriteRenderer;
+class Transform;
+
+/// What shows a piece or a character: a sprite or a skeleton, told where in the drawing order it belongs.
+class IDisplayAdapter {
+ public:
+  virtual ~IDisplayAdapter() = default;
+  virtual void SetLayerName(const std::string& name) = 0;
+  virtual void SetLayerOrder(int order) = 0;
+  virtual void SetActive(bool isActive) = 0;
+  /// The renderer's; null once it is destroyed.
+  virtual Transform* GetTransform() const = 0;
+};
+
+class SpriteDisplayAdapter : public IDisplayAdapter {
+ public:
+  explicit SpriteDisplayAdapter(SpriteRenderer* renderer = nullptr);
+  void SetLayerName(const std::string& name) override;
+  void SetLayerOrder(int order) override;
+  void SetActive(bool isActive) override;
+  Transform* GetTransform() const override;
+
+  Handle<SpriteRenderer> Renderer;
+};
