@@ -17,6 +17,10 @@ class LevelViewUpdateResponder : public SessionResponder {
     std::lock_guard lock(_lock);
     _packagesForPickup.push_back(std::move(container));
   }
+  bool HasPackagesForPickup() {
+    std::lock_guard lock(_lock);
+    return !_packagesForPickup.empty();
+  }
   /// All that came since the last call, in order.
   std::vector<std::shared_ptr<BaseUpdatePackage>> TakePackagesForPickup() {
     std::lock_guard lock(_lock);

@@ -43,7 +43,7 @@ class CellContainer : public ICellHolder {
 
 /// One element of the board on the screen: which cell it is in and the view that shows it. Kept by the board
 /// view for as long as the element lives; animations may keep it longer.
-class ElementContainer {
+class ElementContainer : public std::enable_shared_from_this<ElementContainer> {
  public:
   explicit ElementContainer(IBoardViewAccessor& accessor) : Accessor(&accessor) {}
   virtual ~ElementContainer() = default;

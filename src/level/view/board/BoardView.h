@@ -1,8 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <unordered_set>
 #include <vector>
 
+#include "engine/resources/ObjectLink.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/engine/profiles/ElementSet.h"
@@ -140,7 +142,8 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   std::shared_ptr<BoardLayout> EmptyGridLayout;
   ElementAnimatorViewExtension* Animator = nullptr;
   std::shared_ptr<EngineObjectPool> ElementViewPool;
-  std::vector<int> LateDeleteUniqueIds;
+  /// Deleted or replaced before they were ever shown: they must not appear later.
+  std::unordered_set<int> LateDeleteUniqueIds;
 
  private:
   using CellProfiles = std::vector<std::pair<std::shared_ptr<CellProfile>, CellContainerPtr>>;

@@ -82,4 +82,7 @@ class CellElementView : public Component {
   virtual Routine FixReposition(std::function<void()> onArrival, float duration);
   virtual Routine DefaultDestroyAnimation(float duration);
   virtual Routine ScaleItemOne(std::function<void()> onEnd, float duration);
+
+ private:
+  RunningRoutine _scaling;
 };

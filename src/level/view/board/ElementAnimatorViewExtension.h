@@ -18,7 +18,7 @@ class ElementAnimatorViewExtension : public ModuleViewExtension {
   void AddAnimations(const AnimationGroups& groups, const ElementContainerPtr& container);
   void OnUpdate() override;
   /// The view goes to another element: what it still plays moves nothing any more, but ends in its time.
-  void Detach(const CellElementView& view);
+  void Detach(CellElementView& view);
   bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage&) const override { return false; }
   void DoUpdate(const WatcherPtr&) override {}
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/EngineObject.h"
+#include "presentation/scenes/DynamicPrefabLoader.h"
 
 class RequiredLevelDataProfile;
 
@@ -13,20 +14,32 @@ class ContentAccessor : public Component {
  public:
   static constexpr const char* ClassName = "ContentAccessor";
   /// Null before there is one.
-  static ContentAccessor* Instance();
+  static ContentAccessor* Instance() { return _instance.Get(); }
+  void Describe(Fields& fields) override;
 
   /// The first loaded content of that class, in the order of the packs; null when none is loaded.
   template <class T>
   T* GetContent() const {
-    for (EngineObject* object : LoadedObjects()) {
-      if (T* found = object->GetComponent<T>()) return found;
+    for (const auto& pack : AvailableContent) {
+      for (const auto& content : pack->Contents) {
+        T* found = content->Asset ? content->Asset->GetComponent<T>() : nullptr;
+        if (found) return found;
+      }
     }
     return nullptr;
   }
-  std::vector<EngineObject*> LoadedObjects() const;
 
+  DynamicPrefabLoader::PackList AvailableContent;
   /// The presets that all levels share, once a level was loaded.
   std::shared_ptr<const RequiredLevelDataProfile> Data;
+
+ protected:
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  static inline Handle<ContentAccessor> _instance;
+  std::unique_ptr<DynamicPrefabLoader> _loader;
 };
 
 /// Base of contents whose data stands in their template and is prepared when they are created.

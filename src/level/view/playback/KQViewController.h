@@ -3,13 +3,12 @@
 #include <string>
 
 #include "engine/resources/ObjectTemplate.h"
-#include "framework/core/Log.h"
+#include "framework/core/Signal.h"
 #include "level/view/playback/LevelViewController.h"
 
 class BoardFactory;
+class BoardView;
 class GameSummaryUpdate;
-class HudView;
-class KQBoardView;
 
 /// The game's view controller: lets the session go on when everything has been shown, ends it when it is
 /// done, and then opens the result.
@@ -23,25 +22,24 @@ class KQViewController : public LevelViewController {
   void AttemptToEndInputBlocking(ILevelSessionAccessor& callbacks) override;
   bool AttemptToCloseSession(ILevelSessionAccessor& callbacks) override;
   bool CloseDisplay(ILevelSessionAccessor& callbacks) override;
-  virtual KQBoardView* GetActiveBoard() const;
-  virtual HudView* GetActiveHud() const;
 
   void SetFactory(std::shared_ptr<BoardFactory> factory) { Factory = std::move(factory); }
-  /// A new board view from the template, ready to be added as the first view.
-  KQBoardView* GenerateBoardView();
+  /// From the template, and ready to be added as the first view. Null when the template has none.
+  BoardView* GenerateBoardView();
 
   std::shared_ptr<ObjectTemplate> PrefabBoardView;
   /// Set by the scene once the play's result is in the player's progress.
   bool HaveResultsBeenRecorded = false;
   std::shared_ptr<BoardFactory> Factory;
-  /// Just before the result opens: celebrations end.
+  /// Just before the result opens. Views end their celebrations then.
   Signal<> ResultIsOpening;
-  /// Opens the popups of a win or a loss; set by the scene.
+  /// Opens what follows a won or lost level; set by the scene.
   std::function<void(const GameSummaryUpdate& summary, ILevelSessionAccessor& session)> DisplayResult;
 
  private:
   void WatchForStalls();
 
+  /// The session was told to go on and has sent nothing since.
   bool _hasReleasedInput = false;
   bool _hasSeenSequences = false;
   bool _waitingOnStuck = false;

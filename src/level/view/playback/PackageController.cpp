@@ -1,5 +1,6 @@
 #include "level/view/playback/PackageController.h"
 
+#include "engine/core/Engine.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
 
 void PackageController::DoUpdateCycle() {
@@ -16,7 +17,11 @@ void PackageController::SearchForNewPackages() {
 }
 
 void PackageController::CheckQueue() {
-  if (ActivePackage && !ActivePackage->IsMarkedForCompletion) return;
+  // The next one starts in the frame after the last mark, whether a routine or a view gave it.
+  if (ActivePackage && (!ActivePackage->IsMarkedForCompletion ||
+                        ActivePackage->CompletedInFrame == Engine::Current().Time().FrameNumber)) {
+    return;
+  }
   ActivePackage = nullptr;
   if (PauseUpdateDequeuing || PackageQueue.empty()) return;
   WatcherPtr next = std::move(PackageQueue.front());

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/core/Engine.h"
+
 BaseUpdatePackageWatcher::BaseUpdatePackageWatcher(PackagePtr package,
                                                    std::weak_ptr<IUpdateWatcherResponder> controller,
                                                    std::weak_ptr<BaseUpdatePackageWatcher> parent)
@@ -28,6 +30,7 @@ void BaseUpdatePackageWatcher::MarkCompleted() {
 
 void BaseUpdatePackageWatcher::Complete() {
   if (std::exchange(IsMarkedForCompletion, true)) return;
+  if (Engine::Exists()) CompletedInFrame = Engine::Current().Time().FrameNumber;
   if (const WatcherPtr parent = GetParent()) parent->MarkCompleted();
 }
 

@@ -53,6 +53,7 @@ class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdateP
   std::weak_ptr<BaseUpdatePackageWatcher> Parent;
   int32_t RequiredNumberOfMarksForCompletion = 1;
   int32_t CurrentNumberOfMarksForCompletion = 0;
+  int64_t CompletedInFrame = -1;
 
  protected:
   void Complete();

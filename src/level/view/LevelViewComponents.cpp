@@ -1,0 +1,27 @@
+#include "level/view/LevelViewComponents.h"
+
+#include "engine/core/ComponentClasses.h"
+#include "level/view/board/BoardContainers.h"
+#include "level/view/content/CellElementContent.h"
+#include "level/view/content/ContentAccessor.h"
+#include "level/view/content/ImageContents.h"
+#include "level/view/content/TutorialContent.h"
+#include "level/view/input/InputManager.h"
+#include "level/view/playback/KQViewController.h"
+
+void AddLevelViewComponents(ComponentClasses& classes) {
+  classes.Add<CellCollider>();
+  classes.Add<InputManager>();
+  classes.Add<KQViewController>();
+
+  classes.Add<ContentAccessor>();
+  classes.Add<DisplayCellElementContent>();
+  classes.Add<ElementPresetIconContent>();
+  classes.Add<LevelBackgroundContent>();
+  classes.Add<LevelObjectiveBannerContent>();
+  classes.Add<SpriteCharacterContent>();
+  classes.Add<SpriteGroupContent>();
+  classes.Add<TutorialAnimatedContent>();
+  classes.Add<TutorialContentPack>();
+  classes.Add<TutorialImageContent>();
+}

@@ -1,0 +1,97 @@
+#include "level/view/playback/KQViewController.h"
+
+#include <algorithm>
+
+#include "app/constants/DeviceInfo.h"
+#include "engine/utilities/HelperEngine.h"
+#include "framework/core/Log.h"
+#include "framework/storage/ApplicationLifecycle.h"
+#include "level/engine/session/LevelViewUpdateResponder.h"
+#include "level/match3/lifecycle/GameOver.h"
+#include "level/view/board/BoardView.h"
+
+namespace {
+
+const Logger logger("KQViewController");
+
+// Sequences of the session that do nothing but wait for the views.
+const std::string sequenceBlockInput = "BLOCK_INPUT";
+const std::string sequenceComplete = "COMPLETE";
+const std::string sequenceGameDelay = "GAME_DELAY";
+const std::string sequencePlayerInput = "PLAYER_INPUT";
+
+bool Contains(const std::vector<std::string>& ids, const std::string& id) {
+  return std::ranges::find(ids, id) != ids.end();
+}
+
+}  // namespace
+
+void KQViewController::Describe(Fields& fields) {
+  LevelViewController::Describe(fields);
+  fields("PrefabBoardView", PrefabBoardView, FieldRule::Required);
+}
+
+BoardView* KQViewController::GenerateBoardView() {
+  if (!PrefabBoardView) return nullptr;
+  EngineObject& object = HelperEngine::MakeFromPrefab(*PrefabBoardView, &Object(), true);
+  auto* board = object.GetComponent<BoardView>();
+  if (board) board->Initialize(Factory, {9, 8});
+  return board;
+}
+
+void KQViewController::DoUpdate(const WatcherPtr& watcher) {
+  // Whatever plays was sent after the session went on: the next block is a new one.
+  _hasReleasedInput = false;
+  if (const auto* summary = watcher->PackageAs<GameSummaryUpdate>()) {
+    _savedSummary = std::shared_ptr<const GameSummaryUpdate>(watcher->Package, summary);
+  }
+  LevelViewController::DoUpdate(watcher);
+}
+
+void KQViewController::AttemptToEndInputBlocking(ILevelSessionAccessor& callbacks) {
+  // In this order: what the session sent before it blocked is in the list by the time it shows as blocked.
+  const bool isBlocking = Contains(callbacks.GetCallbacks().GetAllActiveSequenceIDs(), sequenceBlockInput);
+  if (!isBlocking) _hasReleasedInput = false;
+  // A second exit would lie in the session's queue and end the next block before its packages were shown.
+  if (!isBlocking || _hasReleasedInput || GetUpdater()->HasPackagesForPickup()) return;
+  _hasReleasedInput = true;
+  callbacks.GetCallbacks().ExitSequenceOnlyIfActiveNow(sequenceBlockInput);
+}
+
+bool KQViewController::AttemptToCloseSession(ILevelSessionAccessor& callbacks) {
+  const std::vector<std::string> active = callbacks.GetCallbacks().GetAllActiveSequenceIDs();
+  if (!active.empty()) _hasSeenSequences = true;
+  // Before its first cycle a session has no sequences either.
+  if (!_hasSeenSequences || (!active.empty() && !Contains(active, sequenceComplete))) return false;
+  callbacks.GetCallbacks().ExitSequence(sequenceComplete);
+  return true;
+}
+
+bool KQViewController::CloseDisplay(ILevelSessionAccessor& callbacks) {
+  if (!_savedSummary || !HaveResultsBeenRecorded) return false;
+  ResultIsOpening();
+  if (DisplayResult) DisplayResult(*_savedSummary, callbacks);
+  return true;
+}
+
+void KQViewController::DoUpdateCycle() {
+  if (DeviceInfo::ShowDebug()) WatchForStalls();
+  LevelViewController::DoUpdateCycle();
+}
+
+void KQViewController::WatchForStalls() {
+  ILevelSessionAccessor* session = GetCallbacks();
+  if (!session) return;
+  const std::vector<std::string> active = session->GetCallbacks().GetAllActiveSequenceIDs();
+  const bool isBusy = IsPackagePresentationRunning() || Contains(active, sequenceGameDelay) ||
+                      Contains(active, sequenceBlockInput) || Contains(active, sequencePlayerInput);
+  if (isBusy == !_waitingOnStuck) return;
+  _waitingOnStuck = !isBusy;
+  if (!isBusy) {
+    _stuckTime = ApplicationLifecycle::GetElapsed();
+    _stuckSequence = session->GetCallbacks().GetAllActiveSequenceIdsAsAString();
+  } else if (!_stuckSequence.empty()) {
+    logger.Info("LEVEL STALLED: {} ({})",
+                static_cast<float>(ApplicationLifecycle::GetElapsed() - _stuckTime) / 1000, _stuckSequence);
+  }
+}

@@ -1,0 +1,147 @@
+#include <gmock/gmock.h>
+
+#include "engine/EngineFixture.h"
+#include "level/engine/session/LevelViewUpdateResponder.h"
+#include "level/view/playback/LevelViewController.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class TestPackage : public UpdatePackage {
+ public:
+  KIND(TestPackage, UpdatePackage)
+  explicit TestPackage(std::string name) : Name(std::move(name)) {}
+  std::string Name;
+};
+
+class TestController : public LevelViewController {
+ public:
+  void AttemptToEndInputBlocking(ILevelSessionAccessor&) override {}
+  bool AttemptToCloseSession(ILevelSessionAccessor&) override { return true; }
+  bool CloseDisplay(ILevelSessionAccessor&) override { return true; }
+};
+
+/// Accepts the packages that it has a time for, and marks each after that time.
+class TestView : public ModuleView {
+ public:
+  std::map<std::string, float> Times;
+  std::vector<std::string>* Shown = nullptr;
+
+  static std::string NameOf(const BaseUpdatePackage& package) {
+    return static_cast<const TestPackage&>(package).Name;
+  }
+  bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const override {
+    return Times.contains(NameOf(package));
+  }
+  bool DoUpdateOnView(const WatcherPtr& watcher) override {
+    const std::string name = NameOf(*watcher->Package);
+    Shown->push_back(fmt::format("{} {} {}", Object().Name, name, GetEngine().Time().FrameNumber));
+    if (Times[name] > 0) {
+      Delay([watcher] { watcher->MarkCompleted(); }, Times[name]);
+    } else {
+      watcher->MarkCompleted();
+    }
+    return true;
+  }
+};
+
+/// Takes what its view would show too.
+class GreedyExtension : public ModuleViewExtension {
+ public:
+  int Taken = 0;
+  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override {
+    return TestView::NameOf(package) == "C1";
+  }
+  void DoUpdate(const WatcherPtr& watcher) override {
+    ++Taken;
+    watcher->MarkCompleted();
+  }
+};
+class SecondGreedyExtension : public GreedyExtension {};
+
+}  // namespace
+
+class Playback : public EngineTest {
+ protected:
+  Playback() : Controller(Game->Create("controller").AddComponent<TestController>()) {
+    Controller.SetUpdater(Updater);
+    Controller.SetIsWaitingForOfficialStart(false);
+  }
+  TestView& AddView(const char* name, std::map<std::string, float> times) {
+    auto& view = Game->Create(name).AddComponent<TestView>();
+    view.Times = std::move(times);
+    view.Shown = &Shown;
+    Controller.AddView(view);
+    return view;
+  }
+  void Send(const char* name, std::vector<const char*> children = {}) {
+    auto package = std::make_shared<TestPackage>(name);
+    for (const char* child : children) package->AddToGroup(std::make_shared<TestPackage>(child));
+    Updater->Append(package);
+  }
+
+  std::shared_ptr<LevelViewUpdateResponder> Updater = std::make_shared<LevelViewUpdateResponder>();
+  TestController& Controller;
+  std::vector<std::string> Shown;
+};
+
+TEST_F(Playback, ChildrenWaitForAllViewsOfTheirParentAndTheNextPackageForAllChildren) {
+  AddView("V", {{"P", 0}, {"C1", 1}, {"Q", 0}});
+  AddView("W", {{"P", 0.5f}});
+  Send("P", {"C1", "C2"});
+  Send("Q");
+  Game->Run(18);
+  EXPECT_THAT(Shown, ElementsAre("V P 1", "W P 1", "V C1 6", "V Q 17"));
+}
+
+TEST_F(Playback, PackagesWaitForTheStartAndWhatNobodyShowsTakesOneFrame) {
+  AddView("V", {{"C1", 0}, {"Q", 0}});
+  Controller.SetIsWaitingForOfficialStart(true);
+  Send("P", {"C1"});
+  Send("R");
+  Send("Q");
+  Game->Run(3);
+  EXPECT_THAT(Shown, ElementsAre());
+  Controller.SetIsWaitingForOfficialStart(false);
+  Game->Run(3);
+  EXPECT_THAT(Shown, ElementsAre("V C1 4", "V Q 6"));
+}
+
+TEST_F(Playback, TheFirstAcceptingExtensionTakesThePackage) {
+  TestView& view = AddView("V", {{"C1", 0}, {"Q", 0}});
+  auto* first = view.AddExtension<GreedyExtension>();
+  auto* second = view.AddExtension<SecondGreedyExtension>();
+  EXPECT_ANY_THROW(view.AddExtension<GreedyExtension>());
+  Send("C1");
+  Send("Q");
+  Game->Run(3);
+  EXPECT_EQ(first->Taken, 1);
+  EXPECT_EQ(second->Taken, 0);
+  EXPECT_THAT(Shown, ElementsAre("V Q 2"));
+}
+
+TEST_F(Playback, AMarkIsGivenOnceAlsoWhenItsAnimationIsDropped) {
+  const auto watcher = BaseUpdatePackageWatcher::Wrap(std::make_shared<BaseUpdatePackage>(), {});
+  watcher->RequireMarks(1);
+  {
+    const auto mark = watcher->MakeMark();
+    mark();
+    mark();
+    EXPECT_FALSE(watcher->IsMarkedForCompletion);
+  }
+  EXPECT_FALSE(watcher->IsMarkedForCompletion);
+  watcher->MakeMark();
+  EXPECT_TRUE(watcher->IsMarkedForCompletion);
+}
+
+TEST_F(Playback, MovementsOfNoLengthArriveAtOnce) {
+  TestView& view = AddView("V", {});
+  Transform& item = Game->Create("item").GetTransform();
+  bool hasArrived = false;
+  view.RunCoroutine(view.MoveItemAnimation(
+      &item, {3, 4}, 0, [&] { hasArrived = true; }, 0));
+  Game->Run(2);
+  EXPECT_TRUE(hasArrived);
+  EXPECT_TRUE(item.Position().IsNear({3, 4}));
+}
