@@ -1,0 +1,169 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "framework/profiles/ExtendableProfile.h"
+#include "meta/catalogue/KQMiniLevelProfile.h"
+#include "meta/catalogue/NodeLocation.h"
+
+using MiniLevelPtr = std::shared_ptr<MiniLevelProfile>;
+using MiniLevelList = std::vector<MiniLevelPtr>;
+/// Has an editor make the entry of a new level; both arguments may be empty.
+using LevelCreatorAction =
+    std::function<MiniLevelPtr(const std::string& uniqueId, std::shared_ptr<SessionSetup> setup)>;
+
+/// A place on the map with one or more levels. Part of its world's file; where it stands is attached once its
+/// universe is loaded, and the levels' entries are connected when its world is first shown.
+class NodeProfile : public ExtendableProfile {
+ public:
+  // Attached, not in the file.
+  /// The level number that the player reads; 0 for nodes without one.
+  int DisplayNumber = 0;
+  int NumberId = 0;
+  int AssociatedWorldId = 0;
+  std::string AssociatedUniverseId;
+  std::string Path;
+
+  NodeProfile() { AppendId("node"); }
+
+  /// What is empty, and numbers below 1, stay as they are.
+  void AttachLocation(const std::string& universe, int world, int node,
+                      const std::optional<std::string>& path);
+  void AttachDisplayNumber(int number) { DisplayNumber = number; }
+
+  virtual bool UsesDisplayNumbers() const { return true; }
+  virtual std::string GetDescription() const { return ""; }
+  virtual void ChangeDescription(const std::string& text) {}
+  virtual std::string GetLongDescription() const { return ""; }
+  virtual void ChangeLongDescription(const std::string& text) {}
+  virtual std::string GetDisplayStringForUniqueId(const std::string& uniqueId) const;
+  virtual std::string GetAnalyticsIdForUniqueId(const std::string& uniqueId) const;
+  virtual int GetLevelLocationIndexInNode(const std::string& uniqueId) const { return 0; }
+
+  virtual std::vector<std::string> GetUniqueIds() const { return {}; }
+  /// Empty until they are loaded.
+  virtual MiniLevelList GetConnectedLevelIds() const { return {}; }
+  MiniLevelPtr GetConnectedLevelByUniqueId(const std::string& uniqueId) const;
+  /// Index -1 appends.
+  virtual void AddConnectedLevelId(MiniLevelPtr level, int index) {}
+  virtual void RemoveConnectedLevelId(const std::string& uniqueId) {}
+  /// Forgets the loaded entries, not the ids.
+  virtual void DisconnectLevels() {}
+  int GetIndexOfConnectedLevel(const MiniLevelProfile* level) const;
+  void UpdateSessionOfLevelByUniqueId(const std::string& uniqueId, std::shared_ptr<SessionSetup> setup);
+  void DoOnAllLevels(const std::function<void(int index, MiniLevelProfile& level)>& action,
+                     bool reverse) const;
+
+  /// Null when there is none.
+  virtual const SaveVersion* GetNodeVersionByUniqueId(const std::string& uniqueId) const { return nullptr; }
+  virtual void SetNodeVersionByUniqueId(const std::string& uniqueId, const SaveVersion& version) {}
+
+  virtual std::shared_ptr<NodeProfile> Make() const { return std::make_shared<NodeProfile>(); }
+  virtual std::shared_ptr<NodeProfile> Copy() const { return std::make_shared<NodeProfile>(*this); }
+  std::string DisplayTitle() const;
+
+ protected:
+  virtual const char* KindTitle() const { return Path.empty() ? "Node" : "ShopNode"; }
+};
+
+/// A node with one level.
+class LevelNodeProfile : public NodeProfile {
+ public:
+  std::string LevelIdentifier;
+  std::optional<SaveVersion> Version;
+  MiniLevelPtr Mini;
+
+  LevelNodeProfile() { AppendId("level"); }
+  void Describe(Fields& fields) override;
+  std::string GetDescription() const override { return Mini ? Mini->Description : ""; }
+  void ChangeDescription(const std::string& text) override {
+    if (Mini) Mini->Description = text;
+  }
+  std::string GetLongDescription() const override { return Mini ? Mini->LongDescription : ""; }
+  void ChangeLongDescription(const std::string& text) override {
+    if (Mini) Mini->LongDescription = text;
+  }
+  int GetLevelLocationIndexInNode(const std::string&) const override { return 1; }
+  std::vector<std::string> GetUniqueIds() const override { return {LevelIdentifier}; }
+  MiniLevelList GetConnectedLevelIds() const override { return Mini ? MiniLevelList{Mini} : MiniLevelList{}; }
+  void AddConnectedLevelId(MiniLevelPtr level, int index) override;
+  void RemoveConnectedLevelId(const std::string& uniqueId) override;
+  void DisconnectLevels() override { Mini = nullptr; }
+  const SaveVersion* GetNodeVersionByUniqueId(const std::string&) const override {
+    return Version ? &*Version : nullptr;
+  }
+  void SetNodeVersionByUniqueId(const std::string&, const SaveVersion& version) override {
+    Version = version;
+  }
+  std::shared_ptr<NodeProfile> Make() const override { return std::make_shared<LevelNodeProfile>(); }
+  std::shared_ptr<NodeProfile> Copy() const override;
+  static std::string GenRandomId();
+
+ protected:
+  const char* KindTitle() const override { return "Level"; }
+};
+
+/// What gates and shops share: several levels, played in order.
+class LevelGroupNodeProfile : public NodeProfile {
+ public:
+  std::vector<std::string> LevelIdentifiers;
+  std::string Description;
+  std::string TutorialID;
+  /// By the position of their level.
+  std::optional<std::vector<SaveVersion>> Versions;
+  MiniLevelList Levels;
+
+  bool UsesDisplayNumbers() const override { return false; }
+  std::string GetDescription() const override { return Description; }
+  void ChangeDescription(const std::string& text) override { Description = text; }
+  int GetLevelLocationIndexInNode(const std::string& uniqueId) const override;
+  std::vector<std::string> GetUniqueIds() const override { return LevelIdentifiers; }
+  MiniLevelList GetConnectedLevelIds() const override { return Levels; }
+  void AddConnectedLevelId(MiniLevelPtr level, int index) override;
+  void RemoveConnectedLevelId(const std::string& uniqueId) override;
+  void DisconnectLevels() override { Levels.clear(); }
+  const SaveVersion* GetNodeVersionByUniqueId(const std::string& uniqueId) const override;
+  void SetNodeVersionByUniqueId(const std::string& uniqueId, const SaveVersion& version) override;
+};
+
+/// A gate across the main path, opened by beating the bosses of its levels.
+class GateNodeProfile : public LevelGroupNodeProfile {
+ public:
+  GateNodeProfile() { AppendId("gate"); }
+  void Describe(Fields& fields) override;
+  std::string GetDisplayStringForUniqueId(const std::string& uniqueId) const override;
+  /// After the level before the gate: "12.2" is its second boss.
+  std::string GetAnalyticsIdForUniqueId(const std::string& uniqueId) const override;
+  std::shared_ptr<NodeProfile> Make() const override { return std::make_shared<GateNodeProfile>(); }
+  std::shared_ptr<NodeProfile> Copy() const override { return std::make_shared<GateNodeProfile>(*this); }
+
+ protected:
+  const char* KindTitle() const override { return "Gate"; }
+};
+
+/// An ice-cream shop beside the path, opened by the stars of its world.
+class ShopNodeProfile : public LevelGroupNodeProfile {
+ public:
+  int NumberOfStarsNeededToUnlock = 0;
+  // Attached: the world, and the number of the shop's first level among all shop levels of the world.
+  int WorldNumber = 0;
+  int IndexInWorld = 0;
+
+  ShopNodeProfile();
+  void Describe(Fields& fields) override;
+  std::string GetDisplayStringForUniqueId(const std::string& uniqueId) const override;
+  std::string GetAnalyticsIdForUniqueId(const std::string& uniqueId) const override;
+  std::string GetLastLevelInShopIdentifier() const {
+    return LevelIdentifiers.empty() ? "" : LevelIdentifiers.back();
+  }
+  static bool IsNodeLocationAShop(const NodeLocation& location);
+  std::shared_ptr<NodeProfile> Make() const override { return std::make_shared<ShopNodeProfile>(); }
+  std::shared_ptr<NodeProfile> Copy() const override { return std::make_shared<ShopNodeProfile>(*this); }
+
+ protected:
+  const char* KindTitle() const override { return "Shop"; }
+};

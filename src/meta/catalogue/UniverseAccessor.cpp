@@ -1,0 +1,174 @@
+#include "meta/catalogue/UniverseAccessor.h"
+
+#include "app/constants/DeviceInfo.h"
+#include "framework/core/Log.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/values/NumberFormatter.h"
+#include "level/rules/session/KQSessionProfile.h"
+
+namespace {
+const Logger logger("UniverseAccessor");
+}
+
+void MapSettingsProfile::Describe(Fields& fields) {
+  LiveOpsVariableProfile::Describe(fields);
+  fields("MaxLevelId", MaxLevelId);
+  fields("IceCreamShopsAreActive", IceCreamShopsAreActive);
+  fields("HardLevelIndicatorsAreActive", HardLevelIndicatorsAreActive);
+}
+
+UniverseLimiter::UniverseLimiter(const std::string& maxLevelId) {
+  try {
+    _maxNodeLocation = LevelLocation(maxLevelId).NodeLocation;
+  } catch (const std::invalid_argument& error) {
+    // A remote setting: the catalogue then stays whole.
+    logger.Error("the last level of the map: {}", error.what());
+  }
+}
+
+std::shared_ptr<UniverseProfile> UniverseLimiter::LimitedUniverse(std::shared_ptr<UniverseProfile> universe) {
+  if (universe->Id != UniverseId()) return universe;
+  if (_limited) return _limited;
+  _limited = universe->Copy();
+  auto& worlds = _limited->Worlds;
+  const size_t lastWorld = std::max(_maxNodeLocation.World, 0);
+  if (worlds.size() > lastWorld) worlds.resize(lastWorld);
+  if (lastWorld > 0 && worlds.size() == lastWorld) {
+    auto& nodes = worlds.back()->Nodes;
+    const size_t lastNode = std::max(_maxNodeLocation.Node, 0);
+    if (nodes.size() > lastNode) nodes.resize(lastNode);
+  }
+  return _limited;
+}
+
+KQUniverseManager::KQUniverseManager(std::shared_ptr<BackgroundThreadRunner> asyncThread) {
+  UniLoader = std::make_unique<KQUniverseLoader>();
+  UniLoader->DefaultUniverse = KQConstants::MAIN_UNIVERSE_KEY;
+  UniSelector = std::make_unique<KQUniverseSelector>();
+  GlobalName = "RequiredGlobalPresets";
+  GlobalPath = "Presets/";
+  UniverseKeyName = "UniverseKey";
+  UniversePrefix = "Universe_";
+  UniversePath = "Universes/";
+  WorldPrefix = "World_";
+  MiniPrefix = "MiniLevel_";
+  LevelPrefix = "Level_";
+  LevelPath = "Universes/Levels/";
+  GlobalLoader = std::make_shared<ProfileLoader>("", "Data/");
+  AsyncThread = std::move(asyncThread);
+}
+
+std::shared_ptr<UniverseProfile> KQUniverseManager::GetUniverse() {
+  auto universe = UniLoader->GetUniverse(UniSelector->GetUniverseSelection());
+  if (!universe) universe = UniLoader->GetUniverse(UniLoader->DefaultUniverse);
+  if (!universe) return nullptr;
+  if (!_limiter) {
+    const auto* accessor = UniverseAccessor::GetInstance();
+    _limiter.emplace(accessor ? accessor->GetSettings().MaxLevelId : "");
+  }
+  return _limiter->UniverseId().empty() ? universe : _limiter->LimitedUniverse(universe);
+}
+
+std::shared_ptr<LevelProfile> KQUniverseManager::MakeDefaultLevelProfile() const {
+  return std::make_shared<KQSessionProfile>();
+}
+
+std::optional<LevelLocation> KQUniverseManager::GetLocationForDisplayNumber(const std::string& universeId,
+                                                                            int number) const {
+  const auto universe = UniLoader->GetUniverse(universeId);
+  if (!universe) return std::nullopt;
+  for (const WorldPtr& world : universe->Worlds) {
+    for (const NodePtr& node : world->GetAllNodes()) {
+      if (node->UsesDisplayNumbers() && node->DisplayNumber == number) return LevelLocation(node.get(), 1);
+    }
+  }
+  return std::nullopt;
+}
+
+std::optional<LevelLocation> KQUniverseManager::GetLocationForLevelIdentifier(
+    const std::string& uniqueId) const {
+  const NodePtr node = uniqueId.empty() ? nullptr : UniLoader->GetNodeByLevelIdentifier(uniqueId);
+  if (!node) return std::nullopt;
+  return LevelLocation(node.get(), uniqueId);
+}
+
+MiniLevelPtr KQUniverseManager::BuildMini(const std::string& uniqueId) const {
+  const MiniLevelList levels =
+      UniLoader->ImportMiniProfileSet({GlobalLoader->Load(MiniPrefix + uniqueId, LevelPath)}, uniqueId);
+  return levels.empty() ? nullptr : levels.front();
+}
+
+std::string KQUniverseManager::GetLevelDescriptionForSelection(const LevelSelection* selection) {
+  const MiniLevelPtr level = selection ? selection->Mini() : nullptr;
+  if (!level || !LocalizationManager::Instance) return "";
+  const bool isGate = dynamic_cast<GateNodeProfile*>(selection->Node.get());
+  return LocalizationManager::Instance->Localize(isGate ? "LEVEL_BOSS_ALLCAPS" : "LEVEL_ALLCAPS") + " " +
+         selection->Node->GetDisplayStringForUniqueId(level->UniqueIdentifier);
+}
+
+std::string KQUniverseManager::GetAnalyticsNumberForSelection(const LevelSelection* selection) {
+  if (!selection || !selection->Node) return "0";
+  return selection->Node->GetAnalyticsIdForUniqueId(selection->UniqueIdentifier);
+}
+
+std::string KQUniverseManager::GetAnalyticsNumberForLevel(const NodeProfile* node, int numberInNode) {
+  if (!node) return "0";
+  const std::string id = node->GetAnalyticsIdForUniqueId("");
+  return dynamic_cast<const GateNodeProfile*>(node) ? id + "." + std::to_string(numberInNode) : id;
+}
+
+UniverseAccessor::UniverseAccessor(std::shared_ptr<BackgroundThreadRunner> asyncThread)
+    : _manager(std::make_unique<KQUniverseManager>(std::move(asyncThread))) {
+  _instance = this;
+}
+
+UniverseAccessor::~UniverseAccessor() {
+  LiveOpsVariableService::RemoveListener(this);
+  if (_instance == this) _instance = nullptr;
+}
+
+void UniverseAccessor::AsyncInitialize(std::function<void()> callback) {
+  if (const auto* defaults = LiveOpsVariableService::AddListener(this)) {
+    _settings = LiveOpsVariableProfile::LoadProfileData<MapSettingsProfile>(
+        defaults->GetFallbackProfile(MapSettingsProfile::ContentVariableKey));
+  }
+  LoadManager(false, std::move(callback));
+}
+
+void UniverseAccessor::LoadManager(bool isSync, std::function<void()> callback) {
+  if (std::exchange(_isInitialized, true)) return SafeInvoke(callback);
+  if (!isSync) return LoadUniversesAsync(std::move(callback));
+  _manager->LoadUniverses();
+  SafeInvoke(callback);
+}
+
+void UniverseAccessor::LoadUniversesAsync(std::function<void()> callback) {
+  logger.Debug("Loading Universes Async");
+  _manager->UseLazyUniverseMode(true, {std::string("Universe_") + KQConstants::MAIN_UNIVERSE_KEY});
+  _manager->LoadUniversesAsync(std::move(callback), false);
+}
+
+void UniverseAccessor::ApplyDownloadedContent(bool didChange, std::function<void()> callback) {
+  if (!didChange) return SafeInvoke(callback);
+  LoadUniversesAsync(std::move(callback));
+}
+
+void UniverseAccessor::OnVariablesChanged(const LiveOpsVariableMap& data) {
+  _settings = LiveOpsVariableProfile::LoadProfileData<MapSettingsProfile>(
+      data.Get(MapSettingsProfile::ContentVariableKey));
+}
+
+bool UniverseAccessor::AreIceCreamShopsActive() const {
+  return _settings->IceCreamShopsAreActive || DeviceInfo::ShowDebug();
+}
+
+bool UniverseAccessor::ShouldShowHardLevelIndicator(const KQMiniLevelProfile* level,
+                                                    bool ignoreVariable) const {
+  if (!level || !level->IsHardLevel) return false;
+  if (ignoreVariable || _settings->HardLevelIndicatorsAreActive) return true;
+  return DeviceInfo::ShowDebug() && KQConstants::Debugging::Debug_ForceDisplayHardLevelIndicators;
+}
+
+void UniverseAccessor::GetGlobalData(UniverseManager::GlobalAction callback) const {
+  _manager->MakeGlobalProfileAsync(std::move(callback));
+}

@@ -1,0 +1,316 @@
+#include "meta/catalogue/UniverseManager.h"
+
+#include <atomic>
+
+#include "framework/core/Log.h"
+#include "framework/threading/AsyncSeries.h"
+#include "framework/threading/BackgroundThreadRunner.h"
+#include "framework/threading/TaskQueue.h"
+
+namespace {
+
+const Logger logger("UniverseManager");
+
+/// Calls the action at the count-th call.
+std::function<void()> AfterCalls(size_t count, std::function<void()> action) {
+  auto missing = std::make_shared<std::atomic<size_t>>(count);
+  return [missing, action = std::move(action)] {
+    if (--*missing == 0) action();
+  };
+}
+
+/// Ids also come from recordings and previews, and must not lead out of the levels' folder.
+bool IsPlainName(const std::string& id) {
+  return !id.empty() && id.find_first_of("/\\") == std::string::npos && id.find("..") == std::string::npos;
+}
+
+}  // namespace
+
+void UniverseManager::UseLazyUniverseMode(bool isLazy, const std::vector<std::string>& fileNames) {
+  _shouldLazyLoadUniverses = isLazy;
+  if (isLazy && !fileNames.empty()) _bypassLazyLoadUniverses = fileNames;
+}
+
+void UniverseManager::RunOnThread(Action action) const {
+  if (AsyncThread) {
+    AsyncThread->Enqueue(std::move(action));
+  } else {
+    action();
+  }
+}
+
+void UniverseManager::LoadAsyncThread(const std::string& fileName, const std::string& folder,
+                                      std::function<void(const ProfileLoader::Text&)> completion) const {
+  GlobalLoader->LoadAsync(fileName, folder,
+                          [this, completion = std::move(completion)](ProfileLoader::Text text) {
+                            RunOnThread([completion, text = std::move(text)] { completion(text); });
+                          });
+}
+
+void UniverseManager::LoadSetAsyncThread(
+    const std::vector<std::string>& fileNames, const std::string& folder,
+    std::function<void(const ProfileLoader::TextSet&)> completion) const {
+  GlobalLoader->LoadSetAsync(fileNames, folder,
+                             [this, completion = std::move(completion)](ProfileLoader::TextSet texts) {
+                               RunOnThread([completion, texts = std::move(texts)] { completion(texts); });
+                             });
+}
+
+std::vector<std::string> UniverseManager::WithPrefix(const std::string& prefix,
+                                                     const std::vector<std::string>& ids) {
+  std::vector<std::string> names;
+  for (const std::string& id : ids) names.push_back(prefix + id);
+  return names;
+}
+
+void UniverseManager::ReadKey(const ProfileLoader::Text& text) {
+  const auto key = text ? ProfileParser::ImportProfile<UniverseKey>(*text) : nullptr;
+  if (!key)
+    logger.Error("the catalogue's key {}{} is missing or can't be read", UniversePath, UniverseKeyName);
+  Key = key ? *key : UniverseKey();
+}
+
+std::vector<UniverseManager::WorldPtr> UniverseManager::AddWorlds(UniverseProfile& universe,
+                                                                  const ProfileLoader::TextSet& texts) const {
+  std::vector<WorldPtr> worlds = UniLoader->ImportWorldProfileSet(texts, "");
+  // Without one of them, those after it would get wrong numbers.
+  if (std::find(worlds.begin(), worlds.end(), nullptr) != worlds.end()) {
+    logger.Error("a world of the universe '{}' can't be read", universe.Id);
+    worlds.clear();
+  }
+  universe.WorldUniqueIds.clear();
+  for (size_t i = 0; i < worlds.size(); ++i) {
+    worlds[i]->SetOptionalRecentSave(*texts[i]);
+    universe.AddWorld(worlds[i]);
+  }
+  return worlds;
+}
+
+void UniverseManager::ConnectLevels(NodeProfile& node, const ProfileLoader::TextSet& texts,
+                                    const std::string& debugNames) const {
+  const MiniLevelList levels = UniLoader->ImportMiniProfileSet(texts, debugNames);
+  // A reload must not double them.
+  node.DisconnectLevels();
+  for (size_t i = 0; i < levels.size(); ++i) {
+    if (!levels[i]) continue;
+    levels[i]->SetOptionalRecentSave(*texts[i]);
+    node.AddConnectedLevelId(levels[i], -1);
+  }
+}
+
+void UniverseManager::LoadUniverses() {
+  ReadKey(GlobalLoader->Load(UniverseKeyName, UniversePath));
+  const auto texts = GlobalLoader->LoadSet(WithPrefix(UniversePrefix, Key.Ids), UniversePath);
+  for (const UniversePtr& universe : UniLoader->ParseUniverses(texts)) {
+    const auto names = WithPrefix(WorldPrefix, universe->WorldUniqueIds);
+    for (const WorldPtr& world : AddWorlds(*universe, GlobalLoader->LoadSet(names, UniversePath))) {
+      for (const NodePtr& node : world->GetAllNodes()) {
+        std::string debugNames;
+        for (const std::string& id : node->GetUniqueIds()) {
+          if (!debugNames.empty()) debugNames += "\n";
+          debugNames +=
+              fmt::format("Mini: {0} - World {1} - Uni {2}", id, world->UniqueIdentifier, universe->Id);
+        }
+        ConnectLevels(*node, GlobalLoader->LoadSet(WithPrefix(MiniPrefix, node->GetUniqueIds()), LevelPath),
+                      debugNames);
+      }
+    }
+    universe->Reorder();
+  }
+}
+
+void UniverseManager::LoadUniversesAsync(Action completion, bool doesLoadMinis) {
+  LoadAsyncThread(UniverseKeyName, UniversePath, [=, this](const ProfileLoader::Text& text) {
+    ReadKey(text);
+    LoadUniverseSetAsync(
+        _shouldLazyLoadUniverses ? _bypassLazyLoadUniverses : WithPrefix(UniversePrefix, Key.Ids), completion,
+        doesLoadMinis);
+  });
+}
+
+void UniverseManager::LoadUniverseSetAsync(const std::vector<std::string>& fileNames, Action completion,
+                                           bool doesLoadMinis) {
+  LoadSetAsyncThread(fileNames, UniversePath, [=, this](const ProfileLoader::TextSet& texts) {
+    const std::vector<UniversePtr> universes = UniLoader->ParseUniverses(texts);
+    const Action finish = [=] {
+      for (const UniversePtr& universe : universes) universe->Reorder();
+      TaskQueue::AddTask([=] { SafeInvoke(completion); });
+    };
+    if (universes.empty()) return finish();
+    const Action universeDone = AfterCalls(universes.size(), finish);
+    for (const UniversePtr& universe : universes) LoadUniverseAsync(universe, universeDone, doesLoadMinis);
+  });
+}
+
+void UniverseManager::LoadUniverseAsync(UniversePtr universe, Action completion, bool doesLoadMinis) {
+  LoadSetAsyncThread(WithPrefix(WorldPrefix, universe->WorldUniqueIds), UniversePath,
+                     [=, this](const ProfileLoader::TextSet& texts) {
+                       const std::vector<WorldPtr> worlds = AddWorlds(*universe, texts);
+                       if (worlds.empty()) return completion();
+                       const Action worldDone =
+                           AfterCalls(worlds.size(), [=] { TaskQueue::AddTask(completion); });
+                       for (const WorldPtr& world : worlds) {
+                         if (doesLoadMinis) {
+                           LoadWorldAsync(world, worldDone, true);
+                         } else {
+                           worldDone();
+                         }
+                       }
+                     });
+}
+
+void UniverseManager::LoadWorldAsync(WorldPtr world, Action completion, bool reloadEvenIfExists) {
+  const WorldProfile::NodeList nodes = world->GetAllNodes();
+  const bool isLoaded = std::all_of(nodes.begin(), nodes.end(), [](const NodePtr& node) {
+    return node->GetConnectedLevelIds().size() == node->GetUniqueIds().size();
+  });
+  if (nodes.empty() || (isLoaded && !reloadEvenIfExists)) return SafeInvoke(completion);
+  const Action nodeDone =
+      AfterCalls(nodes.size(), [=] { TaskQueue::AddTask([=] { SafeInvoke(completion); }); });
+  for (const NodePtr& node : nodes) {
+    LoadSetAsyncThread(WithPrefix(MiniPrefix, node->GetUniqueIds()), LevelPath,
+                       [=, this](const ProfileLoader::TextSet& texts) {
+                         ConnectLevels(*node, texts, "");
+                         nodeDone();
+                       });
+  }
+}
+
+std::shared_ptr<LevelProfile> UniverseManager::ParseLevel(const std::string& text,
+                                                          std::shared_ptr<const SessionSetup> setup) const {
+  auto profile = LevelParser->ImportLevel(std::move(setup), text);
+  if (profile) profile->SetOptionalRecentSave(text);
+  return profile;
+}
+
+std::shared_ptr<LevelProfile> UniverseManager::MakeLevelProfile(
+    const std::string& uniqueId, std::shared_ptr<const SessionSetup> setup) const {
+  if (!IsPlainName(uniqueId)) return nullptr;
+  return ParseLevel(GlobalLoader->Load(LevelPrefix + uniqueId, LevelPath).value_or(""), std::move(setup));
+}
+
+void UniverseManager::MakeLevelProfileAsync(const std::string& uniqueId,
+                                            std::shared_ptr<const SessionSetup> setup,
+                                            LevelAction completion) const {
+  if (!IsPlainName(uniqueId)) {
+    logger.Error("'{}' is no id of a level", uniqueId);
+    TaskQueue::AddTask([=] { SafeInvoke(completion, nullptr); });
+    return;
+  }
+  LoadAsyncThread(LevelPrefix + uniqueId, LevelPath, [=, this](const ProfileLoader::Text& text) {
+    auto profile = ParseLevel(text.value_or(""), setup);
+    TaskQueue::AddTask([=] { SafeInvoke(completion, profile); });
+  });
+}
+
+void UniverseManager::GetActiveLevelProfile(LevelAction completion) const {
+  const auto selection = UniSelector->GetActiveLevelSelection();
+  if (selection && !selection->Preload.empty()) {
+    SafeInvoke(completion, ParseLevel(selection->Preload, selection->Setup));
+  } else if (selection && !selection->UniqueIdentifier.empty() && selection->Setup) {
+    MakeLevelProfileAsync(selection->UniqueIdentifier, selection->Setup, std::move(completion));
+  } else {
+    SafeInvoke(completion, MakeDefaultLevelProfile());
+  }
+}
+
+std::shared_ptr<RequiredLevelDataProfile> UniverseManager::MakeGlobalProfile() const {
+  return GlobalParser->Import(GlobalLoader->Load(GlobalName, GlobalPath).value_or(""));
+}
+
+void UniverseManager::MakeGlobalProfileAsync(GlobalAction completion) const {
+  LoadAsyncThread(GlobalName, GlobalPath, [=, this](const ProfileLoader::Text& text) {
+    TaskQueue::AddTask([=, this] { SafeInvoke(completion, GlobalParser->Import(text.value_or(""))); });
+  });
+}
+
+UniverseSelector::SelectionPtr UniverseManager::SelectLevel(const NodeLocation& location,
+                                                            const std::string& uniqueId,
+                                                            std::shared_ptr<const SessionSetup> setup,
+                                                            const UniverseSelector::Type& type) {
+  return UniSelector->SelectLevel(location, uniqueId, std::move(setup), UniLoader->GetNodeByIndex(location),
+                                  type);
+}
+
+UniverseSelector::SelectionPtr UniverseManager::SelectLevel(NodePtr node, const std::string& uniqueId,
+                                                            std::shared_ptr<const SessionSetup> setup,
+                                                            const UniverseSelector::Type& type) {
+  return UniSelector->SelectLevel(NodeLocation(node.get()), uniqueId, std::move(setup), node, type);
+}
+
+void UniverseManager::AddUniverse(UniversePtr universe) {
+  const std::string id = universe->Id;
+  if (UniLoader->AddUniverse(std::move(universe))) Key.Ids.push_back(id);
+}
+
+void UniverseManager::RemoveUniverse(const UniversePtr& universe, bool removeFile) {
+  if (removeFile) GlobalLoader->Delete(UniversePrefix + universe->Id, UniversePath);
+  std::erase(Key.Ids, universe->Id);
+  UniLoader->RemoveUniverse(*universe);
+}
+
+void UniverseManager::SaveUniverseKey() {
+  GlobalLoader->Save(UniverseKeyName, UniversePath, ProfileParser::ExportProfile(Key, false));
+}
+
+bool UniverseManager::AllowVersioningOnNode(const NodeProfile& node) const {
+  const UniversePtr universe = UniLoader->GetUniverse(node.AssociatedUniverseId);
+  return universe && universe->InBuild;
+}
+
+void UniverseManager::SaveWorld(WorldProfile& world) {
+  world.Save(
+      [&](const std::string& text) {
+        GlobalLoader->Save(WorldPrefix + world.UniqueIdentifier, UniversePath, text);
+      },
+      false);
+}
+
+void UniverseManager::SaveNode(const NodePtr& node, bool changeFileVersion, bool shouldSaveWorld,
+                               bool levelDidChange, const std::string& useOnlyUniqueId,
+                               const NodeProfile* lastSavedNode) {
+  const bool hasVersions = changeFileVersion && AllowVersioningOnNode(*node);
+  const std::vector<std::string> lastIds =
+      lastSavedNode ? lastSavedNode->GetUniqueIds() : std::vector<std::string>();
+  node->DoOnAllLevels(
+      [&](int index, MiniLevelProfile& level) {
+        const std::string& id = level.UniqueIdentifier;
+        if (!useOnlyUniqueId.empty() && id != useOnlyUniqueId) return;
+        const bool wasWritten =
+            level.Save([&](const std::string& text) { GlobalLoader->Save(MiniPrefix + id, LevelPath, text); },
+                       changeFileVersion);
+        const bool didMove = index < static_cast<int>(lastIds.size()) && lastIds[index] != id;
+        if (!hasVersions || !(wasWritten || didMove || levelDidChange)) return;
+        const SaveVersion* last = node->GetNodeVersionByUniqueId(id);
+        SaveVersion version = last ? *last : SaveVersion();
+        ++version.FileNumber;
+        node->SetNodeVersionByUniqueId(id, version);
+        const WorldPtr world =
+            shouldSaveWorld ? UniLoader->GetWorldByLocation(NodeLocation(node.get())) : nullptr;
+        if (world) SaveWorld(*world);
+      },
+      false);
+}
+
+void UniverseManager::SaveUniverses(bool changeFileVersion) {
+  for (const UniversePtr& universe : UniLoader->GetAllUniverses()) {
+    universe->Save(
+        [&](const std::string& text) {
+          GlobalLoader->Save(UniversePrefix + universe->Id, UniversePath, text);
+        },
+        changeFileVersion);
+    for (const WorldPtr& world : universe->Worlds) {
+      const std::string& last = world->OptionalRecentSave();
+      const WorldPtr lastSaved =
+          last.empty() ? nullptr : UniLoader->ImportWorldProfile(last, world->UniqueIdentifier);
+      const WorldProfile::NodeList lastNodes =
+          lastSaved ? lastSaved->GetAllNodes() : WorldProfile::NodeList();
+      const WorldProfile::NodeList nodes = world->GetAllNodes();
+      for (size_t i = 0; i < nodes.size(); ++i) {
+        SaveNode(nodes[i], changeFileVersion, false, false, "",
+                 i < lastNodes.size() ? lastNodes[i].get() : nullptr);
+      }
+      SaveWorld(*world);
+    }
+  }
+}

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/engine/ProfileLoader.h"
+#include "level/engine/profiles/LevelProfileParser.h"
+#include "meta/catalogue/UniverseLoader.h"
+#include "meta/catalogue/UniverseSelector.h"
+
+class BackgroundThreadRunner;
+
+/// Reads the catalogue and the level files: worlds at start, the entries of a world's levels when it is first
+/// shown, a level's board when it is played. Files are parsed on the background thread; every completion
+/// comes on the main thread. Lives as long as the application, in the `UniverseAccessor`.
+class UniverseManager {
+ public:
+  using Action = std::function<void()>;
+  using UniversePtr = UniverseLoader::UniversePtr;
+  using WorldPtr = UniverseLoader::WorldPtr;
+  using NodePtr = UniverseLoader::NodePtr;
+  using LevelAction = std::function<void(std::shared_ptr<LevelProfile>)>;
+  using GlobalAction = std::function<void(std::shared_ptr<RequiredLevelDataProfile>)>;
+
+  virtual ~UniverseManager() = default;
+
+  UniverseLoader& GetLoader() const { return *UniLoader; }
+  UniverseSelector& GetSelector() const { return *UniSelector; }
+
+  /// Only the named universe files are loaded, prefix included.
+  void UseLazyUniverseMode(bool isLazy, const std::vector<std::string>& fileNames = {});
+  /// Everything, at once.
+  virtual void LoadUniverses();
+  void LoadUniversesAsync(Action completion, bool doesLoadMinis);
+  void LoadUniverseSetAsync(const std::vector<std::string>& fileNames, Action completion, bool doesLoadMinis);
+  void LoadUniverseAsync(UniversePtr universe, Action completion, bool doesLoadMinis);
+  /// The entries of the world's levels. Without `reloadEvenIfExists` only when some are missing.
+  void LoadWorldAsync(WorldPtr world, Action completion, bool reloadEvenIfExists);
+
+  /// Null for a missing or broken file, and for an id that is no plain name.
+  std::shared_ptr<LevelProfile> MakeLevelProfile(const std::string& uniqueId,
+                                                 std::shared_ptr<const SessionSetup> setup) const;
+  void MakeLevelProfileAsync(const std::string& uniqueId, std::shared_ptr<const SessionSetup> setup,
+                             LevelAction completion) const;
+  /// What the level scene plays: the active selection's level, or a default one.
+  void GetActiveLevelProfile(LevelAction completion) const;
+  virtual std::shared_ptr<LevelProfile> MakeDefaultLevelProfile() const = 0;
+  std::shared_ptr<RequiredLevelDataProfile> MakeGlobalProfile() const;
+  void MakeGlobalProfileAsync(GlobalAction completion) const;
+  std::shared_ptr<BoardFactory> GetFactoryForSessionSetup(const SessionSetup* setup) const {
+    return LevelParser->GetFactoryForSessionSetup(setup);
+  }
+
+  UniverseSelector::SelectionPtr SelectLevel(const NodeLocation& location, const std::string& uniqueId,
+                                             std::shared_ptr<const SessionSetup> setup,
+                                             const UniverseSelector::Type& type = {});
+  UniverseSelector::SelectionPtr SelectLevel(NodePtr node, const std::string& uniqueId,
+                                             std::shared_ptr<const SessionSetup> setup,
+                                             const UniverseSelector::Type& type = {});
+
+  const UniverseKey& GetKey() const { return Key; }
+  const std::vector<std::string>& GetAllAvailableUniverseIds() const { return Key.Ids; }
+
+  // For editors: they write only what changed.
+  void AddUniverse(UniversePtr universe);
+  void RemoveUniverse(const UniversePtr& universe, bool removeFile);
+  void SaveUniverseKey();
+  void SaveNode(const NodePtr& node, bool changeFileVersion, bool shouldSaveWorld, bool levelDidChange,
+                const std::string& useOnlyUniqueId, const NodeProfile* lastSavedNode);
+  void SaveUniverses(bool changeFileVersion);
+  virtual bool AllowVersioningOnNode(const NodeProfile& node) const;
+
+ protected:
+  std::unique_ptr<UniverseLoader> UniLoader;
+  std::unique_ptr<UniverseSelector> UniSelector;
+  const LevelProfileParser* LevelParser = nullptr;
+  std::shared_ptr<GlobalProfileParser> GlobalParser;
+  std::shared_ptr<ProfileLoader> GlobalLoader;
+  /// Null: everything is parsed where it arrives.
+  std::shared_ptr<BackgroundThreadRunner> AsyncThread;
+  std::string UniverseKeyName, UniversePrefix, UniversePath;
+  std::string WorldPrefix, MiniPrefix, LevelPrefix, LevelPath;
+  std::string GlobalName, GlobalPath;
+
+ private:
+  void RunOnThread(Action action) const;
+  void LoadAsyncThread(const std::string& fileName, const std::string& folder,
+                       std::function<void(const ProfileLoader::Text&)> completion) const;
+  void LoadSetAsyncThread(const std::vector<std::string>& fileNames, const std::string& folder,
+                          std::function<void(const ProfileLoader::TextSet&)> completion) const;
+  void ReadKey(const ProfileLoader::Text& text);
+  static std::vector<std::string> WithPrefix(const std::string& prefix, const std::vector<std::string>& ids);
+  std::vector<WorldPtr> AddWorlds(UniverseProfile& universe, const ProfileLoader::TextSet& texts) const;
+  void ConnectLevels(NodeProfile& node, const ProfileLoader::TextSet& texts,
+                     const std::string& debugNames) const;
+  std::shared_ptr<LevelProfile> ParseLevel(const std::string& text,
+                                           std::shared_ptr<const SessionSetup> setup) const;
+  void SaveWorld(WorldProfile& world);
+
+  bool _shouldLazyLoadUniverses = false;
+  std::vector<std::string> _bypassLazyLoadUniverses;
+  UniverseKey Key;
+};

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "meta/catalogue/WorldProfile.h"
+
+/// The list of the universes that are shipped.
+class UniverseKey : public Describable {
+ public:
+  std::vector<std::string> Ids;
+  /// Kept for the tool that makes content packs.
+  int NextPackNumber = 0;
+
+  void Describe(Fields& fields) override {
+    fields("Ids", Ids);
+    fields("NextPackNumber", NextPackNumber);
+  }
+};
+
+/// A whole map: worlds, one after another. Its file names the worlds; they are read from files of their own.
+class UniverseProfile : public ExtendableProfile {
+ public:
+  using WorldPtr = std::shared_ptr<WorldProfile>;
+
+  /// Shipped with the game: its levels' file versions count.
+  bool InBuild = false;
+  std::string Id;
+  std::string Description;
+  std::string LongDescription;
+  std::vector<std::string> WorldUniqueIds;
+  /// Not in the file.
+  std::vector<WorldPtr> Worlds;
+
+  UniverseProfile() { AppendId("universe"); }
+  void Describe(Fields& fields) override;
+
+  virtual void AddWorld(WorldPtr world);
+  void RemoveWorld(const WorldProfile* world);
+  int GetNewlyCreatedWorldNumber() const { return static_cast<int>(Worlds.size()) + 1; }
+  const std::vector<WorldPtr>& GetWorlds() const { return Worlds; }
+  /// Null when there is none.
+  WorldPtr GetWorldByNumber(int number) const;
+  WorldPtr GetNextWorldAfter(const WorldProfile& world) const { return GetWorldByNumber(world.NumberId + 1); }
+  WorldPtr GetTheLastWorldProfile() const { return Worlds.empty() ? nullptr : Worlds.back(); }
+  /// Numbers the worlds, their nodes and the levels that the player reads.
+  virtual void Reorder();
+  void ChangeId(const std::string& id);
+  void DoOnAllWorlds(const std::function<void(int index, WorldProfile& world)>& action, bool reverse) const;
+  std::string DisplayTitle() const { return "Universe " + Id; }
+  static std::string GenRandomId();
+
+  // For editors.
+  WorldPtr MakeDefaultWorldProfile(const LevelCreatorAction& create,
+                                   const std::function<std::string()>& makeId,
+                                   const MiniLevelList& levels) const;
+
+  virtual std::shared_ptr<UniverseProfile> Make() const { return std::make_shared<UniverseProfile>(); }
+  std::shared_ptr<UniverseProfile> Copy() const;
+
+ protected:
+  virtual WorldPtr MakeWorld() const { return std::make_shared<WorldProfile>(); }
+  virtual std::shared_ptr<UniverseProfile> CopyShallow() const {
+    return std::make_shared<UniverseProfile>(*this);
+  }
+};
+
+class KQUniverseProfile : public UniverseProfile {
+ public:
+  /// Numbers the shops' levels too.
+  void Reorder() override;
+  /// Null when no world has one.
+  std::shared_ptr<ShopNodeProfile> GetFirstShopNode() const;
+  std::shared_ptr<UniverseProfile> Make() const override { return std::make_shared<KQUniverseProfile>(); }
+
+ protected:
+  WorldPtr MakeWorld() const override { return std::make_shared<KQWorldProfile>(); }
+  std::shared_ptr<UniverseProfile> CopyShallow() const override {
+    return std::make_shared<KQUniverseProfile>(*this);
+  }
+};
