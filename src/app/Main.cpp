@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "app/AppComponents.h"
 #include "engine/StandardParts.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
@@ -117,6 +118,7 @@ void Play(const Arguments& arguments) {
   Engine engine(arguments.Options);
   engine.AddService<EndSignal>(engine);
   AddStandardParts(engine);
+  AddAppComponents(engine.GetClasses());
   if (!arguments.Touches.empty()) {
     const auto touches = Resources::ReadFile(arguments.Touches);
     if (!touches) throw std::invalid_argument("there is no file " + arguments.Touches);

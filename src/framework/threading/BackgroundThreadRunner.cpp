@@ -26,8 +26,13 @@ BackgroundThreadRunner::BackgroundThreadRunner(std::string name, bool autoGenera
 }
 
 BackgroundThreadRunner::~BackgroundThreadRunner() {
+  StopAndWait();
+}
+
+void BackgroundThreadRunner::StopAndWait() {
   Stop();
   for (std::thread& thread : _threads) thread.join();
+  _threads.clear();
 }
 
 const std::string& BackgroundThreadRunner::Name() const {

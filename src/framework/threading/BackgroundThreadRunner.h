@@ -26,6 +26,8 @@ class BackgroundThreadRunner {
   Action Dequeue();
   int Count() const;
   void Stop();
+  /// Also waits for the actions that are running; not for a thread of the runner itself.
+  void StopAndWait();
   void Pause() { SetPaused(true); }
   void Resume() { SetPaused(false); }
 

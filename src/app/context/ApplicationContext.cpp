@@ -1,0 +1,146 @@
+#include "app/context/ApplicationContext.h"
+
+#include "app/constants/DeviceInfo.h"
+#include "app/scenes/AndroidBackHandler.h"
+#include "app/scenes/KQAndroidBackResponder.h"
+#include "engine/core/Engine.h"
+#include "engine/platform/DeviceInformation.h"
+#include "engine/platform/Preferences.h"
+#include "framework/core/Log.h"
+#include "framework/engine/DebugLoggingUtil.h"
+#include "framework/engine/KQEngineTarget.h"
+#include "framework/engine/ProfileLoader.h"
+#include "framework/engine/TextResources.h"
+#include "framework/localization/LanguageLoader.h"
+#include "framework/profiles/ProfileParser.h"
+#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/storage/MemoryDataStore.h"
+#include "framework/threading/BackgroundThreadRunner.h"
+#include "framework/threading/ThreadUtil.h"
+
+namespace {
+
+const Logger logger("ApplicationContext");
+using Debugging = KQConstants::Debugging;
+
+class DayRetentionAnalyticsDataStore : public BaseDayRetentionAnalyticsDataStore {
+ public:
+  explicit DayRetentionAnalyticsDataStore(IDataStore& store) : _store(store) {}
+
+ protected:
+  IDataStore& DataStore() override { return _store; }
+  std::string AnalyticsDataKey() override { return "DayRetentionAnalytics"; }
+
+ private:
+  IDataStore& _store;
+};
+
+Routine KickOffContext(ApplicationContext* context) {
+  co_await Seconds(0.01);
+  logger.Debug("App Cxt - Initialize - {}", ApplicationLifecycle::GetElapsed());
+  context->Initialize();
+  co_await Seconds(0.01);
+  logger.Debug("App Cxt - Run - {}", ApplicationLifecycle::GetElapsed());
+  context->Run();
+}
+
+}  // namespace
+
+ApplicationContext::ApplicationContext()
+    : PreviousVersion(Engine::Current().GetPreferences().GetText("latestVersion")) {
+  _instance = this;
+}
+
+ApplicationContext::~ApplicationContext() {
+  // First, since its work uses the services.
+  if (AsyncThread) AsyncThread->StopAndWait();
+  PersistantBackgroundThreadRunner::Instance.reset();
+  ParallelBackgroundThreadRunner::Instance.reset();
+  _instance = nullptr;
+}
+
+bool ApplicationContext::IsGameReady() {
+  return _instance && _instance->_isInitialized && _instance->GameInitializer->GameIsReady();
+}
+
+void ApplicationContext::Initialize() {
+  const int64_t start = ApplicationLifecycle::GetElapsed();
+  ThreadUtil::Init();
+  if (!Debugging::IsUsingPersistantOption(Debugging::DisableBackgroundThread)) {
+    if (Debugging::IsUsingPersistantOption(Debugging::EnableParallelLoading)) {
+      ParallelBackgroundThreadRunner::Init(5);
+      AsyncThread = ParallelBackgroundThreadRunner::Instance;
+    } else {
+      PersistantBackgroundThreadRunner::Init();
+      AsyncThread = PersistantBackgroundThreadRunner::Instance;
+    }
+  }
+  SetUpLogging();
+  TextResources::SetFolder(Engine::Current().Options().DataFolder);
+  LoadConverters();
+  ConfigureLocalizationManager();
+  DataStore = std::make_unique<MemoryDataStore>();
+  ConfigureServices();
+  _isInitialized = true;
+  logger.Info("ApplicationContext initialization took {0} s",
+              static_cast<double>(ApplicationLifecycle::GetElapsed() - start) / 1000);
+}
+
+void ApplicationContext::Run() {
+  GameInitializer->Initialize();
+}
+
+void ApplicationContext::SetUpLogging() {
+  // The targets outlive a context.
+  static const bool isInstalled = (KQEngineTarget::Install(), true);
+  static_cast<void>(isInstalled);
+  DebugLoggingUtil::SetLogLevel(LogLevel::Error);
+}
+
+void ApplicationContext::LoadConverters() {
+  _variableParser = std::make_shared<LiveOpsVariableParser>();
+  _variableParser->AddContent<MapSettingsProfile>(MapSettingsProfile::ContentVariableKey);
+  ProfileParser::AddConverter(_variableParser->ProfileConverter());
+  ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
+}
+
+void ApplicationContext::ConfigureLocalizationManager() {
+  constexpr const char* Fallback = "English";
+  Localization = std::make_unique<LocalizationManager>(
+      Fallback, std::make_shared<SingleFileJsonLanguageLoader>("Data/Localizations/"));
+  Localization->SetFallbackLanguageTo(Fallback);
+  Localization->SwitchToLanguageIfAvailable(Engine::Current().GetDevice().Language());
+}
+
+void ApplicationContext::ConfigureServices() {
+  VariableManager = std::make_unique<LiveOpsVariableService>(
+      *DataStore, std::make_shared<LiveOpsVariableDefaultsManager>(
+                      _variableParser, std::make_shared<ProfileLoader>("", "Data/"), AsyncThread));
+  Universe = std::make_unique<UniverseAccessor>(AsyncThread);
+
+  const auto routing = TextResources::Load("Data/LiveOps/AnalyticsEventService");
+  const auto profile =
+      routing ? ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(*routing) : nullptr;
+  if (!profile) logger.Error("the routing of analytics events is missing");
+  // No analytics provider is connected yet, so events end here.
+  AnalyticsEvents =
+      std::make_unique<AnalyticsEventService>(profile ? *profile : AnalyticsEventServiceProfile(),
+                                              std::vector<std::shared_ptr<IAnalyticsEventProvider>>());
+  DayRetention = std::make_unique<DayRetentionEventsAnalyticsService>(
+      std::make_shared<DayRetentionAnalyticsDataStore>(*DataStore));
+  GameInitializer = std::make_unique<::GameInitializer>(*this);
+  AndroidBackHandler::Handler = KQAndroidBackResponder::RespondToBackButton;
+}
+
+void ApplicationContextLoader::OnCreate() {
+  if (_initializedLoader) return Object().Destroy();
+  _initializedLoader = this;
+  if (!Object().Parent()) Object().KeepAcrossScenes();
+  _context = std::make_unique<ApplicationContext>();
+}
+
+void ApplicationContextLoader::OnFrame() {
+  if (_didStartInitializeContext || !_context) return;
+  _didStartInitializeContext = true;
+  StartRoutine(KickOffContext(_context.get()));
+}

@@ -1,0 +1,39 @@
+#include "app/scenes/KQPersistantBehaviour.h"
+
+#include "app/constants/DeviceInfo.h"
+#include "app/context/ApplicationContext.h"
+#include "framework/core/Log.h"
+#include "framework/storage/ApplicationLifecycle.h"
+
+namespace {
+const Logger logger("KQPersistantBehaviour");
+}
+
+void KQPersistantBehaviour::Describe(Fields& fields) {
+  fields("AvailableContent", AvailableContent);
+}
+
+void KQPersistantBehaviour::OnFirstFrame() {
+  if (GetInstance() != this) return;
+  for (const auto& pack : AvailableContent) {
+    for (const auto& content : pack->Contents) {
+      if (!content->Parent) content->Parent = &Object();
+    }
+  }
+  _loader =
+      std::make_unique<DynamicPrefabLoader>([this] { return AvailableContent; }, nullptr, "Persistant", true);
+  _loader->WillLoadAsync = DeviceInfo::AllowAsyncLoading;
+}
+
+void KQPersistantBehaviour::OnFrame() {
+  const ApplicationContext* context = ApplicationContext::Instance();
+  if (_didInitializeContext || !_loader || !context || !context->IsInitialized()) return;
+  _didInitializeContext = true;
+  StartRoutine(StartLoader());
+}
+
+Routine KQPersistantBehaviour::StartLoader() {
+  co_await Seconds(0.01);
+  logger.Debug("Persistant - Run - {}", ApplicationLifecycle::GetElapsed());
+  _loader->Start();
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/utilities/PersistantBehaviour.h"
+#include "presentation/scenes/DynamicPrefabLoader.h"
+
+/// Holds the template packs that belong to the game as a whole. Their objects stay across scenes.
+class KQPersistantBehaviour : public PersistantBehaviour {
+ public:
+  static constexpr const char* ClassName = "KQPersistantBehaviour";
+  DynamicPrefabLoader::PackList AvailableContent;
+
+  void Describe(Fields& fields) override;
+
+ protected:
+  void OnFirstFrame() override;
+  void OnFrame() override;
+  void OnDestroy() override { _loader.reset(); }
+
+ private:
+  Routine StartLoader();
+
+  std::unique_ptr<DynamicPrefabLoader> _loader;
+  bool _didInitializeContext = false;
+};

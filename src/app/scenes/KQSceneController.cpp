@@ -1,0 +1,99 @@
+#include "app/scenes/KQSceneController.h"
+
+#include "app/constants/DeviceInfo.h"
+#include "app/context/ApplicationContext.h"
+#include "engine/core/Engine.h"
+#include "framework/core/Log.h"
+#include "framework/storage/ApplicationLifecycle.h"
+#include "level/engine/session/LevelSessionRoutine.h"
+
+namespace {
+
+const Logger logger("KQSceneController");
+
+bool IsContextInitialized() {
+  const ApplicationContext* context = ApplicationContext::Instance();
+  return context && context->IsInitialized();
+}
+
+bool IsConsentRevoked() {
+  const ApplicationContext* context = ApplicationContext::Instance();
+  return context && context->IsConsentRevoked;
+}
+
+}  // namespace
+
+void KQSceneController::Describe(Fields& fields) {
+  fields("CullableItemsWhenCovered", CullableItemsWhenCovered);
+}
+
+void KQSceneController::OnCreate() {
+  BaseSceneContentLoader::OnCreate();
+  _onPause = GetEngine().PauseChanged.Listen([this](bool isPaused) { OnApplicationPause(isPaused); });
+  _onQuit = GetEngine().Quitting.Listen([this] { OnApplicationQuit(); });
+  ReportTime("Created");
+}
+
+void KQSceneController::OnFirstFrame() {
+  ReportTime("First Frame");
+  BaseSceneContentLoader::OnFirstFrame();
+  if (KQConstants::Debugging::Debug_ForceLowerResolution) DeviceInfo::NeutralizeResolution();
+}
+
+void KQSceneController::OnFrame() {
+  ApplicationContext* context = ApplicationContext::Instance();
+  if (IsContextInitialized() && !context->HaveStartActionsRun) {
+    context->HaveStartActionsRun = true;
+    if (context->DataRefreshing) {
+      context->DataRefreshing->ApplicationStart();
+      if (_didMissResumeOnStartup) context->DataRefreshing->OnResume();
+    }
+    _didMissResumeOnStartup = false;
+  }
+  BaseSceneContentLoader::OnFrame();
+}
+
+bool KQSceneController::SavePlayer() {
+  IPlayerSaving* saving = ApplicationContext::Instance()->PlayerSaving;
+  if (!saving || !saving->IsInitialized()) return false;
+  saving->SaveNow();
+  return true;
+}
+
+void KQSceneController::OnApplicationPause(bool isPaused) {
+  if (IsConsentRevoked()) return;
+  logger.Info("OnPause: {}", isPaused ? "True" : "False");
+  const bool isInitialized = IsContextInitialized();
+  IDataRefreshing* refreshing = isInitialized ? ApplicationContext::Instance()->DataRefreshing : nullptr;
+  _didSaveOnPause = false;
+  if (isInitialized && isPaused) {
+    if (refreshing) refreshing->CheckForTimeCheats();
+    _didSaveOnPause = SavePlayer();
+    if (_didSaveOnPause) logger.Debug("Did Save for Pause");
+  }
+  ApplicationLifecycle::ApplicationPauseListeners(isPaused);
+  if (refreshing) refreshing->ApplicationPause(isPaused);
+  if (!isInitialized && !isPaused) _didMissResumeOnStartup = true;
+}
+
+void KQSceneController::OnApplicationQuit() {
+  if (IsConsentRevoked()) return;
+  logger.Info("OnQuit");
+  LevelSessionRoutine::AbortAllThreads();
+  if (IsContextInitialized()) {
+    if (!_didSaveOnPause && SavePlayer()) logger.Debug("Did Save for Quit");
+    if (IDataRefreshing* refreshing = ApplicationContext::Instance()->DataRefreshing) {
+      refreshing->ApplicationWillQuit();
+    }
+  }
+  ApplicationLifecycle::ApplicationQuitListeners();
+  OnApplicationWillQuit();
+}
+
+void KQSceneController::ReportTime(const std::string& step) {
+  if (DeviceInfo::ShowDebug()) BaseSceneContentLoader::ReportTime(step);
+}
+
+void KQSceneController::StaticReport(const std::string& text) {
+  if (DeviceInfo::ShowDebug()) logger.Trace("Timer | {} ({})", text, ApplicationLifecycle::GetElapsed());
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/EngineObject.h"
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/Signal.h"
+#include "presentation/scenes/BaseSceneContentLoader.h"
+
+/// Base of the controllers of all scenes: starts what starts once, and keeps the player's progress when the
+/// application pauses or ends.
+class KQSceneController : public BaseSceneContentLoader {
+ public:
+  /// Hidden while a popup covers the whole screen.
+  std::vector<Handle<EngineObject>> CullableItemsWhenCovered;
+
+  void Describe(Fields& fields) override;
+  /// Only says something where debug features are on.
+  void ReportTime(const std::string& step) override;
+  static void StaticReport(const std::string& text);
+  /// The debug features were switched.
+  virtual void RefreshDebugSettings() {}
+
+ protected:
+  // Overrides call these too.
+  void OnCreate() override;
+  void OnFirstFrame() override;
+  void OnFrame() override;
+  virtual void OnApplicationWillQuit() {}
+
+ private:
+  void OnApplicationPause(bool isPaused);
+  void OnApplicationQuit();
+  bool SavePlayer();
+
+  Subscription _onPause, _onQuit;
+  bool _didSaveOnPause = false;
+  bool _didMissResumeOnStartup = false;
+};

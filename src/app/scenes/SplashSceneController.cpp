@@ -1,0 +1,26 @@
+#include "app/scenes/SplashSceneController.h"
+
+#include "app/constants/KQConstants.h"
+#include "app/context/ApplicationContext.h"
+#include "meta/progress/LevelProgressUpdater.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
+
+void SplashSceneController::OnCreate() {
+  SceneBeganLoading();
+  KQSceneController::OnCreate();
+}
+
+void SplashSceneController::OnFirstFrame() {
+  KQSceneController::OnFirstFrame();
+  KQConstants::ClearReplayLevelSessionProfile();
+  StartRoutine(WaitForTheGame());
+}
+
+Routine SplashSceneController::WaitForTheGame() {
+  while (!ApplicationContext::IsGameReady()) co_await Seconds(0.01);
+  SceneEndedLoading();
+  BaseSceneTransitionController::SceneHasLoaded(KQConstants::SplashSceneName);
+  if (LevelProgressUpdater::SelectNextLevel(nullptr)) {
+    BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
+  }
+}

@@ -1,0 +1,121 @@
+#include "app/AppComponents.h"
+#include "app/context/ApplicationContext.h"
+#include "app/scenes/AndroidBackHandler.h"
+#include "app/scenes/KQDynamicLoaderStateChecker.h"
+#include "app/scenes/KQSceneController.h"
+#include "engine/EngineFixture.h"
+#include "engine/core/ComponentClasses.h"
+#include "engine/core/Scenes.h"
+#include "engine/platform/Input.h"
+#include "engine/utilities/TaskQueueRunner.h"
+#include "framework/storage/ApplicationLifecycle.h"
+
+namespace {
+
+class TestSceneController : public KQSceneController {
+ public:
+  static constexpr const char* ClassName = "TestSceneController";
+  const char* GetClassName() const override { return ClassName; }
+};
+
+struct Steps : IPlayerSaving, IDataRefreshing {
+  std::vector<std::string> Seen;
+  bool IsInitialized() const override { return true; }
+  void SaveNow() override { Seen.push_back("save"); }
+  void ApplicationStart() override { Seen.push_back("start"); }
+  void OnResume() override { Seen.push_back("resume"); }
+  void CheckForTimeCheats() override { Seen.push_back("clock"); }
+  void ApplicationPause(bool isPaused) override { Seen.push_back(isPaused ? "paused" : "resumed"); }
+  void ApplicationWillQuit() override { Seen.push_back("quit"); }
+  std::vector<std::string> Take() { return std::exchange(Seen, {}); }
+};
+
+class ApplicationTest : public EngineTest {
+ protected:
+  ApplicationTest() {
+    Game->AddService<TaskQueueRunner>(*Game);
+    AddAppComponents(Game->GetClasses());
+    Game->GetClasses().Add<TestSceneController>();
+    Write("Localizations/English/English.json", "{}");
+    Write("LiveOps/AnalyticsEventService.json", "{}");
+    Write("Universes/UniverseKey.json", R"({"Ids": ["main"]})");
+    Write("Universes/Universe_main.json", R"({"Id": "main", "WorldUniqueIds": ["w"]})");
+    Write("Universes/World_w.json",
+          R"({"UniqueIdentifier": "w", "Nodes": [{"ClassId": "node_level", "UniqueIdentifer": "a"}]})");
+    const std::string scene = R"({"Children": [
+      {"Name": "Application", "Components": {"ApplicationContextLoader": {}, "AndroidBackHandler": {}}},
+      {"Name": "Controller", "Components": {"TestSceneController": {}}}]})";
+    Write("scenes/First.json", scene);
+    Write("scenes/2DMapScene.json", scene);
+  }
+  void WaitForTheGame() {
+    for (int i = 0; i < 2000 && !ApplicationContext::IsGameReady(); ++i) {
+      Game->RunFrame();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    ASSERT_TRUE(ApplicationContext::IsGameReady());
+  }
+  Steps Application;
+};
+
+using Names = std::vector<std::string>;
+
+}  // namespace
+
+TEST_F(ApplicationTest, StartsOnceAndSavesWhenItPausesOrEnds) {
+  Game->GetScenes().Load("First");
+  ApplicationContext* context = ApplicationContext::Instance();
+  ASSERT_TRUE(context);
+  context->PlayerSaving = &Application;
+  context->DataRefreshing = &Application;
+  // Before the services are there, nothing can be saved, and the return is caught up on later.
+  Game->SetPaused(true);
+  Game->SetPaused(false);
+  EXPECT_EQ(Application.Take(), Names());
+  WaitForTheGame();
+  EXPECT_EQ(Application.Take(), (Names{"start", "resume"}));
+
+  Game->GetScenes().Load("2DMapScene");
+  Game->RunFrame();
+  Game->RunFrame();
+  EXPECT_EQ(ApplicationContext::Instance(), context);
+  EXPECT_EQ(Game->FindComponents<ApplicationContextLoader>().size(), 1u);
+  EXPECT_EQ(Application.Take(), Names());
+
+  int pauses = 0;
+  const Subscription listener =
+      ApplicationLifecycle::ApplicationPauseListeners.Listen([&](bool) { ++pauses; });
+  Game->SetPaused(true);
+  EXPECT_EQ(Application.Take(), (Names{"clock", "save", "paused"}));
+  Game->SetPaused(false);
+  EXPECT_EQ(Application.Take(), Names{"resumed"});
+  EXPECT_EQ(pauses, 2);
+  Game->SetPaused(true);
+  Application.Take();
+  Game->Quit();
+  Game->Run();
+  // The pause has saved already.
+  EXPECT_EQ(Application.Take(), Names{"quit"});
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(ApplicationTest, KnowsWhichContentsBelongToTheScene) {
+  Game->GetScenes().Load("First");
+  WaitForTheGame();
+  using Checker = KQDynamicLoaderStateChecker;
+  EXPECT_TRUE(Checker::IsStateActive({"anything"}));
+  EXPECT_FALSE(Checker::IsStateActive({"world_1"}));
+  Game->GetScenes().Load("2DMapScene");
+  EXPECT_TRUE(Checker::IsStateActive({"world_2", "world_1"}));
+  EXPECT_FALSE(Checker::IsStateActive({"world_2"}));
+  EXPECT_FALSE(Checker::IsStateActive({"world_x"}));
+  EXPECT_FALSE(Checker::IsStateActive({"profile_level_boss"}));
+
+  UniverseManager& manager = ApplicationContext::Instance()->Universe->GetManager();
+  manager.GetSelector().SelectWorld(2);
+  EXPECT_TRUE(Checker::IsStateActive({"world_2"}));
+  manager.SelectLevel(NodeLocation("main", 1, "", 1), "a",
+                      std::make_shared<SessionSetup>("profile_level_boss"));
+  EXPECT_TRUE(Checker::MeetsLevelRequirement("LevelScene", {"profile_level_gather", "profile_level_boss"}));
+  EXPECT_FALSE(Checker::MeetsLevelRequirement("LevelScene", {"profile_level_gather"}));
+}
