@@ -1,8 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "engine/EngineFixture.h"
+#include "level/engine/session/LevelSession.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
-#include "level/view/playback/LevelViewController.h"
+#include "level/view/playback/KQViewController.h"
 
 using testing::ElementsAre;
 
@@ -59,6 +60,34 @@ class GreedyExtension : public ModuleViewExtension {
   }
 };
 class SecondGreedyExtension : public GreedyExtension {};
+
+/// A session that only answers which sequences it runs and counts what it is told.
+class TestSession : public LevelSession {
+ public:
+  struct Messages : ILevelSessionCallbacks {
+    std::vector<std::string> Active, Exits;
+    bool HasPing() override { return false; }
+    void Ping(std::shared_ptr<::Ping>) override {}
+    void ExitSequenceOnlyIfActiveNow(const std::string& sequence) override { Exits.push_back(sequence); }
+    void ExitSequence(const std::string& sequence) override { Exits.push_back(sequence); }
+    std::vector<std::string> GetAllActiveSequenceIDs() override { return Active; }
+    std::string GetAllActiveSequenceIdsAsAString() override { return ""; }
+  };
+  std::shared_ptr<Messages> Told = std::make_shared<Messages>();
+  TestSession() { Callback = Told; }
+  void ForcePlayerInputEnded() override {}
+  void ForceGameTurnSequenceEnd() override {}
+  void ForcePostGameCleanupEnded() override {}
+
+ protected:
+  void SetupResponders() override {}
+  void SetupInputReceivers() override {}
+  void SetupCommunicators() override {}
+  void SetupHelpers() override {}
+  void SetupSequences() override {}
+  void LoadCommunicators() override {}
+  void LoadCommunicatorsWithLevelProfile(const LevelProfile&, const RequiredLevelDataProfile&) override {}
+};
 
 }  // namespace
 
@@ -144,4 +173,27 @@ TEST_F(Playback, MovementsOfNoLengthArriveAtOnce) {
   Game->Run(2);
   EXPECT_TRUE(hasArrived);
   EXPECT_TRUE(item.Position().IsNear({3, 4}));
+}
+
+TEST_F(Playback, TheSessionGoesOnOncePerBlockAndEndsOnceItHasBegun) {
+  TestSession session;
+  auto& told = *session.Told;
+  auto& controller = Game->Create("game").AddComponent<KQViewController>();
+  Updater->AttachSession(session);
+  controller.SetUpdater(Updater);
+  controller.DidCompleteModuleSetupWithReadyAction(nullptr);
+  Controller.SetIsWaitingForOfficialStart(true);
+  controller.SetIsWaitingForOfficialStart(false);
+  Game->Run(3);
+  EXPECT_THAT(told.Exits, ElementsAre()) << "before its first cycle a session runs nothing either";
+  told.Active = {"GAME", "BLOCK_INPUT"};
+  Game->Run(3);
+  EXPECT_THAT(told.Exits, ElementsAre("BLOCK_INPUT"));
+  // The next turn blocks again before a frame has seen anything else.
+  Send("P");
+  Game->Run(3);
+  EXPECT_THAT(told.Exits, ElementsAre("BLOCK_INPUT", "BLOCK_INPUT"));
+  told.Active = {"COMPLETE"};
+  Game->Run(3);
+  EXPECT_THAT(told.Exits, ElementsAre("BLOCK_INPUT", "BLOCK_INPUT", "COMPLETE"));
 }

@@ -1,0 +1,64 @@
+#include "engine/EngineFixture.h"
+#include "engine/StandardParts.h"
+#include "engine/resources/ObjectTemplate.h"
+#include "engine/resources/Resources.h"
+#include "level/view/LevelViewComponents.h"
+#include "level/view/board/BorderedGrid.h"
+#include "level/view/content/CellElementContent.h"
+#include "presentation/scenes/BaseSceneContentLoader.h"
+
+class TestScene : public BaseSceneContentLoader {
+ public:
+  const char* GetClassName() const override { return "TestScene"; }
+};
+
+/// On what the game ships.
+class LevelContent : public EngineTest {
+ protected:
+  LevelContent() {
+    Game.reset();
+    EngineOptions options;
+    options.DataFolder = GAME_SOURCE_FOLDER "/data";
+    options.PersistentFolder = Folder / "kept";
+    options.FixedFrameTime = 0.1f;
+    options.IsHeadless = true;
+    Game = std::make_unique<Engine>(options);
+    AddStandardParts(*Game);
+    AddLevelViewComponents(Game->GetClasses());
+  }
+  EngineObject& Make(const char* name) {
+    return Game->GetResources().Load<ObjectTemplate>(name)->Instantiate();
+  }
+};
+
+TEST_F(LevelContent, OneAccessorFindsWhatIsLoaded) {
+  // It asks the packs each frame how far they are.
+  Game->Create("scene").AddComponent<TestScene>();
+  Make("level/content");
+  ContentAccessor* first = ContentAccessor::Instance();
+  Make("level/content");
+  Game->Run(3);
+  EXPECT_EQ(ContentAccessor::Instance(), first);
+  EXPECT_EQ(Game->FindComponents<ContentAccessor>().size(), 1u);
+
+  auto* images = first->GetContent<DisplayCellElementContent>();
+  ASSERT_TRUE(images);
+  const auto image = [&](const char* key) {
+    const auto sprite = images->GetSpriteForElementSet(ElementSet::MakeFromKey(key));
+    return sprite ? sprite->ResourceName : "";
+  };
+  EXPECT_EQ(image("element_cell_tile!match_RED"), "board/piece-red");
+  EXPECT_EQ(image("element_cell_powerup_color-clear!match_RED"), "powerups/color-clear");
+  EXPECT_EQ(image("element_cell_nothing"), "");
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines[0];
+}
+
+TEST_F(LevelContent, TheBorderHasAPieceForEverySideAndCorner) {
+  SquareBorderedGridCreationSetup setup;
+  setup.Borders = Game->GetResources().Load<ObjectTemplate>("level/board-border");
+  setup.MakeBorderMeshes();
+  for (const int side : {1, 3, 5, 7}) EXPECT_TRUE(setup.GetMeshBorderForDirection(side).Mesh) << side;
+  for (const int corner : {0, 2, 4, 6}) EXPECT_TRUE(setup.GetMeshCornerForDirection(corner).Mesh) << corner;
+  EXPECT_NE(setup.GetMeshMiddle({0, 0}).Mesh, setup.GetMeshMiddle({0, 1}).Mesh);
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines[0];
+}
