@@ -1,0 +1,28 @@
+#include "level/rules/session/KQSwapLevelValidationWorker.h"
+
+#include "level/engine/board/BoardCommunicator.h"
+#include "level/rules/elements/KQPlacementRulesBoardElement.h"
+
+const std::string& KQSwapLevelValidationWorker::NoShuffleBoardElementLink() {
+  static const std::string link = PlacementRulesBoardElement::GetElementId() + "!no-shuffle";
+  return link;
+}
+
+std::shared_ptr<KQPlacementRulesBoardElement> KQSwapLevelValidationWorker::GetRules(
+    const BoardLayout& board) {
+  const auto element = board.BoardElementAccess.GetElement(NoShuffleBoardElementLink());
+  return As<KQPlacementRulesBoardElement>(element.get())
+             ? std::static_pointer_cast<KQPlacementRulesBoardElement>(element)
+             : nullptr;
+}
+
+std::vector<Cell*> KQSwapLevelValidationWorker::FindAllShuffleAllowedTilesInCells(
+    const std::vector<Cell*>& allCells) const {
+  std::vector<Cell*> tiles = FindAllTouchableTilesInCells(allCells);
+  if (const auto rules = GetRules(GetCommunicator<BoardCommunicator>()->Layout())) {
+    std::erase_if(tiles, [&](const Cell* cell) {
+      return std::ranges::find(rules->Ignored, cell->GetPosition()) != rules->Ignored.end();
+    });
+  }
+  return tiles;
+}

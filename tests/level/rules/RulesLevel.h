@@ -1,0 +1,159 @@
+#pragma once
+
+#include "level/PlayLevel.h"
+#include "level/TextBoard.h"
+#include "level/engine/session/EventCommunicator.h"
+#include "level/engine/session/GoalCheckMechanic.h"
+#include "level/match3/boosters/ContinueGame.h"
+#include "level/match3/cascade/CascadingElementGenerator.h"
+#include "level/match3/cascade/GeneratorController.h"
+#include "level/match3/elements/DirectionalExtension.h"
+#include "level/match3/lifecycle/GameOver.h"
+#include "level/rules/board/KQBoardFactory.h"
+#include "level/rules/elements/KQPlacementRulesBoardElement.h"
+#include "level/rules/powerups/ColorChangerPowerup.h"
+#include "level/rules/powerups/ColorClearPowerup.h"
+#include "level/rules/powerups/DoubleBurstPowerup.h"
+#include "level/rules/powerups/KQBoardCommunicator.h"
+#include "level/rules/powerups/LineClearPowerup.h"
+#include "level/rules/session/KQGeneralLevelSession.h"
+#include "level/rules/session/KQLevelAdditions.h"
+#include "level/rules/session/KQRequiredLevelDataProfile.h"
+#include "level/rules/session/KQSessionProfile.h"
+
+/// The pieces of the text boards, generators and this game's powerups. Colours are capital letters.
+class RulesBoardFactory : public KQBoardFactory {
+ public:
+  RulesBoardFactory() : KQBoardFactory(std::make_shared<KQSessionSetup>(KQSessionProfile::SessionId)) {
+    ElementFactory = _pieces.ElementFactory;
+    ElementFactory->Add<CascadingElementGenerator>();
+    ElementFactory->Add<RandomPhysicalElementGenerator>();
+    ElementBoardFactory = _pieces.ElementBoardFactory;
+    ElementBoardFactory->Add<GeneratorController>();
+    ElementBoardFactory->Add<KQPlacementRulesBoardElement>();
+    const auto colours =
+        std::make_shared<MatchableConfiguration>(std::vector<std::string>{"R", "G", "B", "Y", "P", "O"});
+    const auto directions = std::make_shared<ParallelDirectionConfiguration>(
+        _pieces.MakeBaseBoardLayout(Point(9, 8))->GetParallelSectionedMatchDirections());
+    ElementFactory->AddWithConfig<LineClearPowerup>({colours, directions});
+    ElementFactory->AddWithConfig<DoubleBurstPowerup>({colours});
+    ElementFactory->Add<ColorClearPowerup>();
+    ElementFactory->AddWithConfig<ColorChangerPowerup>({colours});
+    ElementFactory->Add<RainbowChangerPowerup>();
+    ElementFactory->Build();
+  }
+  std::shared_ptr<BoardProfile> MakeDefaultBoardProfile(Point size, DefaultType type) const override {
+    return _pieces.MakeDefaultBoardProfile(size, type);
+  }
+  std::shared_ptr<BoardLayout> MakeBaseBoardLayout(Point size) const override {
+    return _pieces.MakeBaseBoardLayout(size);
+  }
+  std::shared_ptr<ElementGenerationRules> MakeDefaultGenerationOptions(BoardLayout& layout) const override {
+    auto rules = std::make_shared<ElementGenerationRules>();
+    for (const auto& tile : ElementFactory->GetAllElementsWithPrefixElementId("element_cell_tile")) {
+      rules->Add({layout.MakeFromSet(ElementSet(*tile)), 0});
+    }
+    return rules;
+  }
+
+ private:
+  TextBoardFactory _pieces;
+};
+
+/// A play of a basic level, with the part of the presentation: it shows everything at once.
+class RulesLevel : public PlayLevel {
+ public:
+  static inline const std::vector<std::string> AnyBoard = std::vector<std::string>(8, ".........");
+  struct Options {
+    /// Free cells are filled when the level starts.
+    std::vector<std::string> Rows = AnyBoard;
+    int Moves = 10;
+    int32_t Seed = 1;
+    std::shared_ptr<KQLevelAdditions> Additions = std::make_shared<KQLevelAdditions>();
+    std::shared_ptr<LevelTutorialProfile> Tutorial = std::make_shared<LevelTutorialProfile>();
+    std::vector<std::shared_ptr<BoardElementProfile>> BoardElements = {};
+    /// Before the session is loaded.
+    std::function<void(LevelSession&)> Prepare = nullptr;
+  };
+
+  /// Made with a goal that the test completes when it likes.
+  class Session : public KQGeneralLevelSession {
+   public:
+    using KQGeneralLevelSession::KQGeneralLevelSession;
+    std::shared_ptr<bool> IsWon = std::make_shared<bool>(false);
+
+   protected:
+    class Goal : public GoalCheckMechanic {
+     public:
+      KIND(Goal, GoalCheckMechanic)
+      bool CheckGoals() override { return *IsWon; }
+      std::shared_ptr<bool> IsWon;
+    };
+    std::shared_ptr<GoalCheckMechanic> GetGoalCompletedCheckMechanic() override {
+      auto goal = std::make_shared<Goal>();
+      goal->IsWon = IsWon;
+      return goal;
+    }
+  };
+
+  explicit RulesLevel(const Options& options) : PlayLevel(MakeSession(options)) {
+    auto profile = std::make_shared<KQSessionProfile>();
+    profile->Board = MakeTextBoardProfile(options.Rows);
+    for (const auto& cell : profile->Board->Cells) {
+      const auto add = [&](const std::string& id) {
+        cell->ElementExports.push_back(std::make_shared<CellElementProfile>());
+        cell->ElementExports.back()->ClassId = id;
+      };
+      if (cell->ElementExports.empty()) add("element_cell_startup-generator");
+      if (cell->Position->A == 7) add("element_cell_cascade-generator");
+    }
+    auto controller = std::make_shared<GeneratorControllerProfile>();
+    controller->ClassId = GeneratorController().ElementId;
+    controller->ShortUniqueId = "default";
+    for (const std::string colour : {"R", "G", "B", "Y", "P", "O"}) {
+      GenerationSetProfile& option = controller->WeightedOptions[colour];
+      option.Profile = std::make_shared<CellElementProfile>();
+      option.Profile->ClassId = "element_cell_tile";
+      option.Profile->VariantObjects.Set("match", colour);
+    }
+    profile->Board->BoardElements.push_back(std::move(controller));
+    for (const auto& element : options.BoardElements) profile->Board->BoardElements.push_back(element);
+    profile->Moves = options.Moves;
+    profile->StarGoals = {1000, 5000, 10000};
+    profile->TutorialProfile = options.Tutorial;
+    Load(nullptr, profile, std::make_shared<KQRequiredLevelDataProfile>());
+  }
+
+  Session& Rules() { return static_cast<Session&>(*PlayLevel::Session); }
+  KQBoardCommunicator& Board() { return *PlayLevel::Session->GetCommunicator<KQBoardCommunicator>(); }
+  Cell& At(int row, int column) { return *Board().Layout().GetCellForPosition(CellPosition{row, column}); }
+  template <class T>
+  T& Put(int row, int column, const std::string& colour = "") {
+    Cell& cell = At(row, column);
+    cell.RemoveElement(cell.GetElementOnLayer<MainLayer>());
+    const auto element = Board().Layout().Make<T>();
+    if (!colour.empty()) element->template GetTag<MatchableTag>()->ChangeMatchIdentifierTo(colour);
+    cell.AddElement(element);
+    return *element;
+  }
+
+  /// Runs until the player is to do something, or the play is over; answers the sequence that waits.
+  std::string Show() {
+    while (true) {
+      const auto active = Routine->GetAllActiveSequenceIDs();
+      if (active.empty()) return "";
+      const std::string waiting = active.back();
+      if (waiting != "GAME_DELAY" && waiting != "BLOCK_INPUT") return waiting;
+      ExitSequence(waiting);
+    }
+  }
+
+ private:
+  static std::shared_ptr<LevelSession> MakeSession(const Options& options) {
+    auto session = std::make_shared<Session>(std::make_shared<RulesBoardFactory>());
+    session->Create(std::make_shared<KQSessionSetup>(KQSessionProfile::SessionId), options.Additions,
+                    options.Seed);
+    if (options.Prepare) options.Prepare(*session);
+    return session;
+  }
+};
