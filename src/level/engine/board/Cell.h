@@ -23,6 +23,13 @@ class Cell {
 
   /// In the order of insertion; an element added after a removal takes the place that was freed last.
   std::vector<CellElement*> GetElements() const;
+  /// The same without a list, for a callback that leaves the cell as it is.
+  template <class Callback>
+  void ForEachElement(Callback callback) const {
+    for (const CellElementPtr& element : _slots) {
+      if (element) callback(*element);
+    }
+  }
   /// Bottom layer first.
   std::vector<CellElement*> GetElementsOrderByLayers() const;
   CellElement* GetElementOnLayer(const Kind& layer) const;

@@ -12,11 +12,11 @@ bool EventFacilitatorMechanic::Act() {
   // All are asked before the first one reacts: what a reaction puts on the board is not offered this event.
   std::vector<CellElementPtr> cellElements;
   for (const Cell* cell : board.CellRelationships().GetAllCells()) {
-    for (CellElement* element : cell->GetElements()) {
-      if (CanCellElementReactToEvent(*element, *event, AssociatedSequence)) {
-        cellElements.push_back(element->shared_from_this());
+    cell->ForEachElement([&](CellElement& element) {
+      if (CanCellElementReactToEvent(element, *event, AssociatedSequence)) {
+        cellElements.push_back(element.shared_from_this());
       }
-    }
+    });
   }
   for (const CellElementPtr& element : cellElements) element->ReactToMechanicEvent(event, comm, AssociatedSequence);
 
