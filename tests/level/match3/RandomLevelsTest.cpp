@@ -5,7 +5,7 @@
 
 #include "level/match3/ForgottenCell.h"
 #include "level/match3/GenericLevel.h"
-#include "level/match3/input/SwapAi.h"
+#include "level/match3/input/SwapAiResponder.h"
 
 namespace {
 
