@@ -9,6 +9,7 @@
 #include "presentation/ui/BaseAnimatedBehavior.h"
 #include "presentation/ui/ClickyButton.h"
 #include "presentation/ui/LocalImage.h"
+#include "presentation/views/LocalizedRichUiText.h"
 
 void AddPresentationComponents(ComponentClasses& classes) {
   classes.Add<SceneTransitionController>();
@@ -19,6 +20,7 @@ void AddPresentationComponents(ComponentClasses& classes) {
   classes.Add<ClickyButton>();
   classes.Add<ClickyToggle>();
   classes.Add<LocalImage>();
+  classes.Add<LocalizedRichUiText>();
 
   classes.Add<AudioManager>();
   classes.Add<AudioContentPack>();

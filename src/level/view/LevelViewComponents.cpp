@@ -6,6 +6,7 @@
 #include "level/view/content/ContentAccessor.h"
 #include "level/view/content/ImageContents.h"
 #include "level/view/content/TutorialContent.h"
+#include "level/view/hud/HudView.h"
 #include "level/view/input/InputManager.h"
 #include "level/view/playback/KQViewController.h"
 
@@ -13,6 +14,13 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<CellCollider>();
   classes.Add<InputManager>();
   classes.Add<KQViewController>();
+
+  classes.Add<DigitHudView>();
+  classes.Add<GeneralHudOverlayExtensionView>();
+  classes.Add<HudView>();
+  classes.Add<MovesHudView>();
+  classes.Add<ScoreHudView>();
+  classes.Add<StarsHudView>();
 
   classes.Add<ContentAccessor>();
   classes.Add<DisplayCellElementContent>();

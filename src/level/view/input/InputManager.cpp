@@ -2,6 +2,12 @@
 
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
+#include "level/engine/session/ILevelSessionAccessor.h"
+#include "level/engine/session/Ping.h"
+
+void InputExtension::Ping(std::shared_ptr<InputEvent> input) const {
+  if (Callback) Callback->Ping(std::make_shared<InputPing>(std::move(input)));
+}
 
 void InputManager::Describe(Fields& fields) {
   Component::Describe(fields);

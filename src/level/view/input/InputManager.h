@@ -8,6 +8,9 @@
 #include "engine/graphics/Camera.h"
 #include "level/view/input/DevicePlatform.h"
 
+class ILevelSessionCallbacks;
+class InputEvent;
+
 /// Turns one kind of the player's input into input events for the level's session. Owned by the input
 /// manager.
 class InputExtension {
@@ -19,8 +22,13 @@ class InputExtension {
   }
   /// Once a frame, unless the game is frozen.
   virtual void Update() = 0;
+  /// Where its input goes. They must outlive the extension or be taken away again.
+  void AttachCallbacks(ILevelSessionCallbacks* callbacks) { Callback = callbacks; }
 
  protected:
+  void Ping(std::shared_ptr<InputEvent> input) const;
+
+  ILevelSessionCallbacks* Callback = nullptr;
   const DevicePlatform* Platform = nullptr;
   Handle<Camera> SceneCamera;
 };

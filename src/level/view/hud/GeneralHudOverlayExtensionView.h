@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "level/view/hud/MovesHudView.h"
+#include "level/view/hud/ScoreHudView.h"
+#include "level/view/hud/StarsHudView.h"
+#include "presentation/popups/AnimatedDimmer.h"
+
+/// The parts of the HUD, as its template places them on one of the level's canvases.
+class GeneralHudOverlayExtensionView : public Component {
+ public:
+  static constexpr const char* ClassName = "GeneralHudOverlayExtensionView";
+
+  /// Over the board.
+  Handle<AnimatedDimmer> BoardDimmer;
+  Handle<MovesHudView> MovesHud;
+  Handle<ScoreHudView> ScoreHud;
+  Handle<StarsHudView> StarsHud;
+  /// Marks the right edge of the HUD.
+  Handle<Transform> RightBorder;
+  Handle<Button> Pause;
+
+  void Describe(Fields& fields) override;
+  void DisplayTotalScore(int score) { ScoreHud->UpdateScore(score); }
+  void AnimateStars(int stars, float fraction) { StarsHud->AnimateStars(stars, fraction); }
+  void RespondToMovesUpdate(int moves) { MovesHud->UpdateMoves(moves); }
+  Vec2 GetRightBorderPosition() const { return RightBorder ? RightBorder->Position().XY() : Vec2(); }
+
+ protected:
+  void OnFirstFrame() override;
+};

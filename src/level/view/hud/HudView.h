@@ -1,0 +1,35 @@
+#pragma once
+
+#include "level/view/hud/GeneralHudOverlayExtensionView.h"
+#include "level/view/playback/ModuleView.h"
+
+class SessionSetup;
+
+/// Shows the running level's counters, and offers the pause while the player may move.
+class HudView : public ModuleView, public ICanvasUser {
+ public:
+  static constexpr const char* ClassName = "HudView";
+
+  Handle<GeneralHudOverlayExtensionView> HudExtension;
+  std::shared_ptr<const SessionSetup> Setup;
+  bool IsAnInstantReplay = false;
+  /// A tutorial allows no pause.
+  bool IsTutorialActive = false;
+
+  /// The level starts once the HUD knows what is played.
+  bool DoesBlockReadyForStart() const override { return true; }
+  void ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& extensions) override;
+  bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const override;
+  bool DoUpdateOnView(const WatcherPtr& watcher) override;
+  void DoUpdateCycle() override;
+
+  Vec2 GetRightBorderPosition() const;
+  /// From now on only the latest count of moves matters.
+  void LetMovesHudKnowToTurnOffQueue();
+
+ private:
+  void HideLoading(const WatcherPtr& watcher);
+  void DeclineMoreMoves();
+
+  bool _isOutOfMoves = false;
+};

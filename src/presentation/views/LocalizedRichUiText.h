@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/ui/LocalizedBehavior.h"
+
+/// Shows a text of the tables in the label of its object.
+class LocalizedRichUiText : public LocalizedBehavior {
+ public:
+  static constexpr const char* ClassName = "LocalizedRichUiText";
+
+ protected:
+  void OnLanguageChanged() override;
+};

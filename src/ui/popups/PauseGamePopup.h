@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "level/match3/lifecycle/LevelCheatInput.h"
+#include "presentation/popups/Popup.h"
+
+/// The menu of a running level: back to it, or out of it.
+class PauseGamePopup : public Popup {
+ public:
+  static constexpr const char* ClassName = "PauseGamePopup";
+  Handle<Button> CloseBtn;
+  // All optional; the last two are for developers.
+  Handle<Button> HomeButton, CheatWinButton, CheatLoseButton;
+
+  void Describe(Fields& fields) override;
+  /// Leaves the level, which counts as lost.
+  void GiveUp();
+  void Cheat(LevelCheatType type);
+
+ protected:
+  void OnStart() override;
+
+ private:
+  void SetupDebugButton(Button* button, LevelCheatType type);
+};

@@ -1,0 +1,133 @@
+#include <gmock/gmock.h>
+
+#include "engine/StandardParts.h"
+#include "engine/core/ComponentClasses.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Scenes.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/platform/Input.h"
+#include "framework/core/LogControl.h"
+#include "level/engine/session/ILevelSessionAccessor.h"
+#include "level/engine/session/LimitCheckMechanic.h"
+#include "level/engine/session/Ping.h"
+#include "level/view/LevelViewComponents.h"
+#include "level/view/hud/HudView.h"
+#include "level/view/input/LevelCommandInputs.h"
+#include "presentation/PresentationComponents.h"
+#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/scenes/BaseSceneContentLoader.h"
+#include "ui/UiComponents.h"
+
+namespace {
+
+class PauseScene : public BaseSceneContentLoader {
+ public:
+  static constexpr const char* ClassName = "PauseScene";
+  const char* GetClassName() const override { return ClassName; }
+};
+
+/// A session that only notes what it is told.
+class SilentSession : public ILevelSessionCallbacks {
+ public:
+  std::vector<std::string> Inputs;
+  std::vector<std::string> Active{"PLAYER_INPUT"};
+  bool HasPing() override { return false; }
+  void Ping(std::shared_ptr<::Ping> ping) override {
+    if (const auto* input = As<InputPing>(ping.get())) Inputs.push_back(input->GetEventType());
+  }
+  void ExitSequenceOnlyIfActiveNow(const std::string&) override {}
+  void ExitSequence(const std::string&) override {}
+  std::vector<std::string> GetAllActiveSequenceIDs() override { return Active; }
+  std::string GetAllActiveSequenceIdsAsAString() override { return ""; }
+};
+
+class ErrorLines : public LogTarget {
+ public:
+  std::vector<std::string> Lines;
+  void Write(LogLevel level, const std::string&, std::string_view text) override {
+    if (level >= LogLevel::Error) Lines.emplace_back(text);
+  }
+};
+
+}  // namespace
+
+/// With PICTURES set to a folder, it leaves screenshots there.
+TEST(LevelMenus, ThePauseLeadsBackToTheLevelOrOutOfIt) {
+  const auto errors = std::make_shared<ErrorLines>();
+  LogControl::AddTarget(errors);
+  for (const Vec2 size : {Vec2{540, 960}, Vec2{1080, 1920}, Vec2{768, 1024}}) {
+    EngineOptions options;
+    options.DataFolder = GAME_SOURCE_FOLDER "/data";
+    options.ExtraDataFolders = {GAME_SOURCE_FOLDER "/tests/data"};
+    options.PersistentFolder = testing::TempDir();
+    options.FixedFrameTime = 1 / 60.0f;
+    options.ScreenSize = size;
+    options.IsHeadless = true;
+    SilentSession session;
+    Engine engine(options);
+    AddStandardParts(engine);
+    AddPresentationComponents(engine.GetClasses());
+    AddLevelViewComponents(engine.GetClasses());
+    AddUiComponents(engine.GetClasses());
+    engine.GetClasses().Add<PauseScene>();
+    ASSERT_TRUE(engine.GetScenes().Load("Pause"));
+
+    const auto quit = InputManager::GetInstance()->AddExtension<QuitGameInputExtension>();
+    quit->AttachCallbacks(&session);
+    quit->RequiredSequenceForPauseMenu = "PLAYER_INPUT";
+    auto* hud = engine.FindComponent<HudView>();
+    auto* parts = engine.FindComponent<GeneralHudOverlayExtensionView>();
+    hud->ApplyCanvasExtensions({parts->GetRect()});
+    parts->RespondToMovesUpdate(24);
+    parts->DisplayTotalScore(128450);
+    parts->AnimateStars(2, 0.4f);
+
+    const auto picture = [&](const char* name) {
+      if (const char* folder = std::getenv("PICTURES")) {
+        engine.GetService<Graphics>()->SaveScreenshot(fmt::format("{}/{}-{}.png", folder, name, size.X));
+      }
+    };
+    const auto touch = [&](const Component& what) {
+      const Vec3 at = Camera::Main()->WorldToScreen(what.GetTransform().Position());
+      engine.GetInput().Play(fmt::format("1 began {0} {1}\n4 ended {0} {1}\n", at.X, size.Y - at.Y));
+      engine.Run(60);
+    };
+    const auto shown = [] { return KQPopupAccessor::Instance()->GetActivePopup(); };
+    const auto button = [&](const char* path) {
+      return shown()->Object().Find(path)->GetComponent<Button>();
+    };
+
+    engine.Run(100);
+    picture("hud");
+    session.Active.clear();
+    engine.Run(1);
+    touch(*parts->Pause);
+    EXPECT_FALSE(shown()) << "no pause while the level moves";
+    session.Active = {"PLAYER_INPUT"};
+    engine.Run(1);
+    touch(*parts->Pause);
+    ASSERT_TRUE(shown());
+    picture("pause");
+    touch(*button("Window/Close"));
+    EXPECT_FALSE(shown());
+    EXPECT_THAT(session.Inputs, testing::IsEmpty());
+    touch(*parts->Pause);
+    ASSERT_TRUE(shown());
+    touch(*button("Window/Home"));
+    EXPECT_FALSE(shown());
+    EXPECT_THAT(session.Inputs, testing::ElementsAre("input_quit"));
+
+    // Out of moves: the answer waits until the session asks.
+    InputManager::GetInstance()->AddExtension<ContinueGameInputExtension>()->AttachCallbacks(&session);
+    const auto watcher = BaseUpdatePackageWatcher::Wrap(std::make_shared<LimitReachedUpdate>(), {});
+    hud->DoUpdateOnView(watcher);
+    EXPECT_TRUE(watcher->IsMarkedForCompletion);
+    engine.Run(2);
+    EXPECT_EQ(session.Inputs.size(), 1u);
+    session.Active = {ContinueGameInputExtension::RequiredSequence};
+    engine.Run(3);
+    EXPECT_THAT(session.Inputs, testing::ElementsAre("input_quit", "input_continue-game"));
+  }
+  LogControl::RemoveTarget(errors);
+  EXPECT_THAT(errors->Lines, testing::IsEmpty());
+}
