@@ -6,6 +6,8 @@
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/PrefabContentPack.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "presentation/skeletons/SpineAnimationContent.h"
+#include "presentation/skeletons/StaticSpineCharacter.h"
 #include "presentation/ui/BaseAnimatedBehavior.h"
 #include "presentation/ui/ClickyButton.h"
 #include "presentation/ui/LocalImage.h"
@@ -13,6 +15,9 @@
 
 void AddPresentationComponents(ComponentClasses& classes) {
   classes.Add<SceneTransitionController>();
+  classes.Add<SimpleSpineView>();
+  classes.Add<SpineAnimationCharacterContent>();
+  classes.Add<StaticSpineCharacter>();
   classes.Add<StatusWheelIndicator>();
   classes.Add<TransitionView>();
 

@@ -25,6 +25,8 @@ class SkeletonPlayer {
   /// Null without a rig.
   Skeleton* GetSkeleton() const { return _skeleton.get(); }
   AnimationState* GetState() const { return _state.get(); }
+  /// For those who may outlive the skeleton: it ends with it.
+  std::weak_ptr<AnimationState> ShareState() const { return _state; }
 
   /// From the skeleton's lengths to the world.
   virtual Affine SkeletonToWorld() const = 0;

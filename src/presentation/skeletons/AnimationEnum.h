@@ -1,0 +1,29 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "framework/core/Fields.h"
+
+/// The names of a view's animations or states, which profiles use, by their numbers. Made from an enum with
+/// `EnumNames`.
+struct AnimationEnum {
+  const char* const* Names = nullptr;
+  size_t Count = 0;
+
+  template <NamedEnum E>
+  static AnimationEnum Of() {
+    return {EnumNames<E>::Names, std::size(EnumNames<E>::Names)};
+  }
+  /// Empty for a number without a name.
+  std::string NameOf(int value) const {
+    return value >= 0 && static_cast<size_t>(value) < Count ? Names[value] : "";
+  }
+  std::optional<int> Parse(std::string_view name) const {
+    for (size_t value = 0; value < Count; ++value) {
+      if (name == Names[value]) return static_cast<int>(value);
+    }
+    return {};
+  }
+};
