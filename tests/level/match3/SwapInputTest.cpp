@@ -163,6 +163,11 @@ TEST(MoveValidation, TheStartingBoardIsBuiltWithItsItemsOrRefused) {
   SwapBoard matched({"RRR"});
   matched.Board.Load(MakeTextBoardProfile({"RRR"}));
   EXPECT_THROW(matched.Validation().CreateValidBoard(), std::runtime_error);
+  // Drawn with a match, so building it anew doesn't help.
+  SwapBoard mended({"RRRB", "GYGB"});
+  mended.Board.Load(MakeTextBoardProfile({"RRRB", "GYGB"}));
+  mended.Validation().CreateValidBoard();
+  EXPECT_TRUE(mended.Validation().IsCurrentBoardValid());
   // No move as it was drawn; a shuffle finds one.
   SwapBoard stuck({"RGBR", "GBYG", "BRGR"});
   stuck.Validation().CreateValidBoard();

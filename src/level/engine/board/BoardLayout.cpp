@@ -17,7 +17,7 @@ int BoardLayout::DirectionTo(CellPosition from, CellPosition to) const {
   return step == _steps.end() ? -1 : static_cast<int>(step - _steps.begin());
 }
 
-void BoardLayout::AddFactories(BoardFactory& factory) {
+void BoardLayout::AddFactories(const BoardFactory& factory) {
   Factory = factory.ElementFactory;
   BoardElementAccess.AddFactory(factory.ElementBoardFactory);
 }

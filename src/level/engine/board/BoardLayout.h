@@ -50,7 +50,7 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   /// The direction of the single step from one to the other, -1 when there is none.
   int DirectionTo(CellPosition from, CellPosition to) const;
 
-  void AddFactories(BoardFactory& factory);
+  void AddFactories(const BoardFactory& factory);
   using IBoardCreatorAccess::AddLayer;
   void AddLayer(std::shared_ptr<BoardLayer> layer) override;
   /// Makes grid, board-wide elements and cells anew from the profile. Earlier cells are gone then.

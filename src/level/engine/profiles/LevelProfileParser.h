@@ -51,10 +51,11 @@ class LevelProfileParser : public ProfileParser {
   OrderedMap<std::string, std::shared_ptr<BoardFactory>> Factories;
 };
 
-/// Reads the global presets file.
+/// Reads the global presets file. A game derives it to read its own class.
 class GlobalProfileParser : public ProfileParser {
  public:
-  static std::shared_ptr<RequiredLevelDataProfile> Import(const std::string& text) {
+  virtual ~GlobalProfileParser() = default;
+  virtual std::shared_ptr<RequiredLevelDataProfile> Import(const std::string& text) const {
     return ImportProfile<RequiredLevelDataProfile>(text);
   }
 };

@@ -35,7 +35,7 @@ class LevelMoveValidationWorker : public LevelWorker {
   virtual bool AssertNoMatches() = 0;
   /// The cells of one valid move; empty when there is none.
   virtual std::vector<Cell*> AssertOneValidMove() = 0;
-  /// Throws when the board that play would start on has a ready match.
+  /// Takes the matches apart that a new board still has; throws when that is impossible.
   virtual bool RemoveMatchesOnInvalidBoard() = 0;
   virtual bool IsCurrentBoardValid();
   /// False when it gives up; the last board stays.

@@ -4,6 +4,7 @@
 
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/engine/session/LevelSessionRandomManager.h"
+#include "level/match3/elements/Tile.h"
 #include "level/match3/input/SwapInputWorker.h"
 
 SwapLevelValidationWorker::SwapLevelValidationWorker() {
@@ -19,13 +20,29 @@ bool SwapLevelValidationWorker::AssertNoMatches() {
 }
 
 bool SwapLevelValidationWorker::RemoveMatchesOnInvalidBoard() {
-  if (++_removeAllMatchesAttempts == 300) {
-    _removeAllMatchesAttempts = 0;
-    return false;
+  // A large board of few colours hardly ever comes without a match, so single pieces change places until it
+  // has none.
+  const ICellRelationships& board = GetCommunicator<BoardCommunicator>()->CellRelationships();
+  const std::vector<Cell*> movable = FindAllShuffleAllowedTilesInCells(board.GetAllCells());
+  SearchOptions options;
+  options.ExitOnFirstMatchDiscovery = true;
+  for (int attempt = 0; attempt < 300; ++attempt) {
+    const auto matches = GetCommunicator<MatchCommunicator>()->SearchForMatches(board, options);
+    if (matches.empty()) return true;
+    std::vector<Cell*> matched;
+    for (const auto& tag : matches.front()->Elements) {
+      Cell* cell = tag->Element->ParentCell;
+      if (std::ranges::find(movable, cell) != movable.end()) matched.push_back(cell);
+    }
+    if (matched.empty()) break;
+    Cell* from = matched[LevelSessionRandomManager::RandNumber(0, static_cast<int>(matched.size()))];
+    Cell* to = movable[LevelSessionRandomManager::RandNumber(0, static_cast<int>(movable.size()))];
+    if (from == to) continue;
+    const CellElementPtr piece = from->RemoveElement<Tile>();
+    from->AddElement(to->RemoveElement<Tile>());
+    to->AddElement(piece);
   }
-  if (!AssertNoMatches()) throw std::runtime_error("Unable to create a level without any auto-matches");
-  _removeAllMatchesAttempts = 0;
-  return true;
+  throw std::runtime_error("Unable to create a level without any auto-matches");
 }
 
 std::vector<Cell*> SwapLevelValidationWorker::SearchForOneRandomValidSwapMove(

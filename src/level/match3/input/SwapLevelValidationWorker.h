@@ -29,7 +29,4 @@ class SwapLevelValidationWorker : public LevelMoveValidationWorker {
   /// Without directions, each pair of neighbours is looked at once.
   std::vector<SwapMoveResult> GetAllPossibleMoves(std::vector<int> directions,
                                                   bool allowDirectEditingOfTheBoardDuringValidation);
-
- private:
-  int _removeAllMatchesAttempts = 0;
 };

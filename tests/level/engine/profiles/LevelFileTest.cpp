@@ -37,7 +37,7 @@ TEST(ElementSet, HasOneKeyForOneChoice) {
 }
 
 TEST(ElementPresets, KeepNamesAndKeysInStep) {
-  const auto file = GlobalProfileParser::Import(R"({"ElementPresets":{"KeyToPreset":{"a":"One","b;c":"Two"}}})");
+  const auto file = GlobalProfileParser().Import(R"({"ElementPresets":{"KeyToPreset":{"a":"One","b;c":"Two"}}})");
   ASSERT_TRUE(file);
   ElementSetProfile& presets = file->ElementPresets;
   EXPECT_EQ(presets.GetNameForKey("b;c"), "Two");
@@ -46,7 +46,7 @@ TEST(ElementPresets, KeepNamesAndKeysInStep) {
   presets.ReplacePresetWith("Two", "Three");
   EXPECT_EQ(presets.GetSetByName("Three")->GetKey(), "b;c");
   EXPECT_EQ(WriteJson(*file), R"({"ElementPresets":{"KeyToPreset":{"b;c":"Three"}}})");
-  EXPECT_FALSE(GlobalProfileParser::Import(R"({"ElementPresets":{"KeyToPreset":{"a":"One","b":"One"}}})"));
+  EXPECT_FALSE(GlobalProfileParser().Import(R"({"ElementPresets":{"KeyToPreset":{"a":"One","b":"One"}}})"));
 }
 
 TEST(InputEvents, AreReadBackAsTheirOwnClass) {

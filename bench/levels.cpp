@@ -1,0 +1,126 @@
+// Plays every shipped level 200 times by each of two computer players: one makes any valid swap, the other
+// looks for what the customers want, as a fair player does. Levels are tuned by these figures. Usage: levels
+// DATA_FOLDER [LEVEL_ID...]
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+#include "level/engine/session/LevelLimits.h"
+#include "level/match3/input/SwapAiResponder.h"
+#include "level/match3/input/SwapLevelValidationWorker.h"
+#include "level/match3/matching/MatchEvent.h"
+#include "level/match3/stages/OrderModule.h"
+#include "level/rules/files/KQLevelProfileParser.h"
+#include "level/rules/modes/UnattendedPlay.h"
+#include "level/rules/session/KQRequiredLevelDataProfile.h"
+#include "level/rules/session/KQSessionProfile.h"
+
+namespace {
+
+constexpr int Plays = 200;
+
+std::string ReadFile(const std::filesystem::path& path) {
+  std::ifstream file(path);
+  if (!file) throw std::runtime_error("cannot read " + path.string());
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+/// Prefers wanted pieces, then powerups and large matches.
+class AttentiveScorer : public IAiMoveScorer {
+ public:
+  Moves ComputeAllPossibleMoves(ILevelSessionAccessor& accessor) override {
+    const auto* orders = accessor.GetCommunicator<StageCommunicator>()->GetModuleAs<OrderModule>();
+    Moves moves;
+    for (const SwapMoveResult& result :
+         accessor.GetWorker<SwapLevelValidationWorker>()->GetAllPossibleMoves({}, true)) {
+      std::vector<Cell*> cells;
+      for (const CellElementPtr& element : result.SwappedElements) cells.push_back(element->ParentCell);
+      auto move = std::make_shared<SwapAiMove>(std::move(cells));
+      for (const auto& event : result.Events) move->Score += ScoreOf(*event, orders);
+      moves.push_back(std::move(move));
+    }
+    return moves;
+  }
+
+ private:
+  static int ScoreOf(const AreaEvent& event, const OrderModule* orders) {
+    const auto* match = As<MatchEvent>(&event);
+    if (!match) return 40;
+    const int size = static_cast<int>(match->Elements.size());
+    int score = size + (size - 3) * 10;
+    for (const auto& tag : match->Elements) {
+      const ElementOption piece(*tag->Element);
+      if (orders && std::ranges::any_of(orders->ActiveCustomers, [&](const auto& customer) {
+            return customer->WouldAcceptDelivery(piece);
+          })) {
+        score += 10;
+      }
+    }
+    return score;
+  }
+};
+
+class AttentivePlayer : public SwapAiResponder {
+ public:
+  std::shared_ptr<IAiMoveScorer> GetMoveScorer(const std::string&) override {
+    return std::make_shared<AttentiveScorer>();
+  }
+};
+
+template <class Player>
+void PlayOften(const std::string& name, const std::shared_ptr<const KQSessionProfile>& level,
+               const std::shared_ptr<const KQRequiredLevelDataProfile>& data) {
+  int wins = 0;
+  int movesLeft = 0;
+  std::array<int, 4> stars{};
+  std::vector<int> scores;
+  for (int seed = 1; seed <= Plays; ++seed) {
+    UnattendedPlay play(level, data, seed);
+    const auto player = play.Session->AddResponder<Player>();
+    player->SequencePlayerInput = KQLevelSession::SequencePlayerInput;
+    player->AiLevel = AiResponder::AiLevelToddler;
+    player->Strength = AiResponder::MaxStrength;
+    const UnattendedPlay::Result result = play.Run();
+    if (!result.HasWon) continue;
+    ++wins;
+    movesLeft += result.MovesLeft;
+    ++stars.at(static_cast<size_t>(result.Stars));
+    scores.push_back(result.Score);
+  }
+  std::printf("%s_won %.1f %%\n", name.c_str(), 100.0 * wins / Plays);
+  if (wins == 0) return;
+  std::ranges::sort(scores);
+  std::printf("%s_moves_left %.1f moves\n", name.c_str(), static_cast<double>(movesLeft) / wins);
+  for (size_t count = 1; count < stars.size(); ++count) {
+    std::printf("%s_%zu_stars %.1f %%\n", name.c_str(), count, 100.0 * stars[count] / wins);
+  }
+  std::printf("%s_median_score %d points\n", name.c_str(), scores[scores.size() / 2]);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  const std::filesystem::path folder = argc > 1 ? argv[1] : "data";
+  const KQLevelProfileParser& parser = KQLevelProfileParser::Instance();
+  ProfileParser::AddConverters(parser.MakeConverters());
+  const auto data = std::static_pointer_cast<KQRequiredLevelDataProfile>(
+      KQGlobalProfileParser().Import(ReadFile(folder / "Presets/RequiredGlobalPresets.json")));
+  std::vector<std::string> ids(argv + std::min(argc, 2), argv + argc);
+  const std::filesystem::path levels = folder / "Universes/Levels";
+  if (ids.empty()) {
+    for (const auto& entry : std::filesystem::directory_iterator(levels)) {
+      const std::string name = entry.path().stem().string();
+      if (name.starts_with("Level_")) ids.push_back(name.substr(6));
+    }
+    std::ranges::sort(ids);
+  }
+  for (const std::string& id : ids) {
+    const auto entry =
+        ProfileParser::ImportProfile<MiniLevelProfile>(ReadFile(levels / ("MiniLevel_" + id + ".json")));
+    const auto level = std::dynamic_pointer_cast<KQSessionProfile>(
+        parser.ImportLevel(entry->Setup, ReadFile(levels / ("Level_" + id + ".json"))));
+    if (!level || !data) return 1;
+    PlayOften<SwapAiResponder>("level_" + id + "_any_swap", level, data);
+    PlayOften<AttentivePlayer>("level_" + id + "_fair", level, data);
+  }
+}

@@ -1,0 +1,127 @@
+#include "level/rules/files/KQLevelProfileParser.h"
+
+#include "framework/core/Log.h"
+#include "level/match3/boosters/ContinueGame.h"
+#include "level/match3/boosters/MidGameBoosterInput.h"
+#include "level/match3/cascade/CascadeStep.h"
+#include "level/match3/cascade/DropLimiterController.h"
+#include "level/match3/cascade/GeneratorController.h"
+#include "level/match3/cascade/PushCascade.h"
+#include "level/match3/hits/PlacementRulesBoardElement.h"
+#include "level/rules/board/KQBoardFactory.h"
+#include "level/rules/board/NotBuiltYet.h"
+#include "level/rules/modes/FulfillOrdersSessionProfile.h"
+#include "level/rules/session/KQLevelAdditions.h"
+#include "level/rules/session/KQRequiredLevelDataProfile.h"
+
+namespace {
+
+const Logger _log("KQLevelProfileParser");
+
+const KQSessionSetup* AsKQSetup(const std::shared_ptr<const SessionSetup>& setup) {
+  return dynamic_cast<const KQSessionSetup*>(setup.get());
+}
+
+class KQCellElementConverter : public CellElementConverter {
+ public:
+  using CellElementConverter::CellElementConverter;
+  const char* Name() const override { return "KQCellElementConverter"; }
+  std::shared_ptr<CellElementProfile> Create(const DeclaredClass&, const AnyValue::Map& data) const override {
+    const std::string classId = TextUnder(data, "ClassId");
+    NotBuiltYet::RefuseElement(classId);
+    const KQSessionSetup* setup = AsKQSetup(SessionSetup);
+    if (classId.find("cascade-generator") != std::string::npos && (!setup || setup->IsPushEnabled)) {
+      return std::make_shared<PushElementProfile>();
+    }
+    return std::make_shared<CellElementProfile>();
+  }
+};
+
+class KQBoardElementConverter : public BoardElementConverter {
+ public:
+  using BoardElementConverter::BoardElementConverter;
+  const char* Name() const override { return "KQBoardElementConverter"; }
+  std::shared_ptr<BoardElementProfile> Create(const DeclaredClass&,
+                                              const AnyValue::Map& data) const override {
+    const std::string classId = TextUnder(data, "ClassId");
+    NotBuiltYet::RefuseElement(classId);
+    const auto is = [&](const char* part) { return classId.find(part) != std::string::npos; };
+    if (is("generator-controller")) return std::make_shared<GeneratorControllerProfile>();
+    if (is("placement-rules")) return std::make_shared<PlacementRulesBoardElementProfile>();
+    if (is("drop-limiter-controller")) return std::make_shared<DropLimiterControllerProfile>();
+    return std::make_shared<BoardElementProfile>();
+  }
+};
+
+}  // namespace
+
+KQLevelProfileParser::KQLevelProfileParser() {
+  for (const char* id :
+       {KQSessionProfile::SessionId, FulfillOrdersSessionProfile::SessionId, NotBuiltYet::CollectionSessionId,
+        NotBuiltYet::UnpackingSessionId, NotBuiltYet::GatherSessionId, NotBuiltYet::HarvestSessionId,
+        NotBuiltYet::BossSessionId}) {
+    for (const bool isPushEnabled : {false, true}) {
+      // Gathering always pushes.
+      if (!isPushEnabled && std::string_view(id) == NotBuiltYet::GatherSessionId) continue;
+      const auto setup = std::make_shared<const KQSessionSetup>(id, isPushEnabled);
+      AllSetups.push_back(setup);
+      Factories.Set(setup->MakeHashString(), std::make_shared<KQBoardFactory>(setup));
+    }
+  }
+  DefaultFactory = std::make_shared<KQBoardFactory>();
+}
+
+const KQLevelProfileParser& KQLevelProfileParser::Instance() {
+  static const KQLevelProfileParser parser;
+  return parser;
+}
+
+std::shared_ptr<KQSessionSetup> KQLevelProfileParser::GetDefaultSessionSetupWithoutInstance() {
+  return std::make_shared<KQSessionSetup>(FulfillOrdersSessionProfile::SessionId);
+}
+
+std::shared_ptr<LevelProfile> KQLevelProfileParser::MakeProfileWithSessionId(
+    const std::string& sessionId, std::shared_ptr<const SessionSetup> setup, const std::string& text,
+    const ConverterList& converters) const {
+  if (sessionId == KQSessionProfile::SessionId) {
+    return MakeProfile<KQSessionProfile>(std::move(setup), text, converters);
+  }
+  if (sessionId == FulfillOrdersSessionProfile::SessionId) {
+    return MakeProfile<FulfillOrdersSessionProfile>(std::move(setup), text, converters);
+  }
+  const bool isPlanned =
+      std::ranges::find(NotBuiltYet::SessionIds, sessionId) != std::end(NotBuiltYet::SessionIds);
+  _log.Error("the level needs the mode \"{}\", which is {}", sessionId,
+             isPlanned ? "not built yet" : "unknown");
+  return nullptr;
+}
+
+std::shared_ptr<BoardFactory> KQLevelProfileParser::MakeDefaultBoardFactory(const SessionSetup* setup) const {
+  const auto* known = dynamic_cast<const KQSessionSetup*>(setup);
+  return std::make_shared<KQBoardFactory>(known ? std::make_shared<KQSessionSetup>(*known) : nullptr);
+}
+
+ConverterList KQLevelProfileParser::MakeSessionProfileConverters() const {
+  return {std::make_shared<CascadeStepConverter>(),
+          std::make_shared<CustomSubClassConverter<SessionSetup, KQSessionSetup>>(),
+          std::make_shared<CustomSubClassConverter<LevelAdditions, KQLevelAdditions>>()};
+}
+
+std::shared_ptr<const CellElementConverter> KQLevelProfileParser::MakeCellElementConverter(
+    std::shared_ptr<const SessionSetup> setup) const {
+  return std::make_shared<KQCellElementConverter>(std::move(setup));
+}
+
+std::shared_ptr<const BoardElementConverter> KQLevelProfileParser::MakeBoardElementConverter(
+    std::shared_ptr<const SessionSetup> setup) const {
+  return std::make_shared<KQBoardElementConverter>(std::move(setup));
+}
+
+std::shared_ptr<RequiredLevelDataProfile> KQGlobalProfileParser::Import(const std::string& text) const {
+  return ImportProfile<KQRequiredLevelDataProfile>(text);
+}
+
+KQInputEventProfileParser::KQInputEventProfileParser() {
+  AddOption<ContinueGameEvent>();
+  AddOption<MidGameBoosterSelectionEvent>();
+}

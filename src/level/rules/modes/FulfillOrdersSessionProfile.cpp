@@ -1,0 +1,16 @@
+#include "level/rules/modes/FulfillOrdersSessionProfile.h"
+
+void FulfillOrdersSessionProfile::Describe(Fields& fields) {
+  KQSessionProfile::Describe(fields);
+  fields("Customers", Customers);
+}
+
+void FulfillOrdersSessionProfile::ReplaceDataWithProfile(const LevelProfile& other) {
+  KQSessionProfile::ReplaceDataWithProfile(other);
+  const auto* level = dynamic_cast<const FulfillOrdersSessionProfile*>(&other);
+  if (!level || level == this) return;
+  Customers.clear();
+  for (const auto& customer : level->Customers) {
+    Customers.push_back(std::make_shared<OrderingCustomerProfile>(*customer));
+  }
+}
