@@ -2,8 +2,12 @@
 
 #include "app/constants/DeviceInfo.h"
 #include "app/context/ApplicationContext.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Scenes.h"
 #include "framework/core/Log.h"
 #include "framework/storage/ApplicationLifecycle.h"
+#include "presentation/skeletons/SpineAnimationContent.h"
+#include "presentation/skeletons/SpineAnimationController.h"
 
 namespace {
 const Logger logger("KQPersistantBehaviour");
@@ -23,6 +27,12 @@ void KQPersistantBehaviour::OnFirstFrame() {
   _loader =
       std::make_unique<DynamicPrefabLoader>([this] { return AvailableContent; }, nullptr, "Persistant", true);
   _loader->WillLoadAsync = DeviceInfo::AllowAsyncLoading;
+  _onSceneChanged =
+      GetEngine().GetScenes().ActiveChanged.Listen([](const std::string& previous, const std::string& next) {
+        if (previous == next) return;
+        SpineAnimationController::CleanPersistantData();
+        if (auto* characters = SpineAnimationCharacterContent::Instance()) characters->Clear();
+      });
 }
 
 void KQPersistantBehaviour::OnFrame() {

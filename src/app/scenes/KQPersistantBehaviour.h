@@ -22,5 +22,6 @@ class KQPersistantBehaviour : public PersistantBehaviour {
   Routine StartLoader();
 
   std::unique_ptr<DynamicPrefabLoader> _loader;
+  Subscription _onSceneChanged;
   bool _didInitializeContext = false;
 };

@@ -2,9 +2,13 @@
 
 #include "engine/core/ComponentClasses.h"
 #include "level/view/board/BoardContainers.h"
+#include "level/view/board/KQBoardView.h"
+#include "level/view/board/KQCellElementView.h"
 #include "level/view/content/CellElementContent.h"
 #include "level/view/content/ContentAccessor.h"
 #include "level/view/content/ImageContents.h"
+#include "level/view/content/SkeletonCellElementContent.h"
+#include "level/view/content/SpineAnimationCellElementContent.h"
 #include "level/view/content/TutorialContent.h"
 #include "level/view/hud/HudView.h"
 #include "level/view/input/InputManager.h"
@@ -12,7 +16,11 @@
 
 void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<CellCollider>();
+  classes.Add<GridContainerView>();
   classes.Add<InputManager>();
+  classes.Add<KQBoardView>();
+  classes.Add<KQCellCollider>();
+  classes.Add<KQCellElementView>();
   classes.Add<KQViewController>();
 
   classes.Add<DigitHudView>();
@@ -27,6 +35,8 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<ElementPresetIconContent>();
   classes.Add<LevelBackgroundContent>();
   classes.Add<LevelObjectiveBannerContent>();
+  classes.Add<SkeletonCellElementContent>();
+  classes.Add<SpineAnimationCellElementContent>();
   classes.Add<SpriteCharacterContent>();
   classes.Add<SpriteGroupContent>();
   classes.Add<TutorialAnimatedContent>();

@@ -1,0 +1,160 @@
+#include "level/view/animation/BoardExpansiveAnimationsController.h"
+
+#include "level/match3/board/MatchThreeLayers.h"
+#include "level/match3/input/ValidMoveSearchMechanic.h"
+#include "level/view/board/KQBoardView.h"
+#include "level/view/board/KQCellElementView.h"
+#include "presentation/audio/BaseAudioManager.h"
+
+namespace {
+
+constexpr float _waveStep = 0.05f;
+constexpr float _shuffleStep = 0.06f;
+
+std::vector<CellPosition> NewPositions(const BoardShuffleUpdatePackage& shuffle) {
+  std::vector<CellPosition> positions;
+  if (!shuffle.NewPositionsAfterTheShuffle) return positions;
+  for (const auto& entry : *shuffle.NewPositionsAfterTheShuffle) {
+    positions.push_back(entry.PositionTheElementIsMovedTo);
+  }
+  return positions;
+}
+
+void Reorder(const KQCellElementView& view, int overrideNumber) {
+  if (view.LastContainer) view.LastContainer->Reorder(overrideNumber);
+}
+
+}  // namespace
+
+void BoardExpansiveAnimationsController::Initialize() {
+  const BoardLayout* layout = EmptyGridLayout();
+  if (!layout) return;
+  _wavePositionsByAnimationGroup =
+      SetupAnimationGroups({0, 0}, [layout](const Cell& cell) { return layout->GetAllNeighbors(cell); });
+  _shufflePositionsByAnimationGroup = SetupAnimationGroups({4, 4}, [layout](const Cell& cell) {
+    return layout->GetAllNeighborsFromDirectionSet(cell, layout->GetAllMatchDirections());
+  });
+}
+
+BoardExpansiveAnimationsController::Groups BoardExpansiveAnimationsController::SetupAnimationGroups(
+    CellPosition start, const std::function<std::vector<Cell*>(const Cell& cell)>& findNeighbors) const {
+  const Cell* first = EmptyGridLayout()->GetCellForPosition(start);
+  if (!first) return {};
+  std::set<const Cell*> visited = {first};
+  Groups groups;
+  std::vector<const Cell*> ring = {first};
+  while (!ring.empty()) {
+    Positions& positions = groups.emplace_back();
+    std::vector<const Cell*> next;
+    for (const Cell* cell : ring) {
+      positions.push_back(cell->GetPosition());
+      for (const Cell* neighbor : findNeighbors(*cell)) {
+        if (visited.insert(neighbor).second) next.push_back(neighbor);
+      }
+    }
+    ring = std::move(next);
+  }
+  return groups;
+}
+
+BoardExpansiveAnimationsController::ViewGroups BoardExpansiveAnimationsController::BuildAnimationViewsList(
+    const Groups& groups, const Positions* optionalIncludeList) const {
+  ViewGroups result;
+  for (const Positions& positions : groups) {
+    std::vector<Handle<KQCellElementView>> views;
+    for (const CellPosition position : positions) {
+      if (optionalIncludeList &&
+          std::ranges::find(*optionalIncludeList, position) == optionalIncludeList->end()) {
+        continue;
+      }
+      const CellContainerPtr cell = Accessor->GetCellView(position);
+      // What is covered stays where it is.
+      if (!cell || Accessor->GetElementOnCellOnLayer<OverlayLayer>(cell)) continue;
+      const ElementContainerPtr element = Accessor->GetElementOnCellOnLayer<MainLayer>(cell);
+      if (auto* view = element ? dynamic_cast<KQCellElementView*>(element->GetView()) : nullptr) {
+        views.emplace_back(view);
+      }
+    }
+    if (!views.empty() || !result.empty()) result.push_back(std::move(views));
+  }
+  while (!result.empty() && result.back().empty()) result.pop_back();
+  return result;
+}
+
+void BoardExpansiveAnimationsController::StartCreationAnimation(const WatcherPtr&) {
+  if (!_wavePositionsByAnimationGroup.empty()) {
+    _waveElements = BuildAnimationViewsList(_wavePositionsByAnimationGroup);
+  }
+}
+
+bool BoardExpansiveAnimationsController::StartWaveAnimation(const WatcherPtr& watcher) {
+  if (!_waveElements) {
+    watcher->MarkCompleted();
+    return false;
+  }
+  Accessor->DoCoroutine(DoWaveAnimation(*_waveElements, watcher));
+  return true;
+}
+
+Routine BoardExpansiveAnimationsController::DoWaveAnimation(ViewGroups views, WatcherPtr watcher) {
+  for (const auto& group : views) {
+    for (const auto& view : group) {
+      if (view) view->QueueAnimation(ElementAnimationOptions::Wave);
+    }
+    co_await Seconds(_waveStep);
+  }
+  watcher->MarkCompleted();
+}
+
+void BoardExpansiveAnimationsController::StartShuffleAnimation(ShufflePtr shuffle,
+                                                               const WatcherPtr& watcher) {
+  if (_shufflePositionsByAnimationGroup.empty()) return;
+  BaseAudioManager::PlayAudio("sfx_game_shuffle");
+  watcher->RequireMarks(2);
+  const Positions positions = NewPositions(*shuffle);
+  Accessor->DoCoroutine(DoShuffleAnimation(
+      BuildAnimationViewsList(_shufflePositionsByAnimationGroup, &positions), watcher, shuffle));
+}
+
+Routine BoardExpansiveAnimationsController::DoShuffleAnimation(ViewGroups views, WatcherPtr watcher,
+                                                               ShufflePtr shuffle) {
+  auto remaining = std::make_shared<size_t>(0);
+  for (const auto& group : views) *remaining += group.size();
+  const auto swap = [this, board = Handle<Transform>(&Parent->GetTransform()), watcher, shuffle] {
+    // The view may end with its board.
+    if (board) Accessor->DoCoroutine(DoShuffleSwap(watcher, shuffle));
+  };
+  if (*remaining == 0) swap();
+  for (const auto& group : views) {
+    for (const auto& view : group) {
+      // A piece that is busy drops the request, and the others must not wait for it.
+      const auto onLeft = KQCellElementView::SettleOnce([view, remaining, swap] {
+        if (view) view->Object().SetActive(false);
+        if (--*remaining == 0) swap();
+      });
+      if (!view) continue;
+      Reorder(*view, KQCellElementView::OnBoardAnimationOrder);
+      view->QueueAnimation(ElementAnimationOptions::ShuffleOut, onLeft);
+    }
+    co_await Seconds(_shuffleStep);
+  }
+  watcher->MarkCompleted();
+}
+
+Routine BoardExpansiveAnimationsController::DoShuffleSwap(WatcherPtr watcher, ShufflePtr shuffle) {
+  static_cast<MatchThreeBoardView&>(*Accessor).DoSimpleShuffle(*shuffle);
+  const Positions positions = NewPositions(*shuffle);
+  const ViewGroups views = BuildAnimationViewsList(_shufflePositionsByAnimationGroup, &positions);
+  for (auto group = views.rbegin(); group != views.rend(); ++group) {
+    for (const auto& view : *group) {
+      if (!view) continue;
+      view->Object().SetActive(true);
+      Reorder(*view, KQCellElementView::OnBoardAnimationOrder);
+      view->QueueAnimation(ElementAnimationOptions::ShuffleIn, KQCellElementView::SettleOnce([view] {
+                             if (view) Reorder(*view, -1);
+                           }));
+    }
+    co_await Seconds(_shuffleStep);
+  }
+  watcher->MarkCompleted();
+}

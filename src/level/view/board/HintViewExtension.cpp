@@ -1,0 +1,145 @@
+#include "level/view/board/HintViewExtension.h"
+
+#include "engine/core/Engine.h"
+#include "level/match3/hits/SmallMechanics.h"
+#include "level/match3/input/ValidMoveSearchMechanic.h"
+#include "level/view/board/CellElementView.h"
+
+void HintViewExtension::DoUpdateCycle() {
+  if (_nextHint.empty() || !_hintTimerIsRunning) return;
+  if (Engine::Current().Time().Now - _startHintTime > HintWaitTime()) ShowPlayerHint();
+}
+
+void HintViewExtension::Clean() {
+  _startHintTime = 0;
+  _hintTimerIsRunning = false;
+  _nextHint.clear();
+  _activeHintCells.clear();
+}
+
+bool HintViewExtension::IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const {
+  return As<HintUpdatePackage>(&package) || As<HintTimerStartPackage>(&package);
+}
+
+void HintViewExtension::DoUpdate(const WatcherPtr& watcher) {
+  if (const auto* hint = watcher->PackageAs<HintUpdatePackage>()) {
+    SetUpPlayerHint(hint->HintCells);
+  } else {
+    StartPlayerHintTimer();
+  }
+  watcher->MarkCompleted();
+}
+
+void HintViewExtension::SetUpPlayerHint(const std::vector<CellPosition>& cells) {
+  if (cells.empty()) {
+    Clean();
+  } else {
+    _nextHint = cells;
+  }
+}
+
+void HintViewExtension::StartPlayerHintTimer() {
+  _startHintTime = Engine::Current().Time().Now;
+  _hintTimerIsRunning = true;
+}
+
+void HintViewExtension::HidePlayerHint() {
+  if (!_activeHintCells.empty()) HideHintAnimation(CellsAt(_activeHintCells));
+  Clean();
+}
+
+void HintViewExtension::ShowPlayerHint() {
+  const std::vector<CellPosition> positions = _nextHint;
+  ShowHintAnimation(CellsAt(positions));
+  Clean();
+  _activeHintCells = positions;
+}
+
+HintViewExtension::Cells HintViewExtension::CellsAt(const std::vector<CellPosition>& positions) const {
+  Cells cells;
+  for (const CellPosition position : positions) cells.push_back(Accessor->GetCellView(position));
+  return cells;
+}
+
+void CellAnimatedHintViewExtension::DoUpdate(const WatcherPtr& watcher) {
+  if (_hintEnable) {
+    HintViewExtension::DoUpdate(watcher);
+  } else {
+    watcher->MarkCompleted();
+  }
+}
+
+void CellAnimatedHintViewExtension::DisableHint() {
+  Clean();
+  ElementCtns.clear();
+  _hintEnable = false;
+}
+
+void CellAnimatedHintViewExtension::ShowHintAnimation(const Cells& cells) {
+  ElementCtns.clear();
+  for (const CellContainerPtr& cell : cells) {
+    if (!cell) continue;
+    if (auto element = Accessor->GetElementOnCellOnLayer<MainLayer>(cell))
+      ElementCtns.push_back(std::move(element));
+  }
+  AnimateElements();
+}
+
+void CellAnimatedHintViewExtension::AnimateElements() {
+  if (_blockAnimations || ElementCtns.size() != 2) return;
+  _blockAnimations = true;
+  struct Shown {
+    ElementContainerPtr Container;
+    Handle<CellElementView> View;
+  };
+  const std::vector<Shown> pair = {{ElementCtns[0], ElementCtns[0]->GetView()},
+                                   {ElementCtns[1], ElementCtns[1]->GetView()}};
+  const auto running = std::make_shared<int>(2);
+  const auto onEnd = [this, pair, running] {
+    if (--*running > 0) return;
+    _blockAnimations = false;
+    if (ElementCtns.empty()) {
+      for (const Shown& shown : pair) {
+        if (shown.View && shown.View.Get() == shown.Container->GetView()) {
+          shown.View->Reposition(shown.Container->GetCell());
+        }
+      }
+    }
+    Accessor->Delay([this] { AnimateElements(); }, 3);
+  };
+  for (int i = 0; i < 2; ++i) {
+    const AnimationGroupPtr group = MakeHintAnimation(pair[i].Container, pair[1 - i].Container);
+    if (!group) {
+      onEnd();
+      continue;
+    }
+    group->OnGroupCompletion = onEnd;
+    Animator->AddAnimations({group}, pair[i].Container);
+  }
+}
+
+AnimationGroupPtr CellAnimatedHintViewExtension::MakeHintAnimation(const ElementContainerPtr& container,
+                                                                   const ElementContainerPtr& towards) {
+  constexpr float duration = 0.16f;
+  CellElementView* view = container->GetView();
+  Transform* display =
+      view && view->ActiveDisplayAdapter ? view->ActiveDisplayAdapter->GetTransform() : nullptr;
+  const CellContainerPtr cell = container->GetCell(), other = towards->GetCell();
+  if (!display || !cell || !other) return nullptr;
+  const Vec3 home = cell->CellOffset;
+  const Vec3 near = static_cast<BoardView&>(*Accessor).GetMovementToCell(*cell, *other, 0.25f, false);
+  const Vec3 scale = display->LocalScale();
+  const bool isColumn = cell->GetBoardPosition().B == other->GetBoardPosition().B;
+  const Vec3 squashed = isColumn ? Vec3(scale.X * 1.15f, scale.Y * 0.85f, scale.Z)
+                                 : Vec3(scale.X * 0.85f, scale.Y * 1.15f, scale.Z);
+  const std::string body = ElementAnimatorViewExtension::ElementContainerTransform;
+  const std::string renderer = ElementAnimatorViewExtension::ElementRendererTransform;
+  auto group = std::make_shared<TransformVectorAnimationGroup>();
+  for (int nudge = 0; nudge < 2; ++nudge) {
+    group->AddAnimation(std::make_shared<PositionAnimation>(near, duration, false, body));
+    group->AddAnimation(std::make_shared<PositionAnimation>(home, duration, false, body));
+    group->AddAnimation(std::make_shared<ScaleAnimation>(squashed, duration, renderer));
+    group->AddAnimation(std::make_shared<ScaleAnimation>(scale, duration, renderer));
+  }
+  return group;
+}

@@ -1,0 +1,292 @@
+#include "level/view/board/KQBoardView.h"
+
+#include "app/constants/DeviceInfo.h"
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/Log.h"
+#include "level/engine/session/ReactToEventMechanic.h"
+#include "level/match3/board/MatchThreeLayers.h"
+#include "level/match3/board/MatchThreeSquareLayout.h"
+#include "level/match3/boosters/BoosterUsedUpdate.h"
+#include "level/match3/cascade/CascadingElementGenerator.h"
+#include "level/match3/elements/OpaqueWrapper.h"
+#include "level/match3/hits/CrushMechanic.h"
+#include "level/match3/hits/ElementFormation.h"
+#include "level/match3/input/SwapInputProcessorMechanic.h"
+#include "level/match3/input/ValidMoveSearchMechanic.h"
+#include "level/match3/lifecycle/GameStartMechanic.h"
+#include "level/match3/lifecycle/LevelCheatInput.h"
+#include "level/match3/lifecycle/TurnEvents.h"
+#include "level/match3/stages/OrderPackages.h"
+#include "level/view/animation/BoardExpansiveAnimationsController.h"
+#include "level/view/animation/CascadeViewExtension.h"
+#include "level/view/animation/PowerupViewExtension.h"
+#include "level/view/board/ElementViewExtensions.h"
+#include "level/view/board/HintViewExtension.h"
+#include "level/view/board/KQCellElementView.h"
+#include "level/view/board/ObstacleViewExtension.h"
+#include "level/view/board/SwapViewExtension.h"
+#include "level/view/hud/HudView.h"
+#include "presentation/audio/BaseAudioManager.h"
+
+namespace {
+
+const Logger _debugLogger("MatchThreeBoardView");
+
+bool IsOn(const ElementContainerPtr& element, const Kind& layer) {
+  return element && element->Layer && element->Layer->GetKind() == layer;
+}
+
+bool IsMatch(const BaseUpdatePackage* package) {
+  const auto* event = As<BoardEventUpdatePackage>(package);
+  return event && event->BoardEventId.find("match") != std::string::npos;
+}
+
+template <class... Packages>
+bool IsOneOf(const BaseUpdatePackage& package) {
+  return (As<Packages>(&package) || ...);
+}
+
+}  // namespace
+
+void MatchThreeBoardView::AddElementToCell(const ElementContainerPtr& element, const CellContainerPtr& cell,
+                                           bool silently) {
+  BoardView::AddElementToCell(element, cell, silently);
+  if (IsOn(element, OverlayLayer::ClassKind)) AddInactivity(element, cell);
+}
+
+void MatchThreeBoardView::RemoveElement(const ElementContainerPtr& element) {
+  const CellContainerPtr cell = element ? element->GetCell() : nullptr;
+  BoardView::RemoveElement(element);
+  if (IsOn(element, OverlayLayer::ClassKind)) RemoveInactivity(element, cell);
+}
+
+void MatchThreeBoardView::AdjustInactivityOnCell(const ElementContainerPtr& element,
+                                                 const CellContainerPtr& cell) {
+  if (!IsOn(element, MainLayer::ClassKind)) return;
+  if (GetElementOnCellOnLayer<OverlayLayer>(cell)) {
+    AddInactivity(element, cell);
+  } else {
+    RemoveInactivity(element, cell);
+  }
+}
+
+void MatchThreeBoardView::DoTransformElement(const TransformElementUpdatePackage& package) {
+  if (!package.NewElement) return;
+  TransformAttributes(package.OldElementId, package.IsALayerChange, *package.NewElement, package.Location);
+}
+
+void MatchThreeBoardView::DoFormation(const FormElementUpdatePackage& package) {
+  FormElement(package.ElementToForm.get(), package.Location);
+}
+
+void MatchThreeBoardView::DoDeleteItem(const ItemDeleteUpdatePackage& package) {
+  DeleteItem(package.ElementToDeleteId, false);
+}
+
+void MatchThreeBoardView::DoSimpleShuffle(const BoardShuffleUpdatePackage& package) {
+  if (package.IsShuffling || !package.NewPositionsAfterTheShuffle) return;
+  for (const auto& entry : *package.NewPositionsAfterTheShuffle) {
+    const ElementContainerPtr element = GetElementView(entry.ShouldMoveToThisPositionElementId);
+    if (!element) {
+      _debugLogger.Error("Simple Shuffle Element to override is missing.");
+      continue;
+    }
+    RemoveElement(element);
+    if (const CellContainerPtr cell = GetCellView(entry.PositionTheElementIsMovedTo)) {
+      AddElementToCell(element, cell, false);
+    } else {
+      _debugLogger.Error("Element does not exist on a cell");
+    }
+  }
+}
+
+void GridContainerView::Describe(Fields& fields) {
+  fields("Animate", Animate);
+}
+
+void GridContainerView::Hop() {
+  if (Animate) Animate->Play("ANIM_Grid_Hop");
+}
+
+void KQBoardView::Describe(Fields& fields) {
+  MatchThreeBoardView::Describe(fields);
+  fields("Setup", Setup);
+  fields("GridContainer", GridContainer);
+  fields("CellSizeMultiplier", CellSizeMultiplier);
+  fields("CascadeCurve", CascadeCurve);
+  fields("CascadeTickSpeed", CascadeTickSpeed);
+  fields("PrefabCellCollider", PrefabCellCollider);
+  fields("ColliderContainer", ColliderContainer);
+  fields("PrefabTextObject", PrefabTextObject);
+}
+
+void KQBoardView::DoAwakeSetup() {
+  MatchThreeBoardView::DoAwakeSetup();
+  Setup.AspectRatioMultiplier = DeviceInfo::GetAspectRatioMultiplier();
+  // A package goes to the first extension that accepts it: the order is behaviour.
+  _hints = AddExtension<CellAnimatedHintViewExtension>();
+  _hints->Animator = Animator;
+  AddExtension<SwapViewExtension>()->HintExtension = _hints;
+  CascadeAnimation = AddExtension<CascadeViewExtension>();
+  CascadeAnimation->CustomCurve = CascadeCurve;
+  CascadeAnimation->CustomSpeed = CascadeTickSpeed;
+  CascadeAnimation->Animator = Animator;
+  BoardExpansiveAnimations = AddExtension<BoardExpansiveAnimationsController>();
+  PowerupAnimation = AddExtension<PowerupViewExtension>();
+  AddExtension<ObstacleViewExtension>();
+
+  AddElementExtension<ParallelDirectionViewExtension>();
+  AddElementExtension<MoverViewExtension>();
+  AddElementExtension<LayeredViewExtension>();
+  AddElementExtension<MultiCellViewExtension>();
+  AddIgnoreDisplayedElement<CascadingElementGenerator>();
+}
+
+float KQBoardView::GetCellSizeMultiplier() const {
+  return CellSizeMultiplier * DeviceInfo::GetAspectRatioMultiplier();
+}
+
+void KQBoardView::PopulateCellViewBackground(const BoardCreationUpdatePackage& package) {
+  if (!GridContainer) return;
+  const auto* matchThree = As<MatchThreeBoardCreationUpdate>(&package);
+  SquareBorderedGridCreationSetup::Board board{
+      *EmptyGridLayout, {}, matchThree ? matchThree->Edges.get() : nullptr};
+  for (const CellPosition position : GetValidPositions()) board.Existing.insert(position);
+  Setup.CreateGrid(board, GetAllCellViews(), GridContainer->GetTransform());
+}
+
+void KQBoardView::MakeElements(const CellProfile& cell, const CellContainerPtr& container) {
+  MatchThreeBoardView::MakeElements(cell, container);
+  if (!PrefabCellCollider) return;
+  EngineObject& object = PrefabCellCollider->Instantiate(ColliderContainer.Get());
+  object.GetTransform().SetPosition(container->CellOffset);
+  const CellPosition position = container->GetBoardPosition();
+  object.Name = fmt::format("Cell ({0}, {1})", position.A, position.B);
+  auto* collider = object.GetComponent<KQCellCollider>();
+  if (!collider) return;
+  collider->BoardPosition = position;
+  container->CellCollider = collider;
+}
+
+void KQBoardView::AddInactivity(const ElementContainerPtr&, const CellContainerPtr& cell) {
+  const ElementContainerPtr covered = cell ? GetElementOnCellOnLayer<MainLayer>(cell) : nullptr;
+  auto* view = covered ? dynamic_cast<KQCellElementView*>(covered->GetView()) : nullptr;
+  if (view) view->AddPersistantAnimation(ElementAnimationOptions::Sleep, true);
+}
+
+void KQBoardView::RemoveInactivity(const ElementContainerPtr&, const CellContainerPtr& cell) {
+  const ElementContainerPtr covered = cell ? GetElementOnCellOnLayer<MainLayer>(cell) : nullptr;
+  auto* view = covered ? dynamic_cast<KQCellElementView*>(covered->GetView()) : nullptr;
+  if (view) view->RemovePersistantAnimation(ElementAnimationOptions::Sleep, true);
+}
+
+HudView* KQBoardView::GetActiveHud() const {
+  return Accessor ? Accessor->GetActiveModule<HudView>() : nullptr;
+}
+
+AnimatedDimmer* KQBoardView::GetBoardDimmer() const {
+  const HudView* hud = GetActiveHud();
+  return hud && hud->HudExtension ? hud->HudExtension->BoardDimmer.Get() : nullptr;
+}
+
+void KQBoardView::DisableHints(bool isActive) {
+  if (isActive) {
+    _hints->DisableHint();
+  } else {
+    _hints->EnableHint();
+  }
+}
+
+bool KQBoardView::DoesViewRespondToPackage(const BaseUpdatePackage& package) const {
+  return IsOneOf<BoardCreationUpdatePackage, ItemDeliveryUpdatePackage, ItemDeleteUpdatePackage,
+                 BoardAnimateUpdatePackage, SwapInputSelectionUpdate, BoardShuffleUpdatePackage,
+                 BoardEventUpdatePackage, BoosterUsedUpdate, LevelCheatUpdate, EndTurnUpdate>(package);
+}
+
+bool KQBoardView::DoUpdateOnView(const WatcherPtr& watcher) {
+  const BaseUpdatePackage& package = *watcher->Package;
+  if (As<ItemDeleteUpdatePackage>(&package)) {
+    DoDelete(watcher);
+    return true;
+  }
+  if (As<BoardAnimateUpdatePackage>(&package)) return BoardExpansiveAnimations->StartWaveAnimation(watcher);
+
+  if (const auto* creation = As<BoardCreationUpdatePackage>(&package)) {
+    CreateBoard(*creation);
+    BoardExpansiveAnimations->StartCreationAnimation(watcher);
+  } else if (As<ItemDeliveryUpdatePackage>(&package)) {
+    DoDelivery(watcher);
+  } else if (const auto* selection = As<SwapInputSelectionUpdate>(&package)) {
+    StartSelectionOrReleaseAnimation(*selection);
+  } else if (const auto* shuffle = As<BoardShuffleUpdatePackage>(&package)) {
+    if (!shuffle->IsShuffling) {
+      BoardExpansiveAnimations->StartShuffleAnimation(
+          std::static_pointer_cast<const BoardShuffleUpdatePackage>(watcher->Package), watcher);
+    }
+  } else if (As<BoardEventUpdatePackage>(&package)) {
+    if (IsMatch(&package)) BaseAudioManager::PlayAudio("sfx_match", "", MatchCounter++);
+  } else if (As<EndTurnUpdate>(&package)) {
+    MatchCounter = 0;
+  } else if (IsOneOf<BoosterUsedUpdate, LevelCheatUpdate>(package)) {
+    _hints->HidePlayerHint();
+  } else {
+    return false;
+  }
+  watcher->MarkCompleted();
+  return true;
+}
+
+void KQBoardView::DoDelivery(const WatcherPtr& watcher) {
+  const auto& delivery = *watcher->PackageAs<ItemDeliveryUpdatePackage>();
+  if (delivery.ShouldRemoveFromBoard && delivery.DeliveredElement) {
+    SpecialDestructionDetermination(watcher, GetElementView(delivery.DeliveredElement->UniqueId()));
+  }
+  if (IsAStageCollecting || !delivery.ReplacementElement) return;
+  const int id = delivery.ReplacementElement->UniqueId();
+  if (delivery.ShouldRemoveFromBoard) {
+    DeleteItem(id, false);
+  } else {
+    TransformAttributes(id, delivery.IsALayerChange, *delivery.ReplacementElement, delivery.ActivePosition);
+  }
+}
+
+void KQBoardView::DoDelete(const WatcherPtr& watcher) {
+  const auto& deletion = *watcher->PackageAs<ItemDeleteUpdatePackage>();
+  const ElementContainerPtr element = GetElementView(deletion.ElementToDeleteId);
+  float delay = 0;
+  if (element) {
+    SpecialDestructionDetermination(watcher, element);
+    delay = ObstacleViewExtension::GetCompletionDelayForItemRemoval(element->LastElement.get());
+    if (As<OpaqueWrapper>(element->LastElement.get())) {
+      element->Reorder(KQCellElementView::AboveBoardNormalAnimationOrder);
+    }
+  }
+  DoDeleteItem(deletion);
+  if (delay > 0) {
+    Delay(watcher->MakeMark(), delay);
+  } else {
+    watcher->MarkCompleted();
+  }
+}
+
+void KQBoardView::SpecialDestructionDetermination(const WatcherPtr& watcher,
+                                                  const ElementContainerPtr& element) {
+  auto* view = element ? dynamic_cast<KQCellElementView*>(element->GetView()) : nullptr;
+  if (!view) return;
+  // Below an event stands the clear, below that what it causes, and there this package.
+  WatcherPtr cause = watcher;
+  for (int step = 0; step < 3 && cause; ++step) cause = cause->GetParent();
+  if (cause && !IsMatch(cause->Package.get())) view->IsMarkedForSpecialDestruction = true;
+}
+
+void KQBoardView::StartSelectionOrReleaseAnimation(const SwapInputSelectionUpdate& package) {
+  const ElementContainerPtr element = GetElementView(package.ElementId);
+  auto* view = element ? dynamic_cast<KQCellElementView*>(element->GetView()) : nullptr;
+  if (!view) return;
+  if (package.IsSelection) {
+    view->DoFirstWithPauseUntilSecondSpineAnimation(ElementAnimationOptions::Select,
+                                                    ElementAnimationOptions::Release);
+  } else {
+    view->QueueAnimation(ElementAnimationOptions::Release);
+  }
+}

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/Curve.h"
+#include "level/view/board/BoardView.h"
+#include "level/view/board/BorderedGrid.h"
+
+class AnimatedDimmer;
+class BoardExpansiveAnimationsController;
+class BoardShuffleUpdatePackage;
+class CascadeViewExtension;
+class CellAnimatedHintViewExtension;
+class FormElementUpdatePackage;
+class HudView;
+class ItemDeleteUpdatePackage;
+class ObstacleViewExtension;
+class PowerupViewExtension;
+class SwapInputSelectionUpdate;
+class TransformElementUpdatePackage;
+
+/// What every match-three board shows: elements that change, form, go and are shuffled, and those that are
+/// covered.
+class MatchThreeBoardView : public BoardView {
+ public:
+  void AddElementToCell(const ElementContainerPtr& element, const CellContainerPtr& cell,
+                        bool silently) override;
+  void RemoveElement(const ElementContainerPtr& element) override;
+
+  /// The element came to a cell that may be covered.
+  virtual void AdjustInactivityOnCell(const ElementContainerPtr& element, const CellContainerPtr& cell);
+  virtual void AddInactivity(const ElementContainerPtr& element, const CellContainerPtr& cell) {}
+  virtual void RemoveInactivity(const ElementContainerPtr& element, const CellContainerPtr& cell) {}
+  virtual void DoTransformElement(const TransformElementUpdatePackage& package);
+  virtual void DoFormation(const FormElementUpdatePackage& package);
+  virtual void DoDeleteItem(const ItemDeleteUpdatePackage& package);
+  virtual void DoSimpleShuffle(const BoardShuffleUpdatePackage& package);
+};
+
+/// On each cell's collider: touches find the cell by it.
+class KQCellCollider : public CellCollider {
+ public:
+  static constexpr const char* ClassName = "KQCellCollider";
+};
+
+/// Holds the ground below the pieces.
+class GridContainerView : public Component {
+ public:
+  static constexpr const char* ClassName = "GridContainerView";
+  void Describe(Fields& fields) override;
+  void Hop();
+
+  Handle<Animator> Animate;
+};
+
+/// The game's board.
+class KQBoardView : public MatchThreeBoardView {
+ public:
+  static constexpr const char* ClassName = "KQBoardView";
+  void Describe(Fields& fields) override;
+
+  bool DoesBlockReadyForStart() const override { return true; }
+  void DoAwakeSetup() override;
+  bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const override;
+  bool DoUpdateOnView(const WatcherPtr& watcher) override;
+  float GetCellSizeMultiplier() const override;
+  void PopulateCellViewBackground(const BoardCreationUpdatePackage& package) override;
+  void MakeElements(const CellProfile& cell, const CellContainerPtr& container) override;
+  void AddInactivity(const ElementContainerPtr& element, const CellContainerPtr& cell) override;
+  void RemoveInactivity(const ElementContainerPtr& element, const CellContainerPtr& cell) override;
+
+  BoardExpansiveAnimationsController* GetBoardExpansiveAnimationsController() const {
+    return BoardExpansiveAnimations;
+  }
+  /// Null in a level without a HUD.
+  HudView* GetActiveHud() const;
+  AnimatedDimmer* GetBoardDimmer() const;
+  /// While a tutorial has the board.
+  void DisableHints(bool isActive);
+
+  // From the template.
+  SquareBorderedGridCreationSetup Setup;
+  Handle<GridContainerView> GridContainer;
+  /// World units for one of the layout, before the screen's shape counts.
+  float CellSizeMultiplier = 0.5f;
+  Curve CascadeCurve;
+  float CascadeTickSpeed = 0.06f;
+  std::shared_ptr<ObjectTemplate> PrefabCellCollider;
+  Handle<EngineObject> ColliderContainer;
+  /// For numbers on elements.
+  std::shared_ptr<ObjectTemplate> PrefabTextObject;
+
+  BoardExpansiveAnimationsController* BoardExpansiveAnimations = nullptr;
+  CascadeViewExtension* CascadeAnimation = nullptr;
+  PowerupViewExtension* PowerupAnimation = nullptr;
+  /// Set by a stage that takes delivered pieces off the board itself. Without one they just go.
+  bool IsAStageCollecting = false;
+  /// Matches of this turn: each sounds higher than the last.
+  int MatchCounter = 0;
+
+ private:
+  void StartSelectionOrReleaseAnimation(const SwapInputSelectionUpdate& package);
+  void SpecialDestructionDetermination(const WatcherPtr& watcher, const ElementContainerPtr& element);
+  void DoDelivery(const WatcherPtr& watcher);
+  void DoDelete(const WatcherPtr& watcher);
+
+  CellAnimatedHintViewExtension* _hints = nullptr;
+};

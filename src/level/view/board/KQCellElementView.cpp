@@ -1,0 +1,321 @@
+#include "level/view/board/KQCellElementView.h"
+
+#include "app/constants/DeviceInfo.h"
+#include "engine/core/Engine.h"
+#include "engine/graphics/SpriteRenderer.h"
+#include "engine/resources/ObjectLink.h"
+#include "engine/skeleton/SkeletonRenderer.h"
+#include "level/engine/board/SquareLayout.h"
+#include "level/match3/board/MatchThreeLayers.h"
+#include "level/rules/board/KQBoardFactory.h"
+#include "level/view/board/ElementViewExtensions.h"
+#include "level/view/content/CellElementContent.h"
+#include "level/view/content/SpineAnimationCellElementContent.h"
+#include "presentation/audio/BaseAudioManager.h"
+
+namespace {
+
+using Animation = ElementAnimationOptions;
+using State = ElementStateOptions;
+
+constexpr const char* _contentsLayer = "Level_Board_Contents";
+constexpr const char* _animationLayer = "Level_Board_Animation";
+
+/// One way of a movement or change of size. The setter is told the value of each frame.
+Routine Change(Vec3 from, Vec3 to, float duration, void (Transform::*set)(Vec3),
+               Handle<Transform> transform) {
+  const double start = Engine::Current().Time().Now;
+  while (transform) {
+    const float elapsed = static_cast<float>(Engine::Current().Time().Now - start);
+    const float part = duration > 0 ? elapsed / duration : 1;
+    (transform.Get()->*set)(part >= 1 ? to : Lerp(from, to, part));
+    if (part >= 1) co_return;
+    co_await NextFrame();
+  }
+}
+
+}  // namespace
+
+void KQCellElementView::Describe(Fields& fields) {
+  fields("SpineAdapter", *SpineAdapter);
+  fields("Sprite", SpriteAdapter->Renderer);
+  fields("BoneFollower", BoneFollower);
+  fields("SwapAnimationCurve", SwapAnimationCurve);
+  fields("SwapAnimationDuration", SwapAnimationDuration);
+}
+
+bool KQCellElementView::Initialize() {
+  if (!CellElementView::Initialize()) return false;
+  ActiveDisplayAdapter = SpineAdapter;
+  SpineDisplayAdapter& adapter = *SpineAdapter;
+  adapter.IdleAnimation = static_cast<int>(Animation::Idle);
+  adapter.StateType = AnimationEnum::Of<State>();
+  adapter.AnimationType = AnimationEnum::Of<Animation>();
+  using Rules = ElementAnimationRules;
+  adapter.DoesBlock = [](int animation) { return Rules::DoesBlock(static_cast<Animation>(animation)); };
+  adapter.DoesInterrupt = [](int animation) {
+    return Rules::DoesInterrupt(static_cast<Animation>(animation));
+  };
+  adapter.DoesQueue = [](int animation) { return Rules::DoesQueue(static_cast<Animation>(animation)); };
+  adapter.GetPriority = [](int animation) { return Rules::GetPriority(static_cast<Animation>(animation)); };
+  adapter.OnAnimationStart = [this](const SpineAnimationIdPtr& id) { OnAnimationStart(id); };
+  return true;
+}
+
+void KQCellElementView::LoadAsset(const CellElementPtr& element) {
+  if (!LoadSkeleton(*element)) LoadImage(*element);
+}
+
+bool KQCellElementView::LoadSkeleton(const CellElement& element) {
+  const ContentAccessor* accessor = ContentAccessor::Instance();
+  auto* content = accessor ? accessor->GetContent<SpineAnimationCellElementContent>() : nullptr;
+  const SpineInformationPtr information = content ? content->GetInfoForElement(element) : nullptr;
+  const auto rig = information ? content->GetRigById(information->Identifier.AssetIdentifier) : nullptr;
+  if (!rig) return false;
+
+  ActiveDisplayAdapter = SpineAdapter;
+  SpriteAdapter->SetActive(false);
+  SpineAdapter->SetActive(true);
+  SpineAdapter->Translator = std::make_shared<SpineInformationTranslator>(information);
+  SpineAdapter->SetLayerName(_contentsLayer);
+  SpineAdapter->SetLayerOrder(0);
+  const SpineRigIdentifier& id = information->Identifier;
+  SpineAdapter->Initialize(rig, id.AssetIdentifier, id.SkinIdentifier, false);
+  if (!SpineAdapter->IsInitialized) return false;
+  SpineAdapter->Animation->DefaultStartAction = SpineAdapter->OnAnimationStart;
+  SpineAdapter->Animation->AddTransitions(SpineAdapter->Translator->MakeTransitions(SpineAdapter->StateType));
+  AddPersistantAnimation(Animation::Idle, false);
+  return true;
+}
+
+void KQCellElementView::LoadImage(const CellElement& element) {
+  ActiveDisplayAdapter = SpriteAdapter;
+  const ContentAccessor* accessor = ContentAccessor::Instance();
+  auto* content = accessor ? accessor->GetContent<DisplayCellElementContent>() : nullptr;
+  if (content && SpriteAdapter->Renderer) {
+    SpriteAdapter->Renderer->Sprite = content->GetSpriteForElement(element, true);
+  }
+  SpineAdapter->SetActive(false);
+  SpriteAdapter->SetActive(true);
+}
+
+void KQCellElementView::Clean() {
+  IsMarkedForSpecialDestruction = false;
+  _isLeaving = false;
+  SpineAdapter->SetAlpha(1);
+  SpineAdapter->Clean(true);
+  if (BoneFollower) {
+    BoneFollower->Skeleton = nullptr;
+    BoneFollower->Bone.clear();
+  }
+  if (Transform* sprite = SpriteAdapter->GetTransform()) {
+    sprite->SetLocalScale(DeviceInfo::GetAspectRatioMultiplier());
+    sprite->SetLocalPosition({});
+    sprite->SetLocalRotation(0);
+  }
+  SpriteAdapter->SetActive(false);
+  SpineAdapter->SetActive(false);
+  CellElementView::Clean();
+}
+
+void KQCellElementView::SetAlpha(float alpha) {
+  if (IsInitialized && SpineAdapter->IsInitialized) SpineAdapter->SetAlpha(alpha);
+}
+
+void KQCellElementView::Reorder(const CellContainerPtr& cell, const ElementContainer* container,
+                                int overrideNumber) {
+  if (!ActiveDisplayAdapter) return;
+  // Lower rows stand before higher ones.
+  const int layers = KQBoardFactory::GetNumberOfLayers();
+  const int rows = static_cast<int>(KQBoardFactory::GetDefaultSize().Y);
+  int order = cell ? layers * (rows - cell->GetBoardPosition().A) : 0;
+  if (container) {
+    const Kind* layer = container->Layer ? &container->Layer->GetKind() : nullptr;
+    const bool isBelowPieces =
+        layer && (*layer == LayoutEditLayer::ClassKind || *layer == DynamicHintsLayer::ClassKind ||
+                  *layer == UnderlayLayer::ClassKind);
+    order = (isBelowPieces ? 0 : order) + container->GetLayerOrder();
+  }
+  if (overrideNumber == OnBoardAnimationOrder || overrideNumber == AboveBoardSpecialAnimationOrder) {
+    order += layers * rows;
+  }
+  if (overrideNumber >= -1 && overrideNumber <= AboveBoardSpecialAnimationOrder) {
+    const bool isAbove = overrideNumber >= AboveBoardNormalAnimationOrder;
+    ActiveDisplayAdapter->SetLayerName(isAbove ? _animationLayer : _contentsLayer);
+  }
+  ActiveDisplayAdapter->SetLayerOrder(order);
+}
+
+void KQCellElementView::DestroyAnimation(const CellElementPtr& element, float) {
+  if (IsUsingASkeletonAsset()) {
+    _isLeaving = true;
+    // Also when something that is held or blocks has the request dropped: the element is gone from the board.
+    QueueAnimation(Animation::Clear, SettleOnce([self = Handle<KQCellElementView>(this)] {
+                     if (self && std::exchange(self->_isLeaving, false)) self->Destroy();
+                   }));
+    return;
+  }
+  for (const auto& extension : Extensions) {
+    if (extension->HandleDestroyAnimation(element)) return;
+  }
+  Destroy();
+}
+
+void KQCellElementView::QueueAnimation(Animation animation, Action completion) {
+  SpineAdapter->QueueAnimation(static_cast<int>(animation), std::move(completion));
+}
+
+void KQCellElementView::QueueAnimation(Animation animation, SpineAnimationOverrides overrides,
+                                       Action completion) {
+  SpineAdapter->QueueAnimationWithOverrides(static_cast<int>(animation), std::move(overrides),
+                                            std::move(completion));
+}
+
+void KQCellElementView::QueueAnimations(const std::vector<Animation>& animations, Action completion) {
+  std::vector<int> values;
+  for (const Animation animation : animations) values.push_back(static_cast<int>(animation));
+  SpineAdapter->QueueAnimations(values, std::move(completion));
+}
+
+void KQCellElementView::AddPersistantAnimation(Animation animation, bool immediate) {
+  SpineAdapter->AddPersistantAnimation(static_cast<int>(animation), immediate);
+}
+
+void KQCellElementView::RemovePersistantAnimation(Animation animation, bool immediate) {
+  SpineAdapter->RemovePersistantAnimation(static_cast<int>(animation), immediate);
+}
+
+void KQCellElementView::DoFirstWithPauseUntilSecondSpineAnimation(Animation first, Animation second) {
+  SpineAdapter->DoFirstWithPauseUntilSecondSpineAnimation(static_cast<int>(first), static_cast<int>(second));
+}
+
+KQCellElementView::Action KQCellElementView::SettleOnce(Action action) {
+  struct Pending {
+    Action Run;
+    void Settle() {
+      if (const Action run = std::exchange(Run, nullptr)) run();
+    }
+    ~Pending() { Settle(); }
+  };
+  auto pending = std::make_shared<Pending>();
+  pending->Run = std::move(action);
+  return [pending] { pending->Settle(); };
+}
+
+const std::vector<State>& KQCellElementView::LayeredStates() {
+  static const std::vector<State> states = {State::Layer0, State::Layer1, State::Layer2,
+                                            State::Layer3, State::Layer4, State::Layer5,
+                                            State::Layer6, State::Layer7, State::Layer8};
+  return states;
+}
+
+const std::vector<State>& KQCellElementView::DirectionalStates() {
+  static const std::vector<State> states = {State::Up, State::Down, State::Left, State::Right};
+  return states;
+}
+
+bool KQCellElementView::AddState(State state) {
+  const auto replaceOneOf = [&](const std::vector<State>& states, bool addPersistantIdle) {
+    if (std::ranges::find(states, state) == states.end()) return;
+    for (const State other : states) RemoveState(other, addPersistantIdle);
+  };
+  replaceOneOf(LayeredStates(), false);
+  replaceOneOf(DirectionalStates(), true);
+  return SpineAdapter->AddState(static_cast<int>(state), false);
+}
+
+bool KQCellElementView::RemoveState(State state, bool addPersistantIdle) {
+  return SpineAdapter->RemoveState(static_cast<int>(state), addPersistantIdle);
+}
+
+State KQCellElementView::GetElementStateForSquareDirection(int direction) {
+  switch (direction) {
+    case SquareDirection::TopLeft:
+    case SquareDirection::Top:
+    case SquareDirection::TopRight:
+      return State::Up;
+    case SquareDirection::BottomLeft:
+    case SquareDirection::Bottom:
+    case SquareDirection::BottomRight:
+      return State::Down;
+    case SquareDirection::Left:
+      return State::Left;
+    case SquareDirection::Right:
+      return State::Right;
+    default:
+      return State::None;
+  }
+}
+
+void KQCellElementView::Move(bool isStart, int direction) {
+  auto* mover = GetExtension<MoverViewExtension>();
+  if (!mover) return;
+  if (isStart) {
+    mover->BeginMove(direction);
+  } else {
+    mover->EndMove();
+  }
+}
+
+void KQCellElementView::OnAnimationStart(const SpineAnimationIdPtr& id) {
+  const std::string spineId = id ? id->SpineId : "", enumId = id ? id->EnumId : "";
+  const bool isSameAsLast = spineId == _lastAnimId && enumId == _lastEnumId;
+  _lastAnimId = spineId;
+  _lastEnumId = enumId;
+  if (spineId.empty() || !SpineAdapter->Translator) return;
+  const SpineInformationTranslator& translator = *SpineAdapter->Translator;
+  const SpineAnimationSet& set = translator.Information->AnimationSet;
+  std::string key = enumId;
+  const SpineAnimationData* data = set.GetData(key);
+  if (!data) {
+    key = translator.GetAnimationIdForSpineAnimationName(spineId);
+    data = set.GetData(key);
+  }
+  if (!data) return;
+  if (!id->Overrides.WillIgnoreAudio || !id->Overrides.WillIgnoreAudio()) {
+    PlayAnimationAudio(*data, key, isSameAsLast);
+  }
+}
+
+void KQCellElementView::PlayAnimationAudio(const SpineAnimationData& data, const std::string& key,
+                                           bool isSameAsLast) const {
+  const auto& audio = data.AudioData;
+  if (!audio || !audio->IsEnabled || (audio->TriggersOnceOnLoops && isSameAsLast)) return;
+  BaseAudioManager::PlayAudio(SpineAnimationContent::GetAudioKey(audio->GetRelevantIdentifier(), key));
+}
+
+void KQCellElementView::AnimateSwapSuccess(WatcherPtr watcher) {
+  if (SwapAnimationCurve.IsEmpty()) SwapAnimationCurve = Curve::EaseInOut(0, 0, 1, 1);
+  if (SwapAnimationDuration <= 0) SwapAnimationDuration = 0.06f;
+  StartRoutine(SlideToCell(std::move(watcher)));
+}
+
+Routine KQCellElementView::SlideToCell(WatcherPtr watcher) {
+  const std::function<void()> mark = watcher ? watcher->MakeMark() : nullptr;
+  const double start = GetEngine().Time().Now;
+  const Vec3 from = GetTransform().Position(), to = ParentPosition;
+  while (true) {
+    const float elapsed = static_cast<float>(GetEngine().Time().Now - start);
+    if (elapsed >= SwapAnimationDuration) break;
+    // The curve may overshoot.
+    GetTransform().SetPosition(from +
+                               (to - from) * SwapAnimationCurve.Evaluate(elapsed / SwapAnimationDuration));
+    co_await NextFrame();
+  }
+  GetTransform().SetPosition(to);
+  if (mark) mark();
+}
+
+Routine KQCellElementView::SwapFailMovementAnimation(Handle<CellElementView> other, float duration) {
+  if (!other) co_return;
+  const Vec3 start = GetTransform().Position(), end = ParentPosition;
+  const Vec3 middle = start + (other->GetTransform().Position() - start) * 0.5f;
+  co_await Change(start, middle, duration, &Transform::SetPosition, &GetTransform());
+  co_await Change(middle, end, duration, &Transform::SetPosition, &GetTransform());
+}
+
+Routine KQCellElementView::SwapFailSquishAnimation(float duration) {
+  const Vec3 start = GetTransform().LocalScale(), middle = start * 0.6666667f;
+  co_await Change(start, middle, duration, &Transform::SetLocalScale, &GetTransform());
+  co_await Change(middle, {1, 1, 1}, duration, &Transform::SetLocalScale, &GetTransform());
+}

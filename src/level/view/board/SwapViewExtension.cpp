@@ -1,0 +1,49 @@
+#include "level/view/board/SwapViewExtension.h"
+
+#include "level/match3/input/SwapInputWorker.h"
+#include "level/view/board/HintViewExtension.h"
+#include "level/view/board/KQCellElementView.h"
+#include "presentation/audio/BaseAudioManager.h"
+
+namespace {
+
+KQCellElementView* ViewOf(const ElementContainerPtr& container) {
+  return container ? dynamic_cast<KQCellElementView*>(container->GetView()) : nullptr;
+}
+
+}  // namespace
+
+bool SwapViewExtension::IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const {
+  return As<SwapUpdatePackage>(&package);
+}
+
+void SwapViewExtension::DoUpdate(const WatcherPtr& watcher) {
+  if (const auto* package = watcher->PackageAs<SwapUpdatePackage>()) DoSwapCells(*package);
+  Accessor->Delay(watcher->MakeMark(), 0.1f);
+}
+
+void SwapViewExtension::DoSwapCells(const SwapUpdatePackage& package) {
+  const CellContainerPtr firstCell = Accessor->GetCellView(package.FirstCell);
+  const CellContainerPtr secondCell = Accessor->GetCellView(package.SecondCell);
+  const ElementContainerPtr first = Accessor->GetElementOnCellOnLayer<MainLayer>(firstCell);
+  const ElementContainerPtr second = Accessor->GetElementOnCellOnLayer<MainLayer>(secondCell);
+  KQCellElementView* firstView = ViewOf(first);
+  KQCellElementView* secondView = ViewOf(second);
+  if (!package.IsSuccessfulSwap) {
+    if (DisableSwapFailAnimations) return;
+    BaseAudioManager::PlayAudio("sfx_swap_fail");
+    if (firstView && secondView) {
+      firstView->StartRoutine(firstView->SwapFailMovementAnimation(secondView, _swapFailAnimationDuration));
+    }
+    if (secondView) secondView->StartRoutine(secondView->SwapFailSquishAnimation(_swapFailAnimationDuration));
+    return;
+  }
+  if (HintExtension) HintExtension->HidePlayerHint();
+  if (first) Accessor->RemoveElement(first);
+  if (second) Accessor->RemoveElement(second);
+  if (first && secondCell) Accessor->AddElementToCell(first, secondCell, true);
+  if (second && firstCell) Accessor->AddElementToCell(second, firstCell, true);
+  BaseAudioManager::PlayAudio("sfx_swap_success");
+  if (firstView) firstView->AnimateSwapSuccess(nullptr);
+  if (secondView) secondView->AnimateSwapSuccess(nullptr);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "level/view/board/BoardView.h"
+
+class HintViewExtension;
+class KQCellElementView;
+class SwapUpdatePackage;
+
+/// Shows the player's swap: the two pieces change places, or bounce back from each other.
+class SwapViewExtension : public BoardViewExtension {
+ public:
+  /// Set while a tutorial allows one move only.
+  static inline bool DisableSwapFailAnimations = false;
+
+  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override;
+  void DoUpdate(const WatcherPtr& watcher) override;
+
+  HintViewExtension* HintExtension = nullptr;
+
+ private:
+  void DoSwapCells(const SwapUpdatePackage& package);
+  static constexpr float _swapFailAnimationDuration = 0.06f;
+};

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "engine/StandardParts.h"
+#include "engine/core/ComponentClasses.h"
+#include "engine/core/Engine.h"
+#include "engine/core/EngineObject.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/resources/ObjectTemplate.h"
+#include "engine/resources/Resources.h"
+#include "level/engine/session/LevelViewUpdateResponder.h"
+#include "level/rules/board/KQBoardFactory.h"
+#include "level/view/LevelViewComponents.h"
+#include "level/view/board/KQBoardView.h"
+#include "level/view/board/KQCellElementView.h"
+#include "level/view/content/ContentAccessor.h"
+#include "level/view/playback/LevelViewController.h"
+
+/// Plays packages without a session behind them.
+class SilentController : public LevelViewController {
+ public:
+  void AttemptToEndInputBlocking(ILevelSessionAccessor&) override {}
+  bool AttemptToCloseSession(ILevelSessionAccessor&) override { return false; }
+  bool CloseDisplay(ILevelSessionAccessor&) override { return false; }
+};
+
+/// The game's board in a headless engine, with the shipped rigs and templates, at 50 frames a second.
+class BoardScreen : public testing::Test {
+ protected:
+  BoardScreen() {
+    EngineOptions options;
+    options.DataFolder = GAME_SOURCE_FOLDER "/data";
+    options.PersistentFolder = (std::filesystem::temp_directory_path() / "board-screen").string();
+    options.FixedFrameTime = 0.02f;
+    options.IsHeadless = true;
+    Game = std::make_unique<Engine>(options);
+    AddStandardParts(*Game);
+    AddLevelViewComponents(Game->GetClasses());
+    Game->Create("Camera").AddComponent<Camera>();
+
+    auto content = std::make_shared<DynamicPrefabLoader::Content>();
+    content->Asset = &Game->GetResources().Load<ObjectTemplate>("level/element-animations")->Instantiate();
+    auto pack = std::make_shared<DynamicPrefabLoader::Pack>();
+    pack->Contents.push_back(std::move(content));
+    Game->Create("Content").AddComponent<ContentAccessor>().AvailableContent.push_back(std::move(pack));
+
+    Controller = &Game->Create("Views").AddComponent<SilentController>();
+    Controller->SetUpdater(Updater);
+    Board = Game->GetResources()
+                .Load<ObjectTemplate>("level/board")
+                ->Instantiate(&Controller->Object())
+                .GetComponent<KQBoardView>();
+    Board->Initialize(std::make_shared<KQBoardFactory>(), KQBoardFactory::GetDefaultSize());
+    Controller->AddView(*Board);
+    Controller->DidCompleteModuleSetupWithReadyAction({});
+    Controller->SetIsWaitingForOfficialStart(false);
+  }
+
+  void Send(std::shared_ptr<BaseUpdatePackage> package) { Updater->Append(std::move(package)); }
+  void Run(float seconds) { Game->Run(static_cast<int64_t>(std::lround(seconds / 0.02f))); }
+  /// Until nothing plays any more.
+  void Settle() {
+    int frames = 0;
+    do {
+      Game->RunFrame();
+      ASSERT_LT(++frames, 5000);
+    } while (Controller->IsPackagePresentationRunning());
+  }
+  KQCellElementView* ViewAt(CellPosition position) {
+    const auto element = Board->GetElementOnCellOnLayer<MainLayer>(Board->GetCellView(position));
+    return element ? dynamic_cast<KQCellElementView*>(element->GetView()) : nullptr;
+  }
+
+  std::unique_ptr<Engine> Game;
+  std::shared_ptr<LevelViewUpdateResponder> Updater = std::make_shared<LevelViewUpdateResponder>();
+  SilentController* Controller = nullptr;
+  KQBoardView* Board = nullptr;
+};
