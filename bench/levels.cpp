@@ -1,6 +1,7 @@
 // Plays every shipped level 200 times by each of two computer players: one makes any valid swap, the other
-// looks for what the customers want, as a fair player does. Levels are tuned by these figures. Usage: levels
-// DATA_FOLDER [LEVEL_ID...]
+// looks for what the customers want, as a fair player does. Levels are tuned by these figures.
+//
+// Usage: levels DATA_FOLDER [LEVEL_ID...]
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
