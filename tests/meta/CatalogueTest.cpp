@@ -8,6 +8,8 @@
 #include "framework/profiles/ProfileParser.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
+#include "level/rules/boosters/BoosterUnlockRequirementsAccessor.h"
+#include "meta/catalogue/LevelBoosterLocks.h"
 #include "meta/catalogue/UniverseAccessor.h"
 
 TEST(NodeLocation, IsNamedByAText) {
@@ -36,6 +38,28 @@ TEST(NodeLocation, SortsAsThePlayerTravels) {
       EXPECT_EQ(sorted[i].CompareTo(sorted[j]) > 0, i > j) << i << " " << j;
     }
   }
+}
+
+TEST(LevelBoosters, AreLockedByTheLevelAndByTheNumberOfTheNode) {
+  class Progress : public IBoosterUnlockProgress {
+   public:
+    int GetLevelUnlockForBooster(const std::string& id) const override {
+      return id == "booster_tile-pop" ? 8 : 7;
+    }
+    std::string GetAnalyticsNumberForHighestAchievedNode() const override { return "20"; }
+    bool KnowsPlace(const BoosterLevelPlace&) const override { return true; }
+  };
+  const Progress progress;
+  const BoosterUnlockRequirementsAccessor locks(progress);
+  LevelNodeProfile node;
+  node.LevelIdentifier = "a";
+  node.DisplayNumber = 7;
+  KQMiniLevelProfile level;
+  level.UniqueIdentifier = "a";
+  level.LockedPreBoosters = {"booster_color-clear"};
+  EXPECT_EQ(GetLockedPreBoosters(locks, &node, &level), level.LockedPreBoosters);
+  EXPECT_EQ(GetLockedMidBoosters(locks, &node, &level), std::vector<std::string>{"booster_tile-pop"});
+  EXPECT_TRUE(GetLockedPreBoosters(locks, nullptr, &level).empty());
 }
 
 namespace {

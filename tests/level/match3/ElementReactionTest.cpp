@@ -4,8 +4,10 @@
 #include "level/engine/session/EventCommunicator.h"
 #include "level/engine/session/LevelCommunicationAccessor.h"
 #include "level/engine/session/LevelSequence.h"
+#include "level/match3/cascade/GeneratorController.h"
 #include "level/match3/elements/ContainedElementExtension.h"
 #include "level/match3/elements/DirectionalExtension.h"
+#include "level/match3/elements/OpaqueWrapper.h"
 #include "level/match3/elements/RoutingElement.h"
 #include "level/match3/hits/ElementFormation.h"
 #include "level/match3/hits/HitEvent.h"
@@ -50,8 +52,11 @@ class Crate : public MatchThreeElement {
     cells->ExampleRoutingElement = std::make_shared<PhysicalRoutingElement>();
     AddExtension<ParallelDirectionalExtension>();
   }
-  bool CanReactToMechanicEvent(const BoardEvent&, LevelCommunicationAccessor&, LevelSequence*) override { return true; }
-  void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>&, LevelCommunicationAccessor&, LevelSequence*) override {
+  bool CanReactToMechanicEvent(const BoardEvent&, LevelCommunicationAccessor&, LevelSequence*) override {
+    return true;
+  }
+  void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>&, LevelCommunicationAccessor&,
+                            LevelSequence*) override {
     Unlink();
   }
 };
@@ -114,12 +119,41 @@ TEST(ElementReactions, AWrapperQueuesWhatIsInside) {
   EXPECT_EQ(board.In(0, 0), "");
 }
 
+TEST(ElementReactions, AnOpaqueWrapperMatchesAndBringsOutSomethingNew) {
+  auto factory = std::make_shared<TextBoardFactory>();
+  factory->ElementFactory->AddWithConfig<OpaqueWrapper>(
+      {std::make_shared<MatchableConfiguration>(std::vector<std::string>{"R", "G"})});
+  factory->ElementFactory->Build();
+  EXPECT_EQ(factory->ElementFactory->GetAllElementsWithPrefixElementId("wrapper").size(), 3u)
+      << "one a colour, and the clear one";
+  HitBoard board({".."}, factory);
+  board.Put(0, 0, "element_cell_wrapper", {{"match", "R"}});
+  board.Hit(0, 0, HitType::Adjacent);
+  EXPECT_EQ(board.In(0, 0), "wrapper:match_R");
+  board.Hit(0, 0);
+  EXPECT_EQ(board.In(0, 0), "") << "without a generator it was empty";
+
+  auto controller = std::make_shared<GeneratorController>();
+  controller->MakeDefault();
+  const CellElementPtr green = board.Board.Layout().Make("element_cell_tile");
+  green->GetTag<MatchableTag>()->ChangeMatchIdentifierTo("G");
+  controller->Weights.Set("G", {green, 0});
+  board.Board.Layout().AddBoardElement(controller);
+  board.Put(0, 1, "element_cell_wrapper", {{"match", "R"}});
+  board.Hit(0, 1);
+  EXPECT_EQ(board.In(0, 1), "tile:match_G");
+  const auto formed = board.Sequence.GetQueuedPackagesOfType<FormElementUpdatePackage>();
+  ASSERT_EQ(formed.size(), 1u);
+  EXPECT_EQ(formed[0]->Location, (CellPosition{0, 1}));
+}
+
 TEST(MultiCellElements, TakeTheirCellsAndGoAsOne) {
   auto factory = std::make_shared<TextBoardFactory>();
   factory->ElementFactory->Add<PhysicalRoutingElement>();
   const std::vector<ParallelDirectionSet> directions = {{"up", 7, 3, 0}, {"across", 1, 5, 90}};
-  factory->ElementFactory->AddWithConfig<Crate>({std::make_shared<MultiCellConfiguration>(Point(2, 2)),
-                                                 std::make_shared<ParallelDirectionConfiguration>(directions)});
+  factory->ElementFactory->AddWithConfig<Crate>(
+      {std::make_shared<MultiCellConfiguration>(Point(2, 2)),
+       std::make_shared<ParallelDirectionConfiguration>(directions)});
   HitBoard board({"RGB", "G.R"}, factory);
   auto level = MakeTextBoardProfile({"RGB", "G.R"});
   level->Cells[1]->ElementExports.push_back(std::make_shared<CellElementProfile>());

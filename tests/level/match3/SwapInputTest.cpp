@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "level/match3/SwapBoard.h"
+#include "level/match3/cascade/PushCascade.h"
+#include "level/match3/cascade/SwapPushInputWorker.h"
 #include "level/match3/input/ValidMoveSearchMechanic.h"
 
 namespace {
@@ -102,6 +104,23 @@ TEST(SwapInput, OnlyADragTowardsANeighbourSwaps) {
     board.Play.Touch(test.Where, test.State, test.At);
     EXPECT_EQ(Take(board.Play), test.Told);
   }
+}
+
+TEST(SwapInput, InAPushLevelTheSwapTurnsTheFall) {
+  TextBoard board({"GB", "RY"});
+  PushCommunicator* push = nullptr;
+  SwapPushInputWorker* swaps = nullptr;
+  const auto session = TestSession::Make([&](TestSession& made) {
+    made.AddCommunicator<MatchThreeBoardCommunicator>()->ReplaceModule(board.Board.GetModule());
+    push = made.AddCommunicator<PushCommunicator>();
+    swaps = made.AddWorker<SwapPushInputWorker>();
+  });
+  EXPECT_EQ(push->LatestGravityDirection, -1);
+  swaps->DoSwapMove(board.At(0, 0), board.At(0, 1));
+  EXPECT_EQ(push->LatestGravityDirection, SquareDirection::Right);
+  EXPECT_THAT(board.Rows(), ElementsAre("GB", "YR"));
+  swaps->DoSwapMove(board.At(1, 1), board.At(0, 1));
+  EXPECT_EQ(push->LatestGravityDirection, SquareDirection::Bottom);
 }
 
 TEST(SwapInput, ACopyOfTheBoardAnswersLikeTheBoardItself) {

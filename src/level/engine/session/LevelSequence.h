@@ -147,6 +147,5 @@ class LevelSequenceContainer : public LevelSequence {
 
  private:
   void ResetBelow();
-  void CleanSession();
   bool _hadIterationSuccessThisLoop = false;
 };

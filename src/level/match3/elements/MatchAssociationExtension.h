@@ -13,11 +13,13 @@ class MatchAssociationExtension : public CellElementExtension {
   void LoadConfig(const ElementConfiguration& config) override;
   std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const override;
   void ChangeMatchIdentifierTo(const std::string& newId);
-  const std::vector<std::string>& ValidMatchIdentifiers() const { return _configuration->ValidMatchIdentifiers; }
+  const std::vector<std::string>& ValidMatchIdentifiers() const {
+    return (_configuration ? *_configuration : MatchableConfiguration::Empty()).ValidMatchIdentifiers;
+  }
 
   std::string MatchIdentifier;
 
  private:
   /// Shared by all copies of the element.
-  std::shared_ptr<const MatchableConfiguration> _configuration = MatchableConfiguration::Empty();
+  std::shared_ptr<const MatchableConfiguration> _configuration;
 };

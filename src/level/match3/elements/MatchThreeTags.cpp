@@ -2,8 +2,8 @@
 
 #include "level/engine/board/CellElement.h"
 
-const std::shared_ptr<const MatchableConfiguration>& MatchableConfiguration::Empty() {
-  static const auto empty = std::make_shared<const MatchableConfiguration>();
+const MatchableConfiguration& MatchableConfiguration::Empty() {
+  static const MatchableConfiguration empty;
   return empty;
 }
 
@@ -19,10 +19,15 @@ void MatchableTag::ImportVariants(const VariantMap& variants) {
   if (const AnyValue* colour = variants.Find("match")) MatchIdentifier = VariantText(*colour);
 }
 
-void MatchableTag::ExportVariants(VariantMap& variants) const { AddVariant(variants, "match", MatchIdentifier); }
+void MatchableTag::ExportVariants(VariantMap& variants) const {
+  AddVariant(variants, "match", MatchIdentifier);
+}
 
 void MatchableTag::LoadConfig(const ElementConfiguration& config) {
-  if (auto configuration = config.GetConfig<MatchableConfiguration>()) _configuration = std::move(configuration);
+  if (auto configuration = config.GetConfig<MatchableConfiguration>()) {
+    _ownConfiguration = std::move(configuration);
+    _configuration = _ownConfiguration.get();
+  }
 }
 
 std::vector<CellElementPtr> MatchableTag::BuildAllPossibleVariants() const {

@@ -12,10 +12,11 @@
 class MatchableConfiguration : public ElementVariantConfiguration {
  public:
   KIND(MatchableConfiguration, ElementVariantConfiguration)
-  explicit MatchableConfiguration(std::vector<std::string> valid = {}) : ValidMatchIdentifiers(std::move(valid)) {}
+  explicit MatchableConfiguration(std::vector<std::string> valid = {})
+      : ValidMatchIdentifiers(std::move(valid)) {}
   std::vector<std::string> ValidMatchIdentifiers;
 
-  static const std::shared_ptr<const MatchableConfiguration>& Empty();
+  static const MatchableConfiguration& Empty();
 };
 
 /// An ability of pieces: only an element on the main layer can have it.
@@ -37,13 +38,17 @@ class MatchableTag : public MainLayerTag {
   void ChangeMatchIdentifierTo(const std::string& newId);
 
   /// The colours that a variant may take.
-  const std::vector<std::string>& ValidMatchIdentifiers() const { return _configuration->ValidMatchIdentifiers; }
+  const std::vector<std::string>& ValidMatchIdentifiers() const {
+    return _configuration->ValidMatchIdentifiers;
+  }
 
   std::string MatchIdentifier;
 
  private:
-  /// Shared by all copies of the element.
-  std::shared_ptr<const MatchableConfiguration> _configuration = MatchableConfiguration::Empty();
+  /// The registered example owns it. Its copies only refer to it: a count of owners, changed with every
+  /// piece, would have the sessions of several threads wait for each other.
+  const MatchableConfiguration* _configuration = &MatchableConfiguration::Empty();
+  std::shared_ptr<const MatchableConfiguration> _ownConfiguration;
 };
 
 /// The element can be cleared; as a blocking tag it shields the elements below.

@@ -10,6 +10,7 @@
 #include "level/match3/hits/PlacementRulesBoardElement.h"
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/rules/board/NotBuiltYet.h"
+#include "level/rules/files/KQUpdatePackageConvertor.h"
 #include "level/rules/modes/FulfillOrdersSessionProfile.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
@@ -102,7 +103,7 @@ std::shared_ptr<BoardFactory> KQLevelProfileParser::MakeDefaultBoardFactory(cons
 }
 
 ConverterList KQLevelProfileParser::MakeSessionProfileConverters() const {
-  return {std::make_shared<CascadeStepConverter>(),
+  return {std::make_shared<CascadeStepConverter>(), std::make_shared<KQUpdatePackageConvertor>(),
           std::make_shared<CustomSubClassConverter<SessionSetup, KQSessionSetup>>(),
           std::make_shared<CustomSubClassConverter<LevelAdditions, KQLevelAdditions>>()};
 }

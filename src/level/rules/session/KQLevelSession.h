@@ -56,6 +56,9 @@ class KQLevelSession : public LevelSession {
   void BuildSession(const LevelProfile& profile, const RequiredLevelDataProfile& global) override;
   void CreateValidBoard();
 
+  /// Set by whoever makes the session and knows the level's place on the map.
+  bool IsLastLevelInShop = false;
+
  protected:
   void SetupInputReceivers() override;
   void SetupCommunicators() override;

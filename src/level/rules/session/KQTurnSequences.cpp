@@ -18,6 +18,7 @@
 #include "level/rules/elements/Obstacles.h"
 #include "level/rules/powerups/FormationMechanics.h"
 #include "level/rules/powerups/LaunchMechanics.h"
+#include "level/rules/session/KQCharacterLimitCheckMechanic.h"
 #include "level/rules/session/KQGameStartMechanic.h"
 #include "level/rules/session/KQLevelSession.h"
 
@@ -245,7 +246,9 @@ KQLevelSession::Container KQLevelSession::GetEndOfGameDeterminationSequence() {
   auto determination = MakeContainer(SequenceEndGameDetermination, Exit::OnManualExitCommand);
   determination->AddSequence(MakeGoalCheckSequence([this] { ForceGameTurnSequenceEnd(); }));
   auto limits = MakeSteps<>();
-  limits->AddMechanic<CustomerLimitCheckMechanic>()->RespondToLimitResultAction = [this](bool isLimitMet) {
+  const auto limit = limits->AddMechanic<KQCharacterLimitCheckMechanic>();
+  limit->IsLastLevelInShop = [this] { return IsLastLevelInShop; };
+  limit->RespondToLimitResultAction = [this](bool isLimitMet) {
     if (!isLimitMet) ForceEndGameDeterminationSequenceEnd();
   };
   determination->AddSequence(limits);

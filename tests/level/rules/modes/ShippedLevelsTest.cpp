@@ -1,7 +1,9 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <filesystem>
 #include <fstream>
+#include <sstream>
+#include <thread>
 
 #include "level/match3/input/SwapAiResponder.h"
 #include "level/rules/files/KQLevelProfileParser.h"
@@ -11,42 +13,96 @@
 
 namespace {
 
-std::string ReadData(const std::string& name) {
-  std::ifstream file(std::string(GAME_SOURCE_FOLDER "/data/") + name);
-  return {std::istreambuf_iterator<char>(file), {}};
-}
+class Writer : public SessionResponder {
+ public:
+  KIND(Writer, SessionResponder)
+  void RespondToPackageContainer(const std::shared_ptr<BaseUpdatePackage>& container) override {
+    Text += WriteJson(*container) + "\n";
+  }
+  std::string Text;
+};
+
+class ShippedLevels : public testing::Test {
+ protected:
+  ShippedLevels() {
+    ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
+    Data = std::dynamic_pointer_cast<KQRequiredLevelDataProfile>(
+        KQGlobalProfileParser().Import(Read("Presets/RequiredGlobalPresets.json")));
+  }
+
+  static std::string Read(const std::string& name) {
+    std::ifstream file(std::string(GAME_SOURCE_FOLDER "/data/") + name);
+    return {std::istreambuf_iterator<char>(file), {}};
+  }
+  /// None when the files can't be read.
+  static std::shared_ptr<const KQSessionProfile> Import(const std::string& name) {
+    const auto mini =
+        ProfileParser::ImportProfile<MiniLevelProfile>(Read("Universes/Levels/Mini" + name + ".json"));
+    if (!mini) return nullptr;
+    return std::dynamic_pointer_cast<KQSessionProfile>(KQLevelProfileParser::Instance().ImportLevel(
+        mini->Setup, Read("Universes/Levels/" + name + ".json")));
+  }
+  static void LetTheComputerPlay(LevelSession& session) {
+    const auto player = session.AddResponder<SwapAiResponder>();
+    player->SequencePlayerInput = KQLevelSession::SequencePlayerInput;
+    player->AiLevel = AiResponder::AiLevelToddler;
+  }
+  /// Every package of a whole play, a line a tree.
+  std::string PlayAsText(const std::shared_ptr<const KQSessionProfile>& level, int32_t seed) const {
+    UnattendedPlay play(level, Data, seed);
+    LetTheComputerPlay(*play.Session);
+    const auto writer = play.Session->AddResponder<Writer>();
+    play.Run();
+    return writer->Text;
+  }
+
+  std::shared_ptr<KQRequiredLevelDataProfile> Data;
+};
 
 }  // namespace
 
-TEST(ShippedLevels, ArePlayedToTheirEnd) {
-  ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
-  const auto data = std::dynamic_pointer_cast<KQRequiredLevelDataProfile>(
-      KQGlobalProfileParser().Import(ReadData("Presets/RequiredGlobalPresets.json")));
-  ASSERT_TRUE(data);
+TEST_F(ShippedLevels, ArePlayedToTheirEnd) {
+  ASSERT_TRUE(Data);
   int levels = 0;
   for (const auto& entry : std::filesystem::directory_iterator(GAME_SOURCE_FOLDER "/data/Universes/Levels")) {
     const std::string name = entry.path().stem().string();
     if (!name.starts_with("Level_")) continue;
     SCOPED_TRACE(name);
     ++levels;
-    const auto mini =
-        ProfileParser::ImportProfile<MiniLevelProfile>(ReadData("Universes/Levels/Mini" + name + ".json"));
-    ASSERT_TRUE(mini);
-    const auto level =
-        std::dynamic_pointer_cast<KQSessionProfile>(KQLevelProfileParser::Instance().ImportLevel(
-            mini->Setup, ReadData("Universes/Levels/" + name + ".json")));
+    const auto level = Import(name);
     ASSERT_TRUE(level);
     if (const auto* orders = dynamic_cast<const FulfillOrdersSessionProfile*>(level.get())) {
       EXPECT_FALSE(orders->Customers.empty());
       for (const auto& customer : orders->Customers) {
-        EXPECT_TRUE(data->GetElementSetForCustomer(customer->CustomerName)) << customer->CustomerName;
+        EXPECT_TRUE(Data->GetElementSetForCustomer(customer->CustomerName)) << customer->CustomerName;
       }
     }
-    UnattendedPlay play(level, data, 1);
-    const auto player = play.Session->AddResponder<SwapAiResponder>();
-    player->SequencePlayerInput = KQLevelSession::SequencePlayerInput;
-    player->AiLevel = AiResponder::AiLevelToddler;
+    UnattendedPlay play(level, Data, 1);
+    LetTheComputerPlay(*play.Session);
     EXPECT_GT(play.Run().Score, 0);
   }
   EXPECT_GE(levels, 15);
+}
+
+TEST_F(ShippedLevels, RepeatTheirPackagesFromTheSeedWhichReadBack) {
+  const auto level = Import("Level_05");
+  ASSERT_TRUE(Data && level);
+  const std::string alone = PlayAsText(level, 1);
+  std::string beside;
+  std::thread other([&] { beside = PlayAsText(level, 2); });
+  const std::string again = PlayAsText(level, 1);
+  other.join();
+  EXPECT_TRUE(alone == again);
+  EXPECT_FALSE(alone == beside);
+
+  // The level's own class isn't in its text, so a recording names the level instead of reading it back.
+  std::istringstream lines(alone.substr(alone.find('\n') + 1));
+  const ConverterList converters = KQLevelProfileParser::Instance().MakeConverters(level->GetSetup());
+  std::string last;
+  for (std::string line; std::getline(lines, line); last = line) {
+    const auto package = ProfileParser::ImportProfileWith<BaseUpdatePackage>(line, converters);
+    ASSERT_TRUE(package) << line;
+    ASSERT_EQ(WriteJson(*package), line);
+  }
+  EXPECT_THAT(last, testing::HasSubstr("GameSummaryUpdate"));
 }

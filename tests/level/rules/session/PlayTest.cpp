@@ -2,9 +2,11 @@
 
 #include "level/match3/input/SwapAiResponder.h"
 #include "level/match3/input/SwapInputWorker.h"
+#include "level/match3/stages/StageCommunicator.h"
 #include "level/rules/RulesLevel.h"
 #include "level/rules/powerups/EffectPackages.h"
 #include "level/rules/powerups/FormationMechanics.h"
+#include "level/rules/session/KQCharacterLimitCheckMechanic.h"
 #include "level/rules/session/KQGameStartMechanic.h"
 #include "level/rules/session/KQSwapInputProcessorMechanic.h"
 #include "level/rules/session/KQSwapLevelValidationWorker.h"
@@ -70,6 +72,34 @@ TEST(BasicLevel, BeginsWithWhatThePresentationNeeds) {
   const auto& positions = start[0]->EnterLevelTutorialData.GeneratedItemPositions;
   ASSERT_TRUE(positions && positions->size() == 1 && positions->at(0));
   EXPECT_TRUE(level.At(positions->at(0)->A, positions->at(0)->B).GetElement<ColorClearPowerup>());
+}
+
+TEST(BasicLevel, TellsWhatTheBossHasLeftWhenTheMovesRunOut) {
+  class Boss : public StageModule, public IBossStage {
+   public:
+    std::shared_ptr<UpdatePackage> MakeStageCreationPackage() const override { return nullptr; }
+    bool HasGoal() const override { return false; }
+    bool IsGoalComplete() const override { return false; }
+    float GetGoalProgress() const override { return 0; }
+    int GetCurrentHealth() const override { return 12; }
+    std::string GetBossName() const override { return "crab"; }
+    std::string GetCharacterName() const override { return "Captain"; }
+  };
+  RulesLevel level({.Rows = quietBoard, .Moves = 1});
+  level.Rules().IsLastLevelInShop = true;
+  level.Rules().GetCommunicator<StageCommunicator>()->AddModule(std::make_shared<Boss>());
+  level.Start();
+  level.Show();
+  level.TakePackages();
+  level.Swap({1, 2}, {0, 2});
+  EXPECT_EQ(level.Show(), "INSERT_COIN_OR_LOSE");
+  const auto limits = level.Take<KQCharacterLimitReachedUpdate>();
+  ASSERT_EQ(limits.size(), 1u);
+  EXPECT_TRUE(limits[0]->IsSecondLevelInsideShop);
+  ASSERT_EQ(limits[0]->LeftoverProgress.size(), 1u);
+  EXPECT_EQ(limits[0]->LeftoverProgress[0].Leftover, 12);
+  EXPECT_EQ(limits[0]->LeftoverProgress[0].Identifier, "crab");
+  EXPECT_EQ(limits[0]->LeftoverProgress[0].Character, "Captain");
 }
 
 TEST(Formations, TakeThePiecesOfTheirMatchAlong) {
