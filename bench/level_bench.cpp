@@ -1,5 +1,6 @@
 // Swaps a second, each resolved until the board has settled, on one thread and on eight.
 #include <cstdio>
+#include <ctime>
 #include <thread>
 
 #include "level/match3/GenericLevel.h"
@@ -20,20 +21,33 @@ void PlaySwaps(int32_t seed, int swaps) {
   for (int swap = 0; swap < swaps; ++swap) level.SwapByHint();
 }
 
-double MeasureSwapsPerSecond(int threads, int swapsEach) {
+struct Figures {
+  double SwapsPerSecond;
+  /// What a swap costs a processor, whoever else uses the machine.
+  double MicrosecondsPerSwap;
+};
+
+Figures Measure(int threads, int swapsEach) {
   const auto start = std::chrono::steady_clock::now();
+  const std::clock_t startOfWork = std::clock();
   std::vector<std::thread> players;
   for (int player = 0; player < threads; ++player) players.emplace_back(PlaySwaps, player + 1, swapsEach);
   for (std::thread& player : players) player.join();
-  return threads * swapsEach /
-         std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  const double swaps = threads * swapsEach;
+  const std::chrono::duration<double> elapsed = std::chrono::steady_clock::now() - start;
+  return {swaps / elapsed.count(),
+          static_cast<double>(std::clock() - startOfWork) * 1e6 / CLOCKS_PER_SEC / swaps};
 }
 
 }  // namespace
 
 int main() {
   PlaySwaps(1, 200);
-  const double alone = MeasureSwapsPerSecond(1, 10000);
-  std::printf("resolved_swaps_per_s %.0f swaps/s\n", alone);
-  std::printf("eight_sessions_speedup %.2f times\n", MeasureSwapsPerSecond(8, 10000) / alone);
+  const Figures alone = Measure(1, 10000);
+  const Figures eight = Measure(8, 10000);
+  std::printf("resolved_swaps_per_s %.0f swaps/s\n", alone.SwapsPerSecond);
+  std::printf("eight_sessions_speedup %.2f times\n", eight.SwapsPerSecond / alone.SwapsPerSecond);
+  // Near 1 when the sessions don't get in each other's way, also on a busy machine.
+  std::printf("eight_sessions_processor_time %.2f times\n",
+              eight.MicrosecondsPerSwap / alone.MicrosecondsPerSwap);
 }
