@@ -38,19 +38,24 @@ if(GAME_MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# game_library(name FOLDER folder [RECURSE] LINKS targets...)
-# One folder is one library. It links only what the folder may include, so that a wrong
-# include direction fails to link.
-function(game_library name)
-  cmake_parse_arguments(ARG "" "" "LINKS;PRIVATE_LINKS" ${ARGN})
+# All .cpp files below the current folder; a folder below with a CMakeLists.txt of its own keeps its files.
+function(game_sources result)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/*.cpp")
-  # A folder below with a CMakeLists.txt of its own is a library of its own.
   file(GLOB_RECURSE inner RELATIVE "${CMAKE_CURRENT_SOURCE_DIR}" CONFIGURE_DEPENDS
        "${CMAKE_CURRENT_SOURCE_DIR}/*/CMakeLists.txt")
   foreach(list ${inner})
     get_filename_component(folder "${list}" DIRECTORY)
     list(FILTER sources EXCLUDE REGEX "^${CMAKE_CURRENT_SOURCE_DIR}/${folder}/")
   endforeach()
+  set(${result} ${sources} PARENT_SCOPE)
+endfunction()
+
+# game_library(name FOLDER folder [RECURSE] LINKS targets...)
+# One folder is one library. It links only what the folder may include, so that a wrong
+# include direction fails to link.
+function(game_library name)
+  cmake_parse_arguments(ARG "" "" "LINKS;PRIVATE_LINKS" ${ARGN})
+  game_sources(sources)
   # A Main.cpp is a program's, and linked by name.
   list(FILTER sources EXCLUDE REGEX "/Main\\.cpp$")
   if(NOT sources)
@@ -72,7 +77,7 @@ add_custom_target(thread_tests)
 # program. CROSSES_THREADS has ./test run it under the thread sanitizer too.
 function(game_test name)
   cmake_parse_arguments(ARG "CROSSES_THREADS" "" "LINKS" ${ARGN})
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/*.cpp")
+  game_sources(sources)
   if(NOT sources)
     return()
   endif()

@@ -10,8 +10,8 @@
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/platform/Input.h"
-#include "engine/resources/Resources.h"
 #include "framework/core/LogControl.h"
+#include "framework/engine/TextResources.h"
 
 namespace {
 
@@ -120,7 +120,7 @@ void Play(const Arguments& arguments) {
   AddStandardParts(engine);
   AddAppComponents(engine.GetClasses());
   if (!arguments.Touches.empty()) {
-    const auto touches = Resources::ReadFile(arguments.Touches);
+    const auto touches = TextResources::ReadFile(arguments.Touches);
     if (!touches) throw std::invalid_argument("there is no file " + arguments.Touches);
     engine.GetInput().Play(*touches);
   }

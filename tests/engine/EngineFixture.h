@@ -5,17 +5,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "LogLines.h"
 #include "engine/core/Engine.h"
-#include "framework/core/LogControl.h"
-
-/// Keeps the lines that are logged while it lives.
-class LogLines : public LogTarget {
- public:
-  std::vector<std::string> Lines;
-  void Write(LogLevel level, const std::string&, std::string_view text) override {
-    if (level >= LogLevel::Error) Lines.emplace_back(text);
-  }
-};
 
 /// An engine without a window, on folders of its own, with frames of 0.1 s.
 class EngineTest : public testing::Test {

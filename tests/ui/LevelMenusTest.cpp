@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "LogLines.h"
 #include "engine/StandardParts.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/platform/Input.h"
-#include "framework/core/LogControl.h"
 #include "level/engine/session/ILevelSessionAccessor.h"
 #include "level/engine/session/LimitCheckMechanic.h"
 #include "level/engine/session/Ping.h"
@@ -41,19 +41,11 @@ class SilentSession : public ILevelSessionCallbacks {
   std::string GetAllActiveSequenceIdsAsAString() override { return ""; }
 };
 
-class ErrorLines : public LogTarget {
- public:
-  std::vector<std::string> Lines;
-  void Write(LogLevel level, const std::string&, std::string_view text) override {
-    if (level >= LogLevel::Error) Lines.emplace_back(text);
-  }
-};
-
 }  // namespace
 
 /// With PICTURES set to a folder, it leaves screenshots there.
 TEST(LevelMenus, ThePauseLeadsBackToTheLevelOrOutOfIt) {
-  const auto errors = std::make_shared<ErrorLines>();
+  const auto errors = std::make_shared<LogLines>();
   LogControl::AddTarget(errors);
   for (const Vec2 size : {Vec2{540, 960}, Vec2{1080, 1920}, Vec2{768, 1024}}) {
     EngineOptions options;

@@ -3,6 +3,7 @@
 #include "engine/core/Engine.h"
 #include "engine/resources/SettingsReader.h"
 #include "framework/core/Log.h"
+#include "framework/core/Text.h"
 
 namespace {
 
@@ -116,16 +117,6 @@ const std::map<std::string, Place, std::less<>>& Places() {
       {"Active", [](EngineObject& o, float v) { o.SetActive(v > 0.5f); }},
   };
   return places;
-}
-
-std::vector<std::string> Split(const std::string& text) {
-  std::vector<std::string> parts;
-  size_t start = 0;
-  for (size_t dot = text.find('.'); dot != text.npos; start = dot + 1, dot = text.find('.', start)) {
-    parts.push_back(text.substr(start, dot - start));
-  }
-  parts.push_back(text.substr(start));
-  return parts;
 }
 
 }  // namespace
@@ -273,7 +264,7 @@ void Animator::Bind() {
     if (const auto place = Places().find(track.Property); place != Places().end()) {
       binding.Write = place->second;
     } else {
-      binding.Member = Split(track.Property);
+      binding.Member = Split(track.Property, '.');
       const std::string className = binding.Member.front();
       binding.Member.erase(binding.Member.begin());
       binding.Target = binding.Object->FindComponent(className);

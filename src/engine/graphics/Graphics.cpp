@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/art/VectorArt.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Engine.h"
 #include "engine/graphics/Camera.h"
@@ -13,7 +14,6 @@
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/graphics/TextRenderer.h"
 #include "engine/graphics/Trail.h"
-#include "engine/graphics/VectorArt.h"
 #include "engine/graphics/Window.h"
 #include "engine/resources/Resources.h"
 #include "framework/core/Json.h"
@@ -195,8 +195,7 @@ void Graphics::OnDraw() {
   const Vec2 points = _engine.ScreenSize();
   const Vec2 pixels = points * _pixelsPerPoint;
   // Only once a resized window has come to rest.
-  if (++_framesAtSize == 30)
-    RasteriseArt(std::min(pixels.X / designSize.X, pixels.Y / designSize.Y));
+  if (++_framesAtSize == 30) RasteriseArt(std::min(pixels.X / designSize.X, pixels.Y / designSize.Y));
 
   const Camera* camera = Camera::Main();
   _list.Begin(static_cast<int>(std::lround(pixels.X)), static_cast<int>(std::lround(pixels.Y)),

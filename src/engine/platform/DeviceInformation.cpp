@@ -10,6 +10,7 @@
 #include "engine/core/Engine.h"
 #include "engine/resources/Resources.h"
 #include "framework/core/Log.h"
+#include "framework/engine/TextResources.h"
 
 extern char** environ;
 
@@ -32,7 +33,8 @@ std::string Trimmed(std::string text) {
 
 std::string LoadDeviceId(const std::string& folder) {
   const std::string file = folder + "/device-id";
-  if (const auto known = Resources::ReadFile(file); known && !Trimmed(*known).empty()) return Trimmed(*known);
+  if (const auto known = TextResources::ReadFile(file); known && !Trimmed(*known).empty())
+    return Trimmed(*known);
   std::random_device chance;
   std::string id;
   for (int i = 0; i < 4; ++i) id += fmt::format("{:08x}", chance());
@@ -82,7 +84,7 @@ NetworkState DeviceInformation::Network() const {
   NetworkState best = NetworkState::None;
   for (const auto& card : std::filesystem::directory_iterator("/sys/class/net", error)) {
     const std::string name = card.path().filename();
-    if (name == "lo" || Trimmed(Resources::ReadFile(card.path() / "operstate").value_or("")) != "up")
+    if (name == "lo" || Trimmed(TextResources::ReadFile(card.path() / "operstate").value_or("")) != "up")
       continue;
     best = std::max(best, name.starts_with("ww") ? NetworkState::Mobile : NetworkState::Wifi);
   }

@@ -1,18 +1,18 @@
 #include "engine/platform/Preferences.h"
 
 #include <filesystem>
-#include <fstream>
 
-#include "engine/resources/Resources.h"
 #include "framework/core/Json.h"
 #include "framework/core/Log.h"
+#include "framework/engine/TextResources.h"
+#include "framework/storage/Disk.h"
 
 namespace {
 const Logger _log("Preferences");
 }
 
 Preferences::Preferences(std::string file) : _file(std::move(file)) {
-  const auto text = Resources::ReadFile(_file);
+  const auto text = TextResources::ReadFile(_file);
   if (!text) return;
   std::string problem = "is no map of names";
   try {
@@ -48,14 +48,12 @@ std::string Preferences::GetText(const std::string& key, const std::string& othe
 }
 
 bool Preferences::Save() const {
-  const std::string fresh = _file + ".new";
-  std::error_code error;
-  std::filesystem::create_directories(std::filesystem::path(_file).parent_path(), error);
-  std::ofstream out(fresh, std::ios::binary);
-  out << WriteJson(AnyValue(_values), {.IsIndented = true}) << '\n';
-  out.close();
-  if (out) std::filesystem::rename(fresh, _file, error);
-  if (out && !error) return true;
-  _log.Error("{} can't be written", _file);
-  return false;
+  const std::string text = WriteJson(AnyValue(_values), {.IsIndented = true}) + "\n";
+  try {
+    Disk::Local()->Write(_file, Bytes(text.begin(), text.end()));
+    return true;
+  } catch (const std::exception& error) {
+    _log.Error("{}", error.what());
+    return false;
+  }
 }

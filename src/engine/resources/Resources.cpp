@@ -1,11 +1,8 @@
 #include "engine/resources/Resources.h"
 
-#include <filesystem>
-#include <fstream>
-#include <sstream>
-
 #include "engine/core/Engine.h"
 #include "framework/core/Log.h"
+#include "framework/engine/TextResources.h"
 
 namespace {
 const Logger _log("Resources");
@@ -79,18 +76,8 @@ std::optional<std::string> Resources::LoadText(const std::string& path) const {
   folders.push_back(DataFolder());
   for (const std::string& folder : folders) {
     for (const char* extension : {".json", ".txt", ".csv"}) {
-      if (auto text = ReadFile(folder + "/" + path + extension)) return text;
+      if (auto text = TextResources::ReadFile(folder + "/" + path + extension)) return text;
     }
   }
   return std::nullopt;
-}
-
-std::optional<std::string> Resources::ReadFile(const std::string& path) {
-  std::error_code error;
-  if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
-  std::ifstream file(path, std::ios::binary);
-  std::ostringstream text;
-  text << file.rdbuf();
-  if (!file) return std::nullopt;
-  return text.str();
 }

@@ -71,8 +71,6 @@ class Resources {
 
   /// The text file at this path without extension (.json, .txt or .csv), below the data folder.
   std::optional<std::string> LoadText(const std::string& path) const;
-  /// The whole file, wherever it is.
-  static std::optional<std::string> ReadFile(const std::string& path);
 
  private:
   friend class Engine;

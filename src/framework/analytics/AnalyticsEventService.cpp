@@ -4,20 +4,12 @@
 #include <stdexcept>
 
 #include "framework/core/Log.h"
+#include "framework/core/Text.h"
 #include "framework/threading/TaskQueue.h"
 
 namespace {
 
 const Logger logger("AnalyticsEventService");
-
-/// A text, number or truth value as text; empty for anything else.
-std::string TextOf(const AnyValue& value) {
-  if (const auto* text = value.As<std::string>()) return *text;
-  if (const auto* number = value.As<int64_t>()) return fmt::to_string(*number);
-  if (const auto* number = value.As<double>()) return fmt::to_string(*number);
-  if (const auto* truth = value.As<bool>()) return *truth ? "True" : "False";
-  return "";
-}
 
 /// Leaves the number alone when the value is none.
 void ReadNumber(const AnyValue& value, double& number) {

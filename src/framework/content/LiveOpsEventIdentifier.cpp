@@ -1,22 +1,6 @@
 #include "framework/content/LiveOpsEventIdentifier.h"
 
-#include <vector>
-
-namespace {
-
-std::vector<std::string> Split(const std::string& text, char separator) {
-  std::vector<std::string> parts(1);
-  for (const char letter : text) {
-    if (letter == separator) {
-      parts.emplace_back();
-    } else {
-      parts.back() += letter;
-    }
-  }
-  return parts;
-}
-
-}  // namespace
+#include "framework/core/Text.h"
 
 LiveOpsEventIdentifier::LiveOpsEventIdentifier(const std::string& key) {
   const std::vector<std::string> parts = Split(key, IdSeparator);

@@ -1,7 +1,5 @@
 #include "framework/engine/ProfileLoader.h"
 
-#include <fstream>
-
 #include "framework/engine/TextResources.h"
 #include "framework/threading/TaskQueue.h"
 
@@ -25,10 +23,7 @@ void ProfileLoader::CreateDirectory(const std::string& dir) {
 }
 
 void ProfileLoader::Save(const std::string& fileName, const std::string& filePath, const std::string& data) {
-  std::ofstream file;
-  file.exceptions(std::ios::failbit | std::ios::badbit);
-  file.open(PathOf(fileName, filePath), std::ios::binary);
-  file << data << std::flush;
+  TextResources::WriteFile(PathOf(fileName, filePath), data);
 }
 
 void ProfileLoader::Delete(const std::string& fileName, const std::string& filePath) {

@@ -39,3 +39,10 @@ std::optional<std::string> TextResources::ReadFile(const std::string& path) {
   if (!file || (file.peek() != EOF && !(text << file.rdbuf()))) return std::nullopt;
   return text.str();
 }
+
+void TextResources::WriteFile(const std::string& path, std::string_view text) {
+  std::ofstream file;
+  file.exceptions(std::ios::failbit | std::ios::badbit);
+  file.open(path, std::ios::binary);
+  file << text << std::flush;
+}

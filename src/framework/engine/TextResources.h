@@ -16,4 +16,6 @@ class TextResources {
   static std::optional<std::string> Load(const std::string& path);
   /// The whole file, wherever it is.
   static std::optional<std::string> ReadFile(const std::string& path);
+  /// For tools that edit the shipped texts. Throws when the disk refuses.
+  static void WriteFile(const std::string& path, std::string_view text);
 };

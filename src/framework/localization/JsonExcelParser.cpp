@@ -1,24 +1,12 @@
 #include "framework/localization/JsonExcelParser.h"
 
-#include <fstream>
 #include <sstream>
 #include <stdexcept>
 
+#include "framework/core/Text.h"
 #include "framework/engine/TextResources.h"
 
 namespace {
-
-std::vector<std::string> Split(const std::string& text, char at) {
-  std::vector<std::string> parts(1);
-  for (char c : text) {
-    if (c == at) {
-      parts.emplace_back();
-    } else {
-      parts.back() += c;
-    }
-  }
-  return parts;
-}
 
 std::string Replace(std::string text, std::string_view what, std::string_view with) {
   for (size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += with.size()) {
@@ -79,8 +67,5 @@ std::optional<JsonExcelParser::Tables> JsonExcelParser::ReadExcel(const std::str
 
 void JsonExcelParser::WriteExcel(const std::string& path, const Tables& input) {
   if (path.empty()) return;
-  std::ofstream file;
-  file.exceptions(std::ios::failbit | std::ios::badbit);
-  file.open(path, std::ios::binary);
-  file << Serialize(input) << std::flush;
+  TextResources::WriteFile(path, Serialize(input));
 }

@@ -2,31 +2,15 @@
 
 #include <charconv>
 
-namespace {
+#include "framework/core/Text.h"
 
-std::string TextOf(const AnyValue& value) {
-  if (const auto* text = value.As<std::string>()) return *text;
-  if (const auto* whole = value.As<int64_t>()) return std::to_string(*whole);
-  if (const auto* isTrue = value.As<bool>()) return *isTrue ? "True" : "False";
-  if (const auto* number = value.As<double>()) return fmt::format("{:.15g}", *number);
-  return {};
-}
+namespace {
 
 std::optional<double> NumberOf(const AnyValue& value) {
   if (const auto* whole = value.As<int64_t>()) return static_cast<double>(*whole);
   if (const auto* isTrue = value.As<bool>()) return *isTrue ? 1 : 0;
   if (const auto* number = value.As<double>()) return *number;
   return std::nullopt;
-}
-
-std::vector<std::string_view> Split(std::string_view text, char at) {
-  std::vector<std::string_view> parts;
-  size_t start = 0;
-  for (size_t end; (end = text.find(at, start)) != std::string_view::npos; start = end + 1) {
-    parts.push_back(text.substr(start, end - start));
-  }
-  parts.push_back(text.substr(start));
-  return parts;
 }
 
 /// Replaces {0}, {1:...} by their arguments; {{ and }} are plain braces. What a translator got wrong stays as
@@ -65,7 +49,7 @@ std::string PluralFormatter::Format(std::optional<std::string_view> format, cons
   if (!format || format->find('|') == std::string_view::npos) return argument;
   std::string_view chosen = *format;
   if (const std::optional<double> number = NumberOf(arg)) {
-    const std::vector<std::string_view> forms = Split(*format, '|');
+    const std::vector<std::string_view> forms = Split<std::string_view>(*format, '|');
     if (forms.size() == 2) {
       chosen = forms[*number == 1 ? 0 : 1];
     } else {

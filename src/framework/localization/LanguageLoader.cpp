@@ -1,7 +1,6 @@
 #include "framework/localization/LanguageLoader.h"
 
 #include <filesystem>
-#include <fstream>
 
 #include "framework/core/Json.h"
 #include "framework/engine/TextResources.h"
@@ -42,9 +41,7 @@ bool SingleFileJsonLanguageLoader::SaveTranslationTable(const std::string& langu
                                                         bool printFriendly) const {
   const std::string folder = BaseResourcesPath + "/" + _baseFolder + "/" + languageKey;
   std::filesystem::create_directories(folder);
-  std::ofstream file;
-  file.exceptions(std::ios::failbit | std::ios::badbit);
-  file.open(folder + "/" + languageKey + ".json", std::ios::binary);
-  file << SerializeTranslationTable(data, printFriendly) << std::flush;
+  TextResources::WriteFile(folder + "/" + languageKey + ".json",
+                           SerializeTranslationTable(data, printFriendly));
   return true;
 }

@@ -27,6 +27,7 @@ class AsyncAccess : public IDataStoreAccess {
 
   void SetLocal(ILocalDataStore* local) override;
   std::optional<Bytes> ReadData() override { return _target->ReadData(); }
+  std::optional<Bytes> ReadBackup() override { return _target->ReadBackup(); }
   bool WriteData(const Bytes& bytes) override { return !bytes.empty() && _target->WriteData(bytes); }
   void FlagReadyToWrite() override { _flagForWrite = true; }
   std::string FileLocation() const override { return _target->FileLocation(); }

@@ -26,8 +26,11 @@ void BackupAccess::SetLocal(ILocalDataStore* local) {
 
 std::optional<Bytes> BackupAccess::ReadData() {
   std::optional<Bytes> bytes = _permanentTarget->ReadData();
-  if (HasData(bytes)) return bytes;
-  bytes = _backupTarget->ReadData();
+  return HasData(bytes) ? bytes : ReadBackup();
+}
+
+std::optional<Bytes> BackupAccess::ReadBackup() {
+  const std::optional<Bytes> bytes = _backupTarget->ReadData();
   if (!HasData(bytes)) return std::nullopt;
   SetLastSeenError("Fallback on backup.");
   return bytes;

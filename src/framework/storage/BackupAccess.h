@@ -12,6 +12,7 @@ class BackupAccess : public IDataStoreAccess {
 
   void SetLocal(ILocalDataStore* local) override;
   std::optional<Bytes> ReadData() override;
+  std::optional<Bytes> ReadBackup() override;
   bool WriteData(const Bytes& bytes) override;
   void FlagReadyToWrite() override;
   std::string FileLocation() const override { return _permanentTarget->FileLocation(); }

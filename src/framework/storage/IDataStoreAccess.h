@@ -13,6 +13,8 @@ class IDataStoreAccess {
   /// The store whose bytes this layer writes; null before that store goes.
   virtual void SetLocal(ILocalDataStore* local) = 0;
   virtual std::optional<Bytes> ReadData() = 0;
+  /// The other copy, for when what `ReadData` gave turned out to be of no use.
+  virtual std::optional<Bytes> ReadBackup() { return std::nullopt; }
   virtual bool WriteData(const Bytes& bytes) = 0;
   /// The store has changed.
   virtual void FlagReadyToWrite() = 0;

@@ -23,8 +23,10 @@ void JsonDataStore::Detach() {
 
 void JsonDataStore::Load() {
   const std::optional<Bytes> bytes = Storage->ReadData();
-  const bool isRead = bytes ? Read(*bytes) : Storage->LastSeenError().empty();
-  if (!isRead) Storage->KeepUnreadable();
+  if (bytes ? Read(*bytes) : Storage->LastSeenError().empty()) return;
+  // The file could be opened, but holds no store.
+  const std::optional<Bytes> backup = bytes ? Storage->ReadBackup() : std::nullopt;
+  if (!backup || !Read(*backup)) Storage->KeepUnreadable();
 }
 
 void JsonDataStore::Set(const std::string& key, const std::string& value) {

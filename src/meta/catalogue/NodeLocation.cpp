@@ -3,19 +3,10 @@
 #include <charconv>
 #include <stdexcept>
 
+#include "framework/core/Text.h"
 #include "meta/catalogue/NodeProfile.h"
 
 namespace {
-
-std::vector<std::string> Split(const std::string& text) {
-  std::vector<std::string> parts;
-  size_t start = 0;
-  for (size_t end; (end = text.find('_', start)) != std::string::npos; start = end + 1) {
-    parts.push_back(text.substr(start, end - start));
-  }
-  parts.push_back(text.substr(start));
-  return parts;
-}
 
 int ToNumber(const std::string& text) {
   int number = 0;
@@ -46,7 +37,7 @@ NodeLocation::NodeLocation(const NodeProfile* node) {
 }
 
 NodeLocation::NodeLocation(const std::string& exported) {
-  const std::vector<std::string> parts = Split(exported);
+  const std::vector<std::string> parts = Split(exported, '_');
   if (parts.size() != 3 && parts.size() != 4) return;
   World = ToNumber(parts[1]);
   Node = ToNumber(parts.back());

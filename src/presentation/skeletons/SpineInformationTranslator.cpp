@@ -1,16 +1,8 @@
 #include "presentation/skeletons/SpineInformationTranslator.h"
 
-namespace {
+#include "framework/values/TextOrder.h"
 
-/// As people sort: by letters first; only equal words are told apart by case, small letters first. The same
-/// on every machine.
-bool ComesBefore(const std::string& a, const std::string& b) {
-  const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; };
-  for (size_t i = 0; i < std::min(a.size(), b.size()); ++i) {
-    if (lower(a[i]) != lower(b[i])) return lower(a[i]) < lower(b[i]);
-  }
-  return a.size() != b.size() ? a.size() < b.size() : a > b;
-}
+namespace {
 
 void Append(std::string& name, const std::vector<std::string>& states) {
   for (size_t i = 0; i < states.size(); ++i) {
@@ -47,7 +39,7 @@ std::string SpineInformationTranslator::GetSpineAnimationNameFromEligibleData(co
   for (const std::string& state : stateInput) {
     if (const std::string* written = WrittenState(data, state, isTransition)) states.push_back(*written);
   }
-  std::ranges::sort(states, ComesBefore);
+  std::ranges::sort(states, TextOrder());
   std::string name = *known;
   Append(name, states);
   return name;
@@ -60,7 +52,7 @@ std::string SpineInformationTranslator::GetEnumAnimationFromEligibleData(const s
   if (!set.AnimationNames.Contains(animationId)) return "";
   const SpineAnimationData* data = set.GetData(animationId);
   std::erase_if(stateInput, [&](const std::string& state) { return !WrittenState(data, state, false); });
-  std::ranges::sort(stateInput, ComesBefore);
+  std::ranges::sort(stateInput, TextOrder());
   std::string name = animationId;
   Append(name, stateInput);
   return name;
@@ -68,7 +60,7 @@ std::string SpineInformationTranslator::GetEnumAnimationFromEligibleData(const s
 
 std::string SpineInformationTranslator::BuildEnumAnimationFromIdAndStates(const std::string& animationId,
                                                                           Names stateInput) {
-  std::ranges::sort(stateInput, ComesBefore);
+  std::ranges::sort(stateInput, TextOrder());
   std::string name = animationId;
   if (stateInput.empty()) name += SpineAnimationSet::StateSeparator;
   Append(name, stateInput);

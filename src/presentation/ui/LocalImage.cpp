@@ -3,6 +3,7 @@
 #include "engine/core/Engine.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/resources/Resources.h"
+#include "framework/engine/TextResources.h"
 
 void LocalImage::Set(const std::string& path, bool isInResources) {
   Path = path;
@@ -20,7 +21,7 @@ void LocalImage::Refresh() {
   std::shared_ptr<::Sprite> found;
   if (IsInResources) found = GetEngine().GetResources().Find<::Sprite>(Path);
   if (!found && Graphics::Exists()) {
-    if (const auto bytes = Resources::ReadFile(Path)) found = Graphics::Current().DecodeSprite(*bytes);
+    if (const auto bytes = TextResources::ReadFile(Path)) found = Graphics::Current().DecodeSprite(*bytes);
   }
   if (found) Sprite = found;
 }

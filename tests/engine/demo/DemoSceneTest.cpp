@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "LogLines.h"
 #include "engine/StandardParts.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/ComponentClasses.h"
@@ -11,7 +12,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RecyclingList.h"
-#include "framework/core/LogControl.h"
 
 namespace {
 
@@ -75,16 +75,8 @@ class Demo : public Component {
   }
 };
 
-class ErrorLines : public LogTarget {
- public:
-  std::vector<std::string> Lines;
-  void Write(LogLevel level, const std::string&, std::string_view text) override {
-    if (level >= LogLevel::Error) Lines.emplace_back(text);
-  }
-};
-
 TEST(DemoScene, APopupALongListAndAWalkerAnswerToTouches) {
-  const auto errors = std::make_shared<ErrorLines>();
+  const auto errors = std::make_shared<LogLines>();
   LogControl::AddTarget(errors);
   EngineOptions options;
   options.DataFolder = GAME_SOURCE_FOLDER "/data";

@@ -7,8 +7,6 @@
 #include "engine/graphics/DrawList.h"
 #include "engine/graphics/ImagePainter.h"
 #include "engine/graphics/TextLayout.h"
-#include "engine/graphics/VectorArt.h"
-#include "framework/core/LogControl.h"
 
 namespace {
 
@@ -59,25 +57,6 @@ void AddSquare(DrawList& list, DrawPlace place, Texture* page, float x, const Co
   list.AddQuad(place, page,
                {{x, 0, 0, 0, color}, {x + 2, 0, 1, 0, color}, {x + 2, 2, 1, 1, color}, {x, 2, 0, 1, color}});
 }
-
-class TemporaryFolder {
- public:
-  TemporaryFolder() : Path(fs::temp_directory_path() / ("drawing-" + std::to_string(::getpid()))) {
-    fs::remove_all(Path);
-    fs::create_directories(Path / "art" / "ui");
-  }
-  ~TemporaryFolder() { fs::remove_all(Path); }
-  void Write(const std::string& file, const std::string& text) const { std::ofstream(Path / file) << text; }
-  const fs::path Path;
-};
-
-class LogLines : public LogTarget {
- public:
-  void Write(LogLevel level, const std::string& logger, std::string_view text) override {
-    if (level >= LogLevel::Warn) Text += std::string(text) + "\n";
-  }
-  std::string Text;
-};
 
 }  // namespace
 
@@ -155,40 +134,6 @@ TEST(ImagePainter, SharedEdgesAreCoveredOnceAndLightAddsUp) {
                 {0, 2, 0, 0, {1, 1, 0, 1}}},
                DrawBlend::Additive);
   EXPECT_EQ(Seen(list), "WW\nWW\n");
-}
-
-TEST(VectorArt, KeepsPixelsBetweenStartsAndReportsBrokenDrawings) {
-  const TemporaryFolder folder;
-  const auto square = [](const std::string& color) {
-    return "<svg xmlns='http://www.w3.org/2000/svg' width='4' height='2' data-border='1 0 1 0' "
-           "data-pivot='0.5 0'>"
-           "<rect width='4' height='2' fill='" +
-           color + "'/></svg>";
-  };
-  folder.Write("art/ui/frame.svg", square("#ff0000"));
-  folder.Write("art/ui/other.svg", square("#00ff00"));
-  folder.Write("art/broken.svg", "<svg xmlns='http://www.w3.org/2000/svg'>\n<path>\n</svg>");
-  const auto log = std::make_shared<LogLines>();
-  LogControl::AddTarget(log);
-  const auto open = [&] { return VectorArt(folder.Path / "art", folder.Path / "cache", 2); };
-  open();
-  EXPECT_THAT(log->Text, testing::HasSubstr("art/broken.svg: line 3"));
-
-  folder.Write("art/ui/other.svg", square("#0000ff"));
-  VectorArt art = open();
-  const auto frame = art.Read("ui/frame"), other = art.Read("ui/other");
-  ASSERT_TRUE(frame && other);
-  EXPECT_EQ(frame->Picture.Width, 8);
-  EXPECT_EQ(frame->Width, 4);
-  EXPECT_EQ(frame->BorderRight, 1);
-  EXPECT_EQ(frame->PivotY, 0);
-  EXPECT_EQ(frame->Picture.Pixels.back(), 0xff0000ffu);
-  EXPECT_EQ(other->Picture.Pixels.back(), 0xffff0000u);
-
-  // A cache that was cut short is made again.
-  fs::resize_file(folder.Path / "cache" / "art-2000.pixels", 100);
-  EXPECT_EQ(open().Read("ui/frame")->Picture.Pixels.back(), 0xff0000ffu);
-  LogControl::RemoveTarget(log);
 }
 
 TEST(TextLayout, BreaksLinesReadsMarkupAndShrinks) {

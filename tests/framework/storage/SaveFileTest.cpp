@@ -115,9 +115,15 @@ TEST(SaveFile, HasItsFixedLayoutAndFallsBackOnTheBackup) {
 
   std::filesystem::copy_file(folder.Permanent, folder.Backup);
   std::filesystem::resize_file(folder.Permanent, 47);
-  const JsonDataStore store(folder.Layers());
-  EXPECT_EQ(store.Get("a", ""), "b");
-  EXPECT_EQ(store.LastSeenError(), "Fallback on backup.");
+  const auto expectBackup = [&] {
+    const JsonDataStore store(folder.Layers());
+    EXPECT_EQ(store.Get("a", ""), "b");
+    EXPECT_EQ(store.LastSeenError(), "Fallback on backup.");
+  };
+  expectBackup();
+  // One that decrypts, but is cut in the middle of its text.
+  folder.Encrypted(folder.Permanent)->WriteData(Utf16FromText(R"({"a":"c)"));
+  expectBackup();
 }
 
 TEST(SaveFile, KeepsEveryKindOfText) {

@@ -1,22 +1,8 @@
 #include "level/engine/profiles/ElementSet.h"
 
+#include "framework/core/Text.h"
 #include "framework/values/TextOrder.h"
 #include "level/engine/board/CellElement.h"
-
-namespace {
-
-std::vector<std::string> Split(const std::string& text, char separator) {
-  std::vector<std::string> parts;
-  size_t start = 0;
-  for (size_t end = text.find(separator); end != std::string::npos; end = text.find(separator, start)) {
-    parts.push_back(text.substr(start, end - start));
-    start = end + 1;
-  }
-  parts.push_back(text.substr(start));
-  return parts;
-}
-
-}  // namespace
 
 ElementOption::ElementOption(std::string elementPrefixId, std::vector<std::string> variantIds)
     : _elementPrefixId(std::move(elementPrefixId)), _optionalVariantIds(std::move(variantIds)) {
@@ -64,7 +50,9 @@ void ElementOption::BuildKey() {
   for (const std::string& variant : _optionalVariantIds) _key += "!" + variant;
 }
 
-ElementSet::ElementSet(std::vector<ElementOption> options) : _options(std::move(options)) { BuildKey(); }
+ElementSet::ElementSet(std::vector<ElementOption> options) : _options(std::move(options)) {
+  BuildKey();
+}
 
 ElementSet::ElementSet(const CellElement& element) : ElementSet(std::vector{ElementOption(element)}) {}
 

@@ -69,10 +69,5 @@ CellElementPtr RandomPhysicalElementGenerator::DoSpawn(BoardCommunicator& board)
 MatchThreeElementPtr RandomPhysicalElementGenerator::Generate(const GenerationInformation& info) {
   // Its cell lets go of it while it generates.
   const CellElementPtr self = shared_from_this();
-  auto& generation = *GetExtension<ElementGeneratorExtension>();
-  const auto& limits = *GetExtension<ElementDropExtension>();
-  MatchThreeElementPtr element = limits.AttemptToDropAnElement(generation, info, nullptr);
-  if (!element) element = generation.Generate(info, static_cast<const GenerationDeltas*>(nullptr));
-  limits.ReportGenerationOfElement(element);
-  return element;
+  return GetExtension<ElementDropExtension>()->Generate(*GetExtension<ElementGeneratorExtension>(), info);
 }

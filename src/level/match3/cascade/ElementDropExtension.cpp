@@ -27,6 +27,14 @@ MatchThreeElementPtr ElementDropExtension::AttemptToDropAnElement(ElementGenerat
   return percentages.empty() ? nullptr : generation.Generate(info, percentages);
 }
 
+MatchThreeElementPtr ElementDropExtension::Generate(ElementGeneratorExtension& generation,
+                                                    const GenerationInformation& info) const {
+  MatchThreeElementPtr element = AttemptToDropAnElement(generation, info, nullptr);
+  if (!element) element = generation.Generate(info, static_cast<const GenerationDeltas*>(nullptr));
+  ReportGenerationOfElement(element);
+  return element;
+}
+
 ZeroBasedWeightCalculationResults ElementDropExtension::DetermineOverridingCalculationsOnGenerator(
     const BoardCommunicator& board, const ElementGenerationRules& rules) const {
   return Controller ? Controller->DetermineOverridingCalculationsOnGenerator(board, rules)

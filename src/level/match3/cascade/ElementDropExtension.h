@@ -19,6 +19,9 @@ class ElementDropExtension : public CellElementExtension {
   MatchThreeElementPtr AttemptToDropAnElement(ElementGeneratorExtension& generation,
                                               const GenerationInformation& info,
                                               const GenerationDeltas* deltas) const;
+  /// The generator's next element: by a limit's shares when one matters now, else by its own.
+  MatchThreeElementPtr Generate(ElementGeneratorExtension& generation,
+                                const GenerationInformation& info) const;
   ZeroBasedWeightCalculationResults DetermineOverridingCalculationsOnGenerator(
       const BoardCommunicator& board, const ElementGenerationRules& rules) const;
   void ReportGenerationOfElement(const MatchThreeElementPtr& element) const;

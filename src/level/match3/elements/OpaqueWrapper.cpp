@@ -38,10 +38,5 @@ void OpaqueWrapper::ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boar
 }
 
 MatchThreeElementPtr OpaqueWrapper::Generate(const GenerationInformation& info) const {
-  auto& generation = *GetExtension<ElementGeneratorExtension>();
-  const auto& limits = *GetExtension<ElementDropExtension>();
-  MatchThreeElementPtr element = limits.AttemptToDropAnElement(generation, info, nullptr);
-  if (!element) element = generation.Generate(info, static_cast<const GenerationDeltas*>(nullptr));
-  limits.ReportGenerationOfElement(element);
-  return element;
+  return GetExtension<ElementDropExtension>()->Generate(*GetExtension<ElementGeneratorExtension>(), info);
 }

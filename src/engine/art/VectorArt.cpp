@@ -1,4 +1,4 @@
-#include "engine/graphics/VectorArt.h"
+#include "engine/art/VectorArt.h"
 
 #include <librsvg/rsvg.h>
 

@@ -1,0 +1,181 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "LogLines.h"
+#include "app/AppComponents.h"
+#include "app/context/ApplicationContext.h"
+#include "engine/StandardParts.h"
+#include "engine/animation/Animator.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Scenes.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/resources/ObjectTemplate.h"
+#include "engine/resources/Resources.h"
+#include "engine/skeleton/SkeletonData.h"
+#include "framework/engine/TextResources.h"
+#include "level/rules/files/KQLevelProfileParser.h"
+#include "level/view/LevelViewComponents.h"
+#include "presentation/skeletons/SpineInformation.h"
+#include "ui/UiComponents.h"
+
+namespace {
+
+/// Every key of a file has to come out again when the object read from it is written: what doesn't was
+/// misspelt, or belongs to nothing.
+void ExpectKept(const AnyValue& file, const AnyValue& written, const std::string& place) {
+  if (const auto* list = file.As<AnyValue::List>()) {
+    const auto* other = written.As<AnyValue::List>();
+    ASSERT_TRUE(other && other->size() == list->size()) << place;
+    for (size_t i = 0; i < list->size(); ++i) {
+      ExpectKept((*list)[i], (*other)[i], place + "/" + std::to_string(i));
+    }
+  } else if (const auto* members = file.As<AnyValue::Map>()) {
+    const auto* other = written.As<AnyValue::Map>();
+    ASSERT_TRUE(other) << place << " was not read";
+    for (const auto& [key, value] : *members) {
+      const AnyValue* kept = other->Find(key);
+      if (kept) {
+        ExpectKept(value, *kept, place + "/" + key);
+      } else {
+        EXPECT_TRUE(value.IsNone()) << place << ": unknown key " << key;
+      }
+    }
+  }
+}
+
+template <class T>
+void CheckProfile(const std::string& name, const std::string& text, const std::shared_ptr<T>& profile) {
+  ASSERT_TRUE(profile) << name;
+  ExpectKept(ParseJson(text), ParseJson(ProfileParser::ExportProfile(*profile, true)), name);
+}
+
+template <class T>
+void CheckProfile(const std::string& name, const std::string& text) {
+  CheckProfile(name, text, ProfileParser::ImportProfile<T>(text));
+}
+
+std::string ReadLevelFile(const std::string& name) {
+  return TextResources::Load("Data/Universes/Levels/" + name).value_or("");
+}
+
+void CheckWorld(const std::string& name, const std::string& text) {
+  CheckProfile<WorldProfile>(name, text);
+  for (const auto& node : ProfileParser::ImportProfile<WorldProfile>(text)->GetAllNodes()) {
+    for (const std::string& id : node->GetUniqueIds()) {
+      for (const char* prefix : {"MiniLevel_", "Level_"}) {
+        EXPECT_NE(ReadLevelFile(prefix + id), "") << name << " needs " << prefix << id;
+      }
+    }
+  }
+}
+
+void CheckLevel(const std::string& name, const std::string& text) {
+  const std::string file = std::filesystem::path(name).stem();
+  const auto mini = ProfileParser::ImportProfile<MiniLevelProfile>(ReadLevelFile("Mini" + file));
+  ASSERT_TRUE(mini) << "there is no Mini" << file;
+  CheckProfile(name, text, KQLevelProfileParser::Instance().ImportLevel(mini->Setup, text));
+}
+
+void CheckPresets(const std::string& name, const std::string& text) {
+  CheckProfile(name, text, KQGlobalProfileParser().Import(text));
+}
+
+/// Made below an inactive object, a template finds all it refers to but does nothing yet.
+void CheckTemplate(const std::string& name, const std::string& text) {
+  const auto made = ObjectTemplate::Parse(Engine::Current(), name, text);
+  ASSERT_TRUE(made) << name;
+  EngineObject& hidden = Engine::Current().Create("Hidden");
+  hidden.SetActive(false);
+  made->Instantiate(&hidden);
+  hidden.DestroyNow();
+}
+
+void CheckAnimator(const std::string& name, const std::string& text) {
+  EXPECT_TRUE(AnimatorData::Parse(name, text));
+}
+
+void CheckRig(const std::string& name, const std::string& text) {
+  const auto rig = SkeletonData::Parse(text, name);
+  ASSERT_TRUE(rig) << name;
+  for (const auto& [skin, slots] : rig->Skins) {
+    for (const auto& slot : slots) {
+      for (const auto& [drawing, shown] : slot) {
+        EXPECT_TRUE(shown.Sprite.empty() || Engine::Current().GetResources().Find<Sprite>(shown.Sprite))
+            << name << ": there is no sprite " << shown.Sprite;
+      }
+    }
+  }
+}
+
+struct FileKind {
+  /// How the path below the data folder begins.
+  std::string_view Start;
+  void (*Check)(const std::string& name, const std::string& text);
+};
+
+/// Files of no kind listed here only have to be JSON.
+constexpr FileKind kinds[] = {
+    {"Localizations/", CheckProfile<OrderedMap<std::string, std::string>>},
+    {"LiveOps/AnalyticsEventService", CheckProfile<AnalyticsEventServiceProfile>},
+    {"LiveOps/Defaults/", CheckProfile<LiveOpsVariableProfile>},
+    {"Universes/UniverseKey", CheckProfile<UniverseKey>},
+    {"Universes/Universe_", CheckProfile<UniverseProfile>},
+    {"Universes/World_", CheckWorld},
+    {"Universes/Levels/MiniLevel_", CheckProfile<MiniLevelProfile>},
+    {"Universes/Levels/Level_", CheckLevel},
+    {"Presets/", CheckPresets},
+    {"animations/", CheckProfile<GroupedSpineInformation>},
+    {"animators/", CheckAnimator},
+    {"rigs/", CheckRig},
+    {"scenes/", CheckTemplate},
+    {"templates/", CheckTemplate},
+};
+
+}  // namespace
+
+/// Reads every file as what the game takes it for. A missing picture, sound or template, an unknown key and
+/// an unknown component are errors.
+TEST(DataFiles, AreUnderstoodToTheLastKey) {
+  const auto log = std::make_shared<LogLines>();
+  LogControl::AddTarget(log);
+  EngineOptions options;
+  options.DataFolder = GAME_SOURCE_FOLDER "/data";
+  options.PersistentFolder = testing::TempDir();
+  options.FixedFrameTime = 1 / 60.0f;
+  options.IsHeadless = true;
+  Engine engine(options);
+  AddStandardParts(engine);
+  AddAppComponents(engine.GetClasses());
+  AddLevelViewComponents(engine.GetClasses());
+  AddUiComponents(engine.GetClasses());
+  // The game's start registers the profile classes.
+  ASSERT_TRUE(engine.GetScenes().Load("SplashScene"));
+  for (int i = 0; i < 5000 && !ApplicationContext::IsGameReady(); ++i) {
+    engine.RunFrame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  ASSERT_TRUE(ApplicationContext::IsGameReady());
+
+  ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
+
+  const std::filesystem::path folder = options.DataFolder;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (entry.path().extension() != ".json") continue;
+    const std::string name = entry.path().lexically_relative(folder);
+    const std::string text = TextResources::ReadFile(entry.path()).value_or("");
+    const auto* kind =
+        std::ranges::find_if(kinds, [&](const FileKind& kind) { return name.starts_with(kind.Start); });
+    try {
+      if (kind == std::end(kinds)) {
+        ParseJson(text);
+      } else {
+        kind->Check(name, text);
+      }
+    } catch (const std::exception& error) {
+      ADD_FAILURE() << name << ": " << error.what();
+    }
+  }
+  for (const std::string& line : log->Lines) ADD_FAILURE() << line;
+  LogControl::RemoveTarget(log);
+}
