@@ -84,17 +84,20 @@ std::shared_ptr<KQSessionSetup> KQLevelProfileParser::GetDefaultSessionSetupWith
 std::shared_ptr<LevelProfile> KQLevelProfileParser::MakeProfileWithSessionId(
     const std::string& sessionId, std::shared_ptr<const SessionSetup> setup, const std::string& text,
     const ConverterList& converters) const {
+  std::shared_ptr<LevelProfile> level;
   if (sessionId == KQSessionProfile::SessionId) {
-    return MakeProfile<KQSessionProfile>(std::move(setup), text, converters);
+    level = MakeProfile<KQSessionProfile>(std::move(setup), text, converters);
+  } else if (sessionId == FulfillOrdersSessionProfile::SessionId) {
+    level = MakeProfile<FulfillOrdersSessionProfile>(std::move(setup), text, converters);
+  } else {
+    const bool isPlanned =
+        std::ranges::find(NotBuiltYet::SessionIds, sessionId) != std::end(NotBuiltYet::SessionIds);
+    _log.Error("the level needs the mode \"{}\", which is {}", sessionId,
+               isPlanned ? "not built yet" : "unknown");
   }
-  if (sessionId == FulfillOrdersSessionProfile::SessionId) {
-    return MakeProfile<FulfillOrdersSessionProfile>(std::move(setup), text, converters);
-  }
-  const bool isPlanned =
-      std::ranges::find(NotBuiltYet::SessionIds, sessionId) != std::end(NotBuiltYet::SessionIds);
-  _log.Error("the level needs the mode \"{}\", which is {}", sessionId,
-             isPlanned ? "not built yet" : "unknown");
-  return nullptr;
+  // In an old file the weights of the generators mean something else.
+  if (level) level->UpgradeSchemaVersion();
+  return level;
 }
 
 std::shared_ptr<BoardFactory> KQLevelProfileParser::MakeDefaultBoardFactory(const SessionSetup* setup) const {

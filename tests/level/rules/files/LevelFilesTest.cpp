@@ -95,6 +95,22 @@ TEST(LevelFiles, ChooseElementProfilesByTheirSetup) {
   EXPECT_FALSE(isPushProfile(false));
 }
 
+TEST(LevelFiles, OfAnOldVersionGetTheirWeightsConverted) {
+  const auto readWeight = [](int version) {
+    const auto level = Parser().ImportLevel(
+        MakeSetup("basic"),
+        fmt::format(R"({{"SchemaVersion":{},"Board":{{"BoardElements":[)"
+                    R"({{"ClassId":"element_board_generator-controller","WeightedOptions":)"
+                    R"({{"a":{{"Weight":10}},"b":{{"Weight":20}},"c":{{"Weight":30}}}}}}]}}}})",
+                    version));
+    const auto* generator =
+        As<GeneratorControllerProfile>(level->GetBoardProfile()->BoardElements.at(0).get());
+    return generator->WeightedOptions.At("c").Weight;
+  };
+  EXPECT_NEAR(readWeight(0), 0.6f, 1e-4f);
+  EXPECT_EQ(readWeight(1), 30);
+}
+
 TEST(LevelFiles, ThatNeedWhatIsNotBuiltAreRefusedByName) {
   struct Case {
     const char* Mode;
