@@ -2,17 +2,23 @@
 
 #include "app/constants/KQTimeUtils.h"
 #include "app/context/ApplicationContext.h"
+#include "app/level/LevelSceneController.h"
 #include "app/scenes/AndroidBackHandler.h"
 #include "app/scenes/KQPersistantBehaviour.h"
 #include "app/scenes/SplashSceneController.h"
 #include "engine/core/ComponentClasses.h"
+#include "level/view/LevelViewComponents.h"
 #include "presentation/PresentationComponents.h"
+#include "ui/UiComponents.h"
 
 void AddAppComponents(ComponentClasses& classes) {
   AddPresentationComponents(classes);
+  AddLevelViewComponents(classes);
+  AddUiComponents(classes);
   classes.Add<AndroidBackHandler>();
   classes.Add<ApplicationContextLoader>();
   classes.Add<ClockAdjuster>();
   classes.Add<KQPersistantBehaviour>();
+  classes.Add<LevelSceneController>();
   classes.Add<SplashSceneController>();
 }

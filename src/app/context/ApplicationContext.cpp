@@ -17,6 +17,7 @@
 #include "framework/storage/MemoryDataStore.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/ThreadUtil.h"
+#include "level/rules/files/KQLevelProfileParser.h"
 
 namespace {
 
@@ -101,6 +102,7 @@ void ApplicationContext::LoadConverters() {
   _variableParser = std::make_shared<LiveOpsVariableParser>();
   _variableParser->AddContent<MapSettingsProfile>(MapSettingsProfile::ContentVariableKey);
   ProfileParser::AddConverter(_variableParser->ProfileConverter());
+  ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
   ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
 }
 

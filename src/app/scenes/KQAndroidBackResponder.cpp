@@ -1,11 +1,19 @@
 #include "app/scenes/KQAndroidBackResponder.h"
 
+#include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 
 bool KQAndroidBackResponder::RespondToBackButton() {
-  return true;
+  if (ShouldDisableBackFunctionality()) return true;
+  const KQPopupAccessor* popups = KQPopupAccessor::Instance();
+  Popup* active = popups ? popups->GetActivePopup() : nullptr;
+  if (!active) return true;
+  active->Close();
+  return false;
 }
 
 bool KQAndroidBackResponder::ShouldDisableBackFunctionality() {
-  return BaseSceneTransitionController::IsUiBlocked() || BaseSceneTransitionController::IsTransitioning();
+  const KQPopupAccessor* popups = KQPopupAccessor::Instance();
+  return BaseSceneTransitionController::IsUiBlocked() || BaseSceneTransitionController::IsTransitioning() ||
+         (popups && popups->IsAnimating());
 }

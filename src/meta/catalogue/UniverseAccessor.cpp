@@ -4,6 +4,8 @@
 #include "framework/core/Log.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/values/NumberFormatter.h"
+#include "level/rules/board/KQBoardFactory.h"
+#include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/session/KQSessionProfile.h"
 
 namespace {
@@ -47,6 +49,8 @@ KQUniverseManager::KQUniverseManager(std::shared_ptr<BackgroundThreadRunner> asy
   UniSelector = std::make_unique<KQUniverseSelector>();
   GlobalName = "RequiredGlobalPresets";
   GlobalPath = "Presets/";
+  GlobalParser = std::make_shared<KQGlobalProfileParser>();
+  LevelParser = &KQLevelProfileParser::Instance();
   UniverseKeyName = "UniverseKey";
   UniversePrefix = "Universe_";
   UniversePath = "Universes/";
@@ -70,7 +74,11 @@ std::shared_ptr<UniverseProfile> KQUniverseManager::GetUniverse() {
 }
 
 std::shared_ptr<LevelProfile> KQUniverseManager::MakeDefaultLevelProfile() const {
-  return std::make_shared<KQSessionProfile>();
+  const auto setup = KQLevelProfileParser::GetDefaultSessionSetupWithoutInstance();
+  auto profile = std::make_shared<KQSessionProfile>();
+  profile->AttachSetup(setup);
+  profile->SetBoardProfile(KQBoardFactory::MakeDefaultBoardProfileWithoutInstance(setup));
+  return profile;
 }
 
 std::optional<LevelLocation> KQUniverseManager::GetLocationForDisplayNumber(const std::string& universeId,

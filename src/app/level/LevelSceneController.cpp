@@ -1,0 +1,195 @@
+#include "app/level/LevelSceneController.h"
+
+#include "app/constants/KQConstants.h"
+#include "app/context/ApplicationContext.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Log.h"
+#include "level/engine/extensions/InstantReplay.h"
+#include "level/engine/session/LevelSession.h"
+#include "level/match3/lifecycle/GameOver.h"
+#include "level/rules/session/KQLevelAdditions.h"
+#include "level/rules/session/KQRequiredLevelDataProfile.h"
+#include "level/view/content/ContentAccessor.h"
+#include "meta/progress/LevelProgressUpdater.h"
+#include "presentation/audio/AudioManager.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
+
+namespace {
+const Logger logger("LevelSceneController");
+}
+
+void LevelSceneController::Describe(Fields& fields) {
+  KQSceneController::Describe(fields);
+  fields("ViewBuilder", ViewBuilder);
+}
+
+void LevelSceneController::OnCreate() {
+  SceneBeganLoading();
+  KQSceneController::OnCreate();
+}
+
+void LevelSceneController::OnFirstFrame() {
+  KQSceneController::OnFirstFrame();
+  StartRoutine(WaitForTheGame());
+}
+
+void LevelSceneController::OnFrame() {
+  KQSceneController::OnFrame();
+  if (_startedAudio || !ApplicationContext::IsGameReady()) return;
+  _startedAudio = true;
+  BaseAudioManager::EnsureSoundFxAlignWithSetting();
+  BaseAudioManager::EnsureMusicAlignsWithSetting();
+}
+
+void LevelSceneController::OnDestroy() {
+  KQSceneController::OnDestroy();
+  SessionBuilder.ForceQuitSession();
+}
+
+void LevelSceneController::Try(const std::function<void()>& step) {
+  try {
+    step();
+  } catch (const std::exception&) {
+    HandleException(std::current_exception());
+  }
+}
+
+Routine LevelSceneController::WaitForTheGame() {
+  co_await Seconds(0);
+  while (!ApplicationContext::IsGameReady()) co_await Seconds(0.01);
+  ReportTime("Game Ready");
+  _universeManager = &ApplicationContext::Instance()->Universe->GetManager();
+  ReplayBuilder.Setup(_universeManager->GetSelector());
+  SessionBuilder.IsInstantReplay = ReplayBuilder.ShouldRunAReplay();
+  // The packs bring what the level's file is read for.
+  WaitOnDynamicPrefabs([this] { Try([this] { StartLevel(); }); });
+}
+
+void LevelSceneController::StartLevel() {
+  ReportTime("Start Level");
+  LoadLevelFile([self = Handle(this)](LevelPtr level, SelectionPtr selection) {
+    if (self) self->Try([&] { self->LoadGlobalData(level, selection); });
+  });
+}
+
+void LevelSceneController::LoadLevelFile(std::function<void(LevelPtr, SelectionPtr)> onCompletion) {
+  ReportTime("Loading Level File From Disk");
+  if (SessionBuilder.IsInstantReplay) {
+    const auto recording = ReplayBuilder.GetReplayProfile();
+    if (!recording) throw std::runtime_error("Corrupted Level");
+    _universeManager->MakeLevelProfileAsync(
+        recording->UniqueId, recording->Setup, [onCompletion](const std::shared_ptr<LevelProfile>& level) {
+          onCompletion(std::dynamic_pointer_cast<KQSessionProfile>(level), nullptr);
+        });
+    return;
+  }
+  const SelectionPtr selection = _universeManager->GetSelector().GetActiveLevelSelection();
+  LevelPtr& kept = KQConstants::CurrentReplayLevelSessionProfile;
+  if (kept && (!selection || selection->Preload.empty())) return onCompletion(kept, selection);
+  _universeManager->GetActiveLevelProfile([=](const std::shared_ptr<LevelProfile>& level) {
+    KQConstants::CurrentReplayLevelSessionProfile = std::dynamic_pointer_cast<KQSessionProfile>(level);
+    onCompletion(KQConstants::CurrentReplayLevelSessionProfile, selection);
+  });
+}
+
+void LevelSceneController::LoadGlobalData(LevelPtr level, SelectionPtr selection) {
+  ReportTime("Level File Ready");
+  const auto next = [self = Handle(this), level,
+                     selection](std::shared_ptr<const RequiredLevelDataProfile> global) {
+    if (!self) return;
+    self->Try([&] {
+      const auto data = std::dynamic_pointer_cast<const KQRequiredLevelDataProfile>(global);
+      if (!data || !level) throw std::runtime_error("Corrupted Level");
+      WaitOnDynamicPrefabs([self, level, data, selection] {
+        if (self) self->Try([&] { self->LoadLevel(level, data, selection); });
+      });
+    });
+  };
+  const ContentAccessor* contents = ContentAccessor::Instance();
+  if (contents && contents->Data) return next(contents->Data);
+  _universeManager->MakeGlobalProfileAsync(next);
+}
+
+void LevelSceneController::LoadLevel(const LevelPtr& level,
+                                     std::shared_ptr<const KQRequiredLevelDataProfile> data,
+                                     const SelectionPtr& selection) {
+  ReportTime("Load Level");
+  const auto recording = SessionBuilder.IsInstantReplay ? ReplayBuilder.GetReplayProfile() : nullptr;
+  std::shared_ptr<const LevelAdditions> additions;
+  if (recording) {
+    additions = recording->Additions;
+  } else {
+    additions =
+        selection ? selection->Additions : _universeManager->GetSelector().MakeDefaultLevelAdditions();
+    BaseAudioManager::PlayAudio("mus_game_loop");
+  }
+  if (ContentAccessor* contents = ContentAccessor::Instance()) contents->Data = data;
+
+  SessionBuilder.CreateLevel(selection ? selection->Node : nullptr, level,
+                             std::dynamic_pointer_cast<const KQLevelAdditions>(additions),
+                             recording ? recording->Seed : -1);
+  ReportTime("Session Created");
+  KQViewController& views = *ViewBuilder.Controller;
+  views.SetUpdater(SessionBuilder.GetUpdater());
+  views.DisplayResult = [this](const GameSummaryUpdate& summary, ILevelSessionAccessor&) {
+    ShowResult(summary);
+  };
+  ViewBuilder.BuildViews(SessionBuilder.IsInstantReplay, *level, SessionBuilder.GetSession()->GetFactory(),
+                         [this] {
+                           ReportTime("Views Built");
+                           _levelViewsHaveFinishedLoading = true;
+                         });
+  if (recording) {
+    auto player = std::make_shared<InstantReplayPlayerResponder>();
+    player->Recording = recording;
+    SessionBuilder.AttachResponder(std::move(player));
+  } else {
+    ViewBuilder.BuildInput(*SessionBuilder.GetCallbacks(), SessionBuilder.GetInputReceivers());
+  }
+  // The reports may come after the scene has gone: the results still count then.
+  SessionBuilder.StartSession(
+      level, data,
+      [self = Handle(this), selection](const auto& session, const LevelPtr&, const auto&,
+                                       std::exception_ptr exception) {
+        const auto* results = session->template GetUpdateResponder<GameResultsResponder>();
+        const auto summary = results ? results->GetResults()->Summary : nullptr;
+        if (summary && summary->HasWon && selection) LevelProgressUpdater::RecordWinLevel(*selection);
+        if (self && !exception) self->ViewBuilder.Controller->HaveResultsBeenRecorded = true;
+      },
+      [self = Handle(this)](const auto&, const auto&, std::exception_ptr exception) {
+        if (self) self->HandleException(exception);
+      });
+  ReportTime("Session Started");
+  views.SetIsWaitingForOfficialStart(false);
+  StartRoutine(ShowWhenReady());
+}
+
+Routine LevelSceneController::ShowWhenReady() {
+  co_await Seconds(0);
+  while (!HasLoadedDynamicPrefabs() || !_levelViewsHaveFinishedLoading) co_await Seconds(0.01);
+  ReportTime("Ready To Show");
+  LevelIsReadyToShow();
+}
+
+void LevelSceneController::LevelIsReadyToShow() {
+  if (std::exchange(_levelHasBeenShown, true)) return;
+  SceneEndedLoading();
+  SessionBuilder.LevelIsReadyToShow();
+}
+
+void LevelSceneController::HandleException(const std::exception_ptr& exception) {
+  const std::string message = LevelSessionBuilder::MessageOf(exception);
+  AnalyticsEventService::Send("level_error", {{BaseAnalytics::Parameters::ErrorCode, message}});
+  LevelIsReadyToShow();
+  logger.Error("The level ended with an error: {}", message);
+  BaseSceneTransitionController::SceneHasLoaded(KQConstants::LevelSceneName);
+}
+
+void LevelSceneController::ShowResult(const GameSummaryUpdate& summary) {
+  // There is no map to return to yet: a won level leads to the next one, a lost one to another try.
+  if (summary.HasWon) {
+    KQConstants::ClearReplayLevelSessionProfile();
+    LevelProgressUpdater::SelectNextLevel(_universeManager->GetSelector().GetActiveLevelSelection().get());
+  }
+  BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+
+#include "app/level/LevelReplayBuilder.h"
+#include "app/level/LevelSessionBuilder.h"
+#include "app/level/LevelViewBuilder.h"
+#include "app/scenes/KQSceneController.h"
+
+class GameSummaryUpdate;
+class KQRequiredLevelDataProfile;
+class KQUniverseManager;
+struct LevelSelection;
+
+/// The root of the level scene: reads the selected level, has its session and its views built, starts the
+/// play once everything can be shown, and records how it ends.
+class LevelSceneController : public KQSceneController {
+ public:
+  static constexpr const char* ClassName = "LevelSceneController";
+  LevelSessionBuilder SessionBuilder;
+  LevelViewBuilder ViewBuilder;
+  LevelReplayBuilder ReplayBuilder;
+
+  void Describe(Fields& fields) override;
+  const char* GetClassName() const override { return ClassName; }
+
+ protected:
+  void OnCreate() override;
+  void OnFirstFrame() override;
+  void OnFrame() override;
+  void OnDestroy() override;
+
+ private:
+  using LevelPtr = LevelSessionBuilder::LevelPtr;
+  using SelectionPtr = std::shared_ptr<LevelSelection>;
+
+  // The way to the first frame of the play, in this order.
+  Routine WaitForTheGame();
+  void StartLevel();
+  void LoadLevelFile(std::function<void(LevelPtr, SelectionPtr)> onCompletion);
+  void LoadGlobalData(LevelPtr level, SelectionPtr selection);
+  void LoadLevel(const LevelPtr& level, std::shared_ptr<const KQRequiredLevelDataProfile> data,
+                 const SelectionPtr& selection);
+  Routine ShowWhenReady();
+  void LevelIsReadyToShow();
+
+  void HandleException(const std::exception_ptr& exception);
+  void ShowResult(const GameSummaryUpdate& summary);
+  /// Runs a step on the way to the play, and ends the way with what it throws.
+  void Try(const std::function<void()>& step);
+
+  KQUniverseManager* _universeManager = nullptr;
+  bool _levelViewsHaveFinishedLoading = false;
+  bool _levelHasBeenShown = false;
+  bool _startedAudio = false;
+};

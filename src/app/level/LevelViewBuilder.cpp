@@ -1,0 +1,71 @@
+#include "app/level/LevelViewBuilder.h"
+
+#include "level/engine/session/CellPositionInput.h"
+#include "level/match3/boosters/ContinueGame.h"
+#include "level/match3/boosters/MidGameBoosterInput.h"
+#include "level/match3/lifecycle/LevelCheatInput.h"
+#include "level/match3/lifecycle/QuitGameInput.h"
+#include "level/rules/session/KQSessionProfile.h"
+#include "level/view/board/BoardView.h"
+#include "level/view/content/ContentAccessor.h"
+#include "level/view/content/ImageContents.h"
+#include "level/view/input/CellTouchInputExtension.h"
+#include "level/view/input/LevelCommandInputs.h"
+
+void LevelViewBuilder::Describe(Fields& fields) {
+  fields("Controller", Controller, FieldRule::Required);
+  fields("HudView", HudView, FieldRule::Required);
+  fields("EnvironmentBackground", EnvironmentBackground);
+  fields("Canvas", Canvas);
+}
+
+void LevelViewBuilder::BuildViews(bool isReplay, const KQSessionProfile& level,
+                                  std::shared_ptr<BoardFactory> factory, std::function<void()> onReady) {
+  const std::string& setup = level.Setup->Id;
+  const ContentAccessor* contents = ContentAccessor::Instance();
+  const auto* backgrounds = contents ? contents->GetContent<LevelBackgroundContent>() : nullptr;
+  const auto background = backgrounds ? backgrounds->GetArtForIdentifier(setup) : nullptr;
+  if (background && EnvironmentBackground) EnvironmentBackground->Sprite = background;
+
+  Canvas.LoadCanvasesForLevel(setup);
+  Controller->SetCanvases(Canvas.GetExtensions());
+  Controller->SetFactory(std::move(factory));
+  BoardView* board = Controller->GenerateBoardView();
+  if (!board) throw std::runtime_error("the level scene has no board view");
+  Controller->AddView(*board);
+  HudView->IsAnInstantReplay = isReplay;
+  Controller->AddView(*HudView);
+  Controller->DidCompleteModuleSetupWithReadyAction(std::move(onReady));
+}
+
+namespace {
+
+std::shared_ptr<InputExtension> MakeExtension(LevelInputReceiver& receiver, LevelViewController& controller) {
+  if (As<CellPositionLevelInputReceiver>(&receiver))
+    return std::make_shared<KQCellTouchInputExtension>(&controller);
+  if (As<ContinueGameInputReceiver>(&receiver)) return std::make_shared<ContinueGameInputExtension>();
+  if (As<MidGameBoosterSelectionInputReceiver>(&receiver)) {
+    return std::make_shared<MidGameBoosterSelectionInputExtension>();
+  }
+  if (const auto* quit = As<QuitGameInputReceiver>(&receiver)) {
+    auto extension = std::make_shared<QuitGameInputExtension>();
+    extension->RequiredSequenceForPauseMenu = quit->RequiredSequenceId;
+    return extension;
+  }
+  if (As<LevelCheatInputReceiver>(&receiver)) return std::make_shared<LevelCheatInputExtension>();
+  return nullptr;
+}
+
+}  // namespace
+
+void LevelViewBuilder::BuildInput(ILevelSessionCallbacks& callbacks,
+                                  const std::vector<std::shared_ptr<LevelInputReceiver>>& inputReceivers) {
+  InputManager* inputs = InputManager::GetInstance();
+  if (!inputs) throw std::runtime_error("the level scene has no input manager");
+  for (const auto& receiver : inputReceivers) {
+    const auto extension = receiver ? MakeExtension(*receiver, *Controller) : nullptr;
+    if (!extension) continue;
+    extension->AttachCallbacks(&callbacks);
+    inputs->AddExtension(extension);
+  }
+}

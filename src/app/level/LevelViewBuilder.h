@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/ui/UiImage.h"
+#include "level/view/hud/HudView.h"
+#include "level/view/playback/CanvasExtender.h"
+#include "level/view/playback/KQViewController.h"
+
+class BoardFactory;
+class ILevelSessionCallbacks;
+class KQSessionProfile;
+class LevelInputReceiver;
+
+/// Builds what a level shows, and what it listens to. A setting of the level scene's controller, which fills
+/// it from the scene's file.
+class LevelViewBuilder : public Describable {
+ public:
+  Handle<KQViewController> Controller;
+  Handle<::HudView> HudView;
+  Handle<UiImage> EnvironmentBackground;
+  CanvasExtender Canvas;
+
+  void Describe(Fields& fields) override;
+  /// Runs the action once all views can show the level.
+  void BuildViews(bool isReplay, const KQSessionProfile& level, std::shared_ptr<BoardFactory> factory,
+                  std::function<void()> onReady);
+  void BuildInput(ILevelSessionCallbacks& callbacks,
+                  const std::vector<std::shared_ptr<LevelInputReceiver>>& inputReceivers);
+};
