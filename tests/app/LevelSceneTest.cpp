@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "app/AppComponents.h"
+#include "app/constants/KQConstants.h"
 #include "app/context/ApplicationContext.h"
 #include "app/level/LevelSceneController.h"
 #include "engine/EngineFixture.h"

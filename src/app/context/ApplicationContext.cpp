@@ -50,6 +50,8 @@ Routine KickOffContext(ApplicationContext* context) {
 ApplicationContext::ApplicationContext()
     : PreviousVersion(Engine::Current().GetPreferences().GetText("latestVersion")) {
   _instance = this;
+  // The first scene's packs read their texts before the services are there.
+  TextResources::SetFolder(Engine::Current().Options().DataFolder);
 }
 
 ApplicationContext::~ApplicationContext() {
@@ -77,7 +79,6 @@ void ApplicationContext::Initialize() {
     }
   }
   SetUpLogging();
-  TextResources::SetFolder(Engine::Current().Options().DataFolder);
   LoadConverters();
   ConfigureLocalizationManager();
   DataStore = std::make_unique<MemoryDataStore>();

@@ -1,0 +1,41 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+
+#include "framework/engine/TextResources.h"
+#include "framework/profiles/ProfileParser.h"
+#include "level/rules/files/KQLevelProfileParser.h"
+#include "meta/catalogue/UniverseAccessor.h"
+
+// Whoever adds a level adds it to a world, with both its files.
+TEST(ShippedCatalogue, HasEveryLevelOnceWithItsFiles) {
+  const std::string data = GAME_SOURCE_FOLDER "/data";
+  TextResources::SetFolder(data);
+  ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
+  ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
+  KQUniverseManager manager(nullptr);
+  manager.LoadUniverses();
+  ASSERT_TRUE(manager.GetUniverse());
+
+  std::vector<std::string> listed;
+  for (const auto& world : manager.GetUniverse()->Worlds) {
+    for (const auto& node : world->GetAllNodes()) {
+      for (const std::string& id : node->GetUniqueIds()) {
+        SCOPED_TRACE(node->DisplayTitle() + ": " + id);
+        listed.push_back(id);
+        const auto level = node->GetConnectedLevelByUniqueId(id);
+        ASSERT_TRUE(level && level->Setup);
+        EXPECT_TRUE(manager.MakeLevelProfile(id, level->Setup));
+      }
+    }
+  }
+  std::vector<std::string> files;
+  for (const auto& file : std::filesystem::directory_iterator(data + "/Universes/Levels")) {
+    const std::string name = file.path().stem().string();
+    if (name.starts_with("Level_")) files.push_back(name.substr(6));
+  }
+  std::ranges::sort(listed);
+  std::ranges::sort(files);
+  EXPECT_EQ(listed, files);
+}
