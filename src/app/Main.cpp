@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "app/AppComponents.h"
+#include "app/context/ApplicationContext.h"
 #include "engine/StandardParts.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
@@ -12,6 +13,7 @@
 #include "engine/platform/Input.h"
 #include "framework/core/LogControl.h"
 #include "framework/engine/TextResources.h"
+#include "framework/threading/BackgroundThreadRunner.h"
 
 namespace {
 
@@ -114,9 +116,20 @@ class EndSignal : public EngineService {
   Engine& _engine;
 };
 
+/// Frames without a display take no real time, so the threads would fall behind: what one frame asks of them
+/// is there for the next one, as it would be for a player.
+class PatientFrames : public EngineService {
+ public:
+  void ReadEvents() override {
+    const ApplicationContext* context = ApplicationContext::Instance();
+    if (context && context->AsyncThread) context->AsyncThread->WaitUntilIdle(std::chrono::seconds(5));
+  }
+};
+
 void Play(const Arguments& arguments) {
   Engine engine(arguments.Options);
   engine.AddService<EndSignal>(engine);
+  if (arguments.Options.IsHeadless) engine.AddService<PatientFrames>();
   AddStandardParts(engine);
   AddAppComponents(engine.GetClasses());
   if (!arguments.Touches.empty()) {

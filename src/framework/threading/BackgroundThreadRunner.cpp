@@ -13,6 +13,8 @@ struct BackgroundThreadRunner::Work {
   std::string Name;
   mutable std::mutex Lock;
   std::condition_variable Changed;
+  std::condition_variable Finished;
+  int Running = 0;
   std::deque<Action> Actions;
   bool IsAlive = true;
   bool IsPaused = false;
@@ -60,6 +62,13 @@ int BackgroundThreadRunner::Count() const {
   return static_cast<int>(_work->Actions.size());
 }
 
+void BackgroundThreadRunner::WaitUntilIdle(std::chrono::milliseconds longest) const {
+  std::unique_lock lock(_work->Lock);
+  _work->Finished.wait_for(lock, longest, [this] {
+    return _work->IsPaused || !_work->IsAlive || (_work->Actions.empty() && _work->Running == 0);
+  });
+}
+
 void BackgroundThreadRunner::Stop() {
   {
     std::lock_guard lock(_work->Lock);
@@ -99,6 +108,7 @@ void BackgroundThreadRunner::BackgroundThread(Work& work) {
     }
     Action action = std::move(work.Actions.front());
     work.Actions.pop_front();
+    ++work.Running;
     lock.unlock();
     try {
       if (action) action();
@@ -107,6 +117,8 @@ void BackgroundThreadRunner::BackgroundThread(Work& work) {
     }
     action = nullptr;
     lock.lock();
+    --work.Running;
+    work.Finished.notify_all();
   }
   lock.unlock();
   work.Log.Debug("Thread quit name={0}", work.Name);

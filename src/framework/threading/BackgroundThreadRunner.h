@@ -25,6 +25,9 @@ class BackgroundThreadRunner {
   /// The oldest action, or an empty one.
   Action Dequeue();
   int Count() const;
+  /// Returns when nothing is queued or running, or after that time, and at once while paused: for programs
+  /// whose frames don't take their real time.
+  void WaitUntilIdle(std::chrono::milliseconds longest) const;
   void Stop();
   /// Also waits for the actions that are running; not for a thread of the runner itself.
   void StopAndWait();
