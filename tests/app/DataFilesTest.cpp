@@ -157,8 +157,6 @@ TEST(DataFiles, AreUnderstoodToTheLastKey) {
   }
   ASSERT_TRUE(ApplicationContext::IsGameReady());
 
-  ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
-
   const std::filesystem::path folder = options.DataFolder;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
     if (entry.path().extension() != ".json") continue;

@@ -6,6 +6,7 @@
 #include "engine/core/Engine.h"
 #include "engine/platform/DeviceInformation.h"
 #include "engine/platform/Preferences.h"
+#include "framework/analytics/JsonLinesAnalyticsProvider.h"
 #include "framework/core/Log.h"
 #include "framework/engine/DebugLoggingUtil.h"
 #include "framework/engine/KQEngineTarget.h"
@@ -30,11 +31,24 @@ class DayRetentionAnalyticsDataStore : public BaseDayRetentionAnalyticsDataStore
 
  protected:
   IDataStore& DataStore() override { return _store; }
-  std::string AnalyticsDataKey() override { return "DayRetentionAnalytics"; }
+  std::string AnalyticsDataKey() override { return "ANALYTICS_DATA"; }
 
  private:
   IDataStore& _store;
 };
+
+/// Every provider that the routing names writes to one file on the device: the game has no online ones.
+std::vector<std::shared_ptr<IAnalyticsEventProvider>> MakeAnalyticsProviders(
+    const AnalyticsEventServiceProfile& routing) {
+  const std::string file = Engine::Current().Options().PersistentFolder + "/analytics.jsonl";
+  OrderedMap<std::string, std::shared_ptr<IAnalyticsEventProvider>> providers;
+  for (const auto& [event, rules] : routing.EventRules) {
+    for (const std::string& id : rules.EnabledProviders) {
+      if (!providers.Contains(id)) providers.Set(id, std::make_shared<JsonLinesAnalyticsProvider>(id, file));
+    }
+  }
+  return providers.Values();
+}
 
 Routine KickOffContext(ApplicationContext* context) {
   co_await Seconds(0.01);
@@ -110,7 +124,7 @@ void ApplicationContext::LoadConverters() {
 void ApplicationContext::ConfigureLocalizationManager() {
   constexpr const char* Fallback = "English";
   Localization = std::make_unique<LocalizationManager>(
-      Fallback, std::make_shared<SingleFileJsonLanguageLoader>("Data/Localizations/"));
+      Fallback, std::make_shared<SingleFileJsonLanguageLoader>("Data/Localizations"));
   Localization->SetFallbackLanguageTo(Fallback);
   Localization->SwitchToLanguageIfAvailable(Engine::Current().GetDevice().Language());
 }
@@ -122,13 +136,12 @@ void ApplicationContext::ConfigureServices() {
   Universe = std::make_unique<UniverseAccessor>(AsyncThread);
 
   const auto routing = TextResources::Load("Data/LiveOps/AnalyticsEventService");
-  const auto profile =
-      routing ? ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(*routing) : nullptr;
-  if (!profile) logger.Error("the routing of analytics events is missing");
-  // No analytics provider is connected yet, so events end here.
-  AnalyticsEvents =
-      std::make_unique<AnalyticsEventService>(profile ? *profile : AnalyticsEventServiceProfile(),
-                                              std::vector<std::shared_ptr<IAnalyticsEventProvider>>());
+  auto profile = routing ? ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(*routing) : nullptr;
+  if (!profile) {
+    logger.Error("the routing of analytics events is missing");
+    profile = std::make_shared<AnalyticsEventServiceProfile>();
+  }
+  AnalyticsEvents = std::make_unique<AnalyticsEventService>(*profile, MakeAnalyticsProviders(*profile));
   DayRetention = std::make_unique<DayRetentionEventsAnalyticsService>(
       std::make_shared<DayRetentionAnalyticsDataStore>(*DataStore));
   GameInitializer = std::make_unique<::GameInitializer>(*this);
