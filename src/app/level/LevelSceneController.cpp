@@ -134,8 +134,8 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
   views.DisplayResult = [this](const GameSummaryUpdate& summary, ILevelSessionAccessor&) {
     ShowResult(summary);
   };
-  ViewBuilder.BuildViews(SessionBuilder.IsInstantReplay, *level, SessionBuilder.GetSession()->GetFactory(),
-                         [this] {
+  ViewBuilder.BuildViews(SessionBuilder.IsInstantReplay, *level, data,
+                         SessionBuilder.GetSession()->GetFactory(), [this] {
                            ReportTime("Views Built");
                            _levelViewsHaveFinishedLoading = true;
                          });

@@ -11,15 +11,18 @@
 #include "level/view/content/ImageContents.h"
 #include "level/view/input/CellTouchInputExtension.h"
 #include "level/view/input/LevelCommandInputs.h"
+#include "level/view/stage/KQStageView.h"
 
 void LevelViewBuilder::Describe(Fields& fields) {
   fields("Controller", Controller, FieldRule::Required);
   fields("HudView", HudView, FieldRule::Required);
   fields("EnvironmentBackground", EnvironmentBackground);
   fields("Canvas", Canvas);
+  fields("Stage", Stage);
 }
 
 void LevelViewBuilder::BuildViews(bool isReplay, const KQSessionProfile& level,
+                                  std::shared_ptr<const KQRequiredLevelDataProfile> global,
                                   std::shared_ptr<BoardFactory> factory, std::function<void()> onReady) {
   const std::string& setup = level.Setup->Id;
   const ContentAccessor* contents = ContentAccessor::Instance();
@@ -35,6 +38,11 @@ void LevelViewBuilder::BuildViews(bool isReplay, const KQSessionProfile& level,
   Controller->AddView(*board);
   HudView->IsAnInstantReplay = isReplay;
   Controller->AddView(*HudView);
+  Stage.LoadStageForLevel(setup);
+  if (auto* stage = dynamic_cast<KQStageView*>(Stage.GetStage())) {
+    stage->GlobalProfile = std::move(global);
+    Controller->AddView(*stage);
+  }
   Controller->DidCompleteModuleSetupWithReadyAction(std::move(onReady));
 }
 

@@ -8,9 +8,11 @@
 #include "level/view/hud/HudView.h"
 #include "level/view/playback/CanvasExtender.h"
 #include "level/view/playback/KQViewController.h"
+#include "level/view/stage/StageExtender.h"
 
 class BoardFactory;
 class ILevelSessionCallbacks;
+class KQRequiredLevelDataProfile;
 class KQSessionProfile;
 class LevelInputReceiver;
 
@@ -22,11 +24,13 @@ class LevelViewBuilder : public Describable {
   Handle<::HudView> HudView;
   Handle<UiImage> EnvironmentBackground;
   CanvasExtender Canvas;
+  StageExtender Stage;
 
   void Describe(Fields& fields) override;
   /// Runs the action once all views can show the level.
-  void BuildViews(bool isReplay, const KQSessionProfile& level, std::shared_ptr<BoardFactory> factory,
-                  std::function<void()> onReady);
+  void BuildViews(bool isReplay, const KQSessionProfile& level,
+                  std::shared_ptr<const KQRequiredLevelDataProfile> global,
+                  std::shared_ptr<BoardFactory> factory, std::function<void()> onReady);
   void BuildInput(ILevelSessionCallbacks& callbacks,
                   const std::vector<std::shared_ptr<LevelInputReceiver>>& inputReceivers);
 };

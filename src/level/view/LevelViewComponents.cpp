@@ -13,6 +13,9 @@
 #include "level/view/hud/HudView.h"
 #include "level/view/input/InputManager.h"
 #include "level/view/playback/KQViewController.h"
+#include "level/view/stage/CelebratoryCharacterDanceView.h"
+#include "level/view/stage/FulfillOrdersHudStageWindowExtensionView.h"
+#include "level/view/stage/FulfillOrdersStageView.h"
 
 void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<CellCollider>();
@@ -29,6 +32,13 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<MovesHudView>();
   classes.Add<ScoreHudView>();
   classes.Add<StarsHudView>();
+
+  classes.Add<CelebratoryCharacterDanceView>();
+  classes.Add<FulfillOrdersHudStageWindowExtensionView>();
+  classes.Add<FulfillOrdersStageView>();
+  classes.Add<KQCustomerView>();
+  classes.Add<OrderBubbleView>();
+  classes.Add<QueueBellView>();
 
   classes.Add<ContentAccessor>();
   classes.Add<DisplayCellElementContent>();

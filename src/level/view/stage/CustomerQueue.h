@@ -1,0 +1,33 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+
+#include "level/match3/stages/Customer.h"
+
+/// Those who wait for one place on the stage, in the order in which they came.
+class CustomerQueue {
+ public:
+  using CustomerPtr = std::shared_ptr<const Customer>;
+
+  void Enqueue(CustomerPtr customer) { _list.push_back(std::move(customer)); }
+  /// Of a queue that is not empty, as `Peek`.
+  CustomerPtr Dequeue() {
+    CustomerPtr first = std::move(_list.front());
+    _list.pop_front();
+    return first;
+  }
+  const CustomerPtr& Peek() const { return _list.front(); }
+  /// By its id. False when it is not among them.
+  bool Remove(const Customer& customer) {
+    const auto found =
+        std::ranges::find_if(_list, [&](const auto& one) { return one->UniqueId == customer.UniqueId; });
+    if (found == _list.end()) return false;
+    _list.erase(found);
+    return true;
+  }
+  size_t Count() const { return _list.size(); }
+
+ private:
+  std::deque<CustomerPtr> _list;
+};

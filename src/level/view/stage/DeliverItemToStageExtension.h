@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "framework/core/OrderedMap.h"
+#include "level/match3/stages/OrderPackages.h"
+#include "level/view/playback/IControllerAccessor.h"
+
+class CellElementView;
+class CustomerView;
+class MatchThreeBoardView;
+
+/// Takes delivered pieces off the board and hands the stage a view of each, to fly it to who gets it. Owned
+/// by the stage, which fills in the three callbacks.
+class DeliverItemToStageExtension {
+ public:
+  using Package = ItemDeliveryUpdatePackage;
+  using PackagePtr = std::shared_ptr<const Package>;
+  using CustomerPtr = std::shared_ptr<const Customer>;
+  using GetCustomerMethod = std::function<CustomerView*(const Customer& customer)>;
+  /// Without an element and its view when nothing flies but the order is complete.
+  using DoDeliveryMethod = std::function<void(const std::shared_ptr<CellElement>& element,
+                                              CellElementView* view, const CustomerPtr& customer)>;
+  using UpdateOrderMethod = std::function<void(CustomerView& view, const Order& order)>;
+
+  explicit DeliverItemToStageExtension(IControllerAccessor& accessor) : _accessor(accessor) {}
+  virtual ~DeliverItemToStageExtension() = default;
+
+  virtual void HandleDeliveryUpdate(const PackagePtr& package, bool overrideHideAnimation);
+  // How elements differ. In seconds.
+  virtual float DelayBeforeCreationOfDeliveryElement(const CellElement* element) const { return 0; }
+  virtual bool ShouldHideClearForElement(const CellElement* element, bool shouldHide) const {
+    return shouldHide;
+  }
+  virtual float DelayBeforeMovementOfDeliveryElement(const CellElement* element) const { return 0; }
+
+  /// A burst gives one customer no more flying pieces than this in one window; the others just clear.
+  int DeliveryLimitPerCustomer = 10;
+  /// The window, in seconds of real time from its first piece.
+  float DeliveryBufferClearDelay = 0.1f;
+  int ElementDeliveryLayerOrderOverride = -1;
+  GetCustomerMethod GetCustomer;
+  DoDeliveryMethod DoCustomerDelivery;
+  UpdateOrderMethod DoCustomerUpdateOrder;
+
+ private:
+  void HandleDeliveryUpdateWithLimitations(const PackagePtr& package, bool shouldSuppressDeliveryAnimation,
+                                           bool shouldSuppressClearAnimation);
+  float PrepareExistingItemOnBoard(const Package& package, bool shouldSuppressClearAnimation);
+  void PrepareDeliveryItemForCustomer(const std::shared_ptr<CellElement>& element,
+                                      std::optional<PositionProfile> position, float delay,
+                                      std::function<void(CellElementView&)> onDeliveryAction);
+  void DoUpdateOfOrder(const CustomerPtr& customer, float delay);
+  bool CheckDeliveryBufferIfAllowDeliveryAnimation(const std::string& customerUniqueId);
+  void AddCustomerOrderToDeliveryBuffer(const std::string& customerUniqueId);
+  MatchThreeBoardView* GetBoard() const;
+
+  IControllerAccessor& _accessor;
+  OrderedMap<std::string, int> _deliveryBufferByCustomerUniqueId;
+  double _bufferStart = 0;
+};

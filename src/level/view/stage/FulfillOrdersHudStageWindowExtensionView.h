@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/animation/Animator.h"
+#include "engine/resources/ObjectTemplate.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/UiImage.h"
+#include "level/view/stage/FulfillOrdersStageExtension.h"
+
+/// What one customer wants, and how many more. Ends itself once it was cleared.
+class OrderBubbleView : public Component {
+ public:
+  static constexpr const char* ClassName = "OrderBubbleView";
+  void Describe(Fields& fields) override;
+
+  void AddOrder(const std::shared_ptr<Sprite>& icon, const Order& order);
+  /// The number only ever falls.
+  void UpdateOrder(const Order& order);
+  void ClearOrder() { Animate->Play(StateExit); }
+  /// Makes room for so many digits.
+  void DynamicFormat(int length);
+
+  Handle<Animator> Animate;
+  Handle<UiImage> Checkmark;
+  Handle<Label> ElementAmount;
+  Handle<UiImage> ElementOrder;
+  /// -1: none was shown yet.
+  int LastAmount = -1;
+  bool UseDynamicNumberFormat = false;
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  static constexpr std::string_view StateExit = "OrderBubble_PopOut";
+  static constexpr std::string_view StateOrderUpdated = "OrderBubble_CustomerEat";
+  int _orderDigits = 0;
+  Subscription _exit;
+};
+
+/// Rings for every customer who comes to the counter, and tells how many are still to come.
+class QueueBellView : public Component {
+ public:
+  static constexpr const char* ClassName = "QueueBellView";
+  void Describe(Fields& fields) override;
+  void SetTotalRemainingCustomersNumberTo(int newNumber);
+  void Bounce();
+
+  Handle<Animator> Animate;
+  Handle<Label> TotalRemainingCustomersLabel;
+};
+
+/// The customers' part of the HUD: it knows where they stand, and shows their orders.
+class FulfillOrdersHudStageWindowExtensionView : public Component,
+                                                 public IFulfillOrdersPositionAccessor,
+                                                 public IFulfillOrdersOrderAccessor {
+ public:
+  static constexpr const char* ClassName = "FulfillOrdersHudStageWindowExtensionView";
+  void Describe(Fields& fields) override;
+
+  Vec3 GetQueuedOffscreenCustomerPosition() const override;
+  Vec3 GetCompletedOffscreenCustomerPosition() const override;
+  Vec3 GetCustomerPositionAt(int slot) const override;
+  Vec3 GetNextUpPosition() const override;
+  void UpdateOrderForCharacter(const std::string& uniqueId, const Order& order) override;
+  void ClearOrderAtPosition(const std::string& uniqueId) override;
+  void AddOrderAtPosition(int position, const Customer& customer, const CustomerView& customerView,
+                          const Order& order) override;
+
+  Handle<Transform> QueueOffscreen, CompletedOffscreen, NextUpPlacement;
+  std::vector<Handle<Transform>> SlotPlacements;
+  Handle<EngineObject> OrderBubblesContainer;
+  std::shared_ptr<ObjectTemplate> PrefabOrderBubble;
+  Handle<QueueBellView> QueueBell;
+  /// By the customers' unique ids.
+  OrderedMap<std::string, Handle<OrderBubbleView>> Orders;
+};

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <set>
+
+#include "engine/resources/ObjectTemplate.h"
+#include "level/engine/board/CellElement.h"
+#include "level/match3/stages/OrderModule.h"
+#include "level/view/stage/CustomerQueue.h"
+#include "level/view/stage/CustomerView.h"
+#include "level/view/stage/DeliverItemToStageExtension.h"
+#include "level/view/stage/StageView.h"
+
+/// Where customers stand, in the world. Answered by the orders' window.
+class IFulfillOrdersPositionAccessor {
+ public:
+  virtual ~IFulfillOrdersPositionAccessor() = default;
+  /// Where they come from.
+  virtual Vec3 GetQueuedOffscreenCustomerPosition() const = 0;
+  /// Where they go to.
+  virtual Vec3 GetCompletedOffscreenCustomerPosition() const = 0;
+  virtual Vec3 GetCustomerPositionAt(int slot) const = 0;
+  virtual Vec3 GetNextUpPosition() const = 0;
+};
+
+/// The bubbles that show what customers want, by the customers' unique ids.
+class IFulfillOrdersOrderAccessor {
+ public:
+  virtual ~IFulfillOrdersOrderAccessor() = default;
+  virtual void UpdateOrderForCharacter(const std::string& uniqueId, const Order& order) = 0;
+  virtual void ClearOrderAtPosition(const std::string& uniqueId) = 0;
+  virtual void AddOrderAtPosition(int position, const Customer& customer, const CustomerView& customerView,
+                                  const Order& order) = 0;
+};
+
+/// Lets customers come, wait, receive their pieces and go. The game derives it for times and animations.
+class FulfillOrdersStageExtension : public ModuleViewExtension {
+ public:
+  using CustomerPtr = std::shared_ptr<const Customer>;
+  using DeliveryPtr = std::shared_ptr<const ItemDeliveryUpdatePackage>;
+
+  void AddedToModule(IModuleView& view) override { CreateDeliveryExtension(); }
+  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override;
+  void DoUpdate(const WatcherPtr& watcher) override;
+
+  virtual void CreateDeliveryExtension();
+  virtual void HandleStageCreationUpdate(const OrderModule::CreationUpdatePackage& package);
+  virtual void InitializePoints();
+  /// At the counter or next in the queue; null when they are not there.
+  virtual CustomerView* FindCustomer(const std::string& uniqueId) const;
+  virtual CustomerView& BuildCustomer(const Customer& customer);
+  virtual CustomerView& BuildCustomer(const Customer& customer, const ObjectTemplate& prefab);
+  /// They stay until their order was seen to be complete.
+  virtual void HandleCustomerLeaveUpdate(const CustomerPtr& customer);
+  virtual void DoCustomerLeave(const Customer& customer);
+  virtual void CustomerLeaveAndWalkAnimation(CustomerView& view, int oldLocation);
+  virtual void HandleCustomerEnterUpdate(const CustomerPtr& customer);
+  virtual void DoCustomerHasReachedTheStageAnimation(bool isReadyToOrder, CustomerView& view) {}
+  virtual void StartDelivery(const DeliveryPtr& package, const CellElement* element,
+                             const WatcherPtr& watcher, bool overrideHideAnimation);
+  /// Without an element's view when none flies.
+  virtual void DoDeliveryAnimation(const CellElementPtr& element, CellElementView* elementView,
+                                   const CustomerPtr& customer);
+  virtual void DoCustomerReceiveDeliveryAnimation(const CustomerPtr& customer, CustomerView& view,
+                                                  bool willLeaveAfterward);
+  virtual void DoDeliverItemToCustomerAnimation(CustomerView& view, const CellElementPtr& element,
+                                                CellElementView* elementView);
+  /// True: the subclass flies this piece in its own way.
+  virtual bool DoesAnimateSpecialDelivery(const CellElementPtr& element, CellElementView& elementView,
+                                          CustomerView& view) {
+    return false;
+  }
+  virtual Vec3 GetStagePositionForCharacterByLocation(int location) const;
+  virtual Vec3 GetDeliveryPositionForCustomer(const CustomerView& view) const = 0;
+  virtual float GetWalkDuration(Vec3 toPosition, const CustomerView& view) const = 0;
+  virtual float GetDeliveryDuration() const = 0;
+  virtual float GetEatAnimationDelay(float deliveryDuration) const = 0;
+  virtual void UpdateOrder(CustomerView& view, const Order& order);
+  virtual void UpdateCustomerRemainingTextDisplay(int count) {}
+
+  IFulfillOrdersOrderAccessor* OrderExtension = nullptr;
+  IFulfillOrdersPositionAccessor* PositionExtension = nullptr;
+  Handle<EngineObject> CustomerContainer;
+  std::shared_ptr<ObjectTemplate> PrefabCustomerView;
+  /// By their places at the counter, from when they set out for them.
+  OrderedMap<int, Handle<CustomerView>> ActiveCustomerViews;
+  Handle<CustomerView> NextUpCustomerView;
+  /// Still to come to the counter.
+  int TotalQueuedCustomerCount = 0;
+  /// -1: for the head of the queue.
+  OrderedMap<int, CustomerQueue> CustomerEntryQueuesByViewSlot;
+  std::set<std::string> CustomersWaitingToExit;
+  /// Of those who received something before they were there.
+  OrderedMap<std::string, Order> MostRecentOrderByCustomerId;
+  std::unique_ptr<DeliverItemToStageExtension> Delivery;
+
+ protected:
+  IControllerAccessor& Controller() const { return *Parent->GetAccessor(); }
+  void CheckIfThisCustomerIsWaitingToExit(const Customer& customer, const CustomerView& view);
+
+ private:
+  void DoWaitingToEnterCustomer(int slot);
+  bool IsReadyToEnterNow(const Customer& customer) const;
+  void HaveCustomerEnterNow(const CustomerPtr& customer);
+  void CustomerHasArrived(const CustomerPtr& customer, CustomerView& view);
+  Vec3 GetEntrance() const;
+};

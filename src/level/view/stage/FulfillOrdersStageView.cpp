@@ -1,0 +1,128 @@
+#include "level/view/stage/FulfillOrdersStageView.h"
+
+#include "engine/resources/ObjectLink.h"
+#include "level/view/board/KQBoardView.h"
+#include "level/view/playback/KQViewController.h"
+#include "level/view/stage/CelebratoryCharacterDanceView.h"
+#include "level/view/stage/FulfillOrdersHudStageWindowExtensionView.h"
+
+void FulfillOrdersStageView::Describe(Fields& fields) {
+  KQStageView::Describe(fields);
+  fields("NormalCustomerView", NormalCustomerView, FieldRule::Required);
+  fields("PellCelebratoryDanceView", PellCelebratoryDanceView);
+  fields("WalkingRateInSecondsPerDistance", WalkingRateInSecondsPerDistance);
+}
+
+void FulfillOrdersStageView::AddedToController(LevelViewController& controller) {
+  KQStageView::AddedToController(controller);
+  StageExtension = MakeFulfillOrdersStageExtension();
+  StageExtension->CustomerContainer = &Object();
+  StageExtension->PrefabCustomerView = NormalCustomerView;
+  StageExtension->GlobalProfile = GlobalProfile;
+  StageExtension->WalkingRateInSecondsPerDistance = WalkingRateInSecondsPerDistance;
+  if (auto* board = GetActiveModule<KQBoardView>()) board->IsAStageCollecting = true;
+  if (auto* views = dynamic_cast<KQViewController*>(&controller)) {
+    _resultIsOpening = views->ResultIsOpening.Listen([this] { StopPellCelebrationDance(); });
+  }
+}
+
+StandardFulfillOrdersStageExtension* FulfillOrdersStageView::MakeFulfillOrdersStageExtension() {
+  auto* extension = AddExtension<StandardFulfillOrdersStageExtension>();
+  AddStartCelebratoryDance(*extension);
+  return extension;
+}
+
+void FulfillOrdersStageView::AddStartCelebratoryDance(StandardFulfillOrdersStageExtension& extension) {
+  extension.BeginCelebratoryDance = [this] {
+    const auto end = [stage = Handle(this)] {
+      if (stage && stage->Accessor) stage->Accessor->DecrementSessionEndBlock();
+    };
+    if (PellCelebratoryDanceView) {
+      PellCelebratoryDanceView->DoCelebrationDance(end);
+    } else {
+      end();
+    }
+  };
+}
+
+void FulfillOrdersStageView::StopPellCelebrationDance() {
+  Delay(
+      [this] {
+        if (PellCelebratoryDanceView) PellCelebratoryDanceView->StopCelebrationDance();
+      },
+      2);
+}
+
+void FulfillOrdersStageView::ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& extensions) {
+  for (const auto& rect : extensions) {
+    auto* window = rect ? rect->Object().GetComponent<FulfillOrdersHudStageWindowExtensionView>() : nullptr;
+    if (!window) continue;
+    FulfillHud = window;
+    StageExtension->FulfillHud = window;
+    StageExtension->OrderExtension = window;
+    StageExtension->PositionExtension = window;
+  }
+}
+
+bool FulfillOrdersStageView::DoesViewRespondToPackage(const BaseUpdatePackage& package) const {
+  return As<CustomerReactUpdatePackage>(&package) || As<CustomerTauntUpdatePackage>(&package) ||
+         KQStageView::DoesViewRespondToPackage(package);
+}
+
+bool FulfillOrdersStageView::DoUpdateOnView(const WatcherPtr& watcher) {
+  const auto* react = watcher->PackageAs<CustomerReactUpdatePackage>();
+  const auto* taunt = watcher->PackageAs<CustomerTauntUpdatePackage>();
+  if (!react && !taunt) return KQStageView::DoUpdateOnView(watcher);
+  const Customer& customer = react ? *react->Customer : *taunt->Customer;
+  if (auto* view = dynamic_cast<KQCustomerView*>(StageExtension->FindCustomer(customer.UniqueId))) {
+    if (react && view->HasFinishedWalkingToOrderSpotAnimation) view->QueueAnimation(Animation::React);
+    // Only those who worry already complain.
+    const bool isCalm = StageExtension->CurrentSpecialGlobalCharacterIdle == Animation::Idle;
+    if (taunt && !view->HasOrderBeFulfilled && !isCalm) view->QueueAnimation(Animation::Taunt);
+  }
+  watcher->MarkCompleted();
+  return true;
+}
+
+std::vector<KQCustomerView*> FulfillOrdersStageView::ActiveCustomers() const {
+  std::vector<KQCustomerView*> customers;
+  for (const auto& [slot, view] : StageExtension->ActiveCustomerViews) {
+    if (auto* customer = dynamic_cast<KQCustomerView*>(view.Get())) customers.push_back(customer);
+  }
+  return customers;
+}
+
+void FulfillOrdersStageView::ChangeAllActiveCustomersToPermanentAnimation(Animation animation) {
+  for (KQCustomerView* customer : ActiveCustomers()) customer->AddPersistantAnimation(animation, true);
+  StageExtension->CurrentSpecialGlobalCharacterIdle = animation;
+}
+
+void FulfillOrdersStageView::IsUnderOrEqualToLowMoves(int moves) {
+  if (GoalsHaveSucceded) return;
+  ChangeAllActiveCustomersToPermanentAnimation(moves > 0 ? Animation::Worry : Animation::NoMoves);
+}
+
+void FulfillOrdersStageView::AnimateLimitReached() {
+  Delay(
+      [this] {
+        if (GoalsHaveSucceded) return;
+        for (KQCustomerView* customer : ActiveCustomers()) {
+          customer->AddPersistantAnimation(Animation::NoMoves, true);
+        }
+      },
+      DelayBeforeCharactersSwitchToOutOfMovesAnimation);
+}
+
+void FulfillOrdersStageView::AnimateCharacterContinue() {
+  for (KQCustomerView* customer : ActiveCustomers()) customer->RemovePersistantAnimation(Animation::NoMoves);
+}
+
+void FulfillOrdersStageView::AnimateCharactersLoss() {
+  for (KQCustomerView* customer : ActiveCustomers()) {
+    if (customer->HasOrderBeFulfilled) continue;
+    Accessor->IncrementSessionEndBlock();
+    customer->RemoveAllPersistantAnimations();
+    customer->QueueAnimation(Animation::LoseCycle);
+    Delay([this] { Accessor->DecrementSessionEndBlock(); }, 2.5f);
+  }
+}

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "level/view/stage/CustomerView.h"
+#include "presentation/skeletons/SpineDisplayAdapter.h"
+
+class BoneFollower;
+class CustomerPresetsProfile;
+
+/// Everything that someone on the stage can be asked to play. Profiles use the names.
+enum class CharacterAnimationOptions {
+  None,
+  CelebrateCycle,
+  Eat,
+  Idle,
+  React,
+  Taunt,
+  UpAndSit,
+  UpAndGo,
+  Walk,
+  Worry,
+  NoMoves,
+  LoseCycle,
+  Complete,
+  BossActivate,
+  BossTell,
+  BossBringArmsOut
+};
+template <>
+struct EnumNames<CharacterAnimationOptions> {
+  static constexpr const char* Names[] = {"None",     "CelebrateCycle", "Eat",      "Idle",
+                                          "React",    "Taunt",          "UpAndSit", "UpAndGo",
+                                          "Walk",     "Worry",          "NoMoves",  "LoseCycle",
+                                          "Complete", "BossActivate",   "BossTell", "BossBringArmsOut"};
+};
+
+/// What changes how those look: one for the place, one for a boss's weapon.
+enum class CharacterStateOptions { None, Turned, Off, BossGun, BossSlap, BossSwipe, BossStun, BossArmsOff };
+template <>
+struct EnumNames<CharacterStateOptions> {
+  static constexpr const char* Names[] = {"None",     "Turned",    "Off",      "BossGun",
+                                          "BossSlap", "BossSwipe", "BossStun", "BossArmsOff"};
+};
+
+/// The game's character on the stage: a skeleton, or a picture for who has no rig. Animates by rules that
+/// hold for whoever asks.
+class KQCustomerView : public CustomerView {
+ public:
+  static constexpr const char* ClassName = "KQCustomerView";
+  using Animation = CharacterAnimationOptions;
+  using State = CharacterStateOptions;
+
+  void Describe(Fields& fields) override;
+  void SetLocation(int location) override;
+  void MoveTo(bool isIn, Vec3 toPosition, float duration, float multiplier, Action action) override;
+  Routine Move() override;
+
+  virtual void Initialize();
+  virtual void LoadTargetBone();
+  /// True: they look to the left.
+  virtual void FlipCharacter(bool value);
+  /// Stands as one does at this place.
+  virtual void RefreshPlacementIdle();
+  virtual void AdjustSkeletonForWalk() { FlipCharacter(true); }
+  /// Becomes the character of that customer.
+  virtual void LoadSkeleton(const CustomerPresetsProfile& presets, const std::string& name);
+  /// Below 0: never persistent.
+  virtual int GetPriorityOfPersistantAnimation(Animation animation) const;
+  virtual bool InterruptsOthers(Animation animation) const;
+  virtual bool BlocksInterrupts(Animation animation) const;
+  virtual bool AllowQueue(Animation animation) const;
+  /// As one request. One that the rules drop never completes.
+  virtual void QueueAnimations(const std::vector<Animation>& animations, Action completion = {});
+  void QueueAnimation(Animation animation, Action completion = {}) {
+    QueueAnimations({animation}, std::move(completion));
+  }
+
+  void AddState(State state, bool immediate);
+  void RemoveState(State state, bool addPersistantIdle);
+  bool DoesCurrentStateContainBossWeaponsState() const;
+  void AddPersistantAnimation(Animation animation, bool immediate) {
+    SpineAdapter->AddPersistantAnimation(static_cast<int>(animation), immediate);
+  }
+  void RemovePersistantAnimation(Animation animation) {
+    SpineAdapter->RemovePersistantAnimation(static_cast<int>(animation), false);
+  }
+  void RemoveAllPersistantAnimations() { SpineAdapter->RemoveAllPersistantAnimations(); }
+  std::string GetUniqueAudioSourceTag() const { return "customer-" + UniqueCharacterId; }
+
+  std::shared_ptr<SpineDisplayAdapter> SpineAdapter = std::make_shared<SpineDisplayAdapter>();
+  std::shared_ptr<SpriteDisplayAdapter> SpriteAdapter = std::make_shared<SpriteDisplayAdapter>();
+  /// Where pieces fly to.
+  Handle<BoneFollower> DeliveryTargetBoneFollower;
+
+ protected:
+  void OnCreate() override;
+  void OnFirstFrame() override { SpineAdapter->OnStart(); }
+  void OnDestroy() override;
+
+ private:
+  void OnAnimationStart(const SpineAnimationIdPtr& id);
+
+  bool _isInitialized = false;
+  std::string _lastEnumId, _lastAnimId;
+};

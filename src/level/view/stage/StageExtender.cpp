@@ -1,0 +1,28 @@
+#include "level/view/stage/StageExtender.h"
+
+#include "engine/core/Engine.h"
+#include "engine/resources/Resources.h"
+#include "engine/utilities/HelperEngine.h"
+
+void StageContainer::Describe(Fields& fields) {
+  fields("SessionType", SessionType);
+  fields("PrefabPath", PrefabPath);
+  fields("PrefabStageView", PrefabStageView);
+}
+
+void StageExtender::Describe(Fields& fields) {
+  fields("StageOptions", StageOptions);
+  fields("ParentContainer", ParentContainer);
+}
+
+void StageExtender::LoadStageForLevel(const std::string& sessionId) {
+  const auto option = std::ranges::find(StageOptions, sessionId, &StageContainer::SessionType);
+  if (option == StageOptions.end()) return;
+  if (!option->PrefabStageView) {
+    option->PrefabStageView = Engine::Current().GetResources().Load<ObjectTemplate>(option->PrefabPath);
+  }
+  // What can't be loaded is in the log already; the level plays without its stage.
+  if (!option->PrefabStageView) return;
+  StageView = HelperEngine::MakeFromPrefab(*option->PrefabStageView, ParentContainer.Get(), true)
+                  .GetComponent<::StageView>();
+}
