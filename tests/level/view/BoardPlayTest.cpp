@@ -1,89 +1,19 @@
-#include <fstream>
-
 #include "engine/platform/Input.h"
 #include "level/engine/session/ILevelSessionAccessor.h"
-#include "level/engine/session/Ping.h"
 #include "level/match3/cascade/CascadeStep.h"
-#include "level/match3/input/SwapInputWorker.h"
-#include "level/match3/input/ValidMoveSearchMechanic.h"
-#include "level/rules/files/KQLevelProfileParser.h"
-#include "level/rules/modes/UnattendedPlay.h"
-#include "level/rules/session/KQLevelAdditions.h"
-#include "level/rules/session/KQRequiredLevelDataProfile.h"
-#include "level/rules/session/KQSessionProfile.h"
-#include "level/rules/session/KQSwapLevelValidationWorker.h"
-#include "level/view/BoardScreen.h"
+#include "level/view/BoardPlay.h"
 #include "level/view/input/CellTouchInputExtension.h"
 
 using testing::ElementsAre;
 
 namespace {
 
-std::string ReadData(const std::string& name) {
-  std::ifstream file(std::string(GAME_SOURCE_FOLDER "/data/") + name);
-  return {std::istreambuf_iterator<char>(file), {}};
-}
-
-/// The rules and the board on the screen, both on this thread.
-class BoardPlay : public BoardScreen {
- protected:
-  void Start(const std::string& level) {
-    ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
-    Data = std::dynamic_pointer_cast<KQRequiredLevelDataProfile>(
-        KQGlobalProfileParser().Import(ReadData("Presets/RequiredGlobalPresets.json")));
-    const auto mini = ProfileParser::ImportProfile<MiniLevelProfile>(
-        ReadData("Universes/Levels/MiniLevel_" + level + ".json"));
-    Profile = std::dynamic_pointer_cast<KQSessionProfile>(KQLevelProfileParser::Instance().ImportLevel(
-        mini->Setup, ReadData("Universes/Levels/Level_" + level + ".json")));
-    Session = MakeLevelSession(*Profile, std::make_shared<KQLevelAdditions>(), 5);
-    Routine->Attach(*Session);
-    Session->GetExporter().AddResponder(Updater);
-    const LevelSessionRandomManager::Scope random(Session->GetRandom());
-    Session->LoadSessionInformation();
-    Session->PopulateWithLevelProfile(nullptr, Profile, Data);
-    Session->BuildSession(*Profile, *Data);
-    Session->PrepareForStart();
-    Session->Start();
-  }
-  /// Until the session waits for the player and all is shown.
-  void PlayUntilInput() {
-    for (int frames = 0; frames < 5000; ++frames) {
-      RunSession();
-      Game->RunFrame();
-      if (Controller->IsPackagePresentationRunning()) continue;
-      const auto active = Routine->GetAllActiveSequenceIDs();
-      const std::string waiting = active.empty() ? "" : active.back();
-      if (waiting == KQLevelSession::SequencePlayerInput) return;
-      Routine->ExitSequence(waiting);
-    }
-    FAIL() << "the level does not come to rest";
-  }
-  void Touch(CellPosition cell, TouchState state) {
-    Routine->Ping(std::make_shared<InputPing>(CellPositionInputEvent::Make(cell, state, {})));
-  }
-  void RunSession() {
-    const LevelSessionRandomManager::Scope random(Session->GetRandom());
-    while (Routine->RunSessionCycle(*Session, true) == LevelSessionRoutine::Response::Continue) {
-    }
-  }
-
-  std::shared_ptr<KQRequiredLevelDataProfile> Data;
-  std::shared_ptr<KQSessionProfile> Profile;
-  std::shared_ptr<KQGeneralLevelSession> Session;
-  std::shared_ptr<LevelSessionRoutine> Routine = std::make_shared<LevelSessionRoutine>();
-};
-
 /// A whole turn: what the rules say stands on the screen when all is quiet, each piece on its cell.
 TEST_F(BoardPlay, AfterATurnThePiecesStandWhereTheRulesHaveThem) {
   Start("01");
   PlayUntilInput();
   for (int turn = 0; turn < 5; ++turn) {
-    auto& validation = *Session->GetWorker<KQSwapLevelValidationWorker>();
-    const std::vector<Cell*> move = validation.AssertOneValidMove();
-    ASSERT_EQ(move.size(), 2u);
-    Touch(move[0]->GetPosition(), TouchState::Began);
-    Touch(move[1]->GetPosition(), TouchState::Mid);
-    Touch(move[1]->GetPosition(), TouchState::End);
+    Swap();
     PlayUntilInput();
     Run(1);
     size_t pieces = 0;

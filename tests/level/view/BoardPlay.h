@@ -1,0 +1,83 @@
+#pragma once
+
+#include <fstream>
+
+#include "level/engine/session/Ping.h"
+#include "level/match3/input/SwapInputWorker.h"
+#include "level/match3/input/ValidMoveSearchMechanic.h"
+#include "level/rules/files/KQLevelProfileParser.h"
+#include "level/rules/modes/UnattendedPlay.h"
+#include "level/rules/session/KQLevelAdditions.h"
+#include "level/rules/session/KQRequiredLevelDataProfile.h"
+#include "level/rules/session/KQSessionProfile.h"
+#include "level/rules/session/KQSwapLevelValidationWorker.h"
+#include "level/view/BoardScreen.h"
+
+inline std::string ReadData(const std::string& name) {
+  std::ifstream file(std::string(GAME_SOURCE_FOLDER "/data/") + name);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+/// The rules and the board on the screen, both on this thread.
+class BoardPlay : public BoardScreen {
+ protected:
+  void Load(const std::string& level) {
+    ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
+    Data = std::dynamic_pointer_cast<KQRequiredLevelDataProfile>(
+        KQGlobalProfileParser().Import(ReadData("Presets/RequiredGlobalPresets.json")));
+    const auto mini = ProfileParser::ImportProfile<MiniLevelProfile>(
+        ReadData("Universes/Levels/MiniLevel_" + level + ".json"));
+    Profile = std::dynamic_pointer_cast<KQSessionProfile>(KQLevelProfileParser::Instance().ImportLevel(
+        mini->Setup, ReadData("Universes/Levels/Level_" + level + ".json")));
+  }
+  void Start(const std::string& level) {
+    Load(level);
+    Start();
+  }
+  void Start() {
+    Session = MakeLevelSession(*Profile, std::make_shared<KQLevelAdditions>(), 5);
+    Routine->Attach(*Session);
+    Session->GetExporter().AddResponder(Updater);
+    const LevelSessionRandomManager::Scope random(Session->GetRandom());
+    Session->LoadSessionInformation();
+    Session->PopulateWithLevelProfile(nullptr, Profile, Data);
+    Session->BuildSession(*Profile, *Data);
+    Session->PrepareForStart();
+    Session->Start();
+  }
+  /// Until the session waits for the player, or is done, and all is shown.
+  void PlayUntilInput() {
+    for (int frames = 0; frames < 5000; ++frames) {
+      RunSession();
+      Game->RunFrame();
+      if (Controller->IsPackagePresentationRunning()) continue;
+      const auto active = Routine->GetAllActiveSequenceIDs();
+      const std::string waiting = active.empty() ? "" : active.back();
+      if (waiting == KQLevelSession::SequencePlayerInput || waiting == KQLevelSession::SequenceComplete)
+        return;
+      Routine->ExitSequence(waiting);
+    }
+    FAIL() << "the level does not come to rest";
+  }
+  void Touch(CellPosition cell, TouchState state) {
+    Routine->Ping(std::make_shared<InputPing>(CellPositionInputEvent::Make(cell, state, {})));
+  }
+  /// A move that the rules allow.
+  void Swap() {
+    const std::vector<Cell*> move = Session->GetWorker<KQSwapLevelValidationWorker>()->AssertOneValidMove();
+    ASSERT_EQ(move.size(), 2u);
+    Touch(move[0]->GetPosition(), TouchState::Began);
+    Touch(move[1]->GetPosition(), TouchState::Mid);
+    Touch(move[1]->GetPosition(), TouchState::End);
+  }
+  void RunSession() {
+    const LevelSessionRandomManager::Scope random(Session->GetRandom());
+    while (Routine->RunSessionCycle(*Session, true) == LevelSessionRoutine::Response::Continue) {
+    }
+  }
+
+  std::shared_ptr<KQRequiredLevelDataProfile> Data;
+  std::shared_ptr<KQSessionProfile> Profile;
+  std::shared_ptr<KQGeneralLevelSession> Session;
+  std::shared_ptr<LevelSessionRoutine> Routine = std::make_shared<LevelSessionRoutine>();
+};
