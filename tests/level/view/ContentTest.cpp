@@ -5,6 +5,7 @@
 #include "level/view/LevelViewComponents.h"
 #include "level/view/board/BorderedGrid.h"
 #include "level/view/content/CellElementContent.h"
+#include "presentation/PresentationComponents.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 
 class TestScene : public BaseSceneContentLoader {
@@ -24,6 +25,7 @@ class LevelContent : public EngineTest {
     options.IsHeadless = true;
     Game = std::make_unique<Engine>(options);
     AddStandardParts(*Game);
+    AddPresentationComponents(Game->GetClasses());
     AddLevelViewComponents(Game->GetClasses());
   }
   EngineObject& Make(const char* name) {

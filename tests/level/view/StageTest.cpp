@@ -25,7 +25,6 @@ class StagePlay : public BoardPlay {
     Stage->GlobalProfile = Data;
     Controller->SetCanvases({window.GetRect()});
     Controller->AddView(*Stage);
-    Stage->ApplyCanvasExtensions({window.GetRect()});
   }
   void Begin(int piecesForEach) {
     for (auto& customer : dynamic_cast<IFulfillOrdersProfile&>(*Profile).GetCustomerProfiles()) {
