@@ -27,8 +27,6 @@ void Trail::OnLateFrame() {
   const Vec2 now = GetTransform().Position().XY();
   if (_points.empty() || (now - _points.front().Position).Length() > 0.02f) {
     _points.push_front({now, 0});
-  } else {
-    _points.front().Age = 0;
   }
 }
 

@@ -16,6 +16,10 @@
 #include "level/view/stage/CelebratoryCharacterDanceView.h"
 #include "level/view/stage/FulfillOrdersHudStageWindowExtensionView.h"
 #include "level/view/stage/FulfillOrdersStageView.h"
+#include "level/view/vfx/ColorEffects.h"
+#include "level/view/vfx/ComboEffects.h"
+#include "level/view/vfx/LineClearEffects.h"
+#include "level/view/vfx/VFXContent.h"
 
 void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<CellCollider>();
@@ -52,4 +56,24 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<TutorialAnimatedContent>();
   classes.Add<TutorialContentPack>();
   classes.Add<TutorialImageContent>();
+
+  classes.Add<VFXColumnBoosterView>();
+  classes.Add<VFXContent>();
+  classes.Add<VFXFacePopView>();
+  classes.Add<VFXFacepopCombo>();
+  classes.Add<VFXFacepopSnowCombo>();
+  classes.Add<VFXLargeExplodeView>();
+  classes.Add<VFXLineBombClearView>();
+  classes.Add<VFXPowerupHitEffectView>();
+  classes.Add<VFXPushUpView>();
+  classes.Add<VFXRowBoosterView>();
+  classes.Add<VFXRowClearView>();
+  classes.Add<VFXScoopBoosterView>();
+  classes.Add<VFXScreenFlash>();
+  classes.Add<VFXSimpleColorView>();
+  classes.Add<VFXSmallExplodeView>();
+  classes.Add<VFXSnowConeCombo>();
+  classes.Add<VFXSnowConeView>();
+  classes.Add<VFXTimedColorView>();
+  classes.Add<VFXView>();
 }

@@ -30,6 +30,19 @@ class BoardPlay : public BoardScreen {
     Profile = std::dynamic_pointer_cast<KQSessionProfile>(KQLevelProfileParser::Instance().ImportLevel(
         mini->Setup, ReadData("Universes/Levels/Level_" + level + ".json")));
   }
+  /// In the loaded level, in place of what the cell has first. The key is one of an element set.
+  void Place(CellPosition position, const std::string& key) {
+    const ElementOption option = ElementOption::MakeFromKey(key);
+    auto element = std::make_shared<CellElementProfile>();
+    element->ClassId = option.ElementPrefixId();
+    for (const std::string& variant : option.OptionalVariantIds()) {
+      const size_t split = variant.find('_');
+      element->VariantObjects.Set(variant.substr(0, split), variant.substr(split + 1));
+    }
+    for (const auto& cell : Profile->Board->Cells) {
+      if (cell->Position == position) cell->ElementExports[0] = element;
+    }
+  }
   void Start(const std::string& level) {
     Load(level);
     Start();
@@ -66,9 +79,12 @@ class BoardPlay : public BoardScreen {
   void Swap() {
     const std::vector<Cell*> move = Session->GetWorker<KQSwapLevelValidationWorker>()->AssertOneValidMove();
     ASSERT_EQ(move.size(), 2u);
-    Touch(move[0]->GetPosition(), TouchState::Began);
-    Touch(move[1]->GetPosition(), TouchState::Mid);
-    Touch(move[1]->GetPosition(), TouchState::End);
+    Swap(move[0]->GetPosition(), move[1]->GetPosition());
+  }
+  void Swap(CellPosition from, CellPosition to) {
+    Touch(from, TouchState::Began);
+    Touch(to, TouchState::Mid);
+    Touch(to, TouchState::End);
   }
   void RunSession() {
     const LevelSessionRandomManager::Scope random(Session->GetRandom());

@@ -1,17 +1,27 @@
 #include "level/view/animation/PowerupViewExtension.h"
 
+#include "level/engine/board/SquareLayout.h"
+#include "level/match3/boosters/CellBoosters.h"
 #include "level/rules/powerups/ColorChangerPowerup.h"
 #include "level/rules/powerups/ColorClearPowerup.h"
 #include "level/rules/powerups/DoubleBurstPowerup.h"
 #include "level/rules/powerups/EffectPackages.h"
 #include "level/rules/powerups/FormationMechanics.h"
+#include "level/rules/powerups/LaunchMechanics.h"
 #include "level/rules/powerups/LineClearPowerup.h"
 #include "level/view/board/KQCellElementView.h"
+#include "level/view/hud/HudView.h"
+#include "level/view/vfx/VFXConstants.h"
+#include "level/view/vfx/VFXContent.h"
 #include "presentation/audio/BaseAudioManager.h"
 
 namespace {
 
 using Animation = ElementAnimationOptions;
+using Vfx = VFXConstants;
+
+/// What effects show for a powerup of all colours.
+constexpr const char* RainbowColor = "pell";
 
 KQCellElementView* ViewOf(const ElementContainerPtr& container) {
   return container ? dynamic_cast<KQCellElementView*>(container->GetView()) : nullptr;
@@ -25,12 +35,22 @@ bool Is(const CellElementPtr& element) {
 }  // namespace
 
 bool PowerupViewExtension::IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const {
-  return As<PowerLaunchPackage>(&package) || As<MatchFormElementUpdatePackage>(&package);
+  return As<PowerLaunchPackage>(&package) || As<TransformMovesIntoPowerupsUpdatePackage>(&package) ||
+         As<BoosterLaunchPackage>(&package) || As<MatchFormElementUpdatePackage>(&package) ||
+         As<CellHitByEffectUpdate>(&package);
 }
 
 void PowerupViewExtension::DoUpdate(const WatcherPtr& watcher) {
   if (const auto* formation = watcher->PackageAs<MatchFormElementUpdatePackage>()) {
     DoPowerupFormation(*formation, watcher);
+  } else if (const auto* hit = watcher->PackageAs<CellHitByEffectUpdate>()) {
+    DoCellHitEffect(*hit, watcher);
+    watcher->MarkCompleted();
+  } else if (const auto* booster = watcher->PackageAs<BoosterLaunchPackage>()) {
+    DoBoost(*booster, watcher);
+    watcher->MarkCompleted();
+  } else if (watcher->PackageAs<TransformMovesIntoPowerupsUpdatePackage>()) {
+    DoTransformMove(watcher);
   } else {
     DoLaunch(watcher);
   }
@@ -162,6 +182,9 @@ void PowerupViewExtension::StartComboForm(const Powerup& primary, const Powerup&
   const ElementContainerPtr other = secondaryLeads ? first : second;
   const CellContainerPtr leaderCell = secondaryLeads ? secondCell : firstCell;
   if (leader) leader->Reorder(KQCellElementView::AboveBoardSpecialAnimationOrder);
+  auto forming = std::make_shared<VFXInput>();
+  forming->StartingPoint = target->CellOffset;
+  PlayVfx(Vfx::VFX_Combo_Form, forming, watcher);
   if (KQCellElementView* view = ViewOf(first)) view->QueueAnimation(Animation::Combo);
   const auto onJoined = [=, this] {
     if (other && other->GetView()) other->RemoveView()->Destroy();
@@ -183,11 +206,13 @@ void PowerupViewExtension::GoOff(const CellElementPtr& primary, const CellElemen
   /// The first of the two that is of the kind.
   const auto pick = [&](bool isPrimary) { return isPrimary ? primaryContainer : secondaryContainer; };
 
-  if (As<LineClearEffectPackage>(package.get())) {
+  if (const auto* lines = As<LineClearEffectPackage>(package.get())) {
     if (Is<DoubleBurstPowerup>(primary) || Is<DoubleBurstPowerup>(secondary)) {
       AnimatePowerup(pick(Is<DoubleBurstPowerup>(primary)), true, false);
+      DoLineBombVfx(*lines, primary, watcher);
     } else {
       AnimatePowerup(primaryContainer, !Is<LineClearPowerup>(secondary), false);
+      DoLineMissicleVfx(*lines, primary, watcher);
     }
   } else if (const auto* burst = As<DoubleBurstEffectPackage>(package.get())) {
     const bool isSmall = burst->DepthOfClear < 2;
@@ -196,17 +221,28 @@ void PowerupViewExtension::GoOff(const CellElementPtr& primary, const CellElemen
     } else {
       AnimateReformingActivation(primaryContainer, isSmall);
     }
+    DoBurstVfx(*burst, primary, watcher);
+  } else if (const auto* pop = As<RandomLineClearPopEffectPackage>(package.get())) {
+    DoPopVfx(*pop, watcher);
   } else if (As<LightningEffectPackage>(package.get())) {
     if (Is<ColorChangerPowerup>(primary) || Is<ColorChangerPowerup>(secondary)) {
       AnimatePowerup(pick(Is<ColorChangerPowerup>(primary)), false, false);
+      auto* changer = As<ColorChangerPowerup>((Is<ColorChangerPowerup>(primary) ? primary : secondary).get());
+      const bool isRainbow = As<RainbowChangerPowerup>(changer);
+      DoSplatVfx(Vfx::VFX_FaceSnowCombo, isRainbow ? RainbowColor : changer->GetColorToSpread(""), *package,
+                 watcher);
     } else if (Is<ColorClearPowerup>(primary) || Is<ColorClearPowerup>(secondary)) {
       AnimatePowerup(pick(Is<ColorClearPowerup>(primary)), true, false);
+      if (Is<ColorClearPowerup>(primary) && Is<ColorClearPowerup>(secondary)) {
+        DoLighteningEffect(Vfx::VFX_SnowCombo, *package, watcher);
+      }
     }
-  } else if (As<SplatEffectPackage>(package.get())) {
+  } else if (const auto* splat = As<SplatEffectPackage>(package.get())) {
     const bool isFirst = Is<ColorChangerPowerup>(primary), isSecond = Is<ColorChangerPowerup>(secondary);
-    const bool isMega =
-        (isFirst && isSecond) || Is<RainbowChangerPowerup>(primary) || Is<RainbowChangerPowerup>(secondary);
+    const bool isRainbow = Is<RainbowChangerPowerup>(primary) || Is<RainbowChangerPowerup>(secondary);
+    const bool isMega = (isFirst && isSecond) || isRainbow;
     if (isFirst || isSecond) AnimatePowerup(pick(isFirst), !isMega, false);
+    if (isMega) DoSplatVfx(Vfx::VFX_FacePopCombo, isRainbow ? RainbowColor : splat->Color, *package, watcher);
   }
   Accessor->Delay(watcher->MakeMark(), 0.2f);
 }
@@ -234,4 +270,193 @@ void PowerupViewExtension::AnimateReformingActivation(const ElementContainerPtr&
   view->QueueAnimations(
       {useNormalActivate ? Animation::Activate : Animation::ActivateVariant, Animation::Form},
       KQCellElementView::SettleOnce([container] { container->Reorder(-1); }));
+}
+
+// Effects
+
+void PowerupViewExtension::PlayVfx(const char* name, VFXInputPtr input, const WatcherPtr& watcher) {
+  input->Watcher = watcher;
+  input->ViewAccessor = Accessor;
+  input->Layout = EmptyGridLayout();
+  VFXContent::PlayVfx(name, input);
+}
+
+Vec3 PowerupViewExtension::WorldPlace(std::optional<CellPosition> position) const {
+  const CellContainerPtr cell = Accessor->GetCellView(position);
+  return cell ? cell->CellOffset : Vec3();
+}
+
+std::vector<DoubleLineEffect> PowerupViewExtension::GetUniqueLines(const std::vector<LineEffect>& effects) {
+  std::vector<DoubleLineEffect> rows, columns;
+  for (const LineEffect& effect : effects) {
+    const CellPosition from = effect.LineStartingLocation, to = effect.LastCellAffectedByLineClear;
+    if (from == to || (from.A != to.A && from.B != to.B)) continue;
+    auto& lines = from.A == to.A ? rows : columns;
+    auto line = std::ranges::find(lines, from, &DoubleLineEffect::MidPoint);
+    if (line == lines.end()) line = lines.insert(line, {from, {}, {}});
+    line->EndPoints.push_back(to);
+    line->Directions.push_back(effect.Direction);
+  }
+  rows.insert(rows.end(), columns.begin(), columns.end());
+  return rows;
+}
+
+void PowerupViewExtension::DoLineMissicleVfx(const LineClearEffectPackage& package,
+                                             const CellElementPtr& powerup, const WatcherPtr& watcher) {
+  for (const DoubleLineEffect& line : GetUniqueLines(package.LineEffects)) {
+    auto input = std::make_shared<VFXLineClearInput>();
+    input->StartingPoint = WorldPlace(line.MidPoint);
+    input->Element = powerup;
+    input->NormalizedVectorForMovement = WorldPlace(line.EndPoints[0]) - input->StartingPoint;
+    input->Line = line;
+    input->OptionalRipples = {{line.MidPoint, line.Directions}};
+    PlayVfx(Vfx::VFX_RowClear, input, watcher);
+  }
+}
+
+void PowerupViewExtension::DoLineBombVfx(const LineClearEffectPackage& package, const CellElementPtr& powerup,
+                                         const WatcherPtr& watcher) {
+  auto input = std::make_shared<VFXLineBombClearInput>();
+  input->EndingPoint = WorldPlace(package.LaunchLocation);
+  input->Element = powerup;
+  for (const DoubleLineEffect& line : GetUniqueLines(package.LineEffects)) {
+    input->OptionalRipples.push_back({line.MidPoint, line.Directions});
+  }
+  PlayVfx(Vfx::VFX_BombRowClear, input, watcher);
+}
+
+void PowerupViewExtension::DoBurstVfx(const DoubleBurstEffectPackage& package, const CellElementPtr& primary,
+                                      const WatcherPtr& watcher) {
+  auto input = std::make_shared<VFXInput>();
+  input->StartingPoint = WorldPlace(package.LaunchLocation);
+  input->OptionalElement = primary;
+  input->OptionalRipples = {{package.LaunchLocation, {}, package.DepthOfClear}};
+  PlayVfx(package.DepthOfClear < 2 ? Vfx::VFX_ExplodeSmall : Vfx::VFX_ExplodeBig, input, watcher);
+}
+
+void PowerupViewExtension::DoPopVfx(const RandomLineClearPopEffectPackage& package,
+                                    const WatcherPtr& watcher) {
+  if (!package.CellsAffectedByLaunch || package.CellsAffectedByLaunch->size() != 1) return;
+  auto input = std::make_shared<VFXPushPopInput>();
+  input->StartingPoint = WorldPlace(package.LaunchLocation);
+  input->EndingPoint = WorldPlace(package.CellsAffectedByLaunch->front());
+  input->MatchIdentifier = package.ColorOfItemToSendFlying;
+  PlayVfx(Vfx::VFX_PushPopPrefix, input, watcher);
+}
+
+void PowerupViewExtension::DoSplatVfx(const char* name, const std::string& color,
+                                      const PowerLaunchPackage& package, const WatcherPtr& watcher) {
+  auto input = std::make_shared<VFXFacePopInput>();
+  input->StartingPoint = WorldPlace(package.LaunchLocation);
+  input->MatchIdentifier = color;
+  PlayVfx(name, input, watcher);
+}
+
+void PowerupViewExtension::DoLighteningEffect(const char* name, const PowerLaunchPackage& package,
+                                              const WatcherPtr& watcher) {
+  auto input = std::make_shared<VFXInput>();
+  input->StartingPoint = input->EndingPoint = WorldPlace(package.LaunchLocation);
+  PlayVfx(name, input, watcher);
+}
+
+// Hits
+
+std::string PowerupViewExtension::GetCellHitEffect(const CellElement* primary, const CellElement* secondary) {
+  const bool isSecondFirst = primary && secondary && IsSecondaryInCharge(*primary, *secondary);
+  const CellElement* leader = isSecondFirst ? secondary : primary;
+  const CellElement* other = isSecondFirst ? primary : secondary;
+  if (As<ColorClearPowerup>(leader)) {
+    return As<ColorClearPowerup>(other) ? Vfx::VFX_SnowConeComboHitEffect : Vfx::VFX_SnowConePowerupHitEffect;
+  }
+  if (As<ColorChangerPowerup>(leader)) {
+    if (As<ColorClearPowerup>(other)) return Vfx::VFX_FaceSnowComboHitEffect;
+    if (As<RainbowChangerPowerup>(leader) && !other) return Vfx::VFX_FaceSnowComboHitEffect;
+    if (As<ColorChangerPowerup>(other) || As<RainbowChangerPowerup>(leader)) {
+      return Vfx::VFX_FacePopComboHitEffect;
+    }
+    return Vfx::VFX_FacePopPowerupHitEffect;
+  }
+  if (As<RainbowChangerPowerup>(other)) return Vfx::VFX_FacePopComboHitEffect;
+  return As<DoubleBurstPowerup>(leader) ? Vfx::VFX_BombHitEffect : "";
+}
+
+void PowerupViewExtension::DoCellHitEffect(const CellHitByEffectUpdate& update, const WatcherPtr& watcher) {
+  const CellElementPtr primary = update.Primary ? Accessor->MakeElement(*update.Primary) : nullptr;
+  const CellElementPtr secondary = update.Secondary ? Accessor->MakeElement(*update.Secondary) : nullptr;
+  const std::string effect = GetCellHitEffect(primary.get(), secondary.get());
+  if (effect.empty()) return;
+  auto input = std::make_shared<VFXInput>();
+  input->StartingPosition = update.EffectPosition;
+  input->StartingPoint = WorldPlace(update.EffectPosition);
+  input->EndingPosition = update.HitPosition;
+  input->EndingPoint = WorldPlace(update.HitPosition);
+  input->OptionalMatchIdentifier = update.OptionalRelatedMatchIdentifier;
+  PlayVfx(effect.c_str(), input, watcher);
+}
+
+// Boosters
+
+void PowerupViewExtension::DoBoost(const BoosterLaunchPackage& package, const WatcherPtr& watcher) {
+  if (As<HorizontalLineBoosterLaunchPackage>(&package)) {
+    DoLineBoosterVfx(package.StartingPosition, true, watcher);
+  } else if (As<VerticalLineBoosterLaunchPackage>(&package)) {
+    DoLineBoosterVfx(package.StartingPosition, false, watcher);
+  } else if (As<TilePopBoosterLaunchPackage>(&package)) {
+    auto input = std::make_shared<VFXInput>();
+    input->StartingPoint = WorldPlace(package.StartingPosition);
+    PlayVfx(Vfx::VFX_Scoop, input, watcher);
+  }
+}
+
+void PowerupViewExtension::DoLineBoosterVfx(CellPosition start, bool isRow, const WatcherPtr& watcher) {
+  // The effect sweeps back from the far edge.
+  const Point size = EmptyGridLayout()->GetConstraintsOfBoard();
+  const int away = isRow ? SquareDirection::Right : SquareDirection::Bottom;
+  const auto isInside = [&](CellPosition position) {
+    return position.A >= 0 && position.A <= size.X && position.B >= 0 && position.B <= size.Y;
+  };
+  CellPosition edge = start;
+  for (CellPosition next = start; isInside(next); next = EmptyGridLayout()->Neighbor(next, away)) edge = next;
+
+  auto input = std::make_shared<VFXLineClearInput>();
+  input->EndingPoint = WorldPlace(start);
+  input->Line = {edge, {}, {isRow ? SquareDirection::Left : SquareDirection::Top}};
+  input->OptionalRipples = {{edge, input->Line.Directions}};
+  PlayVfx(isRow ? Vfx::VFX_SwirlPop : Vfx::VFX_RocketPop, input, watcher);
+}
+
+// Moves into powerups
+
+void PowerupViewExtension::DoTransformMove(const WatcherPtr& watcher) {
+  const auto& package = *watcher->PackageAs<TransformMovesIntoPowerupsUpdatePackage>();
+  if (HudView* hud = Hud ? Hud() : nullptr) hud->LetMovesHudKnowToTurnOffQueue();
+  for (const auto& move : package.TransformedMoves) {
+    watcher->RequireMarks(1);
+    Accessor->DoCoroutine(DoTransform(move, 0.7f, watcher->MakeMark()));
+  }
+  watcher->MarkCompleted();
+}
+
+Routine PowerupViewExtension::DoTransform(std::shared_ptr<TransformedMoves> move, float duration,
+                                          std::function<void()> mark) {
+  const CellContainerPtr cell = Accessor->GetCellView(move->CellPosition);
+  if (!cell || !move->PowerupToAdd) co_return;
+  const CellElementPtr powerup = Accessor->MakeElement(*move->PowerupToAdd);
+  HudView* hud = Hud ? Hud() : nullptr;
+  auto* flying =
+      hud && powerup ? dynamic_cast<KQCellElementView*>(Accessor->MakeElementView(*powerup, true)) : nullptr;
+  if (flying) {
+    flying->ApplyAttributes(powerup, *Accessor, false);
+    flying->Reposition(cell);
+    hud->DeliverPowerupToBoardFromMoveCounter(cell, *flying, cell->CellOffset, duration);
+  }
+  co_await Seconds(duration * Accessor->ActiveSpeedMultiplier());
+  if (move->DeletedElement && Accessor->GetElementView(move->DeletedElement->UniqueId())) {
+    Accessor->DeleteItem(move->DeletedElement->UniqueId(), true);
+  }
+  if (const auto container = Accessor->CreateElementContainer(*move->PowerupToAdd, cell)) {
+    Accessor->CreateElementViewInContainer(container);
+  }
+  co_await Seconds(0.3f);
+  mark();
 }

@@ -1,14 +1,24 @@
 #pragma once
 
 #include "level/view/board/BoardView.h"
+#include "level/view/vfx/VFXInput.h"
 
+struct LineEffect;
+class BoosterLaunchPackage;
+class CellHitByEffectUpdate;
+class DoubleBurstEffectPackage;
+class HudView;
 class KQCellElementView;
+class LineClearEffectPackage;
 class MatchFormElementUpdatePackage;
 class PowerLaunchPackage;
 class Powerup;
+class RandomLineClearPopEffectPackage;
+class TransformedMoves;
 
-/// Powerups form out of matched pieces, join into combos and go off. What their effects look like on the
-/// board is not shown yet.
+/// Powerups form out of matched pieces, join into combos and go off; boosters act; moves that are left over
+/// become powerups. What that looks like is in the catalogue of effects, under the keys that are asked for
+/// here.
 class PowerupViewExtension : public BoardViewExtension {
  public:
   using Containers = std::vector<ElementContainerPtr>;
@@ -16,6 +26,14 @@ class PowerupViewExtension : public BoardViewExtension {
 
   bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override;
   void DoUpdate(const WatcherPtr& watcher) override;
+
+  /// Lines from the same cell along the same axis are one. First those along a row, then along a column.
+  static std::vector<DoubleLineEffect> GetUniqueLines(const std::vector<LineEffect>& effects);
+  /// For each cell that the two hit; empty for none.
+  static std::string GetCellHitEffect(const CellElement* primary, const CellElement* secondary);
+
+  /// Whose counter the moves fly from; null without one.
+  std::function<HudView*()> Hud;
 
  private:
   void DoPowerupFormation(const MatchFormElementUpdatePackage& package, const WatcherPtr& watcher);
@@ -35,4 +53,23 @@ class PowerupViewExtension : public BoardViewExtension {
              ElementContainerPtr secondaryContainer);
   void AnimatePowerup(const ElementContainerPtr& container, bool useNormalActivate, bool isSilent);
   void AnimateReformingActivation(const ElementContainerPtr& container, bool useNormalActivate);
+
+  // Effects
+  void PlayVfx(const char* name, VFXInputPtr input, const WatcherPtr& watcher);
+  Vec3 WorldPlace(std::optional<CellPosition> position) const;
+  void DoLineMissicleVfx(const LineClearEffectPackage& package, const CellElementPtr& powerup,
+                         const WatcherPtr& watcher);
+  void DoLineBombVfx(const LineClearEffectPackage& package, const CellElementPtr& powerup,
+                     const WatcherPtr& watcher);
+  void DoBurstVfx(const DoubleBurstEffectPackage& package, const CellElementPtr& primary,
+                  const WatcherPtr& watcher);
+  void DoPopVfx(const RandomLineClearPopEffectPackage& package, const WatcherPtr& watcher);
+  void DoSplatVfx(const char* name, const std::string& color, const PowerLaunchPackage& package,
+                  const WatcherPtr& watcher);
+  void DoLighteningEffect(const char* name, const PowerLaunchPackage& package, const WatcherPtr& watcher);
+  void DoCellHitEffect(const CellHitByEffectUpdate& update, const WatcherPtr& watcher);
+  void DoBoost(const BoosterLaunchPackage& package, const WatcherPtr& watcher);
+  void DoLineBoosterVfx(CellPosition start, bool isRow, const WatcherPtr& watcher);
+  void DoTransformMove(const WatcherPtr& watcher);
+  Routine DoTransform(std::shared_ptr<TransformedMoves> move, float duration, std::function<void()> mark);
 };

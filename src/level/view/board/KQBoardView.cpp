@@ -133,6 +133,7 @@ void KQBoardView::DoAwakeSetup() {
   CascadeAnimation->Animator = Animator;
   BoardExpansiveAnimations = AddExtension<BoardExpansiveAnimationsController>();
   PowerupAnimation = AddExtension<PowerupViewExtension>();
+  PowerupAnimation->Hud = [this] { return GetActiveHud(); };
   AddExtension<ObstacleViewExtension>();
 
   AddElementExtension<ParallelDirectionViewExtension>();

@@ -7,10 +7,14 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "level/engine/board/SquareLayout.h"
 #include "level/match3/board/MatchThreeLayers.h"
+#include "level/match3/elements/Tile.h"
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/view/board/ElementViewExtensions.h"
 #include "level/view/content/CellElementContent.h"
 #include "level/view/content/SpineAnimationCellElementContent.h"
+#include "level/view/vfx/VFXConstants.h"
+#include "level/view/vfx/VFXContent.h"
+#include "level/view/vfx/VFXView.h"
 #include "presentation/audio/BaseAudioManager.h"
 
 namespace {
@@ -59,6 +63,11 @@ bool KQCellElementView::Initialize() {
   adapter.DoesQueue = [](int animation) { return Rules::DoesQueue(static_cast<Animation>(animation)); };
   adapter.GetPriority = [](int animation) { return Rules::GetPriority(static_cast<Animation>(animation)); };
   adapter.OnAnimationStart = [this](const SpineAnimationIdPtr& id) { OnAnimationStart(id); };
+  adapter.OnAnimationEnd = [this](const SpineAnimationIdPtr&) {
+    for (const auto& [key, effect] : _activeVFXViews) {
+      if (effect) effect->SpineAnimationEnded();
+    }
+  };
   return true;
 }
 
@@ -115,6 +124,7 @@ void KQCellElementView::Clean() {
   }
   SpriteAdapter->SetActive(false);
   SpineAdapter->SetActive(false);
+  ClearVFX();
   CellElementView::Clean();
 }
 
@@ -260,6 +270,7 @@ void KQCellElementView::Move(bool isStart, int direction) {
 void KQCellElementView::OnAnimationStart(const SpineAnimationIdPtr& id) {
   const std::string spineId = id ? id->SpineId : "", enumId = id ? id->EnumId : "";
   const bool isSameAsLast = spineId == _lastAnimId && enumId == _lastEnumId;
+  if (!isSameAsLast) ClearVFX();
   _lastAnimId = spineId;
   _lastEnumId = enumId;
   if (spineId.empty() || !SpineAdapter->Translator) return;
@@ -274,6 +285,34 @@ void KQCellElementView::OnAnimationStart(const SpineAnimationIdPtr& id) {
   if (!data) return;
   if (!id->Overrides.WillIgnoreAudio || !id->Overrides.WillIgnoreAudio()) {
     PlayAnimationAudio(*data, key, isSameAsLast);
+  }
+  if (!id->Overrides.WillIgnoreVFX || !id->Overrides.WillIgnoreVFX()) PlayAnimationVfx(*data, key);
+}
+
+void KQCellElementView::PlayAnimationVfx(const SpineAnimationData& data, const std::string& animationKey) {
+  if (!data.VfxData || !data.VfxData->IsEnabled) return;
+  std::string key = SpineAnimationContent::GetVfxKey(data.VfxData->GetRelevantIdentifier(), animationKey);
+  if (IsMarkedForSpecialDestruction && key.find("Clear") != std::string::npos &&
+      As<Tile>(LastElement.get())) {
+    key = VFXConstants::VFX_TileClearSpecial;
+  }
+  const bool isAttached = data.VfxData->AttachedToSpine;
+  if (isAttached && _activeVFXViews.Get(key)) return;
+  auto input = std::make_shared<VFXInput>();
+  input->StartingPoint = GetTransform().Position();
+  input->ViewAccessor = ViewAccessor;
+  input->OptionalElement = LastElement;
+  input->Layout = Grid;
+  VFXView* effect = VFXContent::PlayVfx(key, input);
+  if (!effect || !isAttached) return;
+  effect->Object().SetParent(&Object(), true);
+  _activeVFXViews.Set(key, effect);
+}
+
+void KQCellElementView::ClearVFX() {
+  for (const auto& [key, effect] : std::exchange(_activeVFXViews, {})) {
+    // It may have ended by itself and serve another meanwhile.
+    if (effect && effect->Object().Parent() == &Object()) effect->ForceDestroy();
   }
 }
 

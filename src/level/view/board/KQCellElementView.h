@@ -6,6 +6,7 @@
 #include "presentation/skeletons/SpineDisplayAdapter.h"
 
 class BoneFollower;
+class VFXView;
 
 /// The game's view of one element: a skeleton, or a sprite where the element has no rig. Whoever animates an
 /// element does it through the requests here, so that the same rules hold for all.
@@ -75,10 +76,15 @@ class KQCellElementView : public CellElementView {
   void LoadImage(const CellElement& element);
   void OnAnimationStart(const SpineAnimationIdPtr& id);
   void PlayAnimationAudio(const SpineAnimationData& data, const std::string& key, bool isSameAsLast) const;
+  void PlayAnimationVfx(const SpineAnimationData& data, const std::string& key);
+  /// Ends the effects that follow the skeleton.
+  void ClearVFX();
   Routine SlideToCell(WatcherPtr watcher);
 
   /// Plays its end; then it goes back to the pool.
   bool _isLeaving = false;
   std::string _lastEnumId;
   std::string _lastAnimId;
+  /// Those that follow the skeleton, by key.
+  OrderedMap<std::string, Handle<VFXView>> _activeVFXViews;
 };

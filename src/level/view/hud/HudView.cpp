@@ -7,6 +7,7 @@
 #include "level/match3/boosters/PlusMoveBooster.h"
 #include "level/match3/lifecycle/GameOver.h"
 #include "level/match3/lifecycle/GameStartMechanic.h"
+#include "level/view/board/KQCellElementView.h"
 #include "level/view/input/InputManager.h"
 #include "level/view/input/LevelCommandInputs.h"
 #include "meta/catalogue/NodeProfile.h"
@@ -92,4 +93,17 @@ Vec2 HudView::GetRightBorderPosition() const {
 
 void HudView::LetMovesHudKnowToTurnOffQueue() {
   if (HudExtension) HudExtension->MovesHud->TurnOffMovesUpdateQueue();
+}
+
+void HudView::DeliverPowerupToBoardFromMoveCounter(const std::shared_ptr<CellContainer>& cell,
+                                                   KQCellElementView& view, Vec3 toBoardPosition,
+                                                   float duration) {
+  view.Reorder(cell, nullptr, KQCellElementView::AboveBoardNormalAnimationOrder);
+  if (HudExtension && HudExtension->MovesHud && HudExtension->MovesHud->Label) {
+    view.GetTransform().SetPosition(HudExtension->MovesHud->Label->GetTransform().Position());
+  }
+  const auto land = [view = Handle(&view)] {
+    if (view) view->Destroy();
+  };
+  StartRoutine(MoveItemAnimation(&view.GetTransform(), toBoardPosition, duration, land, 0));
 }

@@ -3,6 +3,8 @@
 #include "level/view/hud/GeneralHudOverlayExtensionView.h"
 #include "level/view/playback/ModuleView.h"
 
+class CellContainer;
+class KQCellElementView;
 class SessionSetup;
 
 /// Shows the running level's counters, and offers the pause while the player may move.
@@ -26,6 +28,9 @@ class HudView : public ModuleView, public ICanvasUser {
   Vec2 GetRightBorderPosition() const;
   /// From now on only the latest count of moves matters.
   void LetMovesHudKnowToTurnOffQueue();
+  /// The view, which belongs to no element, flies there and goes back to its pool.
+  void DeliverPowerupToBoardFromMoveCounter(const std::shared_ptr<CellContainer>& cell,
+                                            KQCellElementView& view, Vec3 toBoardPosition, float duration);
 
  private:
   void HideLoading(const WatcherPtr& watcher);

@@ -1,0 +1,109 @@
+#include "level/view/vfx/HopEffect.h"
+
+#include "app/constants/KQHelperEngine.h"
+#include "level/match3/board/MatchThreeLayers.h"
+#include "level/view/board/KQBoardView.h"
+#include "level/view/board/KQCellElementView.h"
+
+namespace {
+
+/// Not while something covers it.
+void Hop(const ElementContainerPtr& container, const IBoardViewAccessor& board,
+         ElementAnimationOptions animation) {
+  auto* view = container ? dynamic_cast<KQCellElementView*>(container->GetView()) : nullptr;
+  if (!view || !view->IsUsingASkeletonAsset() || !view->SpineAdapter->Animation) return;
+  if (!container->GetCell() || board.GetElementOnCellOnLayer<OverlayLayer>(container->GetCell())) return;
+  view->QueueAnimation(animation);
+}
+
+bool Contains(const std::vector<CellPosition>& list, CellPosition position) {
+  return std::ranges::find(list, position) != list.end();
+}
+
+}  // namespace
+
+ElementAnimationOptions HopEffect::GetAnimation(const std::string& text) {
+  return KQHelperEngine::SafeEnumParse(text, ElementAnimationOptions::HopBig);
+}
+
+void HopEffect::BoardShakeHop(const VFXInput& input, const std::string& overrideAnimation) {
+  if (!input.ViewAccessor) return;
+  const ElementAnimationOptions animation = GetAnimation(overrideAnimation);
+  // An animation's end may change the board.
+  for (const auto& container : input.ViewAccessor->GetElementViewAssociativity().Values()) {
+    Hop(container, *input.ViewAccessor, animation);
+  }
+  BoardShakeEffect(input);
+}
+
+void HopEffect::BoardShakeEffect(const VFXInput& input) {
+  auto* board = dynamic_cast<KQBoardView*>(input.ViewAccessor);
+  if (board && board->GridContainer) board->GridContainer->Hop();
+}
+
+bool HopEffect::IsOnBoard(CellPosition position) const {
+  const Point size = _input->Layout->GetConstraintsOfBoard();
+  return position.A >= 0 && position.A <= size.X && position.B >= 0 && position.B <= size.Y;
+}
+
+void HopEffect::HopAt(CellPosition position) const {
+  const IBoardViewAccessor& board = *_input->ViewAccessor;
+  if (const CellContainerPtr cell = board.GetCellView(position)) {
+    Hop(board.GetElementOnCellOnLayer<MainLayer>(cell), board, _animation);
+  }
+}
+
+void HopEffect::RippleLineClearHop(CellPosition center, const std::vector<int>& directions) const {
+  if (!_input->ViewAccessor || !_input->Layout) return;
+  std::vector<int> beside = _input->Layout->GetAllMatchDirections();
+  for (const int direction : directions) std::erase(beside, direction);
+  for (const int direction : directions) LineStep(center, direction, beside);
+}
+
+void HopEffect::RippleAffectedLineClearHop(CellPosition center, const std::vector<int>& directions) const {
+  if (!_input->ViewAccessor || !_input->Layout) return;
+  for (const int direction : directions) LineStep(center, direction, directions);
+}
+
+void HopEffect::LineStep(CellPosition position, int direction, const std::vector<int>& hopDirections) const {
+  for (const CellPosition neighbor :
+       _input->Layout->GetAllNeighboringPositionsFromDirectionSet(position, hopDirections)) {
+    HopAt(neighbor);
+  }
+  const CellPosition next = _input->Layout->GetNeighboringPositionFromDirection(position, direction);
+  if (!_view || !IsOnBoard(next)) return;
+  _view->Delay(
+      [hop = *this, next, direction, hopDirections] { hop.LineStep(next, direction, hopDirections); }, _gap);
+}
+
+void HopEffect::RippleAreaClearHop(CellPosition center, int startingDepth, int hopDepth) const {
+  if (!_input->ViewAccessor || !_input->Layout) return;
+  const ICellRelationships& layout = *_input->Layout;
+  Positions starts{center};
+  for (int depth = 0; depth < startingDepth; ++depth) {
+    Positions next;
+    for (const CellPosition position : starts) {
+      for (const CellPosition neighbor :
+           layout.GetAllNeighboringPositionsFromDirectionSet(position, layout.GetAllDirections())) {
+        if (!Contains(next, neighbor)) next.push_back(neighbor);
+      }
+    }
+    starts = std::move(next);
+  }
+  const auto visited = std::make_shared<Positions>();
+  for (const CellPosition start : starts) AreaStep(start, hopDepth, visited);
+}
+
+void HopEffect::AreaStep(CellPosition position, int hopDepth,
+                         const std::shared_ptr<Positions>& visited) const {
+  const int next = hopDepth >= 0 ? hopDepth - 1 : hopDepth;
+  const ICellRelationships& layout = *_input->Layout;
+  for (const CellPosition neighbor :
+       layout.GetAllNeighboringPositionsFromDirectionSet(position, layout.GetAllDirections())) {
+    if (Contains(*visited, neighbor)) continue;
+    visited->push_back(neighbor);
+    HopAt(neighbor);
+    if (!_view || !IsOnBoard(neighbor) || (next <= 0 && next != -1)) continue;
+    _view->Delay([hop = *this, neighbor, next, visited] { hop.AreaStep(neighbor, next, visited); }, _gap);
+  }
+}
