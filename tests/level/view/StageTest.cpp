@@ -1,4 +1,6 @@
 #include "engine/ui/Canvas.h"
+#include "level/match3/boosters/ContinueGame.h"
+#include "level/match3/input/PlayerInputBeginMechanic.h"
 #include "level/match3/stages/OrderModule.h"
 #include "level/view/BoardPlay.h"
 #include "level/view/stage/FulfillOrdersHudStageWindowExtensionView.h"
@@ -67,6 +69,64 @@ TEST_F(StagePlay, EveryoneIsServedAndLeavesAndTheLevelEndWaitsForThem) {
   }
   Run(8);
   EXPECT_EQ(seated.size(), 0u);
+  EXPECT_EQ(Controller->BlocksFromSessionCompletion, 0);
+}
+
+TEST_F(StagePlay, WhoIsServedOnTheWayComesAndGoes) {
+  auto creation = std::make_shared<OrderModule::CreationUpdatePackage>();
+  creation->Slots = 3;
+  creation->NonActiveCustomerCount = 1;
+  Send(creation);
+  auto customer = std::make_shared<Customer>();
+  customer->UniqueId = "0";
+  customer->Name = "bear-red";
+  customer->CurrentSlot = 1;
+  customer->Order.Amount = 2;
+  const auto enter = std::make_shared<CustomerEnterUpdatePackage>();
+  enter->Customer = customer->Copy();
+  Send(enter);
+  customer->Order.Delivered = 2;
+  const auto delivery = std::make_shared<ItemDeliveryUpdatePackage>();
+  delivery->Customer = customer->Copy();
+  Send(delivery);
+  const auto leave = std::make_shared<CustomerLeaveUpdatePackage>();
+  leave->Customer = customer->Copy();
+  Send(leave);
+  Settle();
+  EXPECT_TRUE(Stage->StageExtension->FindCustomer("0"));
+  EXPECT_EQ(Window->Orders.size(), 0u);
+  bool wasSeenServed = false;
+  for (int frames = 0; frames < 500; ++frames) {
+    Game->RunFrame();
+    const auto bubble = Window->Orders.Get("0");
+    wasSeenServed |= bubble && bubble->LastAmount == 0 && bubble->Checkmark->Object().IsActive();
+  }
+  EXPECT_TRUE(wasSeenServed);
+  EXPECT_EQ(Window->Orders.size(), 0u);
+  EXPECT_TRUE(Game->FindComponents<KQCustomerView>().empty());
+  EXPECT_EQ(Controller->BlocksFromSessionCompletion, 0);
+}
+
+TEST_F(StagePlay, CustomersWorryWhenMovesRunLowAndTheEndWaitsForTheirGrief) {
+  Begin(5);
+  PlayUntilInput();
+  Run(4);
+  const auto moodAt = [&](int movesLeft) {
+    auto turn = std::make_shared<PlayerInputBeginUpdate>();
+    turn->NumberOfMovesLeft = movesLeft;
+    Send(turn);
+    Run(0.1f);
+    return Stage->StageExtension->CurrentSpecialGlobalCharacterIdle;
+  };
+  EXPECT_EQ(moodAt(6), CharacterAnimationOptions::Idle);
+  EXPECT_EQ(moodAt(5), CharacterAnimationOptions::Worry);
+  EXPECT_EQ(moodAt(0), CharacterAnimationOptions::NoMoves);
+  auto answer = std::make_shared<ContinueGameUpdate>();
+  answer->ContinueEvent = std::make_shared<ContinueGameEvent>(false, std::vector<std::string>());
+  Send(answer);
+  Run(1);
+  EXPECT_EQ(Controller->BlocksFromSessionCompletion, 3);
+  Run(2);
   EXPECT_EQ(Controller->BlocksFromSessionCompletion, 0);
 }
 

@@ -21,6 +21,7 @@ void OrderBubbleView::OnEnable() {
 
 void OrderBubbleView::AddOrder(const std::shared_ptr<Sprite>& icon, const Order& order) {
   ElementOrder->Sprite = icon;
+  ElementOrder->SetEnabled(icon != nullptr);
   UpdateOrder(order);
 }
 
