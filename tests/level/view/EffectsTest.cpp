@@ -1,4 +1,11 @@
+#include "level/rules/powerups/ColorChangerPowerup.h"
+#include "level/rules/powerups/ColorClearPowerup.h"
+#include "level/rules/powerups/DoubleBurstPowerup.h"
+#include "level/rules/powerups/LaunchMechanics.h"
+#include "level/rules/powerups/LineClearPowerup.h"
 #include "level/view/BoardPlay.h"
+#include "level/view/animation/PowerupViewExtension.h"
+#include "level/view/vfx/VFXConstants.h"
 #include "level/view/vfx/VFXContent.h"
 #include "level/view/vfx/VFXView.h"
 
@@ -54,3 +61,60 @@ INSTANTIATE_TEST_SUITE_P(Powerups, Effects,
                                          Swapped{"RainbowChanger", rainbowChanger, piece},
                                          Swapped{"LineAndChanger", lineClear, colorChanger}),
                          [](const auto& info) { return std::string(info.param.Name); });
+
+TEST_F(BoardPlay, AnEffectThatIsTakenAwayLetsItsPackageGo) {
+  const auto watcher = BaseUpdatePackageWatcher::Wrap(std::make_shared<BaseUpdatePackage>(), {});
+  auto input = std::make_shared<VFXInput>();
+  input->Watcher = watcher;
+  ASSERT_TRUE(VFXContent::PlayVfx(VFXConstants::VFX_SnowConePowerupHitEffect, input));
+  watcher->MarkCompleted();
+  Run(0.1f);
+  EXPECT_FALSE(watcher->IsMarkedForCompletion);
+  VFXContent::Instance()->Object().Destroy();
+  Run(0.1f);
+  EXPECT_TRUE(watcher->IsMarkedForCompletion);
+  EXPECT_EQ(VFXContent::PlayVfx(VFXConstants::VFX_SnowConePowerupHitEffect, input), nullptr);
+}
+
+TEST_F(BoardPlay, AMoveThatIsLeftBecomesAPowerup) {
+  Load("03");
+  Place({3, 3}, piece);
+  Start();
+  PlayUntilInput();
+  const auto old = Board->GetElementOnCellOnLayer<MainLayer>(Board->GetCellView(CellPosition{3, 3}));
+  auto move = std::make_shared<TransformedMoves>();
+  move->CellPosition = CellPosition{3, 3};
+  move->DeletedElement = old->LastElement->ExportProfile();
+  move->PowerupToAdd = ColorClearPowerup().ExportProfile();
+  move->PowerupToAdd->SetUniqueId(9000);
+  auto package = std::make_shared<TransformMovesIntoPowerupsUpdatePackage>();
+  package->TransformedMoves = {move};
+  Send(package);
+  Settle();
+  EXPECT_EQ(Board->GetElementView(old->UniqueId), nullptr);
+  ASSERT_TRUE(ViewAt({3, 3}));
+  EXPECT_EQ(ViewAt({3, 3})->LastElement->UniqueId, 9000);
+}
+
+TEST(PowerupHits, TheLeadingPowerupChoosesTheEffect) {
+  const LineClearPowerup line;
+  const DoubleBurstPowerup burst;
+  const ColorClearPowerup clear;
+  const ColorChangerPowerup changer;
+  const RainbowChangerPowerup rainbow;
+  const struct {
+    const CellElement *Primary, *Secondary;
+    const char* Effect;
+  } cases[] = {{&clear, nullptr, VFXConstants::VFX_SnowConePowerupHitEffect},
+               {&clear, &clear, VFXConstants::VFX_SnowConeComboHitEffect},
+               {&clear, &changer, VFXConstants::VFX_FaceSnowComboHitEffect},
+               {&changer, nullptr, VFXConstants::VFX_FacePopPowerupHitEffect},
+               {&changer, &changer, VFXConstants::VFX_FacePopComboHitEffect},
+               {&rainbow, nullptr, VFXConstants::VFX_FaceSnowComboHitEffect},
+               {&line, &rainbow, VFXConstants::VFX_FacePopComboHitEffect},
+               {&line, &burst, VFXConstants::VFX_BombHitEffect},
+               {&line, nullptr, ""}};
+  for (const auto& it : cases) {
+    EXPECT_EQ(PowerupViewExtension::GetCellHitEffect(it.Primary, it.Secondary), it.Effect);
+  }
+}
