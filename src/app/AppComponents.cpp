@@ -2,6 +2,7 @@
 
 #include "app/constants/KQTimeUtils.h"
 #include "app/context/ApplicationContext.h"
+#include "app/level/KQLevelContent.h"
 #include "app/level/LevelSceneController.h"
 #include "app/scenes/AndroidBackHandler.h"
 #include "app/scenes/KQPersistantBehaviour.h"
@@ -18,6 +19,7 @@ void AddAppComponents(ComponentClasses& classes) {
   classes.Add<AndroidBackHandler>();
   classes.Add<ApplicationContextLoader>();
   classes.Add<ClockAdjuster>();
+  classes.Add<KQLevelContent>();
   classes.Add<KQPersistantBehaviour>();
   classes.Add<LevelSceneController>();
   classes.Add<SplashSceneController>();

@@ -10,9 +10,14 @@
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Camera.h"
 #include "engine/platform/Input.h"
+#include "level/engine/extensions/InstantReplay.h"
+#include "level/engine/session/LevelSession.h"
 #include "level/match3/elements/MatchThreeTags.h"
+#include "level/match3/lifecycle/GameOver.h"
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 
 namespace {
@@ -109,11 +114,12 @@ class LevelSceneTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(LevelSceneTest, ALevelIsPlayedToItsEndAndLeadsToTheNextPlay) {
+TEST_F(LevelSceneTest, APlayLeadsToTheNextOneAndCanBeReplayed) {
   Game->GetScenes().Load("SplashScene");
   ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
   EXPECT_FALSE(BaseSceneTransitionController::IsTransitioning());
   const Handle<LevelSceneController> first = Scene();
+  const auto played = first->SessionBuilder.GetSession();
   int moves = 0;
   while (first) {
     ASSERT_TRUE(MakeMove()) << "after " << moves;
@@ -122,7 +128,48 @@ TEST_F(LevelSceneTest, ALevelIsPlayedToItsEndAndLeadsToTheNextPlay) {
     ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
   }
   EXPECT_GT(moves, 1);
+
+  UniverseSelector& selector = UniverseAccessor::GetInstance()->GetManager().GetSelector();
+  const std::string type = LevelReplayBuilder::ReplaySelectionKey;
+  selector.OverrideInGameSelection(type);
+  selector.SelectLevel(played->GetUpdateResponder<InstantReplayRecorderResponder>()->ExportRecording(), type);
+  BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
+  const auto isReplay = [&] { return Scene() && Scene()->SessionBuilder.IsInstantReplay; };
+  ASSERT_TRUE(RunUntil([&] { return isReplay() && Scene()->SessionBuilder.GetSession(); }));
+  const auto replayed = Scene()->SessionBuilder.GetSession();
+  // It plays one touch after each rest.
+  LevelSessionRoutine::SetSessionSleepForTag(LevelSessionBuilder::DisplayRoutineTag, 1);
+  ASSERT_TRUE(RunUntil([&] { return !isReplay() && MayPlayerMove(); }));
+  const auto resultOf = [](const LevelSession& session) {
+    const auto summary = session.GetUpdateResponder<GameResultsResponder>()->GetResults()->Summary;
+    return summary ? std::pair(summary->HasWon, summary->FinalScore) : std::pair(false, -1);
+  };
+  EXPECT_EQ(resultOf(*replayed), resultOf(*played));
+  EXPECT_GT(resultOf(*played).second, 0);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(LevelSceneTest, ALevelThatCannotBeOpenedOffersTheWayOut) {
+  Game->GetScenes().Load("SplashScene");
+  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  KQUniverseManager& manager = UniverseAccessor::GetInstance()->GetManager();
+  const auto selected = manager.GetSelector().GetActiveLevelSelection();
+  manager.SelectLevel(selected->Node, "no-such-level", selected->Setup);
+  KQConstants::ClearReplayLevelSessionProfile();
+  BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
+  const auto problem = [] {
+    return dynamic_cast<ProblemOkPopup*>(KQPopupAccessor::Instance()->GetActivePopup());
+  };
+  ASSERT_TRUE(RunUntil([&] {
+    return problem() && !problem()->IsOpening && !BaseSceneTransitionController::IsTransitioning();
+  }));
+  const Vec3 button = problem()->OkayButton->GetTransform().Position();
+  for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+    Game->GetInput().PushTouch(0, phase, Camera::Main()->WorldToScreen(button).XY());
+    Game->RunFrame();
+  }
+  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  EXPECT_FALSE(KQPopupAccessor::Instance()->IsActive());
 }
 
 TEST_F(LevelSceneTest, ManyLevelsLeaveNoThreadBehind) {

@@ -35,9 +35,6 @@ struct KQConstants {
   static inline std::shared_ptr<const KQSessionProfile> CurrentReplayLevelSessionProfile;
   static void ClearReplayLevelSessionProfile() { CurrentReplayLevelSessionProfile = nullptr; }
 
-  static std::vector<std::string> AllPossibleMatchColors() {
-    return {"RED", "BLU", "GRN", "PRP", "ORG", "YLW"};
-  }
   static std::vector<std::string> AllAllowedLevelModes() {
     return {"profile_level_fulfill-orders", "profile_level_collection", "profile_level_unpacking",
             "profile_level_gather",         "profile_level_harvest",    "profile_level_boss"};

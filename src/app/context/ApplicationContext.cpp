@@ -118,6 +118,7 @@ void ApplicationContext::LoadConverters() {
   _variableParser->AddContent<MapSettingsProfile>(MapSettingsProfile::ContentVariableKey);
   ProfileParser::AddConverter(_variableParser->ProfileConverter());
   ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
+  ProfileParser::AddConverter(KQInputEventProfileParser().MakeConverter());
   ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
 }
 

@@ -1,6 +1,6 @@
 #include "app/level/LevelSceneController.h"
 
-#include "app/constants/KQConstants.h"
+#include "app/constants/DeviceInfo.h"
 #include "app/context/ApplicationContext.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
@@ -12,6 +12,7 @@
 #include "level/view/content/ContentAccessor.h"
 #include "meta/progress/LevelProgressUpdater.h"
 #include "presentation/audio/AudioManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 
 namespace {
@@ -50,6 +51,7 @@ void LevelSceneController::Try(const std::function<void()>& step) {
   try {
     step();
   } catch (const std::exception&) {
+    HandleRecordError(std::current_exception());
     HandleException(std::current_exception());
   }
 }
@@ -151,6 +153,7 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
       level, data,
       [self = Handle(this), selection](const auto& session, const LevelPtr&, const auto&,
                                        std::exception_ptr exception) {
+        if (exception) HandleRecordError(exception);
         const auto* results = session->template GetUpdateResponder<GameResultsResponder>();
         const auto summary = results ? results->GetResults()->Summary : nullptr;
         if (summary && summary->HasWon && selection) LevelProgressUpdater::RecordWinLevel(*selection);
@@ -177,19 +180,47 @@ void LevelSceneController::LevelIsReadyToShow() {
   SessionBuilder.LevelIsReadyToShow();
 }
 
+void LevelSceneController::HandleRecordError(const std::exception_ptr& exception) {
+  AnalyticsEventService::Send(
+      "level_error", {{BaseAnalytics::Parameters::ErrorCode, LevelSessionBuilder::MessageOf(exception)}});
+}
+
 void LevelSceneController::HandleException(const std::exception_ptr& exception) {
   const std::string message = LevelSessionBuilder::MessageOf(exception);
-  AnalyticsEventService::Send("level_error", {{BaseAnalytics::Parameters::ErrorCode, message}});
   LevelIsReadyToShow();
   logger.Error("The level ended with an error: {}", message);
   BaseSceneTransitionController::SceneHasLoaded(KQConstants::LevelSceneName);
+  const auto leave = [self = Handle(this)] {
+    // The same level would only fail again.
+    if (self) self->LeaveLevel(true);
+  };
+  if (DeviceInfo::ShowDebug()) {
+    // An exception doesn't tell where it came from.
+    if (auto* popup = KQPopupAccessor::OpenLevelErrorPopup(message, "")) {
+      popup->OnCloseCompletion.ListenForever(leave);
+    }
+    return;
+  }
+  KQPopupAccessor::OpenProblemOkPopup("LEVEL_ERROR_TITLE", "LEVEL_ERROR_MESSAGE", "OKAY_BUTTON",
+                                      [leave](ProblemOkPopup& popup) {
+                                        popup.Close();
+                                        leave();
+                                      });
 }
 
 void LevelSceneController::ShowResult(const GameSummaryUpdate& summary) {
-  // There is no map to return to yet: a won level leads to the next one, a lost one to another try.
-  if (summary.HasWon) {
+  LeaveLevel(summary.HasWon);
+}
+
+void LevelSceneController::LeaveLevel(bool isDone) {
+  // There is no map to return to yet: a level that is done leads to the next one, a lost one to another try,
+  // and a replay back to the player's own level.
+  UniverseSelector& selector = _universeManager->GetSelector();
+  if (SessionBuilder.IsInstantReplay) {
+    selector.ClearOverrideInGameSelection();
+  } else if (isDone) {
     KQConstants::ClearReplayLevelSessionProfile();
-    LevelProgressUpdater::SelectNextLevel(_universeManager->GetSelector().GetActiveLevelSelection().get());
+    LevelProgressUpdater::SelectNextLevel(selector.GetActiveLevelSelection().get());
   }
   BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
 }

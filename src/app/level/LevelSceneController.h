@@ -44,8 +44,11 @@ class LevelSceneController : public KQSceneController {
   Routine ShowWhenReady();
   void LevelIsReadyToShow();
 
+  static void HandleRecordError(const std::exception_ptr& exception);
+  /// Tells the player that the level failed, and offers the way out.
   void HandleException(const std::exception_ptr& exception);
   void ShowResult(const GameSummaryUpdate& summary);
+  void LeaveLevel(bool isDone);
   /// Runs a step on the way to the play, and ends the way with what it throws.
   void Try(const std::function<void()>& step);
 

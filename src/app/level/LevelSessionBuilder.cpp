@@ -8,6 +8,7 @@
 #include "level/rules/modes/UnattendedPlay.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "level/rules/session/KQLevelSession.h"
+#include "meta/catalogue/NodeProfile.h"
 
 namespace {
 
@@ -71,6 +72,10 @@ void LevelSessionBuilder::StartSession(const std::string& routineTag, LevelSessi
                                        const DataPtr& data,
                                        LevelSessionRoutine::Completion endRoutineCompletion,
                                        ExceptionHandler optionalExceptionCompletion) {
+  if (auto* rules = dynamic_cast<KQLevelSession*>(session.get())) {
+    const auto* shop = dynamic_cast<const ShopNodeProfile*>(node.get());
+    rules->IsLastLevelInShop = shop && shop->GetLastLevelInShopIdentifier() == level->UniqueIdentifier;
+  }
   const bool hasStarted = routine.BeginSessionRoutine(
       session,
       [node, level, data](LevelSession& running) {

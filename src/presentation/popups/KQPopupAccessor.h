@@ -1,6 +1,8 @@
 #pragma once
 
+#include "presentation/popups/LevelErrorPopup.h"
 #include "presentation/popups/PopupController.h"
+#include "presentation/popups/ProblemOkPopup.h"
 
 /// The main layer of popups, and the one place that opens them by what they are for. There is one at a time;
 /// without one nothing opens.
@@ -18,6 +20,10 @@ class KQPopupAccessor : public PopupController {
   /// At once, in front of what is shown. Null when there is no such popup.
   static Popup* LoadPopup(const std::string& key);
   static Popup* OpenPausePopup() { return LoadPopup("PausePopup"); }
+  static ProblemOkPopup* OpenProblemOkPopup(const std::string& titleKey, const std::string& messageKey,
+                                            const std::string& buttonTextKey,
+                                            ProblemOkPopup::OkAction okAction);
+  static LevelErrorPopup* OpenLevelErrorPopup(const std::string& message, const std::string& stackTrace);
 
  protected:
   void OnCreate() override;

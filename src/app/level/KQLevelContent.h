@@ -1,0 +1,22 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/resources/ObjectTemplate.h"
+
+/// Brings further objects of the level scene, so that a designer adds them without touching the scene's file.
+class KQLevelContent : public Component {
+ public:
+  static constexpr const char* ClassName = "KQLevelContent";
+  std::vector<std::shared_ptr<ObjectTemplate>> PrefabsToLoad;
+
+  void Describe(Fields& fields) override;
+  /// Only says something where debug features are on.
+  static void ReportTime(const std::string& step);
+
+ protected:
+  void OnCreate() override;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "presentation/popups/Popup.h"
+
+/// Shows developers why a level failed.
+class LevelErrorPopup : public Popup {
+ public:
+  static constexpr const char* ClassName = "LevelErrorPopup";
+  Handle<Button> CloseBtn;
+  Handle<Label> ErrorMessageLbl, StackTraceLbl;
+
+  void Describe(Fields& fields) override;
+  void Initialize(const std::string& errorMessage, const std::string& stackTrace);
+
+ protected:
+  void OnStart() override;
+};

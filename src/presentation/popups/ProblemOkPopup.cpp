@@ -1,0 +1,25 @@
+#include "presentation/popups/ProblemOkPopup.h"
+
+#include "engine/resources/ObjectLink.h"
+
+void ProblemOkPopup::Describe(Fields& fields) {
+  Popup::Describe(fields);
+  fields("OkayButton", OkayButton, FieldRule::Required);
+  fields("TitleText", TitleText, FieldRule::Required);
+  fields("MessageText", MessageText, FieldRule::Required);
+  fields("OkayButtonText", OkayButtonText, FieldRule::Required);
+}
+
+void ProblemOkPopup::Initialize(const std::string& titleKey, const std::string& messageKey,
+                                const std::string& buttonTextKey, OkAction okAction) {
+  TitleText->SetLocalizeKey(titleKey);
+  MessageText->SetLocalizeKey(messageKey);
+  OkayButtonText->SetLocalizeKey(buttonTextKey);
+  _clicked = OkayButton->Clicked.Listen([this, okAction = std::move(okAction)] {
+    if (okAction) {
+      okAction(*this);
+    } else {
+      Close();
+    }
+  });
+}

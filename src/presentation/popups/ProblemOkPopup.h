@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "presentation/popups/Popup.h"
+#include "presentation/views/LocalizedRichUiText.h"
+
+/// Says what went wrong, with one button that leads on.
+class ProblemOkPopup : public Popup {
+ public:
+  using OkAction = std::function<void(ProblemOkPopup&)>;
+  static constexpr const char* ClassName = "ProblemOkPopup";
+  Handle<Button> OkayButton;
+  Handle<LocalizedRichUiText> TitleText, MessageText, OkayButtonText;
+
+  void Describe(Fields& fields) override;
+  /// The texts are keys of the tables. The action has to close the popup; without one the button does.
+  void Initialize(const std::string& titleKey, const std::string& messageKey,
+                  const std::string& buttonTextKey, OkAction okAction);
+
+ private:
+  Subscription _clicked;
+};
