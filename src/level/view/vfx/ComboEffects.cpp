@@ -1,6 +1,24 @@
 #include "level/view/vfx/ComboEffects.h"
 
 #include "engine/skeleton/Skeleton.h"
+#include "level/view/board/IBoardViewAccessor.h"
+
+namespace {
+
+/// The board does not stand in the middle of the world.
+Vec3 MiddleOfBoard(const VFXInput& input) {
+  const auto cells =
+      input.ViewAccessor ? input.ViewAccessor->GetAllCellViews() : std::vector<CellContainerPtr>();
+  if (cells.empty()) return input.StartingPoint;
+  Vec2 least = cells[0]->CellOffset.XY(), most = least;
+  for (const CellContainerPtr& cell : cells) {
+    least = {std::min(least.X, cell->CellOffset.X), std::min(least.Y, cell->CellOffset.Y)};
+    most = {std::max(most.X, cell->CellOffset.X), std::max(most.Y, cell->CellOffset.Y)};
+  }
+  return (least + most) / 2;
+}
+
+}  // namespace
 
 void VFXSnowConeCombo::Describe(Fields& fields) {
   VFXTintedView::Describe(fields);
@@ -8,16 +26,15 @@ void VFXSnowConeCombo::Describe(Fields& fields) {
   fields("DelayUntilNextStep", DelayUntilNextStep);
   fields("DelayUntilDestroyEffect", DelayUntilDestroyEffect);
   fields("DurationOfGathering", DurationOfGathering);
-  fields("GatheringPlace", GatheringPlace);
 }
 
 void VFXSnowConeCombo::Setup(const VFXInputPtr& input) {
   VFXTintedView::Setup(input);
   if (!input) return;
   PauseAnimationBasedVFX();
-  const auto begin = [this, mark = HoldPackage(*input)] {
+  const auto begin = [this, place = MiddleOfBoard(*input), mark = HoldPackage(*input)] {
     UnPauseAnimationBasedVFX();
-    MoveItem(GetTransform(), GatheringPlace, DurationOfGathering);
+    MoveItem(GetTransform(), place, DurationOfGathering);
     Delay(mark, DelayUntilNextStep);
     Delay([this] { ForceDestroy(); }, DelayUntilDestroyEffect);
   };

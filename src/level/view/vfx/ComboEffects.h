@@ -15,8 +15,6 @@ class VFXSnowConeCombo : public VFXTintedView {
   float DelayUntilNextStep = 1.25f;
   float DelayUntilDestroyEffect = 2;
   float DurationOfGathering = 1;
-  /// In the world.
-  Vec3 GatheringPlace;
 };
 
 /// With a character, which shows itself in a skin of its own.
