@@ -30,12 +30,17 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<KQCellElementView>();
   classes.Add<KQViewController>();
 
+  classes.Add<BoardCenterBigWordsHudView>();
+  classes.Add<BoardCenterBigWordsView>();
+  classes.Add<ConfettiView>();
   classes.Add<DigitHudView>();
   classes.Add<GeneralHudOverlayExtensionView>();
   classes.Add<HudView>();
   classes.Add<MovesHudView>();
+  classes.Add<ObjectiveBannerView>();
   classes.Add<ScoreHudView>();
   classes.Add<StarsHudView>();
+  classes.Add<YouWinBigWordsView>();
 
   classes.Add<CelebratoryCharacterDanceView>();
   classes.Add<FulfillOrdersHudStageWindowExtensionView>();

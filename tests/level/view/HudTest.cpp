@@ -8,8 +8,12 @@
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/resources/Resources.h"
 #include "engine/ui/UiImage.h"
+#include "level/match3/boosters/PlusMoveBooster.h"
+#include "level/match3/input/ValidMoveSearchMechanic.h"
+#include "level/match3/matching/BigMatchFeedbackMechanic.h"
+#include "level/rules/session/KQGameStartMechanic.h"
 #include "level/view/LevelViewComponents.h"
-#include "level/view/hud/GeneralHudOverlayExtensionView.h"
+#include "level/view/hud/HudView.h"
 #include "presentation/PresentationComponents.h"
 
 namespace {
@@ -33,6 +37,24 @@ class HudTest : public testing::Test {
     options.IsHeadless = true;
     return options;
   }
+  /// The shown HUD as the level's view of packages.
+  HudView& MakeView() {
+    HudView& view = Game.Create("view").AddComponent<HudView>();
+    view.HudExtension = Hud;
+    return view;
+  }
+  static WatcherPtr Show(HudView& view, std::shared_ptr<const BaseUpdatePackage> package) {
+    const WatcherPtr watcher = BaseUpdatePackageWatcher::Wrap(std::move(package), {});
+    EXPECT_TRUE(view.DoesViewRespondToPackage(*watcher->Package));
+    view.DoUpdate(watcher);
+    return watcher;
+  }
+  static std::shared_ptr<BigMatchFeedbackPackage> BigMatch(int level) {
+    auto package = std::make_shared<BigMatchFeedbackPackage>();
+    package->Level = level;
+    return package;
+  }
+  bool IsWordShown(const char* word) const { return Hud->BigWordsHud->BigWords.Get(word)->IsActive(); }
   std::string Score() {
     std::string text;
     for (const auto& digit : Hud->ScoreHud->DigitObjects()) text = digit->Lbl->Text + text;
@@ -100,4 +122,60 @@ TEST_F(HudTest, TheStarMeterNeverFalls) {
   Hud->AnimateStars(3, 0);
   Game.Run(90);
   EXPECT_NEAR(meter(), 1, 0.001f);
+}
+
+TEST_F(HudTest, BiggerMatchesEarnBiggerWords) {
+  for (const auto& [level, tier] :
+       {std::pair(4, -1), {5, 0}, {6, 0}, {7, 1}, {10, 2}, {11, 3}, {12, 3}, {13, 4}, {20, 4}}) {
+    EXPECT_EQ(BoardCenterBigWordsHudView::DetermineTier(level), tier) << level;
+  }
+}
+
+TEST_F(HudTest, APackageIsHeldUntilItsWordStartsToShow) {
+  HudView& view = MakeView();
+  EXPECT_TRUE(Show(view, BigMatch(4))->IsMarkedForCompletion) << "no word";
+  const WatcherPtr first = Show(view, BigMatch(5));
+  auto shuffling = std::make_shared<BoardShuffleUpdatePackage>();
+  shuffling->IsShuffling = true;
+  const WatcherPtr second = Show(view, shuffling);
+  EXPECT_FALSE(first->IsMarkedForCompletion);
+  Game.Run(30);
+  EXPECT_TRUE(first->IsMarkedForCompletion);
+  EXPECT_FALSE(second->IsMarkedForCompletion);
+  EXPECT_TRUE(IsWordShown("Match"));
+  EXPECT_FALSE(IsWordShown("Shuffle"));
+  Game.Run(60);
+  EXPECT_TRUE(second->IsMarkedForCompletion);
+  EXPECT_FALSE(IsWordShown("Match"));
+  EXPECT_TRUE(IsWordShown("Shuffle"));
+
+  const WatcherPtr third = Show(view, BigMatch(5));
+  Hud->Object().Destroy();
+  Game.Run(2);
+  EXPECT_TRUE(third->IsMarkedForCompletion) << "nobody is left to show it";
+}
+
+TEST_F(HudTest, TheGameStartsWhenTheBannerIsGone) {
+  HudView& view = MakeView();
+  Hud->RespondToMovesUpdate(20);
+  auto start = std::make_shared<KQGameStartUpdatePackage>();
+  auto more = std::make_shared<PlusBoosterUpdate>();
+  more->Moves = 25;
+  start->PreBoosterUpdates.push_back(more);
+  const WatcherPtr watcher = Show(view, start);
+  Game.Run(90);
+  EXPECT_TRUE(Hud->ObjectiveBanner->Object().IsActive());
+  EXPECT_FALSE(watcher->IsMarkedForCompletion);
+  EXPECT_EQ(Hud->MovesHud->Label->Text, "20");
+  Game.Run(150);
+  EXPECT_FALSE(Hud->ObjectiveBanner->Object().IsActive());
+  EXPECT_TRUE(watcher->IsMarkedForCompletion);
+  EXPECT_EQ(Hud->MovesHud->Label->Text, "25");
+
+  const WatcherPtr cutOff = Show(view, start);
+  Game.Run(60);
+  view.Object().Destroy();
+  Hud->Object().Destroy();
+  Game.Run(2);
+  EXPECT_TRUE(cutOff->IsMarkedForCompletion);
 }

@@ -8,6 +8,9 @@ void GeneralHudOverlayExtensionView::Describe(Fields& fields) {
   fields("MovesHud", MovesHud, FieldRule::Required);
   fields("ScoreHud", ScoreHud, FieldRule::Required);
   fields("StarsHud", StarsHud, FieldRule::Required);
+  fields("BigWordsHud", BigWordsHud, FieldRule::Required);
+  fields("Confetti", Confetti);
+  fields("ObjectiveBanner", ObjectiveBanner);
   fields("RightBorder", RightBorder);
   fields("Pause", Pause, FieldRule::Required);
 }

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "engine/ui/Button.h"
+#include "level/view/hud/BoardCenterBigWordsHudView.h"
+#include "level/view/hud/ConfettiView.h"
 #include "level/view/hud/MovesHudView.h"
+#include "level/view/hud/ObjectiveBannerView.h"
 #include "level/view/hud/ScoreHudView.h"
 #include "level/view/hud/StarsHudView.h"
 #include "presentation/popups/AnimatedDimmer.h"
@@ -16,6 +19,9 @@ class GeneralHudOverlayExtensionView : public Component {
   Handle<MovesHudView> MovesHud;
   Handle<ScoreHudView> ScoreHud;
   Handle<StarsHudView> StarsHud;
+  Handle<BoardCenterBigWordsHudView> BigWordsHud;
+  Handle<ConfettiView> Confetti;
+  Handle<ObjectiveBannerView> ObjectiveBanner;
   /// Marks the right edge of the HUD.
   Handle<Transform> RightBorder;
   Handle<Button> Pause;

@@ -5,9 +5,13 @@
 #include "level/engine/session/ScorePackage.h"
 #include "level/engine/session/SessionReadyUpdate.h"
 #include "level/match3/boosters/PlusMoveBooster.h"
+#include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/match3/lifecycle/GameOver.h"
 #include "level/match3/lifecycle/GameStartMechanic.h"
+#include "level/match3/matching/BigMatchFeedbackMechanic.h"
+#include "level/rules/session/KQGameStartMechanic.h"
 #include "level/view/board/KQCellElementView.h"
+#include "level/view/hud/GameStartView.h"
 #include "level/view/input/InputManager.h"
 #include "level/view/input/LevelCommandInputs.h"
 #include "meta/catalogue/NodeProfile.h"
@@ -28,7 +32,9 @@ void HudView::ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& ex
 bool HudView::DoesViewRespondToPackage(const BaseUpdatePackage& package) const {
   return As<SessionReadyUpdate>(&package) || As<GameHideLoadingUpdatePackage>(&package) ||
          As<MoveUpdate>(&package) || As<StarPackage>(&package) || As<LimitReachedUpdate>(&package) ||
-         As<GameWonUpdate>(&package) || As<PlusBoosterUpdate>(&package) || As<ScorePackage>(&package);
+         As<GameWonUpdate>(&package) || As<PlusBoosterUpdate>(&package) || As<ScorePackage>(&package) ||
+         As<BoardShuffleUpdatePackage>(&package) || As<KQGameStartUpdatePackage>(&package) ||
+         As<BigMatchFeedbackPackage>(&package);
 }
 
 bool HudView::DoUpdateOnView(const WatcherPtr& watcher) {
@@ -43,8 +49,6 @@ bool HudView::DoUpdateOnView(const WatcherPtr& watcher) {
     HideLoading(watcher);
   } else if (watcher->PackageAs<LimitReachedUpdate>()) {
     _isOutOfMoves = true;
-  } else if (watcher->PackageAs<GameWonUpdate>()) {
-    BaseAudioManager::PlayAudio("mus_WinFare_Loop");
   } else if (!hud) {
     // The level plays without counters too.
   } else if (const auto* moves = watcher->PackageAs<MoveUpdate>()) {
@@ -55,6 +59,18 @@ bool HudView::DoUpdateOnView(const WatcherPtr& watcher) {
     hud->MovesHud->ShowPlusBooster(booster->Moves);
   } else if (const auto* score = watcher->PackageAs<ScorePackage>()) {
     hud->DisplayTotalScore(score->Overall);
+  } else if (watcher->PackageAs<GameWonUpdate>()) {
+    hud->BigWordsHud->ShowBigWordType(BigWordType::Win, watcher, [confetti = hud->Confetti] {
+      BaseAudioManager::PlayAudio("mus_WinFare_Loop");
+      if (confetti) confetti->Begin();
+    });
+  } else if (const auto* shuffle = watcher->PackageAs<BoardShuffleUpdatePackage>()) {
+    if (shuffle->IsShuffling) hud->BigWordsHud->ShowBigWordType(BigWordType::Shuffle, watcher);
+  } else if (const auto* matches = watcher->PackageAs<BigMatchFeedbackPackage>()) {
+    hud->BigWordsHud->ShowBigMatchWords(*matches, watcher);
+  } else if (watcher->PackageAs<KQGameStartUpdatePackage>()) {
+    GameStartView(*this).DoGameStart(watcher);
+    return true;
   }
   watcher->MarkCompleted();
   return true;

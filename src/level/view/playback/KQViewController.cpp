@@ -9,6 +9,7 @@
 #include "level/engine/session/LevelViewUpdateResponder.h"
 #include "level/match3/lifecycle/GameOver.h"
 #include "level/view/board/BoardView.h"
+#include "level/view/hud/HudView.h"
 
 namespace {
 
@@ -69,6 +70,8 @@ bool KQViewController::AttemptToCloseSession(ILevelSessionAccessor& callbacks) {
 
 bool KQViewController::CloseDisplay(ILevelSessionAccessor& callbacks) {
   if (!_savedSummary || !HaveResultsBeenRecorded) return false;
+  const auto* hud = GetActiveModule<HudView>();
+  if (hud && hud->HudExtension && hud->HudExtension->Confetti) hud->HudExtension->Confetti->Stop();
   ResultIsOpening();
   if (DisplayResult) DisplayResult(*_savedSummary, callbacks);
   return true;

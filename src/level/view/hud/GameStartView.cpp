@@ -1,0 +1,39 @@
+#include "level/view/hud/GameStartView.h"
+
+#include "level/engine/profiles/SessionSetup.h"
+#include "level/match3/boosters/PlusMoveBooster.h"
+#include "level/rules/session/KQGameStartMechanic.h"
+#include "level/view/hud/HudView.h"
+
+namespace {
+constexpr float DelayBeforeBanner = 0.5f;
+}
+
+void GameStartView::DoGameStart(const WatcherPtr& watcher) const {
+  const auto end = [self = *this, watcher, mark = watcher->MakeMark()] {
+    self.ShowPreBoosters(*watcher);
+    mark();
+  };
+  const Handle<ObjectiveBannerView> banner = _hudView->HudExtension->ObjectiveBanner;
+  if (!banner) return end();
+  banner->Object().SetActive(true);
+  banner->Populate(_hudView->Setup ? _hudView->Setup->Id : "");
+  _hudView->Delay(
+      [banner, end] {
+        if (!banner) return;
+        banner->Display([banner, end] {
+          if (banner) banner->Object().SetActive(false);
+          end();
+        });
+      },
+      DelayBeforeBanner);
+}
+
+void GameStartView::ShowPreBoosters(const BaseUpdatePackageWatcher& watcher) const {
+  if (!_hudView || !_hudView->HudExtension) return;
+  for (const auto& update : watcher.PackageAs<KQGameStartUpdatePackage>()->PreBoosterUpdates) {
+    if (const auto* moves = As<PlusBoosterUpdate>(update.get())) {
+      _hudView->HudExtension->MovesHud->ShowPlusBooster(moves->Moves);
+    }
+  }
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/core/Handle.h"
+#include "level/view/playback/UpdatePackageWatcher.h"
+
+class HudView;
+
+/// Plays the start of a game: the banner with the level's objective, then the moves that boosters add. The
+/// package is held until all of it was seen.
+class GameStartView {
+ public:
+  explicit GameStartView(HudView& hud) : _hudView(&hud) {}
+  /// Gives the view's one mark, also when the HUD goes in between.
+  void DoGameStart(const WatcherPtr& watcher) const;
+
+ private:
+  void ShowPreBoosters(const BaseUpdatePackageWatcher& watcher) const;
+  Handle<HudView> _hudView;
+};

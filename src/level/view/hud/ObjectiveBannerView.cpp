@@ -1,0 +1,30 @@
+#include "level/view/hud/ObjectiveBannerView.h"
+
+#include "engine/resources/ObjectLink.h"
+#include "framework/localization/LocalizationManager.h"
+#include "level/view/content/ContentAccessor.h"
+#include "level/view/content/ImageContents.h"
+
+void ObjectiveBannerView::Describe(Fields& fields) {
+  AnimatedBehavior::Describe(fields);
+  fields("TimeToPersistAfterOpenAndBeforeClose", TimeToPersistAfterOpenAndBeforeClose);
+  fields("StylizedText", StylizedText);
+  fields("ModeArt", ModeArt);
+}
+
+void ObjectiveBannerView::InitializeAnimator() {
+  HasCloseAnimation = true;
+  StateOpen = Animator::Hash("Banner_SlideIn");
+  StateClose = Animator::Hash("Banner_SlideOut");
+  AnimatedBehavior::InitializeAnimator();
+}
+
+void ObjectiveBannerView::Populate(const std::string& modeId) {
+  if (StylizedText && !modeId.empty() && LocalizationManager::Instance) {
+    StylizedText->Text = LocalizationManager::Instance->Localize(modeId);
+  }
+  const ContentAccessor* accessor = ContentAccessor::Instance();
+  const auto* content = accessor ? accessor->GetContent<LevelObjectiveBannerContent>() : nullptr;
+  const auto art = content ? content->GetModeArtForModeIdentifier(modeId) : nullptr;
+  if (ModeArt && art) ModeArt->Sprite = art;
+}
