@@ -3,6 +3,7 @@
 #include "app/constants/DeviceInfo.h"
 #include "app/scenes/AndroidBackHandler.h"
 #include "app/scenes/KQAndroidBackResponder.h"
+#include "app/scenes/KQDynamicLoaderStateChecker.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/DeviceInformation.h"
 #include "engine/platform/Preferences.h"
@@ -19,6 +20,7 @@
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/ThreadUtil.h"
 #include "level/rules/files/KQLevelProfileParser.h"
+#include "presentation/audio/AudioManager.h"
 
 namespace {
 
@@ -147,6 +149,7 @@ void ApplicationContext::ConfigureServices() {
       std::make_shared<DayRetentionAnalyticsDataStore>(*DataStore));
   GameInitializer = std::make_unique<::GameInitializer>(*this);
   AndroidBackHandler::Handler = KQAndroidBackResponder::RespondToBackButton;
+  AudioManager::AreStatesActive = KQDynamicLoaderStateChecker::IsStateActive;
 }
 
 void ApplicationContextLoader::OnCreate() {

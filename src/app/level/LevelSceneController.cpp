@@ -123,7 +123,7 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
   } else {
     additions =
         selection ? selection->Additions : _universeManager->GetSelector().MakeDefaultLevelAdditions();
-    BaseAudioManager::PlayAudio("mus_game_loop");
+    AudioManager::PlayLevelMusic(level->Setup->Id);
   }
   if (ContentAccessor* contents = ContentAccessor::Instance()) contents->Data = data;
 
@@ -190,22 +190,20 @@ void LevelSceneController::HandleException(const std::exception_ptr& exception) 
   LevelIsReadyToShow();
   logger.Error("The level ended with an error: {}", message);
   BaseSceneTransitionController::SceneHasLoaded(KQConstants::LevelSceneName);
-  const auto leave = [self = Handle(this)] {
-    // The same level would only fail again.
-    if (self) self->LeaveLevel(true);
-  };
+  Popup* popup = nullptr;
   if (DeviceInfo::ShowDebug()) {
     // An exception doesn't tell where it came from.
-    if (auto* popup = KQPopupAccessor::OpenLevelErrorPopup(message, "")) {
-      popup->OnCloseCompletion.ListenForever(leave);
-    }
-    return;
+    popup = KQPopupAccessor::OpenLevelErrorPopup(message, "");
+  } else {
+    popup = KQPopupAccessor::OpenProblemOkPopup("LEVEL_ERROR_TITLE", "LEVEL_ERROR_MESSAGE", "OKAY_BUTTON",
+                                                nullptr);
   }
-  KQPopupAccessor::OpenProblemOkPopup("LEVEL_ERROR_TITLE", "LEVEL_ERROR_MESSAGE", "OKAY_BUTTON",
-                                      [leave](ProblemOkPopup& popup) {
-                                        popup.Close();
-                                        leave();
-                                      });
+  if (!popup) return;
+  // However it is closed, since nothing else leads out of here.
+  popup->OnCloseCompletion.ListenForever([self = Handle(this)] {
+    // The same level would only fail again.
+    if (self) self->LeaveLevel(true);
+  });
 }
 
 void LevelSceneController::ShowResult(const GameSummaryUpdate& summary) {

@@ -90,6 +90,12 @@ void KQSceneController::OnApplicationQuit() {
   OnApplicationWillQuit();
 }
 
+void KQSceneController::ShowCullableItems(bool isShown) {
+  for (const auto& item : CullableItemsWhenCovered) {
+    if (item) item->SetActive(isShown);
+  }
+}
+
 void KQSceneController::ReportTime(const std::string& step) {
   if (DeviceInfo::ShowDebug()) BaseSceneContentLoader::ReportTime(step);
 }

@@ -16,6 +16,7 @@ class KQSceneController : public BaseSceneContentLoader {
   std::vector<Handle<EngineObject>> CullableItemsWhenCovered;
 
   void Describe(Fields& fields) override;
+  void ShowCullableItems(bool isShown) override;
   /// Only says something where debug features are on.
   void ReportTime(const std::string& step) override;
   static void StaticReport(const std::string& text);

@@ -14,6 +14,13 @@ class AudioManager : public BaseAudioManager {
 
   /// Answered by who keeps the player's settings; until then all is on.
   static inline std::function<bool()> IsMusicOn, AreSoundEffectsOn;
+  /// Answered by who knows where the player is; until then all packs are wanted.
+  static inline std::function<bool(const std::vector<std::string>& states)> AreStatesActive;
+
+  /// By the id of the level's setup.
+  static void PlayLevelMusic(const std::string& setupId) {
+    PlayAudio(setupId == "profile_level_boss" ? "mus_game_boss" : "mus_game_loop");
+  }
 
   std::vector<std::string> GetRequiredAudioSources() const override {
     return {DefaultPlayerName, MusicPlayerName, AmbiancePlayerName};
@@ -24,6 +31,9 @@ class AudioManager : public BaseAudioManager {
   bool DoesSourcePlayOneShots(const std::string& sourceType) const override {
     return sourceType.find(SFXPlayerTypePrefix) != sourceType.npos ||
            BaseAudioManager::DoesSourcePlayOneShots(sourceType);
+  }
+  bool IsStateActive(const std::vector<std::string>& states) const override {
+    return !AreStatesActive || AreStatesActive(states);
   }
   bool GetMusicSetting() const override { return !IsMusicOn || IsMusicOn(); }
   bool GetSoundFxSetting() const override { return !AreSoundEffectsOn || AreSoundEffectsOn(); }

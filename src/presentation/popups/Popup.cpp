@@ -1,7 +1,9 @@
 #include "presentation/popups/Popup.h"
 
+#include "app/constants/KQConstants.h"
 #include "engine/core/EngineObject.h"
 #include "framework/threading/AsyncSeries.h"
+#include "presentation/scenes/BaseSceneContentLoader.h"
 #include "presentation/scenes/DelayedAction.h"
 
 void Popup::Describe(Fields& fields) {
@@ -39,4 +41,23 @@ bool Popup::DoCloseAnimation(bool isBeingBacklogged, Action completion) {
 
 void Popup::Delay(Action action, float seconds) {
   StartRoutine(RunAfter(seconds, std::move(action)));
+}
+
+namespace {
+
+void ShowSceneBelow(bool isShown) {
+  using Debugging = KQConstants::Debugging;
+  if (!Debugging::IsUsingPersistantOption(Debugging::EnableStorePerformanceFix)) return;
+  if (BaseSceneContentLoader* scene = BaseSceneContentLoader::GetLoader()) scene->ShowCullableItems(isShown);
+}
+
+}  // namespace
+
+void FullScreenPopup::WillHide() {
+  ShowSceneBelow(true);
+}
+
+void FullScreenPopup::DidOpen() {
+  ShowSceneBelow(false);
+  Popup::DidOpen();
 }

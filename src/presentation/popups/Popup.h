@@ -55,8 +55,10 @@ class Popup : public Component {
   void OnFirstFrame() override;
 };
 
-/// One that covers the whole screen.
+/// One that covers the whole screen. Where developers switched it on, the scene below isn't drawn meanwhile.
 class FullScreenPopup : public Popup {
  public:
   static constexpr const char* ClassName = "FullScreenPopup";
+  void WillHide() override;
+  void DidOpen() override;
 };

@@ -35,6 +35,8 @@ class BaseSceneContentLoader : public Component {
   void SceneBeganLoading();
   void SceneEndedLoading();
 
+  /// What a popup over the whole screen covers.
+  virtual void ShowCullableItems(bool isShown) {}
   virtual bool ShouldReportLag() const { return false; }
   virtual float LagReportSeconds() const { return 0.1f; }
   virtual void ReportTime(const std::string& step);
