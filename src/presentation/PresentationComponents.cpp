@@ -14,6 +14,7 @@
 #include "presentation/views/LocalizedRichUiText.h"
 
 void AddPresentationComponents(ComponentClasses& classes) {
+  classes.Add<FadingTransitionView>();
   classes.Add<SceneTransitionController>();
   classes.Add<SimpleSpineView>();
   classes.Add<SpineAnimationCharacterContent>();

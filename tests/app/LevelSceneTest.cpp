@@ -1,115 +1,20 @@
-#include <filesystem>
-#include <thread>
-
-#include "app/AppComponents.h"
+#include "GamePlayer.h"
 #include "app/constants/KQConstants.h"
-#include "app/context/ApplicationContext.h"
-#include "app/level/LevelSceneController.h"
 #include "engine/EngineFixture.h"
-#include "engine/StandardParts.h"
-#include "engine/core/Scenes.h"
-#include "engine/graphics/Camera.h"
-#include "engine/platform/Input.h"
 #include "level/engine/extensions/InstantReplay.h"
-#include "level/engine/session/LevelSession.h"
-#include "level/match3/elements/MatchThreeTags.h"
 #include "level/match3/lifecycle/GameOver.h"
-#include "level/rules/session/KQLevelSession.h"
-#include "level/view/board/BoardView.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 
 namespace {
 
-/// The shipped game, played by touches.
-class LevelSceneTest : public testing::Test {
+class LevelSceneTest : public testing::Test, protected GamePlayer {
  protected:
-  LevelSceneTest() {
-    LogControl::AddTarget(Log);
-    EngineOptions options;
-    options.DataFolder = GAME_SOURCE_FOLDER "/data";
-    options.PersistentFolder = Folder;
-    options.FixedFrameTime = 1 / 30.0f;
-    options.IsHeadless = true;
-    Game = std::make_unique<Engine>(options);
-    AddStandardParts(*Game);
-    AddAppComponents(Game->GetClasses());
-  }
-  ~LevelSceneTest() override {
-    Game.reset();
-    LogControl::RemoveTarget(Log);
-    std::filesystem::remove_all(Folder);
-  }
+  LevelSceneTest() { LogControl::AddTarget(Log); }
+  ~LevelSceneTest() override { LogControl::RemoveTarget(Log); }
 
-  /// Frames until the answer is yes. The session's thread gets its time too.
-  template <class Question>
-  bool RunUntil(Question&& isDone) {
-    for (int i = 0; i < 20000; ++i) {
-      if (isDone()) return true;
-      Game->RunFrame();
-      if (i % 4 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return false;
-  }
-  LevelSceneController* Scene() const { return Game->FindComponent<LevelSceneController>(); }
-  bool MayPlayerMove() const {
-    const LevelSceneController* scene = Scene();
-    const KQViewController* views = scene ? scene->ViewBuilder.Controller.Get() : nullptr;
-    if (!views || views->IsBlocked()) return false;
-    const auto active = scene->SessionBuilder.GetCallbacks()->GetAllActiveSequenceIDs();
-    return std::ranges::find(active, KQLevelSession::SequencePlayerInput) != active.end();
-  }
-
-  static std::string ColorAt(const BoardView& board, CellPosition position) {
-    const auto element = board.FindElementOnCellOnLayer(board.GetCellView(position), MainLayer::ClassKind);
-    const auto* color =
-        element && element->LastElement ? element->LastElement->GetTag<MatchableTag>() : nullptr;
-    return color ? color->MatchIdentifier : "";
-  }
-  /// Whether the piece of `from` would stand in a line of three at `to`.
-  static bool Matches(const BoardView& board, CellPosition from, CellPosition to) {
-    const std::string color = ColorAt(board, from);
-    if (color.empty() || ColorAt(board, to).empty()) return false;
-    for (const auto& [a, b] : {std::pair(1, 0), std::pair(0, 1)}) {
-      int line = 1;
-      for (const int way : {-1, 1}) {
-        for (CellPosition at{to.A + a * way, to.B + b * way}; at != from && ColorAt(board, at) == color;
-             at = {at.A + a * way, at.B + b * way}) {
-          ++line;
-        }
-      }
-      if (line >= 3) return true;
-    }
-    return false;
-  }
-  /// Swipes two pieces that match after it. False when none do.
-  bool MakeMove() {
-    const auto* board = Game->FindComponent<BoardView>();
-    for (const CellContainerPtr& cell : board->GetAllCellViews()) {
-      const CellPosition from = cell->GetBoardPosition();
-      for (const CellPosition to : {CellPosition{from.A + 1, from.B}, CellPosition{from.A, from.B + 1},
-                                    CellPosition{from.A - 1, from.B}, CellPosition{from.A, from.B - 1}}) {
-        const CellContainerPtr other = board->GetCellView(to);
-        if (!other || !Matches(*board, from, to)) continue;
-        Touch(TouchPhase::Began, *cell);
-        Touch(TouchPhase::Moved, *other);
-        Touch(TouchPhase::Ended, *other);
-        return true;
-      }
-    }
-    return false;
-  }
-  void Touch(TouchPhase phase, const CellContainer& cell) {
-    const Vec3 place = cell.CellCollider->GetTransform().Position();
-    Game->GetInput().PushTouch(0, phase, Camera::Main()->WorldToScreen(place).XY());
-    Game->RunFrame();
-  }
-
-  std::filesystem::path Folder =
-      std::filesystem::temp_directory_path() / fmt::format("level-test-{}", getpid());
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
-  std::unique_ptr<Engine> Game;
 };
 
 }  // namespace

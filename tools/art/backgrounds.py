@@ -221,7 +221,7 @@ def level():
     for _ in range(150):
         y = rng.uniform(312, 955)
         a.disc(rng.uniform(0, W), y, rng.uniform(1, 2.4), "#d99a55", alpha=0.4)
-    for x, y, c in ((36, 892, "#ff9dbd"), (494, 918, "#fff6e3"), (280, 934, "#ffb35a")):
+    for x, y, c in ((36, 892, "#ff9dbd"), (494, 918, "#fff6e3")):
         a.solid(star_path(x, y, 15, 8, radius=5), c, edge=2, rim=3)
     a.save("backgrounds/level-sky")
 

@@ -3,8 +3,9 @@
 void UiImage::Draw(const UiPaint& paint) {
   if (FillAmount <= 0) return;
   Rect rect = GetRect()->LocalRect();
-  if (KeepsAspect && Sprite && Sprite->Width > 0 && Sprite->Height > 0) {
-    const float scale = std::min(rect.Width / Sprite->Width, rect.Height / Sprite->Height);
+  if ((KeepsAspect || CoversRect) && Sprite && Sprite->Width > 0 && Sprite->Height > 0) {
+    const float across = rect.Width / Sprite->Width, upright = rect.Height / Sprite->Height;
+    const float scale = CoversRect ? std::max(across, upright) : std::min(across, upright);
     const Vec2 middle = rect.Center(), size{Sprite->Width * scale, Sprite->Height * scale};
     rect = {middle.X - size.X / 2, middle.Y - size.Y / 2, size.X, size.Y};
   }
@@ -35,6 +36,7 @@ void UiImage::Describe(Fields& fields) {
   UiElement::Describe(fields);
   fields("Sprite", Sprite);
   fields("KeepsAspect", KeepsAspect);
+  fields("CoversRect", CoversRect);
   fields("FillAmount", FillAmount);
   fields("FillFrom", FillFrom);
 }

@@ -18,6 +18,8 @@ class UiImage : public UiElement {
   std::shared_ptr<::Sprite> Sprite;
   /// Shown as large as the rectangle allows without being distorted.
   bool KeepsAspect = false;
+  /// Shown so large, without being distorted, that it leaves nothing of the rectangle free.
+  bool CoversRect = false;
   /// From 0, nothing, to 1.
   float FillAmount = 1;
   ::FillFrom FillFrom = FillFrom::Left;

@@ -1,6 +1,7 @@
 #include "presentation/scenes/BaseTransitionView.h"
 
-#include "engine/core/EngineObject.h"
+#include "engine/core/Engine.h"
+#include "engine/ui/UiElement.h"
 #include "framework/threading/AsyncSeries.h"
 #include "presentation/scenes/DelayedAction.h"
 
@@ -19,6 +20,46 @@ void BaseTransitionView::Exit(Action onDoneExiting) {
 
 void BaseTransitionView::Delay(Action action, float time) {
   StartRoutine(RunAfter(time, std::move(action)));
+}
+
+void FadingTransitionView::Describe(Fields& fields) {
+  BaseTransitionView::Describe(fields);
+  fields("Duration", Duration);
+}
+
+void FadingTransitionView::Play(Action onAllowedToChangeScene, bool displayImmediately) {
+  // Who waits for the end of an exit still hears of it; a change of scene that is cut off is not made.
+  const Action cutOff = std::exchange(_onDone, nullptr);
+  if (std::exchange(_isExiting, false)) SafeInvoke(cutOff);
+  _onDone = std::move(onAllowedToChangeScene);
+  SetAlpha(displayImmediately ? 1 : _alpha);
+}
+
+void FadingTransitionView::Exit(Action onDoneExiting) {
+  _isExiting = true;
+  _onDone = std::move(onDoneExiting);
+}
+
+void FadingTransitionView::OnFrame() {
+  if (!_onDone) return;
+  // The first frame after a scene was loaded is a long one.
+  const float step = std::min(GetEngine().Time().UnscaledDelta, 1 / 30.0f) / Duration;
+  const float goal = _isExiting ? 0 : 1;
+  SetAlpha(std::clamp(_alpha + (_isExiting ? -step : step), 0.0f, 1.0f));
+  if (_alpha != goal) return;
+  _isExiting = false;
+  SafeInvoke(std::exchange(_onDone, nullptr));
+}
+
+void FadingTransitionView::OnDisable() {
+  _onDone = nullptr;
+  _isExiting = false;
+  _alpha = 0;
+}
+
+void FadingTransitionView::SetAlpha(float alpha) {
+  _alpha = alpha;
+  if (auto* group = GetComponent<UiGroup>()) group->Alpha = alpha;
 }
 
 void StatusWheelIndicator::Enable(bool shouldShow) {

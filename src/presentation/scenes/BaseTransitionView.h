@@ -22,6 +22,29 @@ class TransitionView : public BaseTransitionView {
   static constexpr const char* ClassName = "TransitionView";
 };
 
+/// Fades its object's group in and out.
+class FadingTransitionView : public BaseTransitionView {
+ public:
+  static constexpr const char* ClassName = "FadingTransitionView";
+  /// In seconds.
+  float Duration = 0.25f;
+
+  void Describe(Fields& fields) override;
+  void Play(Action onAllowedToChangeScene, bool displayImmediately) override;
+  void Exit(Action onDoneExiting) override;
+
+ protected:
+  void OnFrame() override;
+  void OnDisable() override;
+
+ private:
+  void SetAlpha(float alpha);
+
+  bool _isExiting = false;
+  float _alpha = 0;
+  Action _onDone;
+};
+
 /// Turns while the player waits.
 class StatusWheelIndicator : public Component {
  public:

@@ -9,6 +9,7 @@ void GeneralHudOverlayExtensionView::Describe(Fields& fields) {
   fields("ScoreHud", ScoreHud, FieldRule::Required);
   fields("StarsHud", StarsHud, FieldRule::Required);
   fields("BigWordsHud", BigWordsHud, FieldRule::Required);
+  fields("OutOfMoves", OutOfMoves);
   fields("Confetti", Confetti);
   fields("ObjectiveBanner", ObjectiveBanner);
   fields("RightBorder", RightBorder);

@@ -20,6 +20,8 @@ class GeneralHudOverlayExtensionView : public Component {
   Handle<ScoreHudView> ScoreHud;
   Handle<StarsHudView> StarsHud;
   Handle<BoardCenterBigWordsHudView> BigWordsHud;
+  /// Tells that the level is lost, until the player can be offered more moves.
+  Handle<BoardCenterBigWordsView> OutOfMoves;
   Handle<ConfettiView> Confetti;
   Handle<ObjectiveBannerView> ObjectiveBanner;
   /// Marks the right edge of the HUD.

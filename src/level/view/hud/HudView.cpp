@@ -14,12 +14,21 @@
 #include "level/view/hud/GameStartView.h"
 #include "level/view/input/InputManager.h"
 #include "level/view/input/LevelCommandInputs.h"
+#include "level/view/playback/KQViewController.h"
 #include "meta/catalogue/NodeProfile.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 
 namespace {
 constexpr float DelayAfterLoading = 0.2f;
+}
+
+void HudView::AddedToController(LevelViewController& controller) {
+  auto* views = dynamic_cast<KQViewController*>(&controller);
+  if (!views) return;
+  _resultIsOpening = views->ResultIsOpening.Listen([this] {
+    if (HudExtension && HudExtension->Confetti) HudExtension->Confetti->Stop();
+  });
 }
 
 void HudView::ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& extensions) {
@@ -48,7 +57,7 @@ bool HudView::DoUpdateOnView(const WatcherPtr& watcher) {
   } else if (watcher->PackageAs<GameHideLoadingUpdatePackage>()) {
     HideLoading(watcher);
   } else if (watcher->PackageAs<LimitReachedUpdate>()) {
-    _isOutOfMoves = true;
+    ShowOutOfMoves();
   } else if (!hud) {
     // The level plays without counters too.
   } else if (const auto* moves = watcher->PackageAs<MoveUpdate>()) {
@@ -74,6 +83,16 @@ bool HudView::DoUpdateOnView(const WatcherPtr& watcher) {
   }
   watcher->MarkCompleted();
   return true;
+}
+
+void HudView::ShowOutOfMoves() {
+  const auto end = [self = Handle(this)] {
+    if (self) self->_isOutOfMoves = true;
+  };
+  if (!HudExtension || !HudExtension->OutOfMoves) return end();
+  BaseAudioManager::StopAllMusic();
+  BaseAudioManager::PlayAudio("sfx_game_lose-stinger");
+  HudExtension->OutOfMoves->Display("", end);
 }
 
 void HudView::HideLoading(const WatcherPtr& watcher) {

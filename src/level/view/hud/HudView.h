@@ -20,6 +20,7 @@ class HudView : public ModuleView, public ICanvasUser {
 
   /// The level starts once the HUD knows what is played.
   bool DoesBlockReadyForStart() const override { return true; }
+  void AddedToController(LevelViewController& controller) override;
   void ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& extensions) override;
   bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const override;
   bool DoUpdateOnView(const WatcherPtr& watcher) override;
@@ -33,8 +34,10 @@ class HudView : public ModuleView, public ICanvasUser {
                                             KQCellElementView& view, Vec3 toBoardPosition, float duration);
 
  private:
+  void ShowOutOfMoves();
   void HideLoading(const WatcherPtr& watcher);
   void DeclineMoreMoves();
 
   bool _isOutOfMoves = false;
+  Subscription _resultIsOpening;
 };

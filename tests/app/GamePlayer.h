@@ -1,0 +1,109 @@
+#pragma once
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "app/AppComponents.h"
+#include "app/level/LevelSceneController.h"
+#include "engine/StandardParts.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Scenes.h"
+#include "engine/graphics/Camera.h"
+#include "engine/platform/Input.h"
+#include "level/match3/elements/MatchThreeTags.h"
+#include "level/rules/session/KQLevelSession.h"
+#include "level/view/board/BoardView.h"
+
+/// The shipped game without a display, played by touches.
+class GamePlayer {
+ public:
+  explicit GamePlayer(Vec2 screenSize = {540, 960}, float frameTime = 1 / 30.0f) {
+    EngineOptions options;
+    options.DataFolder = "data";
+    options.PersistentFolder = Folder;
+    options.FixedFrameTime = frameTime;
+    options.ScreenSize = screenSize;
+    options.IsHeadless = true;
+    Game = std::make_unique<Engine>(options);
+    AddStandardParts(*Game);
+    AddAppComponents(Game->GetClasses());
+  }
+  ~GamePlayer() {
+    Game.reset();
+    std::filesystem::remove_all(Folder);
+  }
+
+  /// Frames until the answer is yes. The session's thread gets its time too.
+  template <class Question>
+  bool RunUntil(Question&& isDone) {
+    for (int i = 0; i < 20000; ++i) {
+      if (isDone()) return true;
+      Game->RunFrame();
+      if (i % 4 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return false;
+  }
+  LevelSceneController* Scene() const { return Game->FindComponent<LevelSceneController>(); }
+  bool MayPlayerMove() const {
+    const LevelSceneController* scene = Scene();
+    const KQViewController* views = scene ? scene->ViewBuilder.Controller.Get() : nullptr;
+    if (!views || views->IsBlocked()) return false;
+    const auto active = scene->SessionBuilder.GetCallbacks()->GetAllActiveSequenceIDs();
+    return std::ranges::find(active, KQLevelSession::SequencePlayerInput) != active.end();
+  }
+
+  static std::string ColorAt(const BoardView& board, CellPosition position) {
+    const auto element = board.FindElementOnCellOnLayer(board.GetCellView(position), MainLayer::ClassKind);
+    const auto* color =
+        element && element->LastElement ? element->LastElement->GetTag<MatchableTag>() : nullptr;
+    return color ? color->MatchIdentifier : "";
+  }
+  /// Whether the piece of `from` would stand in a line of three at `to`.
+  static bool Matches(const BoardView& board, CellPosition from, CellPosition to) {
+    const std::string color = ColorAt(board, from);
+    if (color.empty() || ColorAt(board, to).empty()) return false;
+    for (const auto& [a, b] : {std::pair(1, 0), std::pair(0, 1)}) {
+      int line = 1;
+      for (const int way : {-1, 1}) {
+        for (CellPosition at{to.A + a * way, to.B + b * way}; at != from && ColorAt(board, at) == color;
+             at = {at.A + a * way, at.B + b * way}) {
+          ++line;
+        }
+      }
+      if (line >= 3) return true;
+    }
+    return false;
+  }
+  /// Swipes two pieces that match after it. False when none do.
+  bool MakeMove() {
+    const auto* board = Game->FindComponent<BoardView>();
+    for (const CellContainerPtr& cell : board->GetAllCellViews()) {
+      const CellPosition from = cell->GetBoardPosition();
+      for (const CellPosition to : {CellPosition{from.A + 1, from.B}, CellPosition{from.A, from.B + 1},
+                                    CellPosition{from.A - 1, from.B}, CellPosition{from.A, from.B - 1}}) {
+        const CellContainerPtr other = board->GetCellView(to);
+        if (!other || !Matches(*board, from, to)) continue;
+        Touch(TouchPhase::Began, *cell);
+        Touch(TouchPhase::Moved, *other);
+        Touch(TouchPhase::Ended, *other);
+        return true;
+      }
+    }
+    return false;
+  }
+  void Touch(TouchPhase phase, const CellContainer& cell) {
+    const Vec3 place = cell.CellCollider->GetTransform().Position();
+    Game->GetInput().PushTouch(0, phase, Camera::Main()->WorldToScreen(place).XY());
+    // A finger takes its time, and so the level can answer each touch.
+    for (int i = 0; i < 3; ++i) {
+      Game->RunFrame();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+
+  std::filesystem::path Folder =
+      std::filesystem::temp_directory_path() / fmt::format("level-test-{}", getpid());
+  std::unique_ptr<Engine> Game;
+};
