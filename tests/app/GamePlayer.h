@@ -19,20 +19,23 @@
 /// The shipped game without a display, played by touches.
 class GamePlayer {
  public:
-  explicit GamePlayer(Vec2 screenSize = {540, 960}, float frameTime = 1 / 30.0f) {
-    EngineOptions options;
-    options.DataFolder = "data";
-    options.PersistentFolder = Folder;
-    options.FixedFrameTime = frameTime;
-    options.ScreenSize = screenSize;
-    options.IsHeadless = true;
-    Game = std::make_unique<Engine>(options);
+  explicit GamePlayer(EngineOptions options = MakeOptions()) : Folder(options.PersistentFolder) {
+    Game = std::make_unique<Engine>(std::move(options));
     AddStandardParts(*Game);
     AddAppComponents(Game->GetClasses());
   }
   ~GamePlayer() {
     Game.reset();
     std::filesystem::remove_all(Folder);
+  }
+
+  static EngineOptions MakeOptions() {
+    EngineOptions options;
+    options.PersistentFolder =
+        std::filesystem::temp_directory_path() / fmt::format("level-test-{}", getpid());
+    options.FixedFrameTime = 1 / 30.0f;
+    options.IsHeadless = true;
+    return options;
   }
 
   /// Frames until the answer is yes. The session's thread gets its time too.
@@ -103,7 +106,6 @@ class GamePlayer {
     }
   }
 
-  std::filesystem::path Folder =
-      std::filesystem::temp_directory_path() / fmt::format("level-test-{}", getpid());
+  std::filesystem::path Folder;
   std::unique_ptr<Engine> Game;
 };

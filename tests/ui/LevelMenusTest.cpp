@@ -109,7 +109,7 @@ TEST(LevelMenus, ThePauseLeadsBackToTheLevelOrOutOfIt) {
     EXPECT_FALSE(shown());
     EXPECT_THAT(session.Inputs, testing::ElementsAre("input_quit"));
 
-    // Out of moves: the answer waits until the session asks.
+    // Out of moves: the answer waits until the player has read it, and until the session asks.
     InputManager::GetInstance()->AddExtension<ContinueGameInputExtension>()->AttachCallbacks(&session);
     const auto watcher = BaseUpdatePackageWatcher::Wrap(std::make_shared<LimitReachedUpdate>(), {});
     hud->DoUpdateOnView(watcher);
@@ -117,7 +117,7 @@ TEST(LevelMenus, ThePauseLeadsBackToTheLevelOrOutOfIt) {
     engine.Run(2);
     EXPECT_EQ(session.Inputs.size(), 1u);
     session.Active = {ContinueGameInputExtension::RequiredSequence};
-    engine.Run(3);
+    engine.Run(200);
     EXPECT_THAT(session.Inputs, testing::ElementsAre("input_quit", "input_continue-game"));
   }
   LogControl::RemoveTarget(errors);

@@ -21,6 +21,7 @@ Routine SplashSceneController::WaitForTheGame() {
   SceneEndedLoading();
   BaseSceneTransitionController::SceneHasLoaded(KQConstants::SplashSceneName);
   if (LevelProgressUpdater::SelectNextLevel(nullptr)) {
-    BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
+    // The view shows what this scene shows: there is nothing to fade.
+    BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, true);
   }
 }

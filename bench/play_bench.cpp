@@ -1,0 +1,84 @@
+// What a frame costs while pieces fall, and the time from the start of the program to a level that can be
+// played.
+#include <cstdio>
+#include <cstdlib>
+
+#include "app/GamePlayer.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+double MillisecondsSince(Clock::time_point start) {
+  return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+}
+
+EngineOptions MakeOptions(const std::string& dataFolder, const std::string& ownFolder) {
+  EngineOptions options = GamePlayer::MakeOptions();
+  options.DataFolder = dataFolder;
+  options.PersistentFolder = ownFolder + "/kept";
+  options.CacheFolder = ownFolder + "/cache";
+  options.FixedFrameTime = 1 / 60.0f;
+  return options;
+}
+
+/// By the real clock, as a player would wait.
+[[noreturn]] void Start(EngineOptions options) {
+  options.FixedFrameTime = 0;
+  GamePlayer player(std::move(options));
+  player.Game->GetScenes().Load("SplashScene");
+  const auto start = Clock::now();
+  while (!player.MayPlayerMove()) {
+    if (MillisecondsSince(start) > 20000) _exit(1);
+    player.Game->RunFrame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  // Whoever started this program keeps the time.
+  _exit(0);
+}
+
+double At(std::vector<double>& times, double share) {
+  const auto place = times.begin() + static_cast<ptrdiff_t>(static_cast<double>(times.size() - 1) * share);
+  std::nth_element(times.begin(), place, times.end());
+  return *place;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const std::string dataFolder = count > 1 ? arguments[1] : "data";
+  if (count > 2) Start(MakeOptions(dataFolder, arguments[2]));
+  const std::string ownFolder =
+      std::filesystem::temp_directory_path() / ("play-bench-" + std::to_string(getpid()));
+
+  std::vector<double> times;
+  {
+    GamePlayer player(MakeOptions(dataFolder, ownFolder));
+    player.Game->GetScenes().Load("SplashScene");
+    if (!player.RunUntil([&] { return player.MayPlayerMove(); })) return 1;
+    while (times.size() < 6000) {
+      const Handle<LevelSceneController> level = player.Scene();
+      if (!player.MakeMove()) return 1;
+      // Only what moves counts, and not the change to the next level.
+      while (level && !player.MayPlayerMove()) {
+        const auto start = Clock::now();
+        player.Game->RunFrame();
+        times.push_back(MillisecondsSince(start));
+        // The level's own thread would have the rest of the frame.
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+      }
+      if (!player.RunUntil([&] { return player.MayPlayerMove(); })) return 1;
+    }
+  }
+  std::printf("level_frame_ms_median %.3f ms\n", At(times, 0.5));
+  std::printf("level_frame_ms_p99 %.3f ms\n", At(times, 0.99));
+
+  // The art is rasterised and kept by now: a second start.
+  const std::string again = "'" + std::string(arguments[0]) + "' '" + dataFolder + "' '" + ownFolder + "'";
+  const auto start = Clock::now();
+  const int result = std::system(again.c_str());
+  const double waited = MillisecondsSince(start);
+  std::filesystem::remove_all(ownFolder);
+  if (result != 0) return 1;
+  std::printf("level_start_ms %.0f ms\n", waited);
+}
