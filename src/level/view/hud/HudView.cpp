@@ -14,21 +14,12 @@
 #include "level/view/hud/GameStartView.h"
 #include "level/view/input/InputManager.h"
 #include "level/view/input/LevelCommandInputs.h"
-#include "level/view/playback/KQViewController.h"
 #include "meta/catalogue/NodeProfile.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 
 namespace {
 constexpr float DelayAfterLoading = 0.2f;
-}
-
-void HudView::AddedToController(LevelViewController& controller) {
-  auto* views = dynamic_cast<KQViewController*>(&controller);
-  if (!views) return;
-  _resultIsOpening = views->ResultIsOpening.Listen([this] {
-    if (HudExtension && HudExtension->Confetti) HudExtension->Confetti->Stop();
-  });
 }
 
 void HudView::ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& extensions) {

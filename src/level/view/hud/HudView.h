@@ -20,7 +20,6 @@ class HudView : public ModuleView, public ICanvasUser {
 
   /// The level starts once the HUD knows what is played.
   bool DoesBlockReadyForStart() const override { return true; }
-  void AddedToController(LevelViewController& controller) override;
   void ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& extensions) override;
   bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const override;
   bool DoUpdateOnView(const WatcherPtr& watcher) override;
@@ -39,5 +38,4 @@ class HudView : public ModuleView, public ICanvasUser {
   void DeclineMoreMoves();
 
   bool _isOutOfMoves = false;
-  Subscription _resultIsOpening;
 };
