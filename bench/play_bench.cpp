@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "app/GamePlayer.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
 
 namespace {
 
@@ -28,7 +29,12 @@ EngineOptions MakeOptions(const std::string& dataFolder, const std::string& ownF
   GamePlayer player(std::move(options));
   player.Game->GetScenes().Load("SplashScene");
   const auto start = Clock::now();
-  while (!player.MayPlayerMove()) {
+  const auto isShown = [&] {
+    const LevelSceneController* scene = player.Scene();
+    return scene && scene->ViewBuilder.Controller->IsReady() &&
+           !BaseSceneTransitionController::IsTransitioning();
+  };
+  while (!isShown()) {
     if (MillisecondsSince(start) > 20000) _exit(1);
     player.Game->RunFrame();
     std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -15,6 +15,8 @@ namespace {
 const Logger _log("Audio");
 constexpr int _rate = 44100, _sampleBytes = 4;  // two channels of 16 bits
 constexpr int _channels = 32;
+// Effects are far smaller, and ready at once.
+constexpr uintmax_t _longFile = 100'000;
 
 bool Open(bool isHeard) {
   if (!isHeard) SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
@@ -25,7 +27,34 @@ bool Open(bool isHeard) {
   return isOpen;
 }
 
+/// Null when the file can't be read.
+std::shared_ptr<void> Decode(const std::string& file) {
+  // The library forgets to close what it can't read, so the file stays ours.
+  SDL_RWops* reader = SDL_RWFromFile(file.c_str(), "rb");
+  Mix_Chunk* chunk = reader ? Mix_LoadWAV_RW(reader, 0) : nullptr;
+  if (reader) SDL_RWclose(reader);
+  if (!chunk) {
+    _log.Error("{0}: {1}", file, Mix_GetError());
+    return nullptr;
+  }
+  return {chunk, [](void* samples) { Mix_FreeChunk(static_cast<Mix_Chunk*>(samples)); }};
+}
+
 }  // namespace
+
+bool AudioClip::IsDecoded() const {
+  return !_decoding.valid() || _decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+const AudioClip::Samples& AudioClip::GetSamples() const {
+  if (_decoding.valid()) _samples = _decoding.get();
+  return _samples;
+}
+
+float AudioClip::Length() const {
+  const auto* chunk = static_cast<const Mix_Chunk*>(GetSamples().get());
+  return chunk ? static_cast<float>(chunk->alen) / (_rate * _sampleBytes) : 0;
+}
 
 AudioOutput& AudioOutput::Install(Engine& engine) {
   auto& output = engine.AddService<AudioOutput>(engine);
@@ -49,6 +78,9 @@ AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
 
 AudioOutput::~AudioOutput() {
   _voices.clear();
+  for (const auto& clip : _longClips) {
+    if (const auto living = clip.lock()) living->GetSamples();
+  }
   if (!_isOpen) return;
   Mix_CloseAudio();
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -60,38 +92,39 @@ std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
     if (!std::filesystem::exists(file)) continue;
     auto clip = std::make_shared<AudioClip>();
     if (!_isOpen) return clip;
-    // The library forgets to close what it can't read, so the file stays ours.
-    SDL_RWops* reader = SDL_RWFromFile(file.c_str(), "rb");
-    Mix_Chunk* chunk = reader ? Mix_LoadWAV_RW(reader, 0) : nullptr;
-    if (reader) SDL_RWclose(reader);
-    if (!chunk) {
-      _log.Error("{0}: {1}", file, Mix_GetError());
-      return nullptr;
+    if (std::filesystem::file_size(file) > _longFile) {
+      clip->_decoding = std::async(std::launch::async, Decode, file);
+      _longClips.push_back(clip);
+      return clip;
     }
-    clip->_length = static_cast<float>(chunk->alen) / (_rate * _sampleBytes);
-    clip->_samples =
-        std::shared_ptr<void>(chunk, [](void* samples) { Mix_FreeChunk(static_cast<Mix_Chunk*>(samples)); });
-    return clip;
+    clip->_samples = Decode(file);
+    return clip->_samples ? clip : nullptr;
   }
   return nullptr;
 }
 
 void AudioOutput::Play(AudioSource& source, std::shared_ptr<AudioClip> clip, float volume, bool isOneShot) {
-  Voice voice{&source, std::move(clip), volume, isOneShot, _engine.Time().UnscaledNow, -1};
-  if (_isHeard && voice.Clip->_samples) {
-    const int repeats = !isOneShot && source.IsLooping ? -1 : 0;
-    // No channel free: 32 sounds at once hide this one anyway.
-    voice.Channel = Mix_PlayChannel(-1, static_cast<Mix_Chunk*>(voice.Clip->_samples.get()), repeats);
-    ApplyVolume(voice);
-  }
-  _voices.push_back(std::move(voice));
+  _voices.push_back({&source, std::move(clip), volume, isOneShot, _engine.Time().UnscaledNow});
+  Start(_voices.back());
+}
+
+void AudioOutput::Start(Voice& voice) {
+  if (!voice.Clip->IsDecoded()) return;
+  voice.HasStarted = true;
+  voice.Start = _engine.Time().UnscaledNow;
+  auto* samples = static_cast<Mix_Chunk*>(voice.Clip->GetSamples().get());
+  if (!_isHeard || !samples) return;
+  const int repeats = !voice.IsOneShot && voice.Source->IsLooping ? -1 : 0;
+  // No channel free: 32 sounds at once hide this one anyway.
+  voice.Channel = Mix_PlayChannel(-1, samples, repeats);
+  ApplyVolume(voice);
 }
 
 bool AudioOutput::HasEnded(const Voice& voice) const {
   const AudioSource* source = voice.Source.Get();
   if (!source) return true;
   const bool isLooping = source->IsLooping && !voice.IsOneShot;
-  return !isLooping && _engine.Time().UnscaledNow >= voice.Start + voice.Clip->Length();
+  return !isLooping && voice.HasStarted && _engine.Time().UnscaledNow >= voice.Start + voice.Clip->Length();
 }
 
 void AudioOutput::ApplyVolume(const Voice& voice) const {
@@ -130,6 +163,8 @@ void AudioOutput::OnDraw() {
     if (HasEnded(voice)) {
       End(voice);
       voice.Source = nullptr;
+    } else if (!voice.HasStarted) {
+      Start(voice);
     } else {
       ApplyVolume(voice);
     }

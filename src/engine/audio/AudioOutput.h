@@ -34,8 +34,11 @@ class AudioOutput : public EngineService {
     bool IsOneShot = false;
     double Start = 0;
     int Channel = -1;  // -1: unheard
+    /// Not before its clip is decoded.
+    bool HasStarted = false;
   };
   std::shared_ptr<AudioClip> Load(const std::string& name);
+  void Start(Voice& voice);
   bool HasEnded(const Voice& voice) const;
   void ApplyVolume(const Voice& voice) const;
   void End(Voice& voice);
@@ -44,4 +47,6 @@ class AudioOutput : public EngineService {
   bool _isOpen = false;
   bool _isHeard = false;
   std::vector<Voice> _voices;
+  /// Perhaps still being decoded.
+  std::vector<std::weak_ptr<AudioClip>> _longClips;
 };
