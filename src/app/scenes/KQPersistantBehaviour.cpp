@@ -19,11 +19,7 @@ void KQPersistantBehaviour::Describe(Fields& fields) {
 
 void KQPersistantBehaviour::OnFirstFrame() {
   if (GetInstance() != this) return;
-  for (const auto& pack : AvailableContent) {
-    for (const auto& content : pack->Contents) {
-      if (!content->Parent) content->Parent = &Object();
-    }
-  }
+  DynamicPrefabLoader::SetDefaultParent(AvailableContent, Object());
   _loader =
       std::make_unique<DynamicPrefabLoader>([this] { return AvailableContent; }, nullptr, "Persistant", true);
   _loader->WillLoadAsync = DeviceInfo::AllowAsyncLoading;

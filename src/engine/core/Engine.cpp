@@ -37,7 +37,6 @@ Engine::Engine(EngineOptions options) : _options(std::move(options)), _screenSiz
   if (current) throw std::logic_error("a second engine was made while the first one lives");
   current = this;
   if (!_options.Clock) _options.Clock = SteadySeconds;
-  _launch = _options.Clock();
   _resources = std::make_unique<Resources>(*this);
   _classes = std::make_unique<ComponentClasses>();
   _input = std::make_unique<Input>(*this);
@@ -75,11 +74,6 @@ Engine& Engine::Current() {
 
 bool Engine::Exists() {
   return current != nullptr;
-}
-
-double Engine::MillisecondsSinceLaunch() const {
-  if (_options.FixedFrameTime > 0) return _time.UnscaledNow * 1000;
-  return (_options.Clock() - _launch) * 1000;
 }
 
 EngineObject& Engine::MakeObject(std::string name, EngineObject* parent) {
@@ -262,9 +256,17 @@ void Engine::DestroyRequested() {
   }
 }
 
+void Engine::FreeEndedRoutines() {
+  const auto isRunning = [](const auto& run) { return *run->IsRunning; };
+  if (std::ranges::all_of(_routines, isRunning)) return;
+  // What an ended routine held goes with `runs`, and may start another routine as it does.
+  const auto runs = std::exchange(_routines, {});
+  std::ranges::copy_if(runs, std::back_inserter(_routines), isRunning);
+}
+
 // Only between frames: no handler is on the stack that could still use what goes here.
 void Engine::FreeDestroyed() {
-  std::erase_if(_routines, [](const auto& run) { return !*run->IsRunning; });
+  FreeEndedRoutines();
   size_t kept = 0;
   for (Component* component : _running) {
     if (!component) continue;

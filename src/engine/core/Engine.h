@@ -58,8 +58,6 @@ class Engine {
   const EngineOptions& Options() const { return _options; }
   const FrameTime& Time() const { return _time; }
   void SetTimeScale(float scale) { _time.Scale = scale; }
-  /// By the clock, also within a frame.
-  double MillisecondsSinceLaunch() const;
 
   Resources& GetResources() { return *_resources; }
   ComponentClasses& GetClasses() { return *_classes; }
@@ -146,13 +144,13 @@ class Engine {
   void AdvanceTime();
   void DestroyRequested();
   void FreeDestroyed();
+  void FreeEndedRoutines();
   void AnnounceQuit();
   /// Runs what a component does and logs what it throws, so that one broken view doesn't stop the game.
   void Guard(Component& component, void (Component::*step)());
 
   EngineOptions _options;
   FrameTime _time;
-  double _launch = 0;
   /// Negative: the next frame starts counting anew.
   double _lastClock = -1;
   Vec2 _screenSize;

@@ -31,18 +31,6 @@ Affine Camera::WorldToScreen() const {
          Affine::Of(own.Position().XY(), own.Rotation(), {1, 1}).Inverse();
 }
 
-Rect Camera::SeenWorld() const {
-  const Affine toWorld = WorldToScreen().Inverse();
-  const Vec2 screen = GetEngine().ScreenSize();
-  Vec2 low = toWorld.Apply({}), high = low;
-  for (const Vec2 corner : {Vec2{screen.X, 0}, Vec2{0, screen.Y}, screen}) {
-    const Vec2 world = toWorld.Apply(corner);
-    low = {std::min(low.X, world.X), std::min(low.Y, world.Y)};
-    high = {std::max(high.X, world.X), std::max(high.Y, world.Y)};
-  }
-  return {low.X, low.Y, high.X - low.X, high.Y - low.Y};
-}
-
 void Camera::OnEnable() {
   Running().push_back(this);
 }

@@ -23,8 +23,6 @@ class Camera : public Component {
   Affine WorldToScreen() const;
   Vec3 WorldToScreen(Vec3 world) const { return WorldToScreen().Apply(world.XY()); }
   Vec3 ScreenToWorld(Vec3 screen) const { return WorldToScreen().Inverse().Apply(screen.XY()); }
-  /// The upright part of the world around what is seen.
-  Rect SeenWorld() const;
 
  protected:
   void OnEnable() override;

@@ -45,9 +45,6 @@ class Graphics : public EngineService {
   /// lower left). Canvases submit theirs here, with their sort order as the place's order.
   Signal<DrawList&> Drawing;
 
-  /// Pixels of the picture for one screen point.
-  float PixelsPerPoint() const { return _pixelsPerPoint; }
-  TexturePages& Pages() { return _pages; }
   const DrawList& LastFrame() const { return _list; }
 
   /// The last frame as a picture.

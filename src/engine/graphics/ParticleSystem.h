@@ -62,7 +62,6 @@ class ParticleSystem : public Renderer {
   bool IsPlaying() const { return _isPlaying && !_isPaused; }
   /// Switches emission off and on without touching the rate.
   void SetEmission(bool isOn) { _emits = isOn; }
-  bool IsEmissionOn() const { return _emits; }
   size_t ParticleCount() const { return _particles.size(); }
 
  protected:

@@ -17,7 +17,6 @@ class TexturePages {
   Place Add(int width, int height, const uint32_t* pixels);
   /// Forgets all pages. What still shows something from them keeps them alive.
   void Clear() { _pages.clear(); }
-  size_t PageCount() const { return _pages.size(); }
 
  private:
   /// A stretch of the upper outline of what a page holds already.

@@ -70,9 +70,6 @@ void Window::ReadEvents(Engine& engine, Window* window) {
           input.PushTouch(0, TouchPhase::Moved, window->ToPoint(engine, event.motion.x, event.motion.y));
         }
         break;
-      case SDL_MOUSEWHEEL:
-        input.PushWheel(event.wheel.preciseY);
-        break;
       case SDL_TEXTINPUT:
         input.PushText(event.text.text);
         break;

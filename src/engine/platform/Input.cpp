@@ -84,7 +84,6 @@ void Input::NextFrame() {
   _events = std::move(later);
   _isBackPressed = std::exchange(_nextBack, false);
   _typedText = std::exchange(_nextText, {});
-  _wheel = std::exchange(_nextWheel, 0.0f);
 }
 
 BoxCollider* Input::ColliderAt(Vec2 world, uint32_t layerMask) const {

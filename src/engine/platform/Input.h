@@ -37,14 +37,11 @@ class Input {
   bool IsBackPressed() const { return _isBackPressed; }
   /// Keys and text typed in this frame, in UTF-8; "\b" for the delete key, "\n" for return.
   const std::string& TypedText() const { return _typedText; }
-  /// Turns of the mouse wheel in this frame.
-  float Wheel() const { return _wheel; }
 
   // Told by the window; seen from the next frame on.
   void PushTouch(int id, TouchPhase phase, Vec2 position);
   void PushBack() { _nextBack = true; }
   void PushText(std::string_view text) { _nextText += text; }
-  void PushWheel(float turns) { _nextWheel += turns; }
 
   /// Touches given in advance, one a line: "frame began|moved|ended x y", or "frame back". Positions are
   /// counted from the upper left corner, as read off a screenshot; the frame counts from now. Throws with the
@@ -77,5 +74,4 @@ class Input {
   std::vector<BoxCollider*> _colliders;
   bool _isBackPressed = false, _nextBack = false;
   std::string _typedText, _nextText;
-  float _wheel = 0, _nextWheel = 0;
 };

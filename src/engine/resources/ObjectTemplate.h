@@ -15,9 +15,10 @@ class EngineObject;
 ///   {"Use": "common/frame",            another template to stand on; what follows overrides it
 ///    "Name": "Title", "Active": true, "Layer": "Level_Cells",
 ///    "Position": [0, 0, 0], "Rotation": 0, "Scale": [1, 1, 1],
-///    "Rect": {"AnchorMin": [0, 0], "AnchorMax": [1, 1], "Pivot": [0.5, 0.5], "Position": [0, 0], "Size": [0,
-///    0]}, "Components": {"Image": {...settings}, "Image#2": {...}}, "Children": [...]} children of the same
-///    name are overridden, others added
+///    "Rect": {"AnchorMin": [0, 0], "AnchorMax": [1, 1], "Pivot": [0.5, 0.5],
+///             "Position": [0, 0], "Size": [0, 0]},
+///    "Components": {"Image": {...settings}, "Image#2": {...}},
+///    "Children": [...]}                 children of the same name are overridden, others added
 class ObjectTemplate : public Resource {
  public:
   struct Node;

@@ -45,12 +45,6 @@ void AnimationState::ClearTracks() {
   Notify();
 }
 
-void AnimationState::ClearTrack(int track) {
-  if (!Current(track)) return;
-  _notices.push_back({Kind::End, std::exchange(_tracks[track], nullptr)});
-  Notify();
-}
-
 TrackEntryPtr AnimationState::Current(int track) const {
   return track >= 0 && track < static_cast<int>(_tracks.size()) ? _tracks[track] : nullptr;
 }

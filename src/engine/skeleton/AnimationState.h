@@ -43,7 +43,6 @@ class AnimationState {
   void SetEmptyAnimations(float mix);
   /// Stops the tracks. The skeleton stays as it is.
   void ClearTracks();
-  void ClearTrack(int track);
   /// What is on the track, or null.
   TrackEntryPtr Current(int track) const;
 

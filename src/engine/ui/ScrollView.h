@@ -20,8 +20,6 @@ class ScrollView : public Component, public TouchReceiver {
   Vec2 NormalizedPosition() const;
   void SetNormalizedPosition(Vec2 position);
   void SetVerticalPosition(float position) { SetNormalizedPosition({NormalizedPosition().X, position}); }
-  /// Ends the run that a finger has started.
-  void StopMoving() { _speed = {}; }
   /// After every change of the position, whoever made it, and of the sizes that it follows from.
   Signal<Vec2> Changed;
 

@@ -35,11 +35,7 @@ void BaseAudioManager::OnCreate() {
 
 void BaseAudioManager::OnFirstFrame() {
   if (_instance != this) return;
-  for (const auto& pack : AvailablePacks) {
-    for (const auto& content : pack->Contents) {
-      if (!content->Parent) content->Parent = &Object();
-    }
-  }
+  DynamicPrefabLoader::SetDefaultParent(AvailablePacks, Object());
   CreateLoader();
 }
 
@@ -211,8 +207,7 @@ void BaseAudioManager::StartDelayPlayOfClip(AudioSource& source, const std::stri
 
 void BaseAudioManager::StopMusic(const std::string& audioID) {
   BaseAudioManager* self = Instance();
-  const auto* piece =
-      self ? dynamic_cast<AudioPieceCrossFadedLoop*>(self->GetAudioPiece(audioID)) : nullptr;
+  const auto* piece = self ? dynamic_cast<AudioPieceCrossFadedLoop*>(self->GetAudioPiece(audioID)) : nullptr;
   if (!piece) return;
   AudioSource& source = self->GetPlayer(piece->SourceType);
   if (source.Clip == piece->Series.front().Asset) self->FadeOut(source);
@@ -228,8 +223,7 @@ void BaseAudioManager::StopAllMusic(const std::vector<std::string>& exceptions) 
 }
 
 bool BaseAudioManager::IsFading(const AudioSource& source) const {
-  return std::any_of(_fades.begin(), _fades.end(),
-                     [&](const Fade& fade) { return fade.Source == &source; });
+  return std::any_of(_fades.begin(), _fades.end(), [&](const Fade& fade) { return fade.Source == &source; });
 }
 
 void BaseAudioManager::FadeTo(AudioSource& source, float volume) {
@@ -238,9 +232,8 @@ void BaseAudioManager::FadeTo(AudioSource& source, float volume) {
 }
 
 void BaseAudioManager::FadeOut(AudioSource& source) {
-  const bool isLeaving = std::any_of(_fades.begin(), _fades.end(), [&](const Fade& fade) {
-    return fade.Source == &source && fade.To <= 0;
-  });
+  const bool isLeaving = std::any_of(
+      _fades.begin(), _fades.end(), [&](const Fade& fade) { return fade.Source == &source && fade.To <= 0; });
   if (source.Clip && !isLeaving) FadeTo(source, 0);
 }
 

@@ -5,11 +5,6 @@
 #include "framework/threading/AsyncSeries.h"
 #include "presentation/scenes/DelayedAction.h"
 
-Routine RunAfter(double seconds, std::function<void()> action) {
-  co_await Seconds(seconds);
-  SafeInvoke(action);
-}
-
 void BaseTransitionView::Play(Action onAllowedToChangeScene, bool) {
   SafeInvoke(onAllowedToChangeScene);
 }

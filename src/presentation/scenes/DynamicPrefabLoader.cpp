@@ -111,6 +111,14 @@ EngineObject* DynamicPrefabLoader::Pack::GetAssetByKey(const std::string& key) {
   return asset;
 }
 
+void DynamicPrefabLoader::SetDefaultParent(const PackList& packs, EngineObject& parent) {
+  for (const auto& pack : packs) {
+    for (const auto& content : pack->Contents) {
+      if (!content->Parent) content->Parent = &parent;
+    }
+  }
+}
+
 bool DynamicPrefabLoader::DynamicContentLoader::LoadNext(const ContentList& contents,
                                                          const std::string& pathPrefix,
                                                          const CleanAction& cleanAsset,

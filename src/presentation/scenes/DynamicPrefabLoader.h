@@ -77,6 +77,8 @@ class DynamicPrefabLoader {
     OrderedMap<std::string, Content*> _quickAccessor;
   };
   using PackList = std::vector<std::shared_ptr<Pack>>;
+  /// Contents that name no parent make their objects below this one.
+  static void SetDefaultParent(const PackList& packs, EngineObject& parent);
 
   /// Operations on lists of contents; packs inside packs use them too.
   struct DynamicContentLoader {

@@ -1,16 +1,8 @@
 #include "presentation/skeletons/SimpleSpineView.h"
 
 #include "engine/ui/UiSkeleton.h"
+#include "presentation/scenes/DelayedAction.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
-
-namespace {
-
-Routine CallAfter(float time, SimpleSpineView::Action action) {
-  co_await Seconds(time);
-  if (action) action();
-}
-
-}  // namespace
 
 void SimpleSpineView::Initialize(SimpleSpineViewInitData data, Action onCompleteInitialize) {
   if (data.SetAlphaZeroAtInitialize) SetAlphaZero();
@@ -59,7 +51,7 @@ void SimpleSpineView::Play(int animation, Action completion) {
 }
 
 void SimpleSpineView::Delay(Action action, float time) {
-  StartRoutine(CallAfter(time, std::move(action)));
+  StartRoutine(RunAfter(time, std::move(action)));
 }
 
 void SimpleSpineView::WhenEnabled(Action action) {

@@ -136,6 +136,20 @@ TEST_F(CoreTest, RoutinesWaitInGameTimeAndEndWithTheirObject) {
   EXPECT_EQ(perFrame, 9);
 }
 
+Routine Hold(std::shared_ptr<void>) {
+  co_await Seconds(100);
+}
+
+TEST_F(CoreTest, WhatAnEndedRoutineHeldMayStartAnother) {
+  auto& owner = Game->Create("owner").AddComponent<Witness>();
+  int steps = 0;
+  const auto onDropped = [&](void*) { owner.StartRoutine(Count(&steps, 0)); };
+  RunningRoutine stopped = owner.StartRoutine(Hold(std::shared_ptr<void>(nullptr, onDropped)));
+  stopped.Stop();
+  Game->Run(3);
+  EXPECT_EQ(steps, 3);
+}
+
 TEST_F(CoreTest, TemplatesStandOnOthersAndNameTheirFaults) {
   Write("templates/frame.json", R"({
     "Name": "Frame", "Components": {"Witness": {"Text": "base", "Tint": "#FF000080", "Friend": "Title"}},

@@ -23,7 +23,7 @@ class TestController : public LevelViewController {
   bool CloseDisplay(ILevelSessionAccessor&) override { return true; }
 };
 
-/// Accepts the packages that it has a time for, and marks each after that time.
+/// Accepts the packages that it has a time for, and marks each after that time. Below 0 it fails.
 class TestView : public ModuleView {
  public:
   std::map<std::string, float> Times;
@@ -37,6 +37,7 @@ class TestView : public ModuleView {
   }
   bool DoUpdateOnView(const WatcherPtr& watcher) override {
     const std::string name = NameOf(*watcher->Package);
+    if (Times[name] < 0) throw std::runtime_error("a broken view");
     Shown->push_back(fmt::format("{} {} {}", Object().Name, name, GetEngine().Time().FrameNumber));
     if (Times[name] > 0) {
       Delay([watcher] { watcher->MarkCompleted(); }, Times[name]);
@@ -122,6 +123,15 @@ TEST_F(Playback, ChildrenWaitForAllViewsOfTheirParentAndTheNextPackageForAllChil
   Send("Q");
   Game->Run(18);
   EXPECT_THAT(Shown, ElementsAre("V P 1", "W P 1", "V C1 6", "V Q 17"));
+}
+
+TEST_F(Playback, AViewThatFailsHoldsUpNobody) {
+  AddView("V", {{"P", -1}, {"Q", 0}});
+  AddView("W", {{"P", 0}});
+  Send("P");
+  Send("Q");
+  Game->Run(3);
+  EXPECT_THAT(Shown, ElementsAre("W P 1", "V Q 2"));
 }
 
 TEST_F(Playback, PackagesWaitForTheStartAndWhatNobodyShowsTakesOneFrame) {

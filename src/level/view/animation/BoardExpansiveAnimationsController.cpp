@@ -70,8 +70,7 @@ BoardExpansiveAnimationsController::ViewGroups BoardExpansiveAnimationsControlle
       const CellContainerPtr cell = Accessor->GetCellView(position);
       // What is covered stays where it is.
       if (!cell || Accessor->GetElementOnCellOnLayer<OverlayLayer>(cell)) continue;
-      const ElementContainerPtr element = Accessor->GetElementOnCellOnLayer<MainLayer>(cell);
-      if (auto* view = element ? dynamic_cast<KQCellElementView*>(element->GetView()) : nullptr) {
+      if (auto* view = KQCellElementView::Of(Accessor->GetElementOnCellOnLayer<MainLayer>(cell))) {
         views.emplace_back(view);
       }
     }

@@ -13,10 +13,6 @@ namespace {
 const Logger _debugLogger("CascadeViewExtension");
 constexpr float _settleTime = 0.233f;
 
-KQCellElementView* ViewOf(const ElementContainerPtr& container) {
-  return dynamic_cast<KQCellElementView*>(container->GetView());
-}
-
 std::shared_ptr<WaitAnimation> Wait(float duration, const char* key) {
   auto wait = std::make_shared<WaitAnimation>(duration);
   wait->ToBeAnimatedKey = key;
@@ -173,7 +169,7 @@ AnimationGroupPtr CascadeViewExtension::MakeBouncyCascade(const ElementContainer
       IsStraight(direction) ? _controls->CascadeAnimationCurve : Curve::Linear(0, 0, 1, 1));
   fall->Start = [container, direction] {
     container->Reorder(KQCellElementView::OnBoardAnimationOrder);
-    if (auto* view = ViewOf(container); view && direction != -1) view->Move(true, direction);
+    if (auto* view = KQCellElementView::Of(container); view && direction != -1) view->Move(true, direction);
   };
   watcher->RequireMarks(1);
   fall->Completion = [accessor = Accessor, mark = watcher->MakeMark(), delay = shouldBounce ? 0.1f : 0] {
@@ -184,7 +180,7 @@ AnimationGroupPtr CascadeViewExtension::MakeBouncyCascade(const ElementContainer
     auto settle = Wait(_settleTime, _body);
     settle->Start = [container] {
       container->Reorder(-1);
-      if (auto* view = ViewOf(container)) view->Move(false, -1);
+      if (auto* view = KQCellElementView::Of(container)) view->Move(false, -1);
     };
     group->AddAnimation(settle);
   }
@@ -196,7 +192,7 @@ AnimationGroupPtr CascadeViewExtension::MakeBouncyCascade(const ElementContainer
     auto fadeIn = std::make_shared<SpineAlphaAnimation>(std::weak_ptr<SpineDisplayAdapter>(), 0.0f, 1.0f,
                                                         0.06f, _renderer);
     appear->Start = [container, fade = std::weak_ptr(fadeIn)] {
-      auto* view = ViewOf(container);
+      auto* view = KQCellElementView::Of(container);
       const auto waiting = fade.lock();
       if (!view || !waiting || !view->IsUsingASkeletonAsset()) return;
       view->SetAlpha(0);

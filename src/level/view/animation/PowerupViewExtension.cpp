@@ -23,16 +23,34 @@ using Vfx = VFXConstants;
 /// What effects show for a powerup of all colours.
 constexpr const char* RainbowColor = "pell";
 
-KQCellElementView* ViewOf(const ElementContainerPtr& container) {
-  return container ? dynamic_cast<KQCellElementView*>(container->GetView()) : nullptr;
-}
-
-template <class T>
-bool Is(const CellElementPtr& element) {
-  return As<T>(element.get());
-}
-
 }  // namespace
+
+/// What goes off: one powerup, or two that the player joined, with what shows them on the board.
+struct PowerupViewExtension::Launch {
+  std::shared_ptr<const PowerLaunchPackage> Package;
+  WatcherPtr Watcher;
+  CellElementPtr Primary, Secondary;
+  ElementContainerPtr PrimaryContainer, SecondaryContainer;
+
+  template <class T>
+  bool Has() const {
+    return As<T>(Primary.get()) || As<T>(Secondary.get());
+  }
+  template <class T>
+  bool AreBoth() const {
+    return As<T>(Primary.get()) && As<T>(Secondary.get());
+  }
+  /// The primary one when both are of that class; null when none is.
+  template <class T>
+  T* Find() const {
+    T* first = As<T>(Primary.get());
+    return first ? first : As<T>(Secondary.get());
+  }
+  template <class T>
+  const ElementContainerPtr& ContainerOf() const {
+    return As<T>(Primary.get()) ? PrimaryContainer : SecondaryContainer;
+  }
+};
 
 bool PowerupViewExtension::IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const {
   return As<PowerLaunchPackage>(&package) || As<TransformMovesIntoPowerupsUpdatePackage>(&package) ||
@@ -62,7 +80,7 @@ void PowerupViewExtension::DoPowerupFormation(const MatchFormElementUpdatePackag
   Containers toPull;
   for (const int id : package.FormationElementIds) {
     const ElementContainerPtr container = Accessor->GetElementView(id);
-    if (!ViewOf(container)) continue;
+    if (!KQCellElementView::Of(container)) continue;
     if (target) {
       toPull.push_back(container);
     } else {
@@ -78,7 +96,7 @@ void PowerupViewExtension::DoPowerupFormation(const MatchFormElementUpdatePackag
         // It may have fallen or gone meanwhile.
         if (formed->GetView() || Accessor->GetElementView(formed->UniqueId) != formed) return;
         Accessor->CreateElementViewInContainer(formed);
-        if (KQCellElementView* view = ViewOf(formed)) view->QueueAnimation(Animation::Form);
+        if (KQCellElementView* view = KQCellElementView::Of(formed)) view->QueueAnimation(Animation::Form);
       };
       Accessor->Delay(appear, 0.3f);
     }
@@ -116,9 +134,9 @@ void PowerupViewExtension::DoPullElementsIntoLocationAnimation(const Containers&
                                                                bool shouldCleanUpElements,
                                                                std::function<void()> onCompletion) {
   auto remaining = std::make_shared<size_t>(0);
-  for (const auto& element : elements) *remaining += ViewOf(element) ? 1 : 0;
+  for (const auto& element : elements) *remaining += KQCellElementView::Of(element) ? 1 : 0;
   for (const auto& element : elements) {
-    KQCellElementView* view = ViewOf(element);
+    KQCellElementView* view = KQCellElementView::Of(element);
     if (!view) continue;
     const CellContainerPtr current = element->GetCell();
     Accessor->RemoveElement(element);
@@ -135,15 +153,15 @@ void PowerupViewExtension::DoPullElementsIntoLocationAnimation(const Containers&
 }
 
 void PowerupViewExtension::DoLaunch(const WatcherPtr& watcher) {
-  const auto package = std::static_pointer_cast<const PowerLaunchPackage>(watcher->Package);
-  const CellElementPtr primary = package->Launchable ? Accessor->MakeElement(*package->Launchable) : nullptr;
-  const CellElementPtr secondary = package->Secondary ? Accessor->MakeElement(*package->Secondary) : nullptr;
-  const auto* first = As<Powerup>(primary.get());
-  const auto* second = As<Powerup>(secondary.get());
-  if (first && second) {
-    StartComboForm(*first, *second, package, watcher);
+  Launch launch{
+      std::static_pointer_cast<const PowerLaunchPackage>(watcher->Package), watcher, {}, {}, {}, {}};
+  const PowerLaunchPackage& package = *launch.Package;
+  if (package.Launchable) launch.Primary = Accessor->MakeElement(*package.Launchable);
+  if (package.Secondary) launch.Secondary = Accessor->MakeElement(*package.Secondary);
+  if (launch.AreBoth<Powerup>()) {
+    StartComboForm(std::move(launch));
   } else {
-    GoOff(primary, secondary, package, watcher, nullptr, nullptr);
+    GoOff(std::move(launch));
   }
 }
 
@@ -154,102 +172,116 @@ bool PowerupViewExtension::IsSecondaryInCharge(const CellElement& primary, const
   return As<ColorClearPowerup>(&secondary) && !As<ColorClearPowerup>(&primary);
 }
 
-void PowerupViewExtension::StartComboForm(const Powerup& primary, const Powerup& secondary,
-                                          const LaunchPtr& package, const WatcherPtr& watcher) {
+void PowerupViewExtension::StartComboForm(Launch combo) {
   BaseAudioManager::PlayAudio("sfx_game_combo-stinger");
-  const auto first = Accessor->GetElementView(primary.UniqueId);
-  const auto second = Accessor->GetElementView(secondary.UniqueId);
+  const auto first = Accessor->GetElementView(combo.Primary->UniqueId);
+  const auto second = Accessor->GetElementView(combo.Secondary->UniqueId);
   const CellContainerPtr firstCell = first ? first->GetCell() : nullptr;
   const CellContainerPtr secondCell = second ? second->GetCell() : nullptr;
-  const auto primaryElement = std::const_pointer_cast<CellElement>(primary.shared_from_this());
-  const auto secondaryElement = std::const_pointer_cast<CellElement>(secondary.shared_from_this());
-  const auto* burst = As<DoubleBurstEffectPackage>(package.get());
-  const bool isStaying = burst && primary.NumberOfLaunchesLeft >= 1;
+  const bool isStaying = As<DoubleBurstEffectPackage>(combo.Package.get()) &&
+                         As<Powerup>(combo.Primary.get())->NumberOfLaunchesLeft >= 1;
   if (first && !isStaying) Accessor->RemoveElement(first);
 
-  const CellContainerPtr target = Accessor->GetCellView(package->LaunchLocation);
-  if (!second || !ViewOf(second) || !target) {
+  const CellContainerPtr target = Accessor->GetCellView(combo.Package->LaunchLocation);
+  if (!KQCellElementView::Of(second) || !target) {
     for (const auto& container : {first, second}) {
       CellElementView* view = container ? container->RemoveView() : nullptr;
       if (container) Accessor->RemoveElement(container);
       if (view) view->DestroyAnimation(container->LastElement, 0.1f);
     }
-    GoOff(primaryElement, secondaryElement, package, watcher, nullptr, nullptr);
+    GoOff(std::move(combo));
     return;
   }
-  const bool secondaryLeads = IsSecondaryInCharge(primary, secondary);
+  const bool secondaryLeads = IsSecondaryInCharge(*combo.Primary, *combo.Secondary);
   const ElementContainerPtr leader = secondaryLeads ? second : first;
   const ElementContainerPtr other = secondaryLeads ? first : second;
   const CellContainerPtr leaderCell = secondaryLeads ? secondCell : firstCell;
   if (leader) leader->Reorder(KQCellElementView::AboveBoardSpecialAnimationOrder);
   auto forming = std::make_shared<VFXInput>();
   forming->StartingPoint = target->CellOffset;
-  PlayVfx(Vfx::VFX_Combo_Form, forming, watcher);
-  if (KQCellElementView* view = ViewOf(first)) view->QueueAnimation(Animation::Combo);
+  PlayVfx(Vfx::VFX_Combo_Form, forming, combo.Watcher);
+  if (KQCellElementView* view = KQCellElementView::Of(first)) view->QueueAnimation(Animation::Combo);
+  combo.PrimaryContainer = first;
+  combo.SecondaryContainer = second;
   const auto onJoined = [=, this] {
     if (other && other->GetView()) other->RemoveView()->Destroy();
     const auto goOff = [=, this] {
       if (leader && leaderCell) leader->MoveToCell(leaderCell, true);
-      GoOff(primaryElement, secondaryElement, package, watcher, first, second);
+      GoOff(combo);
     };
     Accessor->Delay(goOff, 0.5f);
   };
-  DoPullElementsIntoLocationAnimation({second}, target, watcher, false, onJoined);
+  DoPullElementsIntoLocationAnimation({second}, target, combo.Watcher, false, onJoined);
 }
 
-void PowerupViewExtension::GoOff(const CellElementPtr& primary, const CellElementPtr& secondary,
-                                 const LaunchPtr& package, const WatcherPtr& watcher,
-                                 ElementContainerPtr primaryContainer,
-                                 ElementContainerPtr secondaryContainer) {
-  if (!primaryContainer && primary) primaryContainer = Accessor->GetElementView(primary->UniqueId);
-  if (!secondaryContainer && secondary) secondaryContainer = Accessor->GetElementView(secondary->UniqueId);
-  /// The first of the two that is of the kind.
-  const auto pick = [&](bool isPrimary) { return isPrimary ? primaryContainer : secondaryContainer; };
-
-  if (const auto* lines = As<LineClearEffectPackage>(package.get())) {
-    if (Is<DoubleBurstPowerup>(primary) || Is<DoubleBurstPowerup>(secondary)) {
-      AnimatePowerup(pick(Is<DoubleBurstPowerup>(primary)), true, false);
-      DoLineBombVfx(*lines, primary, watcher);
-    } else {
-      AnimatePowerup(primaryContainer, !Is<LineClearPowerup>(secondary), false);
-      DoLineMissicleVfx(*lines, primary, watcher);
-    }
-  } else if (const auto* burst = As<DoubleBurstEffectPackage>(package.get())) {
-    const bool isSmall = burst->DepthOfClear < 2;
-    if (burst->LaunchesLeft < 1) {
-      AnimatePowerup(primaryContainer, isSmall, true);
-    } else {
-      AnimateReformingActivation(primaryContainer, isSmall);
-    }
-    DoBurstVfx(*burst, primary, watcher);
-  } else if (const auto* pop = As<RandomLineClearPopEffectPackage>(package.get())) {
-    DoPopVfx(*pop, watcher);
-  } else if (As<LightningEffectPackage>(package.get())) {
-    if (Is<ColorChangerPowerup>(primary) || Is<ColorChangerPowerup>(secondary)) {
-      AnimatePowerup(pick(Is<ColorChangerPowerup>(primary)), false, false);
-      auto* changer = As<ColorChangerPowerup>((Is<ColorChangerPowerup>(primary) ? primary : secondary).get());
-      const bool isRainbow = As<RainbowChangerPowerup>(changer);
-      DoSplatVfx(Vfx::VFX_FaceSnowCombo, isRainbow ? RainbowColor : changer->GetColorToSpread(""), *package,
-                 watcher);
-    } else if (Is<ColorClearPowerup>(primary) || Is<ColorClearPowerup>(secondary)) {
-      AnimatePowerup(pick(Is<ColorClearPowerup>(primary)), true, false);
-      if (Is<ColorClearPowerup>(primary) && Is<ColorClearPowerup>(secondary)) {
-        DoLighteningEffect(Vfx::VFX_SnowCombo, *package, watcher);
-      }
-    }
-  } else if (const auto* splat = As<SplatEffectPackage>(package.get())) {
-    const bool isFirst = Is<ColorChangerPowerup>(primary), isSecond = Is<ColorChangerPowerup>(secondary);
-    const bool isRainbow = Is<RainbowChangerPowerup>(primary) || Is<RainbowChangerPowerup>(secondary);
-    const bool isMega = (isFirst && isSecond) || isRainbow;
-    if (isFirst || isSecond) AnimatePowerup(pick(isFirst), !isMega, false);
-    if (isMega) DoSplatVfx(Vfx::VFX_FacePopCombo, isRainbow ? RainbowColor : splat->Color, *package, watcher);
+void PowerupViewExtension::GoOff(Launch launch) {
+  const auto find = [this](ElementContainerPtr& container, const CellElementPtr& powerup) {
+    if (!container && powerup) container = Accessor->GetElementView(powerup->UniqueId);
+  };
+  find(launch.PrimaryContainer, launch.Primary);
+  find(launch.SecondaryContainer, launch.Secondary);
+  const PowerLaunchPackage* package = launch.Package.get();
+  if (const auto* lines = As<LineClearEffectPackage>(package)) {
+    ClearLines(launch, *lines);
+  } else if (const auto* burst = As<DoubleBurstEffectPackage>(package)) {
+    Burst(launch, *burst);
+  } else if (const auto* pop = As<RandomLineClearPopEffectPackage>(package)) {
+    DoPopVfx(*pop, launch.Watcher);
+  } else if (As<LightningEffectPackage>(package)) {
+    Strike(launch);
+  } else if (const auto* splat = As<SplatEffectPackage>(package)) {
+    Splash(launch, *splat);
   }
-  Accessor->Delay(watcher->MakeMark(), 0.2f);
+  Accessor->Delay(launch.Watcher->MakeMark(), 0.2f);
+}
+
+void PowerupViewExtension::ClearLines(const Launch& launch, const LineClearEffectPackage& lines) {
+  if (launch.Has<DoubleBurstPowerup>()) {
+    AnimatePowerup(launch.ContainerOf<DoubleBurstPowerup>(), true, false);
+    DoLineBombVfx(lines, launch.Primary, launch.Watcher);
+  } else {
+    AnimatePowerup(launch.PrimaryContainer, !As<LineClearPowerup>(launch.Secondary.get()), false);
+    DoLineMissicleVfx(lines, launch.Primary, launch.Watcher);
+  }
+}
+
+void PowerupViewExtension::Burst(const Launch& launch, const DoubleBurstEffectPackage& burst) {
+  const bool isSmall = burst.DepthOfClear < 2;
+  if (burst.LaunchesLeft < 1) {
+    AnimatePowerup(launch.PrimaryContainer, isSmall, true);
+  } else {
+    AnimateReformingActivation(launch.PrimaryContainer, isSmall);
+  }
+  DoBurstVfx(burst, launch.Primary, launch.Watcher);
+}
+
+void PowerupViewExtension::Strike(const Launch& launch) {
+  if (auto* changer = launch.Find<ColorChangerPowerup>()) {
+    AnimatePowerup(launch.ContainerOf<ColorChangerPowerup>(), false, false);
+    const std::string color =
+        As<RainbowChangerPowerup>(changer) ? RainbowColor : changer->GetColorToSpread("");
+    DoSplatVfx(Vfx::VFX_FaceSnowCombo, color, *launch.Package, launch.Watcher);
+  } else if (launch.Has<ColorClearPowerup>()) {
+    AnimatePowerup(launch.ContainerOf<ColorClearPowerup>(), true, false);
+    if (launch.AreBoth<ColorClearPowerup>()) {
+      DoLighteningEffect(Vfx::VFX_SnowCombo, *launch.Package, launch.Watcher);
+    }
+  }
+}
+
+void PowerupViewExtension::Splash(const Launch& launch, const SplatEffectPackage& splat) {
+  const bool isRainbow = launch.Has<RainbowChangerPowerup>();
+  const bool isMega = launch.AreBoth<ColorChangerPowerup>() || isRainbow;
+  if (launch.Has<ColorChangerPowerup>()) {
+    AnimatePowerup(launch.ContainerOf<ColorChangerPowerup>(), !isMega, false);
+  }
+  if (!isMega) return;
+  DoSplatVfx(Vfx::VFX_FacePopCombo, isRainbow ? RainbowColor : splat.Color, splat, launch.Watcher);
 }
 
 void PowerupViewExtension::AnimatePowerup(const ElementContainerPtr& container, bool useNormalActivate,
                                           bool isSilent) {
-  KQCellElementView* view = ViewOf(container);
+  KQCellElementView* view = KQCellElementView::Of(container);
   if (!view) return;
   container->Reorder(KQCellElementView::AboveBoardSpecialAnimationOrder);
   SpineAnimationOverrides overrides;
@@ -264,7 +296,7 @@ void PowerupViewExtension::AnimatePowerup(const ElementContainerPtr& container, 
 
 void PowerupViewExtension::AnimateReformingActivation(const ElementContainerPtr& container,
                                                       bool useNormalActivate) {
-  KQCellElementView* view = ViewOf(container);
+  KQCellElementView* view = KQCellElementView::Of(container);
   if (!view) return;
   container->Reorder(KQCellElementView::AboveBoardSpecialAnimationOrder);
   view->QueueAnimations(

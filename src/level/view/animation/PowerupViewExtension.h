@@ -12,8 +12,8 @@ class KQCellElementView;
 class LineClearEffectPackage;
 class MatchFormElementUpdatePackage;
 class PowerLaunchPackage;
-class Powerup;
 class RandomLineClearPopEffectPackage;
+class SplatEffectPackage;
 class TransformedMoves;
 
 /// Powerups form out of matched pieces, join into combos and go off; boosters act; moves that are left over
@@ -22,7 +22,6 @@ class TransformedMoves;
 class PowerupViewExtension : public BoardViewExtension {
  public:
   using Containers = std::vector<ElementContainerPtr>;
-  using LaunchPtr = std::shared_ptr<const PowerLaunchPackage>;
 
   bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override;
   void DoUpdate(const WatcherPtr& watcher) override;
@@ -36,6 +35,7 @@ class PowerupViewExtension : public BoardViewExtension {
   std::function<HudView*()> Hud;
 
  private:
+  struct Launch;
   void DoPowerupFormation(const MatchFormElementUpdatePackage& package, const WatcherPtr& watcher);
   /// Each owes the watcher a mark on its arrival.
   void DoPullElementsIntoLocationAnimation(const Containers& elements, const CellContainerPtr& target,
@@ -45,12 +45,14 @@ class PowerupViewExtension : public BoardViewExtension {
                                                   const CellContainerPtr& target,
                                                   bool isAtCriticalPoint) const;
   void DoLaunch(const WatcherPtr& watcher);
-  void StartComboForm(const Powerup& primary, const Powerup& secondary, const LaunchPtr& package,
-                      const WatcherPtr& watcher);
+  void StartComboForm(Launch combo);
   static bool IsSecondaryInCharge(const CellElement& primary, const CellElement& secondary);
-  void GoOff(const CellElementPtr& primary, const CellElementPtr& secondary, const LaunchPtr& package,
-             const WatcherPtr& watcher, ElementContainerPtr primaryContainer,
-             ElementContainerPtr secondaryContainer);
+  void GoOff(Launch launch);
+  // What each kind of launch looks like.
+  void ClearLines(const Launch& launch, const LineClearEffectPackage& lines);
+  void Burst(const Launch& launch, const DoubleBurstEffectPackage& burst);
+  void Strike(const Launch& launch);
+  void Splash(const Launch& launch, const SplatEffectPackage& splat);
   void AnimatePowerup(const ElementContainerPtr& container, bool useNormalActivate, bool isSilent);
   void AnimateReformingActivation(const ElementContainerPtr& container, bool useNormalActivate);
 

@@ -171,14 +171,14 @@ void KQBoardView::MakeElements(const CellProfile& cell, const CellContainerPtr& 
 
 void KQBoardView::AddInactivity(const ElementContainerPtr&, const CellContainerPtr& cell) {
   const ElementContainerPtr covered = cell ? GetElementOnCellOnLayer<MainLayer>(cell) : nullptr;
-  auto* view = covered ? dynamic_cast<KQCellElementView*>(covered->GetView()) : nullptr;
-  if (view) view->AddPersistantAnimation(ElementAnimationOptions::Sleep, true);
+  if (auto* view = KQCellElementView::Of(covered))
+    view->AddPersistantAnimation(ElementAnimationOptions::Sleep, true);
 }
 
 void KQBoardView::RemoveInactivity(const ElementContainerPtr&, const CellContainerPtr& cell) {
   const ElementContainerPtr covered = cell ? GetElementOnCellOnLayer<MainLayer>(cell) : nullptr;
-  auto* view = covered ? dynamic_cast<KQCellElementView*>(covered->GetView()) : nullptr;
-  if (view) view->RemovePersistantAnimation(ElementAnimationOptions::Sleep, true);
+  if (auto* view = KQCellElementView::Of(covered))
+    view->RemovePersistantAnimation(ElementAnimationOptions::Sleep, true);
 }
 
 HudView* KQBoardView::GetActiveHud() const {
@@ -272,7 +272,7 @@ void KQBoardView::DoDelete(const WatcherPtr& watcher) {
 
 void KQBoardView::SpecialDestructionDetermination(const WatcherPtr& watcher,
                                                   const ElementContainerPtr& element) {
-  auto* view = element ? dynamic_cast<KQCellElementView*>(element->GetView()) : nullptr;
+  auto* view = KQCellElementView::Of(element);
   if (!view) return;
   // Below an event stands the clear, below that what it causes, and there this package.
   WatcherPtr cause = watcher;
@@ -282,7 +282,7 @@ void KQBoardView::SpecialDestructionDetermination(const WatcherPtr& watcher,
 
 void KQBoardView::StartSelectionOrReleaseAnimation(const SwapInputSelectionUpdate& package) {
   const ElementContainerPtr element = GetElementView(package.ElementId);
-  auto* view = element ? dynamic_cast<KQCellElementView*>(element->GetView()) : nullptr;
+  auto* view = KQCellElementView::Of(element);
   if (!view) return;
   if (package.IsSelection) {
     view->DoFirstWithPauseUntilSecondSpineAnimation(ElementAnimationOptions::Select,

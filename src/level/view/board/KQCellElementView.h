@@ -13,6 +13,10 @@ class VFXView;
 class KQCellElementView : public CellElementView {
  public:
   static constexpr const char* ClassName = "KQCellElementView";
+  /// What shows that element now, or null.
+  static KQCellElementView* Of(const ElementContainerPtr& element) {
+    return element ? dynamic_cast<KQCellElementView*>(element->GetView()) : nullptr;
+  }
   using Animation = ElementAnimationOptions;
   using State = ElementStateOptions;
   using Action = std::function<void()>;

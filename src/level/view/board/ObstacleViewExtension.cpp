@@ -34,7 +34,7 @@ void ObstacleViewExtension::DoColorTransformElement(const WatcherPtr& watcher) {
   static_cast<MatchThreeBoardView&>(*Accessor).DoTransformElement(package);
   const auto container =
       package.NewElement ? Accessor->GetElementView(package.NewElement->UniqueId()) : nullptr;
-  auto* view = container ? dynamic_cast<KQCellElementView*>(container->GetView()) : nullptr;
+  auto* view = KQCellElementView::Of(container);
   if (!view) return;
   watcher->RequireMarks(1);
   const WatcherPtr parent = watcher->GetParent();

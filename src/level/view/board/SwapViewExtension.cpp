@@ -5,14 +5,6 @@
 #include "level/view/board/KQCellElementView.h"
 #include "presentation/audio/BaseAudioManager.h"
 
-namespace {
-
-KQCellElementView* ViewOf(const ElementContainerPtr& container) {
-  return container ? dynamic_cast<KQCellElementView*>(container->GetView()) : nullptr;
-}
-
-}  // namespace
-
 bool SwapViewExtension::IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const {
   return As<SwapUpdatePackage>(&package);
 }
@@ -27,8 +19,8 @@ void SwapViewExtension::DoSwapCells(const SwapUpdatePackage& package) {
   const CellContainerPtr secondCell = Accessor->GetCellView(package.SecondCell);
   const ElementContainerPtr first = Accessor->GetElementOnCellOnLayer<MainLayer>(firstCell);
   const ElementContainerPtr second = Accessor->GetElementOnCellOnLayer<MainLayer>(secondCell);
-  KQCellElementView* firstView = ViewOf(first);
-  KQCellElementView* secondView = ViewOf(second);
+  KQCellElementView* firstView = KQCellElementView::Of(first);
+  KQCellElementView* secondView = KQCellElementView::Of(second);
   if (!package.IsSuccessfulSwap) {
     if (DisableSwapFailAnimations) return;
     BaseAudioManager::PlayAudio("sfx_swap_fail");

@@ -13,11 +13,7 @@ void ContentAccessor::OnCreate() {
   }
   _instance = this;
   if (!Object().Parent()) Object().KeepAcrossScenes();
-  for (const auto& pack : AvailableContent) {
-    for (const auto& content : pack->Contents) {
-      if (!content->Parent) content->Parent = &Object();
-    }
-  }
+  DynamicPrefabLoader::SetDefaultParent(AvailableContent, Object());
   _loader =
       std::make_unique<DynamicPrefabLoader>([this] { return AvailableContent; }, nullptr, "Content", true);
   _loader->WillLoadAsync = DeviceInfo::AllowAsyncLoading;

@@ -21,11 +21,7 @@ void TutorialExplanationContent::Describe(Fields& fields) {
 }
 
 void TutorialExplanationContent::OnCreate() {
-  for (const auto& pack : AvailableContent) {
-    for (const auto& content : pack->Contents) {
-      if (!content->Parent) content->Parent = &Object();
-    }
-  }
+  DynamicPrefabLoader::SetDefaultParent(AvailableContent, Object());
   _loader = std::make_unique<DynamicPrefabLoader>([this] { return AvailableContent; }, nullptr,
                                                   "TutorialContent", false);
   _loader->WillLoadAsync = DeviceInfo::AllowAsyncLoading;

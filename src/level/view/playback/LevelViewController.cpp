@@ -2,7 +2,13 @@
 
 #include <algorithm>
 
+#include "framework/core/Log.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
+#include "presentation/scenes/DelayedAction.h"
+
+namespace {
+const Logger logger("LevelViewController");
+}
 
 LevelViewController::LevelViewController() : Controller(std::make_shared<PackageController>(*this)) {}
 
@@ -42,7 +48,15 @@ void LevelViewController::DoUpdate(const WatcherPtr& watcher) {
   }
   // Before anyone can mark: otherwise a view that marks at once would complete the package for all.
   watcher->RequireMarks(static_cast<int>(accepting.size()) - 1);
-  for (ModuleView* view : accepting) view->DoUpdate(watcher);
+  for (ModuleView* view : accepting) {
+    try {
+      view->DoUpdate(watcher);
+    } catch (const std::exception& error) {
+      // The level goes on without what could not be shown, rather than wait for it forever.
+      logger.Error("{} could not show a package: {}", view->Object().Path(), error.what());
+      watcher->MarkCompleted();
+    }
+  }
 }
 
 void LevelViewController::ClearViews() {
@@ -65,8 +79,7 @@ void LevelViewController::DoDelayAction(std::function<void()> action, float time
 }
 
 Routine LevelViewController::DelayAction(std::function<void()> action, float time) {
-  co_await Seconds(time);
-  if (action) action();
+  return RunAfter(time, std::move(action));
 }
 
 ILevelSessionAccessor* LevelViewController::GetCallbacks() const {

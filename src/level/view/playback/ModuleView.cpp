@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/core/Engine.h"
+#include "presentation/scenes/DelayedAction.h"
 
 ModuleView::~ModuleView() = default;
 
@@ -77,8 +78,7 @@ void ModuleView::Delay(Action action, float time) {
 }
 
 Routine ModuleView::DelayAction(Action action, float time) {
-  co_await Seconds(time * SpeedMultiplier());
-  if (action) action();
+  return RunAfter(time * SpeedMultiplier(), std::move(action));
 }
 
 namespace {
@@ -114,6 +114,5 @@ Routine ModuleView::MoveAndDestroyItemAnimation(Handle<Transform> item, Vec3 toP
 }
 
 Routine ModuleView::ItemDestroyAnimation(float delayBeforeDestroy, Action onDestroyAction) {
-  co_await Seconds(delayBeforeDestroy * SpeedMultiplier());
-  if (onDestroyAction) onDestroyAction();
+  return DelayAction(std::move(onDestroyAction), delayBeforeDestroy);
 }

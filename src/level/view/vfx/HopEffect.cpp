@@ -10,7 +10,7 @@ namespace {
 /// Not while something covers it.
 void Hop(const ElementContainerPtr& container, const IBoardViewAccessor& board,
          ElementAnimationOptions animation) {
-  auto* view = container ? dynamic_cast<KQCellElementView*>(container->GetView()) : nullptr;
+  auto* view = KQCellElementView::Of(container);
   if (!view || !view->IsUsingASkeletonAsset() || !view->SpineAdapter->Animation) return;
   if (!container->GetCell() || board.GetElementOnCellOnLayer<OverlayLayer>(container->GetCell())) return;
   view->QueueAnimation(animation);

@@ -5,13 +5,9 @@
 #include "framework/profiles/ProfileParser.h"
 #include "level/view/vfx/VFXContent.h"
 #include "level/view/vfx/VFXViewExtensions.h"
+#include "presentation/scenes/DelayedAction.h"
 
 namespace {
-
-Routine WaitAndRun(VFXView::Action action, float seconds) {
-  co_await Seconds(seconds);
-  if (action) action();
-}
 
 Routine PlayExtension(std::shared_ptr<VFXViewExtension> extension, Handle<VFXView> view, VFXInputPtr input) {
   co_await Seconds(extension->DelayBeforeStart);
@@ -126,7 +122,7 @@ void VFXView::UnPauseAnimationBasedVFX() {
 }
 
 void VFXView::Delay(Action action, float seconds) {
-  StartRoutine(WaitAndRun(std::move(action), seconds));
+  StartRoutine(RunAfter(seconds, std::move(action)));
 }
 
 void VFXView::MoveItem(Transform& item, Vec3 target, float duration, Action onCompletion,
