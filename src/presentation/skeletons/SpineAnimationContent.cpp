@@ -5,6 +5,7 @@
 #include "engine/skeleton/SkeletonData.h"
 #include "framework/core/Log.h"
 #include "framework/profiles/ProfileParser.h"
+#include "presentation/audio/BaseAudioManager.h"
 #include "presentation/skeletons/SpineInformationTranslator.h"
 
 namespace {
@@ -54,6 +55,14 @@ std::string SpineAnimationContent::GetAudioKey(const SpineRigIdentifier& identif
 std::string SpineAnimationContent::GetVfxKey(const SpineRigIdentifier& identifier,
                                              const std::string& animationKey) {
   return MakeKey("vfx_", identifier, animationKey);
+}
+
+void SpineAnimationContent::PlayAnimationAudio(const SpineAnimationData& data,
+                                               const std::string& animationKey, bool isRepeated,
+                                               const std::string& sourceTag) {
+  const auto& audio = data.AudioData;
+  if (!audio || !audio->IsEnabled || (audio->TriggersOnceOnLoops && isRepeated)) return;
+  BaseAudioManager::PlayAudio(GetAudioKey(audio->GetRelevantIdentifier(), animationKey), sourceTag);
 }
 
 template <class Part>

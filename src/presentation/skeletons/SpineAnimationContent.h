@@ -19,6 +19,9 @@ class SpineAnimationContent : public Component {
 
   static std::string GetAudioKey(const SpineRigIdentifier& identifier, const std::string& animationKey);
   static std::string GetVfxKey(const SpineRigIdentifier& identifier, const std::string& animationKey);
+  /// The sound of an animation that begins, if it has one. Some are silent when they repeat.
+  static void PlayAnimationAudio(const SpineAnimationData& data, const std::string& animationKey,
+                                 bool isRepeated, const std::string& sourceTag = "");
   /// Every sound or effect that the animations ask for, with what asks for it.
   OrderedMap<std::string, std::string> GetAudioDescriptionsById();
   OrderedMap<std::string, std::string> GetVfxDescriptionsById();

@@ -102,6 +102,11 @@ bool SpineInformationTranslator::HasState(const std::string& state) const {
   return Information && Information->AnimationSet.StateNames.Contains(state);
 }
 
+std::string SpineInformationTranslator::GetDataKey(const SpineAnimationId& id) const {
+  const bool isKnown = Information && Information->AnimationSet.GetData(id.EnumId);
+  return isKnown ? id.EnumId : GetAnimationIdForSpineAnimationName(id.SpineId);
+}
+
 std::string SpineInformationTranslator::GetAnimationIdForSpineAnimationName(const std::string& name) const {
   const std::string animation = name.substr(0, name.find(SpineAnimationSet::StateSeparator));
   if (name.empty() || !Information) return "";

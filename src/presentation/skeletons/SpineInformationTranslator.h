@@ -23,6 +23,8 @@ class SpineInformationTranslator {
   std::vector<SpineTransition> MakeTransitions(const AnimationEnum& states) const;
   Names GetAvailableStateEnumNames() const;
   bool HasState(const std::string& state) const;
+  /// The key in `AnimationData` of what belongs to the request: its sound, its effect.
+  std::string GetDataKey(const SpineAnimationId& id) const;
   /// Empty when no animation has that name.
   std::string GetAnimationIdForSpineAnimationName(const std::string& name) const;
 

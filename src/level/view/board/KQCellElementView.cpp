@@ -15,7 +15,6 @@
 #include "level/view/vfx/VFXConstants.h"
 #include "level/view/vfx/VFXContent.h"
 #include "level/view/vfx/VFXView.h"
-#include "presentation/audio/BaseAudioManager.h"
 
 namespace {
 
@@ -275,16 +274,11 @@ void KQCellElementView::OnAnimationStart(const SpineAnimationIdPtr& id) {
   _lastEnumId = enumId;
   if (spineId.empty() || !SpineAdapter->Translator) return;
   const SpineInformationTranslator& translator = *SpineAdapter->Translator;
-  const SpineAnimationSet& set = translator.Information->AnimationSet;
-  std::string key = enumId;
-  const SpineAnimationData* data = set.GetData(key);
-  if (!data) {
-    key = translator.GetAnimationIdForSpineAnimationName(spineId);
-    data = set.GetData(key);
-  }
+  const std::string key = translator.GetDataKey(*id);
+  const SpineAnimationData* data = translator.Information->AnimationSet.GetData(key);
   if (!data) return;
   if (!id->Overrides.WillIgnoreAudio || !id->Overrides.WillIgnoreAudio()) {
-    PlayAnimationAudio(*data, key, isSameAsLast);
+    SpineAnimationContent::PlayAnimationAudio(*data, key, isSameAsLast);
   }
   if (!id->Overrides.WillIgnoreVFX || !id->Overrides.WillIgnoreVFX()) PlayAnimationVfx(*data, key);
 }
@@ -314,13 +308,6 @@ void KQCellElementView::ClearVFX() {
     // It may have ended by itself and serve another meanwhile.
     if (effect && effect->Object().Parent() == &Object()) effect->ForceDestroy();
   }
-}
-
-void KQCellElementView::PlayAnimationAudio(const SpineAnimationData& data, const std::string& key,
-                                           bool isSameAsLast) const {
-  const auto& audio = data.AudioData;
-  if (!audio || !audio->IsEnabled || (audio->TriggersOnceOnLoops && isSameAsLast)) return;
-  BaseAudioManager::PlayAudio(SpineAnimationContent::GetAudioKey(audio->GetRelevantIdentifier(), key));
 }
 
 void KQCellElementView::AnimateSwapSuccess(WatcherPtr watcher) {

@@ -79,7 +79,6 @@ class KQCellElementView : public CellElementView {
   bool LoadSkeleton(const CellElement& element);
   void LoadImage(const CellElement& element);
   void OnAnimationStart(const SpineAnimationIdPtr& id);
-  void PlayAnimationAudio(const SpineAnimationData& data, const std::string& key, bool isSameAsLast) const;
   void PlayAnimationVfx(const SpineAnimationData& data, const std::string& key);
   /// Ends the effects that follow the skeleton.
   void ClearVFX();

@@ -8,18 +8,13 @@
 #include "framework/storage/ApplicationLifecycle.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
 #include "level/match3/lifecycle/GameOver.h"
+#include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
 #include "level/view/hud/HudView.h"
 
 namespace {
 
 const Logger logger("KQViewController");
-
-// Sequences of the session that do nothing but wait for the views.
-const std::string sequenceBlockInput = "BLOCK_INPUT";
-const std::string sequenceComplete = "COMPLETE";
-const std::string sequenceGameDelay = "GAME_DELAY";
-const std::string sequencePlayerInput = "PLAYER_INPUT";
 
 bool Contains(const std::vector<std::string>& ids, const std::string& id) {
   return std::ranges::find(ids, id) != ids.end();
@@ -51,20 +46,22 @@ void KQViewController::DoUpdate(const WatcherPtr& watcher) {
 
 void KQViewController::AttemptToEndInputBlocking(ILevelSessionAccessor& callbacks) {
   // In this order: what the session sent before it blocked is in the list by the time it shows as blocked.
-  const bool isBlocking = Contains(callbacks.GetCallbacks().GetAllActiveSequenceIDs(), sequenceBlockInput);
+  const bool isBlocking =
+      Contains(callbacks.GetCallbacks().GetAllActiveSequenceIDs(), KQLevelSession::SequenceBlockInput);
   if (!isBlocking) _hasReleasedInput = false;
   // A second exit would lie in the session's queue and end the next block before its packages were shown.
   if (!isBlocking || _hasReleasedInput || GetUpdater()->HasPackagesForPickup()) return;
   _hasReleasedInput = true;
-  callbacks.GetCallbacks().ExitSequenceOnlyIfActiveNow(sequenceBlockInput);
+  callbacks.GetCallbacks().ExitSequenceOnlyIfActiveNow(KQLevelSession::SequenceBlockInput);
 }
 
 bool KQViewController::AttemptToCloseSession(ILevelSessionAccessor& callbacks) {
   const std::vector<std::string> active = callbacks.GetCallbacks().GetAllActiveSequenceIDs();
   if (!active.empty()) _hasSeenSequences = true;
   // Before its first cycle a session has no sequences either.
-  if (!_hasSeenSequences || (!active.empty() && !Contains(active, sequenceComplete))) return false;
-  callbacks.GetCallbacks().ExitSequence(sequenceComplete);
+  if (!_hasSeenSequences || (!active.empty() && !Contains(active, KQLevelSession::SequenceComplete)))
+    return false;
+  callbacks.GetCallbacks().ExitSequence(KQLevelSession::SequenceComplete);
   return true;
 }
 
@@ -86,8 +83,9 @@ void KQViewController::WatchForStalls() {
   ILevelSessionAccessor* session = GetCallbacks();
   if (!session) return;
   const std::vector<std::string> active = session->GetCallbacks().GetAllActiveSequenceIDs();
-  const bool isBusy = IsPackagePresentationRunning() || Contains(active, sequenceGameDelay) ||
-                      Contains(active, sequenceBlockInput) || Contains(active, sequencePlayerInput);
+  const bool isBusy = IsPackagePresentationRunning() || Contains(active, KQLevelSession::SequenceGameDelay) ||
+                      Contains(active, KQLevelSession::SequenceBlockInput) ||
+                      Contains(active, KQLevelSession::SequencePlayerInput);
   if (isBusy == !_waitingOnStuck) return;
   _waitingOnStuck = !isBusy;
   if (!isBusy) {

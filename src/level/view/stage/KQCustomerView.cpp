@@ -212,13 +212,7 @@ void KQCustomerView::OnAnimationStart(const SpineAnimationIdPtr& id) {
   _lastEnumId = enumId;
   if (spineId.empty() || !SpineAdapter->Translator) return;
   const SpineInformationTranslator& translator = *SpineAdapter->Translator;
-  const SpineAnimationSet& set = translator.Information->AnimationSet;
-  const std::string key =
-      set.GetData(enumId) ? enumId : translator.GetAnimationIdForSpineAnimationName(spineId);
-  const SpineAnimationData* data = set.GetData(key);
-  if (!data || !data->AudioData || !data->AudioData->IsEnabled) return;
-  if (isRepeated && data->AudioData->TriggersOnceOnLoops) return;
-  BaseAudioManager::PlayAudio(
-      SpineAnimationContent::GetAudioKey(data->AudioData->GetRelevantIdentifier(), key),
-      GetUniqueAudioSourceTag());
+  const std::string key = translator.GetDataKey(*id);
+  const SpineAnimationData* data = translator.Information->AnimationSet.GetData(key);
+  if (data) SpineAnimationContent::PlayAnimationAudio(*data, key, isRepeated, GetUniqueAudioSourceTag());
 }
