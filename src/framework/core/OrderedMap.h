@@ -158,7 +158,14 @@ class OrderedMap {
     return _slots[slot]->second;
   }
 
-  std::vector<std::optional<Entry>> _slots;
+  /// Says that it moves without throwing: a growing vector would copy all entries otherwise.
+  struct Slot : std::optional<Entry> {
+    Slot() = default;
+    Slot(const Slot&) = default;
+    Slot(Slot&& other) noexcept : std::optional<Entry>(std::move(other)) {}
+  };
+
+  std::vector<Slot> _slots;
   std::vector<size_t> _free;
   std::unordered_map<K, size_t, Hash> _index;
 };

@@ -50,12 +50,6 @@ class Signal {
       if (*listener.Alive) (*listener.Call)(args...);
     }
   }
-  bool HasListeners() const {
-    for (const Listener& listener : _listeners) {
-      if (*listener.Alive) return true;
-    }
-    return false;
-  }
 
  private:
   struct Listener {

@@ -106,16 +106,17 @@ void ProfileLoader::LoadAllInDirectoryAsync(const std::string& path, std::functi
 }
 
 void ProfileLoader::RecursiveLoadAsync(std::vector<std::string> fileNames, const std::string& filePath,
-                                       std::function<void(TextMap)> callback, TextMap loaded) {
+                                       std::function<void(TextMap)> callback,
+                                       std::shared_ptr<TextMap> loaded) {
+  if (!loaded) loaded = std::make_shared<TextMap>();
   if (fileNames.empty()) {
-    callback(std::move(loaded));
+    callback(std::move(*loaded));
     return;
   }
   const std::string name = fileNames.front();
   fileNames.erase(fileNames.begin());
   LoadAsync(name, filePath, [=, this](Text text) {
-    TextMap more = loaded;
-    more.Set(name, std::move(text));
-    RecursiveLoadAsync(fileNames, filePath, callback, std::move(more));
+    loaded->Set(name, std::move(text));
+    RecursiveLoadAsync(fileNames, filePath, callback, loaded);
   });
 }

@@ -56,9 +56,9 @@ class ProfileLoader {
   std::vector<std::filesystem::path> GetAllFilesInDirectory(const std::string& path) const;
   TextMap LoadAllInDirectory(const std::string& path);
   void LoadAllInDirectoryAsync(const std::string& path, std::function<void(TextMap)> callback);
-  /// One after another.
+  /// One after another, added to what is loaded already.
   void RecursiveLoadAsync(std::vector<std::string> fileNames, const std::string& filePath,
-                          std::function<void(TextMap)> callback, TextMap loaded = {});
+                          std::function<void(TextMap)> callback, std::shared_ptr<TextMap> loaded = nullptr);
 
  private:
   std::string PathOf(const std::string& fileName, const std::string& filePath) const;

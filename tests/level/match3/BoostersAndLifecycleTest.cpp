@@ -4,8 +4,8 @@
 #include "level/TextBoard.h"
 #include "level/engine/session/EventCommunicator.h"
 #include "level/engine/session/LevelLimits.h"
-#include "level/engine/session/ScoreModule.h"
 #include "level/engine/session/TestSession.h"
+#include "level/match3/NoScore.h"
 #include "level/match3/boosters/BoosterUsedUpdate.h"
 #include "level/match3/boosters/CellBoosters.h"
 #include "level/match3/boosters/ContinueGame.h"
@@ -21,12 +21,6 @@
 namespace {
 
 using testing::ElementsAre;
-
-class NoScore : public ScoreModule {
- public:
-  void AddScore(const std::shared_ptr<RuleObject>&, const std::string&, LevelMechanic*,
-                LevelCommunicationAccessor&, LevelSequence*) override {}
-};
 
 /// A board with the given mechanics, which act in turn until none does.
 struct AidsPlay : TextBoard {
@@ -224,9 +218,7 @@ class Absent : public Farm {
 TEST(PostResponse, OneKindReactsACallInOrderOfPriority) {
   Farm::Reactions.clear();
   auto mechanic = std::make_shared<SinglePostEventsOnBoardMechanic>();
-  mechanic->AddToPriorityQueue<Absent>();
-  mechanic->AddToPriorityQueue<Belt>();
-  mechanic->AddToPriorityQueue<Farm>();
+  mechanic->PriorityQueueOfObjects = {&Absent::ClassKind, &Belt::ClassKind, &Farm::ClassKind};
   mechanic->ObjectsThatAreIgnoredDuringBoosterMoves.push_back(&Belt::ClassKind);
   AidsPlay play({mechanic});
   for (std::shared_ptr<BoardElement> element : {std::shared_ptr<BoardElement>(std::make_shared<Farm>()),

@@ -2,8 +2,8 @@
 
 #include "level/PlayLevel.h"
 #include "level/TextBoard.h"
-#include "level/engine/session/ScoreModule.h"
 #include "level/engine/session/TestSession.h"
+#include "level/match3/NoScore.h"
 #include "level/match3/cascade/CascadeCellPullExtension.h"
 #include "level/match3/cascade/CascadeMechanic.h"
 #include "level/match3/cascade/ElementDropExtension.h"
@@ -25,12 +25,6 @@ class CascadeBoardFactory : public TextBoardFactory {
   }
 };
 
-class TestScoreModule : public ScoreModule {
- public:
-  void AddScore(const std::shared_ptr<RuleObject>&, const std::string&, LevelMechanic*,
-                LevelCommunicationAccessor&, LevelSequence*) override {}
-};
-
 /// A board in text form with a cascade and nothing else in its session. All generators draw from one
 /// controller with the colours of the board, which weigh the same.
 class CascadeBoard : public TextBoard {
@@ -50,7 +44,7 @@ class CascadeBoard : public TextBoard {
           Communicator = session.AddCommunicator<MatchThreeBoardCommunicator>();
           Communicator->ReplaceModule(Board.Module);
           Score = session.AddCommunicator<ScoreCommunicator>();
-          Score->AddModule(std::make_shared<TestScoreModule>());
+          Score->AddModule(std::make_shared<NoScore>());
           if (movement == Movement::Push) Push = session.AddCommunicator<PushCommunicator>();
           auto sequence = std::make_shared<LevelMechanicSequence>();
           sequence->AddMechanic(cascade);

@@ -6,8 +6,8 @@
 #include "level/engine/session/LevelLimits.h"
 #include "level/engine/session/LimitCheckMechanic.h"
 #include "level/engine/session/ReactToEventMechanic.h"
-#include "level/engine/session/ScoreModule.h"
 #include "level/match3/GameTiers.h"
+#include "level/match3/NoScore.h"
 #include "level/match3/cascade/CascadeCellPullExtension.h"
 #include "level/match3/cascade/CascadeMechanic.h"
 #include "level/match3/cascade/CascadingElementGenerator.h"
@@ -82,12 +82,6 @@ class GenericSession : public LevelSession {
   void ForcePostGameCleanupEnded() override {}
 
  protected:
-  class NoScore : public ScoreModule {
-   public:
-    void AddScore(const std::shared_ptr<RuleObject>&, const std::string&, LevelMechanic*,
-                  LevelCommunicationAccessor&, LevelSequence*) override {}
-  };
-
   void SetupResponders() override {}
   void SetupInputReceivers() override { AddInputReceiver<CellPositionLevelInputReceiver>(); }
   void SetupCommunicators() override {

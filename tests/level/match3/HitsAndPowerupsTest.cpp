@@ -4,9 +4,9 @@
 #include "level/TextBoard.h"
 #include "level/engine/session/EventCommunicator.h"
 #include "level/engine/session/ReactToEventMechanic.h"
-#include "level/engine/session/ScoreModule.h"
 #include "level/engine/session/TestSession.h"
 #include "level/match3/GameTiers.h"
+#include "level/match3/NoScore.h"
 #include "level/match3/hits/CrushMechanic.h"
 #include "level/match3/hits/ElementFormation.h"
 #include "level/match3/hits/FormElementMechanic.h"
@@ -22,12 +22,6 @@ namespace {
 
 using testing::ElementsAre;
 using Lines = std::vector<std::string>;
-
-class NoScore : public ScoreModule {
- public:
-  void AddScore(const std::shared_ptr<RuleObject>&, const std::string&, LevelMechanic*,
-                LevelCommunicationAccessor&, LevelSequence*) override {}
-};
 
 /// Its effect only counts.
 class Bomb : public Powerup {

@@ -2,8 +2,8 @@
 
 #include "level/PlayLevel.h"
 #include "level/TextBoard.h"
-#include "level/engine/session/ScoreModule.h"
 #include "level/engine/session/TestSession.h"
+#include "level/match3/NoScore.h"
 #include "level/match3/stages/OrderMechanics.h"
 #include "level/match3/stages/OrderModule.h"
 
@@ -11,12 +11,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-class NoScore : public ScoreModule {
- public:
-  void AddScore(const std::shared_ptr<RuleObject>&, const std::string&, LevelMechanic*,
-                LevelCommunicationAccessor&, LevelSequence*) override {}
-};
 
 /// Three places; everyone wants red pieces, "Guest" has no preset.
 struct OrdersPlay {

@@ -32,7 +32,10 @@ std::string InstantReplayRecorderResponder::ExportRecording() const {
 }
 
 void InstantReplayPlayerResponder::Act() {
-  if (!Recording || _next == Recording->Recording.size()) return;
+  if (!Recording) return;
+  // A damaged recording may hold entries without an input.
+  while (_next < Recording->Recording.size() && !Recording->Recording[_next].Ping) ++_next;
+  if (_next == Recording->Recording.size()) return;
   ILevelSessionCallbacks& session = SessionCallbacks->GetCallbacks();
   const InputPing& ping = *Recording->Recording[_next].Ping;
   if (session.HasPing() || session.GetAllActiveSequenceIdsAsAString() != ping.SentDuringAllSequencesString)

@@ -26,12 +26,7 @@ class SinglePostEventsOnBoardMechanic : public CustomEventFacilitatorMechanic<Po
                                    LevelCommunicationAccessor& comm, LevelSequence* seq) override;
   virtual bool ShouldSkipDuringBoosterMove(const Kind& type) const;
 
-  template <class T>
-  void AddToPriorityQueue() {
-    PriorityQueueOfObjects.push_back(&T::ClassKind);
-  }
-
-  /// Classes of cell elements and of board-wide elements.
+  /// Classes of cell elements and of board-wide elements, the first to react first.
   std::vector<const Kind*> PriorityQueueOfObjects;
   std::vector<const Kind*> ObjectsThatAreIgnoredDuringBoosterMoves;
   /// Who is still to be asked this turn; none before the first call.

@@ -138,6 +138,7 @@ std::vector<OrderModule::CustomerPtr> OrderModule::GetCustomersOrderedBySmallest
 }
 
 int OrderModule::CompareCustomerOrderSizes(const Customer& one, const Customer& other) {
-  const int difference = one.Order.GetAmountNeeded() - other.Order.GetAmountNeeded();
-  return (difference > 0) - (difference < 0);
+  const int needed = one.Order.GetAmountNeeded();
+  const int otherNeeded = other.Order.GetAmountNeeded();
+  return (needed > otherNeeded) - (needed < otherNeeded);
 }

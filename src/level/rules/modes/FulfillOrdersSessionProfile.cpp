@@ -3,6 +3,8 @@
 void FulfillOrdersSessionProfile::Describe(Fields& fields) {
   KQSessionProfile::Describe(fields);
   fields("Customers", Customers);
+  // A file may hold an empty entry.
+  if (fields.IsReading()) std::erase(Customers, nullptr);
 }
 
 void FulfillOrdersSessionProfile::ReplaceDataWithProfile(const LevelProfile& other) {

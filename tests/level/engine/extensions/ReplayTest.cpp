@@ -67,6 +67,7 @@ TEST(InstantReplay, ARecordingGivesTheSamePackages) {
   EXPECT_EQ(recording->Recording.size(), 3u);
   EXPECT_EQ(recording->Recording[2].Ping->SentDuringAllSequencesString, "Second");
 
+  recording->Recording.emplace(recording->Recording.begin() + 1);  // damaged: an entry without its input
   PlayLevel replayed(TouchSession(recording->Seed));
   replayed.Session->AddResponder<InstantReplayPlayerResponder>()->Recording = recording;
   replayed.Start();
