@@ -39,6 +39,17 @@ Affine Affine::Inverse() const {
   return {a, b, c, d, -(a * X + c * Y), -(b * X + d * Y)};
 }
 
+std::optional<Color> Color::Parse(std::string_view text) {
+  if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return std::nullopt;
+  std::array<uint8_t, 4> bytes{0, 0, 0, 255};
+  for (size_t i = 0; i < text.size() / 2; ++i) {
+    const char* at = text.data() + 1 + 2 * i;
+    if (std::from_chars(at, at + 2, bytes[i], 16).ptr != at + 2) return std::nullopt;
+  }
+  const auto part = [&](size_t i) { return static_cast<float>(bytes[i]) / 255; };
+  return Color{part(0), part(1), part(2), part(3)};
+}
+
 template <>
 void ValueLink<Vec2>::VisitAsData(Fields& fields) {
   VisitNumbers<2>(fields, {&Value.X, &Value.Y});
@@ -53,25 +64,19 @@ void ValueLink<Rect>::VisitAsData(Fields& fields) {
 }
 template <>
 void ValueLink<Color>::VisitAsData(Fields& fields) {
-  const std::array<float*, 4> parts{&Value.R, &Value.G, &Value.B, &Value.A};
   std::string text;
   if (!fields.IsReading()) {
     const auto byte = [](float part) { return std::lround(Clamp01(part) * 255); };
-    text = fmt::format("#{:02X}{:02X}{:02X}{:02X}", byte(Value.R), byte(Value.G), byte(Value.B), byte(Value.A));
+    text =
+        fmt::format("#{:02X}{:02X}{:02X}{:02X}", byte(Value.R), byte(Value.G), byte(Value.B), byte(Value.A));
     fields.Visit(text);
     return;
   }
   fields.Visit(text);
   if (text.empty()) return;
-  std::array<int, 4> bytes{0, 0, 0, 255};
-  bool isGood = text[0] == '#' && (text.size() == 7 || text.size() == 9);
-  for (size_t i = 0; isGood && i < text.size() / 2; ++i) {
-    const char* at = text.data() + 1 + 2 * i;
-    isGood = std::from_chars(at, at + 2, bytes[i], 16).ptr == at + 2;
-  }
-  if (!isGood) {
+  if (const auto color = Color::Parse(text)) {
+    Value = *color;
+  } else {
     _log.Error("'{}' is no colour; write #RRGGBB or #RRGGBBAA", text);
-    return;
   }
-  for (size_t i = 0; i < 4; ++i) *parts[i] = static_cast<float>(bytes[i]) / 255;
 }

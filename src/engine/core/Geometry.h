@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <string_view>
 
 #include "framework/core/Fields.h"
 
@@ -43,6 +45,8 @@ struct Color {
   bool operator==(const Color&) const = default;
   Color operator*(Color o) const { return {R * o.R, G * o.G, B * o.B, A * o.A}; }
   Color WithAlpha(float alpha) const { return {R, G, B, alpha}; }
+  /// Nothing for any other text.
+  static std::optional<Color> Parse(std::string_view text);
 };
 
 /// X and Y are the lower left corner: y points up in the world, on canvases and on the screen.

@@ -37,14 +37,7 @@ std::optional<Color> ReadColor(std::string_view text) {
   for (const auto& [name, digits] : names) {
     if (text == name) return ReadColor(digits);
   }
-  if (text.starts_with('#')) text.remove_prefix(1);
-  uint32_t value = 0;
-  if (std::from_chars(text.data(), text.data() + text.size(), value, 16).ptr != text.data() + text.size())
-    return {};
-  if (text.size() == 6) value = value << 8 | 255;
-  if (text.size() != 6 && text.size() != 8) return {};
-  const auto part = [value](int shift) { return static_cast<float>(value >> shift & 255) / 255; };
-  return Color{part(24), part(16), part(8), part(0)};
+  return Color::Parse(text.starts_with('#') ? std::string(text) : "#" + std::string(text));
 }
 
 /// Splits a text with markup into letters with their looks.

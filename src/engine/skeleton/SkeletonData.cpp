@@ -28,15 +28,8 @@ Easing ReadEasing(const std::string& word) {
 }
 
 Color ReadColor(const std::string& text) {
-  const bool isHex =
-      text.size() > 1 && text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos;
-  if (!isHex || text[0] != '#' || (text.size() != 7 && text.size() != 9)) {
-    throw RigError("\"" + text + "\" is no colour like \"#ff8800\"");
-  }
-  const auto part = [&](size_t at) {
-    return at < text.size() ? static_cast<float>(std::stoi(text.substr(at, 2), nullptr, 16)) / 255 : 1;
-  };
-  return {part(1), part(3), part(5), part(7)};
+  if (const auto color = Color::Parse(text)) return *color;
+  throw RigError("\"" + text + "\" is no colour like \"#ff8800\"");
 }
 
 /// Walks a rig file and knows the place it is at, so that a mistake can be told with it.
