@@ -1,5 +1,6 @@
 #include "level/match3/cascade/ElementGenerationRules.h"
 
+#include "framework/core/SharedKind.h"
 #include "level/engine/board/IElementCreator.h"
 #include "level/engine/session/LevelSessionRandomManager.h"
 
@@ -14,11 +15,6 @@ class Draw {
   double _drawn = LevelSessionRandomManager::RandDouble(0, 1);
   float _sum = 0;
 };
-
-MatchThreeElementPtr AsMatchThree(const CellElementPtr& element) {
-  return As<MatchThreeElement>(element.get()) ? std::static_pointer_cast<MatchThreeElement>(element)
-                                              : nullptr;
-}
 
 }  // namespace
 
@@ -98,7 +94,7 @@ MatchThreeElementPtr ElementGenerationRules::Choose(const GenerationDeltas* delt
     last = &set.Example;
     if (draw.IsReachedBy(*share++)) break;
   }
-  return last ? AsMatchThree(*last) : nullptr;
+  return last ? AsShared<MatchThreeElement>(*last) : nullptr;
 }
 
 MatchThreeElementPtr ElementGenerationRules::Choose(const Weights& percentages) const {
@@ -109,7 +105,7 @@ MatchThreeElementPtr ElementGenerationRules::Choose(const Weights& percentages) 
     if (draw.IsReachedBy(share)) break;
   }
   const GenerationSet* chosen = last ? Find(*last) : nullptr;
-  return chosen ? AsMatchThree(chosen->Example) : nullptr;
+  return chosen ? AsShared<MatchThreeElement>(chosen->Example) : nullptr;
 }
 
 std::string ElementGenerationRules::GenRandomId() {

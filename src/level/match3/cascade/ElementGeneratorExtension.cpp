@@ -1,5 +1,6 @@
 #include "level/match3/cascade/ElementGeneratorExtension.h"
 
+#include "framework/core/SharedKind.h"
 #include "level/engine/board/BoardLayout.h"
 
 void ElementGeneratorExtensionProfile::Describe(Fields& fields) {
@@ -23,9 +24,7 @@ void ElementGeneratorExtension::LinkBoard(BoardLayout& board) {
   CellElementExtension::LinkBoard(board);
   const auto* found = board.GetBoardElements().Find(
       UniqueControllerId ? *UniqueControllerId : GeneratorController::GetDefaultKey());
-  if (!found) return;
-  Controller =
-      As<GeneratorController>(found->get()) ? std::static_pointer_cast<GeneratorController>(*found) : nullptr;
+  if (found) Controller = AsShared<GeneratorController>(*found);
 }
 
 void ElementGeneratorExtension::ImportProfile(const CellElementExtensionProfile& profile, IElementCreator&) {

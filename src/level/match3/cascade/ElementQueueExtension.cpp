@@ -1,5 +1,6 @@
 #include "level/match3/cascade/ElementQueueExtension.h"
 
+#include "framework/core/SharedKind.h"
 #include "level/engine/board/IElementCreator.h"
 
 void ElementQueueExtensionProfile::Describe(Fields& fields) {
@@ -35,5 +36,5 @@ MatchThreeElementPtr ElementQueueExtension::Dequeue() {
   if (Queue.empty()) return nullptr;
   const CellElementPtr first = std::move(Queue.front());
   Queue.erase(Queue.begin());
-  return As<MatchThreeElement>(first.get()) ? std::static_pointer_cast<MatchThreeElement>(first) : nullptr;
+  return AsShared<MatchThreeElement>(first);
 }

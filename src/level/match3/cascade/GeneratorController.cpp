@@ -1,5 +1,6 @@
 #include "level/match3/cascade/GeneratorController.h"
 
+#include "framework/core/SharedKind.h"
 #include "level/match3/board/MatchThreeBoardCommunicator.h"
 
 void GeneratorControllerProfile::Describe(Fields& fields) {
@@ -60,9 +61,7 @@ MatchThreeElementPtr GeneratorController::GenerateBy(const GenerationInformation
 MatchThreeElementPtr GeneratorController::GenerateOption(const GenerationInformation& info,
                                                          const MatchThreeElementPtr& option) {
   const CellElementPtr made = option ? info.Data->Layout().Make(*option) : nullptr;
-  const CellElementPtr spawned = made ? made->DoSpawn(*info.Data) : nullptr;
-  return As<MatchThreeElement>(spawned.get()) ? std::static_pointer_cast<MatchThreeElement>(spawned)
-                                              : nullptr;
+  return made ? AsShared<MatchThreeElement>(made->DoSpawn(*info.Data)) : nullptr;
 }
 
 void GeneratorController::MakeDefault() {

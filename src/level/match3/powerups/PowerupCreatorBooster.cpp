@@ -1,5 +1,6 @@
 #include "level/match3/powerups/PowerupCreatorBooster.h"
 
+#include "framework/core/SharedKind.h"
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/engine/session/LevelCommunicationAccessor.h"
 #include "level/engine/session/LevelSequence.h"
@@ -21,10 +22,7 @@ const std::string& PowerupCreatorBooster::BoardElementLink() {
 }
 
 std::shared_ptr<PlacementRulesBoardElement> PowerupCreatorBooster::GetRules(const BoardLayout& board) const {
-  std::shared_ptr<BoardElement> element = board.GetBoardElements().Get(BoardElementLink());
-  return As<PlacementRulesBoardElement>(element.get())
-             ? std::static_pointer_cast<PlacementRulesBoardElement>(std::move(element))
-             : nullptr;
+  return AsShared<PlacementRulesBoardElement>(board.BoardElementAccess.GetElement(BoardElementLink()));
 }
 
 bool PowerupCreatorBooster::Use(Time activationTime, const MidGameBoosterActivationInformation* input,

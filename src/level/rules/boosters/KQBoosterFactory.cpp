@@ -1,5 +1,6 @@
 #include "level/rules/boosters/KQBoosterFactory.h"
 
+#include "framework/core/SharedKind.h"
 #include "level/engine/board/IElementCreator.h"
 #include "level/match3/boosters/CellBoosters.h"
 #include "level/match3/boosters/PlusMoveBooster.h"
@@ -7,8 +8,7 @@
 namespace {
 
 std::shared_ptr<Powerup> MakePowerup(IElementCreator& creator, const std::string& elementId) {
-  const CellElementPtr element = creator.Make(elementId);
-  return As<Powerup>(element.get()) ? std::static_pointer_cast<Powerup>(element) : nullptr;
+  return AsShared<Powerup>(creator.Make(elementId));
 }
 
 }  // namespace

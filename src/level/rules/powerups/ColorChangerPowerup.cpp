@@ -1,5 +1,6 @@
 #include "level/rules/powerups/ColorChangerPowerup.h"
 
+#include "framework/core/SharedKind.h"
 #include "level/engine/board/BoardLayout.h"
 #include "level/engine/session/LevelSessionRandomManager.h"
 #include "level/match3/board/MatchThreeBoardCommunicator.h"
@@ -52,9 +53,8 @@ CellElementPtr RainbowChangerPowerup::Copy() const {
 void RainbowChangerPowerup::Link() {
   ColorChangerPowerup::Link();
   if (!BoardLinker) return;
-  const auto rules = BoardLinker->BoardElementAccess.GetElement(GeneratorController::GetDefaultKey());
-  if (As<GeneratorController>(rules.get()))
-    _generatorRules = std::static_pointer_cast<GeneratorController>(rules);
+  const auto element = BoardLinker->BoardElementAccess.GetElement(GeneratorController::GetDefaultKey());
+  if (auto rules = AsShared<GeneratorController>(element)) _generatorRules = std::move(rules);
 }
 
 bool RainbowChangerPowerup::CanReactToMechanicEvent(const BoardEvent& boardEvent,

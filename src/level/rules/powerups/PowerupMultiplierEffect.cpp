@@ -7,6 +7,38 @@
 #include "level/rules/powerups/ColorChangerPowerup.h"
 #include "level/rules/powerups/EffectReport.h"
 
+namespace {
+
+/// The colours that a multiplier reaches, and the one that it spreads; empty when it only clears.
+struct Reach {
+  std::vector<std::string> Colors;
+  std::string Splat;
+};
+
+Reach FindReach(Powerup& multiplier, const MatchThreeBoardCommunicator& board,
+                const std::string& partnerColor) {
+  Reach reach{{partnerColor}, ""};
+  if (!dynamic_cast<const IComboMultiplierEffect&>(multiplier).HasColor()) return reach;
+  if (auto* changer = As<ColorChangerPowerup>(&multiplier)) {
+    reach.Splat = changer->GetColorToSpread(partnerColor);
+    reach.Colors.push_back(reach.Splat);
+    for (auto& color : changer->GetColorsToEliminate(board, partnerColor, reach.Splat))
+      reach.Colors.push_back(color);
+  } else if (reach.Splat = GetColor(&multiplier); !reach.Splat.empty()) {
+    reach.Colors.push_back(reach.Splat);
+  }
+  return reach;
+}
+
+std::shared_ptr<PowerLaunchPackage> MakeLaunchPackage(const std::string& splat) {
+  if (splat.empty()) return std::make_shared<LightningEffectPackage>();
+  auto package = std::make_shared<SplatEffectPackage>();
+  package->Color = splat;
+  return package;
+}
+
+}  // namespace
+
 PowerupMultiplierEffect::Identity PowerupMultiplierEffect::DeterminePowerupIdentity(
     const ComboSwapEvent& combo) {
   if (dynamic_cast<const IComboMultiplierEffect*>(combo.ControllingPowerup.get())) {
@@ -48,29 +80,12 @@ void PowerupMultiplierEffect::DoLaunchEffect(const LaunchableItemInformation& la
   if (partnerColor.empty()) return;
 
   EffectReport report(launchInfo, *seq, comm, combo->ControllingPowerup.get(), combo->SecondaryPowerup.get());
-  std::vector<std::string> colors = {partnerColor};
-  std::string splat;
-  if (dynamic_cast<const IComboMultiplierEffect&>(*identity.Multiplier).HasColor()) {
-    if (auto* changer = As<ColorChangerPowerup>(identity.Multiplier.get())) {
-      splat = changer->GetColorToSpread(partnerColor);
-      colors.push_back(splat);
-      for (auto& color : changer->GetColorsToEliminate(report.Board, partnerColor, splat))
-        colors.push_back(color);
-    } else if (splat = GetColor(identity.Multiplier.get()); !splat.empty()) {
-      colors.push_back(splat);
-    }
-  }
+  const Reach reach = FindReach(*identity.Multiplier, report.Board, partnerColor);
+  const std::string& splat = reach.Splat;
   const std::vector<Cell*> affected =
-      FindCellsWithMatchablePhysicalElementsOfColors(report.Board, colors, partnerColor);
+      FindCellsWithMatchablePhysicalElementsOfColors(report.Board, reach.Colors, partnerColor);
   if (affected.empty()) return;
-
-  if (splat.empty()) {
-    report.SendLaunch(std::make_shared<LightningEffectPackage>(), &affected);
-  } else {
-    auto package = std::make_shared<SplatEffectPackage>();
-    package->Color = splat;
-    report.SendLaunch(std::move(package), &affected);
-  }
+  report.SendLaunch(MakeLaunchPackage(splat), &affected);
   const auto sendTransform = [&](const CellElement& before, const CellElement& after, const Cell& cell,
                                  const std::string& parentId) {
     std::shared_ptr<TransformElementUpdatePackage> package;

@@ -1,5 +1,6 @@
 #include "level/rules/session/KQGameStartMechanic.h"
 
+#include "framework/core/SharedKind.h"
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/rules/elements/KQPlacementRulesBoardElement.h"
 #include "level/rules/powerups/ColorChangerPowerup.h"
@@ -39,11 +40,8 @@ bool KQGameStartMechanic::Act() {
 }
 
 std::shared_ptr<KQPlacementRulesBoardElement> KQGameStartMechanic::FindRules() const {
-  const auto element =
-      GetCommunicator<BoardCommunicator>()->BoardElements().GetElement(TutorialBoardElementLink());
-  return As<KQPlacementRulesBoardElement>(element.get())
-             ? std::static_pointer_cast<KQPlacementRulesBoardElement>(element)
-             : nullptr;
+  const auto& elements = GetCommunicator<BoardCommunicator>()->BoardElements();
+  return AsShared<KQPlacementRulesBoardElement>(elements.GetElement(TutorialBoardElementLink()));
 }
 
 EnterLevelTutorialData KQGameStartMechanic::GetEnterLevelDataForTutorial() const {

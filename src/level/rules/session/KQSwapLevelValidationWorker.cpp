@@ -1,5 +1,6 @@
 #include "level/rules/session/KQSwapLevelValidationWorker.h"
 
+#include "framework/core/SharedKind.h"
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/rules/elements/KQPlacementRulesBoardElement.h"
 
@@ -10,10 +11,8 @@ const std::string& KQSwapLevelValidationWorker::NoShuffleBoardElementLink() {
 
 std::shared_ptr<KQPlacementRulesBoardElement> KQSwapLevelValidationWorker::GetRules(
     const BoardLayout& board) {
-  const auto element = board.BoardElementAccess.GetElement(NoShuffleBoardElementLink());
-  return As<KQPlacementRulesBoardElement>(element.get())
-             ? std::static_pointer_cast<KQPlacementRulesBoardElement>(element)
-             : nullptr;
+  return AsShared<KQPlacementRulesBoardElement>(
+      board.BoardElementAccess.GetElement(NoShuffleBoardElementLink()));
 }
 
 std::vector<Cell*> KQSwapLevelValidationWorker::FindAllShuffleAllowedTilesInCells(
