@@ -15,12 +15,14 @@ class LevelSession;
 class LevelSessionRoutine;
 class NodeProfile;
 
+/// A level to play, with its place on the map when it has one.
 struct AutoPlayLevelSelection {
   std::shared_ptr<const NodeProfile> Node;
   std::string UniqueId;
   std::shared_ptr<const LevelProfile> Profile;
 };
 
+/// An order to play levels a number of times.
 struct QueuedAutoPlayRun {
   std::string Name;
   int Times = 0;

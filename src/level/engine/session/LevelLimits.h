@@ -5,11 +5,13 @@
 #include "level/engine/session/LevelCommunicator.h"
 #include "level/engine/session/LevelModule.h"
 
+/// What ends a level that is not won. Owned by its communicator.
 class LevelLimitModule : public LevelModule {
  public:
   virtual bool IsLimitMet() const = 0;
 };
 
+/// The moves of one play.
 class MoveLimitationModule : public LevelLimitModule {
  public:
   bool IsLimitMet() const override { return CurrentMovesLeft <= 0; }
@@ -25,6 +27,7 @@ class MoveLimitationModule : public LevelLimitModule {
   int CurrentMovesLeft = 0;
 };
 
+/// The seconds of one play. Whoever drives the limit tells it every second.
 class TimeLimitationModule : public LevelLimitModule {
  public:
   bool IsLimitMet() const override { return TimeSpentInSeconds == TimeLimitInSeconds; }
@@ -35,6 +38,7 @@ class TimeLimitationModule : public LevelLimitModule {
   int TimeSpentInSeconds = 0;
 };
 
+/// Answers for the session's limit; without a module there is none.
 class LevelLimitCommunicator : public LevelCommunicator {
  public:
   KIND(LevelLimitCommunicator, LevelCommunicator)

@@ -22,6 +22,7 @@ enum class SequencePackageExportMode {
   DelegateToParentSequence = 3
 };
 
+/// How mechanics end the steps that wait for a command. Only running sequences are meant.
 class ISequenceExiter {
  public:
   virtual ~ISequenceExiter() = default;

@@ -5,6 +5,7 @@
 #include "level/engine/session/LevelMechanic.h"
 #include "level/engine/session/UpdatePackage.h"
 
+/// The level is lost unless the player goes on.
 class LimitReachedUpdate : public UpdatePackage {
  public:
   KIND(LimitReachedUpdate, UpdatePackage)

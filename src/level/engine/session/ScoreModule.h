@@ -55,6 +55,7 @@ class ScoreModule : public LevelModule, public IScoreModuleReadAccess, public IS
   int StarIndex() const;
 };
 
+/// The session's holder of the score, and of whether the level is won.
 class ScoreCommunicator : public LevelCommunicator {
  public:
   KIND(ScoreCommunicator, LevelCommunicator)

@@ -17,12 +17,14 @@ class EdgeRules : public Describable {
   std::vector<FallThrough> FallThroughEdges;
 };
 
+/// Implemented by the layouts whose boards have such gaps.
 class IEdgeRulesLayout {
  public:
   virtual ~IEdgeRulesLayout() = default;
   virtual const EdgeRules& GetEdges() const = 0;
 };
 
+/// The board part of a match-three level file.
 class MatchThreeBoardProfile : public BoardProfile {
  public:
   KIND(MatchThreeBoardProfile, BoardProfile)

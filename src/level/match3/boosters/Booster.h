@@ -60,6 +60,7 @@ class BoosterFactory : public ComponentFactory<Booster> {
   std::vector<std::shared_ptr<Booster>> MakeBoostersForTime(Booster::Time type) const;
 };
 
+/// Where the session's mechanics find boosters, and whether one was used this turn.
 class BoosterCommunicator : public LevelCommunicator {
  public:
   KIND(BoosterCommunicator, LevelCommunicator)

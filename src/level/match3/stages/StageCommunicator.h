@@ -17,6 +17,7 @@ class StageModule : public LevelModule {
   virtual void Clean() {}
 };
 
+/// The session's holder of its stage; levels without one have no such goal.
 class StageCommunicator : public LevelCommunicator {
  public:
   KIND(StageCommunicator, LevelCommunicator)

@@ -28,6 +28,7 @@ class ElementScores {
 
 void VisitField(Fields& fields, ElementScores& scores);
 
+/// What clearing and delivering elements is worth. Part of the data that all levels share.
 class ScoringRulesProfile : public Describable {
  public:
   void Describe(Fields& fields) override;
