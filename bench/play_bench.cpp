@@ -1,10 +1,11 @@
-// What a frame costs while pieces fall, and the time from the start of the program to a level that can be
-// played.
+// What a frame costs while pieces fall, what each further level leaves in memory (LEVELS of them), and the
+// time from the start of the program to a level that can be played.
+#include <malloc.h>
+
 #include <cstdio>
 #include <cstdlib>
 
 #include "app/GamePlayer.h"
-#include "presentation/scenes/BaseSceneTransitionController.h"
 
 namespace {
 
@@ -12,6 +13,11 @@ using Clock = std::chrono::steady_clock;
 
 double MillisecondsSince(Clock::time_point start) {
   return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+}
+
+double UsedKib() {
+  const struct mallinfo2 memory = mallinfo2();
+  return static_cast<double>(memory.uordblks + memory.hblkhd) / 1024;
 }
 
 EngineOptions MakeOptions(const std::string& dataFolder, const std::string& ownFolder) {
@@ -75,6 +81,16 @@ int main(int count, char** arguments) {
       }
       if (!player.RunUntil([&] { return player.MayPlayerMove(); })) return 1;
     }
+
+    // The first ones fill what is kept on purpose: art, pools, texts.
+    const char* wanted = std::getenv("LEVELS");
+    const int levels = wanted ? std::atoi(wanted) : 20;
+    double before = 0;
+    for (int i = 0; i < levels + 5; ++i) {
+      if (i == 5) before = UsedKib();
+      if (!player.PlayAgain()) return 1;
+    }
+    std::printf("level_growth_kib %.1f KiB\n", (UsedKib() - before) / levels);
   }
   std::printf("level_frame_ms_median %.3f ms\n", At(times, 0.5));
   std::printf("level_frame_ms_p99 %.3f ms\n", At(times, 0.99));

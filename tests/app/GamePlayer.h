@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "app/AppComponents.h"
+#include "app/constants/KQConstants.h"
 #include "app/level/LevelSceneController.h"
 #include "engine/StandardParts.h"
 #include "engine/core/Engine.h"
@@ -15,6 +16,7 @@
 #include "level/match3/elements/MatchThreeTags.h"
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
 
 /// The shipped game without a display, played by touches.
 class GamePlayer {
@@ -79,10 +81,19 @@ class GamePlayer {
     }
     return false;
   }
+  /// On to a fresh play of the same level, of which one move is made.
+  bool PlayAgain() {
+    const Handle<LevelSceneController> last = Scene();
+    BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
+    return RunUntil([&] { return !last; }) && RunUntil([&] { return MayPlayerMove(); }) && MakeMove();
+  }
   /// Swipes two pieces that match after it. False when none do.
   bool MakeMove() {
     const auto* board = Game->FindComponent<BoardView>();
-    for (const CellContainerPtr& cell : board->GetAllCellViews()) {
+    const auto cells = board->GetAllCellViews();
+    // From another place each time: some pieces can't be moved, though they would match.
+    for (size_t i = 0, start = 7 * _moves++; i < cells.size(); ++i) {
+      const CellContainerPtr& cell = cells[(start + i) % cells.size()];
       const CellPosition from = cell->GetBoardPosition();
       for (const CellPosition to : {CellPosition{from.A + 1, from.B}, CellPosition{from.A, from.B + 1},
                                     CellPosition{from.A - 1, from.B}, CellPosition{from.A, from.B - 1}}) {
@@ -108,4 +119,7 @@ class GamePlayer {
 
   std::filesystem::path Folder;
   std::unique_ptr<Engine> Game;
+
+ private:
+  size_t _moves = 0;
 };

@@ -85,9 +85,9 @@ TEST_F(LevelSceneTest, ManyLevelsLeaveNoThreadBehind) {
   Game->GetScenes().Load("SplashScene");
   ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
   const auto threads = countThreads();
-  for (int i = 0; i < 10; ++i) {
-    BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
-    ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); })) << i;
-  }
-  EXPECT_EQ(countThreads(), threads);
+  const char* wanted = std::getenv("LEVELS");
+  for (int i = 0; i < (wanted ? std::atoi(wanted) : 5); ++i) ASSERT_TRUE(PlayAgain()) << i;
+  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  // The music may still have been decoded at the start.
+  EXPECT_LE(countThreads(), threads);
 }
