@@ -22,6 +22,7 @@ struct Swapped {
   const char* Name;
   std::string First, Second;
 };
+void PrintTo(const Swapped& swapped, std::ostream* out) { *out << swapped.Name; }
 
 class Effects : public BoardPlay, public testing::WithParamInterface<Swapped> {
  protected:
