@@ -77,6 +77,7 @@ class BoardPlay : public BoardScreen {
   }
   /// A move that the rules allow.
   void Swap() {
+    const LevelSessionRandomManager::Scope random(Session->GetRandom());
     const std::vector<Cell*> move = Session->GetWorker<KQSwapLevelValidationWorker>()->AssertOneValidMove();
     ASSERT_EQ(move.size(), 2u);
     Swap(move[0]->GetPosition(), move[1]->GetPosition());
