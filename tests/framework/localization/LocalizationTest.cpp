@@ -90,4 +90,11 @@ TEST(Localization, ShippedTablesLoad) {
   ASSERT_TRUE(english && german);
   for (const auto& [key, text] : *german) EXPECT_TRUE(english->Contains(key)) << key;
   EXPECT_FALSE(loader.LoadTranslationTable("Klingon"));
+
+  // One form for one move, and English for what needs no translation.
+  LocalizationManager manager("German", std::make_shared<SingleFileJsonLanguageLoader>("Data/Localizations"));
+  manager.SetFallbackLanguageTo("English");
+  EXPECT_EQ(manager.Localize("MOVES", {1}), "Zug");
+  EXPECT_EQ(manager.Localize("MOVES", {7}), "Züge");
+  EXPECT_EQ(manager.Localize("OKAY_BUTTON"), "OK");
 }

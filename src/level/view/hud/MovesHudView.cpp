@@ -1,6 +1,7 @@
 #include "level/view/hud/MovesHudView.h"
 
 #include "engine/resources/ObjectLink.h"
+#include "framework/localization/LocalizationManager.h"
 #include "presentation/audio/BaseAudioManager.h"
 
 namespace {
@@ -17,6 +18,7 @@ constexpr int BoosterLoops = 4;
 void MovesHudView::Describe(Fields& fields) {
   fields("Animate", Animate, FieldRule::Required);
   fields("Label", Label, FieldRule::Required);
+  fields("Caption", Caption);
   fields("LowMovesFont", LowMovesFont);
   fields("LowMovesColor", LowMovesColor);
 }
@@ -42,8 +44,7 @@ void MovesHudView::UpdateMoves(int moves) {
   }
   _nextMoveCount = moves;
   if (std::exchange(_isInitialMoveSetup, false)) {
-    _visibleMoveCount = moves;
-    Label->Text = std::to_string(moves);
+    ShowCount(moves);
   } else if (moves != _visibleMoveCount) {
     Play(StatePlayMove);
   }
@@ -54,9 +55,16 @@ void MovesHudView::ShowPlusBooster(int moves) {
   Play(StateBoosterIntro);
 }
 
-void MovesHudView::UpdateVisual(int count) {
+void MovesHudView::ShowCount(int count) {
   _visibleMoveCount = count;
   Label->Text = std::to_string(count);
+  if (Caption && LocalizationManager::Instance) {
+    Caption->Text = LocalizationManager::Instance->Localize("MOVES", {count});
+  }
+}
+
+void MovesHudView::UpdateVisual(int count) {
+  ShowCount(count);
   const bool isLow = count <= LowMoves;
   Label->Style.Font = isLow && LowMovesFont ? LowMovesFont : _normalFont;
   Label->Style.Color = isLow ? LowMovesColor : _normalColor;

@@ -15,6 +15,8 @@ class MovesHudView : public Component {
 
   Handle<Animator> Animate;
   Handle<::Label> Label;
+  /// The word under the number, in its form for that number.
+  Handle<::Label> Caption;
   std::shared_ptr<Font> LowMovesFont;
   Color LowMovesColor{1, 0, 0, 1};
 
@@ -32,6 +34,7 @@ class MovesHudView : public Component {
  private:
   void Play(int state);
   void UpdateVisual(int count);
+  void ShowCount(int count);
   void CheckMovesUpdateQueue();
   void PlayAddMovesAudio(int count);
   void HandleStateExit(int state);
