@@ -1,11 +1,12 @@
-// What a frame costs while pieces fall, what each further level leaves in memory (LEVELS of them), and the
-// time from the start of the program to a level that can be played.
+// What a frame costs while pieces fall, how soon the waiting level answers a touch, what each further level
+// leaves in memory (LEVELS of them), and the time from the start of the program to a level that can be played.
 #include <malloc.h>
 
 #include <cstdio>
 #include <cstdlib>
 
 #include "app/GamePlayer.h"
+#include "level/engine/session/LevelViewUpdateResponder.h"
 
 namespace {
 
@@ -55,6 +56,22 @@ double At(std::vector<double>& times, double share) {
   return *place;
 }
 
+/// From the frame with the touch to the answer of the level's own thread, which was asleep.
+double MeasureAnswer(GamePlayer& player) {
+  const CellContainerPtr cell = player.Game->FindComponent<BoardView>()->GetAllCellViews().front();
+  const Vec3 place = cell->CellCollider->GetTransform().Position();
+  LevelViewUpdateResponder& answers = *player.Scene()->SessionBuilder.GetUpdater();
+  std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  const auto start = Clock::now();
+  player.Game->GetInput().PushTouch(0, TouchPhase::Began, Camera::Main()->WorldToScreen(place).XY());
+  player.Game->RunFrame();
+  while (!answers.HasPackagesForPickup() && MillisecondsSince(start) < 1000) {
+  }
+  const double waited = MillisecondsSince(start);
+  player.Touch(TouchPhase::Ended, *cell);
+  return waited;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -81,6 +98,14 @@ int main(int count, char** arguments) {
       }
       if (!player.RunUntil([&] { return player.MayPlayerMove(); })) return 1;
     }
+
+    std::vector<double> answers;
+    while (answers.size() < 50) {
+      answers.push_back(MeasureAnswer(player));
+      if (!player.RunUntil([&] { return player.MayPlayerMove(); })) return 1;
+    }
+    std::printf("touch_to_answer_ms_median %.3f ms\n", At(answers, 0.5));
+    std::printf("touch_to_answer_ms_p99 %.3f ms\n", At(answers, 0.99));
 
     // The first ones fill what is kept on purpose: art, pools, texts.
     const char* wanted = std::getenv("LEVELS");
