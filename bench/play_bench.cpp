@@ -1,5 +1,6 @@
 // What a frame costs while pieces fall, how soon the waiting level answers a touch, what each further level
-// leaves in memory (LEVELS of them), and the time from the start of the program to a level that can be played.
+// leaves in memory (LEVELS of them), and the time from the start of the program to a level that can be
+// played.
 #include <malloc.h>
 
 #include <cstdio>
@@ -30,23 +31,28 @@ EngineOptions MakeOptions(const std::string& dataFolder, const std::string& ownF
   return options;
 }
 
-/// By the real clock, as a player would wait.
-[[noreturn]] void Start(EngineOptions options) {
+/// By the real clock, as a player would wait: until the level is shown, and until its opening lets a piece be
+/// moved.
+[[noreturn]] void Start(EngineOptions options, Clock::time_point start) {
   options.FixedFrameTime = 0;
   GamePlayer player(std::move(options));
   player.Game->GetScenes().Load("SplashScene");
-  const auto start = Clock::now();
   const auto isShown = [&] {
     const LevelSceneController* scene = player.Scene();
     return scene && scene->ViewBuilder.Controller->IsReady() &&
            !BaseSceneTransitionController::IsTransitioning();
   };
-  while (!isShown()) {
-    if (MillisecondsSince(start) > 20000) _exit(1);
-    player.Game->RunFrame();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
-  // Whoever started this program keeps the time.
+  const auto waitFor = [&](const char* figure, const auto& isReached) {
+    while (!isReached()) {
+      if (MillisecondsSince(start) > 20000) _exit(1);
+      player.Game->RunFrame();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    std::printf("%s %.0f ms\n", figure, MillisecondsSince(start));
+  };
+  waitFor("level_start_ms", isShown);
+  waitFor("level_first_move_ms", [&] { return player.MayPlayerMove(); });
+  std::fflush(stdout);
   _exit(0);
 }
 
@@ -76,7 +82,10 @@ double MeasureAnswer(GamePlayer& player) {
 
 int main(int count, char** arguments) {
   const std::string dataFolder = count > 1 ? arguments[1] : "data";
-  if (count > 2) Start(MakeOptions(dataFolder, arguments[2]));
+  if (count > 3) {
+    Start(MakeOptions(dataFolder, arguments[2]),
+          Clock::time_point(Clock::duration(std::atoll(arguments[3]))));
+  }
   const std::string ownFolder =
       std::filesystem::temp_directory_path() / ("play-bench-" + std::to_string(getpid()));
 
@@ -121,11 +130,10 @@ int main(int count, char** arguments) {
   std::printf("level_frame_ms_p99 %.3f ms\n", At(times, 0.99));
 
   // The art is rasterised and kept by now: a second start.
-  const std::string again = "'" + std::string(arguments[0]) + "' '" + dataFolder + "' '" + ownFolder + "'";
-  const auto start = Clock::now();
+  std::fflush(stdout);
+  const std::string again = fmt::format("'{}' '{}' '{}' {}", arguments[0], dataFolder, ownFolder,
+                                        Clock::now().time_since_epoch().count());
   const int result = std::system(again.c_str());
-  const double waited = MillisecondsSince(start);
   std::filesystem::remove_all(ownFolder);
   if (result != 0) return 1;
-  std::printf("level_start_ms %.0f ms\n", waited);
 }
