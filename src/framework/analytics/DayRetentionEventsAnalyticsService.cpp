@@ -4,6 +4,7 @@
 
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/storage/IDataStore.h"
 #include "framework/threading/ThreadUtil.h"

@@ -4,9 +4,9 @@
 #include <atomic>
 
 #include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
 #include "framework/engine/ProfileLoader.h"
 #include "framework/storage/IDataStore.h"
-#include "framework/threading/AsyncSeries.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/TaskQueue.h"
 

@@ -1,4 +1,5 @@
 #include "framework/economy/RewardablesManager.h"
+#include "framework/core/SafeInvoke.h"
 
 void RewardablesManager::AddModule(std::shared_ptr<RewardablesModule> module) {
   if (!module) return;

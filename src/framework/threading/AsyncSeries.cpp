@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "framework/threading/ThreadUtil.h"
 

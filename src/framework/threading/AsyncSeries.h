@@ -38,9 +38,3 @@ class AsyncSeries {
   struct State;
   std::shared_ptr<State> _state;
 };
-
-/// Calls the action when it is set.
-template <class Action, class... Args>
-void SafeInvoke(const Action& action, Args&&... args) {
-  if (action) action(std::forward<Args>(args)...);
-}

@@ -2,6 +2,7 @@
 
 #include "app/constants/DeviceInfo.h"
 #include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/values/NumberFormatter.h"
 #include "level/rules/board/KQBoardFactory.h"

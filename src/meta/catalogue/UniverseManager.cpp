@@ -3,7 +3,7 @@
 #include <atomic>
 
 #include "framework/core/Log.h"
-#include "framework/threading/AsyncSeries.h"
+#include "framework/core/SafeInvoke.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/TaskQueue.h"
 

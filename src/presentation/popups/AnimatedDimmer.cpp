@@ -1,7 +1,7 @@
 #include "presentation/popups/AnimatedDimmer.h"
 
 #include "engine/core/Engine.h"
-#include "framework/threading/AsyncSeries.h"
+#include "framework/core/SafeInvoke.h"
 
 void AnimatedDimmer::Describe(Fields& fields) {
   fields("Plane", Plane);

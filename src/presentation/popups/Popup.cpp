@@ -2,7 +2,7 @@
 
 #include "app/constants/KQConstants.h"
 #include "engine/core/EngineObject.h"
-#include "framework/threading/AsyncSeries.h"
+#include "framework/core/SafeInvoke.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 #include "presentation/scenes/DelayedAction.h"
 

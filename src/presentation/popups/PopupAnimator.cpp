@@ -1,7 +1,7 @@
 #include "presentation/popups/PopupAnimator.h"
 
 #include "framework/core/Log.h"
-#include "framework/threading/AsyncSeries.h"
+#include "framework/core/SafeInvoke.h"
 
 namespace {
 const Logger logger("PopupAnimator");

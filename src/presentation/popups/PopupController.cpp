@@ -4,7 +4,7 @@
 
 #include "app/constants/DeviceInfo.h"
 #include "engine/core/Engine.h"
-#include "framework/threading/AsyncSeries.h"
+#include "framework/core/SafeInvoke.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/PrefabContentPack.h"
 #include "presentation/scenes/DelayedAction.h"
@@ -238,8 +238,8 @@ void PopupController::Unblock() {
 }
 
 bool PopupController::DoesPopupExist(const Popup* popup) const {
-  return popup && (_displayedPopup == popup || Contains(_queuedPopups, popup) ||
-                   Contains(_backloggedPopups, popup));
+  return popup &&
+         (_displayedPopup == popup || Contains(_queuedPopups, popup) || Contains(_backloggedPopups, popup));
 }
 
 bool PopupController::IsActive() const {

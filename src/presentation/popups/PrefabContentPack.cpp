@@ -2,7 +2,7 @@
 
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Log.h"
-#include "framework/threading/AsyncSeries.h"
+#include "framework/core/SafeInvoke.h"
 
 namespace {
 const Logger logger("PrefabContentPack");

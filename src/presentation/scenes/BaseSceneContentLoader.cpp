@@ -6,8 +6,8 @@
 #include "engine/core/Scenes.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
 #include "framework/storage/ApplicationLifecycle.h"
-#include "framework/threading/AsyncSeries.h"
 #include "presentation/scenes/DynamicPrefabLoader.h"
 
 namespace {

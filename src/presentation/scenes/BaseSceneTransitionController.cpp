@@ -5,8 +5,8 @@
 #include "engine/core/Scenes.h"
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
 #include "framework/storage/ApplicationLifecycle.h"
-#include "framework/threading/AsyncSeries.h"
 #include "presentation/scenes/DelayedAction.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/ui/UiElement.h"
-#include "framework/threading/AsyncSeries.h"
+#include "framework/core/SafeInvoke.h"
 #include "presentation/scenes/DelayedAction.h"
 
 void BaseTransitionView::Play(Action onAllowedToChangeScene, bool) {

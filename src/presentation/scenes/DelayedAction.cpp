@@ -1,6 +1,6 @@
 #include "presentation/scenes/DelayedAction.h"
 
-#include "framework/threading/AsyncSeries.h"
+#include "framework/core/SafeInvoke.h"
 
 Routine RunAfter(double seconds, std::function<void()> action) {
   co_await Seconds(seconds);

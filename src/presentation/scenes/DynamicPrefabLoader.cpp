@@ -7,8 +7,8 @@
 #include "engine/resources/Resources.h"
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
 #include "framework/storage/ApplicationLifecycle.h"
-#include "framework/threading/AsyncSeries.h"
 #include "presentation/scenes/BaseLoadedContent.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 

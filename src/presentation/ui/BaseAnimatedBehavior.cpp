@@ -1,7 +1,7 @@
 #include "presentation/ui/BaseAnimatedBehavior.h"
 
 #include "engine/core/Engine.h"
-#include "framework/threading/AsyncSeries.h"
+#include "framework/core/SafeInvoke.h"
 #include "presentation/scenes/DelayedAction.h"
 
 void BaseAnimatedBehavior::Describe(Fields& fields) {

@@ -3,8 +3,8 @@
 #include "app/constants/DeviceInfo.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
 #include "framework/localization/LocalizationManager.h"
-#include "framework/threading/AsyncSeries.h"
 #include "level/match3/matching/BigMatchFeedbackMechanic.h"
 #include "presentation/audio/BaseAudioManager.h"
 
