@@ -33,9 +33,7 @@ void AddPresentationComponents(ComponentClasses& classes) {
 
   classes.Add<AnimatedDimmer>();
   classes.Add<KQPopupAccessor>();
-  classes.Add<LevelErrorPopup>();
   classes.Add<Popup>();
   classes.Add<PopupController>();
   classes.Add<PrefabContentPack>();
-  classes.Add<ProblemOkPopup>();
 }

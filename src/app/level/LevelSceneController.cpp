@@ -14,6 +14,8 @@
 #include "presentation/audio/AudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "ui/popups/LevelErrorPopup.h"
+#include "ui/popups/ProblemOkPopup.h"
 
 namespace {
 const Logger logger("LevelSceneController");
@@ -31,7 +33,7 @@ void LevelSceneController::OnCreate() {
 
 void LevelSceneController::OnFirstFrame() {
   KQSceneController::OnFirstFrame();
-  StartRoutine(WaitForTheGame());
+  StartRoutine(Play());
 }
 
 void LevelSceneController::OnFrame() {
@@ -47,69 +49,56 @@ void LevelSceneController::OnDestroy() {
   SessionBuilder.ForceQuitSession();
 }
 
-void LevelSceneController::Try(const std::function<void()>& step) {
+Routine LevelSceneController::Play() {
   try {
-    step();
+    co_await Start();
   } catch (const std::exception&) {
     HandleRecordError(std::current_exception());
     HandleException(std::current_exception());
   }
 }
 
-Routine LevelSceneController::WaitForTheGame() {
+Routine LevelSceneController::Start() {
   co_await Seconds(0);
   while (!ApplicationContext::IsGameReady()) co_await Seconds(0.01);
   ReportTime("Game Ready");
   _universeManager = &ApplicationContext::Instance()->Universe->GetManager();
+  const UniverseManager& catalogue = *_universeManager;
   ReplayBuilder.Setup(_universeManager->GetSelector());
   SessionBuilder.IsInstantReplay = ReplayBuilder.ShouldRunAReplay();
   // The packs bring what the level's file is read for.
-  WaitOnDynamicPrefabs([this] { Try([this] { StartLevel(); }); });
-}
+  while (!HasLoadedDynamicPrefabs()) co_await Seconds(0.01);
 
-void LevelSceneController::StartLevel() {
-  ReportTime("Start Level");
-  LoadLevelFile([self = Handle(this)](LevelPtr level, SelectionPtr selection) {
-    if (self) self->Try([&] { self->LoadGlobalData(level, selection); });
-  });
-}
-
-void LevelSceneController::LoadLevelFile(std::function<void(LevelPtr, SelectionPtr)> onCompletion) {
   ReportTime("Loading Level File From Disk");
+  LevelPtr level;
+  SelectionPtr selection;
   if (SessionBuilder.IsInstantReplay) {
     const auto recording = ReplayBuilder.GetReplayProfile();
     if (!recording) throw std::runtime_error("Corrupted Level");
-    _universeManager->MakeLevelProfileAsync(
-        recording->UniqueId, recording->Setup, [onCompletion](const std::shared_ptr<LevelProfile>& level) {
-          onCompletion(std::dynamic_pointer_cast<KQSessionProfile>(level), nullptr);
-        });
-    return;
+    const auto read = co_await Result<std::shared_ptr<LevelProfile>>(
+        [&](auto done) { catalogue.MakeLevelProfileAsync(recording->UniqueId, recording->Setup, done); });
+    level = std::dynamic_pointer_cast<KQSessionProfile>(read);
+  } else {
+    selection = _universeManager->GetSelector().GetActiveLevelSelection();
+    LevelPtr& kept = KQConstants::CurrentReplayLevelSessionProfile;
+    if (!kept || (selection && !selection->Preload.empty())) {
+      const auto read = co_await Result<std::shared_ptr<LevelProfile>>(
+          [&](auto done) { catalogue.GetActiveLevelProfile(done); });
+      kept = std::dynamic_pointer_cast<KQSessionProfile>(read);
+    }
+    level = kept;
   }
-  const SelectionPtr selection = _universeManager->GetSelector().GetActiveLevelSelection();
-  LevelPtr& kept = KQConstants::CurrentReplayLevelSessionProfile;
-  if (kept && (!selection || selection->Preload.empty())) return onCompletion(kept, selection);
-  _universeManager->GetActiveLevelProfile([=](const std::shared_ptr<LevelProfile>& level) {
-    KQConstants::CurrentReplayLevelSessionProfile = std::dynamic_pointer_cast<KQSessionProfile>(level);
-    onCompletion(KQConstants::CurrentReplayLevelSessionProfile, selection);
-  });
-}
-
-void LevelSceneController::LoadGlobalData(LevelPtr level, SelectionPtr selection) {
   ReportTime("Level File Ready");
-  const auto next = [self = Handle(this), level,
-                     selection](std::shared_ptr<const RequiredLevelDataProfile> global) {
-    if (!self) return;
-    self->Try([&] {
-      const auto data = std::dynamic_pointer_cast<const KQRequiredLevelDataProfile>(global);
-      if (!data || !level) throw std::runtime_error("Corrupted Level");
-      WaitOnDynamicPrefabs([self, level, data, selection] {
-        if (self) self->Try([&] { self->LoadLevel(level, data, selection); });
-      });
-    });
-  };
   const ContentAccessor* contents = ContentAccessor::Instance();
-  if (contents && contents->Data) return next(contents->Data);
-  _universeManager->MakeGlobalProfileAsync(next);
+  std::shared_ptr<const RequiredLevelDataProfile> global = contents ? contents->Data : nullptr;
+  if (!global) {
+    global = co_await Result<std::shared_ptr<RequiredLevelDataProfile>>(
+        [&](auto done) { catalogue.MakeGlobalProfileAsync(done); });
+  }
+  const auto data = std::dynamic_pointer_cast<const KQRequiredLevelDataProfile>(global);
+  if (!data || !level) throw std::runtime_error("Corrupted Level");
+  while (!HasLoadedDynamicPrefabs()) co_await Seconds(0.01);
+  LoadLevel(level, data, selection);
 }
 
 void LevelSceneController::LoadLevel(const LevelPtr& level,

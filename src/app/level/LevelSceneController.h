@@ -35,10 +35,8 @@ class LevelSceneController : public KQSceneController {
   using SelectionPtr = std::shared_ptr<LevelSelection>;
 
   // The way to the first frame of the play, in this order.
-  Routine WaitForTheGame();
-  void StartLevel();
-  void LoadLevelFile(std::function<void(LevelPtr, SelectionPtr)> onCompletion);
-  void LoadGlobalData(LevelPtr level, SelectionPtr selection);
+  Routine Play();
+  Routine Start();
   void LoadLevel(const LevelPtr& level, std::shared_ptr<const KQRequiredLevelDataProfile> data,
                  const SelectionPtr& selection);
   Routine ShowWhenReady();
@@ -49,8 +47,6 @@ class LevelSceneController : public KQSceneController {
   void HandleException(const std::exception_ptr& exception);
   void ShowResult(const GameSummaryUpdate& summary);
   void LeaveLevel(bool isDone);
-  /// Runs a step on the way to the play, and ends the way with what it throws.
-  void Try(const std::function<void()>& step);
 
   KQUniverseManager* _universeManager = nullptr;
   bool _levelViewsHaveFinishedLoading = false;

@@ -235,7 +235,8 @@ void Engine::StepRoutines() {
   for (size_t i = 0; i < count; ++i) {
     const auto run = _routines[i];
     const double now = run->Wait.IsUnscaled ? _time.UnscaledNow : _time.Now;
-    if (*run->IsRunning && run->SteppedInFrame < _time.FrameNumber && now + Rounding >= run->ResumeAt)
+    if (*run->IsRunning && run->SteppedInFrame < _time.FrameNumber && now + Rounding >= run->ResumeAt &&
+        (!run->Wait.Until || *run->Wait.Until))
       Step(*run);
   }
 }

@@ -2,6 +2,9 @@
 
 #include <coroutine>
 #include <exception>
+#include <functional>
+#include <memory>
+#include <optional>
 #include <utility>
 
 /// Work that is spread over frames: a coroutine owned by a component and ended with it.
@@ -21,6 +24,8 @@ class [[nodiscard]] Routine {
     std::coroutine_handle<> Resume;
     double Seconds = 0;
     bool IsUnscaled = false;
+    /// Not before this turns true, when there is one.
+    std::shared_ptr<const bool> Until;
   };
 
   struct promise_type {
@@ -78,7 +83,7 @@ struct RoutineWait {
 
   bool await_ready() const { return false; }
   void await_suspend(Routine::Promise routine) const {
-    *routine.promise().Waiting = {routine, Duration, IsUnscaled};
+    *routine.promise().Waiting = {routine, Duration, IsUnscaled, nullptr};
   }
   void await_resume() const {}
 };
@@ -95,3 +100,28 @@ inline RoutineWait Seconds(double seconds) {
 inline RoutineWait UnscaledSeconds(double seconds) {
   return {seconds, true};
 }
+
+/// Starts an operation that reports with a callback, and goes on with what it reports:
+/// `const auto level = co_await Result<LevelPtr>([=](auto done) { manager->LoadLevel(id, done); });`
+template <class T>
+class Result {
+ public:
+  explicit Result(const std::function<void(std::function<void(T)>)>& start) {
+    start([state = _state](T value) {
+      state->Value = std::move(value);
+      state->IsThere = true;
+    });
+  }
+  bool await_ready() const { return _state->IsThere; }
+  void await_suspend(Routine::Promise routine) const {
+    *routine.promise().Waiting = {routine, 0, true, std::shared_ptr<const bool>(_state, &_state->IsThere)};
+  }
+  T await_resume() const { return std::move(*_state->Value); }
+
+ private:
+  struct State {
+    std::optional<T> Value;
+    bool IsThere = false;
+  };
+  std::shared_ptr<State> _state = std::make_shared<State>();
+};

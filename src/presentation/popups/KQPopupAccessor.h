@@ -1,8 +1,9 @@
 #pragma once
 
-#include "presentation/popups/LevelErrorPopup.h"
 #include "presentation/popups/PopupController.h"
-#include "presentation/popups/ProblemOkPopup.h"
+
+class LevelErrorPopup;
+class ProblemOkPopup;
 
 /// The main layer of popups, and the one place that opens them by what they are for. There is one at a time;
 /// without one nothing opens.
@@ -22,7 +23,7 @@ class KQPopupAccessor : public PopupController {
   static Popup* OpenPausePopup() { return LoadPopup("PausePopup"); }
   static ProblemOkPopup* OpenProblemOkPopup(const std::string& titleKey, const std::string& messageKey,
                                             const std::string& buttonTextKey,
-                                            ProblemOkPopup::OkAction okAction);
+                                            std::function<void(ProblemOkPopup&)> okAction);
   static LevelErrorPopup* OpenLevelErrorPopup(const std::string& message, const std::string& stackTrace);
 
  protected:

@@ -9,8 +9,8 @@ namespace {
 constexpr float DelayBeforeBanner = 0.5f;
 }
 
-void GameStartView::DoGameStart(const WatcherPtr& watcher) const {
-  const auto end = [self = *this, watcher, mark = watcher->MakeMark()] {
+void GameStartView::DoGameStart(const WatcherPtr& watcher, std::function<void()> mark) const {
+  const auto end = [self = *this, watcher, mark] {
     self.ShowPreBoosters(*watcher);
     mark();
   };

@@ -11,7 +11,7 @@ class GameStartView {
  public:
   explicit GameStartView(HudView& hud) : _hudView(&hud) {}
   /// Gives the view's one mark, also when the HUD goes in between.
-  void DoGameStart(const WatcherPtr& watcher) const;
+  void DoGameStart(const WatcherPtr& watcher, std::function<void()> mark) const;
 
  private:
   void ShowPreBoosters(const BaseUpdatePackageWatcher& watcher) const;

@@ -29,51 +29,48 @@ void HudView::ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& ex
   }
 }
 
-bool HudView::DoesViewRespondToPackage(const BaseUpdatePackage& package) const {
-  return As<SessionReadyUpdate>(&package) || As<GameHideLoadingUpdatePackage>(&package) ||
-         As<MoveUpdate>(&package) || As<StarPackage>(&package) || As<LimitReachedUpdate>(&package) ||
-         As<GameWonUpdate>(&package) || As<PlusBoosterUpdate>(&package) || As<ScorePackage>(&package) ||
-         As<BoardShuffleUpdatePackage>(&package) || As<KQGameStartUpdatePackage>(&package) ||
-         As<BigMatchFeedbackPackage>(&package);
-}
-
-bool HudView::DoUpdateOnView(const WatcherPtr& watcher) {
-  GeneralHudOverlayExtensionView* hud = HudExtension.Get();
-  if (const auto* ready = watcher->PackageAs<SessionReadyUpdate>()) {
-    Setup = ready->Setup;
-    // Gates and shops give no stars.
-    const bool hasStars = !dynamic_cast<const LevelGroupNodeProfile*>(ready->Node.get());
-    if (hud) hud->StarsHud->Object().SetActive(hasStars);
-    IsReadyForStart = true;
-  } else if (watcher->PackageAs<GameHideLoadingUpdatePackage>()) {
-    HideLoading(watcher);
-  } else if (watcher->PackageAs<LimitReachedUpdate>()) {
-    ShowOutOfMoves();
-  } else if (!hud) {
-    // The level plays without counters too.
-  } else if (const auto* moves = watcher->PackageAs<MoveUpdate>()) {
-    hud->RespondToMovesUpdate(moves->Moves);
-  } else if (const auto* stars = watcher->PackageAs<StarPackage>()) {
-    hud->AnimateStars(stars->Stars, stars->PercentageWithinStarRange);
-  } else if (const auto* booster = watcher->PackageAs<PlusBoosterUpdate>()) {
-    hud->MovesHud->ShowPlusBooster(booster->Moves);
-  } else if (const auto* score = watcher->PackageAs<ScorePackage>()) {
-    hud->DisplayTotalScore(score->Overall);
-  } else if (watcher->PackageAs<GameWonUpdate>()) {
-    hud->BigWordsHud->ShowBigWordType(BigWordType::Win, watcher, [confetti = hud->Confetti] {
+HudView::HudView() {
+  using Watcher = WatcherPtr;
+  using Mark = PackageHandlers::Mark;
+  Packages.On<SessionReadyUpdate>([this](const auto& ready, const Watcher&, const Mark&) { Prepare(ready); });
+  Packages.On<GameHideLoadingUpdatePackage>([this](const auto&, const Watcher& watcher, const Mark&) { HideLoading(watcher); });
+  Packages.On<LimitReachedUpdate>([this](const auto&, const Watcher&, const Mark&) { ShowOutOfMoves(); });
+  Packages.On<MoveUpdate>([this](const auto& moves, const Watcher&, const Mark&) {
+    if (HudExtension) HudExtension->RespondToMovesUpdate(moves.Moves);
+  });
+  Packages.On<StarPackage>([this](const auto& stars, const Watcher&, const Mark&) {
+    if (HudExtension) HudExtension->AnimateStars(stars.Stars, stars.PercentageWithinStarRange);
+  });
+  Packages.On<PlusBoosterUpdate>([this](const auto& booster, const Watcher&, const Mark&) {
+    if (HudExtension) HudExtension->MovesHud->ShowPlusBooster(booster.Moves);
+  });
+  Packages.On<ScorePackage>([this](const auto& score, const Watcher&, const Mark&) {
+    if (HudExtension) HudExtension->DisplayTotalScore(score.Overall);
+  });
+  Packages.On<GameWonUpdate>([this](const auto&, const Watcher& watcher, const Mark&) {
+    if (!HudExtension) return;
+    HudExtension->BigWordsHud->ShowBigWordType(BigWordType::Win, watcher, [confetti = HudExtension->Confetti] {
       BaseAudioManager::PlayAudio("mus_WinFare_Loop");
       if (confetti) confetti->Begin();
     });
-  } else if (const auto* shuffle = watcher->PackageAs<BoardShuffleUpdatePackage>()) {
-    if (shuffle->IsShuffling) hud->BigWordsHud->ShowBigWordType(BigWordType::Shuffle, watcher);
-  } else if (const auto* matches = watcher->PackageAs<BigMatchFeedbackPackage>()) {
-    hud->BigWordsHud->ShowBigMatchWords(*matches, watcher);
-  } else if (watcher->PackageAs<KQGameStartUpdatePackage>()) {
-    GameStartView(*this).DoGameStart(watcher);
-    return true;
-  }
-  watcher->MarkCompleted();
-  return true;
+  });
+  Packages.On<BoardShuffleUpdatePackage>([this](const auto& shuffle, const Watcher& watcher, const Mark&) {
+    if (HudExtension && shuffle.IsShuffling) HudExtension->BigWordsHud->ShowBigWordType(BigWordType::Shuffle, watcher);
+  });
+  Packages.On<BigMatchFeedbackPackage>([this](const auto& matches, const Watcher& watcher, const Mark&) {
+    if (HudExtension) HudExtension->BigWordsHud->ShowBigMatchWords(matches, watcher);
+  });
+  Packages.On<KQGameStartUpdatePackage>([this](const auto&, const Watcher& watcher, const Mark& mark) {
+    if (HudExtension) GameStartView(*this).DoGameStart(watcher, mark);
+  });
+}
+
+void HudView::Prepare(const SessionReadyUpdate& ready) {
+  Setup = ready.Setup;
+  // Gates and shops give no stars.
+  const bool hasStars = !dynamic_cast<const LevelGroupNodeProfile*>(ready.Node.get());
+  if (HudExtension) HudExtension->StarsHud->Object().SetActive(hasStars);
+  IsReadyForStart = true;
 }
 
 void HudView::ShowOutOfMoves() {

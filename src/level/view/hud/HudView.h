@@ -5,11 +5,13 @@
 
 class CellContainer;
 class KQCellElementView;
+class SessionReadyUpdate;
 class SessionSetup;
 
 /// Shows the running level's counters, and offers the pause while the player may move.
 class HudView : public ModuleView, public ICanvasUser {
  public:
+  HudView();
   static constexpr const char* ClassName = "HudView";
 
   Handle<GeneralHudOverlayExtensionView> HudExtension;
@@ -21,8 +23,6 @@ class HudView : public ModuleView, public ICanvasUser {
   /// The level starts once the HUD knows what is played.
   bool DoesBlockReadyForStart() const override { return true; }
   void ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& extensions) override;
-  bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const override;
-  bool DoUpdateOnView(const WatcherPtr& watcher) override;
   void DoUpdateCycle() override;
 
   Vec2 GetRightBorderPosition() const;
@@ -33,6 +33,7 @@ class HudView : public ModuleView, public ICanvasUser {
                                             KQCellElementView& view, Vec3 toBoardPosition, float duration);
 
  private:
+  void Prepare(const SessionReadyUpdate& ready);
   void ShowOutOfMoves();
   void HideLoading(const WatcherPtr& watcher);
   void DeclineMoreMoves();

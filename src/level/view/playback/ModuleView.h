@@ -14,6 +14,38 @@
 class LevelViewController;
 class ModuleViewExtension;
 
+/// What a view shows, by the class of the package: the one list of the packages that it accepts.
+class PackageHandlers {
+ public:
+  /// The package is done when the last copy of the mark is gone.
+  using Mark = std::function<void()>;
+  template <class T>
+  void On(std::function<void(const T& package, const WatcherPtr& watcher, const Mark& mark)> show) {
+    _handlers.push_back({&T::ClassKind, [show = std::move(show)](const WatcherPtr& watcher, const Mark& mark) {
+                           show(static_cast<const T&>(*watcher->Package), watcher, mark);
+                         }});
+  }
+  bool Accept(const BaseUpdatePackage& package) const { return Find(package) != nullptr; }
+  bool Show(const WatcherPtr& watcher) const {
+    const Handler* handler = Find(*watcher->Package);
+    if (handler) handler->Show(watcher, watcher->MakeMark());
+    return handler;
+  }
+
+ private:
+  struct Handler {
+    const Kind* Package;
+    std::function<void(const WatcherPtr&, const Mark&)> Show;
+  };
+  const Handler* Find(const BaseUpdatePackage& package) const {
+    for (const Handler& handler : _handlers) {
+      if (package.GetKind().Is(*handler.Package)) return &handler;
+    }
+    return nullptr;
+  }
+  std::vector<Handler> _handlers;
+};
+
 /// What an extension sees of its view.
 class IModuleView {
  public:
@@ -91,9 +123,9 @@ class ModuleView : public Component, public IModuleView {
   /// Once, when the view is created: the place to add extensions.
   virtual void DoAwakeSetup() {}
   virtual void DoUpdateCycle();
-  virtual bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const = 0;
+  virtual bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const { return Packages.Accept(package); }
   /// Owes the watcher one mark.
-  virtual bool DoUpdateOnView(const WatcherPtr& watcher) = 0;
+  virtual bool DoUpdateOnView(const WatcherPtr& watcher) { return Packages.Show(watcher); }
 
   std::vector<ModuleViewExtension*> GetExtensions() const;
   bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const;
@@ -110,6 +142,7 @@ class ModuleView : public Component, public IModuleView {
   bool IsReadyForStart = false;
 
  protected:
+  PackageHandlers Packages;
   // Overrides call these too.
   void OnCreate() override;
   void OnFrame() override;

@@ -1,6 +1,7 @@
-#include "presentation/popups/ProblemOkPopup.h"
+#include "ui/popups/ProblemOkPopup.h"
 
 #include "engine/resources/ObjectLink.h"
+#include "presentation/popups/KQPopupAccessor.h"
 
 void ProblemOkPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -22,4 +23,13 @@ void ProblemOkPopup::Initialize(const std::string& titleKey, const std::string& 
       Close();
     }
   });
+}
+
+ProblemOkPopup* KQPopupAccessor::OpenProblemOkPopup(const std::string& titleKey,
+                                                    const std::string& messageKey,
+                                                    const std::string& buttonTextKey,
+                                                    ProblemOkPopup::OkAction okAction) {
+  auto* popup = dynamic_cast<ProblemOkPopup*>(LoadPopup("ProblemOkPopup"));
+  if (popup) popup->Initialize(titleKey, messageKey, buttonTextKey, std::move(okAction));
+  return popup;
 }

@@ -1,6 +1,7 @@
-#include "presentation/popups/LevelErrorPopup.h"
+#include "ui/popups/LevelErrorPopup.h"
 
 #include "engine/resources/ObjectLink.h"
+#include "presentation/popups/KQPopupAccessor.h"
 
 void LevelErrorPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -16,4 +17,11 @@ void LevelErrorPopup::OnStart() {
 void LevelErrorPopup::Initialize(const std::string& errorMessage, const std::string& stackTrace) {
   ErrorMessageLbl->Text = TextLayout::Escape(errorMessage);
   StackTraceLbl->Text = TextLayout::Escape(stackTrace);
+}
+
+LevelErrorPopup* KQPopupAccessor::OpenLevelErrorPopup(const std::string& message,
+                                                      const std::string& stackTrace) {
+  auto* popup = dynamic_cast<LevelErrorPopup*>(LoadPopup("LevelErrorPopup"));
+  if (popup) popup->Initialize(message, stackTrace);
+  return popup;
 }
