@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "level/engine/session/LevelLimits.h"
+#include "level/engine/session/LevelLimitModule.h"
 #include "level/match3/input/SwapAiResponder.h"
 #include "level/match3/input/SwapLevelValidationWorker.h"
 #include "level/match3/matching/MatchEvent.h"

@@ -5,14 +5,14 @@
 #include <filesystem>
 
 #include "app/AppComponents.h"
-#include "app/context/ApplicationContext.h"
+#include "context/ApplicationContext.h"
 #include "engine/StandardParts.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/platform/Input.h"
 #include "framework/core/LogControl.h"
-#include "framework/engine/TextResources.h"
+#include "framework/resources/TextResources.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 
 namespace {

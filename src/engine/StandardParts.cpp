@@ -4,9 +4,9 @@
 #include "engine/core/Engine.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/skeleton/SkeletonClasses.h"
-#include "engine/ui/Canvas.h"
 #include "engine/utilities/TaskQueueRunner.h"
 #include "engine/utilities/UtilityComponents.h"
+#include "engine/widgets/Canvas.h"
 
 void AddStandardParts(Engine& engine) {
   // First, since the others may start threads.

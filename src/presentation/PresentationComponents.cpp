@@ -3,14 +3,14 @@
 #include "engine/core/ComponentClasses.h"
 #include "presentation/audio/AudioManager.h"
 #include "presentation/audio/BaseAudioContentPack.h"
+#include "presentation/controls/BaseAnimatedBehavior.h"
+#include "presentation/controls/ClickyButton.h"
+#include "presentation/controls/LocalImage.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/PrefabContentPack.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
 #include "presentation/skeletons/StaticSpineCharacter.h"
-#include "presentation/ui/BaseAnimatedBehavior.h"
-#include "presentation/ui/ClickyButton.h"
-#include "presentation/ui/LocalImage.h"
 #include "presentation/views/LocalizedRichUiText.h"
 
 void AddPresentationComponents(ComponentClasses& classes) {

@@ -1,14 +1,15 @@
 #include "app/AppComponents.h"
-#include "app/context/ApplicationContext.h"
 #include "app/scenes/AndroidBackHandler.h"
 #include "app/scenes/KQDynamicLoaderStateChecker.h"
 #include "app/scenes/KQSceneController.h"
+#include "app/start/GameContext.h"
 #include "engine/EngineFixture.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Scenes.h"
 #include "engine/platform/Input.h"
 #include "engine/utilities/TaskQueueRunner.h"
 #include "framework/storage/ApplicationLifecycle.h"
+#include "meta/catalogue/UniverseAccessor.h"
 
 namespace {
 

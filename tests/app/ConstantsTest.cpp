@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "app/constants/DeviceInfo.h"
-#include "app/constants/KQTimeUtils.h"
+#include "context/DeviceInfo.h"
+#include "context/KQTimeUtils.h"
 
 TEST(KQTimeUtils, WritesCountdowns) {
   struct Case {

@@ -6,14 +6,14 @@
 #include <thread>
 
 #include "app/AppComponents.h"
-#include "app/constants/KQConstants.h"
 #include "app/level/LevelSceneController.h"
+#include "context/KQConstants.h"
 #include "engine/StandardParts.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Camera.h"
 #include "engine/platform/Input.h"
-#include "level/match3/elements/MatchThreeTags.h"
+#include "level/match3/elements/MatchableTag.h"
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"

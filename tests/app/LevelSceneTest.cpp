@@ -1,11 +1,12 @@
 #include "GamePlayer.h"
-#include "app/constants/KQConstants.h"
+#include "context/KQConstants.h"
 #include "engine/EngineFixture.h"
-#include "level/engine/extensions/InstantReplay.h"
-#include "level/match3/lifecycle/GameOver.h"
+#include "level/engine/extensions/InstantReplayRecorderResponder.h"
+#include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "ui/popups/ProblemOkPopup.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "framework/core/Json.h"
 #include "level/engine/profiles/LevelProfile.h"
 #include "level/engine/profiles/RequiredLevelDataProfile.h"
-#include "level/engine/session/CellPositionInput.h"
+#include "level/engine/session/CellPositionInputEvent.h"
 #include "level/engine/session/LevelSession.h"
 #include "level/engine/session/LevelSessionRoutine.h"
 #include "level/engine/session/Ping.h"

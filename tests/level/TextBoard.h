@@ -8,8 +8,8 @@
 #include "level/match3/board/MatchThreeBoardFactory.h"
 #include "level/match3/board/MatchThreeSquareLayout.h"
 #include "level/match3/elements/ClearWrapper.h"
+#include "level/match3/elements/LayeredElement.h"
 #include "level/match3/elements/LayeredElementExtension.h"
-#include "level/match3/elements/LayeredObstacles.h"
 #include "level/match3/elements/Tile.h"
 
 /// The pieces and layers of the tests' boards. Colours are capital letters.
@@ -44,8 +44,8 @@ class TextBoardFactory : public MatchThreeBoardFactory {
   }
 };
 
-/// The board part of a level from rows of text, the top row first: a letter is a tile of that colour, '.' an empty
-/// cell, '#' a rock, '?' a piece drawn when the level starts, ' ' no cell.
+/// The board part of a level from rows of text, the top row first: a letter is a tile of that colour, '.' an
+/// empty cell, '#' a rock, '?' a piece drawn when the level starts, ' ' no cell.
 inline std::shared_ptr<MatchThreeBoardProfile> MakeTextBoardProfile(const std::vector<std::string>& rows) {
   auto board = std::make_shared<MatchThreeBoardProfile>();
   for (size_t line = rows.size(); line-- > 0;) {
@@ -80,7 +80,9 @@ struct TextBoard {
   }
 
   /// Row 0 is the bottom row.
-  Cell& At(int row, int column) const { return *Board.Layout().GetCellForPosition(CellPosition{row, column}); }
+  Cell& At(int row, int column) const {
+    return *Board.Layout().GetCellForPosition(CellPosition{row, column});
+  }
   /// Puts a new element of the kind into the cell.
   CellElement& Put(int row, int column, const std::string& elementId, const VariantMap& variants = {}) const {
     CellElementPtr element = Board.Layout().Make(elementId);
@@ -99,11 +101,11 @@ struct TextBoard {
         const Cell* cell = board.GetCellForPosition(CellPosition{row, column});
         const CellElement* element = cell ? cell->GetElementOnLayer<MainLayer>() : nullptr;
         const Tile* tile = As<Tile>(element);
-        text += !cell              ? ' '
-                : !element         ? '.'
-                : tile             ? tile->GetTag<MatchableTag>()->MatchIdentifier[0]
+        text += !cell               ? ' '
+                : !element          ? '.'
+                : tile              ? tile->GetTag<MatchableTag>()->MatchIdentifier[0]
                 : As<Rock>(element) ? '#'
-                                   : '?';
+                                    : '?';
       }
     }
     return rows;

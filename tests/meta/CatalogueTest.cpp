@@ -4,8 +4,8 @@
 #include <fstream>
 #include <thread>
 
-#include "framework/engine/TextResources.h"
 #include "framework/profiles/ProfileParser.h"
+#include "framework/resources/TextResources.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
 #include "level/rules/boosters/BoosterUnlockRequirementsAccessor.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "framework/engine/TextResources.h"
 #include "framework/profiles/ProfileParser.h"
+#include "framework/resources/TextResources.h"
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "meta/catalogue/UniverseAccessor.h"
 

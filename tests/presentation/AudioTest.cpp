@@ -7,7 +7,7 @@
 #include "engine/resources/Resources.h"
 #include "presentation/PresentationComponents.h"
 #include "presentation/audio/AudioManager.h"
-#include "presentation/ui/ClickyButton.h"
+#include "presentation/controls/ClickyButton.h"
 
 using Audio = BaseAudioManager;
 

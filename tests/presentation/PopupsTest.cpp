@@ -3,7 +3,7 @@
 #include "engine/EngineFixture.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Scenes.h"
-#include "engine/ui/Canvas.h"
+#include "engine/widgets/Canvas.h"
 #include "presentation/PresentationComponents.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
@@ -25,9 +25,11 @@ class PopupsTest : public EngineTest {
     AddPresentationComponents(Game->GetClasses());
     Write("animators/window.json", R"({"Default": "PopUp_Dropdown", "States": [
       {"Name": "PopUp_Dropdown", "Length": 0.2}, {"Name": "PopUp_Pullup", "Length": 0.2}]})");
-    Write("templates/window.json",
-          R"({"Rect": {}, "Components": {"Animator": {"Data": "window"}, "Popup": {"PopupAnimator": {"Animate": "."}}}})");
-    Write("templates/behind.json", R"({"Use": "window", "Components": {"Popup": {"AllowsDisplayBehindOtherPopups": true}}})");
+    Write(
+        "templates/window.json",
+        R"({"Rect": {}, "Components": {"Animator": {"Data": "window"}, "Popup": {"PopupAnimator": {"Animate": "."}}}})");
+    Write("templates/behind.json",
+          R"({"Use": "window", "Components": {"Popup": {"AllowsDisplayBehindOtherPopups": true}}})");
     Write("templates/popups.json", R"({"Components": {"PrefabContentPack": {"Prefabs": [
       {"Path": "P1", "Prefab": "window"}, {"Path": "P2", "Prefab": "window"}, {"Path": "P3", "Prefab": "window"},
       {"Path": "P4", "Prefab": "window"}, {"Path": "Kept", "Prefab": "window", "AllowReuseOfAsset": true},

@@ -12,7 +12,7 @@
 #include "level/engine/session/Ping.h"
 #include "level/view/LevelViewComponents.h"
 #include "level/view/hud/HudView.h"
-#include "level/view/input/LevelCommandInputs.h"
+#include "level/view/input/LevelCommandInputExtension.h"
 #include "presentation/PresentationComponents.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"

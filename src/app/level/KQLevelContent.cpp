@@ -1,6 +1,6 @@
 #include "app/level/KQLevelContent.h"
 
-#include "app/constants/DeviceInfo.h"
+#include "context/DeviceInfo.h"
 #include "engine/core/EngineObject.h"
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Log.h"

@@ -1,7 +1,7 @@
 #include "app/level/LevelReplayBuilder.h"
 
 #include "framework/profiles/ProfileParser.h"
-#include "level/engine/extensions/InstantReplay.h"
+#include "level/engine/extensions/InstantReplayRecorderResponder.h"
 #include "meta/catalogue/UniverseSelector.h"
 
 void LevelReplayBuilder::Setup(const UniverseSelector& selector) {

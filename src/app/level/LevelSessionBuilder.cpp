@@ -1,10 +1,10 @@
 #include "app/level/LevelSessionBuilder.h"
 
 #include "framework/core/Log.h"
-#include "level/engine/extensions/InstantReplay.h"
+#include "level/engine/extensions/InstantReplayRecorderResponder.h"
 #include "level/engine/session/LevelSession.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
-#include "level/match3/lifecycle/GameOver.h"
+#include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/rules/modes/UnattendedPlay.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "level/rules/session/KQLevelSession.h"

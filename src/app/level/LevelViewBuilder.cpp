@@ -1,16 +1,16 @@
 #include "app/level/LevelViewBuilder.h"
 
-#include "level/engine/session/CellPositionInput.h"
-#include "level/match3/boosters/ContinueGame.h"
-#include "level/match3/boosters/MidGameBoosterInput.h"
-#include "level/match3/lifecycle/LevelCheatInput.h"
-#include "level/match3/lifecycle/QuitGameInput.h"
+#include "level/engine/session/CellPositionInputEvent.h"
+#include "level/match3/boosters/ContinueGameMechanic.h"
+#include "level/match3/boosters/MidGameBoosterInputMechanic.h"
+#include "level/match3/lifecycle/LevelCheatInputMechanic.h"
+#include "level/match3/lifecycle/QuitGameInputMechanic.h"
 #include "level/rules/session/KQSessionProfile.h"
 #include "level/view/board/BoardView.h"
 #include "level/view/content/ContentAccessor.h"
-#include "level/view/content/ImageContents.h"
+#include "level/view/content/GenericImageContent.h"
 #include "level/view/input/CellTouchInputExtension.h"
-#include "level/view/input/LevelCommandInputs.h"
+#include "level/view/input/LevelCommandInputExtension.h"
 #include "level/view/stage/KQStageView.h"
 
 void LevelViewBuilder::Describe(Fields& fields) {

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/ui/UiImage.h"
+#include "engine/widgets/UiImage.h"
 #include "level/view/hud/HudView.h"
 #include "level/view/playback/CanvasExtender.h"
 #include "level/view/playback/KQViewController.h"

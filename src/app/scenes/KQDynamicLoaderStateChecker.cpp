@@ -3,7 +3,7 @@
 #include <charconv>
 #include <optional>
 
-#include "app/constants/KQConstants.h"
+#include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "meta/catalogue/UniverseAccessor.h"

@@ -1,7 +1,7 @@
 #include "app/scenes/KQPersistantBehaviour.h"
 
-#include "app/constants/DeviceInfo.h"
-#include "app/context/ApplicationContext.h"
+#include "context/ApplicationContext.h"
+#include "context/DeviceInfo.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "framework/core/Log.h"

@@ -1,7 +1,7 @@
 #include "app/scenes/SplashSceneController.h"
 
-#include "app/constants/KQConstants.h"
-#include "app/context/ApplicationContext.h"
+#include "context/ApplicationContext.h"
+#include "context/KQConstants.h"
 #include "meta/progress/LevelProgressUpdater.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 

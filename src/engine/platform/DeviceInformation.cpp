@@ -10,7 +10,7 @@
 #include "engine/core/Engine.h"
 #include "engine/resources/Resources.h"
 #include "framework/core/Log.h"
-#include "framework/engine/TextResources.h"
+#include "framework/resources/TextResources.h"
 
 extern char** environ;
 

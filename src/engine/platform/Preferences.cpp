@@ -4,7 +4,7 @@
 
 #include "framework/core/Json.h"
 #include "framework/core/Log.h"
-#include "framework/engine/TextResources.h"
+#include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "framework/core/Log.h"
-#include "framework/engine/TextResources.h"
+#include "framework/resources/TextResources.h"
 
 namespace {
 const Logger _log("Resources");

@@ -5,7 +5,7 @@
 #include "engine/core/Engine.h"
 #include "engine/platform/DeviceInformation.h"
 #include "engine/resources/ObjectLink.h"
-#include "engine/ui/Label.h"
+#include "engine/widgets/Label.h"
 
 void FPSDisplay::Describe(Fields& fields) {
   Component::Describe(fields);

@@ -2,9 +2,9 @@
 
 #include "engine/core/ComponentClasses.h"
 #include "engine/utilities/AspectRatioScaledTransformView.h"
-#include "engine/utilities/ContentIcons.h"
 #include "engine/utilities/FPSDisplay.h"
 #include "engine/utilities/PersistantBehaviour.h"
+#include "engine/utilities/RewardablesContent.h"
 
 void AddUtilityComponents(ComponentClasses& classes) {
   classes.Add<AspectRatioScaledTransformView>();

@@ -5,7 +5,7 @@
 
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
-#include "framework/engine/ProfileLoader.h"
+#include "framework/resources/ProfileLoader.h"
 #include "framework/storage/IDataStore.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/TaskQueue.h"

@@ -27,15 +27,19 @@ class Kind {
 };
 
 /// In the public part of the class at the top of a hierarchy.
-#define KIND_ROOT(Class)                              \
-  static constexpr Kind ClassKind{#Class, nullptr};   \
-  virtual const Kind& GetKind() const { return ClassKind; }
+#define KIND_ROOT(Class)                            \
+  static constexpr Kind ClassKind{#Class, nullptr}; \
+  virtual const Kind& GetKind() const {             \
+    return ClassKind;                               \
+  }
 
 /// In the public part of every class below it.
 #define KIND(Class, BaseClass) KIND_NAMED(Class, BaseClass, #Class)
 #define KIND_NAMED(Class, BaseClass, Name)                      \
   static constexpr Kind ClassKind{Name, &BaseClass::ClassKind}; \
-  const Kind& GetKind() const override { return ClassKind; }
+  const Kind& GetKind() const override {                        \
+    return ClassKind;                                           \
+  }
 
 /// The object as a T, or null when it is none. Both must belong to one `KIND` hierarchy.
 template <class T, class U>

@@ -11,8 +11,8 @@
 /// A map that is walked in the order of insertion, whatever the keys hash to. A removed entry leaves its
 /// slot to the next insertion, last freed first: level rules rely on this order being the same everywhere.
 ///
-/// References to values are good until the next insertion. Inserting or removing while walking is not allowed;
-/// walk a copy of `Keys()` or `Values()` instead.
+/// References to values are good until the next insertion. Inserting or removing while walking is not
+/// allowed; walk a copy of `Keys()` or `Values()` instead.
 template <class K, class V, class Hash = std::hash<K>>
 class OrderedMap {
  public:

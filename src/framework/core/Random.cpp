@@ -11,7 +11,9 @@ uint64_t SplitMix(uint64_t& state) {
   return z ^ (z >> 31);
 }
 
-uint64_t RotateLeft(uint64_t value, int bits) { return (value << bits) | (value >> (64 - bits)); }
+uint64_t RotateLeft(uint64_t value, int bits) {
+  return (value << bits) | (value >> (64 - bits));
+}
 
 }  // namespace
 
@@ -40,4 +42,6 @@ int Random::NextInt(int low, int high) {
   return static_cast<int>(low + static_cast<int64_t>(((Next() >> 32) * range) >> 32));
 }
 
-double Random::NextDouble() { return static_cast<double>(Next() >> 11) * 0x1.0p-53; }
+double Random::NextDouble() {
+  return static_cast<double>(Next() >> 11) * 0x1.0p-53;
+}

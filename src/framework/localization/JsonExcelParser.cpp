@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "framework/core/Text.h"
-#include "framework/engine/TextResources.h"
+#include "framework/resources/TextResources.h"
 
 namespace {
 

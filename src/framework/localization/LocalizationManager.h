@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "framework/core/Signal.h"
-#include "framework/localization/LanguageLoader.h"
+#include "framework/localization/ILanguageLoader.h"
 
 /// Finds the player's texts by key in the current language, else in the fallback one. Owned by the
 /// application context; main thread only.

@@ -5,7 +5,8 @@
 
 #include "framework/core/Json.h"
 
-/// Base of everything that is kept for the player. `T` is the class whose versions are merged with one another.
+/// Base of everything that is kept for the player. `T` is the class whose versions are merged with one
+/// another.
 template <class T>
 class Dto : public Describable {
  public:
@@ -36,13 +37,15 @@ class ExtendableDto : public Dto<T> {
   explicit ExtendableDto(std::string classId) : ClassId(std::move(classId)) {}
 };
 
-/// Gives `Self` the `Make` and `Copy` of a class that holds its members by value, where copying it is already deep:
-/// `class Wallet : public CopiedByValue<Wallet, Dto<Wallet>>`.
+/// Gives `Self` the `Make` and `Copy` of a class that holds its members by value, where copying it is already
+/// deep: `class Wallet : public CopiedByValue<Wallet, Dto<Wallet>>`.
 template <class Self, class Base>
 class CopiedByValue : public Base {
  public:
   using Base::Base;
-  auto Make() const -> decltype(std::declval<const Base&>().Make()) override { return std::make_shared<Self>(); }
+  auto Make() const -> decltype(std::declval<const Base&>().Make()) override {
+    return std::make_shared<Self>();
+  }
   auto Copy() const -> decltype(std::declval<const Base&>().Make()) override {
     return std::make_shared<Self>(static_cast<const Self&>(*this));
   }

@@ -3,7 +3,8 @@
 #include "framework/profiles/ProfileParser.h"
 #include "framework/values/Helper.h"
 
-bool ExtendableProfile::Save(const std::function<void(const std::string& text)>& saveAction, bool changeFileVersion) {
+bool ExtendableProfile::Save(const std::function<void(const std::string& text)>& saveAction,
+                             bool changeFileVersion) {
   if (ProfileParser::ExportProfile(*this, true) == _save) return false;
   SaveVersion* version = GetVersion();
   if (version && changeFileVersion) ++version->FileNumber;
@@ -13,4 +14,6 @@ bool ExtendableProfile::Save(const std::function<void(const std::string& text)>&
   return true;
 }
 
-void ExtendableProfile::SetOptionalRecentSave(const std::string& text) { _save = Helper::RemoveWhitespace(text); }
+void ExtendableProfile::SetOptionalRecentSave(const std::string& text) {
+  _save = Helper::RemoveWhitespace(text);
+}

@@ -14,4 +14,6 @@ void JsonHelper::DeserializeObject(std::string_view json, Describable& target) {
   }
 }
 
-void JsonHelper::LogFailure(std::string_view problem) { _log.Error("{}", problem); }
+void JsonHelper::LogFailure(std::string_view problem) {
+  _log.Error("{}", problem);
+}

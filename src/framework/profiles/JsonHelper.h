@@ -2,8 +2,8 @@
 
 #include "framework/profiles/ProfileParser.h"
 
-/// Reads and writes save data: compact text, without the members that hold none. Whoever owns a value that other
-/// threads change serializes it under its lock, or a copy of it.
+/// Reads and writes save data: compact text, without the members that hold none. Whoever owns a value that
+/// other threads change serializes it under its lock, or a copy of it.
 class JsonHelper {
  public:
   template <class T>

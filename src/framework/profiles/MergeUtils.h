@@ -7,15 +7,18 @@
 #include <string>
 #include <type_traits>
 
-/// The rules that merges of player data share: what the device holds, what both sides last agreed on, and what
-/// the server holds.
+/// The rules that merges of player data share: what the device holds, what both sides last agreed on, and
+/// what the server holds.
 class MergeUtils {
  public:
   /// For values that one side is expected to change: the side that changed wins, the local one when both did.
   /// Works on values and on pointers or optionals, which may hold none and are compared by what they hold.
   template <class T>
   static T MergeValue(const T& local, const T& cached, const T& remote) {
-    if constexpr (requires { *local; !local; }) {
+    if constexpr (requires {
+                    *local;
+                    !local;
+                  }) {
       if (!local) return remote;
       if (!remote) return local;
       return cached && IsSame(*local, *cached) ? remote : local;

@@ -8,15 +8,16 @@
 #include "framework/core/Fields.h"
 #include "framework/core/Log.h"
 
-/// Chooses the concrete class of objects while a profile is read. Readers on several threads share one converter,
-/// so it holds nothing of the single read.
+/// Chooses the concrete class of objects while a profile is read. Readers on several threads share one
+/// converter, so it holds nothing of the single read.
 class BaseProfileConverter {
  public:
   virtual ~BaseProfileConverter() = default;
   virtual const char* Name() const = 0;
   virtual bool Claims(const DeclaredClass& declared) const = 0;
   /// The empty object to fill from the data, or null when the data names none.
-  virtual std::shared_ptr<Describable> CreateObject(const DeclaredClass& declared, const AnyValue::Map& data) const = 0;
+  virtual std::shared_ptr<Describable> CreateObject(const DeclaredClass& declared,
+                                                    const AnyValue::Map& data) const = 0;
 
  protected:
   /// The text under the key; empty when there is none.
@@ -34,7 +35,8 @@ template <class T>
 class ProfileConverter : public BaseProfileConverter {
  public:
   bool Claims(const DeclaredClass& declared) const override { return declared.Is<T>(); }
-  std::shared_ptr<Describable> CreateObject(const DeclaredClass& declared, const AnyValue::Map& data) const final {
+  std::shared_ptr<Describable> CreateObject(const DeclaredClass& declared,
+                                            const AnyValue::Map& data) const final {
     return Create(declared, data);
   }
   virtual std::shared_ptr<T> Create(const DeclaredClass& declared, const AnyValue::Map& data) const = 0;
@@ -58,7 +60,8 @@ class ClassIdJsonConverter : public ProfileConverter<T> {
   }
   template <class U>
   void AddClassIdConverter(const std::string& classId) {
-    _typeMap.Set(classId, +[]() -> std::shared_ptr<T> { return std::make_shared<U>(); });
+    _typeMap.Set(
+        classId, +[]() -> std::shared_ptr<T> { return std::make_shared<U>(); });
   }
 
   std::shared_ptr<T> Create(const DeclaredClass& declared, const AnyValue::Map& data) const override {
@@ -104,7 +107,9 @@ template <class T, class S>
 class CustomSubClassConverter : public ProfileConverter<T> {
  public:
   const char* Name() const override { return "CustomSubClassConverter"; }
-  std::shared_ptr<T> Create(const DeclaredClass&, const AnyValue::Map&) const override { return std::make_shared<S>(); }
+  std::shared_ptr<T> Create(const DeclaredClass&, const AnyValue::Map&) const override {
+    return std::make_shared<S>();
+  }
 };
 
 /// Leaves the choice to a function of the class id.
@@ -127,13 +132,15 @@ class JsonTypeConverter : public ProfileConverter<T> {
 
   template <class S>
   JsonTypeConverter& Map(const std::string& typeName) {
-    _typeMap.Set(typeName, +[]() -> std::shared_ptr<T> { return std::make_shared<S>(); });
+    _typeMap.Set(
+        typeName, +[]() -> std::shared_ptr<T> { return std::make_shared<S>(); });
     return *this;
   }
 
   const char* Name() const override { return "JsonTypeConverter"; }
   std::shared_ptr<T> Create(const DeclaredClass& declared, const AnyValue::Map& data) const override {
-    if (!data.Contains(_fieldName)) throw std::runtime_error("an object lacks the key \"" + _fieldName + "\"");
+    if (!data.Contains(_fieldName))
+      throw std::runtime_error("an object lacks the key \"" + _fieldName + "\"");
     const std::string typeName = this->TextUnder(data, _fieldName);
     if (const auto* make = _typeMap.Find(typeName)) return (*make)();
     if (auto object = this->MakeDeclared(declared)) return object;

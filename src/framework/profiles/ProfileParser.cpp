@@ -13,7 +13,8 @@ ConverterList& Registry() {
 
 }  // namespace
 
-std::shared_ptr<Describable> ProfileReader::MakeObject(const DeclaredClass& declared, const AnyValue::Map& data) {
+std::shared_ptr<Describable> ProfileReader::MakeObject(const DeclaredClass& declared,
+                                                       const AnyValue::Map& data) {
   const auto [entry, isNew] = _chosen.try_emplace(declared.Type, nullptr);
   if (isNew) {
     for (const auto& converter : _converters) {

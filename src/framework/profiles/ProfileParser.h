@@ -55,7 +55,8 @@ class ProfileParser {
   /// Never throws: a text that can't be read is logged and gives null. An additional converter acts for the
   /// declared classes that no registered one claims.
   template <class T>
-  static std::shared_ptr<T> ImportProfile(std::string_view parse, const ConverterList& additionalConvertors = {}) {
+  static std::shared_ptr<T> ImportProfile(std::string_view parse,
+                                          const ConverterList& additionalConvertors = {}) {
     ConverterList converters = GetConverters();
     converters.insert(converters.end(), additionalConvertors.begin(), additionalConvertors.end());
     return ImportProfileWith<T>(parse, std::move(converters));

@@ -11,9 +11,10 @@ class ListUtils {
   static bool AreListsEqual(const Texts& one, const Texts& two) { return one == two; }
   /// The first occurrence of each text, in order.
   static Texts RemoveDuplicates(const Texts& list);
-  /// Merges a history: what the server holds, followed by what the device added since both last agreed. Only the
-  /// newest `limit` items stay.
-  static void MergeUniqueLists(Texts& merge, const Texts& local, const Texts& cache, const Texts& remote, int limit);
+  /// Merges a history: what the server holds, followed by what the device added since both last agreed. Only
+  /// the newest `limit` items stay.
+  static void MergeUniqueLists(Texts& merge, const Texts& local, const Texts& cache, const Texts& remote,
+                               int limit);
   /// The same for three lists: local, cache, remote. Any other number gives an empty list.
   static void MergeUniqueList(Texts& merge, const std::vector<Texts>& lists, int limit);
 };

@@ -9,7 +9,8 @@ constexpr std::array<int, 256> MakePlaces() {
   constexpr std::string_view order = " _-,;:!?.'\"()[]{}@*/\\&#%`^+<=>|~$0123456789";
   std::array<int, 256> places{};
   for (int c = 0; c < 256; ++c) places[c] = c < ' ' ? c : 256 + c;
-  for (size_t i = 0; i < order.size(); ++i) places[static_cast<unsigned char>(order[i])] = 64 + static_cast<int>(i);
+  for (size_t i = 0; i < order.size(); ++i)
+    places[static_cast<unsigned char>(order[i])] = 64 + static_cast<int>(i);
   for (int letter = 'a'; letter <= 'z'; ++letter) places[letter] = places[letter - 'a' + 'A'] = 128 + letter;
   return places;
 }

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/constants/KQConstants.h"
+#include "context/KQConstants.h"
 #include "framework/values/GlobalRandomManager.h"
-#include "framework/values/NumberFormatter.h"
+#include "framework/values/NormalNumberFormatter.h"
 #include "meta/catalogue/UniverseAccessor.h"
 
 void NodeProfile::AttachLocation(const std::string& universe, int world, int node,

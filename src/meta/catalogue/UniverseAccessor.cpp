@@ -1,10 +1,10 @@
 #include "meta/catalogue/UniverseAccessor.h"
 
-#include "app/constants/DeviceInfo.h"
+#include "context/DeviceInfo.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/localization/LocalizationManager.h"
-#include "framework/values/NumberFormatter.h"
+#include "framework/values/NormalNumberFormatter.h"
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/session/KQSessionProfile.h"

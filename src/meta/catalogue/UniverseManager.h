@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "framework/engine/ProfileLoader.h"
+#include "framework/resources/ProfileLoader.h"
 #include "level/engine/profiles/LevelProfileParser.h"
 #include "meta/catalogue/UniverseLoader.h"
 #include "meta/catalogue/UniverseSelector.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/constants/KQConstants.h"
+#include "context/KQConstants.h"
 #include "framework/values/GlobalRandomManager.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "app/constants/DeviceInfo.h"
+#include "context/DeviceInfo.h"
 #include "presentation/audio/BaseAudioManager.h"
 
 /// The game's sound: effects over each other, music and ambience in loops.

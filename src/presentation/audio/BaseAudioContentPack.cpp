@@ -8,15 +8,24 @@ const Logger logger("BaseAudioContentPack");
 
 std::shared_ptr<AudioPiece> MakePiece(AudioType type) {
   switch (type) {
-    case AudioType::SingleLooping: return std::make_shared<AudioPieceCrossFadedLoop>(true);
-    case AudioType::SingleLoopingNoFade: return std::make_shared<AudioPieceCrossFadedLoop>(false);
-    case AudioType::SinglePlay: return std::make_shared<AudioPieceSinglePlay>();
-    case AudioType::PickOneRandom: return std::make_shared<AudioPieceChooseRandom>();
-    case AudioType::PickOneByNumber: return std::make_shared<AudioPieceChooseFromSeries>();
-    case AudioType::SeriesSequential: return std::make_shared<AudioPieceGroupSeries>(false);
-    case AudioType::SeriesSimultaneous: return std::make_shared<AudioPieceGroupSeries>(true);
-    case AudioType::SeriesLooping: return std::make_shared<AudioPieceRandomLoopedGroupSeries>();
-    default: return nullptr;
+    case AudioType::SingleLooping:
+      return std::make_shared<AudioPieceCrossFadedLoop>(true);
+    case AudioType::SingleLoopingNoFade:
+      return std::make_shared<AudioPieceCrossFadedLoop>(false);
+    case AudioType::SinglePlay:
+      return std::make_shared<AudioPieceSinglePlay>();
+    case AudioType::PickOneRandom:
+      return std::make_shared<AudioPieceChooseRandom>();
+    case AudioType::PickOneByNumber:
+      return std::make_shared<AudioPieceChooseFromSeries>();
+    case AudioType::SeriesSequential:
+      return std::make_shared<AudioPieceGroupSeries>(false);
+    case AudioType::SeriesSimultaneous:
+      return std::make_shared<AudioPieceGroupSeries>(true);
+    case AudioType::SeriesLooping:
+      return std::make_shared<AudioPieceRandomLoopedGroupSeries>();
+    default:
+      return nullptr;
   }
 }
 

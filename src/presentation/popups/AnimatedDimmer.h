@@ -5,7 +5,7 @@
 
 #include "engine/core/EngineObject.h"
 #include "engine/resources/ObjectLink.h"
-#include "engine/ui/UiElement.h"
+#include "engine/widgets/UiElement.h"
 
 /// The dark plane behind popups and tutorials, with holes over what the player shall touch.
 class AnimatedDimmer : public Component {

@@ -1,6 +1,6 @@
 #include "presentation/popups/Popup.h"
 
-#include "app/constants/KQConstants.h"
+#include "context/KQConstants.h"
 #include "engine/core/EngineObject.h"
 #include "framework/core/SafeInvoke.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"

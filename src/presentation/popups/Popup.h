@@ -7,8 +7,8 @@
 #include "framework/core/Signal.h"
 #include "presentation/popups/PopupAnimator.h"
 
-/// Base of every popup. A layer (`PopupController`) makes it from a template, shows it and ends it; subclasses
-/// override what their story needs.
+/// Base of every popup. A layer (`PopupController`) makes it from a template, shows it and ends it;
+/// subclasses override what their story needs.
 class Popup : public Component {
  public:
   using Action = std::function<void()>;

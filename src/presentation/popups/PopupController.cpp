@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/constants/DeviceInfo.h"
+#include "context/DeviceInfo.h"
 #include "engine/core/Engine.h"
 #include "framework/core/SafeInvoke.h"
 #include "presentation/audio/BaseAudioManager.h"

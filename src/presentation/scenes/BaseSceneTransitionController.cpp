@@ -1,6 +1,6 @@
 #include "presentation/scenes/BaseSceneTransitionController.h"
 
-#include "app/constants/DeviceInfo.h"
+#include "context/DeviceInfo.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/utilities/HelperEngine.h"

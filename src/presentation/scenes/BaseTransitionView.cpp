@@ -1,7 +1,7 @@
 #include "presentation/scenes/BaseTransitionView.h"
 
 #include "engine/core/Engine.h"
-#include "engine/ui/UiElement.h"
+#include "engine/widgets/UiElement.h"
 #include "framework/core/SafeInvoke.h"
 #include "presentation/scenes/DelayedAction.h"
 

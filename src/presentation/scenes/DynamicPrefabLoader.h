@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "app/constants/KQConstants.h"
+#include "context/KQConstants.h"
 #include "engine/core/Handle.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/resources/ObjectTemplate.h"

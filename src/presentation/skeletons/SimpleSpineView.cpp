@@ -1,6 +1,6 @@
 #include "presentation/skeletons/SimpleSpineView.h"
 
-#include "engine/ui/UiSkeleton.h"
+#include "engine/widgets/UiSkeleton.h"
 #include "presentation/scenes/DelayedAction.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
 

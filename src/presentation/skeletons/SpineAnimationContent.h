@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/utilities/SerializedDictionary.h"
-#include "framework/engine/ProfileLoader.h"
+#include "framework/resources/ProfileLoader.h"
 #include "presentation/skeletons/SpineInformation.h"
 
 class SkeletonData;

@@ -1,9 +1,9 @@
 #include "presentation/skeletons/SpineDisplayAdapter.h"
 
-#include "app/constants/DeviceInfo.h"
+#include "context/DeviceInfo.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/skeleton/SkeletonRenderer.h"
-#include "engine/ui/UiSkeleton.h"
+#include "engine/widgets/UiSkeleton.h"
 #include "framework/core/Log.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "presentation/animation/DisplayAdapter.h"
+#include "presentation/animation/IDisplayAdapter.h"
 #include "presentation/skeletons/SpineAnimationController.h"
 #include "presentation/skeletons/SpineInformationTranslator.h"
 

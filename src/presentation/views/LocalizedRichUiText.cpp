@@ -1,7 +1,7 @@
 #include "presentation/views/LocalizedRichUiText.h"
 
 #include "engine/core/EngineObject.h"
-#include "engine/ui/Label.h"
+#include "engine/widgets/Label.h"
 #include "framework/core/Log.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/LocalizedBehavior.h"
+#include "engine/widgets/LocalizedBehavior.h"
 
 /// Shows a text of the tables in the label of its object.
 class LocalizedRichUiText : public LocalizedBehavior {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
 
 /// Shows developers why a level failed.

@@ -1,8 +1,8 @@
 #include "ui/popups/PauseGamePopup.h"
 
-#include "app/constants/DeviceInfo.h"
+#include "context/DeviceInfo.h"
 #include "engine/resources/ObjectLink.h"
-#include "level/view/input/LevelCommandInputs.h"
+#include "level/view/input/LevelCommandInputExtension.h"
 
 namespace {
 

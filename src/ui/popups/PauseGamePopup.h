@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/ui/Button.h"
-#include "level/match3/lifecycle/LevelCheatInput.h"
+#include "engine/widgets/Button.h"
+#include "level/match3/lifecycle/LevelCheatInputMechanic.h"
 #include "presentation/popups/Popup.h"
 
 /// The menu of a running level: back to it, or out of it.

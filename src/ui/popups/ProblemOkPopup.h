@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/Button.h"
+#include "engine/widgets/Button.h"
 #include "presentation/popups/Popup.h"
 #include "presentation/views/LocalizedRichUiText.h"
 

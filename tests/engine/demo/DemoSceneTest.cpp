@@ -9,9 +9,9 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/platform/Input.h"
 #include "engine/skeleton/SkeletonRenderer.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/RecyclingList.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/RecyclingList.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include "framework/analytics/DayRetentionEventsAnalyticsService.h"
 #include "framework/analytics/JsonLinesAnalyticsProvider.h"
 #include "framework/core/Json.h"
-#include "framework/engine/TextResources.h"
 #include "framework/profiles/ProfileParser.h"
+#include "framework/resources/TextResources.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
 #include "framework/values/TimeUtils.h"
 

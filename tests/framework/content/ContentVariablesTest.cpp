@@ -4,7 +4,7 @@
 
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/content/LiveOpsVariableService.h"
-#include "framework/engine/ProfileLoader.h"
+#include "framework/resources/ProfileLoader.h"
 #include "framework/storage/MemoryDataStore.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/BaseTaskQueueRunner.h"

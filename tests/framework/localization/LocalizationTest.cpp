@@ -1,6 +1,6 @@
-#include "framework/engine/TextResources.h"
 #include "framework/localization/JsonExcelParser.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/resources/TextResources.h"
 #include "framework/values/LocalizedText.h"
 
 namespace {

@@ -65,8 +65,9 @@ TEST(ProfileParser, ReadsMixedClassesAndWritesThemBackUnchanged) {
   ASSERT_TRUE(drawing);
   EXPECT_EQ(std::dynamic_pointer_cast<Circle>(drawing->Shapes[0])->Radius, 0.3f);
   const std::string written = ProfileParser::ExportProfile(*drawing, true);
-  EXPECT_EQ(written, R"({"ClassId":"d","Version":{"FileNumber":3},"Shapes":[{"ClassId":"shape_circle","Radius":0.3,)"
-                     R"("Label":null},null],"Notes":{"a":[1,2.0,"é\n",true,null],"b":{}},"Big":9007199254740993})");
+  EXPECT_EQ(written,
+            R"({"ClassId":"d","Version":{"FileNumber":3},"Shapes":[{"ClassId":"shape_circle","Radius":0.3,)"
+            R"("Label":null},null],"Notes":{"a":[1,2.0,"é\n",true,null],"b":{}},"Big":9007199254740993})");
   EXPECT_EQ(Helper::RemoveWhitespace(ProfileParser::ExportProfile(*drawing, false)), written);
   EXPECT_EQ(JsonHelper::SerializeObject(Circle()), R"({"ClassId":"shape_circle","Radius":0.1})");
 }
@@ -86,10 +87,11 @@ TEST(ProfileParser, MatchesKeysIgnoringCaseAndSkipsWhatItCannotMake) {
 TEST(ProfileParser, BrokenTextsGiveNothing) {
   const std::string deep = R"({"Notes":{"a":)" + std::string(100000, '[') + std::string(100000, ']') + "}}";
   for (const std::string& text :
-       {std::string(), std::string("[]"), std::string("7"), std::string(R"({"Big":1)"), std::string(R"({"Big":1}})"),
-        std::string(R"({"Big":"1"})"), std::string(R"({"Version":[]})"), std::string(R"({"Shapes":{}})"),
-        std::string(R"({"Big":1e30})"), std::string(R"({"Version":{"FileNumber":3000000000}})"),
-        std::string(R"({"Shapes":[[]]})"), std::string("{\"ClassId\":\"\xff\xfe\"}"), std::string("{\0\"\0a\0", 6), deep}) {
+       {std::string(), std::string("[]"), std::string("7"), std::string(R"({"Big":1)"),
+        std::string(R"({"Big":1}})"), std::string(R"({"Big":"1"})"), std::string(R"({"Version":[]})"),
+        std::string(R"({"Shapes":{}})"), std::string(R"({"Big":1e30})"),
+        std::string(R"({"Version":{"FileNumber":3000000000}})"), std::string(R"({"Shapes":[[]]})"),
+        std::string("{\"ClassId\":\"\xff\xfe\"}"), std::string("{\0\"\0a\0", 6), deep}) {
     EXPECT_FALSE(ProfileParser::ImportProfile<Drawing>(text, ShapeConverters())) << text.substr(0, 100);
   }
 }

@@ -4,9 +4,9 @@
 #include "framework/values/Helper.h"
 #include "framework/values/IgnoredErrorConfiguration.h"
 #include "framework/values/ListUtils.h"
-#include "framework/values/NumberFormatter.h"
+#include "framework/values/NormalNumberFormatter.h"
+#include "framework/values/NormalWeightCalculationResults.h"
 #include "framework/values/PriorityQueue.h"
-#include "framework/values/WeightCalculationResults.h"
 
 using Texts = std::vector<std::string>;
 

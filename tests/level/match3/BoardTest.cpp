@@ -8,7 +8,9 @@ using Rows = std::vector<std::string>;
 
 namespace {
 
-CellPosition PositionOf(const Cell* cell) { return cell ? cell->GetPosition() : CellPosition{-9, -9}; }
+CellPosition PositionOf(const Cell* cell) {
+  return cell ? cell->GetPosition() : CellPosition{-9, -9};
+}
 
 std::vector<CellPosition> PositionsOf(const std::vector<Cell*>& cells) {
   std::vector<CellPosition> positions;
@@ -30,7 +32,8 @@ TEST(SquareBoard, AnswersNeighboursLinesAndDirections) {
   const CellPosition none = PositionOf(nullptr);
   EXPECT_EQ(PositionsOf(layout.GetAllHitCellsInDirection(board.At(1, 1), SquareDirection::Right, true)),
             (std::vector<CellPosition>{{1, 2}, none, {1, 4}, {1, 5}, none}));
-  EXPECT_EQ(PositionsOf(layout.GetAllHitCellsInDirectionWithDepth(board.At(1, 1), SquareDirection::Right, 3, false)),
+  EXPECT_EQ(PositionsOf(
+                layout.GetAllHitCellsInDirectionWithDepth(board.At(1, 1), SquareDirection::Right, 3, false)),
             (std::vector<CellPosition>{{1, 2}, {1, 4}}));
   EXPECT_EQ(layout.GetDirectionBetweenTwoNonAdjacentCells(corner, board.At(0, 5)), SquareDirection::Right);
   EXPECT_EQ(layout.GetDirectionBetweenTwoNonAdjacentCells(board.At(0, 5), corner), SquareDirection::Left);
@@ -90,8 +93,9 @@ TEST(ElementFactory, PicksVariantsBySet) {
   EXPECT_FALSE(layout.MakeFromSet(ElementSet::MakeFromKey("element_cell_tile!match_X")));
   EXPECT_EQ(board.Factory->ElementFactory->GetAllPossibleVariantIdsForElementIdPrefix("element_cell_rock"),
             (std::vector<std::string>{"layer_0", "layer_1", "layer_2"}));
-  EXPECT_EQ(board.Factory->ElementFactory->GetAllElementsWithParentSet(ElementSet::MakeFromKey("tile;rock")).size(),
-            9u);
+  EXPECT_EQ(
+      board.Factory->ElementFactory->GetAllElementsWithParentSet(ElementSet::MakeFromKey("tile;rock")).size(),
+      9u);
 }
 
 TEST(MatchThreeBoard, FindsColours) {

@@ -6,9 +6,9 @@
 #include "level/match3/NoScore.h"
 #include "level/match3/cascade/CascadeCellPullExtension.h"
 #include "level/match3/cascade/CascadeMechanic.h"
+#include "level/match3/cascade/CascadePushExtension.h"
 #include "level/match3/cascade/ElementDropExtension.h"
 #include "level/match3/cascade/ElementQueueExtension.h"
-#include "level/match3/cascade/PushCascade.h"
 
 class CascadeBoardFactory : public TextBoardFactory {
  public:

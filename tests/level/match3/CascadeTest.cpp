@@ -124,8 +124,9 @@ TEST(PullCascade, LeavesNoCellEmptyThatCanBeFilled) {
     }
     board.FallAcross(gaps);
     board.Act();
-    ASSERT_EQ(FindForgottenCell(board.Board.Layout(), board.Height), "") << "round " << round << "\n"
-                                            << ::testing::PrintToString(board.Rows());
+    ASSERT_EQ(FindForgottenCell(board.Board.Layout(), board.Height), "")
+        << "round " << round << "\n"
+        << ::testing::PrintToString(board.Rows());
   }
 }
 

@@ -3,7 +3,7 @@
 #include "level/PlayLevel.h"
 #include "level/TextBoard.h"
 #include "level/engine/session/EventCommunicator.h"
-#include "level/engine/session/LevelLimits.h"
+#include "level/engine/session/LevelLimitModule.h"
 #include "level/engine/session/LimitCheckMechanic.h"
 #include "level/engine/session/ReactToEventMechanic.h"
 #include "level/match3/GameTiers.h"
@@ -14,13 +14,13 @@
 #include "level/match3/cascade/GeneratorController.h"
 #include "level/match3/hits/CrushMechanic.h"
 #include "level/match3/hits/FormElementMechanic.h"
+#include "level/match3/input/MoveSearchMatchMechanic.h"
 #include "level/match3/input/PlayerInputBeginMechanic.h"
-#include "level/match3/input/SearchMatchMechanics.h"
 #include "level/match3/input/SwapInputProcessorMechanic.h"
 #include "level/match3/input/SwapInputWorker.h"
 #include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/match3/matching/BigMatchFeedbackMechanic.h"
-#include "level/match3/matching/MatchLooping.h"
+#include "level/match3/matching/MatchLoopingEvent.h"
 
 /// A level without rules of its own: swap, match, fall, refill.
 class GenericLevelProfile : public LevelProfile {

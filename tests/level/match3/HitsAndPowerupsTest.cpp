@@ -14,7 +14,7 @@
 #include "level/match3/hits/PlacementRulesBoardElement.h"
 #include "level/match3/input/SwapInputWorker.h"
 #include "level/match3/input/SwapLevelValidationWorker.h"
-#include "level/match3/matching/MatchLooping.h"
+#include "level/match3/matching/MatchLoopingEvent.h"
 #include "level/match3/powerups/PowerupCommunicator.h"
 #include "level/match3/powerups/PowerupCreatorBooster.h"
 

@@ -36,7 +36,8 @@ class SpecialProfile : public CellElementProfile {
 class SpecialConverter : public CellElementConverter {
  public:
   using CellElementConverter::CellElementConverter;
-  std::shared_ptr<CellElementProfile> Create(const DeclaredClass& declared, const AnyValue::Map& data) const override {
+  std::shared_ptr<CellElementProfile> Create(const DeclaredClass& declared,
+                                             const AnyValue::Map& data) const override {
     if (SessionSetup && SessionSetup->Id == "special") return std::make_shared<SpecialProfile>();
     return CellElementConverter::Create(declared, data);
   }
@@ -54,12 +55,15 @@ class TestParser : public MatchThreeLevelProfileParser {
   std::shared_ptr<const SessionSetup> GetDefaultSessionSetup() const override { return AllSetups[0]; }
 
  protected:
-  std::shared_ptr<LevelProfile> MakeProfileWithSessionId(const std::string&, std::shared_ptr<const SessionSetup> setup,
+  std::shared_ptr<LevelProfile> MakeProfileWithSessionId(const std::string&,
+                                                         std::shared_ptr<const SessionSetup> setup,
                                                          const std::string& text,
                                                          const ConverterList& converters) const override {
     return MakeProfile<TestLevel>(std::move(setup), text, converters);
   }
-  std::shared_ptr<BoardFactory> MakeDefaultBoardFactory(const SessionSetup*) const override { return DefaultFactory; }
+  std::shared_ptr<BoardFactory> MakeDefaultBoardFactory(const SessionSetup*) const override {
+    return DefaultFactory;
+  }
   std::shared_ptr<const CellElementConverter> MakeCellElementConverter(
       std::shared_ptr<const SessionSetup> setup) const override {
     return std::make_shared<SpecialConverter>(std::move(setup));
@@ -70,12 +74,13 @@ class TestParser : public MatchThreeLevelProfileParser {
 
 TEST(LevelFile, ComesBackWithItsBoardEdgesAndContainedElements) {
   const TestParser parser;
-  const std::string text = R"({"ClassId":"","SchemaVersion":1,"Version":{"FileNumber":4},"UniqueIdentifier":"l1",)"
-                           R"("Board":{"Cells":[{"ElementExports":[{"ClassId":"element_cell_clear-wrapper",)"
-                           R"("VariantObjects":{},"Extensions":[{"ClassId":"extension_element-contained",)"
-                           R"("InsideProfile":{"ClassId":"element_cell_tile","VariantObjects":{"match":"G"},)"
-                           R"("Extensions":null}}]}],"Position":{"A":0,"B":0}}],"BoardElements":[],)"
-                           R"("Edges":{"FallThroughEdges":[[{"A":1,"B":0},{"A":0,"B":0}]]}}})";
+  const std::string text =
+      R"({"ClassId":"","SchemaVersion":1,"Version":{"FileNumber":4},"UniqueIdentifier":"l1",)"
+      R"("Board":{"Cells":[{"ElementExports":[{"ClassId":"element_cell_clear-wrapper",)"
+      R"("VariantObjects":{},"Extensions":[{"ClassId":"extension_element-contained",)"
+      R"("InsideProfile":{"ClassId":"element_cell_tile","VariantObjects":{"match":"G"},)"
+      R"("Extensions":null}}]}],"Position":{"A":0,"B":0}}],"BoardElements":[],)"
+      R"("Edges":{"FallThroughEdges":[[{"A":1,"B":0},{"A":0,"B":0}]]}}})";
   const auto setup = parser.GetAllPossibleSessions()[0];
   const std::shared_ptr<LevelProfile> level = parser.ImportLevel(setup, text);
   ASSERT_TRUE(level);

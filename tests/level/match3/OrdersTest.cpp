@@ -4,8 +4,8 @@
 #include "level/TextBoard.h"
 #include "level/engine/session/TestSession.h"
 #include "level/match3/NoScore.h"
-#include "level/match3/stages/OrderMechanics.h"
 #include "level/match3/stages/OrderModule.h"
+#include "level/match3/stages/OrderQueueMechanic.h"
 
 namespace {
 

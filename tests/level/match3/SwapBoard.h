@@ -5,7 +5,7 @@
 #include "level/engine/session/EventCommunicator.h"
 #include "level/engine/session/TestSession.h"
 #include "level/match3/GameTiers.h"
-#include "level/match3/input/SearchMatchMechanics.h"
+#include "level/match3/input/MoveSearchMatchMechanic.h"
 #include "level/match3/input/SwapInputProcessorMechanic.h"
 #include "level/match3/input/SwapInputWorker.h"
 #include "level/match3/input/SwapLevelValidationWorker.h"

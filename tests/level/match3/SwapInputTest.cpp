@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "level/match3/SwapBoard.h"
-#include "level/match3/cascade/PushCascade.h"
+#include "level/match3/cascade/CascadePushExtension.h"
 #include "level/match3/cascade/SwapPushInputWorker.h"
 #include "level/match3/input/ValidMoveSearchMechanic.h"
 

@@ -1,8 +1,8 @@
 #include "level/rules/powerups/ColorChangerPowerup.h"
 #include "level/rules/powerups/ColorClearPowerup.h"
 #include "level/rules/powerups/DoubleBurstPowerup.h"
-#include "level/rules/powerups/LaunchMechanics.h"
 #include "level/rules/powerups/LineClearPowerup.h"
+#include "level/rules/powerups/RelaunchPowerupMechanic.h"
 #include "level/view/BoardPlay.h"
 #include "level/view/animation/PowerupViewExtension.h"
 #include "level/view/vfx/VFXConstants.h"
@@ -22,7 +22,9 @@ struct Swapped {
   const char* Name;
   std::string First, Second;
 };
-void PrintTo(const Swapped& swapped, std::ostream* out) { *out << swapped.Name; }
+void PrintTo(const Swapped& swapped, std::ostream* out) {
+  *out << swapped.Name;
+}
 
 class Effects : public BoardPlay, public testing::WithParamInterface<Swapped> {
  protected:

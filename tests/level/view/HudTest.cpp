@@ -7,7 +7,7 @@
 #include "engine/platform/Input.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/resources/Resources.h"
-#include "engine/ui/UiImage.h"
+#include "engine/widgets/UiImage.h"
 #include "level/match3/boosters/PlusMoveBooster.h"
 #include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/match3/matching/BigMatchFeedbackMechanic.h"

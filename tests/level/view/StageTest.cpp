@@ -1,5 +1,5 @@
-#include "engine/ui/Canvas.h"
-#include "level/match3/boosters/ContinueGame.h"
+#include "engine/widgets/Canvas.h"
+#include "level/match3/boosters/ContinueGameMechanic.h"
 #include "level/match3/input/PlayerInputBeginMechanic.h"
 #include "level/match3/stages/OrderModule.h"
 #include "level/view/BoardPlay.h"

@@ -58,7 +58,8 @@ std::vector<std::shared_ptr<BoardElementProfile>> BoardElementAccessor::Export()
 }
 
 std::shared_ptr<BoardElement> BoardElementAccessor::MakeOfKind(const Kind& kind) const {
-  std::shared_ptr<BoardElement> element = FactoryBoardElements ? FactoryBoardElements->MakeCopy(kind) : nullptr;
+  std::shared_ptr<BoardElement> element =
+      FactoryBoardElements ? FactoryBoardElements->MakeCopy(kind) : nullptr;
   while (element && BoardElements.Contains(element->UniqueId)) element->GenUniqueId();
   return element;
 }

@@ -24,8 +24,8 @@ class IBoardElementLinker {
   virtual const BoardElementMap& GetBoardElements() const = 0;
 };
 
-/// Something that belongs to the board as a whole and to no cell: a generator's controller, placement rules, a
-/// conveyor belt. Known by its unique id: element id, "!" and a short id.
+/// Something that belongs to the board as a whole and to no cell: a generator's controller, placement rules,
+/// a conveyor belt. Known by its unique id: element id, "!" and a short id.
 class BoardElement {
  public:
   KIND_ROOT(BoardElement)
@@ -57,9 +57,11 @@ class BoardElement {
 };
 
 /// In the public part of a concrete board-wide element: its class and how to make a fresh one.
-#define BOARD_ELEMENT(Class, BaseClass) \
-  KIND(Class, BaseClass)                \
-  std::shared_ptr<BoardElement> Make() const override { return std::make_shared<Class>(); }
+#define BOARD_ELEMENT(Class, BaseClass)                 \
+  KIND(Class, BaseClass)                                \
+  std::shared_ptr<BoardElement> Make() const override { \
+    return std::make_shared<Class>();                   \
+  }
 
 /// The board-wide elements of one board, by unique id in the order of the level file.
 class BoardElementAccessor : public IBoardElementLinker {

@@ -4,7 +4,8 @@
 
 #include "framework/core/Kind.h"
 
-/// One level of the stack that every cell has. A layer is known by its class, so each class occurs once a board.
+/// One level of the stack that every cell has. A layer is known by its class, so each class occurs once a
+/// board.
 class BoardLayer {
  public:
   KIND_ROOT(BoardLayer)

@@ -7,7 +7,8 @@
 
 BoardLayout::BoardLayout(Point size, std::span<const CellPosition> steps)
     : MaxGridSize(size), Layers(std::make_shared<Cell::Layers>()), _steps(steps) {
-  for (int direction = 0; direction <= GetLastValidDirection(); ++direction) _allDirections.push_back(direction);
+  for (int direction = 0; direction <= GetLastValidDirection(); ++direction)
+    _allDirections.push_back(direction);
 }
 
 BoardLayout::~BoardLayout() = default;
@@ -55,7 +56,9 @@ void BoardLayout::SetupElement(CellElement& element) {
   element.Link();
 }
 
-std::shared_ptr<BoardProfile> BoardLayout::MakeProfile() const { return std::make_shared<BoardProfile>(); }
+std::shared_ptr<BoardProfile> BoardLayout::MakeProfile() const {
+  return std::make_shared<BoardProfile>();
+}
 
 std::shared_ptr<BoardProfile> BoardLayout::ExportProfile() const {
   std::shared_ptr<BoardProfile> profile = MakeProfile();
@@ -79,7 +82,9 @@ void BoardLayout::AddBoardElement(std::shared_ptr<BoardElement> element) {
   BoardElementAccess.AddBoardElement(std::move(element));
 }
 
-const BoardElementMap& BoardLayout::GetBoardElements() const { return BoardElementAccess.BoardElements; }
+const BoardElementMap& BoardLayout::GetBoardElements() const {
+  return BoardElementAccess.BoardElements;
+}
 
 CellElementPtr BoardLayout::Make(const CellElementProfile& profile) {
   CellElementPtr element = Make(profile.ClassId);
@@ -113,7 +118,9 @@ CellElementPtr BoardLayout::MakeFromSet(const ElementSet& set) {
   return element;
 }
 
-Point BoardLayout::GetPointOfPosition(CellPosition position) const { return Positioning->PositionToPixel(position); }
+Point BoardLayout::GetPointOfPosition(CellPosition position) const {
+  return Positioning->PositionToPixel(position);
+}
 
 OrderedMap<CellPosition, Point> BoardLayout::GetPointMapOfCells() const {
   OrderedMap<CellPosition, Point> points;
@@ -121,7 +128,8 @@ OrderedMap<CellPosition, Point> BoardLayout::GetPointMapOfCells() const {
   return points;
 }
 
-int BoardLayout::GetDistanceBetweenPositions(std::optional<CellPosition> a, std::optional<CellPosition> b) const {
+int BoardLayout::GetDistanceBetweenPositions(std::optional<CellPosition> a,
+                                             std::optional<CellPosition> b) const {
   return a && b ? Distance(*a, *b) : 0;
 }
 
@@ -134,7 +142,8 @@ std::vector<Cell*> BoardLayout::GetAllNeighbors(const Cell& cell) const {
   return GetAllNeighborsFromDirectionSet(cell, _allDirections);
 }
 
-Cell* BoardLayout::GetRandomNeighborFromDirectionSet(const Cell& cell, const std::vector<int>& directions) const {
+Cell* BoardLayout::GetRandomNeighborFromDirectionSet(const Cell& cell,
+                                                     const std::vector<int>& directions) const {
   const std::vector<Cell*> neighbors = GetAllNeighborsFromDirectionSet(cell, directions);
   if (neighbors.empty()) return nullptr;
   return neighbors[LevelSessionRandomManager::RandNumber(0, static_cast<int>(neighbors.size()))];
@@ -150,8 +159,8 @@ std::vector<Cell*> BoardLayout::GetAllNeighborsFromDirectionSet(const Cell& cell
   return neighbors;
 }
 
-std::vector<Cell*> BoardLayout::GetAllNeighborsRandomizedFromDirectionSet(const Cell& cell,
-                                                                          const std::vector<int>& directions) const {
+std::vector<Cell*> BoardLayout::GetAllNeighborsRandomizedFromDirectionSet(
+    const Cell& cell, const std::vector<int>& directions) const {
   std::vector<Cell*> neighbors = GetAllNeighborsFromDirectionSet(cell, directions);
   LevelSessionRandomManager::Shuffle(neighbors);
   return neighbors;
@@ -190,7 +199,8 @@ int BoardLayout::GetDirectionBetweenTwoNonAdjacentCells(const Cell& lookPoint, c
   const int neighboring = GetDirectionOfNeighbor(lookPoint, next);
   if (neighboring != -1) return neighboring;
   for (int direction : _allDirections) {
-    if (FindDirectionBetweenPositions(lookPoint.GetPosition(), next.GetPosition(), direction) != -1) return direction;
+    if (FindDirectionBetweenPositions(lookPoint.GetPosition(), next.GetPosition(), direction) != -1)
+      return direction;
   }
   return -1;
 }
@@ -203,7 +213,8 @@ int BoardLayout::FindDirectionBetweenPositions(CellPosition look, CellPosition n
   return -1;
 }
 
-std::vector<Cell*> BoardLayout::GetAllHitCellsInDirection(const Cell& cell, int direction, bool includeNull) const {
+std::vector<Cell*> BoardLayout::GetAllHitCellsInDirection(const Cell& cell, int direction,
+                                                          bool includeNull) const {
   return GetAllHitCellsInDirectionWithDepth(cell, direction, -1, includeNull);
 }
 
@@ -262,13 +273,14 @@ void BoardLayout::CellsChanged() {
   }
   const int64_t spanA = int64_t{highest.A} - _lowest.A + 1;
   const int64_t spanB = int64_t{highest.B} - _lowest.B + 1;
-  if (spanA > widestSpan || spanB > widestSpan) throw std::invalid_argument("a cell of the level lies far off the board");
+  if (spanA > widestSpan || spanB > widestSpan)
+    throw std::invalid_argument("a cell of the level lies far off the board");
   _spanA = static_cast<uint32_t>(spanA);
   _spanB = static_cast<uint32_t>(spanB);
   _cellTable.assign(_spanA * _spanB, nullptr);
   for (const auto& [position, cell] : _cells) {
     _allCells.push_back(cell.get());
-    _cellTable[static_cast<size_t>(position.A - _lowest.A) * _spanB + static_cast<size_t>(position.B - _lowest.B)] =
-        cell.get();
+    _cellTable[static_cast<size_t>(position.A - _lowest.A) * _spanB +
+               static_cast<size_t>(position.B - _lowest.B)] = cell.get();
   }
 }

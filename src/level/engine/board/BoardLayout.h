@@ -26,9 +26,9 @@ class IBoardCreatorAccess {
   }
 };
 
-/// The board of one level: cells by position, the layers that every cell has, the grid, the board-wide elements,
-/// and the making of elements for this board. A layout kind supplies the shape: neighbours, directions, grid.
-/// Owned by the session's board communicator.
+/// The board of one level: cells by position, the layers that every cell has, the grid, the board-wide
+/// elements, and the making of elements for this board. A layout kind supplies the shape: neighbours,
+/// directions, grid. Owned by the session's board communicator.
 class BoardLayout : public ICellRelationships, public IElementCreator, public IBoardCreatorAccess {
  public:
   KIND_ROOT(BoardLayout)
@@ -75,7 +75,8 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   const std::vector<std::shared_ptr<BoardLayer>>& GetAllLayers() const override { return *Layers; }
   Point GetPointOfPosition(CellPosition position) const override;
   OrderedMap<CellPosition, Point> GetPointMapOfCells() const override;
-  int GetDistanceBetweenPositions(std::optional<CellPosition> a, std::optional<CellPosition> b) const override;
+  int GetDistanceBetweenPositions(std::optional<CellPosition> a,
+                                  std::optional<CellPosition> b) const override;
   float GetDistanceBetweenCells(const Cell& startingCell, const Cell& endingCell) const override;
   Point GetSizeOfBoard() const override { return Grid->GetSize(); }
   Point GetConstraintsOfBoard() const override { return MaxGridSize; }
@@ -86,11 +87,12 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
     return CellAt(cell.GetPosition() + Step(direction));
   }
   std::vector<Cell*> GetAllNeighbors(const Cell& cell) const override;
-  Cell* GetRandomNeighborFromDirectionSet(const Cell& cell, const std::vector<int>& directions) const override;
+  Cell* GetRandomNeighborFromDirectionSet(const Cell& cell,
+                                          const std::vector<int>& directions) const override;
   std::vector<Cell*> GetAllNeighborsFromDirectionSet(const Cell& cell,
                                                      const std::vector<int>& directions) const override;
-  std::vector<Cell*> GetAllNeighborsRandomizedFromDirectionSet(const Cell& cell,
-                                                               const std::vector<int>& directions) const override;
+  std::vector<Cell*> GetAllNeighborsRandomizedFromDirectionSet(
+      const Cell& cell, const std::vector<int>& directions) const override;
   CellPosition GetNeighboringPositionFromDirection(CellPosition position, int direction) const override;
   CellPosition GetNeighboringPositionFromDirectionWithDepth(CellPosition position, int direction,
                                                             int depth) const override;
@@ -100,7 +102,8 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   int GetDirectionOfNeighbor(const Cell& lookPoint, const Cell& neighbor) const override;
   int GetDirectionBetweenTwoNonAdjacentCells(const Cell& lookPoint, const Cell& next) const override;
   int FindDirectionBetweenPositions(CellPosition look, CellPosition next, int direction) const;
-  std::vector<Cell*> GetAllHitCellsInDirection(const Cell& cell, int direction, bool includeNull) const override;
+  std::vector<Cell*> GetAllHitCellsInDirection(const Cell& cell, int direction,
+                                               bool includeNull) const override;
   std::vector<Cell*> GetAllHitCellsInDirectionWithDepth(const Cell& cell, int direction, int depth,
                                                         bool includeNull) const override;
   const std::vector<int>& GetAllDirections() const override { return _allDirections; }
@@ -120,7 +123,8 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
 
  private:
   CellPosition Step(int direction) const {
-    if (static_cast<size_t>(direction) >= _steps.size()) throw std::out_of_range("no such direction on this board");
+    if (static_cast<size_t>(direction) >= _steps.size())
+      throw std::out_of_range("no such direction on this board");
     return _steps[static_cast<size_t>(direction)];
   }
   Cell* CellAt(CellPosition position) const {

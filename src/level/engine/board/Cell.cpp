@@ -49,7 +49,8 @@ CellElement* Cell::GetElementOnLayer(const Kind& layer) const {
 void Cell::AddElement(CellElementPtr element) {
   if (!element) return;
   if (GetElementOnLayer(*element->AllowedLayer)) {
-    throw std::invalid_argument("the layer of the cell is occupied: " + std::string(element->AllowedLayer->Name()));
+    throw std::invalid_argument("the layer of the cell is occupied: " +
+                                std::string(element->AllowedLayer->Name()));
   }
   element->MoveToCell(this);
   if (const size_t order = FindOrder(*element->AllowedLayer); order < _layers->size()) {
@@ -163,7 +164,8 @@ ElementTag* Cell::FindActiveTag(const Kind& tag) const {
 ElementTag* Cell::FindBlockingTag(const Kind& tag, size_t order) const {
   for (auto held = _byLayer.rbegin(); held != _byLayer.rend(); ++held) {
     for (const auto& blocking : held->Element->BlockingTags) {
-      if (blocking->GetKind() == tag && (order < held->Order || blocking->DoesBlockAllLayers)) return blocking.get();
+      if (blocking->GetKind() == tag && (order < held->Order || blocking->DoesBlockAllLayers))
+        return blocking.get();
     }
   }
   return nullptr;
@@ -177,6 +179,7 @@ size_t Cell::FindOrder(const Kind& layer) const {
 
 size_t Cell::OrderOf(const Kind& layer) const {
   const size_t order = FindOrder(layer);
-  if (order == _layers->size()) throw std::invalid_argument("the cell has no such layer: " + std::string(layer.Name()));
+  if (order == _layers->size())
+    throw std::invalid_argument("the cell has no such layer: " + std::string(layer.Name()));
   return order;
 }

@@ -7,8 +7,8 @@
 
 class CellProfile;
 
-/// One cell of the board, with at most one element on each layer. Owned by the layout until the board is built
-/// anew; the rules pass cells as plain pointers.
+/// One cell of the board, with at most one element on each layer. Owned by the layout until the board is
+/// built anew; the rules pass cells as plain pointers.
 class Cell {
  public:
   using Layers = std::vector<std::shared_ptr<BoardLayer>>;
@@ -120,6 +120,7 @@ class Cell {
     size_t Order;
     CellElement* Element;
   };
-  /// The same elements by the order of their layers, bottom first. One on a layer that the cell lacks isn't here.
+  /// The same elements by the order of their layers, bottom first. One on a layer that the cell lacks isn't
+  /// here.
   std::vector<Held> _byLayer;
 };

@@ -26,7 +26,9 @@ void CellElement::RebuildVariantIds() {
   for (const auto& [name, value] : ExportVariants()) VariantIds.insert(name + "_" + VariantText(value));
 }
 
-std::vector<CellElementPtr> CellElement::BuildAllPossibleVariants() const { return {Copy()}; }
+std::vector<CellElementPtr> CellElement::BuildAllPossibleVariants() const {
+  return {Copy()};
+}
 
 VariantMap CellElement::ExportVariants() const {
   VariantMap variants;
@@ -43,7 +45,9 @@ std::vector<std::shared_ptr<CellElementExtensionProfile>> CellElement::ExportExt
   return profiles;
 }
 
-std::shared_ptr<CellElementProfile> CellElement::MakeProfile() const { return std::make_shared<CellElementProfile>(); }
+std::shared_ptr<CellElementProfile> CellElement::MakeProfile() const {
+  return std::make_shared<CellElementProfile>();
+}
 
 std::shared_ptr<CellElementProfile> CellElement::ExportProfile() const {
   std::shared_ptr<CellElementProfile> profile = MakeProfile();

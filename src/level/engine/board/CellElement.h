@@ -143,6 +143,8 @@ std::shared_ptr<T> Share(T* tag) {
 }
 
 /// In the public part of a concrete element: its class and how to make a fresh one.
-#define CELL_ELEMENT(Class, BaseClass) \
-  KIND(Class, BaseClass)               \
-  std::shared_ptr<CellElement> Make() const override { return std::make_shared<Class>(); }
+#define CELL_ELEMENT(Class, BaseClass)                 \
+  KIND(Class, BaseClass)                               \
+  std::shared_ptr<CellElement> Make() const override { \
+    return std::make_shared<Class>();                  \
+  }

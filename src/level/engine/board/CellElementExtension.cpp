@@ -2,7 +2,9 @@
 
 #include "level/engine/board/CellElement.h"
 
-std::unique_ptr<CellElementExtension> CellElementExtension::Copy() const { return Make(); }
+std::unique_ptr<CellElementExtension> CellElementExtension::Copy() const {
+  return Make();
+}
 
 std::vector<CellElementPtr> CellElementExtension::BuildAllPossibleVariants() const {
   return {Element->shared_from_this()};

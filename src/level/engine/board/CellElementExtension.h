@@ -38,6 +38,8 @@ class CellElementExtension {
 };
 
 /// In the public part of a concrete extension: its class and how to make a fresh one.
-#define ELEMENT_EXTENSION(Class, BaseClass) \
-  KIND(Class, BaseClass)                    \
-  std::unique_ptr<CellElementExtension> Make() const override { return std::make_unique<Class>(); }
+#define ELEMENT_EXTENSION(Class, BaseClass)                     \
+  KIND(Class, BaseClass)                                        \
+  std::unique_ptr<CellElementExtension> Make() const override { \
+    return std::make_unique<Class>();                           \
+  }

@@ -29,9 +29,15 @@ CellElementPtr CellElementFactory::Make(const CellElementProfile& profile) {
   return element;
 }
 
-CellElementPtr CellElementFactory::Make(const CellElement& example) { return CreateCopiedComponent(example); }
-CellElementPtr CellElementFactory::Make(const std::string& classId) { return MakeCopy(classId); }
-CellElementPtr CellElementFactory::MakeOfKind(const Kind& kind) { return MakeCopy(kind); }
+CellElementPtr CellElementFactory::Make(const CellElement& example) {
+  return CreateCopiedComponent(example);
+}
+CellElementPtr CellElementFactory::Make(const std::string& classId) {
+  return MakeCopy(classId);
+}
+CellElementPtr CellElementFactory::MakeOfKind(const Kind& kind) {
+  return MakeCopy(kind);
+}
 
 CellElementPtr CellElementFactory::MakeFromSet(const ElementSet& set) {
   const std::vector<CellElementPtr> candidates = GetAllElementsWithParentSet(set);
@@ -45,8 +51,10 @@ void CellElementFactory::Build() {
   _extensionProfiles.Clear();
   _allVariantsPerElementPrefix.Clear();
   for (const auto& [id, example] : EligibleComponents) {
-    for (CellElementPtr& variant : example->BuildAllPossibleVariants()) _allElements.push_back(std::move(variant));
-    for (const auto& profile : example->RequiredExtensionProfiles()) _extensionProfiles.Add(profile->ClassId, profile);
+    for (CellElementPtr& variant : example->BuildAllPossibleVariants())
+      _allElements.push_back(std::move(variant));
+    for (const auto& profile : example->RequiredExtensionProfiles())
+      _extensionProfiles.Add(profile->ClassId, profile);
   }
   _allElementPrefixes = MakeAllPossibleElementIds();
   for (const std::string& prefix : _allElementPrefixes) {
@@ -62,7 +70,8 @@ std::vector<CellElementPtr> CellElementFactory::GetElementsOnLayer(const Kind& l
   return elements;
 }
 
-std::vector<CellElementPtr> CellElementFactory::GetAllElementsWithPrefixElementId(const std::string& elementId) const {
+std::vector<CellElementPtr> CellElementFactory::GetAllElementsWithPrefixElementId(
+    const std::string& elementId) const {
   std::vector<CellElementPtr> elements;
   for (const CellElementPtr& element : _allElements) {
     if (element->ElementId.find(elementId) != std::string::npos) elements.push_back(element);
@@ -76,7 +85,8 @@ std::vector<CellElementPtr> CellElementFactory::GetAllElementsWithParentSet(cons
   for (const ElementOption& wanted : set.Options()) {
     for (const CellElementPtr& element : GetAllElementsWithPrefixElementId(wanted.ElementPrefixId())) {
       ElementOption option(*element);
-      if (!wanted.ContainsOption(option) || std::find(seen.begin(), seen.end(), option) != seen.end()) continue;
+      if (!wanted.ContainsOption(option) || std::find(seen.begin(), seen.end(), option) != seen.end())
+        continue;
       elements.push_back(element);
       seen.push_back(std::move(option));
     }

@@ -14,8 +14,8 @@ class CellElementExtensionProfile;
 /// Every beginning of the ids that is made of whole parts between "_", each once, in the order first met.
 std::vector<std::string> ListAllIdPrefixes(const std::vector<std::string>& ids);
 
-/// The registered examples of cell elements, by element id. Filled when its board factory is made, closed with
-/// `Build`, and only read from then on, so that threads may share it.
+/// The registered examples of cell elements, by element id. Filled when its board factory is made, closed
+/// with `Build`, and only read from then on, so that threads may share it.
 class CellElementFactory : public ComponentFactory<CellElement>, public IElementCreator {
  public:
   KIND_ROOT(CellElementFactory)
@@ -58,7 +58,8 @@ class CellElementFactory : public ComponentFactory<CellElement>, public IElement
   std::vector<std::string> GetAllPossibleVariantIdsForElementIdPrefix(const std::string& prefix) const {
     return _allVariantsPerElementPrefix.Get(prefix);
   }
-  const OrderedMap<std::string, std::shared_ptr<CellElementExtensionProfile>>& RequiredExtensionProfiles() const {
+  const OrderedMap<std::string, std::shared_ptr<CellElementExtensionProfile>>& RequiredExtensionProfiles()
+      const {
     return _extensionProfiles;
   }
 

@@ -4,7 +4,8 @@
 #include "level/engine/board/CellElement.h"
 
 void AddVariant(VariantMap& variants, const std::string& name, AnyValue value) {
-  if (!variants.Add(name, std::move(value))) throw std::invalid_argument("an element exports a variant twice: " + name);
+  if (!variants.Add(name, std::move(value)))
+    throw std::invalid_argument("an element exports a variant twice: " + name);
 }
 
 std::string VariantText(const AnyValue& value) {
@@ -26,4 +27,6 @@ std::unique_ptr<ElementTag> ElementTag::Copy() const {
   return copy;
 }
 
-std::vector<CellElementPtr> ElementTag::BuildAllPossibleVariants() const { return {Element->shared_from_this()}; }
+std::vector<CellElementPtr> ElementTag::BuildAllPossibleVariants() const {
+  return {Element->shared_from_this()};
+}

@@ -47,6 +47,8 @@ class ElementTag {
 };
 
 /// In the public part of a concrete tag: its class and how to make a fresh one.
-#define ELEMENT_TAG(Class, BaseClass) \
-  KIND(Class, BaseClass)              \
-  std::unique_ptr<ElementTag> Make() const override { return std::make_unique<Class>(); }
+#define ELEMENT_TAG(Class, BaseClass)                 \
+  KIND(Class, BaseClass)                              \
+  std::unique_ptr<ElementTag> Make() const override { \
+    return std::make_unique<Class>();                 \
+  }

@@ -18,7 +18,8 @@ class ElementConfiguration {
  public:
   void AddConfig(std::shared_ptr<ElementVariantConfiguration> config) {
     for (const auto& known : _configs) {
-      if (known->GetKind() == config->GetKind()) throw std::invalid_argument("a configuration of this class exists");
+      if (known->GetKind() == config->GetKind())
+        throw std::invalid_argument("a configuration of this class exists");
     }
     _configs.push_back(std::move(config));
   }

@@ -24,7 +24,8 @@ class ICellRelationships {
   virtual CellPosition MakePosition(int a, int b) const = 0;
   virtual Point GetPointOfPosition(CellPosition position) const = 0;
   virtual OrderedMap<CellPosition, Point> GetPointMapOfCells() const = 0;
-  virtual int GetDistanceBetweenPositions(std::optional<CellPosition> a, std::optional<CellPosition> b) const = 0;
+  virtual int GetDistanceBetweenPositions(std::optional<CellPosition> a,
+                                          std::optional<CellPosition> b) const = 0;
   virtual float GetDistanceBetweenCells(const Cell& startingCell, const Cell& endingCell) const = 0;
   virtual Point GetSizeOfBoard() const = 0;
   virtual Point GetConstraintsOfBoard() const = 0;
@@ -32,7 +33,8 @@ class ICellRelationships {
   virtual Cell* GetCellForPosition(std::optional<CellPosition> position) const = 0;
   virtual Cell* GetNeighborFromDirection(const Cell& cell, int direction) const = 0;
   virtual std::vector<Cell*> GetAllNeighbors(const Cell& cell) const = 0;
-  virtual Cell* GetRandomNeighborFromDirectionSet(const Cell& cell, const std::vector<int>& directions) const = 0;
+  virtual Cell* GetRandomNeighborFromDirectionSet(const Cell& cell,
+                                                  const std::vector<int>& directions) const = 0;
   virtual std::vector<Cell*> GetAllNeighborsFromDirectionSet(const Cell& cell,
                                                              const std::vector<int>& directions) const = 0;
   virtual std::vector<Cell*> GetAllNeighborsRandomizedFromDirectionSet(
@@ -46,7 +48,8 @@ class ICellRelationships {
   virtual int GetDirectionOfNeighbor(const Cell& lookPoint, const Cell& neighbor) const = 0;
   virtual int GetDirectionBetweenTwoNonAdjacentCells(const Cell& lookPoint, const Cell& next) const = 0;
   /// Nearest first, without the cell itself; with `includeNull` a missing cell is listed as null.
-  virtual std::vector<Cell*> GetAllHitCellsInDirection(const Cell& cell, int direction, bool includeNull) const = 0;
+  virtual std::vector<Cell*> GetAllHitCellsInDirection(const Cell& cell, int direction,
+                                                       bool includeNull) const = 0;
   virtual std::vector<Cell*> GetAllHitCellsInDirectionWithDepth(const Cell& cell, int direction, int depth,
                                                                 bool includeNull) const = 0;
   virtual const std::vector<int>& GetAllDirections() const = 0;

@@ -17,7 +17,8 @@ std::vector<Point> SquarePositioning::PolygonCorners(CellPosition position) cons
           {centre.X + x, centre.Y - y}};
 }
 
-SquareGrid::SquareGrid(int width, int height, SquarePositioning layout) : Grid(width, height), Layout(layout) {
+SquareGrid::SquareGrid(int width, int height, SquarePositioning layout)
+    : Grid(width, height), Layout(layout) {
   for (int column = 0; column < width; ++column) {
     for (int row = 0; row < height; ++row) AddPositionToMap({row, column});
   }
@@ -50,21 +51,25 @@ void SquareLayout::LoadGrid(const BoardProfile&) {
   Grid = std::move(grid);
 }
 
-int SquareLayout::Distance(CellPosition a, CellPosition b) const { return std::abs(a.A - b.A) + std::abs(a.B - b.B); }
+int SquareLayout::Distance(CellPosition a, CellPosition b) const {
+  return std::abs(a.A - b.A) + std::abs(a.B - b.B);
+}
 
 const std::vector<ParallelDirectionSet>& SquareLayout::GetParallelSectionedMatchDirections() const {
-  static const std::vector<ParallelDirectionSet> sets = {{"straight-vertical", Square::Top, Square::Bottom, 0},
-                                                         {"straight-horizontal", Square::Left, Square::Right, 90}};
+  static const std::vector<ParallelDirectionSet> sets = {
+      {"straight-vertical", Square::Top, Square::Bottom, 0},
+      {"straight-horizontal", Square::Left, Square::Right, 90}};
   return sets;
 }
 
 const std::vector<ParallelDirectionSet>& SquareLayout::GetClockwiseMovementDirections() const {
-  static const std::vector<ParallelDirectionSet> sets = {{"straight-vertical", Square::Top, Square::Bottom, 0},
-                                                         {"straight-horizontal", Square::Left, Square::Right, 90},
-                                                         {"angled-up-left", Square::Top, Square::Left, 90},
-                                                         {"angled-left-down", Square::Left, Square::Bottom, 180},
-                                                         {"angled-right-up", Square::Right, Square::Top, 0},
-                                                         {"angled-down-right", Square::Bottom, Square::Right, 270}};
+  static const std::vector<ParallelDirectionSet> sets = {
+      {"straight-vertical", Square::Top, Square::Bottom, 0},
+      {"straight-horizontal", Square::Left, Square::Right, 90},
+      {"angled-up-left", Square::Top, Square::Left, 90},
+      {"angled-left-down", Square::Left, Square::Bottom, 180},
+      {"angled-right-up", Square::Right, Square::Top, 0},
+      {"angled-down-right", Square::Bottom, Square::Right, 270}};
   return sets;
 }
 
@@ -78,7 +83,9 @@ const std::vector<int>& SquareLayout::GetNonParallelMatchDirections() const {
   return directions;
 }
 
-const std::vector<int>& SquareLayout::GetSearchDirections() const { return GetNonParallelMatchDirections(); }
+const std::vector<int>& SquareLayout::GetSearchDirections() const {
+  return GetNonParallelMatchDirections();
+}
 
 const std::vector<int>& SquareLayout::GetTopDirections() const {
   static const std::vector<int> directions = {Square::Top};

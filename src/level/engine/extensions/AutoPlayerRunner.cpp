@@ -2,7 +2,7 @@
 
 #include <iostream>
 
-#include "level/engine/extensions/InstantReplay.h"
+#include "level/engine/extensions/InstantReplayRecorderResponder.h"
 #include "level/engine/session/LevelSession.h"
 #include "level/engine/session/LevelSessionRoutine.h"
 

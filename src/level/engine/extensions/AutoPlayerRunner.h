@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "level/engine/extensions/AutoPlayRecording.h"
+#include "level/engine/extensions/AutoPlayLevelRecording.h"
 #include "level/engine/profiles/RequiredLevelDataProfile.h"
 #include "level/engine/session/LevelAdditions.h"
 

@@ -7,7 +7,8 @@
 
 class CellElement;
 
-/// An element preset: an element id and the variants it asks for. Its key is the id and the variants joined with
+/// An element preset: an element id and the variants it asks for. Its key is the id and the variants joined
+/// with
 /// "!". A value that is complete once made; equal when the keys are.
 class ElementOption {
  public:
@@ -35,7 +36,8 @@ class ElementOption {
   std::string _key;
 };
 
-/// Alternative presets. The key is the sorted keys of the options joined with ";", or the text it was made from.
+/// Alternative presets. The key is the sorted keys of the options joined with ";", or the text it was made
+/// from.
 class ElementSet {
  public:
   ElementSet() = default;
@@ -51,7 +53,9 @@ class ElementSet {
   bool ContainsOption(const ElementOption& option) const;
   bool ContainsElement(const CellElement& element) const;
   bool ContainsSet(const ElementSet& other) const;
-  float CalculatePercentageContains(const ElementSet& other) const { return ContainsSet(other) ? 0.0f : -1.0f; }
+  float CalculatePercentageContains(const ElementSet& other) const {
+    return ContainsSet(other) ? 0.0f : -1.0f;
+  }
   bool operator==(const ElementSet& other) const { return _key == other._key; }
 
  private:

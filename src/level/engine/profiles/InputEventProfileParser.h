@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "framework/profiles/ProfileConverter.h"
-#include "level/engine/session/CellPositionInput.h"
+#include "level/engine/session/CellPositionInputEvent.h"
 
 /// Knows the kinds of input events, so that recorded ones can be read back. A game adds its own.
 class InputEventProfileParser {

@@ -20,17 +20,19 @@ class LevelProfileParser : public ProfileParser {
   const std::vector<std::shared_ptr<const SessionSetup>>& GetAllPossibleSessions() const { return AllSetups; }
   std::string ExportLevel(const LevelProfile& profile) const { return ExportProfile(profile, false); }
   /// None when the text is empty or can't be read.
-  std::shared_ptr<LevelProfile> ImportLevel(std::shared_ptr<const SessionSetup> setup, const std::string& text) const {
+  std::shared_ptr<LevelProfile> ImportLevel(std::shared_ptr<const SessionSetup> setup,
+                                            const std::string& text) const {
     return MakeProfileOfType(std::move(setup), text, false);
   }
-  std::shared_ptr<LevelProfile> ConvertLevelToSessionSetup(const LevelProfile& profile,
-                                                           std::shared_ptr<const SessionSetup> conversionSetup) const;
+  std::shared_ptr<LevelProfile> ConvertLevelToSessionSetup(
+      const LevelProfile& profile, std::shared_ptr<const SessionSetup> conversionSetup) const;
 
  protected:
   virtual std::shared_ptr<LevelProfile> MakeProfileOfType(std::shared_ptr<const SessionSetup> setup,
-                                                          const std::string& text, bool allowDefault) const = 0;
-  /// An empty text makes a new level. The converters are those of the setup's board; they go before the registered
-  /// ones, which know no setup.
+                                                          const std::string& text,
+                                                          bool allowDefault) const = 0;
+  /// An empty text makes a new level. The converters are those of the setup's board; they go before the
+  /// registered ones, which know no setup.
   template <class T>
   std::shared_ptr<T> MakeProfile(std::shared_ptr<const SessionSetup> setup, const std::string& text,
                                  ConverterList converters) const {

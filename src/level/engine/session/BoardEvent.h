@@ -8,8 +8,8 @@
 class LevelCommunicationAccessor;
 class LevelSequence;
 
-/// Something that happens on the board during a turn. Queued on the event communicator, then reported, scored and
-/// let act, one after the other.
+/// Something that happens on the board during a turn. Queued on the event communicator, then reported, scored
+/// and let act, one after the other.
 class BoardEvent : public RuleObject, public std::enable_shared_from_this<BoardEvent> {
  public:
   KIND(BoardEvent, RuleObject)

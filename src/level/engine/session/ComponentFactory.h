@@ -20,7 +20,8 @@ class ComponentFactory {
     auto example = std::make_shared<U>();
     PrepareExample(*example);
     CheckExample(*example);
-    if (EligibleComponents.Add(GetComponentId(*example), example)) _idByKind.Add(&U::ClassKind, GetComponentId(*example));
+    if (EligibleComponents.Add(GetComponentId(*example), example))
+      _idByKind.Add(&U::ClassKind, GetComponentId(*example));
     return example;
   }
   std::shared_ptr<T> MakeCopy(const std::string& id) const {

@@ -1,4 +1,4 @@
-#include "level/engine/session/CellPositionInput.h"
+#include "level/engine/session/CellPositionInputEvent.h"
 
 std::shared_ptr<LevelCommunicator> InitialCellTouchInputCommunicator::Copy() const {
   auto copy = std::static_pointer_cast<InitialCellTouchInputCommunicator>(LevelCommunicator::Copy());

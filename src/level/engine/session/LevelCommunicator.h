@@ -5,7 +5,8 @@
 
 #include "framework/core/Kind.h"
 
-/// State that the components of one session share. Every communicator may have a goal of the level and a limit.
+/// State that the components of one session share. Every communicator may have a goal of the level and a
+/// limit.
 class LevelCommunicator {
  public:
   KIND_ROOT(LevelCommunicator)

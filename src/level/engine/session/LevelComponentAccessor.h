@@ -5,8 +5,9 @@
 
 #include "level/engine/session/ILevelSessionAccessor.h"
 
-/// The base of what acts in a session: mechanics, workers, input receivers, cascade extensions. A component names
-/// the communicators and workers that it needs in its constructor; a session without them can't be made.
+/// The base of what acts in a session: mechanics, workers, input receivers, cascade extensions. A component
+/// names the communicators and workers that it needs in its constructor; a session without them can't be
+/// made.
 class LevelComponentAccessor {
  public:
   KIND_ROOT(LevelComponentAccessor)

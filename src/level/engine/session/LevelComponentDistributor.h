@@ -8,8 +8,8 @@
 
 #include "framework/core/Kind.h"
 
-/// Components by class, in the order of registration. A base class is answered by the component registered last
-/// that derives from it; each question is searched once.
+/// Components by class, in the order of registration. A base class is answered by the component registered
+/// last that derives from it; each question is searched once.
 template <class T>
 class LevelComponentDistributor {
  public:

@@ -6,8 +6,8 @@
 
 #include "framework/core/Random.h"
 
-/// The seeded random source of the play that the current thread works for. Every level rule draws from here, so
-/// that a seed repeats a play, whatever other plays run beside it.
+/// The seeded random source of the play that the current thread works for. Every level rule draws from here,
+/// so that a seed repeats a play, whatever other plays run beside it.
 class LevelSessionRandomManager {
  public:
   /// Makes a session's generator the current thread's for as long as it lives.

@@ -1,7 +1,7 @@
 #include "level/engine/session/LimitCheckMechanic.h"
 
 #include "level/engine/session/LevelCommunicationAccessor.h"
-#include "level/engine/session/LevelLimits.h"
+#include "level/engine/session/LevelLimitModule.h"
 
 void MoveUpdate::Describe(Fields& fields) {
   UpdatePackage::Describe(fields);

@@ -6,7 +6,8 @@
 #include "framework/core/Kind.h"
 #include "level/engine/session/InputEvent.h"
 
-/// A message to a running session: a nudge, or the command that a named sequence shall end. Not changed once sent.
+/// A message to a running session: a nudge, or the command that a named sequence shall end. Not changed once
+/// sent.
 class Ping : public Describable {
  public:
   KIND_ROOT(Ping)

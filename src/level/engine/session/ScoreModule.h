@@ -27,8 +27,9 @@ class IScoreModuleWriteAccess {
  public:
   virtual ~IScoreModuleWriteAccess() = default;
   /// Scores what happened: a board event, a clear, a formation, a booster.
-  virtual void AddScore(const std::shared_ptr<RuleObject>& object, const std::string& packageReferenceId, LevelMechanic* mechanic,
-                        LevelCommunicationAccessor& communication, LevelSequence* sequence) = 0;
+  virtual void AddScore(const std::shared_ptr<RuleObject>& object, const std::string& packageReferenceId,
+                        LevelMechanic* mechanic, LevelCommunicationAccessor& communication,
+                        LevelSequence* sequence) = 0;
   virtual void AwardOneStar(LevelSequence& sequence) = 0;
   virtual void SetHasWon(bool hasWon) = 0;
 };

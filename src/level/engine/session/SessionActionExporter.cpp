@@ -27,7 +27,8 @@ void SessionActionExporter::SendPing(const std::shared_ptr<Ping>& ping, bool was
   for (size_t i = 0; i < _responders.size(); ++i) _responders[i]->RespondToPing(ping, wasPingSuccessful);
 }
 
-void SessionActionExporter::SendDirectUpdate(const std::shared_ptr<RuleObject>& object, LevelSequence* sequence) {
+void SessionActionExporter::SendDirectUpdate(const std::shared_ptr<RuleObject>& object,
+                                             LevelSequence* sequence) {
   for (size_t i = 0; i < _responders.size(); ++i) {
     _responders[i]->DirectUpdate(object, "", nullptr, nullptr, sequence);
   }

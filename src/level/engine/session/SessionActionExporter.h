@@ -8,7 +8,9 @@
 /// Delivers packages and notices of one session to its responders, in the order in which they were added.
 class SessionActionExporter {
  public:
-  void AddResponder(std::shared_ptr<SessionResponder> responder) { _responders.push_back(std::move(responder)); }
+  void AddResponder(std::shared_ptr<SessionResponder> responder) {
+    _responders.push_back(std::move(responder));
+  }
   void RemoveResponder(const SessionResponder& responder);
   std::vector<std::shared_ptr<SessionResponder>> GetAllResponders() const { return _responders; }
   template <class T>

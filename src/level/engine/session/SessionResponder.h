@@ -25,8 +25,9 @@ class SessionResponder {
   virtual void RespondToSequenceEnd(LevelSequence& sequence) {}
   virtual void RespondToPing(const std::shared_ptr<Ping>& ping, bool wasPingSuccessful) {}
   /// News outside the stream of packages.
-  virtual void DirectUpdate(const std::shared_ptr<RuleObject>& object, const std::string& id, LevelMechanic* mechanic,
-                            LevelCommunicationAccessor* communication, LevelSequence* sequence) {}
+  virtual void DirectUpdate(const std::shared_ptr<RuleObject>& object, const std::string& id,
+                            LevelMechanic* mechanic, LevelCommunicationAccessor* communication,
+                            LevelSequence* sequence) {}
 
   void AttachSession(ILevelSessionAccessor& session) { SessionCallbacks = &session; }
   /// The package and everything below it, parents before children.

@@ -5,7 +5,8 @@
 
 #include "level/engine/board/BoardProfile.h"
 
-/// The gaps of the board across which elements fall: pairs of a position without a cell and the cell beside it.
+/// The gaps of the board across which elements fall: pairs of a position without a cell and the cell beside
+/// it.
 class EdgeRules : public Describable {
  public:
   using FallThrough = std::vector<PositionProfile>;

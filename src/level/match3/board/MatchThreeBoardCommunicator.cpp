@@ -1,7 +1,7 @@
 #include "level/match3/board/MatchThreeBoardCommunicator.h"
 
 #include "level/match3/board/MatchThreeBoardFactory.h"
-#include "level/match3/elements/MatchThreeTags.h"
+#include "level/match3/elements/MatchableTag.h"
 
 void MatchThreeBoardCommunicator::Create(std::shared_ptr<BoardLayout> layout, BoardFactory& factory) {
   BoardCommunicator::Create(std::move(layout), factory);

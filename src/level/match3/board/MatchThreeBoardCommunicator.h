@@ -15,7 +15,9 @@ class ElementGenerationRules;
 class MatchThreeBoardCommunicator : public BoardCommunicator {
  public:
   KIND(MatchThreeBoardCommunicator, BoardCommunicator)
-  std::shared_ptr<LevelCommunicator> Make() const override { return std::make_shared<MatchThreeBoardCommunicator>(); }
+  std::shared_ptr<LevelCommunicator> Make() const override {
+    return std::make_shared<MatchThreeBoardCommunicator>();
+  }
   /// Throws when the factory is none for match-three boards.
   void Create(std::shared_ptr<BoardLayout> layout, BoardFactory& factory) override;
   void Clean() override;

@@ -1,11 +1,13 @@
 #include "level/match3/board/MatchThreeLevelProfileParser.h"
 
-std::shared_ptr<BoardFactory> MatchThreeLevelProfileParser::GetFactoryForSessionSetup(const SessionSetup* setup) const {
+std::shared_ptr<BoardFactory> MatchThreeLevelProfileParser::GetFactoryForSessionSetup(
+    const SessionSetup* setup) const {
   const auto* factory = setup ? Factories.Find(setup->MakeHashString()) : nullptr;
   return factory ? *factory : MakeDefaultBoardFactory(setup);
 }
 
-ConverterList MatchThreeLevelProfileParser::MakeConverters(const std::shared_ptr<const SessionSetup>& setup) const {
+ConverterList MatchThreeLevelProfileParser::MakeConverters(
+    const std::shared_ptr<const SessionSetup>& setup) const {
   const auto* known = setup ? Factories.Find(setup->MakeHashString()) : nullptr;
   const std::shared_ptr<BoardFactory>& factory = known ? *known : DefaultFactory;
   const std::shared_ptr<const SessionSetup> knownSetup = known ? setup : nullptr;

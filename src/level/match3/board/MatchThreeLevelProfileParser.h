@@ -3,16 +3,17 @@
 #include <memory>
 #include <string>
 
-#include "level/engine/board/ElementConverters.h"
+#include "level/engine/board/CellElementConverter.h"
 #include "level/engine/profiles/LevelProfileParser.h"
 
-/// Reads levels whose elements depend on the session setup. Every reading makes its own converters, so that several
-/// threads can read levels of different setups. The game's parser fills `AllSetups`, `Factories` and
+/// Reads levels whose elements depend on the session setup. Every reading makes its own converters, so that
+/// several threads can read levels of different setups. The game's parser fills `AllSetups`, `Factories` and
 /// `DefaultFactory` in its constructor.
 class MatchThreeLevelProfileParser : public LevelProfileParser {
  public:
   std::shared_ptr<BoardFactory> GetFactoryForSessionSetup(const SessionSetup* setup) const override;
-  /// The converters for boards of this setup; for one without a factory here, or none, those that know no setup.
+  /// The converters for boards of this setup; for one without a factory here, or none, those that know no
+  /// setup.
   ConverterList MakeConverters(const std::shared_ptr<const SessionSetup>& setup = nullptr) const;
 
  protected:
@@ -31,8 +32,8 @@ class MatchThreeLevelProfileParser : public LevelProfileParser {
       std::shared_ptr<const SessionSetup> setup) const {
     return std::make_shared<BoardElementConverter>(std::move(setup));
   }
-  std::shared_ptr<LevelProfile> MakeProfileOfType(std::shared_ptr<const SessionSetup> setup, const std::string& text,
-                                                  bool allowDefault) const override;
+  std::shared_ptr<LevelProfile> MakeProfileOfType(std::shared_ptr<const SessionSetup> setup,
+                                                  const std::string& text, bool allowDefault) const override;
 
   std::shared_ptr<BoardFactory> DefaultFactory;
 };

@@ -14,7 +14,9 @@ class MatchThreeSquareLayout : public SquareLayout, public IEdgeRulesLayout {
 
   std::shared_ptr<BoardLayout> Make() const override { return std::make_shared<MatchThreeSquareLayout>(); }
   std::shared_ptr<BoardLayout> Copy() const override;
-  std::shared_ptr<BoardProfile> MakeProfile() const override { return std::make_shared<MatchThreeBoardProfile>(); }
+  std::shared_ptr<BoardProfile> MakeProfile() const override {
+    return std::make_shared<MatchThreeBoardProfile>();
+  }
   std::shared_ptr<BoardProfile> ExportProfile() const override;
   void LoadGrid(const BoardProfile& profile) override;
   const EdgeRules& GetEdges() const override { return *Edges; }

@@ -1,7 +1,7 @@
 #include "level/match3/boosters/PlusMoveBooster.h"
 
 #include "level/engine/session/LevelCommunicationAccessor.h"
-#include "level/engine/session/LevelLimits.h"
+#include "level/engine/session/LevelLimitModule.h"
 #include "level/engine/session/LevelSequence.h"
 
 void PlusBoosterUpdate::Describe(Fields& fields) {

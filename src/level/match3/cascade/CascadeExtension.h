@@ -6,7 +6,7 @@
 
 #include "level/engine/session/LevelComponentAccessor.h"
 #include "level/match3/cascade/CascadeStep.h"
-#include "level/match3/cascade/Generation.h"
+#include "level/match3/cascade/GenerationInformation.h"
 
 class CascadingElementGenerator;
 class LevelSequence;

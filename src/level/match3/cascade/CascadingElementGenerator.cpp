@@ -1,6 +1,6 @@
 #include "level/match3/cascade/CascadingElementGenerator.h"
 
-#include "level/match3/board/MatchThreeLayers.h"
+#include "level/match3/board/GeneratorLayer.h"
 #include "level/match3/cascade/ElementDropExtension.h"
 #include "level/match3/cascade/ElementQueueExtension.h"
 

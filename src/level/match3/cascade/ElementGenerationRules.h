@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "framework/core/OrderedMap.h"
-#include "framework/values/WeightCalculationResults.h"
+#include "framework/values/NormalWeightCalculationResults.h"
 #include "level/engine/board/BoardProfile.h"
 #include "level/engine/profiles/ElementSet.h"
-#include "level/match3/cascade/Generation.h"
+#include "level/match3/cascade/GenerationInformation.h"
 
 class IElementCreator;
 

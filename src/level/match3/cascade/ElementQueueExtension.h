@@ -5,7 +5,7 @@
 
 #include "level/engine/board/BoardProfile.h"
 #include "level/engine/board/CellElementExtension.h"
-#include "level/match3/cascade/Generation.h"
+#include "level/match3/cascade/GenerationInformation.h"
 
 class ElementQueueExtensionProfile : public CellElementExtensionProfile {
  public:

@@ -1,7 +1,7 @@
 #include "level/match3/cascade/SwapPushInputWorker.h"
 
 #include "level/engine/board/BoardCommunicator.h"
-#include "level/match3/cascade/PushCascade.h"
+#include "level/match3/cascade/CascadePushExtension.h"
 
 SwapPushInputWorker::SwapPushInputWorker() {
   AddRequiredCommunicator<BoardCommunicator>();

@@ -22,7 +22,8 @@ std::vector<CellElement*> ContainedElementExtension::GetContainedElements() cons
   return {InsideElement.get()};
 }
 
-void ContainedElementExtension::ImportProfile(const CellElementExtensionProfile& profile, IElementCreator& creator) {
+void ContainedElementExtension::ImportProfile(const CellElementExtensionProfile& profile,
+                                              IElementCreator& creator) {
   const auto* contained = As<ContainedElementExtensionProfile>(&profile);
   if (contained && contained->InsideProfile) InsideElement = creator.Make(*contained->InsideProfile);
 }

@@ -22,7 +22,8 @@ void DirectionalExtension::ExportVariants(VariantMap& variants) const {
 }
 
 void DirectionalExtension::LoadConfig(const ElementConfiguration& config) {
-  if (auto configuration = config.GetConfig<DirectionConfiguration>()) _configuration = std::move(configuration);
+  if (auto configuration = config.GetConfig<DirectionConfiguration>())
+    _configuration = std::move(configuration);
 }
 
 std::vector<CellElementPtr> DirectionalExtension::BuildAllPossibleVariants() const {

@@ -18,7 +18,8 @@ void MatchAssociationExtension::ExportVariants(VariantMap& variants) const {
 }
 
 void MatchAssociationExtension::LoadConfig(const ElementConfiguration& config) {
-  if (auto configuration = config.GetConfig<MatchableConfiguration>()) _configuration = std::move(configuration);
+  if (auto configuration = config.GetConfig<MatchableConfiguration>())
+    _configuration = std::move(configuration);
 }
 
 std::vector<CellElementPtr> MatchAssociationExtension::BuildAllPossibleVariants() const {

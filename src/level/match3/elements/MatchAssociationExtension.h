@@ -1,7 +1,7 @@
 #pragma once
 
 #include "level/engine/board/CellElementExtension.h"
-#include "level/match3/elements/MatchThreeTags.h"
+#include "level/match3/elements/MatchableTag.h"
 
 /// Gives a colour to an element that can't be matched itself.
 class MatchAssociationExtension : public CellElementExtension {

@@ -49,8 +49,8 @@ bool MatchThreeElement::IsReachedBy(const BoardEvent& boardEvent, bool reactsToA
   return !ParentCell->IsBlockingTagForElement<ClearableTag>(*this);
 }
 
-void MatchThreeElement::ReportClear(const std::shared_ptr<ElementClear>& clear, MatchThreeBoardCommunicator& board,
-                                    LevelSequence& seq) {
+void MatchThreeElement::ReportClear(const std::shared_ptr<ElementClear>& clear,
+                                    MatchThreeBoardCommunicator& board, LevelSequence& seq) {
   board.AddClear(clear);
   auto package = std::make_shared<UpdatePackage>();
   package->ReferencePrefixId = "clear";

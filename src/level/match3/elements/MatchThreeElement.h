@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "level/engine/board/Cell.h"
-#include "level/match3/elements/MatchThreeTags.h"
+#include "level/match3/elements/MatchableTag.h"
 
 class ElementClear;
 class MatchThreeBoardCommunicator;
@@ -15,7 +15,8 @@ class MatchThreeElement : public CellElement {
   KIND(MatchThreeElement, CellElement)
   std::shared_ptr<CellElement> Copy() const override;
   /// A swap with the other element that does something of its own; none for plain pieces.
-  virtual std::shared_ptr<SwapEvent> DoesControlSwapEffectWithElement(Cell* cellOfOtherElement, CellElement* element) {
+  virtual std::shared_ptr<SwapEvent> DoesControlSwapEffectWithElement(Cell* cellOfOtherElement,
+                                                                      CellElement* element) {
     return nullptr;
   }
   /// Removes the element from its cell and records that.

@@ -5,7 +5,7 @@
 #include "level/match3/board/MatchThreeBoardCommunicator.h"
 #include "level/match3/cascade/ElementDropExtension.h"
 #include "level/match3/cascade/ElementGeneratorExtension.h"
-#include "level/match3/elements/MatchThreeTags.h"
+#include "level/match3/elements/MatchableTag.h"
 #include "level/match3/hits/ElementFormation.h"
 
 void OpaqueWrapper::LoadAllData() {

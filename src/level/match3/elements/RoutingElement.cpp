@@ -45,7 +45,8 @@ void MultiCellExtension::LinkBoard(BoardLayout& board) {
       if (i == 0 && j == 0) continue;
       const CellPosition beside =
           board.GetNeighboringPositionFromDirectionWithDepth(head, SquareDirection::Right, i);
-      RouteOnPosition(board, board.GetNeighboringPositionFromDirectionWithDepth(beside, SquareDirection::Top, j));
+      RouteOnPosition(board,
+                      board.GetNeighboringPositionFromDirectionWithDepth(beside, SquareDirection::Top, j));
     }
   }
 }
@@ -65,7 +66,8 @@ void MultiCellExtension::RouteOnPosition(BoardLayout& board, CellPosition newPos
   routing->Head = Element->weak_from_this();
   // A board built anew links its elements more than once.
   const CellElementPtr tail = routing->shared_from_this();
-  if (std::find(TailElements.begin(), TailElements.end(), tail) == TailElements.end()) TailElements.push_back(tail);
+  if (std::find(TailElements.begin(), TailElements.end(), tail) == TailElements.end())
+    TailElements.push_back(tail);
 }
 
 void MultiCellExtension::UnLinkBoard(BoardLayout& board) {

@@ -11,11 +11,12 @@ std::vector<CellElementPtr> Tile::BuildAllPossibleVariants() const {
   return GetTag<MatchableTag>()->BuildAllPossibleVariants();
 }
 
-bool Tile::CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor&, LevelSequence*) {
+bool Tile::CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor&,
+                                   LevelSequence*) {
   return IsReachedBy(boardEvent, false);
 }
 
-void Tile::ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
-                                LevelSequence* seq) {
+void Tile::ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent,
+                                LevelCommunicationAccessor& comm, LevelSequence* seq) {
   Clear(comm, seq, boardEvent);
 }

@@ -30,7 +30,8 @@ bool FormElementMechanic::Act() {
       return true;
     }
     const CellElementPtr removed = cell.RemoveElement(existing);
-    SendPackage(std::make_shared<ItemDeleteUpdatePackage>(removed->UniqueId), formation->ParentContainerUniqueId);
+    SendPackage(std::make_shared<ItemDeleteUpdatePackage>(removed->UniqueId),
+                formation->ParentContainerUniqueId);
   }
 
   cell.AddElement(formation->Element);

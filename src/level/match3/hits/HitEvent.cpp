@@ -4,7 +4,7 @@
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/engine/session/EventCommunicator.h"
 #include "level/engine/session/LevelCommunicationAccessor.h"
-#include "level/match3/elements/MatchThreeTags.h"
+#include "level/match3/elements/MatchableTag.h"
 
 namespace {
 
@@ -20,12 +20,14 @@ HitEvent::HitEvent(std::shared_ptr<BoardEvent> originEvent) {
 void HitEvent::HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) {
   const std::shared_ptr<BoardEvent> self = shared_from_this();
   // Each element is asked while the shields above it are still there.
-  for (const auto& layer : accessor.GetCommunicator<BoardCommunicator>()->CellRelationships().GetAllLayers()) {
+  for (const auto& layer :
+       accessor.GetCommunicator<BoardCommunicator>()->CellRelationships().GetAllLayers()) {
     CellElement* element = Cell->GetElementOnLayer(layer->GetKind());
     if (!element) continue;
     // The reaction may take the element out of the cell that owns it.
     const CellElementPtr kept = element->shared_from_this();
-    if (kept->CanReactToMechanicEvent(*this, accessor, sequence)) kept->ReactToMechanicEvent(self, accessor, sequence);
+    if (kept->CanReactToMechanicEvent(*this, accessor, sequence))
+      kept->ReactToMechanicEvent(self, accessor, sequence);
   }
 }
 
@@ -38,8 +40,8 @@ std::string HitEvent::GetRelevantMatchIdentifier() const {
 }
 
 void HitEvent::SendHitEvents(EventCommunicator& comm, ::HitType type, const std::vector<::Cell*>& locations,
-                             const std::shared_ptr<RuleObject>& hitBy, std::shared_ptr<BoardEvent> originEvent,
-                             const std::string& parentId) {
+                             const std::shared_ptr<RuleObject>& hitBy,
+                             std::shared_ptr<BoardEvent> originEvent, const std::string& parentId) {
   if (locations.empty()) logger.Error("The Location does not exist!");
   if (!originEvent) originEvent = std::make_shared<BoardEvent>();
   auto hitByElements = std::make_shared<std::vector<CellElementPtr>>();
@@ -60,13 +62,16 @@ void HitEvent::SendHitEvents(EventCommunicator& comm, ::HitType type, const std:
   }
 }
 
-void HitEvent::SendThroughHitEvent(EventCommunicator& comm, ::Cell* location, const std::shared_ptr<RuleObject>& hitBy,
-                                   std::shared_ptr<BoardEvent> originEvent, const std::string& parentId, int) {
+void HitEvent::SendThroughHitEvent(EventCommunicator& comm, ::Cell* location,
+                                   const std::shared_ptr<RuleObject>& hitBy,
+                                   std::shared_ptr<BoardEvent> originEvent, const std::string& parentId,
+                                   int) {
   SendHitEvents(comm, ::HitType::Through, {location}, hitBy, std::move(originEvent), parentId);
 }
 
 void HitEvent::SendAdjacentHitEvent(EventCommunicator& comm, ::Cell* location,
-                                    const std::shared_ptr<RuleObject>& hitBy, std::shared_ptr<BoardEvent> originEvent,
-                                    const std::string& parentId, int) {
+                                    const std::shared_ptr<RuleObject>& hitBy,
+                                    std::shared_ptr<BoardEvent> originEvent, const std::string& parentId,
+                                    int) {
   SendHitEvents(comm, ::HitType::Adjacent, {location}, hitBy, std::move(originEvent), parentId);
 }

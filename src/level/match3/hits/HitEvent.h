@@ -20,14 +20,17 @@ class HitEvent : public AreaEvent {
   void HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) override;
   std::string GetRelevantMatchIdentifier() const override;
 
-  /// Queues one hit a location. `hitBy` is an element or another cause; without an origin a fresh one is made.
+  /// Queues one hit a location. `hitBy` is an element or another cause; without an origin a fresh one is
+  /// made.
   static void SendHitEvents(EventCommunicator& comm, ::HitType type, const std::vector<::Cell*>& locations,
                             const std::shared_ptr<RuleObject>& hitBy, std::shared_ptr<BoardEvent> originEvent,
                             const std::string& parentId);
-  static void SendThroughHitEvent(EventCommunicator& comm, ::Cell* location, const std::shared_ptr<RuleObject>& hitBy,
+  static void SendThroughHitEvent(EventCommunicator& comm, ::Cell* location,
+                                  const std::shared_ptr<RuleObject>& hitBy,
                                   std::shared_ptr<BoardEvent> originEvent, const std::string& parentId,
                                   int groupNumber = 0);
-  static void SendAdjacentHitEvent(EventCommunicator& comm, ::Cell* location, const std::shared_ptr<RuleObject>& hitBy,
+  static void SendAdjacentHitEvent(EventCommunicator& comm, ::Cell* location,
+                                   const std::shared_ptr<RuleObject>& hitBy,
                                    std::shared_ptr<BoardEvent> originEvent, const std::string& parentId,
                                    int groupNumber = 0);
 

@@ -34,7 +34,8 @@ const std::string& PlacementRulesBoardElement::GetElementId() {
   return id;
 }
 
-std::vector<Cell*> PlacementRulesBoardElement::ArrangeCellsByRules(const std::vector<Cell*>& shuffledCells) const {
+std::vector<Cell*> PlacementRulesBoardElement::ArrangeCellsByRules(
+    const std::vector<Cell*>& shuffledCells) const {
   std::vector<Cell*> arranged;
   std::vector<Cell*> rest = shuffledCells;
   std::erase_if(rest, [&](const Cell* cell) { return Contains(Ignored, cell); });

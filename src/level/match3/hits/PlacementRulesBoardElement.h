@@ -27,7 +27,9 @@ class PlacementRulesBoardElement : public BoardElement {
   /// The type is the short id, alone or as part of the whole unique id.
   explicit PlacementRulesBoardElement(std::string type);
   static const std::string& GetElementId();
-  virtual std::vector<Tiers> GetTiersAllowed() const { return {Tiers::Ignored, Tiers::Guaranteed, Tiers::Suggested}; }
+  virtual std::vector<Tiers> GetTiersAllowed() const {
+    return {Tiers::Ignored, Tiers::Guaranteed, Tiers::Suggested};
+  }
   size_t GetNumberOfTiers() const { return GetTiersAllowed().size(); }
   /// The cells in the order in which they should be tried; each tier and the rest keep the given order.
   std::vector<Cell*> ArrangeCellsByRules(const std::vector<Cell*>& shuffledCells) const;

@@ -1,6 +1,6 @@
 #include "level/match3/input/PlayerInputBeginMechanic.h"
 
-#include "level/engine/session/LevelLimits.h"
+#include "level/engine/session/LevelLimitModule.h"
 
 void PlayerInputBeginUpdate::Describe(Fields& fields) {
   UpdatePackage::Describe(fields);

@@ -1,6 +1,6 @@
 #include "level/match3/input/SwapAiResponder.h"
 
-#include "level/engine/session/CellPositionInput.h"
+#include "level/engine/session/CellPositionInputEvent.h"
 #include "level/engine/session/Ping.h"
 #include "level/match3/input/SwapLevelValidationWorker.h"
 

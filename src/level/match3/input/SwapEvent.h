@@ -4,7 +4,7 @@
 #include <string>
 
 #include "level/engine/session/BoardEvent.h"
-#include "level/match3/elements/MatchThreeTags.h"
+#include "level/match3/elements/MatchableTag.h"
 
 /// A swap carried out. Powerups derive their own.
 class SwapEvent : public AreaEvent {

@@ -1,7 +1,7 @@
 #include "level/match3/input/SwapInputProcessorMechanic.h"
 
 #include "level/engine/board/BoardCommunicator.h"
-#include "level/engine/session/CellPositionInput.h"
+#include "level/engine/session/CellPositionInputEvent.h"
 #include "level/engine/session/EventCommunicator.h"
 #include "level/match3/input/SwapInputWorker.h"
 

@@ -2,7 +2,9 @@
 
 #include "level/engine/board/BoardCommunicator.h"
 
-EventFacilitatorMechanic::EventFacilitatorMechanic() { AddRequiredCommunicator<BoardCommunicator>(); }
+EventFacilitatorMechanic::EventFacilitatorMechanic() {
+  AddRequiredCommunicator<BoardCommunicator>();
+}
 
 bool EventFacilitatorMechanic::Act() {
   const std::shared_ptr<BoardEvent> event = MakeEvent();
@@ -18,11 +20,13 @@ bool EventFacilitatorMechanic::Act() {
       }
     });
   }
-  for (const CellElementPtr& element : cellElements) element->ReactToMechanicEvent(event, comm, AssociatedSequence);
+  for (const CellElementPtr& element : cellElements)
+    element->ReactToMechanicEvent(event, comm, AssociatedSequence);
 
   std::vector<std::shared_ptr<BoardElement>> boardElements;
   for (const auto& [id, element] : board.BoardElements().GetBoardElements()) {
-    if (CanBoardElementReactToEvent(*element, *event, comm, AssociatedSequence)) boardElements.push_back(element);
+    if (CanBoardElementReactToEvent(*element, *event, comm, AssociatedSequence))
+      boardElements.push_back(element);
   }
   for (const auto& element : boardElements) element->ReactToMechanicEvent(event, comm, AssociatedSequence);
   return !cellElements.empty() || !boardElements.empty();
@@ -33,7 +37,9 @@ bool EventFacilitatorMechanic::CanCellElementReactToEvent(CellElement& element, 
   return element.CanReactToMechanicEvent(boardEvent, GetCommunication(), seq);
 }
 
-bool EventFacilitatorMechanic::CanBoardElementReactToEvent(BoardElement& element, const BoardEvent& boardEvent,
-                                                           LevelCommunicationAccessor& comm, LevelSequence* seq) {
+bool EventFacilitatorMechanic::CanBoardElementReactToEvent(BoardElement& element,
+                                                           const BoardEvent& boardEvent,
+                                                           LevelCommunicationAccessor& comm,
+                                                           LevelSequence* seq) {
   return element.CanReactToMechanicEvent(boardEvent, comm, seq);
 }

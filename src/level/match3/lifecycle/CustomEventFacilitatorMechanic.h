@@ -8,8 +8,8 @@
 class BoardElement;
 class CellElement;
 
-/// Announces a moment of the turn to the whole board: makes an event and lets every element that wants to react to
-/// it. The event itself is never queued.
+/// Announces a moment of the turn to the whole board: makes an event and lets every element that wants to
+/// react to it. The event itself is never queued.
 class EventFacilitatorMechanic : public LevelMechanic {
  public:
   KIND(EventFacilitatorMechanic, LevelMechanic)
@@ -17,7 +17,8 @@ class EventFacilitatorMechanic : public LevelMechanic {
   /// Says whether anyone reacted.
   bool Act() override;
   virtual std::shared_ptr<BoardEvent> MakeEvent() const = 0;
-  virtual bool CanCellElementReactToEvent(CellElement& element, const BoardEvent& boardEvent, LevelSequence* seq);
+  virtual bool CanCellElementReactToEvent(CellElement& element, const BoardEvent& boardEvent,
+                                          LevelSequence* seq);
   virtual bool CanBoardElementReactToEvent(BoardElement& element, const BoardEvent& boardEvent,
                                            LevelCommunicationAccessor& comm, LevelSequence* seq);
 };

@@ -25,12 +25,13 @@ bool IsValidPath(const ICellRelationships& board, const std::vector<Cell*>& path
 
 }  // namespace
 
-std::vector<std::shared_ptr<MatchEvent>> AdjacencyMatchModule::SearchForMatches(const ICellRelationships& board,
-                                                                                SearchOptions& options) {
+std::vector<std::shared_ptr<MatchEvent>> AdjacencyMatchModule::SearchForMatches(
+    const ICellRelationships& board, SearchOptions& options) {
   const auto* adjacency = dynamic_cast<const AdjacencySearchOptions*>(&options);
   const std::vector<Cell*>& path = options.SpecifiedCells;
   if (!adjacency || path.empty()) return {};
-  if (adjacency->RequiresValidationOfInput && !IsValidPath(board, path, adjacency->RequiresAllTouchable)) return {};
+  if (adjacency->RequiresValidationOfInput && !IsValidPath(board, path, adjacency->RequiresAllTouchable))
+    return {};
 
   MatchEvent::Tags tags;
   for (const Cell* cell : path) {

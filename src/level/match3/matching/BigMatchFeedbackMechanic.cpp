@@ -8,7 +8,9 @@ void BigMatchFeedbackPackage::Describe(Fields& fields) {
   fields("ShouldSuppressAnimation", ShouldSuppressAnimation);
 }
 
-BigMatchFeedbackMechanic::BigMatchFeedbackMechanic() { AddRequiredCommunicator<MatchCommunicator>(); }
+BigMatchFeedbackMechanic::BigMatchFeedbackMechanic() {
+  AddRequiredCommunicator<MatchCommunicator>();
+}
 
 bool BigMatchFeedbackMechanic::Act() {
   auto& matches = *GetCommunicator<MatchCommunicator>();

@@ -36,7 +36,8 @@ class MatchCommunicator : public LevelCommunicator {
  public:
   KIND(MatchCommunicator, LevelCommunicator)
   void AddMatchModule(std::shared_ptr<MatchModule> module) { Module = std::move(module); }
-  std::vector<std::shared_ptr<MatchEvent>> SearchForMatches(const ICellRelationships& board, SearchOptions& options) {
+  std::vector<std::shared_ptr<MatchEvent>> SearchForMatches(const ICellRelationships& board,
+                                                            SearchOptions& options) {
     return Module->SearchForMatches(board, options);
   }
   void ResetMatchCombo() { MatchComboNumber = 0; }

@@ -60,7 +60,8 @@ std::vector<Cell*> MatchEvent::GetUniqueAdjacentNeighborsFromCells(const std::ve
     if (cell->HasActiveTag<IgnoreAdjacentHitsTag>()) continue;
     for (const int direction : relations.GetAllMatchDirections()) {
       Cell* neighbor = relations.GetNeighborFromDirection(*cell, direction);
-      if (neighbor && !contains(cells, neighbor) && !contains(adjacent, neighbor)) adjacent.push_back(neighbor);
+      if (neighbor && !contains(cells, neighbor) && !contains(adjacent, neighbor))
+        adjacent.push_back(neighbor);
     }
   }
   return adjacent;

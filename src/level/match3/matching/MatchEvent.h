@@ -6,7 +6,7 @@
 
 #include "level/engine/board/Cell.h"
 #include "level/engine/session/BoardEvent.h"
-#include "level/match3/elements/MatchThreeTags.h"
+#include "level/match3/elements/MatchableTag.h"
 
 class BoardCommunicator;
 

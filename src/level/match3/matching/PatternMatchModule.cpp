@@ -116,7 +116,8 @@ void PatternMatchModule::Prepare(const ICellRelationships& board) {
       Put(_covering, static_cast<size_t>(OffsetIndex(point - attemptOrigin)) * _words, attempt);
     }
     if (const auto allows = pattern->ReferenceGroup->OptionalDoesPatternAllowCriteria) {
-      auto use = std::find_if(_criteria.begin(), _criteria.end(), [&](auto& known) { return known.Allows == allows; });
+      auto use = std::find_if(_criteria.begin(), _criteria.end(),
+                              [&](auto& known) { return known.Allows == allows; });
       if (use == _criteria.end()) use = _criteria.insert(use, {allows, Attempts(_words, 0)});
       Put(use->Users, 0, attempt);
     }
@@ -270,7 +271,8 @@ void PatternMatchModule::CollectOneOffs(CellPosition start) {
 std::vector<std::shared_ptr<MatchEvent>> PatternMatchModule::AssignBuilds() {
   std::vector<std::shared_ptr<MatchEvent>> matches;
   if (_builds.empty()) return matches;
-  std::stable_sort(_builds.begin(), _builds.end(), [](const Build& a, const Build& b) { return a.Tier < b.Tier; });
+  std::stable_sort(_builds.begin(), _builds.end(),
+                   [](const Build& a, const Build& b) { return a.Tier < b.Tier; });
   for (const Build& build : _builds) {
     MatchEvent* owner = nullptr;
     MatchEvent::Tags tags;

@@ -5,14 +5,14 @@
 #include <vector>
 
 #include "level/match3/matching/MatchCommunicator.h"
-#include "level/match3/matching/PatternGroups.h"
+#include "level/match3/matching/PatternGroup.h"
 
-/// Finds matches by their shapes. The groups are tiers, the most valuable first: a shape whose cells are all free
-/// makes a match, one that overlaps an earlier match extends it.
+/// Finds matches by their shapes. The groups are tiers, the most valuable first: a shape whose cells are all
+/// free makes a match, one that overlaps an earlier match extends it.
 ///
-/// From each cell in turn a walk goes through the neighbours of the same colour and tells every attempt, that is
-/// every way to lay a pattern over the first cell, what it meets. This is the game's innermost search, so attempts
-/// are bits: what a step means for all of them is a few operations on words.
+/// From each cell in turn a walk goes through the neighbours of the same colour and tells every attempt, that
+/// is every way to lay a pattern over the first cell, what it meets. This is the game's innermost search, so
+/// attempts are bits: what a step means for all of them is a few operations on words.
 class PatternMatchModule : public MatchModule {
  public:
   /// Below all earlier ones.
@@ -55,7 +55,9 @@ class PatternMatchModule : public MatchModule {
   // Tables that hold for the module's life.
   void Prepare(const ICellRelationships& board);
   void MakeRoom(const std::vector<Cell*>& starts);
-  int OffsetIndex(CellPosition offset) const { return (offset.A + _reach) * (2 * _reach + 1) + offset.B + _reach; }
+  int OffsetIndex(CellPosition offset) const {
+    return (offset.A + _reach) * (2 * _reach + 1) + offset.B + _reach;
+  }
   int PlaceIndex(CellPosition position) const {
     return (position.A - _lowest.A) * _columns + position.B - _lowest.B;
   }

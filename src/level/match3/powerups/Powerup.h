@@ -6,7 +6,7 @@
 
 #include "level/match3/elements/MatchThreeElement.h"
 #include "level/match3/input/SwapEvent.h"
-#include "level/match3/powerups/Launch.h"
+#include "level/match3/powerups/LaunchEvent.h"
 
 class ComboSwapEvent;
 

@@ -1,9 +1,9 @@
 #include "level/rules/board/KQBoardFactory.h"
 
-#include "level/match3/board/MatchThreeLayers.h"
+#include "level/match3/board/GeneratorLayer.h"
+#include "level/match3/cascade/CascadePushExtension.h"
 #include "level/match3/cascade/GeneratorController.h"
-#include "level/match3/cascade/PushCascade.h"
-#include "level/rules/board/KQElementFactories.h"
+#include "level/rules/board/KQCellElementFactory.h"
 
 KQBoardFactory::KQBoardFactory(std::shared_ptr<const KQSessionSetup> setup) : Setup(std::move(setup)) {
   ElementFactory = std::make_shared<KQCellElementFactory>(Setup.get());

@@ -2,7 +2,7 @@
 
 #include "framework/core/SharedKind.h"
 #include "level/engine/board/IElementCreator.h"
-#include "level/match3/boosters/CellBoosters.h"
+#include "level/match3/boosters/LineClearBooster.h"
 #include "level/match3/boosters/PlusMoveBooster.h"
 
 namespace {

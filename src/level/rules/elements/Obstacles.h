@@ -1,7 +1,7 @@
 #pragma once
 
 #include "level/engine/board/BoardElement.h"
-#include "level/match3/elements/LayeredObstacles.h"
+#include "level/match3/elements/LayeredElement.h"
 
 // The obstacles that the rules of matching and of the turn know by their classes. Not built yet: they are
 // abstract and no board can hold one.

@@ -1,8 +1,8 @@
 #include "level/rules/files/KQUpdatePackageConvertor.h"
 
-#include "level/rules/powerups/EffectPackages.h"
-#include "level/rules/powerups/FormationMechanics.h"
-#include "level/rules/powerups/LaunchMechanics.h"
+#include "level/rules/powerups/CreatePowerupAttemptMechanic.h"
+#include "level/rules/powerups/LineClearEffectPackage.h"
+#include "level/rules/powerups/RelaunchPowerupMechanic.h"
 #include "level/rules/session/KQCharacterLimitCheckMechanic.h"
 #include "level/rules/session/KQGameStartMechanic.h"
 

@@ -4,10 +4,10 @@
 #include "level/engine/board/ICellRelationships.h"
 #include "level/engine/profiles/ElementSet.h"
 #include "level/engine/session/GoalCheckMechanic.h"
-#include "level/match3/stages/OrderMechanics.h"
 #include "level/match3/stages/OrderModule.h"
+#include "level/match3/stages/OrderQueueMechanic.h"
 #include "level/rules/modes/FulfillOrdersSessionProfile.h"
-#include "level/rules/powerups/FormationMechanics.h"
+#include "level/rules/powerups/CreatePowerupAttemptMechanic.h"
 #include "level/rules/session/KQGameStartMechanic.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 

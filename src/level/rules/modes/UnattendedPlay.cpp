@@ -1,9 +1,9 @@
 #include "level/rules/modes/UnattendedPlay.h"
 
-#include "level/engine/session/LevelLimits.h"
+#include "level/engine/session/LevelLimitModule.h"
 #include "level/engine/session/Ping.h"
-#include "level/match3/boosters/ContinueGame.h"
-#include "level/match3/lifecycle/GameOver.h"
+#include "level/match3/boosters/ContinueGameMechanic.h"
+#include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/modes/FulfillOrdersLevelSession.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "level/match3/powerups/Launch.h"
+#include "level/match3/powerups/LaunchEvent.h"
 
 /// Strikes every piece of one colour with lightning, and with it what lies beside. It counts as the cause of
 /// its hits itself, so that no colour passes on to what they set off.

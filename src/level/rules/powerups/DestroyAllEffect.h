@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "level/match3/powerups/Launch.h"
+#include "level/match3/powerups/LaunchEvent.h"
 
 class Cell;
 class CellElement;

@@ -4,7 +4,7 @@
 #include "level/engine/session/LevelCommunicationAccessor.h"
 #include "level/engine/session/LevelSequence.h"
 #include "level/match3/board/MatchThreeBoardCommunicator.h"
-#include "level/match3/elements/MatchThreeTags.h"
+#include "level/match3/elements/MatchableTag.h"
 #include "level/match3/hits/HitEvent.h"
 #include "level/match3/matching/MatchEvent.h"
 #include "level/match3/powerups/PowerupCommunicator.h"

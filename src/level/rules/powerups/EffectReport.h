@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "level/match3/powerups/Launch.h"
-#include "level/rules/powerups/EffectPackages.h"
+#include "level/match3/powerups/LaunchEvent.h"
+#include "level/rules/powerups/LineClearEffectPackage.h"
 
 class MatchThreeBoardCommunicator;
 

@@ -7,7 +7,7 @@
 
 #include "level/match3/board/ElementClear.h"
 #include "level/match3/board/MatchThreeBoardCommunicator.h"
-#include "level/match3/stages/OrderPackages.h"
+#include "level/match3/stages/CustomerUpdatePackage.h"
 
 class MatchEvent;
 class Powerup;

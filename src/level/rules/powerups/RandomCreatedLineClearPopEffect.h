@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "level/match3/powerups/Launch.h"
+#include "level/match3/powerups/LaunchEvent.h"
 
 class BoardLayout;
 class PlacementRulesBoardElement;

@@ -4,11 +4,11 @@
 #include "level/engine/session/LevelSession.h"
 #include "level/engine/session/ScorePackage.h"
 #include "level/match3/board/ElementClear.h"
-#include "level/match3/boosters/CellBoosters.h"
+#include "level/match3/boosters/LineClearBooster.h"
 #include "level/match3/hits/HitEvent.h"
 #include "level/match3/matching/MatchEvent.h"
 #include "level/match3/powerups/Powerup.h"
-#include "level/match3/stages/OrderMechanics.h"
+#include "level/match3/stages/OrderQueueMechanic.h"
 #include "level/rules/powerups/IComboMultiplierEffect.h"
 #include "level/rules/scoring/IScoredObject.h"
 

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "level/match3/stages/OrderMechanics.h"
+#include "level/match3/stages/OrderQueueMechanic.h"
 
 /// A stage on which the player fights a boss. The module of the boss mode is one.
 class IBossStage {

@@ -3,7 +3,7 @@
 #include "level/engine/board/SquareLayout.h"
 #include "level/match3/cascade/CascadeCellPullExtension.h"
 #include "level/match3/cascade/CascadeMechanic.h"
-#include "level/match3/cascade/PushCascade.h"
+#include "level/match3/cascade/CascadePushExtension.h"
 #include "level/match3/cascade/SwapPushInputWorker.h"
 #include "level/match3/elements/OpaqueWrapper.h"
 #include "level/match3/input/ValidMoveSearchMechanic.h"

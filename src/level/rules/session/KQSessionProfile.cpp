@@ -1,6 +1,6 @@
 #include "level/rules/session/KQSessionProfile.h"
 
-#include "framework/values/WeightCalculationResults.h"
+#include "framework/values/NormalWeightCalculationResults.h"
 #include "level/match3/cascade/GeneratorController.h"
 
 void LevelTutorialProfile::Describe(Fields& fields) {

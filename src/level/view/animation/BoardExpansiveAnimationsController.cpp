@@ -1,6 +1,6 @@
 #include "level/view/animation/BoardExpansiveAnimationsController.h"
 
-#include "level/match3/board/MatchThreeLayers.h"
+#include "level/match3/board/GeneratorLayer.h"
 #include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/view/board/KQBoardView.h"
 #include "level/view/board/KQCellElementView.h"

@@ -1,6 +1,6 @@
 #include "level/view/animation/CascadeViewExtension.h"
 
-#include "app/constants/DeviceInfo.h"
+#include "context/DeviceInfo.h"
 #include "framework/core/Log.h"
 #include "level/engine/board/SquareLayout.h"
 #include "level/match3/cascade/CascadeStep.h"

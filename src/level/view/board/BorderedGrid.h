@@ -9,7 +9,7 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "framework/core/OrderedMap.h"
-#include "level/view/board/BoardContainers.h"
+#include "level/view/board/CellContainer.h"
 
 class EdgeRules;
 class ICellRelationships;

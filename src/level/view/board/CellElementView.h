@@ -6,11 +6,11 @@
 #include <string>
 #include <vector>
 
-#include "level/view/board/BoardContainers.h"
+#include "level/view/board/CellContainer.h"
 #include "level/view/board/CellElementViewExtension.h"
 #include "level/view/board/TransformVectorAnimationGroup.h"
-#include "level/view/playback/UpdatePackageWatcher.h"
-#include "presentation/animation/DisplayAdapter.h"
+#include "level/view/playback/BaseUpdatePackageWatcher.h"
+#include "presentation/animation/IDisplayAdapter.h"
 
 class ICellRelationships;
 

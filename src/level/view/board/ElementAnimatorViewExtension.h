@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "level/view/board/BoardContainers.h"
+#include "level/view/board/CellContainer.h"
 #include "level/view/board/TransformVectorAnimationGroup.h"
 #include "level/view/playback/ModuleView.h"
 

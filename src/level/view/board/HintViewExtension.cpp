@@ -1,7 +1,7 @@
 #include "level/view/board/HintViewExtension.h"
 
 #include "engine/core/Engine.h"
-#include "level/match3/hits/SmallMechanics.h"
+#include "level/match3/hits/CustomMechanic.h"
 #include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/view/board/CellElementView.h"
 

@@ -6,7 +6,7 @@
 
 #include "framework/core/OrderedMap.h"
 #include "framework/values/Point.h"
-#include "level/view/board/BoardContainers.h"
+#include "level/view/board/CellContainer.h"
 #include "level/view/board/TransformVectorAnimationGroup.h"
 
 class BoardLayout;

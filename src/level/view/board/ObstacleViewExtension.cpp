@@ -1,8 +1,8 @@
 #include "level/view/board/ObstacleViewExtension.h"
 
 #include "level/match3/elements/OpaqueWrapper.h"
-#include "level/rules/powerups/EffectPackages.h"
-#include "level/rules/powerups/FormationMechanics.h"
+#include "level/rules/powerups/CreatePowerupAttemptMechanic.h"
+#include "level/rules/powerups/LineClearEffectPackage.h"
 #include "level/view/board/KQBoardView.h"
 #include "level/view/board/KQCellElementView.h"
 

@@ -1,6 +1,6 @@
 #include "level/view/content/ContentAccessor.h"
 
-#include "app/constants/DeviceInfo.h"
+#include "context/DeviceInfo.h"
 
 void ContentAccessor::Describe(Fields& fields) {
   fields("AvailableContent", AvailableContent);

@@ -1,6 +1,6 @@
 #include "level/view/hud/BoardCenterBigWordsHudView.h"
 
-#include "app/constants/DeviceInfo.h"
+#include "context/DeviceInfo.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"

@@ -3,10 +3,10 @@
 #include <deque>
 #include <string>
 
-#include "engine/ui/Label.h"
 #include "engine/utilities/SerializedDictionary.h"
-#include "level/view/playback/UpdatePackageWatcher.h"
-#include "presentation/ui/BaseAnimatedBehavior.h"
+#include "engine/widgets/Label.h"
+#include "level/view/playback/BaseUpdatePackageWatcher.h"
+#include "presentation/controls/BaseAnimatedBehavior.h"
 
 class BigMatchFeedbackPackage;
 

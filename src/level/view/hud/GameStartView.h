@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Handle.h"
-#include "level/view/playback/UpdatePackageWatcher.h"
+#include "level/view/playback/BaseUpdatePackageWatcher.h"
 
 class HudView;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/Button.h"
+#include "engine/widgets/Button.h"
 #include "level/view/hud/BoardCenterBigWordsHudView.h"
 #include "level/view/hud/ConfettiView.h"
 #include "level/view/hud/MovesHudView.h"

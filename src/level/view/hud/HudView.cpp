@@ -1,19 +1,19 @@
 #include "level/view/hud/HudView.h"
 
-#include "app/constants/KQConstants.h"
+#include "context/KQConstants.h"
 #include "level/engine/session/LimitCheckMechanic.h"
 #include "level/engine/session/ScorePackage.h"
 #include "level/engine/session/SessionReadyUpdate.h"
 #include "level/match3/boosters/PlusMoveBooster.h"
 #include "level/match3/input/ValidMoveSearchMechanic.h"
-#include "level/match3/lifecycle/GameOver.h"
+#include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/match3/lifecycle/GameStartMechanic.h"
 #include "level/match3/matching/BigMatchFeedbackMechanic.h"
 #include "level/rules/session/KQGameStartMechanic.h"
 #include "level/view/board/KQCellElementView.h"
 #include "level/view/hud/GameStartView.h"
 #include "level/view/input/InputManager.h"
-#include "level/view/input/LevelCommandInputs.h"
+#include "level/view/input/LevelCommandInputExtension.h"
 #include "meta/catalogue/NodeProfile.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
@@ -33,7 +33,8 @@ HudView::HudView() {
   using Watcher = WatcherPtr;
   using Mark = PackageHandlers::Mark;
   Packages.On<SessionReadyUpdate>([this](const auto& ready, const Watcher&, const Mark&) { Prepare(ready); });
-  Packages.On<GameHideLoadingUpdatePackage>([this](const auto&, const Watcher& watcher, const Mark&) { HideLoading(watcher); });
+  Packages.On<GameHideLoadingUpdatePackage>(
+      [this](const auto&, const Watcher& watcher, const Mark&) { HideLoading(watcher); });
   Packages.On<LimitReachedUpdate>([this](const auto&, const Watcher&, const Mark&) { ShowOutOfMoves(); });
   Packages.On<MoveUpdate>([this](const auto& moves, const Watcher&, const Mark&) {
     if (HudExtension) HudExtension->RespondToMovesUpdate(moves.Moves);
@@ -49,13 +50,15 @@ HudView::HudView() {
   });
   Packages.On<GameWonUpdate>([this](const auto&, const Watcher& watcher, const Mark&) {
     if (!HudExtension) return;
-    HudExtension->BigWordsHud->ShowBigWordType(BigWordType::Win, watcher, [confetti = HudExtension->Confetti] {
-      BaseAudioManager::PlayAudio("mus_WinFare_Loop");
-      if (confetti) confetti->Begin();
-    });
+    HudExtension->BigWordsHud->ShowBigWordType(BigWordType::Win, watcher,
+                                               [confetti = HudExtension->Confetti] {
+                                                 BaseAudioManager::PlayAudio("mus_WinFare_Loop");
+                                                 if (confetti) confetti->Begin();
+                                               });
   });
   Packages.On<BoardShuffleUpdatePackage>([this](const auto& shuffle, const Watcher& watcher, const Mark&) {
-    if (HudExtension && shuffle.IsShuffling) HudExtension->BigWordsHud->ShowBigWordType(BigWordType::Shuffle, watcher);
+    if (HudExtension && shuffle.IsShuffling)
+      HudExtension->BigWordsHud->ShowBigWordType(BigWordType::Shuffle, watcher);
   });
   Packages.On<BigMatchFeedbackPackage>([this](const auto& matches, const Watcher& watcher, const Mark&) {
     if (HudExtension) HudExtension->BigWordsHud->ShowBigMatchWords(matches, watcher);

@@ -4,7 +4,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/core/Component.h"
-#include "engine/ui/Label.h"
+#include "engine/widgets/Label.h"
 
 /// The moves that are left. Flips to each new count, one after the other; few moves show in a style of their
 /// own.

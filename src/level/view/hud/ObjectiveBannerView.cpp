@@ -3,7 +3,7 @@
 #include "engine/resources/ObjectLink.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/view/content/ContentAccessor.h"
-#include "level/view/content/ImageContents.h"
+#include "level/view/content/GenericImageContent.h"
 
 void ObjectiveBannerView::Describe(Fields& fields) {
   AnimatedBehavior::Describe(fields);

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/ui/Label.h"
-#include "engine/ui/UiImage.h"
-#include "presentation/ui/BaseAnimatedBehavior.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/UiImage.h"
+#include "presentation/controls/BaseAnimatedBehavior.h"
 
 /// Tells at the start of a level what is to be done in it.
 class ObjectiveBannerView : public AnimatedBehavior {

@@ -7,7 +7,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Component.h"
 #include "engine/resources/ObjectTemplate.h"
-#include "engine/ui/Label.h"
+#include "engine/widgets/Label.h"
 
 /// One digit of the score; the score's view flips it.
 class DigitHudView : public Component {

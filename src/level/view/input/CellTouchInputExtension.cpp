@@ -4,8 +4,8 @@
 #include "engine/core/Layers.h"
 #include "engine/platform/BoxCollider.h"
 #include "engine/platform/Input.h"
-#include "level/engine/session/CellPositionInput.h"
-#include "level/view/board/BoardContainers.h"
+#include "level/engine/session/CellPositionInputEvent.h"
+#include "level/view/board/CellContainer.h"
 #include "level/view/playback/LevelViewController.h"
 #include "presentation/popups/KQPopupAccessor.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Geometry.h"
-#include "level/engine/session/CellPositionInput.h"
+#include "level/engine/session/CellPositionInputEvent.h"
 
 /// How the level reads the player's finger on this kind of device.
 class DevicePlatform {

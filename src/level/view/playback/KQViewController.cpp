@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "app/constants/DeviceInfo.h"
+#include "context/DeviceInfo.h"
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Log.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
-#include "level/match3/lifecycle/GameOver.h"
+#include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
 #include "level/view/hud/HudView.h"

@@ -8,8 +8,8 @@
 
 #include "engine/core/EngineObject.h"
 #include "framework/core/OrderedMap.h"
+#include "level/view/playback/BaseUpdatePackageWatcher.h"
 #include "level/view/playback/IControllerAccessor.h"
-#include "level/view/playback/UpdatePackageWatcher.h"
 
 class LevelViewController;
 class ModuleViewExtension;
@@ -21,9 +21,10 @@ class PackageHandlers {
   using Mark = std::function<void()>;
   template <class T>
   void On(std::function<void(const T& package, const WatcherPtr& watcher, const Mark& mark)> show) {
-    _handlers.push_back({&T::ClassKind, [show = std::move(show)](const WatcherPtr& watcher, const Mark& mark) {
-                           show(static_cast<const T&>(*watcher->Package), watcher, mark);
-                         }});
+    _handlers.push_back(
+        {&T::ClassKind, [show = std::move(show)](const WatcherPtr& watcher, const Mark& mark) {
+           show(static_cast<const T&>(*watcher->Package), watcher, mark);
+         }});
   }
   bool Accept(const BaseUpdatePackage& package) const { return Find(package) != nullptr; }
   bool Show(const WatcherPtr& watcher) const {
@@ -123,7 +124,9 @@ class ModuleView : public Component, public IModuleView {
   /// Once, when the view is created: the place to add extensions.
   virtual void DoAwakeSetup() {}
   virtual void DoUpdateCycle();
-  virtual bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const { return Packages.Accept(package); }
+  virtual bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const {
+    return Packages.Accept(package);
+  }
   /// Owes the watcher one mark.
   virtual bool DoUpdateOnView(const WatcherPtr& watcher) { return Packages.Show(watcher); }
 

@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "framework/core/Signal.h"
-#include "level/view/playback/UpdatePackageWatcher.h"
+#include "level/view/playback/BaseUpdatePackageWatcher.h"
 
 class LevelViewUpdateResponder;
 

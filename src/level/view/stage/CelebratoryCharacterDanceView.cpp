@@ -1,6 +1,6 @@
 #include "level/view/stage/CelebratoryCharacterDanceView.h"
 
-#include "app/constants/DeviceInfo.h"
+#include "context/DeviceInfo.h"
 
 void CelebratoryCharacterDanceView::OnCreate() {
   SpineAdapter->ApplyDefaultScale(DeviceInfo::GetDefaultScale());

@@ -6,7 +6,7 @@
 
 #include "engine/core/EngineObject.h"
 #include "level/match3/stages/CustomerPresetsProfile.h"
-#include "presentation/animation/DisplayAdapter.h"
+#include "presentation/animation/IDisplayAdapter.h"
 
 /// Someone on the stage: where they stand and how they walk. Made by the stage's extension when they enter;
 /// the game derives it.

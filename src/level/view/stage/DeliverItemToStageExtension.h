@@ -5,7 +5,7 @@
 #include <string>
 
 #include "framework/core/OrderedMap.h"
-#include "level/match3/stages/OrderPackages.h"
+#include "level/match3/stages/CustomerUpdatePackage.h"
 #include "level/view/playback/IControllerAccessor.h"
 
 class CellElementView;

@@ -2,8 +2,8 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/resources/ObjectTemplate.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/UiImage.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/UiImage.h"
 #include "level/view/stage/FulfillOrdersStageExtension.h"
 
 /// What one customer wants, and how many more. Ends itself once it was cleared.

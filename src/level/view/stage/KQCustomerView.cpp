@@ -1,12 +1,12 @@
 #include "level/view/stage/KQCustomerView.h"
 
-#include "app/constants/DeviceInfo.h"
+#include "context/DeviceInfo.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "framework/core/Log.h"
 #include "level/view/content/ContentAccessor.h"
-#include "level/view/content/ImageContents.h"
+#include "level/view/content/GenericImageContent.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
 

@@ -2,7 +2,7 @@
 
 #include "level/engine/session/GoalCheckMechanic.h"
 #include "level/engine/session/LimitCheckMechanic.h"
-#include "level/match3/boosters/ContinueGame.h"
+#include "level/match3/boosters/ContinueGameMechanic.h"
 #include "level/match3/input/PlayerInputBeginMechanic.h"
 
 void KQStageView::Describe(Fields& fields) {

@@ -1,7 +1,7 @@
 #include "level/view/vfx/HopEffect.h"
 
-#include "app/constants/KQHelperEngine.h"
-#include "level/match3/board/MatchThreeLayers.h"
+#include "context/KQHelperEngine.h"
+#include "level/match3/board/GeneratorLayer.h"
 #include "level/view/board/KQBoardView.h"
 #include "level/view/board/KQCellElementView.h"
 

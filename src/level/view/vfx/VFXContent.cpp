@@ -1,6 +1,6 @@
 #include "level/view/vfx/VFXContent.h"
 
-#include "app/constants/KQConstants.h"
+#include "context/KQConstants.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/utilities/EngineObjectPool.h"
 #include "framework/core/Log.h"

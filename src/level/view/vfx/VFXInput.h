@@ -7,7 +7,7 @@
 
 #include "engine/core/Transform.h"
 #include "level/engine/board/CellElement.h"
-#include "level/view/playback/UpdatePackageWatcher.h"
+#include "level/view/playback/BaseUpdatePackageWatcher.h"
 
 class IBoardViewAccessor;
 class ICellRelationships;

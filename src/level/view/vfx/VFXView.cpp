@@ -4,7 +4,7 @@
 #include "engine/utilities/HelperEngine.h"
 #include "framework/profiles/ProfileParser.h"
 #include "level/view/vfx/VFXContent.h"
-#include "level/view/vfx/VFXViewExtensions.h"
+#include "level/view/vfx/VFXViewExtension.h"
 #include "presentation/scenes/DelayedAction.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "framework/profiles/ProfileParser.h"
 #include "level/PlayLevel.h"
 #include "level/engine/extensions/AiResponder.h"
-#include "level/engine/extensions/InstantReplay.h"
+#include "level/engine/extensions/InstantReplayRecorderResponder.h"
 #include "level/engine/extensions/ValueAnalyzer.h"
 #include "level/engine/session/TestSession.h"
 

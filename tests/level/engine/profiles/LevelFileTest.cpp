@@ -37,7 +37,8 @@ TEST(ElementSet, HasOneKeyForOneChoice) {
 }
 
 TEST(ElementPresets, KeepNamesAndKeysInStep) {
-  const auto file = GlobalProfileParser().Import(R"({"ElementPresets":{"KeyToPreset":{"a":"One","b;c":"Two"}}})");
+  const auto file =
+      GlobalProfileParser().Import(R"({"ElementPresets":{"KeyToPreset":{"a":"One","b;c":"Two"}}})");
   ASSERT_TRUE(file);
   ElementSetProfile& presets = file->ElementPresets;
   EXPECT_EQ(presets.GetNameForKey("b;c"), "Two");

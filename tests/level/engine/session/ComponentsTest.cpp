@@ -4,7 +4,7 @@
 #include "level/PlayLevel.h"
 #include "level/engine/session/EventCommunicator.h"
 #include "level/engine/session/GoalCheckMechanic.h"
-#include "level/engine/session/LevelLimits.h"
+#include "level/engine/session/LevelLimitModule.h"
 #include "level/engine/session/LimitCheckMechanic.h"
 #include "level/engine/session/ReactToEventMechanic.h"
 #include "level/engine/session/ScoreModule.h"

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "framework/core/LogControl.h"
+#include "level/match3/cascade/CascadePushExtension.h"
 #include "level/match3/cascade/GeneratorController.h"
-#include "level/match3/cascade/PushCascade.h"
-#include "level/match3/elements/LayeredObstacles.h"
+#include "level/match3/elements/LayeredElement.h"
 #include "level/rules/board/KQBoardFactory.h"
-#include "level/rules/board/KQElementFactories.h"
+#include "level/rules/board/KQCellElementFactory.h"
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/session/KQSessionProfile.h"
 

@@ -1,0 +1,167 @@
+#include "app/start/GameContext.h"
+
+#include "app/scenes/AndroidBackHandler.h"
+#include "app/scenes/KQAndroidBackResponder.h"
+#include "app/scenes/KQDynamicLoaderStateChecker.h"
+#include "app/start/GameInitializer.h"
+#include "context/DeviceInfo.h"
+#include "context/KQConstants.h"
+#include "engine/core/Engine.h"
+#include "engine/platform/DeviceInformation.h"
+#include "engine/platform/Preferences.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/analytics/DayRetentionEventsAnalyticsService.h"
+#include "framework/analytics/JsonLinesAnalyticsProvider.h"
+#include "framework/content/LiveOpsVariableService.h"
+#include "framework/core/Log.h"
+#include "framework/localization/ILanguageLoader.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/profiles/ProfileParser.h"
+#include "framework/resources/DebugLoggingUtil.h"
+#include "framework/resources/KQEngineTarget.h"
+#include "framework/resources/ProfileLoader.h"
+#include "framework/resources/TextResources.h"
+#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/storage/MemoryDataStore.h"
+#include "framework/threading/BackgroundThreadRunner.h"
+#include "framework/threading/ThreadUtil.h"
+#include "level/rules/files/KQLevelProfileParser.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "presentation/audio/AudioManager.h"
+
+namespace {
+
+const Logger logger("ApplicationContext");
+using Debugging = KQConstants::Debugging;
+
+class DayRetentionAnalyticsDataStore : public BaseDayRetentionAnalyticsDataStore {
+ public:
+  explicit DayRetentionAnalyticsDataStore(IDataStore& store) : _store(store) {}
+
+ protected:
+  IDataStore& DataStore() override { return _store; }
+  std::string AnalyticsDataKey() override { return "ANALYTICS_DATA"; }
+
+ private:
+  IDataStore& _store;
+};
+
+/// Every provider that the routing names writes to one file on the device: the game has no online ones.
+std::vector<std::shared_ptr<IAnalyticsEventProvider>> MakeAnalyticsProviders(
+    const AnalyticsEventServiceProfile& routing) {
+  const std::string file = Engine::Current().Options().PersistentFolder + "/analytics.jsonl";
+  OrderedMap<std::string, std::shared_ptr<IAnalyticsEventProvider>> providers;
+  for (const auto& [event, rules] : routing.EventRules) {
+    for (const std::string& id : rules.EnabledProviders) {
+      if (!providers.Contains(id)) providers.Set(id, std::make_shared<JsonLinesAnalyticsProvider>(id, file));
+    }
+  }
+  return providers.Values();
+}
+
+Routine KickOffContext(ApplicationContext* context) {
+  co_await Seconds(0.01);
+  logger.Debug("App Cxt - Initialize - {}", ApplicationLifecycle::GetElapsed());
+  context->Initialize();
+  co_await Seconds(0.01);
+  logger.Debug("App Cxt - Run - {}", ApplicationLifecycle::GetElapsed());
+  context->Run();
+}
+
+}  // namespace
+
+GameContext::GameContext() {
+  PreviousVersion = Engine::Current().GetPreferences().GetText("latestVersion");
+  // The first scene's packs read their texts before the services are there.
+  TextResources::SetFolder(Engine::Current().Options().DataFolder);
+}
+
+GameContext::~GameContext() {
+  // First, since its work uses the services.
+  if (AsyncThread) AsyncThread->StopAndWait();
+  PersistantBackgroundThreadRunner::Instance.reset();
+  ParallelBackgroundThreadRunner::Instance.reset();
+}
+
+void GameContext::Initialize() {
+  const int64_t start = ApplicationLifecycle::GetElapsed();
+  ThreadUtil::Init();
+  if (!Debugging::IsUsingPersistantOption(Debugging::DisableBackgroundThread)) {
+    if (Debugging::IsUsingPersistantOption(Debugging::EnableParallelLoading)) {
+      ParallelBackgroundThreadRunner::Init(5);
+      AsyncThread = ParallelBackgroundThreadRunner::Instance;
+    } else {
+      PersistantBackgroundThreadRunner::Init();
+      AsyncThread = PersistantBackgroundThreadRunner::Instance;
+    }
+  }
+  SetUpLogging();
+  LoadConverters();
+  ConfigureLocalizationManager();
+  DataStore = std::make_shared<MemoryDataStore>();
+  ConfigureServices();
+  logger.Info("ApplicationContext initialization took {0} s",
+              static_cast<double>(ApplicationLifecycle::GetElapsed() - start) / 1000);
+}
+
+void GameContext::Run() {
+  _initializer->Initialize();
+}
+
+void GameContext::SetUpLogging() {
+  // The targets outlive a context.
+  static const bool isInstalled = (KQEngineTarget::Install(), true);
+  static_cast<void>(isInstalled);
+  DebugLoggingUtil::SetLogLevel(LogLevel::Error);
+}
+
+void GameContext::LoadConverters() {
+  _variableParser = std::make_shared<LiveOpsVariableParser>();
+  _variableParser->AddContent<MapSettingsProfile>(MapSettingsProfile::ContentVariableKey);
+  ProfileParser::AddConverter(_variableParser->ProfileConverter());
+  ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
+  ProfileParser::AddConverter(KQInputEventProfileParser().MakeConverter());
+  ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
+}
+
+void GameContext::ConfigureLocalizationManager() {
+  constexpr const char* Fallback = "English";
+  Localization = std::make_shared<LocalizationManager>(
+      Fallback, std::make_shared<SingleFileJsonLanguageLoader>("Data/Localizations"));
+  Localization->SetFallbackLanguageTo(Fallback);
+  Localization->SwitchToLanguageIfAvailable(Engine::Current().GetDevice().Language());
+}
+
+void GameContext::ConfigureServices() {
+  VariableManager = std::make_shared<LiveOpsVariableService>(
+      *DataStore, std::make_shared<LiveOpsVariableDefaultsManager>(
+                      _variableParser, std::make_shared<ProfileLoader>("", "Data/"), AsyncThread));
+  Universe = std::make_shared<UniverseAccessor>(AsyncThread);
+
+  const auto routing = TextResources::Load("Data/LiveOps/AnalyticsEventService");
+  auto profile = routing ? ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(*routing) : nullptr;
+  if (!profile) {
+    logger.Error("the routing of analytics events is missing");
+    profile = std::make_shared<AnalyticsEventServiceProfile>();
+  }
+  AnalyticsEvents = std::make_shared<AnalyticsEventService>(*profile, MakeAnalyticsProviders(*profile));
+  DayRetention = std::make_shared<DayRetentionEventsAnalyticsService>(
+      std::make_shared<DayRetentionAnalyticsDataStore>(*DataStore));
+  _initializer = std::make_shared<::GameInitializer>(*this);
+  GameInitializer = _initializer;
+  AndroidBackHandler::Handler = KQAndroidBackResponder::RespondToBackButton;
+  AudioManager::AreStatesActive = KQDynamicLoaderStateChecker::IsStateActive;
+}
+
+void ApplicationContextLoader::OnCreate() {
+  if (_initializedLoader) return Object().Destroy();
+  _initializedLoader = this;
+  if (!Object().Parent()) Object().KeepAcrossScenes();
+  _context = std::make_unique<GameContext>();
+}
+
+void ApplicationContextLoader::OnFrame() {
+  if (_didStartInitializeContext || !_context) return;
+  _didStartInitializeContext = true;
+  StartRoutine(KickOffContext(_context.get()));
+}

@@ -1,0 +1,59 @@
+#include "app/start/GameInitializer.h"
+
+#include <algorithm>
+
+#include "context/ApplicationContext.h"
+#include "context/KQConstants.h"
+#include "framework/analytics/DayRetentionEventsAnalyticsService.h"
+#include "framework/content/LiveOpsVariableService.h"
+#include "framework/core/Log.h"
+#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/AsyncSeries.h"
+#include "framework/threading/TaskQueue.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "presentation/scenes/BaseSceneContentLoader.h"
+
+namespace {
+const Logger logger("GameInitializer");
+}
+
+void GameInitializer::InitFlow(InitalizingState state) {
+  logger.Debug("{0} Started", state == InitalizingState::Initializing ? "Initializing" : "Initialized");
+  InitState = state;
+  InitializeCriticalServices();
+}
+
+void GameInitializer::InitializeCriticalServices() {
+  // Each service that is added to the context gets its place here.
+  AsyncSeries("Initialize Critical Services")
+      .Add("LiveOpsVariableService", _context.VariableManager.get())
+      .Add("UniverseAccessor", _context.Universe.get())
+      .Add("DayRetentionEventsAnalyticsService", _context.DayRetention.get())
+      .Run([this] { InitializeNonCriticalServices(); });
+}
+
+int64_t GameInitializer::CalculateNonCriticalTimeout() {
+  return std::max<int64_t>(1, TimeToPlayTimeoutMilliseconds - ApplicationLifecycle::GetElapsed());
+}
+
+void GameInitializer::InitializeNonCriticalServices() {
+  const float seconds = static_cast<float>(CalculateNonCriticalTimeout()) / 1000;
+  TaskQueue::AddDelayedAction([this] { InitTimedOut(); }, seconds);
+  if (KQConstants::Debugging::IsUsingPersistantOption(KQConstants::Debugging::DisableNonCriticals)) return;
+  AsyncSeries("Initialize Non-Critical Services")
+      .Add("BaseSceneContentLoader.DoOnLoadOfScene",
+           [](AsyncSeries::Callback done) { BaseSceneContentLoader::DoOnLoadOfScene(std::move(done)); })
+      .Run([this] { InitCompleted(); });
+}
+
+void GameInitializer::InitCompleted() {
+  logger.Debug("Initilization Completed");
+  InitState = InitalizingState::Initialized;
+  OnlineInitializationAttemptsHaveCompleted = true;
+}
+
+void GameInitializer::InitTimedOut() {
+  if (GameIsReady()) return;
+  logger.Warn("Initilization Timed Out");
+  InitState = InitalizingState::Initialized;
+}

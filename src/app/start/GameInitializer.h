@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "context/ApplicationContext.h"
+
+/// Brings the game from its constructed services to where it can be played: first what the player can't do
+/// without, then the rest, for which nobody waits longer than a second. Owned by the application context.
+class GameInitializer : public IGameReadiness {
+ public:
+  enum class InitalizingState { Initializing = 0, Initialized = 1 };
+  static constexpr int TimeToPlayTimeoutMilliseconds = 1000;
+
+  explicit GameInitializer(ApplicationContext& context) : _context(context) {}
+
+  void Initialize() { InitFlow(InitalizingState::Initializing); }
+  void InitFlow(InitalizingState state);
+  bool GameIsReady() const override { return InitState == InitalizingState::Initialized; }
+  /// Milliseconds.
+  static int64_t CalculateNonCriticalTimeout();
+
+  /// Nothing before the start.
+  std::optional<InitalizingState> InitState;
+  /// Everything has been tried, though perhaps only after the game was ready.
+  bool OnlineInitializationAttemptsHaveCompleted = false;
+
+ private:
+  void InitializeCriticalServices();
+  void InitializeNonCriticalServices();
+  void InitCompleted();
+  void InitTimedOut();
+
+  ApplicationContext& _context;
+};

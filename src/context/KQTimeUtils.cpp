@@ -1,0 +1,60 @@
+#include "context/KQTimeUtils.h"
+
+#include <spdlog/fmt/fmt.h>
+
+#include "engine/core/EngineObject.h"
+#include "framework/values/Clock.h"
+#include "framework/values/NormalNumberFormatter.h"
+
+namespace {
+
+struct Split {
+  int64_t Days, Hours, Minutes, Seconds;
+  explicit Split(int64_t milliseconds) {
+    const int64_t seconds = milliseconds / 1000;
+    Days = seconds / 86400;
+    Hours = seconds / 3600 % 24;
+    Minutes = seconds / 60 % 60;
+    Seconds = seconds % 60;
+  }
+};
+
+}  // namespace
+
+std::string KQTimeUtils::AddZeroIfLessThanTwoDigits(int64_t number) {
+  const std::string text = NormalNumberFormatter::DisplayInt(number, "n0");
+  return number > 9 ? text : "0" + text;
+}
+
+std::string KQTimeUtils::GetShortFormat(int64_t milliseconds) {
+  if (milliseconds < 1000) return "0:00";
+  const Split time(milliseconds);
+  if (time.Days == 0 && time.Hours == 0) {
+    return fmt::format("{}:{}", time.Minutes, AddZeroIfLessThanTwoDigits(time.Seconds));
+  }
+  if (time.Days > 0) {
+    return time.Hours > 0 ? fmt::format("{}d {}h", time.Days, time.Hours) : fmt::format("{}d", time.Days);
+  }
+  return time.Minutes > 0 ? fmt::format("{}h {}m", time.Hours, time.Minutes) : fmt::format("{}h", time.Hours);
+}
+
+std::string KQTimeUtils::GetLongFormat(bool useHours, int64_t milliseconds) {
+  const Split time(std::max<int64_t>(milliseconds, 0));
+  const std::string prefix = !useHours || time.Days > 0 ? fmt::format("{}d ", time.Days) : "";
+  return fmt::format("{}{}:{}:{}", prefix, AddZeroIfLessThanTwoDigits(time.Hours),
+                     AddZeroIfLessThanTwoDigits(time.Minutes), AddZeroIfLessThanTwoDigits(time.Seconds));
+}
+
+void ClockAdjuster::OnFirstFrame() {
+  if (_existing && _existing != this) return Object().Destroy();
+  _existing = this;
+  if (!Object().Parent()) Object().KeepAcrossScenes();
+}
+
+void ClockAdjuster::OnFrame() {
+  if (_existing != this) return;
+  TimeUtils::DevOffset = DeviceOffsetMinutes * TimeUtils::MILLISECONDS_IN_A_MIN;
+  ServerOffsetMilliseconds = Clock::Offset;
+  const Split time(Clock::GetTime());
+  CalculatedTime = fmt::format("{:02}:{:02}:{:02}", time.Hours, time.Minutes, time.Seconds);
+}

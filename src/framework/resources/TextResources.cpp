@@ -1,0 +1,48 @@
+#include "framework/resources/TextResources.h"
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+namespace {
+std::mutex folderLock;
+std::string folder = "data";
+}  // namespace
+
+void TextResources::SetFolder(std::string dataFolder) {
+  std::lock_guard lock(folderLock);
+  folder = std::move(dataFolder);
+}
+
+std::string TextResources::Folder() {
+  std::lock_guard lock(folderLock);
+  return folder;
+}
+
+std::string TextResources::PathOf(const std::string& path) {
+  return Folder() + "/" + (path.starts_with("Data/") ? path.substr(5) : path);
+}
+
+std::optional<std::string> TextResources::Load(const std::string& path) {
+  const std::string file = PathOf(path);
+  for (const char* extension : {".json", ".txt", ".csv"}) {
+    if (auto text = ReadFile(file + extension)) return text;
+  }
+  return std::nullopt;
+}
+
+std::optional<std::string> TextResources::ReadFile(const std::string& path) {
+  std::error_code error;
+  if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
+  std::ifstream file(path, std::ios::binary);
+  std::ostringstream text;
+  if (!file || (file.peek() != EOF && !(text << file.rdbuf()))) return std::nullopt;
+  return text.str();
+}
+
+void TextResources::WriteFile(const std::string& path, std::string_view text) {
+  std::ofstream file;
+  file.exceptions(std::ios::failbit | std::ios::badbit);
+  file.open(path, std::ios::binary);
+  file << text << std::flush;
+}

@@ -1,0 +1,46 @@
+#include "level/engine/extensions/InstantReplayRecorderResponder.h"
+
+#include "framework/profiles/ProfileParser.h"
+#include "framework/values/Helper.h"
+#include "level/engine/extensions/AiResponder.h"
+#include "level/engine/session/SessionActionExporter.h"
+
+void RecordedSessionProfile::Describe(Fields& fields) {
+  fields("Seed", Seed);
+  fields("UniqueId", UniqueId);
+  fields("Setup", Setup);
+  fields("Additions", Additions);
+  fields("Recording", Recording);
+}
+
+void InstantReplayRecorderResponder::PrepareForStart() {
+  RecordingProfile.Seed = SessionCallbacks->GetSeed();
+  RecordingProfile.UniqueId = SessionCallbacks->GetUniqueLevelId();
+  RecordingProfile.Setup = SessionCallbacks->GetSessionSetup();
+  RecordingProfile.Additions = SessionCallbacks->GetAdditions();
+  _isAi = SessionCallbacks->GetExporter().GetResponder<AiResponder>() != nullptr;
+}
+
+void InstantReplayRecorderResponder::RespondToPing(const std::shared_ptr<::Ping>& ping,
+                                                   bool wasPingSuccessful) {
+  if (_isAi || !wasPingSuccessful || !As<InputPing>(ping.get())) return;
+  RecordingProfile.Recording.emplace_back().Ping = std::static_pointer_cast<InputPing>(ping);
+}
+
+std::string InstantReplayRecorderResponder::ExportRecording() const {
+  return Helper::RemoveWhitespace(ProfileParser::ExportProfile(RecordingProfile, false));
+}
+
+void InstantReplayPlayerResponder::Act() {
+  if (!Recording) return;
+  // A damaged recording may hold entries without an input.
+  while (_next < Recording->Recording.size() && !Recording->Recording[_next].Ping) ++_next;
+  if (_next == Recording->Recording.size()) return;
+  ILevelSessionCallbacks& session = SessionCallbacks->GetCallbacks();
+  const InputPing& ping = *Recording->Recording[_next].Ping;
+  if (session.HasPing() || session.GetAllActiveSequenceIdsAsAString() != ping.SentDuringAllSequencesString)
+    return;
+  ++_next;
+  // A new ping, since the session writes on what it is sent and a recording may play in several sessions.
+  session.Ping(std::make_shared<InputPing>(ping.InputObject));
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <memory>
+
+#include "level/engine/session/LevelCommunicator.h"
+#include "level/engine/session/LevelModule.h"
+
+/// What ends a level that is not won. Owned by its communicator.
+class LevelLimitModule : public LevelModule {
+ public:
+  virtual bool IsLimitMet() const = 0;
+};
+
+/// The moves of one play.
+class MoveLimitationModule : public LevelLimitModule {
+ public:
+  bool IsLimitMet() const override { return CurrentMovesLeft <= 0; }
+  void LoadMoves(int moves) { StartingMoves = CurrentMovesLeft = moves; }
+  void SubtractOneMove() { --CurrentMovesLeft; }
+  void AddMoves(int amount, bool shouldIncreaseStartingMoves) {
+    if (shouldIncreaseStartingMoves) StartingMoves += amount;
+    CurrentMovesLeft += amount;
+    if (StartingMoves < CurrentMovesLeft) StartingMoves = CurrentMovesLeft;
+  }
+
+  int StartingMoves = 0;
+  int CurrentMovesLeft = 0;
+};
+
+/// The seconds of one play. Whoever drives the limit tells it every second.
+class TimeLimitationModule : public LevelLimitModule {
+ public:
+  bool IsLimitMet() const override { return TimeSpentInSeconds == TimeLimitInSeconds; }
+  void LoadTime(int timeInSeconds) { TimeLimitInSeconds = timeInSeconds; }
+  void SetTimeSpentInSeconds(int seconds) { TimeSpentInSeconds = seconds; }
+
+  int TimeLimitInSeconds = 0;
+  int TimeSpentInSeconds = 0;
+};
+
+/// Answers for the session's limit; without a module there is none.
+class LevelLimitCommunicator : public LevelCommunicator {
+ public:
+  KIND(LevelLimitCommunicator, LevelCommunicator)
+  bool HasLimit() const override { return _module != nullptr; }
+  bool IsLimitMet() const override { return _module && _module->IsLimitMet(); }
+  void AddModule(std::shared_ptr<LevelLimitModule> module) { _module = std::move(module); }
+  std::shared_ptr<LevelLimitModule> GetModule() const { return _module; }
+
+ private:
+  std::shared_ptr<LevelLimitModule> _module;
+};
+
+class MoveLimitCommunicator : public LevelLimitCommunicator {
+ public:
+  KIND(MoveLimitCommunicator, LevelLimitCommunicator)
+  MoveLimitationModule* GetMoveModule() const {
+    return dynamic_cast<MoveLimitationModule*>(GetModule().get());
+  }
+  /// False when the next move was free.
+  bool AttemptMoveRemoval();
+  int GetMoves() const { return GetMoveModule()->CurrentMovesLeft; }
+  int GetInitialNumberOfMoves() const { return GetMoveModule()->StartingMoves; }
+  void AddMoves(int amount, bool shouldIncreaseStartingMoves) {
+    GetMoveModule()->AddMoves(amount, shouldIncreaseStartingMoves);
+  }
+
+  bool ShouldSkipNextMove = false;
+};
+
+class TimeLimitCommunicator : public LevelLimitCommunicator {
+ public:
+  KIND(TimeLimitCommunicator, LevelLimitCommunicator)
+  void SetTimeSpentInSeconds(int seconds);
+};

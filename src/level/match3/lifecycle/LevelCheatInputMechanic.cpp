@@ -1,0 +1,45 @@
+#include "level/match3/lifecycle/LevelCheatInputMechanic.h"
+
+#include "level/engine/session/LevelLimitModule.h"
+#include "level/engine/session/ScoreModule.h"
+
+void LevelCheatInputEvent::Describe(Fields& fields) {
+  InputEvent::Describe(fields);
+  fields("CheatType", CheatType);
+}
+
+LevelCheatInputReceiver::LevelCheatInputReceiver() {
+  AllowedInputTypes.push_back(LevelCheatInputEvent().ClassId);
+  AddRequiredCommunicator<LevelCheatInputCommunicator>();
+}
+
+bool LevelCheatInputReceiver::ProcessInput(const std::shared_ptr<InputEvent>& input) {
+  const auto* event = As<LevelCheatInputEvent>(input.get());
+  if (!event || !IsRequiredSessionActive()) return false;
+  auto* cheat = GetCommunicator<LevelCheatInputCommunicator>();
+  cheat->IsCheating = true;
+  cheat->CheatType = event->CheatType;
+  return true;
+}
+
+LevelCheatInputMechanic::LevelCheatInputMechanic() {
+  AddRequiredCommunicator<LevelCheatInputCommunicator>();
+  AddRequiredCommunicator<MoveLimitCommunicator>();
+  AddRequiredCommunicator<ScoreCommunicator>();
+}
+
+bool LevelCheatInputMechanic::Act() {
+  const auto* cheat = GetCommunicator<LevelCheatInputCommunicator>();
+  if (!cheat->IsCheating) return false;
+  SendPackage(std::make_shared<LevelCheatUpdate>());
+  if (cheat->CheatType == LevelCheatType::Lose) {
+    auto* moves = GetCommunicator<MoveLimitCommunicator>();
+    moves->AddMoves(-moves->GetMoves(), false);
+  } else if (cheat->CheatType == LevelCheatType::Win) {
+    GetCommunicator<ScoreCommunicator>()->AllGoalsHaveBeenSuccessfullyCompleted();
+  } else {
+    return false;
+  }
+  ForceGamePlaySequenceEnd();
+  return true;
+}

@@ -1,0 +1,79 @@
+#include "level/rules/board/KQCellElementFactory.h"
+
+#include "level/match3/board/MatchThreeSquareLayout.h"
+#include "level/match3/cascade/CascadePushExtension.h"
+#include "level/match3/cascade/DropLimiterController.h"
+#include "level/match3/cascade/GeneratorController.h"
+#include "level/match3/elements/DirectionalExtension.h"
+#include "level/match3/elements/LayeredElement.h"
+#include "level/match3/elements/LayeredElementExtension.h"
+#include "level/match3/elements/OpaqueWrapper.h"
+#include "level/match3/elements/RoutingElement.h"
+#include "level/match3/elements/Tile.h"
+#include "level/rules/board/NotBuiltYet.h"
+#include "level/rules/elements/KQPlacementRulesBoardElement.h"
+#include "level/rules/powerups/ColorChangerPowerup.h"
+#include "level/rules/powerups/ColorClearPowerup.h"
+#include "level/rules/powerups/DoubleBurstPowerup.h"
+#include "level/rules/powerups/LineClearPowerup.h"
+#include "level/rules/session/KQSessionSetup.h"
+
+const std::vector<std::string>& GetAllPossibleMatchColors() {
+  static const std::vector<std::string> colors = {"RED", "BLU", "GRN", "PRP", "ORG", "YLW"};
+  return colors;
+}
+
+KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup) {
+  const auto colors = std::make_shared<MatchableConfiguration>(GetAllPossibleMatchColors());
+  const auto lines = std::make_shared<ParallelDirectionConfiguration>(
+      MatchThreeSquareLayout().GetParallelSectionedMatchDirections());
+  const auto layers = [](int count) { return std::make_shared<LayeredConfiguration>(count); };
+
+  // The order decides in which order elements are listed and drawn by chance.
+  AddWithConfig<Tile>({colors});
+  Add<RandomPhysicalElementGenerator>();
+  AddWithConfig<OpaqueWrapper>({colors});
+  if (setup && setup->IsPushEnabled) {
+    Add<PushCascadingElementGenerator>();
+  } else {
+    Add<CascadingElementGenerator>();
+  }
+  AddWithConfig<Rock>({layers(5)});
+  AddWithConfig<MovableRock>({layers(3)});
+  AddWithConfig<EncaseObstacle>({layers(3)});
+  Add<PhysicalRoutingElement>();
+  AddWithConfig<LineClearPowerup>({colors, lines});
+  AddWithConfig<DoubleBurstPowerup>({colors});
+  Add<ColorClearPowerup>();
+  AddWithConfig<ColorChangerPowerup>({colors});
+  Add<RainbowChangerPowerup>();
+  if (!setup || setup->Id == NotBuiltYet::CollectionSessionId)
+    AddWithConfig<UnderlayCollectable>({layers(3)});
+  Build();
+}
+
+int KQCellElementFactory::GetSpecialAngleOfString(const std::string& name) {
+  const auto has = [&](const char* part) { return name.find(part) != std::string::npos; };
+  if (!has("angled")) return 0;
+  if (has("up")) return has("cc") ? (has("left") ? 90 : 0) : (has("left") ? 0 : 270);
+  return has("cc") ? (has("left") ? 180 : 270) : (has("left") ? 90 : 180);
+}
+
+std::vector<ParallelDirectionSet> KQCellElementFactory::MakeCarryingDirections() {
+  std::vector<ParallelDirectionSet> directions;
+  for (ParallelDirectionSet there : MatchThreeSquareLayout().GetClockwiseMovementDirections()) {
+    there.Angle = static_cast<float>(GetSpecialAngleOfString(there.Name));
+    ParallelDirectionSet back{there.Name + "-cc", there.K, there.H, 0};
+    back.Angle = static_cast<float>(GetSpecialAngleOfString(back.Name));
+    directions.push_back(std::move(there));
+    directions.push_back(std::move(back));
+  }
+  return directions;
+}
+
+KQBoardElementFactory::KQBoardElementFactory(const KQSessionSetup* setup) {
+  Add<KQPlacementRulesBoardElement>();
+  // The gather mode refills by a controller of its own.
+  if (setup && setup->Id != NotBuiltYet::GatherSessionId) Add<GeneratorController>();
+  Add<DropLimiterController>();
+}

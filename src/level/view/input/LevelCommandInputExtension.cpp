@@ -1,0 +1,31 @@
+#include "level/view/input/LevelCommandInputExtension.h"
+
+#include <algorithm>
+
+#include "level/engine/session/ILevelSessionAccessor.h"
+#include "level/match3/boosters/ContinueGameMechanic.h"
+#include "level/match3/boosters/MidGameBoosterInputMechanic.h"
+#include "level/match3/lifecycle/QuitGameInputMechanic.h"
+
+bool LevelCommandInputExtension::IsSequenceActive(const std::string& id) const {
+  if (!Callback || id.empty()) return true;
+  const std::vector<std::string> active = Callback->GetAllActiveSequenceIDs();
+  return std::find(active.begin(), active.end(), id) != active.end();
+}
+
+void ContinueGameInputExtension::ShouldContinueGame(bool shouldContinue, std::vector<std::string> boosters) {
+  Ping(std::make_shared<ContinueGameEvent>(shouldContinue, std::move(boosters)));
+}
+
+bool MidGameBoosterSelectionInputExtension::SendMidGameBoosterSelection(const std::string& boosterId) {
+  Ping(std::make_shared<MidGameBoosterSelectionEvent>(boosterId.empty() ? "_invalid_" : boosterId));
+  return true;
+}
+
+void LevelCheatInputExtension::SendCheatInput(LevelCheatType type) {
+  Ping(std::make_shared<LevelCheatInputEvent>(type));
+}
+
+void QuitGameInputExtension::RequestQuitGame() {
+  Ping(std::make_shared<QuitGameInputEvent>());
+}

@@ -1,0 +1,60 @@
+#include "presentation/controls/ClickyButton.h"
+
+#include "presentation/audio/BaseAudioConstants.h"
+#include "presentation/audio/BaseAudioManager.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
+
+std::string ClickyButton::GetAudioId() const {
+  if (OptionalAudioTrigger.empty()) return BaseAudioConstants::UI_CLICK;
+  const bool isFirst = OptionalSecondaryAudioTrigger.empty() || IsOptionalButtonStateUp;
+  return isFirst ? OptionalAudioTrigger : OptionalSecondaryAudioTrigger;
+}
+
+void ClickyButton::PlayClick() {
+  IsOptionalButtonStateUp = !IsOptionalButtonStateUp;
+  if (CanPress()) BaseAudioManager::PlayAudio(GetAudioId());
+}
+
+void ClickyButton::HandleClick() {
+  PlayClick();
+  Button::HandleClick();
+}
+
+void ClickyButton::HandleSubmit() {
+  PlayClick();
+  Button::HandleSubmit();
+  BaseSceneTransitionController::BlockUi(0.5f);
+}
+
+void ClickyButton::Describe(Fields& fields) {
+  Button::Describe(fields);
+  fields("OptionalAudioTrigger", OptionalAudioTrigger);
+  fields("OptionalSecondaryAudioTrigger", OptionalSecondaryAudioTrigger);
+}
+
+std::string ClickyToggle::GetAudioId() const {
+  if (!IsOn() && !OptionalSecondaryAudioTrigger.empty()) return OptionalSecondaryAudioTrigger;
+  if (!OptionalAudioTrigger.empty()) return OptionalAudioTrigger;
+  return IsOn() ? BaseAudioConstants::UI_TOGGLE_ON : BaseAudioConstants::UI_TOGGLE_OFF;
+}
+
+void ClickyToggle::AfterFlip() {
+  BaseSceneTransitionController::BlockUi(0.25f);
+  if (CanPress()) BaseAudioManager::PlayAudio(GetAudioId());
+}
+
+void ClickyToggle::HandleClick() {
+  Toggle::HandleClick();
+  AfterFlip();
+}
+
+void ClickyToggle::HandleSubmit() {
+  Toggle::HandleSubmit();
+  AfterFlip();
+}
+
+void ClickyToggle::Describe(Fields& fields) {
+  Toggle::Describe(fields);
+  fields("OptionalAudioTrigger", OptionalAudioTrigger);
+  fields("OptionalSecondaryAudioTrigger", OptionalSecondaryAudioTrigger);
+}

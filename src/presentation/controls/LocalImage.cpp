@@ -1,0 +1,33 @@
+#include "presentation/controls/LocalImage.h"
+
+#include "engine/core/Engine.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/resources/Resources.h"
+#include "framework/resources/TextResources.h"
+
+void LocalImage::Set(const std::string& path, bool isInResources) {
+  Path = path;
+  IsInResources = isInResources;
+  if (_isStarted) Refresh();
+}
+
+void LocalImage::OnFirstFrame() {
+  _isStarted = true;
+  Refresh();
+}
+
+void LocalImage::Refresh() {
+  if (Path.empty()) return;
+  std::shared_ptr<::Sprite> found;
+  if (IsInResources) found = GetEngine().GetResources().Find<::Sprite>(Path);
+  if (!found && Graphics::Exists()) {
+    if (const auto bytes = TextResources::ReadFile(Path)) found = Graphics::Current().DecodeSprite(*bytes);
+  }
+  if (found) Sprite = found;
+}
+
+void LocalImage::Describe(Fields& fields) {
+  UiImage::Describe(fields);
+  fields("IsInResources", IsInResources);
+  fields("Path", Path);
+}

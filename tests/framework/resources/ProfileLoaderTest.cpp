@@ -1,0 +1,60 @@
+#include "framework/resources/ProfileLoader.h"
+
+#include "framework/resources/TextResources.h"
+#include "framework/threading/BaseTaskQueueRunner.h"
+
+namespace {
+
+/// A data folder of its own, put back afterwards.
+class DataFolder {
+ public:
+  DataFolder() {
+    std::string name = (std::filesystem::temp_directory_path() / "data-test-XXXXXX").string();
+    _folder = mkdtemp(name.data());
+    TextResources::SetFolder(_folder);
+  }
+  ~DataFolder() {
+    TextResources::SetFolder(_before);
+    std::filesystem::remove_all(_folder);
+  }
+
+ private:
+  std::string _before = TextResources::Folder();
+  std::string _folder;
+};
+
+}  // namespace
+
+TEST(ProfileLoader, WritesFilesAndFindsThemAgain) {
+  DataFolder folder;
+  ProfileLoader files("", "Data/", {}, false);
+  files.CreateDirectory("Universes");
+  files.Save("one", "Universes/", "1");
+  files.Save("two", "Universes/", "2");
+  ProfileLoader("", "Data/", ".JSON", false).Save("other", "Universes/", "3");
+  files.Save("two.json", "Universes/", "4");
+  EXPECT_EQ(files.LoadAllInDirectory("Universes/").Keys(),
+            (std::vector<std::string>{"one", "two", "two.json"}));
+
+  ProfileLoader resources("", "Data/");
+  EXPECT_EQ(resources.Load("one", "Universes/"), "1");
+  files.Delete("one", "Universes/");
+  EXPECT_EQ(resources.Load("one", "Universes/"), std::nullopt);
+  EXPECT_THROW(files.LoadAllInDirectory("Nowhere/"), std::filesystem::filesystem_error);
+}
+
+TEST(ProfileLoader, SetsKeepTheOrderOfTheirNames) {
+  DataFolder folder;
+  BaseTaskQueueRunner mainThread;
+  ProfileLoader loader("", "Data/");
+  loader.Save("a", "", "A");
+  loader.Save("c", "", "C");
+  ProfileLoader::TextSet texts;
+  ProfileLoader::TextMap all;
+  loader.LoadSetAsync({"c", "b", "a"}, "", [&](ProfileLoader::TextSet loaded) { texts = std::move(loaded); });
+  loader.LoadAllInDirectoryAsync("", [&](ProfileLoader::TextMap loaded) { all = std::move(loaded); });
+  EXPECT_TRUE(texts.empty());
+  for (int frame = 0; frame < 5; ++frame) mainThread.Update(0.02f);
+  EXPECT_EQ(texts, (ProfileLoader::TextSet{"C", std::nullopt, "A"}));
+  EXPECT_EQ(all.Keys(), (std::vector<std::string>{"a", "c"}));
+}
