@@ -3,13 +3,26 @@
 #include <memory>
 #include <string>
 
+class AccountManager;
 class AnalyticsEventService;
+class AppRatingManager;
+class AttributesService;
 class BackgroundThreadRunner;
 class DayRetentionEventsAnalyticsService;
+class DeviceGameSettings;
 class IDataStore;
+class KQRewardablesManager;
 class LiveOpsVariableService;
 class LocalizationManager;
+class OutOfMovesControlsManager;
+class PlayerDataStore;
+class PlayerInitializer;
+class PlayerManager;
+class PlaythroughManager;
+class RewardableItemSettings;
+class StoreManager;
 class UniverseAccessor;
+class VersionChecker;
 
 /// Who keeps the player's progress on the device.
 class IPlayerSaving {
@@ -69,11 +82,24 @@ class ApplicationContext {
   std::shared_ptr<BackgroundThreadRunner> AsyncThread;
   std::shared_ptr<LocalizationManager> Localization;
   std::shared_ptr<IDataStore> DataStore;
+  std::shared_ptr<::PlayerDataStore> PlayerDataStore;
+  std::shared_ptr<::DeviceGameSettings> DeviceGameSettings;
+  std::shared_ptr<::AccountManager> AccountManager;
   std::shared_ptr<LiveOpsVariableService> VariableManager;
-  std::shared_ptr<UniverseAccessor> Universe;
-  std::shared_ptr<AnalyticsEventService> AnalyticsEvents;
-  std::shared_ptr<DayRetentionEventsAnalyticsService> DayRetention;
+  std::shared_ptr<::UniverseAccessor> UniverseAccessor;
+  std::shared_ptr<::PlayerManager> PlayerManager;
+  std::shared_ptr<::PlayerInitializer> PlayerInitializer;
+  std::shared_ptr<::RewardableItemSettings> RewardableItemSettings;
+  std::shared_ptr<KQRewardablesManager> RewardablesManager;
+  std::shared_ptr<::StoreManager> StoreManager;
+  std::shared_ptr<::AnalyticsEventService> AnalyticsEventService;
+  std::shared_ptr<::AttributesService> AttributesService;
+  std::shared_ptr<::DayRetentionEventsAnalyticsService> DayRetentionEventsAnalyticsService;
+  std::shared_ptr<::VersionChecker> VersionChecker;
   std::shared_ptr<IGameReadiness> GameInitializer;
+  std::shared_ptr<::PlaythroughManager> PlaythroughManager;
+  std::shared_ptr<::AppRatingManager> AppRatingManager;
+  std::shared_ptr<OutOfMovesControlsManager> OutOfMovesManager;
 
   // Null until somebody does this.
   IPlayerSaving* PlayerSaving = nullptr;

@@ -112,7 +112,7 @@ TEST_F(ApplicationTest, KnowsWhichContentsBelongToTheScene) {
   EXPECT_FALSE(Checker::IsStateActive({"world_x"}));
   EXPECT_FALSE(Checker::IsStateActive({"profile_level_boss"}));
 
-  UniverseManager& manager = ApplicationContext::Instance()->Universe->GetManager();
+  UniverseManager& manager = ApplicationContext::Instance()->UniverseAccessor->GetManager();
   manager.GetSelector().SelectWorld(2);
   EXPECT_TRUE(Checker::IsStateActive({"world_2"}));
   manager.SelectLevel(NodeLocation("main", 1, "", 1), "a",

@@ -63,7 +63,7 @@ Routine LevelSceneController::Start() {
   co_await Seconds(0);
   while (!ApplicationContext::IsGameReady()) co_await Seconds(0.01);
   ReportTime("Game Ready");
-  _universeManager = &ApplicationContext::Instance()->Universe->GetManager();
+  _universeManager = &ApplicationContext::Instance()->UniverseAccessor->GetManager();
   const UniverseManager& catalogue = *_universeManager;
   ReplayBuilder.Setup(_universeManager->GetSelector());
   SessionBuilder.IsInstantReplay = ReplayBuilder.ShouldRunAReplay();

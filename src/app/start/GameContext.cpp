@@ -136,7 +136,7 @@ void GameContext::ConfigureServices() {
   VariableManager = std::make_shared<LiveOpsVariableService>(
       *DataStore, std::make_shared<LiveOpsVariableDefaultsManager>(
                       _variableParser, std::make_shared<ProfileLoader>("", "Data/"), AsyncThread));
-  Universe = std::make_shared<UniverseAccessor>(AsyncThread);
+  UniverseAccessor = std::make_shared<::UniverseAccessor>(AsyncThread);
 
   const auto routing = TextResources::Load("Data/LiveOps/AnalyticsEventService");
   auto profile = routing ? ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(*routing) : nullptr;
@@ -144,8 +144,9 @@ void GameContext::ConfigureServices() {
     logger.Error("the routing of analytics events is missing");
     profile = std::make_shared<AnalyticsEventServiceProfile>();
   }
-  AnalyticsEvents = std::make_shared<AnalyticsEventService>(*profile, MakeAnalyticsProviders(*profile));
-  DayRetention = std::make_shared<DayRetentionEventsAnalyticsService>(
+  AnalyticsEventService =
+      std::make_shared<::AnalyticsEventService>(*profile, MakeAnalyticsProviders(*profile));
+  DayRetentionEventsAnalyticsService = std::make_shared<::DayRetentionEventsAnalyticsService>(
       std::make_shared<DayRetentionAnalyticsDataStore>(*DataStore));
   _initializer = std::make_shared<::GameInitializer>(*this);
   GameInitializer = _initializer;

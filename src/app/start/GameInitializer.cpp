@@ -27,8 +27,8 @@ void GameInitializer::InitializeCriticalServices() {
   // Each service that is added to the context gets its place here.
   AsyncSeries("Initialize Critical Services")
       .Add("LiveOpsVariableService", _context.VariableManager.get())
-      .Add("UniverseAccessor", _context.Universe.get())
-      .Add("DayRetentionEventsAnalyticsService", _context.DayRetention.get())
+      .Add("UniverseAccessor", _context.UniverseAccessor.get())
+      .Add("DayRetentionEventsAnalyticsService", _context.DayRetentionEventsAnalyticsService.get())
       .Run([this] { InitializeNonCriticalServices(); });
 }
 
