@@ -2,5 +2,12 @@
 
 class ComponentClasses;
 
+// Each folder below lists its own classes in one file.
+void AddGeneralPopups(ComponentClasses& classes);
+void AddLevelPopups(ComponentClasses& classes);
+
 /// Makes the game's popups known to templates.
-void AddUiComponents(ComponentClasses& classes);
+inline void AddUiComponents(ComponentClasses& classes) {
+  AddGeneralPopups(classes);
+  AddLevelPopups(classes);
+}

@@ -6,7 +6,7 @@
 #include "meta/catalogue/UniverseAccessor.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
-#include "ui/popups/ProblemOkPopup.h"
+#include "ui/popups/general/ProblemOkPopup.h"
 
 namespace {
 

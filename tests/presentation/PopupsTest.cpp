@@ -3,6 +3,7 @@
 #include "engine/EngineFixture.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Scenes.h"
+#include "engine/resources/ObjectLink.h"
 #include "engine/widgets/Canvas.h"
 #include "presentation/PresentationComponents.h"
 #include "presentation/popups/KQPopupAccessor.h"
@@ -17,23 +18,58 @@ class PopupScene : public BaseSceneContentLoader {
   const char* GetClassName() const override { return "PopupScene"; }
 };
 
+/// A shop that may be closed, with a button that pays.
+class SalePopup : public Popup {
+ public:
+  static constexpr const char* ClassName = "SalePopup";
+  static inline int Paid, Declined, Hidden;
+  Handle<Button> Pay;
+
+  void Describe(Fields& fields) override {
+    Popup::Describe(fields);
+    fields("Pay", Pay, FieldRule::Required);
+  }
+  void Populate(bool isOpen) {
+    if (!isOpen) Close();
+  }
+  void OnStart() override {
+    OnAnswer(Pay, [this] {
+      ++Paid;
+      Close();
+    });
+  }
+  void Back() override {
+    ++Declined;
+    Close();
+  }
+  void DidClose() override { ++Hidden; }
+};
+
 /// Frames of 0.1 s; popups take 0.2 s to close.
 class PopupsTest : public EngineTest {
  protected:
   PopupsTest() {
     UserInterface::Install(*Game);
     AddPresentationComponents(Game->GetClasses());
+    Game->GetClasses().Add<SalePopup>();
+    SalePopup::Paid = SalePopup::Declined = SalePopup::Hidden = 0;
     Write("animators/window.json", R"({"Default": "PopUp_Dropdown", "States": [
       {"Name": "PopUp_Dropdown", "Length": 0.2}, {"Name": "PopUp_Pullup", "Length": 0.2}]})");
-    Write(
-        "templates/window.json",
-        R"({"Rect": {}, "Components": {"Animator": {"Data": "window"}, "Popup": {"PopupAnimator": {"Animate": "."}}}})");
+    Write("templates/window.json",
+          R"({"Rect": {}, "Components": {"Animator": {"Data": "window"}, "Popup": {}}})");
     Write("templates/behind.json",
           R"({"Use": "window", "Components": {"Popup": {"AllowsDisplayBehindOtherPopups": true}}})");
+    Write(
+        "templates/sale.json",
+        R"({"Rect": {}, "Components": {"Animator": {"Data": "window"}, "SalePopup": {"Pay": "Pay", "CloseButton": "X"}},
+          "Children": [{"Name": "Pay", "Rect": {}, "Components": {"Button": {}}},
+                       {"Name": "X", "Rect": {}, "Components": {"Button": {}}}]})");
+    Write("templates/bare.json", R"({"Rect": {}, "Components": {"Popup": {}}})");
     Write("templates/popups.json", R"({"Components": {"PrefabContentPack": {"Prefabs": [
       {"Path": "P1", "Prefab": "window"}, {"Path": "P2", "Prefab": "window"}, {"Path": "P3", "Prefab": "window"},
       {"Path": "P4", "Prefab": "window"}, {"Path": "Kept", "Prefab": "window", "AllowReuseOfAsset": true},
-      {"Path": "Behind", "Prefab": "behind"}]}}})");
+      {"Path": "Behind", "Prefab": "behind"}, {"Path": "Sale", "Prefab": "sale"},
+      {"Path": "Bare", "Prefab": "bare"}]}}})");
     Write("scenes/Map.json", R"({"Children": [{"Name": "Canvas", "Components": {"Canvas": {}}, "Children": [
       {"Name": "Popups", "Rect": {}, "Components": {"KQPopupAccessor": {"Dimmer": "Canvas/Popups/Dimmer",
         "AvailablePopups": [{"EnabledScenes": ["_global_"],
@@ -120,13 +156,19 @@ TEST_F(PopupsTest, APopupWantedAgainWhileItLeavesComesBack) {
   Game->Run(6);
 
   Popup* kept = Show("Kept", true);
+  int closed = 0;
+  kept->OnCloseCompletion.ListenForever([&] { ++closed; });
   Game->Run(6);
   kept->Close();
   Game->Run(1);
-  EXPECT_EQ(Show("Kept", true), kept);
+  // What the caller fills in now must stand.
+  EXPECT_EQ(Layer->MakePopupPrefab("Kept"), kept);
+  EXPECT_FALSE(kept->IsClosing);
+  EXPECT_EQ(Layer->ShowPopup(kept, true), kept);
   Game->Run(6);
   EXPECT_TRUE(kept->Object().IsActive() && !kept->IsClosing);
   EXPECT_THAT(CloseAll(), ElementsAre("Kept"));
+  EXPECT_EQ(closed, 1) << "callbacks belong to one use";
 }
 
 TEST_F(PopupsTest, OneThatAllowsItStaysInSightBehindTheDimmer) {
@@ -141,4 +183,66 @@ TEST_F(PopupsTest, OneThatAllowsItStaysInSightBehindTheDimmer) {
   EXPECT_LT(Layer->Dimmer->Object().SiblingIndex(), front->Object().SiblingIndex());
   EXPECT_THAT(CloseAll(), ElementsAre("P1", "Behind"));
   EXPECT_EQ(opened, 1);
+}
+
+TEST_F(PopupsTest, OneShowingTakesOneAnswer) {
+  const auto tap = [](SalePopup& popup) {
+    for (int i = 0; i < 4; ++i) popup.Pay->Invoke();
+    popup.CloseButton->Invoke();
+    popup.GoBack();
+    popup.Close();
+  };
+  int closed = 0;
+  auto* bought = KQPopupAccessor::Open<SalePopup>("Sale", &SalePopup::Populate, true);
+  bought->OnCloseCompletion.ListenForever([&] { ++closed; });
+  Game->Run(6);
+  tap(*bought);
+  Game->Run(1);
+  tap(*bought);
+  Game->Run(6);
+  EXPECT_EQ(SalePopup::Paid, 1);
+  EXPECT_EQ(SalePopup::Declined, 0);
+  EXPECT_EQ(closed, 1);
+
+  auto* declined = KQPopupAccessor::Open<SalePopup>("Sale");
+  Game->Run(6);
+  declined->GoBack();
+  tap(*declined);
+  Game->Run(6);
+  EXPECT_EQ(SalePopup::Paid, 1);
+  EXPECT_EQ(SalePopup::Declined, 1);
+
+  EXPECT_FALSE(KQPopupAccessor::Open<SalePopup>("Sale", &SalePopup::Populate, false));
+  Game->Run(6);
+  EXPECT_FALSE(Layer->IsActive());
+  EXPECT_EQ(SalePopup::Hidden, 3);
+}
+
+TEST_F(PopupsTest, ClosingOneThatWaitsLeavesTheShownOne) {
+  auto* sale = KQPopupAccessor::Open<SalePopup>("Sale");
+  Game->Run(6);
+  Show("Bare", true);
+  // While it still goes into the backlog.
+  Game->Run(1);
+  sale->Close();
+  Game->Run(6);
+  EXPECT_EQ(SalePopup::Hidden, 1);
+  EXPECT_EQ(Shown(), "Bare");
+  Layer->GetActivePopup()->Close();
+  EXPECT_FALSE(Layer->IsActive()) << "without an animator it closes at once";
+  Game->Run(1);
+  EXPECT_TRUE(Layer->Object().GetComponentsInChildren<Popup>(true).empty());
+}
+
+TEST_F(PopupsTest, ItsDelayIsWaitedOnlyBeforeTheDimmerIsUp) {
+  const auto framesToOpen = [&] {
+    Popup* popup = Layer->MakePopupPrefab("P1");
+    popup->DelayBeforeOpen = 0.5f;
+    Layer->ShowPopup(popup, true);
+    int frames = 0;
+    for (; !popup->Object().IsActive(); ++frames) Game->Run(1);
+    return frames;
+  };
+  EXPECT_GE(framesToOpen(), 5);
+  EXPECT_EQ(framesToOpen(), 0);
 }

@@ -15,8 +15,8 @@
 #include "presentation/audio/AudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
-#include "ui/popups/LevelErrorPopup.h"
-#include "ui/popups/ProblemOkPopup.h"
+#include "ui/popups/general/LevelErrorPopup.h"
+#include "ui/popups/general/ProblemOkPopup.h"
 
 namespace {
 const Logger logger("LevelSceneController");

@@ -8,7 +8,7 @@ bool KQAndroidBackResponder::RespondToBackButton() {
   const KQPopupAccessor* popups = KQPopupAccessor::Instance();
   Popup* active = popups ? popups->GetActivePopup() : nullptr;
   if (!active) return true;
-  active->Close();
+  active->GoBack();
   return false;
 }
 

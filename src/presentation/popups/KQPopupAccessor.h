@@ -3,6 +3,7 @@
 #include "presentation/popups/PopupController.h"
 
 class LevelErrorPopup;
+class PauseGamePopup;
 class ProblemOkPopup;
 
 /// The main layer of popups, and the one place that opens them by what they are for. There is one at a time;
@@ -18,18 +19,45 @@ class KQPopupAccessor : public PopupController {
   static void CloseAllPopupsOfType() {
     if (KQPopupAccessor* layer = Instance()) layer->InstanceCloseAllPopupsOfType<T>();
   }
-  /// At once, in front of what is shown. Null when there is no such popup.
-  static Popup* LoadPopup(const std::string& key);
-  static Popup* OpenPausePopup() { return LoadPopup("PausePopup"); }
+  /// Makes the popup of a key, to be shown later, and fills it when told how:
+  /// `Make<PausePopup>("PausePopup")`, `Make<WonPopup>("WonPopup", &WonPopup::Populate, score)`.
+  /// Null, with a line in the log, when the key has no such popup.
+  template <class T>
+  static T* Make(const std::string& key) {
+    Popup* made = MakeOrReport(key);
+    T* popup = dynamic_cast<T*>(made);
+    if (made && !popup) ReportClass(key, T::ClassName);
+    return popup;
+  }
+  template <class T, class Fill, class... Args>
+  static T* Make(const std::string& key, Fill fill, Args&&... args) {
+    T* popup = Make<T>(key);
+    if (popup) std::invoke(fill, *popup, std::forward<Args>(args)...);
+    return popup;
+  }
+  /// The same, shown at once in front of what is there. Null also for a popup that closed while it was
+  /// filled.
+  template <class T, class... Args>
+  static T* Open(const std::string& key, Args&&... args) {
+    T* popup = Make<T>(key, std::forward<Args>(args)...);
+    return Show(popup) ? popup : nullptr;
+  }
+  static Popup* Show(Popup* popup, bool immediate = true);
+
+  // What the game opens. Each is defined beside its popup in `ui/popups`, mostly in one line with `Open`.
+  static LevelErrorPopup* OpenLevelErrorPopup(const std::string& message, const std::string& stackTrace);
+  static PauseGamePopup* OpenPausePopup();
   static ProblemOkPopup* OpenProblemOkPopup(const std::string& titleKey, const std::string& messageKey,
                                             const std::string& buttonTextKey,
                                             std::function<void(ProblemOkPopup&)> okAction);
-  static LevelErrorPopup* OpenLevelErrorPopup(const std::string& message, const std::string& stackTrace);
 
  protected:
   void OnCreate() override;
   void OnFirstFrame() override;
 
  private:
+  static Popup* MakeOrReport(const std::string& key);
+  static void ReportClass(const std::string& key, const char* wanted);
+
   static inline Handle<KQPopupAccessor> _instance;
 };

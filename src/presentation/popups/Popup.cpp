@@ -2,19 +2,54 @@
 
 #include "context/KQConstants.h"
 #include "engine/core/EngineObject.h"
+#include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 #include "presentation/scenes/DelayedAction.h"
 
 void Popup::Describe(Fields& fields) {
   fields("PopupAnimator", PopupAnimator);
+  fields("CloseButton", CloseButton);
   fields("DelayBeforeOpen", DelayBeforeOpen);
   fields("AllowsDisplayBehindOtherPopups", AllowsDisplayBehindOtherPopups);
 }
 
 void Popup::OnFirstFrame() {
+  if (!PopupAnimator.Animate) PopupAnimator.Animate = GetComponent<Animator>();
   PopupAnimator.InitializeAnimator();
+  OnAnswer(CloseButton, [this] { Back(); });
   OnStart();
+}
+
+void Popup::Close() {
+  if (std::exchange(_isClosed, true)) return;
+  OnCloseCompletion();
+}
+
+void Popup::GoBack() {
+  if (AllowsBackKey()) Answer([this] { Back(); });
+}
+
+void Popup::Answer(const Action& action) {
+  if (!CanAnswer()) return;
+  _isAnswered = true;
+  SafeInvoke(action);
+}
+
+void Popup::OnAnswer(const Handle<Button>& button, Action action) {
+  Connect(button, [this, action = std::move(action)] { Answer(action); });
+}
+
+void Popup::OnTap(const Handle<Button>& button, Action action) {
+  Connect(button, [this, action = std::move(action)] {
+    if (CanAnswer()) SafeInvoke(action);
+  });
+}
+
+void Popup::Connect(const Handle<Button>& button, Action action) {
+  if (!button) return;
+  std::erase_if(_buttons, [&](const auto& known) { return known.first == button; });
+  _buttons.emplace_back(button, button->Clicked.Listen(std::move(action)));
 }
 
 void Popup::Clean() {
@@ -27,7 +62,8 @@ bool Popup::DoCloseAnimation(bool isBeingBacklogged, Action completion) {
   Action end = [this, isBeingBacklogged, completion = std::move(completion)] {
     DidHideAnimation(isBeingBacklogged);
     SafeInvoke(completion);
-    isBeingBacklogged ? DidHide() : DidClose();
+    // It may have been closed on its way into the backlog.
+    isBeingBacklogged && !_isClosed ? DidHide() : DidClose();
     IsClosing = false;
   };
   if (!Object().IsActive()) {

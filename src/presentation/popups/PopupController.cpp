@@ -46,9 +46,13 @@ void PopupController::OnFirstFrame() {
 }
 
 void PopupController::PrepareMade(EngineObject& object) {
+  auto* popup = object.GetComponent<Popup>();
+  // A kept one that still leaves: its end comes now, and not when it is filled again.
+  if (popup && popup->IsClosing) popup->PopupAnimator.Finish();
   object.SetSiblingIndex(static_cast<int>(object.Parent()->Children().size()) - 1);
   object.SetActive(false);
-  CleanCompletions(object.GetComponent<Popup>());
+  if (popup) popup->_isClosed = false;
+  CleanCompletions(popup);
 }
 
 Popup* PopupController::MakePopupPrefab(const std::string& key) {
@@ -81,7 +85,7 @@ void PopupController::CleanCompletions(Popup* popup) {
 }
 
 Popup* PopupController::ShowPopup(Popup* popup, bool immediate) {
-  if (!popup) return nullptr;
+  if (!popup || popup->_isClosed) return nullptr;
   if (_displayedPopup == popup) {
     popup->Object().SetActive(true);
     return popup;
@@ -100,6 +104,8 @@ Popup* PopupController::ShowPopup(Popup* popup, bool immediate) {
 void PopupController::DisplayPopup(Popup& popup) {
   const bool isInSight = popup.Object().IsActive() && !popup.IsClosing;
   _displayedPopup = &popup;
+  popup._isOnDisplay = true;
+  popup._isAnswered = false;
   // On its way out it is wanted back: it opens anew.
   if (popup.IsClosing) popup.PopupAnimator.Finish();
   // Behind the dimmer stands what stays in sight, the latest furthest back.
@@ -146,6 +152,7 @@ void PopupController::Open(Popup& popup) {
 void PopupController::BacklogPopup(Popup& popup) {
   if (Contains(_backloggedPopups, &popup)) return;
   _backloggedPopups.push_back(&popup);
+  popup._isOnDisplay = false;
   if (popup.AllowsDisplayBehindOtherPopups) return;
   if (popup.IsOpening) {
     popup.Object().SetActive(false);
@@ -182,6 +189,8 @@ Popup* PopupController::TakeNext() {
 
 void PopupController::ClosePopup(Popup* popup) {
   if (!popup) return;
+  popup->_isClosed = true;
+  popup->_isOnDisplay = false;
   const bool isInSight = popup->Object().IsActive();
   bool isQuick = !isInSight;
   if (_displayedPopup == popup) {

@@ -27,7 +27,8 @@ class PopupController : public Component {
   bool AllowsReuseOfPopup(const std::string& key) const;
   /// Drops all callbacks but the layer's own.
   void CleanCompletions(Popup* popup);
-  /// Immediate: in front of the shown one; otherwise it waits for its turn.
+  /// Immediate: in front of the shown one; otherwise it waits for its turn. Null for a popup that was closed
+  /// before.
   Popup* ShowPopup(Popup* popup, bool immediate);
   void ClosePopup() { ClosePopup(_displayedPopup.Get()); }
   /// Also one that waits. Popups call it through their `Close`.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
 
@@ -8,12 +7,8 @@
 class LevelErrorPopup : public Popup {
  public:
   static constexpr const char* ClassName = "LevelErrorPopup";
-  Handle<Button> CloseBtn;
   Handle<Label> ErrorMessageLbl, StackTraceLbl;
 
   void Describe(Fields& fields) override;
   void Initialize(const std::string& errorMessage, const std::string& stackTrace);
-
- protected:
-  void OnStart() override;
 };

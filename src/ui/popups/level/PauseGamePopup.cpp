@@ -1,8 +1,9 @@
-#include "ui/popups/PauseGamePopup.h"
+#include "ui/popups/level/PauseGamePopup.h"
 
 #include "context/DeviceInfo.h"
 #include "engine/resources/ObjectLink.h"
 #include "level/view/input/LevelCommandInputExtension.h"
+#include "presentation/popups/KQPopupAccessor.h"
 
 namespace {
 
@@ -16,24 +17,22 @@ std::shared_ptr<T> FindInput() {
 
 void PauseGamePopup::Describe(Fields& fields) {
   Popup::Describe(fields);
-  fields("CloseBtn", CloseBtn, FieldRule::Required);
   fields("HomeButton", HomeButton);
   fields("CheatWinButton", CheatWinButton);
   fields("CheatLoseButton", CheatLoseButton);
 }
 
 void PauseGamePopup::OnStart() {
-  if (CloseBtn) CloseBtn->Clicked.ListenForever([this] { Close(); });
-  if (HomeButton) HomeButton->Clicked.ListenForever([this] { GiveUp(); });
-  SetupDebugButton(CheatWinButton.Get(), LevelCheatType::Win);
-  SetupDebugButton(CheatLoseButton.Get(), LevelCheatType::Lose);
+  OnAnswer(HomeButton, [this] { GiveUp(); });
+  SetupDebugButton(CheatWinButton, LevelCheatType::Win);
+  SetupDebugButton(CheatLoseButton, LevelCheatType::Lose);
 }
 
-void PauseGamePopup::SetupDebugButton(Button* button, LevelCheatType type) {
+void PauseGamePopup::SetupDebugButton(const Handle<Button>& button, LevelCheatType type) {
   if (!button) return;
   if (!DeviceInfo::ShowDebug()) return button->Object().Destroy();
   button->Object().SetActive(true);
-  button->Clicked.ListenForever([this, type] { Cheat(type); });
+  OnAnswer(button, [this, type] { Cheat(type); });
 }
 
 void PauseGamePopup::GiveUp() {
@@ -45,4 +44,8 @@ void PauseGamePopup::Cheat(LevelCheatType type) {
   if (!DeviceInfo::ShowDebug()) return;
   if (const auto cheat = FindInput<LevelCheatInputExtension>()) cheat->SendCheatInput(type);
   Close();
+}
+
+PauseGamePopup* KQPopupAccessor::OpenPausePopup() {
+  return Open<PauseGamePopup>("PausePopup");
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/widgets/Button.h"
 #include "presentation/popups/Popup.h"
 #include "presentation/views/LocalizedRichUiText.h"
 
@@ -16,7 +15,4 @@ class ProblemOkPopup : public Popup {
   /// The texts are keys of the tables. The action has to close the popup; without one the button does.
   void Initialize(const std::string& titleKey, const std::string& messageKey,
                   const std::string& buttonTextKey, OkAction okAction);
-
- private:
-  Subscription _clicked;
 };

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/widgets/Button.h"
 #include "level/match3/lifecycle/LevelCheatInputMechanic.h"
 #include "presentation/popups/Popup.h"
 
@@ -8,7 +7,6 @@
 class PauseGamePopup : public Popup {
  public:
   static constexpr const char* ClassName = "PauseGamePopup";
-  Handle<Button> CloseBtn;
   // All optional; the last two are for developers.
   Handle<Button> HomeButton, CheatWinButton, CheatLoseButton;
 
@@ -21,5 +19,5 @@ class PauseGamePopup : public Popup {
   void OnStart() override;
 
  private:
-  void SetupDebugButton(Button* button, LevelCheatType type);
+  void SetupDebugButton(const Handle<Button>& button, LevelCheatType type);
 };

@@ -1,4 +1,4 @@
-#include "ui/popups/ProblemOkPopup.h"
+#include "ui/popups/general/ProblemOkPopup.h"
 
 #include "engine/resources/ObjectLink.h"
 #include "presentation/popups/KQPopupAccessor.h"
@@ -16,7 +16,8 @@ void ProblemOkPopup::Initialize(const std::string& titleKey, const std::string& 
   TitleText->SetLocalizeKey(titleKey);
   MessageText->SetLocalizeKey(messageKey);
   OkayButtonText->SetLocalizeKey(buttonTextKey);
-  _clicked = OkayButton->Clicked.Listen([this, okAction = std::move(okAction)] {
+  // Not an answer: the action may leave the popup open.
+  OnTap(OkayButton, [this, okAction = std::move(okAction)] {
     if (okAction) {
       okAction(*this);
     } else {
@@ -29,7 +30,6 @@ ProblemOkPopup* KQPopupAccessor::OpenProblemOkPopup(const std::string& titleKey,
                                                     const std::string& messageKey,
                                                     const std::string& buttonTextKey,
                                                     ProblemOkPopup::OkAction okAction) {
-  auto* popup = dynamic_cast<ProblemOkPopup*>(LoadPopup("ProblemOkPopup"));
-  if (popup) popup->Initialize(titleKey, messageKey, buttonTextKey, std::move(okAction));
-  return popup;
+  return Open<ProblemOkPopup>("ProblemOkPopup", &ProblemOkPopup::Initialize, titleKey, messageKey,
+                              buttonTextKey, std::move(okAction));
 }
