@@ -180,6 +180,29 @@ TEST_F(CatalogueTest, ReadsTheLevelsOfAWorldWhenItIsShown) {
   EXPECT_EQ(manager.GetSelector().GetActiveLevelSelection(), nullptr);
 }
 
+TEST_F(CatalogueTest, LeavesOutEntriesThatAreNoNodes) {
+  Write("World_w1", R"({"ClassId": "world", "UniqueIdentifier": "w1",
+    "Nodes": [null, {"ClassId": "node_level", "UniqueIdentifer": "a"}], "Shops": [{"ClassId": "kiosk"}]})");
+  Load();
+  EXPECT_EQ(Accessor.GetManager().GetUniverse()->Worlds[0]->GetAllNodes().size(), 1u);
+  EXPECT_EQ(Node("main_2_2")->DisplayNumber, 2);
+}
+
+TEST_F(CatalogueTest, AReloadChangesTheCatalogueInOneStep) {
+  Load();
+  const auto before = Accessor.GetManager().GetUniverse();
+  bool isDone = false;
+  Accessor.ApplyDownloadedContent(true, [&] { isDone = true; });
+  while (!isDone) {
+    const auto universe = Accessor.GetManager().GetUniverse();
+    EXPECT_EQ(universe, before);
+    EXPECT_EQ(universe->Worlds.size(), 2u);
+    Frames.Update(0.01f);
+  }
+  EXPECT_NE(Accessor.GetManager().GetUniverse(), before);
+  EXPECT_EQ(Node("main_2_2")->DisplayNumber, 3);
+}
+
 TEST_F(CatalogueTest, AMissingFileLeavesTheRestInOrder) {
   std::filesystem::remove(Folder / "Universes/World_w1.json");
   Load();

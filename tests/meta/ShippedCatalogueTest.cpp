@@ -38,4 +38,13 @@ TEST(ShippedCatalogue, HasEveryLevelOnceWithItsFiles) {
   std::ranges::sort(listed);
   std::ranges::sort(files);
   EXPECT_EQ(listed, files);
+
+  const auto node = [&](const char* location) {
+    return manager.GetLoader().GetNodeByIndex(NodeLocation(std::string(location)));
+  };
+  EXPECT_EQ(node("main_1_10")->GetDisplayStringForUniqueId(""), "10");
+  EXPECT_EQ(node("main_2_1")->GetDisplayStringForUniqueId(""), "11");
+  const auto limited = UniverseLimiter("main_1_5_1").LimitedUniverse(manager.GetUniverse());
+  ASSERT_EQ(limited->Worlds.size(), 1u);
+  EXPECT_EQ(limited->Worlds[0]->Nodes.size(), 5u);
 }

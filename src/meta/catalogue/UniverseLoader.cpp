@@ -42,7 +42,7 @@ UniverseLoader::WorldPtr UniverseLoader::ImportWorldProfile(const std::string& t
   return worlds.empty() ? nullptr : worlds.front();
 }
 
-std::vector<UniverseLoader::UniversePtr> UniverseLoader::ParseUniverses(const TextSet& texts) {
+std::vector<UniverseLoader::UniversePtr> UniverseLoader::ParseUniverses(const TextSet& texts) const {
   OrderedMap<std::string, UniversePtr> parsed;
   const auto universes = ImportUniverseProfileSet(texts);
   for (size_t i = 0; i < universes.size(); ++i) {
@@ -55,8 +55,12 @@ std::vector<UniverseLoader::UniversePtr> UniverseLoader::ParseUniverses(const Te
       logger.Error("the catalogue has the universe '{}' twice", universes[i]->Id);
     }
   }
-  _universes = std::move(parsed);
-  return GetAllUniverses();
+  return parsed.Values();
+}
+
+void UniverseLoader::UseUniverses(const std::vector<UniversePtr>& universes) {
+  _universes.Clear();
+  for (const UniversePtr& universe : universes) _universes.Set(universe->Id, universe);
 }
 
 bool UniverseLoader::AddUniverse(UniversePtr universe) {

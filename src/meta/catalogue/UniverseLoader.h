@@ -31,8 +31,10 @@ class UniverseLoader {
   virtual MiniLevelList ImportMiniProfileSet(const TextSet& texts, const std::string& debugNames) const;
   WorldPtr ImportWorldProfile(const std::string& text, const std::string& debugNames) const;
 
-  /// Replaces all universes.
-  std::vector<UniversePtr> ParseUniverses(const TextSet& texts);
+  /// Aside of those in use, without their worlds. What can't be read is left out.
+  std::vector<UniversePtr> ParseUniverses(const TextSet& texts) const;
+  /// Takes the place of all universes in use; on the main thread, as everything that reads them.
+  void UseUniverses(const std::vector<UniversePtr>& universes);
   UniversePtr GetUniverse(const std::string& id) const { return _universes.Get(id); }
   std::vector<UniversePtr> GetAllUniverses() const { return _universes.Values(); }
   /// False when one with its id is there.

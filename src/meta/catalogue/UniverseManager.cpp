@@ -63,11 +63,11 @@ std::vector<std::string> UniverseManager::WithPrefix(const std::string& prefix,
   return names;
 }
 
-void UniverseManager::ReadKey(const ProfileLoader::Text& text) {
+UniverseKey UniverseManager::ReadKey(const ProfileLoader::Text& text) const {
   const auto key = text ? ProfileParser::ImportProfile<UniverseKey>(*text) : nullptr;
   if (!key)
     logger.Error("the catalogue's key {}{} is missing or can't be read", UniversePath, UniverseKeyName);
-  Key = key ? *key : UniverseKey();
+  return key ? *key : UniverseKey();
 }
 
 std::vector<UniverseManager::WorldPtr> UniverseManager::AddWorlds(UniverseProfile& universe,
@@ -86,22 +86,27 @@ std::vector<UniverseManager::WorldPtr> UniverseManager::AddWorlds(UniverseProfil
   return worlds;
 }
 
-void UniverseManager::ConnectLevels(NodeProfile& node, const ProfileLoader::TextSet& texts,
-                                    const std::string& debugNames) const {
-  const MiniLevelList levels = UniLoader->ImportMiniProfileSet(texts, debugNames);
+MiniLevelList UniverseManager::ReadLevels(const ProfileLoader::TextSet& texts,
+                                          const std::string& debugNames) const {
+  MiniLevelList levels = UniLoader->ImportMiniProfileSet(texts, debugNames);
+  for (size_t i = 0; i < levels.size(); ++i) {
+    if (levels[i]) levels[i]->SetOptionalRecentSave(*texts[i]);
+  }
+  std::erase(levels, nullptr);
+  return levels;
+}
+
+void UniverseManager::ConnectLevels(NodeProfile& node, const MiniLevelList& levels) {
   // A reload must not double them.
   node.DisconnectLevels();
-  for (size_t i = 0; i < levels.size(); ++i) {
-    if (!levels[i]) continue;
-    levels[i]->SetOptionalRecentSave(*texts[i]);
-    node.AddConnectedLevelId(levels[i], -1);
-  }
+  for (const MiniLevelPtr& level : levels) node.AddConnectedLevelId(level, -1);
 }
 
 void UniverseManager::LoadUniverses() {
-  ReadKey(GlobalLoader->Load(UniverseKeyName, UniversePath));
+  Key = ReadKey(GlobalLoader->Load(UniverseKeyName, UniversePath));
   const auto texts = GlobalLoader->LoadSet(WithPrefix(UniversePrefix, Key.Ids), UniversePath);
-  for (const UniversePtr& universe : UniLoader->ParseUniverses(texts)) {
+  const std::vector<UniversePtr> universes = UniLoader->ParseUniverses(texts);
+  for (const UniversePtr& universe : universes) {
     const auto names = WithPrefix(WorldPrefix, universe->WorldUniqueIds);
     for (const WorldPtr& world : AddWorlds(*universe, GlobalLoader->LoadSet(names, UniversePath))) {
       for (const NodePtr& node : world->GetAllNodes()) {
@@ -111,19 +116,21 @@ void UniverseManager::LoadUniverses() {
           debugNames +=
               fmt::format("Mini: {0} - World {1} - Uni {2}", id, world->UniqueIdentifier, universe->Id);
         }
-        ConnectLevels(*node, GlobalLoader->LoadSet(WithPrefix(MiniPrefix, node->GetUniqueIds()), LevelPath),
-                      debugNames);
+        const auto files = GlobalLoader->LoadSet(WithPrefix(MiniPrefix, node->GetUniqueIds()), LevelPath);
+        ConnectLevels(*node, ReadLevels(files, debugNames));
       }
     }
     universe->Reorder();
   }
+  UniLoader->UseUniverses(universes);
 }
 
 void UniverseManager::LoadUniversesAsync(Action completion, bool doesLoadMinis) {
   LoadAsyncThread(UniverseKeyName, UniversePath, [=, this](const ProfileLoader::Text& text) {
-    ReadKey(text);
+    const UniverseKey key = ReadKey(text);
+    TaskQueue::AddTask([=, this] { Key = key; });
     LoadUniverseSetAsync(
-        _shouldLazyLoadUniverses ? _bypassLazyLoadUniverses : WithPrefix(UniversePrefix, Key.Ids), completion,
+        _shouldLazyLoadUniverses ? _bypassLazyLoadUniverses : WithPrefix(UniversePrefix, key.Ids), completion,
         doesLoadMinis);
   });
 }
@@ -132,9 +139,12 @@ void UniverseManager::LoadUniverseSetAsync(const std::vector<std::string>& fileN
                                            bool doesLoadMinis) {
   LoadSetAsyncThread(fileNames, UniversePath, [=, this](const ProfileLoader::TextSet& texts) {
     const std::vector<UniversePtr> universes = UniLoader->ParseUniverses(texts);
-    const Action finish = [=] {
+    const Action finish = [=, this] {
       for (const UniversePtr& universe : universes) universe->Reorder();
-      TaskQueue::AddTask([=] { SafeInvoke(completion); });
+      TaskQueue::AddTask([=, this] {
+        UniLoader->UseUniverses(universes);
+        SafeInvoke(completion);
+      });
     };
     if (universes.empty()) return finish();
     const Action universeDone = AfterCalls(universes.size(), finish);
@@ -165,13 +175,14 @@ void UniverseManager::LoadWorldAsync(WorldPtr world, Action completion, bool rel
     return node->GetConnectedLevelIds().size() == node->GetUniqueIds().size();
   });
   if (nodes.empty() || (isLoaded && !reloadEvenIfExists)) return SafeInvoke(completion);
-  const Action nodeDone =
-      AfterCalls(nodes.size(), [=] { TaskQueue::AddTask([=] { SafeInvoke(completion); }); });
+  const Action nodeDone = AfterCalls(nodes.size(), [=] { SafeInvoke(completion); });
   for (const NodePtr& node : nodes) {
     LoadSetAsyncThread(WithPrefix(MiniPrefix, node->GetUniqueIds()), LevelPath,
                        [=, this](const ProfileLoader::TextSet& texts) {
-                         ConnectLevels(*node, texts, "");
-                         nodeDone();
+                         TaskQueue::AddTask([=, levels = ReadLevels(texts, "")] {
+                           ConnectLevels(*node, levels);
+                           nodeDone();
+                         });
                        });
   }
 }

@@ -13,8 +13,9 @@
 class BackgroundThreadRunner;
 
 /// Reads the catalogue and the level files: worlds at start, the entries of a world's levels when it is first
-/// shown, a level's board when it is played. Files are parsed on the background thread; every completion
-/// comes on the main thread. Lives as long as the application, in the `UniverseAccessor`.
+/// shown, a level's board when it is played. Files are parsed on the background thread, but what is in use
+/// changes on the main thread only, right before the completion. Lives as long as the application, in the
+/// `UniverseAccessor`.
 class UniverseManager {
  public:
   using Action = std::function<void()>;
@@ -90,11 +91,11 @@ class UniverseManager {
                        std::function<void(const ProfileLoader::Text&)> completion) const;
   void LoadSetAsyncThread(const std::vector<std::string>& fileNames, const std::string& folder,
                           std::function<void(const ProfileLoader::TextSet&)> completion) const;
-  void ReadKey(const ProfileLoader::Text& text);
+  UniverseKey ReadKey(const ProfileLoader::Text& text) const;
   static std::vector<std::string> WithPrefix(const std::string& prefix, const std::vector<std::string>& ids);
   std::vector<WorldPtr> AddWorlds(UniverseProfile& universe, const ProfileLoader::TextSet& texts) const;
-  void ConnectLevels(NodeProfile& node, const ProfileLoader::TextSet& texts,
-                     const std::string& debugNames) const;
+  MiniLevelList ReadLevels(const ProfileLoader::TextSet& texts, const std::string& debugNames) const;
+  static void ConnectLevels(NodeProfile& node, const MiniLevelList& levels);
   std::shared_ptr<LevelProfile> ParseLevel(const std::string& text,
                                            std::shared_ptr<const SessionSetup> setup) const;
   void SaveWorld(WorldProfile& world);

@@ -3,9 +3,20 @@
 #include <algorithm>
 
 #include "context/KQConstants.h"
+#include "framework/core/Log.h"
 #include "framework/values/GlobalRandomManager.h"
 
 namespace {
+
+const Logger logger("WorldProfile");
+
+/// Keeps a file usable of which an entry is no node, or none of its list's kind.
+template <class T>
+void LeaveOutMissing(std::vector<std::shared_ptr<T>>& nodes, const std::string& world) {
+  if (const size_t count = std::erase(nodes, nullptr)) {
+    logger.Error("entries of the world '{}' can't be read and are left out: {}", world, count);
+  }
+}
 
 MiniLevelPtr MakeLevel(const LevelCreatorAction& create, const MiniLevelList& levels, size_t index) {
   const MiniLevelPtr model = index < levels.size() ? levels[index] : nullptr;
@@ -20,6 +31,7 @@ void WorldProfile::Describe(Fields& fields) {
   fields("Description", Description);
   fields("LongDescription", LongDescription);
   fields("Nodes", Nodes);
+  if (fields.IsReading()) LeaveOutMissing(Nodes, UniqueIdentifier);
 }
 
 void WorldProfile::AttachLocation(const std::string& universe, int worldNumber) {
@@ -102,6 +114,7 @@ void KQWorldProfile::Describe(Fields& fields) {
   WorldProfile::Describe(fields);
   fields("ThemeName", ThemeName);
   fields("Shops", Shops);
+  if (fields.IsReading()) LeaveOutMissing(Shops, UniqueIdentifier);
 }
 
 int KQWorldProfile::ReNumberLevels(int lastNumber) {
