@@ -12,6 +12,8 @@
 #include "level/match3/elements/Tile.h"
 #include "level/rules/board/NotBuiltYet.h"
 #include "level/rules/elements/KQPlacementRulesBoardElement.h"
+#include "level/rules/obstacles/BurstClearObstacle.h"
+#include "level/rules/obstacles/LockObstacle.h"
 #include "level/rules/powerups/ColorChangerPowerup.h"
 #include "level/rules/powerups/ColorClearPowerup.h"
 #include "level/rules/powerups/DoubleBurstPowerup.h"
@@ -41,6 +43,8 @@ KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup) {
   AddWithConfig<Rock>({layers(5)});
   AddWithConfig<MovableRock>({layers(3)});
   AddWithConfig<EncaseObstacle>({layers(3)});
+  AddWithConfig<LockObstacle>({layers(1)});
+  AddWithConfig<BurstClearObstacle>({layers(3)});
   Add<PhysicalRoutingElement>();
   AddWithConfig<LineClearPowerup>({colors, lines});
   AddWithConfig<DoubleBurstPowerup>({colors});

@@ -17,8 +17,6 @@ inline constexpr std::string_view SessionIds[] = {CollectionSessionId, Unpacking
 
 inline constexpr std::string_view ElementIds[] = {
     "element_cell_blank",
-    "element_cell_lock",
-    "element_cell_mochi-bomb",
     "element_cell_conveyor",
     "element_cell_conveyor-hood",
     "element_cell_flipper",

@@ -1,5 +1,6 @@
 #include "level/rules/files/KQUpdatePackageConvertor.h"
 
+#include "level/rules/obstacles/ObstaclePackages.h"
 #include "level/rules/powerups/CreatePowerupAttemptMechanic.h"
 #include "level/rules/powerups/LineClearEffectPackage.h"
 #include "level/rules/powerups/RelaunchPowerupMechanic.h"
@@ -11,4 +12,6 @@ KQUpdatePackageConvertor::KQUpdatePackageConvertor() {
       TransformMovesIntoPowerupsUpdatePackage, GlowingTransformElement>();
   Add<LineClearEffectPackage, DoubleBurstEffectPackage, SplatEffectPackage, LightningEffectPackage,
       RandomLineClearPopEffectPackage>();
+  Add<ActivateCellElementUpdate, LayerLockUpdate, ZoneFormUpdate, ZoneDisplayUpdate,
+      BurstClearObstacleLaunchUpdate>();
 }

@@ -10,7 +10,7 @@
 #include "level/match3/matching/PatternMatchModule.h"
 #include "level/match3/powerups/PowerupCommunicator.h"
 #include "level/rules/board/KQBoardFactory.h"
-#include "level/rules/elements/Obstacles.h"
+#include "level/rules/obstacles/LockObstacle.h"
 #include "level/rules/powerups/ColorChangerPowerup.h"
 #include "level/rules/powerups/ColorClearPowerup.h"
 #include "level/rules/powerups/DestroyAllEffect.h"

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "level/match3/elements/MatchThreeElement.h"
+
+/// Not built yet: abstract, and no board can hold one.
+class ColorEnergizer : public MatchThreeElement {
+ public:
+  KIND(ColorEnergizer, MatchThreeElement)
+};

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "level/match3/hits/CrushMechanic.h"
+#include "level/match3/hits/ElementFormation.h"
+
+// What several obstacles report. A package of one obstacle alone stands beside it.
+
+/// An obstacle goes into action. What it does is grouped below.
+class ActivateCellElementUpdate : public UpdatePackage {
+ public:
+  KIND(ActivateCellElementUpdate, UpdatePackage)
+  explicit ActivateCellElementUpdate(int cellElementId = 0) : CellElementId(cellElementId) {}
+  void Describe(Fields& fields) override;
+
+  int CellElementId;
+  /// In seconds.
+  float CompletionDelay = 0;
+};
+
+/// An obstacle stops counting hits, or starts again.
+class LayerLockUpdate : public TransformElementUpdatePackage {
+ public:
+  KIND(LayerLockUpdate, TransformElementUpdatePackage)
+  using TransformElementUpdatePackage::TransformElementUpdatePackage;
+  void Describe(Fields& fields) override;
+
+  bool IsLocked = false;
+};
+
+/// A cell joins a zone.
+class ZoneFormUpdate : public FormElementUpdatePackage {
+ public:
+  KIND(ZoneFormUpdate, FormElementUpdatePackage)
+  void Describe(Fields& fields) override;
+
+  /// The directions in which the zone ends.
+  std::vector<int> AvailableBorders;
+};
+
+/// The edges of a zone's cell have changed.
+class ZoneDisplayUpdate : public UpdatePackage {
+ public:
+  KIND(ZoneDisplayUpdate, UpdatePackage)
+  explicit ZoneDisplayUpdate(int elementId = 0, std::vector<int> availableBorders = {})
+      : ElementId(elementId), AvailableBorders(std::move(availableBorders)) {}
+  void Describe(Fields& fields) override;
+
+  int ElementId;
+  std::vector<int> AvailableBorders;
+};
+
+class BurstClearObstacleLaunchUpdate : public UpdatePackage {
+ public:
+  KIND(BurstClearObstacleLaunchUpdate, UpdatePackage)
+  void Describe(Fields& fields) override;
+
+  std::shared_ptr<CellElementProfile> Element;
+  std::optional<PositionProfile> Position;
+};

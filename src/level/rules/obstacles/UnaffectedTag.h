@@ -1,0 +1,26 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "level/engine/board/CellElement.h"
+
+/// Names the kinds of obstacles that leave this element where it is.
+class UnaffectedTag : public ElementTag {
+ public:
+  ELEMENT_TAG(UnaffectedTag, ElementTag)
+  std::unique_ptr<ElementTag> Copy() const override {
+    std::unique_ptr<ElementTag> copy = ElementTag::Copy();
+    static_cast<UnaffectedTag&>(*copy).UnaffectedByTags = UnaffectedByTags;
+    return copy;
+  }
+  /// Whether obstacles that carry a `Tag` leave the element alone.
+  template <class Tag>
+  static bool IsUnaffected(const CellElement& element) {
+    const auto* unaffected = element.GetTag<UnaffectedTag>();
+    return unaffected && std::ranges::find(unaffected->UnaffectedByTags, &Tag::ClassKind) !=
+                             unaffected->UnaffectedByTags.end();
+  }
+
+  std::vector<const Kind*> UnaffectedByTags;
+};
