@@ -27,6 +27,7 @@
 #include "framework/threading/ThreadUtil.h"
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerData.h"
 #include "presentation/audio/AudioManager.h"
 
 namespace {
@@ -122,6 +123,7 @@ void GameContext::LoadConverters() {
   ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
   ProfileParser::AddConverter(KQInputEventProfileParser().MakeConverter());
   ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
+  ProfileParser::AddConverters(PlayerData::MakeConverters());
 }
 
 void GameContext::ConfigureLocalizationManager() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <stdexcept>
 #include <string>
 
 #include "framework/core/Json.h"
@@ -22,7 +23,9 @@ class Dto : public Describable {
   }
   /// Fills this object from what the device holds, what both sides last agreed on and what the server holds.
   /// This object may be one of the three.
-  virtual void Merge(const T& local, const T& cache, const T& remote) = 0;
+  virtual void Merge(const T& local, const T& cache, const T& remote) {
+    throw std::logic_error("this kind of player data can't be merged by itself");
+  }
 };
 
 /// A `Dto` that sits in lists or maps of mixed classes.
@@ -50,3 +53,7 @@ class CopiedByValue : public Base {
     return std::make_shared<Self>(static_cast<const Self&>(*this));
   }
 };
+
+/// Player data of one class, with its members held by value.
+template <class Self>
+using PlayerRecord = CopiedByValue<Self, Dto<Self>>;

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "framework/profiles/Dto.h"
+#include "meta/player/GameHistoryData.h"
+#include "meta/player/PurchaseHistoryData.h"
+#include "meta/player/RatingHistoryData.h"
+#include "meta/player/SocialHistoryData.h"
+#include "meta/player/SpendingHistoryData.h"
+
+/// What the player did since they began.
+class HistoryData : public PlayerRecord<HistoryData> {
+ public:
+  /// The game's version when they began.
+  std::string OriginalVersion;
+  /// The id that they had on the server before.
+  std::string PreviousGamesparksId;
+  SocialHistoryData Social;
+  GameHistoryData Game;
+  SpendingHistoryData Spend;
+  PurchaseHistoryData Purchase;
+  RatingHistoryData AppRating;
+
+  void Describe(Fields& fields) override {
+    fields("OriginalVersion", OriginalVersion);
+    fields("PreviousGamesparksId", PreviousGamesparksId);
+    fields("Social", Social);
+    fields("Game", Game);
+    fields("Spend", Spend);
+    fields("Purchase", Purchase);
+    fields("AppRating", AppRating);
+  }
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "framework/profiles/Dto.h"
+
+/// What the player has to do with one running event.
+class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<LiveOpsEventData>> {
+ public:
+  static constexpr const char* CLASS_ID = "LiveOpsEventData";
+
+  /// Different for each run of the event.
+  std::string UniqueId;
+  /// Variant and event id, joined by "_".
+  std::string Key;
+  int64_t PersonalStartTime = 0;
+  /// 0 for none.
+  int64_t OverrideEndTime = 0;
+
+  LiveOpsEventData() : CopiedByValue(CLASS_ID) {}
+  void Describe(Fields& fields) override {
+    ExtendableDto::Describe(fields);
+    fields("UniqueId", UniqueId);
+    fields("Key", Key);
+    fields("PersonalStartTime", PersonalStartTime);
+    fields("OverrideEndTime", OverrideEndTime);
+  }
+
+ protected:
+  using CopiedByValue::CopiedByValue;
+};
+
+/// The player's history with events: which run, which are over for good, and which messages were seen.
+class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
+ public:
+  OrderedMap<std::string, std::shared_ptr<LiveOpsEventData>> ActiveEvents;
+  std::vector<std::string> InvalidatedUniqueIds;
+  std::vector<std::string> InvalidatedEventIds;
+  /// Oldest first.
+  std::vector<std::string> SeenKeys;
+
+  void Describe(Fields& fields) override {
+    fields("ActiveEvents", ActiveEvents);
+    fields("InvalidatedUniqueIds", InvalidatedUniqueIds);
+    fields("InvalidatedEventIds", InvalidatedEventIds);
+    fields("SeenKeys", SeenKeys);
+  }
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "framework/core/Fields.h"
+
+/// One change of the number of lives that the server has not heard of yet.
+class LivesDelta : public Describable {
+ public:
+  /// Game time in milliseconds; also names the change when documents are merged.
+  int64_t Timestamp = 0;
+  int32_t NewValue = 0;
+  int32_t DeltaValue = 0;
+  std::string Source;
+
+  LivesDelta() = default;
+  LivesDelta(int64_t timestamp, int32_t newValue, int32_t deltaValue, std::string source)
+      : Timestamp(timestamp), NewValue(newValue), DeltaValue(deltaValue), Source(std::move(source)) {}
+  void Describe(Fields& fields) override {
+    fields("Timestamp", Timestamp);
+    fields("NewValue", NewValue);
+    fields("DeltaValue", DeltaValue);
+    fields("Source", Source);
+  }
+  bool operator==(const LivesDelta& other) const {
+    return Timestamp == other.Timestamp && NewValue == other.NewValue && DeltaValue == other.DeltaValue &&
+           Source == other.Source;
+  }
+};

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <optional>
+
+#include "framework/profiles/ProfileConverter.h"
+#include "meta/player/FacebookExtendedData.h"
+#include "meta/player/FacebookGiftData.h"
+#include "meta/player/GDPRData.h"
+#include "meta/player/HistoryData.h"
+#include "meta/player/LiveOpsTrackingData.h"
+#include "meta/player/LivesDelta.h"
+#include "meta/player/MissionSaveData.h"
+#include "meta/player/StoryMissionSaveData.h"
+#include "meta/player/TutorialProgressPlayerData.h"
+#include "meta/player/VideoAdsRelatedPlayerData.h"
+#include "meta/progress/UniverseProgressProfile.h"
+#include "meta/rewards/DiamondFragmentInventory.h"
+#include "meta/rewards/TimedRewardInventory.h"
+
+/// Everything that is kept of a player, on the device and on the server. The account manager owns the one
+/// that is played with; the modules of the player manager change it. Every map, list and record is always
+/// there.
+class PlayerData : public PlayerRecord<PlayerData> {
+ public:
+  /// The version of the format that this code writes.
+  static constexpr int32_t CodeVersion = 7;
+
+  int32_t SchemaVersion = CodeVersion;
+  /// Grows each time that the document is sent.
+  int32_t Revision = 0;
+  /// The last change that each device brought to the server, by the device's id.
+  OrderedMap<std::string, std::string> LastTransactions;
+  std::optional<std::string> LastTransaction;
+  std::optional<std::string> DisplayName;
+  std::optional<std::string> FacebookShortName;
+  /// The id on the server.
+  std::optional<std::string> gameSparksId;
+  /// None or empty: not connected.
+  std::optional<std::string> facebookId;
+  /// The player's own id, the same on every device.
+  std::optional<std::string> QuillbayId;
+  int32_t CoinBalance = 0;
+  OrderedMap<std::string, int32_t> BoosterInventory;
+  ::TimedRewardInventory TimedRewardInventory;
+  ::DiamondFragmentInventory DiamondFragmentInventory;
+  int64_t CreationTime = 0;
+  int32_t Lives = 0;
+  /// Game time in milliseconds; 0 while no life grows back.
+  int64_t TimeRegenerationStarted = 0;
+  /// Since the last synchronisation.
+  std::vector<LivesDelta> LivesHistory;
+  int64_t TimeLastOfferedSendLives = 0;
+  VideoAdsRelatedPlayerData VideoAdsData;
+  /// By the universe's id.
+  OrderedMap<std::string, std::shared_ptr<UniverseProgressProfile>> UniverseProgresses;
+  /// Tutorials that are shown once; true when done.
+  OrderedMap<std::string, bool> TutorialProgress;
+  TutorialProgressPlayerData OtherTutorialProgressData;
+  std::vector<FacebookGiftData> Inbox;
+  /// By the friend's social id, in device time.
+  OrderedMap<std::string, int64_t> SentLifeDateByFriendID;
+  OrderedMap<std::string, int64_t> AskLifeDateByFriendID;
+  bool HasPlayerReceivedFacebookConnectionBonus = false;
+  FacebookExtendedData FacebookExtended;
+  HistoryData History;
+  GDPRData GDPR;
+  MissionSaveData MissionSave;
+  StoryMissionSaveData StoryMissionSave;
+  LiveOpsTrackingData LiveOpsData;
+
+  /// Choose the kinds of the records that come in several.
+  static ConverterList MakeConverters();
+  void Describe(Fields& fields) override;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/profiles/Dto.h"
+
+/// What the player and their friends did for one another. Friends are listed by their social ids, each once.
+class SocialHistoryData : public PlayerRecord<SocialHistoryData> {
+ public:
+  int32_t NumberOfFriendsPlayingTheGame = 0;
+  int32_t NumberOfInviteClicks = 0;
+  int32_t LifetimeSuccessfullShares = 0;
+  std::vector<std::string> UniqueFriendsHaveAcceptedLivesFrom;
+  int32_t LifetimeAcceptedLives = 0;
+  std::vector<std::string> UniqueFriendsHaveReceivedLivesFrom;
+  int32_t LifetimeReceivedLives = 0;
+  std::vector<std::string> UniqueFriendsHaveRequestedLivesTo;
+  int32_t LifetimeRequestedLives = 0;
+  std::vector<std::string> UniqueFriendsSentLivesTo;
+  int32_t LifetimeSentLives = 0;
+
+  void Describe(Fields& fields) override {
+    fields("NumberOfFriendsPlayingTheGame", NumberOfFriendsPlayingTheGame);
+    fields("NumberOfInviteClicks", NumberOfInviteClicks);
+    fields("LifetimeSuccessfullShares", LifetimeSuccessfullShares);
+    fields("UniqueFriendsHaveAcceptedLivesFrom", UniqueFriendsHaveAcceptedLivesFrom);
+    fields("LifetimeAcceptedLives", LifetimeAcceptedLives);
+    fields("UniqueFriendsHaveReceivedLivesFrom", UniqueFriendsHaveReceivedLivesFrom);
+    fields("LifetimeReceivedLives", LifetimeReceivedLives);
+    fields("UniqueFriendsHaveRequestedLivesTo", UniqueFriendsHaveRequestedLivesTo);
+    fields("LifetimeRequestedLives", LifetimeRequestedLives);
+    fields("UniqueFriendsSentLivesTo", UniqueFriendsSentLivesTo);
+    fields("LifetimeSentLives", LifetimeSentLives);
+  }
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "framework/profiles/Dto.h"
+
+/// How many rewarded videos the player may still watch.
+class VideoAdsRelatedPlayerData : public PlayerRecord<VideoAdsRelatedPlayerData> {
+ public:
+  int32_t QuantityOfVideoAdsAllowed = 5;
+  /// Device time in milliseconds; 0 while nothing recharges.
+  int64_t TimeVideoAdRegenerationStarted = 0;
+
+  void Describe(Fields& fields) override {
+    fields("QuantityOfVideoAdsAllowed", QuantityOfVideoAdsAllowed);
+    fields("TimeVideoAdRegenerationStarted", TimeVideoAdRegenerationStarted);
+  }
+};

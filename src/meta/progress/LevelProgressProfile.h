@@ -1,0 +1,20 @@
+#pragma once
+
+#include "meta/progress/NodeProgressProfile.h"
+
+/// The best results of one level.
+class LevelProgressProfile : public CopiedByValue<LevelProgressProfile, NodeProgressProfile> {
+ public:
+  static constexpr const char* CLASS_ID = "progress_node_level";
+
+  /// 0 until the first win.
+  int32_t Score = 0;
+  int32_t NumberOfStars = 0;
+
+  LevelProgressProfile() : CopiedByValue(CLASS_ID) {}
+  void Describe(Fields& fields) override {
+    NodeProgressProfile::Describe(fields);
+    fields("Score", Score);
+    fields("NumberOfStars", NumberOfStars);
+  }
+};

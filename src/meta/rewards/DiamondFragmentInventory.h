@@ -1,0 +1,17 @@
+#pragma once
+
+#include "framework/profiles/Dto.h"
+
+/// The fragments that open diamond boxes.
+class DiamondFragmentInventory : public PlayerRecord<DiamondFragmentInventory> {
+ public:
+  int32_t Amount = 0;
+  bool HasOpenedADiamondBoxAtLeastOnce = false;
+  int32_t LifeTimeTotalFragments = 0;
+
+  void Describe(Fields& fields) override {
+    fields("Amount", Amount);
+    fields("HasOpenedADiamondBoxAtLeastOnce", HasOpenedADiamondBoxAtLeastOnce);
+    fields("LifeTimeTotalFragments", LifeTimeTotalFragments);
+  }
+};
