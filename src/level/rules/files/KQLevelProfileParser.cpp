@@ -12,6 +12,8 @@
 #include "level/rules/board/NotBuiltYet.h"
 #include "level/rules/files/KQUpdatePackageConvertor.h"
 #include "level/rules/modes/FulfillOrdersSessionProfile.h"
+#include "level/rules/obstacles/ConveyorBeltController.h"
+#include "level/rules/obstacles/LineClearCannon.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 
@@ -34,6 +36,7 @@ class KQCellElementConverter : public CellElementConverter {
     if (classId.find("cascade-generator") != std::string::npos && (!setup || setup->IsPushEnabled)) {
       return std::make_shared<PushElementProfile>();
     }
+    if (classId.find("cannon") != std::string::npos) return std::make_shared<LineClearCannonProfile>();
     return std::make_shared<CellElementProfile>();
   }
 };
@@ -50,6 +53,7 @@ class KQBoardElementConverter : public BoardElementConverter {
     if (is("generator-controller")) return std::make_shared<GeneratorControllerProfile>();
     if (is("placement-rules")) return std::make_shared<PlacementRulesBoardElementProfile>();
     if (is("drop-limiter-controller")) return std::make_shared<DropLimiterControllerProfile>();
+    if (is("conveyor-belt-controller")) return std::make_shared<ConveyorBeltControllerProfile>();
     return std::make_shared<BoardElementProfile>();
   }
 };

@@ -1,9 +1,65 @@
 #pragma once
 
-#include "level/engine/board/BoardElement.h"
+#include <memory>
+#include <vector>
 
-/// Moves one belt by a section each turn. Not built yet: abstract, and no board can hold one.
+#include "level/engine/board/BoardElement.h"
+#include "level/engine/board/BoardProfile.h"
+#include "level/engine/session/UpdatePackage.h"
+
+class Cell;
+class CellElement;
+class ICellRelationships;
+
+class ConveyorBeltControllerProfile : public BoardElementProfile {
+ public:
+  KIND(ConveyorBeltControllerProfile, BoardElementProfile)
+  void Describe(Fields& fields) override;
+
+  std::vector<PositionProfile> BeltPositions;
+};
+
+/// One thing that a belt carried to another cell.
+struct ConveyorMoveItem {
+  void Describe(Fields& fields);
+
+  int ElementMovedId = 0;
+  PositionProfile LocationMovedFrom;
+  PositionProfile LocationMovedTo;
+};
+
+class ConveyorMoveUpdatePackage : public UpdatePackage {
+ public:
+  KIND(ConveyorMoveUpdatePackage, UpdatePackage)
+  void Describe(Fields& fields) override;
+
+  std::vector<ConveyorMoveItem> ElementsMoved;
+};
+
+/// Once a turn, carries everything that lies on its sections one section on; what leaves the last one comes
+/// back on the first.
 class ConveyorBeltController : public BoardElement {
  public:
-  KIND(ConveyorBeltController, BoardElement)
+  BOARD_ELEMENT(ConveyorBeltController, BoardElement)
+  ConveyorBeltController() { AppendId("conveyor-belt-controller"); }
+  std::shared_ptr<BoardElement> Copy() const override;
+  void ImportProfile(const BoardElementProfile& profile, IElementCreator& creator) override;
+  std::shared_ptr<BoardElementProfile> MakeProfile() const override;
+  std::shared_ptr<BoardElementProfile> ExportProfile() const override;
+  bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
+                               LevelSequence* seq) override;
+  void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
+                            LevelSequence* seq) override;
+
+  /// In the order in which the belt runs.
+  std::vector<PositionProfile> BeltPositions;
+
+ private:
+  using Cells = std::vector<Cell*>;
+  /// Empty when the positions make no belt.
+  Cells FindBelt(const ICellRelationships& board) const;
+  static std::vector<CellElement*> FindCarried(const Cell& cell);
+
+  /// Found at the first use.
+  std::optional<Cells> _belt;
 };

@@ -2,16 +2,20 @@
 
 #include "level/match3/elements/MatchThreeElement.h"
 
-// Not built yet: abstract, and no board can hold one.
-
-/// A piece of a conveyor belt, under the pieces that it carries.
+/// A piece of a conveyor belt: things come in over one side of the cell and leave over another.
 class ConveyorSection : public MatchThreeElement {
  public:
-  KIND(ConveyorSection, MatchThreeElement)
+  CELL_ELEMENT(ConveyorSection, MatchThreeElement)
+  ConveyorSection();
+  std::vector<CellElementPtr> BuildAllPossibleVariants() const override;
+  void LoadAllData() override;
+  bool CanConnectSection(const ICellRelationships& board, const ConveyorSection& next) const;
 };
 
-/// Covers the end of a belt. Only to be seen.
+/// Covers the open end of a belt. It has no rules.
 class ConveyorHood : public MatchThreeElement {
  public:
-  KIND(ConveyorHood, MatchThreeElement)
+  CELL_ELEMENT(ConveyorHood, MatchThreeElement)
+  ConveyorHood();
+  void LoadAllData() override {}
 };

@@ -1,11 +1,84 @@
 #pragma once
 
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "level/engine/board/BoardProfile.h"
+#include "level/engine/profiles/ElementSet.h"
+#include "level/engine/session/UpdatePackage.h"
 #include "level/match3/elements/MatchThreeElement.h"
 #include "level/match3/powerups/LaunchEvent.h"
 
-/// Collects cleared pieces of one kind, then clears a line. Not built yet: abstract, and no board can hold
-/// one.
+/// What loads a cannon, and how many it takes.
+struct LineClearCannonProperties {
+  void Describe(Fields& fields);
+
+  /// The key of an element set.
+  std::string RequiredSetKey;
+  int RequiredAmount = 0;
+};
+
+class LineClearCannonProfile : public CellElementProfile {
+ public:
+  KIND(LineClearCannonProfile, CellElementProfile)
+  void Describe(Fields& fields) override;
+
+  LineClearCannonProperties Components;
+};
+
+/// How full the cannon is.
+class LineClearCannonDisplayUpdate : public UpdatePackage {
+ public:
+  KIND(LineClearCannonDisplayUpdate, UpdatePackage)
+  void Describe(Fields& fields) override;
+
+  int UniqueId = 0;
+  LineClearCannonProperties Components;
+  int AmountDelivered = 0;
+  /// The colour of what it collects.
+  std::string Matchable;
+};
+
+/// Collects cleared pieces of one kind from the whole board, then clears the line before its mouth. It loads
+/// anew with the next turn.
 class LineClearCannon : public MatchThreeElement, public ILaunchable {
  public:
-  KIND(LineClearCannon, MatchThreeElement)
+  CELL_ELEMENT(LineClearCannon, MatchThreeElement)
+  LineClearCannon() { AppendId("cannon"); }
+  std::shared_ptr<CellElement> Copy() const override;
+  std::vector<CellElementPtr> BuildAllPossibleVariants() const override;
+  std::shared_ptr<CellElementProfile> MakeProfile() const override;
+  std::shared_ptr<CellElementProfile> ExportProfile() const override;
+  void ImportProfile(const CellElementProfile& profile, IElementCreator& creator) override;
+  void LoadAllData() override;
+  /// Asking also takes note of what was cleared meanwhile.
+  bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
+                               LevelSequence* seq) override;
+  void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
+                            LevelSequence* seq) override;
+  void DoLaunchEffect(const LaunchableItemInformation& launchInfo, LevelSequence* seq,
+                      LevelCommunicationAccessor& comm) override;
+
+  LineClearCannonProperties Components;
+  int AmountDelivered = 0;
+
+ private:
+  /// The clears since the last look.
+  std::vector<std::shared_ptr<ElementClear>> TakeNewClears(const MatchThreeBoardCommunicator& board);
+  void Consume(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
+               LevelSequence& seq);
+  void InformUpdate(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm, LevelSequence& seq);
+  void PrepareToFire(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
+                     const std::string& parentId);
+  const std::string& GetMatchable(IElementCreator& creator);
+
+  /// Also while the shot waits for its turn.
+  bool _didFire = false;
+  /// How far the turn's clears were looked at. The first one tells whether the list is still the same.
+  size_t _clearsSeen = 0;
+  std::shared_ptr<ElementClear> _firstClear;
+  std::vector<std::shared_ptr<ElementClear>> _toEvaluate;
+  std::optional<std::string> _matchable;
 };

@@ -29,6 +29,7 @@ void KQBoardCommunicator::Clean() {
   ElementsUsedInMatchFormations.clear();
   MatchesDelivered.clear();
   PowerupsDelivered.clear();
+  DidQueueDispense = false;
 }
 
 std::shared_ptr<MatchEvent> KQBoardCommunicator::GetMatchEventFromClear(const ElementClear& clear) const {

@@ -38,6 +38,8 @@ class KQBoardCommunicator : public MatchThreeBoardCommunicator {
   std::vector<int> ElementsUsedInMatchFormations;
   std::vector<std::shared_ptr<const BoardEvent>> MatchesDelivered;
   std::vector<std::shared_ptr<const CellElement>> PowerupsDelivered;
+  /// A launch that serves all full dispensers waits for its turn.
+  bool DidQueueDispense = false;
 
  private:
   void FillDelivery(ItemDeliveryUpdatePackage& delivery, const ElementClear& clear);
