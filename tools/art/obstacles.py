@@ -358,38 +358,42 @@ def cow(a):
     a.line("M52 99C58 106 70 106 76 99", "#b5577a", 4.5)
 
 
-def dispenser(a, full):
-    a.shadow(64, 119, 50, 8)
-    a.solid(round_path([(16, 62), (112, 62), (118, 120), (10, 120)], 10), "#35b8e8", rim=7)
+def dispenser(a):
+    """What it holds and what it gives is shown by the rig: pieces in the globe and on the label."""
+    a.shadow(64, 120, 52, 8)
+    a.solid(round_path([(14, 66), (114, 66), (121, 122), (7, 122)], 11), "#35b8e8", rim=7)
     a.solid(
-        "M18 64C16 26 38 10 64 10C90 10 112 26 110 64Z",
+        "M14 66C10 24 36 5 64 5C92 5 118 24 114 66Z",
         "#d9f6ff",
         outline="#2d7fb0",
         rim=6,
         paint=a.down(("#ffffff", 0, 0.95), ("#a9e4fb", 1, 0.95)),
     )
-    if full:
-        a.solid(wave_ring(64, 45, 21, 2, 7), "#ffd21f", edge=4, rim=4)
-    a.shine(36, 32, 6, 14, 32)
-    a.solid(box_path(43, 76, 42, 28, 8), "#2d4f8f", edge=4, rim=0, outline="#1f3b70")
-    a.solid(ellipse_path(97, 84, 7), "#ff5f8f", edge=3, rim=2)
-    a.solid(box_path(8, 56, 112, 14, 7), "#fff6e3", edge=4, rim=4, outline="#2d7fb0")
+    a.shine(32, 32, 6, 14, 32)
+    a.solid(ellipse_path(64, 94, 25), "#fff6e3", edge=4, rim=4, outline="#1f3b70")
+    for x in (22, 106):
+        a.solid(ellipse_path(x, 92, 6), "#ff5f8f", edge=3, rim=2)
+    a.solid(box_path(6, 58, 116, 14, 7), "#fff6e3", edge=4, rim=4, outline="#2d7fb0")
 
 
-def cannon(a, turn):
-    a.solid(ellipse_path(64, 64, 55), "#8e5be8", rim=7)
-    a.open(turn, about=(64, 64))
-    a.solid(round_path([(36, 40), (104, 32), (104, 96), (36, 88)], 8), "#ffb71f", rim=7, outline="#8a4a0a")
-    a.line("M58 40V88", "#8a4a0a", 4, 0.6)
-    a.solid(box_path(95, 25, 24, 78, 11), "#ff5f8f", rim=5)
-    a.fill(box_path(106, 36, 8, 56, 4), "#4a1f4a")
-    a.close()
-    a.solid(
-        ellipse_path(54, 64, 23) if turn == 0 else ellipse_path(64, 64, 23),
-        "#fff6e3",
-        rim=5,
-        outline="#8a4a0a",
-    )
+def cannon(a, colour):
+    """Looks to the left; the game turns it, so its light comes from the front."""
+    c = PIECES.get(colour, "#b9a6d9")
+    a.disc(64, 64, 58, dark(c, 0.55))
+    a.disc(64, 64, 53, a.glow(light(c, 0.45), (c, 0.7), dark(c, 0.2)))
+    a.line(ellipse_path(64, 64, 47), light(c, 0.7), 3, 0.7)
+    for y in (20, 108):
+        a.disc(64, y, 4.5, light(c, 0.8))
+    barrel = round_path([(18, 30), (92, 38), (92, 90), (18, 98)], 9)
+    a.fill(barrel, a.down("#f09a12", "#ffd75e", "#f09a12"))
+    a.line(barrel, "#8a4a0a", 5)
+    a.line("M34 34V94M46 36V92", "#8a4a0a", 3.5, 0.55)
+    muzzle = box_path(3, 22, 22, 84, 10)
+    a.fill(muzzle, a.down("#d93a6c", "#ff9dbd", "#d93a6c"))
+    a.line(muzzle, "#8f2442", 5)
+    a.fill(box_path(3, 36, 8, 56, 4), "#4a1f4a")
+    a.disc(72, 64, 35, "#8a4a0a")
+    a.disc(72, 64, 31, a.glow("#ffffff", ("#fff6e3", 0.7), "#ffe0a8"))
 
 
 def energizer(colour):
@@ -519,20 +523,17 @@ def write():
     for name, colour in PIECES.items():
         cell(wrapper, "wrapper-" + name, colour)
         energizer(name)
-    sides = ("top", "right", "bottom", "left")
-    for frm in sides:
-        for to in sides:
-            if frm != to:
-                cell(belt, "conveyor-%s-%s" % (frm, to), frm, to)
+    # The game turns the bends.
+    for frm, to in (("top", "bottom"), ("bottom", "top"), ("left", "right"), ("right", "left"), ("top", "left"), ("top", "right")):
+        cell(belt, "conveyor-%s-%s" % (frm, to), frm, to)
     cell(hood, "conveyor-hood")
     cell(flipper, "flipper-open", False)
     cell(flipper, "flipper-closed", True)
     cell(milk, "milk")
     cell(cow, "farm")
-    cell(dispenser, "dispenser", False)
-    cell(dispenser, "dispenser-full", True)
-    for name, turn in (("right", 0), ("bottom", 90), ("left", 180), ("top", 270)):
-        cell(cannon, "cannon-" + name, turn)
+    cell(dispenser, "dispenser")
+    for name in (*PIECES, "empty"):
+        cell(cannon, "cannon-" + name, name)
     cell(cherry, "gather-target")
     cell(bowl, "gather-collector", False)
     cell(bowl, "gather-collector-full", True)

@@ -16,10 +16,12 @@
 #include "level/view/stage/CelebratoryCharacterDanceView.h"
 #include "level/view/stage/FulfillOrdersHudStageWindowExtensionView.h"
 #include "level/view/stage/FulfillOrdersStageView.h"
+#include "level/view/vfx/VFXBasicAnimation.h"
 #include "level/view/vfx/VFXContent.h"
 #include "level/view/vfx/VFXRowClearView.h"
 #include "level/view/vfx/VFXSimpleColorView.h"
 #include "level/view/vfx/VFXSnowConeCombo.h"
+#include "level/view/vfx/VFXWind.h"
 
 void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<CellCollider>();
@@ -62,6 +64,8 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<TutorialContentPack>();
   classes.Add<TutorialImageContent>();
 
+  classes.Add<VFXBakedAlaskaFire>();
+  classes.Add<VFXBasicAnimation>();
   classes.Add<VFXColumnBoosterView>();
   classes.Add<VFXContent>();
   classes.Add<VFXFacePopView>();
@@ -69,6 +73,7 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<VFXFacepopSnowCombo>();
   classes.Add<VFXLargeExplodeView>();
   classes.Add<VFXLineBombClearView>();
+  classes.Add<VFXPopTrayColorView>();
   classes.Add<VFXPowerupHitEffectView>();
   classes.Add<VFXPushUpView>();
   classes.Add<VFXRowBoosterView>();
@@ -77,8 +82,10 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<VFXScreenFlash>();
   classes.Add<VFXSimpleColorView>();
   classes.Add<VFXSmallExplodeView>();
+  classes.Add<VFXSnowClearView>();
   classes.Add<VFXSnowConeCombo>();
   classes.Add<VFXSnowConeView>();
   classes.Add<VFXTimedColorView>();
   classes.Add<VFXView>();
+  classes.Add<VFXWind>();
 }

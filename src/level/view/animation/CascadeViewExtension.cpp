@@ -5,6 +5,7 @@
 #include "level/engine/board/SquareLayout.h"
 #include "level/match3/cascade/CascadeStep.h"
 #include "level/view/board/KQCellElementView.h"
+#include "level/view/vfx/VFXWind.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/skeletons/SpineAlphaAnimation.h"
 
@@ -191,7 +192,8 @@ AnimationGroupPtr CascadeViewExtension::MakeBouncyCascade(const ElementContainer
     auto appear = std::make_shared<ScaleAnimation>(Vec3{}, Vec3{size, size, size}, 0.0f, _renderer);
     auto fadeIn = std::make_shared<SpineAlphaAnimation>(std::weak_ptr<SpineDisplayAdapter>(), 0.0f, 1.0f,
                                                         0.06f, _renderer);
-    appear->Start = [container, fade = std::weak_ptr(fadeIn)] {
+    appear->Start = [container, accessor = Accessor, from, to, fade = std::weak_ptr(fadeIn)] {
+      VFXWind::AttemptWind(*accessor, from, to);
       auto* view = KQCellElementView::Of(container);
       const auto waiting = fade.lock();
       if (!view || !waiting || !view->IsUsingASkeletonAsset()) return;

@@ -2,6 +2,8 @@
 
 #include "level/engine/board/SquareLayout.h"
 #include "level/match3/boosters/LineClearBooster.h"
+#include "level/rules/obstacles/LineClearCannon.h"
+#include "level/rules/obstacles/ObstaclePackages.h"
 #include "level/rules/powerups/ColorChangerPowerup.h"
 #include "level/rules/powerups/ColorClearPowerup.h"
 #include "level/rules/powerups/CreatePowerupAttemptMechanic.h"
@@ -55,7 +57,7 @@ struct PowerupViewExtension::Launch {
 bool PowerupViewExtension::IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const {
   return As<PowerLaunchPackage>(&package) || As<TransformMovesIntoPowerupsUpdatePackage>(&package) ||
          As<BoosterLaunchPackage>(&package) || As<MatchFormElementUpdatePackage>(&package) ||
-         As<CellHitByEffectUpdate>(&package);
+         As<CellHitByEffectUpdate>(&package) || As<BurstClearObstacleLaunchUpdate>(&package);
 }
 
 void PowerupViewExtension::DoUpdate(const WatcherPtr& watcher) {
@@ -66,6 +68,9 @@ void PowerupViewExtension::DoUpdate(const WatcherPtr& watcher) {
     watcher->MarkCompleted();
   } else if (const auto* booster = watcher->PackageAs<BoosterLaunchPackage>()) {
     DoBoost(*booster, watcher);
+    watcher->MarkCompleted();
+  } else if (const auto* burst = watcher->PackageAs<BurstClearObstacleLaunchUpdate>()) {
+    DoRootBeerVfx(*burst, watcher);
     watcher->MarkCompleted();
   } else if (watcher->PackageAs<TransformMovesIntoPowerupsUpdatePackage>()) {
     DoTransformMove(watcher);
@@ -236,12 +241,17 @@ void PowerupViewExtension::GoOff(Launch launch) {
 }
 
 void PowerupViewExtension::ClearLines(const Launch& launch, const LineClearEffectPackage& lines) {
-  if (launch.Has<DoubleBurstPowerup>()) {
+  if (As<LineClearCannon>(launch.Primary.get())) {
+    AnimatePowerup(launch.PrimaryContainer, true, false, false);
+    if (auto* cannon = KQCellElementView::Of(launch.PrimaryContainer))
+      cannon->AddPersistantAnimation(Animation::Waiting, false);
+    DoLineMissicleVfx(Vfx::VFX_CannonClear, lines, launch.Primary, launch.Watcher);
+  } else if (launch.Has<DoubleBurstPowerup>()) {
     AnimatePowerup(launch.ContainerOf<DoubleBurstPowerup>(), true, false);
     DoLineBombVfx(lines, launch.Primary, launch.Watcher);
   } else {
     AnimatePowerup(launch.PrimaryContainer, !As<LineClearPowerup>(launch.Secondary.get()), false);
-    DoLineMissicleVfx(lines, launch.Primary, launch.Watcher);
+    DoLineMissicleVfx(Vfx::VFX_RowClear, lines, launch.Primary, launch.Watcher);
   }
 }
 
@@ -280,7 +290,7 @@ void PowerupViewExtension::Splash(const Launch& launch, const SplatEffectPackage
 }
 
 void PowerupViewExtension::AnimatePowerup(const ElementContainerPtr& container, bool useNormalActivate,
-                                          bool isSilent) {
+                                          bool isSilent, bool shouldReturnElementView) {
   KQCellElementView* view = KQCellElementView::Of(container);
   if (!view) return;
   container->Reorder(KQCellElementView::AboveBoardSpecialAnimationOrder);
@@ -288,9 +298,14 @@ void PowerupViewExtension::AnimatePowerup(const ElementContainerPtr& container, 
   if (isSilent) overrides.WillIgnoreAudio = [] { return true; };
   view->QueueAnimation(useNormalActivate ? Animation::Activate : Animation::ActivateVariant,
                        std::move(overrides),
-                       KQCellElementView::SettleOnce([container, view = Handle<KQCellElementView>(view)] {
+                       KQCellElementView::SettleOnce([=, view = Handle<KQCellElementView>(view)] {
                          // The board may have taken the view meanwhile.
-                         if (view && container->GetView() == view.Get()) container->RemoveView()->Destroy();
+                         if (!view || container->GetView() != view.Get()) return;
+                         if (shouldReturnElementView) {
+                           container->RemoveView()->Destroy();
+                         } else {
+                           container->Reorder(-1);
+                         }
                        }));
 }
 
@@ -307,10 +322,7 @@ void PowerupViewExtension::AnimateReformingActivation(const ElementContainerPtr&
 // Effects
 
 void PowerupViewExtension::PlayVfx(const char* name, VFXInputPtr input, const WatcherPtr& watcher) {
-  input->Watcher = watcher;
-  input->ViewAccessor = Accessor;
-  input->Layout = EmptyGridLayout();
-  VFXContent::PlayVfx(name, input);
+  VFXContent::PlayVfx(name, input, *Accessor, watcher);
 }
 
 Vec3 PowerupViewExtension::WorldPlace(std::optional<CellPosition> position) const {
@@ -333,16 +345,17 @@ std::vector<DoubleLineEffect> PowerupViewExtension::GetUniqueLines(const std::ve
   return rows;
 }
 
-void PowerupViewExtension::DoLineMissicleVfx(const LineClearEffectPackage& package,
+void PowerupViewExtension::DoLineMissicleVfx(const char* name, const LineClearEffectPackage& package,
                                              const CellElementPtr& powerup, const WatcherPtr& watcher) {
   for (const DoubleLineEffect& line : GetUniqueLines(package.LineEffects)) {
     auto input = std::make_shared<VFXLineClearInput>();
     input->StartingPoint = WorldPlace(line.MidPoint);
     input->Element = powerup;
+    input->OptionalMatchIdentifier = package.MatchableTag;
     input->NormalizedVectorForMovement = WorldPlace(line.EndPoints[0]) - input->StartingPoint;
     input->Line = line;
     input->OptionalRipples = {{line.MidPoint, line.Directions}};
-    PlayVfx(Vfx::VFX_RowClear, input, watcher);
+    PlayVfx(name, input, watcher);
   }
 }
 
@@ -424,6 +437,14 @@ void PowerupViewExtension::DoCellHitEffect(const CellHitByEffectUpdate& update, 
   input->EndingPoint = WorldPlace(update.HitPosition);
   input->OptionalMatchIdentifier = update.OptionalRelatedMatchIdentifier;
   PlayVfx(effect.c_str(), input, watcher);
+}
+
+void PowerupViewExtension::DoRootBeerVfx(const BurstClearObstacleLaunchUpdate& burst,
+                                         const WatcherPtr& watcher) {
+  auto input = std::make_shared<VFXInput>();
+  input->StartingPoint = WorldPlace(burst.Position);
+  if (burst.Element) input->OptionalElement = Accessor->MakeElement(*burst.Element);
+  PlayVfx(Vfx::VFX_RootBeer, input, watcher);
 }
 
 // Boosters

@@ -5,6 +5,7 @@
 
 struct LineEffect;
 class BoosterLaunchPackage;
+class BurstClearObstacleLaunchUpdate;
 class CellHitByEffectUpdate;
 class DoubleBurstEffectPackage;
 class HudView;
@@ -53,14 +54,15 @@ class PowerupViewExtension : public BoardViewExtension {
   void Burst(const Launch& launch, const DoubleBurstEffectPackage& burst);
   void Strike(const Launch& launch);
   void Splash(const Launch& launch, const SplatEffectPackage& splat);
-  void AnimatePowerup(const ElementContainerPtr& container, bool useNormalActivate, bool isSilent);
+  void AnimatePowerup(const ElementContainerPtr& container, bool useNormalActivate, bool isSilent,
+                      bool shouldReturnElementView = true);
   void AnimateReformingActivation(const ElementContainerPtr& container, bool useNormalActivate);
 
   // Effects
   void PlayVfx(const char* name, VFXInputPtr input, const WatcherPtr& watcher);
   Vec3 WorldPlace(std::optional<CellPosition> position) const;
-  void DoLineMissicleVfx(const LineClearEffectPackage& package, const CellElementPtr& powerup,
-                         const WatcherPtr& watcher);
+  void DoLineMissicleVfx(const char* name, const LineClearEffectPackage& package,
+                         const CellElementPtr& powerup, const WatcherPtr& watcher);
   void DoLineBombVfx(const LineClearEffectPackage& package, const CellElementPtr& powerup,
                      const WatcherPtr& watcher);
   void DoBurstVfx(const DoubleBurstEffectPackage& package, const CellElementPtr& primary,
@@ -70,6 +72,7 @@ class PowerupViewExtension : public BoardViewExtension {
                   const WatcherPtr& watcher);
   void DoLighteningEffect(const char* name, const PowerLaunchPackage& package, const WatcherPtr& watcher);
   void DoCellHitEffect(const CellHitByEffectUpdate& update, const WatcherPtr& watcher);
+  void DoRootBeerVfx(const BurstClearObstacleLaunchUpdate& burst, const WatcherPtr& watcher);
   void DoBoost(const BoosterLaunchPackage& package, const WatcherPtr& watcher);
   void DoLineBoosterVfx(CellPosition start, bool isRow, const WatcherPtr& watcher);
   void DoTransformMove(const WatcherPtr& watcher);

@@ -20,9 +20,11 @@
 #include "level/view/animation/BoardExpansiveAnimationsController.h"
 #include "level/view/animation/CascadeViewExtension.h"
 #include "level/view/animation/PowerupViewExtension.h"
+#include "level/view/board/ConveyorSectionViewExtension.h"
 #include "level/view/board/HintViewExtension.h"
 #include "level/view/board/KQCellElementView.h"
 #include "level/view/board/LayeredViewExtension.h"
+#include "level/view/board/LineClearCannonViewExtension.h"
 #include "level/view/board/ObstacleViewExtension.h"
 #include "level/view/board/SwapViewExtension.h"
 #include "level/view/hud/HudView.h"
@@ -139,7 +141,9 @@ void KQBoardView::DoAwakeSetup() {
   AddElementExtension<ParallelDirectionViewExtension>();
   AddElementExtension<MoverViewExtension>();
   AddElementExtension<LayeredViewExtension>();
+  AddElementExtension<LineClearCannonViewExtension>();
   AddElementExtension<MultiCellViewExtension>();
+  AddElementExtension<ConveyorSectionViewExtension>();
   AddIgnoreDisplayedElement<CascadingElementGenerator>();
 }
 

@@ -4,9 +4,18 @@
 #include "level/match3/elements/LayeredElementExtension.h"
 #include "level/match3/elements/MatchableTag.h"
 #include "level/match3/elements/RoutingElement.h"
+#include "level/rules/obstacles/ElementDispenser.h"
 #include "level/rules/powerups/LineClearPowerup.h"
 #include "level/view/board/IBoardViewAccessor.h"
 #include "level/view/board/KQCellElementView.h"
+
+namespace {
+
+bool IsRefilled(const CellElement& element, int layers) {
+  return As<ElementDispenser>(&element) && layers == ElementDispenser::GetNumberOfHitsForRelease();
+}
+
+}  // namespace
 
 bool LayeredViewExtension::Supports(const CellElement& element) const {
   return element.GetExtension<LayeredElementExtension>();
@@ -16,7 +25,8 @@ bool LayeredViewExtension::ApplyAttributes(const CellElementPtr& element, bool) 
   auto* layers = element->GetExtension<LayeredElementExtension>();
   auto* view = dynamic_cast<KQCellElementView*>(View);
   if (!layers || !view || AreLayersLocked) return false;
-  layers->AmountOfLayers = std::min(layers->AmountOfLayers, _previousLayers);
+  if (!IsRefilled(*element, layers->AmountOfLayers))
+    layers->AmountOfLayers = std::min(layers->AmountOfLayers, _previousLayers);
   _previousLayers = layers->AmountOfLayers;
   const auto& states = KQCellElementView::LayeredStates();
   const bool isKnown = _previousLayers >= 0 && _previousLayers < static_cast<int>(states.size());

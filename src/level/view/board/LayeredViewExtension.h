@@ -20,7 +20,7 @@ class LayeredViewExtension : public CellElementViewExtension {
   bool AreLayersLocked = false;
 
  private:
-  /// Packages may arrive late: a number only falls.
+  /// Packages may arrive late: a number only falls, until the element is full again.
   int _previousLayers = std::numeric_limits<int>::max();
 };
 

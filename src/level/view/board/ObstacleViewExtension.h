@@ -2,16 +2,38 @@
 
 #include "level/view/board/BoardView.h"
 
-/// Shows elements that become others, lose a layer or appear. Last of the board's extensions, for what no
-/// other one takes.
+class ActivateCellElementUpdate;
+class ConveyorMoveUpdatePackage;
+class GlowingTransformElement;
+class LayerLockUpdate;
+
+/// Shows what obstacles do, and elements that become others, lose a layer or appear. Last of the board's
+/// extensions, for what no other one takes.
 class ObstacleViewExtension : public BoardViewExtension {
  public:
-  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override;
-  void DoUpdate(const WatcherPtr& watcher) override;
+  ObstacleViewExtension();
+  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override {
+    return _packages.Accept(package);
+  }
+  void DoUpdate(const WatcherPtr& watcher) override { _packages.Show(watcher); }
   /// How long others wait after the element was removed; in seconds.
   static float GetCompletionDelayForItemRemoval(const CellElement* element);
 
  private:
-  void DoColorTransformElement(const WatcherPtr& watcher);
+  using Mark = PackageHandlers::Mark;
+  void Activate(const ActivateCellElementUpdate& package, const WatcherPtr& watcher, const Mark& mark);
+  void DoConveyor(const ConveyorMoveUpdatePackage& package, const WatcherPtr& watcher);
+  /// Out over one end of the belt, and in again over the other.
+  AnimationGroupPtr MakeAdvancedAnimationForOffScreenConveyorMovement(
+      float duration, const ElementContainerPtr& container, const CellContainer& from,
+      const CellContainer& to, int exitDirection, int enterDirection) const;
+  void DoColorTransformElement(const GlowingTransformElement& package, const WatcherPtr& watcher,
+                               const Mark& mark);
+  void TryToMoveElement(int id, std::optional<CellPosition> origin, const WatcherPtr& watcher,
+                        const Mark& mark);
+  void LockLayers(const LayerLockUpdate& package);
+  MatchThreeBoardView& Board() const;
+
   static constexpr float _basicDelay = 0.25f;
+  PackageHandlers _packages;
 };

@@ -3,6 +3,7 @@
 #include "level/match3/input/SwapInputWorker.h"
 #include "level/view/board/HintViewExtension.h"
 #include "level/view/board/KQCellElementView.h"
+#include "level/view/vfx/VFXWind.h"
 #include "presentation/audio/BaseAudioManager.h"
 
 bool SwapViewExtension::IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const {
@@ -38,4 +39,5 @@ void SwapViewExtension::DoSwapCells(const SwapUpdatePackage& package) {
   BaseAudioManager::PlayAudio("sfx_swap_success");
   if (firstView) firstView->AnimateSwapSuccess(nullptr);
   if (secondView) secondView->AnimateSwapSuccess(nullptr);
+  if (firstCell && secondCell) VFXWind::AttemptWind(*Accessor, firstCell->CellOffset, secondCell->CellOffset);
 }

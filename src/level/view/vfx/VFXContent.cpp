@@ -4,6 +4,8 @@
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/utilities/EngineObjectPool.h"
 #include "framework/core/Log.h"
+#include "level/engine/board/BoardLayout.h"
+#include "level/view/board/IBoardViewAccessor.h"
 #include "level/view/vfx/VFXView.h"
 #include "presentation/audio/BaseAudioManager.h"
 
@@ -103,6 +105,14 @@ VFXView* VFXContent::PlayVfx(const std::string& key, const VFXInputPtr& input) {
   BaseAudioManager::PlayAudio(key);
   view->Play(input, false);
   return view;
+}
+
+VFXView* VFXContent::PlayVfx(const std::string& key, const VFXInputPtr& input, IBoardViewAccessor& board,
+                             const WatcherPtr& watcher) {
+  input->Watcher = watcher;
+  input->ViewAccessor = &board;
+  input->Layout = board.GetEmptyLayout();
+  return PlayVfx(key, input);
 }
 
 Color VFXContent::GetVFXColorForMatchIdentifier(const std::string& matchIdentifier) const {

@@ -30,6 +30,9 @@ class VFXContent : public Component {
   /// Also plays the sound of that id. Null when there is no such effect, or no catalogue: then nothing plays
   /// and the asking view goes on without.
   static VFXView* PlayVfx(const std::string& key, const VFXInputPtr& input);
+  /// The same for an effect on that board, which may hold the package.
+  static VFXView* PlayVfx(const std::string& key, const VFXInputPtr& input, IBoardViewAccessor& board,
+                          const WatcherPtr& watcher);
 
   /// White when designers gave none.
   Color GetVFXColorForMatchIdentifier(const std::string& matchIdentifier) const;

@@ -71,3 +71,7 @@ struct VFXLineClearInput : VFXInput {
 struct VFXLineBombClearInput : VFXInput {
   CellElementPtr Element;
 };
+
+struct VFXWindInput : VFXInput {
+  Vec3 From, To;
+};

@@ -22,7 +22,11 @@ void VFXRowClearView::Setup(const VFXInputPtr& input) {
 
 void VFXRowClearView::Sweep(const VFXInput& input, const CellElementPtr& element) {
   const VFXContent* content = VFXContent::Instance();
-  if (element && content) ColorBasicRenderers(content->GetVFXColorForCellElement(*element));
+  if (!input.OptionalMatchIdentifier.empty()) {
+    ColorBasicRenderers(input.OptionalMatchIdentifier);
+  } else if (element && content) {
+    ColorBasicRenderers(content->GetVFXColorForCellElement(*element));
+  }
   PauseAnimationBasedVFX();
   const auto appear = [this] {
     UnPauseAnimationBasedVFX();

@@ -3,6 +3,7 @@
 #include "framework/values/GlobalRandomManager.h"
 #include "level/engine/board/ICellRelationships.h"
 #include "level/match3/elements/MatchableTag.h"
+#include "level/rules/obstacles/CreationExtension.h"
 #include "presentation/audio/BaseAudioManager.h"
 
 namespace {
@@ -100,6 +101,25 @@ void VFXSmallExplodeView::Describe(Fields& fields) {
 void VFXSmallExplodeView::LetGo() {
   VFXLargeExplodeView::LetGo();
   if (DoesForceDestroy) ForceDestroy();
+}
+
+void VFXPopTrayColorView::Describe(Fields& fields) {
+  VFXSimpleColorView::Describe(fields);
+  fields("DelayBeforNextStep", DelayBeforNextStep);
+}
+
+void VFXPopTrayColorView::Setup(const VFXInputPtr& input) {
+  if (!input) return;
+  if (input->Watcher) Delay(HoldPackage(*input), DelayBeforNextStep);
+  const auto* creation =
+      input->OptionalElement ? input->OptionalElement->GetExtension<CreationExtension>() : nullptr;
+  std::string name;
+  if (creation && creation->Option) {
+    for (const std::string& variant : creation->Option->OptionalVariantIds()) {
+      if (name.empty() && variant.starts_with("match_")) name = variant.substr(std::strlen("match_"));
+    }
+  }
+  ColorBasicRenderers(name);
 }
 
 void VFXTimedColorView::Describe(Fields& fields) {

@@ -66,6 +66,17 @@ class VFXSmallExplodeView : public VFXLargeExplodeView {
   void LetGo() override;
 };
 
+/// Where a dispenser stands, in the colour of what it gives.
+class VFXPopTrayColorView : public VFXSimpleColorView {
+ public:
+  static constexpr const char* ClassName = "VFXPopTrayColorView";
+  void Describe(Fields& fields) override;
+  /// Without extensions.
+  void Setup(const VFXInputPtr& input) override;
+
+  float DelayBeforNextStep = 0.25f;
+};
+
 /// Appears, moves to its end, and ends at a fixed time.
 class VFXTimedColorView : public VFXTintedView {
  public:

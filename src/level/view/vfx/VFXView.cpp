@@ -47,6 +47,9 @@ void VFXView::OnCreate() {
 
 void VFXView::Clean() {
   for (ParticleSystem* particles : Particles) particles->Clear();
+  // The last use may have ended before it showed anything.
+  for (Animator* animator : Animations) animator->SetEnabled(true);
+  for (SpriteRenderer* sprite : SpriteRenderers) sprite->Object().SetActive(true);
   for (const auto& extension : _extensions) extension->IsRunning = false;
   IsPlaying = DoesStayAlive = false;
 }

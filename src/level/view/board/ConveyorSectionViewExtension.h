@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/core/Handle.h"
+#include "level/view/board/CellElementViewExtension.h"
+
+class KQCellElementView;
+
+/// Puts a hood over the end of a belt, where it leaves the board.
+class ConveyorSectionViewExtension : public CellElementViewExtension {
+ public:
+  std::unique_ptr<CellElementViewExtension> Make() const override {
+    return std::make_unique<ConveyorSectionViewExtension>();
+  }
+  bool Supports(const CellElement& element) const override;
+  bool ApplyAttributes(const CellElementPtr&, bool) override { return false; }
+  bool HandleDestroyAnimation(const CellElementPtr&) override { return false; }
+  void RespondToReposition() override;
+  void Cleanup() override;
+
+ private:
+  void SetupHood(CellPosition position, int direction);
+
+  Handle<KQCellElementView> _hood;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "level/view/vfx/VFXView.h"
+
+// Effects that live for a time of their own, whatever their particles do.
+
+class VFXBasicAnimation : public VFXView {
+ public:
+  static constexpr const char* ClassName = "VFXBasicAnimation";
+  void Describe(Fields& fields) override;
+  void Setup(const VFXInputPtr& input) override;
+
+  float DestroyAnimationAfterDelay = 0;
+};
+
+/// Burns until the element that it is attached to ends it.
+class VFXBakedAlaskaFire : public VFXView {
+ public:
+  static constexpr const char* ClassName = "VFXBakedAlaskaFire";
+  void Setup(const VFXInputPtr& input) override;
+};
+
+/// Without extensions.
+class VFXSnowClearView : public VFXView {
+ public:
+  static constexpr const char* ClassName = "VFXSnowClearView";
+  void Describe(Fields& fields) override;
+  void Setup(const VFXInputPtr& input) override;
+
+  float DelayUntilDestroyEffect = 3;
+};
