@@ -13,7 +13,13 @@
 #include "level/rules/board/NotBuiltYet.h"
 #include "level/rules/elements/KQPlacementRulesBoardElement.h"
 #include "level/rules/obstacles/BurstClearObstacle.h"
+#include "level/rules/obstacles/ConveyorBeltController.h"
+#include "level/rules/obstacles/ConveyorSection.h"
+#include "level/rules/obstacles/ElementDispenser.h"
+#include "level/rules/obstacles/ElementFarm.h"
+#include "level/rules/obstacles/LineClearCannon.h"
 #include "level/rules/obstacles/LockObstacle.h"
+#include "level/rules/obstacles/ObstacleConfigurations.h"
 #include "level/rules/powerups/ColorChangerPowerup.h"
 #include "level/rules/powerups/ColorClearPowerup.h"
 #include "level/rules/powerups/DoubleBurstPowerup.h"
@@ -32,7 +38,7 @@ KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup) {
   const auto layers = [](int count) { return std::make_shared<LayeredConfiguration>(count); };
 
   // The order decides in which order elements are listed and drawn by chance.
-  AddWithConfig<Tile>({colors});
+  const auto tile = AddWithConfig<Tile>({colors});
   Add<RandomPhysicalElementGenerator>();
   AddWithConfig<OpaqueWrapper>({colors});
   if (setup && setup->IsPushEnabled) {
@@ -45,6 +51,21 @@ KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup) {
   AddWithConfig<EncaseObstacle>({layers(3)});
   AddWithConfig<LockObstacle>({layers(1)});
   AddWithConfig<BurstClearObstacle>({layers(3)});
+  AddWithConfig<ConveyorSection>(
+      {std::make_shared<ParallelDirectionConfiguration>(MakeCarryingDirections())});
+  Add<ConveyorHood>();
+  const auto options = [](const std::vector<CellElementPtr>& elements) {
+    std::vector<ElementOption> options;
+    for (const CellElementPtr& element : elements) options.emplace_back(*element);
+    return std::make_shared<KQElementCreationOptionsConfig>(std::move(options));
+  };
+  AddWithConfig<ElementFarm>({options({Add<FarmItem>()})});
+  AddWithConfig<ElementDispenser>({options(tile->BuildAllPossibleVariants())});
+  AddWithConfig<LineClearCannon>({std::make_shared<DirectionConfiguration>(OrderedMap<std::string, int>{
+      {"Top", SquareDirection::Top},
+      {"Bottom", SquareDirection::Bottom},
+      {"Left", SquareDirection::Left},
+      {"Right", SquareDirection::Right}})});
   Add<PhysicalRoutingElement>();
   AddWithConfig<LineClearPowerup>({colors, lines});
   AddWithConfig<DoubleBurstPowerup>({colors});
@@ -76,6 +97,7 @@ std::vector<ParallelDirectionSet> KQCellElementFactory::MakeCarryingDirections()
 }
 
 KQBoardElementFactory::KQBoardElementFactory(const KQSessionSetup* setup) {
+  Add<ConveyorBeltController>();
   Add<KQPlacementRulesBoardElement>();
   // The gather mode refills by a controller of its own.
   if (setup && setup->Id != NotBuiltYet::GatherSessionId) Add<GeneratorController>();

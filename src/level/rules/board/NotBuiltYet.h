@@ -17,13 +17,7 @@ inline constexpr std::string_view SessionIds[] = {CollectionSessionId, Unpacking
 
 inline constexpr std::string_view ElementIds[] = {
     "element_cell_blank",
-    "element_cell_conveyor",
-    "element_cell_conveyor-hood",
     "element_cell_flipper",
-    "element_cell_milk",
-    "element_cell_farm",
-    "element_cell_dispenser",
-    "element_cell_cannon",
     "element_cell_color-energizer",
     "element_cell_frost-hint",
     "element_cell_frost-spread",
@@ -32,7 +26,6 @@ inline constexpr std::string_view ElementIds[] = {
     "element_cell_gather-collector",
     "element_cell_harvest-zone",
     "element_cell_harvest-collector",
-    "element_board_conveyor-belt-controller",
     "element_board_drop-controller",
     "element_board_frost-controller",
 };

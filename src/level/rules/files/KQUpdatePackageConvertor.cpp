@@ -1,5 +1,8 @@
 #include "level/rules/files/KQUpdatePackageConvertor.h"
 
+#include "level/rules/obstacles/ConveyorBeltController.h"
+#include "level/rules/obstacles/ElementDispenser.h"
+#include "level/rules/obstacles/LineClearCannon.h"
 #include "level/rules/obstacles/ObstaclePackages.h"
 #include "level/rules/powerups/CreatePowerupAttemptMechanic.h"
 #include "level/rules/powerups/LineClearEffectPackage.h"
@@ -14,4 +17,6 @@ KQUpdatePackageConvertor::KQUpdatePackageConvertor() {
       RandomLineClearPopEffectPackage>();
   Add<ActivateCellElementUpdate, LayerLockUpdate, ZoneFormUpdate, ZoneDisplayUpdate,
       BurstClearObstacleLaunchUpdate>();
+  Add<ConveyorMoveUpdatePackage, DispenserMovingFormElementUpdate, DispenserMovingTransformUpdate,
+      LineClearCannonDisplayUpdate>();
 }

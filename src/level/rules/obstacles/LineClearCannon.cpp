@@ -62,7 +62,8 @@ void LineClearCannon::LoadAllData() {
 const std::string& LineClearCannon::GetMatchable(IElementCreator& creator) {
   if (_matchable) return *_matchable;
   _matchable.emplace();
-  for (const ElementOption& option : ElementSet::MakeFromKey(Components.RequiredSetKey).Options()) {
+  const ElementSet required = ElementSet::MakeFromKey(Components.RequiredSetKey);
+  for (const ElementOption& option : required.Options()) {
     const CellElementPtr element = creator.MakeFromSet(ElementSet({option}));
     const auto* tag = element ? element->GetTag<MatchableTag>() : nullptr;
     if (!tag) continue;

@@ -72,7 +72,8 @@ void LineClearCannonViewExtension::MakeCounter(const LineClearCannonDisplayUpdat
   auto* content = accessor ? accessor->GetContent<DisplayCellElementContent>() : nullptr;
   auto* picture = counter.GetComponentInChildren<SpriteRenderer>();
   if (!content || !picture) return;
-  for (const ElementOption& option : ElementSet::MakeFromKey(update.Components.RequiredSetKey).Options()) {
+  const ElementSet required = ElementSet::MakeFromKey(update.Components.RequiredSetKey);
+  for (const ElementOption& option : required.Options()) {
     if (!picture->Sprite) picture->Sprite = content->GetSpriteForElementSet(ElementSet({option}));
   }
 }

@@ -27,7 +27,7 @@ const Logger _debugLogger("ObstacleViewExtension");
 
 ObstacleViewExtension::ObstacleViewExtension() {
   // A package goes to the first that fits: special kinds before general ones.
-  _packages.On<LineClearCannonDisplayUpdate>([this](const auto& update, const WatcherPtr&, const Mark&) {
+  _packages.On<LineClearCannonDisplayUpdate>([this](const LineClearCannonDisplayUpdate& update, const WatcherPtr&, const Mark&) {
     const auto* view = KQCellElementView::Of(Accessor->GetElementView(update.UniqueId));
     if (auto* cannon = view ? view->GetExtension<LineClearCannonViewExtension>() : nullptr)
       cannon->UpdateDisplay(update);
@@ -78,7 +78,7 @@ float ObstacleViewExtension::GetCompletionDelayForItemRemoval(const CellElement*
 
 void ObstacleViewExtension::Activate(const ActivateCellElementUpdate& package, const WatcherPtr& watcher,
                                      const Mark& mark) {
-  if (package.CompletionDelay > 0) Accessor->Delay(mark, package.CompletionDelay);
+  if (package.CompletionDelay > 0) Accessor->Delay([mark] {}, package.CompletionDelay);
   const ElementContainerPtr container = Accessor->GetElementView(package.CellElementId);
   KQCellElementView* view = KQCellElementView::Of(container);
   if (!view) return;

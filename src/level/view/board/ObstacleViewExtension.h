@@ -6,6 +6,7 @@ class ActivateCellElementUpdate;
 class ConveyorMoveUpdatePackage;
 class GlowingTransformElement;
 class LayerLockUpdate;
+class MatchThreeBoardView;
 
 /// Shows what obstacles do, and elements that become others, lose a layer or appear. Last of the board's
 /// extensions, for what no other one takes.

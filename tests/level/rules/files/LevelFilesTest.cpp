@@ -119,14 +119,14 @@ TEST(LevelFiles, ThatNeedWhatIsNotBuiltAreRefusedByName) {
   };
   const Case cases[] = {
       {"boss", "{}", "profile_level_boss"},
-      {"basic", R"({"Board":{"Cells":[{"ElementExports":[{"ClassId":"element_cell_cannon"}]}]}})",
-       "element_cell_cannon"},
-      {"basic", R"({"Board":{"BoardElements":[{"ClassId":"element_board_conveyor-belt-controller"}]}})",
-       "element_board_conveyor-belt-controller"},
+      {"basic", R"({"Board":{"Cells":[{"ElementExports":[{"ClassId":"element_cell_blank"}]}]}})",
+       "element_cell_blank"},
+      {"basic", R"({"Board":{"BoardElements":[{"ClassId":"element_board_frost-controller"}]}})",
+       "element_board_frost-controller"},
       {"basic",
        R"({"Board":{"BoardElements":[{"ClassId":"element_board_generator-controller",)"
-       R"("WeightedOptions":{"a":{"Profile":{"ClassId":"element_cell_dispenser"}}}}]}})",
-       "element_cell_dispenser"},
+       R"("WeightedOptions":{"a":{"Profile":{"ClassId":"element_cell_blank"}}}}]}})",
+       "element_cell_blank"},
   };
   for (const Case& refused : cases) {
     const auto log = std::make_shared<LogText>();

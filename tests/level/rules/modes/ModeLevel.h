@@ -1,0 +1,101 @@
+#pragma once
+
+#include "level/PlayLevel.h"
+#include "level/TextBoard.h"
+#include "level/engine/session/ScorePackage.h"
+#include "level/match3/cascade/GeneratorController.h"
+#include "level/match3/input/SwapLevelValidationWorker.h"
+#include "level/match3/lifecycle/GameOverSummaryMechanic.h"
+#include "level/match3/stages/CustomerUpdatePackage.h"
+#include "level/match3/stages/OrderModule.h"
+#include "level/rules/modes/UnattendedPlay.h"
+#include "level/rules/session/KQLevelAdditions.h"
+#include "level/rules/session/KQRequiredLevelDataProfile.h"
+#include "level/rules/session/KQSessionProfile.h"
+
+/// The board of a text, in which colours are known by their first letters.
+inline std::shared_ptr<MatchThreeBoardProfile> MakeModeBoard(const std::vector<std::string>& rows) {
+  const std::map<std::string, std::string> colours = {{"R", "RED"}, {"B", "BLU"}, {"G", "GRN"},
+                                                      {"P", "PRP"}, {"Y", "YLW"}, {"O", "ORG"}};
+  auto board = MakeTextBoardProfile(rows);
+  for (const auto& cell : board->Cells) {
+    for (const auto& element : cell->ElementExports) {
+      const AnyValue* letter = element->VariantObjects.Find("match");
+      if (letter) element->VariantObjects.Set("match", colours.at(*letter->As<std::string>()));
+    }
+  }
+  return board;
+}
+
+/// Puts one more element into a cell of the file; row 0 is the bottom row.
+inline void AddToCell(BoardProfile& board, CellPosition position, const std::string& classId,
+                      const VariantMap& variants = {}) {
+  auto element = std::make_shared<CellElementProfile>();
+  element->ClassId = classId;
+  element->VariantObjects = variants;
+  for (const auto& cell : board.Cells) {
+    if (cell->Position && *cell->Position == position) cell->ElementExports.push_back(element);
+  }
+}
+
+/// Lets new pieces of all colours fall in at the top.
+inline void AddRefill(BoardProfile& board, int columns) {
+  auto controller = std::make_shared<GeneratorControllerProfile>();
+  controller->ClassId = GeneratorController().ElementId;
+  controller->ShortUniqueId = "default";
+  for (const char* colour : {"RED", "BLU", "GRN", "PRP", "YLW", "ORG"}) {
+    GenerationSetProfile& option = controller->WeightedOptions[colour];
+    option.Profile = std::make_shared<CellElementProfile>();
+    option.Profile->ClassId = "element_cell_tile";
+    option.Profile->VariantObjects.Set("match", std::string(colour));
+  }
+  board.BoardElements.push_back(std::move(controller));
+  const int top = static_cast<int>(board.Cells.size()) / columns - 1;
+  for (int column = 0; column < columns; ++column)
+    AddToCell(board, {top, column}, "element_cell_cascade-generator");
+}
+
+/// Level data in which each customer orders one set of elements, named like the customer.
+inline std::shared_ptr<KQRequiredLevelDataProfile> MakePresets(
+    const std::vector<std::pair<std::string, std::string>>& orderKeysByCustomer) {
+  auto data = std::make_shared<KQRequiredLevelDataProfile>();
+  for (const auto& [customer, key] : orderKeysByCustomer) {
+    data->ElementPresets.AddPreset(customer, ElementSet::MakeFromKey(key));
+    auto preset = std::make_shared<CustomerPreset>();
+    preset->ElementName = customer;
+    data->CustomerPresets.AddCustomerPreset(customer, preset);
+  }
+  return data;
+}
+
+/// A play of a level of any mode, with the part of the presentation: it shows everything at once.
+class ModeLevel : public PlayLevel {
+ public:
+  ModeLevel(const std::shared_ptr<const KQSessionProfile>& profile,
+            const std::shared_ptr<const KQRequiredLevelDataProfile>& data)
+      : PlayLevel(MakeLevelSession(*profile, std::make_shared<KQLevelAdditions>(), 1)) {
+    Load(nullptr, profile, data);
+    Start();
+  }
+
+  /// Runs until the player is to do something; answers the sequence that waits.
+  std::string Show() {
+    for (;;) {
+      const std::string waiting = Routine->GetAllActiveSequenceIDs().back();
+      if (waiting != "GAME_DELAY" && waiting != "BLOCK_INPUT") return waiting;
+      ExitSequence(waiting);
+    }
+  }
+  /// Makes some valid swap.
+  void PlayAnyMove() {
+    const auto moves = Session->GetWorker<SwapLevelValidationWorker>()->GetAllPossibleMoves({}, true);
+    const auto& swapped = moves.at(0).SwappedElements;
+    Swap(swapped[0]->ParentCell->GetPosition(), swapped[1]->ParentCell->GetPosition());
+  }
+  OrderModule& Orders() { return *Session->GetCommunicator<StageCommunicator>()->GetModuleAs<OrderModule>(); }
+};
+
+/// One red match in the lower left corner, and nothing after it.
+inline const std::vector<std::string> OneRedMatch = {"GPYGPY",  //
+                                                     "YGRYGP",  //
+                                                     "RRPGYG"};
