@@ -74,6 +74,8 @@ TEST_F(ElementAnimation, EveryElementOfTheGameHasItsRigSkinAndLook) {
         element->ElementId.find("routing") != std::string::npos) {
       continue;
     }
+    // These two are plain pictures.
+    if (element->ElementId == "element_cell_conveyor" || element->ElementId == "element_cell_milk") continue;
     SCOPED_TRACE(ElementOption(*element).GetKey());
     const auto information = content->GetInfoForElement(*element);
     ASSERT_TRUE(information);
