@@ -61,11 +61,11 @@ KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup) {
   };
   AddWithConfig<ElementFarm>({options({Add<FarmItem>()})});
   AddWithConfig<ElementDispenser>({options(tile->BuildAllPossibleVariants())});
-  AddWithConfig<LineClearCannon>({std::make_shared<DirectionConfiguration>(OrderedMap<std::string, int>{
-      {"Top", SquareDirection::Top},
-      {"Bottom", SquareDirection::Bottom},
-      {"Left", SquareDirection::Left},
-      {"Right", SquareDirection::Right}})});
+  AddWithConfig<LineClearCannon>({std::make_shared<DirectionConfiguration>(
+      OrderedMap<std::string, int>{{"Top", SquareDirection::Top},
+                                   {"Bottom", SquareDirection::Bottom},
+                                   {"Left", SquareDirection::Left},
+                                   {"Right", SquareDirection::Right}})});
   Add<PhysicalRoutingElement>();
   AddWithConfig<LineClearPowerup>({colors, lines});
   AddWithConfig<DoubleBurstPowerup>({colors});

@@ -9,8 +9,8 @@
 #include "level/match3/hits/HitEvent.h"
 #include "level/match3/lifecycle/EndTurnEvent.h"
 #include "level/match3/matching/MatchLoopingEvent.h"
-#include "level/rules/obstacles/CreationExtension.h"
 #include "level/rules/elements/KQPlacementRulesBoardElement.h"
+#include "level/rules/obstacles/CreationExtension.h"
 #include "level/rules/obstacles/ObstaclePackages.h"
 #include "level/rules/powerups/KQBoardCommunicator.h"
 
@@ -21,8 +21,7 @@ std::vector<Cell*> FindCandidates(const BoardLayout& board) {
   std::vector<Cell*> cells = board.GetAllCells();
   LevelSessionRandomManager::Shuffle(cells);
   cells = KQPlacementRulesBoardElement::ArrangeLocationsByPriority(cells);
-  const auto rules =
-      board.GetBoardElements().Get(PlacementRulesBoardElement::GetElementId() + "!dispenser");
+  const auto rules = board.GetBoardElements().Get(PlacementRulesBoardElement::GetElementId() + "!dispenser");
   const auto* placement = As<PlacementRulesBoardElement>(rules.get());
   return placement ? placement->ArrangeCellsByRules(cells) : cells;
 }
@@ -52,7 +51,8 @@ void DispenserMovingTransformUpdate::Describe(Fields& fields) {
 std::vector<CellElementPtr> ElementDispenser::BuildAllPossibleVariants() const {
   std::vector<CellElementPtr> variants;
   for (const CellElementPtr& option : GetExtension<CreationExtension>()->BuildAllPossibleVariants()) {
-    for (CellElementPtr& variant : option->GetExtension<LayeredElementExtension>()->BuildAllPossibleVariants())
+    for (CellElementPtr& variant :
+         option->GetExtension<LayeredElementExtension>()->BuildAllPossibleVariants())
       variants.push_back(std::move(variant));
   }
   return variants;
@@ -110,10 +110,10 @@ void ElementDispenser::PrepareToDispense(const std::shared_ptr<BoardEvent>& boar
   _originDispense = boardEvent;
   // One launch serves all that are ready by the time it runs.
   if (std::exchange(comm.GetCommunicator<KQBoardCommunicator>()->DidQueueDispense, true)) return;
-  LaunchEvent::SendLaunchEvent(*comm.GetCommunicator<EventCommunicator>(),
-                               {ParentCell, boardEvent,
-                                std::static_pointer_cast<ElementDispenser>(shared_from_this()),
-                                boardEvent->UniquePackageContainerId});
+  LaunchEvent::SendLaunchEvent(
+      *comm.GetCommunicator<EventCommunicator>(),
+      {ParentCell, boardEvent, std::static_pointer_cast<ElementDispenser>(shared_from_this()),
+       boardEvent->UniquePackageContainerId});
 }
 
 void ElementDispenser::DoLaunchEffect(const LaunchableItemInformation&, LevelSequence* seq,

@@ -4,8 +4,8 @@
 #include "level/engine/session/LevelSequence.h"
 #include "level/match3/board/MatchThreeBoardCommunicator.h"
 #include "level/rules/board/KQBoardFactory.h"
-#include "level/rules/obstacles/ObstaclePackages.h"
 #include "level/rules/obstacles/CreationExtension.h"
+#include "level/rules/obstacles/ObstaclePackages.h"
 
 std::vector<CellElementPtr> ElementFarm::BuildAllPossibleVariants() const {
   return GetExtension<CreationExtension>()->BuildAllPossibleVariants();

@@ -13,8 +13,9 @@ bool ConveyorSectionViewExtension::Supports(const CellElement& element) const {
 
 void ConveyorSectionViewExtension::RespondToReposition() {
   const auto position = View->LastPosition();
-  const auto* belt =
-      position && View->LastElement ? View->LastElement->GetExtension<ParallelDirectionalExtension>() : nullptr;
+  const auto* belt = position && View->LastElement
+                         ? View->LastElement->GetExtension<ParallelDirectionalExtension>()
+                         : nullptr;
   if (!belt || !belt->Direction) return;
   for (const int direction : {belt->Direction->H, belt->Direction->K}) {
     if (!_hood && !Accessor->GetCellView(Accessor->GetEmptyLayout()->Neighbor(*position, direction)))

@@ -26,7 +26,8 @@ void LineClearCannonViewExtension::Cleanup() {
 
 void LineClearCannonViewExtension::UpdateDisplay(const LineClearCannonDisplayUpdate& update) {
   auto* view = dynamic_cast<KQCellElementView*>(View);
-  const auto* direction = view && view->LastElement ? view->LastElement->GetExtension<DirectionalExtension>() : nullptr;
+  const auto* direction =
+      view && view->LastElement ? view->LastElement->GetExtension<DirectionalExtension>() : nullptr;
   if (!direction || !view->SpineAdapter->Skel()) return;
   if (!std::exchange(_didSetup, true)) {
     SetupSpineDisplay(update, *view, direction->DirectionValue);
@@ -55,7 +56,7 @@ void LineClearCannonViewExtension::SetupSpineDisplay(const LineClearCannonDispla
 }
 
 void LineClearCannonViewExtension::MakeCounter(const LineClearCannonDisplayUpdate& update,
-                                            KQCellElementView& view) {
+                                               KQCellElementView& view) {
   const auto* board = dynamic_cast<KQBoardView*>(Accessor);
   if (!board || !board->PrefabTextObject) return;
   EngineObject& counter = board->PrefabTextObject->Instantiate(&view.Object());

@@ -27,15 +27,14 @@ const Logger _debugLogger("ObstacleViewExtension");
 
 ObstacleViewExtension::ObstacleViewExtension() {
   // A package goes to the first that fits: special kinds before general ones.
-  _packages.On<LineClearCannonDisplayUpdate>([this](const LineClearCannonDisplayUpdate& update, const WatcherPtr&, const Mark&) {
-    const auto* view = KQCellElementView::Of(Accessor->GetElementView(update.UniqueId));
-    if (auto* cannon = view ? view->GetExtension<LineClearCannonViewExtension>() : nullptr)
-      cannon->UpdateDisplay(update);
-  });
-  _packages.On<ActivateCellElementUpdate>(
-      [this](const auto& package, const WatcherPtr& watcher, const Mark& mark) {
-        Activate(package, watcher, mark);
+  _packages.On<LineClearCannonDisplayUpdate>(
+      [this](const LineClearCannonDisplayUpdate& update, const WatcherPtr&, const Mark&) {
+        const auto* view = KQCellElementView::Of(Accessor->GetElementView(update.UniqueId));
+        if (auto* cannon = view ? view->GetExtension<LineClearCannonViewExtension>() : nullptr)
+          cannon->UpdateDisplay(update);
       });
+  _packages.On<ActivateCellElementUpdate>([this](const auto& package, const WatcherPtr& watcher,
+                                                 const Mark& mark) { Activate(package, watcher, mark); });
   _packages.On<ConveyorMoveUpdatePackage>(
       [this](const auto& package, const WatcherPtr& watcher, const Mark&) { DoConveyor(package, watcher); });
 
@@ -51,10 +50,11 @@ ObstacleViewExtension::ObstacleViewExtension() {
       });
   _packages.On<LayerLockUpdate>(
       [this](const auto& package, const WatcherPtr&, const Mark&) { LockLayers(package); });
-  _packages.On<TransformElementUpdatePackage>([this](const auto& package, const WatcherPtr&, const Mark& mark) {
-    Board().DoTransformElement(package);
-    Accessor->Delay(mark, _basicDelay);
-  });
+  _packages.On<TransformElementUpdatePackage>(
+      [this](const auto& package, const WatcherPtr&, const Mark& mark) {
+        Board().DoTransformElement(package);
+        Accessor->Delay(mark, _basicDelay);
+      });
 
   _packages.On<DispenserMovingFormElementUpdate>(
       [this](const auto& package, const WatcherPtr& watcher, const Mark& mark) {
@@ -121,8 +121,8 @@ void ObstacleViewExtension::DoConveyor(const ConveyorMoveUpdatePackage& package,
     const auto out = from ? sectionBelow(from) : std::nullopt;
     const auto in = sectionBelow(to);
     if (out && in && !Accessor->AreTheyNeighbors(from, to)) {
-      const AnimationGroupPtr group = MakeAdvancedAnimationForOffScreenConveyorMovement(
-          duration, container, *from, *to, out->K, in->H);
+      const AnimationGroupPtr group =
+          MakeAdvancedAnimationForOffScreenConveyorMovement(duration, container, *from, *to, out->K, in->H);
       watcher->RequireMarks(1);
       group->OnGroupCompletion = watcher->MakeMark();
       Accessor->AddAnimations({group}, container);
