@@ -4,6 +4,7 @@
 #include "app/scenes/KQAndroidBackResponder.h"
 #include "app/scenes/KQDynamicLoaderStateChecker.h"
 #include "app/start/GameInitializer.h"
+#include "app/start/KQLiveOpsVariableParser.h"
 #include "context/DeviceInfo.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
@@ -19,7 +20,7 @@
 #include "framework/profiles/ProfileParser.h"
 #include "framework/resources/DebugLoggingUtil.h"
 #include "framework/resources/KQEngineTarget.h"
-#include "framework/resources/ProfileLoader.h"
+#include "framework/resources/KQProfileLoader.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "framework/storage/MemoryDataStore.h"
@@ -74,7 +75,8 @@ Routine KickOffContext(ApplicationContext* context) {
 GameContext::GameContext() {
   PreviousVersion = Engine::Current().GetPreferences().GetText("latestVersion");
   // The first scene's packs read their texts before the services are there.
-  TextResources::SetFolder(Engine::Current().Options().DataFolder);
+  const EngineOptions& options = Engine::Current().Options();
+  TextResources::SetFolder(options.DataFolder, options.ExtraDataFolders);
 }
 
 GameContext::~GameContext() {
@@ -117,8 +119,7 @@ void GameContext::SetUpLogging() {
 }
 
 void GameContext::LoadConverters() {
-  _variableParser = std::make_shared<LiveOpsVariableParser>();
-  _variableParser->AddContent<MapSettingsProfile>(MapSettingsProfile::ContentVariableKey);
+  _variableParser = std::make_shared<KQLiveOpsVariableParser>();
   ProfileParser::AddConverter(_variableParser->ProfileConverter());
   ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
   ProfileParser::AddConverter(KQInputEventProfileParser().MakeConverter());
@@ -129,7 +130,7 @@ void GameContext::LoadConverters() {
 void GameContext::ConfigureLocalizationManager() {
   constexpr const char* Fallback = "English";
   Localization = std::make_shared<LocalizationManager>(
-      Fallback, std::make_shared<SingleFileJsonLanguageLoader>("Data/Localizations"));
+      Fallback, std::make_shared<SingleFileJsonLanguageLoader>("Localizations"));
   Localization->SetFallbackLanguageTo(Fallback);
   Localization->SwitchToLanguageIfAvailable(Engine::Current().GetDevice().Language());
 }
@@ -137,10 +138,10 @@ void GameContext::ConfigureLocalizationManager() {
 void GameContext::ConfigureServices() {
   VariableManager = std::make_shared<LiveOpsVariableService>(
       *DataStore, std::make_shared<LiveOpsVariableDefaultsManager>(
-                      _variableParser, std::make_shared<ProfileLoader>("", "Data/"), AsyncThread));
+                      _variableParser, KQProfileLoader::Shared(), AsyncThread));
   UniverseAccessor = std::make_shared<::UniverseAccessor>(AsyncThread);
 
-  const auto routing = TextResources::Load("Data/LiveOps/AnalyticsEventService");
+  const auto routing = KQProfileLoader::Shared()->Load("AnalyticsEventService", "LiveOps/");
   auto profile = routing ? ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(*routing) : nullptr;
   if (!profile) {
     logger.Error("the routing of analytics events is missing");

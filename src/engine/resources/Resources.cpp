@@ -74,10 +74,5 @@ int Resources::FreeUnused() {
 std::optional<std::string> Resources::LoadText(const std::string& path) const {
   std::vector<std::string> folders = _engine.Options().ExtraDataFolders;
   folders.push_back(DataFolder());
-  for (const std::string& folder : folders) {
-    for (const char* extension : {".json", ".txt", ".csv"}) {
-      if (auto text = TextResources::ReadFile(folder + "/" + path + extension)) return text;
-    }
-  }
-  return std::nullopt;
+  return TextResources::LoadFrom(folders, path);
 }

@@ -1,7 +1,6 @@
 #include "framework/content/LiveOpsVariableDefaultsManager.h"
 
 #include <algorithm>
-#include <atomic>
 
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
@@ -38,6 +37,7 @@ void LiveOpsVariableDefaultsManager::Load(IDataStore* dataStore, std::function<v
     }
   }
   if (!useAsync || keys.empty()) {
+    _isLoaded = true;
     SafeInvoke(callback);
     return;
   }
@@ -46,7 +46,9 @@ void LiveOpsVariableDefaultsManager::Load(IDataStore* dataStore, std::function<v
     auto onText = [this, key, left, callback](std::optional<std::string> text) {
       auto import = [this, key, left, callback, text = std::move(text)] {
         LoadDefault(key, text);
-        if (--*left == 0) TaskQueue::AddTask(callback);
+        if (--*left > 0) return;
+        _isLoaded = true;
+        TaskQueue::AddTask(callback);
       };
       if (_asyncThread) {
         _asyncThread->Enqueue(std::move(import));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -29,6 +30,8 @@ class LiveOpsVariableDefaultsManager {
   /// when not asynchronous.
   void Load(IDataStore* dataStore, std::function<void()> callback, bool useAsync);
 
+  /// Every key has been tried.
+  bool IsLoaded() const { return _isLoaded; }
   LiveOpsVariableMap Profiles() const;
   LiveOpsVariableMap Cache() const;
   std::shared_ptr<LiveOpsVariableProfile> GetDefaultsProfile(const std::string& key) const;
@@ -59,4 +62,5 @@ class LiveOpsVariableDefaultsManager {
   mutable std::mutex _lock;
   LiveOpsVariableMap _profiles;
   LiveOpsVariableMap _cache;
+  std::atomic<bool> _isLoaded = false;
 };

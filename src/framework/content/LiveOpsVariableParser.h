@@ -13,7 +13,7 @@
 class LiveOpsVariableParser {
  public:
   template <class T>
-  void AddContent(const std::string& key) {
+  void AddContent(const std::string& key = T::ContentVariableKey) {
     _contentTypes.Add(key, {&Import<T>, &Make<T>});
     _converter->AddClassIdConverter<T>();
   }

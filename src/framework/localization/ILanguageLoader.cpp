@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "framework/core/Json.h"
+#include "framework/resources/KQProfileLoader.h"
 #include "framework/resources/TextResources.h"
 
 SingleFileJsonLanguageLoader::SingleFileJsonLanguageLoader(std::string basePathForAllLanguages,
@@ -15,7 +16,7 @@ SingleFileJsonLanguageLoader::SingleFileJsonLanguageLoader(std::string basePathF
 std::optional<TranslationTable> SingleFileJsonLanguageLoader::LoadTranslationTable(
     const std::string& languageKey) {
   if (languageKey.empty()) throw std::invalid_argument("LanguageFolderName string cannot be null or empty.");
-  const auto text = TextResources::Load(_baseFolder + "/" + languageKey + "/" + languageKey);
+  const auto text = KQProfileLoader::Shared()->Load(languageKey, _baseFolder + "/" + languageKey + "/");
   if (!text) return std::nullopt;
   const AnyValue value = ParseJson(*text);
   TranslationTable table;

@@ -50,7 +50,12 @@ bool LocalizationManager::LoadLanguage(const std::string& languageKey) {
   if (std::find(_missingLanguages.begin(), _missingLanguages.end(), languageKey) != _missingLanguages.end()) {
     return false;
   }
-  std::optional<TranslationTable> table = _loader->LoadTranslationTable(languageKey);
+  std::optional<TranslationTable> table;
+  try {
+    table = _loader->LoadTranslationTable(languageKey);
+  } catch (const std::exception& error) {
+    _log.Warn("the texts in {} can't be read: {}", languageKey, error.what());
+  }
   if (!table) {
     _missingLanguages.push_back(languageKey);
     return false;

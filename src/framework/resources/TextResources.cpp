@@ -7,11 +7,17 @@
 namespace {
 std::mutex folderLock;
 std::string folder = "data";
+std::vector<std::string> extraFolders;
+
+std::string WithinData(const std::string& path) {
+  return path.starts_with("Data/") ? path.substr(5) : path;
+}
 }  // namespace
 
-void TextResources::SetFolder(std::string dataFolder) {
+void TextResources::SetFolder(std::string dataFolder, std::vector<std::string> extra) {
   std::lock_guard lock(folderLock);
   folder = std::move(dataFolder);
+  extraFolders = std::move(extra);
 }
 
 std::string TextResources::Folder() {
@@ -20,13 +26,25 @@ std::string TextResources::Folder() {
 }
 
 std::string TextResources::PathOf(const std::string& path) {
-  return Folder() + "/" + (path.starts_with("Data/") ? path.substr(5) : path);
+  return Folder() + "/" + WithinData(path);
 }
 
 std::optional<std::string> TextResources::Load(const std::string& path) {
-  const std::string file = PathOf(path);
-  for (const char* extension : {".json", ".txt", ".csv"}) {
-    if (auto text = ReadFile(file + extension)) return text;
+  std::vector<std::string> folders;
+  {
+    std::lock_guard lock(folderLock);
+    folders = extraFolders;
+    folders.push_back(folder);
+  }
+  return LoadFrom(folders, WithinData(path));
+}
+
+std::optional<std::string> TextResources::LoadFrom(const std::vector<std::string>& folders,
+                                                   const std::string& path) {
+  for (const std::string& from : folders) {
+    for (const char* extension : {".json", ".txt", ".csv"}) {
+      if (auto text = ReadFile(from + "/" + path + extension)) return text;
+    }
   }
   return std::nullopt;
 }

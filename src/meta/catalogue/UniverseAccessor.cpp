@@ -4,6 +4,7 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/resources/KQProfileLoader.h"
 #include "framework/values/NormalNumberFormatter.h"
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/rules/files/KQLevelProfileParser.h"
@@ -59,7 +60,7 @@ KQUniverseManager::KQUniverseManager(std::shared_ptr<BackgroundThreadRunner> asy
   MiniPrefix = "MiniLevel_";
   LevelPrefix = "Level_";
   LevelPath = "Universes/Levels/";
-  GlobalLoader = std::make_shared<ProfileLoader>("", "Data/");
+  GlobalLoader = KQProfileLoader::Shared();
   AsyncThread = std::move(asyncThread);
 }
 
@@ -132,15 +133,10 @@ UniverseAccessor::UniverseAccessor(std::shared_ptr<BackgroundThreadRunner> async
 }
 
 UniverseAccessor::~UniverseAccessor() {
-  LiveOpsVariableService::RemoveListener(this);
   if (_instance == this) _instance = nullptr;
 }
 
 void UniverseAccessor::AsyncInitialize(std::function<void()> callback) {
-  if (const auto* defaults = LiveOpsVariableService::AddListener(this)) {
-    _settings = LiveOpsVariableProfile::LoadProfileData<MapSettingsProfile>(
-        defaults->GetFallbackProfile(MapSettingsProfile::ContentVariableKey));
-  }
   LoadManager(false, std::move(callback));
 }
 
@@ -160,11 +156,6 @@ void UniverseAccessor::LoadUniversesAsync(std::function<void()> callback) {
 void UniverseAccessor::ApplyDownloadedContent(bool didChange, std::function<void()> callback) {
   if (!didChange) return SafeInvoke(callback);
   LoadUniversesAsync(std::move(callback));
-}
-
-void UniverseAccessor::OnVariablesChanged(const LiveOpsVariableMap& data) {
-  _settings = LiveOpsVariableProfile::LoadProfileData<MapSettingsProfile>(
-      data.Get(MapSettingsProfile::ContentVariableKey));
 }
 
 bool UniverseAccessor::AreIceCreamShopsActive() const {

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "framework/content/LiveOpsVariableService.h"
+#include "framework/content/Content.h"
 #include "framework/threading/AsyncSeries.h"
 #include "meta/catalogue/UniverseManager.h"
 
@@ -60,7 +60,7 @@ class KQUniverseManager : public UniverseManager {
 };
 
 /// The service that holds the catalogue. Owned by the application context.
-class UniverseAccessor : public IAsyncInitializable, public ILiveOpsVariableListener {
+class UniverseAccessor : public IAsyncInitializable {
  public:
   /// Becomes the instance. Without a thread, files are parsed on the main one.
   explicit UniverseAccessor(std::shared_ptr<BackgroundThreadRunner> asyncThread);
@@ -76,9 +76,6 @@ class UniverseAccessor : public IAsyncInitializable, public ILiveOpsVariableList
   /// Reads the catalogue anew when there was a change.
   void ApplyDownloadedContent(bool didChange, std::function<void()> callback);
 
-  bool IsValidTriggerPoint(int triggerPoint) const override { return triggerPoint < 6; }
-  void OnVariablesChanged(const LiveOpsVariableMap& data) override;
-
   bool AreIceCreamShopsActive() const;
   bool ShouldShowHardLevelIndicator(const KQMiniLevelProfile* level, bool ignoreVariable) const;
   void GetGlobalData(UniverseManager::GlobalAction callback) const;
@@ -88,6 +85,6 @@ class UniverseAccessor : public IAsyncInitializable, public ILiveOpsVariableList
 
   static inline UniverseAccessor* _instance = nullptr;
   std::unique_ptr<KQUniverseManager> _manager;
-  std::shared_ptr<MapSettingsProfile> _settings = std::make_shared<MapSettingsProfile>();
+  Content<MapSettingsProfile> _settings;
   bool _isInitialized = false;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/utilities/SerializedDictionary.h"
-#include "framework/resources/ProfileLoader.h"
+#include "framework/resources/KQProfileLoader.h"
 #include "presentation/skeletons/SpineInformation.h"
 
 class SkeletonData;
@@ -33,7 +33,7 @@ class SpineAnimationContent : public Component {
   std::string SpineDataName;
   /// By what the profile calls a thing.
   SpineInformationMap Info;
-  ProfileLoader Loader;
+  KQProfileLoader Loader;
 
  protected:
   void OnCreate() override { Info = MakeIndvidualInfo(); }

@@ -3,6 +3,7 @@
 #include <future>
 
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/content/Content.h"
 #include "framework/content/LiveOpsVariableService.h"
 #include "framework/resources/ProfileLoader.h"
 #include "framework/storage/MemoryDataStore.h"
@@ -135,6 +136,26 @@ TEST(ContentVariables, EventsWinAndLastUntilTheyAreTakenBack) {
     EXPECT_EQ(run.Update(), "shipped");
     EXPECT_FALSE(store.Contains("Store.Front"));
   }
+}
+
+TEST(ContentVariables, AContentFollowsWhatIsInEffectWhenItMay) {
+  const Content<FrontProfile> early("Store.Front");
+  EXPECT_EQ(early->Title, "built in");
+  MemoryDataStore store;
+  auto loader = std::make_shared<MemoryLoader>();
+  loader->Files.Set("LiveOps/Defaults/Defaults_Store-Front", R"({"Title":"shipped"})");
+  GameRun run(store, loader);
+  EXPECT_EQ(early->Title, "shipped");
+
+  Content<FrontProfile> atOnce("Store.Front", ContentChange::AtOnce);
+  std::string seen;
+  const auto listening = atOnce.Changed.Listen([&] { seen = atOnce->Title; });
+  run.EventManager.Keys = {{"Store.Front", "B_summer"}};
+  run.Service.TriggerUpdate(LiveOpsVariableService::TriggerPointImmediate);
+  EXPECT_EQ(seen, "summer B");
+  EXPECT_EQ(early->Title, "shipped");
+  run.Update();
+  EXPECT_EQ(early->Title, "summer B");
 }
 
 TEST(ContentVariables, AnUnknownEventIsReportedOnceAndTheDefaultHolds) {

@@ -8,8 +8,10 @@ namespace {
 class Tables : public ILanguageLoader {
  public:
   JsonExcelParser::Tables Languages;
+  std::string Broken;
   const std::string& BaseFolderNameForAllLanguages() const override { return _folder; }
   std::optional<TranslationTable> LoadTranslationTable(const std::string& key) override {
+    if (key == Broken) throw std::runtime_error("a comma too many");
     const TranslationTable* table = Languages.Find(key);
     return table ? std::optional(*table) : std::nullopt;
   }
@@ -50,6 +52,17 @@ TEST(Localization, FallsBackAndMarksWhatIsMissing) {
   EXPECT_EQ(text.GetText(), "Qapla'");
 }
 
+TEST(Localization, ABrokenTableCountsAsMissing) {
+  auto tables = std::make_shared<Tables>();
+  tables->Languages = {{"English", {{"bye", "Bye"}}}};
+  tables->Broken = "German";
+  LocalizationManager manager("English", tables);
+  EXPECT_FALSE(manager.SwitchToLanguageIfAvailable("German"));
+  EXPECT_EQ(manager.Localize("bye"), "Bye");
+  manager.ChangeCurrentLanguageTo("German");
+  EXPECT_EQ(manager.Localize("bye"), "L$$_bye_$$");
+}
+
 TEST(Localization, ChoosesPluralForms) {
   struct Case {
     const char* Text;
@@ -84,7 +97,7 @@ TEST(Localization, TranslatorSheetsKeepEveryText) {
 
 TEST(Localization, ShippedTablesLoad) {
   TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");
-  SingleFileJsonLanguageLoader loader("Data/Localizations");
+  SingleFileJsonLanguageLoader loader("Localizations");
   const auto english = loader.LoadTranslationTable("English");
   const auto german = loader.LoadTranslationTable("German");
   ASSERT_TRUE(english && german);
@@ -92,7 +105,7 @@ TEST(Localization, ShippedTablesLoad) {
   EXPECT_FALSE(loader.LoadTranslationTable("Klingon"));
 
   // One form for one move, and English for what needs no translation.
-  LocalizationManager manager("German", std::make_shared<SingleFileJsonLanguageLoader>("Data/Localizations"));
+  LocalizationManager manager("German", std::make_shared<SingleFileJsonLanguageLoader>("Localizations"));
   manager.SetFallbackLanguageTo("English");
   EXPECT_EQ(manager.Localize("MOVES", {1}), "Zug");
   EXPECT_EQ(manager.Localize("MOVES", {7}), "Züge");

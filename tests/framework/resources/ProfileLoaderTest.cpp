@@ -1,4 +1,4 @@
-#include "framework/resources/ProfileLoader.h"
+#include "framework/resources/KQProfileLoader.h"
 
 #include "framework/resources/TextResources.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
@@ -13,6 +13,7 @@ class DataFolder {
     _folder = mkdtemp(name.data());
     TextResources::SetFolder(_folder);
   }
+  const std::string& Path() const { return _folder; }
   ~DataFolder() {
     TextResources::SetFolder(_before);
     std::filesystem::remove_all(_folder);
@@ -57,4 +58,25 @@ TEST(ProfileLoader, SetsKeepTheOrderOfTheirNames) {
   for (int frame = 0; frame < 5; ++frame) mainThread.Update(0.02f);
   EXPECT_EQ(texts, (ProfileLoader::TextSet{"C", std::nullopt, "A"}));
   EXPECT_EQ(all.Keys(), (std::vector<std::string>{"a", "c"}));
+}
+
+TEST(ProfileLoader, DownloadsComeBeforeExtraFoldersAndThoseBeforeWhatIsShipped) {
+  struct Downloads : IDownloadedContent {
+    std::optional<std::string> LoadContent(const std::string& path) override {
+      return path == "Data/Texts/a.json" ? std::optional<std::string>("downloaded") : std::nullopt;
+    }
+  } downloads;
+  const DataFolder folder;
+  KQProfileLoader loader;
+  for (const char* place : {"", "extra/"}) {
+    loader.CreateDirectory(place + std::string("Texts"));
+    for (const char* name : {"a", "b"}) loader.Save(name, place + std::string("Texts/"), place);
+  }
+  loader.Save("c", "Texts/", "shipped");
+  TextResources::SetFolder(folder.Path(), {folder.Path() + "/extra"});
+  KQProfileLoader::Downloads = &downloads;
+  EXPECT_EQ(loader.LoadSet({"a", "b", "c"}, "Texts/"),
+            (ProfileLoader::TextSet{"downloaded", "extra/", "shipped"}));
+  KQProfileLoader::Downloads = nullptr;
+  EXPECT_EQ(loader.Load("a", "Texts/"), "extra/");
 }

@@ -1,0 +1,50 @@
+#include "framework/content/Content.h"
+
+#include "framework/content/LiveOpsVariableService.h"
+
+class BaseContent::Listener : public ILiveOpsVariableListener {
+ public:
+  Listener(BaseContent& owner, std::string key, ContentChange change, Conversion convert)
+      : _owner(owner), _key(std::move(key)), _change(change), _convert(convert), _profile(convert(nullptr)) {
+    LiveOpsVariableService::AddListener(this);
+  }
+  ~Listener() override { LiveOpsVariableService::RemoveListener(this); }
+
+  const LiveOpsVariableProfile& Get() {
+    if (!_isLoaded) LoadFirst();
+    return *_profile;
+  }
+  bool IsValidTriggerPoint(int triggerPoint) const override {
+    return triggerPoint <= static_cast<int>(_change);
+  }
+  void OnVariablesChanged(const LiveOpsVariableMap& data) override {
+    _isLoaded = true;
+    _profile = _convert(data.Get(_key));
+    _owner.Changed();
+  }
+
+ private:
+  /// The owner may have been made before the service, and is before its defaults are there.
+  void LoadFirst() {
+    const auto* defaults = LiveOpsVariableService::AddListener(this);
+    if (!defaults || !defaults->IsLoaded()) return;
+    _isLoaded = true;
+    _profile = _convert(defaults->GetFallbackProfile(_key));
+  }
+
+  BaseContent& _owner;
+  std::string _key;
+  ContentChange _change;
+  Conversion _convert;
+  Profile _profile;
+  bool _isLoaded = false;
+};
+
+BaseContent::BaseContent(std::string key, ContentChange change, Conversion convert)
+    : _listener(std::make_unique<Listener>(*this, std::move(key), change, convert)) {}
+
+BaseContent::~BaseContent() = default;
+
+const LiveOpsVariableProfile& BaseContent::Get() const {
+  return _listener->Get();
+}
