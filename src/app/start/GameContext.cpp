@@ -137,8 +137,8 @@ void GameContext::ConfigureLocalizationManager() {
 
 void GameContext::ConfigureServices() {
   VariableManager = std::make_shared<LiveOpsVariableService>(
-      *DataStore, std::make_shared<LiveOpsVariableDefaultsManager>(
-                      _variableParser, KQProfileLoader::Shared(), AsyncThread));
+      *DataStore, std::make_shared<LiveOpsVariableDefaultsManager>(_variableParser, KQProfileLoader::Shared(),
+                                                                   AsyncThread));
   UniverseAccessor = std::make_shared<::UniverseAccessor>(AsyncThread);
 
   const auto routing = KQProfileLoader::Shared()->Load("AnalyticsEventService", "LiveOps/");

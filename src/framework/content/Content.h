@@ -36,8 +36,8 @@ class BaseContent {
 };
 
 /// A tunable profile, always the one in effect: a member `Content<MapSettingsProfile> _settings;`, read as
-/// `_settings->MaxLevelId`. A new one needs a `ContentVariableKey` in its class and a line in `KQLiveOpsVariableParser`.
-/// Main thread only.
+/// `_settings->MaxLevelId`. A new one needs a `ContentVariableKey` in its class and a line in
+/// `KQLiveOpsVariableParser`. Main thread only.
 template <class T>
 class Content : public BaseContent {
  public:
