@@ -111,21 +111,19 @@ UniverseLoader::NodePtr UniverseLoader::GetNextNodeAfter(const NodePtr& node) co
   return first ? first : node;
 }
 
+UniverseLoader::NodePtr UniverseLoader::GetPreviousNode(const NodeLocation& location) const {
+  if (location.Node > 1)
+    return GetNodeByIndex({location.Universe, location.World, location.Path, location.Node - 1});
+  const UniversePtr universe = GetUniverse(location.Universe);
+  const WorldPtr world = universe ? universe->GetWorldByNumber(location.World - 1) : nullptr;
+  return world ? world->GetTheLastMainPathNode() : nullptr;
+}
+
 UniverseLoader::NodePtr UniverseLoader::GetPreviousLevelNode(const NodeLocation& location) const {
-  NodeLocation place = location;
-  while (true) {
-    if (place.Node > 1) {
-      --place.Node;
-    } else {
-      const UniversePtr universe = GetUniverse(place.Universe);
-      const WorldPtr world = universe ? universe->GetWorldByNumber(place.World - 1) : nullptr;
-      const NodePtr last = world ? world->GetTheLastMainPathNode() : nullptr;
-      if (!last) return nullptr;
-      place = NodeLocation(last.get());
-    }
-    const NodePtr node = GetNodeByIndex(place);
-    if (!node || std::dynamic_pointer_cast<LevelNodeProfile>(node)) return node;
-  }
+  NodePtr node = GetPreviousNode(location);
+  while (node && !std::dynamic_pointer_cast<LevelNodeProfile>(node))
+    node = GetPreviousNode(NodeLocation(node.get()));
+  return node;
 }
 
 MiniLevelList UniverseLoader::GetAllMiniLevelProfiles() const {

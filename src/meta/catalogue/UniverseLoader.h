@@ -51,6 +51,8 @@ class UniverseLoader {
   NodePtr GetNodeByLevelIdentifier(const std::string& uniqueId) const;
   /// On the main path, also in the next world; the last node is followed by itself.
   NodePtr GetNextNodeAfter(const NodePtr& node) const;
+  /// On its path, or at the end of the world before.
+  NodePtr GetPreviousNode(const NodeLocation& location) const;
   /// The level node before this place on its path, across worlds; passes over gates.
   NodePtr GetPreviousLevelNode(const NodeLocation& location) const;
   MiniLevelList GetAllMiniLevelProfiles() const;

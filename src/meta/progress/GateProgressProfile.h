@@ -23,4 +23,17 @@ class GateProgressProfile : public CopiedByValue<GateProgressProfile, NodeProgre
     // A file may hold fewer.
     LevelProgressInLocationOrder.resize(MaxNumberLevels);
   }
+
+  bool RecordProgress(int indexOfLevelInNode, int stars, float score) override;
+  bool DidComplete() const override { return NumberOfDefeatedLevels >= MaxNumberLevels; }
+  bool DidPartiallyComplete() const override { return NumberOfDefeatedLevels > 0; }
+  void ForceComplete() override { NumberOfDefeatedLevels = MaxNumberLevels; }
+  /// The next level was paid for instead of won.
+  void Skip() {
+    ++NumberOfSkippedLevels;
+    ++NumberOfDefeatedLevels;
+  }
+  int NumberOfWonLevels() const { return NumberOfDefeatedLevels - NumberOfSkippedLevels; }
+  /// Counted from 1; null for any other number.
+  std::shared_ptr<LevelProgressProfile> GetLevelProgress(int indexOfLevelInNode);
 };

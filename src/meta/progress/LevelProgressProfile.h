@@ -17,4 +17,12 @@ class LevelProgressProfile : public CopiedByValue<LevelProgressProfile, NodeProg
     fields("Score", Score);
     fields("NumberOfStars", NumberOfStars);
   }
+
+  bool RecordProgress(int indexOfLevelInNode, int stars, float score) override;
+  bool DidComplete() const override { return NumberOfStars > 0; }
+  void ForceComplete() override {
+    Score = 1;
+    NumberOfStars = 3;
+  }
+  void ClearProgress() { Score = NumberOfStars = 0; }
 };

@@ -1,27 +1,126 @@
 #include "meta/progress/LevelProgressUpdater.h"
 
+#include "context/ApplicationContext.h"
+#include "context/DeviceInfo.h"
+#include "context/KQAnalyticsOptions.h"
+#include "context/KQConstants.h"
+#include "level/engine/extensions/InstantReplayRecorderResponder.h"
+#include "level/engine/session/LevelSession.h"
+#include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/PlaythroughManager.h"
+#include "meta/progress/ClientSessionData.h"
+#include "meta/progress/GateProgressProfile.h"
+#include "meta/progress/KQAnalyticsEventsResponder.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/ShopProgressProfile.h"
 
-void LevelProgressUpdater::RecordWinLevel(const LevelSelection& selection) {
-  const auto* universe = UniverseAccessor::GetInstance();
-  if (!universe || !selection.Node || !selection.Node->Path.empty()) return;
-  // A gate opens with its last boss.
-  const size_t index = selection.Node->GetLevelLocationIndexInNode(selection.UniqueIdentifier);
-  if (index < selection.Node->GetUniqueIds().size()) return;
-  const auto next = universe->GetManager().GetLoader().GetNextNodeAfter(selection.Node);
-  const NodeLocation location(next.get());
-  const auto highest = GetHighestNodeUnlocked();
-  if (!highest || highest->CompareTo(location) < 0) _highestNodeUnlocked = location;
+namespace {
+
+using Events = KQAnalyticsEventOptions;
+using Parameters = KQAnalyticsParameterOptions;
+
+/// Null when there is no player.
+PlayerManager* Player() {
+  const auto* context = ApplicationContext::Instance();
+  return context ? context->PlayerManager.get() : nullptr;
 }
 
-std::optional<NodeLocation> LevelProgressUpdater::GetHighestNodeUnlocked() {
-  if (_highestNodeUnlocked) return _highestNodeUnlocked;
-  const auto* accessor = UniverseAccessor::GetInstance();
-  const auto universe = accessor ? accessor->GetManager().GetUniverse() : nullptr;
-  const auto world = universe ? universe->GetWorldByNumber(1) : nullptr;
-  const auto node = world ? world->GetTheFirstMainPathNode() : nullptr;
-  if (!node) return std::nullopt;
-  return NodeLocation(node.get());
+void UpdateLastPlayed(GameHistoryData& history, const LevelSelection& selection) {
+  history.LastLevelPlayed = KQUniverseManager::GetAnalyticsNumberForSelection(&selection);
+  const MiniLevelPtr level = selection.Mini();
+  if (level && level->Setup) history.LastModePlayed = level->Setup->Id;
+}
+
+void DoAnalyticsGameSummary(PlayerManager& player, const LevelSession& session,
+                            const GameSummaryUpdate& summary, const LevelSelection& selection,
+                            const RecordProgressResult& result) {
+  GameHistoryData& history = player.PlayerData().History.Game;
+  ++(summary.HasWon    ? history.NumberOfLevelWins
+     : summary.DidQuit ? history.NumberOfLevelQuits
+                       : history.NumberOfLevelLosses);
+  UpdateLastPlayed(history, selection);
+
+  const auto* responder = session.GetUpdateResponder<KQAnalyticsEventsResponder>();
+  AnalyticsParameters data = {
+      {Parameters::LevelScore, summary.FinalScore},
+      {Parameters::LevelStars, summary.Stars},
+      {Parameters::LevelPreviousStars, result.PreviousStars},
+      {Parameters::LevelStarsJustEarned, result.StarsJustEarned},
+      {Parameters::LevelShuffles, responder ? responder->Standard.NumberOfShufflesThisLevel.load() : 0}};
+  if (responder) {
+    responder->Standard.AddStandardParametersIfMissing(data, *responder->SessionCallbacks);
+    LevelHistoryData* level = responder->Standard.GetLevelHistory();
+    if (level && !responder->Standard.HasWonThisLevelBefore()) {
+      if (summary.HasWon) {
+        data.Set(Parameters::LevelAttemptsToFirstWin, level->NumberOfLossesBeforeWinning);
+      } else {
+        ++level->NumberOfLossesBeforeWinning;
+      }
+    }
+  }
+  AnalyticsEventService::Send(summary.HasWon ? Events::LevelComplete : Events::LevelFail, data);
+  if (summary.DidQuit) AnalyticsEventService::Send(Events::LevelQuit, data);
+  AnalyticsEventService::Send(Events::LevelEnded, data);
+}
+
+}  // namespace
+
+void LevelProgressUpdater::RecordWinLevel(const LevelSession& session, const GameSummaryUpdate& summary,
+                                          const LevelSelection& selection) {
+  PlayerManager* player = Player();
+  const auto progress = player ? player->UniverseProgressModule.GetActiveSagaMapProgressProfile() : nullptr;
+  if (!progress) return;
+  // The map opens where the player was.
+  UniverseAccessor::GetInstance()->GetManager().GetSelector().SelectWorld(selection.Index.World);
+  const RecordProgressResult result =
+      progress->RecordProgress(selection.Node.get(), selection.UniqueIdentifier, summary.Stars,
+                               static_cast<float>(summary.FinalScore));
+  _lastScore = result.PreviousScore;
+  DoAnalyticsGameSummary(*player, session, summary, selection, result);
+  ClientSessionData::PrepareAnimationsForLevelCompletion(result, progress.get(), selection.Node.get());
+}
+
+void LevelProgressUpdater::RecordLoseLevel(const LevelSession& session, const GameSummaryUpdate& summary,
+                                           const LevelSelection& selection) {
+  PlayerManager* player = Player();
+  if (!player) return;
+  if (const auto* shop = dynamic_cast<const ShopNodeProfile*>(selection.Node.get())) {
+    const auto progress = player->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+    if (progress) progress->GetShopProgress(shop, true)->LoseAllProgress();
+  }
+  DoAnalyticsGameSummary(*player, session, summary, selection, {});
+  if (summary.HasLeftGameBeforePlaying || player->TimedRewardInventoryModule.IsUnlimitedLivesActive()) return;
+  player->LivesModule.LoseLife();
+  AnalyticsEventService::Send(Events::LevelLifeUsed);
+  if (player->LivesModule.HasLives(1)) return;
+  AnalyticsEventService::Send(Events::LevelLivesRunOut);
+  ++player->PlayerData().History.Game.NumberOfOutOfLives;
+}
+
+void LevelProgressUpdater::SendRecordedGame(const LevelSession& session, const NodeProfile* node,
+                                            const std::exception_ptr& exception) {
+  using Debugging = KQConstants::Debugging;
+  const auto* context = ApplicationContext::Instance();
+  const auto* recorder = session.GetUpdateResponder<InstantReplayRecorderResponder>();
+  if (!context || !context->PlaythroughManager || !recorder ||
+      Debugging::IsUsingPersistantOption(Debugging::DisableInstantReplays))
+    return;
+  PlaythroughManager& plays = *context->PlaythroughManager;
+  const auto started = plays.GetStartedPlaythrough();
+  ReplayLocationProfile profile =
+      started ? *started : PlaythroughManager::MakeLocation(session, session.GetLevelProfile().get(), node);
+  plays.ClearPlaythrough();
+  try {
+    if (exception) std::rethrow_exception(exception);
+  } catch (const std::exception& error) {
+    profile.ErrorType = error.what();
+  } catch (...) {
+    profile.ErrorType = "an unknown error";
+  }
+  plays.RecordPlaythrough(profile, recorder->ExportRecording());
 }
 
 bool LevelProgressUpdater::SelectNextLevel(const LevelSelection* last) {
@@ -37,8 +136,11 @@ bool LevelProgressUpdater::SelectNextLevel(const LevelSelection* last) {
       node = manager.GetLoader().GetNextNodeAfter(node);
       index = 0;
     }
-  } else if (const auto highest = GetHighestNodeUnlocked()) {
-    node = manager.GetLoader().GetNodeByIndex(*highest);
+  } else if (PlayerManager* player = Player()) {
+    const auto progress = player->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+    node = progress ? manager.GetLoader().GetNodeByIndex(*progress->HighestNodeUnlocked) : nullptr;
+    const auto gate = progress ? progress->GetGateProgress(dynamic_cast<GateNodeProfile*>(node.get()), false) : nullptr;
+    if (gate && !gate->DidComplete()) index = gate->NumberOfDefeatedLevels;
   }
   const auto ids = node ? node->GetUniqueIds() : std::vector<std::string>();
   if (index >= ids.size()) return false;

@@ -2,7 +2,7 @@
 
 #include "meta/progress/NodeProgressProfile.h"
 
-/// Whether the player ever finished a shop.
+/// Whether the player ever finished a shop. Its levels are won in one run of the game, or not at all.
 class ShopProgressProfile : public CopiedByValue<ShopProgressProfile, NodeProgressProfile> {
  public:
   static constexpr const char* CLASS_ID = "progress_node_shop";
@@ -15,4 +15,11 @@ class ShopProgressProfile : public CopiedByValue<ShopProgressProfile, NodeProgre
     NodeProgressProfile::Describe(fields);
     fields("Completed", Completed);
   }
+
+  bool RecordProgress(int indexOfLevelInNode, int stars, float score) override;
+  bool DidComplete() const override { return Completed; }
+  void ForceComplete() override;
+  /// The player lost, or left the shop.
+  void LoseAllProgress();
+  static int NumberOfDefeatedLevels();
 };

@@ -30,6 +30,8 @@ class ContinueGameCommunicator : public LevelCommunicator {
  public:
   KIND(ContinueGameCommunicator, LevelCommunicator)
   std::shared_ptr<ContinueGameEvent> RequestedEvent;
+  /// Added during the play.
+  int NumberOfContinuedMoves = 0;
 };
 
 class ContinueGameInputReceiver : public LevelInputReceiver {

@@ -3,6 +3,7 @@
 #include "level/engine/session/LevelCommunicationAccessor.h"
 #include "level/engine/session/LevelLimitModule.h"
 #include "level/engine/session/LevelSequence.h"
+#include "level/match3/boosters/ContinueGameMechanic.h"
 
 void PlusBoosterUpdate::Describe(Fields& fields) {
   UpdatePackage::Describe(fields);
@@ -37,6 +38,8 @@ bool PlusMoveBooster::Use(Time activationTime, const MidGameBoosterActivationInf
 int PlusMoveBooster::AddAdditionalMoves(LevelCommunicationAccessor& comm, bool isPreLevel) const {
   auto* limit = comm.GetCommunicator<MoveLimitCommunicator>();
   limit->AddMoves(AdditionalMoves, isPreLevel);
+  auto* more = isPreLevel ? nullptr : comm.GetCommunicator<ContinueGameCommunicator>();
+  if (more) more->NumberOfContinuedMoves += AdditionalMoves;
   return limit->GetMoves();
 }
 

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "framework/core/Signal.h"
+
+/// Repeats a task on the main thread, for as long as it lives. Rests while the application is in the
+/// background.
+class MaintenanceTimer {
+ public:
+  MaintenanceTimer(float intervalInSeconds, std::function<void()> task);
+
+ private:
+  std::shared_ptr<bool> _isPaused = std::make_shared<bool>(false);
+  Subscription _pauseListener;
+};

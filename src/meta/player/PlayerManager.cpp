@@ -1,0 +1,83 @@
+#include "meta/player/PlayerManager.h"
+
+#include "context/KQAnalyticsOptions.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/values/Guid.h"
+#include "framework/values/TimeUtils.h"
+#include "meta/player/BoosterOptions.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlaythroughData.h"
+#include "meta/progress/ClientSessionData.h"
+
+namespace {
+const Logger logger("PlayerManager");
+}
+
+PlayerManager::PlayerManager(IPlayerAccount& account)
+    : TimedRewardInventoryModule(account),
+      WalletModule(account),
+      LivesModule(account, TimedRewardInventoryModule),
+      UniverseProgressModule(account),
+      BoosterInventoryModule(account),
+      DiamondFragmentsModule(account),
+      _account(account),
+      _livesTimer(1, [this] { LivesModule.CalculateTimeRemaining(); }) {
+  _account.SetPlayerData(std::make_shared<::PlayerData>());
+}
+
+void PlayerManager::AsyncInitialize(std::function<void()> callback) {
+  _progressListener = SomethingAboutThePlayerChangedListeners.Listen(
+      [this] { UniverseProgressModule.CheckForIncrementUnlocked(); });
+  CheckForPreviouslyInSessionLifeDeduction();
+  if (_account.IsTempPlayer()) {
+    _account.NewPlayer();
+  } else if (PlayerData().gameSparksId.value_or("").empty()) {
+    constexpr const char* Problem = "Gamesparks Id was empty";
+    PlayerData().gameSparksId = "offline";
+    logger.Error("{}", Problem);
+    AnalyticsEventService::Send(KQAnalyticsEventOptions::Error,
+                                {{BaseAnalytics::Parameters::ErrorCode, Problem}});
+  }
+  NotifyListenersSomethingAboutThePlayerChanged();
+  SafeInvoke(callback);
+}
+
+std::shared_ptr<PlayerData> PlayerManager::NewPlayer(const std::string& userId) const {
+  auto player = std::make_shared<::PlayerData>();
+  player->gameSparksId = userId;
+  player->QuillbayId = MakeGuid();
+  player->CoinBalance = 50;
+  player->Lives = LivesModule::GenerationMax;
+  player->BoosterInventory = GetDefaultBoosters();
+  UniverseProgressModule.InitUniverseProgresses(*player);
+  return player;
+}
+
+OrderedMap<std::string, int32_t> PlayerManager::GetDefaultBoosters() {
+  OrderedMap<std::string, int32_t> none;
+  for (const std::string& id : BoosterOptions::Available()) none.Set(id, 0);
+  return none;
+}
+
+void PlayerManager::SavePlayerInSession(bool playerIsInSession) {
+  _account.GetPlaythroughData().PlayerCurrentlyInLevelSession = playerIsInSession;
+}
+
+void PlayerManager::CheckForPreviouslyInSessionLifeDeduction() {
+  bool& wasInLevel = _account.GetPlaythroughData().PlayerCurrentlyInLevelSession;
+  if (!std::exchange(wasInLevel, false)) return;
+  const int64_t elapsed =
+      TimeUtils::GetTimeNowInMilliseconds() - ClientSessionData::PreviousSessionClientTime;
+  // The life would have come back since.
+  if (elapsed >= LivesModule::LivesTimerMaxTimeInMiliSeconds && LivesModule.HasMaxLives()) return;
+  if (!LivesModule.HasLives(1)) return;
+  LivesModule.LoseLife();
+  logger.Info("Player Was in Level Session and made a move when quit - deducting a life.");
+}
+
+void PlayerManager::Debug_ClearAllTutorialProgress() {
+  PlayerData().TutorialProgress.Clear();
+  PlayerData().OtherTutorialProgressData = TutorialProgressPlayerData();
+}

@@ -1,0 +1,125 @@
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/GameHistoryData.h"
+#include "meta/progress/GateProgressProfile.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+
+// Where the player stands on the way through the catalogue.
+
+namespace {
+
+using NodePtr = SagaMapProgressProfile::NodePtr;
+
+/// Null before there is a catalogue.
+const UniverseLoader* Catalogue() {
+  const auto* accessor = UniverseAccessor::GetInstance();
+  return accessor ? &accessor->GetManager().GetLoader() : nullptr;
+}
+
+NodePtr GetNode(const std::optional<NodeLocation>& location) {
+  const UniverseLoader* catalogue = Catalogue();
+  return catalogue && location ? catalogue->GetNodeByIndex(*location) : nullptr;
+}
+
+int NumberOf(const NodePtr& node) {
+  return node ? node->DisplayNumber : 0;
+}
+
+}  // namespace
+
+NodePtr SagaMapProgressProfile::GetPreviousNode(const NodeLocation& index) {
+  const UniverseLoader* catalogue = Catalogue();
+  return catalogue ? catalogue->GetPreviousNode(index) : nullptr;
+}
+
+NodePtr SagaMapProgressProfile::GetNextMainPathNode(const NodeProfile* current) {
+  const NodePtr node = current ? GetNode(NodeLocation(current)) : nullptr;
+  const NodePtr next = node ? Catalogue()->GetNextNodeAfter(node) : nullptr;
+  return next == node ? nullptr : next;
+}
+
+NodePtr SagaMapProgressProfile::GetPreviousLevelNode(const NodeLocation& index) {
+  const UniverseLoader* catalogue = Catalogue();
+  return catalogue ? catalogue->GetPreviousLevelNode(index) : nullptr;
+}
+
+NodePtr SagaMapProgressProfile::GetFirstLevelNode(const NodeLocation& index) {
+  const NodePtr node = GetNode(index);
+  return dynamic_cast<LevelNodeProfile*>(node.get()) ? node : GetPreviousLevelNode(index);
+}
+
+NodePtr SagaMapProgressProfile::GetHighestUnlockedLevelNode() const {
+  return HighestNodeUnlocked ? GetFirstLevelNode(*HighestNodeUnlocked) : nullptr;
+}
+
+NodePtr SagaMapProgressProfile::GetHighestAchievedLevelNode() const {
+  if (!HighestNodeUnlocked) return nullptr;
+  return HasPlayedAllAvailableNodes() ? GetFirstLevelNode(*HighestNodeUnlocked)
+                                      : GetPreviousLevelNode(*HighestNodeUnlocked);
+}
+
+int SagaMapProgressProfile::GetHighestUnlockedLevelNumber() const {
+  return NumberOf(GetHighestUnlockedLevelNode());
+}
+
+int SagaMapProgressProfile::GetHighestAchievedLevelNumber() const {
+  return NumberOf(GetHighestAchievedLevelNode());
+}
+
+NodeLocation SagaMapProgressProfile::GetNodeLocationBeforeHighestUnlocked() const {
+  return NodeLocation(HighestNodeUnlocked ? GetPreviousNode(*HighestNodeUnlocked).get() : nullptr);
+}
+
+bool SagaMapProgressProfile::IsNodeLastBeforeHighestUnlocked(const NodeProfile& node) const {
+  const UniverseLoader* catalogue = Catalogue();
+  const NodePtr next =
+      catalogue ? catalogue->GetNextNodeAfter(catalogue->GetNodeByIndex(NodeLocation(&node))) : nullptr;
+  return next && NodeLocation(next.get()) == HighestNodeUnlocked;
+}
+
+NodePtr SagaMapProgressProfile::GetHighestAchievedAnythingOnNode() {
+  const NodePtr node = GetNode(HighestNodeUnlocked);
+  if (!node || HasPlayedAllAvailableNodes()) return node;
+  const auto gate = GetGateProgress(dynamic_cast<GateNodeProfile*>(node.get()), true);
+  return gate && gate->NumberOfDefeatedLevels > 0 ? node : GetPreviousNode(*HighestNodeUnlocked);
+}
+
+std::string SagaMapProgressProfile::GetAnalyticsNumberForHighestAchievedNode() {
+  const NodePtr node = GetHighestAchievedAnythingOnNode();
+  const auto gate = GetGateProgress(dynamic_cast<GateNodeProfile*>(node.get()), true);
+  return KQUniverseManager::GetAnalyticsNumberForLevel(node.get(), gate ? gate->NumberOfDefeatedLevels : 1);
+}
+
+float SagaMapProgressProfile::CalculateMMR() {
+  int counted = 0, stars = 0;
+  for (NodePtr node = GetHighestAchievedLevelNode(); node && counted < 10;
+       node = GetPreviousLevelNode(NodeLocation(node.get()))) {
+    const auto level = GetLevelProgress(node.get(), "", true);
+    if (!level) continue;
+    ++counted;
+    stars += level->NumberOfStars;
+  }
+  return counted ? static_cast<float>(stars) / static_cast<float>(counted) : 0;
+}
+
+void SagaMapProgressProfile::ForceUnlockToLevel(const NodeLocation& newHighest) {
+  if (newHighest.Universe != UniverseKey || newHighest == HighestNodeUnlocked) return;
+  for (NodePtr node = GetPreviousNode(newHighest); node; node = GetPreviousNode(NodeLocation(node.get()))) {
+    const auto progress = GetNodeProgress(node.get(), true);
+    if (!progress || progress->DidComplete()) break;
+    progress->ForceComplete();
+  }
+  HighestNodeUnlocked = newHighest;
+}
+
+void SagaMapProgressProfile::ForceRevertToLevel(const NodeLocation& newHighest) {
+  if (newHighest.Universe != UniverseKey || !HighestNodeUnlocked) return;
+  LinearProgress.Remove(newHighest.Export());
+  if (newHighest == HighestNodeUnlocked) return;
+  for (NodePtr node = GetPreviousNode(*HighestNodeUnlocked); node;
+       node = GetPreviousNode(NodeLocation(node.get()))) {
+    const NodeLocation location(node.get());
+    LinearProgress.Remove(location.Export());
+    if (location == newHighest) break;
+  }
+  HighestNodeUnlocked = newHighest;
+}

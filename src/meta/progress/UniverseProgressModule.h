@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "meta/player/IPlayerAccount.h"
+
+class SagaMapProgressProfile;
+class UniverseProgressProfile;
+struct LevelLocation;
+
+/// Finds the player's progress in each universe of the catalogue.
+class UniverseProgressModule {
+ public:
+  static constexpr const char* Main = "main";
+
+  explicit UniverseProgressModule(IPlayerAccount& account) : _account(account) {}
+
+  /// Every universe from its start.
+  void InitUniverseProgresses(PlayerData& data) const;
+  /// Made when the player has none there.
+  std::shared_ptr<UniverseProgressProfile> GetUniverseProgress(const std::string& universe) const;
+  /// Of the universe that is played. Null before the catalogue is there.
+  std::shared_ptr<SagaMapProgressProfile> GetActiveSagaMapProgressProfile() const;
+  std::shared_ptr<SagaMapProgressProfile> GetMainSagaMapProgressProfile() const;
+  /// Opens the way where its last node was completed by anything else than a won level.
+  void CheckForIncrementUnlocked() const;
+  bool HasCompletedLinearPathLevel(const LevelLocation& location) const;
+  bool HasUnlockedLinearPathLevel(const LevelLocation& location) const;
+
+ private:
+  std::shared_ptr<SagaMapProgressProfile> GetSaga(const std::string& universe) const;
+
+  IPlayerAccount& _account;
+};

@@ -1,0 +1,134 @@
+#include "SentEvents.h"
+#include "PlayerWithMap.h"
+#include "level/match3/lifecycle/GameOverSummaryMechanic.h"
+#include "level/rules/modes/UnattendedPlay.h"
+#include "level/rules/session/KQLevelAdditions.h"
+#include "level/rules/session/KQSessionProfile.h"
+#include "meta/progress/GateProgressProfile.h"
+#include "meta/progress/KQAnalyticsEventsResponder.h"
+#include "meta/progress/LevelProgressUpdater.h"
+#include "meta/progress/ShopProgressProfile.h"
+
+TEST_F(PlayerWithMap, AWonLevelOpensTheNextNodeOnce) {
+  const auto first = Win("main_1_1", 1, 2, 500);
+  EXPECT_TRUE(first.WasFirstTimeNextLinearPathNodeUnlocked);
+  EXPECT_EQ(first.StarsJustEarned, 2);
+  EXPECT_EQ(Progress().HighestNodeUnlocked, NodeLocation("main", 1, "", 2));
+
+  const auto better = Win("main_1_1", 1, 3, 400);
+  EXPECT_FALSE(better.WasFirstTimeNextLinearPathNodeUnlocked);
+  EXPECT_EQ(better.StarsJustEarned, 1);
+  EXPECT_EQ(better.PreviousScore, 500);
+  EXPECT_EQ(Win("main_1_1", 1, 1).StarsJustEarned, 0);
+  EXPECT_EQ(Progress().GetTotalCompletedStars(), 3);
+
+}
+
+TEST_F(PlayerWithMap, AGateLeadsToTheNextWorldWhenItsBossesAreBeaten) {
+  Progress().ForceUnlockToLevel(NodeLocation("main", 1, "", 11));
+  EXPECT_EQ(Progress().GetHighestUnlockedLevelNumber(), 10);
+  // A level that the gate no longer has.
+  Progress().RecordProgress(Node("main_1_11").get(), "boss-0", 3, 100);
+  EXPECT_FALSE(Win("main_1_11", 1).WasFirstTimeNextLinearPathNodeUnlocked);
+  Win("main_1_11", 1);
+  EXPECT_EQ(Progress().GetAnalyticsNumberForHighestAchievedNode(), "10.1");
+  const UniverseProgressModule& module = Player().UniverseProgressModule;
+  EXPECT_TRUE(module.HasUnlockedLinearPathLevel(LevelLocation("main_1_11_2")));
+  EXPECT_FALSE(module.HasCompletedLinearPathLevel(LevelLocation("main_1_11_2")));
+  EXPECT_FALSE(module.HasUnlockedLinearPathLevel(LevelLocation("main_1_11_3")));
+
+  const auto gate = std::dynamic_pointer_cast<GateNodeProfile>(Node("main_1_11"));
+  Progress().GetGateProgress(gate.get(), true)->Skip();
+  const auto last = Win("main_1_11", 3);
+  EXPECT_TRUE(last.WasFirstTimeNextLinearPathNodeUnlocked);
+  EXPECT_EQ(Progress().HighestNodeUnlocked, NodeLocation("main", 2, "", 1));
+  EXPECT_EQ(Progress().GetGatesCompleted(), 1);
+
+  ClientSessionData::PrepareAnimationsForLevelCompletion(last, &Progress(), gate.get());
+  const MapAnimationData& shown = ClientSessionData::MapAnimationData;
+  EXPECT_TRUE(shown.ShouldShowEnteringPortal && shown.ShouldAnimateTruckMoving && shown.ShowNextLevelPopup);
+  EXPECT_EQ(shown.TruckNextLevelLocation, NodeLocation("main", 2, "", 1));
+}
+
+TEST_F(PlayerWithMap, ASkippedGateOpensTheWayToo) {
+  Progress().ForceUnlockToLevel(NodeLocation("main", 1, "", 11));
+  const auto gate = std::dynamic_pointer_cast<GateNodeProfile>(Node("main_1_11"));
+  for (int i = 0; i < 3; ++i) Progress().GetGateProgress(gate.get(), true)->Skip();
+  Player().UniverseProgressModule.CheckForIncrementUnlocked();
+  EXPECT_EQ(Progress().HighestNodeUnlocked, NodeLocation("main", 2, "", 1));
+}
+
+TEST_F(PlayerWithMap, TheLastNodeOfAllCountsOnce) {
+  Progress().ForceUnlockToLevel(NodeLocation("main", 3, "", 11));
+  EXPECT_FALSE(Progress().HasPlayedAllAvailableNodes());
+  EXPECT_TRUE(Win("main_3_11", 3).WasFirstTimeNextLinearPathNodeUnlocked);
+  EXPECT_TRUE(Progress().HasPlayedAllAvailableNodes());
+  EXPECT_FALSE(Win("main_3_11", 3).WasFirstTimeNextLinearPathNodeUnlocked);
+}
+
+TEST_F(PlayerWithMap, AShopOpensByStarsAndIsWonInOneRun) {
+  const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(Node("main_2_shop_1"));
+  Progress().ForceUnlockToLevel(NodeLocation("main", 2, "", 1));
+  for (const char* level : {"main_2_1", "main_2_2", "main_2_3"}) {
+    EXPECT_FALSE(Win(level, 1, 3).UnlockedShop);
+    EXPECT_FALSE(Progress().IsShopUnlocked(*shop));
+  }
+  EXPECT_EQ(Win("main_2_4", 1, 3).UnlockedShop, NodeLocation(shop.get()));
+  EXPECT_FALSE(Win("main_2_shop_1", 1).CompletedShop);
+  EXPECT_EQ(ShopProgressProfile::NumberOfDefeatedLevels(), 1);
+  EXPECT_EQ(Win("main_2_shop_1", 2).CompletedShop, NodeLocation(shop.get()));
+  EXPECT_TRUE(Progress().IsShopCompleted(*shop));
+  EXPECT_EQ(Progress().GetCompletedStarsFractionInfo(Catalogue.GetManager().GetUniverse()->Worlds[1])
+                .GetDisplayFraction(),
+            "12/30");
+}
+
+TEST_F(PlayerWithMap, ANewPlayerQuitsAfterTheFirstMove) {
+  const std::vector<std::string> names = {"level_complete", "level_fail",      "level_quit",
+                                          "level_ended",    "level_life_used", "level_lives_run-out"};
+  KQUniverseManager& manager = Catalogue.GetManager();
+  ASSERT_TRUE(LevelProgressUpdater::SelectNextLevel(nullptr));
+  const auto selection = manager.GetSelector().GetActiveLevelSelection();
+  const auto level = std::dynamic_pointer_cast<KQSessionProfile>(
+      manager.MakeLevelProfile(selection->UniqueIdentifier, selection->Setup));
+  const auto play = [&](const GameSummaryUpdate& summary) {
+    const auto session = MakeLevelSession(*level, std::make_shared<KQLevelAdditions>(), 1);
+    session->AddResponder(std::make_shared<KQAnalyticsEventsResponder>(selection.get()));
+    const SentEvents events(names);
+    if (summary.HasWon) {
+      LevelProgressUpdater::RecordWinLevel(*session, summary, *selection);
+    } else {
+      LevelProgressUpdater::RecordLoseLevel(*session, summary, *selection);
+    }
+    return events.Keys();
+  };
+  GameSummaryUpdate quit;
+  quit.DidQuit = true;
+  EXPECT_EQ(play(quit),
+            (std::vector<std::string>{"level_fail", "level_quit", "level_ended", "level_life_used"}));
+  const GameHistoryData& history = Account.Player->History.Game;
+  EXPECT_EQ(history.NumberOfLevelQuits, 1);
+  EXPECT_EQ(history.NumberOfLevelLosses, 0);
+  EXPECT_EQ(history.LastLevelPlayed, "1");
+  LivesModule& lives = Player().LivesModule;
+  EXPECT_EQ(lives.GetLives(), 4);
+  Now += 1800000;
+  lives.CalculateTimeRemaining();
+  EXPECT_EQ(lives.GetLives(), 4);
+  Now += 1000;
+  lives.CalculateTimeRemaining();
+  EXPECT_EQ(lives.GetLives(), 5);
+  lives.CalculateTimeRemaining();
+  EXPECT_EQ(Account.Player->TimeRegenerationStarted, 0);
+
+  // Who leaves at once loses nothing.
+  quit.HasLeftGameBeforePlaying = true;
+  play(quit);
+  EXPECT_EQ(lives.GetLives(), 5);
+
+  GameSummaryUpdate win;
+  win.HasWon = true;
+  win.Stars = 2;
+  EXPECT_EQ(play(win), (std::vector<std::string>{"level_complete", "level_ended"}));
+  EXPECT_EQ(Progress().HighestNodeUnlocked, NodeLocation("main", 1, "", 2));
+}

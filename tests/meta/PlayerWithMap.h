@@ -1,0 +1,65 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "context/ApplicationContext.h"
+#include "framework/profiles/ProfileParser.h"
+#include "framework/resources/TextResources.h"
+#include "framework/values/TimeUtils.h"
+#include "level/rules/files/KQLevelProfileParser.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/PlaythroughData.h"
+#include "meta/progress/ClientSessionData.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+
+/// A new player on the map that is shipped, at a time that stands still.
+class PlayerWithMap : public testing::Test {
+ protected:
+  class TestAccount : public IPlayerAccount {
+   public:
+    std::shared_ptr<PlayerData> Player;
+    PlaythroughData Plays;
+
+    const std::shared_ptr<PlayerData>& GetPlayerData() const override { return Player; }
+    void SetPlayerData(std::shared_ptr<PlayerData> player) override { Player = std::move(player); }
+    bool IsTempPlayer() const override { return false; }
+    void NewPlayer() override {}
+    PlaythroughData& GetPlaythroughData() override { return Plays; }
+  };
+
+  PlayerWithMap() {
+    Now = 1700000000000;
+    TimeUtils::Source = +[] { return Now; };
+    ClientSessionData::CurrentShopDefeatedLevels = 0;
+    ClientSessionData::PreviousSessionClientTime = 0;
+    TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");
+    ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
+    ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
+    Catalogue.LoadManager(true, {});
+    Context.PlayerManager = std::make_shared<PlayerManager>(Account);
+    Account.Player = Player().NewPlayer("offline");
+  }
+  ~PlayerWithMap() override { TimeUtils::Source = Clock; }
+
+  PlayerManager& Player() { return *Context.PlayerManager; }
+  SagaMapProgressProfile& Progress() {
+    return *Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  }
+  std::shared_ptr<NodeProfile> Node(const std::string& location) {
+    return Catalogue.GetManager().GetLoader().GetNodeByIndex(NodeLocation(location));
+  }
+  /// The level counts from 1.
+  RecordProgressResult Win(const std::string& location, int level = 1, int stars = 1, int score = 100) {
+    const auto node = Node(location);
+    return Progress().RecordProgress(node.get(), node->GetUniqueIds().at(level - 1), stars,
+                                     static_cast<float>(score));
+  }
+
+  static inline int64_t Now = 0;
+  int64_t (*const Clock)() = TimeUtils::Source;
+  ApplicationContext Context;
+  TestAccount Account;
+  UniverseAccessor Catalogue{nullptr};
+};
