@@ -2,7 +2,9 @@
 
 #include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
+#include "context/KQAnalyticsOptions.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/analytics/AttributesService.h"
 #include "framework/core/Log.h"
 #include "level/engine/extensions/InstantReplayRecorderResponder.h"
 #include "level/engine/session/LevelSession.h"
@@ -11,6 +13,9 @@
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/view/content/ContentAccessor.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlaythroughManager.h"
+#include "meta/progress/ClientSessionData.h"
+#include "meta/progress/KQAnalyticsEventsResponder.h"
 #include "meta/progress/LevelProgressUpdater.h"
 #include "presentation/audio/AudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
@@ -54,7 +59,9 @@ Routine LevelSceneController::Play() {
   try {
     co_await Start();
   } catch (const std::exception&) {
-    HandleRecordError(std::current_exception());
+    const auto selection =
+        _universeManager ? _universeManager->GetSelector().GetActiveLevelSelection() : nullptr;
+    HandleRecordError(std::current_exception(), selection ? selection->UniqueIdentifier : "");
     HandleException(std::current_exception());
   }
 }
@@ -136,6 +143,8 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
     player->Recording = recording;
     SessionBuilder.AttachResponder(std::move(player));
   } else {
+    SessionBuilder.AttachResponder(std::make_shared<KQAnalyticsEventsResponder>(selection.get()));
+    RecordStart(*level, selection ? selection->Node.get() : nullptr);
     ViewBuilder.BuildInput(*SessionBuilder.GetCallbacks(), SessionBuilder.GetInputReceivers());
   }
   // The reports may come after the scene has gone: the results still count then.
@@ -143,10 +152,8 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
       level, data,
       [self = Handle(this), selection](const auto& session, const LevelPtr&, const auto&,
                                        std::exception_ptr exception) {
-        if (exception) HandleRecordError(exception);
-        const auto* results = session->template GetUpdateResponder<GameResultsResponder>();
-        const auto summary = results ? results->GetResults()->Summary : nullptr;
-        if (summary && summary->HasWon && selection) LevelProgressUpdater::RecordWinLevel(*selection);
+        if (exception) HandleRecordError(exception, session->GetUniqueLevelId());
+        RecordEnd(*session, selection.get(), exception);
         if (self && !exception) self->ViewBuilder.Controller->HaveResultsBeenRecorded = true;
       },
       [self = Handle(this)](const auto&, const auto&, std::exception_ptr exception) {
@@ -155,6 +162,27 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
   ReportTime("Session Started");
   views.SetIsWaitingForOfficialStart(false);
   StartRoutine(ShowWhenReady());
+}
+
+void LevelSceneController::RecordStart(const KQSessionProfile& level, const NodeProfile* node) {
+  if (node) ClientSessionData::LastPlayedNodeLocationDuringThisSession = NodeLocation(node);
+  ApplicationContext::Instance()->PlaythroughManager->StartPlaythrough(
+      PlaythroughManager::MakeLocation(*SessionBuilder.GetSession(), &level, node));
+}
+
+void LevelSceneController::RecordEnd(const LevelSession& session, const LevelSelection* selection,
+                                     const std::exception_ptr& exception) {
+  const auto* results = session.GetUpdateResponder<GameResultsResponder>();
+  const auto summary = results ? results->GetResults()->Summary : nullptr;
+  if (summary && selection) {
+    if (summary->HasWon) {
+      LevelProgressUpdater::RecordWinLevel(session, *summary, *selection);
+    } else {
+      LevelProgressUpdater::RecordLoseLevel(session, *summary, *selection);
+    }
+    AttributesService::Update(true);
+  }
+  LevelProgressUpdater::SendRecordedGame(session, selection ? selection->Node.get() : nullptr, exception);
 }
 
 Routine LevelSceneController::ShowWhenReady() {
@@ -170,9 +198,13 @@ void LevelSceneController::LevelIsReadyToShow() {
   SessionBuilder.LevelIsReadyToShow();
 }
 
-void LevelSceneController::HandleRecordError(const std::exception_ptr& exception) {
+void LevelSceneController::HandleRecordError(const std::exception_ptr& exception,
+                                             const std::string& levelId) {
+  // An exception doesn't tell where it came from.
   AnalyticsEventService::Send(
-      "level_error", {{BaseAnalytics::Parameters::ErrorCode, LevelSessionBuilder::MessageOf(exception)}});
+      KQAnalyticsEventOptions::LevelError,
+      {{BaseAnalytics::Parameters::ErrorCode, LevelSessionBuilder::MessageOf(exception)},
+       {BaseAnalytics::Parameters::Data, "Level_" + levelId}});
 }
 
 void LevelSceneController::HandleException(const std::exception_ptr& exception) {

@@ -42,7 +42,10 @@ class LevelSceneController : public KQSceneController {
   Routine ShowWhenReady();
   void LevelIsReadyToShow();
 
-  static void HandleRecordError(const std::exception_ptr& exception);
+  void RecordStart(const KQSessionProfile& level, const NodeProfile* node);
+  static void RecordEnd(const LevelSession& session, const LevelSelection* selection,
+                        const std::exception_ptr& exception);
+  static void HandleRecordError(const std::exception_ptr& exception, const std::string& levelId);
   /// Tells the player that the level failed, and offers the way out.
   void HandleException(const std::exception_ptr& exception);
   void ShowResult(const GameSummaryUpdate& summary);

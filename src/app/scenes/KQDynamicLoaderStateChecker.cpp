@@ -3,11 +3,13 @@
 #include <charconv>
 #include <optional>
 
+#include "context/ApplicationContext.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "meta/catalogue/UniverseAccessor.h"
-#include "meta/progress/LevelProgressUpdater.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/SagaMapProgressProfile.h"
 
 namespace {
 
@@ -49,10 +51,13 @@ bool KQDynamicLoaderStateChecker::MeetsZoneRequirement(const std::string& scene,
     if (!state.starts_with("world")) continue;
     if (scene != KQConstants::LevelSceneName && scene != KQConstants::MapSceneName) return false;
     const auto* universe = UniverseAccessor::GetInstance();
-    const auto highest = LevelProgressUpdater::GetHighestNodeUnlocked();
-    if (!universe || !highest) return false;
+    const auto* context = ApplicationContext::Instance();
+    const auto progress = context && context->PlayerManager
+                              ? context->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile()
+                              : nullptr;
+    if (!universe || !progress) return false;
     const int selected = universe->GetManager().GetSelector().GetWorldSelection();
-    if (WorldOf(state) == (selected < 1 ? highest->World : selected)) return true;
+    if (WorldOf(state) == (selected < 1 ? progress->HighestNodeUnlocked->World : selected)) return true;
     isMet = false;
   }
   return isMet;

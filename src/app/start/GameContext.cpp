@@ -29,6 +29,8 @@
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/PlaythroughManager.h"
 #include "presentation/audio/AudioManager.h"
 
 namespace {
@@ -60,6 +62,20 @@ std::vector<std::shared_ptr<IAnalyticsEventProvider>> MakeAnalyticsProviders(
   }
   return providers.Values();
 }
+
+/// Holds the player as long as the game runs: there is no save file yet.
+class UnsavedAccount : public IPlayerAccount {
+ public:
+  const std::shared_ptr<PlayerData>& GetPlayerData() const override { return _player; }
+  void SetPlayerData(std::shared_ptr<PlayerData> player) override { _player = std::move(player); }
+  bool IsTempPlayer() const override { return !_player->gameSparksId; }
+  void NewPlayer() override { _player = ApplicationContext::Instance()->PlayerManager->NewPlayer("offline"); }
+  PlaythroughData& GetPlaythroughData() override { return _plays; }
+
+ private:
+  std::shared_ptr<PlayerData> _player;
+  PlaythroughData _plays;
+};
 
 Routine KickOffContext(ApplicationContext* context) {
   co_await Seconds(0.01);
@@ -140,6 +156,9 @@ void GameContext::ConfigureServices() {
       *DataStore, std::make_shared<LiveOpsVariableDefaultsManager>(_variableParser, KQProfileLoader::Shared(),
                                                                    AsyncThread));
   UniverseAccessor = std::make_shared<::UniverseAccessor>(AsyncThread);
+  _account = std::make_shared<UnsavedAccount>();
+  PlayerManager = std::make_shared<::PlayerManager>(*_account);
+  PlaythroughManager = std::make_shared<::PlaythroughManager>(*_account);
 
   const auto routing = KQProfileLoader::Shared()->Load("AnalyticsEventService", "LiveOps/");
   auto profile = routing ? ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(*routing) : nullptr;

@@ -4,6 +4,7 @@
 #include "engine/core/Component.h"
 
 class GameInitializer;
+class IPlayerAccount;
 class LiveOpsVariableParser;
 
 /// Makes every service and store of the game, in an order on which their constructors rely. Made once, by its
@@ -23,6 +24,7 @@ class GameContext : public ApplicationContext {
   void ConfigureServices();
 
   std::shared_ptr<LiveOpsVariableParser> _variableParser;
+  std::shared_ptr<IPlayerAccount> _account;
   std::shared_ptr<::GameInitializer> _initializer;
 };
 

@@ -11,6 +11,7 @@
 #include "framework/threading/AsyncSeries.h"
 #include "framework/threading/TaskQueue.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerManager.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 
 namespace {
@@ -28,6 +29,7 @@ void GameInitializer::InitializeCriticalServices() {
   AsyncSeries("Initialize Critical Services")
       .Add("LiveOpsVariableService", _context.VariableManager.get())
       .Add("UniverseAccessor", _context.UniverseAccessor.get())
+      .Add("PlayerManager", _context.PlayerManager.get())
       .Add("DayRetentionEventsAnalyticsService", _context.DayRetentionEventsAnalyticsService.get())
       .Run([this] { InitializeNonCriticalServices(); });
 }
