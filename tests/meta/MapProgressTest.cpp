@@ -1,5 +1,5 @@
-#include "SentEvents.h"
 #include "PlayerWithMap.h"
+#include "SentEvents.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/rules/modes/UnattendedPlay.h"
 #include "level/rules/session/KQLevelAdditions.h"
@@ -21,7 +21,6 @@ TEST_F(PlayerWithMap, AWonLevelOpensTheNextNodeOnce) {
   EXPECT_EQ(better.PreviousScore, 500);
   EXPECT_EQ(Win("main_1_1", 1, 1).StarsJustEarned, 0);
   EXPECT_EQ(Progress().GetTotalCompletedStars(), 3);
-
 }
 
 TEST_F(PlayerWithMap, AGateLeadsToTheNextWorldWhenItsBossesAreBeaten) {
@@ -78,7 +77,8 @@ TEST_F(PlayerWithMap, AShopOpensByStarsAndIsWonInOneRun) {
   EXPECT_EQ(ShopProgressProfile::NumberOfDefeatedLevels(), 1);
   EXPECT_EQ(Win("main_2_shop_1", 2).CompletedShop, NodeLocation(shop.get()));
   EXPECT_TRUE(Progress().IsShopCompleted(*shop));
-  EXPECT_EQ(Progress().GetCompletedStarsFractionInfo(Catalogue.GetManager().GetUniverse()->Worlds[1])
+  EXPECT_EQ(Progress()
+                .GetCompletedStarsFractionInfo(Catalogue.GetManager().GetUniverse()->Worlds[1])
                 .GetDisplayFraction(),
             "12/30");
 }

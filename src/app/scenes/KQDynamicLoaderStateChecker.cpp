@@ -52,9 +52,10 @@ bool KQDynamicLoaderStateChecker::MeetsZoneRequirement(const std::string& scene,
     if (scene != KQConstants::LevelSceneName && scene != KQConstants::MapSceneName) return false;
     const auto* universe = UniverseAccessor::GetInstance();
     const auto* context = ApplicationContext::Instance();
-    const auto progress = context && context->PlayerManager
-                              ? context->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile()
-                              : nullptr;
+    const auto progress =
+        context && context->PlayerManager
+            ? context->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile()
+            : nullptr;
     if (!universe || !progress) return false;
     const int selected = universe->GetManager().GetSelector().GetWorldSelection();
     if (WorldOf(state) == (selected < 1 ? progress->HighestNodeUnlocked->World : selected)) return true;

@@ -70,9 +70,9 @@ bool LivesModule::AddLives(int amount, bool restricted, const std::string& sourc
   const int before = lives;
   lives = restricted ? std::min(GenerationMax, before + amount) : before + amount;
   AddHistoryEntry(source, lives - before);
-  AnalyticsEventService::Send(KQAnalyticsEventOptions::CollectLives,
-                              {{BaseAnalytics::Parameters::Source, source},
-                               {BaseAnalytics::Parameters::Quantity, lives - before}});
+  AnalyticsEventService::Send(
+      KQAnalyticsEventOptions::CollectLives,
+      {{BaseAnalytics::Parameters::Source, source}, {BaseAnalytics::Parameters::Quantity, lives - before}});
   return true;
 }
 

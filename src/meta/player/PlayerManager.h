@@ -36,7 +36,8 @@ class PlayerManager : public IAsyncInitializable {
   static OrderedMap<std::string, int32_t> GetDefaultBoosters();
   void NotifyListenersSomethingAboutThePlayerChanged() { SomethingAboutThePlayerChangedListeners(); }
 
-  /// From the first move of a level to its end: a game that is quit in between costs a life at the next start.
+  /// From the first move of a level to its end: a game that is quit in between costs a life at the next
+  /// start.
   void SavePlayerInSession(bool playerIsInSession);
   void CheckForPreviouslyInSessionLifeDeduction();
   void Debug_ClearAllTutorialProgress();

@@ -25,15 +25,14 @@ KQStandardLevelAnalytics::KQStandardLevelAnalytics(const LevelSelection* selecti
   const auto* context = ApplicationContext::Instance();
   if (!context || !context->PlayerManager) return;
   const auto saga = context->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
-  const auto level =
-      saga ? saga->GetLevelProgress(_node.get(), selection->UniqueIdentifier, false) : nullptr;
+  const auto level = saga ? saga->GetLevelProgress(_node.get(), selection->UniqueIdentifier, false) : nullptr;
   _hasWonBefore = level && level->DidComplete();
 }
 
 LevelHistoryData* KQStandardLevelAnalytics::GetLevelHistory() const {
   const auto* context = ApplicationContext::Instance();
   if (!_node || !context || !context->PlayerManager) return nullptr;
-  return nullptr; //TODO-b
+  return nullptr;  // TODO-b
 }
 
 void KQStandardLevelAnalytics::SaveFinalMovesLeft(ILevelSessionAccessor& session) {

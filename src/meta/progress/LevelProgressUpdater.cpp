@@ -139,7 +139,8 @@ bool LevelProgressUpdater::SelectNextLevel(const LevelSelection* last) {
   } else if (PlayerManager* player = Player()) {
     const auto progress = player->UniverseProgressModule.GetActiveSagaMapProgressProfile();
     node = progress ? manager.GetLoader().GetNodeByIndex(*progress->HighestNodeUnlocked) : nullptr;
-    const auto gate = progress ? progress->GetGateProgress(dynamic_cast<GateNodeProfile*>(node.get()), false) : nullptr;
+    const auto gate =
+        progress ? progress->GetGateProgress(dynamic_cast<GateNodeProfile*>(node.get()), false) : nullptr;
     if (gate && !gate->DidComplete()) index = gate->NumberOfDefeatedLevels;
   }
   const auto ids = node ? node->GetUniqueIds() : std::vector<std::string>();

@@ -8,8 +8,8 @@ class LevelSession;
 class NodeProfile;
 struct LevelSelection;
 
-/// Takes what happened in a level into all that lasts: the player's progress, history and lives, analytics and
-/// the map's next visit. Does nothing without a player. Main thread only, when the session has ended.
+/// Takes what happened in a level into all that lasts: the player's progress, history and lives, analytics
+/// and the map's next visit. Does nothing without a player. Main thread only, when the session has ended.
 class LevelProgressUpdater {
  public:
   static void RecordWinLevel(const LevelSession& session, const GameSummaryUpdate& summary,

@@ -52,6 +52,6 @@ void ClientSessionData::PrepareAnimationsForLevelCompletionAfterChangingAccounts
   result.WasFirstTimeNextLinearPathNodeUnlocked =
       !dynamic_cast<const ShopNodeProfile*>(node) && progress->IsNodeLastBeforeHighestUnlocked(*node);
   const auto highest = progress->GetHighestUnlockedLevelNode();
-  PrepareAnimationsForLevelCompletion(
-      result, progress, result.WasFirstTimeNextLinearPathNodeUnlocked ? node : highest.get());
+  PrepareAnimationsForLevelCompletion(result, progress,
+                                      result.WasFirstTimeNextLinearPathNodeUnlocked ? node : highest.get());
 }

@@ -160,8 +160,7 @@ bool SagaMapProgressProfile::IsShopUnlocked(const ShopNodeProfile& shop) {
   if (IsShopCompleted(shop)) return true;
   const UniverseLoader* catalogue = Catalogue();
   const auto world = catalogue ? catalogue->GetWorldByLocation(NodeLocation(&shop)) : nullptr;
-  return world &&
-         GetCompletedStarsFractionInfo(world).CompletedSoFar >= shop.NumberOfStarsNeededToUnlock;
+  return world && GetCompletedStarsFractionInfo(world).CompletedSoFar >= shop.NumberOfStarsNeededToUnlock;
 }
 
 bool SagaMapProgressProfile::IsShopCompleted(const ShopNodeProfile& shop) {
