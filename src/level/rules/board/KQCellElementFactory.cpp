@@ -11,7 +11,10 @@
 #include "level/match3/elements/RoutingElement.h"
 #include "level/match3/elements/Tile.h"
 #include "level/rules/board/NotBuiltYet.h"
+#include "level/rules/elements/Box.h"
 #include "level/rules/elements/KQPlacementRulesBoardElement.h"
+#include "level/rules/modes/CollectionSessionProfile.h"
+#include "level/rules/modes/UnpackingSessionProfile.h"
 #include "level/rules/obstacles/BurstClearObstacle.h"
 #include "level/rules/obstacles/ConveyorBeltController.h"
 #include "level/rules/obstacles/ConveyorSection.h"
@@ -72,8 +75,9 @@ KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup) {
   Add<ColorClearPowerup>();
   AddWithConfig<ColorChangerPowerup>({colors});
   Add<RainbowChangerPowerup>();
-  if (!setup || setup->Id == NotBuiltYet::CollectionSessionId)
-    AddWithConfig<UnderlayCollectable>({layers(3)});
+  const auto isOfMode = [&](const char* id) { return !setup || setup->Id == id; };
+  if (isOfMode(CollectionSessionProfile::SessionId)) AddWithConfig<UnderlayCollectable>({layers(3)});
+  if (isOfMode(UnpackingSessionProfile::SessionId)) AddWithConfig<Box>({layers(3)});
   Build();
 }
 

@@ -6,14 +6,10 @@
 /// elements by their element id. Whoever builds a kind registers it and takes it out of here.
 namespace NotBuiltYet {
 
-inline constexpr const char* CollectionSessionId = "profile_level_collection";
-inline constexpr const char* UnpackingSessionId = "profile_level_unpacking";
 inline constexpr const char* GatherSessionId = "profile_level_gather";
 inline constexpr const char* HarvestSessionId = "profile_level_harvest";
-inline constexpr const char* BossSessionId = "profile_level_boss";
 
-inline constexpr std::string_view SessionIds[] = {CollectionSessionId, UnpackingSessionId, GatherSessionId,
-                                                  HarvestSessionId, BossSessionId};
+inline constexpr std::string_view SessionIds[] = {GatherSessionId, HarvestSessionId};
 
 inline constexpr std::string_view ElementIds[] = {
     "element_cell_blank",
@@ -21,7 +17,6 @@ inline constexpr std::string_view ElementIds[] = {
     "element_cell_color-energizer",
     "element_cell_frost-hint",
     "element_cell_frost-spread",
-    "element_cell_box",
     "element_cell_gather-target",
     "element_cell_gather-collector",
     "element_cell_harvest-zone",

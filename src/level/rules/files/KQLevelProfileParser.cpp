@@ -11,7 +11,10 @@
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/rules/board/NotBuiltYet.h"
 #include "level/rules/files/KQUpdatePackageConvertor.h"
+#include "level/rules/modes/BossModeSessionProfile.h"
+#include "level/rules/modes/CollectionSessionProfile.h"
 #include "level/rules/modes/FulfillOrdersSessionProfile.h"
+#include "level/rules/modes/UnpackingSessionProfile.h"
 #include "level/rules/obstacles/ConveyorBeltController.h"
 #include "level/rules/obstacles/LineClearCannon.h"
 #include "level/rules/session/KQLevelAdditions.h"
@@ -62,9 +65,9 @@ class KQBoardElementConverter : public BoardElementConverter {
 
 KQLevelProfileParser::KQLevelProfileParser() {
   for (const char* id :
-       {KQSessionProfile::SessionId, FulfillOrdersSessionProfile::SessionId, NotBuiltYet::CollectionSessionId,
-        NotBuiltYet::UnpackingSessionId, NotBuiltYet::GatherSessionId, NotBuiltYet::HarvestSessionId,
-        NotBuiltYet::BossSessionId}) {
+       {KQSessionProfile::SessionId, FulfillOrdersSessionProfile::SessionId,
+        CollectionSessionProfile::SessionId, UnpackingSessionProfile::SessionId, NotBuiltYet::GatherSessionId,
+        NotBuiltYet::HarvestSessionId, BossModeSessionProfile::SessionId}) {
     for (const bool isPushEnabled : {false, true}) {
       // Gathering always pushes.
       if (!isPushEnabled && std::string_view(id) == NotBuiltYet::GatherSessionId) continue;
@@ -93,6 +96,12 @@ std::shared_ptr<LevelProfile> KQLevelProfileParser::MakeProfileWithSessionId(
     level = MakeProfile<KQSessionProfile>(std::move(setup), text, converters);
   } else if (sessionId == FulfillOrdersSessionProfile::SessionId) {
     level = MakeProfile<FulfillOrdersSessionProfile>(std::move(setup), text, converters);
+  } else if (sessionId == UnpackingSessionProfile::SessionId) {
+    level = MakeProfile<UnpackingSessionProfile>(std::move(setup), text, converters);
+  } else if (sessionId == CollectionSessionProfile::SessionId) {
+    level = MakeProfile<CollectionSessionProfile>(std::move(setup), text, converters);
+  } else if (sessionId == BossModeSessionProfile::SessionId) {
+    level = MakeProfile<BossModeSessionProfile>(std::move(setup), text, converters);
   } else {
     const bool isPlanned =
         std::ranges::find(NotBuiltYet::SessionIds, sessionId) != std::end(NotBuiltYet::SessionIds);
@@ -110,7 +119,8 @@ std::shared_ptr<BoardFactory> KQLevelProfileParser::MakeDefaultBoardFactory(cons
 }
 
 ConverterList KQLevelProfileParser::MakeSessionProfileConverters() const {
-  return {std::make_shared<CascadeStepConverter>(), std::make_shared<KQUpdatePackageConvertor>(),
+  return {BossAttackProfile::MakeConverter(), std::make_shared<CascadeStepConverter>(),
+          std::make_shared<KQUpdatePackageConvertor>(),
           std::make_shared<CustomSubClassConverter<SessionSetup, KQSessionSetup>>(),
           std::make_shared<CustomSubClassConverter<LevelAdditions, KQLevelAdditions>>()};
 }

@@ -1,5 +1,8 @@
 #include "level/rules/files/KQUpdatePackageConvertor.h"
 
+#include "level/rules/boss/BossAttack.h"
+#include "level/rules/boss/BossMechanics.h"
+#include "level/rules/boss/BossModule.h"
 #include "level/rules/obstacles/ConveyorBeltController.h"
 #include "level/rules/obstacles/ElementDispenser.h"
 #include "level/rules/obstacles/LineClearCannon.h"
@@ -19,4 +22,7 @@ KQUpdatePackageConvertor::KQUpdatePackageConvertor() {
       BurstClearObstacleLaunchUpdate>();
   Add<ConveyorMoveUpdatePackage, DispenserMovingFormElementUpdate, DispenserMovingTransformUpdate,
       LineClearCannonDisplayUpdate>();
+  Add<BossCreationUpdatePackage, BossHitUpdatePackage, BossHealthUpdatePackage, BossStunUpdatePackage,
+      BossTellUpdatePackage, BossTauntUpdatePackage, BossRoundHealthDropUpdatePackage,
+      BossAttackUpdatePackage, BossSlapAttackUpdatePackage>();
 }

@@ -25,6 +25,15 @@ std::shared_ptr<LevelMechanicSequence> MakeSteps(SequenceExitCondition exit) {
 
 }  // namespace
 
+std::shared_ptr<OrderModule> MakeOrderModule(const std::shared_ptr<const RequiredLevelDataProfile>& data,
+                                             int places) {
+  const auto* global = dynamic_cast<const KQRequiredLevelDataProfile*>(data.get());
+  if (!global) return nullptr;
+  return std::make_shared<OrderModule>(
+      std::shared_ptr<const CustomerPresetsProfile>(data, &global->CustomerPresets), places,
+      global->GetOrderNamesByCustomerName(), global->GetElementSetsByOrderName());
+}
+
 bool FulfillOrdersLevelSession::PopulateWithLevelProfile(
     std::shared_ptr<const NodeProfile> node, std::shared_ptr<const LevelProfile> profile,
     std::shared_ptr<const RequiredLevelDataProfile> data) {
@@ -37,11 +46,8 @@ void FulfillOrdersLevelSession::LoadCommunicatorsWithLevelProfile(const LevelPro
                                                                   const RequiredLevelDataProfile& data) {
   KQGeneralLevelSession::LoadCommunicatorsWithLevelProfile(profile, data);
   const auto* level = dynamic_cast<const FulfillOrdersSessionProfile*>(&profile);
-  const auto* global = dynamic_cast<const KQRequiredLevelDataProfile*>(&data);
-  if (!level || !global) return;
-  auto orders = std::make_shared<OrderModule>(
-      std::shared_ptr<const CustomerPresetsProfile>(GetGlobalProfile(), &global->CustomerPresets),
-      NumberOfPlacesAtTheCounter, global->GetOrderNamesByCustomerName(), global->GetElementSetsByOrderName());
+  auto orders = MakeOrderModule(GetGlobalProfile(), NumberOfPlacesAtTheCounter);
+  if (!level || !orders) return;
   for (const auto& customer : level->Customers) {
     orders->AddCustomerOrder(customer->CustomerName, customer->AmountRequested);
   }
@@ -56,6 +62,17 @@ void FulfillOrdersLevelSession::BuildSession(const LevelProfile& profile,
 
 void FulfillOrdersLevelSession::SetupStage() {
   GetExporter().Send(GetCommunicator<StageCommunicator>()->MakeStageCreationPackage());
+}
+
+void FulfillOrdersLevelSession::SetupStageWithFirstCustomer(const std::string& name, int amount) {
+  auto orders = MakeOrderModule(GetGlobalProfile(), NumberOfPlacesAtTheCounter);
+  const auto* level = dynamic_cast<const FulfillOrdersSessionProfile*>(GetLevelProfile().get());
+  if (!orders || !level) return;
+  orders->AddCustomerOrder(name, amount);
+  for (const auto& customer : level->Customers)
+    orders->AddCustomerOrder(customer->CustomerName, customer->AmountRequested);
+  GetCommunicator<StageCommunicator>()->AddModule(std::move(orders));
+  FulfillOrdersLevelSession::SetupStage();
 }
 
 int FulfillOrdersLevelSession::CalculateAmountOfPieces(const ICellRelationships& board,

@@ -3,6 +3,11 @@
 #include "level/rules/session/KQGeneralLevelSession.h"
 
 class ElementSet;
+class OrderModule;
+
+/// An empty counter that knows everybody's orders. None without this game's level data.
+std::shared_ptr<OrderModule> MakeOrderModule(const std::shared_ptr<const RequiredLevelDataProfile>& data,
+                                             int places);
 
 /// Up to three customers stand above the board and want certain pieces. The level is won when nobody waits
 /// for anything any more. Modes with other customers derive it.
@@ -20,6 +25,8 @@ class FulfillOrdersLevelSession : public KQGeneralLevelSession {
   virtual int CalculateAmountOfPieces(const ICellRelationships& board, const ElementSet& order) const;
 
  protected:
+  /// For modes with a customer of their own: that one comes first, the level's customers after it.
+  void SetupStageWithFirstCustomer(const std::string& name, int amount);
   void LoadCommunicatorsWithLevelProfile(const LevelProfile& profile,
                                          const RequiredLevelDataProfile& data) override;
   Steps StartingGameFlowSequence() override;

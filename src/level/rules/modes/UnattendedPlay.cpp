@@ -6,8 +6,13 @@
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/rules/files/KQLevelProfileParser.h"
+#include "level/rules/modes/BossModeLevelSession.h"
+#include "level/rules/modes/BossModeSessionProfile.h"
+#include "level/rules/modes/CollectionLevelSession.h"
+#include "level/rules/modes/CollectionSessionProfile.h"
 #include "level/rules/modes/FulfillOrdersLevelSession.h"
-#include "level/rules/modes/FulfillOrdersSessionProfile.h"
+#include "level/rules/modes/UnpackingLevelSession.h"
+#include "level/rules/modes/UnpackingSessionProfile.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 
@@ -17,8 +22,15 @@ std::shared_ptr<KQGeneralLevelSession> MakeLevelSession(const KQSessionProfile& 
   auto factory = std::static_pointer_cast<KQBoardFactory>(
       KQLevelProfileParser::Instance().GetFactoryForSessionSetup(level.GetSetup().get()));
   std::shared_ptr<KQGeneralLevelSession> session;
-  if (dynamic_cast<const FulfillOrdersSessionProfile*>(&level)) {
+  // The modes with customers of their own before the one that they derive.
+  if (dynamic_cast<const UnpackingSessionProfile*>(&level)) {
+    session = std::make_shared<UnpackingLevelSession>(std::move(factory));
+  } else if (dynamic_cast<const CollectionSessionProfile*>(&level)) {
+    session = std::make_shared<CollectionLevelSession>(std::move(factory));
+  } else if (dynamic_cast<const FulfillOrdersSessionProfile*>(&level)) {
     session = std::make_shared<FulfillOrdersLevelSession>(std::move(factory));
+  } else if (dynamic_cast<const BossModeSessionProfile*>(&level)) {
+    session = std::make_shared<BossModeLevelSession>(std::move(factory));
   } else {
     session = std::make_shared<KQGeneralLevelSession>(std::move(factory));
   }

@@ -1,6 +1,6 @@
 #include "level/rules/session/KQCharacterLimitCheckMechanic.h"
 
-#include "level/match3/stages/StageCommunicator.h"
+#include "level/rules/boss/BossModule.h"
 
 void KQCharacterLimitReachedUpdate::Describe(Fields& fields) {
   CharacterLimitReachedUpdate::Describe(fields);
@@ -8,11 +8,13 @@ void KQCharacterLimitReachedUpdate::Describe(Fields& fields) {
 }
 
 void KQCharacterLimitCheckMechanic::SendLimitPackage() {
-  const auto* boss = GetCommunicator<StageCommunicator>()->GetModuleAs<IBossStage>();
-  if (!boss) return CustomerLimitCheckMechanic::SendLimitPackage();
+  const auto* stage = GetCommunicator<StageCommunicator>()->GetModuleAs<BossModule>();
+  if (!stage) return CustomerLimitCheckMechanic::SendLimitPackage();
   auto package = GetUpdatePackage();
-  package->LeftoverProgress.push_back(
-      {boss->GetCurrentHealth(), {}, boss->GetBossName(), boss->GetCharacterName()});
+  package->LeftoverProgress.push_back({stage->ActiveBoss.CurrentHealth,
+                                       {},
+                                       stage->ActiveBoss.Name,
+                                       stage->BossPresetInfo ? stage->BossPresetInfo->CharacterName : ""});
   SendPackage(std::move(package));
 }
 

@@ -2,19 +2,8 @@
 
 #include <functional>
 #include <memory>
-#include <string>
 
 #include "level/match3/stages/OrderQueueMechanic.h"
-
-/// A stage on which the player fights a boss. The module of the boss mode is one.
-class IBossStage {
- public:
-  virtual ~IBossStage() = default;
-  /// What is left of the boss who fights now.
-  virtual int GetCurrentHealth() const = 0;
-  virtual std::string GetBossName() const = 0;
-  virtual std::string GetCharacterName() const = 0;
-};
 
 class KQCharacterLimitReachedUpdate : public CustomerLimitCheckMechanic::CharacterLimitReachedUpdate {
  public:

@@ -118,7 +118,7 @@ TEST(LevelFiles, ThatNeedWhatIsNotBuiltAreRefusedByName) {
     const char* Needed;
   };
   const Case cases[] = {
-      {"boss", "{}", "profile_level_boss"},
+      {"harvest", "{}", "profile_level_harvest"},
       {"basic", R"({"Board":{"Cells":[{"ElementExports":[{"ClassId":"element_cell_blank"}]}]}})",
        "element_cell_blank"},
       {"basic", R"({"Board":{"BoardElements":[{"ClassId":"element_board_frost-controller"}]}})",

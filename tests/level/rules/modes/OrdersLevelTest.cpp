@@ -1,82 +1,30 @@
 #include <gmock/gmock.h>
 
-#include "level/PlayLevel.h"
-#include "level/TextBoard.h"
-#include "level/engine/session/ScorePackage.h"
-#include "level/match3/lifecycle/GameOverSummaryMechanic.h"
-#include "level/match3/stages/CustomerUpdatePackage.h"
-#include "level/match3/stages/OrderModule.h"
 #include "level/rules/modes/FulfillOrdersSessionProfile.h"
-#include "level/rules/modes/UnattendedPlay.h"
-#include "level/rules/session/KQLevelAdditions.h"
-#include "level/rules/session/KQRequiredLevelDataProfile.h"
+#include "level/rules/modes/ModeLevel.h"
 
 namespace {
 
-std::shared_ptr<KQRequiredLevelDataProfile> MakePresets() {
-  auto data = std::make_shared<KQRequiredLevelDataProfile>();
-  for (const char* colour : {"RED", "BLU"}) {
-    data->ElementPresets.AddPreset(
-        colour, ElementSet({ElementOption("element_cell_tile", {std::string("match_") + colour})}));
-    auto preset = std::make_shared<CustomerPreset>();
-    preset->ElementName = colour;
-    data->CustomerPresets.AddCustomerPreset(colour, preset);
+std::shared_ptr<FulfillOrdersSessionProfile> MakeProfile(
+    const std::vector<std::string>& rows, const std::vector<std::pair<std::string, int>>& orders) {
+  auto profile = std::make_shared<FulfillOrdersSessionProfile>();
+  profile->SetBoardProfile(MakeModeBoard(rows));
+  for (const auto& [name, amount] : orders) {
+    auto customer = std::make_shared<OrderingCustomerProfile>();
+    customer->CustomerName = name;
+    customer->AmountRequested = amount;
+    profile->Customers.push_back(customer);
   }
-  return data;
+  return profile;
 }
 
-/// A level without refill. Colours by their first letters.
-class OrdersLevel : public PlayLevel {
- public:
-  OrdersLevel(const std::vector<std::string>& rows, const std::vector<std::pair<std::string, int>>& orders)
-      : OrdersLevel(MakeProfile(rows, orders)) {}
-
-  std::string Show() {
-    for (;;) {
-      const std::string waiting = Routine->GetAllActiveSequenceIDs().back();
-      if (waiting != "GAME_DELAY" && waiting != "BLOCK_INPUT") return waiting;
-      ExitSequence(waiting);
-    }
-  }
-  OrderModule& Orders() { return *Session->GetCommunicator<StageCommunicator>()->GetModuleAs<OrderModule>(); }
-
- private:
-  explicit OrdersLevel(const std::shared_ptr<FulfillOrdersSessionProfile>& profile)
-      : PlayLevel(MakeLevelSession(*profile, std::make_shared<KQLevelAdditions>(), 1)) {
-    Load(nullptr, profile, MakePresets());
-    Start();
-  }
-  static std::shared_ptr<FulfillOrdersSessionProfile> MakeProfile(
-      const std::vector<std::string>& rows, const std::vector<std::pair<std::string, int>>& orders) {
-    const std::map<std::string, std::string> colours = {{"R", "RED"}, {"B", "BLU"}, {"G", "GRN"},
-                                                        {"P", "PRP"}, {"Y", "YLW"}, {"O", "ORG"}};
-    auto profile = std::make_shared<FulfillOrdersSessionProfile>();
-    auto board = MakeTextBoardProfile(rows);
-    for (const auto& cell : board->Cells) {
-      for (const auto& element : cell->ElementExports) {
-        const std::string letter = *element->VariantObjects.Find("match")->As<std::string>();
-        element->VariantObjects.Set("match", colours.at(letter));
-      }
-    }
-    profile->SetBoardProfile(board);
-    for (const auto& [name, amount] : orders) {
-      auto customer = std::make_shared<OrderingCustomerProfile>();
-      customer->CustomerName = name;
-      customer->AmountRequested = amount;
-      profile->Customers.push_back(customer);
-    }
-    return profile;
-  }
-};
-
-const std::vector<std::string> oneRedMatch = {"GPYGPY",  //
-                                              "YGRYGP",  //
-                                              "RRPGYG"};
+const auto presets =
+    MakePresets({{"RED", "element_cell_tile!match_RED"}, {"BLU", "element_cell_tile!match_BLU"}});
 
 }  // namespace
 
 TEST(OrdersLevel, IsWonWhenTheOnlyCustomerHasThreeRedPieces) {
-  OrdersLevel level(oneRedMatch, {{"RED", 3}});
+  ModeLevel level(MakeProfile(OneRedMatch, {{"RED", 3}}), presets);
   ASSERT_EQ(level.Show(), "PLAYER_INPUT");
   EXPECT_EQ(level.Orders().ActiveCustomers.at(0)->CurrentSlot, 1) << "a single customer stands in the middle";
   level.TakePackages();
@@ -111,7 +59,7 @@ TEST(OrdersLevel, IsWonWhenTheOnlyCustomerHasThreeRedPieces) {
 }
 
 TEST(OrdersLevel, SeatsTheNextCustomerInTheTurnAfterOneLeft) {
-  OrdersLevel level(oneRedMatch, {{"RED", 3}, {"BLU", 2}, {"BLU", 3}, {"RED", 5}});
+  ModeLevel level(MakeProfile(OneRedMatch, {{"RED", 3}, {"BLU", 2}, {"BLU", 3}, {"RED", 5}}), presets);
   ASSERT_EQ(level.Show(), "PLAYER_INPUT");
   EXPECT_EQ(level.Orders().WaitingCustomers.size(), 1u);
   level.TakePackages();

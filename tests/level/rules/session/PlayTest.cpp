@@ -4,6 +4,7 @@
 #include "level/match3/input/SwapInputWorker.h"
 #include "level/match3/stages/StageCommunicator.h"
 #include "level/rules/RulesLevel.h"
+#include "level/rules/boss/BossModule.h"
 #include "level/rules/powerups/CreatePowerupAttemptMechanic.h"
 #include "level/rules/powerups/LineClearEffectPackage.h"
 #include "level/rules/session/KQCharacterLimitCheckMechanic.h"
@@ -75,19 +76,15 @@ TEST(BasicLevel, BeginsWithWhatThePresentationNeeds) {
 }
 
 TEST(BasicLevel, TellsWhatTheBossHasLeftWhenTheMovesRunOut) {
-  class Boss : public StageModule, public IBossStage {
-   public:
-    std::shared_ptr<UpdatePackage> MakeStageCreationPackage() const override { return nullptr; }
-    bool HasGoal() const override { return false; }
-    bool IsGoalComplete() const override { return false; }
-    float GetGoalProgress() const override { return 0; }
-    int GetCurrentHealth() const override { return 12; }
-    std::string GetBossName() const override { return "crab"; }
-    std::string GetCharacterName() const override { return "Captain"; }
-  };
+  auto boss = std::make_shared<BossProfile>();
+  boss->CharacterName = "crab";
+  boss->Health = 12;
+  auto preset = std::make_shared<CustomerPreset>();
+  preset->CharacterName = "Captain";
   RulesLevel level({.Rows = quietBoard, .Moves = 1});
   level.Rules().IsLastLevelInShop = true;
-  level.Rules().GetCommunicator<StageCommunicator>()->AddModule(std::make_shared<Boss>());
+  level.Rules().GetCommunicator<StageCommunicator>()->AddModule(
+      std::make_shared<BossModule>(preset, boss, std::vector<ElementSet>()));
   level.Start();
   level.Show();
   level.TakePackages();
