@@ -4,6 +4,8 @@
 #include "level/view/board/CellContainer.h"
 #include "level/view/board/KQBoardView.h"
 #include "level/view/board/KQCellElementView.h"
+#include "level/view/boss/BossHudStageWindowExtension.h"
+#include "level/view/boss/BossStageView.h"
 #include "level/view/content/CellElementContent.h"
 #include "level/view/content/ContentAccessor.h"
 #include "level/view/content/GenericImageContent.h"
@@ -17,6 +19,7 @@
 #include "level/view/stage/FulfillOrdersHudStageWindowExtensionView.h"
 #include "level/view/stage/FulfillOrdersStageView.h"
 #include "level/view/vfx/VFXBasicAnimation.h"
+#include "level/view/vfx/VFXBossGunTrail.h"
 #include "level/view/vfx/VFXContent.h"
 #include "level/view/vfx/VFXRowClearView.h"
 #include "level/view/vfx/VFXSimpleColorView.h"
@@ -51,6 +54,14 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<OrderBubbleView>();
   classes.Add<QueueBellView>();
 
+  classes.Add<BossCharacterView>();
+  classes.Add<BossHealthView>();
+  classes.Add<BossHudStageWindowExtension>();
+  classes.Add<BossStageView>();
+  classes.Add<BossWeaknessItem>();
+  classes.Add<BossWeaknessItemLayoutView>();
+  classes.Add<BossWeaknessView>();
+
   classes.Add<ContentAccessor>();
   classes.Add<DisplayCellElementContent>();
   classes.Add<ElementPresetIconContent>();
@@ -66,11 +77,13 @@ void AddLevelViewComponents(ComponentClasses& classes) {
 
   classes.Add<VFXBakedAlaskaFire>();
   classes.Add<VFXBasicAnimation>();
+  classes.Add<VFXBossGunTrail>();
   classes.Add<VFXColumnBoosterView>();
   classes.Add<VFXContent>();
   classes.Add<VFXFacePopView>();
   classes.Add<VFXFacepopCombo>();
   classes.Add<VFXFacepopSnowCombo>();
+  classes.Add<VFXHitTheBoss>();
   classes.Add<VFXLargeExplodeView>();
   classes.Add<VFXLineBombClearView>();
   classes.Add<VFXPopTrayColorView>();

@@ -115,6 +115,13 @@ void BoardExpansiveAnimationsController::StartShuffleAnimation(ShufflePtr shuffl
       BuildAnimationViewsList(_shufflePositionsByAnimationGroup, &positions), watcher, shuffle));
 }
 
+void BoardExpansiveAnimationsController::StartForcedShuffleAnimation(
+    std::vector<ElementShufflePackage> newPositions, const WatcherPtr& watcher) {
+  auto shuffle = std::make_shared<BoardShuffleUpdatePackage>();
+  shuffle->NewPositionsAfterTheShuffle = std::move(newPositions);
+  StartShuffleAnimation(std::move(shuffle), watcher);
+}
+
 Routine BoardExpansiveAnimationsController::DoShuffleAnimation(ViewGroups views, WatcherPtr watcher,
                                                                ShufflePtr shuffle) {
   auto remaining = std::make_shared<size_t>(0);

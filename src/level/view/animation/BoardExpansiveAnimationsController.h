@@ -4,6 +4,7 @@
 
 class BoardShuffleUpdatePackage;
 class KQCellElementView;
+struct ElementShufflePackage;
 
 /// Sweeps animations over the whole board, group of cells after group of cells: the entrance of the pieces
 /// and the shuffle. The board view calls it; it takes no packages itself.
@@ -23,6 +24,9 @@ class BoardExpansiveAnimationsController : public BoardViewExtension {
   bool StartWaveAnimation(const WatcherPtr& watcher);
   /// Adds the marks that it will give; the caller gives its own.
   void StartShuffleAnimation(ShufflePtr shuffle, const WatcherPtr& watcher);
+  /// The same for a shuffle that no package of its own tells.
+  void StartForcedShuffleAnimation(std::vector<ElementShufflePackage> newPositions,
+                                   const WatcherPtr& watcher);
 
  private:
   using Positions = std::vector<CellPosition>;

@@ -75,3 +75,12 @@ struct VFXLineBombClearInput : VFXInput {
 struct VFXWindInput : VFXInput {
   Vec3 From, To;
 };
+
+struct VFXBossHitInput : VFXInput {
+  /// The piece that hit.
+  CellElementPtr Element;
+};
+
+struct VFXBossGunTrailInput : VFXInput {
+  float TrailDuration = 0;
+};

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/core/Handle.h"
+#include "level/rules/boss/BossAttack.h"
+#include "level/view/playback/BaseUpdatePackageWatcher.h"
+#include "level/view/stage/KQCustomerView.h"
+
+class BossCharacterView;
+class BossHudStageWindowExtension;
+class KQBoardView;
+
+/// One attack on the screen: the boss strikes, and the board shows what that does. The board's other news
+/// wait until it is over. Not needed any more once `Attack` has started it all.
+class BossAttackAnimatedEffect {
+ public:
+  BossAttackAnimatedEffect(BossCharacterView& view, KQBoardView& board, BossHudStageWindowExtension* hud,
+                           CharacterStateOptions attackState)
+      : View(view), Board(board), Hud(hud), AttackState(attackState) {}
+  virtual ~BossAttackAnimatedEffect() = default;
+  static std::unique_ptr<BossAttackAnimatedEffect> Make(const std::string& attackType,
+                                                        BossCharacterView& view, KQBoardView& board,
+                                                        BossHudStageWindowExtension* hud);
+  void Attack(const BossAttackUpdatePackage& package, const WatcherPtr& watcher);
+
+ protected:
+  virtual void ProcessAttack() {}
+  /// Adds the marks that it will give.
+  virtual void ProcessHits(const BossAttackUpdatePackage& package, const WatcherPtr& watcher) {}
+  static void ShakeBoard(KQBoardView& board);
+
+  BossCharacterView& View;
+  KQBoardView& Board;
+  BossHudStageWindowExtension* Hud;
+  CharacterStateOptions AttackState;
+};
+
+/// Claws come down, and everything lies elsewhere.
+class BossSlapAnimatedEffect : public BossAttackAnimatedEffect {
+ public:
+  using BossAttackAnimatedEffect::BossAttackAnimatedEffect;
+
+ protected:
+  void ProcessAttack() override;
+  void ProcessHits(const BossAttackUpdatePackage& package, const WatcherPtr& watcher) override;
+};
+
+/// A claw wipes pieces off the board to the right.
+class BossSwipeAnimatedEffect : public BossAttackAnimatedEffect {
+ public:
+  using BossAttackAnimatedEffect::BossAttackAnimatedEffect;
+
+ protected:
+  void ProcessAttack() override;
+  void ProcessHits(const BossAttackUpdatePackage& package, const WatcherPtr& watcher) override;
+
+ private:
+  void SweepOff(int elementId, const WatcherPtr& watcher);
+};
+
+/// The gun fires things into cells.
+class BossThrowAnimatedEffect : public BossAttackAnimatedEffect {
+ public:
+  using BossAttackAnimatedEffect::BossAttackAnimatedEffect;
+
+ protected:
+  void ProcessHits(const BossAttackUpdatePackage& package, const WatcherPtr& watcher) override;
+
+ private:
+  void Hit(const BossElementReplacement& replacement, const WatcherPtr& watcher);
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "level/view/stage/KQCustomerView.h"
+
+class SkeletonParts;
+
+/// The boss on the stage. Its arms lie on layers of their own, so that they reach over the board, and are
+/// hidden while it fights with its gun.
+class BossCharacterView : public KQCustomerView {
+ public:
+  static constexpr const char* ClassName = "BossCharacterView";
+
+  void Describe(Fields& fields) override;
+  void RefreshPlacementIdle() override;
+  void LoadSkeleton(const CustomerPresetsProfile& presets, const std::string& name) override;
+  bool BlocksInterrupts(Animation animation) const override;
+
+  void BeginEntranceAnimations(bool usesArms);
+  void SetActiveBossArmsView(bool isActive);
+  void ChangeSpineLayers();
+  void ClearWeaponStates();
+  Vec3 GetPositionEndOfBossGun() const;
+  Vec3 GetPositionFaceHitBoss() const;
+
+  /// On the muzzle.
+  Handle<BoneFollower> GunExitBoneFollower;
+
+ private:
+  Handle<SkeletonParts> _separator;
+};

@@ -1,0 +1,206 @@
+#include "level/view/boss/BossStageView.h"
+
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/Log.h"
+#include "level/rules/boss/BossMechanics.h"
+#include "level/rules/boss/BossModule.h"
+#include "level/rules/session/KQRequiredLevelDataProfile.h"
+#include "level/view/board/KQBoardView.h"
+#include "level/view/board/KQCellElementView.h"
+#include "level/view/boss/BossAttackAnimatedEffect.h"
+#include "level/view/boss/BossHudStageWindowExtension.h"
+#include "level/view/stage/KQDeliverItemToStageExtension.h"
+#include "level/view/vfx/VFXConstants.h"
+#include "level/view/vfx/VFXContent.h"
+
+namespace {
+
+const Logger _log("BossStageView");
+constexpr float _flight = 0.5f;
+
+}  // namespace
+
+BossStageView::BossStageView() {
+  using Mark = PackageHandlers::Mark;
+  Packages.On<BossCreationUpdatePackage>([this](const auto& package, const WatcherPtr&, const Mark&) {
+    HandleStageCreationUpdate(package.ActiveBoss.get());
+  });
+  Packages.On<BossHitUpdatePackage>([this](const auto&, const WatcherPtr& watcher, const Mark& mark) {
+    _delivery->HandleDeliveryUpdate(
+        std::static_pointer_cast<const ItemDeliveryUpdatePackage>(watcher->Package), false);
+    Delay(mark, 0.25f);
+  });
+  Packages.On<BossHealthUpdatePackage>(
+      [this](const auto& package, const WatcherPtr&, const Mark&) { HandleHealth(package.Health); });
+  Packages.On<BossRoundHealthDropUpdatePackage>([this](const auto& package, const WatcherPtr&, const Mark&) {
+    if (BossHud)
+      BossHud->HealthView->UpdateRoundHealth(package.NewHealth, [this] { AnimateBossStunIfNeeded(); });
+  });
+  Packages.On<BossStunUpdatePackage>(
+      [this](const auto& package, const WatcherPtr&, const Mark&) { HandleStun(package); });
+  Packages.On<BossAttackUpdatePackage>([this](const auto& package, const WatcherPtr& watcher, const Mark&) {
+    auto* board = GetActiveModule<KQBoardView>();
+    if (!board || !BossView) return;
+    // The effect gives its own mark besides the one that this handler owes.
+    watcher->RequireMarks(1);
+    BossAttackAnimatedEffect::Make(package.BossAttackType, *BossView, *board, BossHud.Get())
+        ->Attack(package, watcher);
+  });
+  Packages.On<BossTellUpdatePackage>(
+      [this](const auto& package, const WatcherPtr&, const Mark&) { HandleTell(package); });
+  Packages.On<BossTauntUpdatePackage>([this](const auto&, const WatcherPtr&, const Mark&) {
+    if (BossView && !BossView->DoesCurrentStateContainBossWeaponsState())
+      BossView->QueueAnimation(Animation::Taunt);
+  });
+}
+
+void BossStageView::Describe(Fields& fields) {
+  KQStageView::Describe(fields);
+  fields("BossView", BossView, FieldRule::Required);
+}
+
+void BossStageView::AddedToController(LevelViewController& controller) {
+  KQStageView::AddedToController(controller);
+  _delivery = std::make_unique<KQDeliverItemToStageExtension>(*Accessor);
+  _delivery->ElementDeliveryLayerOrderOverride = KQCellElementView::AboveBoardNormalAnimationOrder;
+  _delivery->GetCustomer = [this](const Customer&) { return BossView.Get(); };
+  _delivery->DoCustomerUpdateOrder = [](CustomerView&, const Order&) {};
+  _delivery->DoCustomerDelivery = [this](const auto& element, CellElementView* piece, const auto&) {
+    DoDeliveryAnimation(element, piece);
+  };
+  if (auto* board = GetActiveModule<KQBoardView>()) board->IsAStageCollecting = true;
+}
+
+void BossStageView::ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& extensions) {
+  KQStageView::ApplyCanvasExtensions(extensions);
+  for (const auto& rect : extensions) {
+    auto* window = rect ? rect->Object().GetComponent<BossHudStageWindowExtension>() : nullptr;
+    if (window) BossHud = window;
+  }
+}
+
+bool BossStageView::DoesViewRespondToPackage(const BaseUpdatePackage& package) const {
+  return Packages.Accept(package) || KQStageView::DoesViewRespondToPackage(package);
+}
+
+bool BossStageView::DoUpdateOnView(const WatcherPtr& watcher) {
+  return Packages.Show(watcher) || KQStageView::DoUpdateOnView(watcher);
+}
+
+void BossStageView::HandleStageCreationUpdate(const Boss* boss) {
+  // Without a boss there is nothing to wait for either.
+  IsReadyForStart = true;
+  if (!boss || !BossView || !BossHud) return _log.Error("the level has no boss to show");
+  BossView->LoadSkeleton(GlobalProfile->CustomerPresets, boss->Name);
+  BossHud->InitializeWithBoss(*boss);
+  BossView->GetTransform().SetPosition(BossHud->GetCustomerPosition());
+  const BossAttack* attack = boss->GetActiveAttack();
+  BossView->BeginEntranceAnimations(As<BossBoardSlapAttack>(attack) || As<BossSwipeAttack>(attack));
+  BossHud->HealthView->PlayEnterAnimation();
+  BossHud->WeaknessView->PlayWeaknessEnterAnimation();
+}
+
+// ---- Hits
+
+void BossStageView::DoDeliveryAnimation(const std::shared_ptr<CellElement>& element, CellElementView* piece) {
+  auto* view = dynamic_cast<KQCellElementView*>(piece);
+  if (!BossView) {
+    if (view && view->OnDestroyAction) view->OnDestroyAction();
+    return;
+  }
+  if (view) {
+    view->QueueAnimation(ElementAnimationOptions::Delivery);
+    RunCoroutine(MoveAndDestroyItemAnimation(&view->GetTransform(), BossView->GetPositionFaceHitBoss(),
+                                             _flight, 0, view->OnDestroyAction));
+  }
+  if (element) Delay([this, element] { AnimateBossGettingHit(element); }, _flight);
+}
+
+void BossStageView::AnimateBossGettingHit(const std::shared_ptr<CellElement>& element) {
+  if (!BossView) return;
+  BossView->QueueAnimation(Animation::Eat);
+  auto hit = std::make_shared<VFXBossHitInput>();
+  hit->Parent = &BossView->GetTransform();
+  hit->Element = element;
+  hit->StartingPoint = BossView->GetPositionFaceHitBoss();
+  VFXContent::PlayVfx(VFXConstants::VFX_Boss_Hit, hit);
+  if (BossHud) BossHud->ReactToBossGettingHit(*element);
+}
+
+void BossStageView::HandleHealth(int health) {
+  if (BossHud) BossHud->HealthView->UpdateHealth(health);
+  // As the piece arrives that took the last of it.
+  if (health <= 0 && !std::exchange(_hasAnimatedWin, true)) {
+    Delay([this, end = BlockSessionEnd()] { AnimatePlayerWin(end); }, _flight);
+  }
+}
+
+std::function<void()> BossStageView::BlockSessionEnd() {
+  Accessor->IncrementSessionEndBlock();
+  return KQCellElementView::SettleOnce([stage = Handle(this)] {
+    if (stage && stage->Accessor) stage->Accessor->DecrementSessionEndBlock();
+  });
+}
+
+void BossStageView::AnimatePlayerWin(const std::function<void()>& end) {
+  if (!BossView) return;
+  BossView->ClearWeaponStates();
+  BossView->RemoveAllPersistantAnimations();
+  if (BossHud) BossHud->HealthView->PlayBossHasLostAnimation();
+  BossView->QueueAnimation(Animation::CelebrateCycle, end);
+}
+
+// ---- The boss's turn
+
+void BossStageView::HandleStun(const BossStunUpdatePackage& package) {
+  _shouldAnimateBossStun = package.IsStunned;
+  if (package.IsStunned || !BossView) return;
+  BossView->ClearWeaponStates();
+  BossView->RemoveState(State::BossStun, true);
+  BossView->SetActiveBossArmsView(package.DoesNextStageUseArms);
+  if (package.DoesNextStageUseArms) BossView->QueueAnimation(Animation::BossBringArmsOut);
+  if (BossHud) BossHud->HealthView->PlayBossIsStunnedAnimation(false);
+}
+
+void BossStageView::AnimateBossStunIfNeeded() {
+  if (!std::exchange(_shouldAnimateBossStun, false) || !BossView || _hasAnimatedWin) return;
+  BossView->ClearWeaponStates();
+  BossView->AddState(State::BossStun, true);
+  if (BossHud) BossHud->HealthView->PlayBossIsStunnedAnimation(true);
+}
+
+void BossStageView::HandleTell(const BossTellUpdatePackage& package) {
+  if (!BossView) return;
+  const std::string& attack = package.BossAttackType;
+  BossView->AddState(attack == BossBoardSlapAttack::ClassKind.Name() ? State::BossSlap
+                     : attack == BossSwipeAttack::ClassKind.Name()   ? State::BossSwipe
+                                                                     : State::BossGun,
+                     false);
+  BossView->QueueAnimation(Animation::BossTell);
+}
+
+// ---- The end of the moves
+
+void BossStageView::IsUnderOrEqualToLowMoves(int moves) {
+  if (moves == 0 && BossView) BossView->AddPersistantAnimation(Animation::NoMoves, false);
+  KQStageView::IsUnderOrEqualToLowMoves(moves);
+}
+
+void BossStageView::AnimateLimitReached() {
+  Delay(
+      [this] {
+        if (BossView) BossView->AddPersistantAnimation(Animation::NoMoves, true);
+      },
+      DelayBeforeCharactersSwitchToOutOfMovesAnimation);
+}
+
+void BossStageView::AnimateCharacterContinue() {
+  if (BossView) BossView->RemovePersistantAnimation(Animation::NoMoves);
+}
+
+void BossStageView::AnimateCharactersLoss() {
+  if (!BossView) return;
+  BossView->RemoveAllPersistantAnimations();
+  BossView->QueueAnimation(Animation::LoseCycle);
+  Delay(BlockSessionEnd(), 2.5f);
+}

@@ -1,0 +1,16 @@
+#include "level/view/stage/KQDeliverItemToStageExtension.h"
+
+#include "level/rules/elements/Box.h"
+
+float KQDeliverItemToStageExtension::DelayBeforeCreationOfDeliveryElement(const CellElement* element) const {
+  return As<Box>(element) ? 0.5f : 0;
+}
+
+bool KQDeliverItemToStageExtension::ShouldHideClearForElement(const CellElement* element,
+                                                              bool shouldHide) const {
+  return shouldHide && !As<Box>(element);
+}
+
+float KQDeliverItemToStageExtension::DelayBeforeMovementOfDeliveryElement(const CellElement* element) const {
+  return As<Box>(element) ? 0.02f : 0;
+}
