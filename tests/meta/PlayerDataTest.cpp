@@ -3,6 +3,40 @@
 #include <gtest/gtest.h>
 
 #include "framework/profiles/JsonHelper.h"
+#include "meta/player/PlayerDataMerge.h"
+#include "meta/progress/GateProgressProfile.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/ShopProgressProfile.h"
+
+namespace {
+
+SagaMapProgressProfile& MainOf(PlayerData& data) {
+  auto& progress = data.UniverseProgresses["main"];
+  if (!progress) progress = std::make_shared<SagaMapProgressProfile>();
+  progress->Initialize("main");
+  return static_cast<SagaMapProgressProfile&>(*progress);
+}
+
+std::shared_ptr<LevelProgressProfile> Level(int stars, int score) {
+  auto level = std::make_shared<LevelProgressProfile>();
+  level->NumberOfStars = stars;
+  level->Score = score;
+  return level;
+}
+
+FacebookGiftData Gift(const char* id) {
+  FacebookGiftData gift;
+  gift.id = id;
+  return gift;
+}
+
+/// What the device, the last agreement and the server hold.
+struct Sides {
+  PlayerData Local, Cached, Remote;
+  std::shared_ptr<PlayerData> Merge() const { return PlayerDataMerge(&Local, &Cached, &Remote).Merge(); }
+};
+
+}  // namespace
 
 TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
@@ -55,4 +89,115 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
   const auto data = JsonHelper::DeserializeObject<PlayerData>(stored);
   ASSERT_TRUE(data);
   EXPECT_EQ(JsonHelper::SerializeObject(*data), stored);
+}
+
+TEST(PlayerData, CountsAsChangedOnlyByWhatIsWorthSaving) {
+  PlayerData data;
+  data.Inbox = {Gift("a"), Gift("b")};
+  data.BoosterInventory = {{"x", 1}, {"y", 2}};
+  MainOf(data).LinearProgress.Set("main_1_1", Level(1, 5));
+  const auto isChangedBy = [&](const std::function<void(PlayerData&)>& change) {
+    const auto changed = data.Copy();
+    change(*changed);
+    return !data.IsEqual(changed.get());
+  };
+  EXPECT_FALSE(isChangedBy([](PlayerData& data) {
+    data.Revision = 9;
+    data.LastTransactions.Set("pad", "t");
+    data.QuillbayId = "q";
+    data.Inbox = {Gift("b"), Gift("a")};
+    data.BoosterInventory = {{"y", 2}, {"x", 1}};
+    data.History.Game.NumberOfSuspiciousLives = 1;
+  }));
+  EXPECT_TRUE(isChangedBy([](PlayerData& data) { data.facebookId = ""; }));
+  EXPECT_TRUE(isChangedBy([](PlayerData& data) { data.LivesHistory.emplace_back(); }));
+  EXPECT_TRUE(isChangedBy([](PlayerData& data) { data.BoosterInventory.Set("x", 2); }));
+  EXPECT_TRUE(isChangedBy([](PlayerData& data) { data.Lives = 1; }));
+  // A copy that shared its records would change with the original here.
+  EXPECT_TRUE(
+      isChangedBy([](PlayerData& data) { MainOf(data).LinearProgress.Set("main_1_1", Level(2, 5)); }));
+  EXPECT_TRUE(isChangedBy([](PlayerData& data) {
+    static_cast<LevelProgressProfile&>(*MainOf(data).LinearProgress.At("main_1_1")).Score = 6;
+  }));
+  EXPECT_FALSE(data.IsEqual(nullptr));
+}
+
+TEST(PlayerDataMerge, KeepsWhatBothSidesDid) {
+  Sides sides;
+  const auto [local, cached, remote] = std::tie(sides.Local, sides.Cached, sides.Remote);
+  local.CoinBalance = 120, cached.CoinBalance = 100, remote.CoinBalance = 90;
+  local.facebookId = cached.facebookId = "fb1";
+  local.BoosterInventory = {{"a", 3}, {"new", 2}};
+  cached.BoosterInventory = {{"a", 1}};
+  remote.BoosterInventory = {{"a", 4}, {"b", 5}};
+  local.TutorialProgress = {{"mine", true}, {"theirs", false}};
+  cached.TutorialProgress = {{"cleared", true}};
+  remote.TutorialProgress = {{"theirs", true}, {"cleared", true}};
+  local.Inbox = {Gift("new"), Gift("old")};
+  cached.Inbox = {Gift("old"), Gift("used")};
+  remote.Inbox = {Gift("used"), Gift("old"), Gift("arrived"), Gift("used")};
+  local.SentLifeDateByFriendID = {{"both", 5}, {"gone", 1}, {"new", 2}};
+  cached.SentLifeDateByFriendID = {{"gone", 1}};
+  remote.SentLifeDateByFriendID = {{"both", 4}};
+
+  const auto merged = sides.Merge();
+  EXPECT_EQ(merged->CoinBalance, 110);
+  EXPECT_EQ(merged->facebookId, "fb1");
+  using Counts = OrderedMap<std::string, int32_t>;
+  EXPECT_TRUE(PlayerDataExtensions::DictionariesAreEqual(merged->BoosterInventory,
+                                                         Counts{{"a", 6}, {"b", 5}, {"new", 2}}));
+  EXPECT_EQ(WriteJson(merged->TutorialProgress), R"({"theirs":true,"mine":true})");
+  ASSERT_EQ(merged->Inbox.size(), 3u);
+  EXPECT_EQ(merged->Inbox[0].id, "old");
+  EXPECT_EQ(merged->Inbox[1].id, "arrived");
+  EXPECT_EQ(merged->Inbox[2].id, "new");
+  EXPECT_EQ(WriteJson(merged->SentLifeDateByFriendID), R"({"both":5,"new":2})");
+  EXPECT_THROW(PlayerDataMerge(&local, nullptr, &remote), std::invalid_argument);
+}
+
+TEST(PlayerDataMerge, ReplaysTheLivesThatWereLostAndWonOnTheDevice) {
+  Sides sides;
+  sides.Cached.LivesHistory = {{5, 4, -1, "lost"}};
+  sides.Local.LivesHistory = {{5, 4, -1, "lost"}, {10, 3, -1, "lost"}, {11, 4, 1, "regenerated"}};
+  sides.Remote.Lives = 3;
+  auto merged = sides.Merge();
+  EXPECT_EQ(merged->Lives, 2);
+  ASSERT_EQ(merged->LivesHistory.size(), 1u);
+  EXPECT_EQ(merged->LivesHistory[0].Timestamp, 10);
+  sides.Remote.Lives = 0;
+  EXPECT_EQ(sides.Merge()->Lives, 0);
+}
+
+TEST(PlayerDataMerge, KeepsTheBestOfTheWay) {
+  Sides sides;
+  auto& local = MainOf(sides.Local);
+  auto& remote = MainOf(sides.Remote);
+  const auto highest = [&](NodeLocation localNode, NodeLocation remoteNode) {
+    local.HighestNodeUnlocked = localNode;
+    remote.HighestNodeUnlocked = remoteNode;
+    return MainOf(*sides.Merge()).HighestNodeUnlocked->Export();
+  };
+  EXPECT_EQ(highest({"main", 2, "", 7}, {"main", 2, "", 5}), "main_2_7");
+  EXPECT_EQ(highest({"main", 2, "", 9}, {"main", 3, "", 1}), "main_3_1");
+
+  const auto gate = [](int defeated, int place) {
+    auto gate = std::make_shared<GateProgressProfile>();
+    gate->NumberOfDefeatedLevels = defeated;
+    gate->LevelProgressInLocationOrder[place] = Level(place + 1, 1);
+    return gate;
+  };
+  local.LinearProgress = {{"main_1_1", Level(1, 900)}, {"main_1_2", Level(2, 1)}, {"main_1_11", gate(1, 0)}};
+  remote.LinearProgress = {{"main_1_1", Level(3, 500)}, {"main_1_11", gate(2, 1)}};
+  auto shop = std::make_shared<ShopProgressProfile>();
+  shop->Completed = true;
+  local.ShopProgress = {{"main_2_shop_1", shop}};
+  remote.ShopProgress = {{"main_2_shop_1", std::make_shared<ShopProgressProfile>()}};
+  const auto merged = sides.Merge();
+  const auto& way = MainOf(*merged);
+  EXPECT_TRUE(way.LinearProgress.At("main_1_1")->IsEqual(Level(3, 900).get()));
+  EXPECT_TRUE(way.LinearProgress.At("main_1_2")->IsEqual(Level(2, 1).get()));
+  const auto& mergedGate = static_cast<GateProgressProfile&>(*way.LinearProgress.At("main_1_11"));
+  EXPECT_EQ(mergedGate.NumberOfDefeatedLevels, 2);
+  EXPECT_TRUE(mergedGate.LevelProgressInLocationOrder[0] && mergedGate.LevelProgressInLocationOrder[1]);
+  EXPECT_TRUE(way.ShopProgress.At("main_2_shop_1")->IsEqual(shop.get()));
 }

@@ -4,23 +4,19 @@
 #include <stdexcept>
 #include <string>
 
-#include "framework/core/Json.h"
+#include "framework/profiles/DescribedValues.h"
 
 /// Base of everything that is kept for the player. `T` is the class whose versions are merged with one
 /// another.
 template <class T>
-class Dto : public Describable {
+class Dto : public Describable, public SelfMaking {
  public:
   /// A new, empty object of the same class.
   virtual std::shared_ptr<T> Make() const = 0;
   /// A deep copy.
-  virtual std::shared_ptr<T> Copy() const { return Make(); }
-  /// Same class and the same described members.
-  virtual bool IsEqual(const Describable* other) const {
-    if (!other) return false;
-    const Describable& self = *this;
-    return typeid(self) == typeid(*other) && WriteJson(self) == WriteJson(*other);
-  }
+  virtual std::shared_ptr<T> Copy() const = 0;
+  /// Whether there is nothing new to save. False for another class, and for null.
+  virtual bool IsEqual(const Describable* other) const = 0;
   /// Fills this object from what the device holds, what both sides last agreed on and what the server holds.
   /// This object may be one of the three.
   virtual void Merge(const T& local, const T& cache, const T& remote) {
@@ -40,8 +36,9 @@ class ExtendableDto : public Dto<T> {
   explicit ExtendableDto(std::string classId) : ClassId(std::move(classId)) {}
 };
 
-/// Gives `Self` the `Make` and `Copy` of a class that holds its members by value, where copying it is already
-/// deep: `class Wallet : public CopiedByValue<Wallet, Dto<Wallet>>`.
+/// Gives `Self` its `Make`, `Copy` and `IsEqual`, all by its description: `class Stars : public
+/// CopiedByValue<Stars, Progress>`. A class that leaves members out of the comparison has a `bool
+/// HasSameValues(const Self& other) const` of its own.
 template <class Self, class Base>
 class CopiedByValue : public Base {
  public:
@@ -49,11 +46,19 @@ class CopiedByValue : public Base {
   auto Make() const -> decltype(std::declval<const Base&>().Make()) override {
     return std::make_shared<Self>();
   }
+  std::shared_ptr<Describable> MakeSame() const override { return std::make_shared<Self>(); }
   auto Copy() const -> decltype(std::declval<const Base&>().Make()) override {
-    return std::make_shared<Self>(static_cast<const Self&>(*this));
+    auto copy = std::make_shared<Self>();
+    DescribedValues::Copy(*this, *copy);
+    return copy;
   }
+  bool IsEqual(const Describable* other) const override {
+    return other && typeid(*other) == typeid(Self) &&
+           static_cast<const Self&>(*this).HasSameValues(static_cast<const Self&>(*other));
+  }
+  bool HasSameValues(const Self& other) const { return DescribedValues::AreEqual(*this, other); }
 };
 
-/// Player data of one class, with its members held by value.
+/// Player data of one class.
 template <class Self>
 using PlayerRecord = CopiedByValue<Self, Dto<Self>>;

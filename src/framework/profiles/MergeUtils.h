@@ -33,6 +33,10 @@ class MergeUtils {
     return static_cast<int32_t>(std::clamp<int64_t>(merged, 0, INT32_MAX));
   }
 
+  static int64_t MergeLong(int64_t local, int64_t cached, int64_t remote) {
+    return std::max<int64_t>(0, local + remote - cached);
+  }
+
   static void AssertNotNull(const void* value, const std::string& name) {
     if (!value) throw std::invalid_argument("Value cannot be null. Parameter name: " + name);
   }

@@ -24,8 +24,9 @@ void AsyncJsonDataStore::Remove(const std::string& key) {
 
 void AsyncJsonDataStore::SetPending(const std::string& key, std::shared_ptr<const Describable> object,
                                     bool immediate) {
-  if (immediate) {
-    Set(key, JsonHelper::SerializeObject(*object));
+  // No object is stored as such, and read back as none.
+  if (immediate || !object) {
+    Set(key, object ? JsonHelper::SerializeObject(*object) : "null");
     return;
   }
   _log.Debug("pending key={0}", key);

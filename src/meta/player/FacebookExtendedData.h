@@ -1,11 +1,40 @@
 #pragma once
 
+#include <optional>
+
 #include "framework/profiles/Dto.h"
 
 /// What the social network tells about the player.
 class FacebookExtendedData : public PlayerRecord<FacebookExtendedData> {
  public:
+  static constexpr const char* Id = "id";
+  static constexpr const char* Name = "name";
+  static constexpr const char* ShortName = "short_name";
+  static constexpr const char* Email = "email";
+  static constexpr const char* Birthday = "birthday";
+  static constexpr const char* First = "first_name";
+  static constexpr const char* Gender = "gender";
+  static constexpr const char* Last = "last_name";
+  static constexpr const char* Locale = "locale";
+  static constexpr const char* Timezone = "timezone";
+  /// Made from the id, never asked for.
+  static constexpr const char* Url = "url";
+  /// Where the players' public pages are.
+  static constexpr const char* ProfileHost = "https://social.example.com/";
+
   OrderedMap<std::string, std::string> Data;
 
+  /// What the network is asked for.
+  static std::vector<std::string> GetAllRequestFields();
+  static std::string GetRequestFieldString();
+  /// Empty when the network didn't tell it.
+  std::string GetField(const std::string& field) const { return Data.Get(field); }
+  bool DoesNeedToSyncData() const { return Data.empty() || !Data.Contains(Birthday); }
+  /// Takes the network's answer. The short name has a place of its own in the player's document.
+  void SyncData(const AnyValue::Map& answer, std::optional<std::string>& facebookShortName);
+
+  void Merge(const FacebookExtendedData& local, const FacebookExtendedData& cache,
+             const FacebookExtendedData& remote) override;
+  bool HasSameValues(const FacebookExtendedData& other) const;
   void Describe(Fields& fields) override { fields("Data", Data); }
 };

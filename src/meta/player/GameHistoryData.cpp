@@ -1,6 +1,111 @@
 #include "meta/player/GameHistoryData.h"
 
+#include "framework/core/Log.h"
 #include "framework/profiles/DtoJsonConverter.h"
+#include "framework/profiles/MergeUtils.h"
+#include "meta/catalogue/NodeProfile.h"
+#include "meta/player/PlayerDataExtensions.h"
+
+namespace {
+
+const Logger _log("GameHistoryData");
+
+using Histories = OrderedMap<std::string, std::shared_ptr<NodeHistoryData>>;
+using Sides = std::array<std::shared_ptr<const NodeHistoryData>, 3>;
+
+template <class Kind>
+bool HasAny(const Sides& sides) {
+  return std::any_of(sides.begin(), sides.end(),
+                     [](const auto& side) { return dynamic_cast<const Kind*>(side.get()); });
+}
+
+/// What is missing or of another kind counts as an empty history.
+template <class Kind>
+std::shared_ptr<Kind> MergeAs(Sides sides, std::shared_ptr<Kind> empty) {
+  for (auto& side : sides) {
+    if (!dynamic_cast<const Kind*>(side.get())) side = empty;
+  }
+  auto merged = std::make_shared<Kind>(*empty);
+  merged->Merge(*sides[0], *sides[1], *sides[2]);
+  return merged;
+}
+
+template <class MergeSides>
+Histories MergeHistories(const Histories& local, const Histories& cache, const Histories& remote,
+                         MergeSides mergeSides) {
+  Histories merged;
+  for (const Histories* side : {&local, &cache, &remote}) {
+    for (const auto& [node, history] : *side) {
+      if (merged.Contains(node)) continue;
+      if (auto one = mergeSides(Sides{local.Get(node), cache.Get(node), remote.Get(node)}))
+        merged.Set(node, one);
+    }
+  }
+  return merged;
+}
+
+std::shared_ptr<NodeHistoryData> MergeLinear(const Sides& sides) {
+  if (HasAny<GateHistoryData>(sides)) return MergeAs(sides, GateHistoryData::MakeHistory());
+  if (HasAny<ShopHistoryData>(sides)) return nullptr;
+  return MergeAs(sides, std::make_shared<LevelNodeHistoryData>());
+}
+
+std::shared_ptr<NodeHistoryData> MergeNonLinear(const Sides& sides) {
+  return HasAny<ShopHistoryData>(sides) ? MergeAs(sides, ShopHistoryData::MakeHistory()) : nullptr;
+}
+
+constexpr std::array mergedCounts = {
+    &GameHistoryData::NumberOfLevelWins,   &GameHistoryData::NumbersOfTimesRanOutOfMoves,
+    &GameHistoryData::NumberOfLevelLosses, &GameHistoryData::NumberOfLevelQuits,
+    &GameHistoryData::NumberOfLevelStarts, &GameHistoryData::NumberOfOutOfLives,
+};
+
+}  // namespace
+
+std::shared_ptr<NodeHistoryData> GameHistoryData::GetNodeHistory(const NodeProfile* node) {
+  if (!node) return std::make_shared<NodeHistoryData>();
+  const bool isShop = dynamic_cast<const ShopNodeProfile*>(node);
+  auto& history = (isShop ? NonLinearHistory : LinearHistory)[NodeLocation(node).Export()];
+  if (history) return history;
+  if (isShop) {
+    history = ShopHistoryData::MakeHistory();
+  } else if (dynamic_cast<const GateNodeProfile*>(node)) {
+    history = GateHistoryData::MakeHistory();
+  } else {
+    history = std::make_shared<LevelNodeHistoryData>();
+  }
+  return history;
+}
+
+std::shared_ptr<LevelHistoryData> GameHistoryData::GetLevelHistory(const NodeProfile* node,
+                                                                   const LevelLocation& level) {
+  if (!node) return std::make_shared<LevelHistoryData>();
+  const auto history = GetNodeHistory(node);
+  if (LevelHistoryData* found = history->GetNumber(level.LocationIndexInNode)) return {history, found};
+  _log.Warn("{} has no history of a level {}", NodeLocation(node).Export(), level.LocationIndexInNode);
+  return std::make_shared<LevelHistoryData>();
+}
+
+void GameHistoryData::Merge(const GameHistoryData& local, const GameHistoryData& cache,
+                            const GameHistoryData& remote) {
+  for (auto count : mergedCounts) {
+    this->*count = MergeUtils::MergeInt(local.*count, cache.*count, remote.*count);
+  }
+  LastLevelPlayed =
+      MergeUtils::MergeValue(local.LastLevelPlayed, cache.LastLevelPlayed, remote.LastLevelPlayed);
+  LastModePlayed = MergeUtils::MergeValue(local.LastModePlayed, cache.LastModePlayed, remote.LastModePlayed);
+  LinearHistory = MergeHistories(local.LinearHistory, cache.LinearHistory, remote.LinearHistory, MergeLinear);
+  NonLinearHistory =
+      MergeHistories(local.NonLinearHistory, cache.NonLinearHistory, remote.NonLinearHistory, MergeNonLinear);
+}
+
+bool GameHistoryData::HasSameValues(const GameHistoryData& other) const {
+  return std::all_of(mergedCounts.begin(), mergedCounts.end(),
+                     [&](auto count) { return this->*count == other.*count; }) &&
+         LastLevelPlayed == other.LastLevelPlayed && LastModePlayed == other.LastModePlayed &&
+         PlayerDataExtensions::RecordsAreEqual(LinearHistory, other.LinearHistory) &&
+         PlayerDataExtensions::RecordsAreEqual(NonLinearHistory, other.NonLinearHistory);
+}
 
 std::shared_ptr<const BaseProfileConverter> GameHistoryData::NodeHistoryConvertors() {
   auto converter = std::make_shared<DtoJsonConverter<NodeHistoryData>>();

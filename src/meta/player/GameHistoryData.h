@@ -4,6 +4,9 @@
 #include "framework/profiles/ProfileConverter.h"
 #include "meta/player/NodeHistoryData.h"
 
+class NodeProfile;
+struct LevelLocation;
+
 /// How the player's levels went.
 class GameHistoryData : public PlayerRecord<GameHistoryData> {
  public:
@@ -22,6 +25,15 @@ class GameHistoryData : public PlayerRecord<GameHistoryData> {
   /// Shops.
   OrderedMap<std::string, std::shared_ptr<NodeHistoryData>> NonLinearHistory;
 
+  /// The node's history, which is made at the first question. For no node, one that isn't kept.
+  std::shared_ptr<NodeHistoryData> GetNodeHistory(const NodeProfile* node);
+  /// The level's history within its node's. Never null: what is written to one of a place that the node
+  /// doesn't have is lost.
+  std::shared_ptr<LevelHistoryData> GetLevelHistory(const NodeProfile* node, const LevelLocation& level);
+
+  void Merge(const GameHistoryData& local, const GameHistoryData& cache,
+             const GameHistoryData& remote) override;
+  bool HasSameValues(const GameHistoryData& other) const;
   /// Chooses the kinds of node histories.
   static std::shared_ptr<const BaseProfileConverter> NodeHistoryConvertors();
   void Describe(Fields& fields) override {

@@ -20,6 +20,8 @@ class HistoryData : public PlayerRecord<HistoryData> {
   PurchaseHistoryData Purchase;
   RatingHistoryData AppRating;
 
+  bool HasSameValues(const HistoryData& other) const;
+  void Merge(const HistoryData& local, const HistoryData& cache, const HistoryData& remote) override;
   void Describe(Fields& fields) override {
     fields("OriginalVersion", OriginalVersion);
     fields("PreviousGamesparksId", PreviousGamesparksId);

@@ -16,6 +16,11 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
   int64_t OverrideEndTime = 0;
 
   LiveOpsEventData() : CopiedByValue(CLASS_ID) {}
+  /// Nothing but the end that a message set can change on the device.
+  void Merge(const LiveOpsEventData& local, const LiveOpsEventData& cache,
+             const LiveOpsEventData& remote) override {
+    if (local.OverrideEndTime != cache.OverrideEndTime) OverrideEndTime = local.OverrideEndTime;
+  }
   void Describe(Fields& fields) override {
     ExtendableDto::Describe(fields);
     fields("UniqueId", UniqueId);
@@ -31,12 +36,17 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
 /// The player's history with events: which run, which are over for good, and which messages were seen.
 class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
  public:
+  static constexpr int SeenLimit = 100;
+
   OrderedMap<std::string, std::shared_ptr<LiveOpsEventData>> ActiveEvents;
   std::vector<std::string> InvalidatedUniqueIds;
   std::vector<std::string> InvalidatedEventIds;
-  /// Oldest first.
+  /// Oldest first, at most `SeenLimit`.
   std::vector<std::string> SeenKeys;
 
+  void Merge(const LiveOpsTrackingData& local, const LiveOpsTrackingData& cache,
+             const LiveOpsTrackingData& remote) override;
+  bool HasSameValues(const LiveOpsTrackingData& other) const;
   void Describe(Fields& fields) override {
     fields("ActiveEvents", ActiveEvents);
     fields("InvalidatedUniqueIds", InvalidatedUniqueIds);

@@ -7,6 +7,11 @@ class LevelHistoryData : public PlayerRecord<LevelHistoryData> {
  public:
   int32_t NumberOfLossesBeforeWinning = 0;
 
+  void Merge(const LevelHistoryData& local, const LevelHistoryData& cache,
+             const LevelHistoryData& remote) override;
+  bool HasSameValues(const LevelHistoryData& other) const {
+    return NumberOfLossesBeforeWinning == other.NumberOfLossesBeforeWinning;
+  }
   void Describe(Fields& fields) override {
     fields("NumberOfLossesBeforeWinning", NumberOfLossesBeforeWinning);
   }
@@ -17,6 +22,13 @@ class NodeHistoryData : public CopiedByValue<NodeHistoryData, ExtendableDto<Node
  public:
   NodeHistoryData() : CopiedByValue("NodeHistoryData") {}
 
+  /// Some level of the node was lost before it was won.
+  virtual bool DidPartiallyFailToAttempt() const { return false; }
+  /// The level at the place, counted from 1; null when the node has none there.
+  virtual LevelHistoryData* GetNumber(int place) { return nullptr; }
+  /// All three are of this object's class.
+  void Merge(const NodeHistoryData&, const NodeHistoryData&, const NodeHistoryData&) override {}
+
  protected:
   using CopiedByValue::CopiedByValue;
 };
@@ -26,32 +38,59 @@ class LevelNodeHistoryData : public CopiedByValue<LevelNodeHistoryData, NodeHist
   LevelHistoryData Level;
 
   LevelNodeHistoryData() : CopiedByValue("LevelNodeHistoryData") {}
+
+  bool DidPartiallyFailToAttempt() const override { return Level.NumberOfLossesBeforeWinning > 0; }
+  LevelHistoryData* GetNumber(int) override { return &Level; }
+  void Merge(const NodeHistoryData& local, const NodeHistoryData& cache,
+             const NodeHistoryData& remote) override;
+  bool HasSameValues(const LevelNodeHistoryData& other) const { return Level.HasSameValues(other.Level); }
   void Describe(Fields& fields) override {
     NodeHistoryData::Describe(fields);
     fields("Level", Level);
   }
 };
 
-class GateHistoryData : public CopiedByValue<GateHistoryData, NodeHistoryData> {
+/// What gates and shops share: several levels.
+class LevelGroupHistoryData : public NodeHistoryData {
  public:
-  /// In the order of the gate.
+  /// In the order of the node.
   std::vector<LevelHistoryData> Levels;
 
-  GateHistoryData() : CopiedByValue("GateHistoryData") {}
+  LevelHistoryData* GetNumber(int place) override {
+    return place < 1 || place > static_cast<int>(Levels.size()) ? nullptr : &Levels[place - 1];
+  }
+  void Merge(const NodeHistoryData& local, const NodeHistoryData& cache,
+             const NodeHistoryData& remote) override;
+  /// As far as both have levels.
+  bool HasSameValues(const LevelGroupHistoryData& other) const;
   void Describe(Fields& fields) override {
     NodeHistoryData::Describe(fields);
     fields("Levels", Levels);
   }
+
+ protected:
+  using NodeHistoryData::NodeHistoryData;
 };
 
-class ShopHistoryData : public CopiedByValue<ShopHistoryData, NodeHistoryData> {
+class GateHistoryData : public CopiedByValue<GateHistoryData, LevelGroupHistoryData> {
  public:
-  /// In the order of the shop.
-  std::vector<LevelHistoryData> Levels;
+  GateHistoryData() : CopiedByValue("GateHistoryData") {}
+  /// One for a gate of the map.
+  static std::shared_ptr<GateHistoryData> MakeHistory();
 
+  bool DidPartiallyFailToAttempt() const override;
+  bool HasSameValues(const GateHistoryData& other) const {
+    return LevelGroupHistoryData::HasSameValues(other);
+  }
+};
+
+class ShopHistoryData : public CopiedByValue<ShopHistoryData, LevelGroupHistoryData> {
+ public:
   ShopHistoryData() : CopiedByValue("ShopHistoryData") {}
-  void Describe(Fields& fields) override {
-    NodeHistoryData::Describe(fields);
-    fields("Levels", Levels);
+  /// One for a shop of the map.
+  static std::shared_ptr<ShopHistoryData> MakeHistory();
+
+  bool HasSameValues(const ShopHistoryData& other) const {
+    return LevelGroupHistoryData::HasSameValues(other);
   }
 };

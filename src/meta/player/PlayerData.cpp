@@ -1,9 +1,44 @@
 #include "meta/player/PlayerData.h"
 
 #include "framework/profiles/DtoJsonConverter.h"
+#include "meta/player/PlayerDataExtensions.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
+
+std::shared_ptr<PlayerData> PlayerData::Copy() const {
+  auto copy = PlayerRecord<PlayerData>::Copy();
+  copy->MissionSave = {};
+  return copy;
+}
+
+// The quick and the likely differences come first.
+bool PlayerData::HasSameValues(const PlayerData& other) const {
+  const auto same = [&](auto... members) { return ((this->*members == other.*members) && ...); };
+  const auto sameMaps = [&](auto... maps) {
+    return (PlayerDataExtensions::DictionariesAreEqual(this->*maps, other.*maps) && ...);
+  };
+  const auto sameRecords = [&](auto... records) {
+    return ((this->*records).IsEqual(&(other.*records)) && ...);
+  };
+  const auto hasGift = [&](const FacebookGiftData& gift) {
+    return std::any_of(other.Inbox.begin(), other.Inbox.end(),
+                       [&](const auto& one) { return one.id == gift.id; });
+  };
+  return same(&PlayerData::facebookId, &PlayerData::gameSparksId, &PlayerData::DisplayName,
+              &PlayerData::FacebookShortName, &PlayerData::CoinBalance, &PlayerData::TimeLastOfferedSendLives,
+              &PlayerData::TimeRegenerationStarted, &PlayerData::Lives,
+              &PlayerData::HasPlayerReceivedFacebookConnectionBonus, &PlayerData::CreationTime) &&
+         LivesHistory.size() == other.LivesHistory.size() && sameMaps(&PlayerData::BoosterInventory) &&
+         PlayerDataExtensions::RecordsAreEqual(UniverseProgresses, other.UniverseProgresses) &&
+         sameMaps(&PlayerData::TutorialProgress) && Inbox.size() == other.Inbox.size() &&
+         std::all_of(Inbox.begin(), Inbox.end(), hasGift) &&
+         sameMaps(&PlayerData::SentLifeDateByFriendID, &PlayerData::AskLifeDateByFriendID) &&
+         sameRecords(&PlayerData::StoryMissionSave, &PlayerData::LiveOpsData, &PlayerData::FacebookExtended,
+                     &PlayerData::DiamondFragmentInventory, &PlayerData::TimedRewardInventory,
+                     &PlayerData::History, &PlayerData::VideoAdsData, &PlayerData::OtherTutorialProgressData,
+                     &PlayerData::GDPR);
+}
 
 ConverterList PlayerData::MakeConverters() {
   auto universes = std::make_shared<ClassIdJsonConverter<UniverseProgressProfile>>();

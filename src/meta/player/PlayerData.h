@@ -68,6 +68,9 @@ class PlayerData : public PlayerRecord<PlayerData> {
   StoryMissionSaveData StoryMissionSave;
   LiveOpsTrackingData LiveOpsData;
 
+  std::shared_ptr<PlayerData> Copy() const override;
+  /// Whether there is something to save or to send; not all members count.
+  bool HasSameValues(const PlayerData& other) const;
   /// Choose the kinds of the records that come in several.
   static ConverterList MakeConverters();
   void Describe(Fields& fields) override;

@@ -6,6 +6,10 @@
 /// What the player bought with real money.
 class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
  public:
+  static constexpr int MaxPurchasesTracked = 100;
+  static constexpr int MaxCompletedTransactionsTracked = 100;
+  static constexpr int MaxPendingTransactionsTracked = 10;
+
   int32_t NumberOfCoinIAPPackagesPurchased = 0;
   /// Device time in milliseconds; 0 for never.
   int64_t TimeOfLastCoinInAppPurchase = 0;
@@ -18,6 +22,22 @@ class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
   /// Begun but not completed, oldest first.
   std::vector<std::shared_ptr<IapTransaction>> PendingTransactions;
 
+  // Those without an id are left out.
+  void AddPendingTransaction(std::shared_ptr<IapTransaction> transaction);
+  void RecordCompletedTransaction(const std::shared_ptr<IapTransaction>& transaction);
+  /// The latest pending one of the product, or null.
+  std::shared_ptr<IapTransaction> GetRecentTransaction(const std::string& internalSku) const;
+
+  /// -1 for never.
+  float GetDaysSinceLastIapPurchase() const;
+  /// As "12-31-2025", or "never".
+  std::string GetLastIapPurchaseDate() const;
+  /// The latest first, each followed by a comma.
+  std::string PrintPurchaseList() const;
+
+  bool HasSameValues(const PurchaseHistoryData& other) const;
+  void Merge(const PurchaseHistoryData& local, const PurchaseHistoryData& cache,
+             const PurchaseHistoryData& remote) override;
   void Describe(Fields& fields) override {
     fields("NumberOfCoinIAPPackagesPurchased", NumberOfCoinIAPPackagesPurchased);
     fields("TimeOfLastCoinInAppPurchase", TimeOfLastCoinInAppPurchase);

@@ -11,6 +11,8 @@ class RatingHistoryData : public PlayerRecord<RatingHistoryData> {
   /// The level after which the question came up.
   std::string Source;
 
+  void Merge(const RatingHistoryData& local, const RatingHistoryData& cache,
+             const RatingHistoryData& remote) override;
   void Describe(Fields& fields) override {
     fields("PopupShouldTrigger", PopupShouldTrigger);
     fields("RatingGiven", RatingGiven);

@@ -17,6 +17,8 @@ class SocialHistoryData : public PlayerRecord<SocialHistoryData> {
   std::vector<std::string> UniqueFriendsSentLivesTo;
   int32_t LifetimeSentLives = 0;
 
+  void Merge(const SocialHistoryData& local, const SocialHistoryData& cache,
+             const SocialHistoryData& remote) override;
   void Describe(Fields& fields) override {
     fields("NumberOfFriendsPlayingTheGame", NumberOfFriendsPlayingTheGame);
     fields("NumberOfInviteClicks", NumberOfInviteClicks);

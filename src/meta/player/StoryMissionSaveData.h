@@ -8,6 +8,10 @@ class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
   /// Different for each attempt.
   std::string GeneratedAttemptId;
 
+  /// The delivery that it belongs to.
+  virtual std::string GetStoryMissionId() const = 0;
+  /// From 0 to 1.
+  virtual float GetStoryMissionTotalProgress() const = 0;
   void Describe(Fields& fields) override {
     ExtendableDto::Describe(fields);
     fields("GeneratedAttemptId", GeneratedAttemptId);
@@ -32,6 +36,9 @@ class StoryMissionSaveData : public PlayerRecord<StoryMissionSaveData> {
   std::vector<std::string> CompletedAttemptIds;
   int32_t NumberOfListRefreshes = 0;
 
+  void Merge(const StoryMissionSaveData& local, const StoryMissionSaveData& cache,
+             const StoryMissionSaveData& remote) override;
+  bool HasSameValues(const StoryMissionSaveData& other) const;
   void Describe(Fields& fields) override {
     fields("CurrentProgress", CurrentProgress);
     fields("SystemIsAlreadyUnlocked", SystemIsAlreadyUnlocked);

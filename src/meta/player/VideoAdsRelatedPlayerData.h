@@ -9,6 +9,8 @@ class VideoAdsRelatedPlayerData : public PlayerRecord<VideoAdsRelatedPlayerData>
   /// Device time in milliseconds; 0 while nothing recharges.
   int64_t TimeVideoAdRegenerationStarted = 0;
 
+  void Merge(const VideoAdsRelatedPlayerData& local, const VideoAdsRelatedPlayerData& cache,
+             const VideoAdsRelatedPlayerData& remote) override;
   void Describe(Fields& fields) override {
     fields("QuantityOfVideoAdsAllowed", QuantityOfVideoAdsAllowed);
     fields("TimeVideoAdRegenerationStarted", TimeVideoAdRegenerationStarted);

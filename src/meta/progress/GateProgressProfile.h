@@ -15,6 +15,11 @@ class GateProgressProfile : public CopiedByValue<GateProgressProfile, NodeProgre
   std::vector<std::shared_ptr<LevelProgressProfile>> LevelProgressInLocationOrder;
 
   GateProgressProfile() : CopiedByValue(CLASS_ID), LevelProgressInLocationOrder(MaxNumberLevels) {}
+  /// The levels' own results don't count.
+  bool HasSameValues(const GateProgressProfile& other) const {
+    return NumberOfDefeatedLevels == other.NumberOfDefeatedLevels &&
+           NumberOfSkippedLevels == other.NumberOfSkippedLevels;
+  }
   void Describe(Fields& fields) override {
     NodeProgressProfile::Describe(fields);
     fields("NumberOfDefeatedLevels", NumberOfDefeatedLevels);

@@ -12,6 +12,9 @@ class LevelProgressProfile : public CopiedByValue<LevelProgressProfile, NodeProg
   int32_t NumberOfStars = 0;
 
   LevelProgressProfile() : CopiedByValue(CLASS_ID) {}
+  bool HasSameValues(const LevelProgressProfile& other) const {
+    return Score == other.Score && NumberOfStars == other.NumberOfStars;
+  }
   void Describe(Fields& fields) override {
     NodeProgressProfile::Describe(fields);
     fields("Score", Score);

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "meta/player/PlayerDataExtensions.h"
 #include "meta/progress/NodeProgressProfile.h"
 #include "meta/progress/RecordProgressResult.h"
 #include "meta/progress/UniverseProgressProfile.h"
@@ -34,6 +35,11 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
   void Initialize(const std::string& universeKey) override {
     UniverseProgressProfile::Initialize(universeKey);
     if (!HighestNodeUnlocked) HighestNodeUnlocked = NodeLocation(universeKey, 1, "", 1);
+  }
+  bool HasSameValues(const SagaMapProgressProfile& other) const {
+    return HighestNodeUnlocked == other.HighestNodeUnlocked &&
+           PlayerDataExtensions::RecordsAreEqual(LinearProgress, other.LinearProgress) &&
+           PlayerDataExtensions::RecordsAreEqual(ShopProgress, other.ShopProgress);
   }
   void Describe(Fields& fields) override {
     UniverseProgressProfile::Describe(fields);

@@ -9,6 +9,8 @@ class DiamondFragmentInventory : public PlayerRecord<DiamondFragmentInventory> {
   bool HasOpenedADiamondBoxAtLeastOnce = false;
   int32_t LifeTimeTotalFragments = 0;
 
+  void Merge(const DiamondFragmentInventory& local, const DiamondFragmentInventory& cache,
+             const DiamondFragmentInventory& remote) override;
   void Describe(Fields& fields) override {
     fields("Amount", Amount);
     fields("HasOpenedADiamondBoxAtLeastOnce", HasOpenedADiamondBoxAtLeastOnce);

@@ -9,5 +9,7 @@ class TimedRewardInventory : public PlayerRecord<TimedRewardInventory> {
   /// By the reward's id.
   OrderedMap<std::string, TimedReward> ActiveTimedRewards;
 
+  void Merge(const TimedRewardInventory& local, const TimedRewardInventory& cache,
+             const TimedRewardInventory& remote) override;
   void Describe(Fields& fields) override { fields("ActiveTimedRewards", ActiveTimedRewards); }
 };

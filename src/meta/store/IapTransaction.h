@@ -1,9 +1,10 @@
 #pragma once
 
+#include "framework/profiles/Dto.h"
 #include "meta/store/Product.h"
 
 /// One purchase with real money, from its start until it is delivered.
-class IapTransaction : public Describable {
+class IapTransaction : public PlayerRecord<IapTransaction> {
  public:
   std::shared_ptr<const ::Product> Product;
   std::string TransactionId;

@@ -151,6 +151,32 @@ TEST(Dto, IsReadCopiedComparedAndMerged) {
   EXPECT_EQ(std::static_pointer_cast<Stars>(copy)->Count, 6);
 }
 
+TEST(Dto, CopiesWhatItHoldsByPointerAndComparesMapsInAnyOrder) {
+  class Sky : public PlayerRecord<Sky> {
+   public:
+    OrderedMap<std::string, std::vector<std::shared_ptr<Progress>>> Parts;
+    void Describe(Fields& fields) override { fields("Parts", Parts); }
+  };
+  const auto stars = [](int count) {
+    auto stars = std::make_shared<Stars>();
+    stars->Count = count;
+    return stars;
+  };
+  Sky sky;
+  const auto changing = stars(1);
+  sky.Parts = {{"north", {changing, nullptr}}, {"south", {stars(2)}}};
+  const auto copy = sky.Copy();
+  EXPECT_TRUE(copy->IsEqual(&sky));
+  changing->Count = 3;
+  EXPECT_FALSE(copy->IsEqual(&sky));
+
+  Sky other;
+  other.Parts = {{"south", {stars(2)}}, {"north", {stars(3), nullptr}}};
+  EXPECT_TRUE(other.IsEqual(&sky));
+  other.Parts = {{"south", {stars(3), nullptr}}, {"north", {stars(2)}}};
+  EXPECT_FALSE(other.IsEqual(&sky));
+}
+
 TEST(MergeUtils, KeepsTheSideThatChanged) {
   using Text = std::optional<std::string>;
   EXPECT_EQ(MergeUtils::MergeValue(1, 1, 2), 2);

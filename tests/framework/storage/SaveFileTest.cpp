@@ -211,6 +211,10 @@ TEST(SaveFile, PendingChangesAreWrittenOnceAndNeverOverNewerOnes) {
   EXPECT_EQ(counter->Writes, 1);
   EXPECT_TRUE(store.Get("a", "").starts_with("{\"Count\":2,"));
   EXPECT_EQ(store.Get("b", ""), "newer");
+  store.SetPending("b", nullptr, false);
+  EXPECT_EQ(store.Get("b", ""), "null");
+  saving->WritePendingData();
+  counter->Writes = 1;
   store.Remove("a");
   saving->WritePendingData();
   EXPECT_EQ(counter->Writes, 1) << "a removal waits for the next change";

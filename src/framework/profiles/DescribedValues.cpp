@@ -1,0 +1,282 @@
+#include "framework/profiles/DescribedValues.h"
+
+#include <cstring>
+
+namespace {
+
+/// Walks the members of an object without a text to write.
+class MemberWalk : public Fields {
+ public:
+  bool IsReading() const override { return false; }
+
+ protected:
+  void EndList() override {}
+  bool IsNoneHere() const override { return false; }
+  std::shared_ptr<Describable> ReadObject(const DeclaredClass&) override { return nullptr; }
+};
+
+/// Writes the values one after the other, so that the same values give the same bytes.
+class ValueWriter : public MemberWalk {
+ public:
+  explicit ValueWriter(bool sortsMaps) : _sortsMaps(sortsMaps) {}
+  const std::string& Bytes() const { return _bytes; }
+
+  using Fields::Visit;
+  void Visit(bool& value) override { Add(value); }
+  void Visit(int32_t& value) override { Add(value); }
+  void Visit(int64_t& value) override { Add(value); }
+  void Visit(float& value) override { Add(value); }
+  void Visit(double& value) override { Add(value); }
+  void Visit(std::string& value) override { AddText(value); }
+  void Visit(AnyValue& value) override {
+    Add(value.Value.index());
+    std::visit(
+        [this](auto& held) {
+          if constexpr (!std::is_same_v<std::decay_t<decltype(held)>, std::monostate>) Visit(held);
+        },
+        value.Value);
+  }
+  void Visit(Describable& value) override {
+    Add(typeid(value).hash_code());
+    value.Describe(*this);
+  }
+
+ protected:
+  bool EnterField(std::string_view key, FieldRule, bool isNone) override {
+    if (!_maps.empty() && _maps.back().Depth == _depth) _maps.back().Entries.push_back(_bytes.size());
+    AddText(key);
+    Add(isNone);
+    if (isNone) return false;
+    ++_depth;
+    return true;
+  }
+  void LeaveField() override { --_depth; }
+  size_t BeginList(size_t count) override {
+    Add(count);
+    return count;
+  }
+  void EnterItem(size_t) override { ++_depth; }
+  void LeaveItem() override { --_depth; }
+  std::vector<std::string> BeginMap() override {
+    if (_sortsMaps) _maps.push_back({_depth, {}});
+    return {};
+  }
+  void EndMap() override {
+    // What follows must not look like one more entry.
+    if (_sortsMaps) {
+      SortEntries(_maps.back().Entries);
+      _maps.pop_back();
+    }
+    Add('}');
+  }
+  void WriteNone() override { Add('0'); }
+  void VisitEnum(int32_t& value, const char* const*, size_t) override { Add(value); }
+
+ private:
+  struct Map {
+    int Depth;
+    /// Where they begin.
+    std::vector<size_t> Entries;
+  };
+
+  template <class T>
+  void Add(const T& value) {
+    char bytes[sizeof value];
+    std::memcpy(bytes, &value, sizeof value);
+    _bytes.append(bytes, sizeof value);
+  }
+  void AddText(std::string_view text) {
+    Add(text.size());
+    _bytes.append(text);
+  }
+  void SortEntries(const std::vector<size_t>& starts) {
+    if (starts.size() < 2) return;
+    const std::string unsorted = _bytes.substr(starts[0]);
+    std::vector<std::string_view> entries;
+    for (size_t i = 0; i < starts.size(); ++i) {
+      const size_t end = i + 1 < starts.size() ? starts[i + 1] : _bytes.size();
+      entries.push_back(std::string_view(unsorted).substr(starts[i] - starts[0], end - starts[i]));
+    }
+    std::sort(entries.begin(), entries.end());
+    _bytes.resize(starts[0]);
+    for (const std::string_view entry : entries) _bytes.append(entry);
+  }
+
+  const bool _sortsMaps;
+  std::string _bytes;
+  int _depth = 0;
+  std::vector<Map> _maps;
+};
+
+/// The values of an object, in the order of its description.
+struct MemberValues {
+  /// A field, an item, or what stands there.
+  struct Step {
+    /// The bytes of a number, the count of a list, the place of a text.
+    uint64_t Value = 0;
+    /// The step after a field, an item or a map.
+    size_t End = 0;
+    std::string_view Key;
+    const Describable* Object = nullptr;
+    bool IsNone = false;
+  };
+  std::vector<Step> Steps;
+  std::vector<std::string> Texts;
+  std::vector<AnyValue> AnyValues;
+};
+
+class MemberReader : public MemberWalk {
+ public:
+  MemberValues Values;
+
+  using Fields::Visit;
+  void Visit(bool& value) override { AddNumber(value); }
+  void Visit(int32_t& value) override { AddNumber(value); }
+  void Visit(int64_t& value) override { AddNumber(value); }
+  void Visit(float& value) override { AddNumber(value); }
+  void Visit(double& value) override { AddNumber(value); }
+  void Visit(std::string& value) override {
+    Add().Value = Values.Texts.size();
+    Values.Texts.push_back(value);
+  }
+  void Visit(AnyValue& value) override {
+    MemberValues::Step& step = Add();
+    step.Value = Values.AnyValues.size();
+    step.IsNone = value.IsNone();
+    Values.AnyValues.push_back(value);
+  }
+  void Visit(Describable& value) override {
+    Add().Object = &value;
+    value.Describe(*this);
+  }
+
+ protected:
+  bool EnterField(std::string_view key, FieldRule, bool) override {
+    Open().Key = key;
+    return true;
+  }
+  void LeaveField() override { Close(); }
+  size_t BeginList(size_t count) override {
+    Add().Value = count;
+    return count;
+  }
+  void EnterItem(size_t) override { Open(); }
+  void LeaveItem() override { Close(); }
+  std::vector<std::string> BeginMap() override {
+    Open();
+    return {};
+  }
+  void EndMap() override { Close(); }
+  void WriteNone() override { Add().IsNone = true; }
+  void VisitEnum(int32_t& value, const char* const*, size_t) override { AddNumber(value); }
+
+ private:
+  MemberValues::Step& Add() { return Values.Steps.emplace_back(); }
+  template <class T>
+  void AddNumber(T value) {
+    std::memcpy(&Add().Value, &value, sizeof value);
+  }
+  MemberValues::Step& Open() {
+    _open.push_back(Values.Steps.size());
+    return Add();
+  }
+  void Close() {
+    Values.Steps[_open.back()].End = Values.Steps.size();
+    _open.pop_back();
+  }
+  std::vector<size_t> _open;
+};
+
+/// Fills an object with the values of another one of its class.
+class MemberFiller : public Fields {
+ public:
+  explicit MemberFiller(MemberValues values) : _values(std::move(values)) {}
+  bool IsReading() const override { return true; }
+
+  using Fields::Visit;
+  void Visit(bool& value) override { TakeNumber(value); }
+  void Visit(int32_t& value) override { TakeNumber(value); }
+  void Visit(int64_t& value) override { TakeNumber(value); }
+  void Visit(float& value) override { TakeNumber(value); }
+  void Visit(double& value) override { TakeNumber(value); }
+  void Visit(std::string& value) override { value = std::move(_values.Texts[Next().Value]); }
+  void Visit(AnyValue& value) override { value = std::move(_values.AnyValues[Next().Value]); }
+  void Visit(Describable& value) override {
+    Next();
+    value.Describe(*this);
+  }
+
+ protected:
+  bool EnterField(std::string_view, FieldRule, bool) override {
+    _ends.push_back(Next().End);
+    return true;
+  }
+  void LeaveField() override {
+    _at = _ends.back();
+    _ends.pop_back();
+  }
+  size_t BeginList(size_t) override { return Next().Value; }
+  void EnterItem(size_t) override { _ends.push_back(Next().End); }
+  void LeaveItem() override { LeaveField(); }
+  void EndList() override {}
+  std::vector<std::string> BeginMap() override {
+    const size_t end = Next().End;
+    std::vector<std::string> keys;
+    for (size_t entry = _at; entry < end; entry = _values.Steps[entry].End) {
+      keys.emplace_back(_values.Steps[entry].Key);
+    }
+    return keys;
+  }
+  void EndMap() override {}
+  bool IsNoneHere() const override { return _values.Steps[_at].IsNone; }
+  void WriteNone() override {}
+  std::shared_ptr<Describable> ReadObject(const DeclaredClass& declared) override {
+    if (IsNoneHere()) return nullptr;
+    const Describable& source = *_values.Steps[_at].Object;
+    std::shared_ptr<Describable> object;
+    if (declared.Type == typeid(source)) {
+      object = declared.Make();
+    } else if (const auto* maker = dynamic_cast<const SelfMaking*>(&source)) {
+      object = maker->MakeSame();
+    }
+    if (!object) throw std::logic_error(std::string("no copies are made of ") + typeid(source).name());
+    Visit(*object);
+    return object;
+  }
+  void VisitEnum(int32_t& value, const char* const*, size_t) override { TakeNumber(value); }
+
+ private:
+  const MemberValues::Step& Next() { return _values.Steps[_at++]; }
+  template <class T>
+  void TakeNumber(T& value) {
+    std::memcpy(&value, &Next().Value, sizeof value);
+  }
+  MemberValues _values;
+  size_t _at = 0;
+  /// Of the fields and items that it is in.
+  std::vector<size_t> _ends;
+};
+
+std::string ValuesOf(const Describable& object, bool sortsMaps) {
+  ValueWriter writer(sortsMaps);
+  writer.Visit(const_cast<Describable&>(object));
+  return writer.Bytes();
+}
+
+}  // namespace
+
+bool DescribedValues::AreEqual(const Describable& one, const Describable& other) {
+  if (typeid(one) != typeid(other)) return false;
+  const std::string values = ValuesOf(one, false);
+  const std::string otherValues = ValuesOf(other, false);
+  if (values == otherValues) return true;
+  // Another order of the same entries is as long.
+  return values.size() == otherValues.size() && ValuesOf(one, true) == ValuesOf(other, true);
+}
+
+void DescribedValues::Copy(const Describable& from, Describable& to) {
+  MemberReader reader;
+  const_cast<Describable&>(from).Describe(reader);
+  MemberFiller filler(std::move(reader.Values));
+  to.Describe(filler);
+}

@@ -1,0 +1,55 @@
+#include "meta/player/LiveOpsTrackingData.h"
+
+#include "framework/values/ListUtils.h"
+#include "meta/player/PlayerDataExtensions.h"
+
+namespace {
+constexpr int noLimit = std::numeric_limits<int>::max();
+}
+
+void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsTrackingData& cache,
+                                const LiveOpsTrackingData& remote) {
+  const auto merge = [&](std::vector<std::string> LiveOpsTrackingData::*list, int limit) {
+    ListUtils::Texts merged;
+    ListUtils::MergeUniqueLists(merged, local.*list, cache.*list, remote.*list, limit);
+    this->*list = std::move(merged);
+  };
+  // This may be one of the three: the maps are read before it is changed.
+  const auto localEvents = local.ActiveEvents;
+  const auto cachedEvents = cache.ActiveEvents;
+  const auto remoteEvents = remote.ActiveEvents;
+  merge(&LiveOpsTrackingData::SeenKeys, SeenLimit);
+  merge(&LiveOpsTrackingData::InvalidatedEventIds, noLimit);
+  merge(&LiveOpsTrackingData::InvalidatedUniqueIds, noLimit);
+
+  ListUtils::Texts eventIds;
+  ListUtils::MergeUniqueLists(eventIds, localEvents.Keys(), cachedEvents.Keys(), remoteEvents.Keys(),
+                              noLimit);
+  ActiveEvents.Clear();
+  for (const std::string& eventId : eventIds) {
+    const auto isAmong = [](const ListUtils::Texts& ids, const std::string& id) {
+      return std::find(ids.begin(), ids.end(), id) != ids.end();
+    };
+    if (isAmong(InvalidatedEventIds, eventId)) continue;
+    const auto runIn = [&](const auto& events) {
+      auto event = events.Get(eventId);
+      return event && isAmong(InvalidatedUniqueIds, event->UniqueId) ? nullptr : event;
+    };
+    const auto localEvent = runIn(localEvents);
+    const auto cachedEvent = runIn(cachedEvents);
+    const auto remoteEvent = runIn(remoteEvents);
+    if (!localEvent && !remoteEvent) continue;
+    // Two kinds under one id can't be reconciled.
+    if (localEvent && remoteEvent && localEvent->ClassId != remoteEvent->ClassId) continue;
+    const auto merged = (remoteEvent ? remoteEvent : localEvent)->Copy();
+    if (localEvent && remoteEvent) {
+      merged->Merge(*localEvent, cachedEvent ? *cachedEvent : LiveOpsEventData(), *remoteEvent);
+    }
+    ActiveEvents.Set(eventId, merged);
+  }
+}
+
+bool LiveOpsTrackingData::HasSameValues(const LiveOpsTrackingData& other) const {
+  return InvalidatedEventIds == other.InvalidatedEventIds && SeenKeys == other.SeenKeys &&
+         PlayerDataExtensions::RecordsAreEqual(ActiveEvents, other.ActiveEvents);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/core/OrderedMap.h"
+
+/// Comparisons that the records of the player's document share.
+class PlayerDataExtensions {
+ public:
+  /// Whatever the order of the entries.
+  template <class K, class V, class IsSame = std::equal_to<V>>
+  static bool DictionariesAreEqual(const OrderedMap<K, V>& original, const OrderedMap<K, V>& current,
+                                   IsSame isEqual = {}) {
+    if (original.size() != current.size()) return false;
+    return std::all_of(current.begin(), current.end(), [&](const auto& entry) {
+      const V* value = original.Find(entry.first);
+      return value && isEqual(entry.second, *value);
+    });
+  }
+  /// For maps of records, each of which knows what counts.
+  template <class K, class T>
+  static bool RecordsAreEqual(const OrderedMap<K, std::shared_ptr<T>>& original,
+                              const OrderedMap<K, std::shared_ptr<T>>& current) {
+    return DictionariesAreEqual(original, current, [](const auto& one, const auto& other) {
+      return one == other || (one && one->IsEqual(other.get()));
+    });
+  }
+};

@@ -1,0 +1,108 @@
+#include "meta/player/PurchaseHistoryData.h"
+
+#include "framework/profiles/MergeUtils.h"
+#include "framework/values/ListUtils.h"
+#include "framework/values/TimeUtils.h"
+
+namespace {
+
+bool IsAmong(const std::vector<std::string>& ids, const std::string& id) {
+  return std::find(ids.begin(), ids.end(), id) != ids.end();
+}
+
+}  // namespace
+
+void PurchaseHistoryData::AddPendingTransaction(std::shared_ptr<IapTransaction> transaction) {
+  if (!transaction || transaction->TransactionId.empty()) return;
+  PendingTransactions.push_back(std::move(transaction));
+  while (PendingTransactions.size() > MaxPendingTransactionsTracked) {
+    PendingTransactions.erase(PendingTransactions.begin());
+  }
+}
+
+void PurchaseHistoryData::RecordCompletedTransaction(const std::shared_ptr<IapTransaction>& transaction) {
+  if (!transaction || transaction->TransactionId.empty()) return;
+  // The list of pending ones may hold the last reference to it.
+  const std::string id = transaction->TransactionId;
+  if (IsAmong(CompletedTransactionIds, id)) return;
+  CompletedTransactionIds.push_back(id);
+  std::erase_if(PendingTransactions,
+                [&](const auto& pending) { return pending && pending->TransactionId == id; });
+}
+
+std::shared_ptr<IapTransaction> PurchaseHistoryData::GetRecentTransaction(
+    const std::string& internalSku) const {
+  const auto found =
+      std::find_if(PendingTransactions.rbegin(), PendingTransactions.rend(),
+                   [&](const auto& one) { return one && one->Product && one->Product->Sku == internalSku; });
+  return found == PendingTransactions.rend() ? nullptr : *found;
+}
+
+float PurchaseHistoryData::GetDaysSinceLastIapPurchase() const {
+  if (TimeOfLastCoinInAppPurchase <= 0) return -1;
+  const int64_t passed = TimeUtils::GetTimeNowInMilliseconds() - TimeOfLastCoinInAppPurchase;
+  return static_cast<float>(static_cast<double>(passed) / TimeUtils::MILLISECONDS_IN_A_DAY);
+}
+
+std::string PurchaseHistoryData::GetLastIapPurchaseDate() const {
+  if (GetDaysSinceLastIapPurchase() < 0) return "never";
+  const auto day =
+      std::chrono::floor<std::chrono::days>(TimeUtils::UnixTimeToDate(TimeOfLastCoinInAppPurchase));
+  const std::chrono::year_month_day date(day);
+  return fmt::format("{:02}-{:02}-{:04}", static_cast<unsigned>(date.month()),
+                     static_cast<unsigned>(date.day()), static_cast<int>(date.year()));
+}
+
+std::string PurchaseHistoryData::PrintPurchaseList() const {
+  std::string text;
+  for (auto id = PurchaseList.rbegin(); id != PurchaseList.rend(); ++id) text += *id + ",";
+  return text;
+}
+
+void PurchaseHistoryData::Merge(const PurchaseHistoryData& local, const PurchaseHistoryData& cache,
+                                const PurchaseHistoryData& remote) {
+  PurchaseHistoryData merged;
+  merged.NumberOfCoinIAPPackagesPurchased =
+      MergeUtils::MergeInt(local.NumberOfCoinIAPPackagesPurchased, cache.NumberOfCoinIAPPackagesPurchased,
+                           remote.NumberOfCoinIAPPackagesPurchased);
+  merged.TimeOfLastCoinInAppPurchase =
+      MergeUtils::MergeValue(local.TimeOfLastCoinInAppPurchase, cache.TimeOfLastCoinInAppPurchase,
+                             remote.TimeOfLastCoinInAppPurchase);
+  merged.NumberOfCoinsPurchased = MergeUtils::MergeInt(
+      local.NumberOfCoinsPurchased, cache.NumberOfCoinsPurchased, remote.NumberOfCoinsPurchased);
+  merged.HighestDollarPurchased =
+      std::max({local.HighestDollarPurchased, cache.HighestDollarPurchased, remote.HighestDollarPurchased});
+  ListUtils::MergeUniqueLists(merged.PurchaseList, local.PurchaseList, cache.PurchaseList,
+                              remote.PurchaseList, MaxPurchasesTracked);
+  ListUtils::MergeUniqueLists(merged.CompletedTransactionIds, local.CompletedTransactionIds,
+                              cache.CompletedTransactionIds, remote.CompletedTransactionIds,
+                              MaxCompletedTransactionsTracked);
+
+  auto& pending = merged.PendingTransactions;
+  std::vector<std::string> taken = merged.CompletedTransactionIds;
+  for (const PurchaseHistoryData* side : {&remote, &local, &cache}) {
+    for (const auto& transaction : side->PendingTransactions) {
+      if (!transaction || IsAmong(taken, transaction->TransactionId)) continue;
+      taken.push_back(transaction->TransactionId);
+      pending.push_back(transaction);
+    }
+  }
+  std::stable_sort(pending.begin(), pending.end(),
+                   [](const auto& one, const auto& other) { return one->Timestamp < other->Timestamp; });
+  if (pending.size() > MaxPendingTransactionsTracked) {
+    pending.erase(pending.begin(), pending.end() - MaxPendingTransactionsTracked);
+  }
+  *this = std::move(merged);
+}
+
+bool PurchaseHistoryData::HasSameValues(const PurchaseHistoryData& other) const {
+  return NumberOfCoinIAPPackagesPurchased == other.NumberOfCoinIAPPackagesPurchased &&
+         TimeOfLastCoinInAppPurchase == other.TimeOfLastCoinInAppPurchase &&
+         NumberOfCoinsPurchased == other.NumberOfCoinsPurchased &&
+         std::abs(HighestDollarPurchased - other.HighestDollarPurchased) <= 0.001f &&
+         PurchaseList == other.PurchaseList && CompletedTransactionIds == other.CompletedTransactionIds &&
+         std::equal(PendingTransactions.begin(), PendingTransactions.end(), other.PendingTransactions.begin(),
+                    other.PendingTransactions.end(), [](const auto& one, const auto& two) {
+                      return one == two || (one && two && one->TransactionId == two->TransactionId);
+                    });
+}

@@ -1,0 +1,24 @@
+#include "meta/rewards/DiamondFragmentInventory.h"
+
+#include "context/DeviceInfo.h"
+#include "framework/profiles/MergeUtils.h"
+
+void DiamondFragmentInventory::Merge(const DiamondFragmentInventory& local,
+                                     const DiamondFragmentInventory& cache,
+                                     const DiamondFragmentInventory& remote) {
+  // Where the inventory can be cleared by hand, what was cleared stays so.
+  const bool canBeCleared = DeviceInfo::ShowDebug();
+  const int32_t amount = MergeUtils::MergeInt(local.Amount, cache.Amount, remote.Amount);
+  const bool hasOpened =
+      local.HasOpenedADiamondBoxAtLeastOnce ||
+      (!canBeCleared && (cache.HasOpenedADiamondBoxAtLeastOnce || remote.HasOpenedADiamondBoxAtLeastOnce));
+  const auto total = [](const DiamondFragmentInventory& side) { return side.LifeTimeTotalFragments; };
+  int32_t merged = 0;
+  if (total(local) != 0 || !canBeCleared) {
+    merged = std::max({MergeUtils::MergeInt(total(local), total(cache), total(remote)), total(local),
+                       total(cache), total(remote)});
+  }
+  Amount = amount;
+  HasOpenedADiamondBoxAtLeastOnce = hasOpened;
+  LifeTimeTotalFragments = merged;
+}
