@@ -2,6 +2,7 @@
 
 #include "context/ApplicationContext.h"
 #include "engine/core/Component.h"
+#include "meta/social/PlayerFriendsManager.h"
 
 class GameInitializer;
 class IPlayerAccount;
@@ -26,6 +27,7 @@ class GameContext : public ApplicationContext {
   std::shared_ptr<LiveOpsVariableParser> _variableParser;
   std::shared_ptr<IPlayerAccount> _account;
   std::shared_ptr<::GameInitializer> _initializer;
+  PlayerFriendsManager _friends;
 };
 
 /// The entry of the game: every scene that can be the first one carries it. The first loader makes the

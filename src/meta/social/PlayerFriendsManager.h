@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/core/Signal.h"
+#include "meta/catalogue/NodeLocation.h"
+
+/// Knows the player's friends who play, too, and where they are on the map. They come from the social
+/// network; as long as the game is connected to none, nobody has any. Owned by the application context. Main
+/// thread only.
+class PlayerFriendsManager {
+ public:
+  using FriendsByNode = OrderedMap<NodeLocation, std::vector<std::string>>;
+
+  PlayerFriendsManager() { _instance = this; }
+  ~PlayerFriendsManager() {
+    if (_instance == this) _instance = nullptr;
+  }
+  PlayerFriendsManager(const PlayerFriendsManager&) = delete;
+  /// Null before the game's services are made.
+  static PlayerFriendsManager* GetInstance() { return _instance; }
+
+  /// After the friends were refreshed.
+  Signal<> Listeners;
+
+  /// The friends' social ids, by the last node that is open to them.
+  FriendsByNode GetFriendsForSagaMapDisplay() const { return {}; }
+
+ private:
+  static inline PlayerFriendsManager* _instance = nullptr;
+};
