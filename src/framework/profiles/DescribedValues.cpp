@@ -1,6 +1,7 @@
 #include "framework/profiles/DescribedValues.h"
 
 #include <cstring>
+#include <utility>
 
 namespace {
 
@@ -110,24 +111,29 @@ class ValueWriter : public MemberWalk {
 
 /// The values of an object, in the order of its description.
 struct MemberValues {
-  /// A field, an item, or what stands there.
+  /// A field, an item, or what stands there. There are tens of thousands, so they are small.
   struct Step {
-    /// The bytes of a number, the count of a list, the place of a text.
+    /// The bytes of a number or of the pointer to an object, the count of a list, the place of a text.
     uint64_t Value = 0;
     /// The step after a field, an item or a map.
-    size_t End = 0;
-    std::string_view Key;
-    const Describable* Object = nullptr;
+    uint32_t End = 0;
+    bool IsMap = false;
     bool IsNone = false;
   };
   std::vector<Step> Steps;
   std::vector<std::string> Texts;
   std::vector<AnyValue> AnyValues;
+
+  void Clear() {
+    Steps.clear();
+    Texts.clear();
+    AnyValues.clear();
+  }
 };
 
 class MemberReader : public MemberWalk {
  public:
-  MemberValues Values;
+  explicit MemberReader(MemberValues& values) : _values(values) {}
 
   using Fields::Visit;
   void Visit(bool& value) override { AddNumber(value); }
@@ -136,23 +142,29 @@ class MemberReader : public MemberWalk {
   void Visit(float& value) override { AddNumber(value); }
   void Visit(double& value) override { AddNumber(value); }
   void Visit(std::string& value) override {
-    Add().Value = Values.Texts.size();
-    Values.Texts.push_back(value);
+    Add().Value = _values.Texts.size();
+    _values.Texts.push_back(value);
   }
   void Visit(AnyValue& value) override {
     MemberValues::Step& step = Add();
-    step.Value = Values.AnyValues.size();
+    step.Value = _values.AnyValues.size();
     step.IsNone = value.IsNone();
-    Values.AnyValues.push_back(value);
+    _values.AnyValues.push_back(value);
   }
   void Visit(Describable& value) override {
-    Add().Object = &value;
+    const Describable* object = &value;
+    AddNumber(object);
     value.Describe(*this);
   }
 
  protected:
   bool EnterField(std::string_view key, FieldRule, bool) override {
-    Open().Key = key;
+    if (!_open.empty() && _values.Steps[_open.back()].IsMap) {
+      Open().Value = _values.Texts.size();
+      _values.Texts.emplace_back(key);
+    } else {
+      Open();
+    }
     return true;
   }
   void LeaveField() override { Close(); }
@@ -163,7 +175,7 @@ class MemberReader : public MemberWalk {
   void EnterItem(size_t) override { Open(); }
   void LeaveItem() override { Close(); }
   std::vector<std::string> BeginMap() override {
-    Open();
+    Open().IsMap = true;
     return {};
   }
   void EndMap() override { Close(); }
@@ -171,26 +183,27 @@ class MemberReader : public MemberWalk {
   void VisitEnum(int32_t& value, const char* const*, size_t) override { AddNumber(value); }
 
  private:
-  MemberValues::Step& Add() { return Values.Steps.emplace_back(); }
+  MemberValues::Step& Add() { return _values.Steps.emplace_back(); }
   template <class T>
   void AddNumber(T value) {
     std::memcpy(&Add().Value, &value, sizeof value);
   }
   MemberValues::Step& Open() {
-    _open.push_back(Values.Steps.size());
+    _open.push_back(_values.Steps.size());
     return Add();
   }
   void Close() {
-    Values.Steps[_open.back()].End = Values.Steps.size();
+    _values.Steps[_open.back()].End = static_cast<uint32_t>(_values.Steps.size());
     _open.pop_back();
   }
+  MemberValues& _values;
   std::vector<size_t> _open;
 };
 
 /// Fills an object with the values of another one of its class.
 class MemberFiller : public Fields {
  public:
-  explicit MemberFiller(MemberValues values) : _values(std::move(values)) {}
+  explicit MemberFiller(MemberValues& values) : _values(values) {}
   bool IsReading() const override { return true; }
 
   using Fields::Visit;
@@ -223,7 +236,7 @@ class MemberFiller : public Fields {
     const size_t end = Next().End;
     std::vector<std::string> keys;
     for (size_t entry = _at; entry < end; entry = _values.Steps[entry].End) {
-      keys.emplace_back(_values.Steps[entry].Key);
+      keys.push_back(std::move(_values.Texts[_values.Steps[entry].Value]));
     }
     return keys;
   }
@@ -232,7 +245,9 @@ class MemberFiller : public Fields {
   void WriteNone() override {}
   std::shared_ptr<Describable> ReadObject(const DeclaredClass& declared) override {
     if (IsNoneHere()) return nullptr;
-    const Describable& source = *_values.Steps[_at].Object;
+    const Describable* shared = nullptr;
+    std::memcpy(&shared, &_values.Steps[_at].Value, sizeof shared);
+    const Describable& source = *shared;
     std::shared_ptr<Describable> object;
     if (declared.Type == typeid(source)) {
       object = declared.Make();
@@ -251,7 +266,7 @@ class MemberFiller : public Fields {
   void TakeNumber(T& value) {
     std::memcpy(&value, &Next().Value, sizeof value);
   }
-  MemberValues _values;
+  MemberValues& _values;
   size_t _at = 0;
   /// Of the fields and items that it is in.
   std::vector<size_t> _ends;
@@ -275,8 +290,14 @@ bool DescribedValues::AreEqual(const Describable& one, const Describable& other)
 }
 
 void DescribedValues::Copy(const Describable& from, Describable& to) {
-  MemberReader reader;
+  // The player's document is copied every few seconds, and fresh memory for its values would cost more than
+  // all the rest.
+  thread_local MemberValues spare;
+  MemberValues values = std::exchange(spare, {});
+  values.Clear();
+  MemberReader reader(values);
   const_cast<Describable&>(from).Describe(reader);
-  MemberFiller filler(std::move(reader.Values));
+  MemberFiller filler(values);
   to.Describe(filler);
+  spare = std::move(values);
 }
