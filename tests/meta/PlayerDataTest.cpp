@@ -89,6 +89,12 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
   const auto data = JsonHelper::DeserializeObject<PlayerData>(stored);
   ASSERT_TRUE(data);
   EXPECT_EQ(JsonHelper::SerializeObject(*data), stored);
+
+  const auto other = JsonHelper::DeserializeObject<PlayerData>(
+      R"({"BoosterInventory":null,"History":null,"VideoAdsData":null,"UniverseProgresses":{"main":null,)"
+      R"("moon":{"ClassId":"progress_universe_unknown"}}})");
+  ASSERT_TRUE(other);
+  EXPECT_TRUE(other->IsEqual(PlayerData().Copy().get())) << "what is null is as if it weren't there";
 }
 
 TEST(PlayerData, CountsAsChangedOnlyByWhatIsWorthSaving) {

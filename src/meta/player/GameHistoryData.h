@@ -3,6 +3,7 @@
 #include "framework/profiles/Dto.h"
 #include "framework/profiles/ProfileConverter.h"
 #include "meta/player/NodeHistoryData.h"
+#include "meta/player/PlayerDataExtensions.h"
 
 class NodeProfile;
 struct LevelLocation;
@@ -46,7 +47,7 @@ class GameHistoryData : public PlayerRecord<GameHistoryData> {
     fields("NumberOfSuspiciousLives", NumberOfSuspiciousLives);
     fields("LastLevelPlayed", LastLevelPlayed);
     fields("LastModePlayed", LastModePlayed);
-    fields("LinearHistory", LinearHistory);
-    fields("NonLinearHistory", NonLinearHistory);
+    PlayerDataExtensions::DescribeRecords(fields, "LinearHistory", LinearHistory);
+    PlayerDataExtensions::DescribeRecords(fields, "NonLinearHistory", NonLinearHistory);
   }
 };

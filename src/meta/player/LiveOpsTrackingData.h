@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/profiles/Dto.h"
+#include "meta/player/PlayerDataExtensions.h"
 
 /// What the player has to do with one running event.
 class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<LiveOpsEventData>> {
@@ -48,7 +49,7 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
              const LiveOpsTrackingData& remote) override;
   bool HasSameValues(const LiveOpsTrackingData& other) const;
   void Describe(Fields& fields) override {
-    fields("ActiveEvents", ActiveEvents);
+    PlayerDataExtensions::DescribeRecords(fields, "ActiveEvents", ActiveEvents);
     fields("InvalidatedUniqueIds", InvalidatedUniqueIds);
     fields("InvalidatedEventIds", InvalidatedEventIds);
     fields("SeenKeys", SeenKeys);

@@ -70,7 +70,7 @@ void PlayerData::Describe(Fields& fields) {
   fields("LivesHistory", LivesHistory);
   fields("TimeLastOfferedSendLives", TimeLastOfferedSendLives);
   fields("VideoAdsData", VideoAdsData);
-  fields("UniverseProgresses", UniverseProgresses);
+  PlayerDataExtensions::DescribeRecords(fields, "UniverseProgresses", UniverseProgresses);
   fields("TutorialProgress", TutorialProgress);
   fields("OtherTutorialProgressData", OtherTutorialProgressData);
   fields("Inbox", Inbox);

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "framework/core/OrderedMap.h"
+#include "framework/core/Fields.h"
 
 /// Comparisons that the records of the player's document share.
 class PlayerDataExtensions {
@@ -16,6 +16,17 @@ class PlayerDataExtensions {
       const V* value = original.Find(entry.first);
       return value && isEqual(entry.second, *value);
     });
+  }
+  /// Describes a map of records. Those that hold none, or are of no known kind, are left out when it is read:
+  /// every record of a player is there.
+  template <class T>
+  static void DescribeRecords(Fields& fields, std::string_view key,
+                              OrderedMap<std::string, std::shared_ptr<T>>& records) {
+    fields(key, records);
+    if (!fields.IsReading()) return;
+    for (const std::string& id : records.Keys()) {
+      if (!records.At(id)) records.Remove(id);
+    }
   }
   /// For maps of records, each of which knows what counts.
   template <class K, class T>

@@ -44,8 +44,8 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
   void Describe(Fields& fields) override {
     UniverseProgressProfile::Describe(fields);
     fields("HighestNodeUnlocked", HighestNodeUnlocked);
-    fields("NodeProgressProfiles", LinearProgress);
-    fields("ShopProgress", ShopProgress);
+    PlayerDataExtensions::DescribeRecords(fields, "NodeProgressProfiles", LinearProgress);
+    PlayerDataExtensions::DescribeRecords(fields, "ShopProgress", ShopProgress);
   }
 
   // What was reached. Null when there is nothing, and for a null node.
