@@ -74,8 +74,11 @@ TEST_F(ElementAnimation, EveryElementOfTheGameHasItsRigSkinAndLook) {
         element->ElementId.find("routing") != std::string::npos) {
       continue;
     }
-    // These two are plain pictures.
-    if (element->ElementId == "element_cell_conveyor" || element->ElementId == "element_cell_milk") continue;
+    // Plain pictures.
+    if (element->ElementId == "element_cell_conveyor" || element->ElementId == "element_cell_milk" ||
+        element->ElementId == "element_cell_harvest-zone") {
+      continue;
+    }
     SCOPED_TRACE(ElementOption(*element).GetKey());
     const auto information = content->GetInfoForElement(*element);
     ASSERT_TRUE(information);

@@ -12,8 +12,13 @@
 #include "level/match3/elements/Tile.h"
 #include "level/rules/board/NotBuiltYet.h"
 #include "level/rules/elements/Box.h"
+#include "level/rules/elements/GatherCollector.h"
+#include "level/rules/elements/GatherGeneratorController.h"
+#include "level/rules/elements/HarvestCollector.h"
 #include "level/rules/elements/KQPlacementRulesBoardElement.h"
 #include "level/rules/modes/CollectionSessionProfile.h"
+#include "level/rules/modes/GatherModeSessionProfile.h"
+#include "level/rules/modes/HarvestModeSessionProfile.h"
 #include "level/rules/modes/UnpackingSessionProfile.h"
 #include "level/rules/obstacles/BurstClearObstacle.h"
 #include "level/rules/obstacles/ConveyorBeltController.h"
@@ -78,6 +83,14 @@ KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup) {
   const auto isOfMode = [&](const char* id) { return !setup || setup->Id == id; };
   if (isOfMode(CollectionSessionProfile::SessionId)) AddWithConfig<UnderlayCollectable>({layers(3)});
   if (isOfMode(UnpackingSessionProfile::SessionId)) AddWithConfig<Box>({layers(3)});
+  if (isOfMode(GatherModeSessionProfile::SessionId)) {
+    Add<GatherTarget>();
+    Add<GatherCollector>();
+  }
+  if (isOfMode(HarvestModeSessionProfile::SessionId)) {
+    Add<HarvestZone>();
+    Add<HarvestCollector>();
+  }
   Build();
 }
 
@@ -104,6 +117,11 @@ KQBoardElementFactory::KQBoardElementFactory(const KQSessionSetup* setup) {
   Add<ConveyorBeltController>();
   Add<KQPlacementRulesBoardElement>();
   // The gather mode refills by a controller of its own.
-  if (setup && setup->Id != NotBuiltYet::GatherSessionId) Add<GeneratorController>();
+  const bool isGathering = setup && setup->Id == GatherModeSessionProfile::SessionId;
+  if (setup && !isGathering) Add<GeneratorController>();
+  if (isGathering) {
+    Add<GatherQueueController>();
+    Add<GatherGeneratorController>();
+  }
   Add<DropLimiterController>();
 }

@@ -10,10 +10,13 @@
 #include "level/match3/hits/PlacementRulesBoardElement.h"
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/rules/board/NotBuiltYet.h"
+#include "level/rules/elements/GatherGeneratorController.h"
 #include "level/rules/files/KQUpdatePackageConvertor.h"
 #include "level/rules/modes/BossModeSessionProfile.h"
 #include "level/rules/modes/CollectionSessionProfile.h"
 #include "level/rules/modes/FulfillOrdersSessionProfile.h"
+#include "level/rules/modes/GatherModeSessionProfile.h"
+#include "level/rules/modes/HarvestModeSessionProfile.h"
 #include "level/rules/modes/UnpackingSessionProfile.h"
 #include "level/rules/obstacles/ConveyorBeltController.h"
 #include "level/rules/obstacles/LineClearCannon.h"
@@ -53,7 +56,13 @@ class KQBoardElementConverter : public BoardElementConverter {
     const std::string classId = TextUnder(data, "ClassId");
     NotBuiltYet::RefuseElement(classId);
     const auto is = [&](const char* part) { return classId.find(part) != std::string::npos; };
-    if (is("generator-controller")) return std::make_shared<GeneratorControllerProfile>();
+    const KQSessionSetup* setup = AsKQSetup(SessionSetup);
+    if (is("generator-controller")) {
+      if (setup && setup->Id == GatherModeSessionProfile::SessionId)
+        return std::make_shared<GatherGeneratorControllerProfile>();
+      return std::make_shared<GeneratorControllerProfile>();
+    }
+    if (is("drop-controller")) return std::make_shared<GatherQueueControllerProfile>();
     if (is("placement-rules")) return std::make_shared<PlacementRulesBoardElementProfile>();
     if (is("drop-limiter-controller")) return std::make_shared<DropLimiterControllerProfile>();
     if (is("conveyor-belt-controller")) return std::make_shared<ConveyorBeltControllerProfile>();
@@ -66,11 +75,11 @@ class KQBoardElementConverter : public BoardElementConverter {
 KQLevelProfileParser::KQLevelProfileParser() {
   for (const char* id :
        {KQSessionProfile::SessionId, FulfillOrdersSessionProfile::SessionId,
-        CollectionSessionProfile::SessionId, UnpackingSessionProfile::SessionId, NotBuiltYet::GatherSessionId,
-        NotBuiltYet::HarvestSessionId, BossModeSessionProfile::SessionId}) {
+        CollectionSessionProfile::SessionId, UnpackingSessionProfile::SessionId, GatherModeSessionProfile::SessionId,
+        HarvestModeSessionProfile::SessionId, BossModeSessionProfile::SessionId}) {
     for (const bool isPushEnabled : {false, true}) {
       // Gathering always pushes.
-      if (!isPushEnabled && std::string_view(id) == NotBuiltYet::GatherSessionId) continue;
+      if (!isPushEnabled && std::string_view(id) == GatherModeSessionProfile::SessionId) continue;
       const auto setup = std::make_shared<const KQSessionSetup>(id, isPushEnabled);
       AllSetups.push_back(setup);
       Factories.Set(setup->MakeHashString(), std::make_shared<KQBoardFactory>(setup));
@@ -102,11 +111,12 @@ std::shared_ptr<LevelProfile> KQLevelProfileParser::MakeProfileWithSessionId(
     level = MakeProfile<CollectionSessionProfile>(std::move(setup), text, converters);
   } else if (sessionId == BossModeSessionProfile::SessionId) {
     level = MakeProfile<BossModeSessionProfile>(std::move(setup), text, converters);
+  } else if (sessionId == GatherModeSessionProfile::SessionId) {
+    level = MakeProfile<GatherModeSessionProfile>(std::move(setup), text, converters);
+  } else if (sessionId == HarvestModeSessionProfile::SessionId) {
+    level = MakeProfile<HarvestModeSessionProfile>(std::move(setup), text, converters);
   } else {
-    const bool isPlanned =
-        std::ranges::find(NotBuiltYet::SessionIds, sessionId) != std::end(NotBuiltYet::SessionIds);
-    _log.Error("the level needs the mode \"{}\", which is {}", sessionId,
-               isPlanned ? "not built yet" : "unknown");
+    _log.Error("the level needs the mode \"{}\", which is unknown", sessionId);
   }
   // In an old file the weights of the generators mean something else.
   if (level) level->UpgradeSchemaVersion();

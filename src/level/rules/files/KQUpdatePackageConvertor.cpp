@@ -3,6 +3,8 @@
 #include "level/rules/boss/BossAttack.h"
 #include "level/rules/boss/BossMechanics.h"
 #include "level/rules/boss/BossModule.h"
+#include "level/rules/elements/GatherCollector.h"
+#include "level/rules/elements/HarvestCollector.h"
 #include "level/rules/obstacles/ConveyorBeltController.h"
 #include "level/rules/obstacles/ElementDispenser.h"
 #include "level/rules/obstacles/LineClearCannon.h"
@@ -21,7 +23,7 @@ KQUpdatePackageConvertor::KQUpdatePackageConvertor() {
   Add<ActivateCellElementUpdate, LayerLockUpdate, ZoneFormUpdate, ZoneDisplayUpdate,
       BurstClearObstacleLaunchUpdate>();
   Add<ConveyorMoveUpdatePackage, DispenserMovingFormElementUpdate, DispenserMovingTransformUpdate,
-      LineClearCannonDisplayUpdate>();
+      LineClearCannonDisplayUpdate, GathererHasCollectedTargetUpdate, HarvestCollectorExitUpdate>();
   Add<BossCreationUpdatePackage, BossHitUpdatePackage, BossHealthUpdatePackage, BossStunUpdatePackage,
       BossTellUpdatePackage, BossTauntUpdatePackage, BossRoundHealthDropUpdatePackage,
       BossAttackUpdatePackage, BossSlapAttackUpdatePackage>();

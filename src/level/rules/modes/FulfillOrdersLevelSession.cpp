@@ -1,5 +1,6 @@
 #include "level/rules/modes/FulfillOrdersLevelSession.h"
 
+#include "level/engine/board/BoardCommunicator.h"
 #include "level/engine/board/Cell.h"
 #include "level/engine/board/ICellRelationships.h"
 #include "level/engine/profiles/ElementSet.h"
@@ -73,6 +74,12 @@ void FulfillOrdersLevelSession::SetupStageWithFirstCustomer(const std::string& n
     orders->AddCustomerOrder(customer->CustomerName, customer->AmountRequested);
   GetCommunicator<StageCommunicator>()->AddModule(std::move(orders));
   FulfillOrdersLevelSession::SetupStage();
+}
+
+int FulfillOrdersLevelSession::CountWhatCustomerWants(const std::string& name) {
+  const auto* global = dynamic_cast<const KQRequiredLevelDataProfile*>(GetGlobalProfile().get());
+  const ElementSet* order = global ? global->GetElementSetForCustomer(name) : nullptr;
+  return order ? CalculateAmountOfPieces(GetCommunicator<BoardCommunicator>()->CellRelationships(), *order) : 0;
 }
 
 int FulfillOrdersLevelSession::CalculateAmountOfPieces(const ICellRelationships& board,

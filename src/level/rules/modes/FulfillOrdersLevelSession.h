@@ -27,6 +27,7 @@ class FulfillOrdersLevelSession : public KQGeneralLevelSession {
  protected:
   /// For modes with a customer of their own: that one comes first, the level's customers after it.
   void SetupStageWithFirstCustomer(const std::string& name, int amount);
+  int CountWhatCustomerWants(const std::string& name);
   void LoadCommunicatorsWithLevelProfile(const LevelProfile& profile,
                                          const RequiredLevelDataProfile& data) override;
   Steps StartingGameFlowSequence() override;

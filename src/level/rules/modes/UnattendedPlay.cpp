@@ -11,6 +11,10 @@
 #include "level/rules/modes/CollectionLevelSession.h"
 #include "level/rules/modes/CollectionSessionProfile.h"
 #include "level/rules/modes/FulfillOrdersLevelSession.h"
+#include "level/rules/modes/GatherModeLevelSession.h"
+#include "level/rules/modes/GatherModeSessionProfile.h"
+#include "level/rules/modes/HarvestModeLevelSession.h"
+#include "level/rules/modes/HarvestModeSessionProfile.h"
 #include "level/rules/modes/UnpackingLevelSession.h"
 #include "level/rules/modes/UnpackingSessionProfile.h"
 #include "level/rules/session/KQLevelAdditions.h"
@@ -27,6 +31,10 @@ std::shared_ptr<KQGeneralLevelSession> MakeLevelSession(const KQSessionProfile& 
     session = std::make_shared<UnpackingLevelSession>(std::move(factory));
   } else if (dynamic_cast<const CollectionSessionProfile*>(&level)) {
     session = std::make_shared<CollectionLevelSession>(std::move(factory));
+  } else if (dynamic_cast<const GatherModeSessionProfile*>(&level)) {
+    session = std::make_shared<GatherModeLevelSession>(std::move(factory));
+  } else if (dynamic_cast<const HarvestModeSessionProfile*>(&level)) {
+    session = std::make_shared<HarvestModeLevelSession>(std::move(factory));
   } else if (dynamic_cast<const FulfillOrdersSessionProfile*>(&level)) {
     session = std::make_shared<FulfillOrdersLevelSession>(std::move(factory));
   } else if (dynamic_cast<const BossModeSessionProfile*>(&level)) {

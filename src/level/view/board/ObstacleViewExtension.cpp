@@ -3,6 +3,8 @@
 #include "framework/core/Log.h"
 #include "level/match3/elements/DirectionalExtension.h"
 #include "level/match3/elements/OpaqueWrapper.h"
+#include "level/rules/elements/GatherCollector.h"
+#include "level/rules/elements/HarvestCollector.h"
 #include "level/rules/obstacles/ConveyorBeltController.h"
 #include "level/rules/obstacles/ConveyorSection.h"
 #include "level/rules/obstacles/ElementDispenser.h"
@@ -37,6 +39,12 @@ ObstacleViewExtension::ObstacleViewExtension() {
                                                  const Mark& mark) { Activate(package, watcher, mark); });
   _packages.On<ConveyorMoveUpdatePackage>(
       [this](const auto& package, const WatcherPtr& watcher, const Mark&) { DoConveyor(package, watcher); });
+
+  _packages.On<GathererHasCollectedTargetUpdate>([this](const auto& package, const WatcherPtr&, const Mark& mark) {
+    DoGathererCollection(package.GathererId, mark);
+  });
+  _packages.On<HarvestCollectorExitUpdate>(
+      [this](const auto& package, const WatcherPtr&, const Mark&) { DoHarvestExit(package.UniqueId); });
 
   _packages.On<GlowingTransformElement>(
       [this](const auto& package, const WatcherPtr& watcher, const Mark& mark) {
@@ -73,6 +81,7 @@ MatchThreeBoardView& ObstacleViewExtension::Board() const {
 }
 
 float ObstacleViewExtension::GetCompletionDelayForItemRemoval(const CellElement* element) {
+  if (As<HarvestCollector>(element)) return 0.6f;
   return As<OpaqueWrapper>(element) ? 0.8f : _basicDelay;
 }
 
@@ -154,6 +163,27 @@ AnimationGroupPtr ObstacleViewExtension::MakeAdvancedAnimationForOffScreenConvey
   group->AddAnimation(std::make_shared<SpineAlphaAnimation>(view->SpineAdapter, 0.0f, half, display));
   group->AddAnimation(std::make_shared<SpineAlphaAnimation>(view->SpineAdapter, 1.0f, half, display));
   return group;
+}
+
+void ObstacleViewExtension::DoGathererCollection(int gathererId, const Mark& mark) {
+  const ElementContainerPtr container = Accessor->GetElementView(gathererId);
+  KQCellElementView* view = KQCellElementView::Of(container);
+  if (!view) return;
+  container->Reorder(KQCellElementView::OnBoardAnimationOrder);
+  view->QueueAnimation(ElementAnimationOptions::Activate,
+                       KQCellElementView::SettleOnce([container, mark] { container->Reorder(-1); }));
+}
+
+void ObstacleViewExtension::DoHarvestExit(int id) {
+  const ElementContainerPtr container = Accessor->GetElementView(id);
+  auto* view = KQCellElementView::Of(container);
+  if (!view) return;
+  Accessor->RemoveElement(container);
+  container->RemoveView();
+  view->QueueAnimation(ElementAnimationOptions::Exit,
+                       KQCellElementView::SettleOnce([view = Handle<KQCellElementView>(view)] {
+                         if (view) view->Destroy();
+                       }));
 }
 
 void ObstacleViewExtension::DoColorTransformElement(const GlowingTransformElement& package,

@@ -28,6 +28,9 @@ class ObstacleViewExtension : public BoardViewExtension {
   AnimationGroupPtr MakeAdvancedAnimationForOffScreenConveyorMovement(
       float duration, const ElementContainerPtr& container, const CellContainer& from,
       const CellContainer& to, int exitDirection, int enterDirection) const;
+  void DoGathererCollection(int gathererId, const Mark& mark);
+  /// Nobody needs it any more.
+  void DoHarvestExit(int id);
   void DoColorTransformElement(const GlowingTransformElement& package, const WatcherPtr& watcher,
                                const Mark& mark);
   void TryToMoveElement(int id, std::optional<CellPosition> origin, const WatcherPtr& watcher,

@@ -118,7 +118,6 @@ TEST(LevelFiles, ThatNeedWhatIsNotBuiltAreRefusedByName) {
     const char* Needed;
   };
   const Case cases[] = {
-      {"harvest", "{}", "profile_level_harvest"},
       {"basic", R"({"Board":{"Cells":[{"ElementExports":[{"ClassId":"element_cell_blank"}]}]}})",
        "element_cell_blank"},
       {"basic", R"({"Board":{"BoardElements":[{"ClassId":"element_board_frost-controller"}]}})",

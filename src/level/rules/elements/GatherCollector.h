@@ -1,0 +1,33 @@
+#pragma once
+
+#include "level/engine/session/UpdatePackage.h"
+#include "level/match3/elements/MatchThreeElement.h"
+
+/// Falls like a piece but matches nothing: only a collector takes it off the board.
+class GatherTarget : public MatchThreeElement {
+ public:
+  CELL_ELEMENT(GatherTarget, MatchThreeElement)
+  GatherTarget() { AppendId("gather-target"); }
+  void LoadAllData() override;
+};
+
+/// The player moves it; whenever the pieces come to rest it takes the targets beside it.
+class GatherCollector : public MatchThreeElement {
+ public:
+  CELL_ELEMENT(GatherCollector, MatchThreeElement)
+  GatherCollector() { AppendId("gather-collector"); }
+  void LoadAllData() override;
+  bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
+                               LevelSequence* seq) override;
+  void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
+                            LevelSequence* seq) override;
+};
+
+class GathererHasCollectedTargetUpdate : public UpdatePackage {
+ public:
+  KIND(GathererHasCollectedTargetUpdate, UpdatePackage)
+  explicit GathererHasCollectedTargetUpdate(int gathererId = 0) : GathererId(gathererId) {}
+  void Describe(Fields& fields) override;
+
+  int GathererId;
+};

@@ -1,0 +1,23 @@
+#include "level/rules/modes/GatherModeLevelSession.h"
+
+#include "level/engine/board/BoardCommunicator.h"
+#include "level/engine/board/BoardLayout.h"
+#include "level/rules/elements/GatherGeneratorController.h"
+#include "level/rules/modes/GatherModeSessionProfile.h"
+
+bool GatherModeLevelSession::PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
+                                                      std::shared_ptr<const LevelProfile> profile,
+                                                      std::shared_ptr<const RequiredLevelDataProfile> data) {
+  return dynamic_cast<const GatherModeSessionProfile*>(profile.get()) &&
+         FulfillOrdersLevelSession::PopulateWithLevelProfile(std::move(node), std::move(profile),
+                                                             std::move(data));
+}
+
+void GatherModeLevelSession::SetupStage() {
+  const BoardLayout& board = GetCommunicator<BoardCommunicator>()->Layout();
+  // A board without a queue has all its targets already.
+  const auto element = board.GetBoardElements().Get(GatherQueueController::GetDefaultKey());
+  const auto* queue = As<GatherQueueController>(element.get());
+  SetupStageWithFirstCustomer(GatherCharacterName,
+                              CountWhatCustomerWants(GatherCharacterName) + (queue ? queue->Amount : 0));
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "level/rules/modes/FulfillOrdersLevelSession.h"
+
+/// The first customer wants the collectors of the board.
+class HarvestModeLevelSession : public FulfillOrdersLevelSession {
+ public:
+  using FulfillOrdersLevelSession::FulfillOrdersLevelSession;
+  static constexpr const char* MainCharacterName = "Harvest Customer";
+
+  bool PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
+                                std::shared_ptr<const LevelProfile> profile,
+                                std::shared_ptr<const RequiredLevelDataProfile> data) override;
+  void SetupStage() override;
+};

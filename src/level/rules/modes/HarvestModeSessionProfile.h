@@ -1,0 +1,16 @@
+#pragma once
+
+#include "level/rules/modes/FulfillOrdersSessionProfile.h"
+
+/// A level with collectors to bring to their zones, and customers.
+class HarvestModeSessionProfile : public FulfillOrdersSessionProfile {
+ public:
+  static constexpr const char* SessionId = "profile_level_harvest";
+
+  HarvestModeSessionProfile() { Setup = std::make_shared<KQSessionSetup>(SessionId, true); }
+  void Describe(Fields& fields) override;
+  void ReplaceDataWithProfile(const LevelProfile& other) override;
+
+  /// Below 1 the customer wants all collectors of the board.
+  int OverrideCustomerAmount = 0;
+};

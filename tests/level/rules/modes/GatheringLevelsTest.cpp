@@ -1,0 +1,97 @@
+#include <gmock/gmock.h>
+
+#include "level/match3/cascade/CascadePushExtension.h"
+#include "level/rules/elements/GatherCollector.h"
+#include "level/rules/elements/GatherGeneratorController.h"
+#include "level/rules/modes/GatherModeSessionProfile.h"
+#include "level/rules/modes/HarvestModeSessionProfile.h"
+#include "level/rules/modes/ModeLevel.h"
+
+namespace {
+
+std::string PlayTheRedMatch(ModeLevel& level) {
+  level.Show();
+  level.Swap({1, 2}, {0, 2});
+  return level.Show();
+}
+
+std::shared_ptr<GatherQueueControllerProfile> MakeQueue(int amount, const std::string& element) {
+  auto queue = std::make_shared<GatherQueueControllerProfile>();
+  queue->ClassId = GatherQueueController().ElementId;
+  queue->ShortUniqueId = "default";
+  queue->Amount = amount;
+  queue->Element = std::make_shared<CellElementProfile>();
+  queue->Element->ClassId = element;
+  return queue;
+}
+
+}  // namespace
+
+/// The target falls beside the collector.
+TEST(GatherLevel, IsWonWithTheLastTarget) {
+  const struct {
+    int Queued;
+    const char* Element;
+    const char* End;
+  } cases[] = {{0, "element_cell_gather-target", "COMPLETE"},
+               {1, "element_cell_gather-target", "INSERT_COIN_OR_LOSE"},
+               {1, "element_cell_tile", "COMPLETE"}};
+  for (const auto& it : cases) {
+    auto level = std::make_shared<GatherModeSessionProfile>();
+    level->SetBoardProfile(MakeModeBoard({"GP.GPY",  //
+                                          "YGRYGP",  //
+                                          "RRP.YG"}));
+    AddToCell(*level->Board, {2, 2}, "element_cell_gather-target");
+    AddToCell(*level->Board, {0, 3}, "element_cell_gather-collector");
+    if (it.Queued) level->Board->BoardElements.push_back(MakeQueue(it.Queued, it.Element));
+    level->Moves = 1;
+    ModeLevel play(level, MakePresets({{"Gather Customer", "element_cell_gather-target"}}));
+    EXPECT_EQ(PlayTheRedMatch(play), it.End) << it.Queued << it.Element;
+    EXPECT_EQ(play.Take<GathererHasCollectedTargetUpdate>().size(), 1u);
+  }
+}
+
+TEST(GatherLevel, DropsTargetsOnlyWhileTheBoardHoldsTooFew) {
+  auto level = std::make_shared<GatherModeSessionProfile>();
+  level->SetBoardProfile(MakeModeBoard(OneRedMatch));
+  level->Moves = 1;
+  auto controller = std::make_shared<GatherGeneratorControllerProfile>();
+  controller->ClassId = GeneratorController().ElementId;
+  controller->ShortUniqueId = "default";
+  controller->HasDropQueue = true;
+  GenerationSetProfile& option = controller->WeightedOptions["milk"];
+  option.Profile = std::make_shared<CellElementProfile>();
+  option.Profile->ClassId = "element_cell_rock";
+  level->Board->BoardElements = {controller, MakeQueue(3, "element_cell_gather-target")};
+  for (int column = 0; column < 6; ++column) {
+    auto generator = std::make_shared<PushElementProfile>();
+    generator->ClassId = "element_cell_cascade-generator";
+    generator->AllowedGravityDirections = {SquareDirection::Top};
+    for (const auto& cell : level->Board->Cells) {
+      if (cell->Position == PositionProfile{2, column}) cell->ElementExports.push_back(generator);
+    }
+  }
+  ModeLevel play(level, MakePresets({{"Gather Customer", "element_cell_gather-target"}}));
+  PlayTheRedMatch(play);
+  const auto& board = play.Session->GetCommunicator<BoardCommunicator>()->Layout();
+  const auto& cells = board.GetAllCells();
+  EXPECT_EQ(std::ranges::count_if(cells, [](const Cell* cell) { return cell->GetElement<GatherTarget>(); }), 1);
+  EXPECT_EQ(std::ranges::count_if(cells, [](const Cell* cell) { return cell->GetElement<Rock>(); }), 2);
+}
+
+/// The collector falls onto the zone.
+TEST(HarvestLevel, IsWonWithTheLastCollector) {
+  for (const int wanted : {0, 2}) {
+    auto level = std::make_shared<HarvestModeSessionProfile>();
+    level->SetBoardProfile(MakeModeBoard({"GP.GPY",  //
+                                          "YGRYGP",  //
+                                          "RRPGYG"}));
+    AddToCell(*level->Board, {2, 2}, "element_cell_harvest-collector");
+    AddToCell(*level->Board, {1, 2}, "element_cell_harvest-zone");
+    level->Moves = 1;
+    level->OverrideCustomerAmount = wanted;
+    ModeLevel play(level, MakePresets({{"Harvest Customer", "element_cell_harvest-collector"}}));
+    EXPECT_EQ(PlayTheRedMatch(play), wanted ? "INSERT_COIN_OR_LOSE" : "COMPLETE");
+    EXPECT_EQ(play.Orders().CompletedCustomers.size(), wanted ? 0u : 1u);
+  }
+}
