@@ -2,16 +2,13 @@
 
 #include <string_view>
 
-/// The one list of elements that level files may name but this build can't play yet. Whoever builds a kind registers it and takes it out of here.
+/// The one list of elements that level files may name but this build can't play yet. Whoever builds a kind
+/// registers it and takes it out of here.
 namespace NotBuiltYet {
 
 inline constexpr std::string_view ElementIds[] = {
-    "element_cell_blank",
-    "element_cell_flipper",
-    "element_cell_color-energizer",
-    "element_cell_frost-hint",
-    "element_cell_frost-spread",
-    "element_board_frost-controller",
+    "element_cell_blank",      "element_cell_flipper",      "element_cell_color-energizer",
+    "element_cell_frost-hint", "element_cell_frost-spread", "element_board_frost-controller",
 };
 
 /// Throws and says which element it is, when it is one of the list.

@@ -34,9 +34,8 @@ void GatherCollector::ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& bo
     if (!target || cell->IsBlockingTagForElement<ClearableTag>(*target)) continue;
     if (!collection) {
       collection = std::make_shared<CascadeSettleResponseEvent>();
-      collection->UniquePackageContainerId =
-          seq->SendPackage(std::make_shared<GathererHasCollectedTargetUpdate>(UniqueId),
-                           boardEvent->UniquePackageContainerId);
+      collection->UniquePackageContainerId = seq->SendPackage(
+          std::make_shared<GathererHasCollectedTargetUpdate>(UniqueId), boardEvent->UniquePackageContainerId);
     }
     target->Clear(comm, seq, collection);
   }

@@ -79,7 +79,8 @@ std::shared_ptr<BoardElement> GatherGeneratorController::Copy() const {
 
 void GatherGeneratorController::ImportProfile(const BoardElementProfile& profile, IElementCreator& creator) {
   GeneratorController::ImportProfile(profile, creator);
-  if (const auto* gather = As<GatherGeneratorControllerProfile>(&profile)) HasDropQueue = gather->HasDropQueue;
+  if (const auto* gather = As<GatherGeneratorControllerProfile>(&profile))
+    HasDropQueue = gather->HasDropQueue;
 }
 
 std::shared_ptr<BoardElementProfile> GatherGeneratorController::MakeProfile() const {

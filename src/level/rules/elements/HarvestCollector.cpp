@@ -56,7 +56,8 @@ void HarvestCollector::ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& b
 void HarvestCollector::Exit(LevelSequence& seq, const BoardEvent& boardEvent) {
   // The cell may be the last to hold it.
   const CellElementPtr self = ParentCell->RemoveElement(this);
-  seq.SendPackage(std::make_shared<HarvestCollectorExitUpdate>(UniqueId), boardEvent.UniquePackageContainerId);
+  seq.SendPackage(std::make_shared<HarvestCollectorExitUpdate>(UniqueId),
+                  boardEvent.UniquePackageContainerId);
 }
 
 bool HarvestCollector::IsStillNeededByCustomers(const StageCommunicator& stage) const {

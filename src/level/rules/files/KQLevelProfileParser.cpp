@@ -73,10 +73,10 @@ class KQBoardElementConverter : public BoardElementConverter {
 }  // namespace
 
 KQLevelProfileParser::KQLevelProfileParser() {
-  for (const char* id :
-       {KQSessionProfile::SessionId, FulfillOrdersSessionProfile::SessionId,
-        CollectionSessionProfile::SessionId, UnpackingSessionProfile::SessionId, GatherModeSessionProfile::SessionId,
-        HarvestModeSessionProfile::SessionId, BossModeSessionProfile::SessionId}) {
+  for (const char* id : {KQSessionProfile::SessionId, FulfillOrdersSessionProfile::SessionId,
+                         CollectionSessionProfile::SessionId, UnpackingSessionProfile::SessionId,
+                         GatherModeSessionProfile::SessionId, HarvestModeSessionProfile::SessionId,
+                         BossModeSessionProfile::SessionId}) {
     for (const bool isPushEnabled : {false, true}) {
       // Gathering always pushes.
       if (!isPushEnabled && std::string_view(id) == GatherModeSessionProfile::SessionId) continue;

@@ -79,7 +79,8 @@ void FulfillOrdersLevelSession::SetupStageWithFirstCustomer(const std::string& n
 int FulfillOrdersLevelSession::CountWhatCustomerWants(const std::string& name) {
   const auto* global = dynamic_cast<const KQRequiredLevelDataProfile*>(GetGlobalProfile().get());
   const ElementSet* order = global ? global->GetElementSetForCustomer(name) : nullptr;
-  return order ? CalculateAmountOfPieces(GetCommunicator<BoardCommunicator>()->CellRelationships(), *order) : 0;
+  return order ? CalculateAmountOfPieces(GetCommunicator<BoardCommunicator>()->CellRelationships(), *order)
+               : 0;
 }
 
 int FulfillOrdersLevelSession::CalculateAmountOfPieces(const ICellRelationships& board,

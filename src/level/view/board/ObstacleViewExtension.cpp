@@ -40,9 +40,10 @@ ObstacleViewExtension::ObstacleViewExtension() {
   _packages.On<ConveyorMoveUpdatePackage>(
       [this](const auto& package, const WatcherPtr& watcher, const Mark&) { DoConveyor(package, watcher); });
 
-  _packages.On<GathererHasCollectedTargetUpdate>([this](const auto& package, const WatcherPtr&, const Mark& mark) {
-    DoGathererCollection(package.GathererId, mark);
-  });
+  _packages.On<GathererHasCollectedTargetUpdate>(
+      [this](const auto& package, const WatcherPtr&, const Mark& mark) {
+        DoGathererCollection(package.GathererId, mark);
+      });
   _packages.On<HarvestCollectorExitUpdate>(
       [this](const auto& package, const WatcherPtr&, const Mark&) { DoHarvestExit(package.UniqueId); });
 

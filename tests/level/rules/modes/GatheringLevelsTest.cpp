@@ -75,7 +75,8 @@ TEST(GatherLevel, DropsTargetsOnlyWhileTheBoardHoldsTooFew) {
   PlayTheRedMatch(play);
   const auto& board = play.Session->GetCommunicator<BoardCommunicator>()->Layout();
   const auto& cells = board.GetAllCells();
-  EXPECT_EQ(std::ranges::count_if(cells, [](const Cell* cell) { return cell->GetElement<GatherTarget>(); }), 1);
+  EXPECT_EQ(std::ranges::count_if(cells, [](const Cell* cell) { return cell->GetElement<GatherTarget>(); }),
+            1);
   EXPECT_EQ(std::ranges::count_if(cells, [](const Cell* cell) { return cell->GetElement<Rock>(); }), 2);
 }
 
