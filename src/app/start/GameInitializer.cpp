@@ -40,7 +40,7 @@ int64_t GameInitializer::CalculateNonCriticalTimeout() {
 
 void GameInitializer::InitializeNonCriticalServices() {
   const float seconds = static_cast<float>(CalculateNonCriticalTimeout()) / 1000;
-  TaskQueue::AddDelayedAction([this] { InitTimedOut(); }, seconds);
+  _timeout = TaskQueue::AddDelayedAction([this] { InitTimedOut(); }, seconds);
   if (KQConstants::Debugging::IsUsingPersistantOption(KQConstants::Debugging::DisableNonCriticals)) return;
   AsyncSeries("Initialize Non-Critical Services")
       .Add("BaseSceneContentLoader.DoOnLoadOfScene",

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "context/ApplicationContext.h"
+#include "framework/core/Signal.h"
 
 /// Brings the game from its constructed services to where it can be played: first what the player can't do
 /// without, then the rest, for which nobody waits longer than a second. Owned by the application context.
@@ -32,4 +33,5 @@ class GameInitializer : public IGameReadiness {
   void InitTimedOut();
 
   ApplicationContext& _context;
+  Subscription _timeout;
 };

@@ -89,10 +89,12 @@ AudioOutput::~AudioOutput() {
 std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
   for (const char* ending : {".ogg", ".wav"}) {
     const std::string file = _engine.GetResources().DataFolder() + "/sounds/" + name + ending;
-    if (!std::filesystem::exists(file)) continue;
+    std::error_code error;
+    const uintmax_t size = std::filesystem::file_size(file, error);
+    if (error) continue;
     auto clip = std::make_shared<AudioClip>();
     if (!_isOpen) return clip;
-    if (std::filesystem::file_size(file) > _longFile) {
+    if (size > _longFile) {
       clip->_decoding = std::async(std::launch::async, Decode, file);
       _longClips.push_back(clip);
       return clip;

@@ -1,6 +1,14 @@
 #include "engine/core/Component.h"
 
+#include <stdexcept>
+
 #include "engine/core/Engine.h"
+
+void ThrowEmptyHandle() {
+  throw std::logic_error(
+      "something is used that isn't there: a reference that its template lacks, or a "
+      "destroyed object");
+}
 
 Engine& Component::GetEngine() const {
   return _object->GetEngine();
@@ -24,6 +32,15 @@ void Component::SetEnabled(bool isEnabled) {
 
 RunningRoutine Component::StartRoutine(Routine routine) {
   return GetEngine().Start(*this, std::move(routine));
+}
+
+Routine RunAfter(double seconds, std::function<void()> action) {
+  co_await Seconds(seconds);
+  if (action) action();
+}
+
+RunningRoutine Component::Delay(std::function<void()> action, double seconds) {
+  return StartRoutine(RunAfter(seconds, std::move(action)));
 }
 
 void Component::StopRoutines() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -68,6 +69,9 @@ class Component : public Tracked, public Describable {
   /// Runs the first step before it returns. On an inactive object nothing starts.
   RunningRoutine StartRoutine(Routine routine);
   void StopRoutines();
+  /// Runs the action after some seconds of game time, at the earliest in the next frame (also for 0). It is
+  /// dropped when the component is destroyed or its object hidden before.
+  RunningRoutine Delay(std::function<void()> action, double seconds);
 
  protected:
   /// When the object is first active, at the end of its making; after the settings and after all objects of

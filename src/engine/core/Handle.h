@@ -31,6 +31,8 @@ class Tracked {
   bool _isDestroyed = false;
 };
 
+[[noreturn]] void ThrowEmptyHandle();
+
 /// Points to an engine object, a component (also through an interface that it has) or a transform, and reads
 /// as empty once that is destroyed. What outlives a view holds handles, never plain pointers.
 template <class T>
@@ -52,8 +54,13 @@ class Handle {
       : Handle(static_cast<T*>(other.Get())) {}
 
   T* Get() const { return _life && *_life ? _object : nullptr; }
-  T* operator->() const { return Get(); }
-  T& operator*() const { return *Get(); }
+  // An empty one throws: the engine logs it, and the game goes on without what the caller was about to do.
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    T* object = Get();
+    if (!object) ThrowEmptyHandle();
+    return *object;
+  }
   explicit operator bool() const { return Get() != nullptr; }
   friend bool operator==(const Handle& a, const Handle& b) { return a.Get() == b.Get(); }
   friend bool operator==(const Handle& a, const T* b) { return a.Get() == b; }

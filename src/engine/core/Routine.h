@@ -101,6 +101,9 @@ inline RoutineWait UnscaledSeconds(double seconds) {
   return {seconds, true};
 }
 
+/// Waits, and then runs the action if there is one.
+Routine RunAfter(double seconds, std::function<void()> action);
+
 /// Starts an operation that reports with a callback, and goes on with what it reports:
 /// `const auto level = co_await Result<LevelPtr>([=](auto done) { manager->LoadLevel(id, done); });`
 template <class T>

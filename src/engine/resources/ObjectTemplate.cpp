@@ -311,13 +311,18 @@ class TemplateReader : public SettingsReader {
     Visit(name);
     if (name.empty()) {
       link.Set(nullptr);
-    } else if (name[0] == '@') {
-      link.Set(_builder._root.Beyond.Resources.at(std::strtoul(name.c_str() + 1, nullptr, 10)));
+    } else if (const size_t held = IndexOfHeld(name); held < _builder._root.Beyond.Resources.size()) {
+      link.Set(_builder._root.Beyond.Resources[held]);
     } else if (auto resource = resources.Load(link.Kind(), name, false)) {
       link.Set(resource);
     } else {
       Report(fmt::format("there is no {} '{}'", resources.KindLabel(link.Kind()), name));
     }
+  }
+
+  /// What a copied object held is written as "@" and its number.
+  static size_t IndexOfHeld(const std::string& name) {
+    return name[0] == '@' ? std::strtoul(name.c_str() + 1, nullptr, 10) : std::string::npos;
   }
 
   const Builder& _builder;

@@ -8,9 +8,11 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/TextField.h"
+#include "framework/core/Log.h"
 
 namespace {
 
+const Logger _log("Canvas");
 /// How far a finger may slip in a tap, in canvas units.
 constexpr float _tapSlip = 12;
 
@@ -165,7 +167,7 @@ void UserInterface::OnInput() {
       touch.IsTaken = true;
       Press press{touch.Id, hit, nullptr, {world, world, {}}, false};
       _presses.push_back(press);
-      Begin(press);
+      Guard(press, &UserInterface::Begin);
       // What it told may have changed the list.
       for (Press& kept : _presses) {
         if (kept.Id == touch.Id) kept = press;
@@ -180,14 +182,14 @@ void UserInterface::OnInput() {
     press.Touch.Delta = world - press.Touch.Position;
     press.Touch.Position = world;
     if (touch.Phase == TouchPhase::Moved) {
-      Move(press);
+      Guard(press, &UserInterface::Move);
       for (Press& kept : _presses) {
         if (kept.Id == touch.Id) kept = press;
       }
     } else {
       _presses.erase(found);
-      Move(press);
-      End(press);
+      Guard(press, &UserInterface::Move);
+      Guard(press, &UserInterface::End);
     }
   }
   const std::string& typed = _engine.GetInput().TypedText();
@@ -196,6 +198,14 @@ void UserInterface::OnInput() {
     _focus->Type(typed);
   } else if (_selected && _selected->IsRunning() && typed.find('\n') != std::string::npos) {
     _selected->HandleSubmit();
+  }
+}
+
+void UserInterface::Guard(Press& press, void (UserInterface::*tell)(Press&)) {
+  try {
+    (this->*tell)(press);
+  } catch (const std::exception& error) {
+    _log.Error("a touch of {}: {}", press.Hit ? press.Hit->Path() : "a destroyed object", error.what());
   }
 }
 

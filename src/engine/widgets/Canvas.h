@@ -64,6 +64,8 @@ class UserInterface : public EngineService {
     bool IsDrag = false;
   };
   void Draw(DrawList& list);
+  /// What a touch sets off may fail; the game goes on, and so does the touch.
+  void Guard(Press& press, void (UserInterface::*tell)(Press&));
   void Begin(Press& press);
   void Move(Press& press);
   void End(Press& press);

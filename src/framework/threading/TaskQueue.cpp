@@ -5,11 +5,23 @@
 
 namespace {
 
+struct EveryFrameTask {
+  std::shared_ptr<bool> IsWanted;
+  TaskQueue::Action Run;
+};
+
+/// Ends with its subscription.
+TaskQueue::Action WhileWanted(std::shared_ptr<bool> isWanted, TaskQueue::Action action) {
+  return [isWanted = std::move(isWanted), action = std::move(action)] {
+    if (*isWanted && action) action();
+  };
+}
+
 struct State {
   std::mutex Lock;
   std::thread::id MainThread;
   std::vector<const void*> Listeners;
-  std::vector<TaskQueue::Action> EveryUpdate;
+  std::vector<EveryFrameTask> EveryFrame;
   std::vector<TaskQueue::Action> SingleExecution;
   std::vector<SteppedRoutine> Coroutines;
 };
@@ -21,35 +33,36 @@ State& Shared() {
 
 }  // namespace
 
-void TaskQueue::AddTask(Action task, bool runEveryUpdate) {
+void TaskQueue::AddTask(Action task) {
   if (!task) return;
   State& state = Shared();
   {
     std::lock_guard lock(state.Lock);
-    if (!state.Listeners.empty()) {
-      if (runEveryUpdate) {
-        state.EveryUpdate.push_back(std::move(task));
-        return;
-      }
-      if (state.MainThread != std::this_thread::get_id()) {
-        state.SingleExecution.push_back(std::move(task));
-        return;
-      }
+    if (!state.Listeners.empty() && state.MainThread != std::this_thread::get_id()) {
+      state.SingleExecution.push_back(std::move(task));
+      return;
     }
   }
   task();
 }
 
-void TaskQueue::AddDelayedAction(Action action, float seconds) {
-  AddCoroutine(DelayAction(std::move(action), seconds));
+Subscription TaskQueue::AddEveryFrameTask(Action task) {
+  const auto isWanted = std::make_shared<bool>(true);
+  State& state = Shared();
+  std::lock_guard lock(state.Lock);
+  state.EveryFrame.push_back({isWanted, WhileWanted(isWanted, std::move(task))});
+  return Subscription(isWanted);
 }
 
-SteppedRoutine TaskQueue::DelayAction(Action action, float seconds) {
-  return [action = std::move(action), seconds, hasWaited = false]() mutable -> std::optional<float> {
+Subscription TaskQueue::AddDelayedAction(Action action, float seconds) {
+  const auto isWanted = std::make_shared<bool>(true);
+  AddCoroutine([run = WhileWanted(isWanted, std::move(action)), seconds,
+                hasWaited = false]() mutable -> std::optional<float> {
     if (!std::exchange(hasWaited, true)) return seconds;
-    if (action) action();
+    run();
     return std::nullopt;
-  };
+  });
+  return Subscription(isWanted);
 }
 
 bool TaskQueue::AddCoroutine(SteppedRoutine run) {
@@ -89,7 +102,9 @@ void TaskQueue::RemoveListener(const void* listener) {
 std::vector<TaskQueue::Action> TaskQueue::GetTasksToExecute() {
   State& state = Shared();
   std::lock_guard lock(state.Lock);
-  std::vector<Action> tasks = state.EveryUpdate;
+  std::erase_if(state.EveryFrame, [](const EveryFrameTask& task) { return !*task.IsWanted; });
+  std::vector<Action> tasks;
+  for (const EveryFrameTask& task : state.EveryFrame) tasks.push_back(task.Run);
   std::ranges::move(state.SingleExecution, std::back_inserter(tasks));
   state.SingleExecution.clear();
   return tasks;
@@ -104,10 +119,11 @@ std::vector<SteppedRoutine> TaskQueue::GetCoroutines() {
 void TaskQueue::Clear() {
   State& state = Shared();
   // What the actions hold is let go outside the lock: it may queue more.
-  std::vector<Action> everyUpdate, single;
+  std::vector<EveryFrameTask> everyFrame;
+  std::vector<Action> single;
   std::vector<SteppedRoutine> coroutines;
   std::lock_guard lock(state.Lock);
-  everyUpdate.swap(state.EveryUpdate);
+  everyFrame.swap(state.EveryFrame);
   single.swap(state.SingleExecution);
   coroutines.swap(state.Coroutines);
 }

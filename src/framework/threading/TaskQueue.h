@@ -5,6 +5,8 @@
 #include <thread>
 #include <vector>
 
+#include "framework/core/Signal.h"
+
 /// Work that the main thread does in steps over several frames. Each call does the next step and answers how
 /// many seconds of game time to wait before the one after it (0: until the next frame), or nothing when it
 /// has ended.
@@ -16,11 +18,13 @@ class TaskQueue {
  public:
   using Action = std::function<void()>;
 
-  /// Runs the task once, at once when already on the main thread; or on every later frame, for good.
-  static void AddTask(Action task, bool runEveryUpdate = false);
-  /// Runs the action after some seconds of game time.
-  static void AddDelayedAction(Action action, float seconds);
-  static SteppedRoutine DelayAction(Action action, float seconds);
+  /// Runs the task once, at once when already on the main thread.
+  static void AddTask(Action task);
+  // These run for as long as the caller keeps the subscription, which belongs to the main thread.
+  /// On every later frame.
+  [[nodiscard]] static Subscription AddEveryFrameTask(Action task);
+  /// After some seconds of game time.
+  [[nodiscard]] static Subscription AddDelayedAction(Action action, float seconds);
   /// False when nobody would run the routine.
   static bool AddCoroutine(SteppedRoutine run);
 

@@ -2,7 +2,6 @@
 
 #include "engine/core/Engine.h"
 #include "framework/core/SafeInvoke.h"
-#include "presentation/scenes/DelayedAction.h"
 
 void BaseAnimatedBehavior::Describe(Fields& fields) {
   fields("Animate", Animate);
@@ -29,7 +28,7 @@ void BaseAnimatedBehavior::Display(Action completion) {
 
 void BaseAnimatedBehavior::HandleStateExit(int state) {
   if (state == StateOpen && HasCloseAnimation) {
-    StartRoutine(RunAfter(DelayCloseTime, [this] { Animate->Play(StateClose); }));
+    Delay([this] { Animate->Play(StateClose); }, DelayCloseTime);
   } else if (state == StateOpen || state == StateClose) {
     Complete();
   }
@@ -38,10 +37,6 @@ void BaseAnimatedBehavior::HandleStateExit(int state) {
 void BaseAnimatedBehavior::Complete() {
   // The action may start the next display.
   SafeInvoke(std::exchange(OnCloseCompletion, nullptr));
-}
-
-void AnimatedBehavior::Delay(Action action, float time) {
-  StartRoutine(RunAfter(time, std::move(action)));
 }
 
 namespace {

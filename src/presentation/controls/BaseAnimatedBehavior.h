@@ -42,7 +42,6 @@ class AnimatedBehavior : public BaseAnimatedBehavior {
  public:
   static constexpr const char* ClassName = "AnimatedBehavior";
 
-  void Delay(Action action, float time);
   /// In a straight line, in the world.
   void MoveItem(Transform& item, Vec3 toPosition, float duration, Action onCompletion,
                 float delayBeforeCompletion);

@@ -2,9 +2,15 @@
 
 #include "presentation/popups/PopupController.h"
 
+class BannerPopup;
+class ForceUpdatePopup;
 class LevelErrorPopup;
+class MissionSkipPopup;
 class PauseGamePopup;
 class ProblemOkPopup;
+class SimpleActionPopup;
+class SimpleInfoPopup;
+class Static3PanelTutorialPopup;
 
 /// The main layer of popups, and the one place that opens them by what they are for. There is one at a time;
 /// without one nothing opens.
@@ -45,11 +51,47 @@ class KQPopupAccessor : public PopupController {
   static Popup* Show(Popup* popup, bool immediate = true);
 
   // What the game opens. Each is defined beside its popup in `ui/popups`, mostly in one line with `Open`.
+  using Action = std::function<void()>;
+
+  // Problems, and words that need no answer.
+  /// For what is opened by its key alone.
+  static SimpleInfoPopup* OpenSimplePopup(const std::string& key);
   static LevelErrorPopup* OpenLevelErrorPopup(const std::string& message, const std::string& stackTrace);
-  static PauseGamePopup* OpenPausePopup();
   static ProblemOkPopup* OpenProblemOkPopup(const std::string& titleKey, const std::string& messageKey,
                                             const std::string& buttonTextKey,
                                             std::function<void(ProblemOkPopup&)> okAction);
+  /// With the usual message unless a key is given.
+  static void ShowGeneralErrorPopup(const std::string& customMessageKey = "");
+  static SimpleInfoPopup* ShowNoInternetPopup() { return OpenSimplePopup("DisconnectPopup"); }
+  /// Null while one is displayed.
+  static ForceUpdatePopup* OpenForcedUpdateAvailablePopup();
+  /// The action runs when the banner has gone.
+  static BannerPopup* DisplayBannerAfterDelay(const std::string& key, const std::string& textKey, float delay,
+                                              Action completion);
+
+  // Store and videos.
+  /// The texts are keys.
+  static SimpleInfoPopup* ShowPaymentFailedPopup(const std::string& titleKey, const std::string& messageKey);
+  /// The action starts the payment, once the player sees that it runs.
+  static Popup* ShowPaymentProcessingPopup(Action onOpenCompletion);
+  static SimpleInfoPopup* ShowVideoSuccessPopup() { return OpenSimplePopup("VideoSuccessPopup"); }
+  static SimpleInfoPopup* ShowVideoFailedPopup() { return OpenSimplePopup("VideoErrorPopup"); }
+  static Popup* GetRewardedVideoProcessingPopup() { return Make<Popup>("VideoPlayingPopup"); }
+  static Popup* GetInterstitialVideoProcessingPopup() { return Make<Popup>("InterstitialPopup"); }
+
+  // Missions, tutorials and friends.
+  static MissionSkipPopup* OpenMissionSkipPopup(float price, Action onPurchaseSuccess);
+  /// The action runs when the popup closes.
+  static Static3PanelTutorialPopup* OpenStatic3PanelTutorialPopup(const std::string& id, Action onClick);
+  /// The action logs out.
+  static SimpleActionPopup* ShowFacebookLogout(Action action);
+
+  // Lives.
+  static SimpleInfoPopup* OpenLivesAlreadyFullPopup() { return OpenSimplePopup("LivesFullPopup"); }
+  static void ShowLivesFullBanner(Action afterBannerDismissalAction);
+
+  // In a level.
+  static PauseGamePopup* OpenPausePopup();
 
  protected:
   void OnCreate() override;

@@ -5,7 +5,6 @@
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
-#include "presentation/scenes/DelayedAction.h"
 
 void Popup::Describe(Fields& fields) {
   fields("PopupAnimator", PopupAnimator);
@@ -73,10 +72,6 @@ bool Popup::DoCloseAnimation(bool isBeingBacklogged, Action completion) {
   IsClosing = true;
   PopupAnimator.PlayAnimation(PopupAnimator::State::Close, std::move(end));
   return true;
-}
-
-void Popup::Delay(Action action, float seconds) {
-  StartRoutine(RunAfter(seconds, std::move(action)));
 }
 
 namespace {

@@ -65,8 +65,6 @@ class Popup : public Component {
   virtual void PrepareForTutorials() {}
   virtual void CleanupFromTutorials() {}
 
-  void Delay(Action action, float seconds);
-
  protected:
   /// The button answers the popup. A later call for the same button replaces the action; null or absent
   /// buttons are passed over.

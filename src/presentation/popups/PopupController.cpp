@@ -7,7 +7,6 @@
 #include "framework/core/SafeInvoke.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/PrefabContentPack.h"
-#include "presentation/scenes/DelayedAction.h"
 
 namespace {
 
@@ -280,7 +279,7 @@ PopupController::Popups PopupController::GetAllActiveAndBackloggedAndQueuedPopup
 
 void PopupController::Delay(Action action, float seconds) {
   if (seconds <= 0) return SafeInvoke(action);
-  StartRoutine(RunAfter(seconds, std::move(action)));
+  Component::Delay(std::move(action), seconds);
 }
 
 namespace {

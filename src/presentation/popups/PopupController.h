@@ -53,6 +53,7 @@ class PopupController : public Component {
   Popups GetVisibleBackloggedPopups() const;
   Popups GetAllActiveAndBackloggedAndQueuedPopups() const;
 
+  /// At once for 0 seconds.
   void Delay(Action action, float seconds);
   virtual void DestroyPopup(Popup& popup);
   /// Grows or shrinks it.

@@ -7,7 +7,6 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/storage/ApplicationLifecycle.h"
-#include "presentation/scenes/DelayedAction.h"
 
 namespace {
 
@@ -158,10 +157,6 @@ void BaseSceneTransitionController::ReportTime(const std::string& step) {
   const BaseSceneTransitionController* self = GetInstance();
   if (!self || !self->ShouldTraceLoading()) return;
   logger.Trace("Timer | TRANSISTIONS | {} ({})", step, ApplicationLifecycle::GetElapsed());
-}
-
-void BaseSceneTransitionController::Delay(Action action, float time) {
-  StartRoutine(RunAfter(time, std::move(action)));
 }
 
 void BaseSceneTransitionController::ClearActive() {

@@ -52,7 +52,6 @@ class BaseSceneTransitionController : public Component {
   static bool IsUiBlocked();
   static void ReportTime(const std::string& step);
 
-  void Delay(Action action, float time);
   void ClearActive();
   void ClearObject(EngineObject* object);
   void Clear(EngineObject* object);

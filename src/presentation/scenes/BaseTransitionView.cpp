@@ -3,7 +3,6 @@
 #include "engine/core/Engine.h"
 #include "engine/widgets/UiElement.h"
 #include "framework/core/SafeInvoke.h"
-#include "presentation/scenes/DelayedAction.h"
 
 void BaseTransitionView::Play(Action onAllowedToChangeScene, bool) {
   SafeInvoke(onAllowedToChangeScene);
@@ -11,10 +10,6 @@ void BaseTransitionView::Play(Action onAllowedToChangeScene, bool) {
 
 void BaseTransitionView::Exit(Action onDoneExiting) {
   SafeInvoke(onDoneExiting);
-}
-
-void BaseTransitionView::Delay(Action action, float time) {
-  StartRoutine(RunAfter(time, std::move(action)));
 }
 
 void FadingTransitionView::Describe(Fields& fields) {

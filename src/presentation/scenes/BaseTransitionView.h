@@ -13,7 +13,6 @@ class BaseTransitionView : public Component {
   virtual void Play(Action onAllowedToChangeScene, bool displayImmediately);
   /// Uncovers the screen, then calls the action.
   virtual void Exit(Action onDoneExiting);
-  void Delay(Action action, float time);
 };
 
 /// One that is there at once.

@@ -1,7 +1,6 @@
 #include "presentation/skeletons/SimpleSpineView.h"
 
 #include "engine/widgets/UiSkeleton.h"
-#include "presentation/scenes/DelayedAction.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
 
 void SimpleSpineView::Initialize(SimpleSpineViewInitData data, Action onCompleteInitialize) {
@@ -48,10 +47,6 @@ void SimpleSpineView::Play(int animation, Action completion) {
     Delay([this] { SetAlphaOne(); }, 0.1f);
     SpineAdapter->QueueAnimation(animation, completion);
   });
-}
-
-void SimpleSpineView::Delay(Action action, float time) {
-  StartRoutine(RunAfter(time, std::move(action)));
 }
 
 void SimpleSpineView::WhenEnabled(Action action) {

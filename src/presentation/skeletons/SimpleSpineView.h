@@ -34,7 +34,6 @@ class SimpleSpineView : public Component {
 
   void Initialize(SimpleSpineViewInitData data, Action onCompleteInitialize = {});
   void Play(int animation, Action completion = {});
-  void Delay(Action action, float time);
   void SetAlphaZero() { SpineAdapter->SetAlpha(0); }
   void SetAlphaOne() { SpineAdapter->SetAlpha(1); }
 

@@ -8,6 +8,12 @@ namespace {
 const Logger logger("LocalizedRichUiText");
 }
 
+void LocalizedRichUiText::Show(const Handle<Label>& label, const std::string& key) {
+  if (!label) return;
+  if (auto* text = label->GetComponent<LocalizedRichUiText>()) return text->SetLocalizeKey(key);
+  if (LocalizationManager::Instance) label->Text = LocalizationManager::Instance->Localize(key);
+}
+
 void LocalizedRichUiText::OnLanguageChanged() {
   auto* label = GetComponent<Label>();
   if (!label) return logger.Error("{} has no label for its text", Object().Path());

@@ -160,7 +160,8 @@ TEST_F(CoreTest, TemplatesStandOnOthersAndNameTheirFaults) {
     "Children": [
       {"Use": "frame", "Name": "Inner", "Components": {"Witness": {"Text": "changed", "Other": "/"}},
        "Children": [{"Name": "Title", "Scale": [2, 2, 1]}]},
-      {"Name": "Broken", "Components": {"Nothing": {}, "Witness": {"Friend": "Nobody", "Txt": 1, "Row": "no-row"}}}]})");
+      {"Name": "Broken", "Components": {"Nothing": {}, "Witness": {"Friend": "Nobody", "Txt": 1, "Row": "no-row"}}},
+      {"Name": "Odd", "Components": {"Witness": {"Row": "@5"}}}]})");
   auto popup = Game->GetResources().Load<ObjectTemplate>("popup");
   ASSERT_TRUE(popup);
   EngineObject& made = popup->Instantiate();
@@ -175,7 +176,8 @@ TEST_F(CoreTest, TemplatesStandOnOthersAndNameTheirFaults) {
               ElementsAre("templates/popup: Popup/Broken: there is no component class Nothing",
                           "templates/popup: Popup/Broken (Witness): there is no object 'Nobody' at /Friend",
                           "templates/popup: Popup/Broken (Witness): there is no template 'no-row' at /Row",
-                          "templates/popup: Popup/Broken (Witness): unknown setting Txt at /"));
+                          "templates/popup: Popup/Broken (Witness): unknown setting Txt at /",
+                          "templates/popup: Popup/Odd (Witness): there is no template '@5' at /Row"));
 }
 
 TEST_F(CoreTest, CopiesPointIntoThemselves) {

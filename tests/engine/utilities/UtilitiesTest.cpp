@@ -57,10 +57,11 @@ TEST_F(UtilitiesTest, APoolShrinksOnlyByWhatIsFreeAndForgetsWhatDiesElsewhere) {
 TEST_F(UtilitiesTest, RunsWhatOtherThreadsHandOver) {
   Game->AddService<TaskQueueRunner>(*Game);
   int ran = 0;
+  Subscription delayed;
   std::thread([&] {
     TaskQueue::AddTask([&] { ++ran; });
     ThreadUtil::ExecuteOnMainThread([&] { ++ran; });
-    TaskQueue::AddDelayedAction([&] { ++ran; }, 0.25f);
+    delayed = TaskQueue::AddDelayedAction([&] { ++ran; }, 0.25f);
   }).join();
   Game->RunFrame();
   EXPECT_EQ(ran, 2);

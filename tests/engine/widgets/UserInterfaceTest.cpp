@@ -114,6 +114,20 @@ TEST_F(UserInterfaceTest, AButtonMayDestroyItsPopup) {
   EXPECT_FALSE(Tap({50, 50}));
 }
 
+TEST_F(UserInterfaceTest, AButtonWhoseTemplateLacksSomethingDoesNoHarm) {
+  auto& button =
+      AddElement<UiImage>("Button", AddCanvas(0).Object(), {0, 0, 100, 100}).Object().AddComponent<Button>();
+  int taps = 0;
+  button.Clicked.ListenForever([&, missing = Handle<EngineObject>()] {
+    ++taps;
+    missing->SetActive(false);
+  });
+  Game.RunFrame();
+  Tap({50, 50});
+  Tap({50, 50});
+  EXPECT_EQ(taps, 2);
+}
+
 TEST_F(UserInterfaceTest, ADimmingPlaneLetsTouchesThroughItsHoles) {
   Canvas& canvas = AddCanvas(0);
   EngineObject& plane = AddElement<DimmingPlane>("Plane", canvas.Object(), {0, 0, 540, 960}).Object();

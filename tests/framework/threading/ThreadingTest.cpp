@@ -31,7 +31,7 @@ TEST_F(TaskQueueTest, OrdersAFrameAndGoesOnAfterAFailure) {
     TaskQueue::AddTask([&] { TaskQueue::AddTask(Note("nested")); });
     TaskQueue::AddTask(Note("second"));
   });
-  TaskQueue::AddTask(Note("every frame"), true);
+  Subscription everyFrame = TaskQueue::AddEveryFrameTask(Note("every frame"));
   TaskQueue::AddTask(Note("at once"));
   EXPECT_THAT(Seen, ElementsAre("at once"));
   Seen.clear();
@@ -39,10 +39,14 @@ TEST_F(TaskQueueTest, OrdersAFrameAndGoesOnAfterAFailure) {
   EXPECT_THAT(Seen, ElementsAre("every frame", "first", "nested", "second"));
   runner.Update(0);
   EXPECT_EQ(Seen.back(), "every frame");
+  Seen.clear();
+  everyFrame.Reset();
+  runner.Update(0);
+  EXPECT_TRUE(Seen.empty());
 }
 
 TEST_F(TaskQueueTest, WithoutARunnerTasksRunWhereTheyAreAddedAndDelayedOnesAreDropped) {
-  TaskQueue::AddDelayedAction(Note("delayed"), 0);
+  const Subscription delayed = TaskQueue::AddDelayedAction(Note("delayed"), 0);
   OnAnotherThread([&] { TaskQueue::AddTask(Note("at once")); });
   EXPECT_THAT(Seen, ElementsAre("at once"));
 
@@ -58,8 +62,10 @@ TEST_F(TaskQueueTest, WithoutARunnerTasksRunWhereTheyAreAddedAndDelayedOnesAreDr
 
 TEST_F(TaskQueueTest, DelaysCountGameTimeFromTheFrameThatStartsThem) {
   BaseTaskQueueRunner runner;
-  TaskQueue::AddDelayedAction(Note("now"), 0);
-  TaskQueue::AddDelayedAction(Note("later"), 1.0f);
+  const Subscription now = TaskQueue::AddDelayedAction(Note("now"), 0);
+  const Subscription later = TaskQueue::AddDelayedAction(Note("later"), 1.0f);
+  // Its owner has gone.
+  TaskQueue::AddDelayedAction(Note("never"), 0).Reset();
   runner.Update(5);
   EXPECT_TRUE(Seen.empty());
   runner.Update(0.5f);

@@ -30,25 +30,24 @@ void HudView::ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& ex
 }
 
 HudView::HudView() {
-  using Watcher = WatcherPtr;
   using Mark = PackageHandlers::Mark;
-  Packages.On<SessionReadyUpdate>([this](const auto& ready, const Watcher&, const Mark&) { Prepare(ready); });
+  Packages.On<SessionReadyUpdate>([this](const auto& ready) { Prepare(ready); });
   Packages.On<GameHideLoadingUpdatePackage>(
-      [this](const auto&, const Watcher& watcher, const Mark&) { HideLoading(watcher); });
-  Packages.On<LimitReachedUpdate>([this](const auto&, const Watcher&, const Mark&) { ShowOutOfMoves(); });
-  Packages.On<MoveUpdate>([this](const auto& moves, const Watcher&, const Mark&) {
+      [this](const auto&, const WatcherPtr& watcher) { HideLoading(watcher); });
+  Packages.On<LimitReachedUpdate>([this](const auto&) { ShowOutOfMoves(); });
+  Packages.On<MoveUpdate>([this](const auto& moves) {
     if (HudExtension) HudExtension->RespondToMovesUpdate(moves.Moves);
   });
-  Packages.On<StarPackage>([this](const auto& stars, const Watcher&, const Mark&) {
+  Packages.On<StarPackage>([this](const auto& stars) {
     if (HudExtension) HudExtension->AnimateStars(stars.Stars, stars.PercentageWithinStarRange);
   });
-  Packages.On<PlusBoosterUpdate>([this](const auto& booster, const Watcher&, const Mark&) {
+  Packages.On<PlusBoosterUpdate>([this](const auto& booster) {
     if (HudExtension) HudExtension->MovesHud->ShowPlusBooster(booster.Moves);
   });
-  Packages.On<ScorePackage>([this](const auto& score, const Watcher&, const Mark&) {
+  Packages.On<ScorePackage>([this](const auto& score) {
     if (HudExtension) HudExtension->DisplayTotalScore(score.Overall);
   });
-  Packages.On<GameWonUpdate>([this](const auto&, const Watcher& watcher, const Mark&) {
+  Packages.On<GameWonUpdate>([this](const auto&, const WatcherPtr& watcher) {
     if (!HudExtension) return;
     HudExtension->BigWordsHud->ShowBigWordType(BigWordType::Win, watcher,
                                                [confetti = HudExtension->Confetti] {
@@ -56,14 +55,14 @@ HudView::HudView() {
                                                  if (confetti) confetti->Begin();
                                                });
   });
-  Packages.On<BoardShuffleUpdatePackage>([this](const auto& shuffle, const Watcher& watcher, const Mark&) {
+  Packages.On<BoardShuffleUpdatePackage>([this](const auto& shuffle, const WatcherPtr& watcher) {
     if (HudExtension && shuffle.IsShuffling)
       HudExtension->BigWordsHud->ShowBigWordType(BigWordType::Shuffle, watcher);
   });
-  Packages.On<BigMatchFeedbackPackage>([this](const auto& matches, const Watcher& watcher, const Mark&) {
+  Packages.On<BigMatchFeedbackPackage>([this](const auto& matches, const WatcherPtr& watcher) {
     if (HudExtension) HudExtension->BigWordsHud->ShowBigMatchWords(matches, watcher);
   });
-  Packages.On<KQGameStartUpdatePackage>([this](const auto&, const Watcher& watcher, const Mark& mark) {
+  Packages.On<KQGameStartUpdatePackage>([this](const auto&, const WatcherPtr& watcher, const Mark& mark) {
     if (HudExtension) GameStartView(*this).DoGameStart(watcher, mark);
   });
 }

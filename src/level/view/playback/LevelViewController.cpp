@@ -4,7 +4,6 @@
 
 #include "framework/core/Log.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
-#include "presentation/scenes/DelayedAction.h"
 
 namespace {
 const Logger logger("LevelViewController");
@@ -75,11 +74,7 @@ void LevelViewController::RemoveView(ModuleView& view) {
 }
 
 void LevelViewController::DoDelayAction(std::function<void()> action, float time) {
-  StartRoutine(DelayAction(std::move(action), time * ActiveSpeedMultiplier()));
-}
-
-Routine LevelViewController::DelayAction(std::function<void()> action, float time) {
-  return RunAfter(time, std::move(action));
+  Delay(std::move(action), time * ActiveSpeedMultiplier());
 }
 
 ILevelSessionAccessor* LevelViewController::GetCallbacks() const {

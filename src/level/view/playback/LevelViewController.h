@@ -38,7 +38,6 @@ class LevelViewController : public Component, public IPackageControllerResponder
   void SetCanvases(std::vector<Handle<RectTransform>> canvases) { Canvases = std::move(canvases); }
   /// All views are added; the action runs once they are ready.
   void DidCompleteModuleSetupWithReadyAction(std::function<void()> onReady);
-  Routine DelayAction(std::function<void()> action, float time);
   const std::shared_ptr<LevelViewUpdateResponder>& GetUpdater() const { return Controller->Updater; }
   void SetUpdater(std::shared_ptr<LevelViewUpdateResponder> updater);
   bool IsPackagePresentationRunning() const { return Controller->IsPackagePresentationRunning(); }

@@ -3,7 +3,6 @@
 #include <stdexcept>
 
 #include "engine/core/Engine.h"
-#include "presentation/scenes/DelayedAction.h"
 
 ModuleView::~ModuleView() = default;
 
@@ -74,11 +73,7 @@ void ModuleView::ClearTransform(Transform& transform) {
 }
 
 void ModuleView::Delay(Action action, float time) {
-  StartRoutine(DelayAction(std::move(action), time));
-}
-
-Routine ModuleView::DelayAction(Action action, float time) {
-  return RunAfter(time * SpeedMultiplier(), std::move(action));
+  Component::Delay(std::move(action), time * SpeedMultiplier());
 }
 
 namespace {
@@ -114,5 +109,5 @@ Routine ModuleView::MoveAndDestroyItemAnimation(Handle<Transform> item, Vec3 toP
 }
 
 Routine ModuleView::ItemDestroyAnimation(float delayBeforeDestroy, Action onDestroyAction) {
-  return DelayAction(std::move(onDestroyAction), delayBeforeDestroy);
+  return RunAfter(delayBeforeDestroy * SpeedMultiplier(), std::move(onDestroyAction));
 }

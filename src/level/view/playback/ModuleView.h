@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <memory>
 #include <string>
@@ -19,32 +20,40 @@ class PackageHandlers {
  public:
   /// The package is done when the last copy of the mark is gone.
   using Mark = std::function<void()>;
-  template <class T>
-  void On(std::function<void(const T& package, const WatcherPtr& watcher, const Mark& mark)> show) {
+  /// The handler takes the package, and what else it needs of: the watcher, the mark.
+  template <class T, class Handler>
+  void On(Handler show) {
     _handlers.push_back(
-        {&T::ClassKind, [show = std::move(show)](const WatcherPtr& watcher, const Mark& mark) {
-           show(static_cast<const T&>(*watcher->Package), watcher, mark);
+        {&T::ClassKind, [show = std::move(show)](const WatcherPtr& watcher, const Mark& mark) mutable {
+           const T& package = static_cast<const T&>(*watcher->Package);
+           if constexpr (std::invocable<Handler&, const T&, const WatcherPtr&, const Mark&>) {
+             show(package, watcher, mark);
+           } else if constexpr (std::invocable<Handler&, const T&, const WatcherPtr&>) {
+             show(package, watcher);
+           } else {
+             show(package);
+           }
          }});
   }
   bool Accept(const BaseUpdatePackage& package) const { return Find(package) != nullptr; }
   bool Show(const WatcherPtr& watcher) const {
-    const Handler* handler = Find(*watcher->Package);
+    const Entry* handler = Find(*watcher->Package);
     if (handler) handler->Show(watcher, watcher->MakeMark());
     return handler;
   }
 
  private:
-  struct Handler {
+  struct Entry {
     const Kind* Package;
     std::function<void(const WatcherPtr&, const Mark&)> Show;
   };
-  const Handler* Find(const BaseUpdatePackage& package) const {
-    for (const Handler& handler : _handlers) {
+  const Entry* Find(const BaseUpdatePackage& package) const {
+    for (const Entry& handler : _handlers) {
       if (package.GetKind().Is(*handler.Package)) return &handler;
     }
     return nullptr;
   }
-  std::vector<Handler> _handlers;
+  std::vector<Entry> _handlers;
 };
 
 /// What an extension sees of its view.
@@ -136,7 +145,6 @@ class ModuleView : public Component, public IModuleView {
   Routine MoveItemAnimation(Handle<Transform> item, Vec3 toPosition, float duration, Action onCompletion,
                             float delayBeforeCompletion);
   Routine ItemDestroyAnimation(float delayBeforeDestroy, Action onDestroyAction);
-  Routine DelayAction(Action action, float time);
   /// 1 while the view belongs to no controller.
   float SpeedMultiplier() const { return Accessor ? Accessor->ActiveSpeedMultiplier() : 1; }
 

@@ -6,6 +6,24 @@
 #include "level/view/stage/CelebratoryCharacterDanceView.h"
 #include "level/view/stage/FulfillOrdersHudStageWindowExtensionView.h"
 
+FulfillOrdersStageView::FulfillOrdersStageView() {
+  Packages.On<CustomerReactUpdatePackage>([this](const auto& react) {
+    auto* customer = FindCustomer(*react.Customer);
+    if (customer && customer->HasFinishedWalkingToOrderSpotAnimation)
+      customer->QueueAnimation(Animation::React);
+  });
+  Packages.On<CustomerTauntUpdatePackage>([this](const auto& taunt) {
+    // Only those who worry already complain.
+    const bool isCalm = StageExtension->CurrentSpecialGlobalCharacterIdle == Animation::Idle;
+    auto* customer = FindCustomer(*taunt.Customer);
+    if (customer && !customer->HasOrderBeFulfilled && !isCalm) customer->QueueAnimation(Animation::Taunt);
+  });
+}
+
+KQCustomerView* FulfillOrdersStageView::FindCustomer(const Customer& customer) const {
+  return dynamic_cast<KQCustomerView*>(StageExtension->FindCustomer(customer.UniqueId));
+}
+
 void FulfillOrdersStageView::Describe(Fields& fields) {
   KQStageView::Describe(fields);
   fields("NormalCustomerView", NormalCustomerView, FieldRule::Required);
@@ -62,26 +80,6 @@ void FulfillOrdersStageView::ApplyCanvasExtensions(const std::vector<Handle<Rect
     StageExtension->OrderExtension = window;
     StageExtension->PositionExtension = window;
   }
-}
-
-bool FulfillOrdersStageView::DoesViewRespondToPackage(const BaseUpdatePackage& package) const {
-  return As<CustomerReactUpdatePackage>(&package) || As<CustomerTauntUpdatePackage>(&package) ||
-         KQStageView::DoesViewRespondToPackage(package);
-}
-
-bool FulfillOrdersStageView::DoUpdateOnView(const WatcherPtr& watcher) {
-  const auto* react = watcher->PackageAs<CustomerReactUpdatePackage>();
-  const auto* taunt = watcher->PackageAs<CustomerTauntUpdatePackage>();
-  if (!react && !taunt) return KQStageView::DoUpdateOnView(watcher);
-  const Customer& customer = react ? *react->Customer : *taunt->Customer;
-  if (auto* view = dynamic_cast<KQCustomerView*>(StageExtension->FindCustomer(customer.UniqueId))) {
-    if (react && view->HasFinishedWalkingToOrderSpotAnimation) view->QueueAnimation(Animation::React);
-    // Only those who worry already complain.
-    const bool isCalm = StageExtension->CurrentSpecialGlobalCharacterIdle == Animation::Idle;
-    if (taunt && !view->HasOrderBeFulfilled && !isCalm) view->QueueAnimation(Animation::Taunt);
-  }
-  watcher->MarkCompleted();
-  return true;
 }
 
 std::vector<KQCustomerView*> FulfillOrdersStageView::ActiveCustomers() const {

@@ -13,12 +13,11 @@ class FulfillOrdersStageView : public KQStageView {
   static constexpr const char* ClassName = "FulfillOrdersStageView";
   using Animation = CharacterAnimationOptions;
 
+  FulfillOrdersStageView();
   void Describe(Fields& fields) override;
   bool DoesBlockReadyForStart() const override { return true; }
   void AddedToController(LevelViewController& controller) override;
   void ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& extensions) override;
-  bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const override;
-  bool DoUpdateOnView(const WatcherPtr& watcher) override;
   void IsUnderOrEqualToLowMoves(int moves) override;
   void AnimateLimitReached() override;
   void AnimateCharactersLoss() override;
@@ -38,6 +37,8 @@ class FulfillOrdersStageView : public KQStageView {
   void AddStartCelebratoryDance(StandardFulfillOrdersStageExtension& extension);
 
  private:
+  /// Null for one who is not on the stage.
+  KQCustomerView* FindCustomer(const Customer& customer) const;
   void ChangeAllActiveCustomersToPermanentAnimation(Animation animation);
   /// At the counter or on the way to it.
   std::vector<KQCustomerView*> ActiveCustomers() const;

@@ -10,25 +10,17 @@ void KQStageView::Describe(Fields& fields) {
          DelayBeforeCharactersSwitchToOutOfMovesAnimation);
 }
 
-bool KQStageView::DoesViewRespondToPackage(const BaseUpdatePackage& package) const {
-  return As<PlayerInputBeginUpdate>(&package) || As<ContinueGameUpdate>(&package) ||
-         As<GoalSuccessUpdate>(&package) || As<LimitReachedUpdate>(&package);
-}
-
-bool KQStageView::DoUpdateOnView(const WatcherPtr& watcher) {
-  if (const auto* turn = watcher->PackageAs<PlayerInputBeginUpdate>()) {
-    if (turn->NumberOfMovesLeft <= LowMovesAmount) IsUnderOrEqualToLowMoves(turn->NumberOfMovesLeft);
-  } else if (const auto* answer = watcher->PackageAs<ContinueGameUpdate>()) {
-    if (answer->ContinueEvent && answer->ContinueEvent->DidInsertCoinForContinue) {
+KQStageView::KQStageView() {
+  Packages.On<PlayerInputBeginUpdate>([this](const auto& turn) {
+    if (turn.NumberOfMovesLeft <= LowMovesAmount) IsUnderOrEqualToLowMoves(turn.NumberOfMovesLeft);
+  });
+  Packages.On<ContinueGameUpdate>([this](const auto& answer) {
+    if (answer.ContinueEvent && answer.ContinueEvent->DidInsertCoinForContinue) {
       AnimateCharacterContinue();
     } else {
       AnimateCharactersLoss();
     }
-  } else if (watcher->PackageAs<GoalSuccessUpdate>()) {
-    DoGoalSuccess();
-  } else if (watcher->PackageAs<LimitReachedUpdate>()) {
-    AnimateLimitReached();
-  }
-  watcher->MarkCompleted();
-  return true;
+  });
+  Packages.On<GoalSuccessUpdate>([this](const auto&) { DoGoalSuccess(); });
+  Packages.On<LimitReachedUpdate>([this](const auto&) { AnimateLimitReached(); });
 }

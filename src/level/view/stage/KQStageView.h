@@ -10,9 +10,8 @@ class KQStageView : public StageView {
  public:
   static constexpr int LowMovesAmount = 5;
 
+  KQStageView();
   void Describe(Fields& fields) override;
-  bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const override;
-  bool DoUpdateOnView(const WatcherPtr& watcher) override;
 
   virtual void IsUnderOrEqualToLowMoves(int moves) {}
   virtual void DoGoalSuccess() { GoalsHaveSucceded = true; }

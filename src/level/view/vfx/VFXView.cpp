@@ -5,7 +5,6 @@
 #include "framework/profiles/ProfileParser.h"
 #include "level/view/vfx/VFXContent.h"
 #include "level/view/vfx/VFXViewExtension.h"
-#include "presentation/scenes/DelayedAction.h"
 
 namespace {
 
@@ -122,10 +121,6 @@ void VFXView::PauseAnimationBasedVFX() {
 void VFXView::UnPauseAnimationBasedVFX() {
   Play();
   IsPlaying = true;
-}
-
-void VFXView::Delay(Action action, float seconds) {
-  StartRoutine(RunAfter(seconds, std::move(action)));
 }
 
 void VFXView::MoveItem(Transform& item, Vec3 target, float duration, Action onCompletion,

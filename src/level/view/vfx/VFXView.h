@@ -34,8 +34,6 @@ class VFXView : public Component {
   /// Shows nothing and stays until its time has come.
   void PauseAnimationBasedVFX();
   void UnPauseAnimationBasedVFX();
-  /// In a later frame, also for 0 seconds. Dropped when the effect ends before.
-  void Delay(Action action, float seconds);
   void MoveItem(Transform& item, Vec3 target, float duration, Action onCompletion = {},
                 float delayBeforeCompletion = 0);
   static float SignedAngleBetweenUp(Vec3 direction);

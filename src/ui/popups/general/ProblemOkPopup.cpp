@@ -33,3 +33,8 @@ ProblemOkPopup* KQPopupAccessor::OpenProblemOkPopup(const std::string& titleKey,
   return Open<ProblemOkPopup>("ProblemOkPopup", &ProblemOkPopup::Initialize, titleKey, messageKey,
                               buttonTextKey, std::move(okAction));
 }
+
+void KQPopupAccessor::ShowGeneralErrorPopup(const std::string& customMessageKey) {
+  OpenProblemOkPopup("LEVEL_ERROR_TITLE", customMessageKey.empty() ? "LEVEL_ERROR_MESSAGE" : customMessageKey,
+                     "OKAY_BUTTON", nullptr);
+}

@@ -1,0 +1,9 @@
+#include "ui/popups/general/LoadingPopup.h"
+
+#include "presentation/popups/KQPopupAccessor.h"
+
+Popup* KQPopupAccessor::ShowPaymentProcessingPopup(Action onOpenCompletion) {
+  Popup* popup = Make<Popup>("PaymentProcessingPopup");
+  if (popup) popup->OnOpenCompletion.ListenForever(std::move(onOpenCompletion));
+  return Show(popup);
+}
