@@ -1,10 +1,12 @@
 #include "meta/progress/SagaMapProgressProfile.h"
 
+#include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
 #include "framework/core/Log.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
+#include "meta/rewards/MysteryBoxModule.h"
 
 namespace {
 
@@ -22,6 +24,16 @@ std::shared_ptr<NodeProgressProfile> MakeProgress(const NodeProfile& node) {
   if (dynamic_cast<const ShopNodeProfile*>(&node)) return std::make_shared<ShopProgressProfile>();
   if (dynamic_cast<const LevelNodeProfile*>(&node)) return std::make_shared<LevelProgressProfile>();
   return nullptr;
+}
+
+void RewardCompletedNode(const NodeProfile& node, const NodeProgressProfile& progress) {
+  auto* rewards = RewardablesManager::GetInstance();
+  const auto boxes = rewards ? rewards->GetModule<MysteryBoxModule>() : nullptr;
+  const std::string boxType = boxes ? boxes->AttemptRewardMysteryBox(node, progress) : "NONE";
+  if (dynamic_cast<const GateNodeProfile*>(&node)) {
+    AnalyticsEventService::Send(KQAnalyticsEventOptions::LevelBossGate,
+                                {{KQAnalyticsParameterOptions::RewardType, boxType}});
+  }
 }
 
 }  // namespace
@@ -91,6 +103,7 @@ RecordProgressResult SagaMapProgressProfile::RecordProgress(const NodeProfile* n
       if (!result.UnlockedShop && IsShopUnlocked(*shop)) result.UnlockedShop = NodeLocation(shop.get());
     }
   }
+  if (isShop || result.WasFirstTimeNextLinearPathNodeUnlocked) RewardCompletedNode(*node, *progress);
   return result;
 }
 

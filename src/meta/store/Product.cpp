@@ -1,5 +1,9 @@
 #include "meta/store/Product.h"
 
+#include "context/KQConstants.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/values/NormalNumberFormatter.h"
+
 void Product::Describe(Fields& fields) {
   fields("UniqueId", UniqueId);
   fields("DevName", DevName);
@@ -13,5 +17,42 @@ void Product::Describe(Fields& fields) {
   fields("Rewards", Rewards);
   fields("IsOnSale", IsOnSale);
   fields("OptionalBadgeText", OptionalBadgeText);
-  fields("OriginalProduct", OriginalProduct);
+  fields("OriginalProduct", OriginalProduct, FieldRule::OmitNone);
+}
+
+std::string Product::GetTrackingUid() const {
+  if (!DevName.empty()) return DevName;
+  return CostType == CostType::RealCurrency ? Sku : Identifier;
+}
+
+float Product::GetCost() const {
+  return CostType == CostType::RealCurrency ? GetListPrices().Get(Sku, CoinCostAmount) : CoinCostAmount;
+}
+
+std::string Product::GetCoinCostText() const {
+  return KQConstants::CoinCostPrefix + SpaceNumberFormatter::DisplayInt(GetCoinCost(), "n0");
+}
+
+std::string Product::GetTitle() const {
+  const std::string title = OptionalTitle.GetText();
+  if (!title.empty() || !LocalizationManager::Instance) return title;
+  return LocalizationManager::Instance->Localize("DISPLAY_NAME_" + Identifier);
+}
+
+const OrderedMap<std::string, float>& GetListPrices() {
+  static const OrderedMap<std::string, float> prices = [] {
+    const std::pair<const char*, std::vector<int>> cents[] = {
+        {"coins.", {99,   199,  399,  499,  599,  899,  999,  1499, 1999, 2099, 2199,
+                    2299, 2499, 3999, 4499, 4999, 5499, 7499, 7999, 8499, 8999, 9999}},
+        {"promo.", {99, 199, 299, 499, 999, 1499, 1999, 2499, 4999, 9999}},
+        {"sale.",
+         {99, 199, 299, 399, 499, 599, 799, 899, 999, 1199, 1499, 1599, 1999, 2999, 3999, 5999, 7999}}};
+    OrderedMap<std::string, float> prices;
+    for (const auto& [kind, amounts] : cents) {
+      for (int amount : amounts)
+        prices.Set(kind + std::to_string(amount), static_cast<float>(amount / 100.0));
+    }
+    return prices;
+  }();
+  return prices;
 }

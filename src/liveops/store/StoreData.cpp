@@ -1,0 +1,24 @@
+#include "liveops/store/StoreData.h"
+
+#include "framework/core/Log.h"
+
+StoreData::StoreData(const std::vector<const StoreProductsProfile*>& products, const StoreFrontProfile& front,
+                     const StoreVisualsProfile& visuals)
+    : Front(front), Visuals(visuals) {
+  for (const StoreProductsProfile* profile : products) {
+    for (const ProductPtr& product : profile->AvailableProducts) {
+      if (!product || _products.Add(product->UniqueId, product)) continue;
+      Logger("StoreData").Error("there are two products {0}", product->UniqueId);
+      _hasDuplicates = true;
+    }
+  }
+}
+
+StoreData::ProductPtr StoreData::GetProduct(const std::string& id) const {
+  const ProductPtr product = _products.Get(id);
+  return product ? product : GetDefaultProduct(id);
+}
+
+StoreData::ProductPtr StoreData::GetDefaultProduct(const std::string& identifier) const {
+  return _products.Get("default_" + identifier);
+}

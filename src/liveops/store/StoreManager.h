@@ -1,0 +1,74 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "framework/content/Content.h"
+#include "framework/threading/AsyncSeries.h"
+#include "liveops/store/DynamicExtraMovesStoreProfile.h"
+#include "liveops/store/StoreData.h"
+
+class PlayerManager;
+class RewardablesManager;
+
+/// Finds what the store sells, and sells it. Owned by the application context. Main thread only.
+class StoreManager : public IAsyncInitializable {
+ public:
+  using ProductPtr = StoreData::ProductPtr;
+  using OnSuccess = std::function<void(const ProductPtr&)>;
+  using OnFailure = std::function<void(const std::string& error)>;
+
+  /// Both must outlive it.
+  StoreManager(PlayerManager& player, RewardablesManager& rewards);
+  ~StoreManager() override;
+  static StoreManager* GetInstance() { return _instance; }
+  void AsyncInitialize(std::function<void()> callback) override;
+
+  /// Opens the coin store. The argument says why.
+  std::function<void(const std::string& entryPoint)> OpenCoinStore;
+
+  /// Another snapshot came into effect.
+  Signal<> StoreChanged;
+  const StoreData& GetCurrentStore() const { return *_store; }
+
+  // Each null when there is none.
+  /// By unique id, as the default of an identifier, or by SKU.
+  ProductPtr GetProduct(const std::string& id) const;
+  ProductPtr GetDefaultProduct(const std::string& identifier) const {
+    return _store->GetDefaultProduct(identifier);
+  }
+  ProductPtr GetLivesProdut() const;
+  ProductPtr GetGateSkipProdut() const { return GetDefaultProduct(Product::GateSkip); }
+  ProductPtr GetMissionSkipProduct() const { return GetDefaultProduct(Product::MissionSkip); }
+  ProductPtr GetDeliveryTimeExtendProduct() const {
+    return GetDefaultProduct(Product::DeliveryTimeExtension);
+  }
+  /// What is offered when a level runs out of moves; the level's first offer is number 1.
+  ProductPtr GetExtraMoves(int offerNumber, const PricingConsiderations& considerations) const {
+    return _extraMoves->GetExtraMoves(offerNumber, considerations);
+  }
+
+  bool CanPlayerPayCoinsForProduct(const Product& product) const;
+  /// Neither callback comes when the player lacks the coins: then the coin store opens. What costs real money
+  /// fails: nobody sells it yet.
+  void PurchaseItem(const ProductPtr& product, const std::string& spendSource, OnSuccess onSuccess = nullptr,
+                    OnFailure onFailure = nullptr);
+
+ private:
+  void LoadStore();
+
+  static inline StoreManager* _instance = nullptr;
+  PlayerManager& _player;
+  RewardablesManager& _rewards;
+  Content<StoreProductsProfile> _products[4] = {
+      Content<StoreProductsProfile>(StoreProductsProfile::StoreIAPSupplierKey, ContentChange::AtOnce),
+      Content<StoreProductsProfile>(StoreProductsProfile::StoreSoftSupplierKey, ContentChange::AtOnce),
+      Content<StoreProductsProfile>(StoreProductsProfile::PromoHardSupplierKey, ContentChange::AtOnce),
+      Content<StoreProductsProfile>(StoreProductsProfile::PromoSoftSupplierKey, ContentChange::AtOnce)};
+  Content<StoreFrontProfile> _front{ContentChange::AtOnce};
+  Content<StoreVisualsProfile> _visuals{ContentChange::AtOnce};
+  Content<DynamicExtraMovesStoreProfile> _extraMoves{ContentChange::AtOnce};
+  std::shared_ptr<const StoreData> _store = std::make_shared<StoreData>();
+  Subscription _contentChange;
+};

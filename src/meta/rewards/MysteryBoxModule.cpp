@@ -1,0 +1,184 @@
+#include "meta/rewards/MysteryBoxModule.h"
+
+#include <algorithm>
+
+#include "context/KQAnalyticsOptions.h"
+#include "framework/analytics/AttributesService.h"
+#include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/values/GlobalRandomManager.h"
+#include "framework/values/NormalWeightCalculationResults.h"
+#include "meta/catalogue/NodeProfile.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/GateProgressProfile.h"
+#include "meta/rewards/RewardIds.h"
+#include "meta/rewards/RewardableItemSettings.h"
+
+namespace {
+
+const Logger logger("MysteryBoxModule");
+using Triggers = RewardsMysteryBoxTriggerPointsProfile;
+constexpr const char* bossLevelId = "profile_level_boss";
+
+bool IsLocked(const MysteryBoxLootOptions& group) {
+  const auto* items = RewardableItemSettings::GetInstance();
+  return items && items->IsLocked(group.Options.front().Id);
+}
+
+/// One of all options of the slot that the player may have, by their weights. Null when there are none.
+const MysteryBoxLoot* Draw(const MysteryBoxItemSlotLootTable& slot) {
+  std::vector<const MysteryBoxLoot*> options;
+  Weights weights;
+  for (const auto& [key, group] : slot) {
+    if (group.Options.empty() || IsLocked(group)) continue;
+    for (const MysteryBoxLoot& option : group.Options) {
+      weights.Set(std::to_string(options.size()), option.Weight);
+      options.push_back(&option);
+    }
+  }
+  if (options.empty()) return nullptr;
+  return options[std::stoul(NormalWeightCalculationResults::Roll(weights, GlobalRandomManager::GetRandom()))];
+}
+
+}  // namespace
+
+MysteryBoxModule::Box MysteryBoxModule::Find(const std::string& boxId) const {
+  if (std::ranges::count(GetMysteryBoxTiers(), boxId)) {
+    return {boxId, _standardBoxes->MysteryBoxes.Find(boxId)};
+  }
+  const MysteryBoxProfile* custom = _customBoxes->MysteryBoxes.Find(boxId);
+  return {custom ? custom->BoxType : "", custom};
+}
+
+MysteryBoxRewardResultPtr MysteryBoxModule::Open(const std::string& boxId, const std::string& source) {
+  const Box box = Find(boxId);
+  if (!box.Profile) return nullptr;
+  const auto result = std::make_shared<MysteryBoxRewardResult>();
+  result->Type = box.Type;
+  std::string rewardText;
+  for (const MysteryBoxItemSlotLootTable& slot : box.Profile->ItemSlots) {
+    const MysteryBoxLoot* loot = Draw(slot);
+    if (!loot) continue;
+    result->Rewards.emplace_back(loot->Id, loot->Value);
+    rewardText += (rewardText.empty() ? "" : ", ") + loot->Id;
+  }
+  _unclaimed.push_back(result);
+
+  using Parameters = KQAnalyticsParameterOptions;
+  AnalyticsEventService::Send(
+      KQAnalyticsEventOptions::CollectMysteryBox,
+      {{BaseAnalytics::Parameters::Source, source},
+       {BaseAnalytics::Parameters::ItemName, box.Type},
+       {Parameters::MysterBoxLocation, ""},
+       {Parameters::RewardType, rewardText},
+       {Parameters::ItemGroup, RewardablesManager::BuildItemGroupString(result->Rewards)}});
+  ++_player.PlayerData().History.Spend.NumberOfMysteryBoxesCollected;
+  AttributesService::Update(true);
+  return result;
+}
+
+void MysteryBoxModule::Claim(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed) {
+  RewardablesManager* rewards = RewardablesManager::GetInstance();
+  if (std::erase(_unclaimed, box) == 0 || !rewards) return SafeInvoke(onClaimed);
+  rewards->RewardAll(box->Rewards, CollectionSourceOptions::MysteryBox, std::move(onClaimed));
+}
+
+bool MysteryBoxModule::ClaimAll() {
+  if (_unclaimed.empty()) return false;
+  // A box may hold another one.
+  ShowBox = nullptr;
+  while (!_unclaimed.empty()) Claim(MysteryBoxRewardResultPtr(_unclaimed.front()));
+  return true;
+}
+
+std::string MysteryBoxModule::GetBoxTypeForMysteryBoxID(const std::string& boxId) const {
+  const Box box = Find(boxId);
+  return box.Profile ? box.Type : MysteryBoxBronze;
+}
+
+std::string MysteryBoxModule::AttemptRewardMysteryBox(const NodeProfile& node,
+                                                      const NodeProgressProfile& progress) {
+  MysteryBoxRewardResultPtr box;
+  if (const auto* gate = dynamic_cast<const GateNodeProfile*>(&node)) {
+    box = GetMysteryBoxRewardsForGateWithNumberOfSkips(
+        *gate, static_cast<const GateProgressProfile&>(progress).NumberOfSkippedLevels);
+  } else if (const auto* shop = dynamic_cast<const ShopNodeProfile*>(&node)) {
+    box = GetMysteryBoxRewardsForShopCompletion(*shop);
+    if (auto* rewards = RewardablesManager::GetInstance()) {
+      rewards->Reward({RewardIds::DiamondFragment, 1}, CollectionSourceOptions::Shop);
+    }
+  } else if (const auto* level = dynamic_cast<const LevelNodeProfile*>(&node)) {
+    const bool isBoss = level->Mini && level->Mini->Setup && level->Mini->Setup->Id == bossLevelId;
+    if (isBoss) box = GetMysteryBoxRewardsForBossLevel(*level);
+  }
+  if (!box || box->Rewards.empty() || box->Type.empty()) return "NONE";
+  AddCompletionReward(box);
+  return box->Type;
+}
+
+std::string MysteryBoxModule::BoxIdFor(const std::string& nodeLocation, const std::string& occasion) const {
+  const auto* boxes = _triggerPoints->MysteryBoxIdentifierGroupsByNodeLocation.Find(nodeLocation);
+  return boxes ? boxes->Get(occasion) : "";
+}
+
+MysteryBoxRewardResultPtr MysteryBoxModule::GetMysteryBoxRewardsForGateWithNumberOfSkips(
+    const GateNodeProfile& gate, int numberOfSkips) {
+  return Open(BoxIdFor(NodeLocation(&gate).Export(),
+                       Triggers::GateSkipPrefixGroupKey + std::to_string(numberOfSkips)),
+              CollectionSourceOptions::Gate);
+}
+
+MysteryBoxRewardResultPtr MysteryBoxModule::GetMysteryBoxRewardsForShopCompletion(
+    const ShopNodeProfile& shop) {
+  const std::string location = NodeLocation(&shop).Export();
+  if (auto box = Open(BoxIdFor(location, Triggers::ShopGroupKey), CollectionSourceOptions::Shop)) return box;
+  logger.Error("No Mystery Box Found for Shop: {0}, giving default Bronze.", location);
+  return Open(MysteryBoxBronze, CollectionSourceOptions::Shop);
+}
+
+MysteryBoxRewardResultPtr MysteryBoxModule::GetMysteryBoxRewardsForBossLevel(const LevelNodeProfile& level) {
+  if (!_triggerPoints->BossLevelsAllowMysteryBox) return nullptr;
+  return Open(BoxIdFor(NodeLocation(&level).Export(), Triggers::BossLevelGroupKey),
+              CollectionSourceOptions::BossLevel);
+}
+
+MysteryBoxRewardResultPtr MysteryBoxModule::GetMysteryBoxRewardsForMission(const std::string& boxId) {
+  return Open(boxId, CollectionSourceOptions::MissionReward);
+}
+
+std::string MysteryBoxModule::GetMysteryBoxTypeForShop(const ShopNodeProfile& shop) const {
+  const std::string location = NodeLocation(&shop).Export();
+  const Box box = Find(BoxIdFor(location, Triggers::ShopGroupKey));
+  if (box.Profile) return box.Type;
+  logger.Warn("No Mystery Box Found for Shop: {0}", location);
+  return MysteryBoxBronze;
+}
+
+std::string MysteryBoxModule::GetDiamondMysteryBox(bool hasOpenedADiamondBox) const {
+  const std::string& first = _triggerPoints->DiamondBoxFTUEMysteryBoxIdentifier;
+  return !hasOpenedADiamondBox && Find(first).Profile ? first : MysteryBoxDiamond;
+}
+
+std::vector<std::string> MysteryBoxModule::GetMysteryBoxTiers() {
+  return {MysteryBoxBronze, MysteryBoxSilver, MysteryBoxGold, MysteryBoxDiamond};
+}
+
+std::string MysteryBoxModule::GetMysteryBoxTypeForNumberOfSkips(int numberOfSkips) {
+  if (numberOfSkips < 1) return MysteryBoxGold;
+  return numberOfSkips == 1 ? MysteryBoxSilver : MysteryBoxBronze;
+}
+
+bool MysteryBoxModule::Reward(const RewardGrant& reward, const std::string& sourceOfReward,
+                              std::function<void()> onGrantRewardCompletion) {
+  const MysteryBoxRewardResultPtr box = Open(reward.Id, sourceOfReward);
+  if (!box) {
+    logger.Error("there is no box {}", reward.Id);
+    SafeInvoke(onGrantRewardCompletion);
+  } else if (ShowBox) {
+    ShowBox(box, std::move(onGrantRewardCompletion));
+  } else {
+    Claim(box, std::move(onGrantRewardCompletion));
+  }
+  return true;
+}

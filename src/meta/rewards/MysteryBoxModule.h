@@ -1,0 +1,95 @@
+#pragma once
+
+#include "framework/content/Content.h"
+#include "framework/economy/RewardablesManager.h"
+#include "meta/rewards/MysteryBoxProfiles.h"
+
+class GateNodeProfile;
+class LevelNodeProfile;
+class NodeProfile;
+class NodeProgressProfile;
+class PlayerManager;
+class ShopNodeProfile;
+
+/// What came out of a box. It is the player's once it was claimed.
+struct MysteryBoxRewardResult {
+  /// The look of the box.
+  std::string Type;
+  std::vector<RewardGrant> Rewards;
+};
+using MysteryBoxRewardResultPtr = std::shared_ptr<const MysteryBoxRewardResult>;
+
+/// The mystery boxes: which place of the map gives which, and what is in them. `Open` draws what a box holds,
+/// a popup shows it, and `Claim` gives it to the player.
+class MysteryBoxModule : public RewardablesModule {
+ public:
+  static constexpr const char* MysteryBoxPrefix = "mystery_";
+  static constexpr const char* MysteryBoxBronze = "mystery_bronze";
+  static constexpr const char* MysteryBoxSilver = "mystery_silver";
+  static constexpr const char* MysteryBoxGold = "mystery_gold";
+  static constexpr const char* MysteryBoxDiamond = "mystery_diamond";
+
+  explicit MysteryBoxModule(PlayerManager& player) : _player(player) {}
+
+  /// Shows an opened box and claims it when the player has seen it. Without this, boxes that are given as
+  /// rewards are claimed at once.
+  std::function<void(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed)> ShowBox;
+
+  // Boxes by their ids: one of the four tiers or a custom one.
+  /// Null when there is no such box.
+  MysteryBoxRewardResultPtr Open(const std::string& boxId, const std::string& source);
+  /// Only the first time gives something.
+  void Claim(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed = nullptr);
+  /// Before the player is saved for the last time: what was won is not lost with its popup. False when nothing was left.
+  bool ClaimAll();
+  /// The look of the box; the bronze one's when there is no such box.
+  std::string GetBoxTypeForMysteryBoxID(const std::string& boxId) const;
+
+  /// For a won level that completed its node: gives what there is for that, keeps the box for the popups of the level's
+  /// end, and says which box it is, or "NONE".
+  std::string AttemptRewardMysteryBox(const NodeProfile& node, const NodeProgressProfile& progress);
+
+  // What the end of a level gives. Null: nothing.
+  MysteryBoxRewardResultPtr GetMysteryBoxRewardsForGateWithNumberOfSkips(const GateNodeProfile& gate,
+                                                                         int numberOfSkips);
+  MysteryBoxRewardResultPtr GetMysteryBoxRewardsForShopCompletion(const ShopNodeProfile& shop);
+  MysteryBoxRewardResultPtr GetMysteryBoxRewardsForBossLevel(const LevelNodeProfile& level);
+  MysteryBoxRewardResultPtr GetMysteryBoxRewardsForMission(const std::string& boxId);
+  std::string GetMysteryBoxTypeForShop(const ShopNodeProfile& shop) const;
+  /// The id of the box that the fragments open.
+  std::string GetDiamondMysteryBox(bool hasOpenedADiamondBox) const;
+
+  // The box of the last level, which waits for its popup.
+  void AddCompletionReward(MysteryBoxRewardResultPtr box) { _pendingRewardToDisplay = std::move(box); }
+  const MysteryBoxRewardResultPtr& GetCompletionReward() const { return _pendingRewardToDisplay; }
+  void RemoveCompletionReward() { _pendingRewardToDisplay = nullptr; }
+
+  /// From the lowest on.
+  static std::vector<std::string> GetMysteryBoxTiers();
+  static std::string GetMysteryBoxTypeForNumberOfSkips(int numberOfSkips);
+  static std::string GetDefaultMysteryBoxTypeForBossLevels() { return MysteryBoxBronze; }
+
+  std::vector<std::string> GetAllPossibleRewardables() const override { return GetMysteryBoxTiers(); }
+  bool DoesSupportRewardable(const std::string& identifier) const override {
+    return identifier.find(MysteryBoxPrefix) != std::string::npos;
+  }
+  bool Reward(const RewardGrant& reward, const std::string& sourceOfReward,
+              std::function<void()> onGrantRewardCompletion) override;
+
+ private:
+  struct Box {
+    std::string Type;
+    const MysteryBoxProfile* Profile = nullptr;
+  };
+  Box Find(const std::string& boxId) const;
+  /// Empty when the place gives none then.
+  std::string BoxIdFor(const std::string& nodeLocation, const std::string& occasion) const;
+
+  PlayerManager& _player;
+  Content<StandardRewardsMysteryBoxesProfile> _standardBoxes{ContentChange::AtOnce};
+  Content<CustomRewardsMysteryBoxesProfile> _customBoxes{ContentChange::AtOnce};
+  Content<RewardsMysteryBoxTriggerPointsProfile> _triggerPoints{ContentChange::AtOnce};
+  MysteryBoxRewardResultPtr _pendingRewardToDisplay;
+  /// Opened, and not claimed yet.
+  std::vector<MysteryBoxRewardResultPtr> _unclaimed;
+};

@@ -1,0 +1,129 @@
+#include <gmock/gmock.h>
+
+#include "liveops/store/StoreManager.h"
+#include "meta/PlayerWithMap.h"
+#include "meta/player/BoosterOptions.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
+#include "meta/rewards/RewardableItemSettings.h"
+#include "meta/rewards/TimedRewardId.h"
+#include "SentEvents.h"
+#include "TestContent.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class StoreTest : public PlayerWithMap {
+ protected:
+  StoreTest() {
+    _content.Add<StoreProductsProfile>(R"({"AvailableProducts": [
+      {"UniqueId": "default_gate_skip", "Identifier": "gate_skip", "CostType": 0, "CoinCostAmount": 99.9},
+      {"UniqueId": "default_gate_skip", "Identifier": "gate_skip", "CostType": 0, "CoinCostAmount": 1},
+      {"UniqueId": "pops", "Identifier": "booster_tile-pop", "CostType": 0, "CoinCostAmount": 10,
+       "Rewards": [{"Id": "booster_tile-pop", "Amount": 3}]},
+      {"UniqueId": "tub", "Sku": "coins.2099", "CostType": 1, "CoinCostAmount": 5,
+       "Rewards": [{"Id": "coin", "Amount": 500}]}]})",
+                                       StoreProductsProfile::StoreSoftSupplierKey);
+    _content.Add<DynamicExtraMovesStoreProfile>(R"({"Products": [
+        {"Identifier": "extra_moves", "CostType": 0, "CoinCostAmount": 600, "OptionalPricingSchemeId": "none"},
+        {"Identifier": "extra_moves", "CostType": 0, "CoinCostAmount": 900, "OptionalPricingSchemeId": "near"}],
+      "PricingSchemes": {"near": {"AffectedBy": "GoalProgress", "Prices": [{"LowerBound": 0, "Multiplier": 1},
+        {"LowerBound": 0.5, "Multiplier": 1.5}, {"LowerBound": 0.9, "Multiplier": 2}]}}})");
+    Store.AsyncInitialize(nullptr);
+    Store.OpenCoinStore = [this](const std::string& reason) { Results.push_back(reason); };
+  }
+  void Buy(const StoreManager::ProductPtr& product) {
+    Store.PurchaseItem(
+        product, "source", [this](const auto& bought) { Results.push_back("bought " + bought->Identifier); },
+        [this](const std::string& error) { Results.push_back("failed: " + error); });
+  }
+  int32_t& Coins() { return Player().PlayerData().CoinBalance; }
+
+  TestContent _content;
+  KQRewardablesManager Rewards{Player()};
+  StoreManager Store{Player(), Rewards};
+  std::vector<std::string> Results;
+};
+
+}  // namespace
+
+TEST_F(StoreTest, ExtraMovesCostWhatTheOfferAndTheGoalSay) {
+  struct Case {
+    int Offer;
+    float Progress, Price;
+  };
+  for (const auto& [offer, progress, price] :
+       {Case{1, 0.5, 600}, {0, 1, 600}, {2, -1, 900}, {2, 0.2, 900}, {2, 0.5, 1350}, {7, 0.95, 1800}}) {
+    EXPECT_EQ(Store.GetExtraMoves(offer, {{"GoalProgress", progress}})->GetCost(), price)
+        << offer << progress;
+  }
+  EXPECT_EQ(Store.GetExtraMoves(2, {})->GetCost(), 900);
+
+  SentEvents events({"spend_extra-moves", "spend_all", "spend_soft-bundle"});
+  Coins() = 1350;
+  Buy(Store.GetExtraMoves(2, {{"GoalProgress", 0.5f}}));
+  EXPECT_EQ(Coins(), 0);
+  EXPECT_THAT(events.Keys(), ElementsAre("spend_extra-moves", "spend_all"));
+}
+
+TEST_F(StoreTest, SellsForWholeCoinsAndRefusesTheRest) {
+  Coins() = 109;
+  Buy(Store.GetProduct("pops"));
+  EXPECT_EQ(Player().PlayerData().BoosterInventory.Get("booster_tile-pop"), 3);
+  Buy(Store.GetProduct("gate_skip"));
+  EXPECT_EQ(Coins(), 0);
+  Buy(Store.GetProduct("pops"));
+  Buy(Store.GetProduct("coins.2099"));
+  Buy(nullptr);
+  EXPECT_EQ(Coins(), 0);
+  EXPECT_THAT(Results, ElementsAre("bought booster_tile-pop", "bought gate_skip", "not_enough_coins_to_spend",
+                                   "failed: Services are not available.", "failed: "));
+  EXPECT_FLOAT_EQ(Store.GetProduct("tub")->GetCost(), 20.99f);
+}
+
+// Designers change all of this without a compiler.
+TEST_F(PlayerWithMap, ShippedContentFitsTogether) {
+  ProfileParser::AddConverter(Prerequisite::MakeConverter());
+  TestContent content;
+  content.Add<StandardRewardsMysteryBoxesProfile>().Add<CustomRewardsMysteryBoxesProfile>();
+  content.Add<RewardsMysteryBoxTriggerPointsProfile>().Add<RewardableItemSettingsProfile>();
+  content.Add<StoreProductsProfile>("", StoreProductsProfile::StoreSoftSupplierKey);
+  content.Add<DynamicExtraMovesStoreProfile>();
+  KQRewardablesManager rewards(Player());
+  StoreManager store(Player(), rewards);
+  store.AsyncInitialize(nullptr);
+
+  const RewardableItemSettings items;
+  for (const std::string& booster : BoosterOptions::Available()) {
+    EXPECT_GT(items.GetLevelUnlockForBooster(booster), 0) << booster;
+    EXPECT_TRUE(store.GetDefaultProduct(booster)) << booster;
+  }
+  EXPECT_TRUE(store.GetLivesProdut());
+  EXPECT_TRUE(store.GetGateSkipProdut());
+  EXPECT_TRUE(store.GetExtraMoves(1, {}));
+
+  const auto expectRewards = [&](const std::vector<RewardGrant>& grants) {
+    for (const RewardGrant& grant : grants) {
+      const bool isTimed = grant.Id.starts_with(TimedRewardId::Prefix);
+      const std::string id = isTimed ? TimedRewardId::Parse(grant.Id).value().BaseRewardId : grant.Id;
+      EXPECT_TRUE(std::ranges::count(rewards.GetAllPossibleRewardables(), id)) << grant.Id;
+      EXPECT_GT(grant.Amount, 0) << grant.Id;
+    }
+  };
+  for (const auto& product : store.GetCurrentStore().GetAllProducts()) expectRewards(product->Rewards);
+  auto& boxes = *rewards.GetModule<MysteryBoxModule>();
+  std::vector<std::string> ids = MysteryBoxModule::GetMysteryBoxTiers();
+  ids.push_back(boxes.GetDiamondMysteryBox(false));
+  const Content<RewardsMysteryBoxTriggerPointsProfile> triggers;
+  for (const auto& [location, group] : triggers->MysteryBoxIdentifierGroupsByNodeLocation) {
+    EXPECT_TRUE(Node(location)) << location;
+    for (const std::string& id : group.Values()) ids.push_back(id);
+  }
+  for (const std::string& id : ids) {
+    const auto box = boxes.Open(id, "");
+    ASSERT_TRUE(box) << id;
+    EXPECT_FALSE(box->Rewards.empty()) << id;
+    expectRewards(box->Rewards);
+  }
+}

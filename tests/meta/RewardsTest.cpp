@@ -1,0 +1,124 @@
+#include "PlayerWithMap.h"
+#include "TestContent.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
+#include "meta/rewards/RewardableItemSettings.h"
+#include "meta/rewards/TimedRewardId.h"
+
+TEST(TimedRewardId, IsReadAndWritten) {
+  const auto id = TimedRewardId::Parse("time-limited!booster_tile-pop!90");
+  ASSERT_TRUE(id);
+  EXPECT_EQ(id->BaseRewardId, "booster_tile-pop");
+  EXPECT_EQ(id->GetFormattedDuration(), "1h 30m");
+  EXPECT_EQ(id->Export(), "time-limited!booster_tile-pop!90");
+  for (const char* text :
+       {"", "time-limited!lives", "time-limited!lives!soon", "time-limited!lives!9999999999"}) {
+    EXPECT_FALSE(TimedRewardId::Parse(text)) << text;
+  }
+}
+
+TEST(TimedRewardInventory, MergesWhatBothSidesDid) {
+  // Minutes until the end; 0: not there.
+  struct Case {
+    int Local, Cached, Remote, Merged;
+  };
+  for (const auto& [local, cached, remote, merged] : std::initializer_list<Case>{{5, 3, 4, 5},
+                                                                                 {0, 3, 4, 0},
+                                                                                 {5, 3, 0, 0},
+                                                                                 {5, 0, 0, 5},
+                                                                                 {0, 0, 4, 4},
+                                                                                 {-1, 0, -1, 0},
+                                                                                 {-1, 3, 4, 0}}) {
+    const int64_t now = TimeUtils::GetTimeNowInMilliseconds();
+    const auto make = [now](int minutes) {
+      TimedRewardInventory inventory;
+      if (minutes) inventory.ActiveTimedRewards.Set("lives", {"lives", now + minutes * 60000});
+      return inventory;
+    };
+    TimedRewardInventory result = make(remote);
+    result.Merge(make(local), make(cached), result);
+    EXPECT_TRUE(result.IsEqual(&static_cast<const Describable&>(make(merged))))
+        << local << " " << cached << " " << remote << ": " << WriteJson(result);
+  }
+}
+
+namespace {
+
+class MysteryBoxes : public PlayerWithMap {
+ protected:
+  MysteryBoxes() {
+    _content.Add<StandardRewardsMysteryBoxesProfile>(R"({"MysteryBoxes": {
+      "mystery_gold": {"ItemSlots": [{"coin": {"Options": [{"Id": "coin", "Value": 10, "Weight": 3},
+                                                           {"Id": "coin", "Value": 50, "Weight": 1}]},
+                                      "pop": {"Options": [{"Id": "booster_tile-pop", "Value": 1, "Weight": 4}]}}]},
+      "mystery_bronze": {"ItemSlots": [{"coin": {"Options": [{"Id": "coin", "Value": 7, "Weight": 0}]}}]}}})");
+  }
+  MysteryBoxModule& Boxes() { return *Rewards.GetModule<MysteryBoxModule>(); }
+
+  TestContent _content;
+  KQRewardablesManager Rewards{Player()};
+};
+
+}  // namespace
+
+TEST_F(MysteryBoxes, DrawAmongAllUnlockedOptionsOfASlot) {
+  constexpr int Draws = 2000;
+  const auto expectEighths = [&](int tens, int fifties, int pops) {
+    OrderedMap<int, int> counts;
+    for (int i = 0; i < Draws; ++i) ++counts[Boxes().Open("mystery_gold", "")->Rewards.at(0).Amount];
+    EXPECT_NEAR(counts[10], Draws * tens / 8, 150);
+    EXPECT_NEAR(counts[50], Draws * fifties / 8, 150);
+    EXPECT_NEAR(counts[1], Draws * pops / 8, 150);
+  };
+  expectEighths(3, 1, 4);
+  ProfileParser::AddConverter(Prerequisite::MakeConverter());
+  _content.Add<RewardableItemSettingsProfile>(
+      R"({"Prerequisites": {"booster_tile-pop": [{"ClassId": "LevelUnlockedPrereq", "LevelId": "main_1_2_1"}]}})");
+  RewardableItemSettings items;
+  EXPECT_EQ(items.GetLevelUnlockForBooster("booster_tile-pop"), 2);
+  expectEighths(6, 2, 0);
+  Win("main_1_1");
+  expectEighths(3, 1, 4);
+}
+
+TEST_F(MysteryBoxes, GiveTheirContentsOnceAndNotLaterThanAtTheEnd) {
+  int completed = 0;
+  MysteryBoxRewardResultPtr shown;
+  std::function<void()> onClaimed;
+  Boxes().ShowBox = [&](const MysteryBoxRewardResultPtr& box, std::function<void()> done) {
+    shown = box;
+    onClaimed = std::move(done);
+  };
+  const int coins = Player().PlayerData().CoinBalance;
+  Rewards.RewardAll({{"mystery_bronze", 1}, {"mystery_unknown", 1}}, "test", [&] { ++completed; });
+  ASSERT_TRUE(shown);
+  EXPECT_EQ(completed, 0);
+  Boxes().Claim(shown, onClaimed);
+  Boxes().Claim(shown);
+  EXPECT_EQ(completed, 1);
+  EXPECT_EQ(Player().PlayerData().CoinBalance, coins + 7);
+
+  Boxes().AddCompletionReward(Boxes().Open("mystery_bronze", ""));
+  Boxes().ClaimAll();
+  Boxes().Claim(Boxes().GetCompletionReward());
+  EXPECT_EQ(Player().PlayerData().CoinBalance, coins + 14);
+}
+
+TEST_F(MysteryBoxes, WaitAtTheEndOfGatesAndShops) {
+  _content.Add<RewardsMysteryBoxTriggerPointsProfile>();
+  for (int node = 1; node <= 10; ++node) Win("main_1_" + std::to_string(node));
+  Win("main_1_11", 1);
+  Win("main_1_11", 2);
+  EXPECT_FALSE(Boxes().GetCompletionReward());
+  Win("main_1_11", 3);
+  ASSERT_TRUE(Boxes().GetCompletionReward());
+  EXPECT_EQ(Boxes().GetCompletionReward()->Type, "mystery_gold");
+  Boxes().RemoveCompletionReward();
+  Win("main_1_11", 3);
+  EXPECT_FALSE(Boxes().GetCompletionReward());
+
+  Win("main_2_shop_1", 1);
+  EXPECT_EQ(Player().DiamondFragmentsModule.GetFragments(), 0);
+  Win("main_2_shop_1", 2);
+  EXPECT_EQ(Player().DiamondFragmentsModule.GetFragments(), 1);
+}
