@@ -6,6 +6,8 @@
 #include "framework/core/Log.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "level/engine/session/LevelSessionRoutine.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
 
 namespace {
 
@@ -81,7 +83,9 @@ void KQSceneController::OnApplicationQuit() {
   logger.Info("OnQuit");
   LevelSessionRoutine::AbortAllThreads();
   if (IsContextInitialized()) {
-    if (!_didSaveOnPause && SavePlayer()) logger.Debug("Did Save for Quit");
+    const auto& rewards = ApplicationContext::Instance()->RewardablesManager;
+    const bool hasClaimed = rewards && rewards->GetModule<MysteryBoxModule>()->ClaimAll();
+    if ((hasClaimed || !_didSaveOnPause) && SavePlayer()) logger.Debug("Did Save for Quit");
     if (IDataRefreshing* refreshing = ApplicationContext::Instance()->DataRefreshing) {
       refreshing->ApplicationWillQuit();
     }

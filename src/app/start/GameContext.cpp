@@ -27,11 +27,16 @@
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/ThreadUtil.h"
 #include "level/rules/files/KQLevelProfileParser.h"
+#include "liveops/store/OutOfMovesControlsManager.h"
+#include "liveops/store/StoreManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/PlaythroughManager.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/RewardableItemSettings.h"
 #include "presentation/audio/AudioManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
 
 namespace {
 
@@ -76,6 +81,12 @@ class UnsavedAccount : public IPlayerAccount {
   std::shared_ptr<PlayerData> _player;
   PlaythroughData _plays;
 };
+
+/// There is no coin store: nothing is sold for real money yet.
+void TellThatCoinsAreMissing(const std::string&) {
+  KQPopupAccessor::OpenProblemOkPopup("NOT_ENOUGH_COINS_TITLE", "NOT_ENOUGH_COINS_MESSAGE", "OKAY_BUTTON",
+                                      nullptr);
+}
 
 Routine KickOffContext(ApplicationContext* context) {
   co_await Seconds(0.01);
@@ -141,6 +152,7 @@ void GameContext::LoadConverters() {
   ProfileParser::AddConverter(KQInputEventProfileParser().MakeConverter());
   ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
   ProfileParser::AddConverters(PlayerData::MakeConverters());
+  ProfileParser::AddConverter(Prerequisite::MakeConverter());
 }
 
 void GameContext::ConfigureLocalizationManager() {
@@ -159,6 +171,11 @@ void GameContext::ConfigureServices() {
   _account = std::make_shared<UnsavedAccount>();
   PlayerManager = std::make_shared<::PlayerManager>(*_account);
   PlaythroughManager = std::make_shared<::PlaythroughManager>(*_account);
+  RewardableItemSettings = std::make_shared<::RewardableItemSettings>();
+  RewardablesManager = std::make_shared<KQRewardablesManager>(*PlayerManager);
+  StoreManager = std::make_shared<::StoreManager>(*PlayerManager, *RewardablesManager);
+  StoreManager->OpenCoinStore = TellThatCoinsAreMissing;
+  OutOfMovesManager = std::make_shared<OutOfMovesControlsManager>();
 
   const auto routing = KQProfileLoader::Shared()->Load("AnalyticsEventService", "LiveOps/");
   auto profile = routing ? ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(*routing) : nullptr;

@@ -10,8 +10,10 @@
 #include "framework/storage/ApplicationLifecycle.h"
 #include "framework/threading/AsyncSeries.h"
 #include "framework/threading/TaskQueue.h"
+#include "liveops/store/StoreManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/rewards/KQRewardablesManager.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 
 namespace {
@@ -28,6 +30,8 @@ void GameInitializer::InitializeCriticalServices() {
   // Each service that is added to the context gets its place here.
   AsyncSeries("Initialize Critical Services")
       .Add("LiveOpsVariableService", _context.VariableManager.get())
+      .Add("RewardablesManager", _context.RewardablesManager.get())
+      .Add("StoreManager", _context.StoreManager.get())
       .Add("UniverseAccessor", _context.UniverseAccessor.get())
       .Add("PlayerManager", _context.PlayerManager.get())
       .Add("DayRetentionEventsAnalyticsService", _context.DayRetentionEventsAnalyticsService.get())

@@ -40,13 +40,14 @@ class MysteryBoxModule : public RewardablesModule {
   MysteryBoxRewardResultPtr Open(const std::string& boxId, const std::string& source);
   /// Only the first time gives something.
   void Claim(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed = nullptr);
-  /// Before the player is saved for the last time: what was won is not lost with its popup. False when nothing was left.
+  /// Before the player is saved for the last time: what was won is not lost with its popup. False when
+  /// nothing was left.
   bool ClaimAll();
   /// The look of the box; the bronze one's when there is no such box.
   std::string GetBoxTypeForMysteryBoxID(const std::string& boxId) const;
 
-  /// For a won level that completed its node: gives what there is for that, keeps the box for the popups of the level's
-  /// end, and says which box it is, or "NONE".
+  /// For a won level that completed its node: gives what there is for that, keeps the box for the popups of
+  /// the level's end, and says which box it is, or "NONE".
   std::string AttemptRewardMysteryBox(const NodeProfile& node, const NodeProgressProfile& progress);
 
   // What the end of a level gives. Null: nothing.

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "SentEvents.h"
+#include "TestContent.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/PlayerWithMap.h"
 #include "meta/player/BoosterOptions.h"
@@ -7,8 +9,6 @@
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardableItemSettings.h"
 #include "meta/rewards/TimedRewardId.h"
-#include "SentEvents.h"
-#include "TestContent.h"
 
 using testing::ElementsAre;
 
