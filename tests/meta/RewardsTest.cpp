@@ -1,7 +1,9 @@
 #include "PlayerWithMap.h"
 #include "TestContent.h"
+#include "meta/catalogue/LevelBoosterLocks.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "meta/rewards/PlayerBoosterProgress.h"
 #include "meta/rewards/RewardableItemSettings.h"
 #include "meta/rewards/TimedRewardId.h"
 
@@ -121,4 +123,26 @@ TEST_F(MysteryBoxes, WaitAtTheEndOfGatesAndShops) {
   EXPECT_EQ(Player().DiamondFragmentsModule.GetFragments(), 0);
   Win("main_2_shop_1", 2);
   EXPECT_EQ(Player().DiamondFragmentsModule.GetFragments(), 1);
+}
+
+TEST_F(PlayerWithMap, BoostersAreLockedUntilTheirLevel) {
+  ProfileParser::AddConverter(Prerequisite::MakeConverter());
+  TestContent content;
+  content.Add<RewardableItemSettingsProfile>(
+      R"({"Prerequisites": {"booster_tile-pop": [{"ClassId": "LevelUnlockedPrereq", "LevelId": "main_1_2_1"}]}})");
+  const RewardableItemSettings items;
+  const PlayerBoosterProgress progress(Player());
+  const BoosterUnlockRequirementsAccessor locks(progress);
+  const auto isLocked = [&](const std::string& location) {
+    const auto node = Node(location);
+    const KQMiniLevelProfile level;
+    return !GetLockedMidBoosters(locks, node.get(), &level).empty();
+  };
+  EXPECT_TRUE(isLocked("main_1_1"));
+  EXPECT_FALSE(isLocked("main_1_2"));
+  // In shops it counts how far the player came.
+  EXPECT_TRUE(isLocked("main_2_shop_1"));
+  Win("main_1_1");
+  Win("main_1_2");
+  EXPECT_FALSE(isLocked("main_2_shop_1"));
 }

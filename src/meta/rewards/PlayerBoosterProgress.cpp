@@ -1,0 +1,20 @@
+#include "meta/rewards/PlayerBoosterProgress.h"
+
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/rewards/RewardableItemSettings.h"
+
+int PlayerBoosterProgress::GetLevelUnlockForBooster(const std::string& boosterId) const {
+  const auto* items = RewardableItemSettings::GetInstance();
+  return items ? items->GetLevelUnlockForBooster(boosterId) : 0;
+}
+
+std::string PlayerBoosterProgress::GetAnalyticsNumberForHighestAchievedNode() const {
+  const auto progress = _player.UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  return progress ? progress->GetAnalyticsNumberForHighestAchievedNode() : "";
+}
+
+bool PlayerBoosterProgress::KnowsPlace(const BoosterLevelPlace& place) const {
+  const auto progress = _player.UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  return progress && progress->GetHighestUnlockedLevelNode() && !place.AnalyticsIds.empty();
+}
