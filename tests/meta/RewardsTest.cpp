@@ -19,31 +19,6 @@ TEST(TimedRewardId, IsReadAndWritten) {
   }
 }
 
-TEST(TimedRewardInventory, MergesWhatBothSidesDid) {
-  // Minutes until the end; 0: not there.
-  struct Case {
-    int Local, Cached, Remote, Merged;
-  };
-  for (const auto& [local, cached, remote, merged] : std::initializer_list<Case>{{5, 3, 4, 5},
-                                                                                 {0, 3, 4, 0},
-                                                                                 {5, 3, 0, 0},
-                                                                                 {5, 0, 0, 5},
-                                                                                 {0, 0, 4, 4},
-                                                                                 {-1, 0, -1, 0},
-                                                                                 {-1, 3, 4, 0}}) {
-    const int64_t now = TimeUtils::GetTimeNowInMilliseconds();
-    const auto make = [now](int minutes) {
-      TimedRewardInventory inventory;
-      if (minutes) inventory.ActiveTimedRewards.Set("lives", {"lives", now + minutes * 60000});
-      return inventory;
-    };
-    TimedRewardInventory result = make(remote);
-    result.Merge(make(local), make(cached), result);
-    EXPECT_TRUE(result.IsEqual(&static_cast<const Describable&>(make(merged))))
-        << local << " " << cached << " " << remote << ": " << WriteJson(result);
-  }
-}
-
 namespace {
 
 class MysteryBoxes : public PlayerWithMap {

@@ -42,6 +42,15 @@ std::string EventOfReward(const Product& product) {
   return product.Rewards.size() == 1 ? events.Get(product.Rewards[0].Id, "") : "";
 }
 
+/// Each product once, the latest last.
+void RememberPurchase(std::vector<std::string>& purchases, const std::string& id) {
+  constexpr size_t Tracked = 100;
+  if (id.empty()) return;
+  std::erase(purchases, id);
+  if (purchases.size() >= Tracked) purchases.erase(purchases.begin());
+  purchases.push_back(id);
+}
+
 }  // namespace
 
 void StoreAnalytics::SendCoinSpend(const Product& product, const std::string& source, HistoryData& history) {
@@ -73,7 +82,7 @@ void StoreAnalytics::SendCoinSpend(const Product& product, const std::string& so
   }
   AnalyticsEventService::Send(event.empty() ? Events::SpendSoftBundle : event, parameters);
   AnalyticsEventService::Send(Events::SpendAll, parameters);
-  // TEMP history.Purchase.AddPurchase(product);
+  RememberPurchase(history.Purchase.PurchaseList, product.GetTrackingUid());
   AttributesService::Update(true);
 }
 
