@@ -2,7 +2,6 @@
 
 #include "engine/resources/ObjectLink.h"
 #include "level/view/content/CellElementContent.h"
-#include "presentation/scenes/DelayedAction.h"
 
 void BossWeaknessItem::Describe(Fields& fields) {
   fields("ItemImage", ItemImage, FieldRule::Required);
