@@ -67,7 +67,7 @@ class GeneralPopupsTest : public testing::Test {
 
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
   Engine Game{Options()};
-  LocalizationManager Texts{"English", std::make_shared<SingleFileJsonLanguageLoader>("Data/Localizations")};
+  LocalizationManager Texts{"English", std::make_shared<SingleFileJsonLanguageLoader>("Localizations")};
 };
 
 }  // namespace
