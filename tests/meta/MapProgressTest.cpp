@@ -110,6 +110,7 @@ TEST_F(PlayerWithMap, ANewPlayerQuitsAfterTheFirstMove) {
   EXPECT_EQ(history.NumberOfLevelQuits, 1);
   EXPECT_EQ(history.NumberOfLevelLosses, 0);
   EXPECT_EQ(history.LastLevelPlayed, "1");
+  EXPECT_EQ(Progress().GetAnalyticsNumberForHighestPlayedNode(Account.Player->History.Game), "1");
   LivesModule& lives = Player().LivesModule;
   EXPECT_EQ(lives.GetLives(), 4);
   Now += 1800000;
@@ -125,6 +126,9 @@ TEST_F(PlayerWithMap, ANewPlayerQuitsAfterTheFirstMove) {
   quit.HasLeftGameBeforePlaying = true;
   play(quit);
   EXPECT_EQ(lives.GetLives(), 5);
+  const auto level1 =
+      Account.Player->History.Game.GetLevelHistory(selection->Node.get(), LevelLocation("main_1_1_1"));
+  EXPECT_EQ(level1->NumberOfLossesBeforeWinning, 2);
 
   GameSummaryUpdate win;
   win.HasWon = true;

@@ -75,6 +75,12 @@ std::shared_ptr<UniverseProfile> KQUniverseManager::GetUniverse() {
   return _limiter->UniverseId().empty() ? universe : _limiter->LimitedUniverse(universe);
 }
 
+bool KQUniverseManager::IsOnTheMap(const NodeLocation& location) {
+  const auto universe = GetUniverse();
+  const auto world = universe ? universe->GetWorldByNumber(location.World) : nullptr;
+  return world && world->FindNodeByIdAndPath(location.Node, location.Path);
+}
+
 std::shared_ptr<LevelProfile> KQUniverseManager::MakeDefaultLevelProfile() const {
   const auto setup = KQLevelProfileParser::GetDefaultSessionSetupWithoutInstance();
   auto profile = std::make_shared<KQSessionProfile>();

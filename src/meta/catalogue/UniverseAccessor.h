@@ -45,6 +45,8 @@ class KQUniverseManager : public UniverseManager {
 
   /// The universe that is played, up to its limit. Null before the catalogue is loaded.
   std::shared_ptr<UniverseProfile> GetUniverse();
+  /// False beyond the limit.
+  bool IsOnTheMap(const NodeLocation& location);
   std::shared_ptr<LevelProfile> MakeDefaultLevelProfile() const override;
   std::optional<LevelLocation> GetLocationForDisplayNumber(const std::string& universeId, int number) const;
   std::optional<LevelLocation> GetLocationForLevelIdentifier(const std::string& uniqueId) const;

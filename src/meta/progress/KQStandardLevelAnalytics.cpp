@@ -29,10 +29,10 @@ KQStandardLevelAnalytics::KQStandardLevelAnalytics(const LevelSelection* selecti
   _hasWonBefore = level && level->DidComplete();
 }
 
-LevelHistoryData* KQStandardLevelAnalytics::GetLevelHistory() const {
+std::shared_ptr<LevelHistoryData> KQStandardLevelAnalytics::GetLevelHistory() const {
   const auto* context = ApplicationContext::Instance();
   if (!_node || !context || !context->PlayerManager) return nullptr;
-  return nullptr;  // TODO-b
+  return context->PlayerManager->PlayerData().History.Game.GetLevelHistory(_node.get(), _location);
 }
 
 void KQStandardLevelAnalytics::SaveFinalMovesLeft(ILevelSessionAccessor& session) {

@@ -37,7 +37,7 @@ class KQStandardLevelAnalytics {
   bool HasWonThisLevelBefore() const { return _hasWonBefore; }
   bool IsHardLevel() const { return _isHard; }
   /// Null for a level that isn't on the map. Main thread only.
-  LevelHistoryData* GetLevelHistory() const;
+  std::shared_ptr<LevelHistoryData> GetLevelHistory() const;
 
  private:
   std::shared_ptr<const NodeProfile> _node;

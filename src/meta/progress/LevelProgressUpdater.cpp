@@ -52,7 +52,7 @@ void DoAnalyticsGameSummary(PlayerManager& player, const LevelSession& session,
       {Parameters::LevelShuffles, responder ? responder->Standard.NumberOfShufflesThisLevel.load() : 0}};
   if (responder) {
     responder->Standard.AddStandardParametersIfMissing(data, *responder->SessionCallbacks);
-    LevelHistoryData* level = responder->Standard.GetLevelHistory();
+    const auto level = responder->Standard.GetLevelHistory();
     if (level && !responder->Standard.HasWonThisLevelBefore()) {
       if (summary.HasWon) {
         data.Set(Parameters::LevelAttemptsToFirstWin, level->NumberOfLossesBeforeWinning);

@@ -18,7 +18,10 @@ void MapAnimationData::SetupNodeCompletionState(const RecordProgressResult& resu
                                                 const NodeProfile& node) {
   const auto* accessor = UniverseAccessor::GetInstance();
   const NodeLocation here(&node);
-  const bool isAllPlayed = progress.HasPlayedAllAvailableNodes();
+  // The way may open beyond what the map shows so far.
+  const bool isAllPlayed =
+      progress.HasPlayedAllAvailableNodes() ||
+      (accessor && !accessor->GetManager().IsOnTheMap(progress.HighestNodeUnlocked.value_or(here)));
   ShowNextLevelPopup = !isAllPlayed && !dynamic_cast<const ShopNodeProfile*>(&node);
   StarsJustEarned = result.StarsJustEarned;
   if (result.WasFirstTimeNextLinearPathNodeUnlocked) {

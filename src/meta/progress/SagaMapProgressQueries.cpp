@@ -89,6 +89,22 @@ std::string SagaMapProgressProfile::GetAnalyticsNumberForHighestAchievedNode() {
   return KQUniverseManager::GetAnalyticsNumberForLevel(node.get(), gate ? gate->NumberOfDefeatedLevels : 1);
 }
 
+std::string SagaMapProgressProfile::GetAnalyticsNumberForHighestPlayedNode(GameHistoryData& history) {
+  const NodePtr node = GetNode(HighestNodeUnlocked);
+  const auto progress = GetNodeProgress(node.get(), true);
+  const auto attempts = node ? history.GetNodeHistory(node.get()) : nullptr;
+  if (!progress || !attempts || (!progress->DidPartiallyComplete() && !attempts->DidPartiallyFailToAttempt()))
+    return GetAnalyticsNumberForHighestAchievedNode();
+  int numberInNode = 1;
+  if (const auto* gate = dynamic_cast<const GateProgressProfile*>(progress.get())) {
+    numberInNode = gate->NumberOfDefeatedLevels;
+    const int next = std::min(numberInNode + 1, GateProgressProfile::MaxNumberLevels);
+    const auto level = history.GetLevelHistory(node.get(), LevelLocation(node.get(), next));
+    if (level->NumberOfLossesBeforeWinning > 0) numberInNode = next;
+  }
+  return KQUniverseManager::GetAnalyticsNumberForLevel(node.get(), numberInNode);
+}
+
 float SagaMapProgressProfile::CalculateMMR() {
   int counted = 0, stars = 0;
   for (NodePtr node = GetHighestAchievedLevelNode(); node && counted < 10;
