@@ -1,9 +1,9 @@
 #include <cstdio>
 #include <filesystem>
 
-#include "framework/storage/AsyncAccess.h"
-#include "framework/storage/AsyncJsonDataStore.h"
-#include "framework/storage/FileAccess.h"
+#include "meta/account/AccountManager.h"
+#include "meta/account/KQDataStore.h"
+#include "meta/account/OnlineOfflineManager.h"
 #include "meta/player/PlayerData.h"
 #include "meta/progress/LevelProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
@@ -53,15 +53,22 @@ double MedianMilliseconds(Action action) {
 
 }  // namespace
 
-/// What saving costs the main thread: it looks for changes, and hands a copy over to be written.
+/// What saving costs the main thread: it looks for changes, and hands copies over to be written.
 int main() {
-  const PlayerData data = LongTimePlayer();
-  const auto saved = data.Copy();
-  const std::string file = (std::filesystem::temp_directory_path() / "player_bench_save").string();
-  AsyncJsonDataStore store(std::make_shared<AsyncAccess>(std::make_shared<FileAccess>(file)));
-  const double time = MedianMilliseconds([&] {
-    if (data.IsEqual(saved.get())) store.SetPending("playerData", data.Copy(), false);
-  });
-  std::printf("save_main_thread_ms %.3f ms\n", time);
-  std::filesystem::remove(file);
+  std::string folder = std::filesystem::temp_directory_path() / "player-bench-XXXXXX";
+  if (!mkdtemp(folder.data())) return 1;
+  {
+    KQDataStore store(folder);
+    AccountManager account(store);
+    account.Initialize(nullptr);
+    account.SwitchPlayer(LongTimePlayer().Copy(), nullptr);
+    OnlineOfflineManager saving(account);
+    const double time = MedianMilliseconds([&] {
+      // What is compared last.
+      account.PlayerData->GDPR.ActiveClaimCode += '.';
+      saving.Sync();
+    });
+    std::printf("save_main_thread_ms %.3f ms\n", time);
+  }
+  std::filesystem::remove_all(folder);
 }

@@ -14,8 +14,8 @@ class IDataStore;
 class KQRewardablesManager;
 class LiveOpsVariableService;
 class LocalizationManager;
+class OnlineOfflineManager;
 class OutOfMovesControlsManager;
-class PlayerDataStore;
 class PlayerInitializer;
 class PlayerManager;
 class PlaythroughManager;
@@ -82,7 +82,6 @@ class ApplicationContext {
   std::shared_ptr<BackgroundThreadRunner> AsyncThread;
   std::shared_ptr<LocalizationManager> Localization;
   std::shared_ptr<IDataStore> DataStore;
-  std::shared_ptr<::PlayerDataStore> PlayerDataStore;
   std::shared_ptr<::DeviceGameSettings> DeviceGameSettings;
   std::shared_ptr<::AccountManager> AccountManager;
   std::shared_ptr<LiveOpsVariableService> VariableManager;
@@ -92,6 +91,7 @@ class ApplicationContext {
   std::shared_ptr<::RewardableItemSettings> RewardableItemSettings;
   std::shared_ptr<KQRewardablesManager> RewardablesManager;
   std::shared_ptr<::StoreManager> StoreManager;
+  std::shared_ptr<::OnlineOfflineManager> OnlineOfflineManager;
   std::shared_ptr<::AnalyticsEventService> AnalyticsEventService;
   std::shared_ptr<::AttributesService> AttributesService;
   std::shared_ptr<::DayRetentionEventsAnalyticsService> DayRetentionEventsAnalyticsService;

@@ -21,7 +21,8 @@ class TestSceneController : public KQSceneController {
 
 struct Steps : IPlayerSaving, IDataRefreshing {
   std::vector<std::string> Seen;
-  bool IsInitialized() const override { return true; }
+  bool IsAccountLoaded = true;
+  bool IsInitialized() const override { return IsAccountLoaded; }
   void SaveNow() override { Seen.push_back("save"); }
   void ApplicationStart() override { Seen.push_back("start"); }
   void OnResume() override { Seen.push_back("resume"); }
@@ -67,7 +68,6 @@ TEST_F(ApplicationTest, StartsOnceAndSavesWhenItPausesOrEnds) {
   Game->GetScenes().Load("First");
   ApplicationContext* context = ApplicationContext::Instance();
   ASSERT_TRUE(context);
-  context->PlayerSaving = &Application;
   context->DataRefreshing = &Application;
   // Before the services are there, nothing can be saved, and the return is caught up on later.
   Game->SetPaused(true);
@@ -75,6 +75,7 @@ TEST_F(ApplicationTest, StartsOnceAndSavesWhenItPausesOrEnds) {
   EXPECT_EQ(Application.Take(), Names());
   WaitForTheGame();
   EXPECT_EQ(Application.Take(), (Names{"start", "resume"}));
+  context->PlayerSaving = &Application;
 
   Game->GetScenes().Load("2DMapScene");
   Game->RunFrame();
@@ -91,6 +92,11 @@ TEST_F(ApplicationTest, StartsOnceAndSavesWhenItPausesOrEnds) {
   Game->SetPaused(false);
   EXPECT_EQ(Application.Take(), Names{"resumed"});
   EXPECT_EQ(pauses, 2);
+  Application.IsAccountLoaded = false;
+  Game->SetPaused(true);
+  Game->SetPaused(false);
+  EXPECT_EQ(Application.Take(), (Names{"paused", "resumed"}));
+  Application.IsAccountLoaded = true;
   Game->SetPaused(true);
   Application.Take();
   Game->Quit();

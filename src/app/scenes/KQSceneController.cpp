@@ -55,11 +55,9 @@ void KQSceneController::OnFrame() {
   BaseSceneContentLoader::OnFrame();
 }
 
-bool KQSceneController::SavePlayer() {
-  IPlayerSaving* saving = ApplicationContext::Instance()->PlayerSaving;
-  if (!saving || !saving->IsInitialized()) return false;
-  saving->SaveNow();
-  return true;
+bool KQSceneController::CanSavePlayer() const {
+  const ApplicationContext* context = ApplicationContext::Instance();
+  return IsContextInitialized() && context->PlayerSaving && context->PlayerSaving->IsInitialized();
 }
 
 void KQSceneController::OnApplicationPause(bool isPaused) {
@@ -67,11 +65,11 @@ void KQSceneController::OnApplicationPause(bool isPaused) {
   logger.Info("OnPause: {}", isPaused ? "True" : "False");
   const bool isInitialized = IsContextInitialized();
   IDataRefreshing* refreshing = isInitialized ? ApplicationContext::Instance()->DataRefreshing : nullptr;
-  _didSaveOnPause = false;
-  if (isInitialized && isPaused) {
+  _didSaveOnPause = isPaused && CanSavePlayer();
+  if (_didSaveOnPause) {
     if (refreshing) refreshing->CheckForTimeCheats();
-    _didSaveOnPause = SavePlayer();
-    if (_didSaveOnPause) logger.Debug("Did Save for Pause");
+    ApplicationContext::Instance()->PlayerSaving->SaveNow();
+    logger.Debug("Did Save for Pause");
   }
   ApplicationLifecycle::ApplicationPauseListeners(isPaused);
   if (refreshing) refreshing->ApplicationPause(isPaused);
@@ -82,10 +80,15 @@ void KQSceneController::OnApplicationQuit() {
   if (IsConsentRevoked()) return;
   logger.Info("OnQuit");
   LevelSessionRoutine::AbortAllThreads();
-  if (IsContextInitialized()) {
+  if (CanSavePlayer()) {
     const auto& rewards = ApplicationContext::Instance()->RewardablesManager;
     const bool hasClaimed = rewards && rewards->GetModule<MysteryBoxModule>()->ClaimAll();
-    if ((hasClaimed || !_didSaveOnPause) && SavePlayer()) logger.Debug("Did Save for Quit");
+    if (hasClaimed || !_didSaveOnPause) {
+      ApplicationContext::Instance()->PlayerSaving->SaveNow();
+      logger.Debug("Did Save for Quit");
+    }
+  }
+  if (IsContextInitialized()) {
     if (IDataRefreshing* refreshing = ApplicationContext::Instance()->DataRefreshing) {
       refreshing->ApplicationWillQuit();
     }

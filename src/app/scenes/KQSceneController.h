@@ -33,7 +33,7 @@ class KQSceneController : public BaseSceneContentLoader {
  private:
   void OnApplicationPause(bool isPaused);
   void OnApplicationQuit();
-  bool SavePlayer();
+  bool CanSavePlayer() const;
 
   Subscription _onPause, _onQuit;
   bool _didSaveOnPause = false;

@@ -4,18 +4,19 @@
 #include "app/scenes/KQAndroidBackResponder.h"
 #include "app/scenes/KQDynamicLoaderStateChecker.h"
 #include "app/start/GameInitializer.h"
+#include "app/start/JsonConverterLoader.h"
 #include "app/start/KQLiveOpsVariableParser.h"
+#include "app/start/LocalizationLoader.h"
+#include "app/start/VersionChecker.h"
 #include "context/DeviceInfo.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
-#include "engine/platform/DeviceInformation.h"
 #include "engine/platform/Preferences.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/analytics/DayRetentionEventsAnalyticsService.h"
 #include "framework/analytics/JsonLinesAnalyticsProvider.h"
 #include "framework/content/LiveOpsVariableService.h"
 #include "framework/core/Log.h"
-#include "framework/localization/ILanguageLoader.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/profiles/ProfileParser.h"
 #include "framework/resources/DebugLoggingUtil.h"
@@ -23,14 +24,15 @@
 #include "framework/resources/KQProfileLoader.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/ApplicationLifecycle.h"
-#include "framework/storage/MemoryDataStore.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/ThreadUtil.h"
-#include "level/rules/files/KQLevelProfileParser.h"
 #include "liveops/store/OutOfMovesControlsManager.h"
 #include "liveops/store/StoreManager.h"
+#include "meta/account/AccountManager.h"
+#include "meta/account/DeviceGameSettings.h"
+#include "meta/account/KQDataStore.h"
+#include "meta/account/OnlineOfflineManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
-#include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/PlaythroughManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
@@ -67,20 +69,6 @@ std::vector<std::shared_ptr<IAnalyticsEventProvider>> MakeAnalyticsProviders(
   }
   return providers.Values();
 }
-
-/// Holds the player as long as the game runs: there is no save file yet.
-class UnsavedAccount : public IPlayerAccount {
- public:
-  const std::shared_ptr<PlayerData>& GetPlayerData() const override { return _player; }
-  void SetPlayerData(std::shared_ptr<PlayerData> player) override { _player = std::move(player); }
-  bool IsTempPlayer() const override { return !_player->gameSparksId; }
-  void NewPlayer() override { _player = ApplicationContext::Instance()->PlayerManager->NewPlayer("offline"); }
-  PlaythroughData& GetPlaythroughData() override { return _plays; }
-
- private:
-  std::shared_ptr<PlayerData> _player;
-  PlaythroughData _plays;
-};
 
 /// There is no coin store: nothing is sold for real money yet.
 void TellThatCoinsAreMissing(const std::string&) {
@@ -126,9 +114,10 @@ void GameContext::Initialize() {
     }
   }
   SetUpLogging();
-  LoadConverters();
-  ConfigureLocalizationManager();
-  DataStore = std::make_shared<MemoryDataStore>();
+  _variableParser = std::make_shared<KQLiveOpsVariableParser>();
+  JsonConverterLoader::Load(*_variableParser);
+  Localization = LocalizationLoader::LoadLocalizations();
+  ConfigureDataStore();
   ConfigureServices();
   logger.Info("ApplicationContext initialization took {0} s",
               static_cast<double>(ApplicationLifecycle::GetElapsed() - start) / 1000);
@@ -145,22 +134,22 @@ void GameContext::SetUpLogging() {
   DebugLoggingUtil::SetLogLevel(LogLevel::Error);
 }
 
-void GameContext::LoadConverters() {
-  _variableParser = std::make_shared<KQLiveOpsVariableParser>();
-  ProfileParser::AddConverter(_variableParser->ProfileConverter());
-  ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
-  ProfileParser::AddConverter(KQInputEventProfileParser().MakeConverter());
-  ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
-  ProfileParser::AddConverters(PlayerData::MakeConverters());
-  ProfileParser::AddConverter(Prerequisite::MakeConverter());
-}
-
-void GameContext::ConfigureLocalizationManager() {
-  constexpr const char* Fallback = "English";
-  Localization = std::make_shared<LocalizationManager>(
-      Fallback, std::make_shared<SingleFileJsonLanguageLoader>("Localizations"));
-  Localization->SetFallbackLanguageTo(Fallback);
-  Localization->SwitchToLanguageIfAvailable(Engine::Current().GetDevice().Language());
+void GameContext::ConfigureDataStore() {
+  auto store = std::make_shared<KQDataStore>(Engine::Current().Options().PersistentFolder);
+  DataStore = store;
+  DeviceGameSettings = std::make_shared<::DeviceGameSettings>(*store);
+  AudioManager::IsMusicOn = [settings = DeviceGameSettings] { return settings->LoadPlayerMusicSetting(); };
+  AudioManager::AreSoundEffectsOn = [settings = DeviceGameSettings] {
+    return settings->LoadPlayerSFXSetting();
+  };
+  AudioManager::EnsureMusicAlignsWithSetting();
+  AudioManager::EnsureSoundFxAlignWithSetting();
+  AccountManager = std::make_shared<::AccountManager>(*store, AsyncThread, DeviceInfo::GetIDFV);
+  AccountManager->MakeNewPlayer = [this](const std::string& id) { return PlayerManager->NewPlayer(id); };
+  AccountManager->PlayerSwitched.ListenForever(
+      [this] { PlayerManager->NotifyListenersSomethingAboutThePlayerChanged(); });
+  PlayerSaving = AccountManager.get();
+  OnlineOfflineManager = std::make_shared<::OnlineOfflineManager>(*AccountManager);
 }
 
 void GameContext::ConfigureServices() {
@@ -168,9 +157,8 @@ void GameContext::ConfigureServices() {
       *DataStore, std::make_shared<LiveOpsVariableDefaultsManager>(_variableParser, KQProfileLoader::Shared(),
                                                                    AsyncThread));
   UniverseAccessor = std::make_shared<::UniverseAccessor>(AsyncThread);
-  _account = std::make_shared<UnsavedAccount>();
-  PlayerManager = std::make_shared<::PlayerManager>(*_account);
-  PlaythroughManager = std::make_shared<::PlaythroughManager>(*_account);
+  PlayerManager = std::make_shared<::PlayerManager>(*AccountManager);
+  PlaythroughManager = std::make_shared<::PlaythroughManager>(*AccountManager);
   RewardableItemSettings = std::make_shared<::RewardableItemSettings>();
   RewardablesManager = std::make_shared<KQRewardablesManager>(*PlayerManager);
   StoreManager = std::make_shared<::StoreManager>(*PlayerManager, *RewardablesManager);
@@ -187,6 +175,7 @@ void GameContext::ConfigureServices() {
       std::make_shared<::AnalyticsEventService>(*profile, MakeAnalyticsProviders(*profile));
   DayRetentionEventsAnalyticsService = std::make_shared<::DayRetentionEventsAnalyticsService>(
       std::make_shared<DayRetentionAnalyticsDataStore>(*DataStore));
+  VersionChecker = std::make_shared<::VersionChecker>(*DataStore);
   _initializer = std::make_shared<::GameInitializer>(*this);
   GameInitializer = _initializer;
   AndroidBackHandler::Handler = KQAndroidBackResponder::RespondToBackButton;

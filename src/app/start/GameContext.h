@@ -5,7 +5,6 @@
 #include "meta/social/PlayerFriendsManager.h"
 
 class GameInitializer;
-class IPlayerAccount;
 class LiveOpsVariableParser;
 
 /// Makes every service and store of the game, in an order on which their constructors rely. Made once, by its
@@ -20,12 +19,10 @@ class GameContext : public ApplicationContext {
 
  private:
   void SetUpLogging();
-  void LoadConverters();
-  void ConfigureLocalizationManager();
+  void ConfigureDataStore();
   void ConfigureServices();
 
   std::shared_ptr<LiveOpsVariableParser> _variableParser;
-  std::shared_ptr<IPlayerAccount> _account;
   std::shared_ptr<::GameInitializer> _initializer;
   PlayerFriendsManager _friends;
 };

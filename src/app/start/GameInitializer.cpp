@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/start/VersionChecker.h"
 #include "context/ApplicationContext.h"
 #include "context/KQConstants.h"
 #include "framework/analytics/DayRetentionEventsAnalyticsService.h"
@@ -11,8 +12,11 @@
 #include "framework/threading/AsyncSeries.h"
 #include "framework/threading/TaskQueue.h"
 #include "liveops/store/StoreManager.h"
+#include "meta/account/AccountManager.h"
+#include "meta/account/OnlineOfflineManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/PlaythroughManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 
@@ -29,12 +33,18 @@ void GameInitializer::InitFlow(InitalizingState state) {
 void GameInitializer::InitializeCriticalServices() {
   // Each service that is added to the context gets its place here.
   AsyncSeries("Initialize Critical Services")
+      .Add("AccountManager.Initialize",
+           [this](AsyncSeries::Callback done) { _context.AccountManager->Initialize(std::move(done)); })
+      .Add("PlaythroughManager.Initialize", [this] { _context.PlaythroughManager->Initialize(); })
       .Add("LiveOpsVariableService", _context.VariableManager.get())
       .Add("RewardablesManager", _context.RewardablesManager.get())
       .Add("StoreManager", _context.StoreManager.get())
       .Add("UniverseAccessor", _context.UniverseAccessor.get())
       .Add("PlayerManager", _context.PlayerManager.get())
       .Add("DayRetentionEventsAnalyticsService", _context.DayRetentionEventsAnalyticsService.get())
+      .Add("VersionChecker", _context.VersionChecker.get())
+      .Add("PlayerManager.NotifyListenersSomethingAboutThePlayerChanged",
+           [this] { _context.PlayerManager->NotifyListenersSomethingAboutThePlayerChanged(); })
       .Run([this] { InitializeNonCriticalServices(); });
 }
 
@@ -49,6 +59,7 @@ void GameInitializer::InitializeNonCriticalServices() {
   AsyncSeries("Initialize Non-Critical Services")
       .Add("BaseSceneContentLoader.DoOnLoadOfScene",
            [](AsyncSeries::Callback done) { BaseSceneContentLoader::DoOnLoadOfScene(std::move(done)); })
+      .Add("OnlineOfflineManager.Initialize", [this] { _context.OnlineOfflineManager->Initialize(); })
       .Run([this] { InitCompleted(); });
 }
 

@@ -41,8 +41,12 @@ void JsonDataStore::Save() {
 
 std::optional<Bytes> JsonDataStore::ToBytes() {
   try {
-    std::lock_guard lock(DataLock);
-    return Utf16FromText(JsonHelper::SerializeObject(MemoryData));
+    // From a copy, so that the main thread doesn't wait for the text.
+    const auto data = [this] {
+      std::lock_guard lock(DataLock);
+      return MemoryData;
+    }();
+    return Utf16FromText(JsonHelper::SerializeObject(data));
   } catch (const std::exception& error) {
     SetLastSeenError(error.what());
     _log.Error("{}", error.what());

@@ -1,12 +1,9 @@
 #include <openssl/evp.h>
-#include <signal.h>
 #include <sys/stat.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <cstring>
 #include <filesystem>
 
+#include "KilledProgram.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "framework/storage/AsyncAccess.h"
@@ -18,10 +15,11 @@
 
 namespace {
 
-/// A disk that can run full.
+/// A disk that can run full, or lose what it was given without a word.
 class SmallDisk : public Disk {
  public:
   std::atomic<int64_t> Room = INT64_MAX;
+  bool IsForgetful = false;
 
  protected:
   int64_t WriteSome(int file, const uint8_t* bytes, size_t count) override {
@@ -29,6 +27,7 @@ class SmallDisk : public Disk {
       errno = ENOSPC;
       return -1;
     }
+    if (IsForgetful) return static_cast<int64_t>(count);
     const int64_t written = Disk::WriteSome(file, bytes, std::min<size_t>(count, Room));
     Room -= written;
     return written;
@@ -188,6 +187,14 @@ TEST(SaveFile, AFullDiskKeepsTheOldStateAndSavesOnceThereIsRoom) {
   EXPECT_TRUE(after.starts_with("{\"Count\":2,"));
 }
 
+TEST(SaveFile, ABackupThatDoesntReadBackReplacesNothing) {
+  SaveFolder folder;
+  JsonDataStore(folder.Layers()).Set("a", "old");
+  folder.Files->IsForgetful = true;
+  EXPECT_FALSE(folder.Layers()->WriteData(Utf16FromText(R"({"a":"new"})")));
+  EXPECT_EQ(JsonDataStore(folder.Layers()).Get("a", ""), "old");
+}
+
 TEST(SaveFile, PendingChangesAreWrittenOnceAndNeverOverNewerOnes) {
   /// Counts the writes and never touches a file.
   class Counter : public FileAccess {
@@ -234,52 +241,20 @@ TEST(SaveFile, DISABLED_SavesUntilKilled) {
   for (int count = last.Count + 1;; ++count) {
     store.SetPending("p", std::make_shared<Progress>(count), false);
     saving->WritePendingData();
-    if (write(STDOUT_FILENO, &count, sizeof count) != sizeof count) return;
+    if (!KilledProgram::Tell(count)) return;
   }
 }
 
 TEST(SaveFile, SurvivesBeingKilledAtAnyMoment) {
-  const char* wanted = getenv("GAME_KILL_ROUNDS");
-  const int rounds = wanted ? std::atoi(wanted) : 20;
   SaveFolder folder;
-  int safe = 0;
-  for (int round = 0; round < rounds; ++round) {
-    int pipeEnds[2];
-    ASSERT_EQ(pipe(pipeEnds), 0);
-    const pid_t child = fork();
-    if (child == 0) {
-      dup2(pipeEnds[1], STDOUT_FILENO);
-      close(pipeEnds[0]);
-      close(pipeEnds[1]);
-      setenv("GAME_SAVE_FOLDER", folder.Folder.c_str(), 1);
-      execl("/proc/self/exe", "tests", "--gtest_filter=SaveFile.DISABLED_SavesUntilKilled", "--gtest_brief=1",
-            "--gtest_also_run_disabled_tests", nullptr);
-      _exit(1);
-    }
-    close(pipeEnds[1]);
-    // The test program greets first; the counts begin after its last line.
-    Bytes told(1 << 16);
-    size_t count = 0;
-    bool isKilled = false;
-    for (ssize_t more; (more = read(pipeEnds[0], &told[count], told.size() - count)) > 0;) {
-      count += static_cast<size_t>(more);
-      if (!isKilled && told[count - 1] != '\n') {
-        usleep(static_cast<useconds_t>(rand() % 20000));
-        kill(child, SIGKILL);
-        isKilled = true;
-      }
-    }
-    close(pipeEnds[0]);
-    int status = 0;
-    waitpid(child, &status, 0);
-    ASSERT_TRUE(WIFSIGNALED(status)) << "the child ended by itself";
-    ASSERT_GE(count, sizeof safe);
-    std::memcpy(&safe, &told[count - sizeof safe], sizeof safe);
-
+  setenv("GAME_SAVE_FOLDER", folder.Folder.c_str(), 1);
+  for (int round = KilledProgram::Rounds(20); round > 0; --round) {
+    const auto safe = KilledProgram::Run("SaveFile.DISABLED_SavesUntilKilled", 20000);
+    ASSERT_TRUE(safe) << "the child ended by itself";
     JsonDataStore store(folder.Layers());
     Progress loaded;
     JsonHelper::DeserializeObject(store.Get("p", "{}"), loaded);
-    EXPECT_TRUE(loaded.Count == safe || loaded.Count == safe + 1) << loaded.Count << " after " << safe;
+    EXPECT_TRUE(loaded.Count == *safe || loaded.Count == *safe + 1) << loaded.Count << " after " << *safe;
     EXPECT_EQ(loaded.Echo, Progress::EchoOf(loaded.Count));
   }
 }

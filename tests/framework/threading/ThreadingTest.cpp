@@ -3,6 +3,7 @@
 #include <future>
 
 #include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/Actions.h"
 #include "framework/threading/AsyncSeries.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
@@ -213,3 +214,14 @@ TEST_F(AsyncSeriesTest, EndsEarly) {
 }
 
 }  // namespace
+
+TEST(Actions, RunOnce) {
+  int calls = 0;
+  const auto once = Actions::RunOnce<int>([&](int value) { calls += value; });
+  for (int i = 0; i < 3; ++i) once(1);
+  Actions::RunOnUnPause([&] { calls += 10; });
+  for (const bool isPaused : {true, false, true, false}) {
+    ApplicationLifecycle::ApplicationPauseListeners(isPaused);
+  }
+  EXPECT_EQ(calls, 11);
+}

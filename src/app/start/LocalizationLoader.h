@@ -1,0 +1,18 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+class LocalizationManager;
+
+/// Chooses the language of the game's texts by the device's; English where there is no other.
+class LocalizationLoader {
+ public:
+  static constexpr const char* DefaultLanguage = "English";
+  static constexpr const char* BaseFolder = "Localizations";
+
+  static std::shared_ptr<LocalizationManager> LoadLocalizations();
+  /// As the tables are named, such as "German".
+  static std::string GetLanguage();
+  static bool UseFallback();
+};

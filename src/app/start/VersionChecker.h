@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "framework/threading/AsyncSeries.h"
+
+class IDataStore;
+
+/// A step of the start: remembers the game's version, and reports an update or a fresh install. Owned by the
+/// application context.
+class VersionChecker : public IAsyncInitializable {
+ public:
+  /// In the save file and in the device's preferences.
+  static constexpr const char* STORAGE_KEY = "latestVersion";
+
+  explicit VersionChecker(IDataStore& store) : _store(store) {}
+  void AsyncInitialize(std::function<void()> callback) override;
+
+ private:
+  IDataStore& _store;
+};

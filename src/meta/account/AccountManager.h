@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "context/ApplicationContext.h"
+#include "framework/core/Signal.h"
+#include "meta/account/AccountData.h"
+#include "meta/player/IPlayerAccount.h"
+
+class BackgroundThreadRunner;
+class KQDataStore;
+
+/// Owns the documents that describe the player on this device, and keeps them in the save file. Main thread
+/// only; loading is done beside it. Owned by the application context.
+class AccountManager : public IPlayerAccount, public IPlayerSaving {
+ public:
+  /// The id on the server of a player who was made without one.
+  static constexpr const char* OfflinePlayerId = "offline";
+  /// That of a placeholder, until the player manager makes a real player.
+  static constexpr const char* TempPlayerId = "temp";
+  static constexpr const char* AccountDataKey = "accountData";
+
+  /// The document that is played with. Null before the account is loaded.
+  std::shared_ptr<::PlayerData> PlayerData;
+  /// The last state that is known to be on the server. Replaced whole, never changed.
+  std::shared_ptr<const ::PlayerData> CachedPlayerData;
+  ::AccountData AccountData;
+
+  /// Makes the document of a new player; set by the player manager.
+  std::function<std::shared_ptr<::PlayerData>(const std::string& userId)> MakeNewPlayer;
+  /// Another player is played with from now on.
+  Signal<> PlayerSwitched;
+
+  /// The device's id is asked for once, when the account has none. Without a thread all is loaded at once.
+  AccountManager(KQDataStore& store, std::shared_ptr<BackgroundThreadRunner> asyncThread = nullptr,
+                 std::function<std::string()> findDeviceId = nullptr);
+
+  /// A step of the start: loads the documents.
+  void Initialize(std::function<void()> callback);
+  bool IsInitialized() const override { return _initialized; }
+
+  const std::shared_ptr<::PlayerData>& GetPlayerData() const override { return PlayerData; }
+  void SetPlayerData(std::shared_ptr<::PlayerData> player) override { PlayerData = std::move(player); }
+  PlaythroughData& GetPlaythroughData() override { return AccountData; }
+
+  void NewPlayer() override;
+  /// Without a cache, the server is taken to know the player as it is.
+  void SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer, const ::PlayerData* cache);
+  /// Puts copies of all documents into the save file, which is written a little later. Does nothing before
+  /// the account is loaded. `forceMainThread` turns them into text at once, for when the game is about to
+  /// end.
+  void Save(bool forceMainThread);
+  /// The same, and it is on the disk when this returns.
+  void SaveNow() override;
+  /// The player's document isn't as it was last saved.
+  bool ShouldSave() const;
+
+  void SetGameSparksId(const std::string& id);
+  bool IsTempPlayer() const override;
+  bool IsOfflinePlayer() const;
+
+ private:
+  struct Documents;
+  void LogDataLoadingErrors();
+  Documents Load() const;
+  void Place(Documents documents);
+
+  KQDataStore& _store;
+  std::shared_ptr<BackgroundThreadRunner> _asyncThread;
+  std::function<std::string()> _findDeviceId;
+  bool _initialized = false;
+  std::string _lastQuillbayId;
+  std::shared_ptr<const ::PlayerData> _savedPlayer, _savedCache;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "framework/storage/AsyncAccess.h"
+#include "framework/storage/AsyncJsonDataStore.h"
+
+/// The save file: encrypted, with a backup, written on a thread of its own. Nothing is written before the
+/// account manager has placed what was loaded, or a fresh player would replace the saved one.
+class KQDataStore : public AsyncJsonDataStore {
+ public:
+  static constexpr const char* GameStorageProdFileName = "save_data2";
+
+  /// Reads the save file of this folder at once.
+  explicit KQDataStore(const std::string& folder);
+  /// Keeps everything in memory only.
+  KQDataStore() : AsyncJsonDataStore(nullptr) {}
+
+  static std::string GetFilePath(const std::string& folder);
+  static std::string GetTempPath(const std::string& folder);
+
+  bool IsEmpty() const;
+  void MarkAllowedToSave() { IsSavingDisabled = false; }
+  /// Writes now what has changed; it is on the disk when this returns.
+  void WritePendingData();
+
+ private:
+  explicit KQDataStore(std::shared_ptr<AsyncAccess> access);
+
+  std::shared_ptr<AsyncAccess> _access;
+};

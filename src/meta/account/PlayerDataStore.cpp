@@ -1,0 +1,48 @@
+#include "meta/account/PlayerDataStore.h"
+
+#include "context/KQAnalyticsOptions.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/profiles/JsonHelper.h"
+#include "framework/storage/IDataStore.h"
+#include "framework/threading/TaskQueue.h"
+#include "framework/values/Guid.h"
+#include "meta/player/PlayerData.h"
+
+void PlayerDataMigration::MigrateToCurrent(PlayerData& data) {
+  MigrateToV3(data);
+  data.SchemaVersion = PlayerData::CodeVersion;
+}
+
+void PlayerDataMigration::MigrateToV3(PlayerData& data) {
+  if (data.SchemaVersion > 2) return;
+  if (data.QuillbayId.value_or("").empty()) data.QuillbayId = MakeGuid();
+  data.SchemaVersion = 3;
+}
+
+std::shared_ptr<PlayerData> PlayerDataStore::LoadPlayer() {
+  auto player = LoadPlayer(PlayerDataKey);
+  if (player) PlayerDataMigration::MigrateToCurrent(*player);
+  return player;
+}
+
+std::shared_ptr<PlayerData> PlayerDataStore::LoadPlayer(const std::string& key) {
+  const std::string text = _store.Get(key, "");
+  if (text.empty()) return nullptr;
+  auto player = JsonHelper::DeserializeObject<PlayerData>(text);
+  if (player) return player;
+  _store.Set(key + ".unreadable", text);
+  TaskQueue::AddTask([key] {
+    AnalyticsEventService::Send(KQAnalyticsEventOptions::Error,
+                                {{BaseAnalytics::Parameters::ErrorCode, "Player Data Failed to Deserialize"},
+                                 {BaseAnalytics::Parameters::Data, key}});
+  });
+  return nullptr;
+}
+
+void PlayerDataStore::SavePlayer(std::shared_ptr<const PlayerData> data, bool forceMainThread) {
+  _store.SetPending(PlayerDataKey, std::move(data), forceMainThread);
+}
+
+void PlayerDataStore::SaveCachedPlayer(std::shared_ptr<const PlayerData> data, bool forceMainThread) {
+  _store.SetPending(CachedPlayerDataKey, std::move(data), forceMainThread);
+}

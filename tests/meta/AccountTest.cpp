@@ -1,0 +1,129 @@
+#include <filesystem>
+
+#include "framework/storage/Utf16.h"
+#include "framework/threading/TaskQueue.h"
+#include "meta/account/AccountManager.h"
+#include "meta/account/DeviceGameSettings.h"
+#include "meta/account/KQDataStore.h"
+#include "meta/account/OnlineOfflineManager.h"
+#include "meta/account/PlayerDataStore.h"
+#include "meta/player/PlayerData.h"
+
+namespace {
+
+/// A device that is started again and again.
+class AccountTest : public testing::Test {
+ protected:
+  AccountTest() {
+    std::string name = (std::filesystem::temp_directory_path() / "account-test-XXXXXX").string();
+    _folder = mkdtemp(name.data());
+    Start();
+  }
+  ~AccountTest() override {
+    Account.reset();
+    Store.reset();
+    std::filesystem::remove_all(_folder);
+  }
+  void Start() {
+    Account.reset();
+    Store.reset();
+    Store = std::make_unique<KQDataStore>(_folder);
+    Account = std::make_unique<AccountManager>(*Store);
+    Account->MakeNewPlayer = [](const std::string& id) {
+      auto player = std::make_shared<PlayerData>();
+      player->gameSparksId = id;
+      player->QuillbayId = "me";
+      return player;
+    };
+    Account->Initialize(nullptr);
+  }
+  std::string File() const { return KQDataStore::GetFilePath(_folder); }
+  std::string Backup() const { return KQDataStore::GetTempPath(_folder); }
+
+  std::unique_ptr<KQDataStore> Store;
+  std::unique_ptr<AccountManager> Account;
+
+ private:
+  std::string _folder;
+};
+
+}  // namespace
+
+TEST_F(AccountTest, KeepsThePlayerFromRunToRun) {
+  EXPECT_TRUE(Account->IsTempPlayer());
+  const std::string device = Account->AccountData.DeviceId;
+  EXPECT_EQ(device.size(), 36u);
+  int switches = 0;
+  const auto listening = Account->PlayerSwitched.Listen([&] { ++switches; });
+  Account->NewPlayer();
+  Account->SwitchPlayer(Account->PlayerData->Copy(), nullptr);
+  EXPECT_EQ(switches, 1) << "the same player again";
+  EXPECT_TRUE(Account->IsOfflinePlayer());
+  Account->PlayerData->CoinBalance = 70;
+  Account->AccountData.InstantReplayQueue.Queue.resize(8);
+  Account->AccountData.InstantReplayQueue.Queue[3].Replay = "the oldest that is kept";
+  Account->SaveNow();
+  Account->PlayerData->CoinBalance = 1;
+
+  Start();
+  EXPECT_EQ(Account->PlayerData->CoinBalance, 70);
+  EXPECT_EQ(Account->CachedPlayerData->CoinBalance, 0);
+  EXPECT_EQ(Account->AccountData.DeviceId, device);
+  ASSERT_EQ(Account->AccountData.InstantReplayQueue.Queue.size(), 5u);
+  EXPECT_EQ(Account->AccountData.InstantReplayQueue.Queue[0].Replay, "the oldest that is kept");
+
+  // The file is lost while its backup was about to replace it.
+  std::filesystem::rename(File(), Backup());
+  Start();
+  EXPECT_EQ(Account->PlayerData->CoinBalance, 70);
+}
+
+TEST_F(AccountTest, ADocumentThatCantBeReadIsKeptAside) {
+  Store->Set(PlayerDataStore::PlayerDataKey, R"({"CoinBalance":)");
+  Store->WritePendingData();
+  Start();
+  EXPECT_TRUE(Account->IsTempPlayer());
+  Account->NewPlayer();
+  Account->SaveNow();
+  Start();
+  EXPECT_EQ(Store->Get("playerData.unreadable", ""), R"({"CoinBalance":)");
+}
+
+TEST_F(AccountTest, OldDocumentsGetTheirIds) {
+  const struct {
+    const char* Text;
+    size_t IdLength;
+  } cases[] = {{R"({"SchemaVersion":2,"QuillbayId":""})", 36},
+               {R"({"SchemaVersion":5,"QuillbayId":"x"})", 1}};
+  for (const auto& one : cases) {
+    Store->Set(PlayerDataStore::PlayerDataKey, one.Text);
+    const auto player = PlayerDataStore(*Store).LoadPlayer();
+    EXPECT_EQ(player->QuillbayId->size(), one.IdLength);
+    EXPECT_EQ(player->SchemaVersion, PlayerData::CodeVersion);
+  }
+}
+
+TEST_F(AccountTest, IsSavedNowAndThenWhenThePlayerChanged) {
+  Account->NewPlayer();
+  Store->WritePendingData();
+  OnlineOfflineManager saving(*Account);
+  const auto writtenAt = [&] { return std::filesystem::last_write_time(File()); };
+  const auto before = writtenAt();
+  saving.Sync();
+  Store->WritePendingData();
+  EXPECT_EQ(writtenAt(), before);
+  Account->PlayerData->CoinBalance = 7;
+  saving.Sync();
+  Store->WritePendingData();
+  EXPECT_GT(writtenAt(), before);
+}
+
+TEST_F(AccountTest, DeviceSettingsAreOnUntilTheyAreChanged) {
+  DeviceGameSettings(*Store).SavePlayerMusicSetting(false);
+  Store->WritePendingData();
+  Start();
+  const DeviceGameSettings settings(*Store);
+  EXPECT_FALSE(settings.LoadPlayerMusicSetting());
+  EXPECT_TRUE(settings.LoadPlayerSFXSetting());
+  EXPECT_EQ(Store->Get(DeviceGameSettings::Key, ""), R"({"MusicSetting":false,"LastClientTimeSeen":0})");
+}
