@@ -81,43 +81,6 @@ def flake(a, x, y, r, paint=WHITE):
         a.close()
 
 
-def frost(a):
-    d = smooth_path(
-        [
-            (6, 26),
-            (16, 8),
-            (40, 4),
-            (64, 9),
-            (90, 3),
-            (113, 9),
-            (124, 30),
-            (118, 56),
-            (125, 84),
-            (116, 114),
-            (90, 124),
-            (62, 118),
-            (36, 125),
-            (12, 116),
-            (3, 92),
-            (10, 60),
-        ]
-    )
-    a.solid(
-        d,
-        "#c8f1ff",
-        edge=5,
-        rim=10,
-        paint=a.down("#ffffff", "#d3f3ff", "#8fd4f7"),
-        outline="#4d9fd6",
-        shade=0.18,
-        lit=0.9,
-    )
-    flake(a, 64, 64, 36, "#5fb5e8")
-    flake(a, 64, 62, 36)
-    for x, y in ((27, 28), (100, 30), (98, 100), (28, 99)):
-        a.disc(x, y, 4.5, WHITE)
-
-
 def frost_hint(a):
     for t in range(4):
         a.open(t * 90, about=(64, 64))
@@ -396,41 +359,30 @@ def cannon(a, colour):
     a.disc(72, 64, 31, a.glow("#ffffff", ("#fff6e3", 0.7), "#ffe0a8"))
 
 
-def energizer(colour):
-    """A mixing jar on four cells. Its fill is a sprite of the same size, shown from the bottom up."""
-    c = PIECES[colour]
-    jar = "M48 58H184C196 58 202 66 200 78L186 188C184 200 176 206 164 206H68C56 206 48 200 46 188L32 78C30 66 36 58 48 58Z"
+def energizer():
+    """A mixing jar on four cells: its back, what it is filled with for each colour, and the glass before that. The
+    rig raises the juice and hangs a piece of the colour before the jar."""
     a = Art((116, 116), (232, 232))
     a.shadow(116, 222, 96, 12)
-    a.solid(
-        jar,
-        light(c, 0.75),
-        edge=7,
-        rim=10,
-        outline=dark(c, 0.5),
-        paint=a.down("#ffffff", light(c, 0.65)),
-        shade=0.2,
-    )
-    a.solid(box_path(24, 38, 184, 30, 14), c, edge=7, rim=8)
-    a.solid(ellipse_path(116, 24, 21, 17), "#ffd21f", edge=6, rim=6)
-    a.solid(box_path(38, 196, 156, 30, 13), dark(c, 0.12), edge=7, rim=8)
-    a.open(0, (52, 70), 1)
-    piece(a, colour, 0.72)
-    a.close()
-    a.save("obstacles/energizer-" + colour)
-    a = Art((116, 116), (232, 232))
-    inner = "M42 74H190L177 186C176 192 172 195 166 195H66C60 195 56 192 55 186Z"
-
-    def bubbles():
-        for x, y, r in ((76, 170, 9), (150, 150, 12), (98, 112, 8), (160, 100, 7), (66, 104, 6)):
-            a.disc(x, y, r, WHITE, alpha=0.35)
-
-    a.solid(inner, c, edge=0, rim=8, inside=bubbles)
-    a.open(0, (52, 70), 1)
-    piece(a, colour, 0.72)
-    a.close()
-    a.shine(66, 104, 7, 22, 7, 0.9)
-    a.save("obstacles/energizer-fill-" + colour)
+    a.fill(box_path(34, 52, 164, 156, 26), a.down("#5a4a86", "#3b2f66"))
+    a.save("obstacles/energizer-back")
+    for name, c in PIECES.items():
+        # One pixel wide of the glass on each side: the glass hides its rim.
+        a = Art((82, 74), (164, 148))
+        a.fill("M0 8C20 -2 34 -2 54 8S90 18 110 8S146 -2 164 8V148H0Z", a.down(light(c, 0.45), (c, 0.25), dark(c, 0.12)))
+        a.fill("M0 8C20 -2 34 -2 54 8S90 18 110 8S146 -2 164 8V17C146 7 130 17 110 17S74 7 54 17S20 7 0 17Z", WHITE, 0.55)
+        for x, y, r in ((30, 120, 9), (128, 96, 12), (74, 60, 7), (138, 44, 7), (26, 54, 6), (88, 128, 6)):
+            a.disc(x, y, r, WHITE, alpha=0.4)
+        a.save("obstacles/energizer-juice-" + name)
+        a = Art((116, 116), (232, 232))
+        a.line(box_path(34, 52, 164, 156, 26), dark(c, 0.5), 17)
+        a.line(box_path(34, 52, 164, 156, 26), light(c, 0.78), 8)
+        a.shine(57, 112, 7, 34, 3, 0.75)
+        a.shine(58, 168, 6, 9, 3, 0.6)
+        a.solid(box_path(24, 34, 184, 30, 14), c, edge=7, rim=8)
+        a.solid(ellipse_path(116, 21, 21, 16), "#ffd21f", edge=6, rim=6)
+        a.solid(box_path(36, 196, 160, 30, 13), dark(c, 0.12), edge=7, rim=8)
+        a.save("obstacles/energizer-" + name)
 
 
 def sprinkled(a, layer):
@@ -518,11 +470,10 @@ def write():
         cell(crate, "crate-%d" % i, i)
     for i in range(5):
         cell(cookie, "cookie-%d" % i, i)
-    cell(frost, "frost")
     cell(frost_hint, "frost-hint")
     for name, colour in PIECES.items():
         cell(wrapper, "wrapper-" + name, colour)
-        energizer(name)
+    energizer()
     # The game turns the bends.
     for frm, to in (("top", "bottom"), ("bottom", "top"), ("left", "right"), ("right", "left"), ("top", "left"), ("top", "right")):
         cell(belt, "conveyor-%s-%s" % (frm, to), frm, to)

@@ -8,9 +8,17 @@
 #include "level/match3/cascade/CascadingElementGenerator.h"
 #include "level/match3/cascade/GeneratorController.h"
 #include "level/match3/elements/DirectionalExtension.h"
+#include "level/match3/elements/RoutingElement.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/rules/elements/KQPlacementRulesBoardElement.h"
+#include "level/rules/obstacles/BurstClearObstacle.h"
+#include "level/rules/obstacles/ColorEnergizer.h"
+#include "level/rules/obstacles/FlipperObstacle.h"
+#include "level/rules/obstacles/FrostController.h"
+#include "level/rules/obstacles/FrostSpread.h"
+#include "level/rules/obstacles/LockObstacle.h"
+#include "level/rules/obstacles/ObstacleConfigurations.h"
 #include "level/rules/powerups/ColorChangerPowerup.h"
 #include "level/rules/powerups/ColorClearPowerup.h"
 #include "level/rules/powerups/DoubleBurstPowerup.h"
@@ -40,13 +48,23 @@ class RulesBoardFactory : public KQBoardFactory {
     ElementFactory->Add<ColorClearPowerup>();
     ElementFactory->AddWithConfig<ColorChangerPowerup>({colours});
     ElementFactory->Add<RainbowChangerPowerup>();
+    ElementFactory->AddWithConfig<LockObstacle>({std::make_shared<LayeredConfiguration>(1)});
+    ElementFactory->AddWithConfig<BurstClearObstacle>({std::make_shared<LayeredConfiguration>(3)});
+    ElementFactory->Add<FlipperObstacle>();
+    ElementFactory->AddWithConfig<ColorEnergizer>({std::make_shared<MultiCellConfiguration>(Point(2, 2)),
+                                                   std::make_shared<LayeredSelectionConfiguration>(),
+                                                   colours});
+    ElementFactory->Add<PhysicalRoutingElement>();
+    ElementFactory->Add<FrostHint>();
+    ElementFactory->Add<FrostSpread>();
+    ElementBoardFactory->Add<FrostController>();
     ElementFactory->Build();
   }
   std::shared_ptr<BoardProfile> MakeDefaultBoardProfile(Point size, DefaultType type) const override {
     return _pieces.MakeDefaultBoardProfile(size, type);
   }
   std::shared_ptr<BoardLayout> MakeBaseBoardLayout(Point size) const override {
-    return _pieces.MakeBaseBoardLayout(size);
+    return MakeBaseBoardLayoutWithoutInstance(size);
   }
   std::shared_ptr<ElementGenerationRules> MakeDefaultGenerationOptions(BoardLayout& layout) const override {
     auto rules = std::make_shared<ElementGenerationRules>();

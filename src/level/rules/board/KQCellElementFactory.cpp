@@ -21,10 +21,14 @@
 #include "level/rules/modes/HarvestModeSessionProfile.h"
 #include "level/rules/modes/UnpackingSessionProfile.h"
 #include "level/rules/obstacles/BurstClearObstacle.h"
+#include "level/rules/obstacles/ColorEnergizer.h"
 #include "level/rules/obstacles/ConveyorBeltController.h"
 #include "level/rules/obstacles/ConveyorSection.h"
 #include "level/rules/obstacles/ElementDispenser.h"
 #include "level/rules/obstacles/ElementFarm.h"
+#include "level/rules/obstacles/FlipperObstacle.h"
+#include "level/rules/obstacles/FrostController.h"
+#include "level/rules/obstacles/FrostSpread.h"
 #include "level/rules/obstacles/LineClearCannon.h"
 #include "level/rules/obstacles/LockObstacle.h"
 #include "level/rules/obstacles/ObstacleConfigurations.h"
@@ -62,6 +66,7 @@ KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup) {
   AddWithConfig<ConveyorSection>(
       {std::make_shared<ParallelDirectionConfiguration>(MakeCarryingDirections())});
   Add<ConveyorHood>();
+  Add<FlipperObstacle>();
   const auto options = [](const std::vector<CellElementPtr>& elements) {
     std::vector<ElementOption> options;
     for (const CellElementPtr& element : elements) options.emplace_back(*element);
@@ -74,7 +79,12 @@ KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup) {
                                    {"Bottom", SquareDirection::Bottom},
                                    {"Left", SquareDirection::Left},
                                    {"Right", SquareDirection::Right}})});
+  AddWithConfig<ColorEnergizer>({std::make_shared<MultiCellConfiguration>(Point(2, 2)),
+                                 std::make_shared<LayeredSelectionConfiguration>(std::vector<int>{4, 8}),
+                                 colors});
   Add<PhysicalRoutingElement>();
+  Add<FrostHint>();
+  Add<FrostSpread>();
   AddWithConfig<LineClearPowerup>({colors, lines});
   AddWithConfig<DoubleBurstPowerup>({colors});
   Add<ColorClearPowerup>();
@@ -123,5 +133,6 @@ KQBoardElementFactory::KQBoardElementFactory(const KQSessionSetup* setup) {
     Add<GatherQueueController>();
     Add<GatherGeneratorController>();
   }
+  Add<FrostController>();
   Add<DropLimiterController>();
 }

@@ -7,8 +7,7 @@
 namespace NotBuiltYet {
 
 inline constexpr std::string_view ElementIds[] = {
-    "element_cell_blank",      "element_cell_flipper",      "element_cell_color-energizer",
-    "element_cell_frost-hint", "element_cell_frost-spread", "element_board_frost-controller",
+    "element_cell_blank",
 };
 
 /// Throws and says which element it is, when it is one of the list.

@@ -18,7 +18,10 @@
 #include "level/rules/modes/GatherModeSessionProfile.h"
 #include "level/rules/modes/HarvestModeSessionProfile.h"
 #include "level/rules/modes/UnpackingSessionProfile.h"
+#include "level/rules/obstacles/ColorEnergizer.h"
 #include "level/rules/obstacles/ConveyorBeltController.h"
+#include "level/rules/obstacles/FlipperObstacle.h"
+#include "level/rules/obstacles/FrostController.h"
 #include "level/rules/obstacles/LineClearCannon.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
@@ -42,7 +45,10 @@ class KQCellElementConverter : public CellElementConverter {
     if (classId.find("cascade-generator") != std::string::npos && (!setup || setup->IsPushEnabled)) {
       return std::make_shared<PushElementProfile>();
     }
-    if (classId.find("cannon") != std::string::npos) return std::make_shared<LineClearCannonProfile>();
+    const auto is = [&](const char* part) { return classId.find(part) != std::string::npos; };
+    if (is("flipper")) return std::make_shared<FlipperElementProfile>();
+    if (is("cannon")) return std::make_shared<LineClearCannonProfile>();
+    if (is("energizer")) return std::make_shared<ColorEnergizerProfile>();
     return std::make_shared<CellElementProfile>();
   }
 };
@@ -64,6 +70,7 @@ class KQBoardElementConverter : public BoardElementConverter {
     }
     if (is("drop-controller")) return std::make_shared<GatherQueueControllerProfile>();
     if (is("placement-rules")) return std::make_shared<PlacementRulesBoardElementProfile>();
+    if (is("frost-controller")) return std::make_shared<FrostControllerProfile>();
     if (is("drop-limiter-controller")) return std::make_shared<DropLimiterControllerProfile>();
     if (is("conveyor-belt-controller")) return std::make_shared<ConveyorBeltControllerProfile>();
     return std::make_shared<BoardElementProfile>();

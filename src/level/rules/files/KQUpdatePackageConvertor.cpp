@@ -7,6 +7,7 @@
 #include "level/rules/elements/HarvestCollector.h"
 #include "level/rules/obstacles/ConveyorBeltController.h"
 #include "level/rules/obstacles/ElementDispenser.h"
+#include "level/rules/obstacles/FlipperObstacle.h"
 #include "level/rules/obstacles/LineClearCannon.h"
 #include "level/rules/obstacles/ObstaclePackages.h"
 #include "level/rules/powerups/CreatePowerupAttemptMechanic.h"
@@ -21,7 +22,7 @@ KQUpdatePackageConvertor::KQUpdatePackageConvertor() {
   Add<LineClearEffectPackage, DoubleBurstEffectPackage, SplatEffectPackage, LightningEffectPackage,
       RandomLineClearPopEffectPackage>();
   Add<ActivateCellElementUpdate, LayerLockUpdate, ZoneFormUpdate, ZoneDisplayUpdate,
-      BurstClearObstacleLaunchUpdate>();
+      BurstClearObstacleLaunchUpdate, FlipperObstacleUpdatePackage>();
   Add<ConveyorMoveUpdatePackage, DispenserMovingFormElementUpdate, DispenserMovingTransformUpdate,
       LineClearCannonDisplayUpdate, GathererHasCollectedTargetUpdate, HarvestCollectorExitUpdate>();
   Add<BossCreationUpdatePackage, BossHitUpdatePackage, BossHealthUpdatePackage, BossStunUpdatePackage,

@@ -1,9 +1,52 @@
 #pragma once
 
+#include "level/engine/board/BoardProfile.h"
+#include "level/engine/session/UpdatePackage.h"
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// Not built yet: abstract, and no board can hold one.
+class FlipperElementProfile : public CellElementProfile {
+ public:
+  KIND(FlipperElementProfile, CellElementProfile)
+  void Describe(Fields& fields) override;
+
+  bool IsOpen = true;
+};
+
+class FlipperObstacleUpdatePackage : public UpdatePackage {
+ public:
+  KIND(FlipperObstacleUpdatePackage, UpdatePackage)
+  void Describe(Fields& fields) override;
+
+  int FlipperObstacleId = 0;
+  /// The elements leave the board; else they come back.
+  bool FlipperStartsEventAsFull = false;
+  std::vector<std::shared_ptr<CellElementProfile>> ItemsOnFlipperObstacle;
+  bool DisableAnimation = false;
+};
+
+/// Turns its cell over once a turn. Closed, it holds what lay on the cell, and nothing else gets there.
 class FlipperObstacle : public MatchThreeElement {
  public:
-  KIND(FlipperObstacle, MatchThreeElement)
+  CELL_ELEMENT(FlipperObstacle, MatchThreeElement)
+  FlipperObstacle();
+  std::shared_ptr<CellElementProfile> MakeProfile() const override {
+    return std::make_shared<FlipperElementProfile>();
+  }
+  std::shared_ptr<CellElementProfile> ExportProfile() const override;
+  void ImportProfile(const CellElementProfile& profile, IElementCreator& creator) override;
+  void LoadAllData() override { AddAbilityTag<MechanicTag>(); }
+  std::vector<CellElement*> GetContainedElements() const override;
+  bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
+                               LevelSequence* seq) override;
+  void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
+                            LevelSequence* seq) override;
+
+  bool IsOpen = true;
+  std::vector<CellElementPtr> ItemsOnFlipperObstacle;
+
+ private:
+  using Profiles = std::vector<std::shared_ptr<CellElementProfile>>;
+  Profiles RemoveCellElementsAndBlock();
+  Profiles AddCellElementsAndUnBlock();
+  void SendFlipperUpdate(Profiles items, LevelSequence& seq, bool disableAnimation) const;
 };

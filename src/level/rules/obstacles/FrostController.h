@@ -1,9 +1,43 @@
 #pragma once
 
 #include "level/engine/board/BoardElement.h"
+#include "level/engine/board/BoardProfile.h"
 
-/// Not built yet: abstract, and no board can hold one.
+class BoardLayout;
+class Cell;
+class FrostHint;
+class ICellRelationships;
+
+class FrostControllerProfile : public BoardElementProfile {
+ public:
+  KIND(FrostControllerProfile, BoardElementProfile)
+  void Describe(Fields& fields) override;
+
+  int SpreadPerTurn = 2;
+};
+
+/// Lets the frost of a board grow. At the end of a turn it marks pieces beside the frost; they freeze at the
+/// end of the next one, unless frost was cleared meanwhile.
 class FrostController : public BoardElement {
  public:
-  KIND(FrostController, BoardElement)
+  BOARD_ELEMENT(FrostController, BoardElement)
+  FrostController() { AppendId("frost-controller"); }
+  /// The board's first one, or one of the usual pace that the board is given here.
+  static std::shared_ptr<FrostController> FindOrAdd(BoardLayout& board);
+  static void RemoveHints(const ICellRelationships& board, const std::string& parentId, LevelSequence& seq);
+
+  std::shared_ptr<BoardElement> Copy() const override;
+  void ImportProfile(const BoardElementProfile& profile, IElementCreator& creator) override;
+  std::shared_ptr<BoardElementProfile> MakeProfile() const override {
+    return std::make_shared<FrostControllerProfile>();
+  }
+  std::shared_ptr<BoardElementProfile> ExportProfile() const override;
+  bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
+                               LevelSequence* seq) override;
+  void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
+                            LevelSequence* seq) override;
+
+  /// The most cells marked in one turn.
+  int NumberOfFrostSpreadPerTurn = 0;
+  bool WillSpreadNextTurn = false;
 };

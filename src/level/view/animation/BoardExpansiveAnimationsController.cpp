@@ -1,7 +1,7 @@
 #include "level/view/animation/BoardExpansiveAnimationsController.h"
 
 #include "level/match3/board/GeneratorLayer.h"
-#include "level/match3/input/ValidMoveSearchMechanic.h"
+#include "level/view/board/IElementEntranceExtension.h"
 #include "level/view/board/KQBoardView.h"
 #include "level/view/board/KQCellElementView.h"
 #include "presentation/audio/BaseAudioManager.h"
@@ -18,6 +18,12 @@ std::vector<CellPosition> NewPositions(const BoardShuffleUpdatePackage& shuffle)
     positions.push_back(entry.PositionTheElementIsMovedTo);
   }
   return positions;
+}
+
+bool Contains(const BoardExpansiveAnimationsController::ViewGroups& groups, const KQCellElementView* view) {
+  return std::ranges::any_of(groups, [view](const auto& group) {
+    return std::ranges::any_of(group, [view](const auto& one) { return one.Get() == view; });
+  });
 }
 
 void Reorder(const KQCellElementView& view, int overrideNumber) {
@@ -80,9 +86,13 @@ BoardExpansiveAnimationsController::ViewGroups BoardExpansiveAnimationsControlle
   return result;
 }
 
-void BoardExpansiveAnimationsController::StartCreationAnimation(const WatcherPtr&) {
-  if (!_wavePositionsByAnimationGroup.empty()) {
-    _waveElements = BuildAnimationViewsList(_wavePositionsByAnimationGroup);
+void BoardExpansiveAnimationsController::StartCreationAnimation(const WatcherPtr& watcher) {
+  if (_wavePositionsByAnimationGroup.empty()) return;
+  _waveElements = BuildAnimationViewsList(_wavePositionsByAnimationGroup);
+  for (const auto& [id, element] : Accessor->GetElementViewAssociativity()) {
+    KQCellElementView* view = KQCellElementView::Of(element);
+    auto* entrance = view ? view->GetExtension<IElementEntranceExtension>() : nullptr;
+    if (entrance) entrance->PrepareForEntranceAnimation(watcher, Contains(*_waveElements, view));
   }
 }
 
@@ -98,7 +108,12 @@ bool BoardExpansiveAnimationsController::StartWaveAnimation(const WatcherPtr& wa
 Routine BoardExpansiveAnimationsController::DoWaveAnimation(ViewGroups views, WatcherPtr watcher) {
   for (const auto& group : views) {
     for (const auto& view : group) {
-      if (view) view->QueueAnimation(ElementAnimationOptions::Wave);
+      if (!view) continue;
+      if (auto* entrance = view->GetExtension<IElementEntranceExtension>()) {
+        entrance->DoEntranceAnimation(watcher);
+      } else {
+        view->QueueAnimation(ElementAnimationOptions::Wave);
+      }
     }
     co_await Seconds(_waveStep);
   }
@@ -107,7 +122,7 @@ Routine BoardExpansiveAnimationsController::DoWaveAnimation(ViewGroups views, Wa
 
 void BoardExpansiveAnimationsController::StartShuffleAnimation(ShufflePtr shuffle,
                                                                const WatcherPtr& watcher) {
-  if (_shufflePositionsByAnimationGroup.empty()) return;
+  if (_shufflePositionsByAnimationGroup.empty() || !shuffle->NewPositionsAfterTheShuffle) return;
   BaseAudioManager::PlayAudio("sfx_game_shuffle");
   watcher->RequireMarks(2);
   const Positions positions = NewPositions(*shuffle);
@@ -148,9 +163,20 @@ Routine BoardExpansiveAnimationsController::DoShuffleAnimation(ViewGroups views,
 }
 
 Routine BoardExpansiveAnimationsController::DoShuffleSwap(WatcherPtr watcher, ShufflePtr shuffle) {
-  static_cast<MatchThreeBoardView&>(*Accessor).DoSimpleShuffle(*shuffle);
+  auto& board = static_cast<MatchThreeBoardView&>(*Accessor);
+  board.DoSimpleShuffle(*shuffle);
   const Positions positions = NewPositions(*shuffle);
   const ViewGroups views = BuildAnimationViewsList(_shufflePositionsByAnimationGroup, &positions);
+  for (const auto& entry : *shuffle->NewPositionsAfterTheShuffle) {
+    const ElementContainerPtr element = Accessor->GetElementView(entry.ShouldMoveToThisPositionElementId);
+    KQCellElementView* view = KQCellElementView::Of(element);
+    if (!view) continue;
+    board.AdjustInactivityOnCell(element, element->GetCell());
+    // What came under a cover doesn't come in with the others.
+    if (Contains(views, view)) continue;
+    view->Object().SetActive(true);
+    element->Reorder(-1);
+  }
   for (auto group = views.rbegin(); group != views.rend(); ++group) {
     for (const auto& view : *group) {
       if (!view) continue;

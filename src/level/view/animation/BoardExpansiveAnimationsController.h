@@ -1,8 +1,8 @@
 #pragma once
 
+#include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/view/board/BoardView.h"
 
-class BoardShuffleUpdatePackage;
 class KQCellElementView;
 struct ElementShufflePackage;
 

@@ -2,6 +2,9 @@
 
 #include "level/engine/board/SquareLayout.h"
 #include "level/match3/boosters/LineClearBooster.h"
+#include "level/match3/elements/MatchAssociationExtension.h"
+#include "level/match3/elements/RoutingElement.h"
+#include "level/rules/obstacles/ColorEnergizer.h"
 #include "level/rules/obstacles/LineClearCannon.h"
 #include "level/rules/obstacles/ObstaclePackages.h"
 #include "level/rules/powerups/ColorChangerPowerup.h"
@@ -274,8 +277,11 @@ void PowerupViewExtension::Strike(const Launch& launch) {
   } else if (launch.Has<ColorClearPowerup>()) {
     AnimatePowerup(launch.ContainerOf<ColorClearPowerup>(), true, false);
     if (launch.AreBoth<ColorClearPowerup>()) {
-      DoLighteningEffect(Vfx::VFX_SnowCombo, *launch.Package, launch.Watcher);
+      DoLighteningEffect(Vfx::VFX_SnowCombo, "", launch);
     }
+  } else if (const auto* energizer = As<ColorEnergizer>(launch.Primary.get())) {
+    DoLighteningEffect(Vfx::VFX_Energizer,
+                       energizer->GetExtension<MatchAssociationExtension>()->MatchIdentifier, launch);
   }
 }
 
@@ -328,6 +334,15 @@ void PowerupViewExtension::PlayVfx(const char* name, VFXInputPtr input, const Wa
 Vec3 PowerupViewExtension::WorldPlace(std::optional<CellPosition> position) const {
   const CellContainerPtr cell = Accessor->GetCellView(position);
   return cell ? cell->CellOffset : Vec3();
+}
+
+Vec3 PowerupViewExtension::MiddleOf(const CellElement* element, std::optional<CellPosition> position) const {
+  const auto* cells = element ? element->GetExtension<MultiCellExtension>() : nullptr;
+  const Vec3 place = WorldPlace(position);
+  if (!cells) return place;
+  const float half = Accessor->GetLengthOfCell() / 2;
+  const Point size = cells->GetSize();
+  return place + Vec3{static_cast<float>(size.X - 1) * half, static_cast<float>(size.Y - 1) * half, 0};
 }
 
 std::vector<DoubleLineEffect> PowerupViewExtension::GetUniqueLines(const std::vector<LineEffect>& effects) {
@@ -397,11 +412,12 @@ void PowerupViewExtension::DoSplatVfx(const char* name, const std::string& color
   PlayVfx(name, input, watcher);
 }
 
-void PowerupViewExtension::DoLighteningEffect(const char* name, const PowerLaunchPackage& package,
-                                              const WatcherPtr& watcher) {
+void PowerupViewExtension::DoLighteningEffect(const char* name, const std::string& color,
+                                              const Launch& launch) {
   auto input = std::make_shared<VFXInput>();
-  input->StartingPoint = input->EndingPoint = WorldPlace(package.LaunchLocation);
-  PlayVfx(name, input, watcher);
+  input->StartingPoint = input->EndingPoint = MiddleOf(launch.Primary.get(), launch.Package->LaunchLocation);
+  input->OptionalMatchIdentifier = color;
+  PlayVfx(name, input, launch.Watcher);
 }
 
 // Hits
@@ -422,6 +438,7 @@ std::string PowerupViewExtension::GetCellHitEffect(const CellElement* primary, c
     return Vfx::VFX_FacePopPowerupHitEffect;
   }
   if (As<RainbowChangerPowerup>(other)) return Vfx::VFX_FacePopComboHitEffect;
+  if (As<ColorEnergizer>(leader)) return Vfx::VFX_EnergizerHitEffect;
   return As<DoubleBurstPowerup>(leader) ? Vfx::VFX_BombHitEffect : "";
 }
 
@@ -432,7 +449,7 @@ void PowerupViewExtension::DoCellHitEffect(const CellHitByEffectUpdate& update, 
   if (effect.empty()) return;
   auto input = std::make_shared<VFXInput>();
   input->StartingPosition = update.EffectPosition;
-  input->StartingPoint = WorldPlace(update.EffectPosition);
+  input->StartingPoint = MiddleOf(primary.get(), update.EffectPosition);
   input->EndingPosition = update.HitPosition;
   input->EndingPoint = WorldPlace(update.HitPosition);
   input->OptionalMatchIdentifier = update.OptionalRelatedMatchIdentifier;

@@ -61,6 +61,8 @@ class PowerupViewExtension : public BoardViewExtension {
   // Effects
   void PlayVfx(const char* name, VFXInputPtr input, const WatcherPtr& watcher);
   Vec3 WorldPlace(std::optional<CellPosition> position) const;
+  /// Where the element that has its first cell there is drawn.
+  Vec3 MiddleOf(const CellElement* element, std::optional<CellPosition> position) const;
   void DoLineMissicleVfx(const char* name, const LineClearEffectPackage& package,
                          const CellElementPtr& powerup, const WatcherPtr& watcher);
   void DoLineBombVfx(const LineClearEffectPackage& package, const CellElementPtr& powerup,
@@ -70,7 +72,7 @@ class PowerupViewExtension : public BoardViewExtension {
   void DoPopVfx(const RandomLineClearPopEffectPackage& package, const WatcherPtr& watcher);
   void DoSplatVfx(const char* name, const std::string& color, const PowerLaunchPackage& package,
                   const WatcherPtr& watcher);
-  void DoLighteningEffect(const char* name, const PowerLaunchPackage& package, const WatcherPtr& watcher);
+  void DoLighteningEffect(const char* name, const std::string& color, const Launch& launch);
   void DoCellHitEffect(const CellHitByEffectUpdate& update, const WatcherPtr& watcher);
   void DoRootBeerVfx(const BurstClearObstacleLaunchUpdate& burst, const WatcherPtr& watcher);
   void DoBoost(const BoosterLaunchPackage& package, const WatcherPtr& watcher);

@@ -21,12 +21,14 @@
 #include "level/view/animation/CascadeViewExtension.h"
 #include "level/view/animation/PowerupViewExtension.h"
 #include "level/view/board/ConveyorSectionViewExtension.h"
+#include "level/view/board/FlipperViewExtension.h"
 #include "level/view/board/HintViewExtension.h"
 #include "level/view/board/KQCellElementView.h"
 #include "level/view/board/LayeredViewExtension.h"
 #include "level/view/board/LineClearCannonViewExtension.h"
 #include "level/view/board/ObstacleViewExtension.h"
 #include "level/view/board/SwapViewExtension.h"
+#include "level/view/board/ZoneViewExtension.h"
 #include "level/view/hud/HudView.h"
 #include "presentation/audio/BaseAudioManager.h"
 
@@ -129,6 +131,8 @@ void KQBoardView::DoAwakeSetup() {
   _hints = AddExtension<CellAnimatedHintViewExtension>();
   _hints->Animator = Animator;
   AddExtension<SwapViewExtension>()->HintExtension = _hints;
+  AddExtension<FlipperViewExtension>();
+  AddExtension<ZoneViewExtension>();
   CascadeAnimation = AddExtension<CascadeViewExtension>();
   CascadeAnimation->CustomCurve = CascadeCurve;
   CascadeAnimation->CustomSpeed = CascadeTickSpeed;

@@ -4,6 +4,7 @@
 #include "level/match3/elements/LayeredElementExtension.h"
 #include "level/match3/elements/MatchableTag.h"
 #include "level/match3/elements/RoutingElement.h"
+#include "level/rules/obstacles/ColorEnergizer.h"
 #include "level/rules/obstacles/ElementDispenser.h"
 #include "level/rules/powerups/LineClearPowerup.h"
 #include "level/view/board/IBoardViewAccessor.h"
@@ -12,6 +13,8 @@
 namespace {
 
 bool IsRefilled(const CellElement& element, int layers) {
+  if (const auto* energizer = As<ColorEnergizer>(&element))
+    return layers == energizer->GetNumberOfHitsForRelease();
   return As<ElementDispenser>(&element) && layers == ElementDispenser::GetNumberOfHitsForRelease();
 }
 
@@ -73,8 +76,8 @@ void MultiCellViewExtension::RespondToReposition() {
   if (!cells || !display) return;
   const float half = Accessor->GetLengthOfCell() * 0.5f;
   const Point size = cells->GetSize();
-  const Vec3 corner = display->Position();
-  View->ParentPosition = {corner.X + static_cast<float>(size.X - 1) * half,
-                          corner.Y + static_cast<float>(size.Y - 1) * half, View->ParentPosition.Z};
-  display->SetPosition(View->ParentPosition);
+  // From the cell, not from where it was drawn before: it is placed there more than once.
+  const Vec3 cell = View->ParentPosition;
+  display->SetPosition({cell.X + static_cast<float>(size.X - 1) * half,
+                        cell.Y + static_cast<float>(size.Y - 1) * half, cell.Z});
 }

@@ -1,0 +1,39 @@
+// Plays random boards on which every obstacle lies beside every other one and every powerup. Built with the
+// sanitizers (the debug preset) it finds what no single test thinks of.
+//
+// Usage: obstacles [BOARDS [MOVES [FIRST_BOARD]]]
+#include "level/rules/obstacles/ObstacleMix.h"
+
+#include <unistd.h>
+
+#include <csignal>
+#include <cstdio>
+
+int main(int argc, char** argv) {
+  const auto number = [&](int index, int otherwise) {
+    return argc > index ? std::atoi(argv[index]) : otherwise;
+  };
+  const int boards = number(1, 10000), moves = number(2, 50), first = number(3, 0);
+  static int playing = 0;
+  std::signal(SIGALRM, [](int) {
+    std::fprintf(stderr, "board %d doesn't come to rest\n", playing);
+    std::abort();
+  });
+  int played = 0, refused = 0;
+  for (playing = first; playing < first + boards; ++playing) {
+    alarm(120);
+    ObstacleMix mix(playing);
+    try {
+      mix.Play(moves);
+      ++played;
+    } catch (const std::runtime_error& error) {
+      // Some of these boards can't be played, or not for long.
+      if (!std::string(error.what()).starts_with("Unable to create a")) {
+        std::fprintf(stderr, "board %d, %s: %s\n", playing, mix.Name().c_str(), error.what());
+        return 1;
+      }
+      ++refused;
+    }
+  }
+  std::printf("boards_played %d boards\nboards_refused %d boards\n", played, refused);
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "level/match3/elements/MatchThreeElement.h"
+
+class FrostController;
+
+/// Freezes a piece, and the obstacles under it, until it is hit. All frost of the board is one zone.
+class FrostSpread : public MatchThreeElement {
+ public:
+  CELL_ELEMENT(FrostSpread, MatchThreeElement)
+  FrostSpread();
+  std::shared_ptr<CellElement> Copy() const override;
+  void LoadAllData() override;
+  /// Finds the board's controller, or gives the board one.
+  void Link() override;
+  bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
+                               LevelSequence* seq) override;
+  void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
+                            LevelSequence* seq) override;
+
+  /// The directions in which no frost lies beside this cell.
+  std::vector<int> CalculateBorders(const ICellRelationships& board);
+
+  std::weak_ptr<FrostController> Controller;
+
+ private:
+  void DisplayZone(const ICellRelationships& board, LevelSequence& seq);
+
+  bool _isFirstUpdate = true;
+  std::vector<int> _previousBorders;
+};
+
+/// Marks a cell that freezes next turn unless the player clears frost.
+class FrostHint : public MatchThreeElement {
+ public:
+  CELL_ELEMENT(FrostHint, MatchThreeElement)
+  FrostHint();
+  void LoadAllData() override;
+  void Remove(const std::string& parentId, LevelSequence& seq);
+};

@@ -1,0 +1,123 @@
+#pragma once
+
+#include "level/match3/cascade/GeneratorController.h"
+#include "level/match3/input/SwapAiResponder.h"
+#include "level/match3/powerups/Powerup.h"
+#include "level/match3/stages/StageCommunicator.h"
+#include "level/rules/board/KQBoardFactory.h"
+#include "level/rules/files/KQLevelProfileParser.h"
+#include "level/rules/modes/UnattendedPlay.h"
+#include "level/rules/session/KQRequiredLevelDataProfile.h"
+#include "level/rules/session/KQSessionProfile.h"
+
+/// Random boards on which two obstacles and a powerup lie beside each other again and again. The number of
+/// the board chooses them, so that a row of boards goes through all combinations.
+class ObstacleMix {
+ public:
+  explicit ObstacleMix(int number) : _random(number) {
+    const std::vector<std::string> obstacles = ListElements(false), powerups = ListElements(true);
+    const auto pick = [&number](const std::vector<std::string>& ids) {
+      const std::string& id = ids[static_cast<size_t>(number) % ids.size()];
+      number /= static_cast<int>(ids.size());
+      return id;
+    };
+    _first = pick(obstacles);
+    _second = pick(obstacles);
+    _powerup = pick(powerups);
+  }
+  std::string Name() const { return _first + " beside " + _second + " and " + _powerup; }
+
+  /// A computer player makes its moves until the end. Throws when the board is none that can be played.
+  void Play(int moves) {
+    UnattendedPlay play(MakeLevel(moves), std::make_shared<KQRequiredLevelDataProfile>(),
+                        _random.NextInt(1, 1 << 30));
+    // Some obstacles rest once there is nothing left to reach.
+    play.Session->GetCommunicator<StageCommunicator>()->AddModule(std::make_shared<UnmetGoal>());
+    const auto player = play.Session->AddResponder<SwapAiResponder>();
+    player->SequencePlayerInput = KQLevelSession::SequencePlayerInput;
+    player->AiLevel = AiResponder::AiLevelToddler;
+    play.Run();
+  }
+
+ private:
+  class UnmetGoal : public StageModule {
+   public:
+    std::shared_ptr<UpdatePackage> MakeStageCreationPackage() const override {
+      return std::make_shared<UpdatePackage>();
+    }
+    bool HasGoal() const override { return true; }
+    bool IsGoalComplete() const override { return false; }
+    float GetGoalProgress() const override { return 0; }
+  };
+
+  static const CellElementFactory& Elements() {
+    const KQSessionSetup setup(KQSessionProfile::SessionId);
+    static const auto factory = KQLevelProfileParser::Instance().GetFactoryForSessionSetup(&setup);
+    return *factory->ElementFactory;
+  }
+  static std::vector<std::string> ListElements(bool arePowerups) {
+    std::vector<std::string> ids;
+    for (const CellElementPtr& element : Elements().GetAllElements()) {
+      const std::string& id = element->ElementId;
+      const bool isForTheRulesOnly =
+          id.ends_with("generator") || id.ends_with("tile") || id.ends_with("routing-physical");
+      if (!isForTheRulesOnly && (As<Powerup>(element.get()) != nullptr) == arePowerups) ids.push_back(id);
+    }
+    return ids;
+  }
+
+  std::shared_ptr<const KQSessionProfile> MakeLevel(int moves) {
+    auto level = std::make_shared<KQSessionProfile>();
+    level->Moves = moves;
+    for (int row = 0; row < 8; ++row) {
+      for (int column = 0; column < 9; ++column) {
+        // Some boards have holes.
+        if (_random.NextInt(0, 100) < 3) continue;
+        auto cell = std::make_shared<CellProfile>();
+        cell->Position = {row, column};
+        cell->ElementExports.push_back(MakeProfile("element_cell_startup-generator"));
+        if (row == 7) cell->ElementExports.push_back(MakeProfile("element_cell_cascade-generator"));
+        level->Board->Cells.push_back(std::move(cell));
+      }
+    }
+    for (int group = _random.NextInt(1, 6); group > 0; --group) {
+      const PositionProfile place{_random.NextInt(0, 7), _random.NextInt(0, 8)};
+      Put(*level, place, _first);
+      Put(*level, {place.A, place.B + 1}, _second);
+      Put(*level, {place.A + 1, place.B}, _powerup);
+    }
+    auto controller = std::make_shared<GeneratorControllerProfile>();
+    controller->ClassId = GeneratorController().ElementId;
+    controller->ShortUniqueId = "default";
+    for (const CellElementPtr& tile : Elements().GetAllElementsWithPrefixElementId("element_cell_tile")) {
+      if (controller->WeightedOptions.size() < 5) {
+        controller->WeightedOptions[ElementOption(*tile).GetKey()].Profile = tile->ExportProfile();
+      }
+    }
+    level->Board->BoardElements.push_back(std::move(controller));
+    return level;
+  }
+
+  static std::shared_ptr<CellElementProfile> MakeProfile(const std::string& id) {
+    auto profile = std::make_shared<CellElementProfile>();
+    profile->ClassId = id;
+    return profile;
+  }
+
+  /// One of its variants, in place of what has the same layer.
+  void Put(const KQSessionProfile& level, PositionProfile place, const std::string& id) {
+    const auto variants = Elements().GetAllElementsWithPrefixElementId(id);
+    const CellElement& element =
+        *variants[static_cast<size_t>(_random.NextInt(0, static_cast<int>(variants.size())))];
+    for (const auto& cell : level.Board->Cells) {
+      if (cell->Position != place) continue;
+      std::erase_if(cell->ElementExports, [&](const auto& other) {
+        return Elements().Search(other->ClassId, false)->AllowedLayer == element.AllowedLayer;
+      });
+      cell->ElementExports.push_back(element.ExportProfile());
+    }
+  }
+
+  Random _random;
+  std::string _first, _second, _powerup;
+};

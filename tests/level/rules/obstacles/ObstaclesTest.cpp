@@ -1,0 +1,145 @@
+#include <gmock/gmock.h>
+
+#include "level/match3/stages/StageCommunicator.h"
+#include "level/rules/RulesLevel.h"
+#include "level/rules/obstacles/ObstaclePackages.h"
+#include "level/rules/session/KQSwapLevelValidationWorker.h"
+
+namespace {
+
+/// Some obstacles rest once there is nothing left to reach.
+class UnmetGoal : public StageModule {
+ public:
+  std::shared_ptr<UpdatePackage> MakeStageCreationPackage() const override { return nullptr; }
+  bool HasGoal() const override { return true; }
+  bool IsGoalComplete() const override { return false; }
+  float GetGoalProgress() const override { return 0; }
+};
+
+/// A level whose first move clears the three cells in the lower left corner.
+struct ObstaclePlay : RulesLevel {
+  ObstaclePlay()
+      : RulesLevel({.Rows = {"GBYPGBYPG", "YPGBYPGBY", "GBYPGBYPG", "YPGBYPGBY", "GBYPGBYPG", "YPGBYPGBY",
+                             "GBRPGBYPG", "RRGBYPGBY"}}) {
+    Rules().GetCommunicator<StageCommunicator>()->AddModule(std::make_shared<UnmetGoal>());
+    Start();
+    Show();
+  }
+  /// Over or under the piece that is there, unless it needs the same layer.
+  template <class T>
+  T& Add(int row, int column, const VariantMap& variants = {}) {
+    const auto element = Board().Layout().Make<T>();
+    element->LoadVariants(variants);
+    element->RebuildVariantIds();
+    At(row, column).RemoveElement(At(row, column).GetElementOnLayer(*element->AllowedLayer));
+    At(row, column).AddElement(element);
+    element->Link();
+    return *element;
+  }
+  void ClearCorner() { Move({1, 2}, {0, 2}); }
+  void MoveAnywhere() {
+    const auto cells =
+        Rules().GetWorker<KQSwapLevelValidationWorker>()->SearchForOneRandomValidSwapMove(true);
+    Move(cells.at(0)->GetPosition(), cells.at(1)->GetPosition());
+  }
+  void Move(CellPosition from, CellPosition to) {
+    TakePackages();
+    Swap(from, to);
+    Show();
+  }
+  template <class T>
+  int Count() {
+    return static_cast<int>(std::ranges::count_if(Board().Layout().GetAllCells(),
+                                                  [](Cell* cell) { return cell->GetElement<T>(); }));
+  }
+};
+
+TEST(Lock, GoesWithTheMatchOfItsPieceWhichStays) {
+  ObstaclePlay level;
+  level.Add<LockObstacle>(0, 1);
+  const CellElement* piece = level.At(0, 1).GetElement<Tile>();
+  const Rock& above = level.Add<Rock>(1, 1, {{"layer", 2}});
+  const Rock& beside = level.Add<Rock>(0, 3, {{"layer", 2}});
+  level.ClearCorner();
+  EXPECT_FALSE(level.At(0, 1).GetElement<LockObstacle>());
+  EXPECT_EQ(level.At(0, 1).GetElement<Tile>(), piece);
+  // From a locked cell nothing is hit beside.
+  EXPECT_TRUE(above.VariantIds.contains("layer_2"));
+  EXPECT_TRUE(beside.VariantIds.contains("layer_1"));
+}
+
+TEST(BurstClear, HitsAllAroundWithItsLastLayer) {
+  ObstaclePlay level;
+  level.Add<BurstClearObstacle>(0, 3, {{"layer", 1}});
+  level.ClearCorner();
+  EXPECT_TRUE(level.At(0, 3).GetElement<BurstClearObstacle>());
+  EXPECT_TRUE(level.Take<BurstClearObstacleLaunchUpdate>().empty());
+
+  ObstaclePlay last;
+  last.Add<BurstClearObstacle>(0, 3);
+  const Rock& corner = last.Add<Rock>(1, 4, {{"layer", 2}});
+  last.ClearCorner();
+  EXPECT_FALSE(last.At(0, 3).GetElement<BurstClearObstacle>());
+  EXPECT_TRUE(corner.VariantIds.contains("layer_1"));
+  EXPECT_EQ(last.Take<BurstClearObstacleLaunchUpdate>().size(), 1u);
+}
+
+TEST(Energizer, CountsAMatchOnceAndClearsItsColourWhenFull) {
+  ObstaclePlay level;
+  // The match lies below two of its cells.
+  auto& energizer = level.Add<ColorEnergizer>(1, 0, {{"color", std::string("B")}});
+  energizer.SetRequiredHits(2);
+  level.ClearCorner();
+  EXPECT_TRUE(energizer.VariantIds.contains("layer_1"));
+  EXPECT_TRUE(level.Take<ActivateCellElementUpdate>().empty());
+
+  energizer.SetRequiredHits(1);
+  level.Put<Tile>(0, 0, "R");
+  level.Put<Tile>(0, 1, "R");
+  level.Put<Tile>(0, 2, "G");
+  level.Put<Tile>(1, 2, "R");
+  level.ClearCorner();
+  EXPECT_EQ(level.Take<ActivateCellElementUpdate>().size(), 1u);
+  EXPECT_FALSE(energizer.DidFire);
+  EXPECT_TRUE(energizer.VariantIds.contains("layer_1"));
+}
+
+TEST(Flipper, TakesThePieceAwayForATurnUnlessItIsFrozen) {
+  ObstaclePlay level;
+  level.Add<FlipperObstacle>(7, 8);
+  level.Add<LockObstacle>(7, 8);
+  level.Add<FlipperObstacle>(7, 4);
+  level.Add<FrostSpread>(7, 4);
+  const CellElement* piece = level.At(7, 8).GetElement<Tile>();
+  level.ClearCorner();
+  EXPECT_FALSE(level.At(7, 8).GetElement<Tile>());
+  EXPECT_TRUE(level.At(7, 4).GetElement<Tile>());
+  const auto turned = level.Take<FlipperObstacleUpdatePackage>();
+  ASSERT_EQ(turned.size(), 1u);
+  EXPECT_TRUE(turned[0]->FlipperStartsEventAsFull);
+  EXPECT_EQ(turned[0]->ItemsOnFlipperObstacle.size(), 2u);
+  level.MoveAnywhere();
+  EXPECT_EQ(level.At(7, 8).GetElement<Tile>(), piece);
+  EXPECT_TRUE(level.At(7, 8).GetElement<LockObstacle>());
+}
+
+TEST(Frost, SpreadsToTheMarkedPiecesUnlessSomeIsCleared) {
+  ObstaclePlay level;
+  level.Add<FrostSpread>(7, 8);
+  level.ClearCorner();
+  EXPECT_EQ(level.Count<FrostHint>(), 2);
+  EXPECT_EQ(level.Count<FrostSpread>(), 1);
+  level.MoveAnywhere();
+  EXPECT_EQ(level.Count<FrostHint>(), 2);
+  EXPECT_EQ(level.Count<FrostSpread>(), 3);
+
+  level.Put<Tile>(2, 2, "R");
+  level.Put<Tile>(2, 3, "R");
+  level.Put<Tile>(1, 4, "R");
+  level.Add<FrostSpread>(3, 3);
+  level.Move({1, 4}, {2, 4});
+  EXPECT_FALSE(level.At(3, 3).GetElement<FrostSpread>());
+  EXPECT_EQ(level.Count<FrostSpread>(), 3);
+}
+
+}  // namespace
