@@ -7,6 +7,8 @@
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/modes/UnattendedPlay.h"
+#include "level/rules/obstacles/ConveyorBeltController.h"
+#include "level/rules/obstacles/LineClearCannon.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/rules/session/KQSessionProfile.h"
 
@@ -104,17 +106,41 @@ class ObstacleMix {
     return profile;
   }
 
-  /// One of its variants, in place of what has the same layer.
+  /// A belt that carries what lies here and beside.
+  static void PutBelt(const KQSessionProfile& level, PositionProfile place) {
+    auto belt = std::make_shared<ConveyorBeltControllerProfile>();
+    belt->ClassId = ConveyorBeltController().ElementId;
+    belt->ShortUniqueId = std::to_string(level.Board->BoardElements.size());
+    for (const int column : {place.B, place.B + 1}) {
+      auto section = MakeProfile("element_cell_conveyor");
+      section->VariantObjects.Set("direction", std::string("straight-horizontal"));
+      Put(level, {place.A, column}, section);
+      belt->BeltPositions.push_back({place.A, column});
+    }
+    level.Board->BoardElements.push_back(std::move(belt));
+  }
+
+  /// One of its variants.
   void Put(const KQSessionProfile& level, PositionProfile place, const std::string& id) {
+    if (id == "element_cell_conveyor") return PutBelt(level, place);
     const auto variants = Elements().GetAllElementsWithPrefixElementId(id);
-    const CellElement& element =
-        *variants[static_cast<size_t>(_random.NextInt(0, static_cast<int>(variants.size())))];
+    const int variant = _random.NextInt(0, static_cast<int>(variants.size()));
+    const auto profile = variants[static_cast<size_t>(variant)]->ExportProfile();
+    if (auto* cannon = As<LineClearCannonProfile>(profile.get()))
+      cannon->Components = {"element_cell_tile", 5};
+    Put(level, place, profile);
+  }
+  /// In place of what has the same layer.
+  static void Put(const KQSessionProfile& level, PositionProfile place,
+                  const std::shared_ptr<CellElementProfile>& profile) {
+    const auto layerOf = [](const CellElementProfile& element) {
+      return Elements().Search(element.ClassId, false)->AllowedLayer;
+    };
     for (const auto& cell : level.Board->Cells) {
       if (cell->Position != place) continue;
-      std::erase_if(cell->ElementExports, [&](const auto& other) {
-        return Elements().Search(other->ClassId, false)->AllowedLayer == element.AllowedLayer;
-      });
-      cell->ElementExports.push_back(element.ExportProfile());
+      std::erase_if(cell->ElementExports,
+                    [&](const auto& other) { return layerOf(*other) == layerOf(*profile); });
+      cell->ElementExports.push_back(profile);
     }
   }
 

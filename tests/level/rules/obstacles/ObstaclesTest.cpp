@@ -2,6 +2,7 @@
 
 #include "level/match3/stages/StageCommunicator.h"
 #include "level/rules/RulesLevel.h"
+#include "level/rules/obstacles/ObstacleMix.h"
 #include "level/rules/obstacles/ObstaclePackages.h"
 #include "level/rules/session/KQSwapLevelValidationWorker.h"
 
@@ -140,6 +141,20 @@ TEST(Frost, SpreadsToTheMarkedPiecesUnlessSomeIsCleared) {
   level.Move({1, 4}, {2, 4});
   EXPECT_FALSE(level.At(3, 3).GetElement<FrostSpread>());
   EXPECT_EQ(level.Count<FrostSpread>(), 3);
+}
+
+/// A sample of what bench/obstacles plays.
+TEST(Obstacles, BesideEachOtherComeToRest) {
+  for (int board = 0; board < 40; ++board) {
+    ObstacleMix mix(board * 37);
+    SCOPED_TRACE(mix.Name());
+    try {
+      mix.Play(15);
+    } catch (const std::runtime_error& error) {
+      // Some of these boards can't be played, or not for long.
+      ASSERT_TRUE(std::string(error.what()).starts_with("Unable to create a")) << error.what();
+    }
+  }
 }
 
 }  // namespace
