@@ -82,11 +82,14 @@ def flake(a, x, y, r, paint=WHITE):
 
 
 def frost_hint(a):
-    for t in range(4):
-        a.open(t * 90, about=(64, 64))
-        a.fill("M4 4H52C46 12 34 10 30 18C27 26 16 24 14 34C12 42 8 44 4 52Z", a.down("#ffffff", ICE), 0.92)
-        flake(a, 22, 22, 9)
-        a.close()
+    """Seen around the piece that will freeze."""
+    d = box_path(7, 7, 114, 114, 26)
+    a.fill(d, "#bfeaff", 0.5)
+    a.line(d, "#4d9fd6", 9, 0.9, 'stroke-dasharray="2 17"')
+    a.line(d, WHITE, 6, 1, 'stroke-dasharray="2 17"')
+    for x, y in ((18, 18), (110, 18), (18, 110), (110, 110)):
+        flake(a, x, y, 16, "#4d9fd6")
+        flake(a, x, y, 14)
 
 
 def wrapper(a, colour):

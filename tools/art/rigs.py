@@ -35,7 +35,8 @@ def energizer():
     full = 0.94
 
     def height(asked, left):
-        return max(0.02, full * (asked - left) / asked)
+        # The first of it already stands over the foot of the jar.
+        return 0.02 if left == asked else 0.08 + (full - 0.08) * (asked - left) / asked
 
     animations = {
         "activate": {
