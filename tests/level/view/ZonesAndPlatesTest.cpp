@@ -65,6 +65,13 @@ TEST_F(BoardPlay, AfterTurnsWithObstaclesThePiecesStandWhereTheRulesHaveThem) {
       EXPECT_TRUE(shown->GetView()->Object().IsActive());
     }
   }
+  // The jar stands in the middle of its four cells, however often it is put there.
+  const CellContainerPtr first = Board->GetCellView(CellPosition{2, 3}),
+                         last = Board->GetCellView(CellPosition{3, 4});
+  KQCellElementView* jar = ViewAt({2, 3});
+  jar->Reposition(first);
+  EXPECT_TRUE(
+      jar->SpineAdapter->GetTransform()->Position().IsNear(Lerp(first->CellOffset, last->CellOffset, 0.5f)));
 }
 
 /// The piece comes to lie under a cover, where nothing enters with a show.
@@ -79,9 +86,7 @@ TEST_F(BoardPlay, AForcedShuffleLeavesNoPieceInvisible) {
   PlayUntilInput();
   const auto covered = Board->GetElementOnCellOnLayer<MainLayer>(Board->GetCellView(CellPosition{3, 3}));
   const auto free = Board->GetElementOnCellOnLayer<MainLayer>(Board->GetCellView(CellPosition{4, 4}));
-  BoardShuffleUpdatePackage::Positions positions;
-  positions.Set(covered->LastElement.get(), {4, 4});
-  positions.Set(free->LastElement.get(), {3, 3});
+  std::vector<ElementShufflePackage> positions = {{covered->UniqueId, {4, 4}}, {free->UniqueId, {3, 3}}};
   const WatcherPtr watcher = BaseUpdatePackageWatcher::Wrap(std::make_shared<UpdatePackage>(), {});
   Board->GetBoardExpansiveAnimationsController()->StartForcedShuffleAnimation(positions, watcher);
   Run(3);
