@@ -1,5 +1,5 @@
 #include "level/match3/input/ValidMoveSearchMechanic.h"
-#include "level/rules/obstacles/FlipperObstacle.h"
+#include "level/rules/obstacles/ObstacleMix.h"
 #include "level/view/BoardPlay.h"
 #include "level/view/animation/BoardExpansiveAnimationsController.h"
 #include "level/view/board/ZoneViewExtension.h"
@@ -72,6 +72,29 @@ TEST_F(BoardPlay, AfterTurnsWithObstaclesThePiecesStandWhereTheRulesHaveThem) {
   jar->Reposition(first);
   EXPECT_TRUE(
       jar->SpineAdapter->GetTransform()->Position().IsNear(Lerp(first->CellOffset, last->CellOffset, 0.5f)));
+}
+
+/// Whatever the obstacles do to each other, the player gets the next turn. OBSTACLE_BOARDS and OBSTACLE_FIRST
+/// ask for more.
+TEST_F(BoardPlay, TurnsOnBoardsWithAllObstaclesComeToRest) {
+  const auto number = [](const char* name, int otherwise) {
+    const char* text = std::getenv(name);
+    return text ? std::atoi(text) : otherwise;
+  };
+  const int first = number("OBSTACLE_FIRST", 5);
+  for (int board = first; board < first + number("OBSTACLE_BOARDS", 1); ++board) {
+    ObstacleMix mix(board * 37);
+    SCOPED_TRACE(fmt::format("board {}: {}", board, mix.Name()));
+    Load("01");
+    Profile->Board = mix.MakeLevel(20)->Board;
+    Start();
+    PlayUntilInput();
+    for (int turn = 0; turn < 3 && !HasFatalFailure(); ++turn) {
+      Swap();
+      PlayUntilInput();
+    }
+    if (HasFatalFailure()) return;
+  }
 }
 
 /// The piece comes to lie under a cover, where nothing enters with a show.

@@ -6,6 +6,7 @@
 #include "level/rules/obstacles/ObstaclePackages.h"
 #include "level/view/board/KQBoardView.h"
 #include "level/view/board/KQCellElementView.h"
+#include "presentation/audio/BaseAudioManager.h"
 
 namespace {
 
@@ -37,6 +38,7 @@ ZoneViewExtension::ZoneViewExtension() {
     Display(update.ElementId, "", update.AvailableBorders);
   });
   _packages.On<ZoneFormUpdate>([this](const ZoneFormUpdate& update, const WatcherPtr&, const Mark&) {
+    BaseAudioManager::PlayAudio("anim_zone_form");
     static_cast<MatchThreeBoardView&>(*Accessor).DoFormation(update);
     if (update.ElementToForm) Display(update.ElementToForm->UniqueId(), _formPrefix, update.AvailableBorders);
   });

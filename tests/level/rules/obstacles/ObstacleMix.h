@@ -41,33 +41,6 @@ class ObstacleMix {
     play.Run();
   }
 
- private:
-  class UnmetGoal : public StageModule {
-   public:
-    std::shared_ptr<UpdatePackage> MakeStageCreationPackage() const override {
-      return std::make_shared<UpdatePackage>();
-    }
-    bool HasGoal() const override { return true; }
-    bool IsGoalComplete() const override { return false; }
-    float GetGoalProgress() const override { return 0; }
-  };
-
-  static const CellElementFactory& Elements() {
-    const KQSessionSetup setup(KQSessionProfile::SessionId);
-    static const auto factory = KQLevelProfileParser::Instance().GetFactoryForSessionSetup(&setup);
-    return *factory->ElementFactory;
-  }
-  static std::vector<std::string> ListElements(bool arePowerups) {
-    std::vector<std::string> ids;
-    for (const CellElementPtr& element : Elements().GetAllElements()) {
-      const std::string& id = element->ElementId;
-      const bool isForTheRulesOnly =
-          id.ends_with("generator") || id.ends_with("tile") || id.ends_with("routing-physical");
-      if (!isForTheRulesOnly && (As<Powerup>(element.get()) != nullptr) == arePowerups) ids.push_back(id);
-    }
-    return ids;
-  }
-
   std::shared_ptr<const KQSessionProfile> MakeLevel(int moves) {
     auto level = std::make_shared<KQSessionProfile>();
     level->Moves = moves;
@@ -98,6 +71,33 @@ class ObstacleMix {
     }
     level->Board->BoardElements.push_back(std::move(controller));
     return level;
+  }
+
+ private:
+  class UnmetGoal : public StageModule {
+   public:
+    std::shared_ptr<UpdatePackage> MakeStageCreationPackage() const override {
+      return std::make_shared<UpdatePackage>();
+    }
+    bool HasGoal() const override { return true; }
+    bool IsGoalComplete() const override { return false; }
+    float GetGoalProgress() const override { return 0; }
+  };
+
+  static const CellElementFactory& Elements() {
+    const KQSessionSetup setup(KQSessionProfile::SessionId);
+    static const auto factory = KQLevelProfileParser::Instance().GetFactoryForSessionSetup(&setup);
+    return *factory->ElementFactory;
+  }
+  static std::vector<std::string> ListElements(bool arePowerups) {
+    std::vector<std::string> ids;
+    for (const CellElementPtr& element : Elements().GetAllElements()) {
+      const std::string& id = element->ElementId;
+      const bool isForTheRulesOnly =
+          id.ends_with("generator") || id.ends_with("tile") || id.ends_with("routing-physical");
+      if (!isForTheRulesOnly && (As<Powerup>(element.get()) != nullptr) == arePowerups) ids.push_back(id);
+    }
+    return ids;
   }
 
   static std::shared_ptr<CellElementProfile> MakeProfile(const std::string& id) {
