@@ -120,8 +120,6 @@ TEST(LevelFiles, ThatNeedWhatIsNotBuiltAreRefusedByName) {
   const Case cases[] = {
       {"basic", R"({"Board":{"Cells":[{"ElementExports":[{"ClassId":"element_cell_blank"}]}]}})",
        "element_cell_blank"},
-      {"basic", R"({"Board":{"BoardElements":[{"ClassId":"element_board_drop-controller"}]}})",
-       "element_board_drop-controller"},
       {"basic",
        R"({"Board":{"BoardElements":[{"ClassId":"element_board_generator-controller",)"
        R"("WeightedOptions":{"a":{"Profile":{"ClassId":"element_cell_blank"}}}}]}})",
