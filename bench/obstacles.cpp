@@ -4,7 +4,7 @@
 // Usage: obstacles [BOARDS [MOVES [FIRST_BOARD]]]
 #include "level/rules/obstacles/ObstacleMix.h"
 
-#include <unistd.h>
+#include <sys/time.h>
 
 #include <csignal>
 #include <cstdio>
@@ -15,13 +15,15 @@ int main(int argc, char** argv) {
   };
   const int boards = number(1, 10000), moves = number(2, 50), first = number(3, 0);
   static int playing = 0;
-  std::signal(SIGALRM, [](int) {
+  std::signal(SIGVTALRM, [](int) {
     std::fprintf(stderr, "board %d doesn't come to rest\n", playing);
     std::abort();
   });
   int played = 0, refused = 0;
   for (playing = first; playing < first + boards; ++playing) {
-    alarm(120);
+    // By the time that the processor spends on it: a busy machine is no fault.
+    const itimerval most{{0, 0}, {60, 0}};
+    setitimer(ITIMER_VIRTUAL, &most, nullptr);
     ObstacleMix mix(playing);
     try {
       mix.Play(moves);

@@ -454,15 +454,6 @@ def cone(a):
     a.shine(40, 27, 11, 6, -38)
 
 
-def picnic(a):
-    a.add('<rect width="128" height="128" fill="#fff6e3"/>')
-    for x in range(0, 128, 32):
-        a.add(
-            '<rect x="%d" width="16" height="128" fill="#ff5f7f" fill-opacity="0.45"/><rect y="%d" width="128" height="16" fill="#ff5f7f" fill-opacity="0.45"/>'
-            % (x, x)
-        )
-
-
 def write():
     cell(lock, "lock")
     for i in range(3):
@@ -492,4 +483,3 @@ def write():
     cell(bowl, "gather-collector", False)
     cell(bowl, "gather-collector-full", True)
     cell(cone, "harvest-collector")
-    cell(picnic, "harvest-zone")

@@ -75,8 +75,7 @@ TEST_F(ElementAnimation, EveryElementOfTheGameHasItsRigSkinAndLook) {
       continue;
     }
     // Plain pictures.
-    if (element->ElementId == "element_cell_conveyor" || element->ElementId == "element_cell_milk" ||
-        element->ElementId == "element_cell_harvest-zone") {
+    if (element->ElementId == "element_cell_conveyor" || element->ElementId == "element_cell_milk") {
       continue;
     }
     SCOPED_TRACE(ElementOption(*element).GetKey());

@@ -2,6 +2,7 @@
 
 #include "engine/skeleton/Skeleton.h"
 #include "level/engine/board/SquareLayout.h"
+#include "level/rules/elements/HarvestCollector.h"
 #include "level/rules/obstacles/FrostSpread.h"
 #include "level/rules/obstacles/ObstaclePackages.h"
 #include "level/view/board/KQBoardView.h"
@@ -18,7 +19,7 @@ bool Contains(const std::vector<int>& borders, int direction) {
 
 /// The rig's slots are named by what the zone is made of.
 std::string GetAttachmentPrefix(const CellElement* element) {
-  return As<FrostSpread>(element) ? "frost" : "";
+  return As<FrostSpread>(element) ? "frost" : As<HarvestZone>(element) ? "honey" : "";
 }
 
 void SetSlots(const std::vector<int>& borders, Skeleton& skeleton, const std::string& prefix) {
