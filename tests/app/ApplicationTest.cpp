@@ -1,7 +1,7 @@
 #include "app/AppComponents.h"
 #include "app/scenes/AndroidBackHandler.h"
 #include "app/scenes/KQDynamicLoaderStateChecker.h"
-#include "app/scenes/KQSceneController.h"
+#include "ui/scenes/KQSceneController.h"
 #include "app/start/GameContext.h"
 #include "engine/EngineFixture.h"
 #include "engine/core/ComponentClasses.h"

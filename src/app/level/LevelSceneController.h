@@ -5,7 +5,7 @@
 #include "app/level/LevelReplayBuilder.h"
 #include "app/level/LevelSessionBuilder.h"
 #include "app/level/LevelViewBuilder.h"
-#include "app/scenes/KQSceneController.h"
+#include "ui/scenes/KQSceneController.h"
 
 class GameSummaryUpdate;
 class KQRequiredLevelDataProfile;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/scenes/KQSceneController.h"
+#include "ui/scenes/KQSceneController.h"
 
 /// Shows the game's picture until everything is ready, and then goes on to the first level.
 class SplashSceneController : public KQSceneController {

@@ -196,6 +196,7 @@ void Animator::Describe(Fields& fields) {
   fields("Data", Data, FieldRule::Required);
   fields("Speed", Speed);
   fields("IsUnscaled", IsUnscaled);
+  fields("KeepsState", KeepsState);
 }
 
 bool Animator::HasState(int state) const {
@@ -214,6 +215,7 @@ float Animator::NormalizedTime() const {
 void Animator::OnEnable() {
   _state = nullptr;
   if (!Data) return;
+  if (const auto* kept = KeepsState ? Data->Find(_kept) : nullptr) return Enter(*kept, kept->Length);
   if (const auto* first = Data->Find(Hash(Data->DefaultState))) Enter(*first, 0);
 }
 
@@ -228,6 +230,7 @@ void Animator::Play(int state, int layer, float normalizedTime) {
     _log.Warn("{} has no state {} on layer {} to play", Object().Path(), state, layer);
     return;
   }
+  _kept = state;
   if (!IsRunning()) return;
   if (_state && !_hasEnded) {
     _hasEnded = true;

@@ -53,7 +53,7 @@ class AnimatorData : public Resource, public Describable {
 };
 
 /// Plays states over the properties of its object and the objects below it. The default state starts over on
-/// every showing, with its first frame applied at once.
+/// every showing, with its first frame applied at once, unless the animator keeps its state.
 class Animator : public Component {
  public:
   static constexpr const char* ClassName = "Animator";
@@ -62,6 +62,8 @@ class Animator : public Component {
   float Speed = 1;
   /// Goes on while the game's time stands still.
   bool IsUnscaled = false;
+  /// What was played last, also while it was hidden, is seen again at every showing, with its end reached.
+  bool KeepsState = false;
 
   /// The number by which a state or parameter is known.
   static int Hash(std::string_view name);
@@ -108,5 +110,7 @@ class Animator : public Component {
   bool _hasEnded = false;
   int64_t _enteredInFrame = -1;
   uint32_t _plays = 0;
+  /// Played last; 0 for none.
+  int _kept = 0;
   OrderedMap<int, float> _parameters;
 };

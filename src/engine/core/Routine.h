@@ -128,3 +128,9 @@ class Result {
   };
   std::shared_ptr<State> _state = std::make_shared<State>();
 };
+
+/// Starts an operation that reports its end with a callback, and goes on then:
+/// `co_await Completion([=](auto done) { popup->Show(done); });`
+inline Result<bool> Completion(const std::function<void(std::function<void()>)>& start) {
+  return Result<bool>([&](std::function<void(bool)> done) { start([done] { done(true); }); });
+}

@@ -1,4 +1,4 @@
-#include "app/scenes/KQSceneController.h"
+#include "ui/scenes/KQSceneController.h"
 
 #include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+class Component;
+class Popup;
+
+/// What may start a tutorial: a moment of the game and the idea that it would explain.
+struct TutorialTrigger {
+  std::string TriggerPoint;
+  std::string Concept;
+  /// Shown by the tutorial in its own time.
+  Popup* OptionalSwizzledPopup = nullptr;
+  /// What the tutorial points at.
+  Component* OptionalUiElement = nullptr;
+};
+
+/// Where screens ask for tutorials. The game has none yet, so none is ever due and callers go on by themselves.
+class TutorialViewManager {
+ public:
+  static bool WillTriggerTutorial(const std::string& triggerPoint, const std::string& idea) {
+    return false;
+  }
+  /// False: no tutorial ran.
+  static bool AttemptToTriggerTutorial(const TutorialTrigger& trigger) { return false; }
+  static void ForceQuitTutorial() {}
+  static void MarkSeeOnlyOnceTutorialAsComplete(const std::string& idea) {}
+};

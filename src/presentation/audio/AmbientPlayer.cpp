@@ -1,0 +1,18 @@
+#include "presentation/audio/AmbientPlayer.h"
+
+#include "framework/values/GlobalRandomManager.h"
+#include "presentation/audio/BaseAudioManager.h"
+
+void AmbientPlayer::Play() {
+  if (!BaseAudioManager::Instance() || ThemeName.empty()) return;
+  if (!HasStartedAmbiance) HasStartedAmbiance = BaseAudioManager::PlayAudio("amb_saga_loop_" + ThemeName);
+  // About every ten seconds.
+  if (GlobalRandomManager::RandNumber(0, 600) == 0) BaseAudioManager::PlayAudio("amb_saga_rand_" + ThemeName);
+}
+
+void AmbientPlayer::SwitchToNewTheme(const std::string& themeName) {
+  if (themeName.empty()) return;
+  ThemeName = themeName;
+  HasStartedAmbiance = false;
+  Play();
+}

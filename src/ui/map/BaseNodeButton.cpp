@@ -1,0 +1,75 @@
+#include "ui/map/BaseNodeButton.h"
+
+#include "context/ApplicationContext.h"
+#include "engine/resources/ObjectLink.h"
+#include "meta/catalogue/WorldProfile.h"
+#include "meta/player/LivesModule.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
+#include "presentation/audio/BaseAudioManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
+
+void BaseNodeButton::Describe(Fields& fields) {
+  fields("DelayBeforeNodeActivate", DelayBeforeNodeActivate);
+  fields("DelayAfterNodeActivate", DelayAfterNodeActivate);
+  fields("Animate", Animate, FieldRule::Required);
+  fields("Button", Button, FieldRule::Required);
+}
+
+void BaseNodeButton::LoadWithProfiles(std::shared_ptr<::MiniLevelProfile> level,
+                                      std::shared_ptr<KQWorldProfile> world,
+                                      std::shared_ptr<::NodeProfile> node, UniverseProgressModule& progress) {
+  MiniLevelProfile = std::move(level);
+  WorldProfile = std::move(world);
+  NodeProfile = std::move(node);
+  ProgressModule = &progress;
+  Index = NodeLocation(NodeProfile.get());
+  LoadSettings();
+  PrepareAndSetStateAlterations();
+  Button->IsInteractable = NodeIsInteractable();
+}
+
+void BaseNodeButton::OnFirstFrame() {
+  Button->Clicked.ListenForever([this] { OnClick(); });
+}
+
+SagaMapProgressProfile* BaseNodeButton::Progress() const {
+  return ProgressModule ? ProgressModule->GetActiveSagaMapProgressProfile() : nullptr;
+}
+
+void BaseNodeButton::OnClick() {
+  if (!NodeIsInteractable()) return;
+  Animate->Play(GetPressAnimation());
+  CheckForOutOfLives();
+}
+
+void BaseNodeButton::CheckForOutOfLives() {
+  const auto& player = ApplicationContext::Instance()->PlayerManager;
+  if (player->GetLivesModule().HasLives(1)) return HaveEnoughtLivesAction();
+  KQPopupAccessor::OpenBuyMoreLivesPopup("HUD", [self = Handle(this)] {
+    if (self) self->OnClick();
+  });
+}
+
+void BaseNodeButton::AnimateActivatedNode(Action onCompletion) {
+  StartRoutine(Activate(std::move(onCompletion)));
+}
+
+Routine BaseNodeButton::Activate(Action onCompletion) {
+  co_await Seconds(DelayBeforeNodeActivate);
+  BaseAudioManager::PlayAudio("sfx_saga_node-unlock");
+  Animate->Play(GetActivateState());
+  co_await Seconds(DelayAfterNodeActivate);
+  if (onCompletion) onCompletion();
+}
+
+Routine BaseNodeButton::DoInTurn(int count, float step, std::function<void(int)> action, float delayAtEnd,
+                                 Action onCompletion) {
+  for (int i = 0; i < count; ++i) {
+    if (i > 0) co_await Seconds(step);
+    action(i);
+  }
+  co_await Seconds(delayAtEnd);
+  if (onCompletion) onCompletion();
+}

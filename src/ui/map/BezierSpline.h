@@ -1,0 +1,73 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "ui/map/SplineProfile.h"
+
+class BezierSpline;
+
+/// One curve of a path that is being edited.
+class BezierCurve : public Component {
+ public:
+  static constexpr const char* ClassName = "BezierCurve";
+  Handle<BezierSpline> ParentSpline;
+  BezierControlPointMode Mode = BezierControlPointMode::Aligned;
+
+  int ControlPointCount() const { return static_cast<int>(_points.size()); }
+  /// First handle, second handle, end.
+  Vec2 GetControlPoint(int index) const { return _points.at(index); }
+  /// Moves a point with what is tied to it.
+  void SetControlPoint(int index, Vec2 point);
+  /// Moves a point; the handles beside a junction travel with it.
+  void SetControlPointDirectly(int index, Vec2 point);
+  /// A new curve, straight up.
+  void ResetOnPoint(Vec2 startingPoint);
+  void Build(const SplineCurveProfile& profile);
+  SplineCurveProfile Export() const;
+
+  // In the world.
+  Vec2 GetPointOnCurve(float percentageOfCurve, Vec2 previousPoint) const;
+  Vec2 GetVelocityOnCurve(float percentageOfCurve, Vec2 previousPoint) const;
+  Vec2 GetDirectionOnCurve(float percentageOfCurve, Vec2 previousPoint) const;
+
+ private:
+  static void FixMode(BezierCurve& enforcedCurve, int enforcedIndex, Vec2 mid, Vec2 fixedPoint,
+                      BezierControlPointMode mode);
+  Bezier::Points MakeReferencePoints(Vec2 previous) const;
+
+  std::array<Vec2, 3> _points;
+};
+
+/// A path that is being edited: a start and a child for each curve.
+class BezierSpline : public Component {
+ public:
+  static constexpr const char* ClassName = "BezierSpline";
+  Handle<RectTransform> StartingObject;
+  std::vector<Handle<BezierCurve>> Curves;
+
+  /// An object "Map Spline" at the top of the scene, with the path of the profile.
+  static BezierSpline& Build(const SplineProfile& profile, Engine& engine);
+  /// A start at the origin and one curve.
+  void Reset();
+  BezierCurve& AddCurve();
+  SplineProfile Export() const;
+
+  /// Null at the ends.
+  BezierCurve* GetPreviousCurve(const BezierCurve& curve) const { return Beside(curve, -1); }
+  BezierCurve* GetNextCurve(const BezierCurve& curve) const { return Beside(curve, 1); }
+  Vec2 GetStartingPoint() const;
+  /// Where the curve starts.
+  Vec2 GetPreviousPoint(const BezierCurve& curve) const;
+
+  // Along the whole path, in the world.
+  Vec2 GetPointOnSpline(float percentageOfCurve) const;
+  Vec2 GetVelocityOnSpline(float percentageOfCurve) const;
+  Vec2 GetDirectionOnSpline(float percentageOfCurve) const;
+
+ private:
+  BezierCurve* Beside(const BezierCurve& curve, int step) const;
+  void Clear();
+  /// The curve there and how far along it.
+  std::pair<BezierCurve*, float> Locate(float percentageOfCurve) const;
+};

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/utilities/SerializedDictionary.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/UiImage.h"
+#include "presentation/views/FacebookProfileImage.h"
+#include "presentation/views/StateViewSwitcher.h"
+#include "ui/map/BaseNodeButton.h"
+
+/// The look of the nodes of one kind of level.
+class LevelNodeSettings : public Describable {
+ public:
+  std::shared_ptr<Sprite> UnlockedImage, LockedImage;
+  Color Overlay{0, 0, 0, 0}, Glow{0, 0, 0, 0};
+
+  void Describe(Fields& fields) override;
+};
+
+/// A node that the truck drives to.
+class MainPathNodeButton : public BaseNodeButton {
+ public:
+  float DelayBetweenStarsActivate = 0.5f, DelayAfterStarsBeforeTruckMove = 0.5f;
+  /// The marks of what was achieved, in order.
+  std::vector<Handle<Animator>> Stars;
+  Handle<UiImage> UnlockedState, LockedState, Overlay, Glow;
+  // The friends who stand here.
+  Handle<EngineObject> FriendsContainer;
+  Handle<FacebookProfileImage> FrontFriendImage;
+  Handle<EngineObject> SecondFriendFrame, ThirdFriendFrame;
+  /// By the id of the level's setup.
+  SerializedDictionary<std::shared_ptr<LevelNodeSettings>> NodeSettings;
+
+  void Describe(Fields& fields) override;
+  void LoadWithProfiles(std::shared_ptr<::MiniLevelProfile> level, std::shared_ptr<KQWorldProfile> world,
+                        std::shared_ptr<::NodeProfile> node, UniverseProgressModule& progress) override;
+  bool NodeIsLocked() override;
+  bool NodeIsInteractable() override { return !NodeIsLocked(); }
+
+  virtual int StarsEarned() = 0;
+  virtual bool ShowStars() = 0;
+  /// Turns on, one by one, what the level just played has won.
+  virtual void AnimateAchievedStars(Action onCompletion) = 0;
+
+  void Debug_TurnOnAllFriends();
+
+ protected:
+  void PrepareAndSetStateAlterations() override;
+  std::string GetPressAnimation() override { return State("_PressCurrent"); }
+  std::string GetActivateState() const override { return State("_Activate"); }
+  /// The part after "ANIM_" in the names of its states.
+  virtual std::string GetStateNodePrefix() const = 0;
+  virtual std::string GetSettingsKey() const = 0;
+  virtual void DisplayStars(bool willAnimateCompletionLater) = 0;
+
+  std::string State(const char* suffix) const { return "ANIM_" + GetStateNodePrefix() + suffix; }
+  bool LevelIsCurrent() const;
+  bool LevelIsHighestCompleted() const;
+  /// Behind the player, or the end of the game reached.
+  bool IsDone() const;
+  static void PlayStar(const Handle<Animator>& star, const std::string& state);
+};
+
+/// A node with one level.
+class LevelNodeButton : public MainPathNodeButton {
+ public:
+  static constexpr const char* ClassName = "LevelNodeButton";
+  Handle<StateViewSwitcher> HardModeSwitcher;
+  /// The empty place of each star.
+  std::vector<Handle<UiImage>> LockedStars;
+  Handle<Label> LevelNumber;
+
+  void Describe(Fields& fields) override;
+  int StarsEarned() override;
+  bool ShowStars() override { return !NodeIsLocked() && StarsEarned() > 0; }
+  void AnimateAchievedStars(Action onCompletion) override;
+  void Debug_ForceHardMode();
+
+ protected:
+  void LoadSettings() override;
+  void PrepareAndSetStateAlterations() override;
+  std::string GetPressAnimation() override { return State(IsDone() ? "_PressComplete" : "_PressCurrent"); }
+  std::string GetStateNodePrefix() const override { return "LevelNode"; }
+  std::string GetSettingsKey() const override;
+  void DisplayStars(bool willAnimateCompletionLater) override;
+  void HaveEnoughtLivesAction() override;
+};
+
+/// A gate across the road, with a lock for each of its bosses.
+class GateNodeButton : public MainPathNodeButton {
+ public:
+  static constexpr const char* ClassName = "GateNodeButton";
+  Handle<UiImage> GateCompletedMedallionImage;
+  /// By the number of bosses that were beaten and not skipped, from one on.
+  std::vector<std::shared_ptr<Sprite>> GateCompletedImages;
+
+  void Describe(Fields& fields) override;
+  bool NodeIsInteractable() override { return !NodeIsLocked() && !DidComplete(); }
+  int ProgressDone();
+  bool DidComplete();
+  int StarsEarned() override;
+  bool ShowStars() override { return true; }
+  void AnimateAchievedStars(Action onCompletion) override;
+
+ protected:
+  std::string GetStateNodePrefix() const override { return "GateNode"; }
+  std::string GetSettingsKey() const override { return "profile_level_boss"; }
+  void DisplayStars(bool willAnimateCompletionLater) override;
+  void HaveEnoughtLivesAction() override;
+
+ private:
+  class GateProgressProfile& GateProgress();
+};

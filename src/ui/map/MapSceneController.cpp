@@ -1,0 +1,260 @@
+#include "ui/map/MapSceneController.h"
+
+#include "context/ApplicationContext.h"
+#include "context/KQConstants.h"
+#include "engine/resources/ObjectLink.h"
+#include "engine/widgets/ScrollView.h"
+#include "framework/core/Log.h"
+#include "guidance/tutorials/TutorialViewManager.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/catalogue/WorldProfile.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/ClientSessionData.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
+#include "presentation/audio/AudioManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
+#include "ui/drawer/DrawerView.h"
+#include "ui/map/BadgesHudView.h"
+#include "ui/map/SagaMapWorldView.h"
+#include "ui/popups/RateThisAppPopup.h"
+#include "ui/popups/StayUpToDatePopup.h"
+
+namespace {
+
+const Logger logger("MapSceneController");
+constexpr double DelayBeforeAnimations = 0.5;
+
+KQUniverseManager& Catalogue() {
+  return UniverseAccessor::GetInstance()->GetManager();
+}
+UniverseProgressModule& ProgressModule() {
+  return ApplicationContext::Instance()->PlayerManager->GetUniverseProgressModule();
+}
+SagaMapProgressProfile& Progress() {
+  return *ProgressModule().GetActiveSagaMapProgressProfile();
+}
+
+}  // namespace
+
+void MapSceneController::Describe(Fields& fields) {
+  KQSceneController::Describe(fields);
+  fields("SagaMap", SagaMap, FieldRule::Required);
+  fields("Drawer", Drawer);
+  fields("BadgesHudView", BadgesHudView);
+  fields("DelayBeforePopupAfterTruck", DelayBeforePopupAfterTruck);
+}
+
+void MapSceneController::OnFirstFrame() {
+  KQSceneController::OnFirstFrame();
+  StartRoutine(KickOffLoadMap());
+}
+
+Routine MapSceneController::KickOffLoadMap() {
+  co_await Seconds(0);
+  while (!ApplicationContext::IsGameReady()) co_await Seconds(0.01);
+  ReportTime("Game Ready");
+  // The boxes that the win's popups didn't show were granted long ago.
+  if (auto* boxes = ApplicationContext::Instance()->RewardablesManager->GetModule<MysteryBoxModule>()) {
+    boxes->RemoveCompletionReward();
+  }
+  KQConstants::ClearReplayLevelSessionProfile();
+  Catalogue().GetSelector().ClearOverrideInGameSelection();
+  if (PopupController* layer = KQPopupAccessor::Instance()) layer->Block();
+  _previousConditions.Evaluate();
+
+  const auto info = std::make_shared<MapAnimationData>(ClientSessionData::MapAnimationData);
+  const bool isTruckBehind = info->ShouldShowEnteringPortal || info->ShouldAnimateTruckMoving;
+  const NodeLocation truck = isTruckBehind ? Progress().GetNodeLocationBeforeHighestUnlocked()
+                                           : *Progress().HighestNodeUnlocked;
+  const NodeLocation focus = ClientSessionData::LastPlayedNodeLocationDuringThisSession.value_or(truck);
+  Catalogue().GetSelector().SelectWorld(focus.World);
+  co_await BuildMapScene(true);
+  PrepareAnimationsOnMapReturn(*info, truck, focus);
+  SceneEndedLoading();
+  co_await Completion(
+      [](auto done) { BaseSceneTransitionController::SceneHasLoaded(KQConstants::MapSceneName, done); });
+  co_await BeginUnlockAnimationsOnMap(info);
+}
+
+int MapSceneController::UseSelectedWorldIfValid() {
+  UniverseSelector& selector = Catalogue().GetSelector();
+  const int highest = Progress().HighestNodeUnlocked->World;
+  if (selector.GetWorldSelection() < 1 || selector.GetWorldSelection() > highest) {
+    selector.SelectWorld(std::max(1, highest));
+  }
+  return selector.GetWorldSelection();
+}
+
+int MapSceneController::GetCurrentWorldNumber() const {
+  const auto world = SagaMap ? SagaMap->GetWorldProfile() : nullptr;
+  return world ? world->NumberId : -1;
+}
+
+Routine MapSceneController::BuildMapScene(bool didChangeMaps) {
+  const auto universe = Catalogue().GetUniverse();
+  const int selected = Catalogue().GetSelector().GetWorldSelection(), number = UseSelectedWorldIfValid();
+  TutorialViewManager::ForceQuitTutorial();
+  const bool isChanged = didChangeMaps || selected != number;
+  const Vec2 place = SagaMap->ScrollView->NormalizedPosition();
+
+  const auto world = std::dynamic_pointer_cast<KQWorldProfile>(universe->GetWorldByNumber(number));
+  if (world) co_await Completion([&](auto done) { Catalogue().LoadWorldAsync(world, done, false); });
+  ReportTime("World Files Loaded");
+  SagaMap->InitializeObject(universe->Id, number, [&](const std::string& key, EngineObject& object) {
+    SagaMap->InitializeMapView(key, object, world, ProgressModule(), nullptr);
+  });
+  SagaMap->BuildTruck(*Progress().HighestNodeUnlocked);
+  if (!isChanged) SagaMap->ScrollView->SetNormalizedPosition(place);
+  if (BadgesHudView) BadgesHudView->Populate();
+  if (isChanged) {
+    co_await Completion([](auto done) { ReloadThisScene(done); });
+    BeginMapAudio();
+  } else {
+    co_await Completion([](auto done) { WaitOnDynamicPrefabs(done); });
+  }
+}
+
+void MapSceneController::ReloadMapSceneWithTransitionAnimation(bool didChangeMaps, Action onCompletion) {
+  StartRoutine(Reload(didChangeMaps, std::move(onCompletion)));
+}
+
+Routine MapSceneController::Reload(bool didChangeMaps, Action onCompletion) {
+  co_await Completion([](auto done) { BaseSceneTransitionController::ReloadScene(false, done, false); });
+  co_await BuildMapScene(didChangeMaps);
+  co_await Completion(
+      [](auto done) { BaseSceneTransitionController::SceneHasLoaded(KQConstants::MapSceneName, done); });
+  if (onCompletion) onCompletion();
+}
+
+void MapSceneController::BeginMapAudio() {
+  StopSceneAmbiance = false;
+  const auto* view = dynamic_cast<const SagaMapWorldView*>(SagaMap->GetWorldView());
+  Ambiance.SwitchToNewTheme(view ? view->ThemeName : "");
+  BaseAudioManager::PlayAudio("mus_saga_loop_" + Ambiance.ThemeName);
+}
+
+void MapSceneController::StopMapAudio() {
+  StopSceneAmbiance = true;
+  AudioManager::ClearAmbiance();
+}
+
+void MapSceneController::PrepareAnimationsOnMapReturn(const MapAnimationData& info, const NodeLocation& truck,
+                                                      const NodeLocation& focus) {
+  const auto node = Catalogue().GetLoader().GetNodeByIndex(focus);
+  if (info.ShouldShowEnteringPortal) {
+    SagaMap->AutoScrollToPortalArea();
+  } else if (node && SagaMap->GetWorldView()) {
+    SagaMap->GetWorldView()->PanToNode(node.get());
+  }
+  if (!info.ShouldShowEnteringPortal && !info.ShouldAnimateTruckMoving) return;
+  SagaMap->BuildTruck(truck);
+  SagaMap->PrepareTruckForAnimation();
+}
+
+Routine MapSceneController::BeginUnlockAnimationsOnMap(std::shared_ptr<const MapAnimationData> info) {
+  if (info->ShouldAnimateTruckMoving || info->CompletedShop || info->UnlockedShop ||
+      info->ReplayedMainPathNodeWithNewAchievedStars) {
+    BaseSceneTransitionController::BlockUi();
+    co_await Seconds(DelayBeforeAnimations);
+    co_await Completion([&](auto done) { SagaMap->AnimateTruckStarsShops(*info, done); });
+  }
+  BaseSceneTransitionController::BlockUi();
+  ClientSessionData::MapAnimationData = MapAnimationData();
+  const bool isPopupDue = TriggerMapPopups();
+  if (info->ShowNextLevelPopup && !isPopupDue) {
+    co_await Seconds(DelayBeforePopupAfterTruck);
+    AllowAllInteractions();
+    SagaMap->SelectNode(*Progress().HighestNodeUnlocked);
+  } else {
+    AllowAllInteractions();
+  }
+}
+
+bool MapSceneController::TriggerMapPopups() {
+  if (RateThisAppPopup::WillShowRating()) {
+    RateThisAppPopup::AttemptShowRating();
+  } else {
+    StayUpToDatePopup::TryToShowAfterLevel();
+  }
+  if (BadgesHudView) BadgesHudView->Populate();
+  const PopupController* layer = KQPopupAccessor::Instance();
+  return layer && layer->IsActive();
+}
+
+void MapSceneController::AllowAllInteractions() {
+  BaseSceneTransitionController::UnBlockUi();
+  if (PopupController* layer = KQPopupAccessor::Instance()) layer->Unblock();
+  _isStarting = false;
+}
+
+void MapSceneController::RefreshConditions::Evaluate() {
+  const auto& readiness = ApplicationContext::Instance()->GameInitializer;
+  InternetInitialized = readiness && readiness->HaveOnlineAttemptsCompleted();
+  LastNode = Progress().HighestNodeUnlocked;
+}
+
+void MapSceneController::OnFrame() {
+  KQSceneController::OnFrame();
+  if (!ApplicationContext::IsGameReady()) return;
+  RefreshConditions now = _previousConditions;
+  now.Evaluate();
+  if (!now.IsWaitingToRefresh) now.IsWaitingToRefresh = NeedsRefresh(_previousConditions, now);
+  if (now.IsWaitingToRefresh && IsAllowedToRefresh(false)) {
+    now.IsWaitingToRefresh = false;
+    RefreshMapSceneAndShowPopups();
+  }
+  _previousConditions = now;
+  if (std::exchange(_startedAudio, true)) return;
+  BaseAudioManager::EnsureSoundFxAlignWithSetting();
+  BaseAudioManager::EnsureMusicAlignsWithSetting();
+}
+
+bool MapSceneController::NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now) const {
+  if (before.LastNode && now.LastNode && !(*before.LastNode == *now.LastNode) &&
+      Catalogue().GetSelector().GetWorldSelection() >= before.LastNode->World) {
+    ReportTime("MAP REFRESH | Will Refresh for New Level Progress");
+    return true;
+  }
+  if (!before.InternetInitialized && now.InternetInitialized) {
+    ReportTime("MAP REFRESH | Will Refresh for Gained Internet");
+    return true;
+  }
+  return false;
+}
+
+bool MapSceneController::IsAllowedToRefresh(bool allowBlocks) const {
+  const PopupController* layer = KQPopupAccessor::Instance();
+  if (_isStarting || (Drawer && Drawer->IsOpen()) || (layer && layer->IsActive())) return false;
+  return allowBlocks ||
+         (!BaseSceneTransitionController::IsUiBlocked() && !BaseSceneTransitionController::IsTransitioning());
+}
+
+void MapSceneController::RefreshMapSceneAndShowPopups(Action onCompletion) {
+  StartRoutine(Refresh(std::move(onCompletion)));
+}
+
+Routine MapSceneController::Refresh(Action onCompletion) {
+  BaseSceneTransitionController::BlockUi();
+  ReportTime("MAP REFRESH | Will Refresh Map");
+  UniverseSelector& selector = Catalogue().GetSelector();
+  if (selector.GetWorldSelection() < 1) {
+    logger.Error("world was invalid: {0}", selector.GetWorldSelection());
+    selector.SelectWorld(GetCurrentWorldNumber());
+  }
+  const auto universe = Catalogue().GetUniverse();
+  const auto world =
+      std::dynamic_pointer_cast<KQWorldProfile>(universe->GetWorldByNumber(selector.GetWorldSelection()));
+  if (world) {
+    co_await Completion([&](auto done) { Catalogue().LoadWorldAsync(world, done, false); });
+    SagaMap->RefreshMapView(world, &ProgressModule());
+    SagaMap->BuildTruck(*Progress().HighestNodeUnlocked);
+  }
+  if (IsAllowedToRefresh(true) && BadgesHudView) BadgesHudView->Populate();
+  ReportTime("MAP REFRESH | Did Refresh Map");
+  BaseSceneTransitionController::UnBlockUi();
+  if (onCompletion) onCompletion();
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/widgets/Label.h"
+#include "presentation/views/ToolTip.h"
+#include "ui/map/BaseNodeButton.h"
+
+class ShopNodeProfile;
+
+/// An ice-cream shop beside the road: locked until enough stars were collected in its world.
+class ShopNodeButton : public BaseNodeButton {
+ public:
+  static constexpr const char* ClassName = "ShopNodeButton";
+
+  float UnlockingAnimationDuration = 1.7f, CompletionAnimationDuration = 1.7f, DelayAfterAnimations = 0;
+  // Where the star stands beside the counter, by the digits of what was collected and what is needed.
+  float StarXPositionWithOneOutOfOneDigits = 9, StarXPositionWithOneOutOfTwoDigits = -9,
+        StarXPositionWithTwoOutOfTwoDigits = -27;
+  Handle<::ToolTip> ToolTip;
+  Handle<EngineObject> StarTextAndImageContainer, StarNextToFractionImage;
+  Handle<Animator> StarNextToFractionAnimator;
+  Handle<Label> StarsFractionText;
+  std::shared_ptr<ShopNodeProfile> ShopProfile;
+
+  void Describe(Fields& fields) override;
+  bool NodeIsLocked() override;
+  bool NodeIsInteractable() override { return true; }
+  void OnClick() override;
+
+  bool DidComplete();
+  int GetStarsCompletedSoFar() const;
+  void UpdateStarsFraction() { UpdateStarsText(GetStarsCompletedSoFar(), false); }
+  void UpdateStarsText(int starsSoFar, bool forceImageLocationChange);
+  /// Counts up one by one.
+  void AnimateStarIncreaseAmount(int starsJustEarned, float timing, Action onCompletion);
+  /// The unlocking, or the completion.
+  void AnimateStateChanges(Action onCompletion);
+  /// For a place left of the road. What is read stays readable.
+  void Flip();
+
+ protected:
+  void LoadSettings() override;
+  void PrepareAndSetStateAlterations() override;
+  std::string GetPressAnimation() override;
+  std::string GetActivateState() const override { return "Activate"; }
+  void HaveEnoughtLivesAction() override;
+  void OnEnable() override;
+
+ private:
+  void UpdateStarImageLocationAlongWithStarFraction(int starsSoFar, int starsNeededToUnlock,
+                                                    bool forceImageLocationChange);
+
+  /// Only goes from locked to open.
+  bool _isLocked = true;
+  int _displayStarsSoFar = 0;
+  bool _isStarsSoFarOneDigit = false, _isStarsNeededOneDigit = false;
+  std::string _latestAnimation;
+};

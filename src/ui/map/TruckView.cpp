@@ -1,0 +1,103 @@
+#include "ui/map/TruckView.h"
+
+#include "engine/core/Engine.h"
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/Log.h"
+#include "presentation/audio/BaseAudioManager.h"
+#include "presentation/views/FacebookProfileImage.h"
+#include "ui/map/BezierMap.h"
+
+namespace {
+const Logger logger("TruckView");
+constexpr const char* Flip = "MapMovement_Flip";
+
+void Mirror(Transform& transform, bool isMirrored) {
+  transform.SetLocalScale({isMirrored ? -1.0f : 1.0f, 1, 1});
+}
+}  // namespace
+
+void TruckView::Describe(Fields& fields) {
+  fields("Placement", Placement, FieldRule::Required);
+  fields("Picture", Picture);
+  fields("Exhaust", Exhaust);
+  fields("Audio", Audio);
+  fields("TruckMovementAnimator", TruckMovementAnimator);
+  fields("TruckMoveDuration", _truckMoveDuration);
+  fields("IsSilent", _didDisableAudio);
+}
+
+void TruckView::OnFirstFrame() {
+  if (Picture) Picture->Populate("", "");
+}
+
+void TruckView::PlaceOnMap(ITruckPath& path, int node) {
+  Placement->SetAnchoredPosition(path.GetLockPointForNode(node));
+}
+
+void TruckView::FaceNodeForLevel(ITruckPath& path, int currentNodeNumber,
+                                 const RectTransform* currentNodeRect, bool willAnimateTruck) {
+  if (!currentNodeRect) return;
+  const bool isLeft = ShouldFlipTruckToFaceLeft(
+      currentNodeRect->AnchoredPosition(), path.GetLockPointForNode(currentNodeNumber),
+      path.GetLockPointForNode(currentNodeNumber + 1), willAnimateTruck);
+  logger.Debug("FACE {0}: {1}", isLeft ? "Left" : "Right", currentNodeNumber);
+  // The picture is mirrored with the truck, and once more to be seen as it is.
+  Mirror(GetTransform(), isLeft);
+  if (!Picture) return;
+  if (Picture->Target) Mirror(Picture->Target->GetTransform(), isLeft);
+  if (Picture->DefaultImage) Mirror(Picture->DefaultImage->GetTransform(), isLeft);
+}
+
+bool TruckView::ShouldFlipTruckToFaceLeft(Vec2 startingNode, Vec2 truckPosition, Vec2 truckFinalDestination,
+                                          bool willAnimateTruck) {
+  if (willAnimateTruck) return truckPosition.X >= truckFinalDestination.X;
+  return startingNode.X < truckPosition.X;
+}
+
+bool TruckView::TruckNeedsHalfwayFlipAnimation(Vec2 truckStartingPosition, Vec2 truckFinalDestination,
+                                               Vec2 nextNodePosition) {
+  const bool isNodeToTheLeft = truckFinalDestination.X > nextNodePosition.X;
+  const bool drivesRight = truckStartingPosition.X < truckFinalDestination.X;
+  return isNodeToTheLeft == drivesRight;
+}
+
+void TruckView::DoMoveTruck(Handle<BezierMap> path, int currentNodeNumber, const RectTransform* nextNodeRect,
+                            Action onCompletion) {
+  const int next = currentNodeNumber + 1;
+  if (nextNodeRect && TruckMovementAnimator &&
+      TruckNeedsHalfwayFlipAnimation(path->GetLockPointForNode(currentNodeNumber),
+                                     path->GetLockPointForNode(next), nextNodeRect->AnchoredPosition())) {
+    TruckMovementAnimator->Play(Flip);
+  }
+  StartRoutine(MoveTruckAnimation(path, next, _truckMoveDuration, std::move(onCompletion)));
+}
+
+Routine TruckView::MoveTruckAnimation(Handle<BezierMap> path, int node, float duration, Action onCompletion) {
+  const double start = GetEngine().Time().Now;
+  float progress = 0;
+  while (progress < 1 && path) {
+    const float part =
+        duration > 0 ? Clamp01(static_cast<float>(GetEngine().Time().Now - start) / duration) : 1;
+    progress = part * part * (3 - 2 * part);
+    Placement->SetAnchoredPosition(path->GetCurvePointForProgressToNode(node, progress));
+    co_await NextFrame();
+  }
+  if (path) PlaceOnMap(*path, node);
+  if (onCompletion) onCompletion();
+}
+
+void TruckView::OnFrame() {
+  if (_didDisableAudio) return;
+  if (!_didStartAudio) _didStartAudio = StartMusic();
+  if (_didStartAudio) Audio->IsMuted = BaseAudioManager::GetMuteSettingForType(_audioSourceType);
+}
+
+bool TruckView::StartMusic() {
+  const BaseAudioManager* manager = BaseAudioManager::Instance();
+  if (!Audio || OptionalTheme.empty() || !manager) return false;
+  const std::string id = "mus_truck_loop_" + OptionalTheme;
+  const AudioPiece* piece = manager->GetAudioPiece(id);
+  if (!piece) return false;
+  _audioSourceType = piece->SourceType;
+  return BaseAudioManager::PlayAudioOnOutsideSource(id, *Audio);
+}
