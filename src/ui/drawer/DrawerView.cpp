@@ -1,0 +1,87 @@
+#include "ui/drawer/DrawerView.h"
+
+#include "context/DeviceInfo.h"
+#include "engine/resources/ObjectLink.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "presentation/audio/BaseAudioManager.h"
+
+void DrawerView::Describe(Fields& fields) {
+  fields("Animate", Animate, FieldRule::Required);
+  fields("Nav", Nav, FieldRule::Required);
+  fields("Window", Window, FieldRule::Required);
+  fields("Dimmer", Dimmer);
+  fields("DrawerDisplayOrderByKey", DrawerDisplayOrderByKey);
+  fields("WindowChoices", WindowChoices);
+}
+
+void DrawerView::OnCreate() {
+  Nav->OnSelectNavigationAction = [this](const std::string& key) { ChangeWindowViewState(key); };
+  if (Dimmer) Dimmer->Clicked.ListenForever([this] { Close(); });
+}
+
+void DrawerView::OnFirstFrame() {
+  Nav->Initialize();
+  for (const std::string& key : DrawerDisplayOrderByKey) {
+    const auto found = std::find_if(WindowChoices.begin(), WindowChoices.end(),
+                                    [&](const auto& window) { return window && window->Key == key; });
+    if (found == WindowChoices.end() || ((*found)->IsDebug && !DeviceInfo::ShowDebug())) continue;
+    Nav->AddNavigation(**found);
+    _windowData.Set(key, *found);
+  }
+}
+
+void DrawerView::OnEnable() {
+  _exits = Animate->StateExit.Listen([this](int state) { HandleStateExit(state); });
+  _isClosing = false;
+  Animate->Play(_isOpen ? "Drawer_IdleOpen" : "Drawer_Idle");
+}
+
+void DrawerView::ChangeWindowViewState(const std::string& windowKey) {
+  if (_isClosing) return;
+  if (_isOpen && windowKey == _currentWindowId) return Close();
+  const auto window = _windowData.Get(windowKey);
+  if (!window) return;
+  Nav->SelectNavigationToWindow(windowKey);
+  SendOpenWindowAnalytics(windowKey);
+  if (_isOpen) {
+    Window->UnloadWindow();
+  } else {
+    Window->Object().SetActive(true);
+    BaseAudioManager::PlayAudio("drawer_open");
+    Animate->Play("Drawer_Open");
+    _isOpen = true;
+  }
+  _currentWindowId = windowKey;
+  Window->LoadWindow(*window);
+}
+
+void DrawerView::Close() {
+  if (_isClosing || !_isOpen) return;
+  Nav->SelectNavigationToWindow("");
+  _isClosing = true;
+  BaseAudioManager::PlayAudio("drawer_close");
+  Animate->Play("Drawer_Close");
+}
+
+void DrawerView::HandleStateExit(int state) {
+  if (state != Animator::Hash("Drawer_Close") || !_isClosing) return;
+  Window->UnloadWindow();
+  Window->Object().SetActive(false);
+  _isOpen = _isClosing = false;
+}
+
+const Transform* DrawerView::GetIconOf(const std::string& windowKey) const {
+  const NavigationButton* button = Nav->GetButtonForOption(windowKey);
+  return button && button->Icon ? &button->Icon->GetTransform() : nullptr;
+}
+
+void DrawerView::SendOpenWindowAnalytics(const std::string& windowKey) {
+  static const OrderedMap<std::string, std::vector<const char*>> events{
+      {NavigatorViewOptionKeys::Settings, {"settings_opened", "open_drawer_settings"}},
+      {NavigatorViewOptionKeys::Inbox, {"open_drawer_inbox"}},
+      {NavigatorViewOptionKeys::Map, {"open_drawer_world-navigator"}},
+      {NavigatorViewOptionKeys::Deliveries, {"open_drawer_deliveries"}},
+      {NavigatorViewOptionKeys::Inventory, {"open_drawer_inventory"}}};
+  if (!events.Contains(windowKey)) return AnalyticsEventService::Send("debug_opened");
+  for (const char* event : events.Get(windowKey)) AnalyticsEventService::Send(event);
+}
