@@ -34,7 +34,7 @@ void BaseNodeButton::OnFirstFrame() {
   Button->Clicked.ListenForever([this] { OnClick(); });
 }
 
-SagaMapProgressProfile* BaseNodeButton::Progress() const {
+std::shared_ptr<SagaMapProgressProfile> BaseNodeButton::Progress() const {
   return ProgressModule ? ProgressModule->GetActiveSagaMapProgressProfile() : nullptr;
 }
 
@@ -46,7 +46,7 @@ void BaseNodeButton::OnClick() {
 
 void BaseNodeButton::CheckForOutOfLives() {
   const auto& player = ApplicationContext::Instance()->PlayerManager;
-  if (player->GetLivesModule().HasLives(1)) return HaveEnoughtLivesAction();
+  if (player->LivesModule.HasLives(1)) return HaveEnoughtLivesAction();
   KQPopupAccessor::OpenBuyMoreLivesPopup("HUD", [self = Handle(this)] {
     if (self) self->OnClick();
   });

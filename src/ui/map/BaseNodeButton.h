@@ -54,7 +54,7 @@ class BaseNodeButton : public Component {
   virtual void HaveEnoughtLivesAction() = 0;
 
   void CheckForOutOfLives();
-  SagaMapProgressProfile* Progress() const;
+  std::shared_ptr<SagaMapProgressProfile> Progress() const;
   /// One step after the other, each that much later than the one before.
   Routine DoInTurn(int count, float step, std::function<void(int)> action, float delayAtEnd, Action onCompletion);
 

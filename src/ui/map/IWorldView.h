@@ -10,7 +10,7 @@
 
 class BaseNodeButton;
 class KQWorldProfile;
-class MapAnimationData;
+struct MapAnimationData;
 class NodeProfile;
 class ShopNodeButton;
 class UniverseProgressModule;

@@ -68,18 +68,18 @@ void MainPathNodeButton::LoadWithProfiles(std::shared_ptr<::MiniLevelProfile> le
 }
 
 bool MainPathNodeButton::NodeIsLocked() {
-  const SagaMapProgressProfile* progress = Progress();
+  const auto progress = Progress();
   return !progress || !progress->IsLinearNodeUnlocked(Index);
 }
 
 bool MainPathNodeButton::LevelIsCurrent() const {
-  const SagaMapProgressProfile* progress = Progress();
+  const auto progress = Progress();
   return progress && progress->HighestNodeUnlocked == Index;
 }
 
 bool MainPathNodeButton::LevelIsHighestCompleted() const {
-  const SagaMapProgressProfile* progress = Progress();
-  return progress && progress->IsNodeLastBeforeHighestUnlocked(NodeProfile.get());
+  const auto progress = Progress();
+  return progress && progress->IsNodeLastBeforeHighestUnlocked(*NodeProfile);
 }
 
 bool MainPathNodeButton::IsDone() const {
@@ -129,7 +129,7 @@ std::string LevelNodeButton::GetSettingsKey() const {
 }
 
 int LevelNodeButton::StarsEarned() {
-  SagaMapProgressProfile* progress = Progress();
+  const auto progress = Progress();
   const auto level = progress ? progress->GetLevelProgress(NodeProfile.get(), "", false) : nullptr;
   return level ? level->NumberOfStars : 0;
 }
@@ -193,7 +193,7 @@ GateProgressProfile& GateNodeButton::GateProgress() {
 }
 
 int GateNodeButton::ProgressDone() {
-  return GateProgress().NumberOfDefeatedLevels();
+  return GateProgress().NumberOfDefeatedLevels;
 }
 
 bool GateNodeButton::DidComplete() {

@@ -32,7 +32,7 @@ KQUniverseManager& Catalogue() {
   return UniverseAccessor::GetInstance()->GetManager();
 }
 UniverseProgressModule& ProgressModule() {
-  return ApplicationContext::Instance()->PlayerManager->GetUniverseProgressModule();
+  return ApplicationContext::Instance()->PlayerManager->UniverseProgressModule;
 }
 SagaMapProgressProfile& Progress() {
   return *ProgressModule().GetActiveSagaMapProgressProfile();

@@ -49,7 +49,7 @@ class MapSceneController : public KQSceneController {
   Routine BuildMapScene(bool didChangeMaps);
   Routine Reload(bool didChangeMaps, Action onCompletion);
   /// The way back from a level, from the first sight of the map to the moment when it can be touched.
-  Routine BeginUnlockAnimationsOnMap(std::shared_ptr<const class MapAnimationData> info);
+  Routine BeginUnlockAnimationsOnMap(std::shared_ptr<const MapAnimationData> info);
   void PrepareAnimationsOnMapReturn(const MapAnimationData& info, const NodeLocation& truck,
                                     const NodeLocation& focus);
   /// True when one of them is up or waits.

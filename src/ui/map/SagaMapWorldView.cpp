@@ -9,7 +9,7 @@
 #include "framework/core/Log.h"
 #include "level/view/content/ContentAccessor.h"
 #include "meta/catalogue/WorldProfile.h"
-#include "meta/player/DiamondFragmentsModule.h"
+#include "meta/player/DiamondFragmentInventoryModule.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "presentation/popups/KQPopupAccessor.h"
@@ -322,7 +322,7 @@ Routine SagaMapWorldView::AnimateShopCompletion(NodeLocation location) {
   co_await Completion([&](auto done) { shop->AnimateStateChanges(done); });
   co_await FlyFragmentToInventory(shop);
   const auto& player = ApplicationContext::Instance()->PlayerManager;
-  const bool isFirstBox = !player->GetDiamondFragmentsModule().HasOpenedADiamondBox();
+  const bool isFirstBox = !player->DiamondFragmentsModule.HasOpenedADiamondBox();
   UnblockAll();
   co_await Completion([&](auto done) { KQPopupAccessor::ShowGainDiamondFragmentPopup(isFirstBox, done); });
   BlockAll();

@@ -40,8 +40,8 @@ void ShopNodeButton::Describe(Fields& fields) {
 }
 
 bool ShopNodeButton::NodeIsLocked() {
-  const SagaMapProgressProfile* progress = Progress();
-  if (_isLocked && progress) _isLocked = !progress->IsShopUnlocked(ShopProfile.get());
+  const auto progress = Progress();
+  if (_isLocked && progress && ShopProfile) _isLocked = !progress->IsShopUnlocked(*ShopProfile);
   return _isLocked;
 }
 
@@ -49,11 +49,11 @@ bool ShopNodeButton::DidComplete() {
   if (!ShopProfile) return false;
   // The first world's shop has nothing to play.
   if (ShopProfile->WorldNumber < 2) return !NodeIsLocked();
-  return Progress() && Progress()->IsShopCompleted(ShopProfile.get());
+  return Progress() && Progress()->IsShopCompleted(*ShopProfile);
 }
 
 int ShopNodeButton::GetStarsCompletedSoFar() const {
-  return Progress() ? Progress()->GetCompletedStarsFractionInfo(WorldProfile.get()).CompletedSoFar : 0;
+  return Progress() ? Progress()->GetCompletedStarsFractionInfo(WorldProfile).CompletedSoFar : 0;
 }
 
 void ShopNodeButton::LoadSettings() {
@@ -155,7 +155,7 @@ void ShopNodeButton::OnClick() {
 
 void ShopNodeButton::HaveEnoughtLivesAction() {
   const bool isLocked = ApplicationContext::Instance()
-                            ->PlayerManager->GetTimedRewardInventoryModule()
+                            ->PlayerManager->TimedRewardInventoryModule
                             .AreAnyUnlimitedBoostersActive();
   PopupController* layer = KQPopupAccessor::Instance();
   Popup* popup = KQPopupAccessor::GetEnterShopPopup(isLocked, ShopProfile, WorldProfile);

@@ -131,10 +131,10 @@ void WorldSectionView::CheckForPortalOrComingSoonSignActive() {
   if (!_lastMainPathNode) return;
   const KQUniverseManager& manager = UniverseAccessor::GetInstance()->GetManager();
   const auto& player = ApplicationContext::Instance()->PlayerManager;
-  SagaMapProgressProfile* progress = player->GetUniverseProgressModule().GetActiveSagaMapProgressProfile();
+  const auto progress = player->UniverseProgressModule.GetActiveSagaMapProgressProfile();
   const auto record = progress ? progress->GetNodeProgress(_lastMainPathNode.get(), false) : nullptr;
   const auto universe = UniverseAccessor::GetInstance()->GetManager().GetUniverse();
-  const bool isLast = universe && manager.GetLoader().GetHighestLevelInUniverse(*universe) ==
+  const bool isLast = universe && manager.GetLoader().GetHighestLevelInUniverse(universe.get()) ==
                                       NodeLocation(_lastMainPathNode.get());
   if (OptionalComingSoonSign) OptionalComingSoonSign->SetActive(isLast);
   if (record && record->DidComplete() && !isLast) {
@@ -162,7 +162,7 @@ void WorldSectionView::EnterPortal(std::function<void(IWorldView*)> onCompletion
   if (!_lastMainPathNode || !map) return onCompletion(nullptr);
   KQUniverseManager& manager = UniverseAccessor::GetInstance()->GetManager();
   const auto next = manager.GetLoader().GetNextNodeAfter(_lastMainPathNode);
-  manager.GetSelector().SelectedWorld = next->AssociatedWorldId;
+  manager.GetSelector().SelectWorld(next->AssociatedWorldId);
   map->ReloadMapSceneWithTransitionAnimation(true, [map = Handle(map), onCompletion] {
     onCompletion(map && map->SagaMap ? map->SagaMap->GetWorldView() : nullptr);
   });
