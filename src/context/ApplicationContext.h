@@ -49,6 +49,8 @@ class IGameReadiness {
  public:
   virtual ~IGameReadiness() = default;
   virtual bool GameIsReady() const = 0;
+  /// Perhaps only after the game was ready.
+  virtual bool HaveOnlineAttemptsCompleted() const = 0;
 };
 
 /// Where every room finds the game's services and stores; the way to them is `Instance`. It only names them:

@@ -11,7 +11,10 @@
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
 #include "presentation/skeletons/StaticSpineCharacter.h"
+#include "presentation/views/FacebookProfileImage.h"
 #include "presentation/views/LocalizedRichUiText.h"
+#include "presentation/views/StateViewSwitcher.h"
+#include "presentation/views/ToolTip.h"
 
 void AddPresentationComponents(ComponentClasses& classes) {
   classes.Add<FadingTransitionView>();
@@ -27,6 +30,10 @@ void AddPresentationComponents(ComponentClasses& classes) {
   classes.Add<ClickyToggle>();
   classes.Add<LocalImage>();
   classes.Add<LocalizedRichUiText>();
+
+  classes.Add<FacebookProfileImage>();
+  classes.Add<StateViewSwitcher>();
+  classes.Add<ToolTip>();
 
   classes.Add<AudioManager>();
   classes.Add<AudioContentPack>();

@@ -5,9 +5,15 @@ class ComponentClasses;
 // Each folder below lists its own classes in one file.
 void AddGeneralPopups(ComponentClasses& classes);
 void AddLevelPopups(ComponentClasses& classes);
+void AddMap(ComponentClasses& classes);
+void AddDrawer(ComponentClasses& classes);
+void AddRoadPopups(ComponentClasses& classes);
 
 /// Makes the game's popups known to templates.
 inline void AddUiComponents(ComponentClasses& classes) {
   AddGeneralPopups(classes);
   AddLevelPopups(classes);
+  AddMap(classes);
+  AddDrawer(classes);
+  AddRoadPopups(classes);
 }

@@ -18,6 +18,7 @@ class GameInitializer : public IGameReadiness {
   void Initialize() { InitFlow(InitalizingState::Initializing); }
   void InitFlow(InitalizingState state);
   bool GameIsReady() const override { return InitState == InitalizingState::Initialized; }
+  bool HaveOnlineAttemptsCompleted() const override { return OnlineInitializationAttemptsHaveCompleted; }
   /// Milliseconds.
   static int64_t CalculateNonCriticalTimeout();
 

@@ -22,6 +22,11 @@ class AudioManager : public BaseAudioManager {
     PlayAudio(setupId == "profile_level_boss" ? "mus_game_boss" : "mus_game_loop");
   }
 
+  /// Every frame while there shall be none.
+  static void ClearAmbiance() {
+    if (BaseAudioManager* manager = Instance()) manager->FadeOutPlayers(AmbiancePlayerName);
+  }
+
   std::vector<std::string> GetRequiredAudioSources() const override {
     return {DefaultPlayerName, MusicPlayerName, AmbiancePlayerName};
   }

@@ -305,3 +305,9 @@ bool BaseAudioManager::GetMuteSettingForType(const std::string& type) {
 void BaseAudioManager::Debug_ReloadAll() {
   if (BaseAudioManager* self = Instance(); self && self->Loader) self->Loader->ForceUnloadOfAllAssets();
 }
+
+void BaseAudioManager::FadeOutPlayers(const std::string& keyPart) {
+  for (const auto& [key, player] : _players) {
+    if (player && player->Clip && key.find(keyPart) != key.npos && !IsFading(*player)) FadeOut(*player);
+  }
+}

@@ -56,6 +56,8 @@ class BaseAudioManager : public Component {
   void StartDelayPlayOfClip(AudioSource& source, const std::string& sourceType,
                             const std::shared_ptr<AudioClip>& clip, float delay);
   void CloseAudioSource(const std::string& key);
+  /// Every source whose key has this part; may be called again while they fade.
+  void FadeOutPlayers(const std::string& keyPart);
   const OrderedMap<std::string, Handle<AudioSource>>& GetPlayers() const { return _players; }
 
   // The rules of the game.

@@ -4,7 +4,13 @@
 
 class BannerPopup;
 class ForceUpdatePopup;
+class BaseNodeButton;
+class GateNodeProfile;
+class KQMiniLevelProfile;
+class KQWorldProfile;
 class LevelErrorPopup;
+class NodeProfile;
+class ShopNodeProfile;
 class MissionSkipPopup;
 class PauseGamePopup;
 class ProblemOkPopup;
@@ -49,6 +55,19 @@ class KQPopupAccessor : public PopupController {
     return Show(popup) ? popup : nullptr;
   }
   static Popup* Show(Popup* popup, bool immediate = true);
+
+  // Made and filled, to be shown by the caller.
+  static Popup* GetLevelEnterPopup(std::shared_ptr<KQMiniLevelProfile> level, std::shared_ptr<NodeProfile> node,
+                                   std::shared_ptr<KQWorldProfile> world);
+  static Popup* GetGateEnterPopup(std::shared_ptr<GateNodeProfile> gate, std::shared_ptr<KQWorldProfile> world,
+                                  BaseNodeButton* button);
+  static Popup* GetEnterShopPopup(bool isLocked, std::shared_ptr<ShopNodeProfile> shop,
+                                  std::shared_ptr<KQWorldProfile> world);
+
+  /// The way to more lives. `onObtained` runs once there is one.
+  static Popup* OpenBuyMoreLivesPopup(const std::string& source, Action onObtained = nullptr,
+                                      Action onFailed = nullptr);
+  static Popup* ShowGainDiamondFragmentPopup(bool isWorkingTowardsFirstDiamondBox, Action onCompletion);
 
   // What the game opens. Each is defined beside its popup in `ui/popups`, mostly in one line with `Open`.
   using Action = std::function<void()>;

@@ -10,7 +10,7 @@ void DrawerWindowView::Describe(Fields& fields) {
 }
 
 void DrawerWindowView::LoadWindow(AvailableWindow& window) {
-  TitleLbl->Text = LocalizationManager::Instance()->Localize(window.Title);
+  TitleLbl->Text = LocalizationManager::Instance->Localize(window.Title);
   if (window.WindowInstance) {
     window.WindowInstance->SetActive(true);
   } else if (window.WindowPrefab) {

@@ -3,7 +3,7 @@
 #include "engine/core/Engine.h"
 
 namespace {
-constexpr int BeforeEnd = 1, End = 2;
+constexpr int BeforeEnd = 1, EndPoint = 2;
 constexpr float NewCurveSize = 100;
 
 Vec2 Normalized(Vec2 v) {
@@ -13,8 +13,8 @@ Vec2 Normalized(Vec2 v) {
 }  // namespace
 
 void BezierCurve::SetControlPointDirectly(int index, Vec2 point) {
-  if (index == End) {
-    const Vec2 way = point - _points[End];
+  if (index == EndPoint) {
+    const Vec2 way = point - _points[EndPoint];
     _points[BeforeEnd] += way;
     if (BezierCurve* next = ParentSpline->GetNextCurve(*this)) next->_points[0] += way;
   }
@@ -25,10 +25,10 @@ void BezierCurve::SetControlPoint(int index, Vec2 point) {
   SetControlPointDirectly(index, point);
   if (index == BeforeEnd) {
     BezierCurve* next = ParentSpline->GetNextCurve(*this);
-    if (next) FixMode(*next, 0, _points[End], point, Mode);
+    if (next) FixMode(*next, 0, _points[EndPoint], point, Mode);
   } else if (index == 0) {
     BezierCurve* previous = ParentSpline->GetPreviousCurve(*this);
-    if (previous) FixMode(*previous, BeforeEnd, previous->_points[End], point, previous->Mode);
+    if (previous) FixMode(*previous, BeforeEnd, previous->_points[EndPoint], point, previous->Mode);
   }
 }
 
@@ -130,7 +130,7 @@ Vec2 BezierSpline::GetStartingPoint() const {
 
 Vec2 BezierSpline::GetPreviousPoint(const BezierCurve& curve) const {
   const BezierCurve* previous = GetPreviousCurve(curve);
-  return previous ? previous->GetControlPoint(End) : GetStartingPoint();
+  return previous ? previous->GetControlPoint(EndPoint) : GetStartingPoint();
 }
 
 std::pair<BezierCurve*, float> BezierSpline::Locate(float percentageOfCurve) const {

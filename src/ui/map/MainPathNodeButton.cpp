@@ -7,6 +7,8 @@
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/catalogue/WorldProfile.h"
 #include "meta/progress/ClientSessionData.h"
+#include "meta/progress/GateProgressProfile.h"
+#include "meta/progress/LevelProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"

@@ -20,8 +20,6 @@
 #include "ui/drawer/DrawerView.h"
 #include "ui/map/BadgesHudView.h"
 #include "ui/map/SagaMapWorldView.h"
-#include "ui/popups/RateThisAppPopup.h"
-#include "ui/popups/StayUpToDatePopup.h"
 
 namespace {
 
@@ -58,7 +56,7 @@ Routine MapSceneController::KickOffLoadMap() {
   while (!ApplicationContext::IsGameReady()) co_await Seconds(0.01);
   ReportTime("Game Ready");
   // The boxes that the win's popups didn't show were granted long ago.
-  if (auto* boxes = ApplicationContext::Instance()->RewardablesManager->GetModule<MysteryBoxModule>()) {
+  if (const auto boxes = ApplicationContext::Instance()->RewardablesManager->GetModule<MysteryBoxModule>()) {
     boxes->RemoveCompletionReward();
   }
   KQConstants::ClearReplayLevelSessionProfile();
@@ -175,11 +173,6 @@ Routine MapSceneController::BeginUnlockAnimationsOnMap(std::shared_ptr<const Map
 }
 
 bool MapSceneController::TriggerMapPopups() {
-  if (RateThisAppPopup::WillShowRating()) {
-    RateThisAppPopup::AttemptShowRating();
-  } else {
-    StayUpToDatePopup::TryToShowAfterLevel();
-  }
   if (BadgesHudView) BadgesHudView->Populate();
   const PopupController* layer = KQPopupAccessor::Instance();
   return layer && layer->IsActive();
@@ -213,7 +206,7 @@ void MapSceneController::OnFrame() {
   BaseAudioManager::EnsureMusicAlignsWithSetting();
 }
 
-bool MapSceneController::NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now) const {
+bool MapSceneController::NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now) {
   if (before.LastNode && now.LastNode && !(*before.LastNode == *now.LastNode) &&
       Catalogue().GetSelector().GetWorldSelection() >= before.LastNode->World) {
     ReportTime("MAP REFRESH | Will Refresh for New Level Progress");

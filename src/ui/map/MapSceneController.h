@@ -59,7 +59,7 @@ class MapSceneController : public KQSceneController {
   /// The selected one, within what the player has reached.
   int UseSelectedWorldIfValid();
   Routine Refresh(Action onCompletion);
-  bool NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now) const;
+  bool NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now);
   bool IsAllowedToRefresh(bool allowBlocks) const;
 
   bool _isStarting = true;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/core/Signal.h"
 #include "ui/map/IWorldView.h"
 
 class ScrollView;

@@ -194,7 +194,7 @@ void SagaMapWorldView::OnScrollValueChanged(Vec2) {
 }
 
 void SagaMapWorldView::AddFriends(const FriendsByNode& friends) {
-  if (friends.Empty() || !Profile) return;
+  if (friends.empty() || !Profile) return;
   for (const auto& button : AllMainPathNodeButtons) {
     if (!button || !button->FriendsContainer) continue;
     const std::vector<std::string> here = friends.Get(button->GetNodeIndex());

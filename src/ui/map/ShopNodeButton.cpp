@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr const char *Locked = "Locked", *Activate = "Activate", *Complete = "Complete";
+constexpr const char *Locked = "Locked", *Unlocking = "Activate", *Complete = "Complete";
 constexpr const char *ShopKeeper = "QX", *MainCharacter = "Pell";
 
 void MirrorAcross(Transform& transform) {
@@ -120,7 +120,7 @@ void ShopNodeButton::PrepareAndSetStateAlterations() {
 
 void ShopNodeButton::OnEnable() {
   // What was cut short by hiding it is seen as done.
-  if (_latestAnimation == Activate) _latestAnimation = ShopKeeper;
+  if (_latestAnimation == Unlocking) _latestAnimation = ShopKeeper;
   if (_latestAnimation == Complete) _latestAnimation = MainCharacter;
   if (!_latestAnimation.empty()) Animate->Play(_latestAnimation);
 }
@@ -133,7 +133,7 @@ void ShopNodeButton::AnimateStateChanges(Action onCompletion) {
     BaseAudioManager::PlayAudio("sfx_icecreamshop_pell-pop");
     wait = CompletionAnimationDuration;
   } else if (!NodeIsLocked()) {
-    _latestAnimation = Activate;
+    _latestAnimation = Unlocking;
     BaseAudioManager::PlayAudio("sfx_icecreamshop_lock-open");
     wait = DelayAfterAnimations + UnlockingAnimationDuration;
   }
@@ -150,7 +150,7 @@ void ShopNodeButton::OnClick() {
   Animate->Play(GetPressAnimation());
   if (!NodeIsLocked() && !DidComplete()) return CheckForOutOfLives();
   const char* text = NodeIsLocked() ? "SHOP_TOOLTIP_LOCKED" : "SHOP_TOOLTIP_WON";
-  if (ToolTip) ToolTip->DisplayTriggered(LocalizationManager::Instance()->Localize(text));
+  if (ToolTip) ToolTip->DisplayTriggered(LocalizationManager::Instance->Localize(text));
 }
 
 void ShopNodeButton::HaveEnoughtLivesAction() {

@@ -8,6 +8,7 @@
 #include "framework/core/Log.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/catalogue/WorldProfile.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/progress/NodeProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"

@@ -6,6 +6,7 @@
 #include "framework/core/Log.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "level/engine/session/LevelSessionRoutine.h"
+#include "presentation/audio/AudioManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 
@@ -51,6 +52,11 @@ void KQSceneController::OnFrame() {
       if (_didMissResumeOnStartup) context->DataRefreshing->OnResume();
     }
     _didMissResumeOnStartup = false;
+  }
+  if (StopSceneAmbiance) {
+    AudioManager::ClearAmbiance();
+  } else {
+    Ambiance.Play();
   }
   BaseSceneContentLoader::OnFrame();
 }

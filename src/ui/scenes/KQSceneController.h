@@ -6,6 +6,7 @@
 #include "engine/core/EngineObject.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Signal.h"
+#include "presentation/audio/AmbientPlayer.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 
 /// Base of the controllers of all scenes: starts what starts once, and keeps the player's progress when the
@@ -14,6 +15,10 @@ class KQSceneController : public BaseSceneContentLoader {
  public:
   /// Hidden while a popup covers the whole screen.
   std::vector<Handle<EngineObject>> CullableItemsWhenCovered;
+
+  AmbientPlayer Ambiance;
+  /// The scene is without background sounds.
+  bool StopSceneAmbiance = false;
 
   void Describe(Fields& fields) override;
   void ShowCullableItems(bool isShown) override;
