@@ -71,8 +71,15 @@ TEST(GameHistory, IsMergedNodeByNode) {
   EXPECT_TRUE(merged.LinearHistory.At("b")->IsEqual(lost(5).get()));
 }
 
-TEST(PurchaseHistory, KnowsTheDayOfTheLastPurchase) {
+TEST(PurchaseHistory, KeepsTheLatestPurchases) {
   PurchaseHistoryData history;
+  for (int i = 0; i < 101; ++i) history.AddPurchase(std::to_string(i), 4.99f);
+  history.AddPurchase("50", 0);
+  EXPECT_EQ(history.PurchaseList.size(), 100u);
+  EXPECT_EQ(history.PurchaseList.front(), "1");
+  EXPECT_EQ(history.PrintPurchaseList().substr(0, 7), "50,100,");
+  EXPECT_EQ(history.HighestDollarPurchased, 4.99f);
+
   EXPECT_EQ(history.GetLastIapPurchaseDate(), "never");
   const auto clock = TimeUtils::Source.exchange(+[]() -> int64_t { return 1'700'000'000'000; });
   history.TimeOfLastCoinInAppPurchase = 1'700'000'000'000 - 3 * TimeUtils::MILLISECONDS_IN_A_DAY / 2;

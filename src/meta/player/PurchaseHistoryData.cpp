@@ -12,6 +12,14 @@ bool IsAmong(const std::vector<std::string>& ids, const std::string& id) {
 
 }  // namespace
 
+void PurchaseHistoryData::AddPurchase(const std::string& trackingId, float price) {
+  HighestDollarPurchased = std::max(HighestDollarPurchased, price);
+  if (trackingId.empty()) return;
+  std::erase(PurchaseList, trackingId);
+  if (PurchaseList.size() >= MaxPurchasesTracked) PurchaseList.erase(PurchaseList.begin());
+  PurchaseList.push_back(trackingId);
+}
+
 void PurchaseHistoryData::AddPendingTransaction(std::shared_ptr<IapTransaction> transaction) {
   if (!transaction || transaction->TransactionId.empty()) return;
   PendingTransactions.push_back(std::move(transaction));

@@ -22,6 +22,8 @@ class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
   /// Begun but not completed, oldest first.
   std::vector<std::shared_ptr<IapTransaction>> PendingTransactions;
 
+  /// The id names the product in analytics. The price is in real money, 0 for what cost coins.
+  void AddPurchase(const std::string& trackingId, float price);
   // Those without an id are left out.
   void AddPendingTransaction(std::shared_ptr<IapTransaction> transaction);
   void RecordCompletedTransaction(const std::shared_ptr<IapTransaction>& transaction);
