@@ -19,7 +19,9 @@ class BaseContent::Listener : public ILiveOpsVariableListener {
   }
   void OnVariablesChanged(const LiveOpsVariableMap& data) override {
     _isLoaded = true;
-    _profile = _convert(data.Get(_key));
+    // What an event brings may be of another class: then the old profile stays in effect.
+    const Profile next = data.Get(_key);
+    if (next && _convert(next) == next) _profile = next;
     _owner.Changed();
   }
 

@@ -58,6 +58,7 @@ class Events : public ILiveOpsVariableDatabase {
   std::optional<std::shared_ptr<LiveOpsVariableProfile>> GetVariableProfileForKey(
       const LiveOpsEventIdentifier& id) override {
     if (id.EventId != "summer" || id.ContentId != "Store.Front") return std::nullopt;
+    if (id.VariantId == "Broken") return std::make_shared<LiveOpsVariableProfile>("of another class");
     return id.VariantId == "B" ? std::make_shared<FrontProfile>("summer B") : nullptr;
   }
 };
@@ -154,6 +155,9 @@ TEST(ContentVariables, AContentFollowsWhatIsInEffectWhenItMay) {
   run.Service.TriggerUpdate(LiveOpsVariableService::TriggerPointImmediate);
   EXPECT_EQ(seen, "summer B");
   EXPECT_EQ(early->Title, "shipped");
+  run.Update();
+  EXPECT_EQ(early->Title, "summer B");
+  run.EventManager.Keys = {{"Store.Front", "Broken_summer"}};
   run.Update();
   EXPECT_EQ(early->Title, "summer B");
 }
