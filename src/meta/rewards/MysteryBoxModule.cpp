@@ -114,6 +114,7 @@ std::string MysteryBoxModule::AttemptRewardMysteryBox(const NodeProfile& node,
   }
   if (!box || box->Rewards.empty() || box->Type.empty()) return "NONE";
   AddCompletionReward(box);
+  if (!ShowBox) Claim(box);
   return box->Type;
 }
 

@@ -31,8 +31,7 @@ class MysteryBoxModule : public RewardablesModule {
 
   explicit MysteryBoxModule(PlayerManager& player) : _player(player) {}
 
-  /// Shows an opened box and claims it when the player has seen it. Without this, boxes that are given as
-  /// rewards are claimed at once.
+  /// Shows an opened box and claims it when the player has seen it. Without this, boxes are claimed at once.
   std::function<void(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed)> ShowBox;
 
   // Boxes by their ids: one of the four tiers or a custom one.
