@@ -8,6 +8,8 @@ void AddLevelPopups(ComponentClasses& classes);
 void AddMap(ComponentClasses& classes);
 void AddDrawer(ComponentClasses& classes);
 void AddRoadPopups(ComponentClasses& classes);
+void AddLivesPopups(ComponentClasses& classes);
+void AddRewardViews(ComponentClasses& classes);
 
 /// Makes the game's popups known to templates.
 inline void AddUiComponents(ComponentClasses& classes) {
@@ -16,4 +18,6 @@ inline void AddUiComponents(ComponentClasses& classes) {
   AddMap(classes);
   AddDrawer(classes);
   AddRoadPopups(classes);
+  AddLivesPopups(classes);
+  AddRewardViews(classes);
 }

@@ -6,6 +6,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Graphics.h"
+#include "framework/economy/RewardablesManager.h"
 #include "framework/localization/ILanguageLoader.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/resources/TextResources.h"
@@ -15,6 +16,7 @@
 #include "presentation/scenes/BaseSceneContentLoader.h"
 #include "ui/UiComponents.h"
 #include "ui/popups/general/BannerPopup.h"
+#include "ui/popups/general/DeliveryTaskRewardPopup.h"
 #include "ui/popups/general/ForceUpdatePopup.h"
 #include "ui/popups/general/MissionSkipPopup.h"
 #include "ui/popups/general/SimpleActionPopup.h"
@@ -39,16 +41,17 @@ class GeneralPopupsTest : public testing::Test {
     options.PersistentFolder = testing::TempDir();
     options.FixedFrameTime = 1 / 60.0f;
     options.IsHeadless = true;
+    TextResources::SetFolder(options.DataFolder);
     return options;
   }
   GeneralPopupsTest() {
     LogControl::AddTarget(Log);
-    TextResources::SetFolder(Options().DataFolder);
     AddStandardParts(Game);
     AddPresentationComponents(Game.GetClasses());
     AddLevelViewComponents(Game.GetClasses());
     AddUiComponents(Game.GetClasses());
     Game.GetClasses().Add<PopupScene>();
+    Texts.SetFallbackLanguageTo("English");
     Game.GetScenes().Load("Pause");
     Game.Run(10);
   }
@@ -104,6 +107,39 @@ TEST_F(GeneralPopupsTest, EachOpensAndLeavesAfterOneAnswer) {
       EXPECT_FALSE(Shown()) << key;
       EXPECT_EQ(answers, expected) << key;
     }
+  }
+}
+
+TEST_F(GeneralPopupsTest, ADeliveryIsPaidOnceHoweverItsPopupIsLeft) {
+  struct Purse : RewardablesModule {
+    int Coins = 0;
+    std::vector<std::string> GetAllPossibleRewardables() const override { return {"coin"}; }
+    bool DoesSupportRewardable(const std::string& id) const override { return id == "coin"; }
+    bool Reward(const RewardGrant& reward, const std::string& source, std::function<void()> onDone) override {
+      EXPECT_EQ(source, "Delivery");
+      Coins += reward.Amount;
+      onDone();
+      return true;
+    }
+  };
+  const auto purse = std::make_shared<Purse>();
+  RewardablesManager manager;
+  manager.AddModule(purse);
+  for (const bool isBackKey : {false, true}) {
+    purse->Coins = 0;
+    int claimed = 0;
+    auto* popup = KQPopupAccessor::OpenDeliveryTaskRewardPopup(
+        {{"coin", 500}, {"booster_tile-pop", 3}, {"time-limited!lives_unrestricted!30", 1}}, [&] { ++claimed; });
+    Game.Run(120);
+    TakePicture();
+    EXPECT_EQ(popup->Rewards->ActiveContent.size(), 3u);
+    EXPECT_EQ(popup->Rewards->GetRewardView("time-limited", true)->AmountLbl->Text, "30:00");
+    if (isBackKey) popup->GoBack();
+    for (int i = 0; i < 4; ++i) popup->ClaimButton->Invoke();
+    popup->GoBack();
+    Game.Run(60);
+    EXPECT_EQ(purse->Coins, 500);
+    EXPECT_EQ(claimed, 1);
   }
 }
 

@@ -80,6 +80,15 @@ def purse(a):
     a.line(ellipse_path(176, 54, 20), "#c98a4a", 3.4, 0.8, 'stroke-dasharray="7 8"')
 
 
+def order(a):
+    bust(a, "seller", 92, 138, 0.9, "happy", "smile")
+    a.solid(round_path([(158, 84), (206, 84), (182, 142)], 6), "#eda64c", edge=3, rim=5)
+    for x, y, c in ((170, 72, "#ff7fa8"), (194, 72, "#7fe3cf"), (182, 50, "#fff3d0")):
+        a.solid(ellipse_path(x, y, 17), c, edge=3, rim=5)
+        a.shine(x - 6, y - 7, 5, 3)
+    a.disc(182, 31, 5, "#f5324f")
+
+
 def update(a):
     a.open(0, (14, 26), 0.5)
     truck(a)
@@ -124,6 +133,7 @@ def write():
     scene("video", video)
     scene("video-error", video_error, "#d9d2f2")
     scene("purse", purse, "#ffd9c9")
+    scene("order", order, "#ffd3df")
     scene("update", update)
     scene("lives", lives, "#ffd3df")
     scene("friends", friends, "#d5f5c9")

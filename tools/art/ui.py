@@ -391,6 +391,35 @@ def write():
     for x, y in ((62, 104), (146, 108), (104, 62), (104, 116)):
         coin(a, x, y, 44)
     save(a, "coins")
+    for name, half in (
+        ("heart-left", "M-10 -10H52L43 24L57 42L44 62L52 110H-10Z"),
+        ("heart-right", "M110 -10H52L43 24L57 42L44 62L52 110H110Z"),
+    ):
+        a = Art((46, 44), (100, 96))
+        a.add("<g %s>" % a.clip(half))
+        a.solid(heart(50, 49, 45), "#ff3d63", edge=5)
+        a.line("M52 -10L43 24L57 42L44 62L52 110", "#9c2651", 6)
+        a.close()
+        save(a, name)
+    a = Art((52, 30), (104, 60))
+    loop = "M52 30C40 8 12 10 12 30C12 50 40 52 52 30C64 8 92 10 92 30C92 50 64 52 52 30Z"
+    a.line(loop, "#8a4a06", 21)
+    a.line(loop, "#ffd21f", 13)
+    a.line(loop, "#fff3b0", 4)
+    save(a, "infinity")
+    a = Art((48, 48), (100, 100))
+    a.solid(
+        round_path([(34, 6), (80, 20), (92, 62), (50, 95), (10, 52)], 6),
+        "#6fd8ff",
+        edge=5,
+        inside=lambda: (
+            a.fill("M34 6L56 42L80 20Z", WHITE, 0.55),
+            a.fill("M34 6L56 42L10 52Z", WHITE, 0.3),
+            a.fill("M92 62L56 42L50 95Z", "#2c8fe0", 0.45),
+            a.fill("M10 52L56 42L50 95Z", "#2c8fe0", 0.2),
+        ),
+    )
+    save(a, "diamond-fragment")
     for name, c in (("heart", "#ff3d63"), ("heart-empty", "#a98ba3")):
         a = Art((46, 44), (100, 96))
         a.solid(heart(50, 49, 45), c, edge=5)

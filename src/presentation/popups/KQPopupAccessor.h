@@ -3,6 +3,7 @@
 #include "presentation/popups/PopupController.h"
 
 class BannerPopup;
+class DeliveryTaskRewardPopup;
 class ForceUpdatePopup;
 class BaseNodeButton;
 class GateNodeProfile;
@@ -14,6 +15,7 @@ class ShopNodeProfile;
 class MissionSkipPopup;
 class PauseGamePopup;
 class ProblemOkPopup;
+class RewardGrant;
 class SimpleActionPopup;
 class SimpleInfoPopup;
 class Static3PanelTutorialPopup;
@@ -99,6 +101,9 @@ class KQPopupAccessor : public PopupController {
   static Popup* GetInterstitialVideoProcessingPopup() { return Make<Popup>("InterstitialPopup"); }
 
   // Missions, tutorials and friends.
+  /// The rewards are given when they are claimed; the action runs after that.
+  static DeliveryTaskRewardPopup* OpenDeliveryTaskRewardPopup(std::vector<RewardGrant> rewards,
+                                                              Action onClaimAction);
   static MissionSkipPopup* OpenMissionSkipPopup(float price, Action onPurchaseSuccess);
   /// The action runs when the popup closes.
   static Static3PanelTutorialPopup* OpenStatic3PanelTutorialPopup(const std::string& id, Action onClick);

@@ -1,6 +1,7 @@
 #include "engine/core/ComponentClasses.h"
 #include "ui/UiComponents.h"
 #include "ui/popups/general/BannerPopup.h"
+#include "ui/popups/general/DeliveryTaskRewardPopup.h"
 #include "ui/popups/general/ForceUpdatePopup.h"
 #include "ui/popups/general/LevelErrorPopup.h"
 #include "ui/popups/general/LoadingPopup.h"
@@ -13,6 +14,7 @@
 
 void AddGeneralPopups(ComponentClasses& classes) {
   classes.Add<BannerPopup>();
+  classes.Add<DeliveryTaskRewardPopup>();
   classes.Add<ForceUpdatePopup>();
   classes.Add<LevelErrorPopup>();
   classes.Add<LoadingPopup>();

@@ -1,0 +1,56 @@
+#include "ui/rewards/RewardableItemView.h"
+
+#include "engine/resources/ObjectLink.h"
+#include "engine/utilities/RewardablesContent.h"
+#include "framework/values/NormalNumberFormatter.h"
+#include "level/view/content/ContentAccessor.h"
+#include "meta/rewards/TimedRewardId.h"
+
+namespace {
+
+bool Holds(const std::string& text, const char* part) {
+  return text.find(part) != std::string::npos;
+}
+
+}  // namespace
+
+void RewardableItemView::Describe(Fields& fields) {
+  fields("DisplayAnimator", DisplayAnimator);
+  fields("Icon", Icon, FieldRule::Required);
+  fields("InfinitySymbol", InfinitySymbol);
+  fields("AmountLbl", AmountLbl);
+  fields("DescriptionLbl", DescriptionLbl);
+  fields("DisplayAmountInDescription", DisplayAmountInDescription);
+}
+
+void RewardableItemView::Populate(const RewardGrant& reward) {
+  RewardId = reward.Id;
+  const auto timed = TimedRewardId::Parse(RewardId);
+  if (InfinitySymbol) InfinitySymbol->Object().SetActive(timed.has_value());
+  if (AmountLbl) {
+    AmountLbl->Text =
+        timed ? timed->GetFormattedDuration() : SpaceNumberFormatter::DisplayInt(reward.Amount, "n0");
+  }
+  if (DescriptionLbl) {
+    DescriptionLbl->Text = GetDescription(RewardId, reward.Amount, DisplayAmountInDescription);
+  }
+  const ContentAccessor* accessor = ContentAccessor::Instance();
+  const auto* content = accessor ? accessor->GetContent<RewardablesContent>() : nullptr;
+  Icon->Sprite = content ? content->GetIconForRewardable(timed ? timed->BaseRewardId : RewardId) : nullptr;
+}
+
+std::string RewardableItemView::GetDescription(const std::string& rewardId, int rewardAmount,
+                                               bool displayAmountInDescription) {
+  const auto name = RewardablesContent::GetRewardName;
+  if (const auto timed = TimedRewardId::Parse(rewardId)) {
+    const std::string duration = displayAmountInDescription ? timed->GetFormattedDuration() + " " : "";
+    return duration + name(TimedRewardId::Prefix) + " " + name(timed->BaseRewardId);
+  }
+  if (!displayAmountInDescription) return name(rewardId);
+  const std::string amount = SpaceNumberFormatter::DisplayInt(rewardAmount, "n0");
+  return amount + (Holds(rewardId, "coin") ? " " : " x ") + name(rewardId);
+}
+
+void RewardableItemView::PlayDisplayAnimation() {
+  if (DisplayAnimator) DisplayAnimator->Play("ANIM_GateRewardGoodie_Float");
+}
