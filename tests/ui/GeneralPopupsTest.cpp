@@ -129,7 +129,8 @@ TEST_F(GeneralPopupsTest, ADeliveryIsPaidOnceHoweverItsPopupIsLeft) {
     purse->Coins = 0;
     int claimed = 0;
     auto* popup = KQPopupAccessor::OpenDeliveryTaskRewardPopup(
-        {{"coin", 500}, {"booster_tile-pop", 3}, {"time-limited!lives_unrestricted!30", 1}}, [&] { ++claimed; });
+        {{"coin", 500}, {"booster_tile-pop", 3}, {"time-limited!lives_unrestricted!30", 1}},
+        [&] { ++claimed; });
     Game.Run(120);
     TakePicture();
     EXPECT_EQ(popup->Rewards->ActiveContent.size(), 3u);
