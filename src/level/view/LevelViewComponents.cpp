@@ -16,8 +16,10 @@
 #include "level/view/input/InputManager.h"
 #include "level/view/playback/KQViewController.h"
 #include "level/view/stage/CelebratoryCharacterDanceView.h"
+#include "level/view/stage/CollectionStageView.h"
 #include "level/view/stage/FulfillOrdersHudStageWindowExtensionView.h"
 #include "level/view/stage/FulfillOrdersStageView.h"
+#include "level/view/stage/UnpackingStageView.h"
 #include "level/view/vfx/VFXBasicAnimation.h"
 #include "level/view/vfx/VFXBossGunTrail.h"
 #include "level/view/vfx/VFXContent.h"
@@ -48,11 +50,16 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<YouWinBigWordsView>();
 
   classes.Add<CelebratoryCharacterDanceView>();
+  classes.Add<CollectionCharacterView>();
+  classes.Add<CollectionHudStageWindowExtension>();
+  classes.Add<CollectionStageView>();
   classes.Add<FulfillOrdersHudStageWindowExtensionView>();
   classes.Add<FulfillOrdersStageView>();
   classes.Add<KQCustomerView>();
   classes.Add<OrderBubbleView>();
   classes.Add<QueueBellView>();
+  classes.Add<UnpackingCharacterView>();
+  classes.Add<UnpackingStageView>();
 
   classes.Add<BossCharacterView>();
   classes.Add<BossHealthView>();

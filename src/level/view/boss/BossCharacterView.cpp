@@ -48,6 +48,7 @@ bool BossCharacterView::BlocksInterrupts(Animation animation) const {
 }
 
 void BossCharacterView::BeginEntranceAnimations(bool usesArms) {
+  SetActiveBossArmsView(false);
   QueueAnimation(Animation::UpAndSit, [self = Handle(this), usesArms] {
     if (!self) return;
     self->ChangeSpineLayers();

@@ -105,13 +105,15 @@ void BossStageView::HandleStageCreationUpdate(const Boss* boss) {
 void BossStageView::DoDeliveryAnimation(const std::shared_ptr<CellElement>& element, CellElementView* piece) {
   auto* view = dynamic_cast<KQCellElementView*>(piece);
   if (!BossView) {
-    if (view && view->OnDestroyAction) view->OnDestroyAction();
+    if (piece) piece->Destroy();
     return;
   }
   if (view) {
     view->QueueAnimation(ElementAnimationOptions::Delivery);
     RunCoroutine(MoveAndDestroyItemAnimation(&view->GetTransform(), BossView->GetPositionFaceHitBoss(),
-                                             _flight, 0, view->OnDestroyAction));
+                                             _flight, 0, [piece = Handle<CellElementView>(view)] {
+                                               if (piece) piece->Destroy();
+                                             }));
   }
   if (element) Delay([this, element] { AnimateBossGettingHit(element); }, _flight);
 }

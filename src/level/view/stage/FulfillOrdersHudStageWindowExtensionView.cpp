@@ -25,6 +25,14 @@ void OrderBubbleView::AddOrder(const std::shared_ptr<Sprite>& icon, const Order&
   UpdateOrder(order);
 }
 
+std::shared_ptr<Sprite> OrderBubbleView::FindIcon(const std::string& presetName) {
+  const ContentAccessor* content = ContentAccessor::Instance();
+  auto* icons = content ? content->GetContent<ElementPresetIconContent>() : nullptr;
+  const ElementSet* wanted =
+      content && content->Data ? content->Data->ElementPresets.GetSetByName(presetName) : nullptr;
+  return icons && wanted ? icons->GetSpriteForElementSet(*wanted, true) : nullptr;
+}
+
 void OrderBubbleView::UpdateOrder(const Order& order) {
   const int needed = order.GetAmountNeeded();
   if (needed == 0) {
@@ -113,13 +121,7 @@ void FulfillOrdersHudStageWindowExtensionView::AddOrderAtPosition(int position, 
   place.X = GetCustomerPositionAt(position).X;
   object.GetTransform().SetPosition(place);
   Orders.Set(customer.UniqueId, &bubble);
-
-  const ContentAccessor* content = ContentAccessor::Instance();
-  auto* icons = content ? content->GetContent<ElementPresetIconContent>() : nullptr;
-  const ElementSet* wanted = content && content->Data
-                                 ? content->Data->ElementPresets.GetSetByName(customerView.GetOrderName())
-                                 : nullptr;
-  bubble.AddOrder(icons && wanted ? icons->GetSpriteForElementSet(*wanted, true) : nullptr, order);
+  bubble.AddOrder(OrderBubbleView::FindIcon(customerView.GetOrderName()), order);
   // Pops in from the start.
   object.SetActive(false);
   object.SetActive(true);

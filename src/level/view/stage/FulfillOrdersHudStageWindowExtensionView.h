@@ -13,6 +13,8 @@ class OrderBubbleView : public Component {
   void Describe(Fields& fields) override;
 
   void AddOrder(const std::shared_ptr<Sprite>& icon, const Order& order);
+  /// The picture of an element preset; null when it has none.
+  static std::shared_ptr<Sprite> FindIcon(const std::string& presetName);
   /// The number only ever falls.
   void UpdateOrder(const Order& order);
   void ClearOrder() { Animate->Play(StateExit); }

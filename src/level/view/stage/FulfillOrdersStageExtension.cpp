@@ -37,7 +37,7 @@ void FulfillOrdersStageExtension::DoUpdate(const WatcherPtr& watcher) {
 }
 
 void FulfillOrdersStageExtension::CreateDeliveryExtension() {
-  Delivery = std::make_unique<DeliverItemToStageExtension>(Controller());
+  if (!Delivery) Delivery = std::make_unique<DeliverItemToStageExtension>(Controller());
   Delivery->GetCustomer = [this](const Customer& customer) { return FindCustomer(customer.UniqueId); };
   Delivery->DoCustomerDelivery = [this](const auto& element, CellElementView* view, const auto& customer) {
     DoDeliveryAnimation(element, view, customer);

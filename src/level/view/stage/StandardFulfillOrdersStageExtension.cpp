@@ -5,6 +5,7 @@
 #include "level/view/board/KQCellElementView.h"
 #include "level/view/board/ObstacleViewExtension.h"
 #include "level/view/stage/FulfillOrdersHudStageWindowExtensionView.h"
+#include "level/view/stage/KQDeliverItemToStageExtension.h"
 
 StandardFulfillOrdersStageExtension::Action StandardFulfillOrdersStageExtension::WhenSeen(
     Action action) const {
@@ -15,6 +16,7 @@ StandardFulfillOrdersStageExtension::Action StandardFulfillOrdersStageExtension:
 }
 
 void StandardFulfillOrdersStageExtension::CreateDeliveryExtension() {
+  Delivery = std::make_unique<KQDeliverItemToStageExtension>(Controller());
   FulfillOrdersStageExtension::CreateDeliveryExtension();
   Delivery->ElementDeliveryLayerOrderOverride = KQCellElementView::AboveBoardNormalAnimationOrder;
 }
