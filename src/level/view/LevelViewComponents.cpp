@@ -19,6 +19,7 @@
 #include "level/view/stage/CollectionStageView.h"
 #include "level/view/stage/FulfillOrdersHudStageWindowExtensionView.h"
 #include "level/view/stage/FulfillOrdersStageView.h"
+#include "level/view/stage/GatherStageView.h"
 #include "level/view/stage/UnpackingStageView.h"
 #include "level/view/vfx/VFXBasicAnimation.h"
 #include "level/view/vfx/VFXBossGunTrail.h"
@@ -55,6 +56,8 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<CollectionStageView>();
   classes.Add<FulfillOrdersHudStageWindowExtensionView>();
   classes.Add<FulfillOrdersStageView>();
+  classes.Add<GatherStageCharacterView>();
+  classes.Add<GatherStageView>();
   classes.Add<KQCustomerView>();
   classes.Add<OrderBubbleView>();
   classes.Add<QueueBellView>();

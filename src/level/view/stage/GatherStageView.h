@@ -1,0 +1,39 @@
+#pragma once
+
+#include "level/view/stage/FulfillOrdersStageView.h"
+#include "level/view/stage/KQCustomerView.h"
+
+/// Who gets what was gathered.
+class GatherStageCharacterView : public KQCustomerView {
+ public:
+  static constexpr const char* ClassName = "GatherStageCharacterView";
+  void RefreshPlacementIdle() override;
+};
+
+/// Those who carry the harvest show it to the customer and walk on.
+class GatherFulfillOrdersStageExtension : public StandardFulfillOrdersStageExtension {
+ public:
+  using StandardFulfillOrdersStageExtension::BuildCustomer;
+  CustomerView& BuildCustomer(const Customer& customer) override;
+  bool DoesAnimateSpecialDelivery(const CellElementPtr& element, CellElementView& elementView,
+                                  CustomerView& view) override;
+
+  std::shared_ptr<ObjectTemplate> PrefabGatherCharacterView;
+
+ private:
+  /// Those who come together set out one after the other.
+  float NextDelay();
+
+  double _lastDelivery = -1;
+  int _delayCount = 0;
+};
+
+/// The stage of gather and harvest levels.
+class GatherStageView : public FulfillOrdersStageView {
+ public:
+  static constexpr const char* ClassName = "GatherStageView";
+  void Describe(Fields& fields) override;
+  StandardFulfillOrdersStageExtension* MakeFulfillOrdersStageExtension() override;
+
+  std::shared_ptr<ObjectTemplate> PrefabGatherCharacterView;
+};
