@@ -36,8 +36,8 @@ std::string ReadFile(const std::filesystem::path& path) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-/// Plays as somebody does who knows the level's goal: looks for what is wanted, for what lies in the way, and for
-/// the way of what has to be carried somewhere.
+/// Plays as somebody does who knows the level's goal: looks for what is wanted, for what lies in the way, and
+/// for the way of what has to be carried somewhere.
 class AttentiveScorer : public IAiMoveScorer {
  public:
   Moves ComputeAllPossibleMoves(ILevelSessionAccessor& accessor) override {
