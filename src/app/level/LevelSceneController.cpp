@@ -130,9 +130,7 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
   ReportTime("Session Created");
   KQViewController& views = *ViewBuilder.Controller;
   views.SetUpdater(SessionBuilder.GetUpdater());
-  views.DisplayResult = [this](const GameSummaryUpdate& summary, ILevelSessionAccessor&) {
-    ShowResult(summary);
-  };
+  views.DisplayResult = [](const GameSummaryUpdate&, ILevelSessionAccessor&) { LeaveLevel(); };
   ViewBuilder.BuildViews(SessionBuilder.IsInstantReplay, *level, data,
                          SessionBuilder.GetSession()->GetFactory(), [this] {
                            ReportTime("Views Built");
@@ -223,24 +221,10 @@ void LevelSceneController::HandleException(const std::exception_ptr& exception) 
   if (!popup) return;
   // However it is closed, since nothing else leads out of here.
   popup->OnCloseCompletion.ListenForever([self = Handle(this)] {
-    // The same level would only fail again.
-    if (self) self->LeaveLevel(true);
+    if (self) LeaveLevel();
   });
 }
 
-void LevelSceneController::ShowResult(const GameSummaryUpdate& summary) {
-  LeaveLevel(summary.HasWon);
-}
-
-void LevelSceneController::LeaveLevel(bool isDone) {
-  // There is no map to return to yet: a level that is done leads to the next one, a lost one to another try,
-  // and a replay back to the player's own level.
-  UniverseSelector& selector = _universeManager->GetSelector();
-  if (SessionBuilder.IsInstantReplay) {
-    selector.ClearOverrideInGameSelection();
-  } else if (isDone) {
-    KQConstants::ClearReplayLevelSessionProfile();
-    LevelProgressUpdater::SelectNextLevel(selector.GetActiveLevelSelection().get());
-  }
-  BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
+void LevelSceneController::LeaveLevel() {
+  BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
 }

@@ -48,8 +48,7 @@ class LevelSceneController : public KQSceneController {
   static void HandleRecordError(const std::exception_ptr& exception, const std::string& levelId);
   /// Tells the player that the level failed, and offers the way out.
   void HandleException(const std::exception_ptr& exception);
-  void ShowResult(const GameSummaryUpdate& summary);
-  void LeaveLevel(bool isDone);
+  static void LeaveLevel();
 
   KQUniverseManager* _universeManager = nullptr;
   bool _levelViewsHaveFinishedLoading = false;

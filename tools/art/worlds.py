@@ -1,0 +1,899 @@
+"""The painted worlds of the map, in sections that meet each other, and the templates that put nodes and the truck's
+road in the same places as the paint."""
+import json
+import math
+import os
+import random
+from brush import *
+from backgrounds import bunting, cloud, palm
+from pieces import SHAPES
+from ui import heart
+
+# A section; the middle 540 are seen on every screen, the rest on broad ones.
+W, S = 760, 960
+TEMPLATES = os.path.join(ROOT, "..", "templates", "map")
+
+
+class World:
+    """A road from below the map's lower edge to the way out at its top. `stops` are the truck's places, from node 1
+    on, with the way from there to the node's button; the last stop lies before the portal. Up is up."""
+
+    def __init__(self, name, stops, portal, shops=(), sections=3):
+        self.name, self.stops, self.portal, self.shops, self.sections = name, stops, portal, shops, sections
+        self.height = S * sections
+        pts = [(stops[0][0] * 0.4, -120)] + [(x, y) for x, y, _, _ in stops]
+        pts.append((portal[0], portal[1]))
+        self.curves = []
+        for i in range(len(pts) - 2):
+            p0, p1, p2, p3 = pts[max(0, i - 1)], pts[i], pts[i + 1], pts[i + 2]
+            self.curves.append(
+                (
+                    p1,
+                    (p1[0] + (p2[0] - p0[0]) / 5, p1[1] + (p2[1] - p0[1]) / 5),
+                    (p2[0] - (p3[0] - p1[0]) / 5, p2[1] - (p3[1] - p1[1]) / 5),
+                    p2,
+                )
+            )
+
+    def at(self, x, y):
+        return x + W / 2, self.height - y
+
+    def road(self, first=0, last=None):
+        out = ""
+        for i, curve in enumerate(self.curves[first:last]):
+            p = [num(v) for point in curve for v in self.at(*point)]
+            out += ("M%s %s" % (p[0], p[1]) if i == 0 else "") + "C%s %s %s %s %s %s" % tuple(p[2:])
+        return out
+
+    def nodes(self):
+        """Where the buttons stand."""
+        return [(x + dx, y + dy) for x, y, dx, dy in self.stops[:-1]]
+
+    def paint(self, draw):
+        """`draw(a, near)` paints the whole world; `near(y, reach, action)` skips what the section doesn't show."""
+        for section in range(self.sections):
+            a = Art((W, S))
+            bottom = section * S
+
+            def near(y, reach, action, *more):
+                if bottom - reach < y < bottom + S + reach:
+                    a.open(0, self.at(0, y))
+                    action(*more)
+                    a.close()
+
+            a.open(0, (0, bottom + S - self.height))
+            draw(a, near)
+            a.close()
+            a.save("map/%s-%d" % (self.name, section + 1))
+
+    def template(self, life):
+        half = (W / 2, self.height / 2)
+        relative = lambda p: {"X": round(p[0] / half[0], 5), "Y": round((p[1] - half[1]) / half[1], 5)}
+        road = [
+            {"Points": [relative(p) for p in curve[1:]], "Mode": "Aligned"} for curve in self.curves[1:]
+        ]
+        place = {"AnchorMin": [0.5, 0], "AnchorMax": [0.5, 0]}
+        frame = lambda i: dict(place, Position=[0, S * i + S // 2], Size=[W, S])
+        contents, containers = [], []
+        for i in range(self.sections):
+            inside = lambda points: [(x, y - i * S - S / 2) for x, y in points if i * S <= y < (i + 1) * S]
+            places = []
+            for kind, points in (("Node", inside(self.nodes())), ("Shop", inside(self.shops))):
+                for j, (x, y) in enumerate(points):
+                    side = -1 if x > 0 else 1
+                    friends = [{"Name": "Friends", "Rect": {"Position": [-side * 62, 34], "Size": [0, 0]}}]
+                    places.append(
+                        {
+                            "Name": "%s%d" % (kind, j + 1),
+                            "Rect": {"Position": [round(x), round(y)], "Size": [0, 0]},
+                            **({"Children": friends} if kind == "Node" else {}),
+                        }
+                    )
+            paths = lambda kind: [
+                "Nodes/%d/%s" % (i + 1, p["Name"]) for p in places if p["Name"].startswith(kind)
+            ]
+            view = {
+                "Content": "./Content",
+                "NodePlacementTransforms": paths("Node"),
+                "ShopNodePlacementTransforms": paths("Shop"),
+                "NodeContainer": "Nodes/%d" % (i + 1),
+            }
+            if i == self.sections - 1:
+                x, y = self.portal
+                places.append(
+                    {
+                        "Use": "map/portal",
+                        "Active": False,
+                        "Rect": {"Position": [round(x), round(y - i * S - S / 2)]},
+                    }
+                )
+                view["OptionalPortalButton"] = "Nodes/%d/Portal" % (i + 1)
+            moving = [
+                dict(entry, Name="%s%d" % (entry["Name"], n), Rect=dict(entry["Rect"], Position=[x, round(y - i * S - S / 2)]))
+                for n, entry in enumerate(life)
+                for x, y in [entry["Rect"]["Position"]]
+                if i * S <= y < (i + 1) * S
+            ]
+            ground = {
+                "Name": "Ground",
+                "Rect": {"Size": [W, S]},
+                "Components": {"Image": {"Sprite": "map/%s-%d" % (self.name, i + 1), "TakesTouches": False}},
+            }
+            contents.append(
+                {
+                    "Name": "Section%d" % (i + 1),
+                    "Rect": frame(i),
+                    "Components": {"WorldSectionView": view},
+                    "Children": [{"Name": "Content", "Rect": {"Size": [W, S]}, "Children": [ground] + moving}],
+                }
+            )
+            containers.append({"Name": str(i + 1), "Rect": frame(i), "Children": places})
+        world = {
+            "Name": "World",
+            "Rect": dict(place, Pivot=[0.5, 0], Size=[W, self.height]),
+            "Components": {
+                "SagaMapWorldView": {
+                    "SectionViewList": [c["Name"] for c in contents],
+                    "TruckPlacement": ".",
+                },
+                "BezierMap": {
+                    "MapPieceContainer": ".",
+                    "SplineData": {"StartingPoint": relative(self.curves[0][3]), "Curves": road},
+                },
+            },
+            "Children": contents
+            + [
+                {
+                    "Name": "Nodes",
+                    "Rect": {"AnchorMin": [0, 0], "AnchorMax": [1, 1], "Size": [0, 0]},
+                    "Children": containers,
+                }
+            ],
+        }
+        save_template(self.name, world)
+
+
+def save_template(name, value):
+    with open(os.path.join(TEMPLATES, name + ".json"), "w") as f:
+        f.write(compact(value) + "\n")
+
+
+def compact(value, depth=0):
+    """JSON as people write it: what fits on a line stays there."""
+    line = json.dumps(value)
+    if len(line) + depth * 2 <= 118 or not isinstance(value, (dict, list)):
+        return line
+    pad, end = "\n" + "  " * (depth + 1), "\n" + "  " * depth
+    if isinstance(value, dict):
+        parts = ["%s: %s" % (json.dumps(k), compact(v, depth + 1)) for k, v in value.items()]
+        return "{" + pad + ("," + pad).join(parts) + end + "}"
+    return "[" + pad + ("," + pad).join(compact(v, depth + 1) for v in value) + end + "]"
+
+
+def alive(name, at, size, animator, pivot=(0.5, 0.5)):
+    """A picture of its own that moves in front of the paint."""
+    picture = {
+        "Name": "Picture",
+        "Rect": {"Pivot": list(pivot), "Size": list(size)},
+        "Components": {"Image": {"Sprite": "map/" + name, "TakesTouches": False}},
+    }
+    return {
+        "Name": name,
+        "Rect": {"Position": list(at), "Size": [0, 0]},
+        **({"Components": {"Animator": {"Data": "map/" + animator}}} if animator else {}),
+        "Children": [picture],
+    }
+
+
+# Things of the seaside. Each stands on 0 0.
+def umbrella(a, x, y, s, c, towel="#fff6e3"):
+    a.open(0, (x, y), s)
+    a.shadow(18, 6, 66, 18, 0.35)
+    a.open(-14, (22, 4))
+    a.solid(box_path(-17, -28, 34, 58, 5), towel, edge=2.5, rim=3)
+    for i in range(3):
+        a.fill("M-15 %dh30v7h-30Z" % (-18 + i * 16), c, 0.75)
+    a.close()
+    a.line("M-4 2L-14 -78", "#a8683a", 7)
+    a.line("M-5 0L-15 -78", "#fff0cf", 3)
+    a.open(-8, (-14, -74))
+    d = "M-62 8C-58 -34 -30 -52 0 -52C30 -52 58 -34 62 8C50 -2 40 -2 31 8C22 -2 10 -2 0 8C-10 -2 -22 -2 -31 8C-40 -2 -50 -2 -62 8Z"
+
+    def stripes():
+        a.fill("M0 -56C-12 -40 -30 -20 -31 12H0C-10 -20 -8 -40 0 -56Z", "#fffaf0")
+        a.fill("M0 -56C20 -40 31 -20 31 12H64C58 -30 30 -52 0 -56Z", "#fffaf0")
+
+    a.solid(d, c, edge=3.5, rim=7, inside=stripes)
+    a.disc(0, -54, 5, "#ffd21f")
+    a.close()
+    a.close()
+
+
+def castle(a, x, y, s=1):
+    a.open(0, (x, y), s)
+    a.shadow(0, 2, 62, 14, 0.3)
+    for bx, w, h in ((-44, 30, 46), (14, 30, 46), (-20, 40, 66)):
+        d = "M%d 4V%dh%sv8h%sv-8h%sv8h%sv-8h%sV4Z" % (bx, -h, *(num(w / 5) for _ in range(5)))
+        a.solid(d, "#f0bd72", edge=3, rim=5)
+    a.fill("M-8 4V-18A8 8 0 0 1 8 -18V4Z", "#a8683a")
+    a.line("M0 -66V-88", "#8a5228", 3)
+    a.solid("M1 -90L24 -82L1 -74Z", "#ff5f86", edge=2, rim=2)
+    a.close()
+
+
+def hut(a, x, y, s, c):
+    a.open(0, (x, y), s)
+    a.shadow(4, 2, 58, 14, 0.38)
+    a.solid("M-40 2V-62H40V2Z", light(c, 0.5), edge=3.5, rim=6, outline=dark(c, 0.55))
+    for i in range(-32, 40, 14):
+        a.fill("M%d 0V-60h7V0Z" % i, c, 0.85)
+    a.solid("M-14 2V-42A14 12 0 0 1 14 -42V2Z", "#fff6e3", edge=3, rim=4, outline=dark(c, 0.55))
+    a.disc(8, -20, 2.6, "#8a5228")
+    a.solid(round_path([(-52, -56), (0, -104), (52, -56), (44, -50), (0, -88), (-44, -50)], 3), "#fffaf0", edge=3.5, rim=3, outline=dark(c, 0.55))
+    a.fill("M-38 -58L0 -90L38 -58Z", c)
+    a.solid(heart(0, -68, 8), "#fffaf0", edge=0, rim=0)
+    a.close()
+
+
+def rock(a, x, y, r, c="#a9a3c4"):
+    a.solid(
+        round_path([(x - r, y), (x - r * 0.8, y - r * 0.6), (x - r * 0.1, y - r * 0.9), (x + r * 0.7, y - r * 0.5), (x + r, y), (x, y + r * 0.2)], r * 0.25),
+        c, edge=3, rim=r * 0.16 + 2,
+    )
+
+
+def lighthouse(a, x, y, s=1):
+    a.open(0, (x, y), s)
+    a.disc(0, 16, 92, "#c8fff4", 22, 0.55)
+    rock(a, -42, 14, 34)
+    rock(a, 44, 16, 36)
+    rock(a, 0, 20, 46)
+    body = "M-30 0L-20 -150H20L30 0Z"
+
+    def bands():
+        for i in range(3):
+            a.fill("M-40 %dH40V%dH-40Z" % (-28 - i * 50, -3 - i * 50), "#ff4f6e")
+
+    a.solid(body, "#fffaf0", edge=4, rim=8, inside=bands, outline="#8f2442")
+    a.solid(box_path(-30, -162, 60, 14, 5), "#ffd28a", edge=3.5, rim=3)
+    a.solid(box_path(-16, -196, 32, 36, 5), "#fff08a", edge=3.5, rim=5, outline="#7a4412")
+    a.line("M0 -195V-162", "#7a4412", 2.5)
+    a.solid("M-24 -194C-18 -222 18 -222 24 -194Z", "#ff4f6e", edge=4, rim=6)
+    a.disc(0, -220, 5, "#ffd21f")
+    a.solid("M-8 0V-22A8 8 0 0 1 8 -22V0Z", "#7a4412", edge=0, rim=0)
+    a.close()
+
+
+def islet(a, x, y, s=1):
+    a.open(0, (x, y), s)
+    a.disc(0, 8, 104, "#a8fff0", 40, 0.5)
+    a.disc(0, 6, 88, WHITE, 31, 0.6)
+    a.solid(ellipse_path(0, 0, 80, 26), "#ffe3a0", edge=0, rim=7)
+    a.disc(-10, -6, 52, "#8fdc6a", 14)
+    palm(a, -6, -4, 0.72)
+    palm(a, -26, 0, 0.5, -1)
+    a.solid(ellipse_path(36, -2, 9, 7), "#ff9dbd", edge=2, rim=2)
+    a.close()
+
+
+def lamp(a, x, y):
+    a.shadow(x + 3, y, 14, 5, 0.3)
+    a.line("M%s %sv-46" % (num(x), num(y)), "#8a5228", 8)
+    a.line("M%s %sv-46" % (num(x - 1), num(y)), "#eda64c", 4)
+    a.disc(x, y - 54, 26, a.glow(("#fff6b0", 0, 0.75), ("#fff6b0", 1, 0)))
+    a.solid(ellipse_path(x, y - 54, 10), "#fff3a0", edge=3, rim=3, outline="#8a5228")
+
+
+def tent(a, x, y, s, c):
+    a.open(0, (x, y), s)
+    a.shadow(0, 2, 96, 20, 0.4)
+    a.solid("M-74 0V-58H74V0Z", "#fffaf0", edge=4, rim=7, outline=dark(c, 0.55))
+    for i in range(-74, 74, 37):
+        a.fill("M%d -2V-58h18V-2Z" % i, c)
+    a.solid("M-20 2C-20 -36 -8 -48 0 -52C8 -48 20 -36 20 2Z", "#6b3a5c", edge=3.5, rim=0)
+    roof = "M-92 -52C-50 -72 -18 -100 0 -140C18 -100 50 -72 92 -52C80 -40 68 -40 56 -52C46 -40 32 -40 20 -52C10 -40 -10 -40 -20 -52C-32 -40 -46 -40 -56 -52C-68 -40 -80 -40 -92 -52Z"
+
+    def stripes():
+        for side in (-1, 1):
+            a.fill("M0 -144C%d -96 %d -70 %d -40H%dC%d -70 %d -100 0 -144Z" % (side * 12, side * 30, side * 38, side * 74, side * 56, side * 20), "#fffaf0")
+
+    a.solid(roof, c, edge=4, rim=7, inside=stripes)
+    a.line("M0 -138V-166", "#8a5228", 4)
+    a.solid("M2 -168L34 -157L2 -146Z", "#ffd21f", edge=2.5, rim=2)
+    a.close()
+
+
+def bush(a, x, y, r, c="#4cbb55", berries="#ff5f7f"):
+    a.shadow(x + 3, y + r * 0.1, r * 1.5, r * 0.35, 0.32)
+    crown = [(-1.45, -0.1), (-1.5, -0.6), (-1.05, -0.9), (-0.95, -1.35), (-0.4, -1.5), (0, -1.75), (0.45, -1.5), (0.95, -1.3), (1.05, -0.85), (1.5, -0.55), (1.4, -0.1), (0.7, 0.07), (0, 0.02), (-0.7, 0.09)]
+    a.solid(smooth_path([(x + u * r, y + v * r) for u, v in crown]), c, edge=2.5, rim=7)
+    for t in range(5 if berries else 0):
+        a.solid(ellipse_path(x + r * 0.75 * math.cos(t * 2.4), y - r * 0.75 + r * 0.5 * math.sin(t * 2.4), r * 0.14 + 1), berries, edge=1.5, rim=1)
+
+
+def flower(a, x, y, c, r=5):
+    a.line("M%s %sq2 %s 0 %s" % (num(x), num(y), num(r), num(r * 2)), "#3f9a45", 2)
+    for i in range(5):
+        t = math.radians(i * 72)
+        a.disc(x + r * math.cos(t), y + r * math.sin(t), r * 0.75, c)
+    a.disc(x, y, r * 0.6, "#ffd21f")
+
+
+def tuft(a, x, y, c="#3f9f45"):
+    a.line("M%s %sl-4 -10M%s %sv-13M%s %sl4 -10" % tuple(num(v) for v in (x, y, x + 3, y, x + 6, y)), c, 2.6, 0.8)
+
+
+def shadow_line(a, d, width):
+    a.open(0, (5, 9))
+    a.line(d, "#3a0f3f", width, 0.2)
+    a.close()
+
+
+def boardwalk(a, world, near):
+    d = world.road() + "L%s %s" % tuple(num(v) for v in world.at(*world.portal))
+    shadow_line(a, d, 92)
+    for x, y in world.nodes()[:-1]:
+        near(y, 90, lambda: a.disc(x + 4, 26, 70, "#3a0f3f", 50, 0.2))
+    a.line(d, "#8a4a1f", 88)
+    for x, y in world.nodes()[:-1]:
+        near(y, 90, lambda: a.disc(x, 16, 70, "#8a4a1f", 52))
+    a.line(d, "#ffe2ae", 82)
+    for x, y in world.nodes()[:-1]:
+        near(y, 90, lambda: a.disc(x, 13, 67, a.down("#ffe9c2", "#f6c98c"), 49))
+    a.line(d, "#f6cf95", 70)
+    # Planks lie across the way, whichever way it turns.
+    a.line(d, "#c98a4e", 70, 0.55, 'stroke-dasharray="2.4 15.6" style="stroke-linecap:butt"')
+    a.line(d, "#fff4d8", 70, 0.6, 'stroke-dasharray="2.4 15.6" stroke-dashoffset="-2.4" style="stroke-linecap:butt"')
+    for x, y in world.nodes()[:-1]:
+        near(y, 90, lambda: a.line(ellipse_path(x, 13, 57, 40), "#c98a4e", 2.4, 0.55))
+
+
+def along(world, step):
+    """Points of the road with the way across it, from the start up."""
+    for (p0, p1, p2, p3) in world.curves:
+        count = max(1, round(math.dist(p0, p3) / step))
+        for i in range(count):
+            t = i / count
+            u = 1 - t
+            x, y = (u**3 * b0 + 3 * u * u * t * b1 + 3 * u * t * t * b2 + t**3 * b3 for b0, b1, b2, b3 in zip(p0, p1, p2, p3))
+            dx, dy = (
+                3 * u * u * (b1 - b0) + 6 * u * t * (b2 - b1) + 3 * t * t * (b3 - b2)
+                for b0, b1, b2, b3 in zip(p0, p1, p2, p3)
+            )
+            length = math.hypot(dx, dy)
+            yield x, y, dy / length, -dx / length
+
+
+def ground(a, world, *stops):
+    a.add(
+        '<rect width="%d" height="%d" fill="%s"/>' % (W, world.height, a.down(*[(c, 1 - y / world.height) for c, y in reversed(stops)]))
+    )
+
+
+PIER = World(
+    "world-1",
+    [
+        (-80, 190, 114, 4),
+        (72, 400, -114, 4),
+        (108, 610, -114, 4),
+        (-30, 820, 114, 4),
+        (-108, 1045, 114, 4),
+        (-58, 1265, 114, 4),
+        (80, 1480, -114, 4),
+        (108, 1695, -114, 4),
+        (-40, 1905, 114, 4),
+        (-100, 2120, 114, 4),
+        (0, 2325, 0, 100),
+        (0, 2610, 0, 0),
+    ],
+    (0, 2700),
+)
+
+
+def pier():
+    world, rng = PIER, random.Random(5)
+    beach = [(-470, -80), (-262, 10), (-236, 150), (-268, 310), (-232, 480), (-262, 640), (-210, 780), (-70, 872), (110, 902), (270, 960), (470, 990), (470, -80)]
+    head = [(-470, 2040), (-300, 1976), (-150, 2000), (-10, 1968), (130, 1992), (290, 1950), (470, 1990), (470, 2960), (-470, 2960)]
+    shape = lambda pts: smooth_path([world.at(*p) for p in pts])
+
+    waves = [(rng.uniform(-370, 370), rng.uniform(-20, 2060), rng.uniform(18, 60)) for _ in range(230)]
+    deep = [(rng.uniform(-380, 380), rng.uniform(700, 2000), rng.uniform(60, 150)) for _ in range(26)]
+    grains = [(rng.uniform(-260, 380), rng.uniform(0, 980), rng.uniform(1, 2.6)) for _ in range(420)]
+    tufts = [(rng.uniform(-380, 380), rng.uniform(2020, 2880), rng.choice(("#ffffff", "#ff9dbd", "#fff0a0", None, None, None))) for _ in range(150)]
+    toys = [(rng.choice((-1, 1)) * rng.uniform(150, 370), rng.uniform(20, 850), rng.choice(("#ff9dbd", "#fff6e3", "#ffb35a", "#b9a0f0"))) for _ in range(26)]
+
+    def land(a, pts, *inner):
+        d = shape(pts)
+        for width, c, alpha in ((150, "#4fd6d8", 0.45), (96, "#8cf0e2", 0.55), (54, "#c8fff4", 0.7)):
+            a.line(d, c, width, alpha)
+        a.line(d, WHITE, 26, 0.95)
+        a.line(d, "#e8c084", 13)
+        a.fill(d, inner[0])
+        a.add("<g %s>" % a.clip(d))
+        a.line(d, inner[1], 30, 0.7)
+        a.close()
+
+    def draw(a, near):
+        ground(a, world, ("#36c3d8", 0), ("#2ab4dc", 1000), ("#1f9fdc", 1500), ("#36c3d8", 2000), ("#36c3d8", 2880))
+        for x, y, r in deep:
+            near(y, r, lambda: a.disc(x, 0, r, "#1787c8", r * 0.4, 0.16))
+        for x, y, w in waves:
+            near(y, 10, lambda: a.line("M%s 0q%s -6 %s 0q%s 6 %s 0" % tuple(num(v) for v in (x, w / 4, w / 2, w / 4, w / 2)), WHITE, 2.4, 0.42))
+        land(a, beach, a.down("#ffe9b8", "#ffdc9c"), "#f0c684")
+        land(a, head, a.down("#8fdc6a", "#7fd262"), "#ffe6ae")
+        for x, y, r in grains:
+            if x > -200 or y < 600:
+                near(y, 5, lambda: a.disc(x, 0, r, "#d99a55", alpha=0.4))
+        for x, y, c in tufts:
+            near(y, 20, lambda: flower(a, x, 0, c) if c else tuft(a, x, 0))
+        for x, y, c in toys:
+            if x > -190:
+                near(y, 16, lambda: a.solid(star_path(x, 0, 10, 5.5, radius=3.5), c, edge=2, rim=2))
+        # The pier stands on posts where there is water below.
+        for x, y, nx, ny in along(world, 46):
+            if 890 < y < 1985:
+                for side in (-1, 1):
+                    px, py = x + nx * side * 40, y + ny * side * 40
+                    near(py, 60, lambda: (a.disc(px + 3, 40, 13, WHITE, 5, 0.6), a.line("M%s 0v38" % num(px), "#6e3a1c", 12), a.line("M%s 0v36" % num(px - 2), "#a8683a", 5)))
+        boardwalk(a, world, near)
+        things = [
+            (60, lambda: umbrella(a, 190, 0, 1.0, "#ff5f86")),
+            (44, lambda: palm(a, -205, 0, 0.95, -1)),
+            (196, lambda: castle(a, 178, 0, 0.9)),
+            (250, lambda: hut(a, 318, 0, 1.0, "#35b8e8")),
+            (290, lambda: hut(a, 226, 0, 1.05, "#ff7fa8")),
+            (300, lambda: umbrella(a, -186, 0, 0.95, "#35b8e8", "#ffd9e6")),
+            (430, lambda: palm(a, 232, 0, 1.05)),
+            (452, lambda: umbrella(a, 186, 0, 0.8, "#ffb71f")),
+            (560, lambda: umbrella(a, -168, 0, 1.05, "#ff9420", "#c9f2ff")),
+            (540, lambda: a.solid(ellipse_path(-96, -8, 15), "#fffaf0", edge=3, rim=4, inside=lambda: (a.fill("M-111 -8a15 15 0 0 1 15 -15v30Z", "#ff5f86"), a.fill("M-96 7a15 15 0 0 0 15 -15h-15Z", "#35b8e8")))),
+            (640, lambda: hut(a, 246, 0, 0.95, "#7ed04b")),
+            (705, lambda: palm(a, -150, 0, 1.0, -1)),
+            (770, lambda: umbrella(a, 208, 0, 0.95, "#a44be8", "#fff0a0")),
+            (850, lambda: palm(a, 262, 0, 1.0)),
+            (1080, lambda: lighthouse(a, 196, 0, 0.95)),
+            (1190, lambda: islet(a, -236, 0, 0.85)),
+            (1560, lambda: islet(a, -204, 0, 1.05)),
+            (1470, lambda: (rock(a, 236, 10, 30), rock(a, 264, 16, 22))),
+            (1800, lambda: (rock(a, -232, 10, 34), rock(a, -196, 18, 20))),
+            (2040, lambda: bush(a, -226, 0, 30)),
+            (2440, lambda: tent(a, -214, 0, 0.8, "#35b8e8")),
+            (2200, lambda: tent(a, -212, 0, 0.95, "#ff5f86")),
+            (2372, lambda: bush(a, -170, 0, 28)),
+            (2460, lambda: palm(a, 226, 0, 0.9)),
+        ]
+        for x, y, nx, ny in along(world, 210):
+            if 900 < y < 2300:
+                side = 1 if x < 0 else -1
+                things.append((y + 30, lambda x=x, side=side: lamp(a, x - side * 46, 0)))
+        for y, action in sorted(things, key=lambda t: -t[0]):
+            near(y, 260, action)
+        hills(a, near)
+
+    def hills(a, near):
+        def hill():
+            a.fill("M-420 60C-330 -60 -230 -110 -120 -96C-60 -150 60 -150 120 -96C230 -110 330 -60 420 60V-320H-420Z", a.down("#5cc06a", "#4aa866"))
+            a.line("M-420 60C-330 -60 -230 -110 -120 -96C-60 -150 60 -150 120 -96C230 -110 330 -60 420 60", "#b6f08a", 9, 0.8)
+
+        near(2700, 400, hill)
+        for x, y, r in ((-190, 2730, 34), (180, 2738, 36), (-280, 2690, 38), (280, 2694, 36), (-120, 2800, 34), (130, 2806, 34), (0, 2850, 40), (-240, 2830, 40), (250, 2830, 40)):
+            near(y, 90, lambda: bush(a, x, 0, r, "#3fae55"))
+
+    world.paint(draw)
+    world.template(
+        [
+            alive("boat", (214, 1420), (92, 94), "bob", (0.5, 0.1)),
+            alive("boat", (-216, 1020), (104, 106), "bob", (0.5, 0.1)),
+            alive("boat", (-240, 1730), (80, 82), "bob", (0.5, 0.1)),
+            alive("wheel-stand", (206, 2120), (150, 235), "", (0.5, 0)),
+            alive("wheel", (206, 2322), (230, 230), "turn"),
+            alive("gull", (0, 720), (64, 32), "glide"),
+            alive("gull", (0, 1330), (80, 40), "glide"),
+            alive("gull", (0, 1800), (56, 28), "glide"),
+        ]
+    )
+
+
+# Things of the hills.
+def berry_house(a, x, y, s, colour="red"):
+    a.open(0, (x, y), s)
+    a.shadow(0, 2, 70, 17, 0.42)
+    a.open(0, (-64, -118))
+    SHAPES[colour](a)
+    a.close()
+    a.solid("M-17 2V-26A17 16 0 0 1 17 -26V2Z", "#8a4a2a", edge=4, rim=4, outline="#5a2038")
+    a.disc(9, -14, 3, "#ffd21f")
+    for wx in (-34, 34):
+        a.solid(ellipse_path(wx, -52, 11, 12), "#fff3a0", edge=4, rim=3, outline="#5a2038")
+        a.line("M%d -64v24M%d -52h22" % (wx, wx - 11), "#5a2038", 2.5)
+    a.close()
+
+
+def blossom(a, x, y, s, c="#ff9dc4"):
+    a.open(0, (x, y), s)
+    a.shadow(4, 2, 54, 14, 0.35)
+    a.line("M0 2C-2 -20 4 -34 0 -56M0 -30L20 -52M0 -26L-18 -46", "#6e3a3c", 13)
+    a.line("M-1 2C-3 -20 3 -34 -1 -56", "#a8684f", 6)
+    crown = [(-50, -52), (-66, -70), (-58, -92), (-50, -112), (-26, -120), (-4, -140), (24, -130), (46, -116), (52, -94), (66, -74), (52, -52), (24, -54), (0, -44), (-24, -54)]
+    a.solid(smooth_path(crown), c, edge=3.5, rim=10)
+    rng = random.Random(x * 7 + y)
+    for _ in range(16):
+        px, py = rng.uniform(-44, 46), rng.uniform(-112, -56)
+        a.disc(px, py, rng.uniform(3.5, 6.5), light(c, 0.7), alpha=0.95)
+    a.close()
+
+
+def mushroom(a, x, y, s, c="#b06be8"):
+    a.open(0, (x, y), s)
+    a.shadow(2, 2, 30, 8, 0.35)
+    a.solid("M-9 2C-13 -16 -9 -30 -8 -36H8C9 -30 13 -16 9 2Z", "#fff3dc", edge=3, rim=4, outline="#8a6a78")
+    a.solid("M-34 -30C-34 -62 34 -62 34 -30C20 -22 -20 -22 -34 -30Z", c, edge=3.5, rim=6)
+    for px, py, r in ((-15, -42, 6), (8, -48, 7), (20, -35, 4.5), (-2, -32, 4)):
+        a.disc(px, py, r, "#fff6e3")
+    a.close()
+
+
+def hay(a, x, y, s):
+    a.open(0, (x, y), s)
+    a.shadow(2, 2, 42, 11, 0.35)
+    a.solid(box_path(-38, -40, 76, 42, 12), "#f3c24a", edge=3.5, rim=6, outline="#a86a1c")
+    a.line("M-28 -30H24M-30 -20H28M-26 -10H26", "#c98a24", 2.4, 0.8)
+    a.disc(26, -19, 15, "#ffe08a", 19)
+    a.line("M26 -32a10 13 0 1 1 -6 22a6 8 0 1 1 7 -15", "#c98a24", 2.4)
+    a.close()
+
+
+def fence(a, x, y, count, s=1):
+    a.open(0, (x, y), s)
+    for row in (-22, -10):
+        a.line("M0 %dH%d" % (row, count * 24), "#8a5a4a", 8)
+        a.line("M0 %dH%d" % (row - 1, count * 24), "#fff3dc", 4.5)
+    for i in range(count + 1):
+        a.solid("M%d 2V-30l6 -7l6 7V2Z" % (i * 24 - 6), "#fff3dc", edge=2.5, rim=3, outline="#8a5a4a")
+    a.close()
+
+
+def mill(a, x, y, s):
+    """Its sails turn, so they are a picture of their own."""
+    a.open(0, (x, y), s)
+    a.shadow(2, 2, 66, 16, 0.42)
+    a.solid("M-46 2L-28 -128H28L46 2Z", "#fff3e6", edge=4, rim=9, outline="#8f3a5c")
+    for by in (-34, -88):
+        a.line("M%s %dH%s" % (num(-41 + (by == -88) * 7), by, num(41 - (by == -88) * 7)), "#ffb3cd", 9, 0.9)
+    a.solid("M-15 2V-24A15 14 0 0 1 15 -24V2Z", "#c8497c", edge=3.5, rim=4)
+    a.solid(ellipse_path(0, -64, 10), "#9fe6ff", edge=3.5, rim=3, outline="#8f3a5c")
+    a.solid("M-38 -124C-32 -168 32 -168 38 -124C20 -116 -20 -116 -38 -124Z", "#e0447c", edge=4, rim=8)
+    a.close()
+
+
+def berries(a, x, y, s, c):
+    a.open(0, (x, y), s)
+    a.shadow(0, 4, 46, 12, 0.35)
+    for px, py, r in ((-20, -14, 19), (20, -13, 18), (0, -38, 18), (2, -10, 16)):
+        a.solid(ellipse_path(px, py, r), c, edge=3, rim=5)
+        a.shine(px - r * 0.35, py - r * 0.4, r * 0.28, r * 0.18)
+        a.fill(star_path(px + r * 0.2, py - r * 0.3, r * 0.3, r * 0.14, radius=1), dark(c, 0.4), 0.8)
+    a.close()
+
+
+HILLS = World(
+    "world-2",
+    [
+        (90, 190, -114, 4),
+        (-62, 400, 114, 4),
+        (-112, 610, 114, 4),
+        (20, 820, -114, 4),
+        (104, 1040, -114, 4),
+        (70, 1262, -114, 4),
+        (-70, 1480, 114, 4),
+        (-110, 1695, 114, 4),
+        (30, 1905, -114, 4),
+        (104, 2120, -114, 4),
+        (0, 2325, 0, 100),
+        (0, 2610, 0, 0),
+    ],
+    (0, 2700),
+    shops=[(190, 1590)],
+)
+
+
+def trail(a, world, near):
+    """Trodden earth with flat stones, and a round place before every node."""
+    rng = random.Random(9)
+    d = world.road() + "L%s %s" % tuple(num(v) for v in world.at(*world.portal))
+    for width, c, alpha, size in ((98, "#3a0f3f", 0.16, 73), (86, "#9a5a5a", 1, 68), (78, "#f7dcae", 1, 64)):
+        a.line(d, c, width, alpha)
+        for x, y in world.nodes()[:-1]:
+            near(y, 90, lambda: a.disc(x, 13, size, c, size * 0.73, alpha))
+    for x, y, nx, ny in along(world, 19):
+        side, size, c = rng.uniform(-28, 28), rng.uniform(7, 12), rng.choice(("#e8bf8c", "#fff0cf", "#e3b184"))
+        near(y + ny * side, 20, lambda: a.disc(x + nx * side, 0, size, c, size * 0.66))
+    for x, y in world.nodes()[:-1]:
+        for i in range(16):
+            t = i * math.tau / 16
+            near(y, 90, lambda: a.disc(x + 54 * math.cos(t), 13 + 39 * math.sin(t), 8, "#e8bf8c" if i % 2 else "#fff0cf", 5.5))
+
+
+def hills():
+    world = HILLS
+    # From the farthest hill to the nearest: where its crest lies, its colour, and what grows there.
+    tones = ("#9fd84e", "#84cc54", "#b4dc5c", "#8fcf6a", "#f0a8c0", "#b3d96c", "#d9a0dc", "#a5cf7c", "#b58fe0", "#9fa8e4", "#8d86d8", "#7b6cc8")
+    crops = ("", "strawberry", "flowers", "", "rows", "flowers", "rows", "", "rows", "flowers", "", "flowers")
+    count = len(tones)
+
+    def crest(k, x):
+        return (k + 1) * 222 + 38 * math.sin(x / 170 + k * 2.3) + 16 * math.sin(x / 67 + k)
+
+    def line(k, drop=0):
+        return [world.at(x, crest(k, x) - drop) for x in range(-440, 441, 40)]
+
+    def draw(a, near):
+        top, rng = world.height, random.Random(21)
+        a.add('<rect width="%d" height="%d" fill="%s"/>' % (W, top, a.down(("#35306e", 0), ("#7b56b8", 0.04), ("#ff9db0", 0.085), ("#ffd9a0", 0.12), "#ffd9a0")))
+        for _ in range(44):
+            x, y, size = rng.uniform(-370, 370), rng.uniform(2740, 2876), rng.uniform(0.9, 2.2)
+            near(y, 6, lambda: a.disc(x, 0, size, WHITE, alpha=0.9))
+        near(2790, 60, lambda: (a.disc(-170, 0, 60, a.glow(("#fff6d8", 0, 0.7), ("#fff6d8", 1, 0))), a.disc(-170, 0, 24, "#fff6d8"), a.disc(-160, -5, 21, "#6c4fae")))
+        for k in reversed(range(count)):
+            c = tones[k]
+            pts = line(k)
+            d = smooth_path(pts, closed=False) + "L%d %sL-40 %sZ" % (W + 40, num(top - k * 222 + 260), num(top - k * 222 + 260))
+            high = top - (k + 1) * 222 - 60
+            a.fill(d, a.down((light(c, 0.32), 0), (c, 0.3), (dark(c, 0.22), 1)))
+            a.add("<g %s>" % a.clip(d))
+            if crops[k] == "rows":
+                for i in range(-9, 10):
+                    x0, x1 = W / 2 + i * 36, W / 2 + i * 66
+                    a.line("M%s %sQ%s %s %s %s" % tuple(num(v) for v in (x0, high - 10, x0 + i * 3, high + 120, x1, high + 360)), dark(c, 0.2), 15, 0.6)
+                    a.line("M%s %sQ%s %s %s %s" % tuple(num(v) for v in (x0, high - 14, x0 + i * 3, high + 116, x1, high + 356)), light(c, 0.35), 8, 0.8, 'stroke-dasharray="1 11"')
+            a.line(smooth_path(line(k, 5), closed=False), light(c, 0.75), 7, 0.75)
+            a.close()
+            for _ in range(26 if crops[k] == "flowers" else 9):
+                x = rng.uniform(-370, 370)
+                y = crest(k, x) - rng.uniform(26, 190)
+                petal = rng.choice(("#ffffff", "#ffd0e4", "#fff0a0"))
+                near(y, 20, lambda: flower(a, x, 0, petal, 4.5) if crops[k] == "flowers" else tuft(a, x, 0, dark(c, 0.35)))
+            if crops[k] == "strawberry":
+                for row in range(4):
+                    for x in range(-360, 380, 60):
+                        y = crest(k, x) - 36 - row * 44
+                        near(y, 30, lambda: patch(a, x + row % 2 * 30, 0))
+        jam(a, near)
+        trail(a, world, near)
+        bridge(a, near)
+        things = [
+            (40, lambda: berry_house(a, -196, 0, 1.0)),
+            (70, lambda: fence(a, -330, 0, 4)),
+            (150, lambda: blossom(a, 236, 0, 1.0)),
+            (250, lambda: mushroom(a, -210, 0, 0.9, "#ff5f86")),
+            (300, lambda: hay(a, 196, 0, 0.95)),
+            (330, lambda: hay(a, 252, 0, 0.8)),
+            (420, lambda: berry_house(a, -214, 0, 0.8)),
+            (590, lambda: mill(a, 192, 0, 1.05)),
+            (690, lambda: blossom(a, -236, 0, 0.95)),
+            (420, lambda: berries(a, 150, 0, 0.7, "#ff4f6e")),
+            (850, lambda: fence(a, 190, 0, 6)),
+            (900, lambda: berry_house(a, -216, 0, 1.05)),
+            (930, lambda: mushroom(a, -140, 0, 0.8)),
+            (1050, lambda: blossom(a, 240, 0, 0.9, "#d9a0f0")),
+            (1090, lambda: berries(a, -206, 0, 1.0, "#6f7cf0")),
+            (1290, lambda: blossom(a, -216, 0, 1.15, "#d9a0f0")),
+            (1330, lambda: mushroom(a, 214, 0, 1.1, "#6f7cf0")),
+            (1640, lambda: mushroom(a, -238, 0, 1.0, "#ff7fa8")),
+            (1800, lambda: berry_house(a, 206, 0, 1.0, "prp")),
+            (1850, lambda: blossom(a, -224, 0, 1.0, "#c48cf0")),
+            (2010, lambda: berries(a, -218, 0, 1.0, "#6f5ce0")),
+            (2080, lambda: mushroom(a, 226, 0, 1.2, "#5cc8e8")),
+            (2250, lambda: blossom(a, -206, 0, 1.15, "#b58cf0")),
+            (2330, lambda: berry_house(a, 204, 0, 0.85, "prp")),
+            (2450, lambda: mushroom(a, -196, 0, 1.3, "#ff7fd0")),
+            (2470, lambda: mushroom(a, -236, 0, 0.9, "#5cc8e8")),
+            (2500, lambda: blossom(a, 214, 0, 1.0, "#a48cf0")),
+            (2640, lambda: fir(a, -250, 0, 1.0, False)),
+            (2650, lambda: fir(a, 246, 0, 1.1, False)),
+            (2620, lambda: fir(a, -200, 0, 0.8, False)),
+        ]
+        for y, action in sorted(things, key=lambda t: -t[0]):
+            near(y, 260, action)
+
+    def patch(a, x, y):
+        for dx, dy in ((-9, -3), (0, -8), (9, -3)):
+            a.disc(x + dx, y + dy, 8, "#3f9a45", 6)
+        a.disc(x - 1, y - 9, 7, "#6cca5a", 4)
+        for dx, dy in ((-8, 2), (7, 3)):
+            a.solid("M%d %dq5 -4 10 0q0 7 -5 11q-5 -4 -5 -11Z" % (x + dx - 5, y + dy - 2), "#ff3f5f", edge=1.4, rim=1.5)
+
+    flow = [(-420, 1180), (-260, 1150), (-110, 1190), (60, 1152), (200, 1172), (300, 1135), (420, 1160)]
+
+    def jam(a, near):
+        d = smooth_path([world.at(*p) for p in flow], closed=False)
+        for width, c in ((92, "#8f3a5c"), (84, "#ffc9a8"), (70, "#b3124f"), (60, "#e0286a")):
+            a.line(d, c, width)
+        a.open(0, (0, -14))
+        a.line(d, "#ff7fa8", 10, 0.85, 'stroke-dasharray="70 46 24 60"')
+        a.line(d, WHITE, 3.5, 0.9, 'stroke-dasharray="40 140 16 90"')
+        a.close()
+        a.open(0, (0, 15))
+        a.line(d, "#ff5f92", 6, 0.8, 'stroke-dasharray="30 90 54 70"')
+        a.close()
+
+    def bridge(a, near):
+        part = [p for p in along(world, 13) if 1108 < p[1] < 1222]
+
+        def planks():
+            for x, y, nx, ny in part:
+                (x0, y0), (x1, y1) = world.at(x - nx * 52, y - ny * 52), world.at(x + nx * 52, y + ny * 52)
+                a.line("M%s %sL%s %s" % tuple(num(v) for v in (x0, y0, x1, y1)), "#7a4226", 15)
+                a.line("M%s %sL%s %s" % tuple(num(v) for v in (x0, y0 - 1, x1, y1 - 1)), "#e8ab66", 10.5)
+            for side in (-1, 1):
+                rail = [world.at(x + nx * side * 50, y + ny * side * 50 + 17) for x, y, nx, ny in part]
+                for px, py in rail[::3] + rail[-1:]:
+                    a.line("M%s %sv19" % (num(px), num(py)), "#7a4226", 9)
+                a.line(smooth_path(rail, closed=False), "#7a4226", 12)
+                a.line(smooth_path(rail, closed=False), "#ffd9a0", 6.5)
+
+        planks()
+
+    world.paint(draw)
+    world.template(
+        [
+            alive("sails", (192, 748), (180, 180), "turn"),
+            alive("sheep", (-150, 118), (66, 56), "hop", (0.5, 0)),
+            alive("sheep", (232, 912), (72, 61), "hop", (0.5, 0)),
+            alive("sheep", (-224, 1470), (78, 66), "hop", (0.5, 0)),
+            alive("balloon", (214, 1400), (100, 148), "float"),
+            alive("balloon", (-216, 2160), (84, 124), "float"),
+        ]
+    )
+
+
+def plain():
+    """For worlds without a painting: ten nodes on open snow, above which the same comes again."""
+    height, places = 1200, [(-150 if i % 2 else -30, -532 + i * 118) for i in range(10)]
+    a, rng = Art((W, height)), random.Random(2)
+    a.add('<rect width="%d" height="%d" fill="%s"/>' % (W, height, a.down("#e6f4ff", ("#d3e9fb", 0.5), "#e6f4ff")))
+    for _ in range(46):
+        x, y, r = rng.uniform(0, W), rng.uniform(60, height - 60), rng.uniform(40, 130)
+        a.disc(x, y, r, rng.choice((WHITE, "#bfdcf5")), r * 0.3, 0.4)
+    for _ in range(120):
+        a.disc(rng.uniform(0, W), rng.uniform(10, height - 10), rng.uniform(1.5, 4), WHITE, alpha=0.9)
+    way = [(W / 2 + x, height / 2 - y) for x, y in [(-150, -650)] + places + [(-30, 648)]]
+    a.line(smooth_path(way, closed=False), "#9cc4e6", 34, 0.8)
+    a.line(smooth_path(way, closed=False), "#f7fcff", 26)
+    for x, y, r in ((560, 260, 40), (640, 560, 46), (520, 860, 38), (650, 1040, 44), (110, 420, 34), (90, 900, 40)):
+        fir(a, x, y, r / 40)
+    a.save("map/plain")
+
+    node = lambda i, x, y: {
+        "Name": "Node%d" % (i + 1),
+        "Rect": {"Position": [x, y], "Size": [0, 0]},
+        "Children": [{"Name": "Friends", "Rect": {"Position": [-62, 34], "Size": [0, 0]}}],
+    }
+    section = {
+        "Name": "Section",
+        "Rect": {"Size": [W, height]},
+        "Components": {
+            "Image": {"Sprite": "map/plain", "TakesTouches": False},
+            "LayoutSize": {"Width": W, "Height": height},
+            "WorldSectionView": {
+                "NodePlacementTransforms": ["Nodes/Node%d" % (i + 1) for i in range(10)],
+                "NodeContainer": "Nodes",
+                "OptionalComingSoonSign": "ComingSoon",
+            },
+        },
+        "Children": [
+            {"Use": "map/coming-soon", "Active": False, "Rect": {"Position": [150, 0]}},
+            {"Name": "Nodes", "Rect": {"Size": [W, height]}, "Children": [node(i, *p) for i, p in enumerate(places)]},
+        ],
+    }
+    save_template("plain-section", section)
+
+
+def fir(a, x, y, s, snow=True):
+    a.open(0, (x, y), s)
+    a.shadow(3, 2, 44, 11, 0.28)
+    a.line("M0 0V-18", "#8a5228", 11)
+    for i, (w, top) in enumerate(((40, -64), (32, -92), (23, -118))):
+        low = -12 - i * 30
+        d = round_path([(-w, low), (0, top), (w, low), (0, low + 7)], 6)
+        a.solid(d, ("#3c9a78", "#47a985", "#55ba93")[i], edge=3, rim=5)
+        if snow:
+            a.fill(round_path([(-w * 0.5, (low + top) / 2 + 4), (0, top + 2), (w * 0.5, (low + top) / 2 + 4), (w * 0.2, (low + top) / 2), (0, (low + top) / 2 + 9), (-w * 0.22, (low + top) / 2)], 3), WHITE, 0.95)
+    a.close()
+
+
+def moving():
+    def save(name, size, draw):
+        a = Art(size, (size[0] * 2, size[1] * 2))
+        draw(a)
+        a.save("map/" + name)
+
+    def wheel(a):
+        for r, c, width in ((186, "#8f2442", 17), (186, "#fff6e3", 10), (120, "#8f2442", 11), (120, "#ffd9e6", 6)):
+            a.line(ellipse_path(230, 230, r), c, width)
+        for i in range(8):
+            t = i * math.tau / 8
+            x, y = math.cos(t), math.sin(t)
+            spoke = "M230 230L%s %s" % (num(230 + 186 * x), num(230 + 186 * y))
+            a.line(spoke, "#8f2442", 11)
+            a.line(spoke, "#fff6e3", 5.5)
+            for at in (0.33, 0.67):
+                t2 = (i + at) * math.tau / 8
+                a.disc(230 + 186 * math.cos(t2), 230 + 186 * math.sin(t2), 7, "#ffe36a")
+        for i in range(8):
+            t = i * math.tau / 8
+            a.solid(ellipse_path(230 + 186 * math.cos(t), 230 + 186 * math.sin(t), 29), list(PIECES.values())[i % 6], edge=6, rim=9)
+        a.solid(star_path(230, 230, 44, 24, radius=7), "#ffd21f", edge=6, rim=8)
+
+    def stand(a):
+        for x in (40, 260):
+            a.line("M150 60L%d 440" % x, "#8f2442", 26)
+            a.line("M150 60L%d 440" % x, "#ff9dbd", 15)
+        a.solid(box_path(6, 420, 288, 44, 14), "#ffd28a", edge=6, rim=8)
+
+    def boat(a):
+        a.disc(120, 226, 112, WHITE, 14, 0.6)
+        a.line("M116 24V190", "#7a4226", 11)
+        a.solid("M126 30C176 70 206 120 212 168H126Z", "#fffaf0", edge=6, rim=8, outline="#8f2442", inside=lambda: a.fill("M120 96H230V130H120Z", "#ff5f86"))
+        a.solid("M104 52C76 84 50 124 42 168H104Z", "#ffd21f", edge=6, rim=8)
+        a.solid("M16 180H226C218 216 196 232 168 232H72C44 232 24 216 16 180Z", "#f2455c", edge=6, rim=9)
+        a.line("M28 196H214", "#fff6e3", 7)
+
+    def gull(a):
+        a.solid("M8 44C30 8 62 10 80 40C98 10 130 8 152 44C128 34 106 40 92 62C86 70 74 70 68 62C54 40 32 34 8 44Z", "#ffffff", edge=5, rim=5, outline="#5a6c9a")
+        a.fill("M8 44C20 26 32 20 44 20C34 26 26 34 22 41Z", "#5a6c9a")
+        a.fill("M152 44C140 26 128 20 116 20C126 26 134 34 138 41Z", "#5a6c9a")
+        a.solid(round_path([(74, 60), (86, 60), (80, 76)], 2), "#ff9420", edge=3, rim=0)
+
+    def sails(a):
+        for i in range(4):
+            a.open(i * 90 + 14, (180, 180))
+            a.line("M0 0V-168", "#7a4226", 11)
+            a.solid(box_path(4, -166, 44, 118, 7), "#fffaf0", edge=5, rim=5, outline="#8f3a5c", inside=lambda: [a.fill("M0 %dh60v15H0Z" % y, "#ff9dbd") for y in (-158, -126, -94, -62)])
+            a.close()
+        a.solid(ellipse_path(180, 180, 19), "#ffd21f", edge=6, rim=6)
+
+    def balloon(a):
+        for x in (76, 124):
+            a.line("M%d 190L%d 250" % (x - (x > 100) * -10 - (x < 100) * 10, x), "#7a4226", 4)
+        a.solid(box_path(70, 246, 60, 44, 10), "#d9944a", edge=5, rim=6)
+        a.line("M74 262H126M74 276H126", "#8a4a1f", 3, 0.6)
+        d = "M100 8C160 8 192 50 192 100C192 146 150 180 132 206H68C50 180 8 146 8 100C8 50 40 8 100 8Z"
+
+        def stripes():
+            a.fill("M100 0C60 40 56 150 80 212H120C144 150 140 40 100 0Z", "#fffaf0")
+            a.fill("M100 0C84 40 84 150 94 212H106C116 150 116 40 100 0Z", "#ff5f86")
+            a.fill("M0 0V220H66C34 160 30 60 78 0Z", "#ffb71f")
+            a.fill("M200 0V220H134C166 160 170 60 122 0Z", "#ffb71f")
+
+        a.solid(d, "#ff5f86", edge=6, rim=13, inside=stripes, outline="#8f2442")
+
+    def sheep(a):
+        a.shadow(90, 138, 74, 13, 0.35)
+        for x in (58, 76, 104, 122):
+            a.line("M%d 110V136" % x, "#4a3560", 10)
+        wool = [(92 + 36 * math.cos(i * math.tau / 9), 78 + 28 * math.sin(i * math.tau / 9)) for i in range(9)]
+        for grow, c in ((5, "#a08ab0"), (0, a.down("#fffdf8", "#e9def0"))):
+            for x, y in wool:
+                a.disc(x, y, 20 + grow, c)
+        a.disc(92, 78, 36, "#fffdf8", 28)
+        a.solid(ellipse_path(44, 64, 24, 27), "#5a4270", edge=5, rim=5)
+        a.disc(37, 60, 6, WHITE)
+        a.disc(36, 61, 3.4, "#2a1638")
+        a.solid(ellipse_path(66, 50, 13, 8), "#5a4270", edge=4, rim=3)
+        a.disc(46, 40, 13, "#fffaf4")
+
+    save("wheel", (230, 230), wheel)
+    save("wheel-stand", (150, 235), stand)
+    save("boat", (120, 122), boat)
+    save("gull", (80, 40), gull)
+    save("sails", (180, 180), sails)
+    save("balloon", (100, 148), balloon)
+    save("sheep", (90, 76), sheep)
+
+
+def write():
+    moving()
+    pier()
+    hills()
+    plain()
