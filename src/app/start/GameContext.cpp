@@ -35,6 +35,7 @@
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/PlaythroughManager.h"
+#include "meta/progress/AppRatingManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/RewardableItemSettings.h"
 #include "presentation/audio/AudioManager.h"
@@ -163,6 +164,7 @@ void GameContext::ConfigureServices() {
   RewardablesManager = std::make_shared<KQRewardablesManager>(*PlayerManager);
   StoreManager = std::make_shared<::StoreManager>(*PlayerManager, *RewardablesManager);
   StoreManager->OpenCoinStore = TellThatCoinsAreMissing;
+  AppRatingManager = std::make_shared<::AppRatingManager>();
   OutOfMovesManager = std::make_shared<OutOfMovesControlsManager>();
 
   const auto routing = KQProfileLoader::Shared()->Load("AnalyticsEventService", "LiveOps/");

@@ -4,6 +4,7 @@
 #include "liveops/store/OutOfMovesControlsManager.h"
 #include "liveops/store/StoreProfiles.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/progress/AppRatingManager.h"
 #include "meta/rewards/MysteryBoxProfiles.h"
 #include "meta/rewards/RewardableItemSettings.h"
 #include "meta/rewards/VideoAdRewardsModule.h"
@@ -24,4 +25,5 @@ KQLiveOpsVariableParser::KQLiveOpsVariableParser() {
   AddContent<VideoAdRewardsProfile>();
   AddContent<MapSettingsProfile>();
   AddContent<OutOfMovesVisualsProfile>();
+  AddContent<AppRatingProfile>();
 }

@@ -4,6 +4,9 @@
 
 #include "framework/content/Content.h"
 
+class RatingHistoryData;
+struct LevelSelection;
+
 /// A level after which the game asks to be rated.
 struct AppRatingTrigger {
   int World = 0;
@@ -32,6 +35,8 @@ class AppRatingProfile : public LiveOpsVariableProfile {
 class AppRatingManager {
  public:
   const AppRatingProfile& GetTriggers() const { return *_currentData; }
+  /// After such a level the question is due on the map, unless it was answered before.
+  void RecordWin(const LevelSelection& selection, RatingHistoryData& history) const;
 
  private:
   Content<AppRatingProfile> _currentData;

@@ -11,6 +11,7 @@
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/PlaythroughManager.h"
+#include "meta/progress/AppRatingManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/KQAnalyticsEventsResponder.h"
@@ -79,6 +80,9 @@ void LevelProgressUpdater::RecordWinLevel(const LevelSession& session, const Gam
       progress->RecordProgress(selection.Node.get(), selection.UniqueIdentifier, summary.Stars,
                                static_cast<float>(summary.FinalScore));
   _lastScore = result.PreviousScore;
+  if (const auto& rating = ApplicationContext::Instance()->AppRatingManager) {
+    rating->RecordWin(selection, player->PlayerData().History.AppRating);
+  }
   DoAnalyticsGameSummary(*player, session, summary, selection, result);
   ClientSessionData::PrepareAnimationsForLevelCompletion(result, progress.get(), selection.Node.get());
 }
