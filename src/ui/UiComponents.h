@@ -7,6 +7,7 @@ void AddGeneralPopups(ComponentClasses& classes);
 void AddLevelPopups(ComponentClasses& classes);
 void AddMap(ComponentClasses& classes);
 void AddDrawer(ComponentClasses& classes);
+void AddPlayerViews(ComponentClasses& classes);
 void AddRoadPopups(ComponentClasses& classes);
 void AddLivesPopups(ComponentClasses& classes);
 void AddRewardViews(ComponentClasses& classes);
@@ -17,6 +18,7 @@ inline void AddUiComponents(ComponentClasses& classes) {
   AddLevelPopups(classes);
   AddMap(classes);
   AddDrawer(classes);
+  AddPlayerViews(classes);
   AddRoadPopups(classes);
   AddLivesPopups(classes);
   AddRewardViews(classes);

@@ -1,0 +1,77 @@
+#include "ui/player/BalanceView.h"
+
+#include <algorithm>
+
+#include "context/ApplicationContext.h"
+#include "context/KQAnalyticsOptions.h"
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/SafeInvoke.h"
+#include "liveops/store/StoreManager.h"
+#include "meta/player/PlayerManager.h"
+#include "presentation/audio/BaseAudioManager.h"
+
+void BalanceView::Describe(Fields& fields) {
+  fields("StopRefresh", StopRefresh);
+  fields("Btn", Btn, FieldRule::Required);
+  fields("AmountLbl", AmountLbl, FieldRule::Required);
+  fields("CoinVFXObject", CoinVFXObject);
+}
+
+void BalanceView::OnFirstFrame() {
+  BalanceViewUpdater::AddListener(*this);
+  Btn->Clicked.ListenForever([] {
+    if (const auto* store = StoreManager::GetInstance()) {
+      SafeInvoke(store->OpenCoinStore, OpenCoinStoreEntryPointOptions::BalanceView);
+    }
+  });
+  Refresh();
+}
+
+void BalanceView::OnDisable() {
+  StopRefresh = false;
+  if (CoinVFXObject) CoinVFXObject->SetActive(false);
+}
+
+void BalanceView::OnDestroy() {
+  BalanceViewUpdater::RemoveListener(*this);
+}
+
+void BalanceView::Refresh() {
+  const auto* context = ApplicationContext::Instance();
+  if (StopRefresh || !context || !context->PlayerManager) return;
+  AmountLbl->Text = context->PlayerManager->WalletModule.DisplayFormat();
+}
+
+void BalanceView::PlayCoinIncreaseVFX(float delay) {
+  // A hidden view shows no sparkle, but must not keep the old amount for ever.
+  if (!CoinVFXObject || !IsRunning()) {
+    StopRefresh = false;
+  } else {
+    StartRoutine(ShowIncrease(delay));
+  }
+}
+
+Routine BalanceView::ShowIncrease(float delay) {
+  co_await Seconds(delay);
+  BaseAudioManager::PlayAudio("ui_coin-increment");
+  CoinVFXObject->SetActive(true);
+  StopRefresh = false;
+  co_await Seconds(2.5f);
+  CoinVFXObject->SetActive(false);
+}
+
+void BalanceViewUpdater::StopRefresh(bool setStopRefresh) {
+  for (BalanceView* view : _balanceViews) view->StopRefresh = setStopRefresh;
+}
+
+void BalanceViewUpdater::PlayCoinIncreaseVFXForAllBalanceViews(float delay) {
+  for (BalanceView* view : _balanceViews) view->PlayCoinIncreaseVFX(delay);
+}
+
+void BalanceViewUpdater::AddListener(BalanceView& view) {
+  if (std::ranges::find(_balanceViews, &view) == _balanceViews.end()) _balanceViews.push_back(&view);
+}
+
+void BalanceViewUpdater::RemoveListener(BalanceView& view) {
+  std::erase(_balanceViews, &view);
+}

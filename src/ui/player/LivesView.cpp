@@ -1,0 +1,66 @@
+#include "ui/player/LivesView.h"
+
+#include "context/ApplicationContext.h"
+#include "context/KQAnalyticsOptions.h"
+#include "context/KQTimeUtils.h"
+#include "engine/resources/ObjectLink.h"
+#include "meta/player/PlayerManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
+
+void LivesView::Describe(Fields& fields) {
+  fields("Btn", Btn, FieldRule::Required);
+  fields("ButtonContainer", ButtonContainer, FieldRule::Required);
+  fields("InfiniteLivesContainer", InfiniteLivesContainer, FieldRule::Required);
+  fields("InfiniteLivesTimer", InfiniteLivesTimer, FieldRule::Required);
+  fields("TimerLbl", TimerLbl, FieldRule::Required);
+  fields("AmountLbl", AmountLbl, FieldRule::Required);
+  fields("FullLbl", FullLbl, FieldRule::Required);
+}
+
+PlayerManager* LivesView::Player() {
+  const auto* context = ApplicationContext::Instance();
+  return context ? context->PlayerManager.get() : nullptr;
+}
+
+LivesView::LivesState LivesView::GetState() {
+  const PlayerManager* player = Player();
+  if (!player) return LivesState::Full;
+  if (player->TimedRewardInventoryModule.IsUnlimitedLivesActive()) return LivesState::InfiniteUse;
+  return player->LivesModule.HasMaxLives() ? LivesState::Full : LivesState::Regenerating;
+}
+
+void LivesView::OnFirstFrame() {
+  Btn->Clicked.ListenForever([] {
+    if (GetState() != LivesState::Regenerating) return;
+    KQPopupAccessor::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::Map);
+  });
+}
+
+void LivesView::OnFrame() {
+  const LivesState state = GetState();
+  ShowState(state);
+  if (state == LivesState::InfiniteUse) {
+    InfiniteLivesTimer->Text = Player()->TimedRewardInventoryModule.TimeLeftInfiniteLives();
+    return;
+  }
+  if (state == LivesState::Regenerating) ShowTimeToNextLife();
+  RefreshAmount();
+}
+
+void LivesView::ShowState(LivesState state) {
+  const bool isRegenerating = state == LivesState::Regenerating;
+  Btn->IsInteractable = isRegenerating;
+  ButtonContainer->SetActive(isRegenerating);
+  TimerLbl->Object().SetActive(isRegenerating);
+  FullLbl->Object().SetActive(state == LivesState::Full);
+  InfiniteLivesContainer->SetActive(state == LivesState::InfiniteUse);
+}
+
+void LivesView::ShowTimeToNextLife() {
+  // May bring the next life, which the amount then shows in the same frame.
+  TimerLbl->Text = KQTimeUtils::GetShortFormat(Player()->LivesModule.CalculateTimeLeftMilliseconds());
+}
+
+void LivesView::RefreshAmount() {
+  if (const PlayerManager* player = Player()) AmountLbl->Text = player->LivesModule.TotalLivesForDisplay();
+}
