@@ -37,3 +37,12 @@ std::vector<std::string> GetLockedMidBoosters(const BoosterUnlockRequirementsAcc
   if (!node || !level) return {};
   return locks.GetLockedBoosters(MakePlace(*node, *level), level->LockedMidBoosters, GetMidGameBoosterIds());
 }
+
+std::vector<BoosterDisplayConfiguration> GetPreBoostersOnOffer(const BoosterUnlockRequirementsAccessor& locks,
+                                                               const NodeProfile* node,
+                                                               const KQMiniLevelProfile* level) {
+  if (!node || !level) return {};
+  return locks.MakeBoosterDisplayConfigurations(GetPreGameBoosterIds(),
+                                                GetLockedPreBoosters(locks, node, level),
+                                                MakePlace(*node, *level), [](const auto& id) { return id; });
+}

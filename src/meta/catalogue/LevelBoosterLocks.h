@@ -4,6 +4,7 @@
 #include <vector>
 
 class BoosterUnlockRequirementsAccessor;
+struct BoosterDisplayConfiguration;
 class KQMiniLevelProfile;
 class NodeProfile;
 
@@ -18,3 +19,7 @@ std::vector<std::string> GetLockedPreBoosters(const BoosterUnlockRequirementsAcc
                                               const NodeProfile* node, const KQMiniLevelProfile* level);
 std::vector<std::string> GetLockedMidBoosters(const BoosterUnlockRequirementsAccessor& locks,
                                               const NodeProfile* node, const KQMiniLevelProfile* level);
+/// What a popup offers before the level, with its locks. Their pictures are named like the boosters.
+std::vector<BoosterDisplayConfiguration> GetPreBoostersOnOffer(const BoosterUnlockRequirementsAccessor& locks,
+                                                               const NodeProfile* node,
+                                                               const KQMiniLevelProfile* level);

@@ -22,6 +22,15 @@ class AudioManager : public BaseAudioManager {
     PlayAudio(setupId == "profile_level_boss" ? "mus_game_boss" : "mus_game_loop");
   }
 
+  /// From the feast over to the map's music, which may be empty. The delayer runs an action after so many
+  /// seconds.
+  template <class Delayer>
+  static void StartYouWinPopupMusic(const std::string& nextMapMusic, float delay, Delayer&& delayer) {
+    StopMusic("mus_WinFare_Loop");
+    delayer([] { PlayAudio("sfx_game_win-popup-pell"); }, 1);
+    if (!nextMapMusic.empty()) delayer([nextMapMusic] { PlayAudio(nextMapMusic); }, delay);
+  }
+
   /// Every frame while there shall be none.
   static void ClearAmbiance() {
     if (BaseAudioManager* manager = Instance()) manager->FadeOutPlayers(AmbiancePlayerName);

@@ -69,6 +69,12 @@ class KQPopupAccessor : public PopupController {
   /// The way to more lives. `onObtained` runs once there is one.
   static Popup* OpenBuyMoreLivesPopup(const std::string& source, Action onObtained = nullptr,
                                       Action onFailed = nullptr);
+  /// By the booster's id. Null when the store has none. One of the actions runs after the popup.
+  static Popup* OpenBoosterPurchasePopup(const std::string& boosterId, const std::string& source,
+                                         Action onSuccess, Action onFailOrClose = nullptr);
+  // The end of a level, and the way out of it.
+  static Popup* OpenWonPopup(int previousScore, int score, int stars);
+  static Popup* OpenLostPopup(bool leftBeforePlaying);
   static Popup* ShowGainDiamondFragmentPopup(bool isWorkingTowardsFirstDiamondBox, Action onCompletion);
 
   // What the game opens. Each is defined beside its popup in `ui/popups`, mostly in one line with `Open`.

@@ -1,28 +1,45 @@
 #include "ui/popups/road/EnterLevelPopup.h"
 
+#include "context/ApplicationContext.h"
+#include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/engine/profiles/SessionSetup.h"
+#include "level/rules/session/KQLevelAdditions.h"
+#include "meta/catalogue/LevelBoosterLocks.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/LevelProgressProfile.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/rewards/PlayerBoosterProgress.h"
+#include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "ui/map/MapSceneController.h"
+#include "ui/popups/road/BoosterWheelPopupComponentView.h"
+#include "ui/popups/road/StarsAchievedPopupComponentView.h"
+
+namespace {
+constexpr const char* BossMusic = "mus_popup_boss";
+}
 
 void EnterLevelPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
-  fields("ModeText", ModeText);
+  fields("ModeSprites", ModeSprites);
+  fields("ModeImageView", ModeImageView, FieldRule::Required);
+  fields("ModeText", ModeText, FieldRule::Required);
   fields("LevelNumberText", LevelNumberText, FieldRule::Required);
+  fields("StarsAchieved", StarsAchieved, FieldRule::Required);
+  fields("BoosterWheel", BoosterWheel, FieldRule::Required);
   fields("EnterLevelButton", EnterLevelButton, FieldRule::Required);
-  fields("HardModeViewSwitcher", HardModeViewSwitcher);
+  fields("HardModeViewSwitcher", HardModeViewSwitcher, FieldRule::Required);
 }
 
 void EnterLevelPopup::OnStart() {
-  OnAnswer(EnterLevelButton, [this] {
-    _shouldGoToLevel = true;
-    Close();
-  });
+  OnAnswer(EnterLevelButton, [this] { EnterLevel(); });
 }
 
 void EnterLevelPopup::Initialize(std::shared_ptr<KQMiniLevelProfile> level, std::shared_ptr<NodeProfile> node,
@@ -34,21 +51,104 @@ void EnterLevelPopup::Initialize(std::shared_ptr<KQMiniLevelProfile> level, std:
   const auto selection = catalogue.SelectLevel(_node, _level->UniqueIdentifier, _level->Setup);
   catalogue.GetSelector().ClearOverrideInGameSelection();
   LevelNumberText->Text = KQUniverseManager::GetLevelDescriptionForSelection(selection.get());
-  if (ModeText) ModeText->Text = LocalizationManager::Instance->Localize(_level->Setup->Id);
-  if (HardModeViewSwitcher) {
-    const bool isHard = UniverseAccessor::GetInstance()->ShouldShowHardLevelIndicator(_level.get(), false);
-    HardModeViewSwitcher->SetStateActive(isHard ? "Hard" : "Normal");
+  ShowMode();
+  ShowBoosters();
+  // Gates give no stars.
+  StarsAchieved->Object().SetActive(!dynamic_cast<GateNodeProfile*>(_node.get()));
+}
+
+void EnterLevelPopup::ShowMode() {
+  const std::string& mode = _level->Setup->Id;
+  const bool isHard = UniverseAccessor::GetInstance()->ShouldShowHardLevelIndicator(_level.get(), false);
+  HardModeViewSwitcher->SetStateActive(isHard ? HardModeStateKey : NormalStateKey);
+  ModeText->Text = LocalizationManager::Instance->Localize(mode);
+  if (const auto sprite = ModeSprites.Get(mode)) ModeImageView->Sprite = sprite;
+}
+
+void EnterLevelPopup::ShowBoosters() {
+  PlayerManager& player = *ApplicationContext::Instance()->PlayerManager;
+  const PlayerBoosterProgress progress(player);
+  const BoosterUnlockRequirementsAccessor locks(progress);
+  BoosterWheel->Initialize(GetPreBoostersOnOffer(locks, _node.get(), _level.get()),
+                           player.BoosterInventoryModule, player.TimedRewardInventoryModule);
+}
+
+bool EnterLevelPopup::IsBossLevel() const {
+  return _level && _level->Setup->Id.find("profile_level_boss") != std::string::npos;
+}
+
+void EnterLevelPopup::OnEnable() {
+  if (!_level) return;
+  auto* map = GetEngine().FindComponent<MapSceneController>();
+  if (IsBossLevel() && map) {
+    map->StopMapAudio();
+    BaseAudioManager::PlayAudio(BossMusic);
   }
+  const auto progress =
+      ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  const auto record =
+      progress ? progress->GetLevelProgress(_node.get(), _level->UniqueIdentifier, true) : nullptr;
+  if (record) StarsAchieved->PopulateWithStarsAchieved(false, record->NumberOfStars, nullptr);
+}
+
+void EnterLevelPopup::OnDisable() {
+  auto* map = GetEngine().FindComponent<MapSceneController>();
+  if (IsBossLevel() && map && !_shouldGoToLevel) map->BeginMapAudio();
+  BaseAudioManager::StopMusic(BossMusic);
+}
+
+void EnterLevelPopup::EnterLevel() {
+  if (!ApplicationContext::Instance()->PlayerManager->LivesModule.HasLives(1)) {
+    AskAgain();
+    KQPopupAccessor::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::Map);
+    return;
+  }
+  const std::vector<std::string> boosters = BoosterWheel->AttemptConsumptionOfSelectedBoosters();
+  const auto selection = UniverseAccessor::GetInstance()->GetManager().GetSelector().GetLevelSelection();
+  if (auto* additions = selection ? dynamic_cast<KQLevelAdditions*>(selection->Additions.get()) : nullptr) {
+    additions->IncludedPreBoosters.insert(additions->IncludedPreBoosters.end(), boosters.begin(),
+                                          boosters.end());
+  }
+  _shouldGoToLevel = true;
+  Close();
+}
+
+void EnterLevelPopup::Close() {
+  BoosterWheel->Close();
+  Popup::Close();
 }
 
 void EnterLevelPopup::DidClose() {
   Popup::DidClose();
-  const bool isOnMap = GetEngine().GetScenes().Active().Name == KQConstants::MapSceneName;
-  if (std::exchange(_shouldGoToLevel, false)) {
+  if (_shouldGoToLevel) {
     BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
-  } else if (!isOnMap) {
+  } else if (GetEngine().GetScenes().Active().Name != KQConstants::MapSceneName) {
     BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
   }
+}
+
+void EnterLevelPopup::Clean() {
+  Popup::Clean();
+  _level = nullptr;
+  _node = nullptr;
+  BoosterWheel->Clean();
+}
+
+void EnterLevelPopup::PrepareForTutorials() {
+  HardModeViewSwitcher->SetStateActive(NormalStateKey);
+  BoosterWheel->RefreshInventories();
+  SetButtonsUsable(false);
+  for (const auto& booster : BoosterWheel->AvailableBoosters) booster->Btn->IsInteractable = false;
+}
+
+void EnterLevelPopup::CleanupFromTutorials() {
+  SetButtonsUsable(true);
+  BoosterWheel->CleanUpFromTutorials();
+}
+
+void EnterLevelPopup::SetButtonsUsable(bool isUsable) {
+  EnterLevelButton->IsInteractable = isUsable;
+  if (CloseButton) CloseButton->IsInteractable = isUsable;
 }
 
 Popup* KQPopupAccessor::GetLevelEnterPopup(std::shared_ptr<KQMiniLevelProfile> level,

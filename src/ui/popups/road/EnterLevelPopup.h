@@ -1,26 +1,55 @@
 #pragma once
 
+#include "engine/utilities/SerializedDictionary.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/UiImage.h"
 #include "meta/catalogue/WorldProfile.h"
 #include "presentation/popups/Popup.h"
 #include "presentation/views/StateViewSwitcher.h"
 
-/// Stands between a level's node and the level.
+class BoosterWheelPopupComponentView;
+class LevelProgressProfile;
+class StarsAchievedPopupComponentView;
+
+/// Stands between a level's node and the level: what is to be done there, and what the player takes along.
 class EnterLevelPopup : public Popup {
  public:
   static constexpr const char* ClassName = "EnterLevelPopup";
+  static constexpr const char* NormalStateKey = "Normal";
+  static constexpr const char* HardModeStateKey = "Hard";
+
+  /// By the id of the level's setup.
+  SerializedSpriteDictionary ModeSprites;
+  Handle<UiImage> ModeImageView;
   Handle<Label> ModeText, LevelNumberText;
+  Handle<StarsAchievedPopupComponentView> StarsAchieved;
+  Handle<BoosterWheelPopupComponentView> BoosterWheel;
   Handle<Button> EnterLevelButton;
-  /// The look of a hard level, and of the others.
   Handle<StateViewSwitcher> HardModeViewSwitcher;
 
   void Describe(Fields& fields) override;
   void OnStart() override;
+  /// Selects the level, too.
   void Initialize(std::shared_ptr<KQMiniLevelProfile> level, std::shared_ptr<NodeProfile> node,
                   std::shared_ptr<KQWorldProfile> world);
+  void Close() override;
+  /// On to the level, or back to the map where the popup was opened somewhere else.
   void DidClose() override;
+  void Clean() override;
+  void PrepareForTutorials() override;
+  void CleanupFromTutorials() override;
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
 
  private:
+  void EnterLevel();
+  void ShowMode();
+  void ShowBoosters();
+  bool IsBossLevel() const;
+  void SetButtonsUsable(bool isUsable);
+
   std::shared_ptr<KQMiniLevelProfile> _level;
   std::shared_ptr<NodeProfile> _node;
   bool _shouldGoToLevel = false;

@@ -2,10 +2,23 @@
 #include "framework/core/Log.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "ui/UiComponents.h"
+#include "ui/popups/road/BoosterPurchasePopup.h"
+#include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
+#include "ui/popups/road/LostALifePopup.h"
+#include "ui/popups/road/OutOfLivesPopup.h"
+#include "ui/popups/road/StarsAchievedPopupComponentView.h"
+#include "ui/popups/road/YouWinPopup.h"
 
 void AddRoadPopups(ComponentClasses& classes) {
+  classes.Add<BoosterAddPopupButton>();
+  classes.Add<BoosterPurchasePopup>();
+  classes.Add<BoosterWheelPopupComponentView>();
   classes.Add<EnterLevelPopup>();
+  classes.Add<LostALifePopup>();
+  classes.Add<OutOfLivesPopup>();
+  classes.Add<StarsAchievedPopupComponentView>();
+  classes.Add<YouWinPopup>();
 }
 
 // Not there yet.
@@ -20,10 +33,6 @@ Popup* KQPopupAccessor::GetGateEnterPopup(std::shared_ptr<GateNodeProfile>, std:
 Popup* KQPopupAccessor::GetEnterShopPopup(bool, std::shared_ptr<ShopNodeProfile>,
                                           std::shared_ptr<KQWorldProfile>) {
   logger.Warn("the shop's popup isn't there yet");
-  return nullptr;
-}
-Popup* KQPopupAccessor::OpenBuyMoreLivesPopup(const std::string&, Action, Action) {
-  logger.Warn("the popup for more lives isn't there yet");
   return nullptr;
 }
 Popup* KQPopupAccessor::ShowGainDiamondFragmentPopup(bool, Action onCompletion) {

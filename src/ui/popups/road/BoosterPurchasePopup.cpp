@@ -1,0 +1,89 @@
+#include "ui/popups/road/BoosterPurchasePopup.h"
+
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/SafeInvoke.h"
+#include "liveops/store/StoreManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
+#include "ui/rewards/RewardIcon.h"
+
+void BoosterPurchasePopup::Describe(Fields& fields) {
+  Popup::Describe(fields);
+  fields("DisplayName", DisplayName, FieldRule::Required);
+  fields("Description", Description, FieldRule::Required);
+  fields("AmountToPurchaseLabel", AmountToPurchaseLabel, FieldRule::Required);
+  fields("CostInCoinsLabel", CostInCoinsLabel, FieldRule::Required);
+  fields("BuyButton", BuyButton, FieldRule::Required);
+  fields("ImageIcon", ImageIcon, FieldRule::Required);
+  fields("BoosterPurchaseAnimator", BoosterPurchaseAnimator, FieldRule::Required);
+  fields("FireworksAnimationTime", FireworksAnimationTime);
+  fields("OnPurchaseFireworks", OnPurchaseFireworks);
+}
+
+void BoosterPurchasePopup::OnStart() {
+  OnAnswer(BuyButton, [this] { AttemptBoosterPurchase(); });
+}
+
+void BoosterPurchasePopup::Populate(ProductPtr booster, std::string source, Action onSuccess,
+                                    Action onFailOrClose) {
+  _boosterPurchaseSource = std::move(source);
+  _onPurchaseSuccess = std::move(onSuccess);
+  _onPurchaseFailOrClose = std::move(onFailOrClose);
+  _storeChanges = StoreManager::GetInstance()->StoreChanged.Listen([this] { StoreDataWasRefreshed(); });
+  RefreshBoosterProduct(std::move(booster));
+}
+
+void BoosterPurchasePopup::RefreshBoosterProduct(ProductPtr product) {
+  _boosterProduct = std::move(product);
+  if (!_boosterProduct || _boosterProduct->Rewards.empty()) return Close();
+  DisplayName->Text = _boosterProduct->GetTitle();
+  Description->Text = _boosterProduct->OptionalDescription.GetText();
+  ImageIcon->Sprite = GetRewardIcon(_boosterProduct->GetDisplayIdentifier());
+  AmountToPurchaseLabel->Text = std::to_string(_boosterProduct->Rewards.front().Amount);
+  CostInCoinsLabel->Text = _boosterProduct->GetCoinCostText();
+}
+
+void BoosterPurchasePopup::StoreDataWasRefreshed() {
+  // What was bought stays as it was.
+  if (CanAnswer() || !Object().IsActive()) {
+    RefreshBoosterProduct(StoreManager::GetInstance()->GetProduct(_boosterProduct->Identifier));
+  }
+}
+
+void BoosterPurchasePopup::AttemptBoosterPurchase() {
+  StoreManager& store = *StoreManager::GetInstance();
+  if (!store.CanPlayerPayCoinsForProduct(*_boosterProduct)) AskAgain();
+  store.PurchaseItem(
+      _boosterProduct, _boosterPurchaseSource,
+      [self = Handle(this)](const auto&) {
+        if (self) self->OnPurchaseSuccess();
+      },
+      [self = Handle(this)](const auto&) {
+        if (self) self->CloseAndRun(self->_onPurchaseFailOrClose);
+      });
+}
+
+void BoosterPurchasePopup::OnPurchaseSuccess() {
+  if (!OnPurchaseFireworks) return CloseAndRun(_onPurchaseSuccess);
+  BoosterPurchaseAnimator->Play(PulseState);
+  OnPurchaseFireworks->SetActive(true);
+  Delay([this] { CloseAndRun(_onPurchaseSuccess); }, FireworksAnimationTime);
+}
+
+void BoosterPurchasePopup::Back() {
+  CloseAndRun(_onPurchaseFailOrClose);
+}
+
+void BoosterPurchasePopup::CloseAndRun(const Action& action) {
+  const Action next = action;
+  Close();
+  SafeInvoke(next);
+}
+
+Popup* KQPopupAccessor::OpenBoosterPurchasePopup(const std::string& boosterId, const std::string& source,
+                                                 Action onSuccess, Action onFailOrClose) {
+  const StoreManager* store = StoreManager::GetInstance();
+  const auto product = store ? store->GetProduct(boosterId) : nullptr;
+  if (!product) return nullptr;
+  return Open<BoosterPurchasePopup>("BoosterPurchasePopup", &BoosterPurchasePopup::Populate, product, source,
+                                    std::move(onSuccess), std::move(onFailOrClose));
+}

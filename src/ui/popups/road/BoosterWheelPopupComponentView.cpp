@@ -1,0 +1,102 @@
+#include "ui/popups/road/BoosterWheelPopupComponentView.h"
+
+#include <algorithm>
+
+#include "context/KQAnalyticsOptions.h"
+#include "engine/core/Engine.h"
+#include "engine/resources/ObjectLink.h"
+#include "meta/player/BoosterInventoryModule.h"
+#include "meta/player/TimedRewardInventoryModule.h"
+#include "presentation/popups/KQPopupAccessor.h"
+
+void BoosterWheelPopupComponentView::Describe(Fields& fields) {
+  fields("ExampleBoosterView", ExampleBoosterView, FieldRule::Required);
+}
+
+void BoosterWheelPopupComponentView::Initialize(const std::vector<BoosterDisplayConfiguration>& boosters,
+                                                BoosterInventoryModule& inventory,
+                                                TimedRewardInventoryModule& timedRewards) {
+  Clean();
+  _boosters = &inventory;
+  _timedRewards = &timedRewards;
+  // Nothing may be spent that this row doesn't show as chosen.
+  _boosters->ClearSelections();
+  _isOpen = true;
+  for (const BoosterDisplayConfiguration& booster : boosters) {
+    EngineObject& made = GetEngine().Clone(ExampleBoosterView->Object(), &Object());
+    auto* button = made.GetComponent<BoosterAddPopupButton>();
+    const auto flip = [this, button, id = booster.Id] { AttemptSelectionOfBooster(id, !button->IsSelected); };
+    button->Initialize(booster, inventory, flip, timedRewards);
+    made.SetActive(true);
+    AvailableBoosters.push_back(button);
+  }
+}
+
+void BoosterWheelPopupComponentView::AttemptSelectionOfBooster(const std::string& id, bool shouldSelect) {
+  BoosterAddPopupButton* button = GetBoosterButton(id);
+  if (!button || !_isOpen) return;
+  if (!shouldSelect) {
+    if (!_boosters->DeselectBooster(id)) return;
+  } else if (!_tutorialIsActive && !_boosters->SelectBooster(id)) {
+    return OfferToBuy(id);
+  }
+  button->Refresh(shouldSelect, _boosters->GetBoosterInventoryAmount(id));
+}
+
+void BoosterWheelPopupComponentView::OfferToBuy(const std::string& id) {
+  if (_offer) return;
+  _offer = KQPopupAccessor::OpenBoosterPurchasePopup(
+      id, SpendCoinEntryPointOptions::PreLevel, [self = Handle(this), id] {
+        BoosterAddPopupButton* button = self && self->_isOpen ? self->GetBoosterButton(id) : nullptr;
+        if (!button || !self->_boosters->SelectBooster(id)) return;
+        button->PreSelectAndRefreshInventory(self->_boosters->GetBoosterInventoryAmount(id));
+      });
+}
+
+std::vector<std::string> BoosterWheelPopupComponentView::AttemptConsumptionOfSelectedBoosters() {
+  std::vector<std::string> taken;
+  if (!_boosters) return taken;
+  for (const std::string& id : _boosters->GetSelections()) {
+    const BoosterAddPopupButton* button = GetBoosterButton(id);
+    if (!button || button->IsLocked() || _tutorialIsActive) continue;
+    if (_timedRewards->IsUnlimitedItemActive(id) || _boosters->ConsumeBooster(id)) taken.push_back(id);
+  }
+  if (_tutorialIsActive && !_tutorialSelectedBoosterID.empty()) taken.push_back(_tutorialSelectedBoosterID);
+  _boosters->ClearSelections();
+  return taken;
+}
+
+void BoosterWheelPopupComponentView::RefreshInventories() {
+  for (const auto& button : AvailableBoosters) {
+    button->Refresh(button->IsSelected, _boosters->GetBoosterInventoryAmount(button->Config.Id));
+  }
+}
+
+void BoosterWheelPopupComponentView::Close() {
+  if (std::exchange(_isOpen, false)) _boosters->ClearSelections();
+}
+
+void BoosterWheelPopupComponentView::Clean() {
+  Close();
+  for (const auto& button : std::exchange(AvailableBoosters, {})) {
+    if (button) button->Object().DestroyNow();
+  }
+}
+
+BoosterAddPopupButton* BoosterWheelPopupComponentView::GetBoosterButton(const std::string& id) const {
+  const auto found =
+      std::ranges::find_if(AvailableBoosters, [&](const auto& button) { return button->Config.Id == id; });
+  return found == AvailableBoosters.end() ? nullptr : found->Get();
+}
+
+void BoosterWheelPopupComponentView::AllowBoosterSelectionForPreGameTutorial(const std::string& id) {
+  _tutorialIsActive = true;
+  _tutorialSelectedBoosterID = id;
+}
+
+void BoosterWheelPopupComponentView::CleanUpFromTutorials() {
+  RefreshInventories();
+  _tutorialIsActive = false;
+  _tutorialSelectedBoosterID.clear();
+  for (const auto& button : AvailableBoosters) button->CleanUpFromTutorials();
+}

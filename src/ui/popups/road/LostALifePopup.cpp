@@ -1,0 +1,153 @@
+#include "ui/popups/road/LostALifePopup.h"
+
+#include "context/ApplicationContext.h"
+#include "context/KQAnalyticsOptions.h"
+#include "context/KQConstants.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Scenes.h"
+#include "engine/resources/ObjectLink.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "presentation/audio/AudioManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
+#include "presentation/views/LocalizedRichUiText.h"
+#include "ui/popups/lives/HeartDisplayPopupComponentView.h"
+
+namespace {
+
+PlayerManager& Player() {
+  return *ApplicationContext::Instance()->PlayerManager;
+}
+
+std::shared_ptr<LevelSelection> GetSelection() {
+  return UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
+}
+
+/// The popup that leads into the selected level again; null when it can't be played any more.
+Popup* MakeEntryPopup() {
+  const auto selection = GetSelection();
+  const auto progress = Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  if (!selection || !selection->Node || !progress || !progress->IsLinearNodeUnlocked(selection->Index)) {
+    return nullptr;
+  }
+  const auto universe = UniverseAccessor::GetInstance()->GetManager().GetLoader().GetUniverse(
+      selection->Node->AssociatedUniverseId);
+  const auto world = std::dynamic_pointer_cast<KQWorldProfile>(
+      universe ? universe->GetWorldByNumber(selection->Node->AssociatedWorldId) : nullptr);
+  if (const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(selection->Node)) {
+    return KQPopupAccessor::GetEnterShopPopup(false, shop, world);
+  }
+  const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(selection->Mini());
+  return level ? KQPopupAccessor::GetLevelEnterPopup(level, selection->Node, world) : nullptr;
+}
+
+}  // namespace
+
+void LostALifePopup::Describe(Fields& fields) {
+  Popup::Describe(fields);
+  fields("ReplayBtn", ReplayBtn, FieldRule::Required);
+  fields("LevelNumberLbl", LevelNumberLbl, FieldRule::Required);
+  fields("DescriptionText", DescriptionText, FieldRule::Required);
+  fields("DelayBeforeHeartBreak", DelayBeforeHeartBreak);
+  fields("DelayBeforeMusicStartsAgain", DelayBeforeMusicStartsAgain);
+  fields("HeartPanel", HeartPanel, FieldRule::Required);
+  fields("InfiniteLivesContainer", InfiniteLivesContainer, FieldRule::Required);
+  fields("InfiniteLivesTimer", InfiniteLivesTimer, FieldRule::Required);
+}
+
+void LostALifePopup::OnStart() {
+  OnAnswer(ReplayBtn, [this] { CheckForLivesBeforeReplay(); });
+}
+
+void LostALifePopup::Populate(bool leftBeforePlaying) {
+  LeftBeforePlaying = leftBeforePlaying;
+  IsUnlimitedActive = Player().TimedRewardInventoryModule.IsUnlimitedLivesActive();
+  _exitPopupState = ExitDirections::ShouldExitToMap;
+  SetDescription();
+  HeartPanel->Object().SetActive(!IsUnlimitedActive);
+  InfiniteLivesContainer->SetActive(IsUnlimitedActive);
+  if (!IsUnlimitedActive) {
+    // The life is gone already; its heart shall still be seen breaking.
+    const int lives = Player().LivesModule.GetLives();
+    HeartPanel->PopulateWithHearts(leftBeforePlaying ? lives : lives + 1, LivesModule::GenerationMax);
+  }
+  _selection = GetSelection();
+  LevelNumberLbl->Text = KQUniverseManager::GetLevelDescriptionForSelection(_selection.get());
+}
+
+void LostALifePopup::SetDescription() {
+  LocalizedRichUiText::Show(DescriptionText, IsUnlimitedActive   ? "UNLIMITED_LIVES_POPUP_DESC"
+                                             : LeftBeforePlaying ? "EARLY_LEAVE_DESC"
+                                                                 : "HEART_LOST_DESC");
+}
+
+void LostALifePopup::OnEnable() {
+  SetUpMusic();
+  if (LeftBeforePlaying || IsUnlimitedActive) return;
+  Delay([this] { HeartPanel->AnimateWithHearts(Player().LivesModule.GetLives()); }, DelayBeforeHeartBreak);
+}
+
+void LostALifePopup::SetUpMusic() {
+  if (_isMusicTriggered || !_selection) return;
+  _isMusicTriggered = true;
+  BaseAudioManager::StopAllMusic();
+  BaseAudioManager::PlayAudio("sfx_game_lose-stinger");
+  BaseAudioManager* audio = BaseAudioManager::Instance();
+  if (!audio) return;
+  // The popup may have gone by then, while its level is still there.
+  audio->Delay(
+      [last = _selection] {
+        const bool isInLevel =
+            Engine::Current().GetScenes().Active().Name == KQConstants::LevelSceneName;
+        const auto selection = GetSelection();
+        if (isInLevel && selection && selection->UniqueIdentifier == last->UniqueIdentifier) {
+          AudioManager::PlayLevelMusic(last->Setup->Id);
+        }
+      },
+      DelayBeforeMusicStartsAgain);
+}
+
+void LostALifePopup::OnFrame() {
+  if (!IsUnlimitedActive) return;
+  const std::string timeLeft = Player().TimedRewardInventoryModule.TimeLeftInfiniteLives();
+  if (!timeLeft.empty()) InfiniteLivesTimer->Text = timeLeft;
+}
+
+void LostALifePopup::CheckForLivesBeforeReplay() {
+  // Asked now: unlimited lives may have run out meanwhile.
+  if (!Player().LivesModule.HasLives(1)) return AttemptToGetMoreLives();
+  _exitPopupState = ExitDirections::ShouldReplayLevel;
+  Close();
+}
+
+void LostALifePopup::AttemptToGetMoreLives() {
+  const Popup* offer =
+      KQPopupAccessor::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::InLevel, ReplayLevel, ExitLevel);
+  if (offer) _exitPopupState = ExitDirections::ExitHandledByNextPopup;
+  Close();
+}
+
+void LostALifePopup::DidClose() {
+  Popup::DidClose();
+  if (_exitPopupState == ExitDirections::ShouldReplayLevel) ReplayLevel();
+  if (_exitPopupState == ExitDirections::ShouldExitToMap) ExitLevel();
+}
+
+void LostALifePopup::ExitLevel() {
+  BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
+}
+
+void LostALifePopup::ReplayLevel() {
+  if (!KQPopupAccessor::Show(MakeEntryPopup(), false)) ExitLevel();
+}
+
+void LostALifePopup::Clean() {
+  Popup::Clean();
+  LeftBeforePlaying = IsUnlimitedActive = false;
+}
+
+Popup* KQPopupAccessor::OpenLostPopup(bool leftBeforePlaying) {
+  return Open<LostALifePopup>("LostALifePopup", &LostALifePopup::Populate, leftBeforePlaying);
+}

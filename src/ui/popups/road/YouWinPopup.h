@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/widgets/Label.h"
+#include "presentation/popups/Popup.h"
+
+class NodeProfile;
+class StarsAchievedPopupComponentView;
+
+/// The feast after a won level: the stars come in, the score counts up. Leads to what the level gave, or back
+/// to the map.
+class YouWinPopup : public Popup {
+ public:
+  static constexpr const char* ClassName = "YouWinPopup";
+
+  float ScoreSpinUpDuration = 1;
+  float ScoreSpinUpDelay = 1;
+  /// Until the stamp of a new best score covers the old one.
+  float HighScoreStampDelay = 4;
+  Handle<Button> NextBtn;
+  /// `HighScore` stands on the stamp.
+  Handle<Label> LevelNumberLbl, YourScore, HighScore, PreviousScore;
+  Handle<StarsAchievedPopupComponentView> StarsAchieved;
+
+  void Describe(Fields& fields) override;
+  void OnStart() override;
+  /// For the selected level, whose result has been recorded.
+  void Populate(int previousScore, int score, int stars);
+  void Back() override;
+  void Clean() override;
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void LoadScores(const std::string& levelId, int previousScore, int score);
+  void StartMusic(float starsDuration);
+  std::string GetWorldThemeName() const;
+  Routine CountUp();
+
+  std::shared_ptr<NodeProfile> _nodeProfile;
+  int _stars = 0, _score = 0, _prevHighScore = 0, _highScore = 0;
+  bool _willPopulate = false;
+  bool _hasPlayedFirstShowingAudio = false;
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/utilities/RewardablesContent.h"
+#include "level/view/content/ContentAccessor.h"
+
+/// The picture of a reward. Null when there is none.
+inline std::shared_ptr<Sprite> GetRewardIcon(const std::string& rewardId) {
+  const ContentAccessor* accessor = ContentAccessor::Instance();
+  const auto* content = accessor ? accessor->GetContent<RewardablesContent>() : nullptr;
+  return content ? content->GetIconForRewardable(rewardId) : nullptr;
+}
