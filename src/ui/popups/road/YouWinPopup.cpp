@@ -37,6 +37,7 @@ void YouWinPopup::Describe(Fields& fields) {
   fields("LevelNumberLbl", LevelNumberLbl, FieldRule::Required);
   fields("YourScore", YourScore, FieldRule::Required);
   fields("HighScore", HighScore, FieldRule::Required);
+  fields("HighScoreStamp", HighScoreStamp, FieldRule::Required);
   fields("PreviousScore", PreviousScore, FieldRule::Required);
   fields("StarsAchieved", StarsAchieved, FieldRule::Required);
 }
@@ -52,8 +53,8 @@ void YouWinPopup::Populate(int previousScore, int score, int stars) {
   _stars = stars;
   _nodeProfile = selection ? selection->Node : nullptr;
   LevelNumberLbl->Text = KQUniverseManager::GetLevelDescriptionForSelection(selection.get());
-  // Gates give no stars.
-  StarsAchieved->Object().SetActive(!dynamic_cast<GateNodeProfile*>(_nodeProfile.get()));
+  // Gates and shops give no stars.
+  StarsAchieved->Object().SetActive(!dynamic_cast<LevelGroupNodeProfile*>(_nodeProfile.get()));
   if (selection) LoadScores(selection->UniqueIdentifier, previousScore, score);
 }
 
@@ -80,7 +81,7 @@ void YouWinPopup::OnEnable() {
   StartRoutine(CountUp());
 
   const bool isNewBest = _prevHighScore < _highScore;
-  HighScore->Object().SetActive(isNewBest);
+  HighScoreStamp->SetActive(isNewBest);
   PreviousScore->Object().SetActive(_prevHighScore > 0);
   if (isNewBest) Delay([this] { PreviousScore->Object().SetActive(false); }, HighScoreStampDelay);
 }

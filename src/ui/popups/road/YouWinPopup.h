@@ -17,8 +17,9 @@ class YouWinPopup : public Popup {
   /// Until the stamp of a new best score covers the old one.
   float HighScoreStampDelay = 4;
   Handle<Button> NextBtn;
-  /// `HighScore` stands on the stamp.
   Handle<Label> LevelNumberLbl, YourScore, HighScore, PreviousScore;
+  /// Carries the new best score.
+  Handle<EngineObject> HighScoreStamp;
   Handle<StarsAchievedPopupComponentView> StarsAchieved;
 
   void Describe(Fields& fields) override;
