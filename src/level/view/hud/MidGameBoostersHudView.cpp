@@ -1,0 +1,121 @@
+#include "level/view/hud/MidGameBoostersHudView.h"
+
+#include <algorithm>
+
+#include "context/ApplicationContext.h"
+#include "engine/core/Engine.h"
+#include "engine/resources/ObjectLink.h"
+#include "engine/utilities/RewardablesContent.h"
+#include "level/rules/boosters/BoosterUnlockRequirementsAccessor.h"
+#include "level/view/content/ContentAccessor.h"
+#include "meta/catalogue/LevelBoosterLocks.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/rewards/PlayerBoosterProgress.h"
+
+namespace {
+
+constexpr double DelayBeforeShine = 4;
+
+std::vector<std::string> FindLocked(const PlayerManager& player) {
+  const UniverseAccessor* catalogue = UniverseAccessor::GetInstance();
+  const auto selection =
+      catalogue ? catalogue->GetManager().GetSelector().GetActiveLevelSelection() : nullptr;
+  if (!selection) return {};
+  const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(selection->Mini());
+  const PlayerBoosterProgress progress(player);
+  return GetLockedMidBoosters(BoosterUnlockRequirementsAccessor(progress), selection->Node.get(),
+                              level.get());
+}
+
+}  // namespace
+
+void MidGameBoostersHudView::Describe(Fields& fields) {
+  fields("ExampleMidGameBooster", ExampleMidGameBooster, FieldRule::Required);
+  fields("BoosterContainer", BoosterContainer, FieldRule::Required);
+  fields("BoosterInGameAttentionDelayBetweenBoosters", BoosterInGameAttentionDelayBetweenBoosters);
+}
+
+void MidGameBoostersHudView::Initialize(const RewardablesContent& icons) {
+  const std::vector<std::string> locked = FindLocked(*ApplicationContext::Instance()->PlayerManager);
+  const auto* special = ContentAccessor::Instance()->GetContent<BoosterContent>();
+  for (const std::string& id : GetMidGameBoosterIds()) {
+    auto icon = special ? special->OverrideBoosterArt.Get(id) : nullptr;
+    if (!icon) icon = icons.GetIconForRewardable(id);
+    AddMidGameBooster(id, std::ranges::find(locked, id) != locked.end(), std::move(icon));
+  }
+}
+
+void MidGameBoostersHudView::AddMidGameBooster(const std::string& id, bool isLocked,
+                                               std::shared_ptr<Sprite> icon) {
+  EngineObject& object = GetEngine().Clone(ExampleMidGameBooster->Object(), BoosterContainer.Get());
+  object.SetActive(true);
+  auto* view = object.GetComponent<MidGameBoosterView>();
+  view->Initialize(id, std::move(icon), *ApplicationContext::Instance()->PlayerManager, isLocked, *this);
+  _boosters.Set(id, view);
+}
+
+void MidGameBoostersHudView::DidSuccessfullySelectBooster(bool isSelected, const std::string& boosterId) {
+  const auto chosen = _boosters.Get(boosterId);
+  if (isSelected) {
+    for (const auto& [id, booster] : _boosters) {
+      if (booster != chosen && booster->Selected) booster->Deselect();
+    }
+    if (chosen) chosen->Select();
+  } else if (chosen && chosen->Selected) {
+    chosen->Deselect();
+  }
+}
+
+void MidGameBoostersHudView::DidSuccessfullyUseBooster(const std::string& boosterId, bool isCharged) {
+  const auto booster = _boosters.Get(boosterId);
+  if (!booster) return;
+  PlayerManager& player = *ApplicationContext::Instance()->PlayerManager;
+  const bool wasFree = booster->UsedBooster();
+  if (wasFree || player.TimedRewardInventoryModule.IsUnlimitedItemActive(boosterId)) return;
+  if (isCharged) {
+    player.BoosterInventoryModule.ConsumeBooster(boosterId);
+    booster->RefreshInventory();
+  } else {
+    booster->DeactivateTutorialInventory();
+  }
+}
+
+void MidGameBoostersHudView::DeselectAll() {
+  for (const auto& [id, booster] : _boosters) booster->Deselect();
+}
+
+void MidGameBoostersHudView::ClearSends() {
+  for (const auto& [id, booster] : _boosters) booster->DidSendSelection = false;
+}
+
+void MidGameBoostersHudView::EnableBoosterAttentionEffects() {
+  _boosterAttentionEffectsAreEnabled = true;
+  StartBoosterAttentionEffects();
+}
+
+void MidGameBoostersHudView::StartAllBoosterAttentionEffectsForLevel() {
+  if (_boosterAttentionEffectsAreEnabled) StartBoosterAttentionEffects();
+}
+
+void MidGameBoostersHudView::StopAllBoosterAttentionEffectsForLevel() {
+  if (_boosterAttentionEffectsAreEnabled) StopBoosterAttentionEffects();
+}
+
+void MidGameBoostersHudView::StartBoosterAttentionEffects() {
+  StopBoosterAttentionEffects();
+  _shine = StartRoutine(Shine());
+}
+
+void MidGameBoostersHudView::StopBoosterAttentionEffects() {
+  _shine.Stop();
+  for (const auto& [id, booster] : _boosters) booster->StopAttentionEffect();
+}
+
+Routine MidGameBoostersHudView::Shine() {
+  co_await Seconds(DelayBeforeShine);
+  for (const auto& [id, booster] : BoosterViews(_boosters)) {
+    if (booster) booster->StartAttentionEffect();
+    co_await Seconds(BoosterInGameAttentionDelayBetweenBoosters);
+  }
+}

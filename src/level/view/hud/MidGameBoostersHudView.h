@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/core/OrderedMap.h"
+#include "level/view/hud/MidGameBoosterView.h"
+
+class RewardablesContent;
+
+/// Pictures of boosters that look different beside the board than elsewhere. Part of a content pack.
+class BoosterContent : public Component {
+ public:
+  static constexpr const char* ClassName = "BoosterContent";
+  SerializedSpriteDictionary OverrideBoosterArt;
+
+  void Describe(Fields& fields) override { fields("OverrideBoosterArt", OverrideBoosterArt); }
+};
+
+/// The boosters that can be used on the board. They shine one after the other when few moves are left.
+class MidGameBoostersHudView : public Component {
+ public:
+  static constexpr const char* ClassName = "MidGameBoostersHudView";
+  using BoosterViews = OrderedMap<std::string, Handle<MidGameBoosterView>>;
+
+  /// An inactive button, which the others are copies of.
+  Handle<MidGameBoosterView> ExampleMidGameBooster;
+  Handle<EngineObject> BoosterContainer;
+  /// Seconds between the shines of two buttons.
+  float BoosterInGameAttentionDelayBetweenBoosters = 0.06f;
+
+  void Describe(Fields& fields) override;
+  /// For the level that is selected.
+  void Initialize(const RewardablesContent& icons);
+  const BoosterViews& GetBoosterViewsByID() const { return _boosters; }
+
+  /// The level's answers.
+  void DidSuccessfullySelectBooster(bool isSelected, const std::string& boosterId);
+  /// Without the charge it was a tutorial's.
+  void DidSuccessfullyUseBooster(const std::string& boosterId, bool isCharged);
+
+  void DeselectAll();
+  void ClearSends();
+  /// From now on the player is reminded of the boosters.
+  void EnableBoosterAttentionEffects();
+  // Of no effect before that.
+  void StartAllBoosterAttentionEffectsForLevel();
+  void StopAllBoosterAttentionEffectsForLevel();
+  void StopBoosterAttentionEffects();
+
+ private:
+  void AddMidGameBooster(const std::string& id, bool isLocked, std::shared_ptr<Sprite> icon);
+  void StartBoosterAttentionEffects();
+  Routine Shine();
+
+  BoosterViews _boosters;
+  bool _boosterAttentionEffectsAreEnabled = false;
+  RunningRoutine _shine;
+};
