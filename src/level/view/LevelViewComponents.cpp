@@ -40,10 +40,13 @@ void AddLevelViewComponents(ComponentClasses& classes) {
 
   classes.Add<BoardCenterBigWordsHudView>();
   classes.Add<BoardCenterBigWordsView>();
+  classes.Add<BoosterContent>();
   classes.Add<ConfettiView>();
   classes.Add<DigitHudView>();
   classes.Add<GeneralHudOverlayExtensionView>();
   classes.Add<HudView>();
+  classes.Add<MidGameBoosterView>();
+  classes.Add<MidGameBoostersHudView>();
   classes.Add<MovesHudView>();
   classes.Add<ObjectiveBannerView>();
   classes.Add<ScoreHudView>();

@@ -4,6 +4,7 @@
 
 class BannerPopup;
 class DeliveryTaskRewardPopup;
+struct ContinueGameInput;
 class ForceUpdatePopup;
 class BaseNodeButton;
 class GateNodeProfile;
@@ -122,6 +123,10 @@ class KQPopupAccessor : public PopupController {
 
   // In a level.
   static PauseGamePopup* OpenPausePopup();
+  /// Offers more moves. The level learns what the player decided.
+  static Popup* OpenOutOfMovesPopup(ContinueGameInput input);
+  /// Before the levels are lost that were won in the current shop. Either action may be empty.
+  static Popup* OpenWarnLoseAllShopProgressPopup(Action giveUpAction, Action keepGoingAction);
 
  protected:
   void OnCreate() override;

@@ -8,8 +8,9 @@
 #include "engine/core/Handle.h"
 #include "framework/core/OrderedMap.h"
 
-class MidGameBoostersHudView;
+class IBoosterAttentionEffectsController;
 class Product;
+class RectTransform;
 class Sprite;
 
 /// What the player is told and offered when the moves have run out.
@@ -20,7 +21,10 @@ struct ContinueGameInput {
   std::vector<std::pair<std::shared_ptr<::Sprite>, int>> Leftover;
   /// A loss also takes the levels that were won in this shop.
   bool NeedsShopWarning = false;
-  Handle<MidGameBoostersHudView> Controller;
+  /// To be quiet while the player decides; may be empty.
+  Handle<IBoosterAttentionEffectsController> Controller;
+  /// Stays bright behind the popup, where the customers wait; may be empty.
+  Handle<RectTransform> Stage;
   /// In this play; the price follows it.
   int NumberOfOutOfMovesAttempts = 0;
   OrderedMap<std::string, float> PricingConsiderations;

@@ -1,6 +1,8 @@
 #include "level/view/hud/GeneralHudOverlayExtensionView.h"
 
 #include "engine/resources/ObjectLink.h"
+#include "engine/utilities/RewardablesContent.h"
+#include "level/view/content/ContentAccessor.h"
 #include "presentation/popups/KQPopupAccessor.h"
 
 void GeneralHudOverlayExtensionView::Describe(Fields& fields) {
@@ -8,10 +10,11 @@ void GeneralHudOverlayExtensionView::Describe(Fields& fields) {
   fields("MovesHud", MovesHud, FieldRule::Required);
   fields("ScoreHud", ScoreHud, FieldRule::Required);
   fields("StarsHud", StarsHud, FieldRule::Required);
+  fields("MidGameBoosterHud", MidGameBoosterHud, FieldRule::Required);
   fields("BigWordsHud", BigWordsHud, FieldRule::Required);
-  fields("OutOfMoves", OutOfMoves);
   fields("Confetti", Confetti);
   fields("ObjectiveBanner", ObjectiveBanner);
+  fields("Stage", Stage);
   fields("RightBorder", RightBorder);
   fields("Pause", Pause, FieldRule::Required);
 }
@@ -19,4 +22,19 @@ void GeneralHudOverlayExtensionView::Describe(Fields& fields) {
 void GeneralHudOverlayExtensionView::OnFirstFrame() {
   Pause->Clicked.ListenForever([] { KQPopupAccessor::OpenPausePopup(); });
   if (BoardDimmer) BoardDimmer->Prepare(0.1f);
+}
+
+void GeneralHudOverlayExtensionView::OnFrame() {
+  if (_didInitializeBoosters) return;
+  const ContentAccessor* contents = ContentAccessor::Instance();
+  const auto* icons = contents ? contents->GetContent<RewardablesContent>() : nullptr;
+  if (!icons) return;
+  _didInitializeBoosters = true;
+  MidGameBoosterHud->Initialize(*icons);
+}
+
+void GeneralHudOverlayExtensionView::RespondToMovesUpdate(int moves) {
+  MovesHud->UpdateMoves(moves);
+  constexpr int fewMoves = 5;
+  if (moves == fewMoves && !_gameHasBeenWon) MidGameBoosterHud->EnableBoosterAttentionEffects();
 }

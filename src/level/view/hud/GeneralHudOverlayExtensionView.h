@@ -3,6 +3,7 @@
 #include "engine/widgets/Button.h"
 #include "level/view/hud/BoardCenterBigWordsHudView.h"
 #include "level/view/hud/ConfettiView.h"
+#include "level/view/hud/MidGameBoostersHudView.h"
 #include "level/view/hud/MovesHudView.h"
 #include "level/view/hud/ObjectiveBannerView.h"
 #include "level/view/hud/ScoreHudView.h"
@@ -19,11 +20,12 @@ class GeneralHudOverlayExtensionView : public Component {
   Handle<MovesHudView> MovesHud;
   Handle<ScoreHudView> ScoreHud;
   Handle<StarsHudView> StarsHud;
+  Handle<MidGameBoostersHudView> MidGameBoosterHud;
   Handle<BoardCenterBigWordsHudView> BigWordsHud;
-  /// Tells that the level is lost, until the player can be offered more moves.
-  Handle<BoardCenterBigWordsView> OutOfMoves;
   Handle<ConfettiView> Confetti;
   Handle<ObjectiveBannerView> ObjectiveBanner;
+  /// Where the customers or the boss stand; also carries their windows.
+  Handle<RectTransform> Stage;
   /// Marks the right edge of the HUD.
   Handle<Transform> RightBorder;
   Handle<Button> Pause;
@@ -31,9 +33,16 @@ class GeneralHudOverlayExtensionView : public Component {
   void Describe(Fields& fields) override;
   void DisplayTotalScore(int score) { ScoreHud->UpdateScore(score); }
   void AnimateStars(int stars, float fraction) { StarsHud->AnimateStars(stars, fraction); }
-  void RespondToMovesUpdate(int moves) { MovesHud->UpdateMoves(moves); }
+  void RespondToMovesUpdate(int moves);
+  void GameWon() { _gameHasBeenWon = true; }
   Vec2 GetRightBorderPosition() const { return RightBorder ? RightBorder->Position().XY() : Vec2(); }
 
  protected:
   void OnFirstFrame() override;
+  /// Builds the boosters as soon as their pictures are there.
+  void OnFrame() override;
+
+ private:
+  bool _didInitializeBoosters = false;
+  bool _gameHasBeenWon = false;
 };

@@ -1,21 +1,35 @@
 #include "level/view/hud/HudView.h"
 
+#include "context/ApplicationContext.h"
 #include "context/KQConstants.h"
 #include "level/engine/session/LimitCheckMechanic.h"
 #include "level/engine/session/ScorePackage.h"
 #include "level/engine/session/SessionReadyUpdate.h"
+#include "level/match3/boosters/BoosterUsedUpdate.h"
+#include "level/match3/boosters/ContinueGameMechanic.h"
+#include "level/match3/boosters/MidGameBoosterInputMechanic.h"
 #include "level/match3/boosters/PlusMoveBooster.h"
 #include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/match3/lifecycle/GameStartMechanic.h"
 #include "level/match3/matching/BigMatchFeedbackMechanic.h"
+#include "level/rules/session/KQCharacterLimitCheckMechanic.h"
 #include "level/rules/session/KQGameStartMechanic.h"
 #include "level/view/board/KQCellElementView.h"
+#include "level/view/content/CellElementContent.h"
+#include "level/view/content/ContentAccessor.h"
+#include "level/view/content/GenericImageContent.h"
+#include "level/view/hud/ContinueGameInput.h"
 #include "level/view/hud/GameStartView.h"
 #include "level/view/input/InputManager.h"
 #include "level/view/input/LevelCommandInputExtension.h"
+#include "liveops/store/DynamicExtraMovesStoreProfile.h"
+#include "meta/catalogue/LevelBoosterLocks.h"
 #include "meta/catalogue/NodeProfile.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/ClientSessionData.h"
 #include "presentation/audio/BaseAudioManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 
 namespace {
@@ -34,13 +48,22 @@ HudView::HudView() {
   Packages.On<SessionReadyUpdate>([this](const auto& ready) { Prepare(ready); });
   Packages.On<GameHideLoadingUpdatePackage>(
       [this](const auto&, const WatcherPtr& watcher) { HideLoading(watcher); });
-  Packages.On<LimitReachedUpdate>([this](const auto&) { ShowOutOfMoves(); });
+  Packages.On<LimitReachedUpdate>([this](const auto& limit) { ShowLimitReached(limit); });
   Packages.On<MoveUpdate>([this](const auto& moves) {
     if (HudExtension) HudExtension->RespondToMovesUpdate(moves.Moves);
   });
   Packages.On<StarPackage>([this](const auto& stars) {
     if (HudExtension) HudExtension->AnimateStars(stars.Stars, stars.PercentageWithinStarRange);
   });
+  Packages.On<ContinueGameUpdate>([this](const auto&) {
+    if (HudExtension) HudExtension->MidGameBoosterHud->StopAllBoosterAttentionEffectsForLevel();
+  });
+  Packages.On<BoosterSelectedUpdate>([this](const auto& booster) {
+    if (!HudExtension) return;
+    HudExtension->MidGameBoosterHud->DidSuccessfullySelectBooster(booster.IsEnabled,
+                                                                  booster.SelectedBoosterId);
+  });
+  Packages.On<BoosterUsedUpdate>([this](const auto& booster) { LaunchBooster(booster); });
   Packages.On<PlusBoosterUpdate>([this](const auto& booster) {
     if (HudExtension) HudExtension->MovesHud->ShowPlusBooster(booster.Moves);
   });
@@ -49,11 +72,12 @@ HudView::HudView() {
   });
   Packages.On<GameWonUpdate>([this](const auto&, const WatcherPtr& watcher) {
     if (!HudExtension) return;
-    HudExtension->BigWordsHud->ShowBigWordType(BigWordType::Win, watcher,
-                                               [confetti = HudExtension->Confetti] {
-                                                 BaseAudioManager::PlayAudio("mus_WinFare_Loop");
-                                                 if (confetti) confetti->Begin();
-                                               });
+    HudExtension->GameWon();
+    HudExtension->BigWordsHud->ShowBigWordType(BigWordType::Win, watcher, [hud = HudExtension] {
+      BaseAudioManager::PlayAudio("mus_WinFare_Loop");
+      if (hud && hud->Confetti) hud->Confetti->Begin();
+      if (hud) hud->MidGameBoosterHud->StopAllBoosterAttentionEffectsForLevel();
+    });
   });
   Packages.On<BoardShuffleUpdatePackage>([this](const auto& shuffle, const WatcherPtr& watcher) {
     if (HudExtension && shuffle.IsShuffling)
@@ -75,14 +99,48 @@ void HudView::Prepare(const SessionReadyUpdate& ready) {
   IsReadyForStart = true;
 }
 
-void HudView::ShowOutOfMoves() {
-  const auto end = [self = Handle(this)] {
-    if (self) self->_isOutOfMoves = true;
-  };
-  if (!HudExtension || !HudExtension->OutOfMoves) return end();
-  BaseAudioManager::StopAllMusic();
-  BaseAudioManager::PlayAudio("sfx_game_lose-stinger");
-  HudExtension->OutOfMoves->Display("", end);
+namespace {
+
+std::shared_ptr<Sprite> FindPicture(const CustomerLimitCheckMechanic::Progress& missing) {
+  const ContentAccessor* contents = ContentAccessor::Instance();
+  if (!contents) return nullptr;
+  const auto* elements = contents->GetContent<ElementPresetIconContent>();
+  auto picture = elements ? elements->GetSpriteForElementSet(missing.Set, true) : nullptr;
+  const auto* characters = contents->GetContent<SpriteCharacterContent>();
+  if (!picture && characters) picture = characters->GetSpriteForCharacterId(missing.Character);
+  return picture;
+}
+
+}  // namespace
+
+void HudView::ShowLimitReached(const LimitReachedUpdate& limit) {
+  // A recording holds the answer that was given then.
+  if (IsAnInstantReplay) return;
+  ContinueGameInput input;
+  if (const auto* characters = As<KQCharacterLimitReachedUpdate>(&limit)) {
+    for (const auto& missing : characters->LeftoverProgress) {
+      input.Leftover.emplace_back(FindPicture(missing), missing.Leftover);
+    }
+    input.NeedsShopWarning = characters->IsSecondLevelInsideShop;
+  }
+  if (HudExtension) {
+    input.Controller = HudExtension->MidGameBoosterHud;
+    input.Stage = HudExtension->Stage;
+  }
+  input.NumberOfOutOfMovesAttempts = ClientSessionData::NumberOfOutOfMovesAttempts;
+  input.PricingConsiderations.Set(DynamicExtraMovesStoreProfile::AffectedByGoalProgress,
+                                  ClientSessionData::CurrentLevelGoalProgress);
+  KQPopupAccessor::OpenOutOfMovesPopup(std::move(input));
+}
+
+void HudView::LaunchBooster(const BoosterUsedUpdate& booster) {
+  if (IsAnInstantReplay) return;
+  if (std::ranges::find(GetMidGameBoosterIds(), booster.BoosterId) == GetMidGameBoosterIds().end()) {
+    ApplicationContext::Instance()->PlayerManager->BoosterInventoryModule.ConsumeBooster(booster.BoosterId);
+  } else if (HudExtension) {
+    HudExtension->MidGameBoosterHud->DidSuccessfullyUseBooster(booster.BoosterId, !AllowFakeBoosterUsage);
+    AllowFakeBoosterUsage = false;
+  }
 }
 
 void HudView::HideLoading(const WatcherPtr& watcher) {
@@ -93,23 +151,16 @@ void HudView::HideLoading(const WatcherPtr& watcher) {
   });
 }
 
-void HudView::DeclineMoreMoves() {
-  const InputManager* inputs = InputManager::GetInstance();
-  const auto answer = inputs ? inputs->GetExtension<ContinueGameInputExtension>() : nullptr;
-  // Before the session asks, it would refuse the answer.
-  if (!answer || !answer->IsSessionAsking()) return;
-  answer->ShouldContinueGame(false, {});
-  _isOutOfMoves = false;
-}
-
 void HudView::DoUpdateCycle() {
   ModuleView::DoUpdateCycle();
-  // Nothing offers more moves yet, so the level ends.
-  if (_isOutOfMoves) DeclineMoreMoves();
-  const InputManager* inputs = InputManager::GetInstance();
-  const auto quit = inputs ? inputs->GetExtension<QuitGameInputExtension>() : nullptr;
+  const auto quit = InputManager::Find<QuitGameInputExtension>();
   if (!quit || !HudExtension) return;
-  HudExtension->Pause->IsInteractable = quit->IsAllowedToShowPauseMenu() && !IsTutorialActive;
+  const bool mayPause = quit->IsAllowedToShowPauseMenu() && !IsTutorialActive;
+  HudExtension->Pause->IsInteractable = mayPause;
+  if (AllowFakeBoosterUsage) return;
+  for (const auto& [id, booster] : HudExtension->MidGameBoosterHud->GetBoosterViewsByID()) {
+    booster->SetInteractable(mayPause);
+  }
 }
 
 Vec2 HudView::GetRightBorderPosition() const {

@@ -3,8 +3,10 @@
 #include "level/view/hud/GeneralHudOverlayExtensionView.h"
 #include "level/view/playback/ModuleView.h"
 
+class BoosterUsedUpdate;
 class CellContainer;
 class KQCellElementView;
+class LimitReachedUpdate;
 class SessionReadyUpdate;
 class SessionSetup;
 
@@ -17,6 +19,8 @@ class HudView : public ModuleView, public ICanvasUser {
   Handle<GeneralHudOverlayExtensionView> HudExtension;
   std::shared_ptr<const SessionSetup> Setup;
   bool IsAnInstantReplay = false;
+  /// A tutorial has the boosters: the next use costs nothing.
+  bool AllowFakeBoosterUsage = false;
   /// A tutorial allows no pause.
   bool IsTutorialActive = false;
 
@@ -34,9 +38,7 @@ class HudView : public ModuleView, public ICanvasUser {
 
  private:
   void Prepare(const SessionReadyUpdate& ready);
-  void ShowOutOfMoves();
+  void ShowLimitReached(const LimitReachedUpdate& limit);
+  void LaunchBooster(const BoosterUsedUpdate& booster);
   void HideLoading(const WatcherPtr& watcher);
-  void DeclineMoreMoves();
-
-  bool _isOutOfMoves = false;
 };

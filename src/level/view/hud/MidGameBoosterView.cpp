@@ -3,7 +3,7 @@
 #include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/values/NormalNumberFormatter.h"
-#include "level/view/hud/MidGameBoostersHudView.h"
+#include "level/view/hud/IBoosterAttentionEffectsController.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "meta/player/PlayerManager.h"
 #include "presentation/audio/BaseAudioManager.h"
@@ -12,8 +12,7 @@
 namespace {
 
 bool SendSelection(const std::string& boosterId) {
-  const InputManager* inputs = InputManager::GetInstance();
-  const auto input = inputs ? inputs->GetExtension<MidGameBoosterSelectionInputExtension>() : nullptr;
+  const auto input = InputManager::Find<MidGameBoosterSelectionInputExtension>();
   return input && input->SendMidGameBoosterSelection(boosterId);
 }
 
@@ -37,7 +36,7 @@ void MidGameBoosterView::Describe(Fields& fields) {
 }
 
 void MidGameBoosterView::Initialize(const std::string& id, std::shared_ptr<Sprite> icon,
-                                    PlayerManager& player, bool isLocked, MidGameBoostersHudView& bar) {
+                                    PlayerManager& player, bool isLocked, IBoosterAttentionEffectsController& bar) {
   Id = id;
   _player = &player;
   _isLocked = isLocked;
@@ -113,14 +112,15 @@ void MidGameBoosterView::ToggleBooster(bool isOn) {
 
 void MidGameBoosterView::AttemptSelectionOfBooster() {
   if (!_bar) return;
+  _bar->StopAllBoosterAttentionEffectsForLevel();
+  // The level has chosen it, and the button follows.
+  if (DidSendSelection) return;
   const bool isAvailable = _isUnlimitedActive || _playerRequiredTutorialIsActive ||
                            _player->BoosterInventoryModule.IsBoosterAvailableForSelection(Id);
-  _bar->StopAllBoosterAttentionEffectsForLevel();
   if (!isAvailable) {
     OfferMore();
     return _bar->DeselectAll();
   }
-  if (DidSendSelection) return;
   _isSelectionFree = _isUnlimitedActive;
   _bar->ClearSends();
   DidSendSelection = SendSelection(Id);

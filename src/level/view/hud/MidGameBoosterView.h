@@ -8,7 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/UiImage.h"
 
-class MidGameBoostersHudView;
+class IBoosterAttentionEffectsController;
 class PlayerManager;
 
 /// One booster beside the board: locked, in stock, free for a while, selected, or to be bought.
@@ -41,7 +41,7 @@ class MidGameBoosterView : public Component {
   void Describe(Fields& fields) override;
   /// The player and the bar must outlive the button.
   void Initialize(const std::string& id, std::shared_ptr<Sprite> icon, PlayerManager& player, bool isLocked,
-                  MidGameBoostersHudView& bar);
+                  IBoosterAttentionEffectsController& bar);
   bool IsLocked() const { return _isLocked; }
   /// While the player may not use it, a wish that the level never answered is forgotten.
   void SetInteractable(bool isInteractable);
@@ -74,7 +74,7 @@ class MidGameBoosterView : public Component {
   bool IsFreeNow() const;
 
   PlayerManager* _player = nullptr;
-  Handle<MidGameBoostersHudView> _bar;
+  Handle<IBoosterAttentionEffectsController> _bar;
   Subscription _toggles;
   bool _isLocked = false;
   bool _isUnlimitedActive = false;

@@ -61,7 +61,10 @@ void MidGameBoostersHudView::DidSuccessfullySelectBooster(bool isSelected, const
     for (const auto& [id, booster] : _boosters) {
       if (booster != chosen && booster->Selected) booster->Deselect();
     }
-    if (chosen) chosen->Select();
+    if (!chosen) return;
+    // Else the button would ask for it once more, which drops it.
+    chosen->DidSendSelection = true;
+    chosen->Select();
   } else if (chosen && chosen->Selected) {
     chosen->Deselect();
   }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "framework/core/OrderedMap.h"
+#include "level/view/hud/IBoosterAttentionEffectsController.h"
 #include "level/view/hud/MidGameBoosterView.h"
 
 class RewardablesContent;
@@ -18,7 +19,7 @@ class BoosterContent : public Component {
 };
 
 /// The boosters that can be used on the board. They shine one after the other when few moves are left.
-class MidGameBoostersHudView : public Component {
+class MidGameBoostersHudView : public Component, public IBoosterAttentionEffectsController {
  public:
   static constexpr const char* ClassName = "MidGameBoostersHudView";
   using BoosterViews = OrderedMap<std::string, Handle<MidGameBoosterView>>;
@@ -39,13 +40,11 @@ class MidGameBoostersHudView : public Component {
   /// Without the charge it was a tutorial's.
   void DidSuccessfullyUseBooster(const std::string& boosterId, bool isCharged);
 
-  void DeselectAll();
-  void ClearSends();
-  /// From now on the player is reminded of the boosters.
-  void EnableBoosterAttentionEffects();
-  // Of no effect before that.
-  void StartAllBoosterAttentionEffectsForLevel();
-  void StopAllBoosterAttentionEffectsForLevel();
+  void DeselectAll() override;
+  void ClearSends() override;
+  void EnableBoosterAttentionEffects() override;
+  void StartAllBoosterAttentionEffectsForLevel() override;
+  void StopAllBoosterAttentionEffectsForLevel() override;
   void StopBoosterAttentionEffects();
 
  private:

@@ -40,6 +40,12 @@ class InputManager : public Component {
   static constexpr const char* ClassName = "InputManager";
   static InputManager* GetInstance() { return _instance.Get(); }
 
+  /// The running level's; null outside of one.
+  template <class T>
+  static std::shared_ptr<T> Find() {
+    return _instance ? _instance->GetExtension<T>() : nullptr;
+  }
+
   Handle<Camera> SceneCamera;
 
   void Describe(Fields& fields) override;

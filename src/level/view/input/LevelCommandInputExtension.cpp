@@ -14,7 +14,11 @@ bool LevelCommandInputExtension::IsSequenceActive(const std::string& id) const {
 }
 
 void ContinueGameInputExtension::ShouldContinueGame(bool shouldContinue, std::vector<std::string> boosters) {
-  Ping(std::make_shared<ContinueGameEvent>(shouldContinue, std::move(boosters)));
+  _answer = std::make_shared<ContinueGameEvent>(shouldContinue, std::move(boosters));
+}
+
+void ContinueGameInputExtension::Update() {
+  if (_answer && IsSequenceActive(RequiredSequence)) Ping(std::exchange(_answer, nullptr));
 }
 
 bool MidGameBoosterSelectionInputExtension::SendMidGameBoosterSelection(const std::string& boosterId) {

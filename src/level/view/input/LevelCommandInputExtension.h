@@ -16,12 +16,15 @@ class LevelCommandInputExtension : public InputExtension {
   bool IsSequenceActive(const std::string& id) const;
 };
 
-/// The answer when the moves have run out.
+/// The answer when the moves have run out. It waits here until the level asks for it.
 class ContinueGameInputExtension : public LevelCommandInputExtension {
  public:
   static constexpr const char* RequiredSequence = "INSERT_COIN_OR_LOSE";
-  bool IsSessionAsking() const { return IsSequenceActive(RequiredSequence); }
   void ShouldContinueGame(bool shouldContinue, std::vector<std::string> boosters);
+  void Update() override;
+
+ private:
+  std::shared_ptr<InputEvent> _answer;
 };
 
 /// The choice of a booster for the next touch; an empty id drops it.

@@ -68,7 +68,10 @@ bool KQViewController::AttemptToCloseSession(ILevelSessionAccessor& callbacks) {
 bool KQViewController::CloseDisplay(ILevelSessionAccessor& callbacks) {
   if (!_savedSummary || !HaveResultsBeenRecorded) return false;
   const auto* hud = GetActiveModule<HudView>();
-  if (hud && hud->HudExtension && hud->HudExtension->Confetti) hud->HudExtension->Confetti->Stop();
+  if (hud && hud->HudExtension) {
+    hud->HudExtension->MidGameBoosterHud->StopBoosterAttentionEffects();
+    if (hud->HudExtension->Confetti) hud->HudExtension->Confetti->Stop();
+  }
   ResultIsOpening();
   if (DisplayResult) DisplayResult(*_savedSummary, callbacks);
   return true;

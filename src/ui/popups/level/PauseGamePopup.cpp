@@ -3,17 +3,8 @@
 #include "context/DeviceInfo.h"
 #include "engine/resources/ObjectLink.h"
 #include "level/view/input/LevelCommandInputExtension.h"
+#include "meta/progress/ClientSessionData.h"
 #include "presentation/popups/KQPopupAccessor.h"
-
-namespace {
-
-template <class T>
-std::shared_ptr<T> FindInput() {
-  const InputManager* inputs = InputManager::GetInstance();
-  return inputs ? inputs->GetExtension<T>() : nullptr;
-}
-
-}  // namespace
 
 void PauseGamePopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -36,13 +27,24 @@ void PauseGamePopup::SetupDebugButton(const Handle<Button>& button, LevelCheatTy
 }
 
 void PauseGamePopup::GiveUp() {
-  if (const auto quit = FindInput<QuitGameInputExtension>()) quit->RequestQuitGame();
+  // The first win in a shop would be lost.
+  const bool isWarned = ClientSessionData::CurrentShopDefeatedLevels == 1 &&
+                        KQPopupAccessor::OpenWarnLoseAllShopProgressPopup(
+                            [self = Handle(this)] {
+                              if (self) self->LeaveLevel();
+                            },
+                            nullptr);
+  isWarned ? AskAgain() : LeaveLevel();
+}
+
+void PauseGamePopup::LeaveLevel() {
+  if (const auto quit = InputManager::Find<QuitGameInputExtension>()) quit->RequestQuitGame();
   Close();
 }
 
 void PauseGamePopup::Cheat(LevelCheatType type) {
   if (!DeviceInfo::ShowDebug()) return;
-  if (const auto cheat = FindInput<LevelCheatInputExtension>()) cheat->SendCheatInput(type);
+  if (const auto cheat = InputManager::Find<LevelCheatInputExtension>()) cheat->SendCheatInput(type);
   Close();
 }
 

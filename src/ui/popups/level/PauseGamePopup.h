@@ -11,7 +11,7 @@ class PauseGamePopup : public Popup {
   Handle<Button> HomeButton, CheatWinButton, CheatLoseButton;
 
   void Describe(Fields& fields) override;
-  /// Leaves the level, which counts as lost.
+  /// Leaves the level, which counts as lost. In a shop it may ask first.
   void GiveUp();
   void Cheat(LevelCheatType type);
 
@@ -19,5 +19,6 @@ class PauseGamePopup : public Popup {
   void OnStart() override;
 
  private:
+  void LeaveLevel();
   void SetupDebugButton(const Handle<Button>& button, LevelCheatType type);
 };

@@ -1,0 +1,122 @@
+#include "ui/popups/level/OutOfMovesPopup.h"
+
+#include "context/ApplicationContext.h"
+#include "engine/core/Engine.h"
+#include "engine/resources/ObjectLink.h"
+#include "level/view/hud/IBoosterAttentionEffectsController.h"
+#include "liveops/store/OutOfMovesControlsManager.h"
+#include "liveops/store/StoreManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
+
+namespace {
+
+AnimatedDimmer* GetDimmer() {
+  const KQPopupAccessor* layer = KQPopupAccessor::Instance();
+  return layer ? layer->Dimmer.Get() : nullptr;
+}
+
+void RemoveCutouts() {
+  if (AnimatedDimmer* dimmer = GetDimmer()) dimmer->RemoveVignetteCutouts();
+}
+
+std::shared_ptr<const Product> FindOffer(const ContinueGameInput& input) {
+  const StoreManager* store = StoreManager::GetInstance();
+  return store ? store->GetExtraMoves(input.NumberOfOutOfMovesAttempts, input.PricingConsiderations) : nullptr;
+}
+
+}  // namespace
+
+void LeftoverView::Describe(Fields& fields) {
+  fields("Icon", Icon, FieldRule::Required);
+  fields("Amount", Amount, FieldRule::Required);
+}
+
+void OutOfMovesPopup::Describe(Fields& fields) {
+  ContinueGameBasePopup::Describe(fields);
+  fields("LeftoverContainer", LeftoverContainer);
+  fields("ExampleLeftover", ExampleLeftover);
+}
+
+void OutOfMovesPopup::Populate(Input input) {
+  ContinueGameBasePopup::Populate(std::move(input));
+  if (!Configuration.Plus5MovesProduct) return;
+  ShowLeftover();
+  _storeChanges = StoreManager::GetInstance()->StoreChanged.Listen([this] { StoreDataWasRefreshed(); });
+}
+
+void OutOfMovesPopup::ShowLeftover() {
+  for (const auto& old : std::exchange(_leftovers, {})) {
+    if (old) old->Destroy();
+  }
+  if (!LeftoverContainer || !ExampleLeftover) return;
+  LeftoverContainer->SetActive(!Configuration.Leftover.empty());
+  for (const auto& [picture, amount] : Configuration.Leftover) {
+    EngineObject& object = GetEngine().Clone(ExampleLeftover->Object(), ExampleLeftover->Object().Parent());
+    object.SetActive(true);
+    auto* item = object.GetComponent<LeftoverView>();
+    item->Icon->Sprite = picture;
+    item->Amount->Text = std::to_string(amount);
+    _leftovers.push_back(&object);
+  }
+}
+
+void OutOfMovesPopup::StoreDataWasRefreshed() {
+  if (_boughtMoves || _isClosing) return;
+  Input input = Configuration;
+  input.Plus5MovesProduct = FindOffer(input);
+  Populate(std::move(input));
+}
+
+void OutOfMovesPopup::ContinueGame() {
+  _boughtMoves = true;
+  ContinueGameBasePopup::ContinueGame();
+}
+
+void OutOfMovesPopup::Close() {
+  if (std::exchange(_isClosing, true)) return;
+  if (!_boughtMoves) Decline();
+  Popup::Close();
+}
+
+void OutOfMovesPopup::Decline() {
+  const auto playOn = [input = Configuration] { KQPopupAccessor::OpenOutOfMovesPopup(input); };
+  const bool isWarned = Configuration.NeedsShopWarning &&
+                        KQPopupAccessor::OpenWarnLoseAllShopProgressPopup(DoNotContinueGame, playOn);
+  if (!isWarned) DoNotContinueGame();
+}
+
+bool OutOfMovesPopup::ShouldPlayScaleOpenAnimation() const {
+  if (Configuration.Controller) Configuration.Controller->StopAllBoosterAttentionEffectsForLevel();
+  RemoveCutouts();
+  AnimatedDimmer* dimmer = GetDimmer();
+  if (dimmer && Configuration.Stage) dimmer->PrepareVignetteCutout(*Configuration.Stage);
+  return true;
+}
+
+void OutOfMovesPopup::DidHideAnimation(bool wasBacklogged) {
+  if (!wasBacklogged && Configuration.Controller) {
+    Configuration.Controller->StartAllBoosterAttentionEffectsForLevel();
+  }
+  RemoveCutouts();
+  ContinueGameBasePopup::DidHideAnimation(wasBacklogged);
+}
+
+void OutOfMovesPopup::WillDestroy() {
+  ContinueGameBasePopup::WillDestroy();
+  RemoveCutouts();
+}
+
+Popup* KQPopupAccessor::OpenOutOfMovesPopup(ContinueGameInput input) {
+  input.Plus5MovesProduct = FindOffer(input);
+  const auto visuals = ApplicationContext::Instance()->OutOfMovesManager;
+  const bool isSimple = visuals && visuals->GetTriggers().IsSimplifiedUiEnabled;
+  const std::string key = isSimple ? "OutOfMovesPopup_v2" : "OutOfMovesPopup";
+  auto* popup = Make<OutOfMovesPopup>(key);
+  // The level waits for an answer.
+  if (!popup) {
+    ContinueGameBasePopup::DoNotContinueGame();
+    return nullptr;
+  }
+  popup->Populate(std::move(input));
+  return Show(popup);
+}
