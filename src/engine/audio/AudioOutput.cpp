@@ -74,6 +74,12 @@ AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
   }
   if (!_isHeard && !engine.Options().IsHeadless) _log.Info("no sound card, the game is silent");
   Mix_AllocateChannels(_channels);
+  if (!_isHeard) return;
+  const auto limit = [](void* limiter, Uint8* samples, int size) {
+    static_cast<Limiter*>(limiter)->Run(reinterpret_cast<int16_t*>(samples),
+                                        static_cast<size_t>(size / _sampleBytes));
+  };
+  Mix_SetPostMix(limit, &_limiter);
 }
 
 AudioOutput::~AudioOutput() {
@@ -133,7 +139,7 @@ void AudioOutput::ApplyVolume(const Voice& voice) const {
   if (voice.Channel < 0) return;
   const AudioSource& source = *voice.Source;
   const float volume = source.IsMuted ? 0 : std::clamp(source.Volume * voice.Volume, 0.0f, 1.0f);
-  Mix_Volume(voice.Channel, static_cast<int>(std::lround(volume * MIX_MAX_VOLUME)));
+  Mix_Volume(voice.Channel, static_cast<int>(std::lround(volume * Limiter::MixLevel * MIX_MAX_VOLUME)));
 }
 
 void AudioOutput::End(Voice& voice) {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/audio/AudioSource.h"
+#include "engine/audio/Limiter.h"
 #include "engine/core/EngineService.h"
 #include "engine/core/Handle.h"
 
@@ -46,6 +47,8 @@ class AudioOutput : public EngineService {
   Engine& _engine;
   bool _isOpen = false;
   bool _isHeard = false;
+  /// The sound card's thread runs it.
+  Limiter _limiter;
   std::vector<Voice> _voices;
   /// Perhaps still being decoded.
   std::vector<std::weak_ptr<AudioClip>> _longClips;

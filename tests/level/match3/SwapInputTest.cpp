@@ -153,6 +153,11 @@ TEST(MoveValidation, TheTurnStartsWithAHintAndAShuffleWhereNeeded) {
   EXPECT_EQ(stuck.Validation().GetAllPossibleMoves({}, true).size(),
             stuck.Validation().GetAllPossibleMoves({}, false).size());
 
+  // Nearly all orders of three colours hold a match.
+  SwapBoard crowded({"RGBRGBRG", "GBRGBRGB", "BRGBRGBR", "RGBRGBRG", "GBRGBRGB", "BRGBRGBR", "RGBRGBRG"});
+  EXPECT_FALSE(crowded.Validation().ShuffleUntilOneValidMoveFound().empty());
+  EXPECT_TRUE(crowded.Validation().AssertNoMatches());
+
   SwapBoard hopeless({"RGBY"});
   EXPECT_THROW(hopeless.Act<ValidSwapMoveSearchMechanic>(), std::runtime_error);
   EXPECT_THAT(Take(hopeless.Play), ElementsAre("shuffle", "shuffled 4"));

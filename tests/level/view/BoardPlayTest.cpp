@@ -64,8 +64,8 @@ class CellTouch : public BoardPlay {
     Start("01");
     PlayUntilInput();
   }
-  void Finger(TouchPhase phase) {
-    const Vec3 cell = Board->GetCellView(CellPosition{3, 3})->CellOffset;
+  void Finger(TouchPhase phase, CellPosition at = {3, 3}) {
+    const Vec3 cell = Board->GetCellView(at)->CellOffset;
     Game->GetInput().PushTouch(0, phase, Camera::Main()->WorldToScreen(cell).XY());
   }
   SilentSession Callbacks;
@@ -79,17 +79,26 @@ TEST_F(CellTouch, ARestingFingerIsToldOnce) {
   EXPECT_THAT(Callbacks.Heard, ElementsAre("1 3, 3 (0, 0)", "2 3, 3 (0, 0)", "3 - (0, 0)"));
 }
 
-/// A package plays while the finger is lifted: the session would wait for the end of the touch for ever.
-TEST_F(CellTouch, TheEndOfATouchIsToldAfterABlock) {
+/// The finger leaves the cell and is lifted between two frames, while the level's answer to its first touch is
+/// still being shown.
+TEST_F(CellTouch, AQuickFlickIsToldWithEveryCellOnItsWay) {
   Finger(TouchPhase::Began);
   Game->RunFrame();
   Controller->SetIsWaitingForOfficialStart(true);
-  Finger(TouchPhase::Ended);
+  Finger(TouchPhase::Ended, {3, 5});
   Run(0.2f);
-  EXPECT_EQ(Callbacks.Heard.size(), 1u);
+  const auto isOn = [](const char* cell) { return testing::StartsWith(fmt::format("2 {} ", cell)); };
+  EXPECT_THAT(Callbacks.Heard, Contains(isOn("3, 4")));
+  ASSERT_GT(Callbacks.Heard.size(), 2u);
+  EXPECT_THAT(Callbacks.Heard.end()[-2], isOn("3, 5"));
+  EXPECT_EQ(Callbacks.Heard.back(), "3 - (0, 0)");
+  // A new one waits until all was shown.
+  Callbacks.Heard.clear();
+  Finger(TouchPhase::Began);
+  Run(0.2f);
   Controller->SetIsWaitingForOfficialStart(false);
   Run(0.2f);
-  EXPECT_THAT(Callbacks.Heard, ElementsAre("1 3, 3 (0, 0)", "3 - (0, 0)"));
+  EXPECT_TRUE(Callbacks.Heard.empty());
 }
 
 }  // namespace

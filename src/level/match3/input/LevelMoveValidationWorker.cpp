@@ -1,11 +1,17 @@
 #include "level/match3/input/LevelMoveValidationWorker.h"
 
+#include <stdexcept>
+
+#include "framework/core/Log.h"
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/engine/session/LevelSessionRandomManager.h"
 #include "level/match3/elements/Tile.h"
 #include "level/match3/matching/MatchCommunicator.h"
 
 namespace {
+
+const Logger logger("LevelMoveValidationWorker");
+
 /// The attempt with this number isn't made any more.
 constexpr int LastAttempt = 300;
 }  // namespace
@@ -64,21 +70,27 @@ void LevelMoveValidationWorker::ReplaceItemsBySets() {
 }
 
 void LevelMoveValidationWorker::CorrectInvalidBoardForPlay() {
-  RemoveMatchesOnInvalidBoard();
+  if (!AssertNoMatches()) {
+    // The designer's own pieces may be among them.
+    logger.Warn("Level {} can't start without a match: pieces change places", Accessor->GetUniqueLevelId());
+    if (!RemoveMatchesOnInvalidBoard()) {
+      throw std::runtime_error("Unable to create a level without any auto-matches");
+    }
+  }
   if (!IsCurrentBoardValid()) ShuffleUntilOneValidMoveFound();
 }
 
 std::vector<Cell*> LevelMoveValidationWorker::ShuffleUntilOneValidMoveFound() {
   if (_brokenBoard) return {};
-  while (++_shuffleCount < LastAttempt) {
-    ShuffleTileElements();
-    if (!AssertNoMatches()) continue;
-    std::vector<Cell*> move = AssertOneValidMove();
-    if (move.empty()) continue;
-    _shuffleCount = 0;
-    return move;
+  // Few colours leave hardly an order without a match. Then those are taken apart.
+  for (const bool takesMatchesApart : {false, true}) {
+    for (int attempt = 1; attempt < LastAttempt; ++attempt) {
+      ShuffleTileElements();
+      if (takesMatchesApart ? !RemoveMatchesOnInvalidBoard() : !AssertNoMatches()) continue;
+      std::vector<Cell*> move = AssertOneValidMove();
+      if (!move.empty()) return move;
+    }
   }
-  _shuffleCount = 0;
   _brokenBoard = true;
   return {};
 }

@@ -35,7 +35,7 @@ class LevelMoveValidationWorker : public LevelWorker {
   virtual bool AssertNoMatches() = 0;
   /// The cells of one valid move; empty when there is none.
   virtual std::vector<Cell*> AssertOneValidMove() = 0;
-  /// Takes the matches apart that a new board still has; throws when that is impossible.
+  /// Takes the matches apart that a board still has; false when that is impossible.
   virtual bool RemoveMatchesOnInvalidBoard() = 0;
   virtual bool IsCurrentBoardValid();
   /// False when it gives up; the last board stays.
@@ -60,6 +60,5 @@ class LevelMoveValidationWorker : public LevelWorker {
 
  private:
   int _rebuidLevelCount = 0;
-  int _shuffleCount = 0;
   bool _brokenBoard = false;
 };

@@ -1,7 +1,5 @@
 #include "level/match3/input/SwapLevelValidationWorker.h"
 
-#include <stdexcept>
-
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/engine/session/LevelSessionRandomManager.h"
 #include "level/match3/elements/Tile.h"
@@ -34,7 +32,7 @@ bool SwapLevelValidationWorker::RemoveMatchesOnInvalidBoard() {
       Cell* cell = tag->Element->ParentCell;
       if (std::ranges::find(movable, cell) != movable.end()) matched.push_back(cell);
     }
-    if (matched.empty()) break;
+    if (matched.empty()) return false;
     Cell* from = matched[LevelSessionRandomManager::RandNumber(0, static_cast<int>(matched.size()))];
     Cell* to = movable[LevelSessionRandomManager::RandNumber(0, static_cast<int>(movable.size()))];
     if (from == to) continue;
@@ -42,7 +40,7 @@ bool SwapLevelValidationWorker::RemoveMatchesOnInvalidBoard() {
     from->AddElement(to->RemoveElement<Tile>());
     to->AddElement(piece);
   }
-  throw std::runtime_error("Unable to create a level without any auto-matches");
+  return false;
 }
 
 std::vector<Cell*> SwapLevelValidationWorker::SearchForOneRandomValidSwapMove(

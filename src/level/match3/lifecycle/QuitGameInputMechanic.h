@@ -29,6 +29,6 @@ class QuitGameInputReceiver : public LevelInputReceiver {
 class QuitGameInputMechanic : public LevelMechanic {
  public:
   KIND(QuitGameInputMechanic, LevelMechanic)
-  QuitGameInputMechanic() { AddRequiredCommunicator<QuitGameInputCommunicator>(); }
+  QuitGameInputMechanic();
   bool Act() override;
 };

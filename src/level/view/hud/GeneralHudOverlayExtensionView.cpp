@@ -3,6 +3,7 @@
 #include "engine/resources/ObjectLink.h"
 #include "engine/utilities/RewardablesContent.h"
 #include "level/view/content/ContentAccessor.h"
+#include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 
 void GeneralHudOverlayExtensionView::Describe(Fields& fields) {
@@ -36,5 +37,7 @@ void GeneralHudOverlayExtensionView::OnFrame() {
 void GeneralHudOverlayExtensionView::RespondToMovesUpdate(int moves) {
   MovesHud->UpdateMoves(moves);
   constexpr int fewMoves = 5;
-  if (moves == fewMoves && !_gameHasBeenWon) MidGameBoosterHud->EnableBoosterAttentionEffects();
+  if (moves != fewMoves || _gameHasBeenWon) return;
+  BaseAudioManager::PlayAudio("sfx_game_moves-low");
+  MidGameBoosterHud->EnableBoosterAttentionEffects();
 }

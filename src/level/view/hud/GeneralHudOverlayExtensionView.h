@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "engine/widgets/Button.h"
 #include "level/view/hud/BoardCenterBigWordsHudView.h"
 #include "level/view/hud/ConfettiView.h"
@@ -31,7 +33,8 @@ class GeneralHudOverlayExtensionView : public Component {
   Handle<Button> Pause;
 
   void Describe(Fields& fields) override;
-  void DisplayTotalScore(int score) { ScoreHud->UpdateScore(score); }
+  /// Packages are played in another order than they were scored: what is shown only climbs.
+  void DisplayTotalScore(int score) { ScoreHud->UpdateScore(_score = std::max(_score, score)); }
   void AnimateStars(int stars, float fraction) { StarsHud->AnimateStars(stars, fraction); }
   void RespondToMovesUpdate(int moves);
   void GameWon() { _gameHasBeenWon = true; }
@@ -45,4 +48,5 @@ class GeneralHudOverlayExtensionView : public Component {
  private:
   bool _didInitializeBoosters = false;
   bool _gameHasBeenWon = false;
+  int _score = 0;
 };

@@ -19,14 +19,35 @@ double Round(float value) {
 }  // namespace
 
 void CellTouchInputExtension::Update() {
-  if (!Callback) return;
-  auto event = GenerateEvent();
-  if (event && _lastEvent && _lastEvent->CompareEquals(*event)) return;
-  _lastEvent = event;
-  if (event) Ping(std::move(event));
+  if (!Callback || !SceneCamera) return;
+  const TouchState state = Platform->GetTouchState();
+  if (state == TouchState::None) {
+    _lastEvent = nullptr;
+    return;
+  }
+  const Vec2 place = SceneCamera->ScreenToWorld(Platform->GetTouchPosition()).XY();
+  if (state == TouchState::Began) {
+    SendWhenNew(MakeEvent(place, state));
+  } else if (IsTouching()) {
+    Follow(place);
+    if (state == TouchState::End) EndTouch();
+  }
+  _lastPlace = place;
 }
 
-void CellTouchInputExtension::Send(std::shared_ptr<CellPositionInputEvent> event) {
+void CellTouchInputExtension::Follow(Vec2 place) {
+  // A quick finger skips cells from one frame to the next, and may be lifted where it wasn't seen before.
+  constexpr float shorterThanHalfACell = 0.2f;
+  const int steps =
+      std::max(1, static_cast<int>(std::ceil((place - _lastPlace).Length() / shorterThanHalfACell)));
+  for (int i = 1; i <= steps; ++i) {
+    const float share = static_cast<float>(i) / static_cast<float>(steps);
+    SendWhenNew(MakeEvent(Lerp(_lastPlace, place, share), TouchState::Mid));
+  }
+}
+
+void CellTouchInputExtension::SendWhenNew(std::shared_ptr<CellPositionInputEvent> event) {
+  if (_lastEvent && _lastEvent->CompareEquals(*event)) return;
   _lastEvent = event;
   Ping(std::move(event));
 }
@@ -35,17 +56,18 @@ bool CellTouchInputExtension::IsTouching() const {
   return _lastEvent && _lastEvent->TouchState != TouchState::End;
 }
 
-std::shared_ptr<CellPositionInputEvent> CellTouchInputExtension::GenerateEvent() const {
-  const TouchState state = Platform->GetTouchState();
-  if (state == TouchState::None) return nullptr;
-  if (!Platform->HasTouchPosition() || !SceneCamera) return CellPositionInputEvent::Make({}, state, {});
-  const Vec2 world = SceneCamera->ScreenToWorld(Platform->GetTouchPosition()).XY();
-  BoxCollider* collider = Engine::Current().GetInput().ColliderAt(world, LayerMask);
+void CellTouchInputExtension::EndTouch() {
+  if (IsTouching()) SendWhenNew(CellPositionInputEvent::Make({}, TouchState::End, {}));
+}
+
+std::shared_ptr<CellPositionInputEvent> CellTouchInputExtension::MakeEvent(Vec2 place,
+                                                                           TouchState state) const {
+  BoxCollider* collider = Engine::Current().GetInput().ColliderAt(place, LayerMask);
   const auto* cell = collider ? collider->GetComponent<ICellHolder>() : nullptr;
   if (!cell) return CellPositionInputEvent::Make({}, state, {});
   const Vec3 scale = collider->GetTransform().WorldScale();
   const Vec2 half = collider->Size * Vec2{scale.X, scale.Y} / 2;
-  const Vec2 offset = world - collider->GetTransform().Position().XY();
+  const Vec2 offset = place - collider->GetTransform().Position().XY();
   return CellPositionInputEvent::Make(cell->GetBoardPosition(), state,
                                       {Round(offset.X / half.X), Round(offset.Y / half.Y)});
 }
@@ -54,16 +76,9 @@ KQCellTouchInputExtension::KQCellTouchInputExtension(LevelViewController* contro
   LayerMask = Layers::Mask({"Level_Cells"});
 }
 
-bool KQCellTouchInputExtension::IsBlocked() const {
-  const KQPopupAccessor* popups = KQPopupAccessor::Instance();
-  return !Ctrl || Ctrl->IsBlocked() || (popups && popups->IsActive());
-}
-
 void KQCellTouchInputExtension::Update() {
-  if (IsBlocked()) {
-    if (Platform->GetTouchState() == TouchState::End && IsTouching()) _owesEnd = true;
-    return;
-  }
-  if (std::exchange(_owesEnd, false)) Send(CellPositionInputEvent::Make({}, TouchState::End, {}));
-  CellTouchInputExtension::Update();
+  const KQPopupAccessor* popups = KQPopupAccessor::Instance();
+  if (!Ctrl || (popups && popups->IsActive())) return EndTouch();
+  // The level answers the first touch at once. While that is shown, the finger is already on its way.
+  if (IsTouching() || !Ctrl->IsBlocked()) CellTouchInputExtension::Update();
 }

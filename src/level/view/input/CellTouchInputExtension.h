@@ -5,7 +5,8 @@
 class CellPositionInputEvent;
 class LevelViewController;
 
-/// Tells the session which cell the player's finger is on, and where in it: once for every change.
+/// Tells the session which cell the player's finger is on, and where in it: once for every change, and for
+/// every cell on its way.
 class CellTouchInputExtension : public InputExtension {
  public:
   void Update() override;
@@ -14,24 +15,23 @@ class CellTouchInputExtension : public InputExtension {
   uint32_t LayerMask = 0;
 
  protected:
-  void Send(std::shared_ptr<CellPositionInputEvent> event);
   bool IsTouching() const;
+  void EndTouch();
 
  private:
-  std::shared_ptr<CellPositionInputEvent> GenerateEvent() const;
+  void Follow(Vec2 place);
+  void SendWhenNew(std::shared_ptr<CellPositionInputEvent> event);
+  std::shared_ptr<CellPositionInputEvent> MakeEvent(Vec2 place, TouchState state) const;
   std::shared_ptr<CellPositionInputEvent> _lastEvent;
+  /// In the world.
+  Vec2 _lastPlace;
 };
 
-/// The game's: quiet while the board is still showing something or a popup is open.
+/// The game's: a touch counts when nothing was being shown as it began. A popup ends it.
 class KQCellTouchInputExtension : public CellTouchInputExtension {
  public:
   explicit KQCellTouchInputExtension(LevelViewController* controller);
   void Update() override;
 
   Handle<LevelViewController> Ctrl;
-
- private:
-  bool IsBlocked() const;
-  /// The finger was lifted while touches didn't count: the session must still hear of it, once.
-  bool _owesEnd = false;
 };

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+
+/// Keeps many sounds at once below the loudest that can be played. They are mixed at half their level, which
+/// leaves room for their sum; here they get it back, softly less where it would be too loud.
+class Limiter {
+ public:
+  static constexpr float MixLevel = 0.5f;
+
+  /// Pairs of left and right, changed in place. They come out a moment later, so that the level is down before
+  /// the loud one arrives.
+  void Run(int16_t* samples, size_t pairs);
+
+ private:
+  static constexpr size_t LookAhead = 128;
+  std::array<int16_t, 2 * LookAhead> _waiting{};
+  size_t _next = 0;
+  float _level = 1;
+  /// Samples until the level may rise again.
+  size_t _hold = 0;
+};
