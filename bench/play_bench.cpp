@@ -1,6 +1,6 @@
-// What a frame costs while pieces fall, how soon the waiting level answers a touch, what each further level
-// leaves in memory (LEVELS of them), and the time from the start of the program to a level that can be
-// played.
+// What a frame costs while pieces fall, how many quick swipes become swaps, how soon the waiting level
+// answers a touch, what each further level leaves in memory (LEVELS of them), and the time from the start of
+// the program to a level that can be played.
 #include <malloc.h>
 
 #include <cstdio>
@@ -8,6 +8,7 @@
 
 #include "app/GamePlayer.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
+#include "level/match3/input/SwapInputWorker.h"
 
 namespace {
 
@@ -78,6 +79,57 @@ double MeasureAnswer(GamePlayer& player) {
   return waited;
 }
 
+template <class T>
+bool Holds(const BaseUpdatePackage& package) {
+  if (As<T>(&package)) return true;
+  const auto* group = As<UpdatePackage>(&package);
+  return group && std::ranges::any_of(group->Tasks, [](const auto& task) { return Holds<T>(*task); });
+}
+
+/// One quick swipe over the border to a neighbour, by the real clock. True when the level took it for a swap,
+/// whether something matched or not.
+bool Flick(GamePlayer& player, CellPosition from, CellPosition to, double milliseconds) {
+  const auto* board = player.Game->FindComponent<BoardView>();
+  const auto place = [&](CellPosition at) {
+    return Camera::Main()
+        ->WorldToScreen(board->GetCellView(at)->CellCollider->GetTransform().Position())
+        .XY();
+  };
+  const Vec2 start = place(from), end = place(to);
+  PackageController& packages = *player.Scene()->ViewBuilder.Controller->Controller;
+  bool isSwap = false;
+  const auto subscription = packages.DequeueResponse.Listen(
+      [&] { isSwap = isSwap || Holds<SwapUpdatePackage>(*packages.LastPackage); });
+  Input& input = player.Game->GetInput();
+  const auto begin = Clock::now();
+  input.PushTouch(0, TouchPhase::Began, start);
+  for (bool isDown = true; !isSwap && MillisecondsSince(begin) < 1000;) {
+    player.Game->RunFrame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(15));
+    if (!isDown) continue;
+    const double share = std::min(1.0, MillisecondsSince(begin) / milliseconds);
+    isDown = share < 1;
+    input.PushTouch(0, isDown ? TouchPhase::Moved : TouchPhase::Ended,
+                    Lerp(start, end, static_cast<float>(share)));
+  }
+  return isSwap;
+}
+
+/// Of swipes in all directions, from hasty to calm.
+double ShareOfAnsweredFlicks(GamePlayer& player) {
+  constexpr CellPosition ways[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
+  int answered = 0, count = 0;
+  for (double milliseconds = 20; milliseconds <= 100; milliseconds += 10) {
+    for (const CellPosition way : ways) {
+      const CellPosition from{4, 4};
+      answered += Flick(player, from, {from.A + way.A, from.B + way.B}, milliseconds) ? 1 : 0;
+      ++count;
+      if (!player.RunUntil([&] { return player.MayPlayerMove(); })) return 0;
+    }
+  }
+  return 100.0 * answered / count;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -108,6 +160,7 @@ int main(int count, char** arguments) {
       if (!player.RunUntil([&] { return player.MayPlayerMove(); })) return 1;
     }
 
+    std::printf("flicks_answered %.0f %%\n", ShareOfAnsweredFlicks(player));
     std::vector<double> answers;
     while (answers.size() < 50) {
       answers.push_back(MeasureAnswer(player));

@@ -185,8 +185,9 @@ def arrow(a, turn, colour, reach=61, size=17):
     """An arrowhead that points out of the cell."""
     a.open(turn, (64, 64))
     d = round_path([(reach, 0), (reach - size, -size), (reach - size, size)], 6)
-    a.line(d, WHITE, 7)
-    a.fill(d, a.down(colour, dark(colour, 0.3)))
+    a.line(d, dark(colour, 0.62), 11)
+    a.line(d, WHITE, 5)
+    a.fill(d, a.down(colour, "#ff9a14"))
     a.close()
 
 
@@ -240,11 +241,16 @@ def write():
 
         for axis, turns in (("horizontal", (0, 180)), ("vertical", (90, 270))):
             a = Art(CELL, BOX)
-            band = box_path(3, 39, 122, 50, 23) if axis == "horizontal" else box_path(39, 3, 50, 122, 23)
-            a.solid(band, colour, edge=5, rim=6, paint=a.down("#ffffff", light(colour, 0.55)))
-            piece(a, name, 0.8)
+            a.disc(64, 64, 64, a.glow((WHITE, 0, 0.95), ("#fff3b0", 0.6, 0.75), ("#ffe16b", 1, 0)))
+            band = box_path(2, 28, 124, 72, 30) if axis == "horizontal" else box_path(28, 2, 72, 124, 30)
+            a.solid(band, colour, edge=7, rim=7, paint=a.down(WHITE, light(colour, 0.6)))
             for t in turns:
-                arrow(a, t, colour)
+                a.open(t, (64, 64))
+                for y in (-21, 21):
+                    a.fill(box_path(14, y - 3.5, 34, 7, 3.5), colour, 0.55)
+                a.close()
+                arrow(a, t, "#ffd21f", 63, 21)
+            piece(a, name, 0.76)
             a.save("powerups/line-clear-%s-%s" % (axis, name))
 
         a = Art(CELL, BOX)

@@ -25,7 +25,9 @@ float Camera::Aspect() const {
 
 Affine Camera::WorldToScreen() const {
   const Vec2 screen = GetEngine().ScreenSize();
-  const float points = screen.Y / (2 * std::max(HalfHeight, 1e-4f));
+  // On a slim screen everything is smaller, rather than cut off at the sides.
+  const float slimmest = 0.5625f;
+  const float points = std::min(screen.Y, screen.X / slimmest) / (2 * std::max(HalfHeight, 1e-4f));
   const Transform& own = GetTransform();
   return Affine::Of(screen / 2, 0, {points, points}) *
          Affine::Of(own.Position().XY(), own.Rotation(), {1, 1}).Inverse();

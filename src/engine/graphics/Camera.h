@@ -8,7 +8,7 @@
 class Camera : public Component {
  public:
   static constexpr const char* ClassName = "Camera";
-  /// Half the height that is seen, in world units.
+  /// Half the height that is seen, in world units. Screens slimmer than 9 to 16 see more.
   float HalfHeight = 4.8f;
   Color Background{0, 0, 0, 1};
 

@@ -13,15 +13,20 @@ void AspectRatioScaledTransformView::Describe(Fields& fields) {
   fields("Options", Options);
 }
 
-void AspectRatioScaledTransformView::OnFirstFrame() {
+void AspectRatioScaledTransformView::OnFrame() {
   const std::string ratio = DeviceSize::NameOf(DeviceSize::GetAspectRatio());
-  const auto option = std::ranges::find(Options, ratio, &Option::AspectRatio);
-  if (option == Options.end()) return;
-  const PlacementOffset& offset = option->Offset;
+  if (ratio == _ratio) return;
   Transform& place = GetTransform();
-  Vec3 scale = place.LocalScale();
+  if (_ratio.empty()) {
+    _scale = place.LocalScale();
+    _position = place.LocalPosition();
+  }
+  _ratio = ratio;
+  const auto option = std::ranges::find(Options, ratio, &Option::AspectRatio);
+  const PlacementOffset offset = option != Options.end() ? option->Offset : PlacementOffset();
+  Vec3 scale = _scale;
   if (offset.Width > 0) scale.X *= offset.Width;
   if (offset.Height > 0) scale.Y *= offset.Height;
   place.SetLocalScale(scale);
-  place.SetLocalPosition(place.LocalPosition() + Vec3(offset.X, offset.Y));
+  place.SetLocalPosition(_position + Vec3(offset.X, offset.Y));
 }

@@ -6,7 +6,8 @@
 #include "engine/core/Component.h"
 #include "framework/values/PlacementOffset.h"
 
-/// Scales and moves its object once, as one of its options says for the shape of this screen.
+/// Scales and moves its object as one of its options says for the shape of the screen, also when that
+/// changes.
 class AspectRatioScaledTransformView : public Component {
  public:
   static constexpr const char* ClassName = "AspectRatioScaledTransformView";
@@ -22,5 +23,11 @@ class AspectRatioScaledTransformView : public Component {
   void Describe(Fields& fields) override;
 
  protected:
-  void OnFirstFrame() override;
+  void OnFrame() override;
+
+ private:
+  /// As the template has them.
+  Vec3 _scale, _position;
+  /// The one that is applied.
+  std::string _ratio;
 };

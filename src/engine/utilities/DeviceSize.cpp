@@ -1,5 +1,6 @@
 #include "engine/utilities/DeviceSize.h"
 
+#include <algorithm>
 #include <iterator>
 
 #include "engine/core/Engine.h"
@@ -12,8 +13,8 @@ float DeviceSize::GetAspectValue() {
 }
 
 DeviceSize::AspectRatio DeviceSize::GetAspectRatio() {
-  if (_savedRatio == None) _savedRatio = Classify(GetAspectValue());
-  return _savedRatio;
+  // The camera shows slimmer screens the same, only smaller.
+  return std::max(Classify(GetAspectValue()), Ratio169);
 }
 
 DeviceSize::AspectRatio DeviceSize::Classify(float aspect) {

@@ -7,12 +7,9 @@ class DeviceSize {
 
   /// Width to height of what the main camera shows.
   static float GetAspectValue();
-  /// Decided once, when first asked.
+  /// Of the screen as it is now.
   static AspectRatio GetAspectRatio();
   static AspectRatio Classify(float aspect);
   /// As data names it: "Ratio169".
   static const char* NameOf(AspectRatio ratio);
-
- private:
-  static inline AspectRatio _savedRatio = None;
 };

@@ -1,5 +1,7 @@
 #include "level/view/animation/PowerupViewExtension.h"
 
+#include <algorithm>
+
 #include "level/engine/board/SquareLayout.h"
 #include "level/match3/boosters/LineClearBooster.h"
 #include "level/match3/elements/MatchAssociationExtension.h"
@@ -217,7 +219,7 @@ void PowerupViewExtension::StartComboForm(Launch combo) {
       if (leader && leaderCell) leader->MoveToCell(leaderCell, true);
       GoOff(combo);
     };
-    Accessor->Delay(goOff, 0.5f);
+    Accessor->Delay(goOff, 0.23f);
   };
   DoPullElementsIntoLocationAnimation({second}, target, combo.Watcher, false, onJoined);
 }
@@ -500,9 +502,18 @@ void PowerupViewExtension::DoLineBoosterVfx(CellPosition start, bool isRow, cons
 void PowerupViewExtension::DoTransformMove(const WatcherPtr& watcher) {
   const auto& package = *watcher->PackageAs<TransformMovesIntoPowerupsUpdatePackage>();
   if (HudView* hud = Hud ? Hud() : nullptr) hud->LetMovesHudKnowToTurnOffQueue();
+  // One after the other, but however many there are, the last one doesn't keep the player waiting.
+  constexpr float longestWait = 2.4f, usualStep = 0.24f;
+  const auto count = static_cast<float>(package.TransformedMoves.size());
+  const float step = std::min(usualStep, longestWait / std::max(count, 1.0f));
+  int number = 0;
   for (const auto& move : package.TransformedMoves) {
     watcher->RequireMarks(1);
-    Accessor->DoCoroutine(DoTransform(move, 0.7f, watcher->MakeMark()));
+    const auto leave = [this, move, number, mark = watcher->MakeMark()] {
+      if (HudView* hud = Hud ? Hud() : nullptr) hud->LetOneMoveLeave(number);
+      Accessor->DoCoroutine(DoTransform(move, 0.7f, mark));
+    };
+    Accessor->Delay(leave, step * static_cast<float>(number++));
   }
   watcher->MarkCompleted();
 }

@@ -338,6 +338,11 @@ Routine KQCellElementView::SwapFailMovementAnimation(Handle<CellElementView> oth
   const Vec3 middle = start + (other->GetTransform().Position() - start) * 0.5f;
   co_await Change(start, middle, duration, &Transform::SetPosition, &GetTransform());
   co_await Change(middle, end, duration, &Transform::SetPosition, &GetTransform());
+  // Shakes its head.
+  const Vec3 side = (middle - end) * 0.12f;
+  for (const Vec3 place : {end - side, end + side, end}) {
+    co_await Change(GetTransform().Position(), place, duration / 3, &Transform::SetPosition, &GetTransform());
+  }
 }
 
 Routine KQCellElementView::SwapFailSquishAnimation(float duration) {

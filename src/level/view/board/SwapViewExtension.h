@@ -19,5 +19,5 @@ class SwapViewExtension : public BoardViewExtension {
 
  private:
   void DoSwapCells(const SwapUpdatePackage& package);
-  static constexpr float _swapFailAnimationDuration = 0.06f;
+  static constexpr float _swapFailAnimationDuration = 0.1f;
 };

@@ -1,5 +1,7 @@
 #include "level/view/hud/HudView.h"
 
+#include <algorithm>
+
 #include "context/ApplicationContext.h"
 #include "context/KQConstants.h"
 #include "level/engine/session/LimitCheckMechanic.h"
@@ -169,6 +171,12 @@ Vec2 HudView::GetRightBorderPosition() const {
 
 void HudView::LetMovesHudKnowToTurnOffQueue() {
   if (HudExtension) HudExtension->MovesHud->TurnOffMovesUpdateQueue();
+}
+
+void HudView::LetOneMoveLeave(int number) {
+  if (HudExtension) HudExtension->MovesHud->TakeOne();
+  constexpr int notes = 5;
+  BaseAudioManager::PlayAudio("sfx_game_addmoves" + std::to_string(std::min(number, notes - 1) + 1));
 }
 
 void HudView::DeliverPowerupToBoardFromMoveCounter(const std::shared_ptr<CellContainer>& cell,

@@ -32,6 +32,8 @@ class HudView : public ModuleView, public ICanvasUser {
   Vec2 GetRightBorderPosition() const;
   /// From now on only the latest count of moves matters.
   void LetMovesHudKnowToTurnOffQueue();
+  /// The counter loses one, with a note that rises from one to the next.
+  void LetOneMoveLeave(int number);
   /// The view, which belongs to no element, flies there and goes back to its pool.
   void DeliverPowerupToBoardFromMoveCounter(const std::shared_ptr<CellContainer>& cell,
                                             KQCellElementView& view, Vec3 toBoardPosition, float duration);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <deque>
 
 #include "engine/animation/Animator.h"
@@ -24,6 +25,8 @@ class MovesHudView : public Component {
   void UpdateMoves(int moves);
   /// Counts five up, one by one. The total is only a goal: the next count that comes puts it right.
   void ShowPlusBooster(int moves);
+  /// Before the level says so.
+  void TakeOne() { UpdateMoves(std::max(0, _nextMoveCount - 1)); }
   /// From now on only the latest count matters.
   void TurnOffMovesUpdateQueue() { _queueIsActive = false; }
 

@@ -41,6 +41,8 @@ void KQViewController::DoUpdate(const WatcherPtr& watcher) {
   if (const auto* summary = watcher->PackageAs<GameSummaryUpdate>()) {
     _savedSummary = std::shared_ptr<const GameSummaryUpdate>(watcher->Package, summary);
   }
+  // The feast is no time to wait.
+  if (watcher->PackageAs<GameWonUpdate>()) Controller->SpeedMultiplier = 0.5f;
   LevelViewController::DoUpdate(watcher);
 }
 
