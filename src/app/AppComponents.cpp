@@ -3,6 +3,7 @@
 #include "app/level/KQLevelContent.h"
 #include "app/level/LevelSceneController.h"
 #include "app/scenes/AndroidBackHandler.h"
+#include "app/scenes/CorvaneSpineView.h"
 #include "app/scenes/KQPersistantBehaviour.h"
 #include "app/scenes/SplashSceneController.h"
 #include "app/start/GameContext.h"
@@ -19,6 +20,7 @@ void AddAppComponents(ComponentClasses& classes) {
   classes.Add<AndroidBackHandler>();
   classes.Add<ApplicationContextLoader>();
   classes.Add<ClockAdjuster>();
+  classes.Add<CorvaneSpineView>();
   classes.Add<KQLevelContent>();
   classes.Add<KQPersistantBehaviour>();
   classes.Add<LevelSceneController>();

@@ -78,6 +78,10 @@ class ApplicationContext {
 
   /// Of the last run; empty on a fresh device.
   std::string PreviousVersion;
+  /// There was no save file when the game started.
+  bool IsFreshInstall = false;
+  /// Nor did the device remember the game.
+  bool IsFreshInstallAccordingToPreferences = false;
 
   // In the order of their making; the constructor of each finds those before it.
   /// Null: all work is done on the main thread.

@@ -6,6 +6,7 @@
 #include "engine/skeleton/SkeletonClasses.h"
 #include "engine/utilities/TaskQueueRunner.h"
 #include "engine/utilities/UtilityComponents.h"
+#include "engine/video/VideoPlayer.h"
 #include "engine/widgets/Canvas.h"
 
 void AddStandardParts(Engine& engine) {
@@ -19,4 +20,5 @@ void AddStandardParts(Engine& engine) {
   InstallSkeletons(engine);
   UserInterface::Install(engine);
   AudioOutput::Install(engine);
+  VideoPlayer::Install(engine);
 }

@@ -9,6 +9,7 @@
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/PrefabContentPack.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "presentation/scenes/SpecialLeaveTransitionView.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
 #include "presentation/skeletons/StaticSpineCharacter.h"
 #include "presentation/views/FacebookProfileImage.h"
@@ -20,6 +21,7 @@ void AddPresentationComponents(ComponentClasses& classes) {
   classes.Add<FadingTransitionView>();
   classes.Add<SceneTransitionController>();
   classes.Add<SimpleSpineView>();
+  classes.Add<SpecialLeaveTransitionView>();
   classes.Add<SpineAnimationCharacterContent>();
   classes.Add<StaticSpineCharacter>();
   classes.Add<StatusWheelIndicator>();

@@ -11,6 +11,7 @@ void AddPlayerViews(ComponentClasses& classes);
 void AddRoadPopups(ComponentClasses& classes);
 void AddLivesPopups(ComponentClasses& classes);
 void AddRewardViews(ComponentClasses& classes);
+void AddVideos(ComponentClasses& classes);
 
 /// Makes the game's popups known to templates.
 inline void AddUiComponents(ComponentClasses& classes) {
@@ -22,4 +23,5 @@ inline void AddUiComponents(ComponentClasses& classes) {
   AddRoadPopups(classes);
   AddLivesPopups(classes);
   AddRewardViews(classes);
+  AddVideos(classes);
 }

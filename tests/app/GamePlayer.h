@@ -7,6 +7,7 @@
 
 #include "app/AppComponents.h"
 #include "app/level/LevelSceneController.h"
+#include "app/scenes/SplashSceneController.h"
 #include "context/KQConstants.h"
 #include "engine/StandardParts.h"
 #include "engine/core/Engine.h"
@@ -17,6 +18,7 @@
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "ui/video/VideoController.h"
 
 /// The shipped game without a display, played by touches.
 class GamePlayer {
@@ -40,6 +42,13 @@ class GamePlayer {
     return options;
   }
 
+  void Tap(const Component& target) {
+    const Vec2 place = Camera::Main()->WorldToScreen(target.GetTransform().Position()).XY();
+    for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+      Game->GetInput().PushTouch(0, phase, place);
+      Game->RunFrame();
+    }
+  }
   /// Frames until the answer is yes. The session's thread gets its time too.
   template <class Question>
   bool RunUntil(Question&& isDone) {
@@ -49,6 +58,18 @@ class GamePlayer {
       if (i % 4 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return false;
+  }
+  /// From the title into the first level, until a move can be made.
+  bool StartFirstLevel() {
+    Game->GetScenes().Load(KQConstants::SplashSceneName);
+    const Handle<SplashSceneController> title = Game->FindComponent<SplashSceneController>();
+    const auto isReady = [&] {
+      if (auto* film = Game->FindComponent<VideoController>()) film->Skip();
+      return title->PlayBtn->IsRunning();
+    };
+    if (!RunUntil(isReady)) return false;
+    title->PlayBtn->Invoke();
+    return RunUntil([&] { return MayPlayerMove(); });
   }
   LevelSceneController* Scene() const { return Game->FindComponent<LevelSceneController>(); }
   bool MayPlayerMove() const {

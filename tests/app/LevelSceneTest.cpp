@@ -21,8 +21,7 @@ class LevelSceneTest : public testing::Test, protected GamePlayer {
 }  // namespace
 
 TEST_F(LevelSceneTest, APlayLeadsToTheNextOneAndCanBeReplayed) {
-  Game->GetScenes().Load("SplashScene");
-  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  ASSERT_TRUE(StartFirstLevel());
   EXPECT_FALSE(BaseSceneTransitionController::IsTransitioning());
   const Handle<LevelSceneController> first = Scene();
   const auto played = first->SessionBuilder.GetSession();
@@ -56,8 +55,7 @@ TEST_F(LevelSceneTest, APlayLeadsToTheNextOneAndCanBeReplayed) {
 }
 
 TEST_F(LevelSceneTest, ALevelThatCannotBeOpenedOffersTheWayOut) {
-  Game->GetScenes().Load("SplashScene");
-  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  ASSERT_TRUE(StartFirstLevel());
   KQUniverseManager& manager = UniverseAccessor::GetInstance()->GetManager();
   const auto selected = manager.GetSelector().GetActiveLevelSelection();
   manager.SelectLevel(selected->Node, "no-such-level", selected->Setup);
@@ -69,11 +67,7 @@ TEST_F(LevelSceneTest, ALevelThatCannotBeOpenedOffersTheWayOut) {
   ASSERT_TRUE(RunUntil([&] {
     return problem() && !problem()->IsOpening && !BaseSceneTransitionController::IsTransitioning();
   }));
-  const Vec3 button = problem()->OkayButton->GetTransform().Position();
-  for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
-    Game->GetInput().PushTouch(0, phase, Camera::Main()->WorldToScreen(button).XY());
-    Game->RunFrame();
-  }
+  Tap(*problem()->OkayButton);
   ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
   EXPECT_FALSE(KQPopupAccessor::Instance()->IsActive());
 }
@@ -83,8 +77,7 @@ TEST_F(LevelSceneTest, ManyLevelsLeaveNoThreadBehind) {
     const std::filesystem::directory_iterator threads("/proc/self/task");
     return std::distance(begin(threads), end(threads));
   };
-  Game->GetScenes().Load("SplashScene");
-  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  ASSERT_TRUE(StartFirstLevel());
   const auto threads = countThreads();
   const char* wanted = std::getenv("LEVELS");
   for (int i = 0; i < (wanted ? std::atoi(wanted) : 5); ++i) ASSERT_TRUE(PlayAgain()) << i;

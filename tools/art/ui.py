@@ -172,7 +172,13 @@ def letter(a):
     a.line("M-12 -6L0 4L12 -6", "#7aa6c9", 3.5)
 
 
+def film(a):
+    a.fill(box_path(-16, -12, 32, 24, 4) + round_path([(-5, -7), (8, 0), (-5, 7)], 1.5), WHITE, rule="e")
+    a.line("M-11 -16H11M-11 16H11", WHITE, 4, more='stroke-dasharray="0.1 7.3"')
+
+
 ICONS = {
+    "film": film,
     "close": cross,
     "pause": bars,
     "play": play,

@@ -1,27 +1,177 @@
 #include "app/scenes/SplashSceneController.h"
 
 #include "context/ApplicationContext.h"
+#include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
-#include "meta/progress/LevelProgressUpdater.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Log.h"
+#include "framework/storage/ApplicationLifecycle.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/ClientSessionData.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "presentation/audio/AudioManager.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+
+namespace {
+
+const Logger logger("SplashSceneController");
+constexpr const char* music = "mus_SplashScreen_Loop";
+
+}  // namespace
+
+void SplashSceneController::Describe(Fields& fields) {
+  KQSceneController::Describe(fields);
+  fields("Splash", Splash);
+  fields("PlayBtn", PlayBtn);
+  fields("ButtonParentEntryAnimator", ButtonParentEntryAnimator);
+  fields("Status", Status);
+  fields("QuillbayLogoAnimator", QuillbayLogoAnimator);
+  fields("PlayIntroButton", PlayIntroButton);
+  fields("CinematicAccessor", CinematicAccessor);
+  fields("CinematicContainer", CinematicContainer);
+  fields("CorvaneLogoIntro", CorvaneLogoIntro);
+}
+
+bool SplashSceneController::IsGameReady() const {
+  return ApplicationContext::IsGameReady() && HasLoadedDynamicPrefabs();
+}
 
 void SplashSceneController::OnCreate() {
   SceneBeganLoading();
   KQSceneController::OnCreate();
+  const ApplicationContext* context = ApplicationContext::Instance();
+  _isStartup = !context || !context->IsInitialized();
+  PlayBtn->Clicked.ListenForever([this] { PlayButtonPressed(); });
+  PlayIntroButton->Clicked.ListenForever([this] { PlayIntroButtonPressed(); });
+  PlayBtn->Object().SetActive(false);
+  PlayIntroButton->Object().SetActive(false);
+  ButtonParentEntryAnimator->SetEnabled(false);
 }
 
 void SplashSceneController::OnFirstFrame() {
   KQSceneController::OnFirstFrame();
   KQConstants::ClearReplayLevelSessionProfile();
-  StartRoutine(WaitForTheGame());
+  ClientSessionData::LastPlayedNodeLocationDuringThisSession.reset();
+  BaseSceneTransitionController::SceneHasLoaded(KQConstants::SplashSceneName);
+  if (_isStartup) {
+    KickOffAtStartUpAnimations(false);
+  } else {
+    AllowMainSplashAnimations();
+  }
+  _hadFirstFrame = true;
 }
 
-Routine SplashSceneController::WaitForTheGame() {
-  while (!ApplicationContext::IsGameReady()) co_await Seconds(0.01);
-  SceneEndedLoading();
-  BaseSceneTransitionController::SceneHasLoaded(KQConstants::SplashSceneName);
-  if (LevelProgressUpdater::SelectNextLevel(nullptr)) {
-    // The view shows what this scene shows: there is nothing to fade.
-    BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, true);
+void SplashSceneController::KickOffAtStartUpAnimations(bool playerInitiated) {
+  _introIsAnimatingOrCinematicIsPlaying = true;
+  _shouldShowCinematic = playerInitiated || CinematicVideoActivator::ShouldShowAtStartup();
+  QuillbayLogoAnimator->SetEnabled(false);
+  if (!_shouldShowCinematic) return AllowMainSplashAnimations();
+  CorvaneLogoIntro->BeginAnimation([this] { CorvaneLogoIntro->PlayRotate([this] { PlayCinematic(); }); });
+}
+
+void SplashSceneController::PlayCinematic() {
+  Splash->SetActive(false);
+  CorvaneLogoIntro->Object().SetActive(false);
+  EngineObject& container = CinematicContainer ? *CinematicContainer : Object();
+  // Without a film there is nothing to wait for.
+  if (!CinematicVideoActivator::Show(container, CinematicAccessor.Get(), [this] { AllowMainSplashAnimations(); })) {
+    AllowMainSplashAnimations();
   }
+}
+
+void SplashSceneController::AllowMainSplashAnimations() {
+  CorvaneLogoIntro->Object().SetActive(false);
+  Splash->SetActive(true);
+  QuillbayLogoAnimator->SetEnabled(true);
+  QuillbayLogoAnimator->Play(_shouldShowCinematic ? "ANIM_Logo_IntroAnim" : "ANIM_Logo_Enter");
+  const bool waitsForGame = _isStartup;
+  if (!_shouldShowCinematic) Status->Enable(waitsForGame);
+  Delay(
+      [this, waitsForGame] {
+        if (_shouldShowCinematic && waitsForGame) Status->Enable(true);
+        _introIsAnimatingOrCinematicIsPlaying = false;
+        PlayIntroButton->Object().SetActive(true);
+      },
+      _shouldShowCinematic ? AfterVideoLogoAnimationTime : NormalLogoAnimationTime);
+}
+
+void SplashSceneController::OnFrame() {
+  if (!_hadFirstFrame) return;
+  KQSceneController::OnFrame();
+  StartMusic();
+  if (!IsGameReady()) return;
+  if (!std::exchange(_hasMarkedLoadingTime, true)) TrackLoadingTime();
+  if (!_hasDisplayButtons && !_introIsAnimatingOrCinematicIsPlaying) ShowButtons();
+}
+
+void SplashSceneController::StartMusic() {
+  const ApplicationContext* context = ApplicationContext::Instance();
+  if (_startedAudio || _introIsAnimatingOrCinematicIsPlaying || CinematicVideoActivator::IsPlaying() || !context || !context->IsInitialized()) return;
+  AudioManager::EnsureSoundFxAlignWithSetting();
+  AudioManager::EnsureMusicAlignsWithSetting();
+  _startedAudio = AudioManager::PlayAudio(music);
+  if (_startedAudio) AudioManager::ClearAmbiance();
+}
+
+void SplashSceneController::TrackLoadingTime() {
+  if (_isStartup) {
+    using Parameters = KQAnalyticsParameterOptions;
+    const ApplicationContext& context = *ApplicationContext::Instance();
+    const double seconds = static_cast<double>(ApplicationLifecycle::GetElapsed()) / 1000;
+    logger.Info("APP LOAD | {}, {}", GetClassName(), seconds);
+    AnalyticsEventService::Send(
+        KQAnalyticsEventOptions::AppLoaded,
+        {{BaseAnalytics::Parameters::Quantity, seconds},
+         {BaseAnalytics::Parameters::Value, seconds},
+         {Parameters::GenericOne,
+          context.IsFreshInstall ? "New User (Save Data)" : "Existing User (Save Data)"},
+         {Parameters::GenericTwo, context.IsFreshInstallAccordingToPreferences
+                                      ? "New User (Preferences)"
+                                      : "Existing User (Preferences)"}});
+  }
+  SceneEndedLoading();
+}
+
+void SplashSceneController::ShowButtons() {
+  _hasDisplayButtons = true;
+  Status->Enable(false);
+  PlayBtn->Object().SetActive(true);
+  ButtonParentEntryAnimator->SetEnabled(true);
+}
+
+void SplashSceneController::PlayIntroButtonPressed() {
+  _isStartup = false;
+  PlayIntroButton->Object().SetActive(false);
+  KickOffAtStartUpAnimations(true);
+  _startedAudio = false;
+  AudioManager::StopMusic(music);
+}
+
+void SplashSceneController::PlayButtonPressed() {
+  PlayBtn->IsInteractable = false;
+  const auto progress =
+      ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetMainSagaMapProgressProfile();
+  const auto node = progress && progress->GetHighestUnlockedLevelNumber() == 1
+                        ? std::dynamic_pointer_cast<LevelNodeProfile>(progress->GetHighestUnlockedLevelNode())
+                        : nullptr;
+  if (!node) return BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
+
+  KQUniverseManager& manager = UniverseAccessor::GetInstance()->GetManager();
+  manager.GetSelector().ClearOverrideInGameSelection();
+  const auto universe = manager.GetLoader().GetUniverse(node->AssociatedUniverseId);
+  manager.LoadWorldAsync(
+      universe->GetWorlds().front(),
+      [node, scene = Handle<SplashSceneController>(this)] {
+        if (!scene) return;
+        // Without the level's entry nobody knows how it is played; the map still works.
+        const bool canPlay = node->Mini && node->Mini->Setup;
+        if (canPlay) {
+          UniverseAccessor::GetInstance()->GetManager().SelectLevel(node, node->LevelIdentifier,
+                                                                    node->Mini->Setup);
+        }
+        BaseSceneTransitionController::TransitionToScene(
+            canPlay ? KQConstants::LevelSceneName : KQConstants::MapSceneName, false);
+      },
+      true);
 }

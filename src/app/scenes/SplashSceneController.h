@@ -1,17 +1,57 @@
 #pragma once
 
+#include "app/scenes/CorvaneSpineView.h"
+#include "engine/animation/Animator.h"
+#include "engine/widgets/Button.h"
+#include "presentation/scenes/BaseTransitionView.h"
 #include "ui/scenes/KQSceneController.h"
+#include "ui/video/VideoController.h"
 
-/// Shows the game's picture until everything is ready, and then goes on to the first level.
+/// The first scene, to which the settings lead back: shows the game's picture while everything starts, and then
+/// the way in.
 class SplashSceneController : public KQSceneController {
  public:
   static constexpr const char* ClassName = "SplashSceneController";
+  static constexpr float NormalLogoAnimationTime = 1;
+  static constexpr float AfterVideoLogoAnimationTime = 1;
+
+  Handle<EngineObject> Splash;
+  Handle<Button> PlayBtn;
+  Handle<Animator> ButtonParentEntryAnimator;
+  /// Plays the studio's sign and the film again.
+  Handle<Button> PlayIntroButton;
+  Handle<StatusWheelIndicator> Status;
+  Handle<Animator> QuillbayLogoAnimator;
+  Handle<VideoContent> CinematicAccessor;
+  /// None: the film is shown below the controller.
+  Handle<EngineObject> CinematicContainer;
+  Handle<CorvaneSpineView> CorvaneLogoIntro;
+
   const char* GetClassName() const override { return ClassName; }
+  void Describe(Fields& fields) override;
+  bool IsGameReady() const;
+  void PlayButtonPressed();
+  void PlayIntroButtonPressed();
 
  protected:
   void OnCreate() override;
   void OnFirstFrame() override;
+  void OnFrame() override;
 
  private:
-  Routine WaitForTheGame();
+  void KickOffAtStartUpAnimations(bool playerInitiated);
+  void PlayCinematic();
+  void AllowMainSplashAnimations();
+  void StartMusic();
+  void TrackLoadingTime();
+  void ShowButtons();
+
+  /// The game starts with this scene, rather than coming back to it.
+  bool _isStartup = false;
+  bool _hadFirstFrame = false;
+  bool _startedAudio = false;
+  bool _hasDisplayButtons = false;
+  bool _introIsAnimatingOrCinematicIsPlaying = false;
+  bool _hasMarkedLoadingTime = false;
+  bool _shouldShowCinematic = false;
 };

@@ -1,5 +1,7 @@
 #include "app/start/GameContext.h"
 
+#include <filesystem>
+
 #include "app/scenes/AndroidBackHandler.h"
 #include "app/scenes/KQAndroidBackResponder.h"
 #include "app/scenes/KQDynamicLoaderStateChecker.h"
@@ -90,8 +92,10 @@ Routine KickOffContext(ApplicationContext* context) {
 
 GameContext::GameContext() {
   PreviousVersion = Engine::Current().GetPreferences().GetText("latestVersion");
-  // The first scene's packs read their texts before the services are there.
   const EngineOptions& options = Engine::Current().Options();
+  IsFreshInstall = !std::filesystem::exists(KQDataStore::GetFilePath(options.PersistentFolder));
+  IsFreshInstallAccordingToPreferences = IsFreshInstall && PreviousVersion.empty();
+  // The first scene's packs read their texts before the services are there.
   TextResources::SetFolder(options.DataFolder, options.ExtraDataFolders);
 }
 

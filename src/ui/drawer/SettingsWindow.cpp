@@ -1,0 +1,67 @@
+#include "ui/drawer/SettingsWindow.h"
+
+#include "context/ApplicationContext.h"
+#include "context/DeviceInfo.h"
+#include "context/KQAnalyticsOptions.h"
+#include "engine/resources/ObjectLink.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "meta/account/DeviceGameSettings.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "presentation/audio/AudioManager.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
+
+namespace {
+
+DeviceGameSettings& Settings() {
+  return *ApplicationContext::Instance()->DeviceGameSettings;
+}
+
+void SendSwitch(const char* event, bool isOn) {
+  AnalyticsEventService::Send(event, {{BaseAnalytics::Parameters::Value, isOn ? "On" : "Off"}});
+}
+
+}  // namespace
+
+void SettingsWindow::Describe(Fields& fields) {
+  fields("SoundFXToggle", SoundFXToggle, FieldRule::Required);
+  fields("MusicToggle", MusicToggle, FieldRule::Required);
+  fields("HomeButton", HomeButton);
+  fields("PlayerIDLabel", PlayerIDLabel);
+  fields("VersionNumberLabel", VersionNumberLabel);
+}
+
+void SettingsWindow::OnCreate() {
+  SoundFXToggle->Changed.ListenForever([this](bool isOn) { ToggleSoundFX(isOn); });
+  MusicToggle->Changed.ListenForever([this](bool isOn) { ToggleMusic(isOn); });
+  if (HomeButton) {
+    HomeButton->Clicked.ListenForever(
+        [] { BaseSceneTransitionController::TransitionToScene(KQConstants::SplashSceneName, false); });
+  }
+  if (VersionNumberLabel) VersionNumberLabel->Text = DeviceInfo::GetVersion();
+}
+
+void SettingsWindow::OnEnable() {
+  SoundFXToggle->SetOn(Settings().LoadPlayerSFXSetting());
+  MusicToggle->SetOn(Settings().LoadPlayerMusicSetting());
+}
+
+void SettingsWindow::OnFrame() {
+  if (!PlayerIDLabel) return;
+  PlayerIDLabel->Text = TextLayout::Escape(
+      ApplicationContext::Instance()->PlayerManager->PlayerData().QuillbayId.value_or(""));
+}
+
+void SettingsWindow::ToggleSoundFX(bool isOn) {
+  if (isOn == Settings().LoadPlayerSFXSetting()) return;
+  Settings().SavePlayerSFXSetting(isOn);
+  AudioManager::EnsureSoundFxAlignWithSetting();
+  SendSwitch(KQAnalyticsEventOptions::SettingsSFX, isOn);
+}
+
+void SettingsWindow::ToggleMusic(bool isOn) {
+  if (isOn == Settings().LoadPlayerMusicSetting()) return;
+  Settings().SavePlayerMusicSetting(isOn);
+  AudioManager::EnsureMusicAlignsWithSetting();
+  SendSwitch(KQAnalyticsEventOptions::SettingsMusic, isOn);
+}

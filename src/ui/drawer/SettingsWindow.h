@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+
+/// The drawer's window with the player's switches, and the way back to the title.
+class SettingsWindow : public Component {
+ public:
+  static constexpr const char* ClassName = "SettingsWindow";
+  Handle<Toggle> SoundFXToggle, MusicToggle;
+  Handle<Button> HomeButton;
+  Handle<Label> PlayerIDLabel, VersionNumberLabel;
+
+  void Describe(Fields& fields) override;
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnFrame() override;
+
+ private:
+  void ToggleSoundFX(bool isOn);
+  void ToggleMusic(bool isOn);
+};

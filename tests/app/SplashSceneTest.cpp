@@ -1,0 +1,51 @@
+#include "GamePlayer.h"
+#include "context/ApplicationContext.h"
+#include "context/DeviceInfo.h"
+#include "framework/resources/TextResources.h"
+#include "meta/catalogue/UniverseAccessor.h"
+
+TEST(SplashScene, ANewPlayerSkipsTheFilmWithTwoTapsAndPlaysTheFirstLevel) {
+  GamePlayer player;
+  player.Game->GetScenes().Load(KQConstants::SplashSceneName);
+  const Handle<SplashSceneController> title = player.Game->FindComponent<SplashSceneController>();
+  const auto film = [&] { return player.Game->FindComponent<VideoController>(); };
+  ASSERT_TRUE(player.RunUntil([&] { return film() && film()->SkipEnableBtn->IsRunning(); }));
+  EXPECT_FALSE(title->PlayBtn->IsRunning());
+  player.Tap(*film()->SkipEnableBtn);
+  ASSERT_TRUE(film());
+  player.Tap(*film()->SkipDirectBtn);
+  ASSERT_TRUE(player.RunUntil([&] { return title->PlayBtn->IsRunning(); }));
+  EXPECT_FALSE(film());
+  player.Tap(*title->PlayBtn);
+  ASSERT_TRUE(player.RunUntil([&] { return player.MayPlayerMove(); }));
+  const auto level = UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
+  EXPECT_EQ(level->Index.Export(), "main_1_1");
+
+  const std::string sent = TextResources::ReadFile(player.Folder / "analytics.jsonl").value_or("");
+  for (const char* event : {"intro_start", "intro_skip", "app_loaded"}) {
+    const size_t first = sent.find(event);
+    EXPECT_NE(first, sent.npos) << event;
+    EXPECT_EQ(sent.find(event, first + 1), sent.npos) << event;
+  }
+}
+
+TEST(SplashScene, TheFilmComesWithAFreshInstallAndALargerUpdate) {
+  GamePlayer player;
+  ApplicationContext context;
+  const std::string version = DeviceInfo::GetVersion(), major = DeviceInfo::GetMajorOfVersion(version),
+                    minor = DeviceInfo::GetMinorOfVersion(version);
+  const struct {
+    std::string Previous;
+    bool IsFreshInstall, IsShown;
+  } cases[] = {{"", true, true},
+               {version, false, false},
+               {major + "." + minor + ".9999", false, false},
+               {major + ".99.0", false, true},
+               {"99." + minor + ".0", false, true},
+               {version, true, true}};
+  for (const auto& one : cases) {
+    context.PreviousVersion = one.Previous;
+    context.IsFreshInstall = one.IsFreshInstall;
+    EXPECT_EQ(CinematicVideoActivator::ShouldShowAtStartup(), one.IsShown) << one.Previous;
+  }
+}
