@@ -1,6 +1,8 @@
 """What players get: the four mystery boxes, diamond shards and the hearts that tell of lives."""
+import re
+
 from brush import *
-from ui import gift, heart
+from ui import gift, gift_body, gift_lid, heart
 
 
 def gem(a, cx, cy, r, colour="#3fd2f5"):
@@ -22,6 +24,61 @@ def star_badge(a, colour):
     a.fill(star_path(64, 86, 14, 6.5, 5, 2), "#fffdf0")
 
 
+# Where the diamond is broken: lines through its middle, in shares of its radius.
+TWO = ["M-1.5 -1.5H0.12L-0.14 -0.5L0.16 -0.1L-0.1 0.4L0.02 1.5H-1.5Z"]
+SIX = [
+    "M-1.5 -1.5H-0.3L-0.42 -0.66L-0.3 -0.25L-0.62 -0.16L-1.5 -0.2Z",
+    "M-0.3 -1.5H0.3L0.38 -0.7L0.28 -0.25L0 -0.16L-0.3 -0.25L-0.42 -0.66Z",
+    "M0.3 -1.5H1.5V-0.2L0.62 -0.16L0.28 -0.25L0.38 -0.7Z",
+    "M-1.5 -0.2L-0.62 -0.16L-0.3 -0.25L-0.34 0.1L-0.26 0.42L-0.5 1.5H-1.5Z",
+    "M-0.3 -0.25L0 -0.16L0.28 -0.25L0.36 0.12L0.24 0.42L0 1.5H-0.5L-0.26 0.42L-0.34 0.1Z",
+    "M1.5 -0.2L0.62 -0.16L0.28 -0.25L0.36 0.12L0.24 0.42L0 1.5H1.5Z",
+]
+
+
+def scaled(path, cx, cy, r):
+    """A path of shares, moved to its place."""
+    out, is_x = [], True
+    for word in re.findall(r"[A-Z]|-?[0-9.]+", path):
+        if word.isalpha():
+            out.append(word)
+            is_x = word != "V"
+        else:
+            out.append(" " + num((cx if is_x else cy) + float(word) * r))
+            is_x = not is_x
+    return "".join(out)
+
+
+def diamond():
+    """The whole one that the shards make, its empty place, and each shard where it belongs."""
+    size, box, place = (200, 200), (400, 400), (200, 206, 170)
+    cx, cy, r = place
+    outline = scaled("M-0.6 -0.8L0.6 -0.8L1 -0.25L0 1L-1 -0.25Z", *place)
+    for name, cuts in (("two", TWO), ("six", SIX)):
+        a = Art(size, box)
+        a.fill(outline, "#8a6a9a", 0.28)
+        a.add("<g %s>" % a.clip(outline))
+        for cut in cuts:
+            a.line(scaled(cut, *place), "#6d4a86", 6, 0.4, 'stroke-dasharray="12 14"')
+        a.close()
+        a.line(outline, "#6d4a86", 8, 0.55, 'stroke-dasharray="18 16"')
+        a.save("rewards/diamond-%s-empty" % name)
+        if name == "two":
+            cuts = [TWO[0], TWO[0].replace("H-1.5Z", "H1.5Z").replace("M-1.5 -1.5H0.12", "M1.5 -1.5H0.12")]
+        for i, cut in enumerate(cuts):
+            a = Art(size, box)
+            a.add("<g %s>" % a.clip(scaled(cut, *place)))
+            gem(a, cx, cy, r)
+            a.add("<g %s>" % a.clip(outline))
+            a.line(scaled(cut, *place), "#1d6fa8", 9, 0.8)
+            a.close()
+            a.close()
+            a.save("rewards/diamond-%s-%d" % (name, i + 1))
+    a = Art(size, box)
+    gem(a, *place)
+    a.save("rewards/diamond")
+
+
 def write():
     for name, box, ribbon in (
         ("bronze", "#d98a4e", "#7ad9c8"),
@@ -37,6 +94,20 @@ def write():
             star_badge(a, dark(box, 0.12))
         a.save("rewards/mystery-" + name)
 
+        # The same in two parts, for the box that opens. Both are as large as the whole.
+        a = Art((210, 210), (128, 128))
+        gift_body(a, box, ribbon)
+        a.add("<g %s>" % a.clip(box_path(18, 54, 92, 60, 9)))
+        a.fill("M18 54H110V63H18Z", dark(box, 0.7), 0.8)
+        a.close()
+        if name == "diamond":
+            gem(a, 64, 88, 21)
+        else:
+            star_badge(a, dark(box, 0.12))
+        a.save("rewards/box-" + name)
+        a = Art((210, 210), (128, 128))
+        gift_lid(a, box, ribbon)
+        a.save("rewards/lid-" + name)
     a = Art((64, 64), (128, 128))
     a.shadow(64, 118, 36, 7)
     a.open(-14, (0, 0), 1, (64, 64))
@@ -45,6 +116,8 @@ def write():
     for x, y, r in ((22, 30, 13), (108, 88, 9)):
         a.fill(star_path(x, y, r, r * 0.2, 4, 1), "#fffbe0")
     a.save("rewards/diamond-shard")
+
+    diamond()
 
     # Over the picture of what may be used for a while without limit.
     a = Art((40, 26), (80, 52))

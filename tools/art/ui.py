@@ -265,11 +265,14 @@ def coin(a, cx, cy, r):
     a.shine(cx - r * 0.45, cy - r * 0.52, r * 0.24, r * 0.1, -42)
 
 
-def gift(a, colour="#ff6f9d", ribbon="#ffd21f", mark=None):
-    """A box with a bow, in a box of 128."""
+def gift_body(a, colour, ribbon):
+    """A box without its lid, in a box of 128."""
     a.shadow(64, 118, 52, 8)
     a.solid(box_path(18, 54, 92, 60, 9), colour)
     a.solid(box_path(54, 54, 20, 60, 2), ribbon, edge=3, rim=4)
+
+
+def gift_lid(a, colour, ribbon):
     a.solid(box_path(11, 37, 106, 25, 8), light(colour, 0.12))
     a.solid(box_path(52, 37, 24, 25, 2), ribbon, edge=3, rim=4)
     for s in (1, -1):
@@ -279,6 +282,12 @@ def gift(a, colour="#ff6f9d", ribbon="#ffd21f", mark=None):
         a.close()
     a.solid(box_path(54, 24, 20, 18, 7), ribbon, edge=4.5, rim=4)
     a.shine(27, 44, 9, 3.5, 0)
+
+
+def gift(a, colour="#ff6f9d", ribbon="#ffd21f", mark=None):
+    """A box with a bow, in a box of 128."""
+    gift_body(a, colour, ribbon)
+    gift_lid(a, colour, ribbon)
 
 
 def save(a, name, border=None):

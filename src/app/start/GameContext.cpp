@@ -39,6 +39,7 @@
 #include "meta/player/PlaythroughManager.h"
 #include "meta/progress/AppRatingManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardableItemSettings.h"
 #include "presentation/audio/AudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
@@ -166,9 +167,10 @@ void GameContext::ConfigureServices() {
   PlaythroughManager = std::make_shared<::PlaythroughManager>(*AccountManager);
   RewardableItemSettings = std::make_shared<::RewardableItemSettings>();
   RewardablesManager = std::make_shared<KQRewardablesManager>(*PlayerManager);
+  RewardablesManager->GetModule<MysteryBoxModule>()->ShowBox = KQPopupAccessor::OpenMysteryBoxOpenPopup;
   StoreManager = std::make_shared<::StoreManager>(*PlayerManager, *RewardablesManager);
   StoreManager->OpenCoinStore = TellThatCoinsAreMissing;
-  AppRatingManager = std::make_shared<::AppRatingManager>();
+  AppRatingManager = std::make_shared<::AppRatingManager>(*PlayerManager);
   OutOfMovesManager = std::make_shared<OutOfMovesControlsManager>();
 
   const auto routing = KQProfileLoader::Shared()->Load("AnalyticsEventService", "LiveOps/");

@@ -1,15 +1,33 @@
 #include "meta/progress/AppRatingManager.h"
 
+#include <algorithm>
+
 #include "context/KQConstants.h"
 #include "meta/catalogue/UniverseAccessor.h"
-#include "meta/player/RatingHistoryData.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/ClientSessionData.h"
 
-void AppRatingManager::RecordWin(const LevelSelection& selection, RatingHistoryData& history) const {
-  if (history.RatingGiven > 0 || selection.Index.Universe != KQConstants::MAIN_UNIVERSE_KEY) return;
-  const auto isHere = [&](const AppRatingTrigger& trigger) {
-    return trigger.World == selection.Index.World && trigger.Level == selection.Index.Node;
-  };
-  if (!std::ranges::any_of(GetTriggers().Triggers, isHere)) return;
-  history.Source = KQUniverseManager::GetAnalyticsNumberForSelection(&selection);
-  history.PopupShouldTrigger = true;
+namespace {
+
+constexpr AppRatingTrigger NotificationMilestones[] = {{3, 2}, {6, 10}, {8, 20}};
+
+template <class List>
+bool IsAmong(const List& triggers, const NodeLocation& place) {
+  return std::ranges::any_of(triggers, [&](const AppRatingTrigger& trigger) {
+    return trigger.World == place.World && trigger.Level == place.Node;
+  });
+}
+
+}  // namespace
+
+void AppRatingManager::LevelWasWon(const LevelSelection& selection) {
+  const NodeLocation& place = selection.Index;
+  if (place.Universe != KQConstants::MAIN_UNIVERSE_KEY) return;
+  const bool isOnRoad = place.Path.empty();
+  ClientSessionData::ShouldAskForNotifications = isOnRoad && IsAmong(NotificationMilestones, place);
+  RatingHistoryData& rating = _player.PlayerData().History.AppRating;
+  if (rating.RatingGiven > 0 || !isOnRoad || !IsAmong(GetTriggers().Triggers, place)) return;
+  rating.Source = KQUniverseManager::GetAnalyticsNumberForSelection(&selection);
+  rating.PopupShouldTrigger = true;
 }

@@ -4,7 +4,7 @@
 
 #include "framework/content/Content.h"
 
-class RatingHistoryData;
+class PlayerManager;
 struct LevelSelection;
 
 /// A level after which the game asks to be rated.
@@ -31,13 +31,18 @@ class AppRatingProfile : public LiveOpsVariableProfile {
   }
 };
 
-/// Knows after which levels the game asks to be rated. Owned by the application context.
+/// Knows after which levels the game asks the player something. Owned by the application context.
 class AppRatingManager {
  public:
+  /// The player must outlive it.
+  explicit AppRatingManager(PlayerManager& player) : _player(player) {}
+
   const AppRatingProfile& GetTriggers() const { return *_currentData; }
-  /// After such a level the question is due on the map, unless it was answered before.
-  void RecordWin(const LevelSelection& selection, RatingHistoryData& history) const;
+  /// Remembers whether the map shall ask for a rating, until the player has given one, and whether it may ask
+  /// about notifications.
+  void LevelWasWon(const LevelSelection& selection);
 
  private:
+  PlayerManager& _player;
   Content<AppRatingProfile> _currentData;
 };

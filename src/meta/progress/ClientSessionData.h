@@ -17,6 +17,8 @@ struct ClientSessionData {
   static inline std::optional<NodeLocation> LastPlayedNodeLocationDuringThisSession;
   /// For the gate's popup, which then lets the truck drive on.
   static inline bool NeedToAnimateGateTruckMovingToNextLevel = false;
+  /// The map may ask a player who wants no notifications whether that has changed.
+  static inline bool ShouldAskForNotifications = false;
   /// For the next visit of the map.
   static inline ::MapAnimationData MapAnimationData;
   /// The device's time when the game last ran; 0 when it isn't known.

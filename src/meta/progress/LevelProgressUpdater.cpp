@@ -80,11 +80,9 @@ void LevelProgressUpdater::RecordWinLevel(const LevelSession& session, const Gam
       progress->RecordProgress(selection.Node.get(), selection.UniqueIdentifier, summary.Stars,
                                static_cast<float>(summary.FinalScore));
   _lastScore = result.PreviousScore;
-  if (const auto& rating = ApplicationContext::Instance()->AppRatingManager) {
-    rating->RecordWin(selection, player->PlayerData().History.AppRating);
-  }
   DoAnalyticsGameSummary(*player, session, summary, selection, result);
   ClientSessionData::PrepareAnimationsForLevelCompletion(result, progress.get(), selection.Node.get());
+  if (const auto& rating = ApplicationContext::Instance()->AppRatingManager) rating->LevelWasWon(selection);
 }
 
 void LevelProgressUpdater::RecordLoseLevel(const LevelSession& session, const GameSummaryUpdate& summary,

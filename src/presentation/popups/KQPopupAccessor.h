@@ -7,6 +7,7 @@ class DeliveryTaskRewardPopup;
 struct ContinueGameInput;
 class ForceUpdatePopup;
 class BaseNodeButton;
+class GateNodeButton;
 class GateNodeProfile;
 class KQMiniLevelProfile;
 class KQWorldProfile;
@@ -17,9 +18,11 @@ class MissionSkipPopup;
 class PauseGamePopup;
 class ProblemOkPopup;
 class RewardGrant;
+class SagaMapProgressProfile;
 class SimpleActionPopup;
 class SimpleInfoPopup;
 class Static3PanelTutorialPopup;
+struct MysteryBoxRewardResult;
 
 /// The main layer of popups, and the one place that opens them by what they are for. There is one at a time;
 /// without one nothing opens.
@@ -76,7 +79,26 @@ class KQPopupAccessor : public PopupController {
   // The end of a level, and the way out of it.
   static Popup* OpenWonPopup(int previousScore, int score, int stars);
   static Popup* OpenLostPopup(bool leftBeforePlaying);
+
+  // Gates, shops and boxes.
+  /// The button shows the gate anew once a boss was skipped; it may be null.
+  static Popup* OpenGateSkipPopup(std::shared_ptr<GateNodeProfile> gate,
+                                  std::shared_ptr<SagaMapProgressProfile> progress, GateNodeButton* button);
+  /// An opened box. The player gets what is in it however the popup ends; the action runs after that.
+  static Popup* OpenMysteryBoxOpenPopup(std::shared_ptr<const MysteryBoxRewardResult> box, Action onClaimed);
   static Popup* ShowGainDiamondFragmentPopup(bool isWorkingTowardsFirstDiamondBox, Action onCompletion);
+  /// The player is about to leave a shop with one level won.
+  static Popup* OpenWarnLoseAllShopProgressPopup(Action giveUpAction, Action keepGoingAction = nullptr);
+  /// The action shows the player the shop that has just opened.
+  static Popup* ShowShopIntroPopup(Action panAndSelectShopAction);
+  static Popup* OpenWonShopLevelPopup(std::shared_ptr<ShopNodeProfile> shop, int score);
+  static Popup* OpenLostShopPopup(std::shared_ptr<ShopNodeProfile> shop, bool leftBeforePlaying,
+                                  const std::string& levelId);
+
+  // What is asked on the map after some levels.
+  static Popup* OpenRateThisAppPopup();
+  static Popup* OpenSendToCSPopup();
+  static Popup* OpenNotificationsPermissionPopup();
 
   // What the game opens. Each is defined beside its popup in `ui/popups`, mostly in one line with `Open`.
   using Action = std::function<void()>;

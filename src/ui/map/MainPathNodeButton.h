@@ -102,6 +102,8 @@ class GateNodeButton : public MainPathNodeButton {
   int StarsEarned() override;
   bool ShowStars() override { return true; }
   void AnimateAchievedStars(Action onCompletion) override;
+  /// A boss was skipped.
+  void RefreshProgress() { PrepareAndSetStateAlterations(); }
 
  protected:
   std::string GetStateNodePrefix() const override { return "GateNode"; }

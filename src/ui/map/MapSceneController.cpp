@@ -20,6 +20,8 @@
 #include "ui/drawer/DrawerView.h"
 #include "ui/map/BadgesHudView.h"
 #include "ui/map/SagaMapWorldView.h"
+#include "ui/popups/rating/RateThisAppPopup.h"
+#include "ui/popups/rating/StayUpToDatePopup.h"
 
 namespace {
 
@@ -173,6 +175,11 @@ Routine MapSceneController::BeginUnlockAnimationsOnMap(std::shared_ptr<const Map
 }
 
 bool MapSceneController::TriggerMapPopups() {
+  if (RateThisAppPopup::WillShowRating()) {
+    RateThisAppPopup::AttemptShowRating();
+  } else {
+    StayUpToDatePopup::TryToShowAfterLevel();
+  }
   if (BadgesHudView) BadgesHudView->Populate();
   const PopupController* layer = KQPopupAccessor::Instance();
   return layer && layer->IsActive();

@@ -25,18 +25,8 @@ void AddRoadPopups(ComponentClasses& classes) {
 namespace {
 const Logger logger("RoadPopups");
 }
-Popup* KQPopupAccessor::GetGateEnterPopup(std::shared_ptr<GateNodeProfile>, std::shared_ptr<KQWorldProfile>,
-                                          BaseNodeButton*) {
-  logger.Warn("the gate's popup isn't there yet");
-  return nullptr;
-}
 Popup* KQPopupAccessor::GetEnterShopPopup(bool, std::shared_ptr<ShopNodeProfile>,
                                           std::shared_ptr<KQWorldProfile>) {
   logger.Warn("the shop's popup isn't there yet");
-  return nullptr;
-}
-Popup* KQPopupAccessor::ShowGainDiamondFragmentPopup(bool, Action onCompletion) {
-  logger.Warn("the diamond's popup isn't there yet");
-  onCompletion();
   return nullptr;
 }

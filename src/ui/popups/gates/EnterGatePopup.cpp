@@ -1,0 +1,157 @@
+#include "ui/popups/gates/EnterGatePopup.h"
+
+#include "context/ApplicationContext.h"
+#include "engine/core/Engine.h"
+#include "engine/resources/ObjectLink.h"
+#include "engine/widgets/Layout.h"
+#include "framework/core/SafeInvoke.h"
+#include "meta/catalogue/WorldProfile.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/ClientSessionData.h"
+#include "meta/progress/GateProgressProfile.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
+#include "presentation/audio/BaseAudioManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
+#include "ui/map/MainPathNodeButton.h"
+
+void EnterGatePopup::Describe(Fields& fields) {
+  Popup::Describe(fields);
+  fields("SkipButton", SkipButton, FieldRule::Required);
+  fields("EnterLevelButtonContainer", EnterLevelButtonContainer, FieldRule::Required);
+  fields("EnterLevelButton", EnterLevelButton, FieldRule::Required);
+  fields("LevelSelectContainer", LevelSelectContainer, FieldRule::Required);
+  fields("ExampleLevelSelectView", ExampleLevelSelectView, FieldRule::Required);
+  fields("ExampleLineView", ExampleLineView, FieldRule::Required);
+  fields("Truck", Truck, FieldRule::Required);
+}
+
+void EnterGatePopup::OnCreate() {
+  const auto add = [this](EngineObject& example) -> EngineObject& {
+    EngineObject& made = GetEngine().Clone(example, LevelSelectContainer.Get());
+    made.SetActive(true);
+    return made;
+  };
+  for (int i = 0; i < GateProgressProfile::MaxNumberLevels; ++i) {
+    if (i > 0) add(*ExampleLineView);
+    GateLevelViews.push_back(add(ExampleLevelSelectView->Object()).GetComponent<GateLevelSelectView>());
+  }
+}
+
+void EnterGatePopup::PopulateWithLevel(const UniverseProgressModule& progress,
+                                       std::shared_ptr<::GateNodeProfile> nodeProfile,
+                                       std::shared_ptr<::WorldProfile> world, Handle<::GateNodeButton> button) {
+  GateNodeProfile = std::move(nodeProfile);
+  WorldProfile = std::move(world);
+  GateNodeButton = button;
+  SagaProgressProfile = progress.GetActiveSagaMapProgressProfile();
+  ProgressProfile =
+      SagaProgressProfile ? SagaProgressProfile->GetGateProgress(GateNodeProfile.get(), true) : nullptr;
+}
+
+void EnterGatePopup::OnStart() {
+  OnAnswer(EnterLevelButton, [this] { EnterNextLevel(); });
+  OnTap(SkipButton, [this] { RespondToSkip(); });
+}
+
+void EnterGatePopup::OnFrame() {
+  if (std::exchange(_hasAppeared, true)) return;
+  if (std::exchange(ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel, false)) {
+    return AnimateTruckToLevel();
+  }
+  const int last = static_cast<int>(GateLevelViews.size()) - 1;
+  RefreshGates(std::min(last, GetDefeatedLevels()), GetDefeatedLevels());
+}
+
+void EnterGatePopup::RefreshGates(int truckPosition, int numberDefeated) {
+  if (!ProgressProfile) return;
+  for (int i = 0; i < std::ssize(GateLevelViews); ++i) GateLevelViews[i]->Populate(i, numberDefeated);
+  Truck->RefreshPosition(PositionOf(truckPosition));
+  if (!IsSkipButtonSpeciallyDisabled) SkipButton->Object().SetActive(IsAllowedToSkip(numberDefeated));
+}
+
+Vec2 EnterGatePopup::PositionOf(int index) const {
+  // On the first frame in sight the row hasn't been laid out yet.
+  if (auto* layout = LevelSelectContainer->GetComponent<Layout>()) layout->Arrange();
+  return GateLevelViews[index]->GetRect()->AnchoredPosition();
+}
+
+void EnterGatePopup::AnimateTruckToLevel() {
+  const int finished = std::max(0, GetDefeatedLevels() - 1);
+  RefreshGates(finished, finished);
+  SkipButton->Object().SetActive(false);
+  BaseAudioManager::PlayAudio("sfx_bossgate_coinflip-sparkle");
+  if (GateLevelSelectView* mark = GetGateLevelView(finished)) {
+    mark->Play(GateLevelSelectView::StateComplete, false, [this, finished] { DriveFrom(finished); });
+  }
+}
+
+void EnterGatePopup::DriveFrom(int finished) {
+  BaseAudioManager::PlayAudio("sfx_bossgate_coinflip");
+  const int next = finished + 1;
+  if (GetGateLevelView(next)) Truck->MoveToPosition(PositionOf(next), [this, next] { UnlockLevel(next); });
+}
+
+void EnterGatePopup::UnlockLevel(int index) {
+  const bool isLast = !GetGateLevelView(index + 1);
+  const int state = isLast ? GateLevelSelectView::StateBossUnlocked : GateLevelSelectView::StateUnlocked;
+  GetGateLevelView(index)->Play(state, false, [this, index] {
+    RefreshGates(index, index);
+    SafeInvoke(std::exchange(OnAnimationEndAction, nullptr));
+  });
+}
+
+void EnterGatePopup::EnterNextLevel() {
+  Close();
+  const MiniLevelList levels = GateNodeProfile->GetConnectedLevelIds();
+  if (levels.empty()) return;
+  const size_t index = std::min(levels.size() - 1, static_cast<size_t>(GetDefeatedLevels()));
+  const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(levels[index]);
+  const auto world = std::dynamic_pointer_cast<KQWorldProfile>(WorldProfile);
+  if (level) KQPopupAccessor::Show(KQPopupAccessor::GetLevelEnterPopup(level, GateNodeProfile, world));
+}
+
+void EnterGatePopup::RespondToSkip() {
+  KQPopupAccessor::OpenGateSkipPopup(GateNodeProfile, SagaProgressProfile, GateNodeButton.Get());
+}
+
+int EnterGatePopup::GetDefeatedLevels() const {
+  return ProgressProfile ? ProgressProfile->NumberOfDefeatedLevels : 0;
+}
+
+bool EnterGatePopup::WillAnimateTruck() {
+  return ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel;
+}
+
+GateLevelSelectView* EnterGatePopup::GetGateLevelView(int index) const {
+  return index >= 0 && index < std::ssize(GateLevelViews) ? GateLevelViews[index].Get() : nullptr;
+}
+
+void EnterGatePopup::Clean() {
+  Popup::Clean();
+  GateNodeProfile = nullptr;
+  OnAnimationEndAction = nullptr;
+}
+
+void EnterGatePopup::PrepareForTutorials() {
+  if (CloseButton) CloseButton->IsInteractable = false;
+  EnterLevelButtonContainer->SetActive(false);
+  SkipButton->IsInteractable = false;
+  SkipButton->Object().SetActive(false);
+  IsSkipButtonSpeciallyDisabled = true;
+}
+
+void EnterGatePopup::CleanupFromTutorials() {
+  if (CloseButton) CloseButton->IsInteractable = true;
+  EnterLevelButtonContainer->SetActive(true);
+  EnterLevelButton->IsInteractable = SkipButton->IsInteractable = true;
+  // It is seen again when the marks are refreshed.
+  IsSkipButtonSpeciallyDisabled = false;
+}
+
+Popup* KQPopupAccessor::GetGateEnterPopup(std::shared_ptr<GateNodeProfile> gate,
+                                          std::shared_ptr<KQWorldProfile> world, BaseNodeButton* button) {
+  return Make<EnterGatePopup>("GateEnterPopup", &EnterGatePopup::PopulateWithLevel,
+                              ApplicationContext::Instance()->PlayerManager->UniverseProgressModule, gate, world,
+                              dynamic_cast<GateNodeButton*>(button));
+}

@@ -1,0 +1,21 @@
+#include "engine/core/ComponentClasses.h"
+#include "ui/UiComponents.h"
+#include "ui/popups/gates/EnterGatePopup.h"
+#include "ui/popups/gates/GateSkipPopup.h"
+#include "ui/popups/gates/ShopLockedPopup.h"
+#include "ui/popups/gates/ShopProgressBarPopupComponentView.h"
+#include "ui/popups/gates/ShopWhatsNewPopup.h"
+#include "ui/popups/gates/WarnLoseAllProgressPopup.h"
+#include "ui/popups/gates/YouWinShopLevelPopup.h"
+
+void AddGatePopups(ComponentClasses& classes) {
+  classes.Add<EnterGatePopup>();
+  classes.Add<GateLevelSelectView>();
+  classes.Add<GateSkipPopup>();
+  classes.Add<GateTruckView>();
+  classes.Add<ShopLockedPopup>();
+  classes.Add<ShopProgressBarPopupComponentView>();
+  classes.Add<ShopWhatsNewPopup>();
+  classes.Add<WarnLoseAllProgressPopup>();
+  classes.Add<YouWinShopLevelPopup>();
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/widgets/Label.h"
+#include "engine/widgets/UiImage.h"
+#include "presentation/popups/Popup.h"
+
+class GateNodeButton;
+class GateNodeProfile;
+class GateProgressProfile;
+class Product;
+class VideoAdRewardsModule;
+
+/// Offers a way past a gate's next boss, and tells that the gate's box becomes a smaller one.
+class GateSkipPopup : public Popup {
+ public:
+  static constexpr const char* ClassName = "GateSkipPopup";
+
+  Handle<Button> SkipWithVideoBtn, SkipWithCoinsBtn;
+  Handle<Label> SkipCoinsPriceLbl, MysteryBoxEffectLbl;
+  /// The gate's box as it is now, and after the skip.
+  Handle<UiImage> FromMysteryBox, ToMysteryBox;
+
+  void Describe(Fields& fields) override;
+  /// The button may be null.
+  void Populate(std::shared_ptr<GateNodeProfile> node, std::shared_ptr<GateProgressProfile> progress,
+                GateNodeButton* button, VideoAdRewardsModule* video);
+  void OnStart() override;
+  void BuySkipWithCoins();
+
+ protected:
+  void OnFrame() override { RefreshVideoAdButton(); }
+
+ private:
+  /// The product is null when nothing was paid.
+  void RewardSkip(const std::string& skipType, const Product* product);
+  void RefreshVideoAdButton();
+
+  std::shared_ptr<GateNodeProfile> _nodeProfile;
+  std::shared_ptr<GateProgressProfile> _gateProgress;
+  Handle<GateNodeButton> _gateNodeButton;
+  VideoAdRewardsModule* _videoModule = nullptr;
+};

@@ -1,0 +1,34 @@
+#include "ui/popups/gates/ShopWhatsNewPopup.h"
+
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/SafeInvoke.h"
+#include "guidance/tutorials/TutorialViewManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
+
+void ShopWhatsNewPopup::Describe(Fields& fields) {
+  Popup::Describe(fields);
+  fields("LetsGoButton", LetsGoButton, FieldRule::Required);
+}
+
+void ShopWhatsNewPopup::Initialize(Action panAndSelectShopAction) {
+  _changeWorldSelectNodeAction = std::move(panAndSelectShopAction);
+}
+
+void ShopWhatsNewPopup::OnStart() {
+  OnAnswer(LetsGoButton, [this] {
+    SafeInvoke(_changeWorldSelectNodeAction);
+    Close();
+  });
+}
+
+void ShopWhatsNewPopup::Back() {
+  for (const char* idea : {"shop-intro", "shop-enter-first-level", "shop-enter-second-level"}) {
+    TutorialViewManager::MarkSeeOnlyOnceTutorialAsComplete(idea);
+  }
+  Close();
+}
+
+Popup* KQPopupAccessor::ShowShopIntroPopup(Action panAndSelectShopAction) {
+  return Open<ShopWhatsNewPopup>("Meta2_WhatsNEWPopup", &ShopWhatsNewPopup::Initialize,
+                                 std::move(panAndSelectShopAction));
+}

@@ -1,0 +1,100 @@
+#include "ui/popups/gates/YouWinShopLevelPopup.h"
+
+#include "context/ApplicationContext.h"
+#include "context/KQConstants.h"
+#include "engine/resources/ObjectLink.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/values/NormalNumberFormatter.h"
+#include "guidance/tutorials/TutorialViewManager.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/ShopProgressProfile.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
+#include "presentation/audio/AudioManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
+#include "ui/popups/gates/ShopProgressBarPopupComponentView.h"
+
+namespace {
+
+void GoToMap() {
+  BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
+}
+
+std::string GetMusicOfWorld(const NodeProfile& node) {
+  const auto universe = UniverseAccessor::GetInstance()->GetManager().GetUniverse();
+  const auto world = std::dynamic_pointer_cast<KQWorldProfile>(
+      universe ? universe->GetWorldByNumber(node.AssociatedWorldId) : nullptr);
+  return world ? "mus_saga_loop_" + world->ThemeName : "";
+}
+
+}  // namespace
+
+void YouWinShopLevelPopup::Describe(Fields& fields) {
+  Popup::Describe(fields);
+  fields("ShopTitleText", ShopTitleText, FieldRule::Required);
+  fields("ShopFlavorText", ShopFlavorText, FieldRule::Required);
+  fields("YourScore", YourScore, FieldRule::Required);
+  fields("NextBtn", NextBtn, FieldRule::Required);
+  fields("ProgressBar", ProgressBar, FieldRule::Required);
+}
+
+void YouWinShopLevelPopup::Populate(std::shared_ptr<ShopNodeProfile> shop, int score) {
+  _shop = std::move(shop);
+  const auto progress =
+      ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetMainSagaMapProgressProfile();
+  _isShopCompleted = progress && progress->IsShopCompleted(*_shop);
+  const int defeated = _isShopCompleted ? ShopProgressProfile::MaxNumberLevels
+                                        : ShopProgressProfile::NumberOfDefeatedLevels();
+  YourScore->Text = SpaceNumberFormatter::DisplayInt(score, "n0");
+  ProgressBar->SetMysteryBoxImage(*_shop);
+  LocalizationManager& texts = *LocalizationManager::Instance;
+  ShopTitleText->Text = texts.Localize("SHOP_WIN_TITLE_" + std::to_string(defeated));
+  ShopFlavorText->Text = texts.Localize("SHOP_WIN_FLAVOR_" + std::to_string(defeated));
+}
+
+void YouWinShopLevelPopup::OnStart() {
+  OnAnswer(NextBtn, [this] { Back(); });
+}
+
+void YouWinShopLevelPopup::OnEnable() {
+  if (!_shop) return;
+  ProgressBar->PlayProgressBarAdvancement(_isShopCompleted ? ShopProgressProfile::MaxNumberLevels : 1, false);
+  AudioManager::StartYouWinPopupMusic(
+      GetMusicOfWorld(*_shop), KQConstants::MapMusicDelayTime,
+      [this](Action action, float seconds) { Delay(std::move(action), seconds); });
+}
+
+void YouWinShopLevelPopup::Back() {
+  Close();
+  const auto boxes = ApplicationContext::Instance()->RewardablesManager->GetModule<MysteryBoxModule>();
+  const MysteryBoxRewardResultPtr box = boxes->GetCompletionReward();
+  boxes->RemoveCompletionReward();
+  if (box) {
+    KQPopupAccessor::OpenMysteryBoxOpenPopup(box, GoToMap);
+  } else if (_isShopCompleted) {
+    GoToMap();
+  } else {
+    EnterNextShopLevel();
+  }
+}
+
+void YouWinShopLevelPopup::EnterNextShopLevel() {
+  Popup* entry = KQPopupAccessor::GetEnterShopPopup(false, _shop, nullptr);
+  if (!entry) return GoToMap();
+  if (!TutorialViewManager::AttemptToTriggerTutorial({"open_popup", "shop-enter-second-level", entry, nullptr})) {
+    KQPopupAccessor::Show(entry, false);
+  }
+  KQConstants::ClearReplayLevelSessionProfile();
+}
+
+void YouWinShopLevelPopup::Clean() {
+  Popup::Clean();
+  _shop = nullptr;
+}
+
+Popup* KQPopupAccessor::OpenWonShopLevelPopup(std::shared_ptr<ShopNodeProfile> shop, int score) {
+  return Open<YouWinShopLevelPopup>("Meta2_YouWinPopup", &YouWinShopLevelPopup::Populate, std::move(shop), score);
+}

@@ -1,0 +1,39 @@
+#include "ui/popups/rating/StayUpToDatePopup.h"
+
+#include "context/OSNotification.h"
+#include "engine/resources/ObjectLink.h"
+#include "meta/progress/ClientSessionData.h"
+#include "presentation/popups/KQPopupAccessor.h"
+
+void StayUpToDatePopup::Describe(Fields& fields) {
+  Popup::Describe(fields);
+  fields("YesPleaseButton", YesPleaseButton, FieldRule::Required);
+  fields("NoThanksButton", NoThanksButton, FieldRule::Required);
+}
+
+bool StayUpToDatePopup::TryToShowAfterLevel() {
+  return ClientSessionData::ShouldAskForNotifications &&
+         OSNotification::GetPermission() == NotificationPermission::DECLINED &&
+         KQPopupAccessor::OpenNotificationsPermissionPopup();
+}
+
+void StayUpToDatePopup::OnEnable() {
+  ClientSessionData::ShouldAskForNotifications = false;
+}
+
+void StayUpToDatePopup::OnStart() {
+  OnAnswer(NoThanksButton, [this] { Back(); });
+  OnAnswer(YesPleaseButton, [this] {
+    OSNotification::SetPermission(NotificationPermission::ACCEPTED);
+    Close();
+  });
+}
+
+void StayUpToDatePopup::Back() {
+  OSNotification::SetPermission(NotificationPermission::DECLINED);
+  Close();
+}
+
+Popup* KQPopupAccessor::OpenNotificationsPermissionPopup() {
+  return Open<StayUpToDatePopup>("StayUpToDatePopup");
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "presentation/popups/Popup.h"
+
+/// Asks a player who wanted no notifications once more.
+class StayUpToDatePopup : public Popup {
+ public:
+  static constexpr const char* ClassName = "StayUpToDatePopup";
+  Handle<Button> YesPleaseButton, NoThanksButton;
+
+  /// False when there is nothing to ask.
+  static bool TryToShowAfterLevel();
+
+  void Describe(Fields& fields) override;
+  void OnStart() override;
+  /// Declines.
+  void Back() override;
+
+ protected:
+  void OnEnable() override;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/widgets/Label.h"
+#include "presentation/popups/Popup.h"
+#include "ui/popups/rewards/MysteryBoxView.h"
+
+/// Where a mystery box is opened. The player leaves it only with what is in the box.
+class MysteryBoxOpenPopup : public FullScreenPopup {
+ public:
+  static constexpr const char* ClassName = "MysteryBoxOpenPopup";
+
+  Handle<MysteryBoxView> Box;
+  /// Seen where the box's look has no background of its own.
+  Handle<EngineObject> DefaultBackgroundContainer, CustomBackgroundContainer;
+  SerializedPrefabDictionary BackgroundPrefabs;
+  Handle<EngineObject> DescriptionBoxContainer;
+  Handle<Label> DescriptionLbl;
+
+  void Describe(Fields& fields) override;
+  void Initialize(MysteryBoxView::Box box, Action onClaimed);
+  void OnStart() override;
+  bool AllowsBackKey() const override { return false; }
+  void Close() override;
+  void Open();
+  void PrepareForTutorials() override;
+  void CleanupFromTutorials() override;
+
+ private:
+  Action _onClaimed;
+};

@@ -1,0 +1,58 @@
+#include "ui/popups/rewards/MysteryBoxView.h"
+
+#include "context/ApplicationContext.h"
+#include "framework/core/SafeInvoke.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
+#include "presentation/audio/BaseAudioManager.h"
+
+void MysteryBoxView::Describe(Fields& fields) {
+  fields("TimeUntilRewardsDisplayed", TimeUntilRewardsDisplayed);
+  fields("TimeUntilBoxHidden", TimeUntilBoxHidden);
+  fields("TimeUntilCloseButtonAppears", TimeUntilCloseButtonAppears);
+  fields("TouchMysteryBoxBtn", TouchMysteryBoxBtn, FieldRule::Required);
+  fields("CloseBtn", CloseBtn, FieldRule::Required);
+  fields("MysteryBoxes", MysteryBoxes);
+  fields("Rewards", Rewards, FieldRule::Required);
+}
+
+void MysteryBoxView::Populate(Box box) {
+  _box = std::move(box);
+  _type = _box ? _box->Type : "";
+  _isOpen = false;
+  Object().SetActive(_box != nullptr);
+  if (!_box) return;
+  for (const auto& [type, view] : MysteryBoxes) view->SetActive(type == _type);
+  Rewards->Populate(_box->Rewards, false, false);
+  CloseBtn->Object().SetActive(false);
+  TouchMysteryBoxBtn->Object().SetActive(true);
+}
+
+void MysteryBoxView::OnEnable() {
+  if (!_isOpen) return Animate("ANIM_MysteryBox_Idle");
+  TouchMysteryBoxBtn->Object().SetActive(false);
+  CloseBtn->Object().SetActive(true);
+  Rewards->DisplayRewards();
+}
+
+void MysteryBoxView::Open() {
+  if (!_box || std::exchange(_isOpen, true)) return;
+  BaseAudioManager::PlayAudio("sfx_mysterybox_open");
+  Animate("ANIM_MysteryBox_Open");
+  Delay([this] { Rewards->DisplayRewards(); }, TimeUntilRewardsDisplayed);
+  Delay([this] { TouchMysteryBoxBtn->Object().SetActive(false); }, TimeUntilBoxHidden);
+  Delay([this] { CloseBtn->Object().SetActive(true); }, TimeUntilCloseButtonAppears);
+}
+
+void MysteryBoxView::Animate(const char* state) {
+  const Handle<EngineObject> view = MysteryBoxes.Get(_type);
+  if (auto* animator = view ? view->GetComponent<Animator>() : nullptr) animator->Play(state);
+}
+
+void MysteryBoxView::Claim(Action onClaimed) {
+  const Box box = std::exchange(_box, nullptr);
+  const ApplicationContext* context = ApplicationContext::Instance();
+  const auto rewards = context ? context->RewardablesManager : nullptr;
+  if (!box || !rewards) return SafeInvoke(onClaimed);
+  rewards->GetModule<MysteryBoxModule>()->Claim(box, std::move(onClaimed));
+}

@@ -1,0 +1,56 @@
+"""What the popups of gates show: the road with its marks."""
+from backgrounds import cloud
+from brush import *
+
+
+def road(a):
+    """The promenade that the truck drives along."""
+    w, h = a.box
+    frame = box_path(2, 2, w - 4, h - 4, 22)
+    a.add("<g %s>" % a.clip(frame))
+    a.fill("M0 0H%dV%dH0Z" % (w, h), a.down("#5fc6f7", ("#b9ecff", 0.6), "#d8f6ff"))
+    cloud(a, 20, 8, 0.55, 0.9)
+    cloud(a, 300, 18, 0.7, 0.9)
+    a.fill("M0 112H%dV%dH0Z" % (w, h), a.down("#2aa9dd", ("#5fd8d8", 0.3), "#8cecdf"))
+    for x, y, l in ((30, 122, 40), (150, 118, 26), (250, 124, 44), (360, 120, 30)):
+        a.line("M%d %dh%d" % (x, y, l), WHITE, 2, 0.6)
+    a.fill("M0 138Q110 128 220 136T%d 132V%dH0Z" % (w, h), a.down("#ffe6b0", "#f7cf8c"))
+    a.fill("M0 158H%dV196H0Z" % w, a.down("#b79ac0", "#9a7fab"))
+    a.fill("M0 158H%dV162H0Z" % w, "#fff6e3")
+    for x in range(14, w, 58):
+        a.fill(box_path(x, 179, 30, 4, 2), "#fff6e3", 0.85)
+    a.fill("M0 196H%dV%dH0Z" % (w, h), a.down("#8fd45a", "#63b844"))
+    a.close()
+    a.line(frame, "#eda64c", 4)
+
+
+def write():
+    a = Art((440, 214))
+    road(a)
+    a.save("gates/road")
+
+    # A boss that the player hasn't reached yet.
+    a = Art((96, 96), (192, 192))
+    a.solid(ellipse_path(96, 96, 88), "#8f7aa8", edge=7, rim=9)
+    a.solid(ellipse_path(96, 96, 70), "#6d5a8a", edge=0, rim=8, shade=0.1)
+    a.line("M72 88V72A24 24 0 0 1 120 72V88", "#4a2a5c", 18)
+    a.line("M72 88V72A24 24 0 0 1 120 72V88", "#efe6ff", 9)
+    a.solid(box_path(56, 84, 80, 60, 14), "#ffbf1f", edge=6, rim=8)
+    a.disc(96, 108, 8, "#8a4a0a")
+    a.fill("M91 108H101L104 128H88Z", "#8a4a0a")
+    a.save("gates/mark-locked")
+
+    # Beaten: the other side of his mark.
+    a = Art((96, 96), (192, 192))
+    a.solid(ellipse_path(96, 96, 88), "#ffc21f", edge=7, rim=9, outline="#a85a0a", paint=a.down("#fff09a", "#ffb51a"))
+    a.solid(ellipse_path(96, 96, 68), "#57c930", edge=5, rim=8, outline="#a85a0a")
+    a.line("M64 98L86 120L130 72", "#2e6b1d", 26, 0.5)
+    a.line("M64 96L86 118L130 70", WHITE, 20)
+    a.save("gates/mark-done")
+
+    # The way from one mark to the next.
+    a = Art((34, 14), (68, 28))
+    for x in (10, 34, 58):
+        a.disc(x, 15, 9, "#a8622a", alpha=0.55)
+        a.disc(x, 13, 8, "#fff6e3")
+    a.save("gates/mark-line")
