@@ -6,17 +6,12 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "Figures.h"
 #include "app/GamePlayer.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
 #include "level/match3/input/SwapInputWorker.h"
 
 namespace {
-
-using Clock = std::chrono::steady_clock;
-
-double MillisecondsSince(Clock::time_point start) {
-  return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
-}
 
 double UsedKib() {
   const struct mallinfo2 memory = mallinfo2();
@@ -55,12 +50,6 @@ EngineOptions MakeOptions(const std::string& dataFolder, const std::string& ownF
   waitFor("level_first_move_ms", [&] { return player.MayPlayerMove(); });
   std::fflush(stdout);
   _exit(0);
-}
-
-double At(std::vector<double>& times, double share) {
-  const auto place = times.begin() + static_cast<ptrdiff_t>(static_cast<double>(times.size() - 1) * share);
-  std::nth_element(times.begin(), place, times.end());
-  return *place;
 }
 
 /// From the frame with the touch to the answer of the level's own thread, which was asleep.
@@ -157,6 +146,8 @@ int main(int count, char** arguments) {
         // The level's own thread would have the rest of the frame.
         std::this_thread::sleep_for(std::chrono::microseconds(200));
       }
+      if (!player.RunUntil([&] { return player.MayPlayerMove() || player.IsOnMap(); })) return 1;
+      if (!level && !player.PlayAgain()) return 1;
       if (!player.RunUntil([&] { return player.MayPlayerMove(); })) return 1;
     }
 

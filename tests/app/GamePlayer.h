@@ -18,6 +18,7 @@
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "ui/map/MapSceneController.h"
 #include "ui/video/VideoController.h"
 
 /// The shipped game without a display, played by touches.
@@ -78,6 +79,13 @@ class GamePlayer {
     if (!views || views->IsBlocked()) return false;
     const auto active = scene->SessionBuilder.GetCallbacks()->GetAllActiveSequenceIDs();
     return std::ranges::find(active, KQLevelSession::SequencePlayerInput) != active.end();
+  }
+
+  /// The map is there and can be touched.
+  bool IsOnMap() const {
+    const auto* map = Game->FindComponent<MapSceneController>();
+    return map && map->SagaMap->GetWorldView() && !BaseSceneTransitionController::IsTransitioning() &&
+           !BaseSceneTransitionController::IsUiBlocked();
   }
 
   static std::string ColorAt(const BoardView& board, CellPosition position) {

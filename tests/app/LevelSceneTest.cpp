@@ -20,7 +20,7 @@ class LevelSceneTest : public testing::Test, protected GamePlayer {
 
 }  // namespace
 
-TEST_F(LevelSceneTest, APlayLeadsToTheNextOneAndCanBeReplayed) {
+TEST_F(LevelSceneTest, APlayLeadsToTheMapAndCanBeReplayed) {
   ASSERT_TRUE(StartFirstLevel());
   EXPECT_FALSE(BaseSceneTransitionController::IsTransitioning());
   const Handle<LevelSceneController> first = Scene();
@@ -30,7 +30,7 @@ TEST_F(LevelSceneTest, APlayLeadsToTheNextOneAndCanBeReplayed) {
     ASSERT_TRUE(MakeMove()) << "after " << moves;
     ++moves;
     ASSERT_TRUE(RunUntil([&] { return !MayPlayerMove(); }));
-    ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+    ASSERT_TRUE(RunUntil([&] { return MayPlayerMove() || IsOnMap(); }));
   }
   EXPECT_GT(moves, 1);
 
@@ -44,7 +44,7 @@ TEST_F(LevelSceneTest, APlayLeadsToTheNextOneAndCanBeReplayed) {
   const auto replayed = Scene()->SessionBuilder.GetSession();
   // It plays one touch after each rest.
   LevelSessionRoutine::SetSessionSleepForTag(LevelSessionBuilder::DisplayRoutineTag, 1);
-  ASSERT_TRUE(RunUntil([&] { return !isReplay() && MayPlayerMove(); }));
+  ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
   const auto resultOf = [](const LevelSession& session) {
     const auto summary = session.GetUpdateResponder<GameResultsResponder>()->GetResults()->Summary;
     return summary ? std::pair(summary->HasWon, summary->FinalScore) : std::pair(false, -1);
@@ -68,7 +68,7 @@ TEST_F(LevelSceneTest, ALevelThatCannotBeOpenedOffersTheWayOut) {
     return problem() && !problem()->IsOpening && !BaseSceneTransitionController::IsTransitioning();
   }));
   Tap(*problem()->OkayButton);
-  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
   EXPECT_FALSE(KQPopupAccessor::Instance()->IsActive());
 }
 

@@ -1,10 +1,12 @@
 #include "GamePlayer.h"
+#include "context/ApplicationContext.h"
 #include "engine/EngineFixture.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "ui/map/BaseNodeButton.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/map/TruckView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
@@ -20,12 +22,9 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
   }
   ~MapSceneTest() override { LogControl::RemoveTarget(Log); }
 
-  static bool CanTouch() {
-    return !BaseSceneTransitionController::IsTransitioning() && !BaseSceneTransitionController::IsUiBlocked();
-  }
   bool OpenMap() {
     Game->GetScenes().Load(KQConstants::MapSceneName);
-    return RunUntil([&] { return Truck() && CanTouch(); });
+    return RunUntil([&] { return Truck() && IsOnMap(); });
   }
   TruckView* Truck() const { return Game->FindComponent<TruckView>(); }
   IWorldView& World() const { return *Game->FindComponent<MapSceneController>()->SagaMap->GetWorldView(); }
@@ -102,7 +101,7 @@ TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
   ASSERT_TRUE(RunUntil([&] {
     const auto* map = Game->FindComponent<MapSceneController>();
     return map && map->GetCurrentWorldNumber() == 2 && Entry();
-  }));
+  })) << Game->FindComponent<MapSceneController>()->GetCurrentWorldNumber() << " " << KQPopupAccessor::Instance()->IsActive() << BaseSceneTransitionController::IsUiBlocked() << BaseSceneTransitionController::IsTransitioning() << " truck " << (Truck() ? Truck()->Placement->AnchoredPosition().Y : -1) << (Log->Lines.empty() ? "" : Log->Lines.front());
   EXPECT_TRUE(World().GetButtonForNode(*progress->HighestNodeUnlocked));
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }

@@ -98,7 +98,7 @@ TEST_F(RoadPopupsTest, BoostersAreSpentOnlyWhenTheyGoIntoTheLevel) {
   popup->GoBack();
   Run(1);
   const auto taken = [] {
-    const auto selection = UniverseAccessor::GetInstance()->GetManager().GetSelector().GetLevelSelection();
+    const auto selection = UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
     return dynamic_cast<KQLevelAdditions&>(*selection->Additions).IncludedPreBoosters;
   };
   popup = OpenEntry(8);

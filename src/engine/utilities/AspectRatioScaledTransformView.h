@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "engine/core/Geometry.h"
 #include "framework/values/PlacementOffset.h"
 
 /// Scales and moves its object as one of its options says for the shape of the screen, also when that

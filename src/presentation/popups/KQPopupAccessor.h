@@ -147,8 +147,6 @@ class KQPopupAccessor : public PopupController {
   static PauseGamePopup* OpenPausePopup();
   /// Offers more moves. The level learns what the player decided.
   static Popup* OpenOutOfMovesPopup(ContinueGameInput input);
-  /// Before the levels are lost that were won in the current shop. Either action may be empty.
-  static Popup* OpenWarnLoseAllShopProgressPopup(Action giveUpAction, Action keepGoingAction);
 
  protected:
   void OnCreate() override;

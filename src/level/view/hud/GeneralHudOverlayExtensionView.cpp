@@ -1,5 +1,6 @@
 #include "level/view/hud/GeneralHudOverlayExtensionView.h"
 
+#include "context/ApplicationContext.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/utilities/RewardablesContent.h"
 #include "level/view/content/ContentAccessor.h"
@@ -29,7 +30,8 @@ void GeneralHudOverlayExtensionView::OnFrame() {
   if (_didInitializeBoosters) return;
   const ContentAccessor* contents = ContentAccessor::Instance();
   const auto* icons = contents ? contents->GetContent<RewardablesContent>() : nullptr;
-  if (!icons) return;
+  const ApplicationContext* services = ApplicationContext::Instance();
+  if (!icons || !services || !services->PlayerManager) return;
   _didInitializeBoosters = true;
   MidGameBoosterHud->Initialize(*icons);
 }

@@ -106,7 +106,7 @@ namespace {
 std::shared_ptr<Sprite> FindPicture(const CustomerLimitCheckMechanic::Progress& missing) {
   const ContentAccessor* contents = ContentAccessor::Instance();
   if (!contents) return nullptr;
-  const auto* elements = contents->GetContent<ElementPresetIconContent>();
+  auto* elements = contents->GetContent<ElementPresetIconContent>();
   auto picture = elements ? elements->GetSpriteForElementSet(missing.Set, true) : nullptr;
   const auto* characters = contents->GetContent<SpriteCharacterContent>();
   if (!picture && characters) picture = characters->GetSpriteForCharacterId(missing.Character);

@@ -5,7 +5,6 @@
 #include "ui/popups/gates/ShopLockedPopup.h"
 #include "ui/popups/gates/ShopProgressBarPopupComponentView.h"
 #include "ui/popups/gates/ShopWhatsNewPopup.h"
-#include "ui/popups/gates/WarnLoseAllProgressPopup.h"
 #include "ui/popups/gates/YouWinShopLevelPopup.h"
 
 void AddGatePopups(ComponentClasses& classes) {
@@ -16,6 +15,5 @@ void AddGatePopups(ComponentClasses& classes) {
   classes.Add<ShopLockedPopup>();
   classes.Add<ShopProgressBarPopupComponentView>();
   classes.Add<ShopWhatsNewPopup>();
-  classes.Add<WarnLoseAllProgressPopup>();
   classes.Add<YouWinShopLevelPopup>();
 }
