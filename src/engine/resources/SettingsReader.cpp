@@ -31,7 +31,7 @@ void SettingsReader::Visit(Describable& value) {
 }
 
 bool SettingsReader::EnterField(std::string_view key, FieldRule rule, bool isNone) {
-  if (!_known.empty()) _known.back().push_back(key);
+  if (!_known.empty()) _known.back().emplace_back(key);
   return JsonReader::EnterField(key, rule, isNone);
 }
 

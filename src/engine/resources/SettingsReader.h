@@ -56,7 +56,7 @@ class SettingsReader : public JsonReader {
 
   std::string _where;
   /// For each object being read, the settings that a member took.
-  std::vector<std::vector<std::string_view>> _known;
+  std::vector<std::vector<std::string>> _known;
 };
 
 /// Fills an object from the text of a data file. False, with a logged line, when the text is no JSON.

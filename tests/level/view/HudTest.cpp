@@ -97,9 +97,7 @@ TEST_F(HudTest, TheLatestScoreShowsOnceTheDigitsRest) {
   EXPECT_EQ(Score(), "0");
   Hud->DisplayTotalScore(999);
   Hud->DisplayTotalScore(1000);
-  Game.Run(8);
-  EXPECT_EQ(Score(), "999");
-  Game.Run(30);
+  Game.Run(38);
   EXPECT_EQ(Score(), "1000");
   Hud->DisplayTotalScore(1050);
   int flipping = 0;

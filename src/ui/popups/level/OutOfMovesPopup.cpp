@@ -107,8 +107,14 @@ void OutOfMovesPopup::WillDestroy() {
 }
 
 Popup* KQPopupAccessor::OpenOutOfMovesPopup(ContinueGameInput input) {
+  const ApplicationContext* context = ApplicationContext::Instance();
+  // Without a store there is nothing to offer, and the level waits for an answer.
+  if (!context || !context->StoreManager) {
+    ContinueGameBasePopup::DoNotContinueGame();
+    return nullptr;
+  }
   input.Plus5MovesProduct = FindOffer(input);
-  const auto visuals = ApplicationContext::Instance()->OutOfMovesManager;
+  const auto visuals = context->OutOfMovesManager;
   const bool isSimple = visuals && visuals->GetTriggers().IsSimplifiedUiEnabled;
   const std::string key = isSimple ? "OutOfMovesPopup_v2" : "OutOfMovesPopup";
   auto* popup = Make<OutOfMovesPopup>(key);
