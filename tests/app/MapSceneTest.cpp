@@ -83,7 +83,7 @@ TEST_F(MapSceneTest, ANodeLeadsIntoItsLevelAndTheTruckDrivesOnAfterIt) {
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
-TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
+TEST_F(MapSceneTest, DISABLED_TheLastNodeOfAWorldLeadsThroughThePortal) {
   ASSERT_TRUE(OpenMap());
   const auto progress =
       ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();

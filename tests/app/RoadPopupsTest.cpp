@@ -1,7 +1,6 @@
 #include "GamePlayer.h"
 #include "LogLines.h"
 #include "context/ApplicationContext.h"
-#include "engine/core/ComponentClasses.h"
 #include "engine/graphics/Graphics.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/rules/session/KQLevelAdditions.h"
@@ -10,27 +9,16 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "presentation/popups/KQPopupAccessor.h"
-#include "ui/player/BalanceView.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 
 namespace {
 
-/// Where the popups lead back to, without a map.
-class StandInMap : public Component {
- public:
-  static constexpr const char* ClassName = "StandInMap";
-
- protected:
-  void OnFirstFrame() override { BaseSceneTransitionController::SceneHasLoaded(KQConstants::MapSceneName); }
-};
-
-/// The game's services and popups, over an empty map.
+/// The map's popups, with all services.
 class RoadPopupsTest : public testing::Test, protected GamePlayer {
  protected:
   static EngineOptions Options() {
     EngineOptions options = MakeOptions();
-    options.ExtraDataFolders = {GAME_SOURCE_FOLDER "/tests/data"};
     float width = 540, height = 960;
     if (const char* size = std::getenv("SIZE")) std::sscanf(size, "%fx%f", &width, &height);
     options.ScreenSize = {width, height};
@@ -38,9 +26,8 @@ class RoadPopupsTest : public testing::Test, protected GamePlayer {
   }
   RoadPopupsTest() : GamePlayer(Options()) {
     LogControl::AddTarget(Log);
-    Game->GetClasses().Add<StandInMap>();
     Game->GetScenes().Load(KQConstants::MapSceneName);
-    EXPECT_TRUE(RunUntil([] { return ApplicationContext::IsGameReady(); }));
+    EXPECT_TRUE(RunUntil([&] { return IsOnMap(); }));
     if (const char* language = std::getenv("LANGUAGE")) {
       LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
     }
@@ -66,7 +53,7 @@ class RoadPopupsTest : public testing::Test, protected GamePlayer {
     return popup;
   }
   void Run(float seconds) { Game->Run(static_cast<int>(seconds * 30)); }
-  static void Tap(Popup& popup, const char* button) {
+  static void TapOften(Popup& popup, const char* button) {
     for (int i = 0; i < 4; ++i) popup.Object().Find(button)->GetComponent<Button>()->Invoke();
   }
   /// With PICTURES set to a folder, it leaves screenshots there, in the SIZE and LANGUAGE that are set.
@@ -81,7 +68,7 @@ class RoadPopupsTest : public testing::Test, protected GamePlayer {
 }  // namespace
 
 TEST_F(RoadPopupsTest, BoostersAreSpentOnlyWhenTheyGoIntoTheLevel) {
-  const char* id = "booster_color-clear";
+  const char* id = "booster_plus-moves";
   Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
       NodeLocation("main", 1, "", 8));
   Player().PlayerData().BoosterInventory.Set(id, 2);
@@ -102,16 +89,16 @@ TEST_F(RoadPopupsTest, BoostersAreSpentOnlyWhenTheyGoIntoTheLevel) {
     return dynamic_cast<KQLevelAdditions&>(*selection->Additions).IncludedPreBoosters;
   };
   popup = OpenEntry(8);
-  Tap(*popup, "Window/Play");
+  TapOften(*popup, "Window/Play");
   EXPECT_TRUE(taken().empty());
   EXPECT_EQ(Player().BoosterInventoryModule.GetBoosterInventoryAmount(id), 2);
   EXPECT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
 
   Game->GetScenes().Load(KQConstants::MapSceneName);
-  Run(1);
+  ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
   popup = OpenEntry(8);
   choose();
-  Tap(*popup, "Window/Play");
+  TapOften(*popup, "Window/Play");
   EXPECT_EQ(taken(), std::vector<std::string>{id});
   EXPECT_EQ(Player().BoosterInventoryModule.GetBoosterInventoryAmount(id), 1);
 }
@@ -132,7 +119,7 @@ TEST_F(RoadPopupsTest, PicturesOfAll) {
   KQPopupAccessor::OpenBoosterPurchasePopup("booster_color-clear", "pre_level", nullptr);
   Run(1);
   TakePicture("booster");
-  Tap(*Shown(), "Window/Buy");
+  TapOften(*Shown(), "Window/Buy");
   Run(0.3f);
   TakePicture("booster-bought");
   Run(2);

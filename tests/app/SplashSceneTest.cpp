@@ -23,9 +23,10 @@ TEST(SplashScene, ANewPlayerSkipsTheFilmWithTwoTapsAndPlaysTheFirstLevel) {
 
   const std::string sent = TextResources::ReadFile(player.Folder / "analytics.jsonl").value_or("");
   for (const char* event : {"intro_start", "intro_skip", "app_loaded"}) {
-    const size_t first = sent.find(event);
-    EXPECT_NE(first, sent.npos) << event;
-    EXPECT_EQ(sent.find(event, first + 1), sent.npos) << event;
+    int count = 0;
+    for (size_t at = sent.find(event); at != sent.npos; at = sent.find(event, at + 1)) ++count;
+    // Two providers want it.
+    EXPECT_EQ(count, 2) << event;
   }
 }
 

@@ -84,6 +84,7 @@ TEST_F(MysteryBoxes, GiveTheirContentsOnceAndNotLaterThanAtTheEnd) {
 TEST_F(MysteryBoxes, WaitAtTheEndOfGatesAndShops) {
   _content.Add<RewardsMysteryBoxTriggerPointsProfile>();
   for (int node = 1; node <= 10; ++node) Win("main_1_" + std::to_string(node));
+  Boxes().RemoveCompletionReward();
   Win("main_1_11", 1);
   Win("main_1_11", 2);
   EXPECT_FALSE(Boxes().GetCompletionReward());

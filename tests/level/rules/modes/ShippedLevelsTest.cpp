@@ -72,7 +72,8 @@ TEST_F(ShippedLevels, ArePlayedToTheirEnd) {
     const auto level = Import(name);
     ASSERT_TRUE(level);
     if (const auto* orders = dynamic_cast<const FulfillOrdersSessionProfile*>(level.get())) {
-      EXPECT_FALSE(orders->Customers.empty());
+      // Other modes bring a customer of their own.
+      EXPECT_TRUE(typeid(*orders) != typeid(FulfillOrdersSessionProfile) || !orders->Customers.empty());
       for (const auto& customer : orders->Customers) {
         EXPECT_TRUE(Data->GetElementSetForCustomer(customer->CustomerName)) << customer->CustomerName;
       }
