@@ -178,6 +178,10 @@ TEST(SaveFile, AFullDiskKeepsTheOldStateAndSavesOnceThereIsRoom) {
   folder.Files->Room = 100;
   saving->WritePendingData();
   EXPECT_NE(store.LastSeenError(), "");
+  // The save thread may be trying at this very moment.
+  for (int i = 0; i < 100 && folder.Names().size() > 1; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  }
   EXPECT_EQ(folder.Names(), std::vector<std::string>{"save"});
   const std::string before = JsonDataStore(folder.Layers()).Get("p", "");
   folder.Files->Room = INT64_MAX;
