@@ -424,19 +424,6 @@ def write():
     a.line(loop, "#ffd21f", 13)
     a.line(loop, "#fff3b0", 4)
     save(a, "infinity")
-    a = Art((48, 48), (100, 100))
-    a.solid(
-        round_path([(34, 6), (80, 20), (92, 62), (50, 95), (10, 52)], 6),
-        "#6fd8ff",
-        edge=5,
-        inside=lambda: (
-            a.fill("M34 6L56 42L80 20Z", WHITE, 0.55),
-            a.fill("M34 6L56 42L10 52Z", WHITE, 0.3),
-            a.fill("M92 62L56 42L50 95Z", "#2c8fe0", 0.45),
-            a.fill("M10 52L56 42L50 95Z", "#2c8fe0", 0.2),
-        ),
-    )
-    save(a, "diamond-fragment")
     for name, c in (("heart", "#ff3d63"), ("heart-empty", "#a98ba3")):
         a = Art((46, 44), (100, 96))
         a.solid(heart(50, 49, 45), c, edge=5)
