@@ -10,7 +10,7 @@
 #include "level/match3/elements/OpaqueWrapper.h"
 #include "level/match3/elements/RoutingElement.h"
 #include "level/match3/elements/Tile.h"
-#include "level/rules/board/NotBuiltYet.h"
+#include "level/rules/difficulty/BlankDynamicElement.h"
 #include "level/rules/elements/Box.h"
 #include "level/rules/elements/GatherCollector.h"
 #include "level/rules/elements/GatherGeneratorController.h"
@@ -50,6 +50,7 @@ KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup) {
   const auto layers = [](int count) { return std::make_shared<LayeredConfiguration>(count); };
 
   // The order decides in which order elements are listed and drawn by chance.
+  Add<BlankDynamicElement>();
   const auto tile = AddWithConfig<Tile>({colors});
   Add<RandomPhysicalElementGenerator>();
   AddWithConfig<OpaqueWrapper>({colors});

@@ -9,7 +9,6 @@
 #include "level/match3/cascade/GeneratorController.h"
 #include "level/match3/hits/PlacementRulesBoardElement.h"
 #include "level/rules/board/KQBoardFactory.h"
-#include "level/rules/board/NotBuiltYet.h"
 #include "level/rules/elements/GatherGeneratorController.h"
 #include "level/rules/files/KQUpdatePackageConvertor.h"
 #include "level/rules/modes/BossModeSessionProfile.h"
@@ -40,7 +39,6 @@ class KQCellElementConverter : public CellElementConverter {
   const char* Name() const override { return "KQCellElementConverter"; }
   std::shared_ptr<CellElementProfile> Create(const DeclaredClass&, const AnyValue::Map& data) const override {
     const std::string classId = TextUnder(data, "ClassId");
-    NotBuiltYet::RefuseElement(classId);
     const KQSessionSetup* setup = AsKQSetup(SessionSetup);
     if (classId.find("cascade-generator") != std::string::npos && (!setup || setup->IsPushEnabled)) {
       return std::make_shared<PushElementProfile>();
@@ -60,7 +58,6 @@ class KQBoardElementConverter : public BoardElementConverter {
   std::shared_ptr<BoardElementProfile> Create(const DeclaredClass&,
                                               const AnyValue::Map& data) const override {
     const std::string classId = TextUnder(data, "ClassId");
-    NotBuiltYet::RefuseElement(classId);
     const auto is = [&](const char* part) { return classId.find(part) != std::string::npos; };
     const KQSessionSetup* setup = AsKQSetup(SessionSetup);
     if (is("generator-controller")) {

@@ -3,6 +3,7 @@
 #include "level/rules/boss/BossAttack.h"
 #include "level/rules/boss/BossMechanics.h"
 #include "level/rules/boss/BossModule.h"
+#include "level/rules/difficulty/DebuggingUpdate.h"
 #include "level/rules/elements/GatherCollector.h"
 #include "level/rules/elements/HarvestCollector.h"
 #include "level/rules/obstacles/ConveyorBeltController.h"
@@ -28,4 +29,5 @@ KQUpdatePackageConvertor::KQUpdatePackageConvertor() {
   Add<BossCreationUpdatePackage, BossHitUpdatePackage, BossHealthUpdatePackage, BossStunUpdatePackage,
       BossTellUpdatePackage, BossTauntUpdatePackage, BossRoundHealthDropUpdatePackage,
       BossAttackUpdatePackage, BossSlapAttackUpdatePackage>();
+  Add<DebuggingUpdate>();
 }

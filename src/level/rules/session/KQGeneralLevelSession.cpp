@@ -9,7 +9,10 @@
 #include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/match3/matching/PatternMatchModule.h"
 #include "level/match3/powerups/PowerupCommunicator.h"
+#include "level/rules/ai/KQPlayerAiResponder.h"
 #include "level/rules/board/KQBoardFactory.h"
+#include "level/rules/difficulty/CascadeDynamicExtension.h"
+#include "level/rules/difficulty/DynamicDifficultyWorker.h"
 #include "level/rules/obstacles/LockObstacle.h"
 #include "level/rules/powerups/ColorChangerPowerup.h"
 #include "level/rules/powerups/ColorClearPowerup.h"
@@ -41,9 +44,10 @@ bool KQGeneralLevelSession::IsPushEnabled() const {
 
 void KQGeneralLevelSession::SetupResponders() {
   const KQLevelAdditions* additions = GetKQAdditions();
-  if (!additions) return;
-  if (additions->Ai) throw std::runtime_error("This game's computer player is not built yet.");
-  if (additions->DynamicDifficulty) throw std::runtime_error("Dynamic difficulty is not built yet.");
+  if (!additions || !additions->Ai) return;
+  const auto player = AddResponder<KQPlayerAiResponder>();
+  player->SequencePlayerInput = SequencePlayerInput;
+  player->SequenceContinueGame = SequenceInsertCoinOrLose;
 }
 
 void KQGeneralLevelSession::SetupCommunicators() {
@@ -58,6 +62,7 @@ void KQGeneralLevelSession::SetupHelpers() {
   } else {
     AddWorker<SwapInputWorker>();
   }
+  AddWorker<KQDynamicDifficultyWorker>();
 }
 
 std::shared_ptr<LevelMechanic> KQGeneralLevelSession::MakeInputMechanic() {
@@ -78,6 +83,8 @@ std::shared_ptr<LevelMechanic> KQGeneralLevelSession::MakeCascadeMechanic() {
   auto cascade = std::make_shared<CascadeMechanic>();
   cascade->AddExtension<CascadeCellPullExtension>();
   if (IsPushEnabled()) cascade->AddExtension<CascadePushExtension>()->Gravity = SquareDirection::Bottom;
+  const KQLevelAdditions* additions = GetKQAdditions();
+  if (additions && additions->DynamicDifficulty) cascade->AddExtension<CascadeDynamicExtension>();
   return cascade;
 }
 

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "framework/core/LogControl.h"
 #include "level/match3/cascade/CascadePushExtension.h"
 #include "level/match3/cascade/GeneratorController.h"
 #include "level/match3/elements/LayeredElement.h"
@@ -11,8 +10,6 @@
 
 namespace {
 
-using testing::HasSubstr;
-
 const KQLevelProfileParser& Parser() {
   return KQLevelProfileParser::Instance();
 }
@@ -20,11 +17,6 @@ const KQLevelProfileParser& Parser() {
 std::shared_ptr<const KQSessionSetup> MakeSetup(const char* mode, bool isPushEnabled = false) {
   return std::make_shared<KQSessionSetup>(std::string("profile_level_") + mode, isPushEnabled);
 }
-
-struct LogText : LogTarget {
-  void Write(LogLevel, const std::string&, std::string_view text) override { Text += text; }
-  std::string Text;
-};
 
 int CountGenerators(const BoardProfile& board) {
   int count = 0;
@@ -109,27 +101,4 @@ TEST(LevelFiles, OfAnOldVersionGetTheirWeightsConverted) {
   };
   EXPECT_NEAR(readWeight(0), 0.6f, 1e-4f);
   EXPECT_EQ(readWeight(1), 30);
-}
-
-TEST(LevelFiles, ThatNeedWhatIsNotBuiltAreRefusedByName) {
-  struct Case {
-    const char* Mode;
-    const char* Text;
-    const char* Needed;
-  };
-  const Case cases[] = {
-      {"basic", R"({"Board":{"Cells":[{"ElementExports":[{"ClassId":"element_cell_blank"}]}]}})",
-       "element_cell_blank"},
-      {"basic",
-       R"({"Board":{"BoardElements":[{"ClassId":"element_board_generator-controller",)"
-       R"("WeightedOptions":{"a":{"Profile":{"ClassId":"element_cell_blank"}}}}]}})",
-       "element_cell_blank"},
-  };
-  for (const Case& refused : cases) {
-    const auto log = std::make_shared<LogText>();
-    LogControl::AddTarget(log);
-    EXPECT_FALSE(Parser().ImportLevel(MakeSetup(refused.Mode), refused.Text)) << refused.Needed;
-    LogControl::RemoveTarget(log);
-    EXPECT_THAT(log->Text, HasSubstr(std::string("\"") + refused.Needed + "\", which is not built yet"));
-  }
 }

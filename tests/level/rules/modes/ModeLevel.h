@@ -72,8 +72,9 @@ inline std::shared_ptr<KQRequiredLevelDataProfile> MakePresets(
 class ModeLevel : public PlayLevel {
  public:
   ModeLevel(const std::shared_ptr<const KQSessionProfile>& profile,
-            const std::shared_ptr<const KQRequiredLevelDataProfile>& data)
-      : PlayLevel(MakeLevelSession(*profile, std::make_shared<KQLevelAdditions>(), 1)) {
+            const std::shared_ptr<const KQRequiredLevelDataProfile>& data,
+            const KQLevelAdditions& additions = {})
+      : PlayLevel(MakeLevelSession(*profile, std::make_shared<KQLevelAdditions>(additions), 1)) {
     Load(nullptr, profile, data);
     Start();
   }

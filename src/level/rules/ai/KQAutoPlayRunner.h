@@ -1,0 +1,16 @@
+#pragma once
+
+#include "level/engine/extensions/AutoPlayerRunner.h"
+
+/// Lets the computer play levels of this game, without a screen and as often as asked. The additions of the
+/// run need a computer player.
+class KQAutoPlayRunner : public AutoPlayerRunner {
+ protected:
+  std::shared_ptr<LevelSession> CreateSession(std::shared_ptr<const LevelProfile> profile,
+                                              std::shared_ptr<const LevelAdditions> additions) override;
+  std::shared_ptr<AutoPlayLevelRecording> MakeRecordingObject() override;
+  std::shared_ptr<AutoPlayGroupRecording> MakeGroupRecording(const NodeProfile* node,
+                                                             const LevelProfile& profile) override;
+  std::shared_ptr<AutoPlayLevelRecording> BuildRecording(const std::shared_ptr<LevelSession>& session,
+                                                         std::exception_ptr failure) override;
+};

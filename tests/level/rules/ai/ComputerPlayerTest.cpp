@@ -1,0 +1,167 @@
+#include <gmock/gmock.h>
+
+#include <future>
+
+#include "level/match3/boosters/ContinueGameMechanic.h"
+#include "level/match3/input/SwapInputWorker.h"
+#include "level/rules/ai/AiAverageMoveScorer.h"
+#include "level/rules/ai/KQAutoPlayRecording.h"
+#include "level/rules/ai/KQAutoPlayRunner.h"
+#include "level/rules/ai/KQPlayerAiResponder.h"
+#include "level/rules/difficulty/CascadeDynamicExtension.h"
+#include "level/rules/difficulty/DynamicDifficultyWorker.h"
+#include "level/rules/files/KQUpdatePackageConvertor.h"
+#include "level/rules/modes/FulfillOrdersSessionProfile.h"
+#include "level/rules/modes/ModeLevel.h"
+
+namespace {
+
+const auto presets = MakePresets({{"RED", "element_cell_tile!match_RED"}});
+
+std::shared_ptr<FulfillOrdersSessionProfile> MakeOrders(const std::vector<std::string>& rows,
+                                                        const std::vector<int>& amounts) {
+  auto profile = std::make_shared<FulfillOrdersSessionProfile>();
+  profile->SetBoardProfile(MakeModeBoard(rows));
+  for (const int amount : amounts) {
+    auto customer = std::make_shared<OrderingCustomerProfile>();
+    customer->CustomerName = "RED";
+    customer->AmountRequested = amount;
+    profile->Customers.push_back(customer);
+  }
+  return profile;
+}
+
+/// A board that never runs dry.
+std::shared_ptr<FulfillOrdersSessionProfile> MakeLongLevel(int moves) {
+  auto profile = MakeOrders({"??????", "??????", "??????", "??????", "??????", "??????"}, {1000});
+  AddRefill(*profile->Board, 6);
+  profile->Moves = moves;
+  return profile;
+}
+
+KQLevelAdditions MakePlayer() {
+  KQLevelAdditions additions;
+  additions.EnableAi();
+  return additions;
+}
+
+/// With the computer as player.
+void PlayToTheEnd(ModeLevel& level) {
+  while (level.Show() != "COMPLETE") level.Settle();
+}
+
+}  // namespace
+
+TEST(ComputerPlayer, CountsWhatCustomersStillNeedAndPrefersCombos) {
+  ModeLevel level(MakeOrders(OneRedMatch, {2, 2}), presets);
+  ASSERT_EQ(level.Show(), "PLAYER_INPUT");
+  auto moves = AiAverageMoveScorer().ComputeAllPossibleMoves(*level.Session);
+  ASSERT_EQ(moves.size(), 1u);
+  EXPECT_EQ(moves[0]->Score, 3 + 2 * 5 + 5) << "the third piece goes to the second customer";
+
+  const ICellRelationships& board = level.Session->GetCommunicator<BoardCommunicator>()->CellRelationships();
+  auto& layout = level.Session->GetCommunicator<BoardCommunicator>()->Layout();
+  for (const CellPosition place : {CellPosition{2, 4}, CellPosition{2, 5}}) {
+    Cell* cell = board.GetCellForPosition(place);
+    cell->RemoveElement<Tile>();
+    cell->AddElement(layout.Make("element_cell_powerup_double-burst-clear"));
+  }
+  moves = AiAverageMoveScorer().ComputeAllPossibleMoves(*level.Session);
+  const auto best =
+      std::ranges::max_element(moves, {}, [](const std::shared_ptr<AiMove>& move) { return move->Score; });
+  EXPECT_EQ((*best)->Score, 65);
+}
+
+TEST(ComputerPlayer, PlaysOnAsOftenAsItMay) {
+  KQLevelAdditions additions = MakePlayer();
+  additions.Ai->NumberOfBoostersAllowed.Set(KQPlayerAiResponder::ExtraMoves, 1);
+  ModeLevel level(MakeLongLevel(2), presets, additions);
+  PlayToTheEnd(level);
+  std::vector<bool> answers;
+  for (const auto& answer : level.Take<ContinueGameUpdate>())
+    answers.push_back(answer->ContinueEvent->DidInsertCoinForContinue);
+  EXPECT_THAT(answers, testing::ElementsAre(true, false));
+}
+
+TEST(ComputerPlayer, MakesTheMoveOfATutorialInsteadOfItsOwn) {
+  AiAutomation& automation = AiAutomation::Instance();
+  automation.SetMayPlay(false);
+  ModeLevel level(MakeOrders(OneRedMatch, {9}), presets, MakePlayer());
+  ASSERT_EQ(level.Show(), "PLAYER_INPUT");
+  level.Settle();
+  EXPECT_TRUE(level.Take<SwapUpdatePackage>().empty());
+  automation.SetTouchableLocations(AiAutomation::Locations{{1, 2}, {0, 2}});
+  level.Settle();
+  EXPECT_EQ(level.Take<SwapUpdatePackage>().size(), 1u);
+  EXPECT_TRUE(automation.GetTouchableLocations()->empty());
+  automation.Reset();
+}
+
+TEST(DynamicDifficulty, MakesMissingColoursLikelierAndShowsOnlyRealPieces) {
+  KQLevelAdditions additions = MakePlayer();
+  additions.EnableDynamicDifficulty();
+  const auto profile = MakeLongLevel(20);
+  ModeLevel level(profile, presets, additions);
+  PlayToTheEnd(level);
+
+  const ICellRelationships& board = level.Session->GetCommunicator<BoardCommunicator>()->CellRelationships();
+  int steered = 0;
+  std::set<int> known;
+  for (const auto& tree : level.TakePackages()) {
+    for (const auto& package : SessionResponder::GetAllIndividualPackages(tree)) {
+      if (const auto* cascade = As<CascadeUpdatePackage>(package.get())) {
+        for (const auto& tick : cascade->Instructions) {
+          for (const auto& step : tick) {
+            if (const auto* generation = As<GenerationStep>(step.get())) {
+              EXPECT_NE(generation->Element->ClassId, BlankDynamicElement().ElementId);
+              EXPECT_TRUE(known.insert(generation->Element->UniqueId()).second) << "two pieces share an id";
+            }
+          }
+        }
+      }
+      const auto* update = As<DebuggingUpdate>(package.get());
+      if (!update) continue;
+      std::set<std::string> served;
+      for (const ManipulationResult& result : update->Results) {
+        ASSERT_TRUE(result.OptInfluencerLocation);
+        EXPECT_TRUE(served.insert(result.OptInfluencerLocation->ToString()).second);
+        const int distance =
+            std::abs(board.GetDistanceBetweenPositions(result.Location, result.OptInfluencerLocation));
+        EXPECT_NEAR(result.CalculateTotalNewPercentage() - result.CalculateTotalOriginalPercentage(),
+                    DynamicDifficultyWorker::GetTierList(distance) * update->ActiveCurveValue, 1e-4f);
+        ++steered;
+      }
+    }
+  }
+  EXPECT_GT(steered, 5);
+  for (const Cell* cell : board.GetAllCells()) EXPECT_FALSE(cell->GetElement<BlankDynamicElement>());
+}
+
+TEST(AutomaticPlays, AreRecordedAndAnalysed) {
+  KQLevelAdditions additions = MakePlayer();
+  additions.Ai->NumberOfBoostersAllowed.Set(KQPlayerAiResponder::ExtraMoves, 1);
+  QueuedAutoPlayRun run;
+  run.Additions = std::make_shared<KQLevelAdditions>(additions);
+  std::promise<void> done;
+  const auto group = std::static_pointer_cast<KQAutoPlayGroupRecording>(
+      std::make_shared<KQAutoPlayRunner>()->RunAutoPlayOnLevelForTime(
+          "test", 2, {nullptr, "", MakeLongLevel(4)}, presets, run,
+          [&](const std::shared_ptr<AutoPlayGroupRecording>&) { done.set_value(); }));
+  ASSERT_EQ(done.get_future().wait_for(std::chrono::seconds(60)), std::future_status::ready);
+  LevelSessionRoutine::AbortAllThreads();
+  ASSERT_EQ(group->Recordings.size(), 2u);
+  EXPECT_FALSE(group->HasError());
+  for (const auto& play : group->Recordings) {
+    EXPECT_FALSE(play->DidWin());
+    EXPECT_EQ(play->ExtraMovesUsed, 1);
+    EXPECT_EQ(play->MovesLeft, -5) << "the bought moves were played too";
+    EXPECT_GE(play->CascadeProgress.size(), 9u);
+    EXPECT_GT(play->GetFinalProgress()->GoalProgress, 0);
+  }
+  // As if the second had been won.
+  group->Recordings[1]->GoalProgress.push_back({{0}, 100});
+  group->Analyze();
+  EXPECT_EQ(group->SuccessRate, 50);
+  EXPECT_EQ(group->SuccessScore.High, group->Recordings[1]->GetFinalScore()->Score);
+  EXPECT_EQ(group->FailureGoal.High, group->Recordings[0]->GetFinalProgress()->GoalProgress);
+}
