@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/rewards/RewardableItemGroupView.h"
+
+class ClickyButton;
+class ToolTip;
+
+/// Rewards whose names show in a speech bubble when the player taps them.
+class ToolTipRewardableItemGroupView : public RewardableItemGroupView {
+ public:
+  static constexpr const char* ClassName = "ToolTipRewardableItemGroupView";
+  Handle<::ToolTip> ToolTip;
+  Handle<ClickyButton> Button;
+
+  void Describe(Fields& fields) override;
+  void Populate(std::vector<RewardGrant> rewards, bool displayImmediately, bool shouldSplitMultiple) override;
+  void EnableToolTip();
+  void DisableToolTip() { _clicked.Reset(); }
+
+ private:
+  std::string _itemString;
+  Subscription _clicked;
+};
