@@ -30,7 +30,12 @@ TEST_F(LevelSceneTest, APlayLeadsToTheMapAndCanBeReplayed) {
     ASSERT_TRUE(MakeMove()) << "after " << moves;
     ++moves;
     ASSERT_TRUE(RunUntil([&] { return !MayPlayerMove(); }));
-    ASSERT_TRUE(RunUntil([&] { return MayPlayerMove() || IsOnMap(); }));
+    // The feast or the comfort after it leads on when it is left.
+    ASSERT_TRUE(RunUntil([&] {
+      Popup* popup = KQPopupAccessor::Instance()->GetActivePopup();
+      if (popup && !popup->IsOpening && !IsOnMap()) popup->GoBack();
+      return MayPlayerMove() || IsOnMap();
+    }));
   }
   EXPECT_GT(moves, 1);
 

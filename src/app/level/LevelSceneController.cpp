@@ -130,7 +130,11 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
   ReportTime("Session Created");
   KQViewController& views = *ViewBuilder.Controller;
   views.SetUpdater(SessionBuilder.GetUpdater());
-  views.DisplayResult = [](const GameSummaryUpdate&, ILevelSessionAccessor&) { LeaveLevel(); };
+  views.DisplayResult = [isReplay = recording != nullptr, node = selection ? selection->Node : nullptr](
+                            const GameSummaryUpdate& summary, ILevelSessionAccessor&) {
+    // A replay decides nothing.
+    if (isReplay || !ShowResult(summary, node)) LeaveLevel();
+  };
   ViewBuilder.BuildViews(SessionBuilder.IsInstantReplay, *level, data,
                          SessionBuilder.GetSession()->GetFactory(), [this] {
                            ReportTime("Views Built");
@@ -223,6 +227,16 @@ void LevelSceneController::HandleException(const std::exception_ptr& exception) 
   popup->OnCloseCompletion.ListenForever([self = Handle(this)] {
     if (self) LeaveLevel();
   });
+}
+
+Popup* LevelSceneController::ShowResult(const GameSummaryUpdate& summary,
+                                        const std::shared_ptr<NodeProfile>& node) {
+  if (!summary.HasWon) return KQPopupAccessor::OpenLostPopup(summary.HasLeftGameBeforePlaying);
+  if (const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(node)) {
+    return KQPopupAccessor::OpenWonShopLevelPopup(shop, summary.FinalScore);
+  }
+  return KQPopupAccessor::OpenWonPopup(LevelProgressUpdater::GetLastScore(), summary.FinalScore,
+                                       summary.Stars);
 }
 
 void LevelSceneController::LeaveLevel() {

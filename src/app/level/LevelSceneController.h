@@ -10,6 +10,8 @@
 class GameSummaryUpdate;
 class KQRequiredLevelDataProfile;
 class KQUniverseManager;
+class NodeProfile;
+class Popup;
 struct LevelSelection;
 
 /// The root of the level scene: reads the selected level, has its session and its views built, starts the
@@ -48,6 +50,8 @@ class LevelSceneController : public KQSceneController {
   static void HandleRecordError(const std::exception_ptr& exception, const std::string& levelId);
   /// Tells the player that the level failed, and offers the way out.
   void HandleException(const std::exception_ptr& exception);
+  /// The popup leads out of the level. Null when there is none.
+  static Popup* ShowResult(const GameSummaryUpdate& summary, const std::shared_ptr<NodeProfile>& node);
   static void LeaveLevel();
 
   KQUniverseManager* _universeManager = nullptr;
