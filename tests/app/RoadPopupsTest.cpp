@@ -123,6 +123,13 @@ TEST_F(RoadPopupsTest, PicturesOfAll) {
   Run(0.3f);
   TakePicture("booster-bought");
   Run(2);
+  KQPopupAccessor::OpenWonPopup(12300, 45670, 3);
+  for (int i = 1; i < 9; ++i) {
+    Run(0.5f);
+    TakePicture("won-" + std::to_string(i));
+  }
+  KQPopupAccessor::Instance()->ClosePopup();
+  Run(1);
   KQPopupAccessor::OpenLostPopup(false);
   Run(1);
   TakePicture("lost-1");
@@ -130,11 +137,4 @@ TEST_F(RoadPopupsTest, PicturesOfAll) {
   TakePicture("lost-2");
   Run(2);
   TakePicture("lost-3");
-  Shown()->GoBack();
-  Run(3);
-  KQPopupAccessor::OpenWonPopup(12300, 45670, 3);
-  for (int i = 1; i < 9; ++i) {
-    Run(0.5f);
-    TakePicture("won-" + std::to_string(i));
-  }
 }
