@@ -111,6 +111,7 @@ TEST_F(RoadPopupsTest, PicturesOfAll) {
   popup->GoBack();
   Run(1);
   Player().LivesModule.LoseLives(2, "");
+  Player().WalletModule.SetCoins(500);
   KQPopupAccessor::OpenBuyMoreLivesPopup("HUD");
   Run(1);
   TakePicture("lives");
