@@ -42,9 +42,11 @@ class RoadPopupsTest : public testing::Test, protected GamePlayer {
   /// The entry popup of a level that is already known.
   Popup* OpenEntry(int number) {
     KQUniverseManager& catalogue = UniverseAccessor::GetInstance()->GetManager();
-    const auto world = std::dynamic_pointer_cast<KQWorldProfile>(catalogue.GetUniverse()->GetWorldByNumber(1));
+    const auto world =
+        std::dynamic_pointer_cast<KQWorldProfile>(catalogue.GetUniverse()->GetWorldByNumber(1));
     bool isLoaded = false;
-    catalogue.LoadWorldAsync(world, [&] { isLoaded = true; }, false);
+    catalogue.LoadWorldAsync(
+        world, [&] { isLoaded = true; }, false);
     EXPECT_TRUE(RunUntil([&] { return isLoaded; }));
     const auto node = world->GetMainPathNodeById(number);
     const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(node->GetConnectedLevelIds().front());
@@ -85,7 +87,8 @@ TEST_F(RoadPopupsTest, BoostersAreSpentOnlyWhenTheyGoIntoTheLevel) {
   popup->GoBack();
   Run(1);
   const auto taken = [] {
-    const auto selection = UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
+    const auto selection =
+        UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
     return dynamic_cast<KQLevelAdditions&>(*selection->Additions).IncludedPreBoosters;
   };
   popup = OpenEntry(8);
