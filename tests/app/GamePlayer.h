@@ -17,8 +17,10 @@
 #include "level/match3/elements/MatchableTag.h"
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/map/MapSceneController.h"
+#include "ui/popups/level/OutOfMovesPopup.h"
 #include "ui/video/VideoController.h"
 
 /// The shipped game without a display, played by touches.
@@ -55,6 +57,7 @@ class GamePlayer {
   bool RunUntil(Question&& isDone) {
     for (int i = 0; i < 20000; ++i) {
       if (isDone()) return true;
+      if (DeclinesMoreMoves) Decline();
       Game->RunFrame();
       if (i % 4 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -71,6 +74,12 @@ class GamePlayer {
     if (!RunUntil(isReady)) return false;
     title->PlayBtn->Invoke();
     return RunUntil([&] { return MayPlayerMove(); });
+  }
+  /// As a player does who has had enough.
+  static void Decline() {
+    const KQPopupAccessor* popups = KQPopupAccessor::Instance();
+    if (auto* offer = dynamic_cast<OutOfMovesPopup*>(popups ? popups->GetActivePopup() : nullptr))
+      offer->GoBack();
   }
   LevelSceneController* Scene() const { return Game->FindComponent<LevelSceneController>(); }
   bool MayPlayerMove() const {
@@ -148,6 +157,7 @@ class GamePlayer {
 
   std::filesystem::path Folder;
   std::unique_ptr<Engine> Game;
+  bool DeclinesMoreMoves = true;
 
  private:
   size_t _moves = 0;

@@ -8,7 +8,6 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/platform/Input.h"
 #include "level/engine/session/ILevelSessionAccessor.h"
-#include "level/engine/session/LimitCheckMechanic.h"
 #include "level/engine/session/Ping.h"
 #include "level/view/LevelViewComponents.h"
 #include "level/view/hud/HudView.h"
@@ -108,17 +107,6 @@ TEST(LevelMenus, ThePauseLeadsBackToTheLevelOrOutOfIt) {
     touch(*button("Window/Home"));
     EXPECT_FALSE(shown());
     EXPECT_THAT(session.Inputs, testing::ElementsAre("input_quit"));
-
-    // Out of moves: the answer waits until the player has read it, and until the session asks.
-    InputManager::GetInstance()->AddExtension<ContinueGameInputExtension>()->AttachCallbacks(&session);
-    const auto watcher = BaseUpdatePackageWatcher::Wrap(std::make_shared<LimitReachedUpdate>(), {});
-    hud->DoUpdateOnView(watcher);
-    EXPECT_TRUE(watcher->IsMarkedForCompletion);
-    engine.Run(2);
-    EXPECT_EQ(session.Inputs.size(), 1u);
-    session.Active = {ContinueGameInputExtension::RequiredSequence};
-    engine.Run(200);
-    EXPECT_THAT(session.Inputs, testing::ElementsAre("input_quit", "input_continue-game"));
   }
   LogControl::RemoveTarget(errors);
   EXPECT_THAT(errors->Lines, testing::IsEmpty());

@@ -1,0 +1,134 @@
+#include "GamePlayer.h"
+#include "LogLines.h"
+#include "context/ApplicationContext.h"
+#include "engine/graphics/Graphics.h"
+#include "framework/localization/LocalizationManager.h"
+#include "level/match3/lifecycle/GameOverSummaryMechanic.h"
+#include "level/view/hud/MidGameBoostersHudView.h"
+#include "meta/player/BoosterOptions.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+
+namespace {
+
+/// What helps the player in a running level. With PICTURES set to a folder, it leaves screenshots there, in
+/// the SIZE and LANGUAGE that are set.
+class LevelAids : public testing::Test, protected GamePlayer {
+ protected:
+  static EngineOptions Options() {
+    EngineOptions options = MakeOptions();
+    Vec2& size = options.ScreenSize;
+    if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%fx%f", &size.X, &size.Y);
+    return options;
+  }
+  LevelAids() : GamePlayer(Options()) {
+    LogControl::AddTarget(Log);
+    DeclinesMoreMoves = false;
+    EXPECT_TRUE(StartFirstLevel());
+    if (const char* language = std::getenv("LANGUAGE")) {
+      LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
+    }
+  }
+  ~LevelAids() override {
+    LogControl::RemoveTarget(Log);
+    EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+  }
+  void Frames(int count) {
+    while (count-- > 0) Game->RunFrame();
+  }
+  static PlayerManager& Player() { return *ApplicationContext::Instance()->PlayerManager; }
+  template <class T>
+  T* WaitFor() {
+    T* popup = nullptr;
+    EXPECT_TRUE(RunUntil([&] {
+      popup = dynamic_cast<T*>(KQPopupAccessor::Instance()->GetActivePopup());
+      return popup && !popup->IsOpening;
+    }));
+    Frames(10);
+    return popup;
+  }
+  void TakePicture(const std::string& name) {
+    const char* folder = std::getenv("PICTURES");
+    if (folder) Game->GetService<Graphics>()->SaveScreenshot(fmt::format("{}/{}.png", folder, name));
+  }
+  std::shared_ptr<const GameSummaryUpdate> Summary() const {
+    return Scene()
+        ->SessionBuilder.GetSession()
+        ->GetUpdateResponder<GameResultsResponder>()
+        ->GetResults()
+        ->Summary;
+  }
+
+  std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
+};
+
+}  // namespace
+
+TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
+  // Nobody else plays this level meanwhile.
+  const_cast<KQSessionProfile&>(*KQConstants::CurrentReplayLevelSessionProfile).Moves = 1;
+  ASSERT_TRUE(PlayAgain());
+  Player().WalletModule.SetCoins(1000);
+  auto* offer = WaitFor<OutOfMovesPopup>();
+  ASSERT_TRUE(offer);
+  TakePicture("out-of-moves");
+  const std::string firstPrice = offer->CostLabel->Text;
+  for (int i = 0; i < 4; ++i) offer->PlayOnBtn->Invoke();
+  const int left = Player().WalletModule.GetCoins();
+  EXPECT_EQ("x" + std::to_string(1000 - left), firstPrice);
+  for (int move = 0; move < 5; ++move) {
+    ASSERT_TRUE(RunUntil([&] { return MayPlayerMove() && !KQPopupAccessor::Instance()->IsActive(); }))
+        << move;
+    // The shade behind the popup still fades.
+    Frames(15);
+    ASSERT_TRUE(MakeMove());
+    ASSERT_TRUE(RunUntil([&] { return !MayPlayerMove(); }));
+  }
+  offer = WaitFor<OutOfMovesPopup>();
+  ASSERT_TRUE(offer);
+  TakePicture("out-of-moves-again");
+  EXPECT_NE(offer->CostLabel->Text, firstPrice);
+  EXPECT_EQ(Player().WalletModule.GetCoins(), left);
+  offer->GoBack();
+  ASSERT_TRUE(RunUntil([&] { return Summary(); }));
+  EXPECT_FALSE(Summary()->HasWon);
+}
+
+TEST_F(LevelAids, ABoosterIsUsedOnTheBoardAndTakenFromTheStockOnce) {
+  const char* id = BoosterOptions::TilePop;
+  Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
+      NodeLocation("main", 2, "", 5));
+  Player().PlayerData().BoosterInventory.Set(id, 2);
+  ASSERT_TRUE(PlayAgain());
+  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  const auto& views = Game->FindComponent<MidGameBoostersHudView>()->GetBoosterViewsByID();
+  MidGameBoosterView& booster = *views.Get(id);
+  const auto tap = [&](MidGameBoosterView& what) {
+    Frames(10);
+    what.Btn->HandleClick();
+  };
+  tap(*views.Get(BoosterOptions::Row));
+  ASSERT_TRUE(WaitFor<Popup>()) << "there is none, so it is offered";
+  TakePicture("booster-offer");
+  KQPopupAccessor::Instance()->GetActivePopup()->GoBack();
+  ASSERT_TRUE(RunUntil([] { return !KQPopupAccessor::Instance()->IsActive(); }));
+
+  tap(booster);
+  ASSERT_TRUE(RunUntil([&] { return booster.Selected; }));
+  Frames(20);
+  TakePicture("booster-selected");
+  tap(booster);
+  ASSERT_TRUE(RunUntil([&] { return !booster.Selected; }));
+  tap(booster);
+  ASSERT_TRUE(RunUntil([&] { return booster.Selected && MayPlayerMove(); }));
+  const CellContainerPtr cell = Game->FindComponent<BoardView>()->GetCellView(CellPosition{4, 4});
+  // A button keeps the next touch to itself for a moment.
+  Frames(10);
+  Touch(TouchPhase::Began, *cell);
+  Touch(TouchPhase::Ended, *cell);
+  ASSERT_TRUE(RunUntil([&] { return !booster.Selected; }));
+  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  EXPECT_EQ(Player().BoosterInventoryModule.GetBoosterInventoryAmount(id), 1);
+  EXPECT_EQ(booster.AmountLbl->Text, "1");
+}
