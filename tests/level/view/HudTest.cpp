@@ -93,11 +93,13 @@ TEST_F(HudTest, MovesFlipToEachCountInTurn) {
 
 TEST_F(HudTest, TheLatestScoreShowsOnceTheDigitsRest) {
   Hud->DisplayTotalScore(0);
-  Game.Run(20);
+  Game.Run(30);
   EXPECT_EQ(Score(), "0");
   Hud->DisplayTotalScore(999);
   Hud->DisplayTotalScore(1000);
-  Game.Run(38);
+  // Scored before, shown after.
+  Hud->DisplayTotalScore(400);
+  Game.Run(60);
   EXPECT_EQ(Score(), "1000");
   Hud->DisplayTotalScore(1050);
   int flipping = 0;
