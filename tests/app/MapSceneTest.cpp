@@ -83,7 +83,7 @@ TEST_F(MapSceneTest, ANodeLeadsIntoItsLevelAndTheTruckDrivesOnAfterIt) {
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
-TEST_F(MapSceneTest, DISABLED_TheLastNodeOfAWorldLeadsThroughThePortal) {
+TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
   ASSERT_TRUE(OpenMap());
   const auto progress =
       ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
@@ -97,11 +97,11 @@ TEST_F(MapSceneTest, DISABLED_TheLastNodeOfAWorldLeadsThroughThePortal) {
     }
   }
   ASSERT_EQ(progress->HighestNodeUnlocked->World, 2);
-  BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
+  Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] {
     const auto* map = Game->FindComponent<MapSceneController>();
     return map && map->GetCurrentWorldNumber() == 2 && Entry();
-  })) << Game->FindComponent<MapSceneController>()->GetCurrentWorldNumber() << " " << KQPopupAccessor::Instance()->IsActive() << BaseSceneTransitionController::IsUiBlocked() << BaseSceneTransitionController::IsTransitioning() << " truck " << (Truck() ? Truck()->Placement->AnchoredPosition().Y : -1) << (Log->Lines.empty() ? "" : Log->Lines.front());
+  }));
   EXPECT_TRUE(World().GetButtonForNode(*progress->HighestNodeUnlocked));
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }

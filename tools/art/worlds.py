@@ -70,7 +70,7 @@ class World:
         half = (W / 2, self.height / 2)
         relative = lambda p: {"X": round(p[0] / half[0], 5), "Y": round((p[1] - half[1]) / half[1], 5)}
         road = [
-            {"Points": [relative(p) for p in curve[1:]], "Mode": "Aligned"} for curve in self.curves[1:]
+            {"Points": [relative(p) for p in curve[1:]], "Mode": 1} for curve in self.curves[1:]
         ]
         place = {"AnchorMin": [0.5, 0], "AnchorMax": [0.5, 0]}
         frame = lambda i: dict(place, Position=[0, S * i + S // 2], Size=[W, S])
@@ -98,6 +98,7 @@ class World:
                 "ShopNodePlacementTransforms": paths("Shop"),
                 "NodeContainer": "Nodes/%d" % (i + 1),
             }
+            closed = []
             if i == self.sections - 1:
                 x, y = self.portal
                 places.append(
@@ -108,6 +109,7 @@ class World:
                     }
                 )
                 view["OptionalPortalButton"] = "Nodes/%d/Portal" % (i + 1)
+                closed = [{"Use": "map/portal-closed", "Rect": places[-1]["Rect"]}]
             moving = [
                 dict(entry, Name="%s%d" % (entry["Name"], n), Rect=dict(entry["Rect"], Position=[x, round(y - i * S - S / 2)]))
                 for n, entry in enumerate(life)
@@ -124,7 +126,7 @@ class World:
                     "Name": "Section%d" % (i + 1),
                     "Rect": frame(i),
                     "Components": {"WorldSectionView": view},
-                    "Children": [{"Name": "Content", "Rect": {"Size": [W, S]}, "Children": [ground] + moving}],
+                    "Children": [{"Name": "Content", "Rect": {"Size": [W, S]}, "Children": [ground] + closed + moving}],
                 }
             )
             containers.append({"Name": str(i + 1), "Rect": frame(i), "Children": places})
@@ -444,7 +446,7 @@ def pier():
             (290, lambda: hut(a, 226, 0, 1.05, "#ff7fa8")),
             (300, lambda: umbrella(a, -186, 0, 0.95, "#35b8e8", "#ffd9e6")),
             (430, lambda: palm(a, 232, 0, 1.05)),
-            (452, lambda: umbrella(a, 186, 0, 0.8, "#ffb71f")),
+            (452, lambda: umbrella(a, 206, 0, 0.74, "#ffb71f")),
             (560, lambda: umbrella(a, -168, 0, 1.05, "#ff9420", "#c9f2ff")),
             (540, lambda: a.solid(ellipse_path(-96, -8, 15), "#fffaf0", edge=3, rim=4, inside=lambda: (a.fill("M-111 -8a15 15 0 0 1 15 -15v30Z", "#ff5f86"), a.fill("M-96 7a15 15 0 0 0 15 -15h-15Z", "#35b8e8")))),
             (640, lambda: hut(a, 246, 0, 0.95, "#7ed04b")),
@@ -678,7 +680,6 @@ def hills():
             (1050, lambda: blossom(a, 240, 0, 0.9, "#d9a0f0")),
             (1090, lambda: berries(a, -206, 0, 1.0, "#6f7cf0")),
             (1290, lambda: blossom(a, -216, 0, 1.15, "#d9a0f0")),
-            (1330, lambda: mushroom(a, 214, 0, 1.1, "#6f7cf0")),
             (1640, lambda: mushroom(a, -238, 0, 1.0, "#ff7fa8")),
             (1800, lambda: berry_house(a, 206, 0, 1.0, "prp")),
             (1850, lambda: blossom(a, -224, 0, 1.0, "#c48cf0")),
@@ -738,7 +739,7 @@ def hills():
     world.template(
         [
             alive("sails", (192, 748), (180, 180), "turn"),
-            alive("sheep", (-150, 118), (66, 56), "hop", (0.5, 0)),
+            alive("sheep", (222, 40), (66, 56), "hop", (0.5, 0)),
             alive("sheep", (232, 912), (72, 61), "hop", (0.5, 0)),
             alive("sheep", (-224, 1470), (78, 66), "hop", (0.5, 0)),
             alive("balloon", (214, 1400), (100, 148), "float"),
