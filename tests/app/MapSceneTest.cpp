@@ -40,8 +40,8 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
   }
   /// As the end of a level would write it.
   static void Win(const NodeLocation& location, int stars) {
-    const auto progress =
-        ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+    const auto progress = ApplicationContext::Instance()
+                              ->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
     const auto node = UniverseAccessor::GetInstance()->GetManager().GetLoader().GetNodeByIndex(location);
     const auto result = progress->RecordProgress(node.get(), node->GetUniqueIds().front(), stars, 1000);
     ClientSessionData::LastPlayedNodeLocationDuringThisSession = location;
@@ -74,12 +74,14 @@ TEST_F(MapSceneTest, ANodeLeadsIntoItsLevelAndTheTruckDrivesOnAfterIt) {
   ASSERT_TRUE(RunUntil([&] { return truck.AnchoredPosition() != start; }));
   EXPECT_NEAR(Now() - shown, 2.0, 0.2);
   Vec2 last = start;
-  ASSERT_TRUE(RunUntil([&] { return std::exchange(last, truck.AnchoredPosition()) == truck.AnchoredPosition(); }));
+  ASSERT_TRUE(
+      RunUntil([&] { return std::exchange(last, truck.AnchoredPosition()) == truck.AnchoredPosition(); }));
   EXPECT_NEAR(Now() - shown, 3.5, 0.25);
   EXPECT_FALSE(KQPopupAccessor::Instance()->IsActive());
   ASSERT_TRUE(RunUntil([&] { return Entry(); }));
   EXPECT_NEAR(Now() - shown, 4.8, 0.3);
-  EXPECT_EQ(UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection()->Index, second);
+  EXPECT_EQ(UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection()->Index,
+            second);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
@@ -87,8 +89,7 @@ TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
   ASSERT_TRUE(OpenMap());
   const auto progress =
       ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
-  const auto world =
-      UniverseAccessor::GetInstance()->GetManager().GetUniverse()->GetWorldByNumber(1);
+  const auto world = UniverseAccessor::GetInstance()->GetManager().GetUniverse()->GetWorldByNumber(1);
   for (const auto& node : world->Nodes) {
     for (const std::string& level : node->GetUniqueIds()) {
       const auto result = progress->RecordProgress(node.get(), level, 2, 1000);
