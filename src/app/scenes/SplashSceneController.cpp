@@ -3,12 +3,15 @@
 #include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
+#include "engine/core/Engine.h"
+#include "engine/resources/Resources.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
+#include "meta/progress/LevelProgressUpdater.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "presentation/audio/AudioManager.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
@@ -155,7 +158,7 @@ void SplashSceneController::PlayButtonPressed() {
   const auto node = progress && progress->GetHighestUnlockedLevelNumber() == 1
                         ? std::dynamic_pointer_cast<LevelNodeProfile>(progress->GetHighestUnlockedLevelNode())
                         : nullptr;
-  if (!node) return BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
+  if (!node) return GoToMap();
 
   KQUniverseManager& manager = UniverseAccessor::GetInstance()->GetManager();
   manager.GetSelector().ClearOverrideInGameSelection();
@@ -165,13 +168,18 @@ void SplashSceneController::PlayButtonPressed() {
       [node, scene = Handle<SplashSceneController>(this)] {
         if (!scene) return;
         // Without the level's entry nobody knows how it is played; the map still works.
-        const bool canPlay = node->Mini && node->Mini->Setup;
-        if (canPlay) {
-          UniverseAccessor::GetInstance()->GetManager().SelectLevel(node, node->LevelIdentifier,
-                                                                    node->Mini->Setup);
-        }
-        BaseSceneTransitionController::TransitionToScene(
-            canPlay ? KQConstants::LevelSceneName : KQConstants::MapSceneName, false);
+        if (!node->Mini || !node->Mini->Setup) return scene->GoToMap();
+        UniverseAccessor::GetInstance()->GetManager().SelectLevel(node, node->LevelIdentifier,
+                                                                  node->Mini->Setup);
+        BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
       },
       true);
+}
+
+void SplashSceneController::GoToMap() {
+  // There is no map yet: on to the level where the player stands.
+  const bool hasMap = GetEngine().GetResources().LoadText("scenes/2DMapScene").has_value();
+  if (!hasMap && !LevelProgressUpdater::SelectNextLevel(nullptr)) return;
+  BaseSceneTransitionController::TransitionToScene(
+      hasMap ? KQConstants::MapSceneName : KQConstants::LevelSceneName, false);
 }

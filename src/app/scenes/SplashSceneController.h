@@ -43,6 +43,7 @@ class SplashSceneController : public KQSceneController {
   void PlayCinematic();
   void AllowMainSplashAnimations();
   void StartMusic();
+  void GoToMap();
   void TrackLoadingTime();
   void ShowButtons();
 
