@@ -3,15 +3,12 @@
 #include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
-#include "engine/core/Engine.h"
-#include "engine/resources/Resources.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
-#include "meta/progress/LevelProgressUpdater.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "presentation/audio/AudioManager.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
@@ -177,9 +174,5 @@ void SplashSceneController::PlayButtonPressed() {
 }
 
 void SplashSceneController::GoToMap() {
-  // There is no map yet: on to the level where the player stands.
-  const bool hasMap = GetEngine().GetResources().LoadText("scenes/2DMapScene").has_value();
-  if (!hasMap && !LevelProgressUpdater::SelectNextLevel(nullptr)) return;
-  BaseSceneTransitionController::TransitionToScene(
-      hasMap ? KQConstants::MapSceneName : KQConstants::LevelSceneName, false);
+  BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
 }

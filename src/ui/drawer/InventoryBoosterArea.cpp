@@ -52,8 +52,8 @@ void InventoryBoosterArea::Redraw(bool isInfiniteUse) {
   InfiniteUseContainer->SetActive(isInfinite);
   GeneralIcon->Object().SetActive(isNormal);
   NormalUseContainer->SetActive(isNormal);
-  BuyIcon->SetActive(isNormal && OnClick);
-  AddButton->IsInteractable = _isLocked || (isNormal && OnClick);
+  BuyIcon->SetActive(isNormal);
+  AddButton->IsInteractable = !isInfinite;
 }
 
 void InventoryBoosterArea::AttemptClick() {

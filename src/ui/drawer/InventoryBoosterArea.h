@@ -25,7 +25,7 @@ class InventoryBoosterArea : public Component {
   Handle<Label> AmountLabel;
 
   std::string BoosterIdentifier;
-  /// Sells the booster. Without it nothing is offered.
+  /// Sells the booster.
   std::function<void()> OnClick;
 
   void Describe(Fields& fields) override;

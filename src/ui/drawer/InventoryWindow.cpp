@@ -12,6 +12,7 @@
 #include "meta/player/BoosterOptions.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "ui/drawer/InventoryBoosterArea.h"
 
 void InventoryWindow::Describe(Fields& fields) {
@@ -46,8 +47,11 @@ void InventoryWindow::MakeAreas(const std::vector<std::string>& boosters, Engine
     auto* area = HelperEngine::MakeFromPrefab(*ExampleBoosterArea, &container, true)
                      .GetComponent<InventoryBoosterArea>();
     if (!area) continue;
-    // Nobody sells single boosters yet.
-    area->Populate(booster, icons.GetIconForRewardable(booster), nullptr);
+    area->Populate(booster, icons.GetIconForRewardable(booster), [this, booster] {
+      KQPopupAccessor::OpenBoosterPurchasePopup(booster, "inventory", [window = Handle(this)] {
+        if (window) window->Refresh();
+      });
+    });
     _areas.push_back(area);
   }
 }
