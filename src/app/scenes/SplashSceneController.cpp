@@ -75,7 +75,8 @@ void SplashSceneController::PlayCinematic() {
   CorvaneLogoIntro->Object().SetActive(false);
   EngineObject& container = CinematicContainer ? *CinematicContainer : Object();
   // Without a film there is nothing to wait for.
-  if (!CinematicVideoActivator::Show(container, CinematicAccessor.Get(), [this] { AllowMainSplashAnimations(); })) {
+  if (!CinematicVideoActivator::Show(container, CinematicAccessor.Get(),
+                                     [this] { AllowMainSplashAnimations(); })) {
     AllowMainSplashAnimations();
   }
 }
@@ -107,7 +108,9 @@ void SplashSceneController::OnFrame() {
 
 void SplashSceneController::StartMusic() {
   const ApplicationContext* context = ApplicationContext::Instance();
-  if (_startedAudio || _introIsAnimatingOrCinematicIsPlaying || CinematicVideoActivator::IsPlaying() || !context || !context->IsInitialized()) return;
+  if (_startedAudio || _introIsAnimatingOrCinematicIsPlaying || CinematicVideoActivator::IsPlaying() ||
+      !context || !context->IsInitialized())
+    return;
   AudioManager::EnsureSoundFxAlignWithSetting();
   AudioManager::EnsureMusicAlignsWithSetting();
   _startedAudio = AudioManager::PlayAudio(music);

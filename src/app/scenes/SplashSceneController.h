@@ -7,8 +7,8 @@
 #include "ui/scenes/KQSceneController.h"
 #include "ui/video/VideoController.h"
 
-/// The first scene, to which the settings lead back: shows the game's picture while everything starts, and then
-/// the way in.
+/// The first scene, to which the settings lead back: shows the game's picture while everything starts, and
+/// then the way in.
 class SplashSceneController : public KQSceneController {
  public:
   static constexpr const char* ClassName = "SplashSceneController";

@@ -38,7 +38,8 @@ void InventoryBoosterArea::Refresh() {
   PlayerManager& player = *ApplicationContext::Instance()->PlayerManager;
   const auto* items = RewardableItemSettings::GetInstance();
   _isLocked = items && items->IsLocked(BoosterIdentifier);
-  AmountLabel->Text = std::to_string(player.BoosterInventoryModule.GetBoosterInventoryAmount(BoosterIdentifier));
+  AmountLabel->Text =
+      std::to_string(player.BoosterInventoryModule.GetBoosterInventoryAmount(BoosterIdentifier));
   Redraw(player.TimedRewardInventoryModule.IsUnlimitedItemActive(BoosterIdentifier));
 }
 

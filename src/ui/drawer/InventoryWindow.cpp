@@ -63,8 +63,8 @@ void InventoryWindow::Refresh() {
 
 void InventoryWindow::RefreshDiamondFragments() {
   const char* reason = !UniverseAccessor::GetInstance()->AreIceCreamShopsActive() ? "NEW_FEATURE"
-                       : !HasUnlockedFirstShop()                                 ? "UNLOCK_ICS"
-                                                                                 : nullptr;
+                       : !HasUnlockedFirstShop()                                  ? "UNLOCK_ICS"
+                                                                                  : nullptr;
   FeatureComingSoonContainer->SetActive(reason);
   if (reason) {
     ComingSoonLabel->Text = LocalizationManager::Instance->Localize(reason);
@@ -81,8 +81,9 @@ void InventoryWindow::RefreshDiamondFragments() {
   show(StandardPuzzlePieces, !isFirstBox);
   PuzzleLinesForTutorial->SetActive(isFirstBox);
   PuzzleLinesForNormal->SetActive(!isFirstBox);
-  AmountToDiamondBoxLabel->Text = fmt::format("{}/{} {}", module.GetFragments(), module.DiamondBoxRequiredFragments(),
-                                              LocalizationManager::Instance->Localize("TO_DIAMOND_BOX"));
+  AmountToDiamondBoxLabel->Text =
+      fmt::format("{}/{} {}", module.GetFragments(), module.DiamondBoxRequiredFragments(),
+                  LocalizationManager::Instance->Localize("TO_DIAMOND_BOX"));
 }
 
 bool InventoryWindow::HasUnlockedFirstShop() {
