@@ -38,11 +38,7 @@ class GatesAndBoxesTest : public testing::Test, protected GamePlayer {
     Game->GetScenes().Load("Popups");
     EXPECT_TRUE(RunUntil([] { return ApplicationContext::IsGameReady(); }));
     Player().WalletModule.Gift(5000, "test");
-    const auto world = std::dynamic_pointer_cast<KQWorldProfile>(
-        UniverseAccessor::GetInstance()->GetManager().GetUniverse()->GetWorldByNumber(1));
-    bool isLoaded = false;
-    UniverseAccessor::GetInstance()->GetManager().LoadWorldAsync(world, [&] { isLoaded = true; }, false);
-    EXPECT_TRUE(RunUntil([&] { return isLoaded; }));
+    LoadWorld(1);
   }
   ~GatesAndBoxesTest() override {
     LogControl::RemoveTarget(Log);
@@ -54,6 +50,13 @@ class GatesAndBoxesTest : public testing::Test, protected GamePlayer {
     options.ScreenSize = size;
     return options;
   }
+  void LoadWorld(int number) {
+    KQUniverseManager& catalogue = UniverseAccessor::GetInstance()->GetManager();
+    bool isLoaded = false;
+    catalogue.LoadWorldAsync(
+        catalogue.GetUniverse()->GetWorldByNumber(number), [&] { isLoaded = true; }, false);
+    EXPECT_TRUE(RunUntil([&] { return isLoaded; }));
+  }
   static PlayerManager& Player() { return *ApplicationContext::Instance()->PlayerManager; }
   static int Coins() { return Player().PlayerData().CoinBalance; }
   static Popup* Shown() { return KQPopupAccessor::Instance()->GetActivePopup(); }
@@ -62,7 +65,8 @@ class GatesAndBoxesTest : public testing::Test, protected GamePlayer {
         UniverseAccessor::GetInstance()->GetManager().GetLoader().GetNodeByIndex(NodeLocation("main_1_11")));
   }
   static std::shared_ptr<GateProgressProfile> GateProgress() {
-    return Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->GetGateProgress(Gate().get(), true);
+    return Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->GetGateProgress(Gate().get(),
+                                                                                              true);
   }
   void Run(float seconds) { Game->Run(static_cast<int64_t>(seconds * 30)); }
   /// As a player does who doesn't trust the screen.
@@ -75,8 +79,8 @@ class GatesAndBoxesTest : public testing::Test, protected GamePlayer {
     const char* folder = std::getenv("PICTURES");
     const Vec2 size = Game->Options().ScreenSize;
     if (!folder) return;
-    Game->GetService<Graphics>()->SaveScreenshot(
-        fmt::format("{}/{}-{}-{}.png", folder, name, LocalizationManager::Instance->GetCurrentLanguage(), size.X));
+    Game->GetService<Graphics>()->SaveScreenshot(fmt::format(
+        "{}/{}-{}-{}.png", folder, name, LocalizationManager::Instance->GetCurrentLanguage(), size.X));
   }
 
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
@@ -115,8 +119,9 @@ TEST_F(GatesAndBoxesTest, ABossIsSkippedForOnePriceAndTheTruckDrivesOn) {
   Run(1);
   ASSERT_TRUE(Shown());
   EXPECT_EQ(Shown()->Identifier, "EnterLevelPopup");
-  EXPECT_EQ(UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection()->UniqueIdentifier,
-            "boss-1-2");
+  EXPECT_EQ(
+      UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection()->UniqueIdentifier,
+      "boss-1-2");
 }
 
 TEST_F(GatesAndBoxesTest, ABoxGivesItsContentsOnceHoweverItEnds) {
@@ -176,4 +181,53 @@ TEST_F(GatesAndBoxesTest, TheLastShardTurnsTheDiamondIntoABox) {
     EXPECT_EQ(Coins() > coins, held == 2 || held == 6);
   }
   EXPECT_EQ(done, 4);
+}
+
+TEST_F(GatesAndBoxesTest, AShopIsLeftOnlyWithItsProgressLost) {
+  const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(
+      UniverseAccessor::GetInstance()->GetManager().GetLoader().GetNodeByIndex(
+          NodeLocation("main_2_shop_1")));
+  ASSERT_TRUE(shop);
+  LoadWorld(2);
+  const auto show = [&](const char* name, Popup* popup, float seconds = 1.5f) {
+    ASSERT_TRUE(popup) << name;
+    Run(seconds);
+    TakePicture(name);
+  };
+  const auto leave = [&] {
+    Shown()->Close();
+    Run(0.6f);
+  };
+  for (const char* language : {"German", "English"}) {
+    LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
+    show("shop-locked", KQPopupAccessor::Show(KQPopupAccessor::GetEnterShopPopup(true, shop, nullptr)));
+    leave();
+    show("shop-new", KQPopupAccessor::ShowShopIntroPopup(nullptr));
+    leave();
+    show("rating", KQPopupAccessor::OpenRateThisAppPopup());
+    leave();
+    show("notifications", KQPopupAccessor::OpenNotificationsPermissionPopup());
+    leave();
+    ClientSessionData::CurrentShopDefeatedLevels = 1;
+    show("shop-second", KQPopupAccessor::Show(KQPopupAccessor::GetEnterShopPopup(false, shop, nullptr)));
+    EXPECT_EQ(UniverseAccessor::GetInstance()
+                  ->GetManager()
+                  .GetSelector()
+                  .GetActiveLevelSelection()
+                  ->UniqueIdentifier,
+              "shop-1-2");
+    Popup* entry = Shown();
+    entry->GoBack();
+    show("shop-stop", Shown());
+    TapOften("Window/Buttons/Stay");
+    Run(0.6f);
+    EXPECT_EQ(Shown(), entry);
+    EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 1);
+  }
+  Shown()->GoBack();
+  Run(0.6f);
+  TapOften("Window/Buttons/Leave");
+  EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 0);
+  Run(1);
+  EXPECT_FALSE(Shown());
 }

@@ -40,7 +40,8 @@ void EnterGatePopup::OnCreate() {
 
 void EnterGatePopup::PopulateWithLevel(const UniverseProgressModule& progress,
                                        std::shared_ptr<::GateNodeProfile> nodeProfile,
-                                       std::shared_ptr<::WorldProfile> world, Handle<::GateNodeButton> button) {
+                                       std::shared_ptr<::WorldProfile> world,
+                                       Handle<::GateNodeButton> button) {
   GateNodeProfile = std::move(nodeProfile);
   WorldProfile = std::move(world);
   GateNodeButton = button;
@@ -152,6 +153,6 @@ void EnterGatePopup::CleanupFromTutorials() {
 Popup* KQPopupAccessor::GetGateEnterPopup(std::shared_ptr<GateNodeProfile> gate,
                                           std::shared_ptr<KQWorldProfile> world, BaseNodeButton* button) {
   return Make<EnterGatePopup>("GateEnterPopup", &EnterGatePopup::PopulateWithLevel,
-                              ApplicationContext::Instance()->PlayerManager->UniverseProgressModule, gate, world,
-                              dynamic_cast<GateNodeButton*>(button));
+                              ApplicationContext::Instance()->PlayerManager->UniverseProgressModule, gate,
+                              world, dynamic_cast<GateNodeButton*>(button));
 }

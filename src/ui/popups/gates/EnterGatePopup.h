@@ -37,7 +37,8 @@ class EnterGatePopup : public Popup {
   bool IsSkipButtonSpeciallyDisabled = false;
 
   void Describe(Fields& fields) override;
-  void PopulateWithLevel(const UniverseProgressModule& progress, std::shared_ptr<::GateNodeProfile> nodeProfile,
+  void PopulateWithLevel(const UniverseProgressModule& progress,
+                         std::shared_ptr<::GateNodeProfile> nodeProfile,
                          std::shared_ptr<::WorldProfile> world, Handle<::GateNodeButton> button);
   void OnStart() override;
   void Clean() override;

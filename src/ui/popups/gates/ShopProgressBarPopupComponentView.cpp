@@ -35,7 +35,8 @@ void ShopProgressBarPopupComponentView::PlayProgressBarAdvancement(int numberOfD
 }
 
 void ShopProgressBarPopupComponentView::PlayProgressBarLosing(bool isFromFirstLevel) {
-  Animate->Play(isFromFirstLevel ? AnimateFromOneToNoLevelsDefeatedName : AnimateFromTwoToNoLevelsDefeatedName);
+  Animate->Play(isFromFirstLevel ? AnimateFromOneToNoLevelsDefeatedName
+                                 : AnimateFromTwoToNoLevelsDefeatedName);
   BaseAudioManager::PlayAudio("sfx_progressbar_down");
 }
 

@@ -15,7 +15,8 @@ class ShopProgressBarPopupComponentView : public Component {
   /// Seconds from one place of the bar to the next.
   float ProgressBarAnimationDuration = 0.7f;
   std::string AnimateUnlockingFirstLevelName = "0_Level1Static", AnimateOneLevelDefeatedName = "1_Level1Win",
-              AnimateUnlockingSecondLevelName = "2_Level2Open", AnimateSecondLevelDefeatedName = "4_Level2Win",
+              AnimateUnlockingSecondLevelName = "2_Level2Open",
+              AnimateSecondLevelDefeatedName = "4_Level2Win",
               AnimateFromOneToNoLevelsDefeatedName = "3A_LoseLevel1",
               AnimateFromTwoToNoLevelsDefeatedName = "3B_LoseLevel2";
 

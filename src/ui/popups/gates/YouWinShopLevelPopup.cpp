@@ -46,8 +46,8 @@ void YouWinShopLevelPopup::Populate(std::shared_ptr<ShopNodeProfile> shop, int s
   const auto progress =
       ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetMainSagaMapProgressProfile();
   _isShopCompleted = progress && progress->IsShopCompleted(*_shop);
-  const int defeated = _isShopCompleted ? ShopProgressProfile::MaxNumberLevels
-                                        : ShopProgressProfile::NumberOfDefeatedLevels();
+  const int defeated =
+      _isShopCompleted ? ShopProgressProfile::MaxNumberLevels : ShopProgressProfile::NumberOfDefeatedLevels();
   YourScore->Text = SpaceNumberFormatter::DisplayInt(score, "n0");
   ProgressBar->SetMysteryBoxImage(*_shop);
   LocalizationManager& texts = *LocalizationManager::Instance;
@@ -61,7 +61,13 @@ void YouWinShopLevelPopup::OnStart() {
 
 void YouWinShopLevelPopup::OnEnable() {
   if (!_shop) return;
-  ProgressBar->PlayProgressBarAdvancement(_isShopCompleted ? ShopProgressProfile::MaxNumberLevels : 1, false);
+  // The bar comes into sight after the popup around it.
+  Delay(
+      [this] {
+        ProgressBar->PlayProgressBarAdvancement(_isShopCompleted ? ShopProgressProfile::MaxNumberLevels : 1,
+                                                false);
+      },
+      0);
   AudioManager::StartYouWinPopupMusic(
       GetMusicOfWorld(*_shop), KQConstants::MapMusicDelayTime,
       [this](Action action, float seconds) { Delay(std::move(action), seconds); });
@@ -84,7 +90,8 @@ void YouWinShopLevelPopup::Back() {
 void YouWinShopLevelPopup::EnterNextShopLevel() {
   Popup* entry = KQPopupAccessor::GetEnterShopPopup(false, _shop, nullptr);
   if (!entry) return GoToMap();
-  if (!TutorialViewManager::AttemptToTriggerTutorial({"open_popup", "shop-enter-second-level", entry, nullptr})) {
+  if (!TutorialViewManager::AttemptToTriggerTutorial(
+          {"open_popup", "shop-enter-second-level", entry, nullptr})) {
     KQPopupAccessor::Show(entry, false);
   }
   KQConstants::ClearReplayLevelSessionProfile();
@@ -96,5 +103,6 @@ void YouWinShopLevelPopup::Clean() {
 }
 
 Popup* KQPopupAccessor::OpenWonShopLevelPopup(std::shared_ptr<ShopNodeProfile> shop, int score) {
-  return Open<YouWinShopLevelPopup>("Meta2_YouWinPopup", &YouWinShopLevelPopup::Populate, std::move(shop), score);
+  return Open<YouWinShopLevelPopup>("Meta2_YouWinPopup", &YouWinShopLevelPopup::Populate, std::move(shop),
+                                    score);
 }

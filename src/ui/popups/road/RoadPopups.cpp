@@ -1,6 +1,4 @@
 #include "engine/core/ComponentClasses.h"
-#include "framework/core/Log.h"
-#include "presentation/popups/KQPopupAccessor.h"
 #include "ui/UiComponents.h"
 #include "ui/popups/road/BoosterPurchasePopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
@@ -19,14 +17,4 @@ void AddRoadPopups(ComponentClasses& classes) {
   classes.Add<OutOfLivesPopup>();
   classes.Add<StarsAchievedPopupComponentView>();
   classes.Add<YouWinPopup>();
-}
-
-// Not there yet.
-namespace {
-const Logger logger("RoadPopups");
-}
-Popup* KQPopupAccessor::GetEnterShopPopup(bool, std::shared_ptr<ShopNodeProfile>,
-                                          std::shared_ptr<KQWorldProfile>) {
-  logger.Warn("the shop's popup isn't there yet");
-  return nullptr;
 }

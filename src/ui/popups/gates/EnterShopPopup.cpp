@@ -1,0 +1,156 @@
+#include "ui/popups/gates/EnterShopPopup.h"
+
+#include "context/ApplicationContext.h"
+#include "context/KQConstants.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Scenes.h"
+#include "engine/resources/ObjectLink.h"
+#include "framework/localization/LocalizationManager.h"
+#include "level/engine/profiles/SessionSetup.h"
+#include "level/rules/session/KQLevelAdditions.h"
+#include "meta/catalogue/LevelBoosterLocks.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/ShopProgressProfile.h"
+#include "meta/rewards/PlayerBoosterProgress.h"
+#include "presentation/audio/BaseAudioManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
+#include "ui/map/MapSceneController.h"
+#include "ui/popups/gates/ShopLockedPopup.h"
+#include "ui/popups/gates/ShopProgressBarPopupComponentView.h"
+#include "ui/popups/road/BoosterWheelPopupComponentView.h"
+
+namespace {
+constexpr const char* ShopMusic = "mus_popup_icecreamshop";
+}
+
+void EnterShopPopup::Describe(Fields& fields) {
+  Popup::Describe(fields);
+  fields("ShopTitleText", ShopTitleText, FieldRule::Required);
+  fields("ShopFlavorText", ShopFlavorText, FieldRule::Required);
+  fields("EnterLevelButton", EnterLevelButton, FieldRule::Required);
+  fields("BoosterWheel", BoosterWheel, FieldRule::Required);
+  fields("ProgressBar", ProgressBar, FieldRule::Required);
+}
+
+void EnterShopPopup::Initialize(std::shared_ptr<::ShopNodeProfile> shop) {
+  ShopNodeProfile = std::move(shop);
+  _nextScene.clear();
+  const auto progress =
+      ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  ProgressProfile = progress ? progress->GetShopProgress(ShopNodeProfile.get(), true) : nullptr;
+  const int defeated = ShopProgressProfile::NumberOfDefeatedLevels();
+  const std::string number = std::to_string(defeated + 1);
+  ShopTitleText->Text = LocalizationManager::Instance->Localize("SHOP_LEVEL_TITLE_" + number);
+  ShopFlavorText->Text = LocalizationManager::Instance->Localize("SHOP_LEVEL_FLAVOR_" + number);
+  ProgressBar->SetMysteryBoxImage(*ShopNodeProfile);
+
+  const MiniLevelList levels = ShopNodeProfile->GetConnectedLevelIds();
+  const MiniLevelPtr level =
+      levels.empty() ? nullptr : levels[std::min(static_cast<size_t>(defeated), levels.size() - 1)];
+  if (!level) return Close();
+  KQUniverseManager& catalogue = UniverseAccessor::GetInstance()->GetManager();
+  catalogue.SelectLevel(ShopNodeProfile, level->UniqueIdentifier, level->Setup);
+  catalogue.GetSelector().ClearOverrideInGameSelection();
+  ShowBoosters(dynamic_cast<const KQMiniLevelProfile*>(level.get()));
+}
+
+void EnterShopPopup::ShowBoosters(const KQMiniLevelProfile* level) {
+  PlayerManager& player = *ApplicationContext::Instance()->PlayerManager;
+  const PlayerBoosterProgress progress(player);
+  const BoosterUnlockRequirementsAccessor locks(progress);
+  BoosterWheel->Initialize(GetPreBoostersOnOffer(locks, ShopNodeProfile.get(), level),
+                           player.BoosterInventoryModule, player.TimedRewardInventoryModule);
+}
+
+void EnterShopPopup::OnStart() {
+  OnAnswer(EnterLevelButton, [this] { EnterLevel(); });
+}
+
+void EnterShopPopup::OnEnable() {
+  if (!ShopNodeProfile) return;
+  // The bar comes into sight after the popup around it.
+  Delay(
+      [this] {
+        ProgressBar->PlayProgressBarAdvancement(ShopProgressProfile::NumberOfDefeatedLevels(), true);
+      },
+      0);
+  auto* map = GetEngine().FindComponent<MapSceneController>();
+  if (!map) return;
+  map->StopMapAudio();
+  BaseAudioManager::PlayAudio(ShopMusic);
+}
+
+void EnterShopPopup::OnDisable() {
+  auto* map = GetEngine().FindComponent<MapSceneController>();
+  if (!map) return;
+  if (_nextScene.empty()) map->BeginMapAudio();
+  BaseAudioManager::StopMusic(ShopMusic);
+}
+
+bool EnterShopPopup::IsInLevel() const {
+  return GetEngine().GetScenes().Active().Name != KQConstants::MapSceneName;
+}
+
+void EnterShopPopup::EnterLevel() {
+  const std::vector<std::string> boosters = BoosterWheel->AttemptConsumptionOfSelectedBoosters();
+  const auto selection = UniverseAccessor::GetInstance()->GetManager().GetSelector().GetLevelSelection();
+  if (auto* additions = selection ? dynamic_cast<KQLevelAdditions*>(selection->Additions.get()) : nullptr) {
+    additions->IncludedPreBoosters.insert(additions->IncludedPreBoosters.end(), boosters.begin(),
+                                          boosters.end());
+  }
+  _nextScene = KQConstants::LevelSceneName;
+  Close();
+}
+
+void EnterShopPopup::Back() {
+  if (!IsInLevel()) return LeaveShop();
+  AskAgain();
+  KQPopupAccessor::OpenWarnLoseAllShopProgressPopup([self = Handle(this)] {
+    if (self) self->LeaveShop();
+  });
+}
+
+void EnterShopPopup::LeaveShop() {
+  if (IsInLevel()) _nextScene = KQConstants::MapSceneName;
+  if (ProgressProfile) ProgressProfile->LoseAllProgress();
+  Close();
+}
+
+void EnterShopPopup::Close() {
+  BoosterWheel->Close();
+  Popup::Close();
+}
+
+void EnterShopPopup::DidClose() {
+  Popup::DidClose();
+  if (!_nextScene.empty()) BaseSceneTransitionController::TransitionToScene(_nextScene, false);
+}
+
+void EnterShopPopup::Clean() {
+  Popup::Clean();
+  BoosterWheel->Clean();
+  ProgressProfile = nullptr;
+  ShopNodeProfile = nullptr;
+}
+
+void EnterShopPopup::PrepareForTutorials() {
+  if (CloseButton) CloseButton->Object().SetActive(false);
+  EnterLevelButton->IsInteractable = false;
+  BoosterWheel->RefreshInventories();
+  for (const auto& booster : BoosterWheel->AvailableBoosters) booster->Btn->IsInteractable = false;
+}
+
+void EnterShopPopup::CleanupFromTutorials() {
+  if (CloseButton) CloseButton->Object().SetActive(true);
+  EnterLevelButton->IsInteractable = true;
+  BoosterWheel->CleanUpFromTutorials();
+}
+
+Popup* KQPopupAccessor::GetEnterShopPopup(bool isLocked, std::shared_ptr<ShopNodeProfile> shop,
+                                          std::shared_ptr<KQWorldProfile>) {
+  if (isLocked) return Make<ShopLockedPopup>("Meta2_ShopLockedPopup");
+  return Make<EnterShopPopup>("Meta2_EnterLevelPopup", &EnterShopPopup::Initialize, shop);
+}

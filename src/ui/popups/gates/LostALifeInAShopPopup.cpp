@@ -1,0 +1,36 @@
+#include "ui/popups/gates/LostALifeInAShopPopup.h"
+
+#include "engine/resources/ObjectLink.h"
+#include "meta/catalogue/NodeProfile.h"
+#include "presentation/popups/KQPopupAccessor.h"
+#include "ui/popups/gates/ShopProgressBarPopupComponentView.h"
+
+void LostALifeInAShopPopup::Describe(Fields& fields) {
+  LostALifePopup::Describe(fields);
+  fields("ProgressBar", ProgressBar, FieldRule::Required);
+}
+
+void LostALifeInAShopPopup::PopulateWithShop(const ShopNodeProfile& shop, bool leftBeforePlaying,
+                                             const std::string& levelId) {
+  Populate(leftBeforePlaying);
+  _didPopulate = true;
+  _didLoseInFirstShopLevel = levelId != shop.GetLastLevelInShopIdentifier();
+  ProgressBar->SetMysteryBoxImage(shop);
+}
+
+void LostALifeInAShopPopup::OnStart() {
+  OnAnswer(ReplayBtn, [this] { Close(); });
+}
+
+void LostALifeInAShopPopup::OnEnable() {
+  if (!_didPopulate) return;
+  // The bar comes into sight after the popup around it.
+  Delay([this] { ProgressBar->PlayProgressBarLosing(_didLoseInFirstShopLevel); }, 0);
+  LostALifePopup::OnEnable();
+}
+
+Popup* KQPopupAccessor::OpenLostShopPopup(std::shared_ptr<ShopNodeProfile> shop, bool leftBeforePlaying,
+                                          const std::string& levelId) {
+  return Open<LostALifeInAShopPopup>("Meta2_LostALifePopup", &LostALifeInAShopPopup::PopulateWithShop, *shop,
+                                     leftBeforePlaying, levelId);
+}
