@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "level/match3/input/SwapAiResponder.h"
+#include "level/match3/stages/StageCommunicator.h"
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/modes/FulfillOrdersSessionProfile.h"
 #include "level/rules/modes/UnattendedPlay.h"
@@ -72,8 +73,6 @@ TEST_F(ShippedLevels, ArePlayedToTheirEnd) {
     const auto level = Import(name);
     ASSERT_TRUE(level);
     if (const auto* orders = dynamic_cast<const FulfillOrdersSessionProfile*>(level.get())) {
-      // Other modes bring a customer of their own.
-      EXPECT_TRUE(typeid(*orders) != typeid(FulfillOrdersSessionProfile) || !orders->Customers.empty());
       for (const auto& customer : orders->Customers) {
         EXPECT_TRUE(Data->GetElementSetForCustomer(customer->CustomerName)) << customer->CustomerName;
       }
@@ -81,6 +80,7 @@ TEST_F(ShippedLevels, ArePlayedToTheirEnd) {
     UnattendedPlay play(level, Data, 1);
     LetTheComputerPlay(*play.Session);
     EXPECT_GT(play.Run().Score, 0);
+    EXPECT_TRUE(play.Session->GetCommunicator<StageCommunicator>()->HasGoal());
   }
   EXPECT_GE(levels, 15);
 }
