@@ -225,6 +225,38 @@ def level():
         a.solid(star_path(x, y, 15, 8, radius=5), c, edge=2, rim=3)
     a.save("backgrounds/level-sky")
 
+
+def meadow():
+    """Inland, where things grow: hills, fields and flowers down to the lower edge."""
+    a = Art((W, H))
+    sky(a, H, 250)
+    sun(a, 96, 96, 34)
+    cloud(a, 180, 60, 0.9)
+    cloud(a, 384, 104, 0.75, 0.9)
+    cloud(a, 20, 166, 0.55, 0.8)
+    a.fill("M0 236C70 176 150 190 220 226C290 178 380 160 540 222V320H0Z", "#9adcc0")
+    a.fill("M0 262C90 214 170 236 250 256C350 214 450 212 540 250V340H0Z", "#7fcf9c")
+    a.add("<g %s>" % a.clip("M250 256C350 214 450 212 540 250V340H250Z"))
+    for i in range(9):
+        a.line("M%s 210Q%s 270 %s 340" % (num(300 + i * 30), num(280 + i * 38), num(240 + i * 50)), "#f0dd8a", 7, 0.75)
+    a.close()
+    a.fill(
+        "M0 304C120 276 210 288 300 300C400 288 470 284 540 298V960H0Z",
+        a.down("#c9efa0", ("#aee28c", 0.25), "#86cf7e"),
+    )
+    rng = random.Random(11)
+    for _ in range(120):
+        x, y = rng.uniform(0, W), rng.uniform(318, 950)
+        a.line("M%s %sq2 -8 -2 -12m2 12q1 -7 6 -10" % (num(x), num(y)), "#5fb466", 2, 0.45)
+    for _ in range(34):
+        x, y, r = rng.uniform(8, W - 8), rng.uniform(330, 948), rng.uniform(3, 5)
+        c = rng.choice(("#fff6e3", "#ff9dbd", "#ffe27a"))
+        for i in range(5):
+            t = math.radians(i * 72)
+            a.disc(x + r * math.cos(t), y + r * math.sin(t), r * 0.72, c, alpha=0.9)
+        a.disc(x, y, r * 0.6, "#f7b23a")
+    a.save("backgrounds/level-meadow")
+
     a = Art((W, 330))
     palm(a, 470, 300, 1.25)
     palm(a, 22, 296, 0.95, -1)
@@ -303,4 +335,5 @@ def splash():
 
 def write():
     level()
+    meadow()
     splash()

@@ -93,7 +93,6 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<VFXBossGunTrail>();
   classes.Add<VFXColumnBoosterView>();
   classes.Add<VFXContent>();
-  classes.Add<VFXFacePopView>();
   classes.Add<VFXFacepopCombo>();
   classes.Add<VFXFacepopSnowCombo>();
   classes.Add<VFXHitTheBoss>();

@@ -15,8 +15,6 @@ class BoardExpansiveAnimationsController : public BoardViewExtension {
   using ViewGroups = std::vector<std::vector<Handle<KQCellElementView>>>;
 
   void Initialize() override;
-  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage&) const override { return false; }
-  void DoUpdate(const WatcherPtr&) override {}
 
   /// Fixes the pieces of the entrance, once the board stands.
   void StartCreationAnimation(const WatcherPtr& watcher);

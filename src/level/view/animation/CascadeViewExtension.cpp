@@ -30,12 +30,9 @@ constexpr const char* _renderer = ElementAnimatorViewExtension::ElementRendererT
 
 }  // namespace
 
-bool CascadeViewExtension::IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const {
-  return As<CascadeUpdatePackage>(&package);
-}
-
-void CascadeViewExtension::DoUpdate(const WatcherPtr& watcher) {
-  if (const auto* cascade = watcher->PackageAs<CascadeUpdatePackage>()) DoCascadeSteps(*cascade, watcher);
+CascadeViewExtension::CascadeViewExtension() {
+  Packages.On<CascadeUpdatePackage>(
+      [this](const auto& cascade, const WatcherPtr& watcher) { DoCascadeSteps(cascade, watcher); });
 }
 
 CascadeViewExtension::CascadeAnimationControls CascadeViewExtension::CreateControls() const {
@@ -46,8 +43,6 @@ CascadeViewExtension::CascadeAnimationControls CascadeViewExtension::CreateContr
 void CascadeViewExtension::DoCascadeSteps(const CascadeUpdatePackage& cascade, const WatcherPtr& watcher) {
   if (!_controls) _controls = CreateControls();
   const auto stepsByContainer = DoAllStepsInPackage(cascade);
-  // Every run of a piece owes a mark, in place of the one for the whole.
-  watcher->RequireMarks(-1);
   for (const auto& [container, steps] : stepsByContainer) {
     QueueCascadeAnimationsFromStepsForView(container, steps, watcher);
   }
@@ -55,10 +50,6 @@ void CascadeViewExtension::DoCascadeSteps(const CascadeUpdatePackage& cascade, c
     Accessor->Delay([] { BaseAudioManager::PlayAudio("sfx_cascade_settle"); }, time);
   }
   _alreadyQueuedIndexes.Clear();
-  if (stepsByContainer.empty()) {
-    watcher->RequireMarks(1);
-    watcher->MarkCompleted();
-  }
 }
 
 OrderedMap<ElementContainerPtr, CascadeViewExtension::Steps> CascadeViewExtension::DoAllStepsInPackage(

@@ -18,8 +18,7 @@ class CascadeViewExtension : public BoardViewExtension {
     Curve CascadeAnimationCurve;
   };
 
-  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override;
-  void DoUpdate(const WatcherPtr& watcher) override;
+  CascadeViewExtension();
 
   /// For straight falls. None: linear.
   Curve CustomCurve;

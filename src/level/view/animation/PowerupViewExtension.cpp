@@ -36,6 +36,7 @@ constexpr const char* RainbowColor = "pell";
 struct PowerupViewExtension::Launch {
   std::shared_ptr<const PowerLaunchPackage> Package;
   WatcherPtr Watcher;
+  PackageHandlers::Mark Mark;
   CellElementPtr Primary, Secondary;
   ElementContainerPtr PrimaryContainer, SecondaryContainer;
 
@@ -59,29 +60,19 @@ struct PowerupViewExtension::Launch {
   }
 };
 
-bool PowerupViewExtension::IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const {
-  return As<PowerLaunchPackage>(&package) || As<TransformMovesIntoPowerupsUpdatePackage>(&package) ||
-         As<BoosterLaunchPackage>(&package) || As<MatchFormElementUpdatePackage>(&package) ||
-         As<CellHitByEffectUpdate>(&package) || As<BurstClearObstacleLaunchUpdate>(&package);
-}
-
-void PowerupViewExtension::DoUpdate(const WatcherPtr& watcher) {
-  if (const auto* formation = watcher->PackageAs<MatchFormElementUpdatePackage>()) {
-    DoPowerupFormation(*formation, watcher);
-  } else if (const auto* hit = watcher->PackageAs<CellHitByEffectUpdate>()) {
-    DoCellHitEffect(*hit, watcher);
-    watcher->MarkCompleted();
-  } else if (const auto* booster = watcher->PackageAs<BoosterLaunchPackage>()) {
-    DoBoost(*booster, watcher);
-    watcher->MarkCompleted();
-  } else if (const auto* burst = watcher->PackageAs<BurstClearObstacleLaunchUpdate>()) {
-    DoRootBeerVfx(*burst, watcher);
-    watcher->MarkCompleted();
-  } else if (watcher->PackageAs<TransformMovesIntoPowerupsUpdatePackage>()) {
-    DoTransformMove(watcher);
-  } else {
-    DoLaunch(watcher);
-  }
+PowerupViewExtension::PowerupViewExtension() {
+  Packages.On<MatchFormElementUpdatePackage>(
+      [this](const auto& formation, const WatcherPtr& watcher) { DoPowerupFormation(formation, watcher); });
+  Packages.On<CellHitByEffectUpdate>(
+      [this](const auto& hit, const WatcherPtr& watcher) { DoCellHitEffect(hit, watcher); });
+  Packages.On<BoosterLaunchPackage>(
+      [this](const auto& booster, const WatcherPtr& watcher) { DoBoost(booster, watcher); });
+  Packages.On<BurstClearObstacleLaunchUpdate>(
+      [this](const auto& burst, const WatcherPtr& watcher) { DoRootBeerVfx(burst, watcher); });
+  Packages.On<TransformMovesIntoPowerupsUpdatePackage>(
+      [this](const auto&, const WatcherPtr& watcher) { DoTransformMove(watcher); });
+  Packages.On<PowerLaunchPackage>([this](const auto&, const WatcherPtr& watcher,
+                                         const PackageHandlers::Mark& mark) { DoLaunch(watcher, mark); });
 }
 
 void PowerupViewExtension::DoPowerupFormation(const MatchFormElementUpdatePackage& package,
@@ -111,7 +102,6 @@ void PowerupViewExtension::DoPowerupFormation(const MatchFormElementUpdatePackag
       Accessor->Delay(appear, 0.3f);
     }
   }
-  watcher->MarkCompleted();
 }
 
 AnimationGroupPtr PowerupViewExtension::MakePullElementAnimationGroup(const CellContainerPtr& current,
@@ -162,9 +152,9 @@ void PowerupViewExtension::DoPullElementsIntoLocationAnimation(const Containers&
   }
 }
 
-void PowerupViewExtension::DoLaunch(const WatcherPtr& watcher) {
+void PowerupViewExtension::DoLaunch(const WatcherPtr& watcher, const PackageHandlers::Mark& mark) {
   Launch launch{
-      std::static_pointer_cast<const PowerLaunchPackage>(watcher->Package), watcher, {}, {}, {}, {}};
+      std::static_pointer_cast<const PowerLaunchPackage>(watcher->Package), watcher, mark, {}, {}, {}, {}};
   const PowerLaunchPackage& package = *launch.Package;
   if (package.Launchable) launch.Primary = Accessor->MakeElement(*package.Launchable);
   if (package.Secondary) launch.Secondary = Accessor->MakeElement(*package.Secondary);
@@ -242,7 +232,7 @@ void PowerupViewExtension::GoOff(Launch launch) {
   } else if (const auto* splat = As<SplatEffectPackage>(package)) {
     Splash(launch, *splat);
   }
-  Accessor->Delay(launch.Watcher->MakeMark(), 0.2f);
+  Accessor->Delay(launch.Mark, 0.2f);
 }
 
 void PowerupViewExtension::ClearLines(const Launch& launch, const LineClearEffectPackage& lines) {
@@ -515,7 +505,6 @@ void PowerupViewExtension::DoTransformMove(const WatcherPtr& watcher) {
     };
     Accessor->Delay(leave, step * static_cast<float>(number++));
   }
-  watcher->MarkCompleted();
 }
 
 Routine PowerupViewExtension::DoTransform(std::shared_ptr<TransformedMoves> move, float duration,

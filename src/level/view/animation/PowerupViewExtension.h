@@ -24,8 +24,7 @@ class PowerupViewExtension : public BoardViewExtension {
  public:
   using Containers = std::vector<ElementContainerPtr>;
 
-  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override;
-  void DoUpdate(const WatcherPtr& watcher) override;
+  PowerupViewExtension();
 
   /// Lines from the same cell along the same axis are one. First those along a row, then along a column.
   static std::vector<DoubleLineEffect> GetUniqueLines(const std::vector<LineEffect>& effects);
@@ -45,7 +44,7 @@ class PowerupViewExtension : public BoardViewExtension {
   AnimationGroupPtr MakePullElementAnimationGroup(const CellContainerPtr& current,
                                                   const CellContainerPtr& target,
                                                   bool isAtCriticalPoint) const;
-  void DoLaunch(const WatcherPtr& watcher);
+  void DoLaunch(const WatcherPtr& watcher, const PackageHandlers::Mark& mark);
   void StartComboForm(Launch combo);
   static bool IsSecondaryInCharge(const CellElement& primary, const CellElement& secondary);
   void GoOff(Launch launch);

@@ -19,8 +19,6 @@ class ElementAnimatorViewExtension : public ModuleViewExtension {
   void OnUpdate() override;
   /// The view goes to another element: what it still plays moves nothing any more, but ends in its time.
   void Detach(CellElementView& view);
-  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage&) const override { return false; }
-  void DoUpdate(const WatcherPtr&) override {}
 
  private:
   struct Entry {

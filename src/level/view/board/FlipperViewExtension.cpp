@@ -31,7 +31,7 @@ struct FlipperViewExtension::Flip {
 };
 
 FlipperViewExtension::FlipperViewExtension() {
-  _packages.On<FlipperObstacleUpdatePackage>(
+  Packages.On<FlipperObstacleUpdatePackage>(
       [this](const FlipperObstacleUpdatePackage& update, const WatcherPtr&, const Mark& mark) {
         const ElementContainerPtr container = Accessor->GetElementView(update.FlipperObstacleId);
         KQCellElementView* flipper = KQCellElementView::Of(container);

@@ -9,10 +9,6 @@ class KQCellElementView;
 class FlipperViewExtension : public BoardViewExtension {
  public:
   FlipperViewExtension();
-  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override {
-    return _packages.Accept(package);
-  }
-  void DoUpdate(const WatcherPtr& watcher) override { _packages.Show(watcher); }
 
  private:
   using Mark = PackageHandlers::Mark;
@@ -22,6 +18,4 @@ class FlipperViewExtension : public BoardViewExtension {
   void FlipToBack(const FlipperObstacleUpdatePackage& update, KQCellElementView& flipper, const Mark& mark);
   void FlipToFront(const FlipperObstacleUpdatePackage& update, const CellContainerPtr& cell,
                    KQCellElementView& flipper, const Mark& mark);
-
-  PackageHandlers _packages;
 };

@@ -5,6 +5,11 @@
 #include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/view/board/CellElementView.h"
 
+HintViewExtension::HintViewExtension() {
+  Packages.On<HintUpdatePackage>([this](const auto& hint) { SetUpPlayerHint(hint.HintCells); });
+  Packages.On<HintTimerStartPackage>([this](const auto&) { StartPlayerHintTimer(); });
+}
+
 void HintViewExtension::DoUpdateCycle() {
   if (_nextHint.empty() || !_hintTimerIsRunning) return;
   if (Engine::Current().Time().Now - _startHintTime > HintWaitTime()) ShowPlayerHint();
@@ -15,19 +20,6 @@ void HintViewExtension::Clean() {
   _hintTimerIsRunning = false;
   _nextHint.clear();
   _activeHintCells.clear();
-}
-
-bool HintViewExtension::IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const {
-  return As<HintUpdatePackage>(&package) || As<HintTimerStartPackage>(&package);
-}
-
-void HintViewExtension::DoUpdate(const WatcherPtr& watcher) {
-  if (const auto* hint = watcher->PackageAs<HintUpdatePackage>()) {
-    SetUpPlayerHint(hint->HintCells);
-  } else {
-    StartPlayerHintTimer();
-  }
-  watcher->MarkCompleted();
 }
 
 void HintViewExtension::SetUpPlayerHint(const std::vector<CellPosition>& cells) {

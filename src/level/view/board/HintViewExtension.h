@@ -7,10 +7,9 @@ class HintViewExtension : public BoardViewExtension {
  public:
   using Cells = std::vector<CellContainerPtr>;
 
+  HintViewExtension();
   void DoUpdateCycle() override;
   void Clean() override;
-  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override;
-  void DoUpdate(const WatcherPtr& watcher) override;
   virtual void ShowHintAnimation(const Cells& cells) = 0;
   virtual void HideHintAnimation(const Cells& cells) = 0;
   /// In seconds, after the player could have moved.

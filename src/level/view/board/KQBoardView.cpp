@@ -22,6 +22,7 @@
 #include "level/view/animation/PowerupViewExtension.h"
 #include "level/view/board/ConveyorSectionViewExtension.h"
 #include "level/view/board/FlipperViewExtension.h"
+#include "level/view/board/HarvestCollectorViewExtension.h"
 #include "level/view/board/HintViewExtension.h"
 #include "level/view/board/KQCellElementView.h"
 #include "level/view/board/LayeredViewExtension.h"
@@ -43,11 +44,6 @@ bool IsOn(const ElementContainerPtr& element, const Kind& layer) {
 bool IsMatch(const BaseUpdatePackage* package) {
   const auto* event = As<BoardEventUpdatePackage>(package);
   return event && event->BoardEventId.find("match") != std::string::npos;
-}
-
-template <class... Packages>
-bool IsOneOf(const BaseUpdatePackage& package) {
-  return (As<Packages>(&package) || ...);
 }
 
 }  // namespace
@@ -112,6 +108,35 @@ void GridContainerView::Hop() {
   if (Animate) Animate->Play("ANIM_Grid_Hop");
 }
 
+KQBoardView::KQBoardView() {
+  using Mark = PackageHandlers::Mark;
+  Packages.On<BoardCreationUpdatePackage>([this](const auto& creation, const WatcherPtr& watcher) {
+    CreateBoard(creation);
+    BoardExpansiveAnimations->StartCreationAnimation(watcher);
+  });
+  Packages.On<BoardAnimateUpdatePackage>([this](const auto&, const WatcherPtr& watcher) {
+    watcher->RequireMarks(1);
+    BoardExpansiveAnimations->StartWaveAnimation(watcher);
+  });
+  Packages.On<BoardShuffleUpdatePackage>([this](const auto& shuffle, const WatcherPtr& watcher) {
+    if (shuffle.IsShuffling) return;
+    BoardExpansiveAnimations->StartShuffleAnimation(
+        std::static_pointer_cast<const BoardShuffleUpdatePackage>(watcher->Package), watcher);
+  });
+  Packages.On<ItemDeliveryUpdatePackage>(
+      [this](const auto& delivery, const WatcherPtr& watcher) { DoDelivery(delivery, watcher); });
+  Packages.On<ItemDeleteUpdatePackage>([this](const auto& deletion, const WatcherPtr& watcher,
+                                              const Mark& mark) { DoDelete(deletion, watcher, mark); });
+  Packages.On<SwapInputSelectionUpdate>(
+      [this](const auto& selection) { StartSelectionOrReleaseAnimation(selection); });
+  Packages.On<BoardEventUpdatePackage>([this](const auto& event) {
+    if (IsMatch(&event)) BaseAudioManager::PlayAudio("sfx_match", "", MatchCounter++);
+  });
+  Packages.On<EndTurnUpdate>([this](const auto&) { MatchCounter = 0; });
+  Packages.On<BoosterUsedUpdate>([this](const auto&) { _hints->HidePlayerHint(); });
+  Packages.On<LevelCheatUpdate>([this](const auto&) { _hints->HidePlayerHint(); });
+}
+
 void KQBoardView::Describe(Fields& fields) {
   MatchThreeBoardView::Describe(fields);
   fields("Setup", Setup);
@@ -145,6 +170,7 @@ void KQBoardView::DoAwakeSetup() {
   AddElementExtension<ParallelDirectionViewExtension>();
   AddElementExtension<MoverViewExtension>();
   AddElementExtension<LayeredViewExtension>();
+  AddElementExtension<HarvestCollectorViewExtension>();
   AddElementExtension<LineClearCannonViewExtension>();
   AddElementExtension<MultiCellViewExtension>();
   AddElementExtension<ConveyorSectionViewExtension>();
@@ -206,47 +232,7 @@ void KQBoardView::DisableHints(bool isActive) {
   }
 }
 
-bool KQBoardView::DoesViewRespondToPackage(const BaseUpdatePackage& package) const {
-  return IsOneOf<BoardCreationUpdatePackage, ItemDeliveryUpdatePackage, ItemDeleteUpdatePackage,
-                 BoardAnimateUpdatePackage, SwapInputSelectionUpdate, BoardShuffleUpdatePackage,
-                 BoardEventUpdatePackage, BoosterUsedUpdate, LevelCheatUpdate, EndTurnUpdate>(package);
-}
-
-bool KQBoardView::DoUpdateOnView(const WatcherPtr& watcher) {
-  const BaseUpdatePackage& package = *watcher->Package;
-  if (As<ItemDeleteUpdatePackage>(&package)) {
-    DoDelete(watcher);
-    return true;
-  }
-  if (As<BoardAnimateUpdatePackage>(&package)) return BoardExpansiveAnimations->StartWaveAnimation(watcher);
-
-  if (const auto* creation = As<BoardCreationUpdatePackage>(&package)) {
-    CreateBoard(*creation);
-    BoardExpansiveAnimations->StartCreationAnimation(watcher);
-  } else if (As<ItemDeliveryUpdatePackage>(&package)) {
-    DoDelivery(watcher);
-  } else if (const auto* selection = As<SwapInputSelectionUpdate>(&package)) {
-    StartSelectionOrReleaseAnimation(*selection);
-  } else if (const auto* shuffle = As<BoardShuffleUpdatePackage>(&package)) {
-    if (!shuffle->IsShuffling) {
-      BoardExpansiveAnimations->StartShuffleAnimation(
-          std::static_pointer_cast<const BoardShuffleUpdatePackage>(watcher->Package), watcher);
-    }
-  } else if (As<BoardEventUpdatePackage>(&package)) {
-    if (IsMatch(&package)) BaseAudioManager::PlayAudio("sfx_match", "", MatchCounter++);
-  } else if (As<EndTurnUpdate>(&package)) {
-    MatchCounter = 0;
-  } else if (IsOneOf<BoosterUsedUpdate, LevelCheatUpdate>(package)) {
-    _hints->HidePlayerHint();
-  } else {
-    return false;
-  }
-  watcher->MarkCompleted();
-  return true;
-}
-
-void KQBoardView::DoDelivery(const WatcherPtr& watcher) {
-  const auto& delivery = *watcher->PackageAs<ItemDeliveryUpdatePackage>();
+void KQBoardView::DoDelivery(const ItemDeliveryUpdatePackage& delivery, const WatcherPtr& watcher) {
   if (delivery.ShouldRemoveFromBoard && delivery.DeliveredElement) {
     SpecialDestructionDetermination(watcher, GetElementView(delivery.DeliveredElement->UniqueId()));
   }
@@ -259,23 +245,17 @@ void KQBoardView::DoDelivery(const WatcherPtr& watcher) {
   }
 }
 
-void KQBoardView::DoDelete(const WatcherPtr& watcher) {
-  const auto& deletion = *watcher->PackageAs<ItemDeleteUpdatePackage>();
+void KQBoardView::DoDelete(const ItemDeleteUpdatePackage& deletion, const WatcherPtr& watcher,
+                           const std::function<void()>& mark) {
   const ElementContainerPtr element = GetElementView(deletion.ElementToDeleteId);
-  float delay = 0;
   if (element) {
     SpecialDestructionDetermination(watcher, element);
-    delay = ObstacleViewExtension::GetCompletionDelayForItemRemoval(element->LastElement.get());
+    Delay(mark, ObstacleViewExtension::GetCompletionDelayForItemRemoval(element->LastElement.get()));
     if (As<OpaqueWrapper>(element->LastElement.get())) {
       element->Reorder(KQCellElementView::AboveBoardNormalAnimationOrder);
     }
   }
   DoDeleteItem(deletion);
-  if (delay > 0) {
-    Delay(watcher->MakeMark(), delay);
-  } else {
-    watcher->MarkCompleted();
-  }
 }
 
 void KQBoardView::SpecialDestructionDetermination(const WatcherPtr& watcher,

@@ -13,6 +13,7 @@ class CellAnimatedHintViewExtension;
 class FormElementUpdatePackage;
 class HudView;
 class ItemDeleteUpdatePackage;
+class ItemDeliveryUpdatePackage;
 class ObstacleViewExtension;
 class PowerupViewExtension;
 class SwapInputSelectionUpdate;
@@ -56,12 +57,11 @@ class GridContainerView : public Component {
 class KQBoardView : public MatchThreeBoardView {
  public:
   static constexpr const char* ClassName = "KQBoardView";
+  KQBoardView();
   void Describe(Fields& fields) override;
 
   bool DoesBlockReadyForStart() const override { return true; }
   void DoAwakeSetup() override;
-  bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const override;
-  bool DoUpdateOnView(const WatcherPtr& watcher) override;
   float GetCellSizeMultiplier() const override;
   void PopulateCellViewBackground(const BoardCreationUpdatePackage& package) override;
   void MakeElements(const CellProfile& cell, const CellContainerPtr& container) override;
@@ -100,8 +100,9 @@ class KQBoardView : public MatchThreeBoardView {
  private:
   void StartSelectionOrReleaseAnimation(const SwapInputSelectionUpdate& package);
   void SpecialDestructionDetermination(const WatcherPtr& watcher, const ElementContainerPtr& element);
-  void DoDelivery(const WatcherPtr& watcher);
-  void DoDelete(const WatcherPtr& watcher);
+  void DoDelivery(const ItemDeliveryUpdatePackage& delivery, const WatcherPtr& watcher);
+  void DoDelete(const ItemDeleteUpdatePackage& deletion, const WatcherPtr& watcher,
+                const std::function<void()>& mark);
 
   CellAnimatedHintViewExtension* _hints = nullptr;
 };

@@ -16,6 +16,7 @@
 #include "level/view/board/KQCellElementView.h"
 #include "level/view/board/LayeredViewExtension.h"
 #include "level/view/board/LineClearCannonViewExtension.h"
+#include "level/view/stage/GatherStageView.h"
 #include "level/view/vfx/VFXConstants.h"
 #include "level/view/vfx/VFXContent.h"
 #include "presentation/audio/BaseAudioManager.h"
@@ -29,49 +30,49 @@ const Logger _debugLogger("ObstacleViewExtension");
 
 ObstacleViewExtension::ObstacleViewExtension() {
   // A package goes to the first that fits: special kinds before general ones.
-  _packages.On<LineClearCannonDisplayUpdate>(
+  Packages.On<LineClearCannonDisplayUpdate>(
       [this](const LineClearCannonDisplayUpdate& update, const WatcherPtr&, const Mark&) {
         const auto* view = KQCellElementView::Of(Accessor->GetElementView(update.UniqueId));
         if (auto* cannon = view ? view->GetExtension<LineClearCannonViewExtension>() : nullptr)
           cannon->UpdateDisplay(update);
       });
-  _packages.On<ActivateCellElementUpdate>([this](const auto& package, const WatcherPtr& watcher,
-                                                 const Mark& mark) { Activate(package, watcher, mark); });
-  _packages.On<ConveyorMoveUpdatePackage>(
+  Packages.On<ActivateCellElementUpdate>([this](const auto& package, const WatcherPtr& watcher,
+                                                const Mark& mark) { Activate(package, watcher, mark); });
+  Packages.On<ConveyorMoveUpdatePackage>(
       [this](const auto& package, const WatcherPtr& watcher, const Mark&) { DoConveyor(package, watcher); });
 
-  _packages.On<GathererHasCollectedTargetUpdate>(
+  Packages.On<GathererHasCollectedTargetUpdate>(
       [this](const auto& package, const WatcherPtr&, const Mark& mark) {
         DoGathererCollection(package.GathererId, mark);
       });
-  _packages.On<HarvestCollectorExitUpdate>(
+  Packages.On<HarvestCollectorExitUpdate>(
       [this](const auto& package, const WatcherPtr&, const Mark&) { DoHarvestExit(package.UniqueId); });
 
-  _packages.On<GlowingTransformElement>(
+  Packages.On<GlowingTransformElement>(
       [this](const auto& package, const WatcherPtr& watcher, const Mark& mark) {
         DoColorTransformElement(package, watcher, mark);
       });
-  _packages.On<DispenserMovingTransformUpdate>(
+  Packages.On<DispenserMovingTransformUpdate>(
       [this](const auto& package, const WatcherPtr& watcher, const Mark& mark) {
         Board().DoTransformElement(package);
         if (package.NewElement)
           TryToMoveElement(package.NewElement->UniqueId(), package.StartingPosition, watcher, mark);
       });
-  _packages.On<LayerLockUpdate>(
+  Packages.On<LayerLockUpdate>(
       [this](const auto& package, const WatcherPtr&, const Mark&) { LockLayers(package); });
-  _packages.On<TransformElementUpdatePackage>(
+  Packages.On<TransformElementUpdatePackage>(
       [this](const auto& package, const WatcherPtr&, const Mark& mark) {
         Board().DoTransformElement(package);
         Accessor->Delay(mark, _basicDelay);
       });
 
-  _packages.On<DispenserMovingFormElementUpdate>(
+  Packages.On<DispenserMovingFormElementUpdate>(
       [this](const auto& package, const WatcherPtr& watcher, const Mark& mark) {
         Board().DoFormation(package);
         if (package.ElementToForm)
           TryToMoveElement(package.ElementToForm->UniqueId(), package.StartingPosition, watcher, mark);
       });
-  _packages.On<FormElementUpdatePackage>([this](const auto& package, const WatcherPtr&, const Mark& mark) {
+  Packages.On<FormElementUpdatePackage>([this](const auto& package, const WatcherPtr&, const Mark& mark) {
     Board().DoFormation(package);
     Accessor->Delay(mark, _basicDelay);
   });
@@ -179,12 +180,18 @@ void ObstacleViewExtension::DoHarvestExit(int id) {
   const ElementContainerPtr container = Accessor->GetElementView(id);
   auto* view = KQCellElementView::Of(container);
   if (!view) return;
+  auto* stage = Parent->GetAccessor() ? Parent->GetAccessor()->GetActiveModule<GatherStageView>() : nullptr;
+  if (!stage) return Accessor->DeleteItem(id, true);
+  container->Reorder(KQCellElementView::OnBoardAnimationOrder);
   Accessor->RemoveElement(container);
   container->RemoveView();
-  view->QueueAnimation(ElementAnimationOptions::Exit,
-                       KQCellElementView::SettleOnce([view = Handle<KQCellElementView>(view)] {
-                         if (view) view->Destroy();
-                       }));
+  Vec3 exit = view->GetTransform().Position();
+  exit.X = stage->StageExtension->PositionExtension->GetCompletedOffscreenCustomerPosition().X;
+  view->QueueAnimation(ElementAnimationOptions::Exit);
+  stage->RunCoroutine(stage->MoveAndDestroyItemAnimation(&view->GetTransform(), exit, 1, 0,
+                                                         [view = Handle<KQCellElementView>(view)] {
+                                                           if (view) view->Destroy();
+                                                         }));
 }
 
 void ObstacleViewExtension::DoColorTransformElement(const GlowingTransformElement& package,

@@ -13,10 +13,6 @@ class MatchThreeBoardView;
 class ObstacleViewExtension : public BoardViewExtension {
  public:
   ObstacleViewExtension();
-  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override {
-    return _packages.Accept(package);
-  }
-  void DoUpdate(const WatcherPtr& watcher) override { _packages.Show(watcher); }
   /// How long others wait after the element was removed; in seconds.
   static float GetCompletionDelayForItemRemoval(const CellElement* element);
 
@@ -29,7 +25,7 @@ class ObstacleViewExtension : public BoardViewExtension {
       float duration, const ElementContainerPtr& container, const CellContainer& from,
       const CellContainer& to, int exitDirection, int enterDirection) const;
   void DoGathererCollection(int gathererId, const Mark& mark);
-  /// Nobody needs it any more.
+  /// Nobody needs it any more: it walks off to where served customers go.
   void DoHarvestExit(int id);
   void DoColorTransformElement(const GlowingTransformElement& package, const WatcherPtr& watcher,
                                const Mark& mark);
@@ -39,5 +35,4 @@ class ObstacleViewExtension : public BoardViewExtension {
   MatchThreeBoardView& Board() const;
 
   static constexpr float _basicDelay = 0.25f;
-  PackageHandlers _packages;
 };

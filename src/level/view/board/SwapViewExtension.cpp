@@ -6,13 +6,12 @@
 #include "level/view/vfx/VFXWind.h"
 #include "presentation/audio/BaseAudioManager.h"
 
-bool SwapViewExtension::IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const {
-  return As<SwapUpdatePackage>(&package);
-}
-
-void SwapViewExtension::DoUpdate(const WatcherPtr& watcher) {
-  if (const auto* package = watcher->PackageAs<SwapUpdatePackage>()) DoSwapCells(*package);
-  Accessor->Delay(watcher->MakeMark(), 0.1f);
+SwapViewExtension::SwapViewExtension() {
+  Packages.On<SwapUpdatePackage>(
+      [this](const auto& package, const WatcherPtr&, const PackageHandlers::Mark& mark) {
+        DoSwapCells(package);
+        Accessor->Delay(mark, 0.1f);
+      });
 }
 
 void SwapViewExtension::DoSwapCells(const SwapUpdatePackage& package) {

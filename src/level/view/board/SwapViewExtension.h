@@ -12,8 +12,7 @@ class SwapViewExtension : public BoardViewExtension {
   /// Set while a tutorial allows one move only.
   static inline bool DisableSwapFailAnimations = false;
 
-  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override;
-  void DoUpdate(const WatcherPtr& watcher) override;
+  SwapViewExtension();
 
   HintViewExtension* HintExtension = nullptr;
 

@@ -35,10 +35,10 @@ void SetSlots(const std::vector<int>& borders, Skeleton& skeleton, const std::st
 
 ZoneViewExtension::ZoneViewExtension() {
   using Mark = PackageHandlers::Mark;
-  _packages.On<ZoneDisplayUpdate>([this](const ZoneDisplayUpdate& update, const WatcherPtr&, const Mark&) {
+  Packages.On<ZoneDisplayUpdate>([this](const ZoneDisplayUpdate& update, const WatcherPtr&, const Mark&) {
     Display(update.ElementId, "", update.AvailableBorders);
   });
-  _packages.On<ZoneFormUpdate>([this](const ZoneFormUpdate& update, const WatcherPtr&, const Mark&) {
+  Packages.On<ZoneFormUpdate>([this](const ZoneFormUpdate& update, const WatcherPtr&, const Mark&) {
     BaseAudioManager::PlayAudio("anim_zone_form");
     static_cast<MatchThreeBoardView&>(*Accessor).DoFormation(update);
     if (update.ElementToForm) Display(update.ElementToForm->UniqueId(), _formPrefix, update.AvailableBorders);

@@ -8,10 +8,6 @@ class KQCellElementView;
 class ZoneViewExtension : public BoardViewExtension {
  public:
   ZoneViewExtension();
-  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override {
-    return _packages.Accept(package);
-  }
-  void DoUpdate(const WatcherPtr& watcher) override { _packages.Show(watcher); }
 
   /// What the rigs call the shape with these borders. Diagonal ones don't count.
   static std::string GetLocationString(const std::vector<int>& borders);
@@ -23,6 +19,4 @@ class ZoneViewExtension : public BoardViewExtension {
   /// Holds the shape until the next one.
   static void PlayDirectPauseAnimation(const std::string& name, KQCellElementView& view,
                                        const std::vector<int>& borders);
-
-  PackageHandlers _packages;
 };

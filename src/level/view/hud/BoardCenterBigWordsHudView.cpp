@@ -1,6 +1,7 @@
 #include "level/view/hud/BoardCenterBigWordsHudView.h"
 
 #include "context/DeviceInfo.h"
+#include "context/KQConstants.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
@@ -45,7 +46,8 @@ void BoardCenterBigWordsHudView::Describe(Fields& fields) {
 
 int BoardCenterBigWordsHudView::DetermineTier(int level) {
   constexpr int firstLevel = 5, levelsPerTier = 2, highestTier = 4;
-  if (level >= 1 && Debug_BigWordsShowWithOneMatch && DeviceInfo::ShowDebug()) return 0;
+  if (level >= 1 && KQConstants::Debugging::Debug_BigWordsShowWithOneMatch && DeviceInfo::ShowDebug())
+    return 0;
   return level < firstLevel ? NoTier : std::min((level - firstLevel) / levelsPerTier, highestTier);
 }
 

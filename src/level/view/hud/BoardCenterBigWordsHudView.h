@@ -53,8 +53,6 @@ class BoardCenterBigWordsHudView : public Component {
     Action Mark;
   };
   static constexpr int NoTier = -1;
-  /// For developers: every match is a big one.
-  static inline bool Debug_BigWordsShowWithOneMatch = false;
 
   /// By the names of the types: objects with a `BoardCenterBigWordsView`.
   SerializedEngineObjectDictionary BigWords;

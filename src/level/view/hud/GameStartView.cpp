@@ -1,5 +1,6 @@
 #include "level/view/hud/GameStartView.h"
 
+#include "guidance/tutorials/TutorialViewManager.h"
 #include "level/engine/profiles/SessionSetup.h"
 #include "level/match3/boosters/PlusMoveBooster.h"
 #include "level/rules/session/KQGameStartMechanic.h"
@@ -12,6 +13,7 @@ constexpr float DelayBeforeBanner = 0.5f;
 void GameStartView::DoGameStart(const WatcherPtr& watcher, std::function<void()> mark) const {
   const auto end = [self = *this, watcher, mark] {
     self.ShowPreBoosters(*watcher);
+    self.BeginTutorial(*watcher);
     mark();
   };
   const Handle<ObjectiveBannerView> banner = _hudView->HudExtension->ObjectiveBanner;
@@ -27,6 +29,15 @@ void GameStartView::DoGameStart(const WatcherPtr& watcher, std::function<void()>
         });
       },
       DelayBeforeBanner);
+}
+
+void GameStartView::BeginTutorial(const BaseUpdatePackageWatcher& watcher) const {
+  // Who watches a replay has nothing to learn.
+  if (!_hudView || _hudView->IsAnInstantReplay) return;
+  const auto& tutorial =
+      watcher.PackageAs<KQGameStartUpdatePackage>()->EnterLevelTutorialData.TutorialProfile;
+  if (tutorial)
+    TutorialViewManager::AttemptToTriggerTutorial({"enter_level", tutorial->AtLevelBeginTutorialID});
 }
 
 void GameStartView::ShowPreBoosters(const BaseUpdatePackageWatcher& watcher) const {

@@ -5,8 +5,8 @@
 
 class HudView;
 
-/// Plays the start of a game: the banner with the level's objective, then the moves that boosters add. The
-/// package is held until all of it was seen.
+/// Plays the start of a game: the banner with the level's objective, then the moves that boosters add and the
+/// level's tutorial. The package is held until all of it was seen.
 class GameStartView {
  public:
   explicit GameStartView(HudView& hud) : _hudView(&hud) {}
@@ -15,5 +15,6 @@ class GameStartView {
 
  private:
   void ShowPreBoosters(const BaseUpdatePackageWatcher& watcher) const;
+  void BeginTutorial(const BaseUpdatePackageWatcher& watcher) const;
   Handle<HudView> _hudView;
 };

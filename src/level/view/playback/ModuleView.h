@@ -96,11 +96,16 @@ class ModuleViewExtension {
   virtual void OnUpdate() {}
   virtual void DoUpdateCycle() {}
   virtual void Clean() {}
-  virtual bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const = 0;
+  virtual bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const {
+    return Packages.Accept(package);
+  }
   /// Owes the watcher one mark.
-  virtual void DoUpdate(const WatcherPtr& watcher) = 0;
+  virtual void DoUpdate(const WatcherPtr& watcher) { Packages.Show(watcher); }
 
   IModuleView* Parent = nullptr;
+
+ protected:
+  PackageHandlers Packages;
 };
 
 /// Base of all that shows packages: the board, the HUD, the stage. A package goes to the first extension that

@@ -89,15 +89,21 @@ void DeliverItemToStageExtension::DoUpdateOfOrder(const CustomerPtr& customer, f
       delay);
 }
 
-bool DeliverItemToStageExtension::CheckDeliveryBufferIfAllowDeliveryAnimation(
-    const std::string& customerUniqueId) {
+void DeliverItemToStageExtension::EndExpiredWindow() {
   if (Engine::Current().Time().UnscaledNow - _bufferStart >= DeliveryBufferClearDelay) {
     _deliveryBufferByCustomerUniqueId.Clear();
   }
+}
+
+bool DeliverItemToStageExtension::CheckDeliveryBufferIfAllowDeliveryAnimation(
+    const std::string& customerUniqueId) {
+  EndExpiredWindow();
   return _deliveryBufferByCustomerUniqueId.Get(customerUniqueId) < DeliveryLimitPerCustomer;
 }
 
 void DeliverItemToStageExtension::AddCustomerOrderToDeliveryBuffer(const std::string& customerUniqueId) {
+  // Boxes are made a while after they were allowed.
+  EndExpiredWindow();
   if (_deliveryBufferByCustomerUniqueId.empty()) _bufferStart = Engine::Current().Time().UnscaledNow;
   ++_deliveryBufferByCustomerUniqueId[customerUniqueId];
 }

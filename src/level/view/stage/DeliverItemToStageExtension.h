@@ -53,6 +53,7 @@ class DeliverItemToStageExtension {
                                       std::optional<PositionProfile> position, float delay,
                                       std::function<void(CellElementView&)> onDeliveryAction);
   void DoUpdateOfOrder(const CustomerPtr& customer, float delay);
+  void EndExpiredWindow();
   bool CheckDeliveryBufferIfAllowDeliveryAnimation(const std::string& customerUniqueId);
   void AddCustomerOrderToDeliveryBuffer(const std::string& customerUniqueId);
   MatchThreeBoardView* GetBoard() const;

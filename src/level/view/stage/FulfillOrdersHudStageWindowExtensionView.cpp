@@ -97,7 +97,8 @@ Vec3 FulfillOrdersHudStageWindowExtensionView::GetNextUpPosition() const {
   return NextUpPlacement->Position();
 }
 Vec3 FulfillOrdersHudStageWindowExtensionView::GetCustomerPositionAt(int slot) const {
-  return SlotPlacements.at(slot)->Position();
+  // Those without a place of their own share the last one.
+  return SlotPlacements.at(std::min<size_t>(slot, SlotPlacements.size() - 1))->Position();
 }
 
 void FulfillOrdersHudStageWindowExtensionView::UpdateOrderForCharacter(const std::string& uniqueId,

@@ -14,26 +14,20 @@ bool IsCustomerAllowedToLeave(const CustomerView* view) {
 
 }  // namespace
 
-bool FulfillOrdersStageExtension::IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const {
-  return As<OrderModule::CreationUpdatePackage>(&package) || As<CustomerLeaveUpdatePackage>(&package) ||
-         As<CustomerEnterUpdatePackage>(&package) || As<ItemDeliveryUpdatePackage>(&package);
-}
-
-void FulfillOrdersStageExtension::DoUpdate(const WatcherPtr& watcher) {
-  if (const auto* creation = watcher->PackageAs<OrderModule::CreationUpdatePackage>()) {
-    HandleStageCreationUpdate(*creation);
-  } else if (const auto* leave = watcher->PackageAs<CustomerLeaveUpdatePackage>()) {
-    HandleCustomerLeaveUpdate(leave->Customer);
-  } else if (const auto* enter = watcher->PackageAs<CustomerEnterUpdatePackage>()) {
-    HandleCustomerEnterUpdate(enter->Customer);
-  } else if (const auto* delivery = watcher->PackageAs<ItemDeliveryUpdatePackage>()) {
-    auto* board = Controller().GetActiveModule<BoardView>();
+FulfillOrdersStageExtension::FulfillOrdersStageExtension() {
+  Packages.On<OrderModule::CreationUpdatePackage>(
+      [this](const auto& creation) { HandleStageCreationUpdate(creation); });
+  Packages.On<CustomerLeaveUpdatePackage>(
+      [this](const auto& leave) { HandleCustomerLeaveUpdate(leave.Customer); });
+  Packages.On<CustomerEnterUpdatePackage>(
+      [this](const auto& enter) { HandleCustomerEnterUpdate(enter.Customer); });
+  Packages.On<ItemDeliveryUpdatePackage>([this](const auto& delivery, const WatcherPtr& watcher) {
+    auto* board = Controller().template GetActiveModule<BoardView>();
     const auto element =
-        board && delivery->DeliveredElement ? board->MakeElement(*delivery->DeliveredElement) : nullptr;
+        board && delivery.DeliveredElement ? board->MakeElement(*delivery.DeliveredElement) : nullptr;
     StartDelivery(std::static_pointer_cast<const ItemDeliveryUpdatePackage>(watcher->Package), element.get(),
                   watcher, false);
-  }
-  watcher->MarkCompleted();
+  });
 }
 
 void FulfillOrdersStageExtension::CreateDeliveryExtension() {

@@ -38,9 +38,8 @@ class FulfillOrdersStageExtension : public ModuleViewExtension {
   using CustomerPtr = std::shared_ptr<const Customer>;
   using DeliveryPtr = std::shared_ptr<const ItemDeliveryUpdatePackage>;
 
+  FulfillOrdersStageExtension();
   void AddedToModule(IModuleView& view) override { CreateDeliveryExtension(); }
-  bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const override;
-  void DoUpdate(const WatcherPtr& watcher) override;
 
   virtual void CreateDeliveryExtension();
   virtual void HandleStageCreationUpdate(const OrderModule::CreationUpdatePackage& package);

@@ -144,32 +144,6 @@ void VFXTimedColorView::Setup(const VFXInputPtr& input) {
   Delay(begin, DelayBeforeStart);
 }
 
-void VFXFacePopView::Describe(Fields& fields) {
-  VFXTintedView::Describe(fields);
-  fields("MinDelayBeforeStartOfEffect", MinDelayBeforeStartOfEffect);
-  fields("MaxDelayBeforeStartOfEffect", MaxDelayBeforeStartOfEffect);
-  fields("DurationOfMovement", DurationOfMovement);
-  fields("DelayBeforeTileChangeAfterMove", DelayBeforeTileChangeAfterMove);
-  fields("DelayBeforeDestructionAfterMove", DelayBeforeDestructionAfterMove);
-}
-
-void VFXFacePopView::Setup(const VFXInputPtr& input) {
-  VFXTintedView::Setup(input);
-  const auto splash = std::dynamic_pointer_cast<const VFXFacePopInput>(input);
-  if (!splash) return;
-  PauseAnimationBasedVFX();
-  const auto begin = [this, splash, mark = HoldPackage(*splash)] {
-    UnPauseAnimationBasedVFX();
-    ColorBasicRenderers(splash->MatchIdentifier);
-    const auto arrive = [this, mark] {
-      Delay(mark, DelayBeforeTileChangeAfterMove);
-      Delay([this] { ForceDestroy(); }, DelayBeforeDestructionAfterMove);
-    };
-    MoveItem(GetTransform(), splash->EndingPoint, DurationOfMovement, arrive);
-  };
-  Delay(begin, Between(MinDelayBeforeStartOfEffect, MaxDelayBeforeStartOfEffect));
-}
-
 void VFXSnowConeView::Describe(Fields& fields) {
   VFXView::Describe(fields);
   fields("MinDelayBeforeStartOfEffect", MinDelayBeforeStartOfEffect);

@@ -91,20 +91,6 @@ class VFXTimedColorView : public VFXTintedView {
   float OptionalMovementDuration = 0;
 };
 
-/// A splash of colour that flies to its cell.
-class VFXFacePopView : public VFXTintedView {
- public:
-  static constexpr const char* ClassName = "VFXFacePopView";
-  void Describe(Fields& fields) override;
-  void Setup(const VFXInputPtr& input) override;
-
-  float MinDelayBeforeStartOfEffect = 0.75f, MaxDelayBeforeStartOfEffect = 1;
-  float DurationOfMovement = 1;
-  // From the arrival.
-  float DelayBeforeTileChangeAfterMove = 0.1f;
-  float DelayBeforeDestructionAfterMove = 0.5f;
-};
-
 class VFXSnowConeView : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXSnowConeView";
