@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/widgets/UiImage.h"
+#include "engine/graphics/SpriteRenderer.h"
 #include "level/view/hud/HudView.h"
 #include "level/view/playback/CanvasExtender.h"
 #include "level/view/playback/KQViewController.h"
@@ -22,7 +22,7 @@ class LevelViewBuilder : public Describable {
  public:
   Handle<KQViewController> Controller;
   Handle<::HudView> HudView;
-  Handle<UiImage> EnvironmentBackground;
+  Handle<SpriteRenderer> EnvironmentBackground;
   CanvasExtender Canvas;
   StageExtender Stage;
 

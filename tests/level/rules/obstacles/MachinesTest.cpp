@@ -88,6 +88,10 @@ TEST(ConveyorBelt, CarriesOneSectionATurnAndComesRound) {
 
   OneTurn broken(makeLevel({{2, 4}, {2, 3}, {2, 5}}));
   EXPECT_TRUE(broken.Take<ConveyorMoveUpdatePackage>().empty());
+
+  const auto frozen = makeLevel({{2, 3}, {2, 4}, {2, 5}});
+  AddToCell(*frozen->Board, {2, 4}, "element_cell_frost-spread");
+  EXPECT_TRUE(OneTurn(frozen).Take<ConveyorMoveUpdatePackage>().empty()) << "one frozen section holds all";
 }
 
 TEST(Dispenser, FillsWithHitsAndThrowsFourOnceATurn) {
