@@ -194,7 +194,9 @@ KQLevelSession::Steps KQLevelSession::MatchEventLoopingResponseSequence() {
       "", Exit::OnUnsuccessfulLoop, Export::DelegateToParentSequence);
   response->IterationMode = SequenceIterationMode::BreakOnFirstSuccess;
   // A win counts from this moment on, for instance for the generators; the turn ends as usual.
-  const auto goals = response->AddMechanic<GoalCheckMechanic>();
+  auto goals = GetGoalCompletedCheckMechanic();
+  if (!goals) goals = std::make_shared<GoalCheckMechanic>();
+  response->AddMechanic(goals);
   goals->DoesSendGoalSuccessUpdate = false;
   goals->OverrideActionCheckAsAlwaysFalse = true;
   return response;

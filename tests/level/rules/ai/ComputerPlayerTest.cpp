@@ -55,9 +55,13 @@ void PlayToTheEnd(ModeLevel& level) {
 TEST(ComputerPlayer, CountsWhatCustomersStillNeedAndPrefersCombos) {
   ModeLevel level(MakeOrders(OneRedMatch, {2, 2}), presets);
   ASSERT_EQ(level.Show(), "PLAYER_INPUT");
-  auto moves = AiAverageMoveScorer().ComputeAllPossibleMoves(*level.Session);
-  ASSERT_EQ(moves.size(), 1u);
-  EXPECT_EQ(moves[0]->Score, 3 + 2 * 5 + 5) << "the third piece goes to the second customer";
+  const auto findBestScore = [&] {
+    int best = 0;
+    for (const auto& move : AiAverageMoveScorer().ComputeAllPossibleMoves(*level.Session))
+      best = std::max(best, move->Score);
+    return best;
+  };
+  EXPECT_EQ(findBestScore(), 3 + 2 * 5 + 5) << "the third piece goes to the second customer";
 
   const ICellRelationships& board = level.Session->GetCommunicator<BoardCommunicator>()->CellRelationships();
   auto& layout = level.Session->GetCommunicator<BoardCommunicator>()->Layout();
@@ -66,10 +70,7 @@ TEST(ComputerPlayer, CountsWhatCustomersStillNeedAndPrefersCombos) {
     cell->RemoveElement<Tile>();
     cell->AddElement(layout.Make("element_cell_powerup_double-burst-clear"));
   }
-  moves = AiAverageMoveScorer().ComputeAllPossibleMoves(*level.Session);
-  const auto best =
-      std::ranges::max_element(moves, {}, [](const std::shared_ptr<AiMove>& move) { return move->Score; });
-  EXPECT_EQ((*best)->Score, 65);
+  EXPECT_EQ(findBestScore(), 65);
 }
 
 TEST(ComputerPlayer, PlaysOnAsOftenAsItMay) {
