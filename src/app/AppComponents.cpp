@@ -1,5 +1,6 @@
 #include "app/AppComponents.h"
 
+#include "app/debug/LazyAiPlayer.h"
 #include "app/level/KQLevelContent.h"
 #include "app/level/LevelSceneController.h"
 #include "app/scenes/AndroidBackHandler.h"
@@ -23,6 +24,7 @@ void AddAppComponents(ComponentClasses& classes) {
   classes.Add<CorvaneSpineView>();
   classes.Add<KQLevelContent>();
   classes.Add<KQPersistantBehaviour>();
+  classes.Add<LazyAiPlayer>();
   classes.Add<LevelSceneController>();
   classes.Add<SplashSceneController>();
 }

@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "app/AppComponents.h"
+#include "app/debug/LazyAiPlayer.h"
 #include "context/ApplicationContext.h"
 #include "engine/StandardParts.h"
 #include "engine/core/Engine.h"
@@ -24,6 +25,7 @@ constexpr const char* Help = R"(game [options]
   --extra FOLDER       more data, looked through first
   --kept FOLDER        what the game keeps for this player
   --headless           no window and no sound, frames as fast as they come; fails when an error was logged
+  --plays-itself       the computer plays, from the title on
   --frames N           ends after so many frames
   --touches FILE       plays these touches: "frame began|moved|ended x y" or "frame back", one a line
   --screenshot FILE    saves the last frame as PNG
@@ -34,6 +36,7 @@ struct Arguments {
   std::string Scene = "SplashScene";
   std::string Touches, Screenshot;
   int64_t Frames = -1;
+  bool PlaysItself = false;
 };
 
 std::filesystem::path HomeFolder(const char* variable, const char* inHome) {
@@ -61,6 +64,10 @@ Arguments Read(int count, char** texts) {
     const std::string name = texts[i];
     if (name == "--headless") {
       read.Options.IsHeadless = true;
+      continue;
+    }
+    if (name == "--plays-itself") {
+      read.PlaysItself = true;
       continue;
     }
     if (name == "--help" || i + 1 == count) throw std::invalid_argument(Help);
@@ -140,6 +147,7 @@ void Play(const Arguments& arguments) {
   if (!engine.GetScenes().Load(arguments.Scene)) {
     throw std::invalid_argument("the scene " + arguments.Scene + " can't be loaded");
   }
+  if (arguments.PlaysItself) LazyAiPlayer::Generate(engine);
   engine.Run(arguments.Frames);
   if (arguments.Screenshot.empty()) return;
   if (!engine.GetService<Graphics>()->SaveScreenshot(arguments.Screenshot)) {

@@ -1,0 +1,148 @@
+#include "app/debug/LazyAiPlayer.h"
+
+#include "app/scenes/SplashSceneController.h"
+#include "context/ApplicationContext.h"
+#include "context/KQConstants.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Scenes.h"
+#include "framework/core/Log.h"
+#include "level/rules/ai/AiAutomation.h"
+#include "level/rules/ai/KQPlayerAiResponder.h"
+#include "level/rules/session/KQLevelAdditions.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/catalogue/WorldProfile.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
+#include "ui/drawer/DrawerView.h"
+#include "ui/map/MapSceneController.h"
+#include "ui/map/SagaMapWorldView.h"
+#include "ui/popups/gates/EnterGatePopup.h"
+#include "ui/popups/level/OutOfMovesPopup.h"
+#include "ui/popups/rewards/MysteryBoxOpenPopup.h"
+#include "ui/popups/road/EnterLevelPopup.h"
+#include "ui/popups/road/OutOfLivesPopup.h"
+#include "ui/popups/road/YouWinPopup.h"
+
+using Debugging = KQConstants::Debugging;
+
+static const Logger _log("LazyAiPlayer");
+
+void LazyAiPlayer::Generate(Engine& engine) {
+  if (_instance) return;
+  EngineObject& object = engine.Create("LAZYAiPlayer");
+  object.KeepAcrossScenes();
+  _instance = &object.AddComponent<LazyAiPlayer>();
+  Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::AutoWatch;
+}
+
+void LazyAiPlayer::Stop() {
+  if (!_instance) return;
+  _instance->Object().Destroy();
+  _instance = nullptr;
+  AiAutomation::Instance().Reset();
+  SetLevelAi(false);
+  Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::Player;
+}
+
+void LazyAiPlayer::EnableLevelAi() {
+  SetLevelAi(true);
+}
+
+void LazyAiPlayer::SetLevelAi(bool isEnabled) {
+  UniverseSelector& selector = UniverseAccessor::GetInstance()->GetManager().GetSelector();
+  const auto selection = selector.GetActiveLevelSelection();
+  for (const auto& additions : {selector.GetLevelAdditions(), selection ? selection->Additions : nullptr}) {
+    auto* ours = dynamic_cast<KQLevelAdditions*>(additions.get());
+    if (!ours || ours->Ai.has_value() == isEnabled) continue;
+    if (isEnabled) {
+      ours->EnableAi();
+      ours->Ai->NumberOfBoostersAllowed.Set(KQPlayerAiResponder::ExtraMoves, ExtraMovesAllowed);
+    } else {
+      ours->DisableAi();
+    }
+  }
+}
+
+void LazyAiPlayer::OnFrame() {
+  if (BaseSceneTransitionController::IsUiBlocked() || BaseSceneTransitionController::IsTransitioning())
+    return;
+  const KQPopupAccessor* popups = KQPopupAccessor::Instance();
+  if (popups && popups->IsActive()) {
+    Popup* popup = popups->GetActivePopup();
+    if (popup && !popups->IsAnimating()) ReactToPopup(*popup);
+    return;
+  }
+  const std::string& scene = GetEngine().GetScenes().Active().Name;
+  if (scene == KQConstants::SplashSceneName) {
+    ReactToSplash();
+  } else if (scene == KQConstants::MapSceneName) {
+    ReactToMap();
+  }
+}
+
+template <class T>
+T* LazyAiPlayer::FindInScene() const {
+  for (const EngineObject* root : GetEngine().GetScenes().Active().Roots()) {
+    if (T* found = root->GetComponentInChildren<T>()) return found;
+  }
+  return nullptr;
+}
+
+void LazyAiPlayer::ReactToSplash() const {
+  const auto* splash = FindInScene<SplashSceneController>();
+  if (!splash || !splash->PlayBtn || !splash->PlayBtn->CanPress()) return;
+  // A new player comes into the first level from here.
+  EnableLevelAi();
+  Press(splash->PlayBtn);
+}
+
+void LazyAiPlayer::ReactToMap() const {
+  const auto* scene = FindInScene<MapSceneController>();
+  if (!scene || !scene->SagaMap || !scene->SagaMap->GetWorldProfile()) return;
+  if (scene->Drawer && scene->Drawer->IsOpen()) return scene->Drawer->Close();
+  const auto progress =
+      ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  if (!progress || !progress->HighestNodeUnlocked) return;
+  if (scene->SagaMap->GetWorldProfile()->NumberId == progress->HighestNodeUnlocked->World) {
+    if (progress->HasPlayedAllAvailableNodes()) return;
+    _log.Info("On to node {} of world {}", progress->HighestNodeUnlocked->Node,
+              progress->HighestNodeUnlocked->World);
+    scene->SagaMap->SelectNode(*progress->HighestNodeUnlocked);
+    return;
+  }
+  const auto* world = dynamic_cast<const SagaMapWorldView*>(scene->SagaMap->GetWorldView());
+  if (!world) return;
+  for (const auto& section : world->SectionViewList) {
+    if (section && section->OptionalPortalButton && section->OptionalPortalButton->IsRunning())
+      return section->EnterPortal(nullptr);
+  }
+}
+
+void LazyAiPlayer::ReactToPopup(Popup& popup) {
+  if (const auto* level = dynamic_cast<EnterLevelPopup*>(&popup)) {
+    EnableLevelAi();
+    Press(level->EnterLevelButton);
+  } else if (const auto* gate = dynamic_cast<EnterGatePopup*>(&popup)) {
+    EnableLevelAi();
+    Press(gate->EnterLevelButton);
+  } else if (const auto* won = dynamic_cast<YouWinPopup*>(&popup)) {
+    Press(won->NextBtn);
+  } else if (const auto* box = dynamic_cast<MysteryBoxOpenPopup*>(&popup)) {
+    if (box->Box && !Press(box->Box->CloseBtn)) Press(box->Box->TouchMysteryBoxBtn);
+  } else if (const auto* lives = dynamic_cast<OutOfLivesPopup*>(&popup)) {
+    Press(lives->BuyButton);
+  } else if (dynamic_cast<OutOfMovesPopup*>(&popup)) {
+    // The computer player answers inside the level, so the question may outlive it.
+    if (popup.GetEngine().GetScenes().Active().Name != KQConstants::LevelSceneName) popup.Close();
+  } else {
+    popup.Back();
+  }
+}
+
+bool LazyAiPlayer::Press(const Handle<Button>& button) {
+  if (!button || !button->CanPress()) return false;
+  button->Invoke();
+  return true;
+}
