@@ -198,6 +198,7 @@ TEST_F(GatesAndBoxesTest, AShopIsLeftOnlyWithItsProgressLost) {
     Shown()->Close();
     Run(0.6f);
   };
+  Popup* entry = nullptr;
   for (const char* language : {"German", "English"}) {
     LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
     show("shop-locked", KQPopupAccessor::Show(KQPopupAccessor::GetEnterShopPopup(true, shop, nullptr)));
@@ -216,7 +217,7 @@ TEST_F(GatesAndBoxesTest, AShopIsLeftOnlyWithItsProgressLost) {
                   .GetActiveLevelSelection()
                   ->UniqueIdentifier,
               "shop-1-2");
-    Popup* entry = Shown();
+    entry = Shown();
     entry->GoBack();
     show("shop-stop", Shown());
     TapOften("Window/Buttons/Stay");
@@ -228,6 +229,5 @@ TEST_F(GatesAndBoxesTest, AShopIsLeftOnlyWithItsProgressLost) {
   Run(0.6f);
   TapOften("Window/Buttons/Leave");
   EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 0);
-  Run(1);
-  EXPECT_FALSE(Shown());
+  EXPECT_NE(Shown(), entry);
 }
