@@ -8,6 +8,7 @@
 #include "meta/player/BoosterOptions.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/progress/LevelProgressUpdater.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 
 namespace {
@@ -100,6 +101,10 @@ TEST_F(LevelAids, ABoosterIsUsedOnTheBoardAndTakenFromTheStockOnce) {
   Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
       NodeLocation("main", 2, "", 5));
   Player().PlayerData().BoosterInventory.Set(id, 2);
+  Player().PlayerData().BoosterInventory.Set(BoosterOptions::Row, 0);
+  // The first levels have no boosters.
+  ASSERT_TRUE(LevelProgressUpdater::SelectNextLevel(nullptr));
+  KQConstants::ClearReplayLevelSessionProfile();
   ASSERT_TRUE(PlayAgain());
   ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
   const auto& views = Game->FindComponent<MidGameBoostersHudView>()->GetBoosterViewsByID();

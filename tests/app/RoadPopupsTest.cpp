@@ -54,7 +54,9 @@ class RoadPopupsTest : public testing::Test, protected GamePlayer {
     Run(1);
     return popup;
   }
-  void Run(float seconds) { Game->Run(static_cast<int>(seconds * 30)); }
+  void Run(float seconds) {
+    for (int i = 0; i < static_cast<int>(seconds * 30); ++i) Game->RunFrame();
+  }
   static void TapOften(Popup& popup, const char* button) {
     for (int i = 0; i < 4; ++i) popup.Object().Find(button)->GetComponent<Button>()->Invoke();
   }

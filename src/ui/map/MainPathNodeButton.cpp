@@ -22,7 +22,8 @@ void ShowImage(const Handle<UiImage>& image, const std::shared_ptr<Sprite>& spri
 /// Unless a tutorial takes the popup over, or would but can't because something else is shown.
 void OpenEntryPopup(const std::string& tutorial, const std::function<Popup*()>& make) {
   PopupController* layer = KQPopupAccessor::Instance();
-  if (!layer || (TutorialViewManager::WillTriggerTutorial("tap_node", tutorial) && layer->IsActive())) return;
+  // One tap more while a popup comes up would play the level twice.
+  if (!layer || layer->IsActive()) return;
   Popup* popup = make();
   if (!popup) return;
   if (!TutorialViewManager::AttemptToTriggerTutorial({"tap_node", tutorial, popup, nullptr})) {
