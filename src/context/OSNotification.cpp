@@ -4,7 +4,8 @@
 #include "engine/platform/Preferences.h"
 
 NotificationPermission OSNotification::GetPermission() {
-  const auto kept = static_cast<NotificationPermission>(Engine::Current().GetPreferences().GetInt(PermissionKey));
+  const auto kept =
+      static_cast<NotificationPermission>(Engine::Current().GetPreferences().GetInt(PermissionKey));
   return kept == NotificationPermission::UNCHECKED ? NotificationPermission::ACCEPTED : kept;
 }
 

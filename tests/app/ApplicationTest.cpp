@@ -1,7 +1,6 @@
 #include "app/AppComponents.h"
 #include "app/scenes/AndroidBackHandler.h"
 #include "app/scenes/KQDynamicLoaderStateChecker.h"
-#include "ui/scenes/KQSceneController.h"
 #include "app/start/GameContext.h"
 #include "engine/EngineFixture.h"
 #include "engine/core/ComponentClasses.h"
@@ -10,6 +9,7 @@
 #include "engine/utilities/TaskQueueRunner.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "ui/scenes/KQSceneController.h"
 
 namespace {
 

@@ -10,8 +10,8 @@ class Limiter {
  public:
   static constexpr float MixLevel = 0.5f;
 
-  /// Pairs of left and right, changed in place. They come out a moment later, so that the level is down before
-  /// the loud one arrives.
+  /// Pairs of left and right, changed in place. They come out a moment later, so that the level is down
+  /// before the loud one arrives.
   void Run(int16_t* samples, size_t pairs);
 
  private:

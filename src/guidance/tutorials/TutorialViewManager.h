@@ -16,12 +16,11 @@ struct TutorialTrigger {
   Component* OptionalUiElement = nullptr;
 };
 
-/// Where screens ask for tutorials. The game has none yet, so none is ever due and callers go on by themselves.
+/// Where screens ask for tutorials. The game has none yet, so none is ever due and callers go on by
+/// themselves.
 class TutorialViewManager {
  public:
-  static bool WillTriggerTutorial(const std::string& triggerPoint, const std::string& idea) {
-    return false;
-  }
+  static bool WillTriggerTutorial(const std::string& triggerPoint, const std::string& idea) { return false; }
   /// False: no tutorial ran.
   static bool AttemptToTriggerTutorial(const TutorialTrigger& trigger) { return false; }
   static void ForceQuitTutorial() {}

@@ -63,10 +63,10 @@ class KQPopupAccessor : public PopupController {
   static Popup* Show(Popup* popup, bool immediate = true);
 
   // Made and filled, to be shown by the caller.
-  static Popup* GetLevelEnterPopup(std::shared_ptr<KQMiniLevelProfile> level, std::shared_ptr<NodeProfile> node,
-                                   std::shared_ptr<KQWorldProfile> world);
-  static Popup* GetGateEnterPopup(std::shared_ptr<GateNodeProfile> gate, std::shared_ptr<KQWorldProfile> world,
-                                  BaseNodeButton* button);
+  static Popup* GetLevelEnterPopup(std::shared_ptr<KQMiniLevelProfile> level,
+                                   std::shared_ptr<NodeProfile> node, std::shared_ptr<KQWorldProfile> world);
+  static Popup* GetGateEnterPopup(std::shared_ptr<GateNodeProfile> gate,
+                                  std::shared_ptr<KQWorldProfile> world, BaseNodeButton* button);
   static Popup* GetEnterShopPopup(bool isLocked, std::shared_ptr<ShopNodeProfile> shop,
                                   std::shared_ptr<KQWorldProfile> world);
 

@@ -11,9 +11,12 @@ constexpr Vec2 CoveredSize{740, 960};
 
 std::string AnimToString(int animation) {
   switch (static_cast<SpecialLeaveTransitionView::Animations>(animation)) {
-    case SpecialLeaveTransitionView::Animations::In: return "leaf_transition_in";
-    case SpecialLeaveTransitionView::Animations::Idle: return "leaf_transition_idle";
-    case SpecialLeaveTransitionView::Animations::Out: return "leaf_transition_out";
+    case SpecialLeaveTransitionView::Animations::In:
+      return "leaf_transition_in";
+    case SpecialLeaveTransitionView::Animations::Idle:
+      return "leaf_transition_idle";
+    case SpecialLeaveTransitionView::Animations::Out:
+      return "leaf_transition_out";
   }
   return "";
 }

@@ -14,7 +14,8 @@ void NavigatorView::Describe(Fields& fields) {
 
 void NavigatorView::Initialize() {
   const auto& player = ApplicationContext::Instance()->PlayerManager;
-  if (player) _playerChanges = player->SomethingAboutThePlayerChangedListeners.Listen([this] { RefreshButtons(); });
+  if (player)
+    _playerChanges = player->SomethingAboutThePlayerChangedListeners.Listen([this] { RefreshButtons(); });
 }
 
 NavigationButton* NavigatorView::AddNavigation(const AvailableWindow& window) {

@@ -30,7 +30,9 @@ class NavigatorView : public Component {
   void Initialize();
   NavigationButton* AddNavigation(const AvailableWindow& window);
   /// Null for a window without a button.
-  NavigationButton* GetButtonForOption(const std::string& windowId) const { return _buttons.Get(windowId).Get(); }
+  NavigationButton* GetButtonForOption(const std::string& windowId) const {
+    return _buttons.Get(windowId).Get();
+  }
   /// An unknown id selects none.
   void SelectNavigationToWindow(const std::string& windowId);
   void RefreshButtons();

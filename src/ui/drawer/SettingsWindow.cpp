@@ -48,8 +48,8 @@ void SettingsWindow::OnEnable() {
 
 void SettingsWindow::OnFrame() {
   if (!PlayerIDLabel) return;
-  PlayerIDLabel->Text = TextLayout::Escape(
-      ApplicationContext::Instance()->PlayerManager->PlayerData().QuillbayId.value_or(""));
+  PlayerIDLabel->Text =
+      TextLayout::Escape(ApplicationContext::Instance()->PlayerManager->PlayerData().QuillbayId.value_or(""));
 }
 
 void SettingsWindow::ToggleSoundFX(bool isOn) {

@@ -49,7 +49,8 @@ void WorldNavigatorCell::Populate(const WorldNavigatorCellData& data) {
   WorldID = data.WorldNumberID;
   NameText->Text = data.WorldName;
   LevelsText->Text = data.LevelsRange;
-  NameText->Style.Color = LevelsText->Style.Color = data.IsSelected ? _textSelectedColor : _textUnselectedColor;
+  NameText->Style.Color = LevelsText->Style.Color =
+      data.IsSelected ? _textSelectedColor : _textUnselectedColor;
   if (!data.IsUnlocked) return;
   const bool hasAllStars = data.WorldStarInfo.HasAllStars();
   _starBackgroundCompleted->SetActive(hasAllStars);

@@ -23,10 +23,11 @@ void WorldNavigatorWindow::Refresh() {
   _worlds.clear();
   const auto universe = UniverseAccessor::GetInstance()->GetManager().GetUniverse();
   const auto progress =
-      universe ? std::dynamic_pointer_cast<SagaMapProgressProfile>(
-                     ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetUniverseProgress(
-                         universe->Id))
-               : nullptr;
+      universe
+          ? std::dynamic_pointer_cast<SagaMapProgressProfile>(
+                ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetUniverseProgress(
+                    universe->Id))
+          : nullptr;
   if (progress) {
     for (const auto& world : universe->GetWorlds()) _worlds.push_back(MakeData(world, *progress));
   }

@@ -31,7 +31,8 @@ class WorldNavigatorWindow : public Component, public RecyclingListSource {
   void OnEnable() override { Refresh(); }
 
  private:
-  WorldNavigatorCellData MakeData(const std::shared_ptr<WorldProfile>& world, SagaMapProgressProfile& progress);
+  WorldNavigatorCellData MakeData(const std::shared_ptr<WorldProfile>& world,
+                                  SagaMapProgressProfile& progress);
   const std::shared_ptr<ObjectTemplate>& TemplateOf(int dataIndex) const;
 
   std::vector<WorldNavigatorCellData> _worlds;

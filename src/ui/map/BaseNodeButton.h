@@ -13,8 +13,8 @@ class MiniLevelProfile;
 class SagaMapProgressProfile;
 class UniverseProgressModule;
 
-/// A place on the map that can be tapped. Its world's section makes it, binds it to its node and binds it anew
-/// when progress or catalogue change.
+/// A place on the map that can be tapped. Its world's section makes it, binds it to its node and binds it
+/// anew when progress or catalogue change.
 class BaseNodeButton : public Component {
  public:
   using Action = std::function<void()>;
@@ -56,7 +56,8 @@ class BaseNodeButton : public Component {
   void CheckForOutOfLives();
   std::shared_ptr<SagaMapProgressProfile> Progress() const;
   /// One step after the other, each that much later than the one before.
-  Routine DoInTurn(int count, float step, std::function<void(int)> action, float delayAtEnd, Action onCompletion);
+  Routine DoInTurn(int count, float step, std::function<void(int)> action, float delayAtEnd,
+                   Action onCompletion);
 
  private:
   Routine Activate(Action onCompletion);

@@ -10,8 +10,8 @@
 
 class BezierSpline;
 
-/// The truck's road through a world, part of the world's template. Designers bend it in the building mode, which
-/// the running game never enters.
+/// The truck's road through a world, part of the world's template. Designers bend it in the building mode,
+/// which the running game never enters.
 class BezierMap : public Component, public ITruckPath {
  public:
   static constexpr const char* ClassName = "BezierMap";

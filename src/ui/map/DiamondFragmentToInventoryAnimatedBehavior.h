@@ -2,8 +2,8 @@
 
 #include "presentation/controls/BaseAnimatedBehavior.h"
 
-/// The piece of a diamond that a completed shop gives, on its way to the inventory. Who shows it takes it away
-/// after its whole duration.
+/// The piece of a diamond that a completed shop gives, on its way to the inventory. Who shows it takes it
+/// away after its whole duration.
 class DiamondFragmentToInventoryAnimatedBehavior : public AnimatedBehavior {
  public:
   static constexpr const char* ClassName = "DiamondFragmentToInventoryAnimatedBehavior";
@@ -24,6 +24,7 @@ class DiamondFragmentToInventoryAnimatedBehavior : public AnimatedBehavior {
   }
   void Display(Action completion) override {
     AnimatedBehavior::Display(std::move(completion));
-    Delay([this] { MoveItem(GetTransform(), FinalPosition, TravelDuration, nullptr, 0); }, HoldAtShopDuration);
+    Delay([this] { MoveItem(GetTransform(), FinalPosition, TravelDuration, nullptr, 0); },
+          HoldAtShopDuration);
   }
 };

@@ -210,7 +210,8 @@ int GateNodeButton::StarsEarned() {
 void GateNodeButton::DisplayStars(bool willAnimateCompletionLater) {
   if (DidComplete()) {
     const int last = static_cast<int>(GateCompletedImages.size()) - 1;
-    if (last >= 0) ShowImage(GateCompletedMedallionImage, GateCompletedImages[std::clamp(StarsEarned() - 1, 0, last)]);
+    if (last >= 0)
+      ShowImage(GateCompletedMedallionImage, GateCompletedImages[std::clamp(StarsEarned() - 1, 0, last)]);
     return;
   }
   const int done = ProgressDone();
@@ -228,8 +229,8 @@ void GateNodeButton::AnimateAchievedStars(Action onCompletion) {
     PlayStar(Stars[i], "ANIM_NodeLock_Activate");
   };
   const int count = DidComplete() ? 0 : static_cast<int>(Stars.size());
-  StartRoutine(
-      DoInTurn(count, DelayBetweenStarsActivate, show, DelayAfterStarsBeforeTruckMove, std::move(onCompletion)));
+  StartRoutine(DoInTurn(count, DelayBetweenStarsActivate, show, DelayAfterStarsBeforeTruckMove,
+                        std::move(onCompletion)));
 }
 
 void GateNodeButton::HaveEnoughtLivesAction() {

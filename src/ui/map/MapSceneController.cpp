@@ -68,8 +68,8 @@ Routine MapSceneController::KickOffLoadMap() {
 
   const auto info = std::make_shared<MapAnimationData>(ClientSessionData::MapAnimationData);
   const bool isTruckBehind = info->ShouldShowEnteringPortal || info->ShouldAnimateTruckMoving;
-  const NodeLocation truck = isTruckBehind ? Progress().GetNodeLocationBeforeHighestUnlocked()
-                                           : *Progress().HighestNodeUnlocked;
+  const NodeLocation truck =
+      isTruckBehind ? Progress().GetNodeLocationBeforeHighestUnlocked() : *Progress().HighestNodeUnlocked;
   const NodeLocation focus = ClientSessionData::LastPlayedNodeLocationDuringThisSession.value_or(truck);
   Catalogue().GetSelector().SelectWorld(focus.World);
   co_await BuildMapScene(true);

@@ -44,7 +44,8 @@ void MapViewForTwoD::InitializeMapView(const std::string& worldType, EngineObjec
                                        UniverseProgressModule& universeProgress,
                                        const NodeProfile* nodeInFocus) {
   _currentWorld = std::move(world);
-  const bool isHere = nodeInFocus && _currentWorld && nodeInFocus->AssociatedWorldId == _currentWorld->NumberId;
+  const bool isHere =
+      nodeInFocus && _currentWorld && nodeInFocus->AssociatedWorldId == _currentWorld->NumberId;
   ScrollView->Content = worldObject.GetRect();
   _activeWorldView = worldObject.GetComponent<IWorldView>();
   if (!_activeWorldView) throw std::runtime_error(worldType + " has no view of a world");

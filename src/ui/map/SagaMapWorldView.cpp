@@ -272,7 +272,8 @@ Routine SagaMapWorldView::AnimateReturn(std::shared_ptr<const MapAnimationData> 
     });
     if (info->ShouldShowEnteringPortal) {
       co_await Seconds(_moveToNextWorldDelay);
-      last->EnterPortal([next, onCompletion](IWorldView* world) { FinishInNextWorld(world, next, onCompletion); });
+      last->EnterPortal(
+          [next, onCompletion](IWorldView* world) { FinishInNextWorld(world, next, onCompletion); });
       co_return;
     }
     co_await AnimateActivatedNode(next);

@@ -51,8 +51,8 @@ class SagaMapWorldView : public Component, public IWorldView {
 
  private:
   /// Hands the nodes out: to each section as many as it has room for.
-  std::vector<WorldSectionViewData> ShareNodes(const std::function<std::pair<size_t, size_t>(
-                                                   const WorldSectionView&)>& room) const;
+  std::vector<WorldSectionViewData> ShareNodes(
+      const std::function<std::pair<size_t, size_t>(const WorldSectionView&)>& room) const;
   const WorldSectionViewData* GetSectionDataContainingNode(const NodeLocation& location) const;
   ScrollView* Scroll() const;
   float ScrollPosition() const;

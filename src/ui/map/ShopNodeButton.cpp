@@ -75,14 +75,13 @@ void ShopNodeButton::UpdateStarImageLocationAlongWithStarFraction(int starsSoFar
                                                                   bool forceImageLocationChange) {
   if (StarsFractionText) StarsFractionText->Text = fmt::format("{}/{}", starsSoFar, starsNeededToUnlock);
   const bool isSoFarShort = starsSoFar <= 9, isNeededShort = starsNeededToUnlock <= 9;
-  const bool isAsBefore =
-      _isStarsSoFarOneDigit && _isStarsNeededOneDigit && isSoFarShort && isNeededShort;
+  const bool isAsBefore = _isStarsSoFarOneDigit && _isStarsNeededOneDigit && isSoFarShort && isNeededShort;
   if (isAsBefore && !forceImageLocationChange) return;
   _isStarsSoFarOneDigit = isSoFarShort;
   _isStarsNeededOneDigit = isNeededShort;
   RectTransform* star = StarNextToFractionImage ? StarNextToFractionImage->GetRect() : nullptr;
   if (!star) return;
-  const float x = isNeededShort   ? StarXPositionWithOneOutOfOneDigits
+  const float x = isNeededShort  ? StarXPositionWithOneOutOfOneDigits
                   : isSoFarShort ? StarXPositionWithOneOutOfTwoDigits
                                  : StarXPositionWithTwoOutOfTwoDigits;
   star->SetAnchoredPosition({x, star->AnchoredPosition().Y});
@@ -155,8 +154,7 @@ void ShopNodeButton::OnClick() {
 
 void ShopNodeButton::HaveEnoughtLivesAction() {
   const bool isLocked = ApplicationContext::Instance()
-                            ->PlayerManager->TimedRewardInventoryModule
-                            .AreAnyUnlimitedBoostersActive();
+                            ->PlayerManager->TimedRewardInventoryModule.AreAnyUnlimitedBoostersActive();
   PopupController* layer = KQPopupAccessor::Instance();
   Popup* popup = KQPopupAccessor::GetEnterShopPopup(isLocked, ShopProfile, WorldProfile);
   if (!popup || !layer) return;

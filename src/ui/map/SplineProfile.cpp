@@ -26,9 +26,8 @@ Vec2 SplineProfile::GetPointOnCurveTo(int levelNumber, float percentageOfCurve) 
   if (index < 0 || index >= static_cast<int>(Curves.size())) return PointToVector(StartingPoint);
   const std::vector<Point>& way = Curves[index].Points;
   const Point& start = index == 0 ? StartingPoint : Curves[index - 1].Points[2];
-  return Bezier::GetPointOnCurve(
-      percentageOfCurve,
-      {PointToVector(start), PointToVector(way[0]), PointToVector(way[1]), PointToVector(way[2])});
+  return Bezier::GetPointOnCurve(percentageOfCurve, {PointToVector(start), PointToVector(way[0]),
+                                                     PointToVector(way[1]), PointToVector(way[2])});
 }
 
 SplineProfile SplineProfile::Scaled(Vec2 factor) const {

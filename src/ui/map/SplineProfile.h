@@ -14,8 +14,8 @@ class Bezier {
   static Vec2 GetFirstDerivative(float percentageOfCurve, const Points& pts);
 };
 
-/// How the two handles beside a junction of curves are tied: not at all, on one line through it, or on one line
-/// and equally long.
+/// How the two handles beside a junction of curves are tied: not at all, on one line through it, or on one
+/// line and equally long.
 enum class BezierControlPointMode { Free = 0, Aligned = 1, Mirrored = 2 };
 
 /// One curve of a path. It starts where the one before it ends.

@@ -75,12 +75,11 @@ void WorldSectionView::LoadLevels(const WorldSectionViewData& profiles, std::sha
     _lastMainPathNode = node;
   }
   const bool hasShops = UniverseAccessor::GetInstance()->AreIceCreamShopsActive();
-  const size_t shops =
-      hasShops ? std::min(profiles.ShopNodes.size(), ShopNodePlacementTransforms.size()) : 0;
+  const size_t shops = hasShops ? std::min(profiles.ShopNodes.size(), ShopNodePlacementTransforms.size()) : 0;
   for (size_t i = 0; i < shops; ++i) {
     const auto& node = profiles.ShopNodes[i];
-    auto* button = dynamic_cast<ShopNodeButton*>(CreateAndApplyNodePositioning(
-        ShopNodePlacementTransforms[i], templates.Get(node->ClassId), nullptr));
+    auto* button = dynamic_cast<ShopNodeButton*>(
+        CreateAndApplyNodePositioning(ShopNodePlacementTransforms[i], templates.Get(node->ClassId), nullptr));
     if (!button) continue;
     button->LoadWithProfiles(FirstLevel(*node), world, node, progress);
     ShopNodeButtons.push_back(button);

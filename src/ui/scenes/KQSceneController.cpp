@@ -6,9 +6,9 @@
 #include "framework/core/Log.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "level/engine/session/LevelSessionRoutine.h"
-#include "presentation/audio/AudioManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "presentation/audio/AudioManager.h"
 
 namespace {
 

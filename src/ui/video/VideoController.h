@@ -58,8 +58,8 @@ class CinematicVideoActivator {
   /// After a fresh install, and after an update that changed the first or second part of the version.
   static bool ShouldShowAtStartup();
   static bool IsPlaying();
-  /// Without content of its own the caller gets that of the game's packs. The action only comes when a film was
-  /// shown.
+  /// Without content of its own the caller gets that of the game's packs. The action only comes when a film
+  /// was shown.
   static bool Show(EngineObject& container, const VideoContent* videoContent, std::function<void()> onStop);
 
  private:

@@ -79,8 +79,8 @@ TEST_F(CellTouch, ARestingFingerIsToldOnce) {
   EXPECT_THAT(Callbacks.Heard, ElementsAre("1 3, 3 (0, 0)", "2 3, 3 (0, 0)", "3 - (0, 0)"));
 }
 
-/// The finger leaves the cell and is lifted between two frames, while the level's answer to its first touch is
-/// still being shown.
+/// The finger leaves the cell and is lifted between two frames, while the level's answer to its first touch
+/// is still being shown.
 TEST_F(CellTouch, AQuickFlickIsToldWithEveryCellOnItsWay) {
   Finger(TouchPhase::Began);
   Game->RunFrame();

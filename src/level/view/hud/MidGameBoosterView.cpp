@@ -36,7 +36,8 @@ void MidGameBoosterView::Describe(Fields& fields) {
 }
 
 void MidGameBoosterView::Initialize(const std::string& id, std::shared_ptr<Sprite> icon,
-                                    PlayerManager& player, bool isLocked, IBoosterAttentionEffectsController& bar) {
+                                    PlayerManager& player, bool isLocked,
+                                    IBoosterAttentionEffectsController& bar) {
   Id = id;
   _player = &player;
   _isLocked = isLocked;

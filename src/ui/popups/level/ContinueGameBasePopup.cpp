@@ -96,5 +96,6 @@ void ContinueGameBasePopup::ContinueGame() {
 }
 
 void ContinueGameBasePopup::DoNotContinueGame() {
-  if (const auto level = InputManager::Find<ContinueGameInputExtension>()) level->ShouldContinueGame(false, {});
+  if (const auto level = InputManager::Find<ContinueGameInputExtension>())
+    level->ShouldContinueGame(false, {});
 }

@@ -21,7 +21,8 @@ void RemoveCutouts() {
 
 std::shared_ptr<const Product> FindOffer(const ContinueGameInput& input) {
   const StoreManager* store = StoreManager::GetInstance();
-  return store ? store->GetExtraMoves(input.NumberOfOutOfMovesAttempts, input.PricingConsiderations) : nullptr;
+  return store ? store->GetExtraMoves(input.NumberOfOutOfMovesAttempts, input.PricingConsiderations)
+               : nullptr;
 }
 
 }  // namespace

@@ -28,12 +28,12 @@ void PauseGamePopup::SetupDebugButton(const Handle<Button>& button, LevelCheatTy
 
 void PauseGamePopup::GiveUp() {
   // The first win in a shop would be lost.
-  const bool isWarned = ClientSessionData::CurrentShopDefeatedLevels == 1 &&
-                        KQPopupAccessor::OpenWarnLoseAllShopProgressPopup(
-                            [self = Handle(this)] {
-                              if (self) self->LeaveLevel();
-                            },
-                            nullptr);
+  const bool isWarned =
+      ClientSessionData::CurrentShopDefeatedLevels == 1 && KQPopupAccessor::OpenWarnLoseAllShopProgressPopup(
+                                                               [self = Handle(this)] {
+                                                                 if (self) self->LeaveLevel();
+                                                               },
+                                                               nullptr);
   isWarned ? AskAgain() : LeaveLevel();
 }
 

@@ -37,7 +37,8 @@ void DiamondBoxAndFragmentPopup::Populate(bool isWorkingTowardsFirstDiamondBox, 
   const auto& fragments = ApplicationContext::Instance()->PlayerManager->DiamondFragmentsModule;
   const int required = fragments.DiamondBoxRequiredFragments();
   const int held = std::min(fragments.GetFragments(), required);
-  _startingState = GetAnimationForFragmentNumber(std::max(0, held - 1), isWorkingTowardsFirstDiamondBox, true);
+  _startingState =
+      GetAnimationForFragmentNumber(std::max(0, held - 1), isWorkingTowardsFirstDiamondBox, true);
   _puzzleAnimationToPlay = GetAnimationForFragmentNumber(held, isWorkingTowardsFirstDiamondBox, false);
   const MysteryBoxView::Box box = TakeDiamondBox();
   _willShowDiamondBox = box != nullptr;

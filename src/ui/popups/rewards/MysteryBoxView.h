@@ -6,8 +6,8 @@
 
 struct MysteryBoxRewardResult;
 
-/// A box that waits to be tapped, opens, and shows what is in it. Part of a popup, which connects the buttons.
-/// What is in the box is the player's when it is claimed, or when the view ends before that.
+/// A box that waits to be tapped, opens, and shows what is in it. Part of a popup, which connects the
+/// buttons. What is in the box is the player's when it is claimed, or when the view ends before that.
 class MysteryBoxView : public Component {
  public:
   static constexpr const char* ClassName = "MysteryBoxView";

@@ -104,7 +104,8 @@ void EnterLevelPopup::EnterLevel() {
     return;
   }
   const std::vector<std::string> boosters = BoosterWheel->AttemptConsumptionOfSelectedBoosters();
-  const auto selection = UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
+  const auto selection =
+      UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
   if (auto* additions = selection ? dynamic_cast<KQLevelAdditions*>(selection->Additions.get()) : nullptr) {
     additions->IncludedPreBoosters.insert(additions->IncludedPreBoosters.end(), boosters.begin(),
                                           boosters.end());

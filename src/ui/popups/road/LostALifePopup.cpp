@@ -99,8 +99,7 @@ void LostALifePopup::SetUpMusic() {
   // The popup may have gone by then, while its level is still there.
   audio->Delay(
       [last = _selection] {
-        const bool isInLevel =
-            Engine::Current().GetScenes().Active().Name == KQConstants::LevelSceneName;
+        const bool isInLevel = Engine::Current().GetScenes().Active().Name == KQConstants::LevelSceneName;
         const auto selection = GetSelection();
         if (isInLevel && selection && selection->UniqueIdentifier == last->UniqueIdentifier) {
           AudioManager::PlayLevelMusic(last->Setup->Id);
