@@ -12,6 +12,7 @@
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
 
 namespace {
 
@@ -22,8 +23,8 @@ void ShowImage(const Handle<UiImage>& image, const std::shared_ptr<Sprite>& spri
 /// Unless a tutorial takes the popup over, or would but can't because something else is shown.
 void OpenEntryPopup(const std::string& tutorial, const std::function<Popup*()>& make) {
   PopupController* layer = KQPopupAccessor::Instance();
-  // One tap more while a popup comes up would play the level twice.
-  if (!layer || layer->IsActive()) return;
+  // One tap more while a popup comes up, or while the level does, would play it twice.
+  if (!layer || layer->IsActive() || BaseSceneTransitionController::IsTransitioning()) return;
   Popup* popup = make();
   if (!popup) return;
   if (!TutorialViewManager::AttemptToTriggerTutorial({"tap_node", tutorial, popup, nullptr})) {
