@@ -101,6 +101,9 @@ void LazyAiPlayer::ReactToSplash() const {
 void LazyAiPlayer::ReactToMap() const {
   const auto* scene = FindInScene<MapSceneController>();
   if (!scene || !scene->SagaMap || !scene->SagaMap->GetWorldProfile()) return;
+  // As a player, it waits until the map can be touched.
+  if (BaseSceneTransitionController::IsUiBlocked() || BaseSceneTransitionController::IsTransitioning())
+    return;
   if (scene->Drawer && scene->Drawer->IsOpen()) return scene->Drawer->Close();
   const auto progress =
       ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
