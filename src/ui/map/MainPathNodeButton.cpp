@@ -24,7 +24,10 @@ void ShowImage(const Handle<UiImage>& image, const std::shared_ptr<Sprite>& spri
 void OpenEntryPopup(const std::string& tutorial, const std::function<Popup*()>& make) {
   PopupController* layer = KQPopupAccessor::Instance();
   // One tap more while a popup comes up, or while the level does, would play it twice.
-  if (!layer || layer->IsActive() || BaseSceneTransitionController::IsTransitioning()) return;
+  if (!layer || layer->IsActive() || BaseSceneTransitionController::IsUiBlocked() ||
+      BaseSceneTransitionController::IsTransitioning()) {
+    return;
+  }
   Popup* popup = make();
   if (!popup) return;
   if (!TutorialViewManager::AttemptToTriggerTutorial({"tap_node", tutorial, popup, nullptr})) {

@@ -74,6 +74,8 @@ TEST_F(ElementAnimation, EveryElementOfTheGameHasItsRigSkinAndLook) {
         element->ElementId.find("routing") != std::string::npos) {
       continue;
     }
+    // Never seen: it is exchanged before a fall is shown.
+    if (element->ElementId == "element_cell_blank") continue;
     // Plain pictures.
     if (element->ElementId == "element_cell_conveyor" || element->ElementId == "element_cell_milk") {
       continue;

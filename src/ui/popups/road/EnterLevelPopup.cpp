@@ -111,6 +111,8 @@ void EnterLevelPopup::EnterLevel() {
                                           boosters.end());
   }
   _shouldGoToLevel = true;
+  // Nothing on the map is to be opened while the popup leaves.
+  BaseSceneTransitionController::BlockUi(1);
   Close();
 }
 
