@@ -4,6 +4,7 @@
 
 #include "Figures.h"
 #include "app/GamePlayer.h"
+#include "engine/widgets/ScrollView.h"
 
 namespace {
 
