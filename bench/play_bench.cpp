@@ -133,8 +133,7 @@ int main(int count, char** arguments) {
   std::vector<double> times;
   {
     GamePlayer player(MakeOptions(dataFolder, ownFolder));
-    player.Game->GetScenes().Load("SplashScene");
-    if (!player.RunUntil([&] { return player.MayPlayerMove(); })) return 1;
+    if (!player.StartFirstLevel()) return 1;
     while (times.size() < 6000) {
       const Handle<LevelSceneController> level = player.Scene();
       if (!player.MakeMove()) return 1;
