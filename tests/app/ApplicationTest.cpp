@@ -8,7 +8,11 @@
 #include "engine/platform/Input.h"
 #include "engine/utilities/TaskQueueRunner.h"
 #include "framework/storage/ApplicationLifecycle.h"
+#include "framework/values/TimeUtils.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/ClientSessionData.h"
 #include "ui/scenes/KQSceneController.h"
 
 namespace {
@@ -35,9 +39,7 @@ struct Steps : IPlayerSaving, IDataRefreshing {
 class ApplicationTest : public EngineTest {
  protected:
   ApplicationTest() {
-    Game->AddService<TaskQueueRunner>(*Game);
-    AddAppComponents(Game->GetClasses());
-    Game->GetClasses().Add<TestSceneController>();
+    AddParts();
     Write("Localizations/English/English.json", "{}");
     Write("LiveOps/AnalyticsEventService.json", "{}");
     Write("Universes/UniverseKey.json", R"({"Ids": ["main"]})");
@@ -49,6 +51,25 @@ class ApplicationTest : public EngineTest {
       {"Name": "Controller", "Components": {"TestSceneController": {}}}]})";
     Write("scenes/First.json", scene);
     Write("scenes/2DMapScene.json", scene);
+  }
+  void AddParts() {
+    Game->AddService<TaskQueueRunner>(*Game);
+    AddAppComponents(Game->GetClasses());
+    Game->GetClasses().Add<TestSceneController>();
+  }
+  /// Ends the game and starts it again on the same device.
+  PlayerManager& StartAgain(int minutesLater) {
+    Game->Quit();
+    Game->Run();
+    const EngineOptions options = Game->Options();
+    Game.reset();
+    ClientSessionData::PreviousSessionClientTime = 0;
+    TimeUtils::DevOffset += minutesLater * TimeUtils::MILLISECONDS_IN_A_MIN;
+    Game = std::make_unique<Engine>(options);
+    AddParts();
+    Game->GetScenes().Load("First");
+    WaitForTheGame();
+    return *ApplicationContext::Instance()->PlayerManager;
   }
   void WaitForTheGame() {
     for (int i = 0; i < 2000 && !ApplicationContext::IsGameReady(); ++i) {
@@ -125,4 +146,19 @@ TEST_F(ApplicationTest, KnowsWhichContentsBelongToTheScene) {
                       std::make_shared<SessionSetup>("profile_level_boss"));
   EXPECT_TRUE(Checker::MeetsLevelRequirement("LevelScene", {"profile_level_gather", "profile_level_boss"}));
   EXPECT_FALSE(Checker::MeetsLevelRequirement("LevelScene", {"profile_level_gather"}));
+}
+
+TEST_F(ApplicationTest, AGameThatEndsInALevelCostsALifeAtItsNextStart) {
+  PlayerManager* player = &StartAgain(0);
+  EXPECT_EQ(player->LivesModule.GetLives(), 5);
+  // After half an hour the life would have come back.
+  for (const auto& [minutes, lives] : {std::pair(29, 4), std::pair(31, 5)}) {
+    player->PlayerData().Lives = 5;
+    player->SavePlayerInSession(true);
+    player = &StartAgain(minutes);
+    EXPECT_EQ(player->LivesModule.GetLives(), lives) << minutes;
+  }
+  player = &StartAgain(-60);
+  Game->SetPaused(true);
+  EXPECT_EQ(player->PlayerData().History.Game.NumberOfSuspiciousLives, 1) << "the clock was set back";
 }

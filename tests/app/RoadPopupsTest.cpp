@@ -113,6 +113,9 @@ TEST_F(RoadPopupsTest, PicturesOfAll) {
   TakePicture("map");
   Popup* popup = OpenEntry(1);
   TakePicture("enter");
+  dynamic_cast<EnterLevelPopup*>(popup)->BoosterWheel->GetBoosterButton("booster_plus-moves")->Btn->Invoke();
+  Run(1);
+  TakePicture("enter-locked");
   popup->GoBack();
   Run(1);
   Player().LivesModule.LoseLives(2, "");

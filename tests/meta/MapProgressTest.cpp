@@ -31,6 +31,7 @@ TEST_F(PlayerWithMap, AGateLeadsToTheNextWorldWhenItsBossesAreBeaten) {
   EXPECT_FALSE(Win("main_1_11", 1).WasFirstTimeNextLinearPathNodeUnlocked);
   Win("main_1_11", 1);
   EXPECT_EQ(Progress().GetAnalyticsNumberForHighestAchievedNode(), "10.1");
+  EXPECT_EQ(Node("main_1_11")->GetAnalyticsIdForUniqueId(Node("main_1_11")->GetUniqueIds()[1]), "10.2");
   const UniverseProgressModule& module = Player().UniverseProgressModule;
   EXPECT_TRUE(module.HasUnlockedLinearPathLevel(LevelLocation("main_1_11_2")));
   EXPECT_FALSE(module.HasCompletedLinearPathLevel(LevelLocation("main_1_11_2")));

@@ -92,6 +92,7 @@ Routine KickOffContext(ApplicationContext* context) {
 }  // namespace
 
 GameContext::GameContext() {
+  DataRefreshing = &_refreshing;
   PreviousVersion = Engine::Current().GetPreferences().GetText("latestVersion");
   const EngineOptions& options = Engine::Current().Options();
   IsFreshInstall = !std::filesystem::exists(KQDataStore::GetFilePath(options.PersistentFolder));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "context/ApplicationContext.h"
+#include "app/start/DataRefreshManager.h"
 #include "engine/core/Component.h"
 #include "meta/social/PlayerFriendsManager.h"
 
@@ -25,6 +25,7 @@ class GameContext : public ApplicationContext {
   std::shared_ptr<LiveOpsVariableParser> _variableParser;
   std::shared_ptr<::GameInitializer> _initializer;
   PlayerFriendsManager _friends;
+  DataRefreshManager _refreshing{*this};
 };
 
 /// The entry of the game: every scene that can be the first one carries it. The first loader makes the

@@ -42,33 +42,37 @@ std::string EventOfReward(const Product& product) {
   return product.Rewards.size() == 1 ? events.Get(product.Rewards[0].Id, "") : "";
 }
 
-/// Each product once, the latest last.
-void RememberPurchase(std::vector<std::string>& purchases, const std::string& id) {
-  constexpr size_t Tracked = 100;
-  if (id.empty()) return;
-  std::erase(purchases, id);
-  if (purchases.size() >= Tracked) purchases.erase(purchases.begin());
-  purchases.push_back(id);
+/// What all events of the store say of a product.
+AnalyticsParameters ParamsForProduct(const Product& product) {
+  AnalyticsParameters parameters = {
+      {Parameters::TrackingUid, product.GetTrackingUid()},
+      {Base::Value, product.GetCost()},
+      {Base::ItemGroup, RewardablesManager::BuildItemGroupString(product.Rewards)},
+      {Parameters::BundleName, product.GetTitle()}};
+  if (product.CostType == CostType::RealCurrency) {
+    parameters.Set(Parameters::PurchasePrice, product.GetCost());
+    parameters.Set(Parameters::PurchaseProductID, product.Sku);
+  } else {
+    parameters.Set(Parameters::SpendCoinsAmount, product.GetCost());
+    parameters.Set(Base::ItemName, product.Identifier);
+  }
+  return parameters;
 }
 
 }  // namespace
 
 void StoreAnalytics::SendCoinSpend(const Product& product, const std::string& source, HistoryData& history) {
-  auto& purchased = history.Spend.NumberOfRewardsPurchased;
-  for (const RewardGrant& reward : product.Rewards) purchased[reward.Id] += reward.Amount;
+  SpendingHistoryData& spent = history.Spend;
+  for (const RewardGrant& reward : product.Rewards) {
+    spent.IncrementNumberOfRewardPurchased(reward.Id, reward.Amount);
+  }
   const std::string service = EventOfService(product);
-  if (!service.empty()) ++purchased[product.Identifier];
+  if (!service.empty()) spent.IncrementNumberOfRewardPurchased(product.Identifier, 1);
   const std::string event = service.empty() ? EventOfReward(product) : service;
 
-  AnalyticsParameters parameters = {
-      {Parameters::TrackingUid, product.GetTrackingUid()},
-      {Parameters::SpendCoinsAmount, product.GetCost()},
-      {Base::ItemName, product.Identifier},
-      {Base::Value, product.GetCost()},
-      {Base::ItemGroup, RewardablesManager::BuildItemGroupString(product.Rewards)},
-      {Parameters::BundleName, product.GetTitle()},
-      {Parameters::SpendPoint, source},
-      {Base::Quantity, 0}};
+  AnalyticsParameters parameters = ParamsForProduct(product);
+  parameters.Set(Parameters::SpendPoint, source);
+  parameters.Set(Base::Quantity, 0);
   if (!event.empty() && product.Rewards.size() == 1) {
     parameters.Set(Base::Quantity, product.Rewards[0].Amount);
     if (service.empty()) parameters.Set(Base::ItemName, product.Rewards[0].Id);
@@ -82,11 +86,19 @@ void StoreAnalytics::SendCoinSpend(const Product& product, const std::string& so
   }
   AnalyticsEventService::Send(event.empty() ? Events::SpendSoftBundle : event, parameters);
   AnalyticsEventService::Send(Events::SpendAll, parameters);
-  RememberPurchase(history.Purchase.PurchaseList, product.GetTrackingUid());
+  history.Purchase.AddPurchase(product.GetTrackingUid(), 0);
   AttributesService::Update(true);
 }
 
-void StoreAnalytics::SendFailedPurchase(const std::string& source, const std::string& error) {
-  AnalyticsEventService::Send(Events::PurchaseCoinsFailed,
-                              {{Base::ErrorCode, error}, {Base::Quantity, 0}, {Base::Source, source}});
+void StoreAnalytics::SendFailedPurchase(const Product& product, const std::string& source,
+                                        const std::string& error) {
+  int coins = 0;
+  for (const RewardGrant& reward : product.Rewards) {
+    if (reward.Id == RewardIds::Coin) coins += reward.Amount;
+  }
+  AnalyticsParameters parameters = ParamsForProduct(product);
+  parameters.Set(Base::ErrorCode, error);
+  parameters.Set(Base::Quantity, coins);
+  parameters.Set(Base::Source, source);
+  AnalyticsEventService::Send(Events::PurchaseCoinsFailed, parameters);
 }

@@ -11,5 +11,5 @@ class StoreAnalytics {
   /// Also counts what was bought in the player's history.
   static void SendCoinSpend(const Product& product, const std::string& source, HistoryData& history);
   /// Of something that costs real money.
-  static void SendFailedPurchase(const std::string& source, const std::string& error);
+  static void SendFailedPurchase(const Product& product, const std::string& source, const std::string& error);
 };

@@ -60,7 +60,7 @@ void StoreManager::PurchaseItem(const ProductPtr& product, const std::string& sp
   if (product->CostType == CostType::RealCurrency) {
     const std::string error = "Services are not available.";
     logger.Info("{}", error);
-    StoreAnalytics::SendFailedPurchase(spendSource, error);
+    StoreAnalytics::SendFailedPurchase(*product, spendSource, error);
     return SafeInvoke(onFailure, error);
   }
   if (!CanPlayerPayCoinsForProduct(*product)) {

@@ -75,6 +75,7 @@ void AccountManager::Place(Documents documents) {
   PlayerData = std::move(documents.Player);
   CachedPlayerData = std::move(documents.Cache);
   AccountData = std::move(documents.Account);
+  _isSavedInLevel = AccountData.PlayerCurrentlyInLevelSession;
   // Two devices without an id would take each other's changes for their own.
   if (AccountData.DeviceId.empty() && _findDeviceId) AccountData.DeviceId = _findDeviceId();
   if (AccountData.DeviceId.empty()) AccountData.DeviceId = MakeGuid();
@@ -106,6 +107,7 @@ void AccountManager::Save(bool forceMainThread) {
   if (CachedPlayerData != std::exchange(_savedCache, CachedPlayerData)) {
     players.SaveCachedPlayer(CachedPlayerData, forceMainThread);
   }
+  _isSavedInLevel = AccountData.PlayerCurrentlyInLevelSession;
   auto account = std::make_shared<::AccountData>(AccountData);
   // A copy of its own: this one is still written to.
   if (auto& started = account->StartedPlaythrough)
@@ -119,7 +121,8 @@ void AccountManager::SaveNow() {
 }
 
 bool AccountManager::ShouldSave() const {
-  return _initialized && (!_savedPlayer || !PlayerData->IsEqual(_savedPlayer.get()));
+  return _initialized && (!_savedPlayer || _isSavedInLevel != AccountData.PlayerCurrentlyInLevelSession ||
+                          !PlayerData->IsEqual(_savedPlayer.get()));
 }
 
 void AccountManager::SetGameSparksId(const std::string& id) {

@@ -54,7 +54,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   void Save(bool forceMainThread);
   /// The same, and it is on the disk when this returns.
   void SaveNow() override;
-  /// The player's document isn't as it was last saved.
+  /// The player's document isn't as it was last saved, or a level was begun or ended since.
   bool ShouldSave() const;
 
   void SetGameSparksId(const std::string& id);
@@ -73,4 +73,5 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   bool _initialized = false;
   std::string _lastQuillbayId;
   std::shared_ptr<const ::PlayerData> _savedPlayer, _savedCache;
+  bool _isSavedInLevel = false;
 };

@@ -82,7 +82,8 @@ void LevelProgressUpdater::RecordWinLevel(const LevelSession& session, const Gam
   _lastScore = result.PreviousScore;
   DoAnalyticsGameSummary(*player, session, summary, selection, result);
   ClientSessionData::PrepareAnimationsForLevelCompletion(result, progress.get(), selection.Node.get());
-  if (const auto& rating = ApplicationContext::Instance()->AppRatingManager) rating->LevelWasWon(selection);
+  const auto& rating = ApplicationContext::Instance()->AppRatingManager;
+  if (rating && result.WasFirstTimeNextLinearPathNodeUnlocked) rating->LevelWasWon(selection);
 }
 
 void LevelProgressUpdater::RecordLoseLevel(const LevelSession& session, const GameSummaryUpdate& summary,

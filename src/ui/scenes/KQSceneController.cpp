@@ -86,19 +86,18 @@ void KQSceneController::OnApplicationQuit() {
   if (IsConsentRevoked()) return;
   logger.Info("OnQuit");
   LevelSessionRoutine::AbortAllThreads();
+  IDataRefreshing* refreshing =
+      IsContextInitialized() ? ApplicationContext::Instance()->DataRefreshing : nullptr;
   if (CanSavePlayer()) {
     const auto& rewards = ApplicationContext::Instance()->RewardablesManager;
     const bool hasClaimed = rewards && rewards->GetModule<MysteryBoxModule>()->ClaimAll();
     if (hasClaimed || !_didSaveOnPause) {
+      if (refreshing) refreshing->CheckForTimeCheats();
       ApplicationContext::Instance()->PlayerSaving->SaveNow();
       logger.Debug("Did Save for Quit");
     }
   }
-  if (IsContextInitialized()) {
-    if (IDataRefreshing* refreshing = ApplicationContext::Instance()->DataRefreshing) {
-      refreshing->ApplicationWillQuit();
-    }
-  }
+  if (refreshing) refreshing->ApplicationWillQuit();
   ApplicationLifecycle::ApplicationQuitListeners();
   OnApplicationWillQuit();
 }

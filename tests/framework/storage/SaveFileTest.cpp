@@ -103,22 +103,27 @@ Bytes Decrypt(const Bytes& file) {
 
 TEST(SaveFile, HasItsFixedLayoutAndFallsBackOnTheBackup) {
   SaveFolder folder;
-  JsonDataStore(folder.Layers()).Set("a", "b");
+  JsonDataStore(folder.Layers()).Set("latestVersion", "1.2.3");
   EXPECT_EQ(folder.Names(), std::vector<std::string>{"save"});
   const Bytes file = folder.Files->Read(folder.Permanent);
-  ASSERT_EQ(file.size(), 80u);
-  EXPECT_EQ(TextFromUtf16(Decrypt(file)), R"({"a":"b"})");
+  ASSERT_EQ(file.size(), 112u);
+  EXPECT_EQ(TextFromUtf16(Decrypt(file)), R"({"latestVersion":"1.2.3"})");
+  JsonDataStore(folder.Layers()).Save();
+  const Bytes again = folder.Files->Read(folder.Permanent);
+  EXPECT_FALSE(std::equal(file.begin(), file.begin() + 16, again.begin())) << "each write has its own start";
+  EXPECT_FALSE(std::equal(file.begin() + 16, file.begin() + 48, again.begin() + 16)) << "and key";
   struct stat status;
   ASSERT_EQ(stat(folder.Permanent.c_str(), &status), 0);
   EXPECT_EQ(status.st_mode & 0777, 0600u);
 
-  std::filesystem::copy_file(folder.Permanent, folder.Backup);
-  std::filesystem::resize_file(folder.Permanent, 47);
   const auto expectBackup = [&] {
     const JsonDataStore store(folder.Layers());
-    EXPECT_EQ(store.Get("a", ""), "b");
+    EXPECT_EQ(store.Get("latestVersion", ""), "1.2.3");
     EXPECT_EQ(store.LastSeenError(), "Fallback on backup.");
   };
+  std::filesystem::rename(folder.Permanent, folder.Backup);
+  expectBackup();
+  folder.Files->Write(folder.Permanent, Bytes(47, 1));
   expectBackup();
   // One that decrypts, but is cut in the middle of its text.
   folder.Encrypted(folder.Permanent)->WriteData(Utf16FromText(R"({"a":"c)"));

@@ -79,6 +79,8 @@ TEST_F(StoreTest, SellsForWholeCoinsAndRefusesTheRest) {
   EXPECT_EQ(Coins(), 0);
   EXPECT_THAT(Results, ElementsAre("bought booster_tile-pop", "bought gate_skip", "not_enough_coins_to_spend",
                                    "failed: Services are not available.", "failed: "));
+  EXPECT_THAT(Player().PlayerData().History.Purchase.PurchaseList,
+              ElementsAre("booster_tile-pop", "gate_skip"));
   EXPECT_FLOAT_EQ(Store.GetProduct("tub")->GetCost(), 20.99f);
 }
 

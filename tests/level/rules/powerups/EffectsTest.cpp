@@ -147,6 +147,23 @@ TEST(DestroyAll, HitsTheWholeBoardAndMayRepaintIt) {
   EXPECT_EQ(colourless.Hits(), 72u);
 }
 
+// No piece stands for a pop, so no swap leads to what it does with a rainbow: the effect is launched by
+// itself.
+TEST(DestroyAll, RepaintsTheBoardForARainbowAndAPop) {
+  EffectPlay play;
+  auto combo = std::make_shared<ComboSwapEvent>();
+  combo->ControllingPowerup = play.MakePowerup<RainbowChangerPowerup>("");
+  combo->SecondaryPowerup = play.MakePowerup<LineClearPowerup>("B");
+  const auto& effects =
+      play.PlayLevel::Session->GetCommunicator<PowerupCommunicator>()->EffectsForPowerupCombos;
+  const auto effect = effects.Get(PowerupCommunicator::CreateComboEffectsKey(
+      RandomCreatedLineClearPopEffect::ClassKind, RainbowChangerPowerup::ClassKind));
+  ASSERT_TRUE(effect);
+  play.Launch(PowerupCommunicator::CreateLaunchInfo(effect, &play.At(4, 4), combo));
+  EXPECT_EQ(play.Hits(), 72u);
+  EXPECT_EQ(GetColor(play.At(7, 8).GetElement<Tile>()), "B");
+}
+
 TEST(RandomPop, PrefersTheColourAmongThePlacesThatTheDesignerAllows) {
   EffectPlay play;
   play.Paint("G");
