@@ -3,6 +3,44 @@ import math
 from brush import *
 
 
+# Juice that has just hit a wall: fingers with drops at their ends. Direction, length, width of the drop.
+FINGERS = ((2, 66, 9), (44, 58, 6.5), (88, 70, 10), (131, 59, 7), (172, 68, 9.5), (214, 57, 6), (255, 69, 9), (304, 63, 7.5))
+
+
+def splat_shape(a, paint, grow=0):
+    points = []
+    for turn in range(0, 360, 5):
+        r = 41 + grow
+        for at, length, drop in FINGERS:
+            away = (turn - at + 180) % 360 - 180
+            r += (length - 44) * math.exp(-((away / (drop * 1.15)) ** 2))
+        points.append((80 + r * math.cos(math.radians(turn)), 80 + r * math.sin(math.radians(turn))))
+    a.fill(smooth_path(points), paint)
+    for at, length, drop in FINGERS:
+        at = math.radians(at)
+        a.disc(80 + length * math.cos(at), 80 + length * math.sin(at), drop + grow * 0.5, paint)
+
+
+def splat(a):
+    # The colour comes over it: grey is where it is deeper.
+    deep = "#bfc2da"
+    for x, y, r in ((147, 45, 6), (21, 117, 7), (106, 152, 5), (39, 15, 5)):
+        a.disc(x, y, r, deep)
+        a.disc(x - 0.8, y - 1.2, r * 0.8, WHITE)
+    splat_shape(a, deep)
+    a.open(at=(-1.5, -2.4))
+    splat_shape(a, WHITE, -2.5)
+    a.close()
+
+
+def splat_shine(a):
+    """Lies on the splat in white, whatever its colour."""
+    a.line("M50 66C54 55 62 48 73 45", WHITE, 8, 0.9)
+    a.disc(47, 78, 4, WHITE, alpha=0.9)
+    for x, y, length in ((58, 11, 3), (141, 76, 3), (9, 86, 3), (75, 146, 3.4), (111, 25, 2.4)):
+        a.disc(x, y, length, WHITE, length * 0.7, 0.85, -35)
+
+
 def write():
     def save(name, size, draw):
         a = Art((size, size) if isinstance(size, int) else size)
@@ -70,13 +108,19 @@ def write():
             shade=0.15,
         ),
     )
-    save(
-        "crumb",
-        18,
-        lambda a: a.solid(
-            round_path([(3, 8), (9, 2), (16, 6), (15, 14), (7, 16)], 3), "#e5a057", edge=1.5, rim=2
-        ),
-    )
+    for name, colour in (
+        ("crumb", "#e5a057"),
+        ("crumb-chocolate", CHOCOLATE),
+        ("ice-shard", "#bfeaff"),
+        ("jelly-bit", PINK),
+    ):
+        save(
+            name,
+            18,
+            lambda a: a.solid(
+                round_path([(3, 8), (9, 2), (16, 6), (15, 14), (7, 16)], 3), colour, edge=1.5, rim=2
+            ),
+        )
     save(
         "splinter",
         (28, 12),
@@ -92,21 +136,8 @@ def write():
             a.disc(6, 16, 2, "#c9d8f0", 3, 0.6),
         ),
     )
-    save(
-        "splat",
-        64,
-        lambda a: a.fill(
-            smooth_path(
-                [
-                    (32 + r * math.cos(i * math.pi / 9), 32 + r * math.sin(i * math.pi / 9))
-                    for i, r in enumerate(
-                        (29, 18, 24, 17, 31, 18, 22, 16, 28, 17, 30, 18, 23, 16, 27, 17, 31, 18)
-                    )
-                ]
-            ),
-            WHITE,
-        ),
-    )
+    save("splat", 160, splat)
+    save("splat-shine", 160, splat_shine)
     save(
         "bubble",
         32,

@@ -1,5 +1,6 @@
 """The rigs under data/rigs whose animations come in rows: one for each amount that a thing is filled."""
 import json
+import math
 import os
 from brush import *
 
@@ -159,6 +160,209 @@ def flipper():
     }
 
 
+# What a layered obstacle does whatever is left of it.
+LAYERED = {"activate": {"Ease": "smooth",
+              "Bones": {"thing": {"Scale": [[0, 1, 1],
+                                            [0.1, 1.2, 0.8],
+                                            [0.25, 0.85, 1.25],
+                                            [0.4, 1.1, 0.92],
+                                            [0.5, 1, 1]]},
+                        "light": {"Scale": [[0, 0.4, 0.4, "out"], [0.4, 1.3, 1.3]]}},
+              "Slots": {"flash": {"Drawing": [[0, "ring"], [0.4, ""]],
+                                  "Color": [[0, "#ffffff"], [0.4, "#ffffff00"]]}},
+              "Events": [[0.2, "burst"]]},
+ "hop-small": {"Ease": "smooth",
+               "Bones": {"thing": {"Move": [[0, 0, 0],
+                                            [0.06, 0, 0, "out"],
+                                            [0.15, 0, 7, "in"],
+                                            [0.234, 0, 0],
+                                            [0.3, 0, 0]],
+                                   "Scale": [[0, 1, 1],
+                                             [0.06, 1.047, 0.936],
+                                             [0.135, 0.968, 1.039],
+                                             [0.24, 1.044, 0.946],
+                                             [0.3, 1, 1]]}}},
+ "hop-affected": {"Ease": "smooth",
+                  "Bones": {"thing": {"Rotate": [[0, 0], [0.07, 9], [0.15, -8], [0.23, 5], [0.32, 0]],
+                                      "Scale": [[0, 1, 1],
+                                                [0.07, 0.92, 1.05],
+                                                [0.18, 1.05, 0.95],
+                                                [0.32, 1, 1]]}}},
+ "wave": {"Ease": "smooth",
+          "Bones": {"thing": {"Move": [[0, 0, 0], [0.15, 0, 9], [0.35, 0, 0], [0.5, 0, 0]],
+                              "Rotate": [[0, 0], [0.12, -7], [0.26, 7], [0.42, 0], [0.5, 0]]}},
+          "Slots": {"flash": {"Drawing": [[0, "twinkle"], [0.49, ""]],
+                              "Color": [[0, "#ffffff00"], [0.18, "#ffffff"], [0.45, "#ffffff00"]]}}},
+ "select": {"Ease": "smooth",
+            "Bones": {"thing": {"Scale": [[0, 1, 1],
+                                          [0.08, 1.14, 0.9],
+                                          [0.18, 1.06, 1.16],
+                                          [0.28, 1.12, 1.1]],
+                                "Rotate": [[0, 0], [0.18, -4], [0.28, 0]]}},
+            "Slots": {"glow": {"Drawing": [[0, "glow"]], "Color": [[0, "#ffffff00"], [0.2, "#ffffffb0"]]}}},
+ "release": {"Ease": "smooth",
+             "Bones": {"thing": {"Scale": [[0, 1.12, 1.1],
+                                           [0.08, 0.94, 0.95],
+                                           [0.18, 1.03, 1.02],
+                                           [0.25, 1, 1]]}}},
+ "land": {"Ease": "smooth",
+          "Bones": {"thing": {"Scale": [[0, 0.96, 1.05],
+                                        [0.06, 1.13, 0.86],
+                                        [0.15, 0.96, 1.05],
+                                        [0.23, 1.02, 0.98],
+                                        [0.3, 1, 1]]}},
+          "Events": [[0.02, "land"]]}}
+
+
+def crumbs(start, count=6):
+    """Bits that are thrown up and fall, for the bones "bit0" to "bit5". Returns bones and slots."""
+    bones, slots = {}, {}
+    for i in range(count):
+        turn = math.radians(25 + 130 * i / (count - 1) + (9 if i % 2 else -7))
+        speed = (150, 215, 180)[i % 3]
+        vx, vy, pull = speed * math.cos(turn), speed * math.sin(turn), 620
+        at = [t / 100 for t in range(0, 46, 9)]
+        bones["bit%d" % i] = {
+            "Move": [[round(start + t, 3), round(vx * t, 1), round(vy * t - pull * t * t / 2, 1)] for t in at],
+            "Rotate": [[start, 0], [start + 0.45, (-1 if i % 2 else 1) * (260 + 50 * i)]],
+            "Scale": [[start, 1, 1], [round(start + 0.28, 3), 0.9, 0.9], [start + 0.45, 0.3, 0.3]],
+        }
+        slots["bit%d" % i] = {"Drawing": [[0, ""], [start, "bit"], [start + 0.45, ""]]}
+    return bones, slots
+
+
+def layered():
+    """Obstacles that lose a layer with each hit: it cracks, jumps, and crumbs fly."""
+    skins = {
+        "cookie": (5, "crumb"),
+        "truffle": (3, "crumb-chocolate"),
+        "ice": (3, "ice-shard"),
+        "mochi": (3, "jelly-bit"),
+        "jelly": (3, "jelly-bit"),
+        "crate": (3, "splinter"),
+    }
+    animations = {}
+    for left in range(5):
+        drawing = {"thing": {"Drawing": [[0, str(left)]]}}
+        animations["idle_layer%d" % left] = {"Length": 0.2, "Bones": {}, "Slots": drawing}
+        for name, animation in LAYERED.items():
+            animations["%s_layer%d" % (name, left)] = {
+                **animation,
+                "Slots": {**animation.get("Slots", {}), **drawing},
+            }
+        bones, slots = crumbs(0.05)
+        animations["clear_layer%d" % left] = {
+            "Ease": "smooth",
+            "Bones": {
+                "thing": {
+                    "Scale": [[0, 1, 1], [0.07, 1.2, 1.2], [0.22, 0, 0]],
+                    "Move": [[0, 0, 0], [0.07, 0, -5], [0.22, 0, 26]],
+                },
+                "light": {"Scale": [[0, 0.3, 0.3, "out"], [0.3, 1.15, 1.15]]},
+                **bones,
+            },
+            "Slots": {
+                "flash": {
+                    "Drawing": [[0, ""], [0.05, "ring"], [0.3, ""]],
+                    "Color": [[0, "#ffffff"], [0.1, "#ffffff"], [0.3, "#ffffff00"]],
+                },
+                **drawing,
+                **slots,
+            },
+        }
+        if left == 0:
+            continue
+        bones, slots = crumbs(0.06)
+        animations["idle_layer%d>idle_layer%d" % (left, left - 1)] = {
+            "Ease": "smooth",
+            "Bones": {
+                "thing": {
+                    "Scale": [[0, 1, 1], [0.06, 1.16, 0.8], [0.14, 0.92, 1.14], [0.24, 1.05, 0.95], [0.34, 1, 1]],
+                    "Rotate": [[0, 0], [0.06, 0], [0.11, 8], [0.17, -7], [0.24, 4], [0.34, 0]],
+                },
+                "light": {"Scale": [[0, 0.3, 0.3], [0.05, 0.3, 0.3, "out"], [0.3, 1, 1]]},
+                **bones,
+            },
+            "Slots": {
+                "flash": {
+                    "Drawing": [[0, ""], [0.05, "burst"], [0.3, ""]],
+                    "Color": [[0, "#ffffff"], [0.1, "#ffffffe0"], [0.3, "#ffffff00"]],
+                },
+                "thing": {"Drawing": [[0, str(left)], [0.07, str(left - 1)]]},
+                **slots,
+            },
+        }
+    bits = ["bit%d" % i for i in range(6)]
+    return {
+        "Bones": [
+            {"Name": "root"},
+            {"Name": "thing", "Parent": "root", "Y": -26},
+            {"Name": "light", "Parent": "root"},
+            *({"Name": bit, "Parent": "root"} for bit in bits),
+        ],
+        "Slots": [
+            {"Name": "glow", "Bone": "light"},
+            {"Name": "thing", "Bone": "thing", "Drawing": "0"},
+            {"Name": "flash", "Bone": "light"},
+            *({"Name": bit, "Bone": bit} for bit in bits),
+        ],
+        "Skins": {
+            "default": {
+                "glow": {"glow": {"Sprite": "board/hint-glow"}},
+                "flash": {
+                    "ring": {"Sprite": "effects/ring", "ScaleX": 0.6, "ScaleY": 0.6},
+                    "burst": {"Sprite": "effects/burst", "ScaleX": 0.55, "ScaleY": 0.55},
+                    "twinkle": {"Sprite": "effects/twinkle", "X": 12, "Y": 13},
+                },
+            },
+            **{
+                skin: {
+                    "thing": {
+                        str(i): {"Sprite": "obstacles/%s-%d" % (skin, i), "Y": 26} for i in range(count)
+                    },
+                    **{bit: {"bit": {"Sprite": "effects/" + sprite}} for bit in bits},
+                }
+                for skin, (count, sprite) in skins.items()
+            },
+        },
+        "Animations": animations,
+    }
+
+
+def combo_candy():
+    """The candy of two colour changers: rolls together, swells and bursts at 0.45 s."""
+    skins = {"pell": "rainbow-changer", **{colour: "color-changer-" + colour for colour in PIECES}}
+    return {
+        "Bones": [{"Name": "root"}, {"Name": "candy", "Parent": "root"}],
+        "Slots": [{"Name": "candy", "Bone": "candy", "Drawing": "candy"}],
+        "Skins": {
+            skin: {"candy": {"candy": {"Sprite": "powerups/" + sprite}}} for skin, sprite in skins.items()
+        },
+        "Animations": {
+            "gather": {
+                "Length": 1,
+                "Bones": {
+                    "candy": {
+                        "Scale": [
+                            [0, 0, 0],
+                            [0.08, 0, 0, "out"],
+                            [0.34, 2.6, 2.6, "smooth"],
+                            [0.4, 2.2, 2.2, "in"],
+                            [0.47, 3.2, 3.2],
+                        ],
+                        "Rotate": [[0, 0], [0.4, -380, "out"], [0.47, -395]],
+                    }
+                },
+                "Slots": {
+                    "candy": {"Color": [[0, "#ffffff"], [0.42, "#ffffff"], [0.47, "#ffffff00"]]}
+                },
+            }
+        },
+    }
+
+
 def write():
+    write_rig("layered", layered())
+    write_rig("combo-candy", combo_candy())
     write_rig("energizer", energizer())
     write_rig("flipper", flipper())

@@ -5,6 +5,7 @@
 #include "level/engine/board/SquareLayout.h"
 #include "level/match3/boosters/LineClearBooster.h"
 #include "level/match3/elements/MatchAssociationExtension.h"
+#include "level/match3/elements/MatchableTag.h"
 #include "level/match3/elements/RoutingElement.h"
 #include "level/rules/obstacles/ColorEnergizer.h"
 #include "level/rules/obstacles/LineClearCannon.h"
@@ -297,9 +298,10 @@ void PowerupViewExtension::AnimatePowerup(const ElementContainerPtr& container, 
   view->QueueAnimation(useNormalActivate ? Animation::Activate : Animation::ActivateVariant,
                        std::move(overrides),
                        KQCellElementView::SettleOnce([=, view = Handle<KQCellElementView>(view)] {
-                         // The board may have taken the view meanwhile.
-                         if (!view || container->GetView() != view.Get()) return;
-                         if (shouldReturnElementView) {
+                         if (!view) return;
+                         if (container->GetView() != view.Get()) {
+                           view->EndLeaving();
+                         } else if (shouldReturnElementView) {
                            container->RemoveView()->Destroy();
                          } else {
                            container->Reorder(-1);
@@ -445,6 +447,13 @@ void PowerupViewExtension::DoCellHitEffect(const CellHitByEffectUpdate& update, 
   input->EndingPosition = update.HitPosition;
   input->EndingPoint = WorldPlace(update.HitPosition);
   input->OptionalMatchIdentifier = update.OptionalRelatedMatchIdentifier;
+  if (input->OptionalMatchIdentifier.empty()) {
+    // Without a colour of its own it takes that of what it hits.
+    const ElementContainerPtr piece =
+        Accessor->GetElementOnCellOnLayer<MainLayer>(Accessor->GetCellView(update.HitPosition));
+    const auto* tag = piece && piece->LastElement ? piece->LastElement->GetTag<MatchableTag>() : nullptr;
+    if (tag) input->OptionalMatchIdentifier = tag->MatchIdentifier;
+  }
   PlayVfx(effect.c_str(), input, watcher);
 }
 

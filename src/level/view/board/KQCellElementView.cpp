@@ -160,7 +160,7 @@ void KQCellElementView::DestroyAnimation(const CellElementPtr& element, float) {
     _isLeaving = true;
     // Also when something that is held or blocks has the request dropped: the element is gone from the board.
     QueueAnimation(Animation::Clear, SettleOnce([self = Handle<KQCellElementView>(this)] {
-                     if (self && std::exchange(self->_isLeaving, false)) self->Destroy();
+                     if (self) self->EndLeaving();
                    }));
     return;
   }
@@ -168,6 +168,10 @@ void KQCellElementView::DestroyAnimation(const CellElementPtr& element, float) {
     if (extension->HandleDestroyAnimation(element)) return;
   }
   Destroy();
+}
+
+void KQCellElementView::EndLeaving() {
+  if (std::exchange(_isLeaving, false)) Destroy();
 }
 
 void KQCellElementView::QueueAnimation(Animation animation, Action completion) {

@@ -33,6 +33,8 @@ class KQCellElementView : public CellElementView {
   void SetAlpha(float alpha) override;
   void Reorder(const CellContainerPtr& cell, const ElementContainer* container, int overrideNumber) override;
   void DestroyAnimation(const CellElementPtr& element, float duration) override;
+  /// For one that was deleted while it went off: it is gone then, without clearing on top.
+  void EndLeaving();
   bool IsUsingASkeletonAsset() const { return ActiveDisplayAdapter == SpineAdapter; }
 
   /// The completion runs when the animation ends, is interrupted or can't play, but never when the rules drop

@@ -3,6 +3,7 @@
 #include "framework/core/Log.h"
 #include "level/match3/elements/DirectionalExtension.h"
 #include "level/match3/elements/OpaqueWrapper.h"
+#include "level/rules/elements/Box.h"
 #include "level/rules/elements/GatherCollector.h"
 #include "level/rules/elements/HarvestCollector.h"
 #include "level/rules/obstacles/ConveyorBeltController.h"
@@ -83,6 +84,7 @@ MatchThreeBoardView& ObstacleViewExtension::Board() const {
 }
 
 float ObstacleViewExtension::GetCompletionDelayForItemRemoval(const CellElement* element) {
+  if (As<Box>(element)) return 0.75f;
   if (As<HarvestCollector>(element)) return 0.6f;
   return As<OpaqueWrapper>(element) ? 0.8f : _basicDelay;
 }
