@@ -1,14 +1,20 @@
 #include "GamePlayer.h"
 #include "context/ApplicationContext.h"
 #include "engine/EngineFixture.h"
+#include "guidance/missions/StoryMissionService.h"
+#include "guidance/tutorials/TutorialViewManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/ToastOverlayController.h"
 #include "ui/map/BaseNodeButton.h"
 #include "ui/map/MapSceneController.h"
+#include "ui/map/ShopNodeButton.h"
 #include "ui/map/TruckView.h"
+#include "ui/popups/rating/RateThisAppPopup.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 
 namespace {
@@ -47,12 +53,95 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
     ClientSessionData::LastPlayedNodeLocationDuringThisSession = location;
     ClientSessionData::PrepareAnimationsForLevelCompletion(result, progress.get(), node.get());
   }
+  /// With as many stars as there are, up to that node.
+  static void WinUpTo(int world, int node) {
+    const auto progress = ApplicationContext::Instance()
+                              ->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+    while (progress->HighestNodeUnlocked->World < world || progress->HighestNodeUnlocked->Node < node) {
+      const NodeLocation location = *progress->HighestNodeUnlocked;
+      const auto next = UniverseAccessor::GetInstance()->GetManager().GetLoader().GetNodeByIndex(location);
+      for (const std::string& level : next->GetUniqueIds()) {
+        progress->RecordProgress(next.get(), level, 3, 1000);
+      }
+    }
+  }
   double Now() const { return Game->Time().Now; }
 
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
 };
 
+/// One task is done and waits for its reward.
+class FinishedDelivery : public StoryMissionService {
+ public:
+  bool IsClaimed = false;
+  bool SystemIsAlreadyUnlocked() const override { return true; }
+  bool HasSeenTutorialStoryMission() const override { return true; }
+  bool WillShowClaimReward() const override { return !IsClaimed; }
+  void ClaimDeliveryTaskRewards(Action onClaimed) override {
+    IsClaimed = true;
+    onClaimed();
+  }
+  bool IsNarrativeShown() const override { return false; }
+};
+
+class OneNote : public ToastOverlayController {
+ public:
+  std::function<void()> OnClosed;
+  bool CheckCanShowToast(std::function<void()> onClosed) override {
+    OnClosed = std::move(onClosed);
+    return true;
+  }
+  void ClearToastQueue() override {}
+};
+
 }  // namespace
+
+TEST_F(MapSceneTest, WhatIsDueAfterALevelComesInPlaceOfTheNextOne) {
+  ASSERT_TRUE(OpenMap());
+  const NodeLocation first("main", 1, "", 1);
+  Win(first, 3);
+  ApplicationContext::Instance()->PlayerManager->PlayerData().History.AppRating.PopupShouldTrigger = true;
+  BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
+  PopupController& popups = *KQPopupAccessor::Instance();
+  ASSERT_TRUE(RunUntil([&] { return popups.GetActivePopup(); }));
+  EXPECT_TRUE(dynamic_cast<RateThisAppPopup*>(popups.GetActivePopup()));
+  popups.GetActivePopup()->Close();
+  ASSERT_TRUE(RunUntil([&] { return !popups.IsActive(); }));
+
+  // A finished delivery waits for the note that tells of it.
+  FinishedDelivery delivery;
+  OneNote note;
+  Win({"main", 1, "", 2}, 3);
+  BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
+  ASSERT_TRUE(RunUntil([&] { return Truck() && Truck()->LastLocation.Node == 2 && note.OnClosed; }));
+  for (int i = 0; i < 300; ++i) Game->RunFrame();
+  EXPECT_FALSE(delivery.IsClaimed);
+  note.OnClosed();
+  ASSERT_TRUE(RunUntil([&] { return delivery.IsClaimed && IsOnMap(); }));
+  EXPECT_FALSE(popups.IsActive());
+}
+
+TEST_F(MapSceneTest, TheFirstShopThatOpensIsShownFromAnyWorld) {
+  ASSERT_TRUE(OpenMap());
+  WinUpTo(3, 1);
+  Component* pointedAt = nullptr;
+  TutorialViewManager::IsDue = [&](const std::string&, const std::string& idea) {
+    return idea == "shop-intro" && !pointedAt;
+  };
+  TutorialViewManager::Start = [&](const TutorialTrigger& trigger) {
+    pointedAt = trigger.OptionalUiElement;
+    return true;
+  };
+  Win({"main", 3, "", 1}, 3);
+  BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
+  EXPECT_TRUE(RunUntil([&] { return pointedAt; }));
+  TutorialViewManager::IsDue = nullptr;
+  TutorialViewManager::Start = nullptr;
+  ASSERT_TRUE(dynamic_cast<ShopNodeButton*>(pointedAt));
+  EXPECT_EQ(Game->FindComponent<MapSceneController>()->GetCurrentWorldNumber(), 2);
+  EXPECT_FALSE(KQPopupAccessor::Instance()->IsActive());
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
 
 TEST_F(MapSceneTest, ANodeLeadsIntoItsLevelAndTheTruckDrivesOnAfterIt) {
   ASSERT_TRUE(OpenMap());

@@ -5,6 +5,7 @@
 #include "engine/utilities/RewardablesContent.h"
 #include "level/view/content/ContentAccessor.h"
 #include "meta/player/PlayerManager.h"
+#include "services/downloads/DataRefreshManager.h"
 
 void BadgeView::Describe(Fields& fields) {
   fields("BoosterImage", BoosterImage, FieldRule::Required);
@@ -28,6 +29,10 @@ void BadgeView::OnFrame() {
 void BadgesHudView::Describe(Fields& fields) {
   fields("ExampleBadgeView", ExampleBadgeView, FieldRule::Required);
   fields("BadgeLocations", BadgeLocations);
+}
+
+void BadgesHudView::OnFirstFrame() {
+  _dataChanges = DataRefreshManager::DisplayUpdaters.Listen([this] { Populate(); });
 }
 
 void BadgesHudView::Populate() {

@@ -3,6 +3,7 @@
 #include "engine/utilities/SerializedDictionary.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/UiImage.h"
+#include "framework/core/Signal.h"
 
 /// The places for badges on the map's screen.
 struct BadgeLocation {
@@ -41,7 +42,11 @@ class BadgesHudView : public Component {
   void Describe(Fields& fields) override;
   void Populate();
 
+ protected:
+  void OnFirstFrame() override;
+
  private:
   void Show(const std::string& location, const std::string& boosterId);
   OrderedMap<std::string, Handle<BadgeView>> _badgeViews;
+  Subscription _dataChanges;
 };
