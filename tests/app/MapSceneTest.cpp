@@ -10,6 +10,7 @@
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/ToastOverlayController.h"
+#include "ui/drawer/DrawerView.h"
 #include "ui/map/BaseNodeButton.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/map/ShopNodeButton.h"
@@ -172,6 +173,19 @@ TEST_F(MapSceneTest, ANodeLeadsIntoItsLevelAndTheTruckDrivesOnAfterIt) {
   EXPECT_EQ(UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection()->Index,
             second);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(MapSceneTest, NewProgressIsShownOnceTheDrawerIsClosed) {
+  ASSERT_TRUE(OpenMap());
+  DrawerView& drawer = *Game->FindComponent<DrawerView>();
+  drawer.ChangeWindowViewState(NavigatorViewOptionKeys::Settings);
+  WinUpTo(1, 3);
+  for (int i = 0; i < 60; ++i) Game->RunFrame();
+  EXPECT_EQ(Truck()->LastLocation.Node, 1);
+  drawer.Close();
+  ASSERT_TRUE(RunUntil([&] { return Truck() && Truck()->LastLocation.Node == 3; }));
+  EXPECT_FALSE(World().GetButtonForNode({"main", 1, "", 3})->NodeIsLocked());
+  ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
 }
 
 TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {

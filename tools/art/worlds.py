@@ -924,7 +924,7 @@ def hills():
 
 def plain():
     """For worlds without a painting: ten nodes on open snow, above which the same comes again."""
-    height, places = 1200, [(-150 if i % 2 else -30, -532 + i * 118) for i in range(10)]
+    height, places = 1200, [(-150 if i % 2 else -30, -496 + i * 116) for i in range(10)]
     a, rng = Art((W, height)), random.Random(2)
     a.add('<rect width="%d" height="%d" fill="%s"/>' % (W, height, a.down("#e6f4ff", ("#d3e9fb", 0.5), "#e6f4ff")))
     for _ in range(46):
@@ -932,10 +932,10 @@ def plain():
         a.disc(x, y, r, rng.choice((WHITE, "#bfdcf5")), r * 0.3, 0.4)
     for _ in range(120):
         a.disc(rng.uniform(0, W), rng.uniform(10, height - 10), rng.uniform(1.5, 4), WHITE, alpha=0.9)
-    way = [(W / 2 + x, height / 2 - y) for x, y in [(-150, -650)] + places + [(-30, 648)]]
+    way = [(W / 2 + x, height / 2 - y) for x, y in [(-30, -768), (-150, -652)] + places + [(-30, 704), (-150, 820)]]
     a.line(smooth_path(way, closed=False), "#9cc4e6", 34, 0.8)
     a.line(smooth_path(way, closed=False), "#f7fcff", 26)
-    for x, y, r in ((560, 260, 40), (640, 560, 46), (520, 860, 38), (650, 1040, 44), (110, 420, 34), (90, 900, 40)):
+    for x, y, r in ((560, 260, 40), (640, 560, 46), (590, 1130, 38), (650, 1040, 44), (110, 420, 34), (90, 900, 40)):
         fir(a, x, y, r / 40)
     a.save("map/plain")
 
@@ -957,7 +957,7 @@ def plain():
             },
         },
         "Children": [
-            {"Use": "map/coming-soon", "Active": False, "Rect": {"Position": [150, 0]}},
+            {"Use": "map/coming-soon", "Active": False, "Rect": {"Position": [146, -222]}},
             {"Name": "Nodes", "Rect": {"Size": [W, height]}, "Children": [node(i, *p) for i, p in enumerate(places)]},
         ]
         + [
