@@ -3,6 +3,7 @@
 #include "engine/EngineFixture.h"
 #include "guidance/missions/StoryMissionService.h"
 #include "guidance/tutorials/TutorialViewManager.h"
+#include "liveops/events/LiveOpsManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
@@ -11,6 +12,7 @@
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/ToastOverlayController.h"
 #include "ui/drawer/DrawerView.h"
+#include "ui/map/BadgesHudView.h"
 #include "ui/map/BaseNodeButton.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/map/ShopNodeButton.h"
@@ -83,6 +85,23 @@ class FinishedDelivery : public StoryMissionService {
     onClaimed();
   }
   bool IsNarrativeShown() const override { return false; }
+};
+
+/// Two of them want the same place.
+class ThreeEvents : public LiveOpsManager {
+ public:
+  std::vector<std::string> Opened;
+  bool IsOver = false;
+  bool HasPendingMessages() const override { return false; }
+  void Flush(const std::string&) override {}
+  std::vector<BadgeViewData> GetBadges() const override {
+    const int64_t later = std::numeric_limits<int64_t>::max() / 2;
+    return {{BadgeLocation::TopLeft, "", "race", "ui/coin", false, later},
+            {BadgeLocation::TopLeft, "", "late", "ui/coin", false, 0},
+            {BadgeLocation::BottomRight, "", "sale", "ui/coin", false, 0}};
+  }
+  bool IsEventInvalidated(const std::string&) const override { return IsOver; }
+  void ShowActiveEventMessage(const std::string& id) override { Opened.push_back(id); }
 };
 
 class OneNote : public ToastOverlayController {
@@ -173,6 +192,19 @@ TEST_F(MapSceneTest, ANodeLeadsIntoItsLevelAndTheTruckDrivesOnAfterIt) {
   EXPECT_EQ(UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection()->Index,
             second);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(MapSceneTest, AnEventHasItsBadgeUntilItIsOver) {
+  ThreeEvents events;
+  ASSERT_TRUE(OpenMap());
+  const auto badges = Game->FindComponents<BadgeView>();
+  ASSERT_EQ(badges.size(), 2u);
+  for (BadgeView* badge : badges) Tap(*badge);
+  EXPECT_EQ(events.Opened, (std::vector<std::string>{"race", "sale"}));
+  events.IsOver = true;
+  for (int i = 0; i < 3; ++i) Game->RunFrame();
+  EXPECT_FALSE(badges[0]->IsRunning());
+  EXPECT_TRUE(badges[1]->IsRunning()) << "it has no time to run out";
 }
 
 TEST_F(MapSceneTest, NewProgressIsShownOnceTheDrawerIsClosed) {

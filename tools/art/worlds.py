@@ -410,8 +410,8 @@ def rails(a, world, near, low, high):
                 a.close()
                 a.line(rope, "#8a4a1f", 7)
                 a.line(rope, "#fff6e3", 3.6)
-                posts = run[:: max(1, round((len(run) - 1) / max(1, (len(run) - 1) // 4)))]
-                for px, py in posts + [run[-1]]:
+                gaps = max(1, round((len(run) - 1) / 4.5))
+                for px, py in [run[round(i * (len(run) - 1) / gaps)] for i in range(gaps + 1)]:
                     near(py, 20, lambda: (a.disc(px + 2, 4, 9, "#3a0f3f", 7, 0.25), a.solid(ellipse_path(px, -2, 7.5), "#ffb8cc", edge=2.8, rim=3, outline="#8f2442")))
             run = []
 
