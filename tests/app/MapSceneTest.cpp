@@ -1,6 +1,7 @@
 #include "GamePlayer.h"
 #include "context/ApplicationContext.h"
 #include "engine/EngineFixture.h"
+#include "engine/graphics/Graphics.h"
 #include "guidance/missions/StoryMissionService.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "liveops/events/LiveOpsManager.h"
@@ -9,11 +10,14 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/social/PlayerFriendsManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/ToastOverlayController.h"
 #include "ui/drawer/DrawerView.h"
+#include "ui/drawer/WorldNavigatorFriendsPanel.h"
 #include "ui/map/BadgesHudView.h"
 #include "ui/map/BaseNodeButton.h"
+#include "ui/map/MainPathNodeButton.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/map/ShopNodeButton.h"
 #include "ui/map/TruckView.h"
@@ -85,6 +89,17 @@ class FinishedDelivery : public StoryMissionService {
     onClaimed();
   }
   bool IsNarrativeShown() const override { return false; }
+};
+
+class FiveFriends : public PlayerFriendsManager {
+ public:
+  FriendsByNode GetFriendsForSagaMapDisplay() const override {
+    return {{{"main", 1, "", 3}, {"ann", "bo"}}, {{"main", 2, "", 1}, {"cy", "di", "ed"}}};
+  }
+  std::vector<FriendDataForWorld> GetFriendsInfoForWorldID(int world) const override {
+    if (world != 2) return {{"ann", "<b>Ann", 3, false}, {"bo", "Bo", 3, false}};
+    return {};
+  }
 };
 
 /// Two of them want the same place.
@@ -205,6 +220,26 @@ TEST_F(MapSceneTest, AnEventHasItsBadgeUntilItIsOver) {
   for (int i = 0; i < 3; ++i) Game->RunFrame();
   EXPECT_FALSE(badges[0]->IsRunning());
   EXPECT_TRUE(badges[1]->IsRunning()) << "it has no time to run out";
+}
+
+TEST_F(MapSceneTest, FriendsStandAtTheirNodesAndInTheirWorlds) {
+  ASSERT_TRUE(OpenMap());
+  FiveFriends friends;
+  Game->FindComponent<MapSceneController>()->RefreshFriends();
+  const auto& third = dynamic_cast<MainPathNodeButton&>(*World().GetButtonForNode({"main", 1, "", 3}));
+  EXPECT_TRUE(third.FriendsContainer->IsActive());
+  EXPECT_EQ(third.FrontFriendImage->FacebookId, "ann");
+  EXPECT_TRUE(third.SecondFriendFrame->IsActive());
+  EXPECT_FALSE(third.ThirdFriendFrame->IsActive());
+
+  Game->FindComponent<DrawerView>()->ChangeWindowViewState(NavigatorViewOptionKeys::Map);
+  for (int i = 0; i < 30; ++i) Game->RunFrame();
+  // Two in the first world and two in the third one, which is locked.
+  EXPECT_EQ(Game->FindComponents<WorldNavigatorFriendsPanelCell>().size(), 4u);
+  if (const char* folder = std::getenv("PICTURES")) {
+    Game->GetService<Graphics>()->SaveScreenshot(std::filesystem::path(folder) / "friends.png");
+  }
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
 TEST_F(MapSceneTest, NewProgressIsShownOnceTheDrawerIsClosed) {
