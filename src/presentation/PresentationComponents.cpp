@@ -12,7 +12,9 @@
 #include "presentation/scenes/SpecialLeaveTransitionView.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
 #include "presentation/skeletons/StaticSpineCharacter.h"
+#include "presentation/views/DynamicHierarchyViewSwitcher.h"
 #include "presentation/views/FacebookProfileImage.h"
+#include "presentation/views/KQWarpedText.h"
 #include "presentation/views/LocalizedRichUiText.h"
 #include "presentation/views/StateViewSwitcher.h"
 #include "presentation/views/ToolTip.h"
@@ -33,7 +35,9 @@ void AddPresentationComponents(ComponentClasses& classes) {
   classes.Add<LocalImage>();
   classes.Add<LocalizedRichUiText>();
 
+  classes.Add<DynamicHierarchyViewSwitcher>();
   classes.Add<FacebookProfileImage>();
+  classes.Add<KQWarpedText>();
   classes.Add<StateViewSwitcher>();
   classes.Add<ToolTip>();
 

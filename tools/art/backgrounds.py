@@ -289,8 +289,11 @@ def meadow():
 
 
 def splash():
-    a = Art((W, H))
-    a.add('<rect width="540" height="960" fill="%s"/>' % a.down("#2fa9f0", ("#7fdcff", 0.5), "#fff3d0"))
+    # The middle 540 are seen on every screen, the rest on broad ones.
+    side = 110
+    a = Art((W + 2 * side, H))
+    a.add('<rect width="%d" height="960" fill="%s"/>' % (W + 2 * side, a.down("#2fa9f0", ("#7fdcff", 0.5), "#fff3d0")))
+    a.open(0, (side, 0))
     for i in range(16):
         t, k = math.radians(i * 22.5), math.radians(5.6)
         a.fill(
@@ -312,8 +315,14 @@ def splash():
     cloud(a, 400, 60, 1.2)
     cloud(a, 380, 420, 1.1, 0.8)
     cloud(a, -20, 480, 1.0, 0.8)
+    cloud(a, 566, 250, 0.9, 0.9)
+    cloud(a, -104, 300, 0.8, 0.9)
+    a.open(0, (-side, 0), (1 + 2 * side / W, 1))
     sea(a, 770, 60)
-    a.fill("M0 822C130 800 300 836 540 806V960H0Z", a.down("#fff0c8", "#ffd08a"))
+    a.close()
+    a.fill("M-110 812C-60 806 -30 827 0 822C130 800 300 836 540 806C580 800 620 812 650 806V960H-110Z", a.down("#fff0c8", "#ffd08a"))
+    palm(a, -62, 850, 1.15)
+    palm(a, 610, 852, 1.2, -1)
     palm(a, 60, 880, 1.9, -1)
     palm(a, 480, 890, 2.0)
     a.open(0, (50, 600), 1.2)
@@ -330,6 +339,7 @@ def splash():
         a.open(t, (x, y), s, (64, 64))
         SHAPES[name](a)
         a.close()
+    a.close()
     a.save("backgrounds/splash")
 
 

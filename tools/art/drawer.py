@@ -184,10 +184,10 @@ def write():
         draw(a)
         a.save("drawer/icon-" + name)
     for name, colour, cream in (("locked", False, "#c3b3c6"), ("open", True, "#ff9dbd")):
-        a = Art((26, 26), (128, 128))
+        a = Art((46, 46), (128, 128))
         cone(a, colour, cream)
         a.save("drawer/shop-" + name)
-    a = Art((26, 26), (128, 128))
+    a = Art((46, 46), (128, 128))
     cone(a, True, "#8be6cf")
     a.line("M66 88L84 106L116 66", "#2f7a22", 22)
     a.line("M66 88L84 106L116 66", "#8df04f", 11)

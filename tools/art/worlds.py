@@ -7,6 +7,7 @@ import random
 from brush import *
 from backgrounds import bunting, cloud, palm
 from pieces import SHAPES
+from sights import *
 from ui import heart
 
 # A section; the middle 540 are seen on every screen, the rest on broad ones.
@@ -66,7 +67,7 @@ class World:
             a.close()
             a.save("map/%s-%d" % (self.name, section + 1))
 
-    def template(self, life):
+    def template(self, life, sky=()):
         half = (W / 2, self.height / 2)
         relative = lambda p: {"X": round(p[0] / half[0], 5), "Y": round((p[1] - half[1]) / half[1], 5)}
         road = [
@@ -150,7 +151,8 @@ class World:
                     "Rect": {"AnchorMin": [0, 0], "AnchorMax": [1, 1], "Size": [0, 0]},
                     "Children": containers,
                 }
-            ],
+            ]
+            + list(sky),
         }
         save_template(self.name, world)
 
@@ -172,19 +174,59 @@ def compact(value, depth=0):
     return "[" + pad + ("," + pad).join(compact(v, depth + 1) for v in value) + end + "]"
 
 
-def alive(name, at, size, animator, pivot=(0.5, 0.5)):
-    """A picture of its own that moves in front of the paint."""
-    picture = {
-        "Name": "Picture",
-        "Rect": {"Pivot": list(pivot), "Size": list(size)},
-        "Components": {"Image": {"Sprite": "map/" + name, "TakesTouches": False}},
-    }
+def alive(name, at, size, animator, pivot=(0.5, 0.5), speed=1, colour=None, turn=0):
+    """A picture of its own that moves in front of the paint. Of another folder than the map's with its path."""
+    image = {"Sprite": name if "/" in name else "map/" + name, "TakesTouches": False}
+    if colour:
+        image["Color"] = colour
+    picture = {"Name": "Picture", "Rect": {"Pivot": list(pivot), "Size": list(size)}, "Components": {"Image": image}}
+    motion = {"Data": "map/" + animator, **({} if speed == 1 else {"Speed": speed})}
     return {
-        "Name": name,
+        "Name": name.split("/")[-1],
         "Rect": {"Position": list(at), "Size": [0, 0]},
-        **({"Components": {"Animator": {"Data": "map/" + animator}}} if animator else {}),
+        **({"Rotation": turn} if turn else {}),
+        **({"Components": {"Animator": motion}} if animator else {}),
         "Children": [picture],
     }
+
+
+def smoke(x, y, speed=1, colour="#FFFFFFC0"):
+    """Puffs that rise from a chimney."""
+    puffs = alive("effects/smoke", (x, y), (34, 34), "smoke", speed=speed, colour=colour)
+    first = puffs["Children"][0]
+    puffs["Children"] = [dict(first, Name=str(i + 1)) for i in range(3)]
+    return puffs
+
+
+def clouds(world, places):
+    """They float over the map, nearer to the eye, with their shadows on the ground."""
+    sprite = lambda kind, w, colour: {"Image": {"Sprite": "backgrounds/cloud-%d" % kind, "Color": colour, "TakesTouches": False}}
+    made = []
+    for i, (x, y, w, kind) in enumerate(places):
+        size = [w, round(w * 0.46)]
+        for name, colour, at, depth in (("Shadow", "#3A0F3F24", [x + 40, y - 90], 0), ("Cloud", "#FFFFFFF0", [x, y], 0.22)):
+            made.append(
+                {
+                    "Name": "%s%d" % (name, i + 1),
+                    "Rect": {"AnchorMin": [0.5, 0], "AnchorMax": [0.5, 0], "Position": at, "Size": [0, 0]},
+                    "Components": {
+                        "Animator": {"Data": "map/drift", "Speed": round(0.8 + i % 3 * 0.2, 1)},
+                        **({"ParallaxLayer": {"Depth": depth}} if depth else {}),
+                    },
+                    "Children": [{"Name": "Picture", "Rect": {"Size": size}, "Components": sprite(kind, w, colour)}],
+                }
+            )
+    # All shadows lie below all clouds.
+    return sorted(made, key=lambda m: m["Name"].startswith("Cloud"))
+
+
+def dim_sides(a, world, strength=0.14):
+    """The eye stays on the road."""
+    edge = lambda at, alpha: ("#3a0f3f", at, alpha)
+    a.add(
+        '<rect width="%d" height="%d" fill="%s"/>'
+        % (W, world.height, a.down(edge(0, strength), edge(0.28, 0), edge(0.72, 0), edge(1, strength), x=1, y=0))
+    )
 
 
 # Things of the seaside. Each stands on 0 0.
@@ -350,6 +392,30 @@ def boardwalk(a, world, near):
         near(y, 90, lambda: a.line(ellipse_path(x, 13, 57, 40), "#c98a4e", 2.4, 0.55))
 
 
+def rails(a, world, near, low, high):
+    """Ropes on posts along both sides, open towards the nodes."""
+    platforms = [(x, y - 13) for x, y in world.nodes()[:-1]]
+    is_open = lambda x, y: any(((x - px) / 80) ** 2 + ((y - py) / 62) ** 2 < 1 for px, py in platforms)
+    for side in (-1, 1):
+        run = []
+        for x, y, nx, ny in list(along(world, 15)) + [(0, high + 1, 0, 0)]:
+            x, y = x + nx * side * 39, y + ny * side * 39
+            if low < y < high and not is_open(x, y):
+                run.append((x, y))
+                continue
+            if len(run) > 4:
+                rope = smooth_path([world.at(*p) for p in run], closed=False)
+                a.open(0, (3, 7))
+                a.line(rope, "#3a0f3f", 6, 0.2)
+                a.close()
+                a.line(rope, "#8a4a1f", 7)
+                a.line(rope, "#fff6e3", 3.6)
+                gaps = max(1, round((len(run) - 1) / 4.5))
+                for px, py in [run[round(i * (len(run) - 1) / gaps)] for i in range(gaps + 1)]:
+                    near(py, 20, lambda: (a.disc(px + 2, 4, 9, "#3a0f3f", 7, 0.25), a.solid(ellipse_path(px, -2, 7.5), "#ffb8cc", edge=2.8, rim=3, outline="#8f2442")))
+            run = []
+
+
 def along(world, step):
     """Points of the road with the way across it, from the start up."""
     for (p0, p1, p2, p3) in world.curves:
@@ -415,14 +481,48 @@ def pier():
         a.line(d, inner[1], 30, 0.7)
         a.close()
 
+    nets = [(rng.uniform(-380, 380), rng.uniform(700, 2080), rng.uniform(26, 60)) for _ in range(46)]
+    nets += [(rng.uniform(-390, -240), rng.uniform(-20, 900), rng.uniform(20, 44)) for _ in range(26)]
+    glints = [(rng.uniform(-380, 380), rng.uniform(880, 1990), rng.uniform(2, 5)) for _ in range(70)]
+    dunes = [(rng.uniform(-220, 390), rng.uniform(20, 930), rng.uniform(70, 150), rng.random() < 0.5) for _ in range(30)]
+    reefs = [(-300, 1400, 1.0), (292, 1290, 0.9), (-140, 1750, 0.8), (286, 1660, 1.1), (-306, 960, 0.9)]
+
+    def net(a, r):
+        """The light that the waves throw on the ground."""
+        d = wave_ring(0, 0, r, r * 0.14, 5, r * 7)
+        a.open(0, scale=(1, 0.52))
+        a.line(d, "#c8fff4", 3, 0.2)
+        a.disc(0, 0, r * 0.7, "#8cf0e2", alpha=0.07)
+        a.close()
+
     def draw(a, near):
-        ground(a, world, ("#36c3d8", 0), ("#2ab4dc", 1000), ("#1f9fdc", 1500), ("#36c3d8", 2000), ("#36c3d8", 2880))
+        ground(a, world, ("#3cc8d8", 0), ("#2cbbe0", 900), ("#1c95d8", 1250), ("#1787d0", 1500), ("#25aee0", 1850), ("#3cc8d8", 2010), ("#3cc8d8", 2880))
         for x, y, r in deep:
-            near(y, r, lambda: a.disc(x, 0, r, "#1787c8", r * 0.4, 0.16))
+            near(y, r, lambda: a.disc(x, 0, r, a.glow(("#0f6fb8", 0, 0.34), ("#0f6fb8", 1, 0)), r * 0.4))
+        for x, y, r in nets:
+            near(y, r, lambda: (a.open(0, (x, 0)), net(a, r), a.close()))
+        for x, y, s in reefs:
+            near(y, 90, lambda: reef(a, x, 0, s, random.Random(x)))
+        # The pier's shadow lies on the water far below it.
+        a.open(0, (34, 62))
+        a.line(world.road(), "#0b4a8c", 70, 0.22)
+        a.close()
         for x, y, w in waves:
             near(y, 10, lambda: a.line("M%s 0q%s -6 %s 0q%s 6 %s 0" % tuple(num(v) for v in (x, w / 4, w / 2, w / 4, w / 2)), WHITE, 2.4, 0.42))
         land(a, beach, a.down("#ffe9b8", "#ffdc9c"), "#f0c684")
         land(a, head, a.down("#8fdc6a", "#7fd262"), "#ffe6ae")
+        for x, y, r, is_light in dunes:
+            if x > -150:
+                near(y, r, lambda: a.disc(x, 0, r, a.glow(("#fff6d8" if is_light else "#eab676", 0, 0.5), ("#fff6d8" if is_light else "#eab676", 1, 0)), r * 0.36))
+        stripes = ["M%s %sL%s %s" % tuple(num(v) for v in (*world.at(-420, y), *world.at(420, y + 330))) for y in range(1700, 2900, 92)]
+        a.add("<g %s>" % a.clip(shape(head)))
+        a.line("".join(stripes), "#a6ea7c", 44, 0.4, 'style="stroke-linecap:butt"')
+        a.close()
+        for x, y, r in glints:
+            near(y, r, lambda: a.fill("M%s 0l%s %sl%s %sl%s %sZ" % tuple(num(v) for v in (x - r * 2, r * 2, -r * 0.7, r * 2, r * 0.7, -r * 2, r * 0.7)), WHITE, 0.75))
+        walk = [(150 - 46 * math.sin(i / 5), 60 + i * 17) for i in range(46)]
+        for i, (x, y) in enumerate(walk):
+            near(y, 8, lambda: a.disc(x + (5 if i % 2 else -5), 0, 3.2, "#c98a4e", 5, 0.4))
         for x, y, r in grains:
             if x > -200 or y < 600:
                 near(y, 5, lambda: a.disc(x, 0, r, "#d99a55", alpha=0.4))
@@ -437,14 +537,38 @@ def pier():
                 for side in (-1, 1):
                     px, py = x + nx * side * 40, y + ny * side * 40
                     near(py, 60, lambda: (a.disc(px + 3, 40, 13, WHITE, 5, 0.6), a.line("M%s 0v38" % num(px), "#6e3a1c", 12), a.line("M%s 0v36" % num(px - 2), "#a8683a", 5)))
+        for way in ([(-100, 2120), (-160, 2168), (-212, 2190)], [(-60, 2250), (-110, 2330), (-196, 2338)], [(0, 2480), (-110, 2500), (-222, 2492)], [(-60, 2230), (60, 2140), (206, 2108)], [(0, 2560), (90, 2590), (152, 2572)]):
+            d = smooth_path([world.at(*p) for p in way], closed=False)
+            a.line(d, "#5cae4c", 34, 0.7)
+            a.line(d, "#f6dfa8", 28)
+            a.line(d, "#e3bd7e", 5, 0.7, 'stroke-dasharray="1 13"')
         boardwalk(a, world, near)
+        rails(a, world, near, 905, 1990)
         things = [
+            (20, lambda: dune_grass(a, 292, 0, 1.1)),
+            (150, lambda: bucket(a, 236, 0, "#35b8e8")),
+            (176, lambda: dune_grass(a, -214, 0, 0.8)),
+            (206, lambda: lifeguard(a, -178, 0, 0.9)),
+            (386, lambda: dune_grass(a, 312, 0, 1.2)),
+            (500, lambda: surfboards(a, 316, 0, 0.95)),
+            (626, lambda: dune_grass(a, 330, 0, 1.1)),
+            (668, lambda: bucket(a, -196, 0, "#ffb71f")),
+            (722, lambda: beach_bar(a, 300, 0, 0.92)),
+            (842, lambda: dune_grass(a, 200, 0, 0.9)),
+            (2084, lambda: flowerbed(a, -280, 0, 96)),
+            (2060, lambda: palm(a, 320, 0, 1.0)),
+            (2262, lambda: palm(a, -330, 0, 1.0, -1)),
+            (2352, lambda: carousel(a, -196, 0, 0.86)),
+            (2420, lambda: flowerbed(a, 178, 0, 110)),
+            (2560, lambda: flowerbed(a, -150, 0, 90, ("#ff9dbd", "#ffffff", "#ff5f86"))),
+            (2580, lambda: cart(a, 152, 0, 0.78, "#35b8e8")),
+            (2590, lambda: flowerbed(a, 262, 0, 84, ("#ffd21f", "#ffffff", "#ff9420"))),
             (60, lambda: umbrella(a, 190, 0, 1.0, "#ff5f86")),
             (44, lambda: palm(a, -205, 0, 0.95, -1)),
             (196, lambda: castle(a, 178, 0, 0.9)),
             (250, lambda: hut(a, 318, 0, 1.0, "#35b8e8")),
             (290, lambda: hut(a, 226, 0, 1.05, "#ff7fa8")),
-            (300, lambda: umbrella(a, -186, 0, 0.95, "#35b8e8", "#ffd9e6")),
+            (420, lambda: umbrella(a, -196, 0, 0.8, "#35b8e8", "#ffd9e6")),
             (430, lambda: palm(a, 232, 0, 1.05)),
             (452, lambda: umbrella(a, 206, 0, 0.74, "#ffb71f")),
             (560, lambda: umbrella(a, -168, 0, 1.05, "#ff9420", "#c9f2ff")),
@@ -459,10 +583,9 @@ def pier():
             (1470, lambda: (rock(a, 236, 10, 30), rock(a, 264, 16, 22))),
             (1800, lambda: (rock(a, -232, 10, 34), rock(a, -196, 18, 20))),
             (2040, lambda: bush(a, -226, 0, 30)),
-            (2440, lambda: tent(a, -214, 0, 0.8, "#35b8e8")),
+            (2500, lambda: tent(a, -222, 0, 0.74, "#ffb71f")),
             (2200, lambda: tent(a, -212, 0, 0.95, "#ff5f86")),
-            (2372, lambda: bush(a, -170, 0, 28)),
-            (2460, lambda: palm(a, 226, 0, 0.9)),
+            (2470, lambda: palm(a, 252, 0, 1.0)),
         ]
         for x, y, nx, ny in along(world, 210):
             if 900 < y < 2300:
@@ -471,6 +594,7 @@ def pier():
         for y, action in sorted(things, key=lambda t: -t[0]):
             near(y, 260, action)
         hills(a, near)
+        dim_sides(a, world)
 
     def hills(a, near):
         def hill():
@@ -482,6 +606,8 @@ def pier():
             near(y, 90, lambda: bush(a, x, 0, r, "#3fae55"))
 
     world.paint(draw)
+    # Little waves run up the beach, along its edge.
+    lapping = [((-258, 110), -96), ((-262, 300), -84), ((-244, 440), -98), ((-258, 620), -76), ((-150, 838), 210), ((60, 900), 186), ((240, 954), 194), ((-230, 1992), -8), ((-70, 1976), 4), ((120, 1984), -4), ((260, 1956), 6)]
     world.template(
         [
             alive("boat", (214, 1420), (92, 94), "bob", (0.5, 0.1)),
@@ -492,12 +618,24 @@ def pier():
             alive("gull", (0, 720), (64, 32), "glide"),
             alive("gull", (0, 1330), (80, 40), "glide"),
             alive("gull", (0, 1800), (56, 28), "glide"),
-        ]
+            alive("gull", (0, 260), (60, 30), "glide", speed=0.8),
+            alive("crab", (20, 96), (46, 34), "scuttle", (0.5, 0)),
+            alive("crab", (-196, 700), (38, 28), "scuttle", (0.5, 0), 0.8),
+            *[alive("wavelet", at, (96, 20), "lap", speed=0.7 + i % 4 * 0.1, turn=turn) for i, (at, turn) in enumerate(lapping)],
+            alive("ripple", (-190, 1330), (74, 30), "ripple", speed=0.8),
+            alive("fish", (-224, 1330), (40, 24), "jump", speed=0.8),
+            alive("ripple", (262, 1568), (74, 30), "ripple"),
+            alive("fish", (228, 1568), (44, 26), "jump"),
+            alive("balloon", (-230, 2666), (92, 136), "float", speed=0.8),
+            alive("butterfly", (150, 2260), (30, 24), "flutter"),
+            alive("butterfly", (-120, 2490), (26, 21), "flutter", speed=0.8, colour="#FFE08A"),
+        ],
+        clouds(world, [(-292, 640, 250, 1), (300, 1180, 230, 2), (-300, 1640, 260, 2), (312, 1960, 210, 1), (-312, 2330, 230, 1), (300, 2760, 250, 2)]),
     )
 
 
 # Things of the hills.
-def berry_house(a, x, y, s, colour="red"):
+def berry_house(a, x, y, s, colour="red", lit=0):
     a.open(0, (x, y), s)
     a.shadow(0, 2, 70, 17, 0.42)
     a.open(0, (-64, -118))
@@ -508,6 +646,8 @@ def berry_house(a, x, y, s, colour="red"):
     for wx in (-34, 34):
         a.solid(ellipse_path(wx, -52, 11, 12), "#fff3a0", edge=4, rim=3, outline="#5a2038")
         a.line("M%d -64v24M%d -52h22" % (wx, wx - 11), "#5a2038", 2.5)
+        if lit:
+            a.disc(wx, -52, 34, a.glow(("#fff3a0", 0, lit), ("#fff3a0", 1, 0)))
     a.close()
 
 
@@ -595,7 +735,7 @@ HILLS = World(
         (0, 2610, 0, 0),
     ],
     (0, 2700),
-    shops=[(190, 1590)],
+    shops=[(-180, 1366)],
 )
 
 
@@ -635,10 +775,14 @@ def hills():
         for _ in range(44):
             x, y, size = rng.uniform(-370, 370), rng.uniform(2740, 2876), rng.uniform(0.9, 2.2)
             near(y, 6, lambda: a.disc(x, 0, size, WHITE, alpha=0.9))
-        near(2790, 60, lambda: (a.disc(-170, 0, 60, a.glow(("#fff6d8", 0, 0.7), ("#fff6d8", 1, 0))), a.disc(-170, 0, 24, "#fff6d8"), a.disc(-160, -5, 21, "#6c4fae")))
+        near(2838, 60, lambda: (a.disc(24, 0, 60, a.glow(("#fff6d8", 0, 0.7), ("#fff6d8", 1, 0))), a.disc(24, 0, 21, "#fff6d8"), a.disc(33, -5, 18, "#4a3a88")))
+        near(2660, 400, lambda: [cone_mountain(a, *peak) for peak in ((-300, 10, 170, 196, "#ffc4dc", 0.3), (318, 0, 180, 210, "#bfe8dc", 0.3), (-140, 0, 120, 126, "#ffe9b8", 0.12), (176, 10, 136, 136, "#ff9dc4", 0.12))])
         for k in reversed(range(count)):
             c = tones[k]
             pts = line(k)
+            # Each hill throws a soft shade on the one behind it.
+            for width in (46, 26, 12):
+                a.line(smooth_path(pts, closed=False), dark(tones[min(k + 1, count - 1)], 0.6), width, 0.1)
             d = smooth_path(pts, closed=False) + "L%d %sL-40 %sZ" % (W + 40, num(top - k * 222 + 260), num(top - k * 222 + 260))
             high = top - (k + 1) * 222 - 60
             a.fill(d, a.down((light(c, 0.32), 0), (c, 0.3), (dark(c, 0.22), 1)))
@@ -664,6 +808,17 @@ def hills():
         trail(a, world, near)
         bridge(a, near)
         things = [
+            (130, lambda: picnic(a, 210, 0, 0.9)),
+            (236, lambda: hives(a, -286, 0, 0.9)),
+            (810, lambda: blossom(a, 318, 0, 1.1)),
+            (1010, lambda: blossom(a, -318, 0, 1.1)),
+            (1330, lambda: berries(a, 206, 0, 0.8, "#ff5f86")),
+            (1566, lambda: hives(a, -262, 0, 0.8)),
+            (1530, lambda: blossom(a, 322, 0, 1.2, "#e0a8f0")),
+            (2060, lambda: blossom(a, -320, 0, 1.2, "#b58cf0")),
+            (2300, lambda: blossom(a, 316, 0, 1.2, "#a48cf0")),
+            (2600, lambda: fir(a, 318, 0, 1.2, False)),
+            (2590, lambda: fir(a, -322, 0, 1.3, False)),
             (40, lambda: berry_house(a, -196, 0, 1.0)),
             (70, lambda: fence(a, -330, 0, 4)),
             (150, lambda: blossom(a, 236, 0, 1.0)),
@@ -679,14 +834,15 @@ def hills():
             (930, lambda: mushroom(a, -140, 0, 0.8)),
             (1050, lambda: blossom(a, 240, 0, 0.9, "#d9a0f0")),
             (1090, lambda: berries(a, -206, 0, 1.0, "#6f7cf0")),
-            (1290, lambda: blossom(a, -216, 0, 1.15, "#d9a0f0")),
+            (1590, lambda: hay(a, 196, 0, 0.9)),
+            (1600, lambda: blossom(a, 246, 0, 1.1, "#d9a0f0")),
             (1640, lambda: mushroom(a, -238, 0, 1.0, "#ff7fa8")),
-            (1800, lambda: berry_house(a, 206, 0, 1.0, "prp")),
+            (1800, lambda: berry_house(a, 206, 0, 1.0, "prp", 0.5)),
             (1850, lambda: blossom(a, -224, 0, 1.0, "#c48cf0")),
             (2010, lambda: berries(a, -218, 0, 1.0, "#6f5ce0")),
             (2080, lambda: mushroom(a, 226, 0, 1.2, "#5cc8e8")),
             (2250, lambda: blossom(a, -206, 0, 1.15, "#b58cf0")),
-            (2330, lambda: berry_house(a, 204, 0, 0.85, "prp")),
+            (2330, lambda: berry_house(a, 204, 0, 0.85, "prp", 0.8)),
             (2450, lambda: mushroom(a, -196, 0, 1.3, "#ff7fd0")),
             (2470, lambda: mushroom(a, -236, 0, 0.9, "#5cc8e8")),
             (2500, lambda: blossom(a, 214, 0, 1.0, "#a48cf0")),
@@ -694,8 +850,17 @@ def hills():
             (2650, lambda: fir(a, 246, 0, 1.1, False)),
             (2620, lambda: fir(a, -200, 0, 0.8, False)),
         ]
+        # Lights along the road, brighter where the evening begins.
+        for i, (x, y, nx, ny) in enumerate(along(world, 236)):
+            if 1080 < y < 1250 or y > 2620:
+                continue
+            side = -1 if x < 0 else 1
+            c = "#ff5f86" if y < 1600 else "#5cc8e8"
+            at, foot = x - 8 + nx * side * 60, y + ny * side * 60
+            things.append((foot, lambda x=at, y=y, c=c: lantern(a, x, 0, 0.15 + 0.75 * y / top, c)))
         for y, action in sorted(things, key=lambda t: -t[0]):
             near(y, 260, action)
+        dim_sides(a, world)
 
     def patch(a, x, y):
         for dx, dy in ((-9, -3), (0, -8), (9, -3)):
@@ -741,16 +906,25 @@ def hills():
             alive("sails", (192, 748), (180, 180), "turn"),
             alive("sheep", (222, 40), (66, 56), "hop", (0.5, 0)),
             alive("sheep", (232, 912), (72, 61), "hop", (0.5, 0)),
-            alive("sheep", (-224, 1470), (78, 66), "hop", (0.5, 0)),
+            alive("sheep", (170, 1500), (78, 66), "hop", (0.5, 0)),
             alive("balloon", (214, 1400), (100, 148), "float"),
             alive("balloon", (-216, 2160), (84, 124), "float"),
-        ]
+            smoke(-166, 150),
+            smoke(-190, 510, 0.8),
+            smoke(-184, 1010, 0.9),
+            smoke(236, 1912, 0.8, "#E8D8FFB0"),
+            smoke(228, 2424, 0.9, "#D8C8FFB0"),
+            *[alive("butterfly", at, (30, 24), "flutter", speed=0.7 + i * 0.1, colour=c) for i, (at, c) in enumerate((((150, 330), "#FFFFFF"), ((-150, 560), "#FFE08A"), ((170, 900), "#BFE8FF"), ((150, 1330), "#FFC4E0"), ((110, 1700), "#E8D0FF")))],
+            *[alive("effects/soft-dot", at, (26, 26), "firefly", speed=0.6 + i % 4 * 0.15, colour="#FFF3A0") for i, at in enumerate(((-150, 1860), (160, 1990), (-190, 2100), (200, 2200), (-60, 2250), (130, 2380), (-170, 2420), (60, 2480), (210, 2560), (-210, 2540)))],
+            *[alive("effects/twinkle", at, (size, size), "twinkle", speed=0.6 + i % 5 * 0.12) for i, (at, size) in enumerate((((-300, 2840), 16), ((-90, 2862), 20), ((40, 2836), 14), ((110, 2866), 18), ((210, 2826), 20), ((320, 2858), 16)))],
+        ],
+        clouds(world, [(300, 250, 230, 1), (-306, 860, 250, 2), (310, 1250, 220, 2), (-312, 1690, 230, 1)]),
     )
 
 
 def plain():
     """For worlds without a painting: ten nodes on open snow, above which the same comes again."""
-    height, places = 1200, [(-150 if i % 2 else -30, -532 + i * 118) for i in range(10)]
+    height, places = 1200, [(-150 if i % 2 else -30, -496 + i * 116) for i in range(10)]
     a, rng = Art((W, height)), random.Random(2)
     a.add('<rect width="%d" height="%d" fill="%s"/>' % (W, height, a.down("#e6f4ff", ("#d3e9fb", 0.5), "#e6f4ff")))
     for _ in range(46):
@@ -758,10 +932,10 @@ def plain():
         a.disc(x, y, r, rng.choice((WHITE, "#bfdcf5")), r * 0.3, 0.4)
     for _ in range(120):
         a.disc(rng.uniform(0, W), rng.uniform(10, height - 10), rng.uniform(1.5, 4), WHITE, alpha=0.9)
-    way = [(W / 2 + x, height / 2 - y) for x, y in [(-150, -650)] + places + [(-30, 648)]]
+    way = [(W / 2 + x, height / 2 - y) for x, y in [(-30, -768), (-150, -652)] + places + [(-30, 704), (-150, 820)]]
     a.line(smooth_path(way, closed=False), "#9cc4e6", 34, 0.8)
     a.line(smooth_path(way, closed=False), "#f7fcff", 26)
-    for x, y, r in ((560, 260, 40), (640, 560, 46), (520, 860, 38), (650, 1040, 44), (110, 420, 34), (90, 900, 40)):
+    for x, y, r in ((560, 260, 40), (640, 560, 46), (590, 1130, 38), (650, 1040, 44), (110, 420, 34), (90, 900, 40)):
         fir(a, x, y, r / 40)
     a.save("map/plain")
 
@@ -783,8 +957,12 @@ def plain():
             },
         },
         "Children": [
-            {"Use": "map/coming-soon", "Active": False, "Rect": {"Position": [150, 0]}},
+            {"Use": "map/coming-soon", "Active": False, "Rect": {"Position": [146, -222]}},
             {"Name": "Nodes", "Rect": {"Size": [W, height]}, "Children": [node(i, *p) for i, p in enumerate(places)]},
+        ]
+        + [
+            dict(alive("effects/soft-dot", (rng.randint(-360, 360), -500 + i * 56), [rng.randint(11, 22)] * 2, "snow", speed=round(rng.uniform(0.6, 1.5), 2)), Name="Flake%d" % (i + 1))
+            for i in range(18)
         ],
     }
     save_template("plain-section", section)
@@ -884,6 +1062,46 @@ def moving():
         a.solid(ellipse_path(66, 50, 13, 8), "#5a4270", edge=4, rim=3)
         a.disc(46, 40, 13, "#fffaf4")
 
+    def crab(a):
+        for side in (-1, 1):
+            for i in range(3):
+                a.line("M%s 46q%s -8 %s %s" % (num(46 + side * 18), num(side * 12), num(side * 22), num(8 + i * 3 - 4)), "#b3253f", 5)
+            a.line("M%s 34L%s 18" % (num(46 + side * 20), num(46 + side * 32)), "#b3253f", 6)
+            a.solid("M%s 18a10 10 0 1 1 %s -8l%s 6Z" % (num(46 + side * 34), num(side * 6), num(-side * 8)), "#ff5f5f", edge=2.6, rim=3)
+            a.line("M%s 30V18" % num(46 + side * 8), "#b3253f", 4)
+            a.disc(46 + side * 8, 15, 6.5, WHITE)
+            a.disc(46 + side * 7, 15, 3.2, "#2a1638")
+        a.solid("M22 42C22 22 70 22 70 42C70 60 22 60 22 42Z", "#ff5f5f", edge=3.4, rim=6)
+        a.line("M39 46q7 7 14 0", "#8f1f38", 3)
+
+    def fish(a):
+        a.solid("M18 26C30 4 62 6 74 26C62 46 30 48 18 26Z", "#ff9420", edge=3.2, rim=6, inside=lambda: (a.fill("M38 0h10v52h-10Z", "#fffaf0"), a.fill("M56 0h6v52h-6Z", "#fffaf0")))
+        a.solid("M22 26L4 10C10 22 10 30 4 42Z", "#ff9420", edge=3.2, rim=3)
+        a.disc(64, 22, 4.6, WHITE)
+        a.disc(65, 22, 2.6, "#2a1638")
+
+    def ripple(a):
+        for rx, alpha in ((68, 0.9), (44, 0.7)):
+            a.line(ellipse_path(74, 30, rx, rx * 0.36), WHITE, 4, alpha)
+
+    def wavelet(a):
+        a.line("M10 30C40 8 66 30 96 16C126 4 150 24 182 12", WHITE, 9, 0.95)
+        a.line("M24 36C50 22 74 36 100 26C126 16 148 32 170 24", "#c8fff4", 5, 0.8)
+
+    def butterfly(a):
+        for side in (-1, 1):
+            a.open(0, (30, 0), (side, 1))
+            a.solid("M2 22C6 2 28 -2 27 12C27 22 12 26 2 24Z", "#ffffff", edge=2.4, rim=3, outline="#7a5a9a")
+            a.solid("M2 25C12 24 24 28 20 37C15 46 4 38 2 28Z", "#f0e4ff", edge=2.4, rim=3, outline="#7a5a9a")
+            a.disc(18, 11, 3.4, "#c9a8e8")
+            a.close()
+        a.line("M30 16V36", "#4a3560", 4.4)
+
+    save("crab", (46, 34), crab)
+    save("fish", (40, 26), fish)
+    save("ripple", (74, 30), ripple)
+    save("wavelet", (96, 24), wavelet)
+    save("butterfly", (30, 24), butterfly)
     save("wheel", (230, 230), wheel)
     save("wheel-stand", (150, 235), stand)
     save("boat", (120, 122), boat)

@@ -12,6 +12,8 @@ std::shared_ptr<LocalizationManager> LocalizationLoader::LoadLocalizations() {
   const std::string language = GetLanguage();
   manager->SetFallbackLanguageTo(language != DefaultLanguage && UseFallback() ? DefaultLanguage : "");
   manager->SwitchToLanguageIfAvailable(language);
+  // The first scene's labels have been waiting for their texts.
+  LocalizationManager::LanguageChangedCallbacks();
   return manager;
 }
 

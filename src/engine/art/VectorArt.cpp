@@ -1,6 +1,7 @@
 #include "engine/art/VectorArt.h"
 
 #include <librsvg/rsvg.h>
+#include <unistd.h>
 
 #include <cstring>
 #include <sstream>
@@ -143,7 +144,7 @@ VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scal
   const uint64_t settings = cacheVersion << 32 | static_cast<uint32_t>(std::lround(scale * 1000));
   if (!cacheFolder.empty()) {
     _cacheFile = cacheFolder / fmt::format("art-{}.pixels", std::lround(scale * 1000));
-    ReadCache(settings);
+    ReadCache(_cacheFile, settings);
   }
   OrderedMap<std::string, Entry> cached;
   cached.swap(_entries);
@@ -193,7 +194,7 @@ VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scal
     if (!job.Target->Art.Problem.empty()) _log.Error("{0}: {1}", job.File, job.Target->Art.Problem);
   }
   _log.Info("Rasterised {0} of {1} drawings", jobs.size(), _entries.size());
-  if (!_cacheFile.empty() && WriteCache(settings)) ReadCache(settings);
+  if (!_cacheFile.empty()) WriteCache(settings);
 }
 
 std::vector<std::string> VectorArt::Names() const {
@@ -223,11 +224,11 @@ bool VectorArt::ReadPixels(const Entry& entry, Image& picture) {
   return _cache.good();
 }
 
-void VectorArt::ReadCache(uint64_t settings) {
-  std::error_code error;
-  const uint64_t length = fs::file_size(_cacheFile, error);
-  if (error) return;
-  _cache = std::ifstream(_cacheFile, std::ios::binary);
+void VectorArt::ReadCache(const fs::path& file, uint64_t settings) {
+  _cache = std::ifstream(file, std::ios::binary | std::ios::ate);
+  const auto length = static_cast<uint64_t>(_cache.tellg());
+  if (!_cache) return;
+  _cache.seekg(0);
   if (Take<uint64_t>(_cache) != settings) return;
   const uint32_t count = Take<uint32_t>(_cache);
   OrderedMap<std::string, Entry> entries = _entries;
@@ -237,7 +238,7 @@ void VectorArt::ReadCache(uint64_t settings) {
     const auto form = Take<CachedForm>(_cache);
     if (!_cache || form.Columns < 1 || form.Rows < 1 || form.Columns > largestSide ||
         form.Rows > largestSide || form.PixelsAt + uint64_t{4} * form.Columns * form.Rows > length) {
-      _log.Warn("{0} is damaged; drawings are rasterised again", _cacheFile.string());
+      _log.Warn("{0} is damaged; drawings are rasterised again", file.string());
       return;
     }
     Entry entry{form.Content, form.PixelsAt, {}};
@@ -256,44 +257,49 @@ void VectorArt::ReadCache(uint64_t settings) {
   _entries = std::move(entries);
 }
 
-bool VectorArt::WriteCache(uint64_t settings) {
+void VectorArt::WriteCache(uint64_t settings) {
   std::error_code error;
   fs::create_directories(_cacheFile.parent_path(), error);
-  const fs::path fresh = _cacheFile.string() + ".new";
-  {
-    std::ofstream out(fresh, std::ios::binary);
-    uint64_t pixelsAt = sizeof(uint64_t) + sizeof(uint32_t);
-    uint32_t count = 0;
-    for (const auto& [name, entry] : _entries) {
-      if (!entry.Art.Problem.empty()) continue;  // said again at every start, until it is mended
-      pixelsAt += sizeof(uint32_t) + name.size() + sizeof(CachedForm);
-      ++count;
-    }
-    Put(out, settings);
-    Put(out, count);
-    for (const auto& [name, entry] : _entries) {
-      const RasterisedArt& art = entry.Art;
-      if (!art.Problem.empty()) continue;
-      Put(out, static_cast<uint32_t>(name.size()));
-      out.write(name.data(), static_cast<std::streamsize>(name.size()));
-      Put(out, CachedForm{entry.Content, pixelsAt, art.Picture.Width, art.Picture.Height, art.Width,
-                          art.Height, art.PivotX, art.PivotY, art.BorderLeft, art.BorderTop, art.BorderRight,
-                          art.BorderBottom});
-      pixelsAt += uint64_t{4} * art.Picture.Width * art.Picture.Height;
-    }
-    for (const auto& [name, entry] : _entries) {
-      if (!entry.Art.Problem.empty()) continue;
-      Image picture = entry.Art.Picture;
-      if (entry.PixelsAt && !ReadPixels(entry, picture)) return false;
-      out.write(reinterpret_cast<const char*>(picture.Pixels.data()),
-                static_cast<std::streamsize>(picture.Pixels.size() * sizeof(uint32_t)));
-    }
-    out.flush();
-    if (!out) {
-      _log.Warn("{0} can't be written; the next start will rasterise again", _cacheFile.string());
-      return false;
-    }
+  // Other games may start at the same time, perhaps with other drawings.
+  const fs::path fresh = fmt::format("{0}.{1}", _cacheFile.string(), getpid());
+  if (WriteCacheTo(fresh, settings)) {
+    // Read before it gets its name: what is open stays ours when another game puts its own there.
+    ReadCache(fresh, settings);
+    fs::rename(fresh, _cacheFile, error);
+    if (!error) return;
   }
-  fs::rename(fresh, _cacheFile, error);
-  return !error;
+  _log.Warn("{0} can't be written; the next start will rasterise again", _cacheFile.string());
+  fs::remove(fresh, error);
+}
+
+bool VectorArt::WriteCacheTo(const fs::path& file, uint64_t settings) {
+  std::ofstream out(file, std::ios::binary);
+  uint64_t pixelsAt = sizeof(uint64_t) + sizeof(uint32_t);
+  uint32_t count = 0;
+  for (const auto& [name, entry] : _entries) {
+    if (!entry.Art.Problem.empty()) continue;  // said again at every start, until it is mended
+    pixelsAt += sizeof(uint32_t) + name.size() + sizeof(CachedForm);
+    ++count;
+  }
+  Put(out, settings);
+  Put(out, count);
+  for (const auto& [name, entry] : _entries) {
+    const RasterisedArt& art = entry.Art;
+    if (!art.Problem.empty()) continue;
+    Put(out, static_cast<uint32_t>(name.size()));
+    out.write(name.data(), static_cast<std::streamsize>(name.size()));
+    Put(out,
+        CachedForm{entry.Content, pixelsAt, art.Picture.Width, art.Picture.Height, art.Width, art.Height,
+                   art.PivotX, art.PivotY, art.BorderLeft, art.BorderTop, art.BorderRight, art.BorderBottom});
+    pixelsAt += uint64_t{4} * art.Picture.Width * art.Picture.Height;
+  }
+  for (const auto& [name, entry] : _entries) {
+    if (!entry.Art.Problem.empty()) continue;
+    Image picture = entry.Art.Picture;
+    if (entry.PixelsAt && !ReadPixels(entry, picture)) return false;
+    out.write(reinterpret_cast<const char*>(picture.Pixels.data()),
+              static_cast<std::streamsize>(picture.Pixels.size() * sizeof(uint32_t)));
+  }
+  out.flush();
+  return out.good();
 }

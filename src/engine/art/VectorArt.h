@@ -43,8 +43,9 @@ class VectorArt {
     uint64_t PixelsAt = 0;  // in the cache file; 0 while the pixels are in memory
     RasterisedArt Art;
   };
-  void ReadCache(uint64_t settings);
-  bool WriteCache(uint64_t settings);
+  void ReadCache(const std::filesystem::path& file, uint64_t settings);
+  void WriteCache(uint64_t settings);
+  bool WriteCacheTo(const std::filesystem::path& file, uint64_t settings);
   bool ReadPixels(const Entry& entry, Image& picture);
 
   std::filesystem::path _cacheFile;

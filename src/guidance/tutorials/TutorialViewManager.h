@@ -20,9 +20,16 @@ struct TutorialTrigger {
 /// themselves.
 class TutorialViewManager {
  public:
-  static bool WillTriggerTutorial(const std::string& triggerPoint, const std::string& idea) { return false; }
+  /// Answered by those who have tutorials, once they exist.
+  static inline std::function<bool(const std::string& triggerPoint, const std::string& idea)> IsDue;
+  static inline std::function<bool(const TutorialTrigger&)> Start;
+
+  static bool WillTriggerTutorial(const std::string& triggerPoint, const std::string& idea) {
+    return IsDue && IsDue(triggerPoint, idea);
+  }
   /// False: no tutorial ran.
-  static bool AttemptToTriggerTutorial(const TutorialTrigger& trigger) { return false; }
+  static bool AttemptToTriggerTutorial(const TutorialTrigger& trigger) { return Start && Start(trigger); }
+  static bool IsActive() { return false; }
   static void ForceQuitTutorial() {}
   static void MarkSeeOnlyOnceTutorialAsComplete(const std::string& idea) {}
 };

@@ -6,6 +6,14 @@
 #include "framework/core/Signal.h"
 #include "meta/catalogue/NodeLocation.h"
 
+/// A friend as the list of worlds shows them.
+struct FriendDataForWorld {
+  std::string FacebookId, FirstName;
+  /// The one that is next.
+  int DisplayLevel = 0;
+  bool IsAtGate = false;
+};
+
 /// Knows the player's friends who play, too, and where they are on the map. They come from the social
 /// network; as long as the game is connected to none, nobody has any. Owned by the application context. Main
 /// thread only.
@@ -14,7 +22,7 @@ class PlayerFriendsManager {
   using FriendsByNode = OrderedMap<NodeLocation, std::vector<std::string>>;
 
   PlayerFriendsManager() { _instance = this; }
-  ~PlayerFriendsManager() {
+  virtual ~PlayerFriendsManager() {
     if (_instance == this) _instance = nullptr;
   }
   PlayerFriendsManager(const PlayerFriendsManager&) = delete;
@@ -25,7 +33,9 @@ class PlayerFriendsManager {
   Signal<> Listeners;
 
   /// The friends' social ids, by the last node that is open to them.
-  FriendsByNode GetFriendsForSagaMapDisplay() const { return {}; }
+  virtual FriendsByNode GetFriendsForSagaMapDisplay() const { return {}; }
+  /// Those who are in this world, in the order of its levels.
+  virtual std::vector<FriendDataForWorld> GetFriendsInfoForWorldID(int world) const { return {}; }
 
  private:
   static inline PlayerFriendsManager* _instance = nullptr;

@@ -4,6 +4,7 @@
 #include "ui/drawer/InventoryBoosterArea.h"
 #include "ui/drawer/InventoryWindow.h"
 #include "ui/drawer/SettingsWindow.h"
+#include "ui/drawer/WorldNavigatorFriendsPanel.h"
 #include "ui/drawer/WorldNavigatorWindow.h"
 
 void AddDrawer(ComponentClasses& classes) {
@@ -16,5 +17,7 @@ void AddDrawer(ComponentClasses& classes) {
   classes.Add<SettingsWindow>();
   classes.Add<WorldNavigatorCell>();
   classes.Add<WorldNavigatorCellShop>();
+  classes.Add<WorldNavigatorFriendsPanel>();
+  classes.Add<WorldNavigatorFriendsPanelCell>();
   classes.Add<WorldNavigatorWindow>();
 }

@@ -3,6 +3,7 @@
 #include "engine/resources/ObjectLink.h"
 #include "meta/catalogue/NodeProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
+#include "ui/drawer/WorldNavigatorFriendsPanel.h"
 
 void WorldNavigatorCellShop::Describe(Fields& fields) {
   fields("IconLocked", _iconLocked, FieldRule::Required);
@@ -33,6 +34,7 @@ void WorldNavigatorCell::Describe(Fields& fields) {
   fields("ShopsCompletedText", _shopsCompletedText);
   fields("Shops", _shops);
   fields("CompletedStarsText", _completedStarsText);
+  fields("FriendsPanel", _friendsPanel);
   fields("StarBackgroundCompleted", _starBackgroundCompleted);
   fields("StarBackgroundUncompleted", _starBackgroundUncompleted);
 }
@@ -51,6 +53,10 @@ void WorldNavigatorCell::Populate(const WorldNavigatorCellData& data) {
   LevelsText->Text = data.LevelsRange;
   NameText->Style.Color = LevelsText->Style.Color =
       data.IsSelected ? _textSelectedColor : _textUnselectedColor;
+  if (_friendsPanel) {
+    _friendsPanel->Object().SetActive(!data.FriendsInWorld.empty());
+    _friendsPanel->Populate(data.FriendsInWorld);
+  }
   if (!data.IsUnlocked) return;
   const bool hasAllStars = data.WorldStarInfo.HasAllStars();
   _starBackgroundCompleted->SetActive(hasAllStars);

@@ -9,9 +9,11 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/RecyclingList.h"
 #include "meta/progress/RecordProgressResult.h"
+#include "meta/social/PlayerFriendsManager.h"
 
 class ShopNodeProfile;
 class ShopProgressProfile;
+class WorldNavigatorFriendsPanel;
 
 /// One world of the list.
 struct WorldNavigatorCellData {
@@ -29,6 +31,7 @@ struct WorldNavigatorCellData {
   /// The second is null for a shop that was never entered.
   std::vector<std::pair<std::shared_ptr<ShopNodeProfile>, std::shared_ptr<ShopProgressProfile>>> Shops;
   MainPathStarsInfoForWorld WorldStarInfo;
+  std::vector<FriendDataForWorld> FriendsInWorld;
 };
 
 enum class WorldNavigatorCellShopState { Locked = 0, Unlocked = 1, Completed = 2 };
@@ -70,6 +73,7 @@ class WorldNavigatorCell : public ListCell {
   Handle<Label> _shopsCompletedText;
   std::vector<Handle<WorldNavigatorCellShop>> _shops;
   Handle<Label> _completedStarsText;
+  Handle<WorldNavigatorFriendsPanel> _friendsPanel;
   Handle<EngineObject> _starBackgroundCompleted, _starBackgroundUncompleted;
   std::function<void(int)> _onClick;
 };

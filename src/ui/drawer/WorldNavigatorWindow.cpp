@@ -17,6 +17,7 @@ void WorldNavigatorWindow::Describe(Fields& fields) {
   fields("WorldNavigatorCell", WorldNavigatorCell, FieldRule::Required);
   fields("WorldNavigatorDisabledCell", WorldNavigatorDisabledCell, FieldRule::Required);
   fields("WorldImages", WorldImages);
+  fields("FriendsHeight", FriendsHeight);
 }
 
 void WorldNavigatorWindow::Refresh() {
@@ -55,6 +56,10 @@ WorldNavigatorCellData WorldNavigatorWindow::MakeData(const std::shared_ptr<Worl
     if (shop) data.Shops.emplace_back(shop, progress.GetShopProgress(shop.get(), false));
   }
   data.WorldStarInfo = progress.GetCompletedStarsFractionInfo(world);
+  const PlayerFriendsManager* friends = PlayerFriendsManager::GetInstance();
+  if (friends && world->AssociatedUniverseId == KQConstants::MAIN_UNIVERSE_KEY) {
+    data.FriendsInWorld = friends->GetFriendsInfoForWorldID(number);
+  }
   return data;
 }
 
@@ -84,7 +89,8 @@ const std::shared_ptr<ObjectTemplate>& WorldNavigatorWindow::TemplateOf(int data
 }
 
 float WorldNavigatorWindow::GetCellViewSize(RecyclingList& list, int dataIndex) {
-  return list.HeightOf(TemplateOf(dataIndex));
+  const bool hasFriends = !_worlds[static_cast<size_t>(dataIndex)].FriendsInWorld.empty();
+  return list.HeightOf(TemplateOf(dataIndex)) + (hasFriends ? FriendsHeight : 0);
 }
 
 ListCell* WorldNavigatorWindow::GetCellView(RecyclingList& list, int dataIndex, int) {

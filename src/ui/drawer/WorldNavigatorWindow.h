@@ -14,6 +14,8 @@ class WorldNavigatorWindow : public Component, public RecyclingListSource {
   std::shared_ptr<ObjectTemplate> WorldNavigatorCell, WorldNavigatorDisabledCell;
   /// In the order of the worlds.
   std::vector<std::shared_ptr<Sprite>> WorldImages;
+  /// What a world with friends in it takes up below its own row.
+  float FriendsHeight = 0;
 
   void Describe(Fields& fields) override;
   void Refresh();

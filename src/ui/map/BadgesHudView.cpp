@@ -1,27 +1,60 @@
 #include "ui/map/BadgesHudView.h"
 
 #include "context/ApplicationContext.h"
+#include "context/KQTimeUtils.h"
 #include "engine/utilities/HelperEngine.h"
 #include "engine/utilities/RewardablesContent.h"
+#include "framework/values/TimeUtils.h"
 #include "level/view/content/ContentAccessor.h"
+#include "liveops/events/LiveOpsManager.h"
 #include "meta/player/PlayerManager.h"
+#include "presentation/controls/LocalImage.h"
+#include "services/downloads/DataRefreshManager.h"
 
 void BadgeView::Describe(Fields& fields) {
+  fields("Button", Button, FieldRule::Required);
+  fields("Image", Image, FieldRule::Required);
+  fields("BoosterContainer", BoosterContainer, FieldRule::Required);
   fields("BoosterImage", BoosterImage, FieldRule::Required);
+  fields("TimerContainer", TimerContainer, FieldRule::Required);
   fields("Timer", Timer, FieldRule::Required);
 }
 
-void BadgeView::Populate(const std::string& boosterId) {
-  _boosterId = boosterId;
+void BadgeView::OnCreate() {
+  Button->Clicked.ListenForever([this] {
+    if (LiveOpsManager* events = LiveOpsManager::Instance()) events->ShowActiveEventMessage(_badge.OpenKey);
+  });
+}
+
+void BadgeView::Populate(const BadgeViewData& badge) {
+  _badge = badge;
+  Object().SetActive(true);
+  const bool isBooster = !badge.OptionalBooster.empty();
+  Button->IsInteractable = !isBooster;
+  Image->Object().SetActive(!isBooster);
+  BoosterContainer->SetActive(isBooster);
+  TimerContainer->SetActive(isBooster || badge.TimeWhenRewardEnds > 0);
+  if (!isBooster) return Image->Set(badge.Image, !badge.IsDownloadedImage);
   const ContentAccessor* contents = ContentAccessor::Instance();
   const auto* icons = contents ? contents->GetContent<RewardablesContent>() : nullptr;
-  BoosterImage->Sprite = icons ? icons->GetIconForRewardable(boosterId) : nullptr;
-  Object().SetActive(true);
+  BoosterImage->Sprite = icons ? icons->GetIconForRewardable(badge.OptionalBooster) : nullptr;
+}
+
+std::string BadgeView::TimeLeft() const {
+  if (!_badge.OptionalBooster.empty()) {
+    auto& rewards = ApplicationContext::Instance()->PlayerManager->TimedRewardInventoryModule;
+    return rewards.TimeLeftForActiveReward(_badge.OptionalBooster);
+  }
+  const int64_t left = _badge.TimeWhenRewardEnds - TimeUtils::GetTimeNowInMilliseconds();
+  const LiveOpsManager* events = LiveOpsManager::Instance();
+  return left <= 0 || !events || events->IsEventInvalidated(_badge.OpenKey)
+             ? ""
+             : KQTimeUtils::GetShortFormat(left);
 }
 
 void BadgeView::OnFrame() {
-  auto& rewards = ApplicationContext::Instance()->PlayerManager->TimedRewardInventoryModule;
-  Timer->Text = rewards.TimeLeftForActiveReward(_boosterId);
+  if (!TimerContainer->IsActive()) return;
+  Timer->Text = TimeLeft();
   if (Timer->Text.empty()) Object().SetActive(false);
 }
 
@@ -30,25 +63,36 @@ void BadgesHudView::Describe(Fields& fields) {
   fields("BadgeLocations", BadgeLocations);
 }
 
-void BadgesHudView::Populate() {
-  if (!ApplicationContext::IsGameReady()) return;
-  const auto boosters =
-      ApplicationContext::Instance()->PlayerManager->TimedRewardInventoryModule.GetActiveUnlimitedBoosters();
-  Show(BadgeLocation::BottomLeft, boosters.empty() ? "" : boosters.front().RewardId);
+void BadgesHudView::OnFirstFrame() {
+  _dataChanges = DataRefreshManager::DisplayUpdaters.Listen([this] { Populate(); });
 }
 
-void BadgesHudView::Show(const std::string& location, const std::string& boosterId) {
-  Handle<BadgeView> view = _badgeViews.Get(location);
-  if (boosterId.empty()) {
-    if (view) view->Object().Destroy();
-    _badgeViews.Remove(location);
-    return;
+void BadgesHudView::Populate() {
+  if (!ApplicationContext::IsGameReady()) return;
+  std::vector<BadgeViewData> badges;
+  const auto& player = ApplicationContext::Instance()->PlayerManager;
+  for (const TimedReward& booster : player->TimedRewardInventoryModule.GetActiveUnlimitedBoosters()) {
+    BadgeViewData& badge = badges.emplace_back();
+    badge.Location = BadgeLocation::BottomLeft;
+    badge.OptionalBooster = booster.RewardId;
   }
-  const Handle<EngineObject> place = BadgeLocations.Get(location);
-  if (!place) return;
-  if (!view) {
-    view = HelperEngine::MakeFromPrefab(*ExampleBadgeView, place.Get(), false).GetComponent<BadgeView>();
-    _badgeViews.Set(location, view);
+  if (const LiveOpsManager* events = LiveOpsManager::Instance()) {
+    for (BadgeViewData& badge : events->GetBadges()) badges.push_back(std::move(badge));
   }
-  if (view) view->Populate(boosterId);
+  // The first one of each place is shown.
+  OrderedMap<std::string, Handle<BadgeView>> shown;
+  for (const BadgeViewData& badge : badges) {
+    const Handle<EngineObject> place = BadgeLocations.Get(badge.Location);
+    if (!place || shown.Contains(badge.Location)) continue;
+    Handle<BadgeView> view = _badgeViews.Get(badge.Location);
+    if (!view)
+      view = HelperEngine::MakeFromPrefab(*ExampleBadgeView, place.Get(), false).GetComponent<BadgeView>();
+    if (!view) continue;
+    view->Populate(badge);
+    shown.Set(badge.Location, view);
+  }
+  for (const auto& [location, view] : _badgeViews) {
+    if (view && !shown.Contains(location)) view->Object().Destroy();
+  }
+  _badgeViews = std::move(shown);
 }

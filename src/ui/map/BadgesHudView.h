@@ -1,33 +1,36 @@
 #pragma once
 
 #include "engine/utilities/SerializedDictionary.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/UiImage.h"
+#include "framework/core/Signal.h"
+#include "liveops/events/BadgeViewData.h"
 
-/// The places for badges on the map's screen.
-struct BadgeLocation {
-  static constexpr const char* TopLeft = "TopLeft";
-  static constexpr const char* SubTopLeft = "SubTopLeft";
-  static constexpr const char* BottomLeft = "BottomLeft";
-  static constexpr const char* BottomRight = "BottomRight";
-};
+class LocalImage;
 
-/// One badge: a booster that is free for a while, and for how long.
+/// One badge, with the time that is left. It hides itself when that is over.
 class BadgeView : public Component {
  public:
   static constexpr const char* ClassName = "BadgeView";
+  Handle<::Button> Button;
+  /// Of an event.
+  Handle<LocalImage> Image;
+  Handle<EngineObject> BoosterContainer;
   Handle<UiImage> BoosterImage;
+  Handle<EngineObject> TimerContainer;
   Handle<Label> Timer;
 
   void Describe(Fields& fields) override;
-  void Populate(const std::string& boosterId);
+  void Populate(const BadgeViewData& badge);
 
  protected:
-  /// Hides itself when the time is over.
+  void OnCreate() override;
   void OnFrame() override;
 
  private:
-  std::string _boosterId;
+  /// Empty: it is over.
+  std::string TimeLeft() const;
+  BadgeViewData _badge;
 };
 
 /// The badges beside the map, one in each place.
@@ -41,7 +44,10 @@ class BadgesHudView : public Component {
   void Describe(Fields& fields) override;
   void Populate();
 
+ protected:
+  void OnFirstFrame() override;
+
  private:
-  void Show(const std::string& location, const std::string& boosterId);
   OrderedMap<std::string, Handle<BadgeView>> _badgeViews;
+  Subscription _dataChanges;
 };

@@ -8,6 +8,7 @@
 #include "ui/map/MainPathNodeButton.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/map/MapVFXContent.h"
+#include "ui/map/ParallaxLayer.h"
 #include "ui/map/SagaMapWorldView.h"
 #include "ui/map/ShopNodeButton.h"
 #include "ui/map/TruckView.h"
@@ -25,6 +26,7 @@ void AddMap(ComponentClasses& classes) {
   classes.Add<MapSceneController>();
   classes.Add<MapVFXContent>();
   classes.Add<MapViewForTwoD>();
+  classes.Add<ParallaxLayer>();
   classes.Add<SagaMapWorldView>();
   classes.Add<ShopNodeButton>();
   classes.Add<TruckView>();

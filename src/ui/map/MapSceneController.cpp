@@ -5,7 +5,9 @@
 #include "engine/resources/ObjectLink.h"
 #include "engine/widgets/ScrollView.h"
 #include "framework/core/Log.h"
+#include "guidance/missions/StoryMissionService.h"
 #include "guidance/tutorials/TutorialViewManager.h"
+#include "liveops/events/LiveOpsManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/catalogue/WorldProfile.h"
 #include "meta/player/PlayerManager.h"
@@ -14,19 +16,25 @@
 #include "meta/progress/UniverseProgressModule.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "meta/social/PlayerFriendsManager.h"
 #include "presentation/audio/AudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/ToastOverlayController.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "services/downloads/DataRefreshManager.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/map/BadgesHudView.h"
 #include "ui/map/SagaMapWorldView.h"
+#include "ui/map/ShopNodeButton.h"
 #include "ui/popups/rating/RateThisAppPopup.h"
 #include "ui/popups/rating/StayUpToDatePopup.h"
 
 namespace {
 
 const Logger logger("MapSceneController");
-constexpr double DelayBeforeAnimations = 0.5;
+constexpr double DelayBeforeAnimations = 0.5, DelayBeforeDeliveryReward = 0.45;
+constexpr const char *EnterMap = "enter_map", *ShopIntro = "shop-intro",
+                     *DeliveriesIntro = "deliveries-intro";
 
 KQUniverseManager& Catalogue() {
   return UniverseAccessor::GetInstance()->GetManager();
@@ -36,6 +44,18 @@ UniverseProgressModule& ProgressModule() {
 }
 SagaMapProgressProfile& Progress() {
   return *ProgressModule().GetActiveSagaMapProgressProfile();
+}
+
+/// Goes on at once when the game has no downloads.
+void ApplyDownloads(bool updateDisplays, std::function<void()> onDone) {
+  DataRefreshManager* manager = DataRefreshManager::Instance();
+  if (!manager) return onDone();
+  manager->ApplyAnyPendingGameDataDownloads([onDone](bool) { onDone(); }, updateDisplays);
+}
+
+bool WillShowClaimReward() {
+  const StoryMissionService* deliveries = StoryMissionService::Instance();
+  return deliveries && deliveries->WillShowClaimReward();
 }
 
 }  // namespace
@@ -64,9 +84,12 @@ Routine MapSceneController::KickOffLoadMap() {
   KQConstants::ClearReplayLevelSessionProfile();
   Catalogue().GetSelector().ClearOverrideInGameSelection();
   if (PopupController* layer = KQPopupAccessor::Instance()) layer->Block();
+  co_await Completion([](auto done) { ApplyDownloads(false, done); });
   _previousConditions.Evaluate();
 
   const auto info = std::make_shared<MapAnimationData>(ClientSessionData::MapAnimationData);
+  const Action tutorial = GetTutorialOnMap(*info);
+  info->WillShowTutorial = tutorial != nullptr;
   const bool isTruckBehind = info->ShouldShowEnteringPortal || info->ShouldAnimateTruckMoving;
   const NodeLocation truck =
       isTruckBehind ? Progress().GetNodeLocationBeforeHighestUnlocked() : *Progress().HighestNodeUnlocked;
@@ -74,10 +97,58 @@ Routine MapSceneController::KickOffLoadMap() {
   Catalogue().GetSelector().SelectWorld(focus.World);
   co_await BuildMapScene(true);
   PrepareAnimationsOnMapReturn(*info, truck, focus);
+  DataRefreshManager::UpdateDisplay();
   SceneEndedLoading();
   co_await Completion(
       [](auto done) { BaseSceneTransitionController::SceneHasLoaded(KQConstants::MapSceneName, done); });
-  co_await BeginUnlockAnimationsOnMap(info);
+  co_await BeginUnlockAnimationsOnMap(info, tutorial);
+}
+
+MapSceneController::Action MapSceneController::GetTutorialOnMap(const MapAnimationData& info) {
+  const Action shop = AttachShopTutorial(info);
+  return shop ? shop : AttachDeliveryTutorial();
+}
+
+MapSceneController::Action MapSceneController::AttachShopTutorial(const MapAnimationData& info) {
+  const auto universe = std::dynamic_pointer_cast<KQUniverseProfile>(
+      Catalogue().GetLoader().GetUniverse(KQConstants::MAIN_UNIVERSE_KEY));
+  const auto shop = universe ? universe->GetFirstShopNode() : nullptr;
+  if (!shop || !Progress().IsShopUnlocked(*shop) || Progress().IsShopCompleted(*shop) ||
+      !TutorialViewManager::WillTriggerTutorial(EnterMap, ShopIntro)) {
+    return nullptr;
+  }
+  const Action show = [map = Handle(this), location = NodeLocation(shop.get())] {
+    if (map) map->StartRoutine(map->PanAndTriggerShopIntro(location));
+  };
+  if (info.ShouldAnimateTruckMoving) return show;
+  return [show] { KQPopupAccessor::ShowShopIntroPopup(show); };
+}
+
+MapSceneController::Action MapSceneController::AttachDeliveryTutorial() {
+  const StoryMissionService* deliveries = StoryMissionService::Instance();
+  if (!deliveries || !deliveries->SystemIsAlreadyUnlocked() || deliveries->HasSeenTutorialStoryMission() ||
+      !TutorialViewManager::WillTriggerTutorial(EnterMap, DeliveriesIntro)) {
+    return nullptr;
+  }
+  return [drawer = Drawer] {
+    TutorialViewManager::AttemptToTriggerTutorial({EnterMap, DeliveriesIntro, nullptr, drawer.Get()});
+  };
+}
+
+Routine MapSceneController::PanAndTriggerShopIntro(NodeLocation shop) {
+  BaseSceneTransitionController::BlockUi();
+  UniverseSelector& selector = Catalogue().GetSelector();
+  if (selector.GetWorldSelection() != shop.World) {
+    selector.SelectWorld(shop.World);
+    ClientSessionData::LastPlayedNodeLocationDuringThisSession = shop;
+    co_await Completion([this](auto done) { ReloadMapSceneWithTransitionAnimation(true, done); });
+  }
+  IWorldView* world = SagaMap->GetWorldView();
+  const Handle<ShopNodeButton> button = dynamic_cast<ShopNodeButton*>(world->GetButtonForNode(shop));
+  co_await Completion([&](auto done) { world->PanMapToShop(button.Get(), done); });
+  BaseSceneTransitionController::UnBlockUi();
+  TutorialViewManager::AttemptToTriggerTutorial({EnterMap, ShopIntro, nullptr, button.Get()});
+  TutorialViewManager::MarkSeeOnlyOnceTutorialAsComplete(ShopIntro);
 }
 
 int MapSceneController::UseSelectedWorldIfValid() {
@@ -109,6 +180,7 @@ Routine MapSceneController::BuildMapScene(bool didChangeMaps) {
   });
   SagaMap->BuildTruck(*Progress().HighestNodeUnlocked);
   if (!isChanged) SagaMap->ScrollView->SetNormalizedPosition(place);
+  RefreshFriends();
   if (BadgesHudView) BadgesHudView->Populate();
   if (isChanged) {
     co_await Completion([](auto done) { ReloadThisScene(done); });
@@ -155,7 +227,16 @@ void MapSceneController::PrepareAnimationsOnMapReturn(const MapAnimationData& in
   SagaMap->PrepareTruckForAnimation();
 }
 
-Routine MapSceneController::BeginUnlockAnimationsOnMap(std::shared_ptr<const MapAnimationData> info) {
+Routine MapSceneController::BeginUnlockAnimationsOnMap(std::shared_ptr<const MapAnimationData> info,
+                                                       Action tutorial) {
+  // A delivery's reward waits for the note that it is done, and for the animations.
+  const auto waitsFor = std::make_shared<int>(2);
+  const Action reward = [map = Handle(this), waitsFor] {
+    if (--*waitsFor < 1 && map && WillShowClaimReward()) map->StartRoutine(map->ShowDeliveryReward());
+  };
+  ToastOverlayController* notes = ToastOverlayController::Instance();
+  if (!notes || !notes->CheckCanShowToast(reward)) --*waitsFor;
+  if (notes) notes->ClearToastQueue();
   if (info->ShouldAnimateTruckMoving || info->CompletedShop || info->UnlockedShop ||
       info->ReplayedMainPathNodeWithNewAchievedStars) {
     BaseSceneTransitionController::BlockUi();
@@ -164,6 +245,11 @@ Routine MapSceneController::BeginUnlockAnimationsOnMap(std::shared_ptr<const Map
   }
   BaseSceneTransitionController::BlockUi();
   ClientSessionData::MapAnimationData = MapAnimationData();
+  if (tutorial) {
+    AllowAllInteractions();
+    co_return tutorial();
+  }
+  if (WillShowClaimReward()) co_return reward();
   const bool isPopupDue = TriggerMapPopups();
   if (info->ShowNextLevelPopup && !isPopupDue) {
     co_await Seconds(DelayBeforePopupAfterTruck);
@@ -180,6 +266,7 @@ bool MapSceneController::TriggerMapPopups() {
   } else {
     StayUpToDatePopup::TryToShowAfterLevel();
   }
+  if (LiveOpsManager* events = LiveOpsManager::Instance()) events->Flush("");
   if (BadgesHudView) BadgesHudView->Populate();
   const PopupController* layer = KQPopupAccessor::Instance();
   return layer && layer->IsActive();
@@ -191,7 +278,38 @@ void MapSceneController::AllowAllInteractions() {
   _isStarting = false;
 }
 
+void MapSceneController::BlockAllInteractions() {
+  BaseSceneTransitionController::BlockUi();
+  if (PopupController* layer = KQPopupAccessor::Instance()) layer->Block();
+}
+
+Routine MapSceneController::ShowDeliveryReward() {
+  co_await Seconds(DelayBeforeDeliveryReward);
+  AllowAllInteractions();
+  co_await Completion([](auto done) {
+    if (StoryMissionService* deliveries = StoryMissionService::Instance()) {
+      deliveries->ClaimDeliveryTaskRewards(done);
+    } else {
+      done();
+    }
+  });
+  BlockAllInteractions();
+  const NavigationButton* window =
+      Drawer ? Drawer->Nav->GetButtonForOption(NavigatorViewOptionKeys::Deliveries) : nullptr;
+  if (window) window->Btn->Invoke();
+  AllowAllInteractions();
+}
+
+void MapSceneController::RefreshFriends() {
+  PlayerFriendsManager* friends = PlayerFriendsManager::GetInstance();
+  if (!friends) return;
+  SagaMap->AddFriends(friends->GetFriendsForSagaMapDisplay());
+  if (!_friendChanges) _friendChanges = friends->Listeners.Listen([this] { RefreshFriends(); });
+}
+
 void MapSceneController::RefreshConditions::Evaluate() {
+  const DataRefreshManager* downloads = DataRefreshManager::Instance();
+  DownloadsReady = downloads && downloads->AreDownloadsReady();
   const auto& readiness = ApplicationContext::Instance()->GameInitializer;
   InternetInitialized = readiness && readiness->HaveOnlineAttemptsCompleted();
   LastNode = Progress().HighestNodeUnlocked;
@@ -214,6 +332,15 @@ void MapSceneController::OnFrame() {
 }
 
 bool MapSceneController::NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now) {
+  const LiveOpsManager* events = LiveOpsManager::Instance();
+  if (now.DownloadsReady && events && events->HasPendingMessages()) {
+    ReportTime("MAP REFRESH | Will Refresh for New Messages");
+    return true;
+  }
+  if (!before.DownloadsReady && now.DownloadsReady) {
+    ReportTime("MAP REFRESH | Will Refresh for New Downloads");
+    return true;
+  }
   if (before.LastNode && now.LastNode && !(*before.LastNode == *now.LastNode) &&
       Catalogue().GetSelector().GetWorldSelection() >= before.LastNode->World) {
     ReportTime("MAP REFRESH | Will Refresh for New Level Progress");
@@ -228,7 +355,11 @@ bool MapSceneController::NeedsRefresh(const RefreshConditions& before, const Ref
 
 bool MapSceneController::IsAllowedToRefresh(bool allowBlocks) const {
   const PopupController* layer = KQPopupAccessor::Instance();
-  if (_isStarting || (Drawer && Drawer->IsOpen()) || (layer && layer->IsActive())) return false;
+  const StoryMissionService* deliveries = StoryMissionService::Instance();
+  if (_isStarting || (Drawer && Drawer->IsOpen()) || (layer && layer->IsActive()) ||
+      TutorialViewManager::IsActive() || (deliveries && deliveries->IsNarrativeShown())) {
+    return false;
+  }
   return allowBlocks ||
          (!BaseSceneTransitionController::IsUiBlocked() && !BaseSceneTransitionController::IsTransitioning());
 }
@@ -240,6 +371,7 @@ void MapSceneController::RefreshMapSceneAndShowPopups(Action onCompletion) {
 Routine MapSceneController::Refresh(Action onCompletion) {
   BaseSceneTransitionController::BlockUi();
   ReportTime("MAP REFRESH | Will Refresh Map");
+  co_await Completion([](auto done) { ApplyDownloads(true, done); });
   UniverseSelector& selector = Catalogue().GetSelector();
   if (selector.GetWorldSelection() < 1) {
     logger.Error("world was invalid: {0}", selector.GetWorldSelection());
@@ -252,8 +384,12 @@ Routine MapSceneController::Refresh(Action onCompletion) {
     co_await Completion([&](auto done) { Catalogue().LoadWorldAsync(world, done, false); });
     SagaMap->RefreshMapView(world, &ProgressModule());
     SagaMap->BuildTruck(*Progress().HighestNodeUnlocked);
+    RefreshFriends();
   }
-  if (IsAllowedToRefresh(true) && BadgesHudView) BadgesHudView->Populate();
+  if (IsAllowedToRefresh(true)) {
+    if (LiveOpsManager* events = LiveOpsManager::Instance()) events->Flush("");
+    if (BadgesHudView) BadgesHudView->Populate();
+  }
   ReportTime("MAP REFRESH | Did Refresh Map");
   BaseSceneTransitionController::UnBlockUi();
   if (onCompletion) onCompletion();

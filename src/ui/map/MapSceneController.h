@@ -31,6 +31,8 @@ class MapSceneController : public KQSceneController {
   /// Of the world in sight; -1 without one.
   int GetCurrentWorldNumber() const;
   void RefreshMapSceneAndShowPopups(Action onCompletion = nullptr);
+  /// Shows the friends where they are, now and whenever that changes.
+  void RefreshFriends();
 
  protected:
   void OnFirstFrame() override;
@@ -40,6 +42,7 @@ class MapSceneController : public KQSceneController {
   /// What a refresh depends on.
   struct RefreshConditions {
     bool IsWaitingToRefresh = false;
+    bool DownloadsReady = false;
     bool InternetInitialized = false;
     std::optional<NodeLocation> LastNode;
     void Evaluate();
@@ -49,12 +52,21 @@ class MapSceneController : public KQSceneController {
   Routine BuildMapScene(bool didChangeMaps);
   Routine Reload(bool didChangeMaps, Action onCompletion);
   /// The way back from a level, from the first sight of the map to the moment when it can be touched.
-  Routine BeginUnlockAnimationsOnMap(std::shared_ptr<const MapAnimationData> info);
+  Routine BeginUnlockAnimationsOnMap(std::shared_ptr<const MapAnimationData> info, Action tutorial);
   void PrepareAnimationsOnMapReturn(const MapAnimationData& info, const NodeLocation& truck,
                                     const NodeLocation& focus);
   /// True when one of them is up or waits.
   bool TriggerMapPopups();
   void AllowAllInteractions();
+  void BlockAllInteractions();
+
+  /// The one that follows the animations; null when none is due.
+  Action GetTutorialOnMap(const MapAnimationData& info);
+  Action AttachShopTutorial(const MapAnimationData& info);
+  Action AttachDeliveryTutorial();
+  Routine PanAndTriggerShopIntro(NodeLocation shop);
+  /// Gives the reward of the delivery that is done, and shows the next one.
+  Routine ShowDeliveryReward();
 
   /// The selected one, within what the player has reached.
   int UseSelectedWorldIfValid();
@@ -65,4 +77,5 @@ class MapSceneController : public KQSceneController {
   bool _isStarting = true;
   bool _startedAudio = false;
   RefreshConditions _previousConditions;
+  Subscription _friendChanges;
 };
