@@ -116,6 +116,11 @@ TEST_F(AccountTest, IsSavedNowAndThenWhenThePlayerChanged) {
   saving.Sync();
   Store->WritePendingData();
   EXPECT_GT(writtenAt(), before);
+  // A game that is killed in a level shall cost a life.
+  Account->AccountData.PlayerCurrentlyInLevelSession = true;
+  EXPECT_TRUE(Account->ShouldSave());
+  saving.Sync();
+  EXPECT_FALSE(Account->ShouldSave());
 }
 
 TEST_F(AccountTest, DeviceSettingsAreOnUntilTheyAreChanged) {

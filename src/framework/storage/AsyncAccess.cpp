@@ -1,7 +1,5 @@
 #include "framework/storage/AsyncAccess.h"
 
-#include <stdexcept>
-
 #include "framework/core/Log.h"
 #include "framework/storage/ApplicationLifecycle.h"
 
@@ -9,8 +7,7 @@ namespace {
 const Logger _log("AsyncAccess");
 }
 
-AsyncAccess::AsyncAccess(std::shared_ptr<IDataStoreAccess> target) : _target(std::move(target)) {
-  if (!_target) throw std::invalid_argument("Value cannot be null. Parameter name: target");
+AsyncAccess::AsyncAccess(std::shared_ptr<IDataStoreAccess> target) : AccessLayer(std::move(target)) {
   _onPause =
       ApplicationLifecycle::ApplicationPauseListeners.Listen([this](bool isPaused) { _paused = isPaused; });
   _onQuit = ApplicationLifecycle::ApplicationQuitListeners.Listen([this] { Quit(); });
@@ -31,8 +28,7 @@ void AsyncAccess::Quit() {
 
 void AsyncAccess::SetLocal(ILocalDataStore* local) {
   std::lock_guard lock(_writeLock);
-  _local = local;
-  _target->SetLocal(local);
+  AccessLayer::SetLocal(local);
   // Not before there is something to save, and `AfterWrite` is in place.
   if (local && !_thread.joinable()) _thread = std::thread([this] { SaveUntilQuit(); });
 }
@@ -51,18 +47,8 @@ void AsyncAccess::SaveUntilQuit() {
 
 void AsyncAccess::WritePendingData() {
   std::lock_guard lock(_writeLock);
-  if (!_local || !_flagForWrite.exchange(false)) return;
-  const std::optional<Bytes> bytes = _local->ToBytes();
+  if (!Local || !_flagForWrite.exchange(false)) return;
+  const std::optional<Bytes> bytes = Local->ToBytes();
   if (!bytes || !WriteData(*bytes)) _flagForWrite = true;
   if (AfterWrite) AfterWrite(*this);
-}
-
-std::string AsyncAccess::LastSeenError() const {
-  const std::string error = _lastSeenError.Get();
-  return error.empty() ? _target->LastSeenError() : error;
-}
-
-void AsyncAccess::SetLastSeenError(const std::string& error) {
-  _lastSeenError.Set(error);
-  _target->SetLastSeenError(error);
 }

@@ -7,11 +7,11 @@
 #include <thread>
 
 #include "framework/core/Signal.h"
-#include "framework/storage/IDataStoreAccess.h"
+#include "framework/storage/AccessLayer.h"
 
 /// Writes a changed store from a thread of its own, every ten seconds at most. Made on the main thread.
 /// Whoever pauses or quits the game calls `WritePendingData`.
-class AsyncAccess : public IDataStoreAccess {
+class AsyncAccess : public AccessLayer {
  public:
   static constexpr int SecondsBetweenSaves = 10;
 
@@ -26,26 +26,16 @@ class AsyncAccess : public IDataStoreAccess {
   void WritePendingData();
 
   void SetLocal(ILocalDataStore* local) override;
-  std::optional<Bytes> ReadData() override { return _target->ReadData(); }
-  std::optional<Bytes> ReadBackup() override { return _target->ReadBackup(); }
-  bool WriteData(const Bytes& bytes) override { return !bytes.empty() && _target->WriteData(bytes); }
   void FlagReadyToWrite() override { _flagForWrite = true; }
-  std::string FileLocation() const override { return _target->FileLocation(); }
-  void KeepUnreadable() override { _target->KeepUnreadable(); }
-  std::string LastSeenError() const override;
-  void SetLastSeenError(const std::string& error) override;
 
  private:
   void SaveUntilQuit();
   void Quit();
 
-  std::shared_ptr<IDataStoreAccess> _target;
   /// Held while the store is written or replaced.
   std::mutex _writeLock;
-  ILocalDataStore* _local = nullptr;
   std::atomic<bool> _flagForWrite = false;
   std::atomic<bool> _paused = false;
-  LastError _lastSeenError;
 
   std::mutex _aliveLock;
   std::condition_variable _quit;

@@ -14,18 +14,17 @@ bool HasData(const std::optional<Bytes>& bytes) {
 
 BackupAccess::BackupAccess(std::shared_ptr<IDataStoreAccess> permanentTarget,
                            std::shared_ptr<IDataStoreAccess> backupTarget, std::shared_ptr<Disk> disk)
-    : _permanentTarget(std::move(permanentTarget)),
+    : AccessLayer(std::move(permanentTarget)),
       _backupTarget(std::move(backupTarget)),
       _disk(std::move(disk)) {}
 
 void BackupAccess::SetLocal(ILocalDataStore* local) {
-  _local = local;
-  _permanentTarget->SetLocal(local);
+  AccessLayer::SetLocal(local);
   _backupTarget->SetLocal(local);
 }
 
 std::optional<Bytes> BackupAccess::ReadData() {
-  std::optional<Bytes> bytes = _permanentTarget->ReadData();
+  std::optional<Bytes> bytes = Target->ReadData();
   return HasData(bytes) ? bytes : ReadBackup();
 }
 
@@ -40,8 +39,8 @@ bool BackupAccess::WriteData(const Bytes& bytes) {
   if (bytes.empty() || !_backupTarget->WriteData(bytes) || !HasData(_backupTarget->ReadData())) return false;
   try {
     const std::string backup = _backupTarget->FileLocation();
-    _disk->Write(_permanentTarget->FileLocation(), _disk->Read(backup));
-    if (!HasData(_permanentTarget->ReadData())) return false;
+    _disk->Write(Target->FileLocation(), _disk->Read(backup));
+    if (!HasData(Target->ReadData())) return false;
     _disk->Delete(backup);
     return true;
   } catch (const std::exception& error) {
@@ -51,26 +50,17 @@ bool BackupAccess::WriteData(const Bytes& bytes) {
   }
 }
 
-void BackupAccess::FlagReadyToWrite() {
-  const std::optional<Bytes> bytes = _local ? _local->ToBytes() : std::nullopt;
-  if (bytes) WriteData(*bytes);
-}
-
 void BackupAccess::KeepUnreadable() {
-  _permanentTarget->KeepUnreadable();
+  AccessLayer::KeepUnreadable();
   _backupTarget->KeepUnreadable();
 }
 
 std::string BackupAccess::LastSeenError() const {
-  for (const std::string& error :
-       {_lastSeenError.Get(), _backupTarget->LastSeenError(), _permanentTarget->LastSeenError()}) {
-    if (!error.empty()) return error;
-  }
-  return {};
+  const std::string error = AccessLayer::LastSeenError();
+  return error.empty() ? _backupTarget->LastSeenError() : error;
 }
 
 void BackupAccess::SetLastSeenError(const std::string& error) {
-  _lastSeenError.Set(error);
+  AccessLayer::SetLastSeenError(error);
   _backupTarget->SetLastSeenError(error);
-  _permanentTarget->SetLastSeenError(error);
 }

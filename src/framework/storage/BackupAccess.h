@@ -1,11 +1,11 @@
 #pragma once
 
+#include "framework/storage/AccessLayer.h"
 #include "framework/storage/Disk.h"
-#include "framework/storage/IDataStoreAccess.h"
 
 /// Writes to a backup file first and copies it over the permanent one only when it can be read back, so that
 /// one of them is whole at any moment.
-class BackupAccess : public IDataStoreAccess {
+class BackupAccess : public AccessLayer {
  public:
   BackupAccess(std::shared_ptr<IDataStoreAccess> permanentTarget,
                std::shared_ptr<IDataStoreAccess> backupTarget, std::shared_ptr<Disk> disk = Disk::Local());
@@ -14,16 +14,11 @@ class BackupAccess : public IDataStoreAccess {
   std::optional<Bytes> ReadData() override;
   std::optional<Bytes> ReadBackup() override;
   bool WriteData(const Bytes& bytes) override;
-  void FlagReadyToWrite() override;
-  std::string FileLocation() const override { return _permanentTarget->FileLocation(); }
   void KeepUnreadable() override;
   std::string LastSeenError() const override;
   void SetLastSeenError(const std::string& error) override;
 
  private:
-  std::shared_ptr<IDataStoreAccess> _permanentTarget;
   std::shared_ptr<IDataStoreAccess> _backupTarget;
   std::shared_ptr<Disk> _disk;
-  ILocalDataStore* _local = nullptr;
-  LastError _lastSeenError;
 };

@@ -38,15 +38,8 @@ void RunCipher(bool isEncrypting, const uint8_t* header, const uint8_t* text, si
 
 }  // namespace
 
-EncryptedAccess::EncryptedAccess(std::shared_ptr<IDataStoreAccess> target) : _target(std::move(target)) {}
-
-void EncryptedAccess::SetLocal(ILocalDataStore* local) {
-  _local = local;
-  _target->SetLocal(local);
-}
-
 std::optional<Bytes> EncryptedAccess::ReadData() {
-  const std::optional<Bytes> bytes = _target->ReadData();
+  const std::optional<Bytes> bytes = Target->ReadData();
   if (!bytes) return std::nullopt;
   try {
     if (bytes->size() < HeaderSize) throw std::runtime_error("the encrypted data is too short");
@@ -68,25 +61,10 @@ bool EncryptedAccess::WriteData(const Bytes& bytes) {
     // A copy, since the output grows behind the header.
     const Bytes header = encrypted;
     RunCipher(true, header.data(), bytes.data(), bytes.size(), encrypted);
-    return _target->WriteData(encrypted);
+    return Target->WriteData(encrypted);
   } catch (const std::exception& error) {
     SetLastSeenError(error.what());
     _log.Error("{}: {}", FileLocation(), error.what());
     return false;
   }
-}
-
-void EncryptedAccess::FlagReadyToWrite() {
-  const std::optional<Bytes> bytes = _local ? _local->ToBytes() : std::nullopt;
-  if (bytes) WriteData(*bytes);
-}
-
-std::string EncryptedAccess::LastSeenError() const {
-  const std::string error = _lastSeenError.Get();
-  return error.empty() ? _target->LastSeenError() : error;
-}
-
-void EncryptedAccess::SetLastSeenError(const std::string& error) {
-  _lastSeenError.Set(error);
-  _target->SetLastSeenError(error);
 }

@@ -1,11 +1,5 @@
 #include "framework/values/ListUtils.h"
 
-namespace {
-bool Contains(const ListUtils::Texts& list, const std::string& text) {
-  return std::find(list.begin(), list.end(), text) != list.end();
-}
-}  // namespace
-
 ListUtils::Texts ListUtils::RemoveDuplicates(const Texts& list) {
   Texts unique;
   for (const std::string& text : list) {

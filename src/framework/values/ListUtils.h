@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,9 @@ class ListUtils {
 
   static bool AreListsEqual(const std::vector<bool>& one, const std::vector<bool>& two) { return one == two; }
   static bool AreListsEqual(const Texts& one, const Texts& two) { return one == two; }
+  static bool Contains(const Texts& list, const std::string& text) {
+    return std::find(list.begin(), list.end(), text) != list.end();
+  }
   /// The first occurrence of each text, in order.
   static Texts RemoveDuplicates(const Texts& list);
   /// Merges a history: what the server holds, followed by what the device added since both last agreed. Only

@@ -1,7 +1,5 @@
 #include "meta/account/AccountManager.h"
 
-#include "context/KQAnalyticsOptions.h"
-#include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/profiles/JsonHelper.h"
@@ -46,8 +44,7 @@ void AccountManager::LogDataLoadingErrors() {
   if (error.empty()) return;
   const char* code = _store.IsEmpty() ? "Data Store Failed To Load" : "Data Store Used Fallback To Load";
   logger.Warn("{}: {}", code, error);
-  AnalyticsEventService::Send(KQAnalyticsEventOptions::Error, {{BaseAnalytics::Parameters::ErrorCode, code},
-                                                               {BaseAnalytics::Parameters::Data, error}});
+  KQDataStore::ReportError(code, error);
   _store.SetLastSeenError("");
 }
 

@@ -29,11 +29,7 @@ void LogDataWritingErrors(AsyncAccess& access) {
   const std::string error = access.LastSeenError();
   if (error.empty()) return;
   access.SetLastSeenError("");
-  TaskQueue::AddTask([error] {
-    AnalyticsEventService::Send(KQAnalyticsEventOptions::Error,
-                                {{BaseAnalytics::Parameters::ErrorCode, "Data Store Failed To Write"},
-                                 {BaseAnalytics::Parameters::Data, error}});
-  });
+  KQDataStore::ReportError("Data Store Failed To Write", error);
 }
 
 std::shared_ptr<AsyncAccess> MakeStorage(const std::string& folder) {
@@ -61,6 +57,13 @@ KQDataStore::KQDataStore(const std::string& folder) : KQDataStore(MakeStorage(fo
 KQDataStore::KQDataStore(std::shared_ptr<AsyncAccess> access)
     : AsyncJsonDataStore(access), _access(std::move(access)) {
   IsSavingDisabled = true;
+}
+
+void KQDataStore::ReportError(const std::string& code, const std::string& data) {
+  TaskQueue::AddTask([code, data] {
+    AnalyticsEventService::Send(KQAnalyticsEventOptions::Error, {{BaseAnalytics::Parameters::ErrorCode, code},
+                                                                 {BaseAnalytics::Parameters::Data, data}});
+  });
 }
 
 bool KQDataStore::IsEmpty() const {

@@ -17,6 +17,8 @@ class KQDataStore : public AsyncJsonDataStore {
   static std::string GetFilePath(const std::string& folder);
   static std::string GetTempPath(const std::string& folder);
 
+  /// Tells analytics that something went wrong with what is kept. From any thread.
+  static void ReportError(const std::string& code, const std::string& data);
   bool IsEmpty() const;
   void MarkAllowedToSave() { IsSavingDisabled = false; }
   /// Writes now what has changed; it is on the disk when this returns.

@@ -1,11 +1,9 @@
 #include "meta/account/PlayerDataStore.h"
 
-#include "context/KQAnalyticsOptions.h"
-#include "framework/analytics/AnalyticsEventService.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/storage/IDataStore.h"
-#include "framework/threading/TaskQueue.h"
 #include "framework/values/Guid.h"
+#include "meta/account/KQDataStore.h"
 #include "meta/player/PlayerData.h"
 
 void PlayerDataMigration::MigrateToCurrent(PlayerData& data) {
@@ -31,11 +29,7 @@ std::shared_ptr<PlayerData> PlayerDataStore::LoadPlayer(const std::string& key) 
   auto player = JsonHelper::DeserializeObject<PlayerData>(text);
   if (player) return player;
   _store.Set(key + ".unreadable", text);
-  TaskQueue::AddTask([key] {
-    AnalyticsEventService::Send(KQAnalyticsEventOptions::Error,
-                                {{BaseAnalytics::Parameters::ErrorCode, "Player Data Failed to Deserialize"},
-                                 {BaseAnalytics::Parameters::Data, key}});
-  });
+  KQDataStore::ReportError("Player Data Failed to Deserialize", key);
   return nullptr;
 }
 

@@ -2,6 +2,7 @@
 
 #include "level/rules/boosters/BoosterUnlockRequirementsAccessor.h"
 #include "meta/catalogue/NodeProfile.h"
+#include "meta/player/BoosterOptions.h"
 
 namespace {
 
@@ -14,35 +15,25 @@ BoosterLevelPlace MakePlace(const NodeProfile& node, const KQMiniLevelProfile& l
 
 }  // namespace
 
-const std::vector<std::string>& GetPreGameBoosterIds() {
-  static const std::vector<std::string> ids = {"booster_plus-moves", "booster_color-clear",
-                                               "booster_color-change"};
-  return ids;
-}
-
-const std::vector<std::string>& GetMidGameBoosterIds() {
-  static const std::vector<std::string> ids = {"booster_tile-pop", "booster_line-clear_horizontal",
-                                               "booster_line-clear_vertical"};
-  return ids;
-}
-
 std::vector<std::string> GetLockedPreBoosters(const BoosterUnlockRequirementsAccessor& locks,
                                               const NodeProfile* node, const KQMiniLevelProfile* level) {
   if (!node || !level) return {};
-  return locks.GetLockedBoosters(MakePlace(*node, *level), level->LockedPreBoosters, GetPreGameBoosterIds());
+  return locks.GetLockedBoosters(MakePlace(*node, *level), level->LockedPreBoosters,
+                                 BoosterOptions::PreGame());
 }
 
 std::vector<std::string> GetLockedMidBoosters(const BoosterUnlockRequirementsAccessor& locks,
                                               const NodeProfile* node, const KQMiniLevelProfile* level) {
   if (!node || !level) return {};
-  return locks.GetLockedBoosters(MakePlace(*node, *level), level->LockedMidBoosters, GetMidGameBoosterIds());
+  return locks.GetLockedBoosters(MakePlace(*node, *level), level->LockedMidBoosters,
+                                 BoosterOptions::MidGame());
 }
 
 std::vector<BoosterDisplayConfiguration> GetPreBoostersOnOffer(const BoosterUnlockRequirementsAccessor& locks,
                                                                const NodeProfile* node,
                                                                const KQMiniLevelProfile* level) {
   if (!node || !level) return {};
-  return locks.MakeBoosterDisplayConfigurations(GetPreGameBoosterIds(),
+  return locks.MakeBoosterDisplayConfigurations(BoosterOptions::PreGame(),
                                                 GetLockedPreBoosters(locks, node, level),
                                                 MakePlace(*node, *level), [](const auto& id) { return id; });
 }

@@ -44,13 +44,7 @@ void NodeProfile::UpdateSessionOfLevelByUniqueId(const std::string& uniqueId,
 
 void NodeProfile::DoOnAllLevels(const std::function<void(int, MiniLevelProfile&)>& action,
                                 bool reverse) const {
-  if (!action) return;
-  const MiniLevelList levels = GetConnectedLevelIds();
-  const int count = static_cast<int>(levels.size());
-  for (int i = 0; i < count; ++i) {
-    const int index = reverse ? count - 1 - i : i;
-    action(index, *levels[index]);
-  }
+  DoOnAll(GetConnectedLevelIds(), action, reverse);
 }
 
 std::string NodeProfile::DisplayTitle() const {
@@ -85,6 +79,18 @@ std::string LevelNodeProfile::GenRandomId() {
   std::string id;
   for (int i = 0; i < 8; ++i) id += "0123456789abcdef"[GlobalRandomManager::RandNumber(0, 16)];
   return id;
+}
+
+void LevelGroupNodeProfile::DescribeLevels(Fields& fields, const char* keyOfIdentifiers) {
+  fields(keyOfIdentifiers, LevelIdentifiers);
+  fields("Description", Description);
+  fields("TutorialID", TutorialID);
+  fields("Versions", Versions, FieldRule::OmitNone);
+}
+
+std::string LevelGroupNodeProfile::GetDisplayStringForUniqueId(const std::string& uniqueId) const {
+  const int index = GetLevelLocationIndexInNode(uniqueId);
+  return index ? std::to_string(index) : NodeProfile::GetDisplayStringForUniqueId(uniqueId);
 }
 
 int LevelGroupNodeProfile::GetLevelLocationIndexInNode(const std::string& uniqueId) const {
@@ -131,23 +137,13 @@ void LevelGroupNodeProfile::SetNodeVersionByUniqueId(const std::string& uniqueId
 
 void GateNodeProfile::Describe(Fields& fields) {
   NodeProfile::Describe(fields);
-  fields("UniqueIdentifiers", LevelIdentifiers);
-  fields("Description", Description);
-  fields("TutorialID", TutorialID);
-  fields("Versions", Versions, FieldRule::OmitNone);
-}
-
-std::string GateNodeProfile::GetDisplayStringForUniqueId(const std::string& uniqueId) const {
-  const int index = GetLevelLocationIndexInNode(uniqueId);
-  return index ? SpaceNumberFormatter::DisplayInt(index, "n0")
-               : NodeProfile::GetDisplayStringForUniqueId(uniqueId);
+  DescribeLevels(fields, "UniqueIdentifiers");
 }
 
 std::string GateNodeProfile::GetAnalyticsIdForUniqueId(const std::string& uniqueId) const {
   const int index = GetLevelLocationIndexInNode(uniqueId);
-  const auto* accessor = UniverseAccessor::GetInstance();
-  const auto previous =
-      accessor ? accessor->GetManager().GetLoader().GetPreviousLevelNode(NodeLocation(this)) : nullptr;
+  const auto* catalogue = UniverseAccessor::GetCatalogue();
+  const auto previous = catalogue ? catalogue->GetPreviousLevelNode(NodeLocation(this)) : nullptr;
   if (!previous || (!uniqueId.empty() && index == 0))
     return NodeProfile::GetDisplayStringForUniqueId(uniqueId);
   if (uniqueId.empty()) return NormalNumberFormatter::DisplayInt(previous->DisplayNumber, "n0");
@@ -162,16 +158,7 @@ ShopNodeProfile::ShopNodeProfile() {
 void ShopNodeProfile::Describe(Fields& fields) {
   NodeProfile::Describe(fields);
   fields("NumberOfStarsNeededToUnlock", NumberOfStarsNeededToUnlock);
-  fields("LevelIdentifiers", LevelIdentifiers);
-  fields("Description", Description);
-  fields("TutorialID", TutorialID);
-  fields("Versions", Versions, FieldRule::OmitNone);
-}
-
-std::string ShopNodeProfile::GetDisplayStringForUniqueId(const std::string& uniqueId) const {
-  const int index = GetLevelLocationIndexInNode(uniqueId);
-  return index ? NormalNumberFormatter::DisplayInt(index, "n0")
-               : NodeProfile::GetDisplayStringForUniqueId(uniqueId);
+  DescribeLevels(fields, "LevelIdentifiers");
 }
 
 std::string ShopNodeProfile::GetAnalyticsIdForUniqueId(const std::string& uniqueId) const {

@@ -16,6 +16,16 @@ using MiniLevelList = std::vector<MiniLevelPtr>;
 using LevelCreatorAction =
     std::function<MiniLevelPtr(const std::string& uniqueId, std::shared_ptr<SessionSetup> setup)>;
 
+/// Calls the action with each item and its index. It may change the list.
+template <class Item, class Action>
+void DoOnAll(const std::vector<std::shared_ptr<Item>> items, const Action& action, bool reverse) {
+  const int count = action ? static_cast<int>(items.size()) : 0;
+  for (int i = 0; i < count; ++i) {
+    const int index = reverse ? count - 1 - i : i;
+    action(index, *items[index]);
+  }
+}
+
 /// A place on the map with one or more levels. Part of its world's file; where it stands is attached once its
 /// universe is loaded, and the levels' entries are connected when its world is first shown.
 class NodeProfile : public ExtendableProfile {
@@ -118,6 +128,8 @@ class LevelGroupNodeProfile : public NodeProfile {
   MiniLevelList Levels;
 
   bool UsesDisplayNumbers() const override { return false; }
+  /// The place of the level in the node.
+  std::string GetDisplayStringForUniqueId(const std::string& uniqueId) const override;
   std::string GetDescription() const override { return Description; }
   void ChangeDescription(const std::string& text) override { Description = text; }
   int GetLevelLocationIndexInNode(const std::string& uniqueId) const override;
@@ -128,6 +140,9 @@ class LevelGroupNodeProfile : public NodeProfile {
   void DisconnectLevels() override { Levels.clear(); }
   const SaveVersion* GetNodeVersionByUniqueId(const std::string& uniqueId) const override;
   void SetNodeVersionByUniqueId(const std::string& uniqueId, const SaveVersion& version) override;
+
+ protected:
+  void DescribeLevels(Fields& fields, const char* keyOfIdentifiers);
 };
 
 /// A gate across the main path, opened by beating the bosses of its levels.
@@ -135,7 +150,6 @@ class GateNodeProfile : public LevelGroupNodeProfile {
  public:
   GateNodeProfile() { AppendId("gate"); }
   void Describe(Fields& fields) override;
-  std::string GetDisplayStringForUniqueId(const std::string& uniqueId) const override;
   /// After the level before the gate: "12.2" is its second boss.
   std::string GetAnalyticsIdForUniqueId(const std::string& uniqueId) const override;
   std::shared_ptr<NodeProfile> Make() const override { return std::make_shared<GateNodeProfile>(); }
@@ -155,7 +169,6 @@ class ShopNodeProfile : public LevelGroupNodeProfile {
 
   ShopNodeProfile();
   void Describe(Fields& fields) override;
-  std::string GetDisplayStringForUniqueId(const std::string& uniqueId) const override;
   std::string GetAnalyticsIdForUniqueId(const std::string& uniqueId) const override;
   std::string GetLastLevelInShopIdentifier() const {
     return LevelIdentifiers.empty() ? "" : LevelIdentifiers.back();

@@ -68,6 +68,10 @@ class UniverseAccessor : public IAsyncInitializable {
   explicit UniverseAccessor(std::shared_ptr<BackgroundThreadRunner> asyncThread);
   ~UniverseAccessor() override;
   static UniverseAccessor* GetInstance() { return _instance; }
+  /// Null before there is one.
+  static const UniverseLoader* GetCatalogue() {
+    return _instance ? &_instance->GetManager().GetLoader() : nullptr;
+  }
 
   KQUniverseManager& GetManager() const { return *_manager; }
   const MapSettingsProfile& GetSettings() const { return *_settings; }

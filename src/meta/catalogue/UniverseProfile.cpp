@@ -47,13 +47,7 @@ void UniverseProfile::ChangeId(const std::string& id) {
 
 void UniverseProfile::DoOnAllWorlds(const std::function<void(int, WorldProfile&)>& action,
                                     bool reverse) const {
-  if (!action) return;
-  const std::vector<WorldPtr> worlds = Worlds;
-  const int count = static_cast<int>(worlds.size());
-  for (int i = 0; i < count; ++i) {
-    const int index = reverse ? count - 1 - i : i;
-    action(index, *worlds[index]);
-  }
+  DoOnAll(Worlds, action, reverse);
 }
 
 std::string UniverseProfile::GenRandomId() {

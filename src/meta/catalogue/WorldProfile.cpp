@@ -76,13 +76,7 @@ WorldProfile::NodePtr WorldProfile::FindNodeByIdAndPath(int id, const std::strin
 }
 
 void WorldProfile::DoOnAllNodes(const std::function<void(int, NodeProfile&)>& action, bool reverse) const {
-  if (!action) return;
-  const NodeList nodes = GetAllNodes();
-  const int count = static_cast<int>(nodes.size());
-  for (int i = 0; i < count; ++i) {
-    const int index = reverse ? count - 1 - i : i;
-    action(index, *nodes[index]);
-  }
+  DoOnAll(GetAllNodes(), action, reverse);
 }
 
 WorldProfile::NodePtr WorldProfile::MakeDefaultNodeProfile(const LevelCreatorAction& create,

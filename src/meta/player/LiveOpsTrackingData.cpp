@@ -27,13 +27,10 @@ void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsT
                               noLimit);
   ActiveEvents.Clear();
   for (const std::string& eventId : eventIds) {
-    const auto isAmong = [](const ListUtils::Texts& ids, const std::string& id) {
-      return std::find(ids.begin(), ids.end(), id) != ids.end();
-    };
-    if (isAmong(InvalidatedEventIds, eventId)) continue;
+    if (ListUtils::Contains(InvalidatedEventIds, eventId)) continue;
     const auto runIn = [&](const auto& events) {
       auto event = events.Get(eventId);
-      return event && isAmong(InvalidatedUniqueIds, event->UniqueId) ? nullptr : event;
+      return event && ListUtils::Contains(InvalidatedUniqueIds, event->UniqueId) ? nullptr : event;
     };
     const auto localEvent = runIn(localEvents);
     const auto cachedEvent = runIn(cachedEvents);

@@ -4,14 +4,6 @@
 #include "framework/values/ListUtils.h"
 #include "framework/values/TimeUtils.h"
 
-namespace {
-
-bool IsAmong(const std::vector<std::string>& ids, const std::string& id) {
-  return std::find(ids.begin(), ids.end(), id) != ids.end();
-}
-
-}  // namespace
-
 void PurchaseHistoryData::AddPurchase(const std::string& trackingId, float price) {
   HighestDollarPurchased = std::max(HighestDollarPurchased, price);
   if (trackingId.empty()) return;
@@ -32,7 +24,7 @@ void PurchaseHistoryData::RecordCompletedTransaction(const std::shared_ptr<IapTr
   if (!transaction || transaction->TransactionId.empty()) return;
   // The list of pending ones may hold the last reference to it.
   const std::string id = transaction->TransactionId;
-  if (IsAmong(CompletedTransactionIds, id)) return;
+  if (ListUtils::Contains(CompletedTransactionIds, id)) return;
   CompletedTransactionIds.push_back(id);
   std::erase_if(PendingTransactions,
                 [&](const auto& pending) { return pending && pending->TransactionId == id; });
@@ -90,7 +82,7 @@ void PurchaseHistoryData::Merge(const PurchaseHistoryData& local, const Purchase
   std::vector<std::string> taken = merged.CompletedTransactionIds;
   for (const PurchaseHistoryData* side : {&remote, &local, &cache}) {
     for (const auto& transaction : side->PendingTransactions) {
-      if (!transaction || IsAmong(taken, transaction->TransactionId)) continue;
+      if (!transaction || ListUtils::Contains(taken, transaction->TransactionId)) continue;
       taken.push_back(transaction->TransactionId);
       pending.push_back(transaction);
     }

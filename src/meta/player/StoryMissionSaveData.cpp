@@ -10,8 +10,7 @@ using ProgressPtr = std::shared_ptr<StoryMissionProgress>;
 ProgressPtr MergeProgress(const ProgressPtr& local, const ProgressPtr& cache, const ProgressPtr& remote,
                           const ListUtils::Texts& completedAttempts) {
   const auto isLive = [&](const ProgressPtr& progress) {
-    return progress && std::find(completedAttempts.begin(), completedAttempts.end(),
-                                 progress->GeneratedAttemptId) == completedAttempts.end();
+    return progress && !ListUtils::Contains(completedAttempts, progress->GeneratedAttemptId);
   };
   if (!isLive(local)) return isLive(remote) ? remote : nullptr;
   if (!isLive(remote)) return local;

@@ -27,7 +27,7 @@ void MapAnimationData::SetupNodeCompletionState(const RecordProgressResult& resu
   if (result.WasFirstTimeNextLinearPathNodeUnlocked) {
     TruckNextLevelLocation = progress.HighestNodeUnlocked;
     ShouldAnimateTruckMoving = !isAllPlayed;
-    const auto world = accessor ? accessor->GetManager().GetLoader().GetWorldByLocation(here) : nullptr;
+    const auto world = accessor ? UniverseAccessor::GetCatalogue()->GetWorldByLocation(here) : nullptr;
     const auto last = world ? world->GetTheLastMainPathNode() : nullptr;
     ShouldShowEnteringPortal = !isAllPlayed && last && NodeLocation(last.get()) == here;
   } else if (result.StarsJustEarned > 0 && dynamic_cast<const LevelNodeProfile*>(&node)) {

@@ -12,12 +12,6 @@ namespace {
 
 const Logger logger("SagaMapProgressProfile");
 
-/// Null before there is a catalogue.
-const UniverseLoader* Catalogue() {
-  const auto* accessor = UniverseAccessor::GetInstance();
-  return accessor ? &accessor->GetManager().GetLoader() : nullptr;
-}
-
 /// An empty record of the node's kind.
 std::shared_ptr<NodeProgressProfile> MakeProgress(const NodeProfile& node) {
   if (dynamic_cast<const GateNodeProfile*>(&node)) return std::make_shared<GateProgressProfile>();
@@ -108,7 +102,7 @@ RecordProgressResult SagaMapProgressProfile::RecordProgress(const NodeProfile* n
 }
 
 bool SagaMapProgressProfile::UpdateNextUnlockedNode(const NodeLocation& completed) {
-  const UniverseLoader* catalogue = Catalogue();
+  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
   if (!catalogue || HighestNodeUnlocked != completed) return false;
   const auto next = catalogue->GetNextNodeAfter(catalogue->GetNodeByIndex(completed));
   if (!next) return false;
@@ -117,7 +111,7 @@ bool SagaMapProgressProfile::UpdateNextUnlockedNode(const NodeLocation& complete
 }
 
 void SagaMapProgressProfile::OpenWayAfterCompletedNode() {
-  const UniverseLoader* catalogue = Catalogue();
+  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
   if (!catalogue || !HighestNodeUnlocked) return;
   const auto progress = GetNodeProgress(catalogue->GetNodeByIndex(*HighestNodeUnlocked).get(), false);
   if (progress && progress->DidComplete()) UpdateNextUnlockedNode(*HighestNodeUnlocked);
@@ -130,7 +124,7 @@ bool SagaMapProgressProfile::IsLinearNodeUnlocked(const NodeLocation& index) con
 }
 
 bool SagaMapProgressProfile::HasPlayedAllAvailableNodes() const {
-  const UniverseLoader* catalogue = Catalogue();
+  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
   if (!catalogue || !HighestNodeUnlocked) return false;
   const auto node = catalogue->GetNodeByIndex(*HighestNodeUnlocked);
   if (!node || catalogue->GetNextNodeAfter(node) != node) return false;
@@ -171,7 +165,7 @@ int SagaMapProgressProfile::GetGatesCompleted() const {
 
 bool SagaMapProgressProfile::IsShopUnlocked(const ShopNodeProfile& shop) {
   if (IsShopCompleted(shop)) return true;
-  const UniverseLoader* catalogue = Catalogue();
+  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
   const auto world = catalogue ? catalogue->GetWorldByLocation(NodeLocation(&shop)) : nullptr;
   return world && GetCompletedStarsFractionInfo(world).CompletedSoFar >= shop.NumberOfStarsNeededToUnlock;
 }
@@ -183,7 +177,7 @@ bool SagaMapProgressProfile::IsShopCompleted(const ShopNodeProfile& shop) {
 
 std::vector<std::shared_ptr<ShopNodeProfile>> SagaMapProgressProfile::GetAllLockedShopsInWorld(
     const NodeLocation& location) {
-  const UniverseLoader* catalogue = Catalogue();
+  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
   const auto world = std::dynamic_pointer_cast<const KQWorldProfile>(
       catalogue ? catalogue->GetWorldByLocation(location) : nullptr);
   if (!world) return {};

@@ -9,14 +9,8 @@ namespace {
 
 using NodePtr = SagaMapProgressProfile::NodePtr;
 
-/// Null before there is a catalogue.
-const UniverseLoader* Catalogue() {
-  const auto* accessor = UniverseAccessor::GetInstance();
-  return accessor ? &accessor->GetManager().GetLoader() : nullptr;
-}
-
 NodePtr GetNode(const std::optional<NodeLocation>& location) {
-  const UniverseLoader* catalogue = Catalogue();
+  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
   return catalogue && location ? catalogue->GetNodeByIndex(*location) : nullptr;
 }
 
@@ -27,18 +21,18 @@ int NumberOf(const NodePtr& node) {
 }  // namespace
 
 NodePtr SagaMapProgressProfile::GetPreviousNode(const NodeLocation& index) {
-  const UniverseLoader* catalogue = Catalogue();
+  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
   return catalogue ? catalogue->GetPreviousNode(index) : nullptr;
 }
 
 NodePtr SagaMapProgressProfile::GetNextMainPathNode(const NodeProfile* current) {
   const NodePtr node = current ? GetNode(NodeLocation(current)) : nullptr;
-  const NodePtr next = node ? Catalogue()->GetNextNodeAfter(node) : nullptr;
+  const NodePtr next = node ? UniverseAccessor::GetCatalogue()->GetNextNodeAfter(node) : nullptr;
   return next == node ? nullptr : next;
 }
 
 NodePtr SagaMapProgressProfile::GetPreviousLevelNode(const NodeLocation& index) {
-  const UniverseLoader* catalogue = Catalogue();
+  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
   return catalogue ? catalogue->GetPreviousLevelNode(index) : nullptr;
 }
 
@@ -70,7 +64,7 @@ NodeLocation SagaMapProgressProfile::GetNodeLocationBeforeHighestUnlocked() cons
 }
 
 bool SagaMapProgressProfile::IsNodeLastBeforeHighestUnlocked(const NodeProfile& node) const {
-  const UniverseLoader* catalogue = Catalogue();
+  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
   const NodePtr next =
       catalogue ? catalogue->GetNextNodeAfter(catalogue->GetNodeByIndex(NodeLocation(&node))) : nullptr;
   return next && NodeLocation(next.get()) == HighestNodeUnlocked;

@@ -10,18 +10,18 @@ namespace {
 /// Null where the way isn't open yet.
 std::shared_ptr<NodeProgressProfile> GetUnlockedNode(SagaMapProgressProfile* saga,
                                                      const NodeLocation& location) {
-  const auto* catalogue = UniverseAccessor::GetInstance();
+  const auto* catalogue = UniverseAccessor::GetCatalogue();
   if (!saga || !catalogue || !saga->IsLinearNodeUnlocked(location)) return nullptr;
-  return saga->GetNodeProgress(catalogue->GetManager().GetLoader().GetNodeByIndex(location).get(), true);
+  return saga->GetNodeProgress(catalogue->GetNodeByIndex(location).get(), true);
 }
 
 }  // namespace
 
 void UniverseProgressModule::InitUniverseProgresses(PlayerData& data) const {
   data.UniverseProgresses.Clear();
-  const auto* catalogue = UniverseAccessor::GetInstance();
+  const auto* catalogue = UniverseAccessor::GetCatalogue();
   if (!catalogue) return;
-  for (const auto& universe : catalogue->GetManager().GetLoader().GetAllUniverses()) {
+  for (const auto& universe : catalogue->GetAllUniverses()) {
     auto progress = std::make_shared<SagaMapProgressProfile>();
     progress->Initialize(universe->Id);
     data.UniverseProgresses.Set(universe->Id, progress);

@@ -19,6 +19,11 @@ bool IsContextInitialized() {
   return context && context->IsInitialized();
 }
 
+/// Null before the services are there.
+IDataRefreshing* Refreshing() {
+  return IsContextInitialized() ? ApplicationContext::Instance()->DataRefreshing : nullptr;
+}
+
 bool IsConsentRevoked() {
   const ApplicationContext* context = ApplicationContext::Instance();
   return context && context->IsConsentRevoked;
@@ -69,8 +74,7 @@ bool KQSceneController::CanSavePlayer() const {
 void KQSceneController::OnApplicationPause(bool isPaused) {
   if (IsConsentRevoked()) return;
   logger.Info("OnPause: {}", isPaused ? "True" : "False");
-  const bool isInitialized = IsContextInitialized();
-  IDataRefreshing* refreshing = isInitialized ? ApplicationContext::Instance()->DataRefreshing : nullptr;
+  IDataRefreshing* refreshing = Refreshing();
   _didSaveOnPause = isPaused && CanSavePlayer();
   if (_didSaveOnPause) {
     if (refreshing) refreshing->CheckForTimeCheats();
@@ -79,15 +83,14 @@ void KQSceneController::OnApplicationPause(bool isPaused) {
   }
   ApplicationLifecycle::ApplicationPauseListeners(isPaused);
   if (refreshing) refreshing->ApplicationPause(isPaused);
-  if (!isInitialized && !isPaused) _didMissResumeOnStartup = true;
+  if (!IsContextInitialized() && !isPaused) _didMissResumeOnStartup = true;
 }
 
 void KQSceneController::OnApplicationQuit() {
   if (IsConsentRevoked()) return;
   logger.Info("OnQuit");
   LevelSessionRoutine::AbortAllThreads();
-  IDataRefreshing* refreshing =
-      IsContextInitialized() ? ApplicationContext::Instance()->DataRefreshing : nullptr;
+  IDataRefreshing* refreshing = Refreshing();
   if (CanSavePlayer()) {
     const auto& rewards = ApplicationContext::Instance()->RewardablesManager;
     const bool hasClaimed = rewards && rewards->GetModule<MysteryBoxModule>()->ClaimAll();

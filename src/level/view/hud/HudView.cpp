@@ -26,8 +26,8 @@
 #include "level/view/input/InputManager.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "liveops/store/DynamicExtraMovesStoreProfile.h"
-#include "meta/catalogue/LevelBoosterLocks.h"
 #include "meta/catalogue/NodeProfile.h"
+#include "meta/player/BoosterOptions.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "presentation/audio/BaseAudioManager.h"
@@ -137,7 +137,7 @@ void HudView::ShowLimitReached(const LimitReachedUpdate& limit) {
 
 void HudView::LaunchBooster(const BoosterUsedUpdate& booster) {
   if (IsAnInstantReplay) return;
-  if (std::ranges::find(GetMidGameBoosterIds(), booster.BoosterId) == GetMidGameBoosterIds().end()) {
+  if (std::ranges::count(BoosterOptions::MidGame(), booster.BoosterId) == 0) {
     ApplicationContext::Instance()->PlayerManager->BoosterInventoryModule.ConsumeBooster(booster.BoosterId);
   } else if (HudExtension) {
     HudExtension->MidGameBoosterHud->DidSuccessfullyUseBooster(booster.BoosterId, !AllowFakeBoosterUsage);

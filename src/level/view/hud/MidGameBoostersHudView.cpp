@@ -10,6 +10,7 @@
 #include "level/view/content/ContentAccessor.h"
 #include "meta/catalogue/LevelBoosterLocks.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/BoosterOptions.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/rewards/PlayerBoosterProgress.h"
 
@@ -39,7 +40,7 @@ void MidGameBoostersHudView::Describe(Fields& fields) {
 void MidGameBoostersHudView::Initialize(const RewardablesContent& icons) {
   const std::vector<std::string> locked = FindLocked(*ApplicationContext::Instance()->PlayerManager);
   const auto* special = ContentAccessor::Instance()->GetContent<BoosterContent>();
-  for (const std::string& id : GetMidGameBoosterIds()) {
+  for (const std::string& id : BoosterOptions::MidGame()) {
     auto icon = special ? special->OverrideBoosterArt.Get(id) : nullptr;
     if (!icon) icon = icons.GetIconForRewardable(id);
     AddMidGameBooster(id, std::ranges::find(locked, id) != locked.end(), std::move(icon));

@@ -9,7 +9,6 @@
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "liveops/store/OutOfMovesControlsManager.h"
 #include "liveops/store/StoreManager.h"
-#include "meta/catalogue/LevelBoosterLocks.h"
 #include "meta/player/BoosterOptions.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/rewards/RewardIds.h"
@@ -88,9 +87,7 @@ void ContinueGameBasePopup::ContinueGame() {
   if (!level) return;
   std::vector<std::string> boosters = {BoosterOptions::Moves};
   for (const RewardGrant& reward : Configuration.Plus5MovesProduct->Rewards) {
-    if (std::ranges::find(GetPreGameBoosterIds(), reward.Id) != GetPreGameBoosterIds().end()) {
-      boosters.push_back(reward.Id);
-    }
+    if (std::ranges::count(BoosterOptions::PreGame(), reward.Id)) boosters.push_back(reward.Id);
   }
   level->ShouldContinueGame(true, std::move(boosters));
 }

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/storage/IDataStoreAccess.h"
+
+/// A layer above another one, to which it leaves what it has no concern with.
+class AccessLayer : public IDataStoreAccess {
+ public:
+  explicit AccessLayer(std::shared_ptr<IDataStoreAccess> target);
+
+  void SetLocal(ILocalDataStore* local) override;
+  std::optional<Bytes> ReadData() override { return Target->ReadData(); }
+  std::optional<Bytes> ReadBackup() override { return Target->ReadBackup(); }
+  bool WriteData(const Bytes& bytes) override { return !bytes.empty() && Target->WriteData(bytes); }
+  /// Writes the store at once.
+  void FlagReadyToWrite() override;
+  std::string FileLocation() const override { return Target->FileLocation(); }
+  void KeepUnreadable() override { Target->KeepUnreadable(); }
+  /// The layer's own, else the one below.
+  std::string LastSeenError() const override;
+  void SetLastSeenError(const std::string& error) override;
+
+ protected:
+  const std::shared_ptr<IDataStoreAccess> Target;
+  ILocalDataStore* Local = nullptr;
+
+ private:
+  LastError _lastSeenError;
+};
