@@ -29,7 +29,7 @@ int main(int argc, char** argv) {
       mix.Play(moves);
       ++played;
     } catch (const std::runtime_error& error) {
-      // Some of these boards can't be played, or not for long.
+      // Some of these boards can't be played.
       if (!std::string(error.what()).starts_with("Unable to create a")) {
         std::fprintf(stderr, "board %d, %s: %s\n", playing, mix.Name().c_str(), error.what());
         return 1;

@@ -78,7 +78,7 @@ class GenericSession : public LevelSession {
     GetWorker<SwapLevelValidationWorker>()->CreateValidBoard();
   }
   void ForcePlayerInputEnded() override { CommandSequenceToExit("PLAYER_INPUT"); }
-  void ForceGameTurnSequenceEnd() override {}
+  void ForceGameTurnSequenceEnd() override { CommandSequenceToExit("PLAYER_TURN"); }
   void ForcePostGameCleanupEnded() override {}
 
  protected:
@@ -109,6 +109,7 @@ class GenericSession : public LevelSession {
 
   void SetupSequences() override {
     auto turn = MakeContainer(SequenceExitCondition::OnManualExitCommand, true);
+    turn->SetId("PLAYER_TURN");
     turn->CleanSessionInformationOnStart = turn->CleanSessionInformationOnEnd = true;
     turn->AddSequence(MakeSteps<ValidSwapMoveSearchMechanic>());
     turn->AddSequence(MakeSteps<PlayerInputBeginMechanic>());

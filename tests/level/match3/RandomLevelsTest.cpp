@@ -66,14 +66,15 @@ TEST(RandomLevels, SettleWithEveryCellFilledThatCanBe) {
     try {
       GenericLevel level(profile, seed);
       auto& validation = *level.Session->GetWorker<SwapLevelValidationWorker>();
-      for (int move = 0; move < moves; ++move) {
+      // Some of these boards run out of moves.
+      for (int move = 0; move < moves && !level.Session->IsDone(); ++move) {
         level.SwapByHint();
         ++played;
         ASSERT_EQ(FindForgottenCell(level.Layout(), static_cast<int>(profile->GetBoardSize().Y)), "");
         ASSERT_TRUE(validation.AssertNoMatches());
       }
     } catch (const std::runtime_error& error) {
-      // Some of these boards can't be played, or not for long.
+      // Some can't even begin.
       const std::string reason = error.what();
       ASSERT_TRUE(reason.starts_with("Unable to create a")) << reason;
     }

@@ -161,9 +161,6 @@ TEST(MoveValidation, TheTurnStartsWithAHintAndAShuffleWhereNeeded) {
   SwapBoard hopeless({"RGBY"});
   EXPECT_THROW(hopeless.Act<ValidSwapMoveSearchMechanic>(), std::runtime_error);
   EXPECT_THAT(Take(hopeless.Play), ElementsAre("shuffle", "shuffled 4"));
-  const Lines after = hopeless.Rows();
-  EXPECT_THROW(hopeless.Act<ValidSwapMoveSearchMechanic>(), std::runtime_error);
-  EXPECT_EQ(hopeless.Rows(), after);
 }
 
 TEST(MoveValidation, TheStartingBoardIsBuiltWithItsItemsOrRefused) {

@@ -53,7 +53,11 @@ void Cell::AddElement(CellElementPtr element) {
                                 std::string(element->AllowedLayer->Name()));
   }
   element->MoveToCell(this);
-  if (const size_t order = FindOrder(*element->AllowedLayer); order < _layers->size()) {
+  // Most come from another cell of the board and know their layer.
+  const BoardLayer* known = element->ActiveLayerOnBoard;
+  size_t order = known ? static_cast<size_t>(known->Order) : _layers->size();
+  if (order >= _layers->size() || (*_layers)[order].get() != known) order = FindOrder(*element->AllowedLayer);
+  if (order < _layers->size()) {
     element->ActiveLayerOnBoard = (*_layers)[order].get();
     auto above = _byLayer.begin();
     while (above != _byLayer.end() && above->Order < order) ++above;
@@ -102,7 +106,9 @@ bool Cell::IsElementAllowedOnCell(const ICellRelationships& relations, const Cel
 }
 
 ElementTag* Cell::GetBlockingTagOnLayer(const Kind& tag, const Kind& layer) const {
-  return FindBlockingTag(tag, OrderOf(layer));
+  // Hardly any cell holds something that blocks: no need to find the layer.
+  const auto blocks = [](const Held& held) { return !held.Element->BlockingTags.empty(); };
+  return std::ranges::any_of(_byLayer, blocks) ? FindBlockingTag(tag, OrderOf(layer)) : nullptr;
 }
 
 std::vector<ElementTag*> Cell::GetActiveTagsOnElement(const CellElement* element) const {

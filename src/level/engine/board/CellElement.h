@@ -114,6 +114,9 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
   }
 
   int UniqueId = 0;
+  /// Whether it may react to what is offered to the whole board. The plain pieces and generators, of which a
+  /// board is full, only ever answer hits.
+  bool HearsBoardEvents = true;
   /// The class of the layer that this element occupies.
   const Kind* AllowedLayer = &MainLayer::ClassKind;
   BoardLayer* ActiveLayerOnBoard = nullptr;

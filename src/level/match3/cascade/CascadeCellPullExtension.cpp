@@ -48,8 +48,13 @@ class CascadeCellPullExtension::Search {
  public:
   std::shared_ptr<Results> Run(ICascadeAccessor& cascade, MatchThreeBoardCommunicator& board,
                                bool doesFallThroughHoles) {
-    _cascade = &cascade;
     _relations = &board.CellRelationships();
+    // Every cascade is followed by one that finds the board full.
+    if (std::ranges::all_of(_relations->GetAllCells(),
+                            [](const Cell* cell) { return cell->HasElementOnLayer<MainLayer>(); })) {
+      return cascade.MakeEmptyResults();
+    }
+    _cascade = &cascade;
     _edges = &dynamic_cast<const IEdgeRulesLayout&>(board.Layout()).GetEdges();
     _doesFallThroughHoles = doesFallThroughHoles;
     const std::shared_ptr<Results> results = cascade.MakeEmptyResults();

@@ -7,6 +7,7 @@
 CascadingElementGenerator::CascadingElementGenerator() {
   AppendId("cascade-generator");
   SetLayer<GeneratorLayer>();
+  HearsBoardEvents = false;
 }
 
 void CascadingElementGenerator::LoadAllData() {

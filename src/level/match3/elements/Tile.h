@@ -6,7 +6,10 @@
 class Tile : public MatchThreeElement {
  public:
   CELL_ELEMENT(Tile, MatchThreeElement)
-  Tile() { AppendId("tile"); }
+  Tile() {
+    AppendId("tile");
+    HearsBoardEvents = false;
+  }
   void LoadAllData() override;
   std::vector<CellElementPtr> BuildAllPossibleVariants() const override;
   bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,

@@ -81,7 +81,6 @@ void LevelMoveValidationWorker::CorrectInvalidBoardForPlay() {
 }
 
 std::vector<Cell*> LevelMoveValidationWorker::ShuffleUntilOneValidMoveFound() {
-  if (_brokenBoard) return {};
   // Few colours leave hardly an order without a match. Then those are taken apart.
   for (const bool takesMatchesApart : {false, true}) {
     for (int attempt = 1; attempt < LastAttempt; ++attempt) {
@@ -91,7 +90,6 @@ std::vector<Cell*> LevelMoveValidationWorker::ShuffleUntilOneValidMoveFound() {
       if (!move.empty()) return move;
     }
   }
-  _brokenBoard = true;
   return {};
 }
 

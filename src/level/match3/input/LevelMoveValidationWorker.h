@@ -40,7 +40,7 @@ class LevelMoveValidationWorker : public LevelWorker {
   virtual bool IsCurrentBoardValid();
   /// False when it gives up; the last board stays.
   virtual bool RebuildBoardUntilValid();
-  /// The cells of a valid move; empty when it gives up, and ever after.
+  /// The cells of a valid move; empty when it gives up.
   virtual std::vector<Cell*> ShuffleUntilOneValidMoveFound();
   virtual void ShuffleTileElements();
   virtual std::vector<Cell*> FindAllShuffleAllowedTilesInCells(const std::vector<Cell*>& allCells) const;
@@ -60,5 +60,4 @@ class LevelMoveValidationWorker : public LevelWorker {
 
  private:
   int _rebuidLevelCount = 0;
-  bool _brokenBoard = false;
 };

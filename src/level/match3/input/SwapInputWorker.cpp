@@ -64,9 +64,10 @@ std::vector<std::shared_ptr<MatchEvent>> SwapInputWorker::GetMatchesForSwap(Cell
     CellElement* first = FindTouchablePiece(initial);
     CellElement* second = FindTouchablePiece(swap);
     if (!first || !second) return {};
+    if (checkCanSwap && !IsAllowedToSwap(initial, swap, board.CellRelationships())) return {};
     const auto firstCameFrom = first->LastPosition;
     const auto secondCameFrom = second->LastPosition;
-    if (!SwapCells(initial, swap, board.CellRelationships(), checkCanSwap)) return {};
+    Exchange(initial, *first, swap, *second);
     options.SpecifiedCells = {&initial, &swap};
     auto found = matches.SearchForMatches(board.CellRelationships(), options);
     Exchange(initial, *second, swap, *first);

@@ -42,8 +42,9 @@ class HintUpdatePackage : public UpdatePackage {
   std::vector<PositionProfile> HintCells;
 };
 
-/// Starts a turn: finds a valid move, shuffles the board when there is none, and sends the move as a hint.
-/// The worker T knows what a move is.
+/// Starts a turn: finds a valid move, shuffles the board when there is none, and sends the move as a hint. A
+/// play that leaves a board without any move, as under frost from edge to edge, is over like one whose moves
+/// are spent; a level that begins so is an error. The worker T knows what a move is.
 template <class T>
 class ValidMoveSearchMechanic : public LevelMechanic {
  public:
@@ -62,8 +63,14 @@ class ValidMoveSearchMechanic : public LevelMechanic {
       const auto& cells = GetCommunicator<BoardCommunicator>()->CellRelationships().GetAllCells();
       const auto tiles = GetTilesFromCells(validation.FindAllShuffleAllowedTilesInCells(cells));
       SendPackage(std::make_shared<BoardShuffleUpdatePackage>(GetPositionedElements(tiles), false));
-      if (move.empty()) throw std::runtime_error("Unable to create a shuffle that results in a valid move.");
+      if (move.empty()) {
+        if (!_hasFoundMove)
+          throw std::runtime_error("Unable to create a shuffle that results in a valid move.");
+        ForceGamePlaySequenceEnd();
+        return true;
+      }
     }
+    _hasFoundMove = true;
     auto hint = std::make_shared<HintUpdatePackage>();
     for (const Cell* cell : move) hint->HintCells.push_back(cell->GetPosition());
     SendPackage(std::move(hint));
@@ -85,6 +92,9 @@ class ValidMoveSearchMechanic : public LevelMechanic {
     }
     return positions;
   }
+
+ private:
+  bool _hasFoundMove = false;
 };
 
 class ValidSwapMoveSearchMechanic : public ValidMoveSearchMechanic<SwapLevelValidationWorker> {

@@ -222,27 +222,27 @@ bool PatternMatchModule::TryToJoin(const Place& candidate, int place, int offset
   return joined || !isMissFinal;
 }
 
-/// The attempts that have found exactly the given number of points.
-PatternMatchModule::Attempts PatternMatchModule::AttemptsLacking(const Attempts& sizes) const {
-  Attempts matching = _all;
-  for (size_t i = 0; i < sizes.size(); ++i) matching[i % _words] &= ~(_found[i] ^ sizes[i]);
+/// The attempts of one word that have found exactly as many points as the numbers say.
+PatternMatchModule::Word PatternMatchModule::FindAttempts(const Attempts& numbers, size_t word) const {
+  Word matching = _all[word];
+  for (size_t i = word; i < numbers.size(); i += _words) matching &= ~(_found[i] ^ numbers[i]);
   return matching;
 }
 
-template <class Callback>
-void PatternMatchModule::ForEach(const Attempts& attempts, Callback callback) const {
+template <class AttemptsOf, class Callback>
+void PatternMatchModule::ForEach(AttemptsOf attemptsOf, Callback callback) const {
   for (size_t word = 0; word < _words; ++word) {
-    for (Word rest = attempts[word]; rest; rest &= rest - 1) {
+    for (Word rest = attemptsOf(word); rest; rest &= rest - 1) {
       callback(word * BitsPerWord + static_cast<size_t>(std::countr_zero(rest)));
     }
   }
 }
 
 void PatternMatchModule::CollectBuilds() {
-  Attempts complete = AttemptsLacking(_sizes);
-  for (size_t word = 0; word < _words; ++word) complete[word] &= _alive[word];
+  const auto complete = [&](size_t word) { return FindAttempts(_sizes, word) & _alive[word]; };
   ForEach(complete, [&](size_t attempt) {
     Build& build = _builds.emplace_back(Build{_tierOfAttempt[attempt], {}});
+    build.Places.reserve(_attempts[attempt].ReferencePattern->Points.size());
     for (size_t i = 0; i < _joined.size(); ++i) {
       if (_joinedAttempts[i * _words + attempt / BitsPerWord] >> attempt % BitsPerWord & 1) {
         build.Places.push_back(_joined[i]);
@@ -252,7 +252,8 @@ void PatternMatchModule::CollectBuilds() {
 }
 
 void PatternMatchModule::CollectOneOffs(CellPosition start) {
-  ForEach(AttemptsLacking(_sizesLessOne), [&](size_t attempt) {
+  const auto oneOff = [&](size_t word) { return FindAttempts(_sizesLessOne, word); };
+  ForEach(oneOff, [&](size_t attempt) {
     const auto& [pattern, origin] = _attempts[attempt];
     for (const CellPosition point : pattern->Points) {
       const CellPosition position = start + (point - origin);

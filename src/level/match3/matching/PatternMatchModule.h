@@ -67,9 +67,10 @@ class PatternMatchModule : public MatchModule {
   bool HasMatchingNeighbor(int start);
   void Walk(int place, int offset);
   bool TryToJoin(const Place& candidate, int place, int offset);
-  Attempts AttemptsLacking(const Attempts& sizes) const;
-  template <class Callback>
-  void ForEach(const Attempts& attempts, Callback callback) const;
+  Word FindAttempts(const Attempts& numbers, size_t word) const;
+  /// Each attempt of the set that `attemptsOf` gives word by word.
+  template <class AttemptsOf, class Callback>
+  void ForEach(AttemptsOf attemptsOf, Callback callback) const;
   void CollectBuilds();
   void CollectOneOffs(CellPosition start);
   std::vector<std::shared_ptr<MatchEvent>> AssignBuilds();

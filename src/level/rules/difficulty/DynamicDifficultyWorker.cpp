@@ -6,6 +6,7 @@
 #include "level/engine/session/LevelSessionRandomManager.h"
 #include "level/match3/board/MatchThreeBoardCommunicator.h"
 #include "level/match3/matching/MatchCommunicator.h"
+#include "level/match3/stages/OrderModule.h"
 #include "level/rules/session/KQLevelAdditions.h"
 
 static constexpr float Nothing = 0.00001f;
@@ -185,4 +186,36 @@ void DynamicDifficultyWorker::SendDebuggingInformation(LevelSequence& sequence) 
   for (const float tier : Tiers) package->ActiveTiers.push_back(tier * package->ActiveCurveValue);
   package->Results = std::exchange(*_trackedResults, {});
   sequence.SendPackage(std::move(package), "");
+}
+
+KQDynamicDifficultyWorker::KQDynamicDifficultyWorker() {
+  AddRequiredCommunicator<StageCommunicator>();
+}
+
+Weights KQDynamicDifficultyWorker::CalculateForOrderModule(float curveValue,
+                                                           const std::vector<std::string>& ownColors,
+                                                           const CascadingElementGenerator& generator,
+                                                           const OrderModule& orders) const {
+  std::vector<std::string> wanted;
+  for (const auto& customer : orders.ActiveCustomers) {
+    for (const ElementOption& option : customer->Order.ElementOrder.Options()) {
+      for (const std::string& variant : option.OptionalVariantIds()) {
+        const bool isKnown = std::ranges::find(wanted, variant) != wanted.end();
+        if (!isKnown && variant.find("match") != std::string::npos) wanted.push_back(variant);
+      }
+    }
+  }
+  Weights manipulations;
+  for (const std::string& variant : wanted) {
+    // "match_RED" is about the colour "RED".
+    if (std::ranges::any_of(ownColors,
+                            [&](const std::string& color) { return variant.ends_with("_" + color); })) {
+      continue;
+    }
+    const std::vector<std::string> keys = generator.GetAllGenerationKeysContainingVariantKey(variant);
+    for (const std::string& key : keys) {
+      manipulations[key] += OrderingTier * curveValue / static_cast<float>(keys.size());
+    }
+  }
+  return manipulations;
 }

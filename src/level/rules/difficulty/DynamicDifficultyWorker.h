@@ -9,6 +9,8 @@
 #include "level/rules/difficulty/BlankDynamicElement.h"
 #include "level/rules/difficulty/DebuggingUpdate.h"
 
+class OrderModule;
+
 /// Chooses what new pieces are, once it is known where they come to rest: near a cell that lacks one piece
 /// for a match, the colour that it lacks becomes likelier. By how much is the distance's and the curve's
 /// matter.
@@ -73,4 +75,13 @@ class DynamicDifficultyWorker : public LevelWorker {
 class KQDynamicDifficultyWorker : public DynamicDifficultyWorker {
  public:
   KIND(KQDynamicDifficultyWorker, DynamicDifficultyWorker)
+  KQDynamicDifficultyWorker();
+  /// What would make the colours likelier that the customers at the counter wait for. No level is steered by
+  /// it as yet.
+  Weights CalculateForOrderModule(float curveValue, const std::vector<std::string>& ownColors,
+                                  const CascadingElementGenerator& generator,
+                                  const OrderModule& orders) const;
+
+  /// Shared by the generation keys of a colour.
+  float OrderingTier = 0.004f;
 };

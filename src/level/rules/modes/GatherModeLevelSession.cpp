@@ -2,6 +2,7 @@
 
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/engine/board/BoardLayout.h"
+#include "level/rules/elements/GatherCollector.h"
 #include "level/rules/elements/GatherGeneratorController.h"
 #include "level/rules/modes/GatherModeSessionProfile.h"
 
@@ -20,4 +21,9 @@ void GatherModeLevelSession::SetupStage() {
   const auto* queue = As<GatherQueueController>(element.get());
   SetupStageWithFirstCustomer(GatherCharacterName,
                               CountWhatCustomerWants(GatherCharacterName) + (queue ? queue->Amount : 0));
+}
+
+bool GatherModeGoalCheckMechanic::CheckGoals() {
+  return std::ranges::none_of(GetCommunicator<BoardCommunicator>()->CellRelationships().GetAllCells(),
+                              [](const Cell* cell) { return cell->GetElement<GatherTarget>(); });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "level/engine/session/GoalCheckMechanic.h"
 #include "level/rules/modes/FulfillOrdersLevelSession.h"
 
 /// The first customer wants every target of the level, also those that are still to come; the others come as
@@ -13,4 +14,11 @@ class GatherModeLevelSession : public FulfillOrdersLevelSession {
                                 std::shared_ptr<const LevelProfile> profile,
                                 std::shared_ptr<const RequiredLevelDataProfile> data) override;
   void SetupStage() override;
+};
+
+/// Met when no target is left on the board. For modes without a customer who counts them.
+class GatherModeGoalCheckMechanic : public GoalCheckMechanic {
+ public:
+  KIND(GatherModeGoalCheckMechanic, GoalCheckMechanic)
+  bool CheckGoals() override;
 };

@@ -13,6 +13,7 @@
 #include "level/rules/files/KQUpdatePackageConvertor.h"
 #include "level/rules/modes/FulfillOrdersSessionProfile.h"
 #include "level/rules/modes/ModeLevel.h"
+#include "level/rules/session/EditorToolsSessionResponder.h"
 
 namespace {
 
@@ -103,6 +104,7 @@ TEST(DynamicDifficulty, MakesMissingColoursLikelierAndShowsOnlyRealPieces) {
   additions.EnableDynamicDifficulty();
   const auto profile = MakeLongLevel(20);
   ModeLevel level(profile, presets, additions);
+  const auto tools = level.Session->AddResponder<EditorToolsSessionResponder>();
   PlayToTheEnd(level);
 
   const ICellRelationships& board = level.Session->GetCommunicator<BoardCommunicator>()->CellRelationships();
@@ -136,6 +138,26 @@ TEST(DynamicDifficulty, MakesMissingColoursLikelierAndShowsOnlyRealPieces) {
   }
   EXPECT_GT(steered, 5);
   for (const Cell* cell : board.GetAllCells()) EXPECT_FALSE(cell->GetElement<BlankDynamicElement>());
+
+  const auto& looks = tools->ItemsForPickup;
+  EXPECT_EQ(std::ranges::count_if(looks, &ToolsUpdateContainer::IsStartOfPlayerMove), 20);
+  EXPECT_TRUE(std::ranges::any_of(looks, [](const auto& look) { return look.UpdatePackage != nullptr; }));
+  ASSERT_EQ(looks[0].CellRelationships->GetAllCells().size(), board.GetAllCells().size());
+  EXPECT_NE(looks[0].CellRelationships->GetAllCells()[0], board.GetAllCells()[0]);
+}
+
+TEST(DynamicDifficulty, CanFavourWhatCustomersWant) {
+  ModeLevel level(MakeLongLevel(20), presets);
+  level.Show();
+  const auto& worker = *level.Session->GetWorker<KQDynamicDifficultyWorker>();
+  const auto& board = level.Session->GetCommunicator<BoardCommunicator>()->Layout();
+  const auto* generator =
+      board.GetCellForPosition(CellPosition{5, 0})->GetElement<CascadingElementGenerator>();
+  ASSERT_TRUE(generator);
+  const Weights wanted = worker.CalculateForOrderModule(25, {}, *generator, level.Orders());
+  ASSERT_EQ(wanted.size(), 1u);
+  EXPECT_NEAR(wanted.Get("RED"), 0.1f, 1e-6f);
+  EXPECT_TRUE(worker.CalculateForOrderModule(25, {"RED"}, *generator, level.Orders()).empty());
 }
 
 TEST(AutomaticPlays, AreRecordedAndAnalysed) {

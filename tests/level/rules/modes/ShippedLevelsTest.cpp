@@ -85,25 +85,30 @@ TEST_F(ShippedLevels, ArePlayedToTheirEnd) {
   EXPECT_GE(levels, 15);
 }
 
+/// One level of each mode.
 TEST_F(ShippedLevels, RepeatTheirPackagesFromTheSeedWhichReadBack) {
-  const auto level = Import("Level_05");
-  ASSERT_TRUE(Data && level);
-  const std::string alone = PlayAsText(level, 1);
-  std::string beside;
-  std::thread other([&] { beside = PlayAsText(level, 2); });
-  const std::string again = PlayAsText(level, 1);
-  other.join();
-  EXPECT_TRUE(alone == again);
-  EXPECT_FALSE(alone == beside);
+  ASSERT_TRUE(Data);
+  for (const char* name : {"Level_01", "Level_03", "Level_05", "Level_10", "Level_12", "Level_16"}) {
+    SCOPED_TRACE(name);
+    const auto level = Import(name);
+    ASSERT_TRUE(level);
+    const std::string alone = PlayAsText(level, 1);
+    std::string beside;
+    std::thread other([&] { beside = PlayAsText(level, 2); });
+    const std::string again = PlayAsText(level, 1);
+    other.join();
+    EXPECT_TRUE(alone == again);
+    EXPECT_FALSE(alone == beside);
 
-  // The level's own class isn't in its text, so a recording names the level instead of reading it back.
-  std::istringstream lines(alone.substr(alone.find('\n') + 1));
-  const ConverterList converters = KQLevelProfileParser::Instance().MakeConverters(level->GetSetup());
-  std::string last;
-  for (std::string line; std::getline(lines, line); last = line) {
-    const auto package = ProfileParser::ImportProfileWith<BaseUpdatePackage>(line, converters);
-    ASSERT_TRUE(package) << line;
-    ASSERT_EQ(WriteJson(*package), line);
+    // The level's own class isn't in its text, so a recording names the level instead of reading it back.
+    std::istringstream lines(alone.substr(alone.find('\n') + 1));
+    const ConverterList converters = KQLevelProfileParser::Instance().MakeConverters(level->GetSetup());
+    std::string last;
+    for (std::string line; std::getline(lines, line); last = line) {
+      const auto package = ProfileParser::ImportProfileWith<BaseUpdatePackage>(line, converters);
+      ASSERT_TRUE(package) << line;
+      ASSERT_EQ(WriteJson(*package), line);
+    }
+    EXPECT_THAT(last, testing::HasSubstr("GameSummaryUpdate"));
   }
-  EXPECT_THAT(last, testing::HasSubstr("GameSummaryUpdate"));
 }

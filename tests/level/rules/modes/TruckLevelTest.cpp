@@ -69,6 +69,19 @@ TEST(TruckLevel, IsWonWhenTheRoadLeadsHomeAndLostWhenTheMovesEndBefore) {
   }
 }
 
+TEST(TruckLevel, RepeatsItsPackagesFromTheSeed) {
+  std::string plays[2];
+  for (std::string& packages : plays) {
+    const auto level = StartLevel("straight-vertical");
+    Show(*level);
+    level->Swap({1, 2}, {1, 3});
+    Show(*level);
+    packages = level->TakeJson();
+  }
+  EXPECT_FALSE(plays[0].empty());
+  EXPECT_TRUE(plays[0] == plays[1]);
+}
+
 TEST(TruckLevel, ACrowWalksToTheTruckAndStealsAMove) {
   const auto level = StartLevel("straight-vertical");
   ASSERT_EQ(Show(*level), "PLAYER_INPUT");

@@ -143,6 +143,21 @@ TEST(Frost, SpreadsToTheMarkedPiecesUnlessSomeIsCleared) {
   EXPECT_EQ(level.Count<FrostSpread>(), 3);
 }
 
+TEST(Frost, FromEdgeToEdgeEndsThePlay) {
+  ObstaclePlay level;
+  for (int row = 0; row < 8; ++row) {
+    for (int column = 0; column < 9; ++column) {
+      const bool isPartOfTheMove = (row == 0 && column < 3) || (row == 1 && column == 2);
+      if (!isPartOfTheMove) level.Add<FrostSpread>(row, column);
+    }
+  }
+  level.Move({1, 2}, {0, 2});
+  ASSERT_EQ(level.Show(), "COMPLETE");
+  const auto summary = level.Take<GameSummaryUpdate>();
+  ASSERT_EQ(summary.size(), 1u);
+  EXPECT_FALSE(summary[0]->HasWon);
+}
+
 /// A sample of what bench/obstacles plays.
 TEST(Obstacles, BesideEachOtherComeToRest) {
   for (int board = 0; board < 40; ++board) {
@@ -151,7 +166,7 @@ TEST(Obstacles, BesideEachOtherComeToRest) {
     try {
       mix.Play(15);
     } catch (const std::runtime_error& error) {
-      // Some of these boards can't be played, or not for long.
+      // Some of these boards can't be played.
       ASSERT_TRUE(std::string(error.what()).starts_with("Unable to create a")) << error.what();
     }
   }
