@@ -1,4 +1,5 @@
 #include "level/rules/obstacles/ConveyorBeltController.h"
+#include "level/rules/obstacles/ConveyorSection.h"
 #include "level/view/BoardPlay.h"
 
 /// Whatever the machines of the board do in a turn, the player gets the next one.
@@ -24,6 +25,11 @@ TEST_F(BoardPlay, ATurnWithMachinesComesToRest) {
   const ElementContainerPtr carried =
       Board->GetElementOnCellOnLayer<MainLayer>(Board->GetCellView(CellPosition{4, 5}));
   ASSERT_TRUE(carried);
+  const auto views = Board->Object().GetComponentsInChildren<KQCellElementView>();
+  EXPECT_EQ(std::ranges::count_if(
+                views, [](const auto* view) { return As<ConveyorHood>(view->LastElement.get()) != nullptr; }),
+            2)
+      << "both ends of the belt are closed";
   auto move = std::make_shared<ConveyorMoveUpdatePackage>();
   move->ElementsMoved.push_back({carried->UniqueId, {4, 5}, {4, 3}});
   Send(move);

@@ -1,11 +1,24 @@
 #include "level/view/board/ConveyorSectionViewExtension.h"
 
 #include "level/engine/board/BoardLayout.h"
+#include "level/match3/board/GeneratorLayer.h"
 #include "level/match3/elements/DirectionalExtension.h"
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/rules/obstacles/ConveyorSection.h"
 #include "level/view/board/IBoardViewAccessor.h"
 #include "level/view/board/KQCellElementView.h"
+
+namespace {
+
+/// Those over which things come in and leave; none for what is no section.
+std::vector<int> DirectionsOf(const CellElement* element) {
+  const auto* belt =
+      As<ConveyorSection>(element) ? element->GetExtension<ParallelDirectionalExtension>() : nullptr;
+  if (!belt || !belt->Direction) return {};
+  return {belt->Direction->H, belt->Direction->K};
+}
+
+}  // namespace
 
 bool ConveyorSectionViewExtension::Supports(const CellElement& element) const {
   return As<ConveyorSection>(&element);
@@ -13,14 +26,37 @@ bool ConveyorSectionViewExtension::Supports(const CellElement& element) const {
 
 void ConveyorSectionViewExtension::RespondToReposition() {
   const auto position = View->LastPosition();
-  const auto* belt = position && View->LastElement
-                         ? View->LastElement->GetExtension<ParallelDirectionalExtension>()
-                         : nullptr;
-  if (!belt || !belt->Direction) return;
-  for (const int direction : {belt->Direction->H, belt->Direction->K}) {
+  const auto directions = DirectionsOf(View->LastElement.get());
+  if (!position || _hood) return;
+  for (const int direction : directions) {
     if (!_hood && !Accessor->GetCellView(Accessor->GetEmptyLayout()->Neighbor(*position, direction)))
       SetupHood(*position, direction);
   }
+  if (_hood || directions.empty()) return;
+  Accessor->Delay(
+      [view = Handle<CellElementView>(View)] {
+        auto* section = view ? view->GetExtension<ConveyorSectionViewExtension>() : nullptr;
+        if (section) section->CloseEndOnBoard();
+      },
+      0);
+}
+
+void ConveyorSectionViewExtension::CloseEndOnBoard() {
+  const auto position = View->LastPosition();
+  if (!position) return;
+  for (const int direction : DirectionsOf(View->LastElement.get())) {
+    if (!_hood && !IsJoinedTo(Accessor->GetEmptyLayout()->Neighbor(*position, direction), *position))
+      SetupHood(*position, direction);
+  }
+}
+
+bool ConveyorSectionViewExtension::IsJoinedTo(CellPosition neighbor, CellPosition position) const {
+  const ElementContainerPtr section =
+      Accessor->GetElementOnCellOnLayer<LayoutEditLayer>(Accessor->GetCellView(neighbor));
+  return std::ranges::any_of(DirectionsOf(section ? section->LastElement.get() : nullptr),
+                             [&](int direction) {
+                               return Accessor->GetEmptyLayout()->Neighbor(neighbor, direction) == position;
+                             });
 }
 
 void ConveyorSectionViewExtension::SetupHood(CellPosition position, int direction) {

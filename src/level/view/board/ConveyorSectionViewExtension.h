@@ -5,7 +5,7 @@
 
 class KQCellElementView;
 
-/// Puts a hood over the end of a belt, where it leaves the board.
+/// Puts a hood over the end of a belt, where things leave it on one side and come back on another.
 class ConveyorSectionViewExtension : public CellElementViewExtension {
  public:
   std::unique_ptr<CellElementViewExtension> Make() const override {
@@ -18,6 +18,9 @@ class ConveyorSectionViewExtension : public CellElementViewExtension {
   void Cleanup() override;
 
  private:
+  /// Once the sections beside it are there too.
+  void CloseEndOnBoard();
+  bool IsJoinedTo(CellPosition neighbor, CellPosition position) const;
   void SetupHood(CellPosition position, int direction);
 
   Handle<KQCellElementView> _hood;
