@@ -37,7 +37,9 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
 
   bool OpenMap() {
     Game->GetScenes().Load(KQConstants::MapSceneName);
-    return RunUntil([&] { return Truck() && IsOnMap(); });
+    // Popups may come once the scene has done all that it does at its start.
+    return RunUntil(
+        [&] { return Truck() && IsOnMap() && !KQPopupAccessor::Instance()->IsBlockedFromDisplaying(); });
   }
   TruckView* Truck() const { return Game->FindComponent<TruckView>(); }
   IWorldView& World() const { return *Game->FindComponent<MapSceneController>()->SagaMap->GetWorldView(); }

@@ -5,19 +5,6 @@ from brush import *
 from ui import heart
 
 
-def garland(a, x0, y0, x1, y1, sag=22, colours=("#ff5f86", "#ffd21f", "#35b8e8", "#7ed04b", "#a44be8")):
-    """Little flags on a string."""
-    d = "M%s %sQ%s %s %s %s" % tuple(num(v) for v in (x0, y0, (x0 + x1) / 2, (y0 + y1) / 2 + sag * 2, x1, y1))
-    a.line(d, "#8a5228", 2.6)
-    count = max(3, round(math.dist((x0, y0), (x1, y1)) / 19))
-    for i in range(count):
-        t = (i + 0.5) / count
-        u = 1 - t
-        x = u * u * x0 + u * t * (x0 + x1) + t * t * x1
-        y = u * u * y0 + u * t * (y0 + y1 + sag * 4) + t * t * y1
-        a.solid("M%s %sh12l-6 14Z" % (num(x - 6), num(y)), colours[i % len(colours)], edge=1.4, rim=1.6)
-
-
 def surfboards(a, x, y, s):
     a.open(0, (x, y), s)
     a.shadow(8, 2, 52, 12, 0.35)
@@ -87,10 +74,6 @@ def bucket(a, x, y, c="#ff5f86"):
     a.line("M%s %sa9 9 0 0 1 18 0" % (num(x - 9), num(y - 15)), dark(c, 0.5), 2.4)
     a.solid("M%s %sh20l-3 17h-14Z" % (num(x - 10), num(y - 16)), c, edge=2.4, rim=3)
 
-
-def footprints(a, points):
-    for i, (x, y) in enumerate(points):
-        a.disc(x + (5 if i % 2 else -5), y, 3.4, "#c98a4e", 5.4, 0.42)
 
 
 def reef(a, x, y, s, rng):

@@ -10,13 +10,14 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/AudioManager.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 
 namespace {
 
 const Logger logger("SplashSceneController");
-constexpr const char* music = "mus_SplashScreen_Loop";
+constexpr const char* music = AudioConstants::MUSIC_SPLASH;
 
 }  // namespace
 

@@ -1,13 +1,16 @@
 #include "presentation/audio/AmbientPlayer.h"
 
 #include "framework/values/GlobalRandomManager.h"
+#include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 
 void AmbientPlayer::Play() {
   if (!BaseAudioManager::Instance() || ThemeName.empty()) return;
-  if (!HasStartedAmbiance) HasStartedAmbiance = BaseAudioManager::PlayAudio("amb_saga_loop_" + ThemeName);
+  if (!HasStartedAmbiance)
+    HasStartedAmbiance = BaseAudioManager::PlayAudio(AudioConstants::AMB_MAP_LOOP_PER + ThemeName);
   // About every ten seconds.
-  if (GlobalRandomManager::RandNumber(0, 600) == 0) BaseAudioManager::PlayAudio("amb_saga_rand_" + ThemeName);
+  if (GlobalRandomManager::RandNumber(0, 600) == 0)
+    BaseAudioManager::PlayAudio(AudioConstants::AMB_MAP_ONE_PER + ThemeName);
 }
 
 void AmbientPlayer::SwitchToNewTheme(const std::string& themeName) {

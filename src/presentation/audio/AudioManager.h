@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "context/DeviceInfo.h"
+#include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 
 /// The game's sound: effects over each other, music and ambience in loops.
@@ -19,15 +20,16 @@ class AudioManager : public BaseAudioManager {
 
   /// By the id of the level's setup.
   static void PlayLevelMusic(const std::string& setupId) {
-    PlayAudio(setupId == "profile_level_boss" ? "mus_game_boss" : "mus_game_loop");
+    PlayAudio(setupId == "profile_level_boss" ? AudioConstants::MUSIC_BOSS_LEVEL
+                                              : AudioConstants::MUS_LEVEL_LOOP);
   }
 
   /// From the feast over to the map's music, which may be empty. The delayer runs an action after so many
   /// seconds.
   template <class Delayer>
   static void StartYouWinPopupMusic(const std::string& nextMapMusic, float delay, Delayer&& delayer) {
-    StopMusic("mus_WinFare_Loop");
-    delayer([] { PlayAudio("sfx_game_win-popup-pell"); }, 1);
+    StopMusic(AudioConstants::MUSIC_LEVEL_WIN_LOOP);
+    delayer([] { PlayAudio(AudioConstants::SFX_GAME_WIN_POPUP_PELL); }, 1);
     if (!nextMapMusic.empty()) delayer([nextMapMusic] { PlayAudio(nextMapMusic); }, delay);
   }
 

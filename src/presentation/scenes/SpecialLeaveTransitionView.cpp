@@ -2,6 +2,7 @@
 
 #include "context/DeviceInfo.h"
 #include "engine/resources/ObjectLink.h"
+#include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 
 namespace {
@@ -55,7 +56,7 @@ void SpecialLeaveTransitionView::Play(Action onAllowedToChangeScene, bool displa
     return BaseTransitionView::Play(std::move(onAllowedToChangeScene), true);
   }
   Status->Enable(false);
-  BaseAudioManager::PlayAudio("ui_leaves_close");
+  BaseAudioManager::PlayAudio(AudioConstants::LEAVES_CLOSE);
   Simple->Play(static_cast<int>(Animations::In), [status = Status] {
     if (status) status->Enable(DeviceInfo::ShowDebug());
   });
@@ -64,6 +65,6 @@ void SpecialLeaveTransitionView::Play(Action onAllowedToChangeScene, bool displa
 
 void SpecialLeaveTransitionView::Exit(Action onDoneExiting) {
   Status->Enable(false);
-  BaseAudioManager::PlayAudio("ui_leaves_open");
+  BaseAudioManager::PlayAudio(AudioConstants::LEAVES_OPEN);
   Simple->Play(static_cast<int>(Animations::Out), std::move(onDoneExiting));
 }

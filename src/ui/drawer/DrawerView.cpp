@@ -3,6 +3,7 @@
 #include "context/DeviceInfo.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 
 void DrawerView::Describe(Fields& fields) {
@@ -47,7 +48,7 @@ void DrawerView::ChangeWindowViewState(const std::string& windowKey) {
     Window->UnloadWindow();
   } else {
     Window->Object().SetActive(true);
-    BaseAudioManager::PlayAudio("drawer_open");
+    BaseAudioManager::PlayAudio(AudioConstants::DRAWER_OPEN);
     Animate->Play("Drawer_Open");
     _isOpen = true;
   }
@@ -59,7 +60,7 @@ void DrawerView::Close() {
   if (_isClosing || !_isOpen) return;
   Nav->SelectNavigationToWindow("");
   _isClosing = true;
-  BaseAudioManager::PlayAudio("drawer_close");
+  BaseAudioManager::PlayAudio(AudioConstants::DRAWER_CLOSE);
   Animate->Play("Drawer_Close");
 }
 

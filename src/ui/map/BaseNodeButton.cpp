@@ -7,6 +7,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 
@@ -58,7 +59,7 @@ void BaseNodeButton::AnimateActivatedNode(Action onCompletion) {
 
 Routine BaseNodeButton::Activate(Action onCompletion) {
   co_await Seconds(DelayBeforeNodeActivate);
-  BaseAudioManager::PlayAudio("sfx_saga_node-unlock");
+  BaseAudioManager::PlayAudio(AudioConstants::SFX_MAP_NODE_UNLOCK);
   Animate->Play(GetActivateState());
   co_await Seconds(DelayAfterNodeActivate);
   if (onCompletion) onCompletion();

@@ -10,6 +10,7 @@
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/LevelProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
@@ -167,7 +168,7 @@ void LevelNodeButton::DisplayStars(bool willAnimateCompletionLater) {
 void LevelNodeButton::AnimateAchievedStars(Action onCompletion) {
   const auto show = [this, earned = StarsEarned()](int i) {
     if (i < earned) {
-      BaseAudioManager::PlayAudio("sfx_saga_node-stars", "", i);
+      BaseAudioManager::PlayAudio(AudioConstants::SFX_MAP_NODE_STARS, "", i);
       PlayStar(Stars[i], "ANIM_NodeStar_Activate");
     } else if (i < std::ssize(LockedStars) && LockedStars[i]) {
       LockedStars[i]->Object().SetActive(true);
@@ -229,7 +230,7 @@ void GateNodeButton::DisplayStars(bool willAnimateCompletionLater) {
 void GateNodeButton::AnimateAchievedStars(Action onCompletion) {
   const auto show = [this, done = ProgressDone()](int i) {
     if (i >= done) return;
-    BaseAudioManager::PlayAudio("sfx_saga_node-stars", "", i);
+    BaseAudioManager::PlayAudio(AudioConstants::SFX_MAP_NODE_STARS, "", i);
     PlayStar(Stars[i], "ANIM_NodeLock_Activate");
   };
   const int count = DidComplete() ? 0 : static_cast<int>(Stars.size());

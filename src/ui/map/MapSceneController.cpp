@@ -17,6 +17,7 @@
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/social/PlayerFriendsManager.h"
+#include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/AudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/ToastOverlayController.h"
@@ -206,7 +207,7 @@ void MapSceneController::BeginMapAudio() {
   StopSceneAmbiance = false;
   const auto* view = dynamic_cast<const SagaMapWorldView*>(SagaMap->GetWorldView());
   Ambiance.SwitchToNewTheme(view ? view->ThemeName : "");
-  BaseAudioManager::PlayAudio("mus_saga_loop_" + Ambiance.ThemeName);
+  BaseAudioManager::PlayAudio(AudioConstants::MUS_MAP_LOOP_PER + Ambiance.ThemeName);
 }
 
 void MapSceneController::StopMapAudio() {

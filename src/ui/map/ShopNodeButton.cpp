@@ -9,6 +9,7 @@
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 
@@ -129,11 +130,11 @@ void ShopNodeButton::AnimateStateChanges(Action onCompletion) {
   _latestAnimation = Locked;
   if (DidComplete()) {
     _latestAnimation = Complete;
-    BaseAudioManager::PlayAudio("sfx_icecreamshop_pell-pop");
+    BaseAudioManager::PlayAudio(AudioConstants::SFX_ICECREAMSHOP_PELL);
     wait = CompletionAnimationDuration;
   } else if (!NodeIsLocked()) {
     _latestAnimation = Unlocking;
-    BaseAudioManager::PlayAudio("sfx_icecreamshop_lock-open");
+    BaseAudioManager::PlayAudio(AudioConstants::SFX_ICECREAMSHOP_LOCKOPEN);
     wait = DelayAfterAnimations + UnlockingAnimationDuration;
   }
   Animate->Play(_latestAnimation);

@@ -3,6 +3,7 @@
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Log.h"
+#include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/views/FacebookProfileImage.h"
 #include "ui/map/BezierMap.h"
@@ -95,7 +96,7 @@ void TruckView::OnFrame() {
 bool TruckView::StartMusic() {
   const BaseAudioManager* manager = BaseAudioManager::Instance();
   if (!Audio || OptionalTheme.empty() || !manager) return false;
-  const std::string id = "mus_truck_loop_" + OptionalTheme;
+  const std::string id = AudioConstants::MUS_TRUCK_ONE_PER + OptionalTheme;
   const AudioPiece* piece = manager->GetAudioPiece(id);
   if (!piece) return false;
   _audioSourceType = piece->SourceType;

@@ -8,6 +8,7 @@
 #include "framework/core/SafeInvoke.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/player/PlayerManager.h"
+#include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 
 void BalanceView::Describe(Fields& fields) {
@@ -53,7 +54,7 @@ void BalanceView::PlayCoinIncreaseVFX(float delay) {
 
 Routine BalanceView::ShowIncrease(float delay) {
   co_await Seconds(delay);
-  BaseAudioManager::PlayAudio("ui_coin-increment");
+  BaseAudioManager::PlayAudio(AudioConstants::UI_Coin_Increment);
   CoinVFXObject->SetActive(true);
   StopRefresh = false;
   co_await Seconds(2.5f);
