@@ -1,14 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "LogLines.h"
+#include "SilentSession.h"
 #include "engine/StandardParts.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/platform/Input.h"
-#include "level/engine/session/ILevelSessionAccessor.h"
-#include "level/engine/session/Ping.h"
 #include "level/view/LevelViewComponents.h"
 #include "level/view/hud/HudView.h"
 #include "level/view/input/LevelCommandInputExtension.h"
@@ -23,21 +22,6 @@ class PauseScene : public BaseSceneContentLoader {
  public:
   static constexpr const char* ClassName = "PauseScene";
   const char* GetClassName() const override { return ClassName; }
-};
-
-/// A session that only notes what it is told.
-class SilentSession : public ILevelSessionCallbacks {
- public:
-  std::vector<std::string> Inputs;
-  std::vector<std::string> Active{"PLAYER_INPUT"};
-  bool HasPing() override { return false; }
-  void Ping(std::shared_ptr<::Ping> ping) override {
-    if (const auto* input = As<InputPing>(ping.get())) Inputs.push_back(input->GetEventType());
-  }
-  void ExitSequenceOnlyIfActiveNow(const std::string&) override {}
-  void ExitSequence(const std::string&) override {}
-  std::vector<std::string> GetAllActiveSequenceIDs() override { return Active; }
-  std::string GetAllActiveSequenceIdsAsAString() override { return ""; }
 };
 
 }  // namespace

@@ -47,21 +47,21 @@ def orders(a):
     sundae_cone(a, 206, 112, 0.68)
 
 
-def crab(a):
+def crab(a, looks="angry", says="grin", claws=(-140, (144, -138), -166)):
     boss.SHELL, boss.BELLY, hat = boss.SKINS["captain"]
     a.open(0, (130, 148), 0.6)
     for s in (1, -1):
         a.open(0, scale=(s, 1))
-        a.open(-140, (84, -78))
+        a.open(claws[0], (84, -78))
         boss.arm(a)
         a.close()
-        a.open(-166, (144, -138), 0.86)
+        a.open(claws[2], claws[1], 0.86)
         boss.claw(False)(a)
         a.close()
         a.close()
     for s in (-1, 1):
         a.open(0, (s * 40, -148), (s, 1))
-        boss.eye("angry")(a)
+        boss.eye(looks)(a)
         a.close()
     a.open(0, (0, -40))
     boss.shell(a)
@@ -69,11 +69,17 @@ def crab(a):
     a.open(0, (0, -156), 0.8)
     hat(a)
     a.close()
-    a.open(0, (0, -98))
-    boss.mouth("grin")(a)
+    a.open(0, (0, -98 if says == "grin" else -110))
+    boss.mouth(says)(a)
     a.close()
     boss.bucket(a)
     a.close()
+
+
+def beaten(a):
+    crab(a, "dizzy", "sad", (-40, (134, -24), -20))
+    a.line("M212 136L228 30", "#9a5a26", 5)
+    a.solid("M228 30C212 20 200 40 184 30L180 62C196 72 208 52 223 62Z", "#fffaf0", edge=3, rim=4, outline="#a8698f")
 
 
 def cherries(a):
@@ -135,7 +141,6 @@ def dropped(a):
     a.solid("M150 142C154 126 170 132 178 126C190 118 204 130 214 130C228 130 234 138 236 146H146Z", "#ff7fa8", edge=3, rim=5)
     a.solid(round_path([(168, 74), (216, 84), (186, 132)], 6), "#eda64c", edge=3, rim=5)
     a.line("M176 82L190 116M192 82L196 106M206 90L182 104", "#b5743f", 2, 0.7)
-    broken(a, 204, 40, 22, 8)
 
 
 def no_lives(a):
@@ -158,6 +163,7 @@ def write():
     scene("mode-unpacking", unpacking, "#e3d6fa")
     scene("level-lost", dropped, "#d9d2f2")
     scene("no-lives", no_lives, "#d9d2f2")
+    scene("boss-beaten", beaten, "#d5f5c9")
     a = Art((140, 60), border=(24, 22, 24, 22))  # for a new best score
     a.solid(box_path(2, 2, 136, 56, 12), "#ff5f8f", edge=3, rim=5)
     a.line(box_path(8, 8, 124, 44, 8), WHITE, 2, 0.75)

@@ -2,7 +2,7 @@
 from brush import *
 from backgrounds import truck
 from characters import CAST, eyes, mouth
-from ui import heart
+from ui import gift, heart
 
 SIZE = (260, 150)
 
@@ -113,19 +113,57 @@ def friends(a):
 
 def goodbye(a):
     bust(a, "bear", 118, 138, 0.95, "worried", "small")
-    a.line("M146 140Q172 132 186 106", "#8f5a33", 21)
-    a.line("M146 140Q172 132 186 106", "#c9874c", 16)
-    a.open(24, (192, 96))
-    a.solid(ellipse_path(0, 0, 17), "#c9874c", edge=2.6, rim=4)
-    a.disc(0, 2, 9, "#ffe6c4")
+    a.open(32, (176, 96))
+    a.solid("M-11 58C-15 30 -19 10 -17 -4C-15 -22 15 -22 17 -4C19 10 13 36 13 62Z", "#c9874c", edge=2.6, rim=4)
+    a.disc(0, 2, 7.5, "#ffe6c4", 6.5)
+    for x, y in ((-9, -8), (0, -12), (9, -8)):
+        a.disc(x, y, 3, "#ffe6c4")
     a.close()
-    a.line("M214 70Q224 78 222 92M226 62Q238 76 236 94", "#7a4226", 3.4, 0.6)
+    a.line("M204 66Q214 74 213 88M216 58Q228 72 227 90", "#7a4226", 3.4, 0.6)
 
 
 def skip(a):
     bust(a, "seller", 82, 138, 0.9, "happy", "open")
     for x in (152, 190):
         a.solid(round_path([(x, 58), (x + 40, 92), (x, 126)], 7), "#ff9420", edge=3, rim=6)
+
+
+def pause(a):
+    """A quiet minute below the sunshade."""
+    a.line("M182 36L166 150", "#b5743f", 6)
+    a.open(10, (181, 36), 0.9)
+    top = "M-72 14C-66 -34 66 -34 72 14C58 4 40 4 26 14C12 4 -12 4 -26 14C-40 4 -58 4 -72 14Z"
+
+    def stripes():
+        for x in (-1, 1):
+            a.fill("M0 -24L%s 20H%sZ" % (x * 28, x * 72), WHITE)
+
+    a.solid(top, "#ff7fa8", edge=3, rim=5, inside=stripes)
+    a.disc(0, -23, 4.5, "#ffd21f")
+    a.close()
+    bust(a, "bear", 88, 138, 0.95, "closed", "smile")
+    a.solid(box_path(172, 138, 66, 11, 5), "#eda64c", edge=3, rim=3)
+    a.open(4, (208, 116))
+    a.line("M4 -18L14 -46", "#f5324f", 4)
+    a.solid("M-15 -22H15L11 22H-11Z", "#bdeeff", edge=3, rim=4, inside=lambda: a.fill("M-20 -10H20V30H-20Z", "#ff9a3c"), outline="#1f7f9f")
+    a.close()
+
+
+def melted(a):
+    bust(a, "cat", 78, 138, 0.9, "worried", "small")
+    a.solid("M126 144C130 128 148 136 156 130C168 122 196 120 210 130C222 136 236 130 240 146Z", "#7fe3cf", edge=3, rim=5)
+    a.open(-6, (184, 132))
+    a.solid(round_path([(-26, -56), (26, -56), (16, 0), (-16, 0)], 6), "#ff9dbd", edge=3, rim=5)
+    a.solid("M-32 -54C-34 -84 34 -84 32 -54C32 -40 24 -42 22 -52C18 -34 10 -34 6 -50C2 -28 -10 -30 -10 -50C-14 -40 -30 -36 -32 -54Z", "#fff3d0", edge=3, rim=5)
+    a.shine(-12, -68, 7, 4)
+    a.close()
+
+
+def delivery(a):
+    bust(a, "seller", 88, 138, 0.9, "happy", "open")
+    a.open(0, (142, 36), 0.78)
+    gift(a, "#ffb02e", "#ff5f8f")
+    a.close()
 
 
 def write():
@@ -139,3 +177,6 @@ def write():
     scene("friends", friends, "#d5f5c9")
     scene("goodbye", goodbye, "#ffe6b0")
     scene("skip", skip, "#ffe6b0")
+    scene("pause", pause, "#bdeeff")
+    scene("melted", melted, "#ffd9c9")
+    scene("delivery", delivery, "#d5f5c9")

@@ -183,6 +183,30 @@ std::vector<Line> BreakLines(const std::vector<MarkedLetter>& letters, const Tex
   return lines;
 }
 
+size_t CountLetters(const std::vector<Line>& lines) {
+  size_t count = 0;
+  for (const Line& line : lines) count += line.Letters.size();
+  return count;
+}
+
+/// The same number of lines, about equally long, so that no single word stands alone below the others.
+std::vector<Line> Balance(std::vector<Line> lines, const std::vector<MarkedLetter>& letters,
+                          const TextStyle& style, float size, float width, float pixelsPerUnit) {
+  float tooNarrow = width / static_cast<float>(lines.size() + 1);
+  for (int i = 0; i < 6; ++i) {
+    const float middle = (tooNarrow + width) / 2;
+    std::vector<Line> narrower = BreakLines(letters, style, size, middle, pixelsPerUnit);
+    // A word that breaks has no space at the end of its first line, which would be dropped.
+    if (narrower.size() == lines.size() && CountLetters(narrower) == CountLetters(lines)) {
+      width = middle;
+      lines = std::move(narrower);
+    } else {
+      tooNarrow = middle;
+    }
+  }
+  return lines;
+}
+
 /// The height from the first line's top to the last one's bottom.
 Vec2 SizeOf(const std::vector<Line>& lines) {
   Vec2 size{0, lines.front().Ascent + lines.back().Descent};
@@ -245,6 +269,9 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const Rect& 
   while (style.SmallestSize > 0 && size > style.SmallestSize && !fits()) {
     size = std::max(style.SmallestSize, size * 0.92f);
     lines = BreakLines(marked, style, size, width, pixelsPerUnit);
+  }
+  if (width > 0 && lines.size() > 1 && style.Across == TextAcross::Middle) {
+    lines = Balance(std::move(lines), marked, style, size, width, pixelsPerUnit);
   }
 
   const float unit = 1 / pixelsPerUnit;

@@ -21,6 +21,7 @@ class ContinueGameInputExtension : public LevelCommandInputExtension {
  public:
   static constexpr const char* RequiredSequence = "INSERT_COIN_OR_LOSE";
   void ShouldContinueGame(bool shouldContinue, std::vector<std::string> boosters);
+  bool IsLevelWaiting() const { return Callback && IsSequenceActive(RequiredSequence); }
   void Update() override;
 
  private:

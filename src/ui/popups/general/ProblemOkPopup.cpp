@@ -9,6 +9,8 @@ void ProblemOkPopup::Describe(Fields& fields) {
   fields("TitleText", TitleText, FieldRule::Required);
   fields("MessageText", MessageText, FieldRule::Required);
   fields("OkayButtonText", OkayButtonText, FieldRule::Required);
+  fields("Picture", Picture);
+  fields("Pictures", Pictures);
 }
 
 void ProblemOkPopup::Initialize(const std::string& titleKey, const std::string& messageKey,
@@ -16,6 +18,8 @@ void ProblemOkPopup::Initialize(const std::string& titleKey, const std::string& 
   TitleText->SetLocalizeKey(titleKey);
   MessageText->SetLocalizeKey(messageKey);
   OkayButtonText->SetLocalizeKey(buttonTextKey);
+  const auto own = Pictures.Get(titleKey);
+  if (Picture && own) Picture->Sprite = own;
   // Not an answer: the action may leave the popup open.
   OnTap(OkayButton, [this, okAction = std::move(okAction)] {
     if (okAction) {

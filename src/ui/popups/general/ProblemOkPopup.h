@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/utilities/SerializedDictionary.h"
+#include "engine/widgets/UiImage.h"
 #include "presentation/popups/Popup.h"
 #include "presentation/views/LocalizedRichUiText.h"
 
@@ -10,6 +12,9 @@ class ProblemOkPopup : public Popup {
   static constexpr const char* ClassName = "ProblemOkPopup";
   Handle<Button> OkayButton;
   Handle<LocalizedRichUiText> TitleText, MessageText, OkayButtonText;
+  /// Optional: where a problem has a picture of its own, by the key of its title.
+  Handle<UiImage> Picture;
+  SerializedSpriteDictionary Pictures;
 
   void Describe(Fields& fields) override;
   /// The texts are keys of the tables. The action has to close the popup; without one the button does.

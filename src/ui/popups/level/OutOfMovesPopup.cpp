@@ -4,6 +4,8 @@
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
 #include "level/view/hud/IBoosterAttentionEffectsController.h"
+#include "level/view/input/InputManager.h"
+#include "level/view/input/LevelCommandInputExtension.h"
 #include "liveops/store/OutOfMovesControlsManager.h"
 #include "liveops/store/StoreManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
@@ -75,8 +77,16 @@ void OutOfMovesPopup::ContinueGame() {
 
 void OutOfMovesPopup::Close() {
   if (std::exchange(_isClosing, true)) return;
-  if (!_boughtMoves) Decline();
+  if (!_boughtMoves && !_isAnsweredElsewhere) Decline();
   Popup::Close();
+}
+
+void OutOfMovesPopup::OnFrame() {
+  const auto level = InputManager::Find<ContinueGameInputExtension>();
+  const bool wasWaiting = std::exchange(_isLevelWaiting, level && level->IsLevelWaiting());
+  if (!wasWaiting || _isLevelWaiting) return;
+  _isAnsweredElsewhere = true;
+  Close();
 }
 
 void OutOfMovesPopup::Decline() {

@@ -30,6 +30,10 @@ class OutOfMovesPopup : public ContinueGameBasePopup {
   void DidHideAnimation(bool wasBacklogged) override;
   void WillDestroy() override;
 
+ protected:
+  /// Goes when the level has got its answer from somebody else.
+  void OnFrame() override;
+
  private:
   void ShowLeftover();
   void StoreDataWasRefreshed();
@@ -37,6 +41,7 @@ class OutOfMovesPopup : public ContinueGameBasePopup {
 
   bool _boughtMoves = false;
   bool _isClosing = false;
+  bool _isLevelWaiting = false, _isAnsweredElsewhere = false;
   std::vector<Handle<EngineObject>> _leftovers;
   Subscription _storeChanges;
 };

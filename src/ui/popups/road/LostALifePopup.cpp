@@ -55,6 +55,7 @@ void LostALifePopup::Describe(Fields& fields) {
   fields("HeartPanel", HeartPanel, FieldRule::Required);
   fields("InfiniteLivesContainer", InfiniteLivesContainer, FieldRule::Required);
   fields("InfiniteLivesTimer", InfiniteLivesTimer, FieldRule::Required);
+  fields("Story", Story);
 }
 
 void LostALifePopup::OnStart() {
@@ -66,6 +67,7 @@ void LostALifePopup::Populate(bool leftBeforePlaying) {
   IsUnlimitedActive = Player().TimedRewardInventoryModule.IsUnlimitedLivesActive();
   _exitPopupState = ExitDirections::ShouldExitToMap;
   SetDescription();
+  if (Story) Story->SetStateActive(IsUnlimitedActive ? "Unlimited" : leftBeforePlaying ? "Left" : "Lost");
   HeartPanel->Object().SetActive(!IsUnlimitedActive);
   InfiniteLivesContainer->SetActive(IsUnlimitedActive);
   if (!IsUnlimitedActive) {

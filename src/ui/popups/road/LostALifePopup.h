@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
+#include "presentation/views/StateViewSwitcher.h"
 
 class HeartDisplayPopupComponentView;
 struct LevelSelection;
@@ -21,6 +22,8 @@ class LostALifePopup : public Popup {
   /// In place of the hearts, while lives are unlimited.
   Handle<EngineObject> InfiniteLivesContainer;
   Handle<Label> InfiniteLivesTimer;
+  /// Optional: a picture each for "Lost", "Left" (before the first move) and "Unlimited".
+  Handle<StateViewSwitcher> Story;
   /// The level was left before its first move, which costs no life.
   bool LeftBeforePlaying = false;
   bool IsUnlimitedActive = false;

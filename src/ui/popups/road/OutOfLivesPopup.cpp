@@ -10,6 +10,7 @@
 #include "meta/rewards/RewardIds.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/views/LocalizedRichUiText.h"
+#include "ui/popups/lives/HeartDisplayPopupComponentView.h"
 
 namespace {
 
@@ -37,6 +38,7 @@ void OutOfLivesPopup::Describe(Fields& fields) {
   fields("BuyButtonCoinCost", BuyButtonCoinCost, FieldRule::Required);
   fields("RefillDescription", RefillDescription, FieldRule::Required);
   fields("RefillTitle", RefillTitle, FieldRule::Required);
+  fields("HeartPanel", HeartPanel);
 }
 
 void OutOfLivesPopup::OnStart() {
@@ -48,6 +50,7 @@ void OutOfLivesPopup::Populate(const std::string& source, Action onObtained, Act
   _onObtained = std::move(onObtained);
   _onFailed = std::move(onFailed);
   const int missing = CountMissingLives();
+  ShowHearts(missing);
   _livesProduct = MakeRefill(*StoreManager::GetInstance(), missing);
   BuyButtonCoinContainer->SetActive(_livesProduct != nullptr);
   const bool hasNone = missing == LivesModule::GenerationMax;
@@ -66,8 +69,14 @@ void OutOfLivesPopup::SetRefillDescription(int livesCanBuyAmount) {
       "REFILL{0}LIVES_{1}COINS", {livesCanBuyAmount, _livesProduct->GetCoinCost()});
 }
 
+void OutOfLivesPopup::ShowHearts(int missing) {
+  if (std::exchange(_shownMissing, missing) == missing || !HeartPanel) return;
+  HeartPanel->PopulateWithHearts(LivesModule::GenerationMax - missing, LivesModule::GenerationMax);
+}
+
 void OutOfLivesPopup::OnFrame() {
   const int missing = CountMissingLives();
+  ShowHearts(missing);
   if (missing < 1) {
     BuyButton->IsInteractable = false;
   } else if (missing != _livesCanBuyAmount && _livesProduct) {

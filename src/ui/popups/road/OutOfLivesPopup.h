@@ -3,6 +3,7 @@
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
 
+class HeartDisplayPopupComponentView;
 class LivesModule;
 class Product;
 
@@ -14,6 +15,8 @@ class OutOfLivesPopup : public Popup {
   Handle<Button> BuyButton;
   Handle<EngineObject> BuyButtonCoinContainer;
   Handle<Label> BuyButtonCoinCost, RefillDescription, RefillTitle;
+  /// Optional: the lives that the player has.
+  Handle<HeartDisplayPopupComponentView> HeartPanel;
 
   void Describe(Fields& fields) override;
   void OnStart() override;
@@ -28,10 +31,12 @@ class OutOfLivesPopup : public Popup {
  private:
   void OnPurchaseSuccess();
   void SetRefillDescription(int livesCanBuyAmount);
+  void ShowHearts(int missing);
 
   /// With as many lives as were missing when the popup came; null when the store has none.
   std::shared_ptr<const Product> _livesProduct;
   int _livesCanBuyAmount = 0;
+  int _shownMissing = -1;
   std::string _source;
   Action _onObtained, _onFailed;
 };

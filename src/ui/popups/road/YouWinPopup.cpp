@@ -40,6 +40,8 @@ void YouWinPopup::Describe(Fields& fields) {
   fields("HighScoreStamp", HighScoreStamp, FieldRule::Required);
   fields("PreviousScore", PreviousScore, FieldRule::Required);
   fields("StarsAchieved", StarsAchieved, FieldRule::Required);
+  fields("ScoreRecord", ScoreRecord);
+  fields("Story", Story);
 }
 
 void YouWinPopup::OnStart() {
@@ -55,6 +57,7 @@ void YouWinPopup::Populate(int previousScore, int score, int stars) {
   LevelNumberLbl->Text = KQUniverseManager::GetLevelDescriptionForSelection(selection.get());
   // Gates and shops give no stars.
   StarsAchieved->Object().SetActive(!dynamic_cast<LevelGroupNodeProfile*>(_nodeProfile.get()));
+  if (Story) Story->SetStateActive(dynamic_cast<GateNodeProfile*>(_nodeProfile.get()) ? "Boss" : "Level");
   if (selection) LoadScores(selection->UniqueIdentifier, previousScore, score);
 }
 
@@ -82,6 +85,7 @@ void YouWinPopup::OnEnable() {
 
   const bool isNewBest = _prevHighScore < _highScore;
   HighScoreStamp->SetActive(isNewBest);
+  if (ScoreRecord) ScoreRecord->SetActive(isNewBest || _prevHighScore > 0);
   PreviousScore->Object().SetActive(_prevHighScore > 0);
   if (isNewBest) Delay([this] { PreviousScore->Object().SetActive(false); }, HighScoreStampDelay);
 }

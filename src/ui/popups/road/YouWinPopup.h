@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
+#include "presentation/views/StateViewSwitcher.h"
 
 class NodeProfile;
 class StarsAchievedPopupComponentView;
@@ -21,6 +22,10 @@ class YouWinPopup : public Popup {
   /// Carries the new best score.
   Handle<EngineObject> HighScoreStamp;
   Handle<StarsAchievedPopupComponentView> StarsAchieved;
+  /// Optional: the line of the best scores, which not every level has.
+  Handle<EngineObject> ScoreRecord;
+  /// Optional: who celebrates, for "Level" and "Boss".
+  Handle<StateViewSwitcher> Story;
 
   void Describe(Fields& fields) override;
   void OnStart() override;

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "level/engine/session/ILevelSessionAccessor.h"
+#include "level/engine/session/Ping.h"
+
+/// A level's session that only notes what it is told.
+class SilentSession : public ILevelSessionCallbacks {
+ public:
+  std::vector<std::string> Inputs;
+  std::vector<std::string> Active{"PLAYER_INPUT"};
+  bool HasPing() override { return false; }
+  void Ping(std::shared_ptr<::Ping> ping) override {
+    if (const auto* input = As<InputPing>(ping.get())) Inputs.push_back(input->GetEventType());
+  }
+  void ExitSequenceOnlyIfActiveNow(const std::string&) override {}
+  void ExitSequence(const std::string&) override {}
+  std::vector<std::string> GetAllActiveSequenceIDs() override { return Active; }
+  std::string GetAllActiveSequenceIdsAsAString() override { return ""; }
+};

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "GamePlayer.h"
+#include "LogLines.h"
+#include "context/ApplicationContext.h"
+#include "engine/core/ComponentClasses.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/ClientSessionData.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "presentation/scenes/BaseSceneContentLoader.h"
+
+/// The whole game, with nothing but popups in sight.
+class PopupStage : public testing::Test, protected GamePlayer {
+ protected:
+  explicit PopupStage(Vec2 size = {540, 960}, float frameTime = 1 / 30.0f)
+      : GamePlayer(Options(size, frameTime)) {
+    ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel = false;
+    ClientSessionData::CurrentShopDefeatedLevels = 0;
+    LogControl::AddTarget(Log);
+    Game->GetClasses().Add<PopupScene>();
+    Game->GetScenes().Load("Popups");
+    EXPECT_TRUE(RunUntil([] { return ApplicationContext::IsGameReady(); }));
+    Player().WalletModule.Gift(5000, "test");
+    LoadWorld(1);
+  }
+  ~PopupStage() override {
+    LogControl::RemoveTarget(Log);
+    EXPECT_THAT(Log->Lines, testing::IsEmpty());
+  }
+  static EngineOptions Options(Vec2 size, float frameTime) {
+    EngineOptions options = MakeOptions();
+    // The scenes that popups lead to are empty here.
+    options.ExtraDataFolders = {GAME_SOURCE_FOLDER "/tests/data/popups", GAME_SOURCE_FOLDER "/tests/data"};
+    options.ScreenSize = size;
+    options.FixedFrameTime = frameTime;
+    return options;
+  }
+  void LoadWorld(int number) {
+    KQUniverseManager& catalogue = Catalogue();
+    bool isLoaded = false;
+    catalogue.LoadWorldAsync(
+        catalogue.GetUniverse()->GetWorldByNumber(number), [&] { isLoaded = true; }, false);
+    EXPECT_TRUE(RunUntil([&] { return isLoaded; }));
+  }
+  static KQUniverseManager& Catalogue() { return UniverseAccessor::GetInstance()->GetManager(); }
+  static PlayerManager& Player() { return *ApplicationContext::Instance()->PlayerManager; }
+  static std::shared_ptr<SagaMapProgressProfile> Progress() {
+    return Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  }
+  static int Coins() { return Player().PlayerData().CoinBalance; }
+  static Popup* Shown() { return KQPopupAccessor::Instance()->GetActivePopup(); }
+  template <class T = NodeProfile>
+  static std::shared_ptr<T> Node(const char* location) {
+    return std::dynamic_pointer_cast<T>(Catalogue().GetLoader().GetNodeByIndex(NodeLocation(location)));
+  }
+  void Run(float seconds) {
+    const int frames = static_cast<int>(seconds / Game->Options().FixedFrameTime + 0.5f);
+    for (int i = 0; i < frames; ++i) Game->RunFrame();
+  }
+  /// As a player does who doesn't trust the screen.
+  static void TapOften(const char* path) {
+    auto* button = Shown()->Object().Find(path)->GetComponent<Button>();
+    for (int i = 0; i < 4; ++i) button->Invoke();
+  }
+
+  std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
+
+ private:
+  class PopupScene : public BaseSceneContentLoader {
+   public:
+    static constexpr const char* ClassName = "PopupScene";
+    const char* GetClassName() const override { return ClassName; }
+  };
+};
