@@ -53,6 +53,7 @@ void Cell::AddElement(CellElementPtr element) {
                                 std::string(element->AllowedLayer->Name()));
   }
   element->MoveToCell(this);
+  _numberOfListeners += element->HearsBoardEvents;
   // Most come from another cell of the board and know their layer.
   const BoardLayer* known = element->ActiveLayerOnBoard;
   size_t order = known ? static_cast<size_t>(known->Order) : _layers->size();
@@ -80,6 +81,7 @@ CellElementPtr Cell::RemoveElement(CellElement* element) {
   for (size_t slot = 0; slot < _slots.size(); ++slot) {
     if (_slots[slot].get() != element) continue;
     element->MoveToCell(nullptr);
+    _numberOfListeners -= element->HearsBoardEvents;
     std::erase_if(_byLayer, [&](const Held& held) { return held.Element == element; });
     _freeSlots.push_back(slot);
     return std::move(_slots[slot]);

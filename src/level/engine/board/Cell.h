@@ -30,6 +30,8 @@ class Cell {
       if (element) callback(*element);
     }
   }
+  /// Some element here may react to what is offered to the whole board.
+  bool HearsBoardEvents() const { return _numberOfListeners > 0; }
   /// Bottom layer first.
   std::vector<CellElement*> GetElementsOrderByLayers() const;
   CellElement* GetElementOnLayer(const Kind& layer) const;
@@ -123,4 +125,5 @@ class Cell {
   /// The same elements by the order of their layers, bottom first. One on a layer that the cell lacks isn't
   /// here.
   std::vector<Held> _byLayer;
+  int _numberOfListeners = 0;
 };

@@ -115,7 +115,7 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
 
   int UniqueId = 0;
   /// Whether it may react to what is offered to the whole board. The plain pieces and generators, of which a
-  /// board is full, only ever answer hits.
+  /// board is full, only ever answer hits. Fixed from the start.
   bool HearsBoardEvents = true;
   /// The class of the layer that this element occupies.
   const Kind* AllowedLayer = &MainLayer::ClassKind;

@@ -21,6 +21,11 @@ void PutNumber(std::vector<uint64_t>& numbers, size_t words, size_t attempt, siz
   }
 }
 
+/// Most colours differ in their first letter.
+bool AreEqual(const std::string& color, const std::string& other) {
+  return color[0] == other[0] && color == other;
+}
+
 }  // namespace
 
 void PatternMatchModule::AddPattern(std::unique_ptr<PatternGroup> group) {
@@ -151,22 +156,18 @@ void PatternMatchModule::MakeRoom(const std::vector<Cell*>& starts) {
   for (Step& step : _steps) step.Place = step.Position.A * _columns + step.Position.B;
 }
 
-PatternMatchModule::Place& PatternMatchModule::Look(int place) {
-  Place& known = _places[static_cast<size_t>(place)];
-  if (known.Search != _search) {
-    known = Place();
-    known.Search = _search;
-    known.Cell = _board->GetCellForPosition(_lowest + CellPosition{place / _columns, place % _columns});
-    if (known.Cell) known.Tag = known.Cell->GetActiveTag<MatchableTag>();
-  }
-  return known;
+void PatternMatchModule::LookAnew(Place& known, int place) {
+  known = Place();
+  known.Search = _search;
+  known.Cell = _board->GetCellForPosition(_lowest + CellPosition{place / _columns, place % _columns});
+  if (known.Cell) known.Tag = known.Cell->GetActiveTag<MatchableTag>();
 }
 
 bool PatternMatchModule::HasMatchingNeighbor(int start) {
   const std::string& color = Look(start).Tag->MatchIdentifier;
   return std::any_of(_steps.begin(), _steps.end(), [&](const Step& step) {
     const Place& neighbor = Look(start + step.Place);
-    return neighbor.Tag && !neighbor.IsDone && neighbor.Tag->MatchIdentifier == color;
+    return neighbor.Tag && !neighbor.IsDone && AreEqual(neighbor.Tag->MatchIdentifier, color);
   });
 }
 
@@ -189,7 +190,7 @@ bool PatternMatchModule::TryToJoin(const Place& candidate, int place, int offset
 
   // One-off mode goes on past cells that don't fit, but not past the edge of the board.
   const bool isMissFinal = !candidate.Cell || !_options->ShouldOutputAllOneOffFailedMatches;
-  if (!candidate.Tag || candidate.Tag->MatchIdentifier != *_color) {
+  if (!candidate.Tag || !AreEqual(candidate.Tag->MatchIdentifier, *_color)) {
     if (isMissFinal) {
       for (size_t word = 0; word < _words; ++word) _alive[word] &= ~covering[word];
     }

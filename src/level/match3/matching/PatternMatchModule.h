@@ -63,7 +63,12 @@ class PatternMatchModule : public MatchModule {
   }
 
   // One search.
-  Place& Look(int place);
+  Place& Look(int place) {
+    Place& known = _places[static_cast<size_t>(place)];
+    if (known.Search != _search) LookAnew(known, place);
+    return known;
+  }
+  void LookAnew(Place& known, int place);
   bool HasMatchingNeighbor(int start);
   void Walk(int place, int offset);
   bool TryToJoin(const Place& candidate, int place, int offset);
