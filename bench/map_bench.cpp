@@ -41,6 +41,7 @@ int main(int count, char** arguments) {
   // By the real clock, as a player would wait.
   PlayedGame player(dataFolder, own.Path, 0);
   player.OpenTitle();
+  OpenMap(player);
   player.SelectLevel("01");
   player.BeginLevel();
   player.Move();
