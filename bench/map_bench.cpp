@@ -2,24 +2,13 @@
 // level.
 #include <cstdio>
 
-#include "Figures.h"
-#include "app/GamePlayer.h"
+#include "PlayedGame.h"
 #include "engine/widgets/ScrollView.h"
 
 namespace {
 
-EngineOptions MakeOptions(const std::string& dataFolder, float frameTime) {
-  EngineOptions options = GamePlayer::MakeOptions();
-  options.DataFolder = dataFolder;
-  options.FixedFrameTime = frameTime;
-  return options;
-}
-
 /// Up and down again, at the pace of a quick finger.
-void MeasureFrames(const std::string& dataFolder) {
-  GamePlayer player(MakeOptions(dataFolder, 1 / 60.0f));
-  player.Game->GetScenes().Load(KQConstants::MapSceneName);
-  if (!player.RunUntil([&] { return player.IsOnMap(); })) std::exit(1);
+void MeasureFrames(PlayedGame& player) {
   ScrollView& scroll = *player.Game->FindComponent<MapSceneController>()->SagaMap->ScrollView;
   std::vector<double> times;
   constexpr int frames = 1200;
@@ -33,21 +22,30 @@ void MeasureFrames(const std::string& dataFolder) {
   std::printf("map_frame_ms_p99 %.3f ms\n", At(times, 0.99));
 }
 
-/// By the real clock, as a player would wait.
-void MeasureReturn(const std::string& dataFolder) {
-  GamePlayer player(MakeOptions(dataFolder, 0));
-  player.Game->GetScenes().Load(KQConstants::MapSceneName);
-  if (!player.RunUntil([&] { return player.IsOnMap(); }) || !player.PlayAgain()) std::exit(1);
-  const auto start = Clock::now();
+void OpenMap(PlayedGame& player) {
   BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
-  if (!player.RunUntil([&] { return player.IsOnMap(); })) std::exit(1);
-  std::printf("map_return_ms %.0f ms\n", MillisecondsSince(start));
+  player.WaitFor("the map", [&] { return player.IsOnMap(); });
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
   const std::string dataFolder = count > 1 ? arguments[1] : "data";
-  MeasureFrames(dataFolder);
-  MeasureReturn(dataFolder);
+  const OwnFolder own;
+  {
+    PlayedGame player(dataFolder, own.Path, 1 / 60.0f);
+    player.OpenTitle();
+    OpenMap(player);
+    MeasureFrames(player);
+  }
+  // By the real clock, as a player would wait.
+  PlayedGame player(dataFolder, own.Path, 0);
+  player.OpenTitle();
+  OpenMap(player);
+  player.SelectLevel("01");
+  player.BeginLevel();
+  player.Move();
+  const auto start = Clock::now();
+  OpenMap(player);
+  std::printf("map_return_ms %.0f ms\n", MillisecondsSince(start));
 }

@@ -1,67 +1,64 @@
-// What a frame costs while pieces fall, how many quick swipes become swaps, how soon the waiting level
-// answers a touch, what each further level leaves in memory (LEVELS of them), and the time from the start of
-// the program to a level that can be played.
+// What a frame costs in the busiest level, how many quick swipes become swaps, how soon the waiting level
+// answers a touch, what each further level leaves in memory (LEVELS of them), and how long a player waits for
+// the title, for a level and for the first move in it.
+//
+// Usage: play_bench DATA_FOLDER [LEVEL_ID...]
+// With levels, it only tells what a frame costs in each of them.
 #include <malloc.h>
 
 #include <cstdio>
 #include <cstdlib>
 
-#include "Figures.h"
-#include "app/GamePlayer.h"
+#include "PlayedGame.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
 #include "level/match3/input/SwapInputWorker.h"
 
 namespace {
+
+constexpr const char* BusiestLevel = "30";
+constexpr const char* PlainLevel = "01";
+constexpr float FrameSeconds = 1 / 60.0f;
 
 double UsedKib() {
   const struct mallinfo2 memory = mallinfo2();
   return static_cast<double>(memory.uordblks + memory.hblkhd) / 1024;
 }
 
-EngineOptions MakeOptions(const std::string& dataFolder, const std::string& ownFolder) {
-  EngineOptions options = GamePlayer::MakeOptions();
-  options.DataFolder = dataFolder;
-  options.PersistentFolder = ownFolder + "/kept";
-  options.CacheFolder = ownFolder + "/cache";
-  options.FixedFrameTime = 1 / 60.0f;
-  return options;
-}
-
-/// By the real clock, as a player would wait: until the level is shown, and until its opening lets a piece be
-/// moved.
-[[noreturn]] void Start(EngineOptions options, Clock::time_point start) {
-  options.FixedFrameTime = 0;
-  GamePlayer player(std::move(options));
-  player.Game->GetScenes().Load("SplashScene");
-  const auto isShown = [&] {
-    const LevelSceneController* scene = player.Scene();
-    return scene && scene->ViewBuilder.Controller->IsReady() &&
-           !BaseSceneTransitionController::IsTransitioning();
-  };
-  const auto waitFor = [&](const char* figure, const auto& isReached) {
-    while (!isReached()) {
-      if (MillisecondsSince(start) > 20000) _exit(1);
+/// Of the selected level, for as many frames. Only what moves counts, and not the change to the next play.
+void MeasureFrames(PlayedGame& player, const std::string& name, size_t frames) {
+  std::vector<double> times;
+  player.BeginLevel();
+  while (times.size() < frames) {
+    player.Move();
+    while (!player.HasEnded && !player.MayPlayerMove() && !KQPopupAccessor::Instance()->IsActive()) {
+      const auto start = Clock::now();
       player.Game->RunFrame();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      times.push_back(MillisecondsSince(start));
+      // The level's own thread would have the rest of the frame.
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+      if (times.size() > 4 * frames) break;
     }
-    std::printf("%s %.0f ms\n", figure, MillisecondsSince(start));
-  };
-  waitFor("level_start_ms", isShown);
-  waitFor("level_first_move_ms", [&] { return player.MayPlayerMove(); });
+    player.WaitForMove();
+  }
+  std::printf("%s_frame_ms_median %.3f ms\n", name.c_str(), At(times, 0.5));
+  std::printf("%s_frame_ms_p99 %.3f ms\n", name.c_str(), At(times, 0.99));
   std::fflush(stdout);
-  _exit(0);
 }
 
 /// From the frame with the touch to the answer of the level's own thread, which was asleep.
-double MeasureAnswer(GamePlayer& player) {
+double MeasureAnswer(PlayedGame& player) {
   const CellContainerPtr cell = player.Game->FindComponent<BoardView>()->GetAllCellViews().front();
   const Vec3 place = cell->CellCollider->GetTransform().Position();
   LevelViewUpdateResponder& answers = *player.Scene()->SessionBuilder.GetUpdater();
   std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  // It may come in time for the same frame.
+  bool isShown = false;
+  const auto subscription =
+      player.Scene()->ViewBuilder.Controller->Controller->DequeueResponse.Listen([&] { isShown = true; });
   const auto start = Clock::now();
   player.Game->GetInput().PushTouch(0, TouchPhase::Began, Camera::Main()->WorldToScreen(place).XY());
   player.Game->RunFrame();
-  while (!answers.HasPackagesForPickup() && MillisecondsSince(start) < 1000) {
+  while (!isShown && !answers.HasPackagesForPickup() && MillisecondsSince(start) < 1000) {
   }
   const double waited = MillisecondsSince(start);
   player.Touch(TouchPhase::Ended, *cell);
@@ -77,7 +74,7 @@ bool Holds(const BaseUpdatePackage& package) {
 
 /// One quick swipe over the border to a neighbour, by the real clock. True when the level took it for a swap,
 /// whether something matched or not.
-bool Flick(GamePlayer& player, CellPosition from, CellPosition to, double milliseconds) {
+bool Flick(PlayedGame& player, CellPosition from, CellPosition to, double milliseconds) {
   const auto* board = player.Game->FindComponent<BoardView>();
   const auto place = [&](CellPosition at) {
     return Camera::Main()
@@ -92,7 +89,7 @@ bool Flick(GamePlayer& player, CellPosition from, CellPosition to, double millis
   Input& input = player.Game->GetInput();
   const auto begin = Clock::now();
   input.PushTouch(0, TouchPhase::Began, start);
-  for (bool isDown = true; !isSwap && MillisecondsSince(begin) < 1000;) {
+  for (bool isDown = true; isDown || (!isSwap && MillisecondsSince(begin) < 1000);) {
     player.Game->RunFrame();
     std::this_thread::sleep_for(std::chrono::milliseconds(15));
     if (!isDown) continue;
@@ -105,7 +102,7 @@ bool Flick(GamePlayer& player, CellPosition from, CellPosition to, double millis
 }
 
 /// Of swipes in all directions, from hasty to calm.
-double ShareOfAnsweredFlicks(GamePlayer& player) {
+double ShareOfAnsweredFlicks(PlayedGame& player) {
   constexpr CellPosition ways[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
   int answered = 0, count = 0;
   for (double milliseconds = 20; milliseconds <= 100; milliseconds += 10) {
@@ -113,70 +110,79 @@ double ShareOfAnsweredFlicks(GamePlayer& player) {
       const CellPosition from{4, 4};
       answered += Flick(player, from, {from.A + way.A, from.B + way.B}, milliseconds) ? 1 : 0;
       ++count;
-      if (!player.RunUntil([&] { return player.MayPlayerMove(); })) return 0;
+      player.WaitForMove();
     }
   }
   return 100.0 * answered / count;
+}
+
+void MeasureAnswers(PlayedGame& player) {
+  std::printf("flicks_answered %.0f %%\n", ShareOfAnsweredFlicks(player));
+  std::vector<double> answers;
+  while (answers.size() < 50) {
+    answers.push_back(MeasureAnswer(player));
+    player.WaitForMove();
+  }
+  std::printf("touch_to_answer_ms_median %.3f ms\n", At(answers, 0.5));
+  std::printf("touch_to_answer_ms_p99 %.3f ms\n", At(answers, 0.99));
+}
+
+void MeasureMemory(PlayedGame& player) {
+  const char* wanted = std::getenv("LEVELS");
+  const int levels = wanted ? std::atoi(wanted) : 20;
+  double before = 0;
+  // The first ones fill what is kept on purpose: art, pools, texts.
+  for (int i = 0; i < levels + 5; ++i) {
+    if (i == 5) before = UsedKib();
+    player.BeginLevel();
+    player.Move();
+  }
+  std::printf("level_growth_kib %.1f KiB\n", (UsedKib() - before) / levels);
+}
+
+/// By the real clock, as a player waits: for the title, for the level, and for the first move in it.
+void MeasureStart(const std::string& dataFolder, const std::string& ownFolder, Clock::time_point start) {
+  PlayedGame player(dataFolder, ownFolder, 0);
+  const auto tell = [&](const char* figure) {
+    std::printf("%s %.0f ms\n", figure, MillisecondsSince(start));
+    start = Clock::now();
+  };
+  player.OpenTitle();
+  tell("title_start_ms");
+  player.SelectLevel(PlainLevel);
+  player.OpenLevel();
+  tell("level_start_ms");
+  player.WaitForMove();
+  tell("level_first_move_ms");
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
   const std::string dataFolder = count > 1 ? arguments[1] : "data";
-  if (count > 3) {
-    Start(MakeOptions(dataFolder, arguments[2]),
-          Clock::time_point(Clock::duration(std::atoll(arguments[3]))));
+  if (count > 4 && arguments[2] == std::string("--start")) {
+    MeasureStart(dataFolder, arguments[3], Clock::time_point(Clock::duration(std::atoll(arguments[4]))));
+    return 0;
   }
-  const std::string ownFolder =
-      std::filesystem::temp_directory_path() / ("play-bench-" + std::to_string(getpid()));
-
-  std::vector<double> times;
+  const OwnFolder own;
   {
-    GamePlayer player(MakeOptions(dataFolder, ownFolder));
-    if (!player.StartFirstLevel()) return 1;
-    while (times.size() < 6000) {
-      const Handle<LevelSceneController> level = player.Scene();
-      if (!player.MakeMove()) return 1;
-      // Only what moves counts, and not the change to the next level.
-      while (level && !player.MayPlayerMove()) {
-        const auto start = Clock::now();
-        player.Game->RunFrame();
-        times.push_back(MillisecondsSince(start));
-        // The level's own thread would have the rest of the frame.
-        std::this_thread::sleep_for(std::chrono::microseconds(200));
-      }
-      if (!player.RunUntil([&] { return player.MayPlayerMove() || player.IsOnMap(); })) return 1;
-      if (!level && !player.PlayAgain()) return 1;
-      if (!player.RunUntil([&] { return player.MayPlayerMove(); })) return 1;
+    PlayedGame player(dataFolder, own.Path, FrameSeconds);
+    player.OpenTitle();
+    for (int i = 2; i < count; ++i) {
+      player.SelectLevel(arguments[i]);
+      MeasureFrames(player, fmt::format("level_{}", arguments[i]), 2000);
     }
-
-    std::printf("flicks_answered %.0f %%\n", ShareOfAnsweredFlicks(player));
-    std::vector<double> answers;
-    while (answers.size() < 50) {
-      answers.push_back(MeasureAnswer(player));
-      if (!player.RunUntil([&] { return player.MayPlayerMove(); })) return 1;
-    }
-    std::printf("touch_to_answer_ms_median %.3f ms\n", At(answers, 0.5));
-    std::printf("touch_to_answer_ms_p99 %.3f ms\n", At(answers, 0.99));
-
-    // The first ones fill what is kept on purpose: art, pools, texts.
-    const char* wanted = std::getenv("LEVELS");
-    const int levels = wanted ? std::atoi(wanted) : 20;
-    double before = 0;
-    for (int i = 0; i < levels + 5; ++i) {
-      if (i == 5) before = UsedKib();
-      if (!player.PlayAgain()) return 1;
-    }
-    std::printf("level_growth_kib %.1f KiB\n", (UsedKib() - before) / levels);
+    if (count > 2) return 0;
+    player.SelectLevel(BusiestLevel);
+    MeasureFrames(player, "level", 6000);
+    player.SelectLevel(PlainLevel);
+    player.BeginLevel();
+    MeasureAnswers(player);
+    MeasureMemory(player);
   }
-  std::printf("level_frame_ms_median %.3f ms\n", At(times, 0.5));
-  std::printf("level_frame_ms_p99 %.3f ms\n", At(times, 0.99));
-
   // The art is rasterised and kept by now: a second start.
   std::fflush(stdout);
-  const std::string again = fmt::format("'{}' '{}' '{}' {}", arguments[0], dataFolder, ownFolder,
-                                        Clock::now().time_since_epoch().count());
-  const int result = std::system(again.c_str());
-  std::filesystem::remove_all(ownFolder);
-  if (result != 0) return 1;
+  const std::string again = fmt::format("'{}' '{}' --start '{}' {}", arguments[0], dataFolder,
+                                        own.Path.string(), Clock::now().time_since_epoch().count());
+  return std::system(again.c_str()) == 0 ? 0 : 1;
 }

@@ -17,6 +17,9 @@
 #include "level/match3/elements/MatchableTag.h"
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
+#include "meta/catalogue/KQMiniLevelProfile.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/progress/LevelProgressUpdater.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/map/MapSceneController.h"
@@ -119,12 +122,23 @@ class GamePlayer {
     }
     return false;
   }
-  /// On to a fresh play of the same level, of which one move is made.
-  bool PlayAgain() {
+  /// The level of the next plays, wherever it stands on the map.
+  static void SelectLevel(const std::string& id) {
+    KQUniverseManager& manager = UniverseAccessor::GetInstance()->GetManager();
+    const auto selected = manager.GetSelector().GetActiveLevelSelection();
+    if (!selected) LevelProgressUpdater::SelectNextLevel(nullptr);
+    const auto node = manager.GetSelector().GetActiveLevelSelection()->Node;
+    manager.SelectLevel(node, id, manager.BuildMini(id)->Setup);
+    KQConstants::ClearReplayLevelSessionProfile();
+  }
+  /// On to a fresh play of the selected level.
+  bool StartLevel() {
     const Handle<LevelSceneController> last = Scene();
     BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
-    return RunUntil([&] { return !last; }) && RunUntil([&] { return MayPlayerMove(); }) && MakeMove();
+    return RunUntil([&] { return !last; }) && RunUntil([&] { return MayPlayerMove(); });
   }
+  /// The same, with its first move.
+  bool PlayAgain() { return StartLevel() && MakeMove(); }
   /// Swipes two pieces that match after it. False when none do.
   bool MakeMove() {
     const auto* board = Game->FindComponent<BoardView>();
@@ -137,13 +151,16 @@ class GamePlayer {
                                     CellPosition{from.A - 1, from.B}, CellPosition{from.A, from.B - 1}}) {
         const CellContainerPtr other = board->GetCellView(to);
         if (!other || !Matches(*board, from, to)) continue;
-        Touch(TouchPhase::Began, *cell);
-        Touch(TouchPhase::Moved, *other);
-        Touch(TouchPhase::Ended, *other);
+        Swipe(*cell, *other);
         return true;
       }
     }
     return false;
+  }
+  void Swipe(const CellContainer& from, const CellContainer& to) {
+    Touch(TouchPhase::Began, from);
+    Touch(TouchPhase::Moved, to);
+    Touch(TouchPhase::Ended, to);
   }
   void Touch(TouchPhase phase, const CellContainer& cell) {
     const Vec3 place = cell.CellCollider->GetTransform().Position();

@@ -205,7 +205,6 @@ def bunting(a, y, sag):
 def level():
     a = Art((W, H))
     sky(a, H, 250)
-    sun(a, 440, 92, 34)
     cloud(a, 30, 62, 1.0)
     cloud(a, 250, 120, 0.72, 0.9)
     cloud(a, 420, 160, 0.6, 0.8)
@@ -230,9 +229,8 @@ def meadow():
     """Inland, where things grow: hills, fields and flowers down to the lower edge."""
     a = Art((W, H))
     sky(a, H, 250)
-    sun(a, 96, 96, 34)
-    cloud(a, 180, 60, 0.9)
-    cloud(a, 384, 104, 0.75, 0.9)
+    cloud(a, 110, 56, 0.9)
+    cloud(a, 262, 122, 0.75, 0.9)
     cloud(a, 20, 166, 0.55, 0.8)
     a.fill("M0 236C70 176 150 190 220 226C290 178 380 160 540 222V320H0Z", "#9adcc0")
     a.fill("M0 262C90 214 170 236 250 256C350 214 450 212 540 250V340H0Z", "#7fcf9c")
@@ -256,6 +254,11 @@ def meadow():
             a.disc(x + r * math.cos(t), y + r * math.sin(t), r * 0.72, c, alpha=0.9)
         a.disc(x, y, r * 0.6, "#f7b23a")
     a.save("backgrounds/level-meadow")
+
+    # On its own, since both pictures go on mirrored beside themselves.
+    a = Art((240, 240))
+    sun(a, 120, 120, 34)
+    a.save("backgrounds/level-sun")
 
     a = Art((W, 330))
     palm(a, 470, 300, 1.25)

@@ -88,11 +88,12 @@ def rig():
                 moves[name] = {
                     "Scale": [[0, 0, 0], [at, 0, 0, "out"], [round(at + 0.14, 3), 1.2, 1.2], [round(at + 0.24, 3), 1, 1]]
                     if closes
-                    else [[0, 1, 1], [0.14, 0, 0]]
+                    else [[0, 1, 1], [0.1, 0, 0]]
                 }
                 continue
-            start = round(delay if closes else 0.08 + (0.16 - delay) * 0.9, 3)
-            end = round(start + (0.4 if closes else 0.46), 3)
+            # Whoever waits for what is behind them can touch it once they are gone.
+            start = round(delay if closes else (0.16 - delay) * 0.25, 3)
+            end = round(start + (0.4 if closes else 0.25), 3)
             turn = 24 if away[0] < 0 else -24
             if closes:
                 moves[name] = {

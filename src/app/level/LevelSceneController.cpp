@@ -33,6 +33,8 @@ void LevelSceneController::Describe(Fields& fields) {
 }
 
 void LevelSceneController::OnCreate() {
+  // The map's sea or wind ends here.
+  StopSceneAmbiance = true;
   SceneBeganLoading();
   KQSceneController::OnCreate();
 }

@@ -10,10 +10,13 @@ void Limiter::Run(int16_t* samples, size_t pairs) {
     int16_t* incoming = samples + 2 * i;
     const auto peak = static_cast<float>(std::max(std::abs(incoming[0]), std::abs(incoming[1]))) / MixLevel;
     const float wanted = peak > loudest ? loudest / peak : 1;
-    if (wanted <= _level) _hold = LookAhead;
-    if (wanted < _level) {
-      _level += (wanted - _level) * attack;
-    } else if (_hold > 0) {
+    // The loudest moment may be a single sample: until it has left, the level keeps on its way down to it.
+    if (wanted < 1 && wanted <= (_hold > 0 ? _target : _level)) {
+      _target = wanted;
+      _hold = LookAhead;
+    }
+    if (_hold > 0) {
+      _level += std::min(_target - _level, 0.0f) * attack;
       --_hold;
     } else {
       _level += (1 - _level) * release;

@@ -4,11 +4,11 @@
 #include <cstddef>
 #include <cstdint>
 
-/// Keeps many sounds at once below the loudest that can be played. They are mixed at half their level, which
-/// leaves room for their sum; here they get it back, softly less where it would be too loud.
+/// Keeps many sounds at once below the loudest that can be played. They are mixed at a quarter of their
+/// level, which leaves room for their sum; here they get it back, softly less where it would be too loud.
 class Limiter {
  public:
-  static constexpr float MixLevel = 0.5f;
+  static constexpr float MixLevel = 0.25f;
 
   /// Pairs of left and right, changed in place. They come out a moment later, so that the level is down
   /// before the loud one arrives.
@@ -19,6 +19,7 @@ class Limiter {
   std::array<int16_t, 2 * LookAhead> _waiting{};
   size_t _next = 0;
   float _level = 1;
-  /// Samples until the level may rise again.
+  /// What the level goes down to, for so many more samples.
+  float _target = 1;
   size_t _hold = 0;
 };

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "engine/audio/AudioOutput.h"
+#include "engine/audio/Limiter.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/Resources.h"
 
@@ -68,3 +69,32 @@ TEST(Audio, KeepsTimeWithoutASoundCard) {
 }
 
 }  // namespace
+
+/// Each sound is given in shares of the loudest that can be played.
+TEST(Limiter, KeepsWhatIsTooLoudInBoundsAndLeavesTheRest) {
+  struct Case {
+    const char* Name;
+    float (*Sound)(int sample);
+    int Loudest;
+  };
+  const Case cases[] = {
+      {"a quiet tone", [](int i) { return 0.3f * std::sin(static_cast<float>(i) * 0.1f); }, 9830},
+      {"a loud tone", [](int i) { return 2.5f * std::sin(static_cast<float>(i) * 0.1f); }, 31000},
+      {"clicks of one sample", [](int i) { return i % 700 == 0 ? 3 : 0.1f; }, 31000},
+      {"a louder one in the wake of a loud one",
+       [](int i) { return i % 2000 < 100   ? 1.5f
+                          : i % 2000 < 150 ? 3
+                                           : 0.0f; }, 31000},
+  };
+  for (const Case& each : cases) {
+    Limiter limiter;
+    int loudest = 0;
+    for (int i = 0; i < 44100; ++i) {
+      const auto mixed = static_cast<int16_t>(each.Sound(i) * Limiter::MixLevel * 32767);
+      int16_t pair[] = {mixed, mixed};
+      limiter.Run(pair, 1);
+      loudest = std::max(loudest, std::abs(pair[0]));
+    }
+    EXPECT_NEAR(loudest, each.Loudest, 300) << each.Name;
+  }
+}

@@ -61,7 +61,10 @@ class BoardScreen : public testing::Test {
   }
 
   void Send(std::shared_ptr<BaseUpdatePackage> package) { Updater->Append(std::move(package)); }
-  void Run(float seconds) { Game->Run(static_cast<int64_t>(std::lround(seconds / 0.02f))); }
+  void Run(float seconds) {
+    // Whatever the system asks of the process meanwhile, such as to end: these frames are played.
+    for (int64_t frames = std::lround(seconds / 0.02f); frames > 0; --frames) Game->RunFrame();
+  }
   /// Until nothing plays any more.
   void Settle() {
     int frames = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "context/DeviceInfo.h"
+#include "engine/core/Engine.h"
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Log.h"
 #include "framework/storage/ApplicationLifecycle.h"
@@ -41,9 +42,28 @@ void KQViewController::DoUpdate(const WatcherPtr& watcher) {
   if (const auto* summary = watcher->PackageAs<GameSummaryUpdate>()) {
     _savedSummary = std::shared_ptr<const GameSummaryUpdate>(watcher->Package, summary);
   }
-  // The feast is no time to wait.
-  if (watcher->PackageAs<GameWonUpdate>()) Controller->SpeedMultiplier = 0.5f;
+  if (watcher->PackageAs<GameWonUpdate>()) {
+    Controller->SpeedMultiplier = 0.5f;
+    _feastStart = GetEngine().Time().UnscaledNow;
+  }
+  if (_feastStart) HurryFeast();
   LevelViewController::DoUpdate(watcher);
+}
+
+void KQViewController::HurryFeast() {
+  // With many moves left it would last too long, so it gathers pace.
+  constexpr double perSecond = 0.16, fastest = 2;
+  const double elapsed = GetEngine().Time().UnscaledNow - *_feastStart;
+  GetEngine().SetTimeScale(static_cast<float>(std::min(1 + elapsed * perSecond, fastest)));
+}
+
+void KQViewController::EndFeast() {
+  if (std::exchange(_feastStart, std::nullopt)) GetEngine().SetTimeScale(1);
+}
+
+void KQViewController::OnDestroy() {
+  EndFeast();
+  LevelViewController::OnDestroy();
 }
 
 void KQViewController::AttemptToEndInputBlocking(ILevelSessionAccessor& callbacks) {
@@ -69,6 +89,7 @@ bool KQViewController::AttemptToCloseSession(ILevelSessionAccessor& callbacks) {
 
 bool KQViewController::CloseDisplay(ILevelSessionAccessor& callbacks) {
   if (!_savedSummary || !HaveResultsBeenRecorded) return false;
+  EndFeast();
   const auto* hud = GetActiveModule<HudView>();
   if (hud && hud->HudExtension) {
     hud->HudExtension->MidGameBoosterHud->StopBoosterAttentionEffects();

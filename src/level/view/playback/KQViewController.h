@@ -36,9 +36,16 @@ class KQViewController : public LevelViewController {
   /// Opens what follows a won or lost level; set by the scene.
   std::function<void(const GameSummaryUpdate& summary, ILevelSessionAccessor& session)> DisplayResult;
 
+ protected:
+  void OnDestroy() override;
+
  private:
+  void HurryFeast();
+  void EndFeast();
   void WatchForStalls();
 
+  /// Of the time that doesn't hurry; none while nothing is won.
+  std::optional<double> _feastStart;
   /// The session was told to go on and has sent nothing since.
   bool _hasReleasedInput = false;
   bool _hasSeenSequences = false;

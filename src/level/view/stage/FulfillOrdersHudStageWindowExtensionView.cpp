@@ -97,8 +97,10 @@ Vec3 FulfillOrdersHudStageWindowExtensionView::GetNextUpPosition() const {
   return NextUpPlacement->Position();
 }
 Vec3 FulfillOrdersHudStageWindowExtensionView::GetCustomerPositionAt(int slot) const {
-  // Those without a place of their own share the last one.
-  return SlotPlacements.at(std::min<size_t>(slot, SlotPlacements.size() - 1))->Position();
+  if (slot < 0 || slot >= static_cast<int>(SlotPlacements.size())) {
+    throw std::out_of_range(fmt::format("the orders' window has no place for slot {}", slot));
+  }
+  return SlotPlacements[slot]->Position();
 }
 
 void FulfillOrdersHudStageWindowExtensionView::UpdateOrderForCharacter(const std::string& uniqueId,
