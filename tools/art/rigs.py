@@ -223,7 +223,15 @@ def crumbs(start, count=6):
         vx, vy, pull = speed * math.cos(turn), speed * math.sin(turn), 620
         at = [t / 100 for t in range(0, 46, 9)]
         bones["bit%d" % i] = {
-            "Move": [[round(start + t, 3), round(vx * t, 1), round(vy * t - pull * t * t / 2, 1)] for t in at],
+            # From the rim, not out of the middle.
+            "Move": [
+                [
+                    round(start + t, 3),
+                    round(16 * math.cos(turn) + vx * t, 1),
+                    round(14 * math.sin(turn) + vy * t - pull * t * t / 2, 1),
+                ]
+                for t in at
+            ],
             "Rotate": [[start, 0], [start + 0.45, (-1 if i % 2 else 1) * (260 + 50 * i)]],
             "Scale": [[start, 1, 1], [round(start + 0.28, 3), 0.9, 0.9], [start + 0.45, 0.3, 0.3]],
         }

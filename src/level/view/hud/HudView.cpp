@@ -107,7 +107,10 @@ std::shared_ptr<Sprite> FindPicture(const CustomerLimitCheckMechanic::Progress& 
   const ContentAccessor* contents = ContentAccessor::Instance();
   if (!contents) return nullptr;
   auto* elements = contents->GetContent<ElementPresetIconContent>();
-  auto picture = elements ? elements->GetSpriteForElementSet(missing.Set, true) : nullptr;
+  // A boss lacks no pieces.
+  auto picture = elements && !missing.Set.Options().empty()
+                     ? elements->GetSpriteForElementSet(missing.Set, true)
+                     : nullptr;
   const auto* characters = contents->GetContent<SpriteCharacterContent>();
   if (!picture && characters) picture = characters->GetSpriteForCharacterId(missing.Character);
   return picture;
