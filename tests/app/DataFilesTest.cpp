@@ -18,6 +18,7 @@
 #include "framework/resources/TextResources.h"
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "level/view/LevelViewComponents.h"
+#include "level/view/vfx/AudioConstantsAccessor.h"
 #include "meta/catalogue/UniverseLoader.h"
 #include "meta/catalogue/UniverseProfile.h"
 #include "meta/catalogue/WorldProfile.h"
@@ -178,6 +179,13 @@ TEST(DataFiles, AreUnderstoodToTheLastKey) {
     } catch (const std::exception& error) {
       ADD_FAILURE() << name << ": " << error.what();
     }
+  }
+  const std::string sounds =
+      TextResources::ReadFile(folder / "templates/audio/game-sounds.json").value_or("");
+  for (const std::string& id : AudioConstantsAccessor().GetAudioOptions()) {
+    // Some effects of a level are only seen.
+    if (id.starts_with("vfx_")) continue;
+    EXPECT_NE(sounds.find('"' + id + '"'), std::string::npos) << id << " has no sound";
   }
   for (const std::string& line : log->Lines) ADD_FAILURE() << line;
   LogControl::RemoveTarget(log);
