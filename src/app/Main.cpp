@@ -6,7 +6,9 @@
 
 #include "app/AppComponents.h"
 #include "app/debug/LazyAiPlayer.h"
+#include "app/level/LevelSceneController.h"
 #include "context/ApplicationContext.h"
+#include "context/DeviceInfo.h"
 #include "engine/StandardParts.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
@@ -15,6 +17,8 @@
 #include "framework/core/LogControl.h"
 #include "framework/resources/TextResources.h"
 #include "framework/threading/BackgroundThreadRunner.h"
+#include "framework/values/GlobalRandomManager.h"
+#include "framework/values/TimeUtils.h"
 
 namespace {
 
@@ -25,17 +29,28 @@ constexpr const char* Help = R"(game [options]
   --extra FOLDER       more data, looked through first
   --kept FOLDER        what the game keeps for this player
   --headless           no window and no sound, frames as fast as they come; fails when an error was logged
-  --plays-itself       the computer plays, from the title on
+  --seed NUMBER        the same chance in every run, so that a play can be repeated
   --frames N           ends after so many frames
   --touches FILE       plays these touches: "frame began|moved|ended x y" or "frame back", one a line
   --screenshot FILE    saves the last frame as PNG
 )";
+
+/// Not in a release.
+constexpr const char* DeveloperHelp = R"(for developers
+  --tools              shows their buttons in the game
+  --plays-itself       the computer plays, from the title on
+)";
+
+std::string FullHelp() {
+  return DeviceInfo::IsDeveloperBuild ? std::string(Help) + DeveloperHelp : Help;
+}
 
 struct Arguments {
   EngineOptions Options;
   std::string Scene = "SplashScene";
   std::string Touches, Screenshot;
   int64_t Frames = -1;
+  std::optional<int> Seed;
   bool PlaysItself = false;
 };
 
@@ -66,11 +81,15 @@ Arguments Read(int count, char** texts) {
       read.Options.IsHeadless = true;
       continue;
     }
-    if (name == "--plays-itself") {
+    if (DeviceInfo::IsDeveloperBuild && name == "--plays-itself") {
       read.PlaysItself = true;
       continue;
     }
-    if (name == "--help" || i + 1 == count) throw std::invalid_argument(Help);
+    if (DeviceInfo::IsDeveloperBuild && name == "--tools") {
+      DeviceInfo::AreDeveloperToolsOn = true;
+      continue;
+    }
+    if (name == "--help" || i + 1 == count) throw std::invalid_argument(FullHelp());
     const std::string value = texts[++i];
     if (name == "--scene") {
       read.Scene = value;
@@ -87,12 +106,14 @@ Arguments Read(int count, char** texts) {
       read.Options.PersistentFolder = value;
     } else if (name == "--frames") {
       read.Frames = std::strtoll(value.c_str(), nullptr, 10);
+    } else if (name == "--seed") {
+      read.Seed = std::atoi(value.c_str());
     } else if (name == "--touches") {
       read.Touches = value;
     } else if (name == "--screenshot") {
       read.Screenshot = value;
     } else {
-      throw std::invalid_argument(Help);
+      throw std::invalid_argument(FullHelp());
     }
   }
   return read;
@@ -124,19 +145,34 @@ class EndSignal : public EngineService {
 };
 
 /// Frames without a display take no real time, so the threads would fall behind: what one frame asks of them
-/// is there for the next one, as it would be for a player.
+/// is there for the next one, as it would be for a player. The day goes on with the frames, too: lives come
+/// back after as many as a player would see.
 class PatientFrames : public EngineService {
  public:
+  explicit PatientFrames(const Engine& engine) : _engine(engine) {
+    _start = _now = TimeUtils::GetTimeNowInMilliseconds();
+    TimeUtils::Source = +[] { return _now.load(); };
+  }
   void ReadEvents() override {
+    _now = _start + static_cast<int64_t>(_engine.Time().UnscaledNow * 1000);
     const ApplicationContext* context = ApplicationContext::Instance();
     if (context && context->AsyncThread) context->AsyncThread->WaitUntilIdle(std::chrono::seconds(5));
   }
+
+ private:
+  const Engine& _engine;
+  int64_t _start;
+  static inline std::atomic<int64_t> _now;
 };
 
 void Play(const Arguments& arguments) {
+  if (arguments.Seed) {
+    GlobalRandomManager::GetRandom() = Random(*arguments.Seed);
+    LevelSceneController::Seeds.emplace(*arguments.Seed);
+  }
   Engine engine(arguments.Options);
   engine.AddService<EndSignal>(engine);
-  if (arguments.Options.IsHeadless) engine.AddService<PatientFrames>();
+  if (arguments.Options.IsHeadless) engine.AddService<PatientFrames>(engine);
   AddStandardParts(engine);
   AddAppComponents(engine.GetClasses());
   if (!arguments.Touches.empty()) {

@@ -9,6 +9,7 @@ class AppRatingManager;
 class AttributesService;
 class BackgroundThreadRunner;
 class DayRetentionEventsAnalyticsService;
+class DebugManager;
 class DeviceGameSettings;
 class IDataStore;
 class KQRewardablesManager;
@@ -106,6 +107,8 @@ class ApplicationContext {
   std::shared_ptr<::PlaythroughManager> PlaythroughManager;
   std::shared_ptr<::AppRatingManager> AppRatingManager;
   std::shared_ptr<OutOfMovesControlsManager> OutOfMovesManager;
+  /// In developers' builds only.
+  std::shared_ptr<DebugManager> Debugger;
 
   // Null until somebody does this.
   IPlayerSaving* PlayerSaving = nullptr;

@@ -5,9 +5,16 @@
 
 #include "context/KQConstants.h"
 
-/// What the game wants to know of its device and its build. No release build counts as a developer's.
+/// What the game wants to know of its device and its build.
 class DeviceInfo {
  public:
+#ifdef NDEBUG
+  static constexpr bool IsDeveloperBuild = false;
+#else
+  static constexpr bool IsDeveloperBuild = true;
+#endif
+  /// Asked for when the game is started; a release has none.
+  static inline bool AreDeveloperToolsOn = false;
   static constexpr const char* LocalDevelopmentVersion = "0.00.0.0000";
   static constexpr const char* DebugGameServerKey = "DebugForceGameServerEnv";
   static constexpr const char* DebugLeanplumServerKey = "DebugForceLeanplumServerEnv";
@@ -16,37 +23,67 @@ class DeviceInfo {
   static inline std::function<bool()> IsSceneTransitionRunning;
   static inline std::function<bool()> IsBackEndAvailable;
 
-  static bool ShowDebug() { return !IsDebugForcedOff() && ShowDebug_IgnoreForceOff(); }
-  static bool ShowDebug_IgnoreForceOff() { return false; }
+  static bool ShowDebug() {
+    return !IsDebugForcedOff() && ShowDebug_IgnoreForceOff();
+  }
+  static bool ShowDebug_IgnoreForceOff() {
+    return IsDeveloperBuild && AreDeveloperToolsOn;
+  }
   static bool IsDebugForcedOff();
-  static bool IsDebug() { return false; }
-  static bool IsContinuousIntegration() { return true; }
+  static bool IsDebug() {
+    return false;
+  }
+  static bool IsContinuousIntegration() {
+    return true;
+  }
 
-  static ServerEnvironment GetServerEnvironment() { return ServerEnvironment::Prod; }
-  static ServerEnvironment Internal_GetServerEnvironment() { return ServerEnvironment::Prod; }
-  static ServerEnvironment GetEnvironmentFromBuild() { return ServerEnvironment::Prod; }
-  static int GetLeanplumEnvironment() { return static_cast<int>(ServerEnvironment::Prod); }
+  static ServerEnvironment GetServerEnvironment() {
+    return ServerEnvironment::Prod;
+  }
+  static ServerEnvironment Internal_GetServerEnvironment() {
+    return ServerEnvironment::Prod;
+  }
+  static ServerEnvironment GetEnvironmentFromBuild() {
+    return ServerEnvironment::Prod;
+  }
+  static int GetLeanplumEnvironment() {
+    return static_cast<int>(ServerEnvironment::Prod);
+  }
   /// -1: nothing is overridden.
-  static int GetDebugEnvironment() { return -1; }
-  static int GetDebugLeanplumEnvironment() { return -1; }
+  static int GetDebugEnvironment() {
+    return -1;
+  }
+  static int GetDebugLeanplumEnvironment() {
+    return -1;
+  }
   /// By the branch of a developer's checkout.
   static ServerEnvironment GetEnvironmentFromBranch();
   static const std::string& GetGitBranch();
   static bool IsOnDLCBranch();
-  static bool IsDLCMode(const std::string& type) { return IsOnDLCBranch(); }
+  static bool IsDLCMode(const std::string& type) {
+    return IsOnDLCBranch();
+  }
 
   /// Empty while only other threads than the main one have asked.
   static std::string GetVersion();
   static std::string GetMajorOfVersion(const std::string& version);
   static std::string GetMinorOfVersion(const std::string& version);
-  static bool SupportsOSVersion(int major, int minor, int patch) { return false; }
+  static bool SupportsOSVersion(int major, int minor, int patch) {
+    return false;
+  }
 
   static std::string GetIDFV();
   /// Phones have them; empty here.
-  static std::string GetAndroidAAID() { return ""; }
-  static std::string GetAndroidId() { return ""; }
+  static std::string GetAndroidAAID() {
+    return "";
+  }
+  static std::string GetAndroidId() {
+    return "";
+  }
 
-  static bool HasInternet() { return IsBackEndAvailable && IsBackEndAvailable(); }
+  static bool HasInternet() {
+    return IsBackEndAvailable && IsBackEndAvailable();
+  }
   /// Templates load at once while a transition covers the screen.
   static bool AllowAsyncLoading();
   static bool AllowUnloading();

@@ -97,7 +97,7 @@ TEST_F(PlayerWithMap, ANewPlayerQuitsAfterTheFirstMove) {
     session->AddResponder(std::make_shared<KQAnalyticsEventsResponder>(selection.get()));
     const SentEvents events(names);
     if (summary.HasWon) {
-      LevelProgressUpdater::RecordWinLevel(*session, summary, *selection);
+      LevelProgressUpdater::RecordWinLevel(session.get(), summary, *selection);
     } else {
       LevelProgressUpdater::RecordLoseLevel(*session, summary, *selection);
     }

@@ -5,10 +5,16 @@
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
+#include "engine/resources/ObjectLink.h"
+#include "engine/resources/ObjectTemplate.h"
+#include "engine/resources/Resources.h"
+#include "framework/analytics/AttributesService.h"
 #include "framework/core/Log.h"
+#include "framework/values/GlobalRandomManager.h"
 #include "level/rules/ai/AiAutomation.h"
 #include "level/rules/ai/KQPlayerAiResponder.h"
 #include "level/rules/session/KQLevelAdditions.h"
+#include "liveops/store/StoreManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/catalogue/WorldProfile.h"
 #include "meta/player/PlayerManager.h"
@@ -20,30 +26,61 @@
 #include "ui/map/SagaMapWorldView.h"
 #include "ui/popups/gates/EnterGatePopup.h"
 #include "ui/popups/level/OutOfMovesPopup.h"
-#include "ui/popups/rewards/MysteryBoxOpenPopup.h"
+#include "ui/popups/rewards/MysteryBoxView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/road/OutOfLivesPopup.h"
 #include "ui/popups/road/YouWinPopup.h"
 
 using Debugging = KQConstants::Debugging;
 
-static const Logger _log("LazyAiPlayer");
+namespace {
+const Logger logger("LazyAiPlayer");
+/// Seconds.
+constexpr double AttributesInterval = 360;
+}  // namespace
+
+void LazyAiPlayer::Describe(Fields& fields) {
+  fields("Mark", Mark, FieldRule::Required);
+  fields("MarkText", MarkText, FieldRule::Required);
+}
 
 void LazyAiPlayer::Generate(Engine& engine) {
   if (_instance) return;
-  EngineObject& object = engine.Create("LAZYAiPlayer");
-  object.KeepAcrossScenes();
-  _instance = &object.AddComponent<LazyAiPlayer>();
+  const auto look = engine.GetResources().Load<ObjectTemplate>("debug/lazy-ai-player");
+  if (look) look->InstantiateInPlace().KeepAcrossScenes();
+}
+
+void LazyAiPlayer::OnCreate() {
+  if (_instance) return Object().Destroy();
+  _instance = this;
+  Id = GlobalRandomManager::RandNumber(0, 99999);
+  MarkText->Text = "LAZY AI: " + std::to_string(Id);
+  Mark->Clicked.ListenForever([this] { Click(); });
   Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::AutoWatch;
 }
 
 void LazyAiPlayer::Stop() {
-  if (!_instance) return;
-  _instance->Object().Destroy();
+  if (_instance) _instance->Object().Destroy();
+}
+
+void LazyAiPlayer::OnDestroy() {
+  if (_instance != this) return;
   _instance = nullptr;
   AiAutomation::Instance().Reset();
   SetLevelAi(false);
   Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::Player;
+}
+
+void LazyAiPlayer::Click() {
+  const double now = GetEngine().Time().UnscaledNow;
+  if (_numOfClicks == 0) {
+    _startTimer = now;
+  } else if (now - _startTimer >= 1) {
+    // Too slow: the next tap begins anew.
+    _numOfClicks = 0;
+    return;
+  }
+  if (++_numOfClicks == 3) Stop();
 }
 
 void LazyAiPlayer::EnableLevelAi() {
@@ -51,7 +88,9 @@ void LazyAiPlayer::EnableLevelAi() {
 }
 
 void LazyAiPlayer::SetLevelAi(bool isEnabled) {
-  UniverseSelector& selector = UniverseAccessor::GetInstance()->GetManager().GetSelector();
+  const UniverseAccessor* catalogue = UniverseAccessor::GetInstance();
+  if (!catalogue) return;
+  UniverseSelector& selector = catalogue->GetManager().GetSelector();
   const auto selection = selector.GetActiveLevelSelection();
   for (const auto& additions : {selector.GetLevelAdditions(), selection ? selection->Additions : nullptr}) {
     auto* ours = dynamic_cast<KQLevelAdditions*>(additions.get());
@@ -66,6 +105,11 @@ void LazyAiPlayer::SetLevelAi(bool isEnabled) {
 }
 
 void LazyAiPlayer::OnFrame() {
+  const double now = GetEngine().Time().UnscaledNow;
+  if (_attributesSent < 0 || now - _attributesSent >= AttributesInterval) {
+    AttributesService::Update(true);
+    _attributesSent = now;
+  }
   if (BaseSceneTransitionController::IsUiBlocked() || BaseSceneTransitionController::IsTransitioning())
     return;
   const KQPopupAccessor* popups = KQPopupAccessor::Instance();
@@ -101,17 +145,14 @@ void LazyAiPlayer::ReactToSplash() const {
 void LazyAiPlayer::ReactToMap() const {
   const auto* scene = FindInScene<MapSceneController>();
   if (!scene || !scene->SagaMap || !scene->SagaMap->GetWorldProfile()) return;
-  // As a player, it waits until the map can be touched.
-  if (BaseSceneTransitionController::IsUiBlocked() || BaseSceneTransitionController::IsTransitioning())
-    return;
   if (scene->Drawer && scene->Drawer->IsOpen()) return scene->Drawer->Close();
   const auto progress =
       ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
   if (!progress || !progress->HighestNodeUnlocked) return;
   if (scene->SagaMap->GetWorldProfile()->NumberId == progress->HighestNodeUnlocked->World) {
     if (progress->HasPlayedAllAvailableNodes()) return;
-    _log.Info("On to node {} of world {}", progress->HighestNodeUnlocked->Node,
-              progress->HighestNodeUnlocked->World);
+    logger.Info("On to node {} of world {}", progress->HighestNodeUnlocked->Node,
+                progress->HighestNodeUnlocked->World);
     scene->SagaMap->SelectNode(*progress->HighestNodeUnlocked);
     return;
   }
@@ -132,15 +173,27 @@ void LazyAiPlayer::ReactToPopup(Popup& popup) {
     Press(gate->EnterLevelButton);
   } else if (const auto* won = dynamic_cast<YouWinPopup*>(&popup)) {
     Press(won->NextBtn);
-  } else if (const auto* box = dynamic_cast<MysteryBoxOpenPopup*>(&popup)) {
-    if (box->Box && !Press(box->Box->CloseBtn)) Press(box->Box->TouchMysteryBoxBtn);
-  } else if (const auto* lives = dynamic_cast<OutOfLivesPopup*>(&popup)) {
-    Press(lives->BuyButton);
+  } else if (const auto* box = popup.Object().GetComponentInChildren<MysteryBoxView>()) {
+    if (!Press(box->CloseBtn)) Press(box->TouchMysteryBoxBtn);
+  } else if (auto* lives = dynamic_cast<OutOfLivesPopup*>(&popup)) {
+    GetMoreLives(*lives);
   } else if (dynamic_cast<OutOfMovesPopup*>(&popup)) {
     // The computer player answers inside the level, so the question may outlive it.
     if (popup.GetEngine().GetScenes().Active().Name != KQConstants::LevelSceneName) popup.Close();
   } else {
     popup.Back();
+  }
+}
+
+void LazyAiPlayer::GetMoreLives(OutOfLivesPopup& popup) {
+  const ApplicationContext& context = *ApplicationContext::Instance();
+  const auto refill = context.StoreManager->GetLivesProdut();
+  LivesModule& lives = context.PlayerManager->LivesModule;
+  if (refill && context.StoreManager->CanPlayerPayCoinsForProduct(*refill)) {
+    Press(popup.BuyButton);
+  } else if (lives.CalculateTimeRemaining(); lives.HasLives(1)) {
+    // It had to wait for one.
+    popup.GoBack();
   }
 }
 

@@ -5,15 +5,24 @@
 
 class Button;
 class Engine;
-class MapSceneController;
+class Label;
+class OutOfLivesPopup;
 class Popup;
 
 /// Plays the whole game by itself, the player's way: through the title, over the map, through every popup. In
-/// the levels the computer player makes the moves.
+/// the levels the computer player makes the moves. A mark in the corner says so; three quick taps on it end
+/// it.
 class LazyAiPlayer : public Component {
  public:
   static constexpr const char* ClassName = "LazyAiPlayer";
   static constexpr int ExtraMovesAllowed = 3;
+
+  Handle<Button> Mark;
+  Handle<Label> MarkText;
+  /// Shown in the mark.
+  int Id = 0;
+
+  void Describe(Fields& fields) override;
 
   /// Null while people play.
   static LazyAiPlayer* Instance() { return _instance.Get(); }
@@ -24,17 +33,26 @@ class LazyAiPlayer : public Component {
   static void EnableLevelAi();
 
  protected:
+  void OnCreate() override;
   void OnFrame() override;
+  void OnDestroy() override;
 
  private:
   static void SetLevelAi(bool isEnabled);
+  void Click();
   void ReactToSplash() const;
   void ReactToMap() const;
   static void ReactToPopup(Popup& popup);
+  static void GetMoreLives(OutOfLivesPopup& popup);
   /// False when the player couldn't press it either.
   static bool Press(const Handle<Button>& button);
   template <class T>
   T* FindInScene() const;
 
   static inline Handle<LazyAiPlayer> _instance;
+  /// Seconds since the attributes were sent; they are due at once.
+  double _attributesSent = -1;
+  // Taps on the mark, and when the first of them came.
+  int _numOfClicks = 0;
+  double _startTimer = 0;
 };

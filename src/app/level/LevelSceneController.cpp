@@ -128,7 +128,9 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
 
   SessionBuilder.CreateLevel(selection ? selection->Node : nullptr, level,
                              std::dynamic_pointer_cast<const KQLevelAdditions>(additions),
-                             recording ? recording->Seed : -1);
+                             recording ? recording->Seed
+                             : Seeds   ? Seeds->NextInt(0, 1 << 30)
+                                       : -1);
   ReportTime("Session Created");
   KQViewController& views = *ViewBuilder.Controller;
   views.SetUpdater(SessionBuilder.GetUpdater());
@@ -180,7 +182,7 @@ void LevelSceneController::RecordEnd(const LevelSession& session, const LevelSel
   const auto summary = results ? results->GetResults()->Summary : nullptr;
   if (summary && selection) {
     if (summary->HasWon) {
-      LevelProgressUpdater::RecordWinLevel(session, *summary, *selection);
+      LevelProgressUpdater::RecordWinLevel(&session, *summary, *selection);
     } else {
       LevelProgressUpdater::RecordLoseLevel(session, *summary, *selection);
     }

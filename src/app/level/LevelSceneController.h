@@ -1,10 +1,12 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "app/level/LevelReplayBuilder.h"
 #include "app/level/LevelSessionBuilder.h"
 #include "app/level/LevelViewBuilder.h"
+#include "framework/core/Random.h"
 #include "ui/scenes/KQSceneController.h"
 
 class GameSummaryUpdate;
@@ -19,6 +21,8 @@ struct LevelSelection;
 class LevelSceneController : public KQSceneController {
  public:
   static constexpr const char* ClassName = "LevelSceneController";
+  /// Once it is there, the plays take their seeds from it, and a whole game can be repeated.
+  static inline std::optional<Random> Seeds;
   LevelSessionBuilder SessionBuilder;
   LevelViewBuilder ViewBuilder;
   LevelReplayBuilder ReplayBuilder;

@@ -1,8 +1,11 @@
 #include "app/scenes/SplashSceneController.h"
 
+#include "app/debug/LazyAiPlayer.h"
 #include "context/ApplicationContext.h"
+#include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
+#include "engine/core/Engine.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
 #include "framework/storage/ApplicationLifecycle.h"
@@ -26,6 +29,7 @@ void SplashSceneController::Describe(Fields& fields) {
   fields("Splash", Splash);
   fields("PlayBtn", PlayBtn);
   fields("ButtonParentEntryAnimator", ButtonParentEntryAnimator);
+  fields("DebugButton", DebugButton);
   fields("Status", Status);
   fields("QuillbayLogoAnimator", QuillbayLogoAnimator);
   fields("PlayIntroButton", PlayIntroButton);
@@ -45,6 +49,10 @@ void SplashSceneController::OnCreate() {
   _isStartup = !context || !context->IsInitialized();
   PlayBtn->Clicked.ListenForever([this] { PlayButtonPressed(); });
   PlayIntroButton->Clicked.ListenForever([this] { PlayIntroButtonPressed(); });
+  if (DebugButton) {
+    DebugButton->Object().SetActive(DeviceInfo::ShowDebug());
+    DebugButton->Clicked.ListenForever([] { LazyAiPlayer::Generate(Engine::Current()); });
+  }
   PlayBtn->Object().SetActive(false);
   PlayIntroButton->Object().SetActive(false);
   ButtonParentEntryAnimator->SetEnabled(false);

@@ -20,6 +20,8 @@ class SplashSceneController : public KQSceneController {
   Handle<Animator> ButtonParentEntryAnimator;
   /// Plays the studio's sign and the film again.
   Handle<Button> PlayIntroButton;
+  /// Has the computer play. Optional, and for developers.
+  Handle<Button> DebugButton;
   Handle<StatusWheelIndicator> Status;
   Handle<Animator> QuillbayLogoAnimator;
   Handle<VideoContent> CinematicAccessor;

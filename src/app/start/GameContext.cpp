@@ -12,6 +12,7 @@
 #include "app/start/VersionChecker.h"
 #include "context/DeviceInfo.h"
 #include "context/KQConstants.h"
+#include "debug/DebugManager.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
 #include "framework/analytics/AnalyticsEventService.h"
@@ -173,6 +174,7 @@ void GameContext::ConfigureServices() {
   StoreManager->OpenCoinStore = TellThatCoinsAreMissing;
   AppRatingManager = std::make_shared<::AppRatingManager>(*PlayerManager);
   OutOfMovesManager = std::make_shared<OutOfMovesControlsManager>();
+  if constexpr (DeviceInfo::IsDeveloperBuild) Debugger = std::make_shared<DebugManager>();
 
   const auto routing = KQProfileLoader::Shared()->Load("AnalyticsEventService", "LiveOps/");
   auto profile = routing ? ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(*routing) : nullptr;

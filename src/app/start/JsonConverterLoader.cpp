@@ -1,6 +1,7 @@
 #include "app/start/JsonConverterLoader.h"
 
 #include "framework/content/LiveOpsVariableParser.h"
+#include "level/rules/ai/KQAutoPlayRecording.h"
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "meta/catalogue/UniverseLoader.h"
 #include "meta/player/PlayerData.h"
@@ -15,4 +16,8 @@ void JsonConverterLoader::Load(const LiveOpsVariableParser& contents) {
   ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
   ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
   ProfileParser::AddConverter(KQInputEventProfileParser().MakeConverter());
+  ProfileParser::AddConverter(
+      std::make_shared<CustomSubClassConverter<AutoPlayGroupRecording, KQAutoPlayGroupRecording>>());
+  ProfileParser::AddConverter(
+      std::make_shared<CustomSubClassConverter<AutoPlayLevelRecording, KQAutoPlayLevelRecording>>());
 }

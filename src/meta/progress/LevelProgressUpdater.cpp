@@ -35,7 +35,7 @@ void UpdateLastPlayed(GameHistoryData& history, const LevelSelection& selection)
   if (level && level->Setup) history.LastModePlayed = level->Setup->Id;
 }
 
-void DoAnalyticsGameSummary(PlayerManager& player, const LevelSession& session,
+void DoAnalyticsGameSummary(PlayerManager& player, const LevelSession* session,
                             const GameSummaryUpdate& summary, const LevelSelection& selection,
                             const RecordProgressResult& result) {
   GameHistoryData& history = player.PlayerData().History.Game;
@@ -44,7 +44,7 @@ void DoAnalyticsGameSummary(PlayerManager& player, const LevelSession& session,
                        : history.NumberOfLevelLosses);
   UpdateLastPlayed(history, selection);
 
-  const auto* responder = session.GetUpdateResponder<KQAnalyticsEventsResponder>();
+  const auto* responder = session ? session->GetUpdateResponder<KQAnalyticsEventsResponder>() : nullptr;
   AnalyticsParameters data = {
       {Parameters::LevelScore, summary.FinalScore},
       {Parameters::LevelStars, summary.Stars},
@@ -69,7 +69,7 @@ void DoAnalyticsGameSummary(PlayerManager& player, const LevelSession& session,
 
 }  // namespace
 
-void LevelProgressUpdater::RecordWinLevel(const LevelSession& session, const GameSummaryUpdate& summary,
+void LevelProgressUpdater::RecordWinLevel(const LevelSession* session, const GameSummaryUpdate& summary,
                                           const LevelSelection& selection) {
   PlayerManager* player = Player();
   const auto progress = player ? player->UniverseProgressModule.GetActiveSagaMapProgressProfile() : nullptr;
@@ -94,7 +94,7 @@ void LevelProgressUpdater::RecordLoseLevel(const LevelSession& session, const Ga
     const auto progress = player->UniverseProgressModule.GetActiveSagaMapProgressProfile();
     if (progress) progress->GetShopProgress(shop, true)->LoseAllProgress();
   }
-  DoAnalyticsGameSummary(*player, session, summary, selection, {});
+  DoAnalyticsGameSummary(*player, &session, summary, selection, {});
   if (summary.HasLeftGameBeforePlaying || player->TimedRewardInventoryModule.IsUnlimitedLivesActive()) return;
   player->LivesModule.LoseLife();
   AnalyticsEventService::Send(Events::LevelLifeUsed);

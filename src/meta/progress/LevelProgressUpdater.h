@@ -12,7 +12,8 @@ struct LevelSelection;
 /// and the map's next visit. Does nothing without a player. Main thread only, when the session has ended.
 class LevelProgressUpdater {
  public:
-  static void RecordWinLevel(const LevelSession& session, const GameSummaryUpdate& summary,
+  /// Null: nobody played.
+  static void RecordWinLevel(const LevelSession* session, const GameSummaryUpdate& summary,
                              const LevelSelection& selection);
   static void RecordLoseLevel(const LevelSession& session, const GameSummaryUpdate& summary,
                               const LevelSelection& selection);

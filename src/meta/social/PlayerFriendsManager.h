@@ -14,6 +14,16 @@ struct FriendDataForWorld {
   bool IsAtGate = false;
 };
 
+/// One row of a level's ranking.
+struct SocialPlayerRankingData {
+  bool IsCurrentPlayer = false;
+  int HighScore = 0;
+  std::string ProfileImageID;
+  std::string PlayerName;
+  /// Among all friends, counted from 1; 0 for the friends themselves.
+  int PlayerRank = 0;
+};
+
 /// Knows the player's friends who play, too, and where they are on the map. They come from the social
 /// network; as long as the game is connected to none, nobody has any. Owned by the application context. Main
 /// thread only.
@@ -36,6 +46,11 @@ class PlayerFriendsManager {
   virtual FriendsByNode GetFriendsForSagaMapDisplay() const { return {}; }
   /// Those who are in this world, in the order of its levels.
   virtual std::vector<FriendDataForWorld> GetFriendsInfoForWorldID(int world) const { return {}; }
+  /// The player and the best of the friends, the highest score first.
+  virtual std::vector<SocialPlayerRankingData> GetTopFriendScoresForLevelWithPlayerScore(
+      const LevelLocation& level, float score, int maxFriendsToInclude) const {
+    return {{true, static_cast<int>(score), "", "", 1}};
+  }
 
  private:
   static inline PlayerFriendsManager* _instance = nullptr;

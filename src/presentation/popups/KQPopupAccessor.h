@@ -147,6 +147,8 @@ class KQPopupAccessor : public PopupController {
   static PauseGamePopup* OpenPausePopup();
   /// Offers more moves. The level learns what the player decided.
   static Popup* OpenOutOfMovesPopup(ContinueGameInput input);
+  /// The same offer once more, with what missions would lose.
+  static Popup* OpenWarnLoseMissionProgressPopup(ContinueGameInput input);
 
  protected:
   void OnCreate() override;

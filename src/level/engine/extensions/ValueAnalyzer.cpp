@@ -2,6 +2,16 @@
 
 #include <numeric>
 
+void ValueAnalyzer::Describe(Fields& fields) {
+  fields("Values", Values);
+  fields("Average", Average);
+  fields("Median", Median);
+  fields("Mode", Mode);
+  fields("ModeCount", ModeCount);
+  fields("High", High);
+  fields("Low", Low);
+}
+
 void ValueAnalyzer::Compute(std::vector<double> values, double modeRange) {
   if (values.empty()) return;
   std::ranges::sort(values);

@@ -2,9 +2,12 @@
 
 #include <vector>
 
+#include "framework/core/Fields.h"
+
 /// The usual figures over a list of values.
 class ValueAnalyzer {
  public:
+  void Describe(Fields& fields);
   /// Values within one range count as the same for the mode. An empty list changes nothing.
   void Compute(std::vector<double> values, double modeRange);
 

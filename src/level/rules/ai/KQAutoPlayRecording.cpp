@@ -1,5 +1,15 @@
 #include "level/rules/ai/KQAutoPlayRecording.h"
 
+namespace {
+
+template <class T>
+const T* FindByMoves(const std::vector<T>& trackers, int moves) {
+  const auto found = std::ranges::find(trackers, moves, &T::Moves);
+  return found == trackers.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
 void ScoreTracker::Describe(Fields& fields) {
   MoveTracker::Describe(fields);
   fields("Score", Score);
@@ -33,10 +43,28 @@ bool KQAutoPlayLevelRecording::DidWin() const {
   return GetFinalProgress() && GetFinalProgress()->GoalProgress >= 100;
 }
 
+const ScoreTracker* KQAutoPlayLevelRecording::GetScoreForMoves(int moves) const {
+  return FindByMoves(ScoreProgress, moves);
+}
+
+const GoalTracker* KQAutoPlayLevelRecording::GetGoalForMoves(int moves) const {
+  return FindByMoves(GoalProgress, moves);
+}
+
 void KQAutoPlayGroupRecording::Describe(Fields& fields) {
   AutoPlayGroupRecording::Describe(fields);
   fields("Recordings", Recordings);
   fields("SuccessRate", SuccessRate);
+  fields("SuccessScore", SuccessScore);
+  fields("SuccessStar", SuccessStar);
+  fields("SuccessMovesLeft", SuccessMovesLeft);
+  fields("SuccessExtraMovesUsed", SuccessExtraMovesUsed);
+  fields("FailureGoal", FailureGoal);
+  fields("SharedReshuffles", SharedReshuffles);
+  fields("SharedPowerupsCreated", SharedPowerupsCreated);
+  fields("SharedPowerupsLaunched", SharedPowerupsLaunched);
+  fields("SharedCascadesDuringMoves", SharedCascadesDuringMoves);
+  fields("SharedCascadesPostMoves", SharedCascadesPostMoves);
 }
 
 std::vector<std::shared_ptr<AutoPlayLevelRecording>> KQAutoPlayGroupRecording::GetRecordings() const {

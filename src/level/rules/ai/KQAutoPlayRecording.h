@@ -59,6 +59,9 @@ class KQAutoPlayLevelRecording : public AutoPlayLevelRecording {
   const GoalTracker* GetFinalProgress() const {
     return GoalProgress.empty() ? nullptr : &GoalProgress.back();
   }
+  // The first one at this count of moves; null when there is none.
+  const ScoreTracker* GetScoreForMoves(int moves) const;
+  const GoalTracker* GetGoalForMoves(int moves) const;
 
   // The oldest first.
   std::vector<ScoreTracker> ScoreProgress;

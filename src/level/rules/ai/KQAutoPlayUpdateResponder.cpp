@@ -1,5 +1,6 @@
 #include "level/rules/ai/KQAutoPlayUpdateResponder.h"
 
+#include "framework/threading/TaskQueue.h"
 #include "level/engine/session/LevelCommunicationAccessor.h"
 #include "level/engine/session/LevelLimitModule.h"
 #include "level/engine/session/LevelSequence.h"
@@ -12,6 +13,7 @@
 #include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/match3/powerups/PowerLaunchPackage.h"
 #include "level/rules/powerups/RelaunchPowerupMechanic.h"
+#include "level/rules/session/KQLevelAdditions.h"
 #include "level/rules/session/KQLevelSession.h"
 
 void KQAutoPlayUpdateResponder::Act() {
@@ -64,8 +66,9 @@ void KQAutoPlayUpdateResponder::Track(ElementTracker& tracker,
 
 void KQAutoPlayUpdateResponder::RespondToSequenceStart(LevelSequence& sequence) {
   if (sequence.DoesAnySequenceMatchId(KQLevelSession::SequencePostGame)) _isPostGame = true;
-  if (sequence.DoesAnySequenceMatchId(KQLevelSession::SequenceComplete))
-    sequence.SequenceExiter()->CommandAllSequencesToExit();
+  if (!sequence.DoesAnySequenceMatchId(KQLevelSession::SequenceComplete)) return;
+  SendCompletion();
+  sequence.SequenceExiter()->CommandAllSequencesToExit();
 }
 
 void KQAutoPlayUpdateResponder::RespondToSequenceEnd(LevelSequence& sequence) {
@@ -77,11 +80,58 @@ void KQAutoPlayUpdateResponder::RespondToSequenceEnd(LevelSequence& sequence) {
   Recording->ScoreProgress.push_back(
       {{moves}, static_cast<float>(score.GetCurrentScore()), score.GetCurrentStars()});
   if (isTurn) Recording->GoalProgress.push_back({{moves}, GetCurrentGoalProgress() * 100});
+  SendProgress(moves);
   if (_isPostGame) {
     Recording->CascadesDuringWinSequence = _cascadeCounter;
   } else {
     Recording->CascadeProgress.push_back({{moves}, std::exchange(_cascadeCounter, 0)});
   }
+}
+
+void KQAutoPlayUpdateResponder::SendProgress(int moves) const {
+  const GoalTracker* goal = Recording->GetGoalForMoves(moves);
+  const ScoreTracker* score = Recording->GetScoreForMoves(moves);
+  if (!goal || !score) return;
+  LogEvent(ProgressEvent, {{"moves", GetMoveNumber()},
+                           {"goal", goal->GoalProgress},
+                           {"score", score->Score},
+                           {"stars", score->Stars}});
+}
+
+void KQAutoPlayUpdateResponder::SendCompletion() const {
+  AnalyticsParameters parameters = {{"win", Recording->DidWin()},
+                                    {"moves left", Recording->MovesLeft},
+                                    {"shuffles", Recording->Reshuffles}};
+  if (const GoalTracker* goal = Recording->GetFinalProgress()) parameters.Set("goal", goal->GoalProgress);
+  if (const ScoreTracker* score = Recording->GetFinalScore()) {
+    parameters.Set("score", score->Score);
+    parameters.Set("stars", score->Stars);
+  }
+  LogEvent(CompletionEvent, std::move(parameters));
+}
+
+void KQAutoPlayUpdateResponder::LogEvent(const char* name, AnalyticsParameters parameters) const {
+  const auto* additions = dynamic_cast<const KQLevelAdditions*>(SessionCallbacks->GetAdditions().get());
+  const auto setup = SessionCallbacks->GetSessionSetup();
+  parameters.Set("session", AutoPlaySessionId);
+  parameters.Set("level", SessionCallbacks->GetUniqueLevelId());
+  parameters.Set("mode", setup ? setup->Id : "");
+  if (additions && additions->Ai) {
+    parameters.Set("ai", additions->Ai->AiLevel);
+    parameters.Set("strength", additions->Ai->Strength);
+  }
+  parameters.Set("dd", additions && additions->DynamicDifficulty.has_value());
+  TaskQueue::AddTask([name = std::string(name), parameters = std::move(parameters)] {
+    const AnalyticsEventService* analytics = AnalyticsEventService::GetInstance();
+    const auto receiver = analytics ? analytics->GetProvider(EventReceiver) : nullptr;
+    if (receiver) receiver->Send(name, parameters, 0, {name, parameters});
+  });
+}
+
+int KQAutoPlayUpdateResponder::GetMoveNumber() const {
+  const auto& moves = *SessionCallbacks->GetCommunicator<MoveLimitCommunicator>();
+  return moves.GetInitialNumberOfMoves() - moves.GetMoves() +
+         SessionCallbacks->GetCommunicator<ContinueGameCommunicator>()->NumberOfContinuedMoves;
 }
 
 int KQAutoPlayUpdateResponder::GetCurrentMoves() const {

@@ -12,6 +12,7 @@ class IBoosterAttentionEffectsController;
 class Product;
 class RectTransform;
 class Sprite;
+struct MissionsLevelProgressSummary;
 
 /// What the player is told and offered when the moves have run out.
 struct ContinueGameInput {
@@ -21,6 +22,8 @@ struct ContinueGameInput {
   std::vector<std::pair<std::shared_ptr<::Sprite>, int>> Leftover;
   /// A loss also takes the levels that were won in this shop.
   bool NeedsShopWarning = false;
+  /// A loss also takes what missions gained in the level; null when there is nothing.
+  std::shared_ptr<const MissionsLevelProgressSummary> MissionsSummary;
   /// To be quiet while the player decides; may be empty.
   Handle<IBoosterAttentionEffectsController> Controller;
   /// Stays bright behind the popup, where the customers wait; may be empty.

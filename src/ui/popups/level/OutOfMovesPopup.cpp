@@ -91,9 +91,13 @@ void OutOfMovesPopup::OnFrame() {
 
 void OutOfMovesPopup::Decline() {
   const auto playOn = [input = Configuration] { KQPopupAccessor::OpenOutOfMovesPopup(input); };
-  const bool isWarned = Configuration.NeedsShopWarning &&
-                        KQPopupAccessor::OpenWarnLoseAllShopProgressPopup(DoNotContinueGame, playOn);
-  if (!isWarned) DoNotContinueGame();
+  const Popup* warning = nullptr;
+  if (Configuration.NeedsShopWarning) {
+    warning = KQPopupAccessor::OpenWarnLoseAllShopProgressPopup(DoNotContinueGame, playOn);
+  } else if (Configuration.MissionsSummary && Configuration.Plus5MovesProduct) {
+    warning = KQPopupAccessor::OpenWarnLoseMissionProgressPopup(Configuration);
+  }
+  if (!warning) DoNotContinueGame();
 }
 
 bool OutOfMovesPopup::ShouldPlayScaleOpenAnimation() const {

@@ -1,7 +1,9 @@
 #include "ui/popups/level/PauseGamePopup.h"
 
 #include "context/DeviceInfo.h"
+#include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/analytics/AnalyticsEventService.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "meta/progress/ClientSessionData.h"
 #include "presentation/popups/KQPopupAccessor.h"
@@ -49,5 +51,6 @@ void PauseGamePopup::Cheat(LevelCheatType type) {
 }
 
 PauseGamePopup* KQPopupAccessor::OpenPausePopup() {
+  AnalyticsEventService::Send(KQAnalyticsEventOptions::SettingsOpened);
   return Open<PauseGamePopup>("PausePopup");
 }

@@ -21,6 +21,7 @@
 #include "ui/map/MapSceneController.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/StarsAchievedPopupComponentView.h"
+#include "ui/popups/social/SocialWheelPopupComponentView.h"
 
 namespace {
 constexpr const char* BossMusic = "mus_popup_boss";
@@ -35,6 +36,7 @@ void EnterLevelPopup::Describe(Fields& fields) {
   fields("StarsAchieved", StarsAchieved, FieldRule::Required);
   fields("BoosterWheel", BoosterWheel, FieldRule::Required);
   fields("EnterLevelButton", EnterLevelButton, FieldRule::Required);
+  fields("SocialWheel", SocialWheel);
   fields("HardModeViewSwitcher", HardModeViewSwitcher, FieldRule::Required);
 }
 
@@ -55,6 +57,7 @@ void EnterLevelPopup::Initialize(std::shared_ptr<KQMiniLevelProfile> level, std:
   ShowBoosters();
   // Gates give no stars.
   StarsAchieved->Object().SetActive(!dynamic_cast<GateNodeProfile*>(_node.get()));
+  if (SocialWheel) ShowFriends();
 }
 
 void EnterLevelPopup::ShowMode() {
@@ -73,6 +76,23 @@ void EnterLevelPopup::ShowBoosters() {
                            player.BoosterInventoryModule, player.TimedRewardInventoryModule);
 }
 
+std::shared_ptr<LevelProgressProfile> EnterLevelPopup::GetRecord() const {
+  const auto progress =
+      ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  return progress ? progress->GetLevelProgress(_node.get(), _level->UniqueIdentifier, true) : nullptr;
+}
+
+void EnterLevelPopup::ShowFriends() {
+  const auto record = GetRecord();
+  if (!record) return;
+  SocialWheel->PopulateLeaderboardWithPlayerScore(LevelLocation(_node.get(), _level->UniqueIdentifier),
+                                                  static_cast<float>(record->Score),
+                                                  FacebookConnectEntryPointOptions::EnterLevelPopupConnect);
+  // Another player may have come with the connection.
+  _connections =
+      SocialWheel->Connected.Listen([] { KQPopupAccessor::CloseAllPopupsOfType<EnterLevelPopup>(); });
+}
+
 bool EnterLevelPopup::IsBossLevel() const {
   return _level && _level->Setup->Id.find("profile_level_boss") != std::string::npos;
 }
@@ -84,10 +104,7 @@ void EnterLevelPopup::OnEnable() {
     map->StopMapAudio();
     BaseAudioManager::PlayAudio(BossMusic);
   }
-  const auto progress =
-      ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
-  const auto record =
-      progress ? progress->GetLevelProgress(_node.get(), _level->UniqueIdentifier, true) : nullptr;
+  const auto record = GetRecord();
   if (record) StarsAchieved->PopulateWithStarsAchieved(false, record->NumberOfStars, nullptr);
 }
 
@@ -134,6 +151,7 @@ void EnterLevelPopup::Clean() {
   Popup::Clean();
   _level = nullptr;
   _node = nullptr;
+  if (SocialWheel) SocialWheel->Clean();
   BoosterWheel->Clean();
 }
 

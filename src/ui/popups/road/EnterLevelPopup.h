@@ -9,6 +9,7 @@
 
 class BoosterWheelPopupComponentView;
 class LevelProgressProfile;
+class SocialWheelPopupComponentView;
 class StarsAchievedPopupComponentView;
 
 /// Stands between a level's node and the level: what is to be done there, and what the player takes along.
@@ -25,6 +26,8 @@ class EnterLevelPopup : public Popup {
   Handle<StarsAchievedPopupComponentView> StarsAchieved;
   Handle<BoosterWheelPopupComponentView> BoosterWheel;
   Handle<Button> EnterLevelButton;
+  /// Optional.
+  Handle<SocialWheelPopupComponentView> SocialWheel;
   Handle<StateViewSwitcher> HardModeViewSwitcher;
 
   void Describe(Fields& fields) override;
@@ -47,10 +50,13 @@ class EnterLevelPopup : public Popup {
   void EnterLevel();
   void ShowMode();
   void ShowBoosters();
+  void ShowFriends();
   bool IsBossLevel() const;
+  std::shared_ptr<LevelProgressProfile> GetRecord() const;
   void SetButtonsUsable(bool isUsable);
 
   std::shared_ptr<KQMiniLevelProfile> _level;
   std::shared_ptr<NodeProfile> _node;
   bool _shouldGoToLevel = false;
+  Subscription _connections;
 };

@@ -6,6 +6,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/resources/ObjectLink.h"
+#include "liveops/events/LiveOpsManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
@@ -141,6 +142,7 @@ void LostALifePopup::ExitLevel() {
 }
 
 void LostALifePopup::ReplayLevel() {
+  if (LiveOpsManager* events = LiveOpsManager::Instance()) events->Flush("level-replay");
   if (!KQPopupAccessor::Show(MakeEntryPopup(), false)) ExitLevel();
 }
 

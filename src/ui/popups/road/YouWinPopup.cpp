@@ -1,12 +1,14 @@
 #include "ui/popups/road/YouWinPopup.h"
 
 #include "context/ApplicationContext.h"
+#include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/values/NormalNumberFormatter.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/progress/ClientSessionData.h"
 #include "meta/progress/LevelProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/rewards/KQRewardablesManager.h"
@@ -15,6 +17,7 @@
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/popups/road/StarsAchievedPopupComponentView.h"
+#include "ui/popups/social/SocialWheelPopupComponentView.h"
 
 namespace {
 
@@ -42,6 +45,7 @@ void YouWinPopup::Describe(Fields& fields) {
   fields("StarsAchieved", StarsAchieved, FieldRule::Required);
   fields("ScoreRecord", ScoreRecord);
   fields("Story", Story);
+  fields("SocialWheel", SocialWheel);
 }
 
 void YouWinPopup::OnStart() {
@@ -73,6 +77,19 @@ void YouWinPopup::LoadScores(const std::string& levelId, int previousScore, int 
   YourScore->Text = "0";
   HighScore->Text = Display(_highScore);
   PreviousScore->Text = Display(_prevHighScore);
+  if (SocialWheel) ShowFriends(levelId);
+}
+
+void YouWinPopup::ShowFriends(const std::string& levelId) {
+  SocialWheel->PopulateLeaderboardWithPlayerScore(LevelLocation(_nodeProfile.get(), levelId),
+                                                  static_cast<float>(_highScore),
+                                                  FacebookConnectEntryPointOptions::YouWinPopupConnect);
+  // The map shall show the way of the player who is there then.
+  _connections = SocialWheel->Connected.Listen([node = _nodeProfile] {
+    const auto progress = ApplicationContext::Instance()
+                              ->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+    ClientSessionData::PrepareAnimationsForLevelCompletionAfterChangingAccounts(progress.get(), node.get());
+  });
 }
 
 void YouWinPopup::OnEnable() {
@@ -133,6 +150,7 @@ void YouWinPopup::Clean() {
   Popup::Clean();
   _stars = _score = _prevHighScore = _highScore = 0;
   _willPopulate = _hasPlayedFirstShowingAudio = false;
+  if (SocialWheel) SocialWheel->Clean();
 }
 
 Popup* KQPopupAccessor::OpenWonPopup(int previousScore, int score, int stars) {

@@ -5,6 +5,7 @@
 #include "presentation/views/StateViewSwitcher.h"
 
 class NodeProfile;
+class SocialWheelPopupComponentView;
 class StarsAchievedPopupComponentView;
 
 /// The feast after a won level: the stars come in, the score counts up. Leads to what the level gave, or back
@@ -26,6 +27,8 @@ class YouWinPopup : public Popup {
   Handle<EngineObject> ScoreRecord;
   /// Optional: who celebrates, for "Level" and "Boss".
   Handle<StateViewSwitcher> Story;
+  /// Optional.
+  Handle<SocialWheelPopupComponentView> SocialWheel;
 
   void Describe(Fields& fields) override;
   void OnStart() override;
@@ -39,6 +42,7 @@ class YouWinPopup : public Popup {
 
  private:
   void LoadScores(const std::string& levelId, int previousScore, int score);
+  void ShowFriends(const std::string& levelId);
   void StartMusic(float starsDuration);
   std::string GetWorldThemeName() const;
   Routine CountUp();
@@ -46,5 +50,6 @@ class YouWinPopup : public Popup {
   std::shared_ptr<NodeProfile> _nodeProfile;
   int _stars = 0, _score = 0, _prevHighScore = 0, _highScore = 0;
   bool _willPopulate = false;
+  Subscription _connections;
   bool _hasPlayedFirstShowingAudio = false;
 };

@@ -1,12 +1,8 @@
 #include <gmock/gmock.h>
 
-#include <future>
-
 #include "level/match3/boosters/ContinueGameMechanic.h"
 #include "level/match3/input/SwapInputWorker.h"
 #include "level/rules/ai/AiAverageMoveScorer.h"
-#include "level/rules/ai/KQAutoPlayRecording.h"
-#include "level/rules/ai/KQAutoPlayRunner.h"
 #include "level/rules/ai/KQPlayerAiResponder.h"
 #include "level/rules/difficulty/CascadeDynamicExtension.h"
 #include "level/rules/difficulty/DynamicDifficultyWorker.h"
@@ -158,33 +154,4 @@ TEST(DynamicDifficulty, CanFavourWhatCustomersWant) {
   ASSERT_EQ(wanted.size(), 1u);
   EXPECT_NEAR(wanted.Get("RED"), 0.1f, 1e-6f);
   EXPECT_TRUE(worker.CalculateForOrderModule(25, {"RED"}, *generator, level.Orders()).empty());
-}
-
-TEST(AutomaticPlays, AreRecordedAndAnalysed) {
-  KQLevelAdditions additions = MakePlayer();
-  additions.Ai->NumberOfBoostersAllowed.Set(KQPlayerAiResponder::ExtraMoves, 1);
-  QueuedAutoPlayRun run;
-  run.Additions = std::make_shared<KQLevelAdditions>(additions);
-  std::promise<void> done;
-  const auto group = std::static_pointer_cast<KQAutoPlayGroupRecording>(
-      std::make_shared<KQAutoPlayRunner>()->RunAutoPlayOnLevelForTime(
-          "test", 2, {nullptr, "", MakeLongLevel(4)}, presets, run,
-          [&](const std::shared_ptr<AutoPlayGroupRecording>&) { done.set_value(); }));
-  ASSERT_EQ(done.get_future().wait_for(std::chrono::seconds(60)), std::future_status::ready);
-  LevelSessionRoutine::AbortAllThreads();
-  ASSERT_EQ(group->Recordings.size(), 2u);
-  EXPECT_FALSE(group->HasError());
-  for (const auto& play : group->Recordings) {
-    EXPECT_FALSE(play->DidWin());
-    EXPECT_EQ(play->ExtraMovesUsed, 1);
-    EXPECT_EQ(play->MovesLeft, -5) << "the bought moves were played too";
-    EXPECT_GE(play->CascadeProgress.size(), 9u);
-    EXPECT_GT(play->GetFinalProgress()->GoalProgress, 0);
-  }
-  // As if the second had been won.
-  group->Recordings[1]->GoalProgress.push_back({{0}, 100});
-  group->Analyze();
-  EXPECT_EQ(group->SuccessRate, 50);
-  EXPECT_EQ(group->SuccessScore.High, group->Recordings[1]->GetFinalScore()->Score);
-  EXPECT_EQ(group->FailureGoal.High, group->Recordings[0]->GetFinalProgress()->GoalProgress);
 }

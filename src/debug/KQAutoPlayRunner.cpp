@@ -1,8 +1,20 @@
-#include "level/rules/ai/KQAutoPlayRunner.h"
+#include "debug/KQAutoPlayRunner.h"
 
+#include "context/KQConstants.h"
 #include "level/rules/ai/KQAutoPlayUpdateResponder.h"
 #include "level/rules/modes/UnattendedPlay.h"
 #include "level/rules/session/KQSessionProfile.h"
+#include "meta/catalogue/NodeProfile.h"
+
+using Debugging = KQConstants::Debugging;
+
+void KQAutoPlayRunner::PrepareForAutoPlayer() {
+  Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::AutoQuick;
+}
+
+void KQAutoPlayRunner::CleanupAutoPlayer() {
+  Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::Player;
+}
 
 std::shared_ptr<LevelSession> KQAutoPlayRunner::CreateSession(
     std::shared_ptr<const LevelProfile> profile, std::shared_ptr<const LevelAdditions> additions) {
@@ -17,9 +29,9 @@ std::shared_ptr<AutoPlayLevelRecording> KQAutoPlayRunner::MakeRecordingObject() 
   return std::make_shared<KQAutoPlayLevelRecording>();
 }
 
-std::shared_ptr<AutoPlayGroupRecording> KQAutoPlayRunner::MakeGroupRecording(const NodeProfile*,
+std::shared_ptr<AutoPlayGroupRecording> KQAutoPlayRunner::MakeGroupRecording(const NodeProfile* node,
                                                                              const LevelProfile& profile) {
-  return std::make_shared<KQAutoPlayGroupRecording>("", profile);
+  return std::make_shared<KQAutoPlayGroupRecording>(node ? NodeLocation(node).Export() : "", profile);
 }
 
 std::shared_ptr<AutoPlayLevelRecording> KQAutoPlayRunner::BuildRecording(
@@ -37,4 +49,16 @@ std::shared_ptr<AutoPlayLevelRecording> KQAutoPlayRunner::BuildRecording(
     recording->ExceptionMessage = "unknown failure";
   }
   return recording;
+}
+
+void KQAutoPlayRunner::StartSessionWithLevel(const std::string& name, const AutoPlayLevelSelection& selection,
+                                             std::shared_ptr<const RequiredLevelDataProfile> data,
+                                             RespondToRoutineCompletion completion) {
+  if (!data) {
+    const auto failure = std::make_exception_ptr(std::runtime_error("the levels' presets are missing"));
+    ErrorHandler(failure);
+    return completion(CurrentSession, failure);
+  }
+  CurrentSession->GetUpdateResponder<KQAutoPlayUpdateResponder>()->AutoPlaySessionId = name;
+  AutoPlayerRunner::StartSessionWithLevel(name, selection, std::move(data), std::move(completion));
 }

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/utilities/SerializedDictionary.h"
+#include "ui/popups/level/ContinueGameBasePopup.h"
+
+struct MissionLevelProgressSnapshot;
+struct MissionProgress;
+
+/// A row for just so many missions' pictures.
+class MissionBadgesLayoutView : public Component {
+ public:
+  static constexpr const char* ClassName = "MissionBadgesLayoutView";
+  std::vector<Handle<UiImage>> BadgeImagesList;
+
+  void Describe(Fields& fields) override;
+  void FillImages(const std::vector<std::shared_ptr<Sprite>>& sprites);
+};
+
+/// The last offer of moves, when the level's end would also cost what missions have gained in it.
+class LoseMissionsProgressConfirmationPopup : public ContinueGameBasePopup {
+ public:
+  static constexpr const char* ClassName = "LoseMissionsProgressConfirmationPopup";
+  static constexpr const char* DefaultIcon = "_default_";
+
+  Handle<EngineObject> MissionBadgesContainer;
+  /// One of them is seen: that with a place for each picture.
+  std::vector<Handle<MissionBadgesLayoutView>> LayoutsInOrder;
+  /// A line for each kind of mission.
+  std::vector<Handle<Label>> MissionProgressLabels;
+  /// By the name of the objective.
+  SerializedSpriteDictionary MissionIcons;
+
+  void Describe(Fields& fields) override;
+  void Populate(Input input) override;
+  void OptOut() override;
+  /// The key of what a mission asks for, as "mission_BREAK_ELEMENTS_popsicles_blue_red". Empty: it has none.
+  static std::string MakeDescriptionKey(const MissionProgress& mission);
+  /// An element set's name in such a key.
+  static std::string CleanElement(const std::string& elementSet);
+
+ private:
+  using Icons = std::vector<std::shared_ptr<Sprite>>;
+  struct Line {
+    std::string Description;
+    int Progress = 0;
+  };
+  void ShowMissions(const std::vector<MissionLevelProgressSnapshot>& missions, Icons* icons);
+  void AddLine(const MissionProgress& mission, int progress);
+  void ShowBadges(Icons icons);
+  bool HasRoom() const;
+
+  std::vector<Line> _lines;
+};

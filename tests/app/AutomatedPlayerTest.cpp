@@ -1,0 +1,95 @@
+#include "GamePlayer.h"
+#include "KilledProgram.h"
+#include "LogLines.h"
+#include "app/debug/LazyAiPlayer.h"
+#include "context/ApplicationContext.h"
+#include "framework/threading/BackgroundThreadRunner.h"
+#include "framework/values/GlobalRandomManager.h"
+#include "level/rules/session/KQLevelAdditions.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "ui/map/TruckView.h"
+
+namespace {
+
+constexpr const char* folderVariable = "AUTOMATED_PLAYER_FOLDER";
+
+EngineOptions Options() {
+  EngineOptions options = GamePlayer::MakeOptions();
+  options.PersistentFolder = getenv(folderVariable);
+  return options;
+}
+
+PlayerManager& Player() {
+  return *ApplicationContext::Instance()->PlayerManager;
+}
+
+NodeLocation HighestNode() {
+  return *Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->HighestNodeUnlocked;
+}
+
+/// Has the level that is about to start played as badly as can be.
+void PlayBadly() {
+  const auto selection =
+      UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
+  auto* additions = selection ? dynamic_cast<KQLevelAdditions*>(selection->Additions.get()) : nullptr;
+  if (!additions || !additions->Ai) return;
+  additions->Ai->Strength = 0;
+  additions->Ai->NumberOfBoostersAllowed = {};
+}
+
+}  // namespace
+
+// Runs only as the child of the test below, or by hand.
+TEST(AutomatedPlayer, DISABLED_PlaysTheFirstWorld) {
+  const auto log = std::make_shared<LogLines>();
+  LogControl::AddTarget(log);
+  GamePlayer game(Options());
+  GlobalRandomManager::GetRandom() = Random(1);
+  LevelSceneController::Seeds.emplace(1);
+  LazyAiPlayer::Generate(*game.Game);
+  game.Game->GetScenes().Load(KQConstants::SplashSceneName);
+  const auto hasArrived = [&] {
+    if (!ApplicationContext::IsGameReady()) return false;
+    const bool isInLevel = game.Game->GetScenes().Active().Name == KQConstants::LevelSceneName;
+    if (!isInLevel && Player().PlayerData().History.Game.NumberOfLevelLosses == 0) PlayBadly();
+    const auto* map = game.Game->FindComponent<MapSceneController>();
+    return HighestNode().World == 2 && map && map->GetCurrentWorldNumber() == 2;
+  };
+  const int mostFrames = 30 * 60 * 60;
+  for (int frame = 0; !hasArrived(); ++frame) {
+    ASSERT_LT(frame, mostFrames) << "still at " << HighestNode().Export();
+    game.Game->RunFrame();
+    // The threads have as much time as they would with a display.
+    if (const auto& thread = ApplicationContext::Instance()->AsyncThread) {
+      thread->WaitUntilIdle(std::chrono::seconds(5));
+    }
+  }
+  EXPECT_GT(Player().PlayerData().History.Game.NumberOfLevelLosses, 0);
+  ASSERT_TRUE(log->Lines.empty()) << log->Lines.front();
+  game.Game->SetPaused(true);
+  game.Game->SetPaused(false);
+  while (KilledProgram::Tell(HighestNode().Node)) game.Game->RunFrame();
+}
+
+TEST(AutomatedPlayer, ReachesTheSecondWorldAndIsStillThereAfterAKill) {
+  std::string folder = std::filesystem::temp_directory_path() / "automated-player-XXXXXX";
+  ASSERT_TRUE(mkdtemp(folder.data()));
+  setenv(folderVariable, folder.c_str(), 1);
+  const auto node = KilledProgram::Run("AutomatedPlayer.DISABLED_PlaysTheFirstWorld", 100000);
+  ASSERT_TRUE(node) << "run DISABLED_PlaysTheFirstWorld by hand to see why it ended";
+
+  GamePlayer game(Options());
+  game.Game->GetScenes().Load(KQConstants::SplashSceneName);
+  ASSERT_TRUE(game.RunUntil([&] {
+    if (auto* film = game.Game->FindComponent<VideoController>()) film->Skip();
+    const auto* title = game.Game->FindComponent<SplashSceneController>();
+    return title && title->PlayBtn->CanPress();
+  }));
+  game.Game->FindComponent<SplashSceneController>()->PlayBtn->Invoke();
+  ASSERT_TRUE(game.RunUntil([&] { return game.IsOnMap(); }));
+  EXPECT_EQ(HighestNode(), NodeLocation("main", 2, "", *node));
+  EXPECT_EQ(game.Game->FindComponent<MapSceneController>()->GetCurrentWorldNumber(), 2);
+}

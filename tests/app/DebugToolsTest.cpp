@@ -1,0 +1,89 @@
+#include "GamePlayer.h"
+#include "app/debug/LazyAiPlayer.h"
+#include "context/ApplicationContext.h"
+#include "debug/DebugManager.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/ClientSessionData.h"
+#include "meta/progress/GateProgressProfile.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+
+namespace {
+
+class DebugToolsTest : public testing::Test, protected GamePlayer {
+ protected:
+  DebugToolsTest() {
+    ClientSessionData::LastPlayedNodeLocationDuringThisSession.reset();
+    Game->GetScenes().Load(KQConstants::MapSceneName);
+    EXPECT_TRUE(RunUntil([&] { return IsOnMap(); }));
+  }
+  static SagaMapProgressProfile& Progress() {
+    return *ApplicationContext::Instance()
+                ->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  }
+  static std::string Highest() { return Progress().HighestNodeUnlocked->Export(); }
+};
+
+}  // namespace
+
+TEST_F(DebugToolsTest, CheatsLeadAnywhereOnTheMap) {
+  DebugManager& cheats = *ApplicationContext::Instance()->Debugger;
+  const auto gate = std::dynamic_pointer_cast<GateNodeProfile>(
+      UniverseAccessor::GetInstance()->GetManager().GetLoader().GetNodeByIndex(NodeLocation("main_1_11")));
+  ASSERT_TRUE(gate);
+  GameHistoryData& history = ApplicationContext::Instance()->PlayerManager->PlayerData().History.Game;
+  cheats.FailCurrentLevel();
+  EXPECT_TRUE(history.LinearHistory.empty()) << "nothing was played";
+
+  cheats.BeatCurrentLevel(2);
+  EXPECT_EQ(Highest(), "main_1_2");
+  EXPECT_EQ(Progress().GetTotalCompletedStars(), 2);
+  cheats.FailCurrentLevel();
+  EXPECT_EQ(history.LinearHistory.size(), 1u);
+
+  cheats.UnlockToNextGate();
+  EXPECT_EQ(Highest(), "main_1_11");
+  for (int boss = 1; boss <= 3; ++boss) {
+    cheats.BeatCurrentLevelFromCheatUIButton(gate, 3);
+    EXPECT_EQ(Progress().GetGateProgress(gate.get(), false)->NumberOfDefeatedLevels, boss);
+  }
+  EXPECT_EQ(Highest(), "main_2_1");
+  cheats.RevertToLastGate();
+  EXPECT_EQ(Highest(), "main_1_11");
+  EXPECT_FALSE(Progress().GetGateProgress(gate.get(), false));
+  cheats.RevertToLastGate();
+  EXPECT_EQ(Highest(), "main_1_11") << "the gate itself counts";
+
+  cheats.UnlockToLevel21();
+  EXPECT_EQ(Highest(), "main_3_1");
+  EXPECT_EQ(ClientSessionData::LastPlayedNodeLocationDuringThisSession, NodeLocation("main_3_1"));
+  cheats.UnlockAllLevels();
+  const std::string last = Highest();
+  cheats.UnlockToNextGate();
+  EXPECT_EQ(Highest(), last) << "there is no gate after the last node";
+  ASSERT_TRUE(RunUntil([&] {
+    const auto* map = Game->FindComponent<MapSceneController>();
+    return IsOnMap() && map->GetCurrentWorldNumber() == 3;
+  }));
+}
+
+TEST_F(DebugToolsTest, ThreeQuickTapsEndTheAutomatedPlayer) {
+  using Debugging = KQConstants::Debugging;
+  const auto tapAfter = [&](float seconds) {
+    for (int i = 0; i < static_cast<int>(seconds * 30); ++i) Game->RunFrame();
+    if (LazyAiPlayer::Instance()) LazyAiPlayer::Instance()->Mark->Invoke();
+    Game->RunFrame();
+  };
+  for (const bool isQuick : {false, true}) {
+    LazyAiPlayer::Generate(*Game);
+    const int id = LazyAiPlayer::Instance()->Id;
+    LazyAiPlayer::Generate(*Game);
+    EXPECT_EQ(LazyAiPlayer::Instance()->Id, id);
+    tapAfter(1.5f);
+    tapAfter(0.4f);
+    tapAfter(isQuick ? 0.2f : 0.9f);
+    EXPECT_EQ(LazyAiPlayer::Instance() == nullptr, isQuick);
+    EXPECT_EQ(Debugging::Debug_PlayOption == Debugging::Debug_PlayOptions::Player, isQuick);
+  }
+}
