@@ -144,6 +144,12 @@ class AllPopups : public PopupStage {
            auto* row = static_cast<EnterLevelPopup*>(Shown())->BoosterWheel.Get();
            row->AttemptSelectionOfBooster(BoosterOptions::Moves, true);
          }},
+        {"enter-locked",
+         [] {
+           Enter("main_1_1");
+           auto* row = static_cast<EnterLevelPopup*>(Shown())->BoosterWheel.Get();
+           row->GetBoosterButton(BoosterOptions::Moves)->AttemptClick();
+         }},
         {"enter-hard", [] { Enter("main_1_8"); }},
         {"enter-boss", [] { Enter("main_1_11"); }},
         {"booster", [] { Popups::OpenBoosterPurchasePopup("booster_color-clear", "pre_level", nullptr); }},
