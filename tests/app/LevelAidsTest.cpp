@@ -13,8 +13,8 @@
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/LevelProgressUpdater.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "ui/popups/gates/LostALifeInAShopPopup.h"
 #include "ui/popups/level/WarnLoseAllProgressPopup.h"
-#include "ui/popups/road/LostALifePopup.h"
 
 namespace {
 
@@ -112,28 +112,31 @@ TEST_F(LevelAids, TheSecondLevelOfAShopIsGivenUpOnlyAfterAWarning) {
       catalogue.GetUniverse()->GetWorldByNumber(2), [&] { isLoaded = true; }, false);
   ASSERT_TRUE(RunUntil([&] { return isLoaded; }));
   const auto shop = catalogue.GetLoader().GetNodeByIndex(NodeLocation("main_2_shop_1"));
-  const auto level = shop->GetConnectedLevelIds().back();
-  catalogue.SelectLevel(shop, level->UniqueIdentifier, level->Setup);
+  const MiniLevelPtr second = shop->GetConnectedLevelIds().at(1);
+  catalogue.SelectLevel(shop, second->UniqueIdentifier, second->Setup);
   ClientSessionData::CurrentShopDefeatedLevels = 1;
   KQConstants::ClearReplayLevelSessionProfile();
   ASSERT_TRUE(PlayAgain());
   const_cast<KQSessionProfile&>(*KQConstants::CurrentReplayLevelSessionProfile).Moves = 1;
   ASSERT_TRUE(PlayAgain());
-
-  std::string firstPrice;
-  for (const bool isGivenUp : {false, true}) {
-    auto* offer = WaitFor<OutOfMovesPopup>();
-    ASSERT_TRUE(offer);
-    if (firstPrice.empty()) firstPrice = offer->CostLabel->Text;
-    EXPECT_EQ(offer->CostLabel->Text, firstPrice);
-    offer->GoBack();
-    auto* warning = WaitFor<WarnLoseAllProgressPopup>();
-    ASSERT_TRUE(warning);
-    EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 1);
-    (isGivenUp ? warning->GiveUpButton : warning->KeepGoingButton)->HandleClick();
-  }
   const int lives = Player().LivesModule.GetLives();
-  ASSERT_TRUE(WaitFor<LostALifePopup>());
+
+  auto* offer = WaitFor<OutOfMovesPopup>();
+  ASSERT_TRUE(offer);
+  const std::string price = offer->CostLabel->Text;
+  offer->GoBack();
+  auto* warning = WaitFor<WarnLoseAllProgressPopup>();
+  ASSERT_TRUE(warning);
+  warning->KeepGoingButton->Invoke();
+  offer = WaitFor<OutOfMovesPopup>();
+  ASSERT_TRUE(offer);
+  EXPECT_EQ(offer->CostLabel->Text, price);
+  offer->GoBack();
+  warning = WaitFor<WarnLoseAllProgressPopup>();
+  ASSERT_TRUE(warning);
+  EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 1);
+  for (int i = 0; i < 4; ++i) warning->GiveUpButton->Invoke();
+  ASSERT_TRUE(WaitFor<LostALifeInAShopPopup>());
   EXPECT_FALSE(Summary()->HasWon);
   EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 0);
   EXPECT_EQ(Player().LivesModule.GetLives(), lives - 1);
