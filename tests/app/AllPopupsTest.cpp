@@ -191,6 +191,13 @@ class AllPopups : public PopupStage {
          },
          "", 1, true},
         {"moves-shop", [this] { OfferMoves(1, true); }, "", 1, true},
+        {"moves-missions",
+         [] {
+           ContinueGameInput input;
+           input.Plus5MovesProduct = ApplicationContext::Instance()->StoreManager->GetExtraMoves(1, {});
+           Popups::OpenWarnLoseMissionProgressPopup(std::move(input));
+         },
+         "", 1, true},
         {"pause", [] { Popups::OpenPausePopup(); }},
         {"gate",
          [] {
