@@ -15,6 +15,7 @@
 #include "meta/progress/ShopProgressProfile.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "presentation/popups/PrefabContentPack.h"
 #include "presentation/views/LocalizedRichUiText.h"
 #include "ui/popups/general/ForceUpdatePopup.h"
 #include "ui/popups/general/Static3PanelTutorialPopup.h"
@@ -103,14 +104,18 @@ class AllPopups : public PopupStage {
     Player().PlayerData().Lives = 3;
     Popups::OpenLostShopPopup(Shop(), false, Shop()->GetUniqueIds().at(level));
   }
-  void OfferMoves(int attempt, bool needsShopWarning) {
+  static ContinueGameInput MakeOffer(int attempt, bool needsShopWarning) {
     ContinueGameInput input;
     for (const auto& [reward, amount] : {std::pair("booster_color-clear", 4), std::pair("coin", 12)}) {
       input.Leftover.emplace_back(GetRewardIcon(reward), amount);
     }
     input.NeedsShopWarning = needsShopWarning;
     input.NumberOfOutOfMovesAttempts = attempt;
-    Popups::OpenOutOfMovesPopup(std::move(input));
+    input.Plus5MovesProduct = StoreManager::GetInstance()->GetExtraMoves(attempt, {});
+    return input;
+  }
+  static void OfferMoves(int attempt, bool needsShopWarning) {
+    Popups::OpenOutOfMovesPopup(MakeOffer(attempt, needsShopWarning));
   }
   void GiveBox(const char* type) {
     const auto boxes = ApplicationContext::Instance()->RewardablesManager->GetModule<MysteryBoxModule>();
@@ -138,6 +143,12 @@ class AllPopups : public PopupStage {
            Enter("main_1_9");
            auto* row = static_cast<EnterLevelPopup*>(Shown())->BoosterWheel.Get();
            row->AttemptSelectionOfBooster(BoosterOptions::Moves, true);
+         }},
+        {"enter-locked",
+         [] {
+           Enter("main_1_1");
+           auto* row = static_cast<EnterLevelPopup*>(Shown())->BoosterWheel.Get();
+           row->GetBoosterButton(BoosterOptions::Moves)->AttemptClick();
          }},
         {"enter-hard", [] { Enter("main_1_8"); }},
         {"enter-boss", [] { Enter("main_1_11"); }},
@@ -172,7 +183,21 @@ class AllPopups : public PopupStage {
          "", 1, true},
         {"moves", [this] { OfferMoves(1, false); }, "", 1, true},
         {"moves-again", [this] { OfferMoves(3, false); }, "", 1, true},
+        {"moves-simple",
+         [this] {
+           auto* popup = Popups::Make<OutOfMovesPopup>("OutOfMovesPopup_v2");
+           popup->Populate(MakeOffer(1, false));
+           Popups::Show(popup);
+         },
+         "", 1, true},
         {"moves-shop", [this] { OfferMoves(1, true); }, "", 1, true},
+        {"moves-missions",
+         [] {
+           ContinueGameInput input;
+           input.Plus5MovesProduct = ApplicationContext::Instance()->StoreManager->GetExtraMoves(1, {});
+           Popups::OpenWarnLoseMissionProgressPopup(std::move(input));
+         },
+         "", 1, true},
         {"pause", [] { Popups::OpenPausePopup(); }},
         {"gate",
          [] {
@@ -295,6 +320,16 @@ class AllPopups : public PopupStage {
     const std::string player = ProfileParser::ExportProfile(Player().PlayerData(), false);
     return outcome + std::regex_replace(player, std::regex("[0-9]{12,}"), "some time");
   }
+  static std::set<std::string> AllKeys() {
+    std::set<std::string> keys;
+    for (const auto& pack : Popups::Instance()->AvailablePopups) {
+      for (const auto& content : pack->Contents) {
+        const auto* popups = dynamic_cast<PrefabContentPack*>(content->OptionalContentBehavior.Get());
+        for (const auto& popup : popups->Prefabs) keys.insert(popup->Path);
+      }
+    }
+    return keys;
+  }
   void TakePicture(const std::string& name) {
     Game->GetService<Graphics>()->SaveScreenshot(fmt::format("{}/{}.png", std::getenv("PICTURES"), name));
   }
@@ -307,8 +342,10 @@ class AllPopups : public PopupStage {
 }  // namespace
 
 TEST_F(AllPopups, TakeOneAnswerHoweverOftenTheyAreTapped) {
+  std::set<std::string> unseen = AllKeys();
   for (const Showing& showing : MakeList()) {
     Open(showing);
+    if (Shown()) unseen.erase(Shown()->Identifier);
     Run(std::min(showing.Seconds, 1.5f));
     const int buttons =
         Shown() ? static_cast<int>(Shown()->Object().GetComponentsInChildren<Button>(false).size()) : 0;
@@ -320,6 +357,7 @@ TEST_F(AllPopups, TakeOneAnswerHoweverOftenTheyAreTapped) {
       EXPECT_FALSE(BaseSceneTransitionController::IsUiBlocked()) << showing.Name << ", button " << button;
     }
   }
+  EXPECT_THAT(unseen, testing::IsEmpty()) << "add them to the list";
 }
 
 TEST_F(AllPopups, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {

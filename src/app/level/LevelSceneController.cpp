@@ -134,10 +134,11 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
   ReportTime("Session Created");
   KQViewController& views = *ViewBuilder.Controller;
   views.SetUpdater(SessionBuilder.GetUpdater());
-  views.DisplayResult = [isReplay = recording != nullptr, node = selection ? selection->Node : nullptr](
+  views.DisplayResult = [isReplay = recording != nullptr, node = selection ? selection->Node : nullptr,
+                         tutorialIdea = level->TutorialProfile->AtLevelEndTutorialID](
                             const GameSummaryUpdate& summary, ILevelSessionAccessor&) {
     // A replay decides nothing.
-    if (isReplay || !ShowResult(summary, node)) LeaveLevel();
+    if (isReplay || !ShowResult(summary, node, tutorialIdea)) LeaveLevel();
   };
   ViewBuilder.BuildViews(SessionBuilder.IsInstantReplay, *level, data,
                          SessionBuilder.GetSession()->GetFactory(), [this] {
@@ -234,13 +235,14 @@ void LevelSceneController::HandleException(const std::exception_ptr& exception) 
 }
 
 Popup* LevelSceneController::ShowResult(const GameSummaryUpdate& summary,
-                                        const std::shared_ptr<NodeProfile>& node) {
+                                        const std::shared_ptr<NodeProfile>& node,
+                                        const std::string& tutorialIdea) {
   if (!summary.HasWon) return KQPopupAccessor::OpenLostPopup(summary.HasLeftGameBeforePlaying);
   if (const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(node)) {
     return KQPopupAccessor::OpenWonShopLevelPopup(shop, summary.FinalScore);
   }
   return KQPopupAccessor::OpenWonPopup(LevelProgressUpdater::GetLastScore(), summary.FinalScore,
-                                       summary.Stars);
+                                       summary.Stars, tutorialIdea);
 }
 
 void LevelSceneController::LeaveLevel() {

@@ -55,7 +55,8 @@ class LevelSceneController : public KQSceneController {
   /// Tells the player that the level failed, and offers the way out.
   void HandleException(const std::exception_ptr& exception);
   /// The popup leads out of the level. Null when there is none.
-  static Popup* ShowResult(const GameSummaryUpdate& summary, const std::shared_ptr<NodeProfile>& node);
+  static Popup* ShowResult(const GameSummaryUpdate& summary, const std::shared_ptr<NodeProfile>& node,
+                           const std::string& tutorialIdea);
   static void LeaveLevel();
 
   KQUniverseManager* _universeManager = nullptr;

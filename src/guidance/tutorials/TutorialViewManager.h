@@ -14,6 +14,8 @@ struct TutorialTrigger {
   Popup* OptionalSwizzledPopup = nullptr;
   /// What the tutorial points at.
   Component* OptionalUiElement = nullptr;
+  /// Runs only if the tutorial starts, and when it has succeeded.
+  std::function<void()> AfterSuccess = nullptr;
 };
 
 /// Where screens ask for tutorials. The game has none yet, so none is ever due and callers go on by

@@ -77,7 +77,8 @@ class KQPopupAccessor : public PopupController {
   static Popup* OpenBoosterPurchasePopup(const std::string& boosterId, const std::string& source,
                                          Action onSuccess, Action onFailOrClose = nullptr);
   // The end of a level, and the way out of it.
-  static Popup* OpenWonPopup(int previousScore, int score, int stars);
+  /// The idea is what a tutorial may explain when the player leaves the level; mostly empty.
+  static Popup* OpenWonPopup(int previousScore, int score, int stars, const std::string& tutorialIdea = "");
   static Popup* OpenLostPopup(bool leftBeforePlaying);
 
   // Gates, shops and boxes.
@@ -86,6 +87,8 @@ class KQPopupAccessor : public PopupController {
                                   std::shared_ptr<SagaMapProgressProfile> progress, GateNodeButton* button);
   /// An opened box. The player gets what is in it however the popup ends; the action runs after that.
   static Popup* OpenMysteryBoxOpenPopup(std::shared_ptr<const MysteryBoxRewardResult> box, Action onClaimed);
+  /// The same, to be shown by the caller. Null when it can't be: then the player has got everything already.
+  static Popup* GetMysteryBoxOpenPopup(std::shared_ptr<const MysteryBoxRewardResult> box, Action onClaimed);
   static Popup* ShowGainDiamondFragmentPopup(bool isWorkingTowardsFirstDiamondBox, Action onCompletion);
   /// The player is about to leave a shop with one level won.
   static Popup* OpenWarnLoseAllShopProgressPopup(Action giveUpAction, Action keepGoingAction = nullptr);

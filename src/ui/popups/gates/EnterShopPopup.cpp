@@ -116,6 +116,8 @@ void EnterShopPopup::Back() {
 void EnterShopPopup::LeaveShop() {
   if (IsInLevel()) _nextScene = KQConstants::MapSceneName;
   if (ProgressProfile) ProgressProfile->LoseAllProgress();
+  // Nothing on the map is to be opened while the popup leaves.
+  BaseSceneTransitionController::BlockUi(AnimationDuration);
   Close();
 }
 

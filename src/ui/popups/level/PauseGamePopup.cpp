@@ -4,6 +4,7 @@
 #include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "guidance/tutorials/TutorialViewManager.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "meta/progress/ClientSessionData.h"
 #include "presentation/popups/KQPopupAccessor.h"
@@ -41,12 +42,14 @@ void PauseGamePopup::GiveUp() {
 
 void PauseGamePopup::LeaveLevel() {
   if (const auto quit = InputManager::Find<QuitGameInputExtension>()) quit->RequestQuitGame();
+  TutorialViewManager::ForceQuitTutorial();
   Close();
 }
 
 void PauseGamePopup::Cheat(LevelCheatType type) {
   if (!DeviceInfo::ShowDebug()) return;
   if (const auto cheat = InputManager::Find<LevelCheatInputExtension>()) cheat->SendCheatInput(type);
+  TutorialViewManager::ForceQuitTutorial();
   Close();
 }
 

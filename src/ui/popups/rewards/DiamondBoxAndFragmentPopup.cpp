@@ -2,13 +2,16 @@
 
 #include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
+#include "engine/core/Engine.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/localization/LocalizationManager.h"
+#include "guidance/tutorials/TutorialViewManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "ui/drawer/DrawerView.h"
 
 void DiamondBoxAndFragmentPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -88,13 +91,21 @@ void DiamondBoxAndFragmentPopup::OnEnable() {
 
 void DiamondBoxAndFragmentPopup::OpenDiamondBox() {
   Description->Object().SetActive(false);
-  Box->Open();
+  if (!Box->Open()) return;
+  const auto explain = [this] {
+    TutorialViewManager::AttemptToTriggerTutorial({"open_popup", "unlimited-booster-intro", nullptr, this});
+  };
+  Delay(explain, Box->TimeUntilCloseButtonAppears);
 }
 
 void DiamondBoxAndFragmentPopup::Close() {
   Popup::Close();
   Box->Claim();
-  SafeInvoke(std::exchange(_onCompletion, nullptr));
+  const Action next = std::exchange(_onCompletion, nullptr);
+  auto* drawer = GetEngine().FindComponent<DrawerView>();
+  const bool isExplained = drawer && TutorialViewManager::AttemptToTriggerTutorial(
+                                         {"open_popup", "inventory", nullptr, drawer, next});
+  if (!isExplained) SafeInvoke(next);
 }
 
 Popup* KQPopupAccessor::ShowGainDiamondFragmentPopup(bool isWorkingTowardsFirstDiamondBox,

@@ -50,7 +50,7 @@ void MysteryBoxOpenPopup::CleanupFromTutorials() {
   Box->CloseBtn->IsInteractable = Box->TouchMysteryBoxBtn->IsInteractable = true;
 }
 
-Popup* KQPopupAccessor::OpenMysteryBoxOpenPopup(MysteryBoxView::Box box, Action onClaimed) {
+Popup* KQPopupAccessor::GetMysteryBoxOpenPopup(MysteryBoxView::Box box, Action onClaimed) {
   auto* popup = Make<MysteryBoxOpenPopup>("MysteryBoxOpenPopup");
   if (!popup) {
     ApplicationContext::Instance()->RewardablesManager->GetModule<MysteryBoxModule>()->Claim(
@@ -58,5 +58,9 @@ Popup* KQPopupAccessor::OpenMysteryBoxOpenPopup(MysteryBoxView::Box box, Action 
     return nullptr;
   }
   popup->Initialize(std::move(box), std::move(onClaimed));
-  return Show(popup);
+  return popup;
+}
+
+Popup* KQPopupAccessor::OpenMysteryBoxOpenPopup(MysteryBoxView::Box box, Action onClaimed) {
+  return Show(GetMysteryBoxOpenPopup(std::move(box), std::move(onClaimed)));
 }

@@ -35,13 +35,14 @@ void MysteryBoxView::OnEnable() {
   Rewards->DisplayRewards();
 }
 
-void MysteryBoxView::Open() {
-  if (!_box || std::exchange(_isOpen, true)) return;
+bool MysteryBoxView::Open() {
+  if (!_box || std::exchange(_isOpen, true)) return false;
   BaseAudioManager::PlayAudio("sfx_mysterybox_open");
   Animate("ANIM_MysteryBox_Open");
   Delay([this] { Rewards->DisplayRewards(); }, TimeUntilRewardsDisplayed);
   Delay([this] { TouchMysteryBoxBtn->Object().SetActive(false); }, TimeUntilBoxHidden);
   Delay([this] { CloseBtn->Object().SetActive(true); }, TimeUntilCloseButtonAppears);
+  return true;
 }
 
 void MysteryBoxView::Animate(const char* state) {

@@ -26,8 +26,8 @@ class MysteryBoxView : public Component {
   void Describe(Fields& fields) override;
   /// Null: there is no box to open.
   void Populate(Box box);
-  /// Once; later calls change nothing.
-  void Open();
+  /// Once; later calls change nothing and return false.
+  bool Open();
   /// Once; the action runs in any case.
   void Claim(Action onClaimed = nullptr);
 

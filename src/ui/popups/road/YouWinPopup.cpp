@@ -6,6 +6,7 @@
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/values/NormalNumberFormatter.h"
+#include "guidance/tutorials/TutorialViewManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
@@ -52,7 +53,8 @@ void YouWinPopup::OnStart() {
   OnAnswer(NextBtn, [this] { Back(); });
 }
 
-void YouWinPopup::Populate(int previousScore, int score, int stars) {
+void YouWinPopup::Populate(int previousScore, int score, int stars, std::string tutorialIdea) {
+  _tutorialIdea = std::move(tutorialIdea);
   const auto selection =
       UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
   _willPopulate = true;
@@ -139,11 +141,10 @@ void YouWinPopup::Back() {
   const MysteryBoxRewardResultPtr box = boxes ? boxes->GetCompletionReward() : nullptr;
   if (!box) return GoBackToMap();
   boxes->RemoveCompletionReward();
-  if (boxes->ShowBox) {
-    boxes->ShowBox(box, GoBackToMap);
-  } else {
-    boxes->Claim(box, GoBackToMap);
-  }
+  Popup* popup = KQPopupAccessor::GetMysteryBoxOpenPopup(box, GoBackToMap);
+  const bool isExplained = !_tutorialIdea.empty() && TutorialViewManager::AttemptToTriggerTutorial(
+                                                         {"exit_level", _tutorialIdea, popup, nullptr});
+  if (!isExplained) KQPopupAccessor::Show(popup);
 }
 
 void YouWinPopup::Clean() {
@@ -153,6 +154,7 @@ void YouWinPopup::Clean() {
   if (SocialWheel) SocialWheel->Clean();
 }
 
-Popup* KQPopupAccessor::OpenWonPopup(int previousScore, int score, int stars) {
-  return Open<YouWinPopup>("YouWinPopup", &YouWinPopup::Populate, previousScore, score, stars);
+Popup* KQPopupAccessor::OpenWonPopup(int previousScore, int score, int stars,
+                                     const std::string& tutorialIdea) {
+  return Open<YouWinPopup>("YouWinPopup", &YouWinPopup::Populate, previousScore, score, stars, tutorialIdea);
 }

@@ -33,7 +33,7 @@ class YouWinPopup : public Popup {
   void Describe(Fields& fields) override;
   void OnStart() override;
   /// For the selected level, whose result has been recorded.
-  void Populate(int previousScore, int score, int stars);
+  void Populate(int previousScore, int score, int stars, std::string tutorialIdea);
   void Back() override;
   void Clean() override;
 
@@ -48,6 +48,7 @@ class YouWinPopup : public Popup {
   Routine CountUp();
 
   std::shared_ptr<NodeProfile> _nodeProfile;
+  std::string _tutorialIdea;
   int _stars = 0, _score = 0, _prevHighScore = 0, _highScore = 0;
   bool _willPopulate = false;
   Subscription _connections;
