@@ -338,8 +338,8 @@ def layered():
 
 
 def combo_candy():
-    """The candy of two colour changers: rolls together, swells and bursts at 0.45 s."""
-    skins = {"pell": "rainbow-changer", **{colour: "color-changer-" + colour for colour in PIECES}}
+    """The candy of two that work on whole colours: rolls together, swells and bursts at 0.45 s."""
+    skins = {"pell": "rainbow-changer", "color-clear": "color-clear", **{colour: "color-changer-" + colour for colour in PIECES}}
     return {
         "Bones": [{"Name": "root"}, {"Name": "candy", "Parent": "root"}],
         "Slots": [{"Name": "candy", "Bone": "candy", "Drawing": "candy"}],

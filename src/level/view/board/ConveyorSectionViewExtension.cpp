@@ -53,10 +53,9 @@ void ConveyorSectionViewExtension::CloseEndOnBoard() {
 bool ConveyorSectionViewExtension::IsJoinedTo(CellPosition neighbor, CellPosition position) const {
   const ElementContainerPtr section =
       Accessor->GetElementOnCellOnLayer<LayoutEditLayer>(Accessor->GetCellView(neighbor));
-  return std::ranges::any_of(DirectionsOf(section ? section->LastElement.get() : nullptr),
-                             [&](int direction) {
-                               return Accessor->GetEmptyLayout()->Neighbor(neighbor, direction) == position;
-                             });
+  return std::ranges::any_of(
+      DirectionsOf(section ? section->LastElement.get() : nullptr),
+      [&](int direction) { return Accessor->GetEmptyLayout()->Neighbor(neighbor, direction) == position; });
 }
 
 void ConveyorSectionViewExtension::SetupHood(CellPosition position, int direction) {
