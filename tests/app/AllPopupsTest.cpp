@@ -173,6 +173,13 @@ class AllPopups : public PopupStage {
         {"moves", [this] { OfferMoves(1, false); }, "", 1, true},
         {"moves-again", [this] { OfferMoves(3, false); }, "", 1, true},
         {"moves-shop", [this] { OfferMoves(1, true); }, "", 1, true},
+        {"moves-missions",
+         [] {
+           ContinueGameInput input;
+           input.Plus5MovesProduct = ApplicationContext::Instance()->StoreManager->GetExtraMoves(1, {});
+           Popups::OpenWarnLoseMissionProgressPopup(std::move(input));
+         },
+         "", 1, true},
         {"pause", [] { Popups::OpenPausePopup(); }},
         {"gate",
          [] {

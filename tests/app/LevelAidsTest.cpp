@@ -6,11 +6,15 @@
 #include "level/engine/session/LevelLimitModule.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/view/hud/MidGameBoostersHudView.h"
+#include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/BoosterOptions.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/progress/ClientSessionData.h"
 #include "meta/progress/LevelProgressUpdater.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "ui/popups/gates/LostALifeInAShopPopup.h"
+#include "ui/popups/level/WarnLoseAllProgressPopup.h"
 
 namespace {
 
@@ -99,6 +103,43 @@ TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
   offer->GoBack();
   ASSERT_TRUE(RunUntil([&] { return Summary(); }));
   EXPECT_FALSE(Summary()->HasWon);
+}
+
+TEST_F(LevelAids, TheSecondLevelOfAShopIsGivenUpOnlyAfterAWarning) {
+  KQUniverseManager& catalogue = UniverseAccessor::GetInstance()->GetManager();
+  bool isLoaded = false;
+  catalogue.LoadWorldAsync(
+      catalogue.GetUniverse()->GetWorldByNumber(2), [&] { isLoaded = true; }, false);
+  ASSERT_TRUE(RunUntil([&] { return isLoaded; }));
+  const auto shop = catalogue.GetLoader().GetNodeByIndex(NodeLocation("main_2_shop_1"));
+  const MiniLevelPtr second = shop->GetConnectedLevelIds().at(1);
+  catalogue.SelectLevel(shop, second->UniqueIdentifier, second->Setup);
+  ClientSessionData::CurrentShopDefeatedLevels = 1;
+  KQConstants::ClearReplayLevelSessionProfile();
+  ASSERT_TRUE(PlayAgain());
+  const_cast<KQSessionProfile&>(*KQConstants::CurrentReplayLevelSessionProfile).Moves = 1;
+  ASSERT_TRUE(PlayAgain());
+  const int lives = Player().LivesModule.GetLives();
+
+  auto* offer = WaitFor<OutOfMovesPopup>();
+  ASSERT_TRUE(offer);
+  const std::string price = offer->CostLabel->Text;
+  offer->GoBack();
+  auto* warning = WaitFor<WarnLoseAllProgressPopup>();
+  ASSERT_TRUE(warning);
+  warning->KeepGoingButton->Invoke();
+  offer = WaitFor<OutOfMovesPopup>();
+  ASSERT_TRUE(offer);
+  EXPECT_EQ(offer->CostLabel->Text, price);
+  offer->GoBack();
+  warning = WaitFor<WarnLoseAllProgressPopup>();
+  ASSERT_TRUE(warning);
+  EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 1);
+  for (int i = 0; i < 4; ++i) warning->GiveUpButton->Invoke();
+  ASSERT_TRUE(WaitFor<LostALifeInAShopPopup>());
+  EXPECT_FALSE(Summary()->HasWon);
+  EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 0);
+  EXPECT_EQ(Player().LivesModule.GetLives(), lives - 1);
 }
 
 TEST_F(LevelAids, ABoosterIsUsedOnTheBoardAndTakenFromTheStockOnce) {
