@@ -1,6 +1,7 @@
 #include "GamePlayer.h"
 #include "app/debug/LazyAiPlayer.h"
 #include "context/ApplicationContext.h"
+#include "context/DeviceInfo.h"
 #include "debug/DebugManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerData.h"
@@ -17,6 +18,9 @@ class DebugToolsTest : public testing::Test, protected GamePlayer {
     ClientSessionData::LastPlayedNodeLocationDuringThisSession.reset();
     Game->GetScenes().Load(KQConstants::MapSceneName);
     EXPECT_TRUE(RunUntil([&] { return IsOnMap(); }));
+  }
+  void SetUp() override {
+    if (!DeviceInfo::IsDeveloperBuild) GTEST_SKIP() << "a release has no such tools";
   }
   static SagaMapProgressProfile& Progress() {
     return *ApplicationContext::Instance()

@@ -152,5 +152,9 @@ void LostALifePopup::Clean() {
 }
 
 Popup* KQPopupAccessor::OpenLostPopup(bool leftBeforePlaying) {
+  const auto selection = GetSelection();
+  if (const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(selection ? selection->Node : nullptr)) {
+    return OpenLostShopPopup(shop, leftBeforePlaying, selection->UniqueIdentifier);
+  }
   return Open<LostALifePopup>("LostALifePopup", &LostALifePopup::Populate, leftBeforePlaying);
 }
