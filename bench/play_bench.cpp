@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr const char* BusiestLevel = "30";
+constexpr const char* BusiestLevel = "boss-3-3";
 constexpr const char* PlainLevel = "01";
 constexpr float FrameSeconds = 1 / 60.0f;
 

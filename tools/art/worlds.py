@@ -117,10 +117,21 @@ class World:
                 for x, y in [entry["Rect"]["Position"]]
                 if i * S <= y < (i + 1) * S
             ]
+            picture = {"Sprite": "map/%s-%d" % (self.name, i + 1), "TakesTouches": False}
             ground = {
                 "Name": "Ground",
                 "Rect": {"Size": [W, S]},
-                "Components": {"Image": {"Sprite": "map/%s-%d" % (self.name, i + 1), "TakesTouches": False}},
+                "Components": {"Image": picture},
+                # In a wide window the land goes on beside the section.
+                "Children": [
+                    {
+                        "Name": name,
+                        "Rect": {"Position": [x, 0], "Size": [W, S]},
+                        "Scale": [-1, 1, 1],
+                        "Components": {"Image": picture},
+                    }
+                    for name, x in (("MirroredLeft", -W), ("MirroredRight", W))
+                ],
             }
             contents.append(
                 {
