@@ -45,7 +45,8 @@ void PlayOften(const std::string& name, const std::shared_ptr<const KQSessionPro
   std::printf("%s_won %.1f %%\n", name.c_str(), 100.0 * wins / Plays);
   if (wins == 0) return;
   std::ranges::sort(scores);
-  std::printf("%s_moves_left %.1f moves\n", name.c_str(), static_cast<double>(std::accumulate(movesLeft.begin(), movesLeft.end(), 0)) / wins);
+  std::printf("%s_moves_left %.1f moves\n", name.c_str(),
+              static_cast<double>(std::accumulate(movesLeft.begin(), movesLeft.end(), 0)) / wins);
   // Only one win of twenty is quicker.
   std::ranges::sort(movesLeft);
   std::printf("%s_moves_left_by_luck %d moves\n", name.c_str(), movesLeft[movesLeft.size() * 95 / 100]);
@@ -54,7 +55,8 @@ void PlayOften(const std::string& name, const std::shared_ptr<const KQSessionPro
   }
   // Of a hundred wins, so many have less.
   for (const size_t percent : {2, 40, 80}) {
-    std::printf("%s_score_above_%zu %d points\n", name.c_str(), percent, scores[scores.size() * percent / 100]);
+    std::printf("%s_score_above_%zu %d points\n", name.c_str(), percent,
+                scores[scores.size() * percent / 100]);
   }
 }
 
