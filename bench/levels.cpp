@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <numeric>
 
 #include "level/rules/AttentivePlayer.h"
 #include "level/rules/files/KQLevelProfileParser.h"
@@ -26,9 +27,8 @@ template <class Player>
 void PlayOften(const std::string& name, const std::shared_ptr<const KQSessionProfile>& level,
                const std::shared_ptr<const KQRequiredLevelDataProfile>& data) {
   int wins = 0;
-  int movesLeft = 0;
   std::array<int, 4> stars{};
-  std::vector<int> scores;
+  std::vector<int> movesLeft, scores;
   for (int seed = 1; seed <= Plays; ++seed) {
     UnattendedPlay play(level, data, seed);
     const auto player = play.Session->AddResponder<Player>();
@@ -38,18 +38,26 @@ void PlayOften(const std::string& name, const std::shared_ptr<const KQSessionPro
     const UnattendedPlay::Result result = play.Run();
     if (!result.HasWon) continue;
     ++wins;
-    movesLeft += result.MovesLeft;
+    movesLeft.push_back(result.MovesLeft);
     ++stars.at(static_cast<size_t>(result.Stars));
     scores.push_back(result.Score);
   }
   std::printf("%s_won %.1f %%\n", name.c_str(), 100.0 * wins / Plays);
   if (wins == 0) return;
   std::ranges::sort(scores);
-  std::printf("%s_moves_left %.1f moves\n", name.c_str(), static_cast<double>(movesLeft) / wins);
+  std::printf("%s_moves_left %.1f moves\n", name.c_str(),
+              static_cast<double>(std::accumulate(movesLeft.begin(), movesLeft.end(), 0)) / wins);
+  // Only one win of twenty is quicker.
+  std::ranges::sort(movesLeft);
+  std::printf("%s_moves_left_by_luck %d moves\n", name.c_str(), movesLeft[movesLeft.size() * 95 / 100]);
   for (size_t count = 1; count < stars.size(); ++count) {
     std::printf("%s_%zu_stars %.1f %%\n", name.c_str(), count, 100.0 * stars[count] / wins);
   }
-  std::printf("%s_median_score %d points\n", name.c_str(), scores[scores.size() / 2]);
+  // Of a hundred wins, so many have less.
+  for (const size_t percent : {2, 40, 80}) {
+    std::printf("%s_score_above_%zu %d points\n", name.c_str(), percent,
+                scores[scores.size() * percent / 100]);
+  }
 }
 
 }  // namespace
