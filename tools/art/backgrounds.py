@@ -9,9 +9,11 @@ from ui import heart
 W, H = 540, 960
 
 
-def cloud(a, x, y, s, alpha=1.0):
+def cloud(a, x, y, s, alpha=1.0, from_above=False):
     a.open(0, (x, y), s, alpha=alpha)
     d = "M20 62C2 62 0 38 18 36C16 16 44 8 54 24C62 2 98 4 102 28C118 18 138 32 130 46C142 50 140 62 126 62Z"
+    if from_above:
+        d = d.replace("C142 50 140 62 126 62Z", "C143 50 138 64 124 59C114 70 88 70 80 60C70 69 46 69 38 58C33 63 26 62 20 62Z")
     a.fill(d, a.down("#ffffff", ("#ffffff", 0.5), "#d5effd"))
     a.add("<g %s>" % a.clip(d))
     a.fill("M0 70V52C20 58 34 46 52 52C74 58 92 44 112 52C124 56 134 50 144 54V70Z", "#b9e2fa", 0.55)
@@ -287,7 +289,7 @@ def meadow():
     a.save("backgrounds/level-bunting")
     for i, s in enumerate((1.3, 0.9)):
         a = Art((round(142 * s), round(68 * s)))
-        cloud(a, 0, 0, s)
+        cloud(a, 0, 0, s, from_above=True)
         a.save("backgrounds/cloud-%d" % (i + 1))
 
 

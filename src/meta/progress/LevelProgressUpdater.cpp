@@ -149,7 +149,11 @@ bool LevelProgressUpdater::SelectNextLevel(const LevelSelection* last) {
   const auto ids = node ? node->GetUniqueIds() : std::vector<std::string>();
   if (index >= ids.size()) return false;
   auto level = node->GetConnectedLevelByUniqueId(ids[index]);
-  if (!level) level = manager.BuildMini(ids[index]);
+  if (!level) {
+    level = manager.BuildMini(ids[index]);
+    // The popups after the level ask the node for its entry.
+    if (level) node->AddConnectedLevelId(level, -1);
+  }
   if (!level || !level->Setup) return false;
   manager.SelectLevel(node, ids[index], level->Setup);
   return true;

@@ -1,13 +1,38 @@
 #include "level/view/vfx/VFXRowClearView.h"
 
+#include <cmath>
+#include <numbers>
+
+#include "level/view/board/CellContainer.h"
+#include "level/view/board/IBoardViewAccessor.h"
 #include "level/view/vfx/VFXContent.h"
 #include "presentation/audio/BaseAudioManager.h"
+
+namespace {
+
+/// How far the board's cells reach from a place along a direction: to the back (negative) and ahead.
+Vec2 ReachOfCells(const IBoardViewAccessor& board, Vec3 place, float degrees) {
+  const float angle = degrees * std::numbers::pi_v<float> / 180;
+  const float half = board.GetLengthOfCell() / 2;
+  Vec2 reach;
+  for (const CellContainerPtr& cell : board.GetAllCellViews()) {
+    const Vec3 way = cell->CellOffset - place;
+    if (std::abs(way.Y * std::cos(angle) - way.X * std::sin(angle)) > half) continue;
+    const float along = way.X * std::cos(angle) + way.Y * std::sin(angle);
+    reach = {std::min(reach.X, along - half), std::max(reach.Y, along + half)};
+  }
+  return reach;
+}
+
+}  // namespace
 
 void VFXRowClearView::Describe(Fields& fields) {
   VFXTintedView::Describe(fields);
   fields("DelayBeforeAppearance", DelayBeforeAppearance);
   fields("DelayBeforeDestroyTiles", DelayBeforeDestroyTiles);
   fields("DelayBeforeDestroyEffect", DelayBeforeDestroyEffect);
+  fields("Beams", Beams);
+  fields("Runners", Runners);
 }
 
 void VFXRowClearView::Setup(const VFXInputPtr& input) {
@@ -17,7 +42,29 @@ void VFXRowClearView::Setup(const VFXInputPtr& input) {
   Transform& place = GetTransform();
   place.SetLocalRotation(place.LocalRotation() + SignedAngleBetweenUp(line->NormalizedVectorForMovement) +
                          90);
+  KeepOnBoard(*line);
   Sweep(*line, line->Element);
+}
+
+void VFXRowClearView::KeepOnBoard(const VFXInput& input) {
+  if (!input.ViewAccessor) return;
+  const Vec3 middle = GetTransform().Position();
+  const float scale = std::max(GetTransform().WorldScale().X, 0.01f);
+  for (const auto& beam : Beams) {
+    if (!beam) continue;
+    Transform& place = beam->GetTransform();
+    const Vec2 reach = ReachOfCells(*input.ViewAccessor, middle, place.Rotation());
+    const float angle = place.Rotation() * std::numbers::pi_v<float> / 180;
+    const float center = (reach.X + reach.Y) / 2;
+    place.SetPosition(middle + Vec3{std::cos(angle) * center, std::sin(angle) * center, 0});
+    beam->Size.X = (reach.Y - reach.X) / scale;
+  }
+  for (const auto& runner : Runners) {
+    if (!runner || runner->Speed.X <= 0) continue;
+    const float degrees = runner->GetTransform().Rotation() + runner->Direction;
+    const float seconds = ReachOfCells(*input.ViewAccessor, middle, degrees).Y / scale / runner->Speed.X;
+    runner->Lifetime = {seconds, seconds};
+  }
 }
 
 void VFXRowClearView::Sweep(const VFXInput& input, const CellElementPtr& element) {
@@ -41,6 +88,7 @@ void VFXLineBombClearView::Setup(const VFXInputPtr& input) {
   const auto* lines = dynamic_cast<const VFXLineBombClearInput*>(input.get());
   if (!lines) return;
   GetTransform().SetPosition({input->EndingPoint.X, input->EndingPoint.Y, GetTransform().Position().Z});
+  KeepOnBoard(*lines);
   Sweep(*lines, lines->Element);
 }
 

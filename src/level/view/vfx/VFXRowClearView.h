@@ -16,8 +16,14 @@ class VFXRowClearView : public VFXTintedView {
   float DelayBeforeDestroyTiles = 1;
   /// From the appearance.
   float DelayBeforeDestroyEffect = 1;
+  /// Reach from the first to the last cell of the line that they lie on.
+  std::vector<Handle<SpriteRenderer>> Beams;
+  /// Each throws particles that fly on to the line's last cell.
+  std::vector<Handle<ParticleSystem>> Runners;
 
  protected:
+  /// Nothing of it covers what is around the board.
+  void KeepOnBoard(const VFXInput& input);
   void Sweep(const VFXInput& input, const CellElementPtr& element);
 };
 
