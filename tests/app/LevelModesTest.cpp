@@ -4,8 +4,9 @@
 #include "level/rules/AttentivePlayer.h"
 #include "level/rules/modes/UnattendedPlay.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
+#include "level/view/board/KQBoardView.h"
 #include "level/view/content/ContentAccessor.h"
-#include "level/view/hud/GeneralHudOverlayExtensionView.h"
+#include "level/view/hud/HudView.h"
 #include "ui/popups/level/PauseGamePopup.h"
 
 namespace {
@@ -87,7 +88,7 @@ class LevelModes : public testing::TestWithParam<const char*>, protected ResultK
   void Play(bool win) {
     ASSERT_TRUE(Begin());
     ASSERT_NO_FATAL_FAILURE(PlanTo(win));
-    const auto* board = Game->FindComponent<BoardView>();
+    const auto* board = Game->FindComponent<HudView>()->GetActiveBoard();
     for (const auto& [from, to] : Moves) {
       ASSERT_TRUE(RunUntil([&] { return Result || MayPlayerMove(); }));
       ASSERT_FALSE(Result) << "the plan had more moves";
