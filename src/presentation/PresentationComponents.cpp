@@ -16,6 +16,8 @@
 #include "presentation/views/FacebookProfileImage.h"
 #include "presentation/views/KQWarpedText.h"
 #include "presentation/views/LocalizedRichUiText.h"
+#include "presentation/views/MainCameraAttacher.h"
+#include "presentation/views/SafeArea.h"
 #include "presentation/views/StateViewSwitcher.h"
 #include "presentation/views/ToolTip.h"
 
@@ -38,6 +40,9 @@ void AddPresentationComponents(ComponentClasses& classes) {
   classes.Add<DynamicHierarchyViewSwitcher>();
   classes.Add<FacebookProfileImage>();
   classes.Add<KQWarpedText>();
+  classes.Add<MainCameraAttacher>();
+  classes.Add<SafeAreaAdjuster>();
+  classes.Add<SafeAreaBoxer>();
   classes.Add<StateViewSwitcher>();
   classes.Add<ToolTip>();
 

@@ -4,7 +4,10 @@
 #include "level/rules/AttentivePlayer.h"
 #include "level/rules/modes/UnattendedPlay.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
+#include "level/view/board/KQBoardView.h"
 #include "level/view/content/ContentAccessor.h"
+#include "level/view/hud/HudView.h"
+#include "ui/popups/level/PauseGamePopup.h"
 
 namespace {
 
@@ -27,8 +30,24 @@ class Planner : public AttentivePlayer {
   std::vector<std::pair<CellPosition, CellPosition>> Moves;
 };
 
+/// Keeps the result of the running level, in place of showing what follows it.
+class ResultKeeper : protected GamePlayer {
+ protected:
+  using GamePlayer::GamePlayer;
+  bool Begin() {
+    if (!StartLevel()) return false;
+    Result = nullptr;
+    Scene()->ViewBuilder.Controller->DisplayResult = [this](const GameSummaryUpdate& summary, auto&) {
+      Result = std::make_shared<GameSummaryUpdate>(summary);
+    };
+    return true;
+  }
+
+  std::shared_ptr<const GameSummaryUpdate> Result;
+};
+
 /// Plays the first level of its kind; with LEVEL_IDS, all of them that it names, to their very ends.
-class LevelModes : public testing::TestWithParam<const char*>, protected GamePlayer {
+class LevelModes : public testing::TestWithParam<const char*>, protected ResultKeeper {
  protected:
   std::vector<std::string> FindLevels() const {
     std::vector<std::string> ids;
@@ -67,22 +86,18 @@ class LevelModes : public testing::TestWithParam<const char*>, protected GamePla
   }
 
   void Play(bool win) {
-    ASSERT_TRUE(StartLevel());
+    ASSERT_TRUE(Begin());
     ASSERT_NO_FATAL_FAILURE(PlanTo(win));
-    std::shared_ptr<const GameSummaryUpdate> result;
-    Scene()->ViewBuilder.Controller->DisplayResult = [&](const GameSummaryUpdate& summary, auto&) {
-      result = std::make_shared<GameSummaryUpdate>(summary);
-    };
-    const auto* board = Game->FindComponent<BoardView>();
+    const auto* board = Game->FindComponent<HudView>()->GetActiveBoard();
     for (const auto& [from, to] : Moves) {
-      ASSERT_TRUE(RunUntil([&] { return result || MayPlayerMove(); }));
-      ASSERT_FALSE(result) << "the plan had more moves";
+      ASSERT_TRUE(RunUntil([&] { return Result || MayPlayerMove(); }));
+      ASSERT_FALSE(Result) << "the plan had more moves";
       Swipe(*board->GetCellView(from), *board->GetCellView(to));
       ASSERT_TRUE(RunUntil([&] { return !MayPlayerMove(); }));
     }
-    ASSERT_TRUE(RunUntil([&] { return result != nullptr; }));
-    EXPECT_EQ(result->HasWon, win);
-    EXPECT_EQ(result->FinalScore, Planned.Score);
+    ASSERT_TRUE(RunUntil([&] { return Result != nullptr; }));
+    EXPECT_EQ(Result->HasWon, win);
+    EXPECT_EQ(Result->FinalScore, Planned.Score);
   }
 
   const bool IsWhole = std::getenv("LEVEL_IDS") != nullptr;
@@ -90,7 +105,46 @@ class LevelModes : public testing::TestWithParam<const char*>, protected GamePla
   std::vector<std::pair<CellPosition, CellPosition>> Moves;
 };
 
+/// No level of the game is without a goal, so the test brings one.
+class LevelWithoutGoal : public testing::Test, protected ResultKeeper {
+ protected:
+  LevelWithoutGoal() : ResultKeeper(Options()) {}
+  static EngineOptions Options() {
+    EngineOptions options = MakeOptions();
+    options.ExtraDataFolders = {GAME_SOURCE_FOLDER "/tests/data"};
+    return options;
+  }
+};
+
 }  // namespace
+
+TEST_F(LevelWithoutGoal, IsWonWithItsLastMoveAndLostOnlyByGivingUp) {
+  ASSERT_TRUE(StartFirstLevel());
+  SelectLevel("basic");
+  ASSERT_TRUE(Begin());
+  // Some swipes are refused, so there may be more of them than moves.
+  for (int swipes = 0; !Result && swipes < 50; ++swipes) {
+    ASSERT_TRUE(RunUntil([&] { return Result || MayPlayerMove(); }));
+    if (!Result) MakeMove();
+  }
+  ASSERT_TRUE(Result);
+  EXPECT_TRUE(Result->HasWon);
+  EXPECT_GT(Result->FinalScore, 0);
+
+  ASSERT_TRUE(Begin());
+  ASSERT_TRUE(MakeMove());
+  ASSERT_TRUE(RunUntil([&] { return !MayPlayerMove(); }));
+  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  Tap(*Game->FindComponent<GeneralHudOverlayExtensionView>()->Pause);
+  PauseGamePopup* pause = nullptr;
+  ASSERT_TRUE(RunUntil([&] {
+    pause = dynamic_cast<PauseGamePopup*>(KQPopupAccessor::Instance()->GetActivePopup());
+    return pause && !pause->IsOpening;
+  }));
+  pause->HomeButton->Invoke();
+  ASSERT_TRUE(RunUntil([&] { return Result != nullptr; }));
+  EXPECT_FALSE(Result->HasWon);
+}
 
 TEST_P(LevelModes, IsWonAndLostByItsMoves) {
   const auto log = std::make_shared<LogLines>();

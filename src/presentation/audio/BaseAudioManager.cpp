@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Log.h"
 #include "presentation/audio/BaseAudioContentPack.h"
+
+using Debugging = KQConstants::Debugging;
 
 namespace {
 
@@ -15,6 +18,13 @@ constexpr const char* TemporaryMark = "_temp";
 
 bool Has(const std::string& text, std::string_view part) {
   return text.find(part) != text.npos;
+}
+
+/// For who looks for the sound that is missing, or too much.
+void TellOfPlay(const std::string& audioID, const std::string& optionalTag, std::optional<int> options) {
+  if (!Debugging::IsUsingPersistantOption(Debugging::WillPrintOutAudioKeysInConsole)) return;
+  logger.Info("Audio Key: {0} | OptTag: {1}{2}", audioID, optionalTag.empty() ? "null" : optionalTag,
+              options ? fmt::format(" | Number: {}", *options) : "");
 }
 
 }  // namespace
@@ -34,7 +44,7 @@ void BaseAudioManager::OnCreate() {
 }
 
 void BaseAudioManager::OnFirstFrame() {
-  if (_instance != this) return;
+  if (_instance != this || Debugging::IsUsingPersistantOption(Debugging::DisableAudio)) return;
   DynamicPrefabLoader::SetDefaultParent(AvailablePacks, Object());
   CreateLoader();
 }
@@ -65,6 +75,7 @@ bool BaseAudioManager::PlayAudio(const std::string& audioID, const std::string& 
   BaseAudioManager* self = Instance();
   AudioPiece* piece = self ? self->GetAudioPiece(audioID) : nullptr;
   if (!piece) return false;
+  TellOfPlay(audioID, optionalTag, options);
   const std::string key =
       optionalTag.empty() ? piece->SourceType : piece->SourceType + OptionalTagSeparator + optionalTag;
   self->PlayPiece(*piece, key, self->GetPlayer(key), options);

@@ -17,6 +17,7 @@
 #include "level/match3/matching/BigMatchFeedbackMechanic.h"
 #include "level/rules/session/KQCharacterLimitCheckMechanic.h"
 #include "level/rules/session/KQGameStartMechanic.h"
+#include "level/view/board/KQBoardView.h"
 #include "level/view/board/KQCellElementView.h"
 #include "level/view/content/CellElementContent.h"
 #include "level/view/content/ContentAccessor.h"
@@ -166,6 +167,10 @@ void HudView::DoUpdateCycle() {
   for (const auto& [id, booster] : HudExtension->MidGameBoosterHud->GetBoosterViewsByID()) {
     booster->SetInteractable(mayPause);
   }
+}
+
+KQBoardView* HudView::GetActiveBoard() const {
+  return Accessor ? Accessor->GetActiveModule<KQBoardView>() : nullptr;
 }
 
 Vec2 HudView::GetRightBorderPosition() const {

@@ -5,6 +5,7 @@
 
 class BoosterUsedUpdate;
 class CellContainer;
+class KQBoardView;
 class KQCellElementView;
 class LimitReachedUpdate;
 class SessionReadyUpdate;
@@ -29,6 +30,8 @@ class HudView : public ModuleView, public ICanvasUser {
   void ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& extensions) override;
   void DoUpdateCycle() override;
 
+  /// The board beside which this HUD stands; null before both are in the level's controller.
+  KQBoardView* GetActiveBoard() const;
   Vec2 GetRightBorderPosition() const;
   /// From now on only the latest count of moves matters.
   void LetMovesHudKnowToTurnOffQueue();

@@ -1,0 +1,54 @@
+#include <gmock/gmock.h>
+
+#include "engine/EngineFixture.h"
+#include "engine/StandardParts.h"
+#include "engine/resources/Resources.h"
+#include "presentation/PresentationComponents.h"
+#include "presentation/views/DynamicHierarchyViewSwitcher.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class ViewsTest : public EngineTest {
+ protected:
+  ViewsTest() {
+    std::filesystem::create_directories(Folder / "data/art");
+    AddStandardParts(*Game);
+    AddPresentationComponents(Game->GetClasses());
+  }
+  ~ViewsTest() override { EXPECT_THAT(Log->Lines, testing::IsEmpty()); }
+  EngineObject& Make(const std::string& text) {
+    Write("templates/made.json", text);
+    return Game->GetResources().Load<ObjectTemplate>("made")->Instantiate();
+  }
+};
+
+}  // namespace
+
+TEST_F(ViewsTest, OnlyTheWantedPanelLiesInFrontOfTheMarker) {
+  const EngineObject& window = Make(R"({"Name": "Window",
+    "Components": {"DynamicHierarchyViewSwitcher": {"Marker": "Marker", "MoveableObjects": {"a": "A", "b": "B"}}},
+    "Children": [{"Name": "A"}, {"Name": "Marker"}, {"Name": "B"}, {"Name": "Frame"}]})");
+  auto* switcher = window.GetComponent<DynamicHierarchyViewSwitcher>();
+  const auto order = [&] {
+    std::vector<std::string> names;
+    for (const EngineObject* child : window.Children()) names.push_back(child->Name);
+    return names;
+  };
+  switcher->EnsureItemIsOnlyItemInFrontOfMarker("a");
+  EXPECT_THAT(order(), ElementsAre("B", "Frame", "Marker", "A"));
+  switcher->EnsureItemIsOnlyItemInFrontOfMarker("b");
+  EXPECT_THAT(order(), ElementsAre("Frame", "A", "Marker", "B"));
+  switcher->EnsureItemIsOnlyItemInFrontOfMarker("unknown");
+  EXPECT_THAT(order(), ElementsAre("Frame", "A", "Marker", "B"));
+  switcher->SetAllItemsBehindMarker();
+  EXPECT_THAT(order(), ElementsAre("Frame", "A", "B", "Marker"));
+}
+
+TEST_F(ViewsTest, AttachedCanvasesStandBeforeTheCameraBeforeTheFirstFrame) {
+  const EngineObject& scene = Make(R"({"Name": "Scene", "Children": [
+    {"Name": "Camera", "Position": [3, 0, 0], "Components": {"Camera": {}}},
+    {"Name": "Canvas", "Components": {"Canvas": {}, "MainCameraAttacher": {"Canvases": ["Canvas"]}}}]})");
+  EXPECT_FLOAT_EQ(scene.Children()[1]->GetTransform().Position().X, 3);
+}
