@@ -6,8 +6,8 @@
 class VideoTriggerTest : public EngineTest {};
 
 TEST_F(VideoTriggerTest, TheScreenAppearsAfterTheFilm) {
-  EngineObject &object = Game->Create("Trigger"), &film = Game->Create("Film"), &sound = Game->Create("Sound"),
-               &screen = Game->Create("Screen");
+  EngineObject &object = Game->Create("Trigger"), &film = Game->Create("Film"),
+               &sound = Game->Create("Sound"), &screen = Game->Create("Screen");
   film.MakeRect();
   VideoTrigger& trigger = object.AddComponent<VideoTrigger>();
   VideoPlayer& player = film.AddComponent<VideoPlayer>();
