@@ -1,6 +1,7 @@
 #include "ui/drawer/DrawerView.h"
 
 #include "context/DeviceInfo.h"
+#include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "presentation/audio/AudioConstants.h"
@@ -77,12 +78,13 @@ const Transform* DrawerView::GetIconOf(const std::string& windowKey) const {
 }
 
 void DrawerView::SendOpenWindowAnalytics(const std::string& windowKey) {
+  using Events = KQAnalyticsEventOptions;
   static const OrderedMap<std::string, std::vector<const char*>> events{
-      {NavigatorViewOptionKeys::Settings, {"settings_opened", "open_drawer_settings"}},
-      {NavigatorViewOptionKeys::Inbox, {"open_drawer_inbox"}},
-      {NavigatorViewOptionKeys::Map, {"open_drawer_world-navigator"}},
-      {NavigatorViewOptionKeys::Deliveries, {"open_drawer_deliveries"}},
-      {NavigatorViewOptionKeys::Inventory, {"open_drawer_inventory"}}};
-  if (!events.Contains(windowKey)) return AnalyticsEventService::Send("debug_opened");
+      {NavigatorViewOptionKeys::Settings, {Events::SettingsOpened, Events::SettingsOpenedFromDrawer}},
+      {NavigatorViewOptionKeys::Inbox, {Events::InboxOpened}},
+      {NavigatorViewOptionKeys::Map, {Events::WorldNavigatorOpened}},
+      {NavigatorViewOptionKeys::Deliveries, {Events::DeliveriesOpened}},
+      {NavigatorViewOptionKeys::Inventory, {Events::InventoryOpened}}};
+  if (!events.Contains(windowKey)) return AnalyticsEventService::Send(Events::DebugOpened);
   for (const char* event : events.Get(windowKey)) AnalyticsEventService::Send(event);
 }

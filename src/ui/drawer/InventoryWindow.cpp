@@ -1,6 +1,7 @@
 #include "ui/drawer/InventoryWindow.h"
 
 #include "context/ApplicationContext.h"
+#include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/resources/ObjectTemplate.h"
@@ -48,9 +49,10 @@ void InventoryWindow::MakeAreas(const std::vector<std::string>& boosters, Engine
                      .GetComponent<InventoryBoosterArea>();
     if (!area) continue;
     area->Populate(booster, icons.GetIconForRewardable(booster), [this, booster] {
-      KQPopupAccessor::OpenBoosterPurchasePopup(booster, "inventory", [window = Handle(this)] {
-        if (window) window->Refresh();
-      });
+      KQPopupAccessor::OpenBoosterPurchasePopup(booster, SpendCoinEntryPointOptions::InventoryDrawer,
+                                                [window = Handle(this)] {
+                                                  if (window) window->Refresh();
+                                                });
     });
     _areas.push_back(area);
   }

@@ -7,13 +7,10 @@
 #include "engine/resources/ObjectLink.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/engine/profiles/SessionSetup.h"
-#include "level/rules/session/KQLevelAdditions.h"
-#include "meta/catalogue/LevelBoosterLocks.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
-#include "meta/rewards/PlayerBoosterProgress.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
@@ -54,15 +51,7 @@ void EnterShopPopup::Initialize(std::shared_ptr<::ShopNodeProfile> shop) {
   KQUniverseManager& catalogue = UniverseAccessor::GetInstance()->GetManager();
   catalogue.SelectLevel(ShopNodeProfile, level->UniqueIdentifier, level->Setup);
   catalogue.GetSelector().ClearOverrideInGameSelection();
-  ShowBoosters(dynamic_cast<const KQMiniLevelProfile*>(level.get()));
-}
-
-void EnterShopPopup::ShowBoosters(const KQMiniLevelProfile* level) {
-  PlayerManager& player = *ApplicationContext::Instance()->PlayerManager;
-  const PlayerBoosterProgress progress(player);
-  const BoosterUnlockRequirementsAccessor locks(progress);
-  BoosterWheel->Initialize(GetPreBoostersOnOffer(locks, ShopNodeProfile.get(), level),
-                           player.BoosterInventoryModule, player.TimedRewardInventoryModule);
+  BoosterWheel->OfferForLevel(ShopNodeProfile.get(), dynamic_cast<const KQMiniLevelProfile*>(level.get()));
 }
 
 void EnterShopPopup::OnStart() {
@@ -95,12 +84,8 @@ bool EnterShopPopup::IsInLevel() const {
 }
 
 void EnterShopPopup::EnterLevel() {
-  const std::vector<std::string> boosters = BoosterWheel->AttemptConsumptionOfSelectedBoosters();
-  const auto selection = UniverseAccessor::GetInstance()->GetManager().GetSelector().GetLevelSelection();
-  if (auto* additions = selection ? dynamic_cast<KQLevelAdditions*>(selection->Additions.get()) : nullptr) {
-    additions->IncludedPreBoosters.insert(additions->IncludedPreBoosters.end(), boosters.begin(),
-                                          boosters.end());
-  }
+  BoosterWheel->TakeAlong(
+      UniverseAccessor::GetInstance()->GetManager().GetSelector().GetLevelSelection().get());
   _nextScene = KQConstants::LevelSceneName;
   Close();
 }
@@ -141,8 +126,7 @@ void EnterShopPopup::Clean() {
 void EnterShopPopup::PrepareForTutorials() {
   if (CloseButton) CloseButton->Object().SetActive(false);
   EnterLevelButton->IsInteractable = false;
-  BoosterWheel->RefreshInventories();
-  for (const auto& booster : BoosterWheel->AvailableBoosters) booster->Btn->IsInteractable = false;
+  BoosterWheel->PrepareForTutorials();
 }
 
 void EnterShopPopup::CleanupFromTutorials() {

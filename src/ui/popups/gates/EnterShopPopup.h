@@ -4,7 +4,6 @@
 #include "presentation/popups/Popup.h"
 
 class BoosterWheelPopupComponentView;
-class KQMiniLevelProfile;
 class ShopNodeProfile;
 class ShopProgressBarPopupComponentView;
 class ShopProgressProfile;
@@ -38,7 +37,6 @@ class EnterShopPopup : public Popup {
   void OnDisable() override;
 
  private:
-  void ShowBoosters(const KQMiniLevelProfile* level);
   void EnterLevel();
   void LeaveShop();
   bool IsInLevel() const;

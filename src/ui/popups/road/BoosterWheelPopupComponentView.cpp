@@ -2,11 +2,17 @@
 
 #include <algorithm>
 
+#include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
+#include "level/rules/session/KQLevelAdditions.h"
+#include "meta/catalogue/LevelBoosterLocks.h"
+#include "meta/catalogue/UniverseSelector.h"
 #include "meta/player/BoosterInventoryModule.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
+#include "meta/rewards/PlayerBoosterProgress.h"
 #include "presentation/popups/KQPopupAccessor.h"
 
 void BoosterWheelPopupComponentView::Describe(Fields& fields) {
@@ -30,6 +36,22 @@ void BoosterWheelPopupComponentView::Initialize(const std::vector<BoosterDisplay
     made.SetActive(true);
     AvailableBoosters.push_back(button);
   }
+}
+
+void BoosterWheelPopupComponentView::OfferForLevel(const NodeProfile* node, const KQMiniLevelProfile* level) {
+  PlayerManager& player = *ApplicationContext::Instance()->PlayerManager;
+  const PlayerBoosterProgress progress(player);
+  const BoosterUnlockRequirementsAccessor locks(progress);
+  Initialize(GetPreBoostersOnOffer(locks, node, level), player.BoosterInventoryModule,
+             player.TimedRewardInventoryModule);
+}
+
+void BoosterWheelPopupComponentView::TakeAlong(const LevelSelection* selection) {
+  const std::vector<std::string> boosters = AttemptConsumptionOfSelectedBoosters();
+  auto* additions = selection ? dynamic_cast<KQLevelAdditions*>(selection->Additions.get()) : nullptr;
+  if (!additions) return;
+  auto& included = additions->IncludedPreBoosters;
+  included.insert(included.end(), boosters.begin(), boosters.end());
 }
 
 void BoosterWheelPopupComponentView::AttemptSelectionOfBooster(const std::string& id, bool shouldSelect) {
@@ -92,6 +114,11 @@ BoosterAddPopupButton* BoosterWheelPopupComponentView::GetBoosterButton(const st
 void BoosterWheelPopupComponentView::AllowBoosterSelectionForPreGameTutorial(const std::string& id) {
   _tutorialIsActive = true;
   _tutorialSelectedBoosterID = id;
+}
+
+void BoosterWheelPopupComponentView::PrepareForTutorials() {
+  RefreshInventories();
+  for (const auto& booster : AvailableBoosters) booster->Btn->IsInteractable = false;
 }
 
 void BoosterWheelPopupComponentView::CleanUpFromTutorials() {

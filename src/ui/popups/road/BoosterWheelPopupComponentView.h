@@ -2,7 +2,10 @@
 
 #include "ui/popups/road/BoosterAddPopupButton.h"
 
+class KQMiniLevelProfile;
+class NodeProfile;
 class Popup;
+struct LevelSelection;
 
 /// The row of boosters that a popup offers before a level. What is chosen there is kept in the player's
 /// inventory until it is consumed.
@@ -16,6 +19,10 @@ class BoosterWheelPopupComponentView : public Component {
   /// The boosters must outlive the row.
   void Initialize(const std::vector<BoosterDisplayConfiguration>& boosters, BoosterInventoryModule& inventory,
                   TimedRewardInventoryModule& timedRewards);
+  /// What the player may take along into this level.
+  void OfferForLevel(const NodeProfile* node, const KQMiniLevelProfile* level);
+  /// Takes what was chosen out of the inventory and puts it among the level's additions.
+  void TakeAlong(const LevelSelection* selection);
   /// Takes what was chosen out of the inventory and says what goes into the level.
   std::vector<std::string> AttemptConsumptionOfSelectedBoosters();
   void AttemptSelectionOfBooster(const std::string& id, bool shouldSelect);
@@ -28,6 +35,8 @@ class BoosterWheelPopupComponentView : public Component {
 
   /// The tutorial gives this booster; choosing it costs nothing.
   void AllowBoosterSelectionForPreGameTutorial(const std::string& id);
+  /// Only the tutorial may choose.
+  void PrepareForTutorials();
   void CleanUpFromTutorials();
 
  private:

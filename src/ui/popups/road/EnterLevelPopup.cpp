@@ -8,13 +8,10 @@
 #include "engine/resources/ObjectLink.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/engine/profiles/SessionSetup.h"
-#include "level/rules/session/KQLevelAdditions.h"
-#include "meta/catalogue/LevelBoosterLocks.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/LevelProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
-#include "meta/rewards/PlayerBoosterProgress.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
@@ -54,7 +51,7 @@ void EnterLevelPopup::Initialize(std::shared_ptr<KQMiniLevelProfile> level, std:
   catalogue.GetSelector().ClearOverrideInGameSelection();
   LevelNumberText->Text = KQUniverseManager::GetLevelDescriptionForSelection(selection.get());
   ShowMode();
-  ShowBoosters();
+  BoosterWheel->OfferForLevel(_node.get(), _level.get());
   // Gates give no stars.
   StarsAchieved->Object().SetActive(!dynamic_cast<GateNodeProfile*>(_node.get()));
   if (SocialWheel) ShowFriends();
@@ -66,14 +63,6 @@ void EnterLevelPopup::ShowMode() {
   HardModeViewSwitcher->SetStateActive(isHard ? HardModeStateKey : NormalStateKey);
   ModeText->Text = LocalizationManager::Instance->Localize(mode);
   if (const auto sprite = ModeSprites.Get(mode)) ModeImageView->Sprite = sprite;
-}
-
-void EnterLevelPopup::ShowBoosters() {
-  PlayerManager& player = *ApplicationContext::Instance()->PlayerManager;
-  const PlayerBoosterProgress progress(player);
-  const BoosterUnlockRequirementsAccessor locks(progress);
-  BoosterWheel->Initialize(GetPreBoostersOnOffer(locks, _node.get(), _level.get()),
-                           player.BoosterInventoryModule, player.TimedRewardInventoryModule);
 }
 
 std::shared_ptr<LevelProgressProfile> EnterLevelPopup::GetRecord() const {
@@ -120,13 +109,8 @@ void EnterLevelPopup::EnterLevel() {
     KQPopupAccessor::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::Map);
     return;
   }
-  const std::vector<std::string> boosters = BoosterWheel->AttemptConsumptionOfSelectedBoosters();
-  const auto selection =
-      UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
-  if (auto* additions = selection ? dynamic_cast<KQLevelAdditions*>(selection->Additions.get()) : nullptr) {
-    additions->IncludedPreBoosters.insert(additions->IncludedPreBoosters.end(), boosters.begin(),
-                                          boosters.end());
-  }
+  BoosterWheel->TakeAlong(
+      UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection().get());
   _shouldGoToLevel = true;
   // Nothing on the map is to be opened while the popup leaves.
   BaseSceneTransitionController::BlockUi(1);
@@ -157,9 +141,8 @@ void EnterLevelPopup::Clean() {
 
 void EnterLevelPopup::PrepareForTutorials() {
   HardModeViewSwitcher->SetStateActive(NormalStateKey);
-  BoosterWheel->RefreshInventories();
+  BoosterWheel->PrepareForTutorials();
   SetButtonsUsable(false);
-  for (const auto& booster : BoosterWheel->AvailableBoosters) booster->Btn->IsInteractable = false;
 }
 
 void EnterLevelPopup::CleanupFromTutorials() {

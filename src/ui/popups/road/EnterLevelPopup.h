@@ -49,7 +49,6 @@ class EnterLevelPopup : public Popup {
  private:
   void EnterLevel();
   void ShowMode();
-  void ShowBoosters();
   void ShowFriends();
   bool IsBossLevel() const;
   std::shared_ptr<LevelProgressProfile> GetRecord() const;
