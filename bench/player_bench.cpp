@@ -1,42 +1,11 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "LongTimePlayer.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
-#include "meta/account/OnlineOfflineManager.h"
-#include "meta/player/PlayerData.h"
-#include "meta/progress/LevelProgressProfile.h"
-#include "meta/progress/SagaMapProgressProfile.h"
 
 namespace {
-
-/// Somebody who played all of a thousand levels, and much else.
-PlayerData LongTimePlayer() {
-  PlayerData data;
-  auto progress = std::make_shared<SagaMapProgressProfile>();
-  progress->Initialize("main");
-  for (int i = 0; i < 1000; ++i) {
-    const std::string node = NodeLocation("main", i / 20 + 1, "", i % 20 + 1).Export();
-    auto level = std::make_shared<LevelProgressProfile>();
-    level->Score = 1000 * i;
-    level->NumberOfStars = i % 3 + 1;
-    progress->LinearProgress.Set(node, level);
-    auto history = std::make_shared<LevelNodeHistoryData>();
-    history->Level.NumberOfLossesBeforeWinning = i % 7;
-    data.History.Game.LinearHistory.Set(node, history);
-    data.OtherTutorialProgressData.MarkTutorialCompleted("obstacle", node + "_1");
-  }
-  data.UniverseProgresses.Set("main", progress);
-  for (int i = 0; i < 100; ++i) {
-    const std::string id = "10000000" + std::to_string(i);
-    data.History.Social.UniqueFriendsSentLivesTo.push_back(id);
-    data.SentLifeDateByFriendID.Set(id, i);
-    data.History.Purchase.PurchaseList.push_back(id);
-    data.LiveOpsData.SeenKeys.push_back(id);
-    data.LivesHistory.emplace_back(i, 4, -1, "lost");
-  }
-  return data;
-}
 
 template <class Action>
 double MedianMilliseconds(Action action) {
@@ -62,11 +31,10 @@ int main() {
     AccountManager account(store);
     account.Initialize(nullptr);
     account.SwitchPlayer(LongTimePlayer().Copy(), nullptr);
-    OnlineOfflineManager saving(account);
     const double time = MedianMilliseconds([&] {
       // What is compared last.
       account.PlayerData->GDPR.ActiveClaimCode += '.';
-      saving.Sync();
+      if (account.ShouldSave()) account.Save(false);
     });
     std::printf("save_main_thread_ms %.3f ms\n", time);
   }

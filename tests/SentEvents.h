@@ -1,11 +1,13 @@
 #pragma once
 
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Services.h"
 
 /// Notes the analytics events that are sent while it lives: those with the given keys.
 class SentEvents {
  public:
-  explicit SentEvents(const std::vector<std::string>& keys) : _service(Routing(keys), {_provider}) {}
+  explicit SentEvents(const std::vector<std::string>& keys)
+      : _service(Routing(keys), std::vector<std::shared_ptr<IAnalyticsEventProvider>>{_provider}) {}
 
   const std::vector<AnalyticsInput>& All() const { return _provider->Inputs; }
   std::vector<std::string> Keys() const {
@@ -32,5 +34,5 @@ class SentEvents {
   }
 
   std::shared_ptr<Provider> _provider = std::make_shared<Provider>();
-  AnalyticsEventService _service;
+  Provided<AnalyticsEventService> _service;
 };

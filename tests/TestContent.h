@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/content/LiveOpsVariableService.h"
+#include "framework/core/Services.h"
 #include "framework/profiles/ProfileParser.h"
 #include "framework/resources/ProfileLoader.h"
 #include "framework/storage/MemoryDataStore.h"
@@ -32,5 +33,6 @@ class TestContent {
   MemoryDataStore _store;
   std::shared_ptr<LiveOpsVariableParser> _parser = std::make_shared<LiveOpsVariableParser>();
   std::shared_ptr<Loader> _loader = std::make_shared<Loader>();
-  LiveOpsVariableService _service{_store, std::make_shared<LiveOpsVariableDefaultsManager>(_parser, _loader)};
+  Provided<LiveOpsVariableService> _service{
+      _store, std::make_shared<LiveOpsVariableDefaultsManager>(_parser, _loader)};
 };

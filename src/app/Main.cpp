@@ -5,39 +5,50 @@
 #include <filesystem>
 
 #include "app/AppComponents.h"
-#include "app/debug/LazyAiPlayer.h"
 #include "app/level/LevelSceneController.h"
+#include "app/scenes/GDPRConsentSceneController.h"
+#include "app/start/LocalizationLoader.h"
 #include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
+#include "debug/DeveloperTools.h"
 #include "engine/StandardParts.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/platform/DeviceInformation.h"
 #include "engine/platform/Input.h"
 #include "framework/core/LogControl.h"
+#include "framework/localization/LocalizationManager.h"
 #include "framework/resources/TextResources.h"
+#include "framework/storage/FolderLock.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "framework/values/TimeUtils.h"
+#include "presentation/controls/ClickyButton.h"
+#include "sdk/online/OnlineStore.h"
 
 namespace {
 
 constexpr const char* Help = R"(game [options]
   --scene NAME         the first scene, in place of SplashScene
-  --size WIDTHxHEIGHT  the window, 540x960 by default
+  --size WIDTHxHEIGHT  the window; 540x960 by default, or less where the desktop is small
   --data FOLDER        what is shipped with the game
   --extra FOLDER       more data, looked through first
   --kept FOLDER        what the game keeps for this player
+  --online FOLDER      what players share: games that are given the same folder meet there
   --headless           no window and no sound, frames as fast as they come; fails when an error was logged
+  --log LEVEL          how much is logged: trace, debug, info, warn or error, which is the default
   --seed NUMBER        the same chance in every run, so that a play can be repeated
   --frames N           ends after so many frames
-  --touches FILE       plays these touches: "frame began|moved|ended x y" or "frame back", one a line
+  --touches FILE       plays these touches: "frame began|moved|ended x y", "frame back" or "frame tools", one a
+                       line
   --screenshot FILE    saves the last frame as PNG
+  --help               prints this
 )";
 
 /// Not in a release.
-constexpr const char* DeveloperHelp = R"(for developers
-  --tools              shows their buttons in the game
+constexpr const char* DeveloperHelp = R"(for developers, whose menu opens with F1
+  --tools              shows their buttons in the game from the start
   --plays-itself       the computer plays, from the title on
 )";
 
@@ -47,11 +58,13 @@ std::string FullHelp() {
 
 struct Arguments {
   EngineOptions Options;
-  std::string Scene = "SplashScene";
+  /// Empty: the game's own first one.
+  std::string Scene;
   std::string Touches, Screenshot;
   int64_t Frames = -1;
   std::optional<int> Seed;
   bool PlaysItself = false;
+  bool WantsHelp = false;
 };
 
 std::filesystem::path HomeFolder(const char* variable, const char* inHome) {
@@ -89,7 +102,14 @@ Arguments Read(int count, char** texts) {
       DeviceInfo::AreDeveloperToolsOn = true;
       continue;
     }
-    if (name == "--help" || i + 1 == count) throw std::invalid_argument(FullHelp());
+    if (name == "--help") {
+      read.WantsHelp = true;
+      return read;
+    }
+    const bool isKnown = FullHelp().find("\n  " + name + " ") != std::string::npos;
+    if (!name.starts_with("--") || !isKnown)
+      throw std::invalid_argument("there is no option " + name + "; see --help");
+    if (i + 1 == count) throw std::invalid_argument(name + " lacks its value; see --help");
     const std::string value = texts[++i];
     if (name == "--scene") {
       read.Scene = value;
@@ -104,6 +124,14 @@ Arguments Read(int count, char** texts) {
       read.Options.ExtraDataFolders.push_back(value);
     } else if (name == "--kept") {
       read.Options.PersistentFolder = value;
+    } else if (name == "--online") {
+      read.Options.OnlineFolder = value;
+    } else if (name == "--log") {
+      constexpr std::array levels = {"trace", "debug", "info", "warn", "error"};
+      const auto level = std::ranges::find(levels, value, [](const char* one) { return std::string(one); });
+      if (level == levels.end())
+        throw std::invalid_argument("--log takes trace, debug, info, warn or error, not " + value);
+      LogControl::SetMinimumLevel(static_cast<LogLevel>(level - levels.begin()));
     } else if (name == "--frames") {
       read.Frames = std::strtoll(value.c_str(), nullptr, 10);
     } else if (name == "--seed") {
@@ -112,8 +140,6 @@ Arguments Read(int count, char** texts) {
       read.Touches = value;
     } else if (name == "--screenshot") {
       read.Screenshot = value;
-    } else {
-      throw std::invalid_argument(FullHelp());
     }
   }
   return read;
@@ -135,6 +161,8 @@ class EndSignal : public EngineService {
   explicit EndSignal(Engine& engine) : _engine(engine) {
     std::signal(SIGTERM, [](int) { wasAskedToEnd = 1; });
     std::signal(SIGINT, [](int) { wasAskedToEnd = 1; });
+    // The terminal that it was started from was closed.
+    std::signal(SIGHUP, [](int) { wasAskedToEnd = 1; });
   }
   void ReadEvents() override {
     if (wasAskedToEnd) _engine.Quit();
@@ -155,8 +183,9 @@ class PatientFrames : public EngineService {
   }
   void ReadEvents() override {
     _now = _start + static_cast<int64_t>(_engine.Time().UnscaledNow * 1000);
-    const ApplicationContext* context = ApplicationContext::Instance();
+    const auto* context = ApplicationContext::Instance();
     if (context && context->AsyncThread) context->AsyncThread->WaitUntilIdle(std::chrono::seconds(5));
+    if (const auto* online = Services::Get<OnlineStore>()) online->WaitUntilIdle(std::chrono::seconds(5));
   }
 
  private:
@@ -164,6 +193,29 @@ class PatientFrames : public EngineService {
   int64_t _start;
   static inline std::atomic<int64_t> _now;
 };
+
+std::string MakeTemporaryFolder() {
+  std::string made = std::filesystem::temp_directory_path() / "scoop-trail-XXXXXX";
+  if (!mkdtemp(made.data())) throw std::runtime_error("no temporary folder can be made");
+  return made;
+}
+
+/// Another copy of the game is being played with this player, whose folder these options must not name.
+void TellThatItRuns(const EngineOptions& options) {
+  TextResources::SetFolder(options.DataFolder, options.ExtraDataFolders);
+  LocalizationManager texts(LocalizationLoader::DefaultLanguage,
+                            std::make_shared<SingleFileJsonLanguageLoader>(LocalizationLoader::BaseFolder));
+  texts.SwitchToLanguageIfAvailable(DeviceInformation::Language());
+  std::fprintf(stderr, "%s\n", texts.Localize("ALREADY_RUNNING_MESSAGE").c_str());
+  if (options.IsHeadless) return;
+  Engine engine(options);
+  engine.AddService<EndSignal>(engine);
+  AddStandardParts(engine);
+  AddAppComponents(engine.GetClasses());
+  if (!engine.GetScenes().Load("AlreadyRunningScene")) return;
+  engine.FindComponent<ClickyButton>()->Clicked.ListenForever([&engine] { engine.Quit(); });
+  engine.Run();
+}
 
 void Play(const Arguments& arguments) {
   if (arguments.Seed) {
@@ -175,15 +227,24 @@ void Play(const Arguments& arguments) {
   if (arguments.Options.IsHeadless) engine.AddService<PatientFrames>(engine);
   AddStandardParts(engine);
   AddAppComponents(engine.GetClasses());
+  if constexpr (DeviceInfo::IsDeveloperBuild) DeveloperTools::Add(engine);
   if (!arguments.Touches.empty()) {
     const auto touches = TextResources::ReadFile(arguments.Touches);
     if (!touches) throw std::invalid_argument("there is no file " + arguments.Touches);
     engine.GetInput().Play(*touches);
   }
-  if (!engine.GetScenes().Load(arguments.Scene)) {
-    throw std::invalid_argument("the scene " + arguments.Scene + " can't be loaded");
+  std::string scene = arguments.Scene;
+  if (scene.empty()) {
+    // Without a display there is nobody to ask.
+    scene =
+        arguments.Options.IsHeadless ? KQConstants::SplashSceneName : GDPRConsentSceneController::SceneName;
   }
-  if (arguments.PlaysItself) LazyAiPlayer::Generate(engine);
+  if (!engine.GetScenes().Load(scene)) {
+    throw std::invalid_argument("the scene " + scene + " can't be loaded");
+  }
+  if constexpr (DeviceInfo::IsDeveloperBuild) {
+    if (arguments.PlaysItself) DeveloperTools::PlayByItself(engine);
+  }
   engine.Run(arguments.Frames);
   if (arguments.Screenshot.empty()) return;
   if (!engine.GetService<Graphics>()->SaveScreenshot(arguments.Screenshot)) {
@@ -200,22 +261,31 @@ int main(int count, char** texts) {
   bool isGood = false;
   try {
     Arguments arguments = Read(count, texts);
+    if (arguments.WantsHelp) {
+      std::fputs(FullHelp().c_str(), stdout);
+      return EXIT_SUCCESS;
+    }
     EngineOptions& options = arguments.Options;
     if (options.DataFolder == EngineOptions().DataFolder) options.DataFolder = FindData();
+    if constexpr (DeviceInfo::IsDeveloperBuild) DeveloperTools::AddData(options);
     options.CacheFolder = HomeFolder("XDG_CACHE_HOME", ".cache");
     if (options.IsHeadless) options.FixedFrameTime = 1 / 60.0f;
     if (options.PersistentFolder == EngineOptions().PersistentFolder) {
       options.PersistentFolder = HomeFolder("XDG_DATA_HOME", ".local/share");
       // A run without a display starts as a new player and leaves the real one alone.
       if (options.IsHeadless) {
-        std::string made = std::filesystem::temp_directory_path() / "scoop-trail-XXXXXX";
-        if (!mkdtemp(made.data())) throw std::runtime_error("no temporary folder can be made");
-        options.PersistentFolder = temporary = made;
+        options.PersistentFolder = temporary = MakeTemporaryFolder();
       }
     }
-    Play(arguments);
-    isGood = !options.IsHeadless || errors->Count == 0;
-    if (!isGood) std::fprintf(stderr, "%d errors were logged\n", errors->Count.load());
+    const FolderLock lock(options.PersistentFolder);
+    if (lock.IsMine()) {
+      Play(arguments);
+      isGood = !options.IsHeadless || errors->Count == 0;
+      if (!isGood) std::fprintf(stderr, "%d errors were logged\n", errors->Count.load());
+    } else {
+      options.PersistentFolder = temporary = MakeTemporaryFolder();
+      TellThatItRuns(options);
+    }
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
   }

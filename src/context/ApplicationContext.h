@@ -3,27 +3,9 @@
 #include <memory>
 #include <string>
 
-class AccountManager;
-class AnalyticsEventService;
-class AppRatingManager;
-class AttributesService;
+#include "framework/core/Services.h"
+
 class BackgroundThreadRunner;
-class DayRetentionEventsAnalyticsService;
-class DebugManager;
-class DeviceGameSettings;
-class IDataStore;
-class KQRewardablesManager;
-class LiveOpsVariableService;
-class LocalizationManager;
-class OnlineOfflineManager;
-class OutOfMovesControlsManager;
-class PlayerInitializer;
-class PlayerManager;
-class PlaythroughManager;
-class RewardableItemSettings;
-class StoreManager;
-class UniverseAccessor;
-class VersionChecker;
 
 /// Who keeps the player's progress on the device.
 class IPlayerSaving {
@@ -54,26 +36,28 @@ class IGameReadiness {
   virtual bool HaveOnlineAttemptsCompleted() const = 0;
 };
 
-/// Where every room finds the game's services and stores; the way to them is `Instance`. It only names them:
-/// a room includes the headers of those it uses. The game's own context makes them (`app/start/GameContext`),
-/// on which a test can do without and set just those that it needs.
-class ApplicationContext {
+/// Owns the services of the running game, and knows what they all may ask about this run. The game's own
+/// context makes them (`app/start/GameContext`); a test sets just those that it needs.
+class ApplicationContext : public Services {
  public:
   ApplicationContext() { _instance = this; }
-  virtual ~ApplicationContext() { _instance = nullptr; }
-  ApplicationContext(const ApplicationContext&) = delete;
+  ~ApplicationContext() override {
+    EndServices();
+    _instance = nullptr;
+  }
 
   /// Null before the first scene made it.
   static ApplicationContext* Instance() { return _instance; }
   /// Everything is in place, and the game can be played.
   static bool IsGameReady() {
-    return _instance && _instance->GameInitializer && _instance->GameInitializer->GameIsReady();
+    auto* readiness = Get<IGameReadiness>();
+    return readiness && readiness->GameIsReady();
   }
 
   /// Makes the services.
   virtual void Initialize() {}
-  /// All are there: the last one is.
-  bool IsInitialized() const { return GameInitializer != nullptr; }
+  /// All are there.
+  virtual bool IsInitialized() const { return Get<IGameReadiness>(); }
   /// Starts them.
   virtual void Run() {}
 
@@ -83,36 +67,8 @@ class ApplicationContext {
   bool IsFreshInstall = false;
   /// Nor did the device remember the game.
   bool IsFreshInstallAccordingToPreferences = false;
-
-  // In the order of their making; the constructor of each finds those before it.
   /// Null: all work is done on the main thread.
   std::shared_ptr<BackgroundThreadRunner> AsyncThread;
-  std::shared_ptr<LocalizationManager> Localization;
-  std::shared_ptr<IDataStore> DataStore;
-  std::shared_ptr<::DeviceGameSettings> DeviceGameSettings;
-  std::shared_ptr<::AccountManager> AccountManager;
-  std::shared_ptr<LiveOpsVariableService> VariableManager;
-  std::shared_ptr<::UniverseAccessor> UniverseAccessor;
-  std::shared_ptr<::PlayerManager> PlayerManager;
-  std::shared_ptr<::PlayerInitializer> PlayerInitializer;
-  std::shared_ptr<::RewardableItemSettings> RewardableItemSettings;
-  std::shared_ptr<KQRewardablesManager> RewardablesManager;
-  std::shared_ptr<::StoreManager> StoreManager;
-  std::shared_ptr<::OnlineOfflineManager> OnlineOfflineManager;
-  std::shared_ptr<::AnalyticsEventService> AnalyticsEventService;
-  std::shared_ptr<::AttributesService> AttributesService;
-  std::shared_ptr<::DayRetentionEventsAnalyticsService> DayRetentionEventsAnalyticsService;
-  std::shared_ptr<::VersionChecker> VersionChecker;
-  std::shared_ptr<IGameReadiness> GameInitializer;
-  std::shared_ptr<::PlaythroughManager> PlaythroughManager;
-  std::shared_ptr<::AppRatingManager> AppRatingManager;
-  std::shared_ptr<OutOfMovesControlsManager> OutOfMovesManager;
-  /// In developers' builds only.
-  std::shared_ptr<DebugManager> Debugger;
-
-  // Null until somebody does this.
-  IPlayerSaving* PlayerSaving = nullptr;
-  IDataRefreshing* DataRefreshing = nullptr;
   /// The player took back the consent to keep data in this run: nothing is saved or sent any more.
   bool IsConsentRevoked = false;
   /// Set by the first scene that found the services in place.

@@ -15,6 +15,8 @@ class DeviceInfo {
 #endif
   /// Asked for when the game is started; a release has none.
   static inline bool AreDeveloperToolsOn = false;
+  /// Of the services, as developers chose them before the game was started; -1: nothing is overridden.
+  static inline int DebugEnvironment = -1, DebugLeanplumEnvironment = -1;
   static constexpr const char* LocalDevelopmentVersion = "0.00.0.0000";
   static constexpr const char* DebugGameServerKey = "DebugForceGameServerEnv";
   static constexpr const char* DebugLeanplumServerKey = "DebugForceLeanplumServerEnv";
@@ -38,23 +40,26 @@ class DeviceInfo {
   }
 
   static ServerEnvironment GetServerEnvironment() {
-    return ServerEnvironment::Prod;
+    const int chosen = GetDebugEnvironment();
+    return chosen < 0 ? GetEnvironmentFromBuild() : static_cast<ServerEnvironment>(chosen);
   }
-  static ServerEnvironment Internal_GetServerEnvironment() {
-    return ServerEnvironment::Prod;
+  /// As the server is told.
+  static const char* GetServerEnvironmentName() {
+    constexpr const char* names[] = {"Dev", "Qa", "Stage", "Prod", "Experiments"};
+    return names[static_cast<size_t>(GetServerEnvironment())];
   }
   static ServerEnvironment GetEnvironmentFromBuild() {
     return ServerEnvironment::Prod;
   }
   static int GetLeanplumEnvironment() {
-    return static_cast<int>(ServerEnvironment::Prod);
+    const int chosen = GetDebugLeanplumEnvironment();
+    return chosen < 0 ? static_cast<int>(ServerEnvironment::Prod) : chosen;
   }
-  /// -1: nothing is overridden.
   static int GetDebugEnvironment() {
-    return -1;
+    return IsDeveloperBuild ? DebugEnvironment : -1;
   }
   static int GetDebugLeanplumEnvironment() {
-    return -1;
+    return IsDeveloperBuild ? DebugLeanplumEnvironment : -1;
   }
   /// By the branch of a developer's checkout.
   static ServerEnvironment GetEnvironmentFromBranch();

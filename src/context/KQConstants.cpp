@@ -9,11 +9,13 @@
 using Debugging = KQConstants::Debugging;
 
 const std::vector<KQConstants::GameSparksConstants::Env>& KQConstants::GameSparksConstants::Envs() {
-  static const std::vector<Env> envs = {{ServerEnvironment::Dev, "", "", true, ""},
-                                        {ServerEnvironment::Qa, "", "", true, ""},
-                                        {ServerEnvironment::Stage, "", "", true, ""},
-                                        {ServerEnvironment::Prod, "", "", false, ""},
-                                        {ServerEnvironment::Experiments, "", "", true, ""}};
+  // The page that a shared win leads to: in which language, which level, of which mode, and by which post.
+  const std::string page = "https://play.example.com/won?language={0}&level={1}&mode={2}&post={3}";
+  static const std::vector<Env> envs = {{ServerEnvironment::Dev, "", "", true, page},
+                                        {ServerEnvironment::Qa, "", "", true, page},
+                                        {ServerEnvironment::Stage, "", "", true, page},
+                                        {ServerEnvironment::Prod, "", "", false, page},
+                                        {ServerEnvironment::Experiments, "", "", true, page}};
   return envs;
 }
 

@@ -1,11 +1,20 @@
 #include "debug/DebugManager.h"
 
+#include "app/start/GameInitializer.h"
 #include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
+#include "context/KQConstants.h"
+#include "debug/panels/SelectorPanels.h"
+#include "engine/core/Engine.h"
+#include "engine/platform/Preferences.h"
+#include "framework/content/LiveOpsVariableDefaultsManager.h"
+#include "framework/content/LiveOpsVariableService.h"
+#include "framework/core/Json.h"
 #include "framework/core/Log.h"
+#include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
-#include "level/engine/extensions/AutoPlayerRunner.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
+#include "meta/account/AccountManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
@@ -14,7 +23,10 @@
 #include "meta/progress/LevelProgressUpdater.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "sdk/online/OnlineStore.h"
+#include "services/online/GameSparksService.h"
 
 namespace {
 
@@ -23,12 +35,11 @@ using NodePtr = std::shared_ptr<NodeProfile>;
 const Logger logger("DebugManager");
 
 KQUniverseManager& Catalogue() {
-  return UniverseAccessor::GetInstance()->GetManager();
+  return Services::Get<UniverseAccessor>()->GetManager();
 }
 
 std::shared_ptr<SagaMapProgressProfile> Progress() {
-  return ApplicationContext::Instance()
-      ->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  return Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
 }
 
 /// The map opens there.
@@ -57,6 +68,22 @@ MiniLevelPtr FindNextLevel(const NodePtr& node) {
   return levels.empty() ? nullptr : levels[std::min(levels.size() - 1, static_cast<size_t>(defeated))];
 }
 
+void LogError(const OnlineError& error) {
+  logger.Warn("The server didn't take the player: {}", error.Text);
+}
+
+void RelaunchWith(const std::shared_ptr<PlayerData>& player) {
+  Catalogue().GetSelector().ClearSelections();
+  if (auto* variables = Services::Get<LiveOpsVariableService>()) variables->Defaults().ClearCache();
+  AccountManager& account = *Services::Get<AccountManager>();
+  account.SwitchPlayer(player, nullptr);
+  account.SaveNow();
+  Engine::Current().GetPreferences().DeleteAll();
+  Engine::Current().GetPreferences().Save();
+  BaseSceneTransitionController::TransitionToScene(KQConstants::SplashSceneName, false);
+  if (auto* start = dynamic_cast<GameInitializer*>(Services::Get<IGameReadiness>())) start->Initialize();
+}
+
 }  // namespace
 
 void DebugManager::BeatCurrentLevelFromCheatUIButton(NodePtr node, int stars) {
@@ -79,7 +106,7 @@ void DebugManager::FailCurrentLevel() {
   const auto node = std::dynamic_pointer_cast<LevelNodeProfile>(
       last ? Catalogue().GetLoader().GetNodeByIndex(*last) : nullptr);
   if (!node) return;
-  GameHistoryData& history = ApplicationContext::Instance()->PlayerManager->PlayerData().History.Game;
+  GameHistoryData& history = Services::Get<PlayerManager>()->PlayerData().History.Game;
   const LevelLocation location(node.get(), node->LevelIdentifier);
   ++history.GetLevelHistory(node.get(), location)->NumberOfLossesBeforeWinning;
   logger.Warn("Fail Current Level");
@@ -95,7 +122,7 @@ void DebugManager::UnlockToLevel11() {
 }
 
 void DebugManager::UnlockToLevel21() {
-  for (const char* idea : {"shop-intro", "shop-enter-first-level", "shop-enter-second-level"}) {
+  for (const std::string& idea : TutorialConceptOptions::GetAllOptOutShopTutorials()) {
     TutorialViewManager::MarkSeeOnlyOnceTutorialAsComplete(idea);
   }
   UnlockToLevel({KQConstants::MAIN_UNIVERSE_KEY, 3, "", 1});
@@ -156,7 +183,8 @@ void DebugManager::ClearShopProgressForEveryShopInCurrentWorld() {
   const auto world = std::dynamic_pointer_cast<KQWorldProfile>(
       universe ? universe->GetWorldByNumber(selector.GetWorldSelection()) : nullptr);
   if (!world) return;
-  for (const auto& shop : world->Shops) Progress()->GetShopProgress(shop.get(), true)->LoseAllProgress();
+  ShopProgressProfile::LoseAllProgress();
+  for (const auto& shop : world->Shops) Progress()->GetShopProgress(shop.get(), true)->Completed = false;
   GoToMap();
 }
 
@@ -166,15 +194,40 @@ void DebugManager::UnlockDebugUniverseLevels(const UniverseProfile& universe) {
   if (last) Progress()->ForceUnlockToLevel(*last);
 }
 
-void DebugManager::InstantReplayHandler(const std::string& extensionCode, const AnyValue::Map& data) {
-  if (!DeviceInfo::ShowDebug() || extensionCode != InstantReplayCode) return;
-  const AnyValue* replay = data.Find("ir");
-  const auto* parts = replay ? replay->As<AnyValue::Map>() : nullptr;
-  const AnyValue* text = parts ? parts->Find("data") : nullptr;
-  const auto* recording = text ? text->As<std::string>() : nullptr;
-  if (!recording) return;
-  UniverseSelector& selector = Catalogue().GetSelector();
-  selector.OverrideInGameSelection(AutoPlayerRunner::ReplaySelectionKey);
-  selector.SelectLevel(*recording, AutoPlayerRunner::ReplaySelectionKey);
-  BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
+void DebugManager::Debug_OverrideSave() {
+  AccountManager& account = *Services::Get<AccountManager>();
+  account.SwitchPlayer(account.PlayerData, nullptr);
+  Services::Get<GameSparksService>()->SavePlayer(account.PlayerData, nullptr, LogError, true);
+}
+
+void DebugManager::Debug_RelaunchWithNewPlayer() {
+  AccountManager& account = *Services::Get<AccountManager>();
+  GameSparksService& server = *Services::Get<GameSparksService>();
+  logger.Warn("resetting player progress playerId={0}", server.UserId());
+  const bool isKnownToServer = server.IsLoggedIn() || account.HasCredentials();
+  const std::shared_ptr<PlayerData> player =
+      account.MakeNewPlayer(isKnownToServer ? server.UserId() : AccountManager::OfflinePlayerId);
+  player->facebookId = account.PlayerData->facebookId;
+  if (!isKnownToServer) return RelaunchWith(player);
+  server.SavePlayer(
+      player, [player] { RelaunchWith(player); }, LogError, true);
+}
+
+DebugManager::DebugManager() {
+  if (auto* online = Services::Get<OnlineStore>())
+    _replays = online->Listen(InstantReplayMessage, InstantReplayHandler);
+}
+
+void DebugManager::InstantReplayHandler(const std::string& message) {
+  if (!DeviceInfo::ShowDebug()) return;
+  try {
+    const AnyValue read = ParseJson(message);
+    const auto* parts = read.As<AnyValue::Map>();
+    const AnyValue replay = parts ? parts->Get("ir") : AnyValue();
+    const auto* inner = replay.As<AnyValue::Map>();
+    const AnyValue recording = inner ? inner->Get("data") : AnyValue();
+    if (const auto* text = recording.As<std::string>()) return ReplaySelectorPanel::PlayReplay(*text);
+  } catch (const JsonError&) {
+  }
+  logger.Warn("A replay came that can't be read");
 }

@@ -2,7 +2,7 @@
 
 #include "context/KQConstants.h"
 #include "level/rules/ai/KQAutoPlayUpdateResponder.h"
-#include "level/rules/modes/UnattendedPlay.h"
+#include "level/rules/modes/MakeLevelSession.h"
 #include "level/rules/session/KQSessionProfile.h"
 #include "meta/catalogue/NodeProfile.h"
 

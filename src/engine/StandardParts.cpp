@@ -15,6 +15,7 @@ void AddStandardParts(Engine& engine) {
   AddUtilityComponents(engine.GetClasses());
   GraphicsOptions graphics;
   graphics.Title = "Scoop Trail";
+  graphics.Icon = "ui/game-icon";
   graphics.CacheFolder = engine.Options().CacheFolder;
   engine.AddService<Graphics>(engine, graphics);
   InstallSkeletons(engine);

@@ -17,7 +17,9 @@
 #include "presentation/views/KQWarpedText.h"
 #include "presentation/views/LocalizedRichUiText.h"
 #include "presentation/views/MainCameraAttacher.h"
+#include "presentation/views/RewardablesContent.h"
 #include "presentation/views/SafeArea.h"
+#include "presentation/views/SideScenery.h"
 #include "presentation/views/StateViewSwitcher.h"
 #include "presentation/views/ToolTip.h"
 
@@ -41,9 +43,12 @@ void AddPresentationComponents(ComponentClasses& classes) {
   classes.Add<FacebookProfileImage>();
   classes.Add<KQWarpedText>();
   classes.Add<MainCameraAttacher>();
+  classes.Add<RewardablesContent>();
   classes.Add<SafeAreaAdjuster>();
   classes.Add<SafeAreaBoxer>();
+  classes.Add<SideScenery>();
   classes.Add<StateViewSwitcher>();
+  classes.Add<StoreContent>();
   classes.Add<ToolTip>();
 
   classes.Add<AudioManager>();

@@ -9,12 +9,18 @@ void AddMap(ComponentClasses& classes);
 void AddDrawer(ComponentClasses& classes);
 void AddPlayerViews(ComponentClasses& classes);
 void AddGatePopups(ComponentClasses& classes);
+void AddPrivacyPopups(ComponentClasses& classes);
 void AddRatingPopups(ComponentClasses& classes);
 void AddRewardPopups(ComponentClasses& classes);
 void AddRoadPopups(ComponentClasses& classes);
 void AddLivesPopups(ComponentClasses& classes);
+void AddLiveOpsPopups(ComponentClasses& classes);
 void AddRewardViews(ComponentClasses& classes);
+void AddSocialPopups(ComponentClasses& classes);
+void AddSupportPopups(ComponentClasses& classes);
 void AddVideos(ComponentClasses& classes);
+void AddStorePopups(ComponentClasses& classes);
+void AddMissionPopups(ComponentClasses& classes);
 
 /// Makes the game's popups known to templates.
 inline void AddUiComponents(ComponentClasses& classes) {
@@ -24,10 +30,16 @@ inline void AddUiComponents(ComponentClasses& classes) {
   AddDrawer(classes);
   AddPlayerViews(classes);
   AddGatePopups(classes);
+  AddPrivacyPopups(classes);
   AddRatingPopups(classes);
   AddRewardPopups(classes);
   AddRoadPopups(classes);
   AddLivesPopups(classes);
+  AddLiveOpsPopups(classes);
   AddRewardViews(classes);
+  AddSocialPopups(classes);
+  AddSupportPopups(classes);
   AddVideos(classes);
+  AddStorePopups(classes);
+  AddMissionPopups(classes);
 }

@@ -1,32 +1,59 @@
+#include <fstream>
 #include <regex>
 
+#include "FriendDocument.h"
 #include "PopupStage.h"
+#include "RoutedEvents.h"
 #include "SilentSession.h"
 #include "engine/graphics/Graphics.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/profiles/ProfileParser.h"
 #include "framework/values/GlobalRandomManager.h"
+#include "guidance/missions/MissionLifecycle.h"
 #include "level/view/hud/ContinueGameInput.h"
 #include "level/view/input/InputManager.h"
 #include "level/view/input/LevelCommandInputExtension.h"
+#include "liveops/events/LiveOpsEventProfile.h"
+#include "liveops/events/LiveOpsManager.h"
+#include "liveops/store/IStoreUIController.h"
 #include "liveops/store/StoreManager.h"
+#include "meta/account/AccountManager.h"
 #include "meta/player/BoosterOptions.h"
+#include "meta/player/DiamondFragmentInventoryModule.h"
+#include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "meta/social/PlayerFriendsManager.h"
+#include "presentation/popups/DeliveryTaskReward.h"
+#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/LevelPopups.h"
+#include "presentation/popups/MapPopups.h"
+#include "presentation/popups/MissionPopups.h"
 #include "presentation/popups/PrefabContentPack.h"
+#include "presentation/popups/PrivacyPopups.h"
+#include "presentation/popups/QuestionPopups.h"
+#include "presentation/popups/RewardPopups.h"
+#include "presentation/popups/SocialPopups.h"
+#include "presentation/popups/StorePopups.h"
+#include "presentation/popups/SupportPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
+#include "sdk/ads/AdFilm.h"
+#include "sdk/billing/BillingWindow.h"
+#include "sdk/social/SocialNetwork.h"
 #include "ui/popups/general/ForceUpdatePopup.h"
 #include "ui/popups/general/Static3PanelTutorialPopup.h"
 #include "ui/popups/rating/SendToCSPopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
+#include "ui/popups/social/FacebookFriendsPopup.h"
 #include "ui/rewards/RewardIcon.h"
 
 namespace {
 
-using Popups = KQPopupAccessor;
+using Popups = PopupOpenings;
 
 /// A popup as a player meets it.
 struct Showing {
@@ -52,6 +79,11 @@ class AllPopups : public PopupStage {
     }
     SendToCSPopup::OpenFeedbackConversation = Count("talk with customer support");
     _newSave = Player().PlayerData().Copy();
+    // No event that is shipped has these windows.
+    std::ifstream file(GAME_SOURCE_FOLDER "/data-debug/LiveOps/Tests/window-kinds.json");
+    const std::string kinds(std::istreambuf_iterator<char>(file), {});
+    LiveOpsManager::Instance()->Cache(LiveOpsEventIdentifier("window-kinds"),
+                                      ProfileParser::ImportProfile<LiveOpsEventProfile>(kinds));
   }
   ~AllPopups() override { SendToCSPopup::OpenFeedbackConversation = nullptr; }
   static Vec2 Size() {
@@ -72,7 +104,7 @@ class AllPopups : public PopupStage {
   static void Enter(const char* location, size_t index = 0) {
     const auto node = Node(location);
     Progress()->ForceUnlockToLevel(NodeLocation(location));
-    Popups::Show(Popups::GetLevelEnterPopup(
+    Popups::Show(MapPopups::GetLevelEnterPopup(
         std::dynamic_pointer_cast<KQMiniLevelProfile>(node->GetConnectedLevelIds().at(index)), node,
         nullptr));
   }
@@ -81,28 +113,35 @@ class AllPopups : public PopupStage {
     const auto node = Node(location);
     Progress()->RecordProgress(node.get(), node->GetUniqueIds().front(), stars,
                                static_cast<float>(std::max(score, best)));
-    Popups::OpenWonPopup(best, score, stars);
+    LevelPopups::OpenWonPopup(best, score, stars);
   }
   static void Lose(const char* location, int lives, bool leftBeforePlaying) {
     Select(location);
     Player().PlayerData().Lives = lives;
-    Popups::OpenLostPopup(leftBeforePlaying);
+    LevelPopups::OpenLostPopup(leftBeforePlaying);
   }
   static std::shared_ptr<ShopNodeProfile> Shop() { return Node<ShopNodeProfile>("main_2_shop_1"); }
   static void EnterShop(int defeated) {
     ClientSessionData::CurrentShopDefeatedLevels = defeated;
-    Popups::Show(Popups::GetEnterShopPopup(false, Shop(), nullptr));
+    Popups::Show(MapPopups::GetEnterShopPopup(false, Shop(), nullptr));
   }
   static void WinShop(int defeated) {
     Select("main_2_shop_1", defeated - 1);
     ClientSessionData::CurrentShopDefeatedLevels = defeated;
     if (defeated == 2) Progress()->GetShopProgress(Shop().get(), true)->Completed = true;
-    Popups::OpenWonShopLevelPopup(Shop(), 48250);
+    LevelPopups::OpenWonShopLevelPopup(Shop(), 48250);
   }
   static void LoseShop(size_t level) {
     Select("main_2_shop_1", level);
     Player().PlayerData().Lives = 3;
-    Popups::OpenLostShopPopup(Shop(), false, Shop()->GetUniqueIds().at(level));
+    LevelPopups::OpenLostShopPopup(Shop(), false, Shop()->GetUniqueIds().at(level));
+  }
+  static void MeetFriends(int count) {
+    std::vector<std::shared_ptr<PlayerData>> friends;
+    for (int i = 0; i < count; ++i) {
+      friends.push_back(MakeFriendDocument(Player(), "Friend " + std::to_string(i), "main_1_2"));
+    }
+    PlayerFriendsManager::GetInstance()->ProcessFriendsData(friends);
   }
   static ContinueGameInput MakeOffer(int attempt, bool needsShopWarning) {
     ContinueGameInput input;
@@ -111,21 +150,31 @@ class AllPopups : public PopupStage {
     }
     input.NeedsShopWarning = needsShopWarning;
     input.NumberOfOutOfMovesAttempts = attempt;
-    input.Plus5MovesProduct = StoreManager::GetInstance()->GetExtraMoves(attempt, {});
+    input.Plus5MovesProduct = Services::Get<StoreManager>()->GetExtraMoves(attempt, {});
     return input;
   }
   static void OfferMoves(int attempt, bool needsShopWarning) {
-    Popups::OpenOutOfMovesPopup(MakeOffer(attempt, needsShopWarning));
+    LevelPopups::OpenOutOfMovesPopup(MakeOffer(attempt, needsShopWarning));
+  }
+  /// As if an event had just told it.
+  static void Receive(const char* message) {
+    LiveOpsManager::Instance()->Queue({message, ""});
+    LiveOpsManager::Instance()->Flush("");
+  }
+  static void Harvest(int berries) {
+    Receive("Default_berry-harvest");
+    MissionLifecycle::Instance()->AdvanceObjective("EVENT-berry-harvest-5b1e07c4", berries);
+    Receive("Default_berry-harvest_harvest");
   }
   void GiveBox(const char* type) {
-    const auto boxes = ApplicationContext::Instance()->RewardablesManager->GetModule<MysteryBoxModule>();
-    Popups::OpenMysteryBoxOpenPopup(boxes->Open(type, "test"), Count("box claimed"));
+    const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>();
+    RewardPopups::OpenMysteryBoxOpenPopup(boxes->Open(type, "test"), Count("box claimed"));
   }
   void GiveShard(int held, bool isFirst) {
     auto& fragments = Player().DiamondFragmentsModule;
     if (!isFirst) fragments.SetFragments(2), fragments.DeductDiamondBoxAmount();
     fragments.SetFragments(held);
-    Popups::ShowGainDiamondFragmentPopup(isFirst, Count("diamond done"));
+    RewardPopups::ShowGainDiamondFragmentPopup(isFirst, Count("diamond done"));
   }
   static void Explain() {
     auto* popup = Popups::Open<Static3PanelTutorialPopup>("Static3PanelTutorialPopup");
@@ -152,23 +201,24 @@ class AllPopups : public PopupStage {
          }},
         {"enter-hard", [] { Enter("main_1_8"); }},
         {"enter-boss", [] { Enter("main_1_11"); }},
-        {"booster", [] { Popups::OpenBoosterPurchasePopup("booster_color-clear", "pre_level", nullptr); }},
+        {"booster",
+         [] { StorePopups::OpenBoosterPurchasePopup("booster_color-clear", "pre_level", nullptr); }},
         {"booster-bought",
-         [] { Popups::OpenBoosterPurchasePopup("booster_plus-moves", "pre_level", nullptr); }, "Window/Buy",
-         0.5f},
+         [] { StorePopups::OpenBoosterPurchasePopup("booster_plus-moves", "pre_level", nullptr); },
+         "Window/Buy", 0.5f},
         {"lives-some",
          [] {
            Player().PlayerData().Lives = 3;
-           Popups::OpenBuyMoreLivesPopup("HUD");
+           StorePopups::OpenBuyMoreLivesPopup("HUD");
          }},
         {"lives-none",
          [this] {
            Player().PlayerData().Lives = 0;
-           Popups::OpenBuyMoreLivesPopup("in_level", Count("lives obtained"), Count("no lives"));
+           StorePopups::OpenBuyMoreLivesPopup("in_level", Count("lives obtained"), Count("no lives"));
          },
          "", 1, true},
-        {"lives-full", [] { Popups::OpenLivesAlreadyFullPopup(); }},
-        {"lives-banner", [this] { Popups::ShowLivesFullBanner(Count("banner gone")); }, "", 0.5f},
+        {"lives-full", [] { StorePopups::OpenLivesAlreadyFullPopup(); }},
+        {"lives-banner", [this] { StorePopups::ShowLivesFullBanner(Count("banner gone")); }, "", 0.5f},
         {"won", [] { Win("main_1_3", 3, 45670, 12300); }, "", 5, true},
         {"won-again", [] { Win("main_1_3", 1, 8120, 45670); }, "", 5, true},
         {"won-boss", [] { Win("main_1_11", 0, 31900, 0); }, "", 5, true},
@@ -194,35 +244,34 @@ class AllPopups : public PopupStage {
         {"moves-missions",
          [] {
            ContinueGameInput input;
-           input.Plus5MovesProduct = ApplicationContext::Instance()->StoreManager->GetExtraMoves(1, {});
-           Popups::OpenWarnLoseMissionProgressPopup(std::move(input));
+           input.Plus5MovesProduct = Services::Get<StoreManager>()->GetExtraMoves(1, {});
+           LevelPopups::OpenWarnLoseMissionProgressPopup(std::move(input));
          },
          "", 1, true},
-        {"pause", [] { Popups::OpenPausePopup(); }},
+        {"pause", [] { LevelPopups::OpenPausePopup(true); }},
         {"gate",
          [] {
-           Popups::Show(Popups::GetGateEnterPopup(Node<GateNodeProfile>("main_1_11"), nullptr, nullptr));
+           Popups::Show(MapPopups::GetGateEnterPopup(Node<GateNodeProfile>("main_1_11"), nullptr, nullptr));
          }},
         {"gate-last",
          [] {
            Progress()
                ->GetGateProgress(Node<GateNodeProfile>("main_1_11").get(), true)
                ->NumberOfDefeatedLevels = 2;
-           Popups::Show(Popups::GetGateEnterPopup(Node<GateNodeProfile>("main_1_11"), nullptr, nullptr));
+           Popups::Show(MapPopups::GetGateEnterPopup(Node<GateNodeProfile>("main_1_11"), nullptr, nullptr));
          }},
-        {"gate-skip",
-         [] { Popups::OpenGateSkipPopup(Node<GateNodeProfile>("main_1_11"), Progress(), nullptr); }},
-        {"shop-new", [this] { Popups::ShowShopIntroPopup(Count("to the shop")); }},
+        {"gate-skip", [] { MapPopups::OpenGateSkipPopup(Node<GateNodeProfile>("main_1_11"), nullptr); }},
+        {"shop-new", [this] { MapPopups::ShowShopIntroPopup(Count("to the shop")); }},
         {"shop-locked",
          [] {
            Player().TimedRewardInventoryModule.AddNewlyActiveTimeReward(
                "time-limited!booster_color-clear!30");
-           Popups::Show(Popups::GetEnterShopPopup(true, Shop(), nullptr));
+           Popups::Show(MapPopups::GetEnterShopPopup(true, Shop(), nullptr));
          }},
         {"shop-first", [] { EnterShop(0); }, "", 2},
         {"shop-second", [] { EnterShop(1); }, "", 2},
         {"shop-stop",
-         [this] { Popups::OpenWarnLoseAllShopProgressPopup(Count("gave up"), Count("went on")); }},
+         [this] { LevelPopups::OpenWarnLoseAllShopProgressPopup(Count("gave up"), Count("went on")); }},
         {"shop-won-first", [] { WinShop(1); }, "", 2, true},
         {"shop-won", [] { WinShop(2); }, "", 2, true},
         {"shop-lost-first", [] { LoseShop(0); }, "", 3, true},
@@ -234,48 +283,110 @@ class AllPopups : public PopupStage {
         {"shard-fifth", [this] { GiveShard(5, false); }, "", 2},
         {"shard-last", [this] { GiveShard(6, false); }, "", 3},
         {"diamond-open", [this] { GiveShard(2, true); }, "Window/Stage/Box/Touch", 3},
-        {"rating", [] { Popups::OpenRateThisAppPopup(); }},
-        {"support", [] { Popups::OpenSendToCSPopup(); }},
-        {"notifications", [] { Popups::OpenNotificationsPermissionPopup(); }},
+        {"rating", [] { QuestionPopups::OpenRateThisAppPopup(); }},
+        {"support", [] { QuestionPopups::OpenSendToCSPopup(); }},
+        {"notifications", [] { QuestionPopups::OpenNotificationsPermissionPopup(); }},
         {"delivery",
          [this] {
-           Popups::OpenDeliveryTaskRewardPopup(
-               {{"coin", 500}, {"booster_tile-pop", 3}, {"time-limited!lives_unrestricted!30", 1}},
+           StaticSpineCharacterDisplayData bear;
+           bear.CharacterRig = "bear";
+           bear.CharacterState = "Happy";
+           MissionPopups::OpenDeliveryTaskRewardPopup(
+               {{{"coin", 500}, {"booster_tile-pop", 3}, {"time-limited!lives_unrestricted!30", 1}},
+                "Forty! And I only tasted nine. Ten.",
+                bear,
+                nullptr},
                Count("delivery claimed"));
          },
          "", 3},
-        {"mission-skip", [this] { Popups::OpenMissionSkipPopup(1500, Count("mission skipped")); }},
+        {"event-words", [] { Receive("Default_window-kinds_words"); }},
+        {"event-artwork", [] { Receive("Default_window-kinds_artwork"); }},
+        {"event-friends", [] { Receive("Default_new-friends_connect"); }},
+        {"event-film", [] { Receive("Default_cone-cinema_film"); }},
+        {"event-gift", [] { Receive("Default_beach-gift_gift"); }, "", 2},
+        {"event-sale", [] { Receive("Default_sundae-sale_offer"); }, "", 2},
+        {"event-mission", [] { Harvest(30); }},
+        {"event-mission-tier", [] { Harvest(70); }, "", 6},
+        {"mission-skip", [this] { MissionPopups::OpenMissionSkipPopup(1500, Count("mission skipped")); }},
         {"three-panels", [] { Explain(); }},
-        {"no-internet", [] { Popups::ShowNoInternetPopup(); }},
-        {"payment", [] { Popups::ShowPaymentProcessingPopup([] {}); }},
+        {"moving-panel",
+         [this] { MissionPopups::OpenAnimatedPanelTutorialPopup("combine-specials", Count("explained")); },
+         "", 2, true},
+        {"booster-gift",
+         [this] {
+           MissionPopups::OpenClaimBoostersTutorialPopup(BoosterOptions::SnowCone, 2, true, Count("gift"));
+         },
+         "", 1, true},
+        {"no-internet", [] { GeneralPopups::ShowNoInternetPopup(); }},
+        {"payment", [] { StorePopups::ShowPaymentProcessingPopup([] {}); }},
         {"payment-failed",
-         [] { Popups::ShowPaymentFailedPopup("PAYMENT_FAILED_TITLE", "PAYMENT_FAILED_MESSAGE"); }},
-        {"coins-missing", [] { ApplicationContext::Instance()->StoreManager->OpenCoinStore("test"); }},
-        {"video", [] { Popups::Show(Popups::GetRewardedVideoProcessingPopup()); }},
-        {"video-between", [] { Popups::Show(Popups::GetInterstitialVideoProcessingPopup()); }},
-        {"video-done", [] { Popups::ShowVideoSuccessPopup(); }},
-        {"video-failed", [] { Popups::ShowVideoFailedPopup(); }},
-        {"log-out", [this] { Popups::ShowFacebookLogout(Count("logged out")); }},
-        {"update", [] { Popups::OpenForcedUpdateAvailablePopup(); }},
-        {"level-error", [] { Popups::ShowGeneralErrorPopup(); }},
+         [] { StorePopups::ShowPaymentFailedPopup("PAYMENT_FAILED_TITLE", "PAYMENT_FAILED_DESCRIPTION"); }},
+        {"coin-store", [] { IStoreUIController::GetInstance()->OpenCoinStore("test"); }},
+        {"paid",
+         [] {
+           StorePopups::OpenPaymentSuccessPopup({{"coin", 500}});
+         }},
+        {"video", [] { Popups::Show(StorePopups::GetRewardedVideoProcessingPopup()); }},
+        {"video-between", [] { Popups::Show(StorePopups::GetInterstitialVideoProcessingPopup()); }},
+        {"video-done", [] { StorePopups::ShowVideoSuccessPopup(); }},
+        {"video-failed", [] { StorePopups::ShowVideoFailedPopup(); }},
+        {"log-out", [this] { SocialPopups::ShowFacebookLogout(Count("logged out")); }},
+        {"log-in", [this] { SocialPopups::AskWhoYouAre([this](const auto&) { _calls["said who"]++; }); }},
+        {"connecting", [] { Popups::Open<Popup>("FBConnectingPopup"); }},
+        {"connected", [] { Popups::OpenSimplePopup("FBSuccessPopup"); }},
+        {"not-connected", [] { Popups::OpenSimplePopup("FBFailPopup"); }},
+        {"ask-friends", [] { MeetFriends(7), SocialPopups::OpenAskForLivesPopup(); }},
+        {"send-lives-to-nobody", [] { MeetFriends(0), SocialPopups::OpenSendLivesPopup(); }},
+        {"invite-friends",
+         [] {
+           Popups::Open<InviteFriendsPopup>("InviteFriendsPopup", &InviteFriendsPopup::PopulateWithInvite);
+         }},
+        {"most-stars", [] { SocialPopups::OpenLeaderboard(); }},
+        {"achievements", [] { SocialPopups::OpenAchievements(); }},
+        {"lives-sent",
+         [] {
+           GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner", "LIVES_SENT_BANNER", 0, nullptr);
+         },
+         "", 0.5f},
+        {"update", [] { GeneralPopups::OpenForcedUpdateAvailablePopup(); }},
+        {"level-error", [] { GeneralPopups::ShowGeneralErrorPopup(); }},
         {"level-error-details",
-         [] { Popups::OpenLevelErrorPopup("The board has no cells", "LevelSessionBuilder"); }},
+         [] { LevelPopups::OpenLevelErrorPopup("The board has no cells", "LevelSessionBuilder"); }},
+        {"help", [] { SupportPopups::OpenHelpPopup(); }},
+        {"letters", [] { SupportPopups::OpenConversationPopup(); }},
+        {"data", [] { PrivacyPopups::OpenGDPRDataPopup(); }},
+        {"data-copy", [] { PrivacyPopups::OpenGDPRRequestSubmitPopup(); }},
+        {"data-asked", [] { PrivacyPopups::OpenGDPRRequestStatusPopup("Sent"); }},
+        {"data-ready", [] { PrivacyPopups::OpenGDPRRequestStatusPopup("Completed"); }},
+        {"data-delete", [] { PrivacyPopups::OpenGDPRDeleteRequestPopup(); }},
+        {"data-delete-sure", [] { PrivacyPopups::OpenGDPRDeleteConfirmPopup(); }},
+        {"data-deleted", [] { PrivacyPopups::OpenGDPRDeleteGoodbyePopup(); }, "", 1, true},
     };
   }
 
   /// From a new save with some coins, and with nothing in sight.
   void Reset() {
+    // A payment or a film that still runs would hold up the next one.
+    const auto payments = Game->FindComponents<BillingWindow>();
+    const auto films = Game->FindComponents<AdFilm>();
+    for (BillingWindow* payment : payments) payment->CancelButton->HandleClick();
+    for (AdFilm* film : films) film->Close();
+    // A reward may come a little after its film.
+    if (!payments.empty() || !films.empty()) Run(2.5f);
     // Popups may lead to others.
-    for (const auto& popup : Popups::Instance()->GetAllActiveAndBackloggedAndQueuedPopups()) {
+    for (const auto& popup : KQPopupAccessor::Instance()->GetAllActiveAndBackloggedAndQueuedPopups()) {
       popup->Object().Destroy();
     }
     Game->GetScenes().Load("Popups");
     Game->RunFrame();
     Player().PlayerData() = *std::static_pointer_cast<PlayerData>(_newSave->Copy());
+    // Boosters that were taken along belong to the save before.
+    for (const bool isPlaying : {true, false}) Player().SavePlayerInSession(isPlaying);
     GlobalRandomManager::GetRandom() = Random(7);
     ClientSessionData::CurrentShopDefeatedLevels = 0;
     ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel = false;
     Run(0.1f);
+    Services::Get<AccountManager>()->AccountData.LiveOpsQueue = {};
     _level.Inputs.clear();
     _level.Active = {ContinueGameInputExtension::RequiredSequence};
     InputManager::GetInstance()->AddExtension<ContinueGameInputExtension>()->AttachCallbacks(&_level);
@@ -317,12 +428,17 @@ class AllPopups : public PopupStage {
     std::string outcome = fmt::format("shows {}\n", Shown() ? Shown()->Identifier : "nothing");
     for (const auto& [what, times] : _calls) outcome += fmt::format("{} {}\n", what, times);
     for (const std::string& input : _level.Inputs) outcome += "level " + input + "\n";
-    const std::string player = ProfileParser::ExportProfile(Player().PlayerData(), false);
-    return outcome + std::regex_replace(player, std::regex("[0-9]{12,}"), "some time");
+    // What the server writes into the document comes when it comes.
+    const auto player = std::static_pointer_cast<PlayerData>(Player().PlayerData().Copy());
+    player->Revision = 0;
+    player->LastTransactions.Clear();
+    player->LastTransaction.reset();
+    const std::regex chance(R"([0-9]{12,}|[0-9a-f]{8}-[-0-9a-f]{27}|"[0-9a-f]{8}")");
+    return outcome + std::regex_replace(ProfileParser::ExportProfile(*player, false), chance, "some");
   }
   static std::set<std::string> AllKeys() {
     std::set<std::string> keys;
-    for (const auto& pack : Popups::Instance()->AvailablePopups) {
+    for (const auto& pack : KQPopupAccessor::Instance()->AvailablePopups) {
       for (const auto& content : pack->Contents) {
         const auto* popups = dynamic_cast<PrefabContentPack*>(content->OptionalContentBehavior.Get());
         for (const auto& popup : popups->Prefabs) keys.insert(popup->Path);
@@ -334,6 +450,7 @@ class AllPopups : public PopupStage {
     Game->GetService<Graphics>()->SaveScreenshot(fmt::format("{}/{}.png", std::getenv("PICTURES"), name));
   }
 
+  RoutedEvents _routing;
   SilentSession _level;
   std::map<std::string, int> _calls;
   std::shared_ptr<PlayerData> _newSave;
@@ -347,8 +464,11 @@ TEST_F(AllPopups, TakeOneAnswerHoweverOftenTheyAreTapped) {
     Open(showing);
     if (Shown()) unseen.erase(Shown()->Identifier);
     Run(std::min(showing.Seconds, 1.5f));
+    // Where money is paid, the shop answers in its own time; that it is paid once is tested with the store.
     const int buttons =
-        Shown() ? static_cast<int>(Shown()->Object().GetComponentsInChildren<Button>(false).size()) : 0;
+        Shown() && showing.Name != std::string("event-sale")
+            ? static_cast<int>(Shown()->Object().GetComponentsInChildren<Button>(false).size())
+            : 0;
     for (int button = -1; button < buttons; ++button) {
       const std::string once = Answer(showing, button, 1), often = Answer(showing, button, 4);
       EXPECT_EQ(once, often) << showing.Name << ", button " << button;
@@ -362,15 +482,15 @@ TEST_F(AllPopups, TakeOneAnswerHoweverOftenTheyAreTapped) {
 
 TEST_F(AllPopups, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {
   for (const bool isUpdate : {false, true}) {
-    Popup* popup =
-        isUpdate ? Popups::OpenForcedUpdateAvailablePopup() : Popups::ShowPaymentProcessingPopup([] {});
+    Popup* popup = isUpdate ? GeneralPopups::OpenForcedUpdateAvailablePopup()
+                            : StorePopups::ShowPaymentProcessingPopup([] {});
     Run(1);
     popup->GoBack();
     EXPECT_EQ(Shown(), popup);
     popup->Close();
     Run(1);
   }
-  Popups::ShowLivesFullBanner(Count("gone"));
+  StorePopups::ShowLivesFullBanner(Count("gone"));
   // 0.3 s before it opens, 0.3 s to open, 1.2 s to read it.
   Run(1.5f);
   EXPECT_EQ(_calls["gone"], 0);

@@ -1,15 +1,21 @@
+#include "SentEvents.h"
 #include "app/AppComponents.h"
 #include "app/scenes/AndroidBackHandler.h"
 #include "app/scenes/KQDynamicLoaderStateChecker.h"
 #include "app/start/GameContext.h"
+#include "app/start/VersionChecker.h"
 #include "engine/EngineFixture.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Scenes.h"
 #include "engine/platform/Input.h"
+#include "engine/platform/Preferences.h"
 #include "engine/utilities/TaskQueueRunner.h"
+#include "framework/core/Services.h"
 #include "framework/storage/ApplicationLifecycle.h"
+#include "framework/storage/MemoryDataStore.h"
 #include "framework/values/TimeUtils.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
@@ -69,7 +75,7 @@ class ApplicationTest : public EngineTest {
     AddParts();
     Game->GetScenes().Load("First");
     WaitForTheGame();
-    return *ApplicationContext::Instance()->PlayerManager;
+    return *Services::Get<PlayerManager>();
   }
   void WaitForTheGame() {
     for (int i = 0; i < 2000 && !ApplicationContext::IsGameReady(); ++i) {
@@ -77,6 +83,10 @@ class ApplicationTest : public EngineTest {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     ASSERT_TRUE(ApplicationContext::IsGameReady());
+  }
+  template <class T>
+  std::shared_ptr<T> Unowned() {
+    return {std::shared_ptr<void>(), &Application};
   }
   Steps Application;
 };
@@ -89,14 +99,14 @@ TEST_F(ApplicationTest, StartsOnceAndSavesWhenItPausesOrEnds) {
   Game->GetScenes().Load("First");
   ApplicationContext* context = ApplicationContext::Instance();
   ASSERT_TRUE(context);
-  context->DataRefreshing = &Application;
+  context->Set<IDataRefreshing>(Unowned<IDataRefreshing>());
   // Before the services are there, nothing can be saved, and the return is caught up on later.
   Game->SetPaused(true);
   Game->SetPaused(false);
   EXPECT_EQ(Application.Take(), Names());
   WaitForTheGame();
   EXPECT_EQ(Application.Take(), (Names{"start", "resume"}));
-  context->PlayerSaving = &Application;
+  context->Set<IPlayerSaving>(Unowned<IPlayerSaving>());
 
   Game->GetScenes().Load("2DMapScene");
   Game->RunFrame();
@@ -127,6 +137,31 @@ TEST_F(ApplicationTest, StartsOnceAndSavesWhenItPausesOrEnds) {
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
+TEST_F(ApplicationTest, TellsOfAnInstallAndOfEachUpdate) {
+  Game->GetScenes().Load("First");
+  WaitForTheGame();
+  const SentEvents events({"app-fresh-install", "app-updated"});
+  MemoryDataStore store;
+  VersionChecker versions(store);
+  for (int i = 0; i < 2; ++i) versions.AsyncInitialize(nullptr);
+  Game->RunFrame();
+  EXPECT_EQ(events.Keys(), Names{"app-fresh-install"});
+  store.Set(VersionChecker::STORAGE_KEY, "0.9.1");
+  versions.AsyncInitialize(nullptr);
+  Game->RunFrame();
+  ASSERT_EQ(events.Keys(), (Names{"app-fresh-install", "app-updated"}));
+  EXPECT_EQ(*events.All()[1].Parameters.Get("app_version_old").As<std::string>(), "0.9.1");
+}
+
+TEST_F(ApplicationTest, KeepsThePreferencesWhenItPauses) {
+  Game->GetScenes().Load("First");
+  WaitForTheGame();
+  Game->GetPreferences().SetText("colour", "green");
+  Game->SetPaused(true);
+  // As after a sudden end.
+  EXPECT_EQ(Preferences(Folder / "kept/preferences.json").GetText("colour"), "green");
+}
+
 TEST_F(ApplicationTest, KnowsWhichContentsBelongToTheScene) {
   Game->GetScenes().Load("First");
   WaitForTheGame();
@@ -139,7 +174,7 @@ TEST_F(ApplicationTest, KnowsWhichContentsBelongToTheScene) {
   EXPECT_FALSE(Checker::IsStateActive({"world_x"}));
   EXPECT_FALSE(Checker::IsStateActive({"profile_level_boss"}));
 
-  UniverseManager& manager = ApplicationContext::Instance()->UniverseAccessor->GetManager();
+  UniverseManager& manager = Services::Get<UniverseAccessor>()->GetManager();
   manager.GetSelector().SelectWorld(2);
   EXPECT_TRUE(Checker::IsStateActive({"world_2"}));
   manager.SelectLevel(NodeLocation("main", 1, "", 1), "a",

@@ -1,8 +1,8 @@
-#include "GamePlayer.h"
+#include "DeveloperGame.h"
 #include "KilledProgram.h"
 #include "LogLines.h"
-#include "app/debug/LazyAiPlayer.h"
 #include "context/ApplicationContext.h"
+#include "debug/LazyAiPlayer.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "level/rules/session/KQLevelAdditions.h"
@@ -10,6 +10,7 @@
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "ui/map/TruckView.h"
 
 namespace {
@@ -23,7 +24,7 @@ EngineOptions Options() {
 }
 
 PlayerManager& Player() {
-  return *ApplicationContext::Instance()->PlayerManager;
+  return *Services::Get<PlayerManager>();
 }
 
 NodeLocation HighestNode() {
@@ -33,7 +34,7 @@ NodeLocation HighestNode() {
 /// Has the level that is about to start played as badly as can be.
 void PlayBadly() {
   const auto selection =
-      UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
+      Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
   auto* additions = selection ? dynamic_cast<KQLevelAdditions*>(selection->Additions.get()) : nullptr;
   if (!additions || !additions->Ai) return;
   additions->Ai->Strength = 0;
@@ -46,7 +47,7 @@ void PlayBadly() {
 TEST(AutomatedPlayer, DISABLED_PlaysTheFirstWorld) {
   const auto log = std::make_shared<LogLines>();
   LogControl::AddTarget(log);
-  GamePlayer game(Options());
+  DeveloperGame game(Options());
   GlobalRandomManager::GetRandom() = Random(1);
   LevelSceneController::Seeds.emplace(1);
   LazyAiPlayer::Generate(*game.Game);

@@ -6,6 +6,7 @@
 #include "app/start/KQLiveOpsVariableParser.h"
 #include "debug/KQAutoPlayRunner.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Services.h"
 #include "framework/resources/TextResources.h"
 #include "level/engine/session/LevelSessionRoutine.h"
 #include "level/rules/ai/KQAutoPlayUpdateResponder.h"
@@ -53,7 +54,8 @@ TEST(AutomaticPlays, AreRecordedToldAndAnalysed) {
   additions->EnableAi();
   additions->Ai->NumberOfBoostersAllowed.Set(KQPlayerAiResponder::ExtraMoves, 1);
   const auto receiver = std::make_shared<EventReceiver>();
-  const AnalyticsEventService analytics({}, {receiver});
+  const Provided<AnalyticsEventService> analytics(
+      AnalyticsEventServiceProfile(), std::vector<std::shared_ptr<IAnalyticsEventProvider>>{receiver});
   const auto play = [&](int times, std::shared_ptr<const RequiredLevelDataProfile> data) {
     QueuedAutoPlayRun run;
     run.Additions = additions;

@@ -5,11 +5,13 @@
 #include "LogLines.h"
 #include "app/AppComponents.h"
 #include "context/ApplicationContext.h"
+#include "debug/DeveloperTools.h"
 #include "engine/StandardParts.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Sprite.h"
+#include "engine/platform/DeviceInformation.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/resources/Resources.h"
 #include "engine/skeleton/SkeletonData.h"
@@ -17,13 +19,12 @@
 #include "framework/content/LiveOpsVariableProfile.h"
 #include "framework/resources/TextResources.h"
 #include "level/rules/files/KQLevelProfileParser.h"
-#include "level/view/LevelViewComponents.h"
 #include "level/view/vfx/AudioConstantsAccessor.h"
 #include "meta/catalogue/UniverseLoader.h"
 #include "meta/catalogue/UniverseProfile.h"
 #include "meta/catalogue/WorldProfile.h"
+#include "presentation/skeletons/SpineAnimationContent.h"
 #include "presentation/skeletons/SpineInformation.h"
-#include "ui/UiComponents.h"
 
 namespace {
 
@@ -89,7 +90,8 @@ void CheckPresets(const std::string& name, const std::string& text) {
 
 /// Made below an inactive object, a template finds all it refers to but does nothing yet.
 void CheckTemplate(const std::string& name, const std::string& text) {
-  const auto made = ObjectTemplate::Parse(Engine::Current(), name, text);
+  // As the game names them.
+  const auto made = ObjectTemplate::Parse(Engine::Current(), name.substr(0, name.rfind('.')), text);
   ASSERT_TRUE(made) << name;
   EngineObject& hidden = Engine::Current().Create("Hidden");
   hidden.SetActive(false);
@@ -138,11 +140,55 @@ constexpr FileKind kinds[] = {
     {"templates/", CheckTemplate},
 };
 
-}  // namespace
+/// The keys that the animations of a kind of things ask for.
+void AddKeys(const std::string& animations, std::vector<std::string>& keys) {
+  EngineObject& hidden = Engine::Current().Create("Hidden");
+  hidden.SetActive(false);
+  const auto made = Engine::Current().GetResources().Load<ObjectTemplate>(animations);
+  ASSERT_TRUE(made) << animations;
+  auto* content = made->Instantiate(&hidden).GetComponent<SpineAnimationContent>();
+  ASSERT_TRUE(content) << animations;
+  for (const auto& more : {content->GetAudioOptions(), content->GetVfxOptions()}) {
+    keys.insert(keys.end(), more.begin(), more.end());
+  }
+  hidden.DestroyNow();
+}
+
+/// Whatever is asked for by its key, by the code or by an animation, is heard; effects are also seen.
+void CheckKeys(const std::filesystem::path& folder) {
+  std::vector<std::string> keys = AudioConstantsAccessor().GetAudioOptions();
+  // Nothing shows these two.
+  std::erase(keys, VFXConstants::VFX_MatchPop);
+  std::erase(keys, VFXConstants::VFX_Sparkles);
+  AddKeys("level/element-animations", keys);
+  AddKeys("level/character-animations", keys);
+  const std::string sounds =
+      TextResources::ReadFile(folder / "templates/audio/game-sounds.json").value_or("");
+  const std::string effects = TextResources::ReadFile(folder / "templates/level/effects.json").value_or("");
+  for (const std::string& key : keys) {
+    EXPECT_NE(sounds.find('"' + key + '"'), std::string::npos) << key << " has no sound";
+    if (!key.starts_with("vfx_")) continue;
+    EXPECT_NE(effects.find('"' + key + '"'), std::string::npos) << key << " has no effect";
+  }
+}
+
+void CheckFile(const std::string& name, const std::string& text) {
+  const auto* kind =
+      std::ranges::find_if(kinds, [&](const FileKind& kind) { return name.starts_with(kind.Start); });
+  try {
+    if (kind == std::end(kinds)) {
+      ParseJson(text);
+    } else {
+      kind->Check(name, text);
+    }
+  } catch (const std::exception& error) {
+    ADD_FAILURE() << name << ": " << error.what();
+  }
+}
 
 /// Reads every file as what the game takes it for. A missing picture, sound or template, an unknown key and
 /// an unknown component are errors.
-TEST(DataFiles, AreUnderstoodToTheLastKey) {
+void CheckFiles(bool isForDevelopers) {
   const auto log = std::make_shared<LogLines>();
   LogControl::AddTarget(log);
   EngineOptions options;
@@ -150,11 +196,11 @@ TEST(DataFiles, AreUnderstoodToTheLastKey) {
   options.PersistentFolder = testing::TempDir();
   options.FixedFrameTime = 1 / 60.0f;
   options.IsHeadless = true;
+  if (isForDevelopers) DeveloperTools::AddData(options);
   Engine engine(options);
   AddStandardParts(engine);
   AddAppComponents(engine.GetClasses());
-  AddLevelViewComponents(engine.GetClasses());
-  AddUiComponents(engine.GetClasses());
+  if (isForDevelopers) DeveloperTools::Add(engine);
   // The game's start registers the profile classes.
   ASSERT_TRUE(engine.GetScenes().Load("SplashScene"));
   for (int i = 0; i < 5000 && !ApplicationContext::IsGameReady(); ++i) {
@@ -162,31 +208,24 @@ TEST(DataFiles, AreUnderstoodToTheLastKey) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   ASSERT_TRUE(ApplicationContext::IsGameReady());
+  EXPECT_NE(engine.GetDevice().Version(), "0.0.0") << "the shipped version is not found";
 
-  const std::filesystem::path folder = options.DataFolder;
+  const std::filesystem::path folder = isForDevelopers ? options.ExtraDataFolders.back() : options.DataFolder;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
     if (entry.path().extension() != ".json") continue;
-    const std::string name = entry.path().lexically_relative(folder);
-    const std::string text = TextResources::ReadFile(entry.path()).value_or("");
-    const auto* kind =
-        std::ranges::find_if(kinds, [&](const FileKind& kind) { return name.starts_with(kind.Start); });
-    try {
-      if (kind == std::end(kinds)) {
-        ParseJson(text);
-      } else {
-        kind->Check(name, text);
-      }
-    } catch (const std::exception& error) {
-      ADD_FAILURE() << name << ": " << error.what();
-    }
+    CheckFile(entry.path().lexically_relative(folder), TextResources::ReadFile(entry.path()).value_or(""));
   }
-  const std::string sounds =
-      TextResources::ReadFile(folder / "templates/audio/game-sounds.json").value_or("");
-  for (const std::string& id : AudioConstantsAccessor().GetAudioOptions()) {
-    // Some effects of a level are only seen.
-    if (id.starts_with("vfx_")) continue;
-    EXPECT_NE(sounds.find('"' + id + '"'), std::string::npos) << id << " has no sound";
-  }
+  if (!isForDevelopers) CheckKeys(folder);
   for (const std::string& line : log->Lines) ADD_FAILURE() << line;
   LogControl::RemoveTarget(log);
+}
+
+}  // namespace
+
+TEST(DataFiles, AreUnderstoodToTheLastKey) {
+  CheckFiles(false);
+}
+
+TEST(DataFiles, OfDevelopersAreToo) {
+  CheckFiles(true);
 }

@@ -1,30 +1,28 @@
-#include "GamePlayer.h"
-#include "app/debug/LazyAiPlayer.h"
-#include "context/ApplicationContext.h"
-#include "context/DeviceInfo.h"
+#include "DeveloperGame.h"
 #include "debug/DebugManager.h"
+#include "debug/LazyAiPlayer.h"
+#include "framework/core/Services.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 
 namespace {
 
-class DebugToolsTest : public testing::Test, protected GamePlayer {
+class DebugToolsTest : public testing::Test, protected DeveloperGame {
  protected:
   DebugToolsTest() {
     ClientSessionData::LastPlayedNodeLocationDuringThisSession.reset();
-    Game->GetScenes().Load(KQConstants::MapSceneName);
-    EXPECT_TRUE(RunUntil([&] { return IsOnMap(); }));
+    EXPECT_TRUE(GoToMap());
   }
   void SetUp() override {
     if (!DeviceInfo::IsDeveloperBuild) GTEST_SKIP() << "a release has no such tools";
   }
   static SagaMapProgressProfile& Progress() {
-    return *ApplicationContext::Instance()
-                ->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+    return *Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
   }
   static std::string Highest() { return Progress().HighestNodeUnlocked->Export(); }
 };
@@ -32,11 +30,11 @@ class DebugToolsTest : public testing::Test, protected GamePlayer {
 }  // namespace
 
 TEST_F(DebugToolsTest, CheatsLeadAnywhereOnTheMap) {
-  DebugManager& cheats = *ApplicationContext::Instance()->Debugger;
+  DebugManager& cheats = *Services::Get<DebugManager>();
   const auto gate = std::dynamic_pointer_cast<GateNodeProfile>(
-      UniverseAccessor::GetInstance()->GetManager().GetLoader().GetNodeByIndex(NodeLocation("main_1_11")));
+      Services::Get<UniverseAccessor>()->GetManager().GetLoader().GetNodeByIndex(NodeLocation("main_1_11")));
   ASSERT_TRUE(gate);
-  GameHistoryData& history = ApplicationContext::Instance()->PlayerManager->PlayerData().History.Game;
+  GameHistoryData& history = Services::Get<PlayerManager>()->PlayerData().History.Game;
   cheats.FailCurrentLevel();
   EXPECT_TRUE(history.LinearHistory.empty()) << "nothing was played";
 

@@ -1,58 +1,44 @@
 #include <gmock/gmock.h>
 
+#include "FriendDocument.h"
 #include "GamePlayer.h"
 #include "LogLines.h"
 #include "context/ApplicationContext.h"
 #include "engine/graphics/Graphics.h"
-#include "guidance/missions/Missions.h"
+#include "guidance/missions/MissionLifecycle.h"
+#include "guidance/missions/MissionsLevelProgressSummary.h"
+#include "guidance/missions/Objectives.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/LivesModule.h"
+#include "meta/social/PlayerFriendsManager.h"
 #include "meta/social/SocialService.h"
+#include "presentation/popups/LevelPopups.h"
+#include "presentation/popups/MapPopups.h"
+#include "sdk/social/SocialNetwork.h"
+#include "services/online/GameSparksService.h"
+#include "ui/drawer/DrawerView.h"
+#include "ui/drawer/InboxNavigatorWindow.h"
 #include "ui/popups/level/LoseMissionsProgressConfirmationPopup.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/social/SocialWheelPopupComponentView.h"
 
 namespace {
 
-/// Nine friends who are better than the player, who is the fifteenth of all.
-class ManyFriends : public PlayerFriendsManager {
- public:
-  std::vector<SocialPlayerRankingData> GetTopFriendScoresForLevelWithPlayerScore(
-      const LevelLocation&, float score, int maxFriendsToInclude) const override {
-    std::vector<SocialPlayerRankingData> ranking;
-    for (int i = 0; i < maxFriendsToInclude; ++i)
-      ranking.push_back({false, 90000 - i * 1000, "", "Friend <b>" + std::to_string(i), 0});
-    ranking.push_back({true, static_cast<int>(score), "", "Me", 15});
-    return ranking;
+/// Somebody who offers missions.
+struct Missions : IMissionService {
+  std::vector<MissionProgressPtr> Active;
+  void Add(const std::string& id, const char* text) {
+    auto mission = std::make_shared<Mission>();
+    mission->UniqueID = id;
+    mission->DisplayText = {text, false};
+    mission->Objective = std::make_shared<BreakElementsObjective>();
+    Active.push_back(std::make_shared<MissionProgress>());
+    Active.back()->AttachMission(mission);
   }
-};
-
-struct Network : ISocialService {
-  Network() { SocialService::Instance = this; }
-  ~Network() override { SocialService::Instance = nullptr; }
-  bool IsConnected = false;
-  bool WillConnectOrReconnect() const override { return !IsConnected; }
-  void Connect(const std::string&, std::function<void()> onEnd) override {
-    IsConnected = true;
-    onEnd();
-  }
-};
-
-struct Missions : MissionLifecycle {
-  Missions() { Instance = this; }
-  ~Missions() override { Instance = nullptr; }
-  std::map<std::string, std::shared_ptr<MissionProgress>> Known;
-  template <class T>
-  T& Add(const std::string& id, const char* text) {
-    auto objective = std::make_shared<T>();
-    Known[id] = std::make_shared<MissionProgress>(MissionProgress{id, {text, false}, objective});
-    return *objective;
-  }
-  std::shared_ptr<const MissionProgress> GetMissionProgressForMissionUniqueID(
-      const std::string& id) const override {
-    const auto found = Known.find(id);
-    return found == Known.end() ? nullptr : found->second;
-  }
+  void Initialize() override {}
+  std::vector<MissionProgressPtr> GetAllActiveMissions() override { return Active; }
+  std::string GetProviderCategoryKey() const override { return "Story"; }
 };
 
 /// The map, with services that the game hasn't got yet.
@@ -69,11 +55,22 @@ class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
   }
   EnterLevelPopup& OpenEntry() {
     const auto node =
-        UniverseAccessor::GetInstance()->GetManager().GetLoader().GetNodeByIndex(NodeLocation("main_1_1"));
-    Popup* popup = KQPopupAccessor::Show(KQPopupAccessor::GetLevelEnterPopup(
+        Services::Get<UniverseAccessor>()->GetManager().GetLoader().GetNodeByIndex(NodeLocation("main_1_1"));
+    Popup* popup = PopupOpenings::Show(MapPopups::GetLevelEnterPopup(
         std::dynamic_pointer_cast<KQMiniLevelProfile>(node->GetConnectedLevelIds().front()), node, nullptr));
     Run(1);
     return dynamic_cast<EnterLevelPopup&>(*popup);
+  }
+  /// To the network of the game's own online folder.
+  void Connect() {
+    Services::Get<SocialNetwork>()->AskWhoYouAre = [](const SocialNetwork::LoginCallback& answer) {
+      answer(SocialLogin{"Me", "bear", {1, 1, {~0u}}});
+    };
+    std::optional<bool> isConnected;
+    ASSERT_TRUE(RunUntil([] { return Services::Get<GameSparksService>()->IsLoggedIn(); }));
+    SocialService::Instance()->ConnectToFacebook("Debug", [&](bool isDone) { isConnected = isDone; });
+    EXPECT_TRUE(RunUntil([&] { return isConnected.has_value(); }));
+    EXPECT_TRUE(isConnected.value_or(false));
   }
   void Run(float seconds) {
     for (int i = 0; i < static_cast<int>(seconds * 30); ++i) Game->RunFrame();
@@ -89,19 +86,20 @@ class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
 
 }  // namespace
 
-TEST_F(FriendsAndMissionsTest, FriendsAreSeenOnceThereIsANetwork) {
-  EXPECT_FALSE(OpenEntry().SocialWheel->IsRunning()) << "no network, no friends";
-  KQPopupAccessor::Instance()->ClosePopup();
-  Run(1);
-
-  Network network;
-  const ManyFriends friends;
+TEST_F(FriendsAndMissionsTest, FriendsAreSeenOnceThePlayerIsConnected) {
   SocialWheelPopupComponentView* wheel = OpenEntry().SocialWheel.Get();
-  EXPECT_TRUE(wheel->ConnectOrInviteButton->CanPress());
+  EXPECT_TRUE(wheel->ConnectOrInviteButton->Button->CanPress());
   TakePicture("friends-connect");
-  network.IsConnected = true;
+  Connect();
+  // All better than the player, who is the fifteenth.
+  std::vector<std::shared_ptr<PlayerData>> friends;
+  for (int i = 0; i < 14; ++i) {
+    friends.push_back(MakeFriendDocument(*Services::Get<PlayerManager>(), "Friend <b>" + std::to_string(i),
+                                         "main_1_2", 90000 - i * 1000));
+  }
+  PlayerFriendsManager::GetInstance()->ProcessFriendsData(friends);
   wheel->RefreshAfterConnectToFacebook();
-  EXPECT_FALSE(wheel->ConnectOrInviteButton->CanPress());
+  EXPECT_FALSE(wheel->ConnectOrInviteButton->Button->CanPress());
   Run(0.5f);
   TakePicture("friends");
   std::vector<int> ranks;
@@ -109,20 +107,60 @@ TEST_F(FriendsAndMissionsTest, FriendsAreSeenOnceThereIsANetwork) {
   EXPECT_THAT(ranks, testing::ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 15));
 }
 
+TEST_F(FriendsAndMissionsTest, MessagesAreTakenWhileThereIsRoomAndAnswered) {
+  Connect();
+  PlayerManager& player = *Services::Get<PlayerManager>();
+  player.LivesModule.LoseLives(3, "test");
+  const auto& inbox = player.PlayerData().Inbox;
+  for (int i = 0; i < 15; ++i) {
+    FacebookGiftData message;
+    message.type = i % 5 == 4 ? GiftType::AskForLives : GiftType::Lives;
+    message.id = std::to_string(i);
+    message.from = "<b>Ann";
+    message.fromId = "ann";
+    player.PlayerData().Inbox.push_back(message);
+  }
+  Game->FindComponent<DrawerView>()->ChangeWindowViewState(NavigatorViewOptionKeys::Inbox);
+  Run(1);
+  TakePicture("messages");
+  auto* window = Game->FindComponent<InboxNavigatorWindow>();
+  RecyclingList& list = *window->Scroller;
+  EXPECT_EQ(window->GetNumberOfCells(list), 7);
+  const auto answer = [&](int row) {
+    for (ListCell* cell : list.ActiveCells()) {
+      if (cell->DataIndex == row) return dynamic_cast<InboxCell*>(cell)->AcceptOrSendButton->Invoke();
+    }
+    FAIL() << row;
+  };
+  answer(0);
+  EXPECT_EQ(player.LivesModule.GetLives(), 5);
+  EXPECT_EQ(inbox.size(), 12u);
+  EXPECT_EQ(window->GetNumberOfCells(list), 8) << "five together, four gifts and three wishes";
+  EXPECT_EQ(KQPopupAccessor::Instance()->GetActivePopup()->Identifier, "LivesFullPopup");
+
+  list.JumpTo(7);
+  Run(0.1f);
+  answer(7);
+  EXPECT_EQ(inbox.size(), 12u) << "it has not arrived yet";
+  EXPECT_TRUE(RunUntil([&] { return inbox.size() == 11u; }));
+  EXPECT_EQ(player.PlayerData().History.Social.LifetimeSentLives, 1);
+}
+
 TEST_F(FriendsAndMissionsTest, MissionsTellWhatALossCostsThem) {
   Missions missions;
-  missions.Add<BreakElementsObjective>("donuts", "Donuts");
-  missions.Add<BreakElementsObjective>("more-donuts", "Donuts");
-  missions.Add<BreakElementsObjective>("stars", "Stars");
+  missions.Add("donuts", "Donuts");
+  missions.Add("more-donuts", "Donuts");
+  missions.Add("stars", "Stars");
+  MissionLifecycle::Instance()->AddActiveMissionProvider(missions);
   auto summary = std::make_shared<MissionsLevelProgressSummary>();
-  summary->MissionSnapshotsByProvider["Other"] = {{"stars", 2}};
-  summary->MissionSnapshotsByProvider[MissionsLevelProgressSummary::StoryKey] = {
-      {"gone", 9}, {"donuts", 3}, {"more-donuts", 4}};
+  summary->MissionSnapshotsByProvider["Other"] = {{"stars", "Other", 2}};
+  summary->MissionSnapshotsByProvider["Story"] = {
+      {"gone", "Story", 9}, {"donuts", "Story", 3}, {"more-donuts", "Story", 4}};
   ContinueGameInput input;
-  input.Plus5MovesProduct = StoreManager::GetInstance()->GetExtraMoves(1, {});
+  input.Plus5MovesProduct = Services::Get<StoreManager>()->GetExtraMoves(1, {});
   input.MissionsSummary = summary;
   auto* popup = dynamic_cast<LoseMissionsProgressConfirmationPopup*>(
-      KQPopupAccessor::OpenWarnLoseMissionProgressPopup(input));
+      LevelPopups::OpenWarnLoseMissionProgressPopup(input));
   ASSERT_TRUE(popup);
   Run(1);
   TakePicture("missions");
@@ -133,27 +171,4 @@ TEST_F(FriendsAndMissionsTest, MissionsTellWhatALossCostsThem) {
   EXPECT_THAT(lines, testing::ElementsAre("7 x Donuts", "2 x Stars"));
   EXPECT_TRUE(popup->LayoutsInOrder[2]->IsRunning());
   EXPECT_FALSE(popup->LayoutsInOrder[1]->IsRunning());
-}
-
-TEST(MissionDescriptions, AreFoundByWhatTheMissionAsksFor) {
-  const auto keyOf = [](std::shared_ptr<Objective> objective) {
-    return LoseMissionsProgressConfirmationPopup::MakeDescriptionKey({"", {}, std::move(objective)});
-  };
-  auto broken = std::make_shared<BreakElementsObjective>();
-  EXPECT_EQ(keyOf(broken), "");
-  broken->ElementSets = {"element_cell_tile!match_RED", "element_cell_tile!match_BLU"};
-  EXPECT_EQ(keyOf(broken), "mission_BREAK_ELEMENTS_popsicles_blue_red");
-  broken->ElementSets = {"set;element_cell_rock!layer_0"};
-  EXPECT_EQ(keyOf(broken), "mission_BREAK_ELEMENTS_sundaes");
-  auto serve = std::make_shared<ServeCustomersObjective>();
-  EXPECT_EQ(keyOf(serve), "mission_SERVE_CUSTOMERS_customers");
-  serve->Customers = {"Bear Brown"};
-  EXPECT_EQ(keyOf(serve), "mission_SERVE_CUSTOMERS_bear");
-  auto combos = std::make_shared<FormCombosObjective>();
-  combos->ElementSetId = "element_cell_powerup_line-clear";
-  combos->ElementSetId2 = "element_cell_powerup_color-clear";
-  EXPECT_EQ(keyOf(combos), "mission_FORM_COMBOS_snowcone_missicle");
-  auto moves = std::make_shared<FinishLevelWithMovesObjective>();
-  moves->ReqMovesLeft = 3;
-  EXPECT_EQ(keyOf(moves), "mission_FINISH_LEVEL_WITH_MOVES_X");
 }

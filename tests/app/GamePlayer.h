@@ -14,11 +14,15 @@
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Camera.h"
 #include "engine/platform/Input.h"
+#include "framework/core/Services.h"
+#include "guidance/tutorials/TutorialManagerService.h"
+#include "guidance/tutorials/TutorialViewManager.h"
 #include "level/match3/elements/MatchableTag.h"
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
 #include "meta/catalogue/KQMiniLevelProfile.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/progress/LevelProgressUpdater.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
@@ -61,10 +65,18 @@ class GamePlayer {
     for (int i = 0; i < 20000; ++i) {
       if (isDone()) return true;
       if (DeclinesMoreMoves) Decline();
+      if (KnowsTutorials) LearnTutorials();
       Game->RunFrame();
       if (i % 4 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return false;
+  }
+  /// As somebody who has seen them all.
+  static void LearnTutorials() {
+    const auto* tutorials = Services::Get<PlayerManager>() ? TutorialManagerService::Instance() : nullptr;
+    if (!tutorials) return;
+    for (const std::string& idea : tutorials->GetAllSelectedSequences().Keys())
+      TutorialViewManager::MarkSeeOnlyOnceTutorialAsComplete(idea);
   }
   /// From the title into the first level, until a move can be made.
   bool StartFirstLevel() {
@@ -124,7 +136,7 @@ class GamePlayer {
   }
   /// The level of the next plays, wherever it stands on the map.
   static void SelectLevel(const std::string& id) {
-    KQUniverseManager& manager = UniverseAccessor::GetInstance()->GetManager();
+    KQUniverseManager& manager = Services::Get<UniverseAccessor>()->GetManager();
     const auto selected = manager.GetSelector().GetActiveLevelSelection();
     if (!selected) LevelProgressUpdater::SelectNextLevel(nullptr);
     const auto node = manager.GetSelector().GetActiveLevelSelection()->Node;
@@ -175,6 +187,8 @@ class GamePlayer {
   std::filesystem::path Folder;
   std::unique_ptr<Engine> Game;
   bool DeclinesMoreMoves = true;
+  /// Tutorials don't hold the player up.
+  bool KnowsTutorials = true;
 
  private:
   size_t _moves = 0;

@@ -1,7 +1,13 @@
 #include "PopupStage.h"
+#include "framework/core/Services.h"
+#include "meta/player/DiamondFragmentInventoryModule.h"
 #include "meta/progress/GateProgressProfile.h"
+#include "meta/progress/ShopProgressProfile.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "presentation/popups/MapPopups.h"
+#include "presentation/popups/PopupOpenings.h"
+#include "presentation/popups/RewardPopups.h"
 #include "ui/popups/gates/EnterGatePopup.h"
 
 namespace {
@@ -12,8 +18,8 @@ using GatesAndBoxesTest = PopupStage;
 
 TEST_F(GatesAndBoxesTest, ABossIsSkippedForOnePriceAndTheTruckDrivesOn) {
   const auto node = Node<GateNodeProfile>("main_1_11");
-  auto* gate = static_cast<EnterGatePopup*>(
-      KQPopupAccessor::Show(KQPopupAccessor::GetGateEnterPopup(node, nullptr, nullptr)));
+  auto* gate =
+      static_cast<EnterGatePopup*>(PopupOpenings::Show(MapPopups::GetGateEnterPopup(node, nullptr, nullptr)));
   ASSERT_TRUE(gate);
   Run(1);
   EXPECT_TRUE(gate->SkipButton->Object().IsActive());
@@ -40,7 +46,7 @@ TEST_F(GatesAndBoxesTest, ABossIsSkippedForOnePriceAndTheTruckDrivesOn) {
 }
 
 TEST_F(GatesAndBoxesTest, ABoxGivesItsContentsOnceHoweverItEnds) {
-  auto& rewards = *ApplicationContext::Instance()->RewardablesManager;
+  auto& rewards = *Services::Get<KQRewardablesManager>();
   for (const bool isDestroyed : {false, true}) {
     const int coins = Coins();
     int claimed = 0;
@@ -72,7 +78,7 @@ TEST_F(GatesAndBoxesTest, TheLastShardTurnsTheDiamondIntoABox) {
     const bool isFirst = !fragments.HasOpenedADiamondBox();
     const int coins = Coins();
     fragments.SetFragments(held);
-    KQPopupAccessor::ShowGainDiamondFragmentPopup(isFirst, [&] { ++done; });
+    RewardPopups::ShowGainDiamondFragmentPopup(isFirst, [&] { ++done; });
     Run(3);
     if (held == 2 || held == 6) {
       EXPECT_EQ(fragments.GetFragments(), 0);
@@ -91,8 +97,10 @@ TEST_F(GatesAndBoxesTest, TheLastShardTurnsTheDiamondIntoABox) {
 TEST_F(GatesAndBoxesTest, AShopIsLeftOnlyWithItsProgressLost) {
   LoadWorld(2);
   ClientSessionData::CurrentShopDefeatedLevels = 1;
-  Popup* entry = KQPopupAccessor::Show(
-      KQPopupAccessor::GetEnterShopPopup(false, Node<ShopNodeProfile>("main_2_shop_1"), nullptr));
+  const auto progress = Progress()->GetShopProgress(Node<ShopNodeProfile>("main_2_shop_1").get(), true);
+  progress->Completed = true;
+  Popup* entry = PopupOpenings::Show(
+      MapPopups::GetEnterShopPopup(false, Node<ShopNodeProfile>("main_2_shop_1"), nullptr));
   ASSERT_TRUE(entry);
   EXPECT_EQ(Catalogue().GetSelector().GetActiveLevelSelection()->UniqueIdentifier, "shop-1-2");
   Run(1);
@@ -106,5 +114,6 @@ TEST_F(GatesAndBoxesTest, AShopIsLeftOnlyWithItsProgressLost) {
   Run(1);
   TapOften("Window/Buttons/Leave");
   EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 0);
+  EXPECT_TRUE(progress->Completed) << "what was finished once stays so";
   EXPECT_NE(Shown(), entry);
 }

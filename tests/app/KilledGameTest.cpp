@@ -1,15 +1,25 @@
 #include "KilledProgram.h"
+#include "PaidOrders.h"
 #include "app/GamePlayer.h"
 #include "context/ApplicationContext.h"
 #include "framework/profiles/ProfileParser.h"
+#include "liveops/store/IStoreUIController.h"
+#include "liveops/store/StoreIapProcessor.h"
+#include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/account/PlayerDataStore.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/WalletModule.h"
 #include "meta/progress/LevelProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "sdk/billing/BillingWindow.h"
+#include "ui/store/CoinStorePopup.h"
 
 namespace {
 
@@ -34,8 +44,8 @@ std::string Found(const PlayerData& player) {
 /// Wins the highest level for 100 coins and spends 30 of them; costs a life, or gives all back.
 void WinALevel(PlayerManager& player) {
   SagaMapProgressProfile& map = *player.UniverseProgressModule.GetMainSagaMapProgressProfile();
-  const auto node = ApplicationContext::Instance()->UniverseAccessor->GetManager().GetLoader().GetNodeByIndex(
-      *map.HighestNodeUnlocked);
+  const auto node =
+      Services::Get<UniverseAccessor>()->GetManager().GetLoader().GetNodeByIndex(*map.HighestNodeUnlocked);
   for (const std::string& level : node->GetUniqueIds()) {
     if (map.GetLevelProgress(node.get(), level, true)->NumberOfStars > 0) continue;
     map.RecordProgress(node.get(), level, 1, 100);
@@ -50,18 +60,31 @@ void WinALevel(PlayerManager& player) {
   }
 }
 
+/// Each box that was opened has either been claimed, which the test counts as invitations, or waits.
+int LostBoxes(const PlayerData& player) {
+  return player.History.Spend.NumberOfMysteryBoxesCollected - player.History.Social.NumberOfInviteClicks -
+         static_cast<int>(player.UnclaimedBoxes.size());
+}
+
+/// In microseconds; enough for a purchase on a busy machine.
+constexpr int longestPurchase = 3000000;
+
+EngineOptions OptionsOf(const char* folder) {
+  EngineOptions options = GamePlayer::MakeOptions();
+  options.PersistentFolder = folder;
+  return options;
+}
+
 }  // namespace
 
 // Runs only as the child of the test below.
 TEST(KilledGame, DISABLED_WinsAndSpendsUntilKilled) {
   const char* folder = getenv(folderVariable);
   ASSERT_TRUE(folder);
-  EngineOptions options = GamePlayer::MakeOptions();
-  options.PersistentFolder = folder;
-  GamePlayer game(options);
+  GamePlayer game(OptionsOf(folder));
   game.Game->GetScenes().Load("SplashScene");
   ASSERT_TRUE(game.RunUntil([] { return ApplicationContext::IsGameReady(); }));
-  PlayerManager& player = *ApplicationContext::Instance()->PlayerManager;
+  PlayerManager& player = *Services::Get<PlayerManager>();
   for (int wins = (player.WalletModule.GetCoins() - 50) / 70;; ++wins) {
     game.Game->SetPaused(true);
     game.Game->SetPaused(false);
@@ -70,7 +93,7 @@ TEST(KilledGame, DISABLED_WinsAndSpendsUntilKilled) {
     if (wins < allLevels - 1) {
       WinALevel(player);
     } else {
-      ApplicationContext::Instance()->AccountManager->NewPlayer();
+      Services::Get<AccountManager>()->NewPlayer();
       wins = -1;
     }
   }
@@ -92,4 +115,119 @@ TEST(KilledGame, StartsAgainWithThePlayerOfOneMoment) {
     EXPECT_EQ(Found(*player), Expected(wins));
   }
   std::filesystem::remove_all(folder);
+}
+
+// Runs only as the child of the test below.
+TEST(KilledGame, DISABLED_WinsBoxesUntilKilled) {
+  const char* folder = getenv(folderVariable);
+  ASSERT_TRUE(folder);
+  GamePlayer game(OptionsOf(folder));
+  game.Game->GetScenes().Load(KQConstants::MapSceneName);
+  // What waited is shown before anything else can be done.
+  const auto closeBoxes = [&] {
+    Popup* box = KQPopupAccessor::Instance() ? KQPopupAccessor::Instance()->GetActivePopup() : nullptr;
+    if (box && !box->IsOpening) box->Close();
+  };
+  auto& player = [&]() -> PlayerManager& {
+    EXPECT_TRUE(game.RunUntil([&] {
+      closeBoxes();
+      return game.IsOnMap() && !KQPopupAccessor::Instance()->IsActive() &&
+             Services::Get<PlayerManager>()->PlayerData().UnclaimedBoxes.empty();
+    }));
+    return *Services::Get<PlayerManager>();
+  }();
+  // The boxes that waited were claimed without a call that could have been counted.
+  player.PlayerData().History.Social.NumberOfInviteClicks =
+      player.PlayerData().History.Spend.NumberOfMysteryBoxesCollected;
+  for (int boxes = 1;; ++boxes) {
+    Services::Get<KQRewardablesManager>()->RewardAll({{"mystery_gold", 1}}, "test", [&player] {
+      ++player.PlayerData().History.Social.NumberOfInviteClicks;
+    });
+    game.Game->SetPaused(true);
+    game.Game->SetPaused(false);
+    if (!KilledProgram::Tell(player.PlayerData().History.Spend.NumberOfMysteryBoxesCollected)) return;
+    for (int frame = 0; frame < boxes % 5 * 10; ++frame) game.Game->RunFrame();
+    if (boxes % 3 == 0) closeBoxes();
+  }
+}
+
+TEST(KilledGame, LosesNoBoxThatWasWon) {
+  ProfileParser::AddConverters(PlayerData::MakeConverters());
+  std::string folder = std::filesystem::temp_directory_path() / "killed-game-XXXXXX";
+  ASSERT_TRUE(mkdtemp(folder.data()));
+  setenv(folderVariable, folder.c_str(), 1);
+  int waited = 0;
+  for (int round = KilledProgram::Rounds(1); round > 0; --round) {
+    const auto safe = KilledProgram::Run("KilledGame.DISABLED_WinsBoxesUntilKilled", 400000);
+    ASSERT_TRUE(safe) << "the game ended by itself";
+    KQDataStore store(folder);
+    const auto player = PlayerDataStore(store).LoadPlayer();
+    ASSERT_TRUE(player);
+    EXPECT_GE(player->History.Spend.NumberOfMysteryBoxesCollected, *safe);
+    EXPECT_EQ(LostBoxes(*player), 0);
+    waited += static_cast<int>(player->UnclaimedBoxes.size());
+  }
+  EXPECT_GT(waited, 0);
+  RecordProperty("BoxesThatWaited", waited);
+  std::filesystem::remove_all(folder);
+}
+
+// Runs only as the child of the test below.
+TEST(KilledGame, DISABLED_BuysCoinsUntilKilled) {
+  const char* folder = getenv(folderVariable);
+  ASSERT_TRUE(folder);
+  GamePlayer game(OptionsOf(folder));
+  game.Game->GetScenes().Load(KQConstants::MapSceneName);
+  const auto shown = [] { return KQPopupAccessor::Instance()->GetActivePopup(); };
+  for (int purchase = 1;; ++purchase) {
+    ASSERT_TRUE(game.RunUntil([&] {
+      if (!game.IsOnMap()) return false;
+      if (shown() && !shown()->IsOpening) shown()->Close();
+      return !KQPopupAccessor::Instance()->IsActive() && StoreManager::IsConnectedToIAPProvider();
+    }));
+    IStoreUIController::GetInstance()->OpenCoinStore("test");
+    CoinStoreBuyOptionCell* pack = nullptr;
+    ASSERT_TRUE(game.RunUntil([&] {
+      const auto* store = dynamic_cast<CoinStorePopup*>(shown());
+      if (store && !store->IsOpening) pack = game.Game->FindComponent<CoinStoreBuyOptionCell>();
+      return pack && pack->BuyButton->CanPress();
+    }));
+    game.Tap(*pack->BuyButton);
+    if (!KilledProgram::Tell(purchase)) return;
+    BillingWindow* payment = nullptr;
+    ASSERT_TRUE(game.RunUntil([&] { return payment = game.Game->FindComponent<BillingWindow>(); }));
+    game.Game->RunFrame();
+    game.Tap(*(purchase % 3 == 2 ? payment->CancelButton : payment->PayButton));
+    ASSERT_TRUE(game.RunUntil([&] {
+      return shown() && !dynamic_cast<CoinStorePopup*>(shown()) &&
+             shown()->Identifier != "PaymentProcessingPopup";
+    }));
+  }
+}
+
+TEST(KilledGame, DeliversEachPackThatWasPaidOnce) {
+  std::string folder = std::filesystem::temp_directory_path() / "killed-game-XXXXXX";
+  ASSERT_TRUE(mkdtemp(folder.data()));
+  setenv(folderVariable, folder.c_str(), 1);
+  for (int round = KilledProgram::Rounds(3); round > 0; --round) {
+    ASSERT_TRUE(KilledProgram::Run("KilledGame.DISABLED_BuysCoinsUntilKilled", longestPurchase))
+        << "the game ended by itself";
+  }
+  GamePlayer game(OptionsOf(folder.c_str()));
+  game.Game->GetScenes().Load(KQConstants::MapSceneName);
+  ASSERT_TRUE(game.RunUntil([&] { return game.IsOnMap() && StoreManager::IsConnectedToIAPProvider(); }));
+  PaidOrders paid(*Services::Get<OnlineStore>());
+  paid.Ask();
+  ASSERT_TRUE(game.RunUntil([&] { return paid.Products.has_value(); }));
+  int coins = 50;
+  for (const std::string& id : *paid.Products) {
+    const auto product =
+        Services::Get<StoreManager>()->GetProduct(StoreIapProcessor::GetInternalProductId(id));
+    for (const RewardGrant& reward : product->Rewards) coins += reward.Id == "coin" ? reward.Amount : 0;
+  }
+  const auto& player = Services::Get<PlayerManager>()->PlayerData();
+  EXPECT_TRUE(game.RunUntil([&] { return player.CoinBalance >= coins; }));
+  for (int i = 0; i < 200; ++i) game.Game->RunFrame();
+  EXPECT_EQ(player.CoinBalance, coins) << paid.Products->size() << " packs were paid";
+  RecordProperty("PaidPacks", static_cast<int>(paid.Products->size()));
 }

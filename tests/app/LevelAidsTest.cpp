@@ -1,19 +1,24 @@
 #include "GamePlayer.h"
 #include "LogLines.h"
-#include "context/ApplicationContext.h"
 #include "engine/graphics/Graphics.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/engine/session/LevelLimitModule.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/view/hud/MidGameBoostersHudView.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/BoosterOptions.h"
+#include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/WalletModule.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/LevelProgressUpdater.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "ui/popups/gates/LostALifeInAShopPopup.h"
+#include "ui/popups/level/PauseGamePopup.h"
 #include "ui/popups/level/WarnLoseAllProgressPopup.h"
 
 namespace {
@@ -43,7 +48,7 @@ class LevelAids : public testing::Test, protected GamePlayer {
   void Frames(int count) {
     while (count-- > 0) Game->RunFrame();
   }
-  static PlayerManager& Player() { return *ApplicationContext::Instance()->PlayerManager; }
+  static PlayerManager& Player() { return *Services::Get<PlayerManager>(); }
   template <class T>
   T* WaitFor() {
     T* popup = nullptr;
@@ -76,6 +81,7 @@ TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
   const_cast<KQSessionProfile&>(*KQConstants::CurrentReplayLevelSessionProfile).Moves = 1;
   ASSERT_TRUE(PlayAgain());
   Player().WalletModule.SetCoins(1000);
+  Player().PlayerData().BoosterInventory.Set(BoosterOptions::Moves, 1);
   auto* offer = WaitFor<OutOfMovesPopup>();
   ASSERT_TRUE(offer);
   TakePicture("out-of-moves");
@@ -88,6 +94,7 @@ TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
     return Scene()->SessionBuilder.GetSession()->GetCommunicator<MoveLimitCommunicator>()->GetMoves();
   };
   ASSERT_TRUE(RunUntil([&] { return moves() == 5; }));
+  EXPECT_EQ(Player().BoosterInventoryModule.GetBoosterInventoryAmount(BoosterOptions::Moves), 1);
   for (int i = 0; i < 600 && moves() > 0; ++i) {
     Frames(15);
     if (moves() > 0 && MayPlayerMove() && !KQPopupAccessor::Instance()->IsActive()) MakeMove();
@@ -105,8 +112,37 @@ TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
   EXPECT_FALSE(Summary()->HasWon);
 }
 
+TEST_F(LevelAids, TheBackKeyPausesTheLevelAndGoesOnWithIt) {
+  // Until the way into the level has ended.
+  Frames(60);
+  Game->GetInput().PushBack();
+  auto* pause = WaitFor<PauseGamePopup>();
+  ASSERT_TRUE(pause);
+  Game->GetInput().PushBack();
+  EXPECT_TRUE(RunUntil([&] { return !KQPopupAccessor::Instance()->IsActive(); }));
+  EXPECT_TRUE(MayPlayerMove());
+}
+
+TEST_F(LevelAids, ThePauseAnswersInACascadeWhichThenWaits) {
+  ASSERT_TRUE(MakeMove());
+  const PackageController& playback = *Scene()->ViewBuilder.Controller->Controller;
+  ASSERT_TRUE(RunUntil([&] { return playback.IsPackagePresentationRunning(); }));
+  Tap(*Game->FindComponent<GeneralHudOverlayExtensionView>()->Pause);
+  auto* pause = WaitFor<PauseGamePopup>();
+  ASSERT_TRUE(pause);
+  ASSERT_TRUE(RunUntil([&] { return !playback.IsPackagePresentationRunning(); }));
+  const auto last = playback.LastPackage;
+  Frames(60);
+  EXPECT_EQ(playback.LastPackage, last);
+  EXPECT_FALSE(MayPlayerMove());
+
+  pause->HomeButton->Invoke();
+  ASSERT_TRUE(RunUntil([&] { return Summary(); }));
+  EXPECT_TRUE(Summary()->DidQuit);
+}
+
 TEST_F(LevelAids, TheSecondLevelOfAShopIsGivenUpOnlyAfterAWarning) {
-  KQUniverseManager& catalogue = UniverseAccessor::GetInstance()->GetManager();
+  KQUniverseManager& catalogue = Services::Get<UniverseAccessor>()->GetManager();
   bool isLoaded = false;
   catalogue.LoadWorldAsync(
       catalogue.GetUniverse()->GetWorldByNumber(2), [&] { isLoaded = true; }, false);

@@ -1,5 +1,6 @@
 #include "GamePlayer.h"
 #include "LogLines.h"
+#include "framework/core/Services.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/rules/AttentivePlayer.h"
 #include "level/rules/modes/UnattendedPlay.h"
@@ -61,7 +62,7 @@ class LevelModes : public testing::TestWithParam<const char*>, protected ResultK
       }
     }
     std::ranges::sort(ids);
-    const KQUniverseManager& manager = UniverseAccessor::GetInstance()->GetManager();
+    const KQUniverseManager& manager = Services::Get<UniverseAccessor>()->GetManager();
     std::erase_if(ids, [&](const std::string& id) { return manager.BuildMini(id)->Setup->Id != GetParam(); });
     if (!IsWhole && ids.size() > 1) ids.resize(1);
     return ids;

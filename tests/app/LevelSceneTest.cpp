@@ -1,6 +1,7 @@
 #include "GamePlayer.h"
 #include "context/KQConstants.h"
 #include "engine/EngineFixture.h"
+#include "framework/core/Services.h"
 #include "level/engine/extensions/InstantReplayRecorderResponder.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "meta/catalogue/UniverseAccessor.h"
@@ -39,7 +40,7 @@ TEST_F(LevelSceneTest, APlayLeadsToTheMapAndCanBeReplayed) {
   }
   EXPECT_GT(moves, 1);
 
-  UniverseSelector& selector = UniverseAccessor::GetInstance()->GetManager().GetSelector();
+  UniverseSelector& selector = Services::Get<UniverseAccessor>()->GetManager().GetSelector();
   const std::string type = LevelReplayBuilder::ReplaySelectionKey;
   selector.OverrideInGameSelection(type);
   selector.SelectLevel(played->GetUpdateResponder<InstantReplayRecorderResponder>()->ExportRecording(), type);
@@ -61,7 +62,7 @@ TEST_F(LevelSceneTest, APlayLeadsToTheMapAndCanBeReplayed) {
 
 TEST_F(LevelSceneTest, ALevelThatCannotBeOpenedOffersTheWayOut) {
   ASSERT_TRUE(StartFirstLevel());
-  KQUniverseManager& manager = UniverseAccessor::GetInstance()->GetManager();
+  KQUniverseManager& manager = Services::Get<UniverseAccessor>()->GetManager();
   const auto selected = manager.GetSelector().GetActiveLevelSelection();
   manager.SelectLevel(selected->Node, "no-such-level", selected->Setup);
   KQConstants::ClearReplayLevelSessionProfile();
@@ -87,6 +88,6 @@ TEST_F(LevelSceneTest, ManyLevelsLeaveNoThreadBehind) {
   const char* wanted = std::getenv("LEVELS");
   for (int i = 0; i < (wanted ? std::atoi(wanted) : 5); ++i) ASSERT_TRUE(PlayAgain()) << i;
   ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
-  // The music may still have been decoded at the start.
-  EXPECT_LE(countThreads(), threads);
+  // Music is decoded on threads that end by themselves.
+  EXPECT_TRUE(RunUntil([&] { return countThreads() <= threads; })) << countThreads();
 }

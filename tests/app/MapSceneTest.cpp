@@ -1,34 +1,46 @@
+#include "FriendDocument.h"
 #include "GamePlayer.h"
-#include "context/ApplicationContext.h"
 #include "engine/EngineFixture.h"
 #include "engine/graphics/Graphics.h"
-#include "guidance/missions/StoryMissionService.h"
+#include "framework/core/Services.h"
+#include "guidance/missions/MissionLifecycle.h"
+#include "guidance/story/DeliveryNarrativeViewManager.h"
+#include "guidance/story/StoryMissionService.h"
+#include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "liveops/events/LiveOpsManager.h"
+#include "meta/account/DeviceGameSettings.h"
+#include "meta/account/KQDataStore.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "meta/social/PlayerFriendsManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
-#include "presentation/popups/ToastOverlayController.h"
 #include "ui/drawer/DrawerView.h"
+#include "ui/drawer/SettingsWindow.h"
 #include "ui/drawer/WorldNavigatorFriendsPanel.h"
 #include "ui/map/BadgesHudView.h"
 #include "ui/map/BaseNodeButton.h"
+#include "ui/map/DebugWorldView.h"
 #include "ui/map/MainPathNodeButton.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/map/ShopNodeButton.h"
 #include "ui/map/TruckView.h"
+#include "ui/popups/gates/EnterShopPopup.h"
+#include "ui/popups/general/DeliveryTaskRewardPopup.h"
+#include "ui/popups/missions/ToastOverlayController.h"
 #include "ui/popups/rating/RateThisAppPopup.h"
 #include "ui/popups/road/EnterLevelPopup.h"
+#include "ui/tutorials/UiTutorialExtensions.h"
 
 namespace {
 
 class MapSceneTest : public testing::Test, protected GamePlayer {
  protected:
-  MapSceneTest() {
+  explicit MapSceneTest(EngineOptions options = MakeOptions()) : GamePlayer(std::move(options)) {
     LogControl::AddTarget(Log);
     ClientSessionData::LastPlayedNodeLocationDuringThisSession.reset();
     ClientSessionData::MapAnimationData = {};
@@ -55,80 +67,43 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
   }
   /// As the end of a level would write it.
   static void Win(const NodeLocation& location, int stars) {
-    const auto progress = ApplicationContext::Instance()
-                              ->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
-    const auto node = UniverseAccessor::GetInstance()->GetManager().GetLoader().GetNodeByIndex(location);
+    const auto progress =
+        Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+    const auto node = Services::Get<UniverseAccessor>()->GetManager().GetLoader().GetNodeByIndex(location);
     const auto result = progress->RecordProgress(node.get(), node->GetUniqueIds().front(), stars, 1000);
     ClientSessionData::LastPlayedNodeLocationDuringThisSession = location;
     ClientSessionData::PrepareAnimationsForLevelCompletion(result, progress.get(), node.get());
   }
   /// With as many stars as there are, up to that node.
   static void WinUpTo(int world, int node) {
-    const auto progress = ApplicationContext::Instance()
-                              ->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+    const auto progress =
+        Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
     while (progress->HighestNodeUnlocked->World < world || progress->HighestNodeUnlocked->Node < node) {
       const NodeLocation location = *progress->HighestNodeUnlocked;
-      const auto next = UniverseAccessor::GetInstance()->GetManager().GetLoader().GetNodeByIndex(location);
+      const auto next = Services::Get<UniverseAccessor>()->GetManager().GetLoader().GetNodeByIndex(location);
       for (const std::string& level : next->GetUniqueIds()) {
         progress->RecordProgress(next.get(), level, 3, 1000);
       }
     }
+    ForgetBoxes();
   }
+  /// As if they had been opened at the end of the level: the map would show them first.
+  static void ForgetBoxes() { Services::Get<PlayerManager>()->PlayerData().UnclaimedBoxes.clear(); }
   double Now() const { return Game->Time().Now; }
 
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
 };
 
-/// One task is done and waits for its reward.
-class FinishedDelivery : public StoryMissionService {
- public:
-  bool IsClaimed = false;
-  bool SystemIsAlreadyUnlocked() const override { return true; }
-  bool HasSeenTutorialStoryMission() const override { return true; }
-  bool WillShowClaimReward() const override { return !IsClaimed; }
-  void ClaimDeliveryTaskRewards(Action onClaimed) override {
-    IsClaimed = true;
-    onClaimed();
-  }
-  bool IsNarrativeShown() const override { return false; }
-};
+/// With a fourth world, as a download could bring one: there is no painting of it.
+class MapOfNewWorldTest : public MapSceneTest {
+ protected:
+  MapOfNewWorldTest() : MapSceneTest(MakeOptions()) {}
 
-class FiveFriends : public PlayerFriendsManager {
- public:
-  FriendsByNode GetFriendsForSagaMapDisplay() const override {
-    return {{{"main", 1, "", 3}, {"ann", "bo"}}, {{"main", 2, "", 1}, {"cy", "di", "ed"}}};
+  static EngineOptions MakeOptions() {
+    EngineOptions options = GamePlayer::MakeOptions();
+    options.ExtraDataFolders = {GAME_SOURCE_FOLDER "/tests/data/new-world"};
+    return options;
   }
-  std::vector<FriendDataForWorld> GetFriendsInfoForWorldID(int world) const override {
-    if (world != 2) return {{"ann", "<b>Ann", 3, false}, {"bo", "Bo", 3, false}};
-    return {};
-  }
-};
-
-/// Two of them want the same place.
-class ThreeEvents : public LiveOpsManager {
- public:
-  std::vector<std::string> Opened;
-  bool IsOver = false;
-  bool HasPendingMessages() const override { return false; }
-  void Flush(const std::string&) override {}
-  std::vector<BadgeViewData> GetBadges() const override {
-    const int64_t later = std::numeric_limits<int64_t>::max() / 2;
-    return {{BadgeLocation::TopLeft, "", "race", "ui/coin", false, later},
-            {BadgeLocation::TopLeft, "", "late", "ui/coin", false, 0},
-            {BadgeLocation::BottomRight, "", "sale", "ui/coin", false, 0}};
-  }
-  bool IsEventInvalidated(const std::string&) const override { return IsOver; }
-  void ShowActiveEventMessage(const std::string& id) override { Opened.push_back(id); }
-};
-
-class OneNote : public ToastOverlayController {
- public:
-  std::function<void()> OnClosed;
-  bool CheckCanShowToast(std::function<void()> onClosed) override {
-    OnClosed = std::move(onClosed);
-    return true;
-  }
-  void ClearToastQueue() override {}
 };
 
 }  // namespace
@@ -137,46 +112,88 @@ TEST_F(MapSceneTest, WhatIsDueAfterALevelComesInPlaceOfTheNextOne) {
   ASSERT_TRUE(OpenMap());
   const NodeLocation first("main", 1, "", 1);
   Win(first, 3);
-  ApplicationContext::Instance()->PlayerManager->PlayerData().History.AppRating.PopupShouldTrigger = true;
+  Services::Get<PlayerManager>()->PlayerData().History.AppRating.PopupShouldTrigger = true;
   BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
   PopupController& popups = *KQPopupAccessor::Instance();
   ASSERT_TRUE(RunUntil([&] { return popups.GetActivePopup(); }));
   EXPECT_TRUE(dynamic_cast<RateThisAppPopup*>(popups.GetActivePopup()));
   popups.GetActivePopup()->Close();
   ASSERT_TRUE(RunUntil([&] { return !popups.IsActive(); }));
+}
 
-  // A finished delivery waits for the note that tells of it.
-  FinishedDelivery delivery;
-  OneNote note;
-  Win({"main", 1, "", 2}, 3);
-  BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
-  ASSERT_TRUE(RunUntil([&] { return Truck() && Truck()->LastLocation.Node == 2 && note.OnClosed; }));
-  for (int i = 0; i < 300; ++i) Game->RunFrame();
-  EXPECT_FALSE(delivery.IsClaimed);
-  note.OnClosed();
-  ASSERT_TRUE(RunUntil([&] { return delivery.IsClaimed && IsOnMap(); }));
-  EXPECT_FALSE(popups.IsActive());
+TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
+  ASSERT_TRUE(OpenMap());
+  WinUpTo(1, 4);
+  KQStoryMissionService& deliveries = *KQStoryMissionService::Instance();
+  deliveries.TryToUnlockSystem();
+  ASSERT_TRUE(deliveries.StartFreshStoryMission("pier-breakfast"));
+  // Done in a level, so that the note waits for the map.
+  Game->GetScenes().Load(KQConstants::SplashSceneName);
+  Game->RunFrame();
+  MissionLifecycle::Instance()->AdvanceObjective("pier-breakfast-1", 40);
+  EXPECT_FALSE(ToastOverlayController::Instance()->GetActivePopup());
+  Game->GetScenes().Load(KQConstants::MapSceneName);
+  ASSERT_TRUE(RunUntil([&] { return ToastOverlayController::Instance()->GetActivePopup(); }));
+  PopupController& popups = *KQPopupAccessor::Instance();
+  for (int i = 0; i < 45; ++i) Game->RunFrame();
+  EXPECT_FALSE(popups.GetActivePopup()) << "the reward waits for the note";
+
+  const auto reward = [&] { return dynamic_cast<DeliveryTaskRewardPopup*>(popups.GetActivePopup()); };
+  ASSERT_TRUE(RunUntil([&] { return reward() && !reward()->IsOpening; }));
+  const int& coins = Services::Get<PlayerManager>()->PlayerData().CoinBalance;
+  const int before = coins;
+  Tap(*reward()->ClaimButton);
+  EXPECT_EQ(coins, before + 20);
+  // The drawer opens, and the next task is told.
+  const auto* view = DeliveryNarrativeViewManager::Instance();
+  ASSERT_TRUE(RunUntil([&] { return view->IsActive() && view->NextButton->IsRunning(); }));
+  Tap(*view->NextButton);
+  ASSERT_TRUE(RunUntil([&] { return !view->IsActive(); }));
+  EXPECT_FALSE(deliveries.ShouldShowNarrativeForActiveChainMission());
+  EXPECT_EQ(deliveries.GetActiveChainMission()->IndexOfActiveMission(), 1);
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
 TEST_F(MapSceneTest, TheFirstShopThatOpensIsShownFromAnyWorld) {
   ASSERT_TRUE(OpenMap());
   WinUpTo(3, 1);
-  Component* pointedAt = nullptr;
-  TutorialViewManager::IsDue = [&](const std::string&, const std::string& idea) {
-    return idea == "shop-intro" && !pointedAt;
-  };
-  TutorialViewManager::Start = [&](const TutorialTrigger& trigger) {
-    pointedAt = trigger.OptionalUiElement;
-    return true;
-  };
+  KnowsTutorials = false;
+  Services::Get<PlayerManager>()->PlayerData().TutorialProgress.Remove(
+      std::string(TutorialConceptOptions::ShopIntroTutorial) +
+      TutorialViewManager::TUTORIAL_COMPLETED_MAP_KEY);
   Win({"main", 3, "", 1}, 3);
   BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
-  EXPECT_TRUE(RunUntil([&] { return pointedAt; }));
-  TutorialViewManager::IsDue = nullptr;
-  TutorialViewManager::Start = nullptr;
-  ASSERT_TRUE(dynamic_cast<ShopNodeButton*>(pointedAt));
+  const auto hand = [&]() -> PointerInteractiveTutorialExtension* {
+    const auto* tutorials = TutorialViewManager::Instance();
+    const auto step = tutorials ? tutorials->GetActiveStep() : nullptr;
+    return step ? step->GetExtensionType<ShopNodeButtonTutorialExtension>().get() : nullptr;
+  };
+  ASSERT_TRUE(RunUntil([&] { return hand() && hand()->IsButtonClickable(); }));
   EXPECT_EQ(Game->FindComponent<MapSceneController>()->GetCurrentWorldNumber(), 2);
   EXPECT_FALSE(KQPopupAccessor::Instance()->IsActive());
+  // The hand leads into the shop.
+  hand()->ForceButtonClick();
+  EXPECT_TRUE(
+      RunUntil([] { return dynamic_cast<EnterShopPopup*>(KQPopupAccessor::Instance()->GetActivePopup()); }));
+  EXPECT_FALSE(TutorialViewManager::IsActive());
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(MapSceneTest, ATutorialThatEndsEarlyGivesThePopupBackThatItHadTaken) {
+  ASSERT_TRUE(OpenMap());
+  WinUpTo(1, 4);
+  KnowsTutorials = false;
+  Services::Get<PlayerManager>()->PlayerData().TutorialProgress.Clear();
+  Tap(*World().GetButtonForNode({"main", 1, "", 4}));
+  ASSERT_TRUE(RunUntil([] { return TutorialViewManager::IsActive(); }));
+  Game->SetScreenSize({768, 1024});
+  for (int i = 0; i < 30; ++i) Game->RunFrame();
+  EXPECT_FALSE(Entry());
+  TutorialViewManager::ForceQuitTutorial();
+  ASSERT_TRUE(RunUntil([&] { return Entry() && !Entry()->IsOpening; }));
+  EXPECT_FALSE(TutorialViewManager::IsActive());
+  Tap(*Entry()->EnterLevelButton);
+  EXPECT_TRUE(RunUntil([&] { return Scene(); }));
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
@@ -206,31 +223,22 @@ TEST_F(MapSceneTest, ANodeLeadsIntoItsLevelAndTheTruckDrivesOnAfterIt) {
   EXPECT_FALSE(KQPopupAccessor::Instance()->IsActive());
   ASSERT_TRUE(RunUntil([&] { return Entry(); }));
   EXPECT_NEAR(Now() - shown, 4.8, 0.3);
-  EXPECT_EQ(UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection()->Index,
+  EXPECT_EQ(Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection()->Index,
             second);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
-TEST_F(MapSceneTest, AnEventHasItsBadgeUntilItIsOver) {
-  ThreeEvents events;
-  ASSERT_TRUE(OpenMap());
-  const auto badges = Game->FindComponents<BadgeView>();
-  ASSERT_EQ(badges.size(), 2u);
-  for (BadgeView* badge : badges) Tap(*badge);
-  EXPECT_EQ(events.Opened, (std::vector<std::string>{"race", "sale"}));
-  events.IsOver = true;
-  for (int i = 0; i < 3; ++i) Game->RunFrame();
-  EXPECT_FALSE(badges[0]->IsRunning());
-  EXPECT_TRUE(badges[1]->IsRunning()) << "it has no time to run out";
-}
-
 TEST_F(MapSceneTest, FriendsStandAtTheirNodesAndInTheirWorlds) {
   ASSERT_TRUE(OpenMap());
-  FiveFriends friends;
-  Game->FindComponent<MapSceneController>()->RefreshFriends();
+  const PlayerManager& player = *Services::Get<PlayerManager>();
+  PlayerFriendsManager& friends = *PlayerFriendsManager::GetInstance();
+  friends.ProcessFriendsData(
+      {MakeFriendDocument(player, "<b>Ann", "main_1_3"), MakeFriendDocument(player, "Bo", "main_1_3"),
+       MakeFriendDocument(player, "Cy", "main_3_1"), MakeFriendDocument(player, "Di", "main_3_1")});
+  friends.Listeners();
   const auto& third = dynamic_cast<MainPathNodeButton&>(*World().GetButtonForNode({"main", 1, "", 3}));
   EXPECT_TRUE(third.FriendsContainer->IsActive());
-  EXPECT_EQ(third.FrontFriendImage->FacebookId, "ann");
+  EXPECT_EQ(third.FrontFriendImage->FacebookId, "id-<b>Ann");
   EXPECT_TRUE(third.SecondFriendFrame->IsActive());
   EXPECT_FALSE(third.ThirdFriendFrame->IsActive());
 
@@ -241,6 +249,33 @@ TEST_F(MapSceneTest, FriendsStandAtTheirNodesAndInTheirWorlds) {
   if (const char* folder = std::getenv("PICTURES")) {
     Game->GetService<Graphics>()->SaveScreenshot(std::filesystem::path(folder) / "friends.png");
   }
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(MapSceneTest, TheSwitchesOfTheDrawerAreKeptAndTheBackKeyClosesIt) {
+  ASSERT_TRUE(OpenMap());
+  const auto pressBack = [&] {
+    Game->GetInput().PushBack();
+    for (int i = 0; i < 60; ++i) Game->RunFrame();
+  };
+  pressBack();
+  EXPECT_TRUE(IsOnMap()) << "there is nothing to close";
+  DrawerView& drawer = *Game->FindComponent<DrawerView>();
+  drawer.ChangeWindowViewState(NavigatorViewOptionKeys::Settings);
+  for (int i = 0; i < 60; ++i) Game->RunFrame();
+  const auto& settings = *Game->FindComponent<SettingsWindow>();
+  // Each has its own place.
+  auto& store = dynamic_cast<KQDataStore&>(*Services::Get<IDataStore>());
+  settings.MusicToggle->SetOn(false);
+  store.WritePendingData();
+  EXPECT_FALSE(DeviceGameSettings(store).LoadPlayerMusicSetting());
+  EXPECT_TRUE(DeviceGameSettings(store).LoadPlayerSFXSetting());
+  settings.SoundFXToggle->SetOn(false);
+  store.WritePendingData();
+  EXPECT_FALSE(DeviceGameSettings(store).LoadPlayerSFXSetting());
+  EXPECT_TRUE(drawer.IsOpen());
+  pressBack();
+  EXPECT_FALSE(drawer.IsOpen());
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
@@ -260,8 +295,8 @@ TEST_F(MapSceneTest, NewProgressIsShownOnceTheDrawerIsClosed) {
 TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
   ASSERT_TRUE(OpenMap());
   const auto progress =
-      ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
-  const auto world = UniverseAccessor::GetInstance()->GetManager().GetUniverse()->GetWorldByNumber(1);
+      Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  const auto world = Services::Get<UniverseAccessor>()->GetManager().GetUniverse()->GetWorldByNumber(1);
   for (const auto& node : world->Nodes) {
     for (const std::string& level : node->GetUniqueIds()) {
       const auto result = progress->RecordProgress(node.get(), level, 2, 1000);
@@ -270,11 +305,41 @@ TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
     }
   }
   ASSERT_EQ(progress->HighestNodeUnlocked->World, 2);
+  ForgetBoxes();
+  // Nor does a delivery that came to its end on the way.
+  ASSERT_TRUE(KQStoryMissionService::Instance()->StartFreshStoryMission("pier-breakfast"));
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] {
     const auto* map = Game->FindComponent<MapSceneController>();
     return map && map->GetCurrentWorldNumber() == 2 && Entry();
   }));
   EXPECT_TRUE(World().GetButtonForNode(*progress->HighestNodeUnlocked));
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(MapOfNewWorldTest, AWorldWithoutAPaintingCanBePlayed) {
+  Game->GetScenes().Load(KQConstants::MapSceneName);
+  ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
+  // No delivery ends on the way.
+  ASSERT_TRUE(KQStoryMissionService::Instance()->StartFreshStoryMission("pier-breakfast"));
+  WinUpTo(4, 2);
+  const NodeLocation second("main", 4, "", 2);
+  ClientSessionData::LastPlayedNodeLocationDuringThisSession = second;
+  Services::Get<UniverseAccessor>()->GetManager().GetSelector().SelectWorld(4);
+  Game->GetScenes().Load(KQConstants::MapSceneName);
+  ASSERT_TRUE(RunUntil([&] {
+    const auto* map = Game->FindComponent<MapSceneController>();
+    return IsOnMap() && map->GetCurrentWorldNumber() == 4;
+  }));
+  const auto* world = dynamic_cast<const DebugWorldView*>(&World());
+  ASSERT_TRUE(world);
+  // Twelve nodes.
+  ASSERT_EQ(world->AllSectionsData.size(), 2u);
+  EXPECT_EQ(world->AllSectionsData.back().MainPathNodes.size(), 2u);
+  if (const char* folder = std::getenv("PICTURES")) {
+    Game->GetService<Graphics>()->SaveScreenshot(std::filesystem::path(folder) / "new-world.png");
+  }
+  World().SelectButtonForNodeLocation(second);
+  EXPECT_TRUE(RunUntil([&] { return Entry(); }));
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }

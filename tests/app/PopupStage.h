@@ -9,8 +9,10 @@
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/WalletModule.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 
 /// The whole game, with nothing but popups in sight.
@@ -46,8 +48,8 @@ class PopupStage : public testing::Test, protected GamePlayer {
         catalogue.GetUniverse()->GetWorldByNumber(number), [&] { isLoaded = true; }, false);
     EXPECT_TRUE(RunUntil([&] { return isLoaded; }));
   }
-  static KQUniverseManager& Catalogue() { return UniverseAccessor::GetInstance()->GetManager(); }
-  static PlayerManager& Player() { return *ApplicationContext::Instance()->PlayerManager; }
+  static KQUniverseManager& Catalogue() { return Services::Get<UniverseAccessor>()->GetManager(); }
+  static PlayerManager& Player() { return *Services::Get<PlayerManager>(); }
   static std::shared_ptr<SagaMapProgressProfile> Progress() {
     return Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   }

@@ -1,12 +1,17 @@
 #include "GamePlayer.h"
 #include "LogLines.h"
-#include "context/ApplicationContext.h"
+#include "framework/core/Services.h"
+#include "guidance/story/StoryMissionService.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/MapPopups.h"
+#include "presentation/popups/PopupOpenings.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 
@@ -25,11 +30,11 @@ class RoadPopupsTest : public testing::Test, protected GamePlayer {
     EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
   }
 
-  static PlayerManager& Player() { return *ApplicationContext::Instance()->PlayerManager; }
+  static PlayerManager& Player() { return *Services::Get<PlayerManager>(); }
   static Popup* Shown() { return KQPopupAccessor::Instance()->GetActivePopup(); }
   /// The entry popup of a level that is already known.
   Popup* OpenEntry(int number) {
-    KQUniverseManager& catalogue = UniverseAccessor::GetInstance()->GetManager();
+    KQUniverseManager& catalogue = Services::Get<UniverseAccessor>()->GetManager();
     const auto world =
         std::dynamic_pointer_cast<KQWorldProfile>(catalogue.GetUniverse()->GetWorldByNumber(2));
     bool isLoaded = false;
@@ -38,7 +43,7 @@ class RoadPopupsTest : public testing::Test, protected GamePlayer {
     EXPECT_TRUE(RunUntil([&] { return isLoaded; }));
     const auto node = world->GetMainPathNodeById(number);
     const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(node->GetConnectedLevelIds().front());
-    Popup* popup = KQPopupAccessor::Show(KQPopupAccessor::GetLevelEnterPopup(level, node, world));
+    Popup* popup = PopupOpenings::Show(MapPopups::GetLevelEnterPopup(level, node, world));
     Run(1);
     return popup;
   }
@@ -56,6 +61,8 @@ class RoadPopupsTest : public testing::Test, protected GamePlayer {
 
 TEST_F(RoadPopupsTest, BoostersAreSpentOnlyWhenTheyGoIntoTheLevel) {
   const char* id = "booster_color-clear";
+  // No delivery ends with a box on the map.
+  ASSERT_TRUE(KQStoryMissionService::Instance()->StartFreshStoryMission("pier-breakfast"));
   Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
       NodeLocation("main", 2, "", 9));
   Player().PlayerData().BoosterInventory.Set(id, 2);
@@ -72,7 +79,7 @@ TEST_F(RoadPopupsTest, BoostersAreSpentOnlyWhenTheyGoIntoTheLevel) {
   Run(1);
   const auto taken = [] {
     const auto selection =
-        UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
+        Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
     return dynamic_cast<KQLevelAdditions&>(*selection->Additions).IncludedPreBoosters;
   };
   popup = OpenEntry(8);
@@ -92,4 +99,21 @@ TEST_F(RoadPopupsTest, BoostersAreSpentOnlyWhenTheyGoIntoTheLevel) {
   const auto& session = *Scene()->SessionBuilder.GetSession();
   EXPECT_EQ(dynamic_cast<const KQLevelAdditions&>(*session.GetAdditions()).IncludedPreBoosters,
             std::vector<std::string>{id});
+
+  // They come back when the player leaves before the first move, and only then.
+  const auto leave = [&] {
+    Game->GetScenes().Load(KQConstants::MapSceneName);
+    ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
+    Run(1);
+  };
+  leave();
+  EXPECT_EQ(Player().BoosterInventoryModule.GetBoosterInventoryAmount(id), 2);
+  popup = OpenEntry(8);
+  choose();
+  TapOften(*popup, "Window/Play");
+  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  ASSERT_TRUE(MakeMove());
+  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  leave();
+  EXPECT_EQ(Player().BoosterInventoryModule.GetBoosterInventoryAmount(id), 1);
 }

@@ -18,15 +18,17 @@ TEST(SplashScene, ANewPlayerSkipsTheFilmWithTwoTapsAndPlaysTheFirstLevel) {
   EXPECT_FALSE(film());
   player.Tap(*title->PlayBtn);
   ASSERT_TRUE(player.RunUntil([&] { return player.MayPlayerMove(); }));
-  const auto level = UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
+  const auto level = Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
   EXPECT_EQ(level->Index.Export(), "main_1_1");
 
-  const std::string sent = TextResources::ReadFile(player.Folder / "analytics.jsonl").value_or("");
-  for (const char* event : {"intro_start", "intro_skip", "app_loaded"}) {
-    int count = 0;
-    for (size_t at = sent.find(event); at != sent.npos; at = sent.find(event, at + 1)) ++count;
-    // Two providers want it.
-    EXPECT_EQ(count, 2) << event;
+  for (const char* file : {"live-ops.jsonl", "analytics.jsonl"}) {
+    const std::string told = TextResources::ReadFile(player.Folder / "records" / file).value_or("");
+    for (const char* name : {"intro_start", "intro_skip", "app_loaded"}) {
+      const std::string event = std::string("\"event\":\"") + name + '"';
+      const size_t first = told.find(event);
+      EXPECT_NE(first, told.npos) << file << ' ' << name;
+      EXPECT_EQ(told.find(event, first + 1), told.npos) << file << ' ' << name;
+    }
   }
 }
 

@@ -17,6 +17,7 @@ class EngineTest : public testing::Test {
     std::filesystem::create_directories(Folder / "data");
     EngineOptions options;
     options.DataFolder = Folder / "data";
+    options.ExtraDataFolders = {Folder / "extra"};
     options.PersistentFolder = Folder / "kept";
     options.FixedFrameTime = 0.1f;
     options.IsHeadless = true;
@@ -27,9 +28,10 @@ class EngineTest : public testing::Test {
     LogControl::RemoveTarget(Log);
     std::filesystem::remove_all(Folder);
   }
-  void Write(const std::string& path, const std::string& text) {
-    std::filesystem::create_directories((Folder / "data" / path).parent_path());
-    std::ofstream(Folder / "data" / path) << text;
+  void Write(const std::string& path, const std::string& text) { WriteTo("data/" + path, text); }
+  void WriteTo(const std::string& path, const std::string& text) {
+    std::filesystem::create_directories((Folder / path).parent_path());
+    std::ofstream(Folder / path) << text;
   }
 
   std::filesystem::path Folder;

@@ -8,8 +8,8 @@
 #include "level/match3/board/MatchThreeBoardFactory.h"
 #include "level/match3/board/MatchThreeSquareLayout.h"
 #include "level/match3/elements/ClearWrapper.h"
-#include "level/match3/elements/LayeredElement.h"
 #include "level/match3/elements/LayeredElementExtension.h"
+#include "level/match3/elements/LayeredObstacles.h"
 #include "level/match3/elements/Tile.h"
 
 /// The pieces and layers of the tests' boards. Colours are capital letters.

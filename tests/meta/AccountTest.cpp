@@ -5,7 +5,6 @@
 #include "meta/account/AccountManager.h"
 #include "meta/account/DeviceGameSettings.h"
 #include "meta/account/KQDataStore.h"
-#include "meta/account/OnlineOfflineManager.h"
 #include "meta/account/PlayerDataStore.h"
 #include "meta/player/PlayerData.h"
 
@@ -58,6 +57,14 @@ TEST_F(AccountTest, KeepsThePlayerFromRunToRun) {
   Account->NewPlayer();
   Account->SwitchPlayer(Account->PlayerData->Copy(), nullptr);
   EXPECT_EQ(switches, 1) << "the same player again";
+  Account->AccountData.BoostersTakenAlong = {"booster_color-clear"};
+  Account->SwitchPlayer(Account->PlayerData->Copy(), nullptr);
+  EXPECT_EQ(Account->AccountData.BoostersTakenAlong.size(), 1u);
+  const auto me = Account->PlayerData->Copy(), other = me->Copy();
+  other->QuillbayId = "other";
+  Account->SwitchPlayer(other, nullptr);
+  EXPECT_TRUE(Account->AccountData.BoostersTakenAlong.empty());
+  Account->SwitchPlayer(me, nullptr);
   EXPECT_TRUE(Account->IsOfflinePlayer());
   Account->PlayerData->CoinBalance = 70;
   Account->AccountData.InstantReplayQueue.Queue.resize(8);
@@ -89,37 +96,42 @@ TEST_F(AccountTest, ADocumentThatCantBeReadIsKeptAside) {
   EXPECT_EQ(Store->Get("playerData.unreadable", ""), R"({"CoinBalance":)");
 }
 
-TEST_F(AccountTest, OldDocumentsGetTheirIds) {
+TEST_F(AccountTest, OldDocumentsGetTheirIdsAndNewerOnesKeepTheirVersion) {
+  const int current = PlayerData::CodeVersion;
   const struct {
     const char* Text;
     size_t IdLength;
-  } cases[] = {{R"({"SchemaVersion":2,"QuillbayId":""})", 36},
-               {R"({"SchemaVersion":5,"QuillbayId":"x"})", 1}};
+    int Version;
+  } cases[] = {{R"({"SchemaVersion":2,"QuillbayId":""})", 36, current},
+               {R"({"SchemaVersion":5,"QuillbayId":"x"})", 1, current},
+               {R"({"SchemaVersion":99,"QuillbayId":"x"})", 1, 99}};
   for (const auto& one : cases) {
     Store->Set(PlayerDataStore::PlayerDataKey, one.Text);
     const auto player = PlayerDataStore(*Store).LoadPlayer();
     EXPECT_EQ(player->QuillbayId->size(), one.IdLength);
-    EXPECT_EQ(player->SchemaVersion, PlayerData::CodeVersion);
+    EXPECT_EQ(player->SchemaVersion, one.Version);
   }
 }
 
 TEST_F(AccountTest, IsSavedNowAndThenWhenThePlayerChanged) {
   Account->NewPlayer();
   Store->WritePendingData();
-  OnlineOfflineManager saving(*Account);
+  const auto save = [&] {
+    if (Account->ShouldSave()) Account->Save(false);
+  };
   const auto writtenAt = [&] { return std::filesystem::last_write_time(File()); };
   const auto before = writtenAt();
-  saving.Sync();
+  save();
   Store->WritePendingData();
   EXPECT_EQ(writtenAt(), before);
   Account->PlayerData->CoinBalance = 7;
-  saving.Sync();
+  save();
   Store->WritePendingData();
   EXPECT_GT(writtenAt(), before);
   // A game that is killed in a level shall cost a life.
   Account->AccountData.PlayerCurrentlyInLevelSession = true;
   EXPECT_TRUE(Account->ShouldSave());
-  saving.Sync();
+  save();
   EXPECT_FALSE(Account->ShouldSave());
 }
 

@@ -4,7 +4,9 @@
 #include <fstream>
 #include <thread>
 
+#include "framework/core/Services.h"
 #include "framework/profiles/ProfileParser.h"
+#include "framework/resources/KQProfileLoader.h"
 #include "framework/resources/TextResources.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
@@ -115,7 +117,7 @@ class CatalogueTest : public testing::Test {
 
   std::filesystem::path Folder;
   BaseTaskQueueRunner Frames;
-  UniverseAccessor Accessor{std::make_shared<BackgroundThreadRunner>("Test")};
+  Provided<UniverseAccessor> Accessor{std::make_shared<BackgroundThreadRunner>("Test")};
 };
 
 }  // namespace
@@ -201,6 +203,30 @@ TEST_F(CatalogueTest, AReloadChangesTheCatalogueInOneStep) {
   }
   EXPECT_NE(Accessor.GetManager().GetUniverse(), before);
   EXPECT_EQ(Node("main_2_2")->DisplayNumber, 3);
+}
+
+TEST_F(CatalogueTest, ABrokenDownloadTakesNothingAway) {
+  /// A world of it is cut off.
+  class Broken : public IDownloadedContent {
+   public:
+    Broken() { KQProfileLoader::Downloads = this; }
+    ~Broken() { KQProfileLoader::Downloads = nullptr; }
+    std::optional<std::string> LoadContent(const std::string& path) override {
+      if (path.ends_with("World_w2.json")) return R"({"ClassId": "world", "Nodes": [)";
+      return std::nullopt;
+    }
+  };
+  {
+    const Broken atStart;
+    Load();
+  }
+  EXPECT_TRUE(Node("main_1_1") && Node("main_2_2")) << "the shipped map";
+  const auto before = Accessor.GetManager().GetUniverse();
+  const Broken later;
+  bool isDone = false;
+  Accessor.ApplyDownloadedContent(true, [&] { isDone = true; });
+  ASSERT_TRUE(Wait(isDone));
+  EXPECT_EQ(Accessor.GetManager().GetUniverse(), before);
 }
 
 TEST_F(CatalogueTest, AMissingFileLeavesTheRestInOrder) {

@@ -1,13 +1,15 @@
 #include "PlayerWithMap.h"
 #include "SentEvents.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
-#include "level/rules/modes/UnattendedPlay.h"
+#include "level/rules/modes/MakeLevelSession.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "level/rules/session/KQSessionProfile.h"
+#include "meta/player/LivesModule.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/KQAnalyticsEventsResponder.h"
 #include "meta/progress/LevelProgressUpdater.h"
 #include "meta/progress/ShopProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 
 TEST_F(PlayerWithMap, AWonLevelOpensTheNextNodeOnce) {
   const auto first = Win("main_1_1", 1, 2, 500);
@@ -64,6 +66,20 @@ TEST_F(PlayerWithMap, TheLastNodeOfAllCountsOnce) {
   EXPECT_TRUE(Win("main_3_11", 3).WasFirstTimeNextLinearPathNodeUnlocked);
   EXPECT_TRUE(Progress().HasPlayedAllAvailableNodes());
   EXPECT_FALSE(Win("main_3_11", 3).WasFirstTimeNextLinearPathNodeUnlocked);
+}
+
+TEST_F(PlayerWithMap, ANodeThatThisMapLacksIsKeptForTheOneThatHasIt) {
+  const auto isAt = [&](NodeLocation highest) {
+    Progress().HighestNodeUnlocked = highest;
+    Player().UniverseProgressModule.CheckForIncrementUnlocked();
+    return Progress().HighestNodeUnlocked->Export();
+  };
+  EXPECT_EQ(isAt({"main", 9, "", 4}), "main_3_11");
+  EXPECT_EQ(isAt({"main", 2, "", 99}), "main_2_11");
+  EXPECT_EQ(Progress().HighestNodeElsewhere->Export(), "main_9_4");
+  Progress().HighestNodeElsewhere = NodeLocation("main", 3, "", 2);
+  EXPECT_EQ(isAt({"main", 2, "", 1}), "main_3_2") << "the map has grown";
+  EXPECT_FALSE(Progress().HighestNodeElsewhere);
 }
 
 TEST_F(PlayerWithMap, AShopOpensByStarsAndIsWonInOneRun) {
@@ -123,13 +139,17 @@ TEST_F(PlayerWithMap, ANewPlayerQuitsAfterTheFirstMove) {
   lives.CalculateTimeRemaining();
   EXPECT_EQ(Account.Player->TimeRegenerationStarted, 0);
 
+  GameSummaryUpdate stuck;
+  stuck.HasNoMoveLeft = true;
+  EXPECT_EQ(play(stuck), (std::vector<std::string>{"level_fail", "level_ended"}));
+  EXPECT_EQ(lives.GetLives(), 5) << "the board was to blame";
   // Who leaves at once loses nothing.
   quit.HasLeftGameBeforePlaying = true;
   play(quit);
   EXPECT_EQ(lives.GetLives(), 5);
   const auto level1 =
       Account.Player->History.Game.GetLevelHistory(selection->Node.get(), LevelLocation("main_1_1_1"));
-  EXPECT_EQ(level1->NumberOfLossesBeforeWinning, 2);
+  EXPECT_EQ(level1->NumberOfLossesBeforeWinning, 3);
 
   GameSummaryUpdate win;
   win.HasWon = true;

@@ -66,9 +66,9 @@ TEST(GameHistory, IsMergedNodeByNode) {
   GameHistoryData merged = remote;
   merged.Merge(local, cache, remote);
   EXPECT_EQ(merged.LinearHistory.Keys(), (std::vector<std::string>{"a", "became a gate", "b"}));
-  EXPECT_TRUE(merged.LinearHistory.At("a")->IsEqual(lost(4).get()));
-  EXPECT_TRUE(merged.LinearHistory.At("became a gate")->IsEqual(gate.get()));
-  EXPECT_TRUE(merged.LinearHistory.At("b")->IsEqual(lost(5).get()));
+  EXPECT_TRUE(merged.LinearHistory.Get("a")->IsEqual(lost(4).get()));
+  EXPECT_TRUE(merged.LinearHistory.Get("became a gate")->IsEqual(gate.get()));
+  EXPECT_TRUE(merged.LinearHistory.Get("b")->IsEqual(lost(5).get()));
 }
 
 TEST(PurchaseHistory, KeepsTheLatestPurchases) {

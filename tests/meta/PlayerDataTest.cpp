@@ -47,7 +47,8 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
       R"("TimedRewardInventory":{"ActiveTimedRewards":{"lives_unrestricted":)"
       R"({"RewardId":"lives_unrestricted","TimeWhenRewardEnds":1750000000000}}},)"
       R"("DiamondFragmentInventory":{"Amount":1,"HasOpenedADiamondBoxAtLeastOnce":true,)"
-      R"("LifeTimeTotalFragments":3},"CreationTime":0,"Lives":4,"TimeRegenerationStarted":1700000000000,)"
+      R"("LifeTimeTotalFragments":3},"UnclaimedBoxes":[{"Id":"b1","Type":"mystery_gold","Rewards":)"
+      R"([{"Id":"coin","Amount":5}]}],"CreationTime":0,"Lives":4,"TimeRegenerationStarted":1700000000000,)"
       R"("LivesHistory":[{"Timestamp":1700000000000,"NewValue":4,"DeltaValue":-1,"Source":"lost"}],)"
       R"("TimeLastOfferedSendLives":0,"VideoAdsData":{"QuantityOfVideoAdsAllowed":5,)"
       R"("TimeVideoAdRegenerationStarted":0},"UniverseProgresses":{"main":)"
@@ -91,10 +92,74 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
   EXPECT_EQ(JsonHelper::SerializeObject(*data), stored);
 
   const auto other = JsonHelper::DeserializeObject<PlayerData>(
-      R"({"BoosterInventory":null,"History":null,"VideoAdsData":null,"UniverseProgresses":{"main":null,)"
-      R"("moon":{"ClassId":"progress_universe_unknown"}}})");
+      R"({"BoosterInventory":null,"History":null,"VideoAdsData":null,"UniverseProgresses":{"main":null}})");
   ASSERT_TRUE(other);
   EXPECT_TRUE(other->IsEqual(PlayerData().Copy().get())) << "what is null is as if it weren't there";
+}
+
+TEST(PlayerData, ACopyKeepsItsLevelsWhateverHappensToTheOriginal) {
+  PlayerData data;
+  auto& way = MainOf(data).LinearProgress;
+  way = {{"main_1_1", Level(1, 5)}, {"main_1_2", Level(2, 7)}, {"main_1_3", Level(3, 9)}};
+  // Asked for before the copy, written after it.
+  const auto held = std::static_pointer_cast<LevelProgressProfile>(way.Get("main_1_1"));
+  const auto copy = data.Copy();
+  EXPECT_TRUE(data.IsEqual(copy.get()));
+  held->Score = 6;
+  EXPECT_FALSE(data.IsEqual(copy.get())) << "or it would never be saved";
+  way.Remove("main_1_2");
+  way.Set("main_1_4", Level(1, 1));
+  EXPECT_EQ(way.Keys(), (std::vector<std::string>{"main_1_1", "main_1_3", "main_1_4"}));
+  const auto& kept = MainOf(*copy).LinearProgress;
+  EXPECT_EQ(kept.Keys(), (std::vector<std::string>{"main_1_1", "main_1_2", "main_1_3"}));
+  EXPECT_TRUE(kept.Find("main_1_1")->IsEqual(Level(1, 5).get()));
+  EXPECT_FALSE(DescribedValues::AreEqual(data, *copy));
+  EXPECT_TRUE(DescribedValues::AreEqual(data, *data.Copy()));
+}
+
+TEST(PlayerData, OneBadMemberCostsNoOther) {
+  ProfileParser::AddConverters(PlayerData::MakeConverters());
+  bool isWhole = true;
+  const auto data = JsonHelper::DeserializeObject<PlayerData>(
+      R"({"CoinBalance":"5000","BoosterInventory":{"a":"many","b":2},"Inbox":7,"Lives":[],"UnclaimedBoxes":[3],)"
+      R"("UniverseProgresses":{"main":{"ClassId":"progress_universe_saga","NodeProgressProfiles":)"
+      R"({"main_1_1":"won","main_1_2":{"ClassId":"progress_node_level","NumberOfStars":3}}}}})",
+      &isWhole);
+  ASSERT_TRUE(data);
+  EXPECT_FALSE(isWhole);
+  EXPECT_EQ(data->CoinBalance, 5000);
+  EXPECT_EQ(WriteJson(data->BoosterInventory), R"({"a":0,"b":2})");
+  EXPECT_TRUE(data->UnclaimedBoxes.empty());
+  const auto& way = MainOf(*data).LinearProgress;
+  EXPECT_EQ(way.Keys(), std::vector<std::string>{"main_1_2"});
+}
+
+TEST(PlayerData, KeepsWhatANewerVersionWrote) {
+  ProfileParser::AddConverters(PlayerData::MakeConverters());
+  const char* newer =
+      R"({"CoinBalance":5,"UniverseProgresses":{"main":{"ClassId":"progress_universe_round","UniverseKey":"main",)"
+      R"("HighestNodeUnlocked":{"Level":3,"World":9,"Universe":"main","Path":""},"NodeProgressProfiles":)"
+      R"({"main_1_1":{"ClassId":"progress_node_race","NumberOfStars":3,"Medals":[1,{"Of":"gold"}]}},"Laps":2}},)"
+      R"("GDPR":{"Consent":true},"Pets":{"cat":1.5}})";
+  const auto read = JsonHelper::DeserializeObject<PlayerData>(newer);
+  ASSERT_TRUE(read);
+  EXPECT_EQ(MainOf(*read).HighestNodeUnlocked->World, 9);
+  // What is saved is always a copy.
+  const AnyValue written = ParseJson(JsonHelper::SerializeObject(*read->Copy()));
+  const auto at = [&](std::initializer_list<const char*> path) {
+    const AnyValue* value = &written;
+    for (const char* key : path) {
+      const auto* map = value ? value->As<AnyValue::Map>() : nullptr;
+      value = map ? map->Find(key) : nullptr;
+    }
+    return value ? WriteJson(*value) : "nothing";
+  };
+  EXPECT_EQ(at({"Pets"}), R"({"cat":1.5})");
+  EXPECT_EQ(at({"GDPR", "Consent"}), "true");
+  EXPECT_EQ(at({"UniverseProgresses", "main", "ClassId"}), R"("progress_universe_round")");
+  EXPECT_EQ(at({"UniverseProgresses", "main", "Laps"}), "2");
+  EXPECT_EQ(at({"UniverseProgresses", "main", "NodeProgressProfiles", "main_1_1"}),
+            R"({"ClassId":"progress_node_race","Score":0,"NumberOfStars":3,"Medals":[1,{"Of":"gold"}]})");
 }
 
 TEST(PlayerData, CountsAsChangedOnlyByWhatIsWorthSaving) {
@@ -123,7 +188,7 @@ TEST(PlayerData, CountsAsChangedOnlyByWhatIsWorthSaving) {
   EXPECT_TRUE(
       isChangedBy([](PlayerData& data) { MainOf(data).LinearProgress.Set("main_1_1", Level(2, 5)); }));
   EXPECT_TRUE(isChangedBy([](PlayerData& data) {
-    static_cast<LevelProgressProfile&>(*MainOf(data).LinearProgress.At("main_1_1")).Score = 6;
+    static_cast<LevelProgressProfile&>(*MainOf(data).LinearProgress.Get("main_1_1")).Score = 6;
   }));
   EXPECT_FALSE(data.IsEqual(nullptr));
 }
@@ -142,6 +207,14 @@ TEST(PlayerDataMerge, KeepsWhatBothSidesDid) {
   local.Inbox = {Gift("new"), Gift("old")};
   cached.Inbox = {Gift("old"), Gift("used")};
   remote.Inbox = {Gift("used"), Gift("old"), Gift("arrived"), Gift("used")};
+  const auto box = [](const char* id) {
+    auto box = std::make_shared<MysteryBoxRewardResult>();
+    box->Id = id;
+    return box;
+  };
+  local.UnclaimedBoxes = {box("won")};
+  cached.UnclaimedBoxes = {box("claimed")};
+  remote.UnclaimedBoxes = {box("claimed"), box("theirs")};
   local.SentLifeDateByFriendID = {{"both", 5}, {"gone", 1}, {"new", 2}};
   cached.SentLifeDateByFriendID = {{"gone", 1}};
   remote.SentLifeDateByFriendID = {{"both", 4}};
@@ -157,6 +230,9 @@ TEST(PlayerDataMerge, KeepsWhatBothSidesDid) {
   EXPECT_EQ(merged->Inbox[0].id, "old");
   EXPECT_EQ(merged->Inbox[1].id, "arrived");
   EXPECT_EQ(merged->Inbox[2].id, "new");
+  ASSERT_EQ(merged->UnclaimedBoxes.size(), 2u);
+  EXPECT_EQ(merged->UnclaimedBoxes[0]->Id, "theirs");
+  EXPECT_EQ(merged->UnclaimedBoxes[1]->Id, "won");
   EXPECT_EQ(WriteJson(merged->SentLifeDateByFriendID), R"({"both":5,"new":2})");
   EXPECT_THROW(PlayerDataMerge(&local, nullptr, &remote), std::invalid_argument);
 }
@@ -200,10 +276,10 @@ TEST(PlayerDataMerge, KeepsTheBestOfTheWay) {
   remote.ShopProgress = {{"main_2_shop_1", std::make_shared<ShopProgressProfile>()}};
   const auto merged = sides.Merge();
   const auto& way = MainOf(*merged);
-  EXPECT_TRUE(way.LinearProgress.At("main_1_1")->IsEqual(Level(3, 900).get()));
-  EXPECT_TRUE(way.LinearProgress.At("main_1_2")->IsEqual(Level(2, 1).get()));
-  const auto& mergedGate = static_cast<GateProgressProfile&>(*way.LinearProgress.At("main_1_11"));
+  EXPECT_TRUE(way.LinearProgress.Find("main_1_1")->IsEqual(Level(3, 900).get()));
+  EXPECT_TRUE(way.LinearProgress.Find("main_1_2")->IsEqual(Level(2, 1).get()));
+  const auto& mergedGate = static_cast<const GateProgressProfile&>(*way.LinearProgress.Find("main_1_11"));
   EXPECT_EQ(mergedGate.NumberOfDefeatedLevels, 2);
   EXPECT_TRUE(mergedGate.LevelProgressInLocationOrder[0] && mergedGate.LevelProgressInLocationOrder[1]);
-  EXPECT_TRUE(way.ShopProgress.At("main_2_shop_1")->IsEqual(shop.get()));
+  EXPECT_TRUE(way.ShopProgress.Find("main_2_shop_1")->IsEqual(shop.get()));
 }

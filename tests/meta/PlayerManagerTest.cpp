@@ -1,4 +1,9 @@
 #include "PlayerWithMap.h"
+#include "meta/player/BoosterInventoryModule.h"
+#include "meta/player/DiamondFragmentInventoryModule.h"
+#include "meta/player/LivesModule.h"
+#include "meta/player/TimedRewardInventoryModule.h"
+#include "meta/player/WalletModule.h"
 
 constexpr int64_t Minute = 60000;
 
@@ -70,6 +75,13 @@ TEST_F(PlayerWithMap, SpendsOnlyWhatIsThere) {
   EXPECT_FALSE(boosters.SelectBooster("booster_plus-moves"));
   EXPECT_TRUE(boosters.ConsumeBooster("booster_plus-moves"));
   EXPECT_FALSE(boosters.ConsumeBooster("booster_plus-moves"));
+
+  // Taken into a level that the game never got to: it was killed, or the level was broken.
+  boosters.GiftBooster("booster_plus-moves", "test", 1);
+  EXPECT_TRUE(boosters.TakeAlong("booster_plus-moves"));
+  EXPECT_EQ(boosters.GetBoosterInventoryAmount("booster_plus-moves"), 0);
+  for (int i = 0; i < 2; ++i) Player().AsyncInitialize(nullptr);
+  EXPECT_EQ(boosters.GetBoosterInventoryAmount("booster_plus-moves"), 1);
 
   DiamondFragmentInventoryModule& fragments = Player().DiamondFragmentsModule;
   fragments.Gift(3, "test");

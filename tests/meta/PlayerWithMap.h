@@ -13,6 +13,7 @@
 #include "meta/player/PlaythroughData.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 
 /// A new player on the map that is shipped, at a time that stands still.
 class PlayerWithMap : public testing::Test {
@@ -38,12 +39,12 @@ class PlayerWithMap : public testing::Test {
     ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
     ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
     Catalogue.LoadManager(true, {});
-    Context.PlayerManager = std::make_shared<PlayerManager>(Account);
+    Context.Set(std::make_shared<PlayerManager>(Account));
     Account.Player = Player().NewPlayer("offline");
   }
   ~PlayerWithMap() override { TimeUtils::Source = Clock; }
 
-  PlayerManager& Player() { return *Context.PlayerManager; }
+  PlayerManager& Player() { return *Services::Get<PlayerManager>(); }
   SagaMapProgressProfile& Progress() {
     return *Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   }
@@ -61,5 +62,5 @@ class PlayerWithMap : public testing::Test {
   int64_t (*const Clock)() = TimeUtils::Source;
   ApplicationContext Context;
   TestAccount Account;
-  UniverseAccessor Catalogue{nullptr};
+  Provided<UniverseAccessor> Catalogue{nullptr};
 };

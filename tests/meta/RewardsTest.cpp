@@ -1,6 +1,9 @@
 #include "PlayerWithMap.h"
 #include "TestContent.h"
+#include "framework/core/Services.h"
+#include "framework/profiles/JsonHelper.h"
 #include "meta/catalogue/LevelBoosterLocks.h"
+#include "meta/player/DiamondFragmentInventoryModule.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/PlayerBoosterProgress.h"
@@ -33,7 +36,7 @@ class MysteryBoxes : public PlayerWithMap {
   MysteryBoxModule& Boxes() { return *Rewards.GetModule<MysteryBoxModule>(); }
 
   TestContent _content;
-  KQRewardablesManager Rewards{Player()};
+  Provided<KQRewardablesManager, RewardablesManager> Rewards{Player()};
 };
 
 }  // namespace
@@ -48,17 +51,17 @@ TEST_F(MysteryBoxes, DrawAmongAllUnlockedOptionsOfASlot) {
     EXPECT_NEAR(counts[1], Draws * pops / 8, 150);
   };
   expectEighths(3, 1, 4);
-  ProfileParser::AddConverter(Prerequisite::MakeConverter());
+  ProfileParser::AddConverter(MakePrerequisiteConverter());
   _content.Add<RewardableItemSettingsProfile>(
       R"({"Prerequisites": {"booster_tile-pop": [{"ClassId": "LevelUnlockedPrereq", "LevelId": "main_1_2_1"}]}})");
-  RewardableItemSettings items;
+  Provided<RewardableItemSettings> items;
   EXPECT_EQ(items.GetLevelUnlockForBooster("booster_tile-pop"), 2);
   expectEighths(6, 2, 0);
   Win("main_1_1");
   expectEighths(3, 1, 4);
 }
 
-TEST_F(MysteryBoxes, GiveTheirContentsOnceAndNotLaterThanAtTheEnd) {
+TEST_F(MysteryBoxes, GiveTheirContentsOnceAndNotLaterThanInTheNextRun) {
   int completed = 0;
   MysteryBoxRewardResultPtr shown;
   std::function<void()> onClaimed;
@@ -75,10 +78,17 @@ TEST_F(MysteryBoxes, GiveTheirContentsOnceAndNotLaterThanAtTheEnd) {
   EXPECT_EQ(completed, 1);
   EXPECT_EQ(Player().PlayerData().CoinBalance, coins + 7);
 
+  // Two are won, and the game ends before their popups are closed.
   Boxes().AddCompletionReward(Boxes().Open("mystery_bronze", ""));
-  Boxes().ClaimAll();
+  Boxes().Open("mystery_bronze", "");
+  ProfileParser::AddConverters(PlayerData::MakeConverters());
+  Account.Player =
+      JsonHelper::DeserializeObject<PlayerData>(JsonHelper::SerializeObject(Player().PlayerData()));
+  Boxes().ShowUnclaimed([&] { ++completed; });
+  for (int i = 0; i < 2; ++i) Boxes().Claim(shown, std::exchange(onClaimed, nullptr));
+  EXPECT_EQ(completed, 2);
   Boxes().Claim(Boxes().GetCompletionReward());
-  EXPECT_EQ(Player().PlayerData().CoinBalance, coins + 14);
+  EXPECT_EQ(Player().PlayerData().CoinBalance, coins + 21);
 }
 
 TEST_F(MysteryBoxes, WaitAtTheEndOfGatesAndShops) {
@@ -102,11 +112,11 @@ TEST_F(MysteryBoxes, WaitAtTheEndOfGatesAndShops) {
 }
 
 TEST_F(PlayerWithMap, BoostersAreLockedUntilTheirLevel) {
-  ProfileParser::AddConverter(Prerequisite::MakeConverter());
+  ProfileParser::AddConverter(MakePrerequisiteConverter());
   TestContent content;
   content.Add<RewardableItemSettingsProfile>(
       R"({"Prerequisites": {"booster_tile-pop": [{"ClassId": "LevelUnlockedPrereq", "LevelId": "main_1_2_1"}]}})");
-  const RewardableItemSettings items;
+  const Provided<RewardableItemSettings> items;
   const PlayerBoosterProgress progress(Player());
   const BoosterUnlockRequirementsAccessor locks(progress);
   const auto isLocked = [&](const std::string& location) {

@@ -4,9 +4,12 @@
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Scenes.h"
 #include "engine/resources/ObjectLink.h"
+#include "engine/resources/Resources.h"
 #include "engine/widgets/Canvas.h"
+#include "engine/widgets/DimmingPlane.h"
 #include "presentation/PresentationComponents.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/PopupOpenings.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 
 using testing::ElementsAre;
@@ -193,7 +196,7 @@ TEST_F(PopupsTest, OneShowingTakesOneAnswer) {
     popup.Close();
   };
   int closed = 0;
-  auto* bought = KQPopupAccessor::Open<SalePopup>("Sale", &SalePopup::Populate, true);
+  auto* bought = PopupOpenings::Open<SalePopup>("Sale", &SalePopup::Populate, true);
   bought->OnCloseCompletion.ListenForever([&] { ++closed; });
   Game->Run(6);
   tap(*bought);
@@ -204,7 +207,7 @@ TEST_F(PopupsTest, OneShowingTakesOneAnswer) {
   EXPECT_EQ(SalePopup::Declined, 0);
   EXPECT_EQ(closed, 1);
 
-  auto* declined = KQPopupAccessor::Open<SalePopup>("Sale");
+  auto* declined = PopupOpenings::Open<SalePopup>("Sale");
   Game->Run(6);
   declined->GoBack();
   tap(*declined);
@@ -212,14 +215,14 @@ TEST_F(PopupsTest, OneShowingTakesOneAnswer) {
   EXPECT_EQ(SalePopup::Paid, 1);
   EXPECT_EQ(SalePopup::Declined, 1);
 
-  EXPECT_FALSE(KQPopupAccessor::Open<SalePopup>("Sale", &SalePopup::Populate, false));
+  EXPECT_FALSE(PopupOpenings::Open<SalePopup>("Sale", &SalePopup::Populate, false));
   Game->Run(6);
   EXPECT_FALSE(Layer->IsActive());
   EXPECT_EQ(SalePopup::Hidden, 3);
 }
 
 TEST_F(PopupsTest, ClosingOneThatWaitsLeavesTheShownOne) {
-  auto* sale = KQPopupAccessor::Open<SalePopup>("Sale");
+  auto* sale = PopupOpenings::Open<SalePopup>("Sale");
   Game->Run(6);
   Show("Bare", true);
   // While it still goes into the backlog.
@@ -245,4 +248,35 @@ TEST_F(PopupsTest, ItsDelayIsWaitedOnlyBeforeTheDimmerIsUp) {
   };
   EXPECT_GE(framesToOpen(), 5);
   EXPECT_EQ(framesToOpen(), 0);
+}
+
+TEST_F(PopupsTest, AHoleInTheDarkStaysOverWhatItShows) {
+  Write("templates/dark.json", R"({"Rect": {"AnchorMin": [0, 0], "AnchorMax": [1, 1], "Size": [0, 0]},
+    "Components": {"AnimatedDimmer": {"Plane": "Plane", "ExampleCutout": "Plane/Hole"}},
+    "Children": [{"Name": "Plane", "Rect": {"AnchorMin": [0, 0], "AnchorMax": [1, 1], "Size": [0, 0]},
+      "Components": {"DimmingPlane": {"Softness": 10}},
+      "Children": [{"Name": "Hole", "Active": false, "Rect": {}, "Components": {"PlaneHole": {}}}]}]})");
+  EngineObject& canvas = *Layer->Object().Parent();
+  auto* dimmer =
+      Game->GetResources().Load<ObjectTemplate>("dark")->Instantiate(&canvas).GetComponent<AnimatedDimmer>();
+  EngineObject& corner = Game->Create("Corner", &canvas);
+  corner.MakeRect().SetAnchors({1, 1}, {1, 1});
+  corner.MakeRect().SetAnchoredPosition({-40, -40});
+  corner.MakeRect().SetSize({60, 60});
+  const auto isTouchable = [&] {
+    const Vec2 place = corner.MakeRect().WorldRect().Center();
+    return !dimmer->Plane->IsHit(dimmer->Plane->GetTransform().InverseTransformPoint(place).XY());
+  };
+  dimmer->AnimateVignetteIn();
+  dimmer->PrepareVignetteCutout(corner.MakeRect());
+  for (const Vec2 size : {Vec2{540, 960}, Vec2{1366, 768}, Vec2{360, 640}}) {
+    Game->SetScreenSize(size);
+    Game->Run(2);
+    EXPECT_TRUE(isTouchable()) << size.X;
+    EXPECT_TRUE(dimmer->Plane->IsHit({0, 0}));
+  }
+  dimmer->RemoveVignetteCutouts();
+  EXPECT_FALSE(isTouchable()) << "it still closes";
+  Game->Run(6);
+  EXPECT_TRUE(dimmer->Plane->Object().GetComponentsInChildren<PlaneHole>().empty());
 }

@@ -77,7 +77,8 @@ TEST(LevelMenus, ThePauseLeadsBackToTheLevelOrOutOfIt) {
     session.Active.clear();
     engine.Run(1);
     touch(*parts->Pause);
-    EXPECT_FALSE(shown()) << "no pause while the level moves";
+    ASSERT_TRUE(shown()) << "while the level moves, too";
+    touch(*button("Window/Close"));
     session.Active = {"PLAYER_INPUT"};
     engine.Run(1);
     touch(*parts->Pause);

@@ -1,13 +1,10 @@
-"""The promenade behind the board, in layers, and the splash picture."""
+"""What stands in many backgrounds: clouds, palms, the ice-cream truck."""
 import math
 import random
 from brush import *
 from obstacles import cone
 from pieces import SHAPES
 from ui import heart
-
-W, H = 540, 960
-
 
 def cloud(a, x, y, s, alpha=1.0, from_above=False):
     a.open(0, (x, y), s, alpha=alpha)
@@ -19,13 +16,6 @@ def cloud(a, x, y, s, alpha=1.0, from_above=False):
     a.fill("M0 70V52C20 58 34 46 52 52C74 58 92 44 112 52C124 56 134 50 144 54V70Z", "#b9e2fa", 0.55)
     a.close()
     a.close()
-
-
-def sky(a, height, horizon):
-    a.add(
-        '<rect width="%d" height="%d" fill="%s"/>'
-        % (W, height, a.down("#38b4f4", ("#7fd6ff", 0.55), ("#d8f6ff", horizon / height), "#d8f6ff"))
-    )
 
 
 def sun(a, x, y, r):
@@ -49,17 +39,6 @@ def sun(a, x, y, r):
             0.9,
         )
     a.disc(x, y, r, a.glow("#fffde0", ("#ffea7a", 0.6), "#ffd23a", cx=0.4, cy=0.35, r=0.7))
-
-
-def sea(a, y, h):
-    a.add(
-        '<rect y="%d" width="%d" height="%d" fill="%s"/>'
-        % (y, W, h, a.down("#2aa9dd", ("#37c6d8", 0.5), "#8cecdf"))
-    )
-    rng = random.Random(7)
-    for i in range(26):
-        yy, xx, w = y + 5 + (i / 26) ** 1.2 * (h - 10), rng.uniform(-20, W), rng.uniform(12, 46)
-        a.line("M%s %sq%s -3 %s 0" % (num(xx), num(yy), num(w / 2), num(w)), WHITE, 1.6, 0.55)
 
 
 def palm(a, x, y, s, flip=1):
@@ -183,172 +162,26 @@ def truck(a):
     a.close()
 
 
-def boards(a, y, h, tones=("#f6cf95", "#efc180"), seam="#cf9350"):
-    """Planks that run away from the eye."""
-    a.add('<rect y="%s" width="%d" height="%s" fill="%s"/>' % (num(y), W, num(h), a.down(tones[0], tones[1])))
-    for i in range(-14, 24):
-        x0, x1 = 270 + (i * 30 - 135), 270 + (i * 30 - 135) * 2.3
-        a.line("M%s %sL%s %s" % tuple(num(v) for v in (x0, y, x1, y + h)), seam, 2, 0.75)
-        a.line("M%s %sL%s %s" % tuple(num(v) for v in (x0 + 2, y, x1 + 3, y + h)), "#fff0cf", 1.4, 0.6)
-
-
-def bunting(a, y, sag):
-    d = "M-10 %d Q270 %d 550 %d" % (y, y + sag * 2, y)
+def bunting(a, left, right, y, sag, count):
+    """Little flags on a line between two places, hanging through in the middle."""
+    d = "M%s %s Q%s %s %s %s" % tuple(num(v) for v in (left, y, (left + right) / 2, y + sag * 2, right, y))
     a.line(d, "#ffffff", 3)
-    for i in range(14):
-        t = (i + 0.5) / 14
-        x, yy = -10 + 560 * t, (1 - t) ** 2 * y + 2 * t * (1 - t) * (y + sag * 2) + t * t * y
+    for i in range(count):
+        t = (i + 0.5) / count
+        x, yy = left + (right - left) * t, y + 4 * t * (1 - t) * sag
         c = (RED, YLW, "#35b8e8", GRN, ORG, "#b45cf0")[i % 6]
         a.open((0.5 - t) * 24, (x, yy))
         a.solid(round_path([(-13, 0), (13, 0), (0, 25)], 3), light(c, 0.15), edge=2, rim=3)
         a.close()
 
 
-def level():
-    a = Art((W, H))
-    sky(a, H, 250)
-    cloud(a, 30, 62, 1.0)
-    cloud(a, 250, 120, 0.72, 0.9)
-    cloud(a, 420, 160, 0.6, 0.8)
-    a.fill("M0 232C40 206 90 210 130 228C170 214 200 222 226 236H0Z", "#69b99a", 0.9)
-    a.fill("M0 234C30 220 60 224 84 236H0Z", "#4fa98a")
-    sea(a, 234, 62)
-    a.fill("M0 292C90 280 180 298 290 288C390 280 460 294 540 284V400H0Z", "#fff6dc")
-    a.fill(
-        "M0 297C90 285 180 303 290 293C390 285 460 299 540 289V960H0Z",
-        a.down("#ffe9b8", ("#ffdc9a", 0.2), "#f8c888"),
-    )
-    rng = random.Random(3)
-    for _ in range(150):
-        y = rng.uniform(312, 955)
-        a.disc(rng.uniform(0, W), y, rng.uniform(1, 2.4), "#d99a55", alpha=0.4)
-    for x, y, c in ((36, 892, "#ff9dbd"), (494, 918, "#fff6e3")):
-        a.solid(star_path(x, y, 15, 8, radius=5), c, edge=2, rim=3)
-    a.save("backgrounds/level-sky")
-
-
-def meadow():
-    """Inland, where things grow: hills, fields and flowers down to the lower edge."""
-    a = Art((W, H))
-    sky(a, H, 250)
-    cloud(a, 110, 56, 0.9)
-    cloud(a, 262, 122, 0.75, 0.9)
-    cloud(a, 20, 166, 0.55, 0.8)
-    a.fill("M0 236C70 176 150 190 220 226C290 178 380 160 540 222V320H0Z", "#9adcc0")
-    a.fill("M0 262C90 214 170 236 250 256C350 214 450 212 540 250V340H0Z", "#7fcf9c")
-    a.add("<g %s>" % a.clip("M250 256C350 214 450 212 540 250V340H250Z"))
-    for i in range(9):
-        a.line("M%s 210Q%s 270 %s 340" % (num(300 + i * 30), num(280 + i * 38), num(240 + i * 50)), "#f0dd8a", 7, 0.75)
-    a.close()
-    a.fill(
-        "M0 304C120 276 210 288 300 300C400 288 470 284 540 298V960H0Z",
-        a.down("#c9efa0", ("#aee28c", 0.25), "#86cf7e"),
-    )
-    rng = random.Random(11)
-    for _ in range(120):
-        x, y = rng.uniform(0, W), rng.uniform(318, 950)
-        a.line("M%s %sq2 -8 -2 -12m2 12q1 -7 6 -10" % (num(x), num(y)), "#5fb466", 2, 0.45)
-    for _ in range(34):
-        x, y, r = rng.uniform(8, W - 8), rng.uniform(330, 948), rng.uniform(3, 5)
-        c = rng.choice(("#fff6e3", "#ff9dbd", "#ffe27a"))
-        for i in range(5):
-            t = math.radians(i * 72)
-            a.disc(x + r * math.cos(t), y + r * math.sin(t), r * 0.72, c, alpha=0.9)
-        a.disc(x, y, r * 0.6, "#f7b23a")
-    a.save("backgrounds/level-meadow")
-
-    # On its own, since both pictures go on mirrored beside themselves.
-    a = Art((240, 240))
-    sun(a, 120, 120, 34)
-    a.save("backgrounds/level-sun")
-
-    a = Art((W, 330))
-    palm(a, 470, 300, 1.25)
-    palm(a, 22, 296, 0.95, -1)
-    a.save("backgrounds/level-palms")
-
+def write():
     a = Art((370, 310))
     a.open(0, (4, 62), 0.98)
     truck(a)
     a.close()
     a.save("backgrounds/level-stall")
-
-    a = Art((W, 96))
-    boards(a, 6, 70)
-    a.add(
-        '<rect y="0" width="540" height="9" fill="#fff0cf"/><rect y="8" width="540" height="2.5" fill="#b5773a"/>'
-    )
-    a.add(
-        '<rect y="74" width="540" height="18" fill="%s"/><rect y="74" width="540" height="3" fill="#ffe6b4"/><rect y="91" width="540" height="4" fill="#8a4a1a" fill-opacity="0.5"/>'
-        % a.down("#d98e3d", "#b5692a")
-    )
-    a.save("backgrounds/level-promenade")
-
-    a = Art((W, 60))
-    bunting(a, 6, 14)
-    a.save("backgrounds/level-bunting")
     for i, s in enumerate((1.3, 0.9)):
         a = Art((round(142 * s), round(68 * s)))
         cloud(a, 0, 0, s, from_above=True)
         a.save("backgrounds/cloud-%d" % (i + 1))
-
-
-def splash():
-    # The middle 540 are seen on every screen, the rest on broad ones.
-    side = 110
-    a = Art((W + 2 * side, H))
-    a.add('<rect width="%d" height="960" fill="%s"/>' % (W + 2 * side, a.down("#2fa9f0", ("#7fdcff", 0.5), "#fff3d0")))
-    a.open(0, (side, 0))
-    for i in range(16):
-        t, k = math.radians(i * 22.5), math.radians(5.6)
-        a.fill(
-            "M270 560L%s %sL%s %sZ"
-            % tuple(
-                num(v)
-                for v in (
-                    270 + 900 * math.cos(t - k),
-                    560 + 900 * math.sin(t - k),
-                    270 + 900 * math.cos(t + k),
-                    560 + 900 * math.sin(t + k),
-                )
-            ),
-            WHITE,
-            0.16,
-        )
-    a.disc(270, 560, 330, a.glow((WHITE, 0, 0.9), (WHITE, 1, 0)))
-    cloud(a, -30, 90, 1.5)
-    cloud(a, 400, 60, 1.2)
-    cloud(a, 380, 420, 1.1, 0.8)
-    cloud(a, -20, 480, 1.0, 0.8)
-    cloud(a, 566, 250, 0.9, 0.9)
-    cloud(a, -104, 300, 0.8, 0.9)
-    a.open(0, (-side, 0), (1 + 2 * side / W, 1))
-    sea(a, 770, 60)
-    a.close()
-    a.fill("M-110 812C-60 806 -30 827 0 822C130 800 300 836 540 806C580 800 620 812 650 806V960H-110Z", a.down("#fff0c8", "#ffd08a"))
-    palm(a, -62, 850, 1.15)
-    palm(a, 610, 852, 1.2, -1)
-    palm(a, 60, 880, 1.9, -1)
-    palm(a, 480, 890, 2.0)
-    a.open(0, (50, 600), 1.2)
-    truck(a)
-    a.close()
-    for name, x, y, s, t in (
-        ("red", 22, 560, 0.72, -24),
-        ("ylw", 92, 466, 0.66, -14),
-        ("prp", 184, 418, 0.66, -6),
-        ("blu", 282, 418, 0.68, 2),
-        ("grn", 374, 466, 0.66, 12),
-        ("org", 436, 560, 0.72, 20),
-    ):
-        a.open(t, (x, y), s, (64, 64))
-        SHAPES[name](a)
-        a.close()
-    a.close()
-    a.save("backgrounds/splash")
-
-
-def write():
-    level()
-    meadow()
-    splash()

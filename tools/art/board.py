@@ -57,7 +57,9 @@ def write():
                     "M0 0H%sV%sA%s %s 0 0 0 %s %sH0Z" % tuple(num(v) for v in (size, edge, r, r, edge, size)),
                     paint,
                 )
-            a.fill("M0 0H%sV1.3H1.3V%sH0Z" % (size, size), INNER)
+            # The cells' own corner is round too.
+            a.fill("M0 0H%sV1.3H10A8.7 8.7 0 0 0 1.3 10V%sH0Z" % (size, size), INNER)
+            a.fill("M0 0H8.7A8.7 8.7 0 0 0 0 8.7Z", "#4b60a7")
             a.close()
             a.save("board/border-inner-%s-%s" % (vertical, across))
 

@@ -225,6 +225,6 @@ def write():
     part("boss", "gun", (112, 128), (56, 52), gun)
     part("boss", "flag", (60, 78), (6, 72), flag)
     part("boss", "shadow", (230, 34), (115, 17), lambda a: a.shadow(0, 0, 110, 15, 0.5))
-    a = Art((760, 540))  # over the stage: the fight is fought at sunset
-    a.fill("M0 0H760V540H0Z", a.down(("#4b2a8c", 0, 0.55), ("#d94f8a", 0.45, 0.42), ("#ff9a4f", 0.75, 0.36), ("#ffb36b", 1, 0.2)))
+    a = Art((8, 960))  # over the whole scenery, however wide: the fight is fought at sunset
+    a.fill("M0 0H8V960H0Z", a.down(("#4b2a8c", 0, 0.55), ("#d94f8a", 0.26, 0.42), ("#ff9a4f", 0.45, 0.36), ("#c8508a", 1, 0.3)))
     a.save("backgrounds/level-evening")

@@ -285,7 +285,8 @@ class Art:
         )
 
     def save(self, name):
-        path = os.path.join(ROOT, name + ".svg")
+        # What only wide windows show is drawn from a folder of its own.
+        path = os.path.join(ROOT, *(["..", "wide-art"] if name.startswith("sides/") else []), name + ".svg")
         os.makedirs(os.path.dirname(path), exist_ok=True)
         with open(path, "w") as f:
             f.write(self.text())

@@ -176,10 +176,16 @@ def puzzle():
             a.save("drawer/puzzle-%s-%d" % (name, i + 1))
 
 
+def letter(a):
+    a.solid(box_path(14, 30, 100, 74, 12), "#fff1d6", edge=6, rim=8)
+    a.line("M22 40L64 74L106 40", "#e0b98a", 7)
+    a.solid("M64 98C50 88 38 78 38 64C38 48 58 46 64 60C70 46 90 48 90 64C90 78 78 88 64 98Z", "#ff4f7a", edge=5, rim=6)
+
+
 def write():
     tab("tab", "#c8497c", ("#ffd3e0", "#ff9dbd"))
     tab("tab-selected", "#b8570a", ("#fff6c4", "#ffcf4a"))
-    for name, draw in (("settings", gear), ("worlds", chart), ("inventory", bag)):
+    for name, draw in (("settings", gear), ("worlds", chart), ("inventory", bag), ("messages", letter)):
         a = Art((54, 54), (128, 128))
         draw(a)
         a.save("drawer/icon-" + name)

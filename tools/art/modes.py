@@ -2,7 +2,7 @@
 import boss
 from brush import *
 from notices import bust, scene
-from obstacles import cherry
+from obstacles import cherry, sprinkled
 from pieces import piece
 from ui import heart
 
@@ -101,8 +101,12 @@ def picnic(a):
 
 def collection(a):
     bust(a, "bear", 66, 142, 0.86, "happy", "smile")
-    for colour, x, y in (("red", 146, 62), ("blu", 204, 48), ("org", 186, 106)):
-        piece(a, colour, 0.5, (x - 64, y - 64))
+    # Two cells free of their pieces, and one that still has its strawberry on the jelly.
+    for layer, x, y, t in ((2, 122, 28, -6), (1, 182, 20, 6), (2, 156, 80, 3)):
+        a.open(t, (x, y), 0.46)
+        sprinkled(a, layer)
+        a.close()
+    piece(a, "red", 0.34, (184 - 64, 109 - 64))
 
 
 def unpacking(a):

@@ -22,14 +22,14 @@ def bust(a, who, x, y, scale=1, look="open", says="smile", turn=0):
     a.close()
 
 
-def scene(name, draw, ground="#bdeeff"):
+def scene(name, draw, ground="#bdeeff", folder="notices/"):
     a = Art(SIZE)
     hill = "M14 150C-8 96 30 34 92 24C150 0 226 22 244 74C256 104 252 132 246 150Z"
     a.fill(hill, a.down(light(ground, 0.6), ground))
     a.add("<g %s>" % a.clip(hill + "M0 0H260V150H0Z"))
     draw(a)
     a.close()
-    a.save("notices/" + name)
+    a.save(folder + name)
 
 
 def television(a, x, y, screen, inside):

@@ -24,14 +24,15 @@ def cane(a, d, width=17):
 
 
 def lock(a):
-    for x in (22, 64, 106):
-        cane(a, "M%d 17V111" % x, 13)
-    for y in (15, 113):
-        cane(a, "M14 %dH114" % y, 14)
-    a.line("M52 66V57C52 43 76 43 76 57V66", "#7a4412", 14)
-    a.line("M52 66V57C52 43 76 43 76 57V66", "#eef3fa", 7)
-    a.solid(box_path(42, 61, 44, 37, 10), "#ffb71f", outline="#7a4412")
-    a.solid(heart(64, 80, 9), "#f5405f", edge=3, rim=2)
+    """A frame, so that the piece behind it can be read."""
+    for x in (11, 117):
+        cane(a, "M%d 13V115" % x, 12)
+    for y in (11, 117):
+        cane(a, "M9 %dH119" % y, 12)
+    a.line("M86 92V86C86 74 106 74 106 86V92", "#7a4412", 12)
+    a.line("M86 92V86C86 74 106 74 106 86V92", "#eef3fa", 6)
+    a.solid(box_path(77, 89, 38, 32, 9), "#ffb71f", outline="#7a4412")
+    a.solid(heart(96, 105, 7.5), "#f5405f", edge=3, rim=2)
 
 
 def ice(a, layer):
@@ -223,7 +224,8 @@ def mochi(a, layer):
 
 
 def belt(a, frm, to):
-    """A belt from one edge of the cell to another; the arrows show the way."""
+    """A belt from one edge of the cell to another; the arrows show the way. They lie on the edges, where pieces leave
+    room."""
     edges = {"top": (64, 0), "bottom": (64, 128), "left": (0, 64), "right": (128, 64)}
     (x0, y0), (x1, y1) = edges[frm], edges[to]
     straight = x0 == x1 or y0 == y1
@@ -243,7 +245,7 @@ def belt(a, frm, to):
         ("#fff3dc", 66),
     ):
         a.line(d, paint, width, 1, 'style="stroke-linecap:butt"')
-    for t in (0.27, 0.77):
+    for t in (0, 1):
         if straight:
             x, y, dx, dy = x0 + (x1 - x0) * t, y0 + (y1 - y0) * t, x1 - x0, y1 - y0
         else:
@@ -253,7 +255,8 @@ def belt(a, frm, to):
             x, y = cx + rx, cy + ry
             dx, dy = (-ry, rx) if sweep else (ry, -rx)
         a.open(math.degrees(math.atan2(dy, dx)), (x, y))
-        a.line("M-8 -17L9 0L-8 17", "#f0a35a", 10)
+        a.line("M-13 -38L9 0L-13 38", "#e8642c", 13)
+        a.line("M-13 -38L9 0L-13 38", "#ffc15e", 6)
         a.close()
 
 

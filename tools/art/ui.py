@@ -501,6 +501,9 @@ def write():
     a = Art((160, 160))
     a.disc(80, 80, 80, a.glow((WHITE, 0, 1), (WHITE, 0.35, 0.55), (WHITE, 0.7, 0.13), (WHITE, 1, 0)))
     save(a, "glow")
+    a = Art((16, 64))
+    a.fill("M0 0H16V64H0Z", a.down((WHITE, 0, 1), (WHITE, 0.25, 0.84), (WHITE, 0.5, 0.5), (WHITE, 0.75, 0.16), (WHITE, 1, 0)))
+    save(a, "fade")
     a = Art((320, 320))
     for i in range(12):
         t, k = math.radians(i * 30), math.radians(7)

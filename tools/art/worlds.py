@@ -10,8 +10,10 @@ from pieces import SHAPES
 from sights import *
 from ui import heart
 
-# A section; the middle 540 are seen on every screen, the rest on broad ones.
-W, S = 760, 960
+# A section; the middle 540 are seen on every screen, the rest on broad ones. What a wide window shows beside it is a
+# picture of its own on each side, without a road; END is where they end.
+W, S, SIDE = 760, 960, 480
+END = W // 2 + SIDE
 TEMPLATES = os.path.join(ROOT, "..", "templates", "map")
 
 
@@ -51,23 +53,29 @@ class World:
         return [(x + dx, y + dy) for x, y, dx, dy in self.stops[:-1]]
 
     def paint(self, draw):
-        """`draw(a, near)` paints the whole world; `near(y, reach, action)` skips what the section doesn't show."""
+        """`draw(a, near, is_middle)` paints the whole world; `near(y, reach, action, x)` skips what the picture doesn't
+        show, and tells whether it does."""
         for section in range(self.sections):
-            a = Art((W, S))
-            bottom = section * S
+            for part, left, width in (("", -W // 2, W), ("-left", -END, SIDE), ("-right", W // 2, SIDE)):
+                a = Art((width, S))
+                bottom = section * S
 
-            def near(y, reach, action, *more):
-                if bottom - reach < y < bottom + S + reach:
-                    a.open(0, self.at(0, y))
-                    action(*more)
-                    a.close()
+                def near(y, reach, action=None, x=None):
+                    aside = min(reach, 150)
+                    is_seen = bottom - reach < y < bottom + S + reach and (x is None or left - aside < x < left + width + aside)
+                    if is_seen and action:
+                        a.open(0, self.at(0, y))
+                        action()
+                        a.close()
+                    return is_seen
 
-            a.open(0, (0, bottom + S - self.height))
-            draw(a, near)
-            a.close()
-            a.save("map/%s-%d" % (self.name, section + 1))
+                a.open(0, (-W // 2 - left, bottom + S - self.height))
+                draw(a, near, not part)
+                a.close()
+                a.save("%smap/%s-%d%s" % (part and "sides/", self.name, section + 1, part))
 
-    def template(self, life, sky=()):
+    def template(self, life, sky=(), sign=None):
+        """`sign` is where the last world tells that there will be more."""
         half = (W / 2, self.height / 2)
         relative = lambda p: {"X": round(p[0] / half[0], 5), "Y": round((p[1] - half[1]) / half[1], 5)}
         road = [
@@ -111,27 +119,25 @@ class World:
                 )
                 view["OptionalPortalButton"] = "Nodes/%d/Portal" % (i + 1)
                 closed = [{"Use": "map/portal-closed", "Rect": places[-1]["Rect"]}]
-            moving = [
-                dict(entry, Name="%s%d" % (entry["Name"], n), Rect=dict(entry["Rect"], Position=[x, round(y - i * S - S / 2)]))
-                for n, entry in enumerate(life)
-                for x, y in [entry["Rect"]["Position"]]
-                if i * S <= y < (i + 1) * S
-            ]
-            picture = {"Sprite": "map/%s-%d" % (self.name, i + 1), "TakesTouches": False}
+                if sign:
+                    at = [sign[0], round(sign[1] - i * S - S / 2)]
+                    places.append({"Use": "map/coming-soon", "Active": False, "Rect": {"Position": at}, "Scale": [0.8, 0.8, 1]})
+                    view["OptionalComingSoonSign"] = "Nodes/%d/ComingSoon" % (i + 1)
+            moving, aside = [], []
+            for n, entry in enumerate(life):
+                x, y = entry["Rect"]["Position"]
+                if i * S <= y < (i + 1) * S:
+                    entry = dict(entry, Name="%s%d" % (entry["Name"], n), Rect=dict(entry["Rect"], Position=[x, round(y - i * S - S / 2)]))
+                    (moving if abs(x) < W / 2 else aside).append(entry)
+            name = "%s-%d" % (self.name, i + 1)
+            save_template(name + "-sides", sides("map/" + name, aside))
             ground = {
                 "Name": "Ground",
                 "Rect": {"Size": [W, S]},
-                "Components": {"Image": picture},
-                # In a wide window the land goes on beside the section.
-                "Children": [
-                    {
-                        "Name": name,
-                        "Rect": {"Position": [x, 0], "Size": [W, S]},
-                        "Scale": [-1, 1, 1],
-                        "Components": {"Image": picture},
-                    }
-                    for name, x in (("MirroredLeft", -W), ("MirroredRight", W))
-                ],
+                "Components": {
+                    "Image": {"Sprite": "map/" + name, "TakesTouches": False},
+                    "SideScenery": {"Sides": "map/%s-sides" % name},
+                },
             }
             contents.append(
                 {
@@ -166,6 +172,23 @@ class World:
             + list(sky),
         }
         save_template(self.name, world)
+
+
+def sides(picture, life=(), height=S):
+    """What a wide window shows to the left and right of a picture: its side pictures, then the same again mirrored, which
+    nobody can tell without a way in them."""
+    parts = []
+    for i in range(3):
+        for side, name in ((-1, "left"), (1, "right")):
+            parts.append(
+                {
+                    "Name": name.capitalize() + ("", "Again", "Far")[i],
+                    "Rect": {"Position": [side * (W + SIDE + 2 * i * SIDE) // 2, 0], "Size": [SIDE, height]},
+                    **({"Scale": [-1, 1, 1]} if i == 1 else {}),
+                    "Components": {"Image": {"Sprite": "sides/%s-%s" % (picture, name), "TakesTouches": False}},
+                }
+            )
+    return {"Name": "Sides", "Rect": {"Size": [0, 0]}, "Children": parts + list(life)}
 
 
 def save_template(name, value):
@@ -235,8 +258,13 @@ def dim_sides(a, world, strength=0.14):
     """The eye stays on the road."""
     edge = lambda at, alpha: ("#3a0f3f", at, alpha)
     a.add(
-        '<rect width="%d" height="%d" fill="%s"/>'
-        % (W, world.height, a.down(edge(0, strength), edge(0.28, 0), edge(0.72, 0), edge(1, strength), x=1, y=0))
+        '<rect x="%d" width="%d" height="%d" fill="%s"/>'
+        % (
+            -SIDE,
+            2 * END,
+            world.height,
+            a.down(*[edge((END + x) / (2 * END), alpha) for x, alpha in ((-END, strength * 0.6), (-440, strength), (-167, 0), (167, 0), (440, strength), (END, strength * 0.6))], x=1, y=0),
+        )
     )
 
 
@@ -331,6 +359,19 @@ def islet(a, x, y, s=1):
     a.close()
 
 
+def ball(a, x, y):
+    d = lambda: (a.fill("M-15 -8a15 15 0 0 1 15 -15v30Z", "#ff5f86"), a.fill("M0 7a15 15 0 0 0 15 -15h-15Z", "#35b8e8"))
+    a.open(0, (x, y))
+    a.solid(ellipse_path(0, -8, 15), "#fffaf0", edge=3, rim=4, inside=d)
+    a.close()
+
+
+def rocks(a, x, y, r, aside):
+    """Two, the smaller one to one side."""
+    rock(a, x, y + 10, r)
+    rock(a, x + aside * r, y + 17, r * 0.66)
+
+
 def lamp(a, x, y):
     a.shadow(x + 3, y, 14, 5, 0.3)
     a.line("M%s %sv-46" % (num(x), num(y)), "#8a5228", 8)
@@ -376,6 +417,12 @@ def flower(a, x, y, c, r=5):
 
 def tuft(a, x, y, c="#3f9f45"):
     a.line("M%s %sl-4 -10M%s %sv-13M%s %sl4 -10" % tuple(num(v) for v in (x, y, x + 3, y, x + 6, y)), c, 2.6, 0.8)
+
+
+def place(a, near, things):
+    """From the farthest to the nearest: what stands there, where, and what else it takes."""
+    for thing, x, y, *more in sorted(things, key=lambda t: -t[2]):
+        near(y, 260, lambda: thing(a, x, 0, *more), x)
 
 
 def shadow_line(a, d, width):
@@ -445,7 +492,7 @@ def along(world, step):
 
 def ground(a, world, *stops):
     a.add(
-        '<rect width="%d" height="%d" fill="%s"/>' % (W, world.height, a.down(*[(c, 1 - y / world.height) for c, y in reversed(stops)]))
+        '<rect x="%d" width="%d" height="%d" fill="%s"/>' % (-SIDE, 2 * END, world.height, a.down(*[(c, 1 - y / world.height) for c, y in reversed(stops)]))
     )
 
 
@@ -471,15 +518,15 @@ PIER = World(
 
 def pier():
     world, rng = PIER, random.Random(5)
-    beach = [(-470, -80), (-262, 10), (-236, 150), (-268, 310), (-232, 480), (-262, 640), (-210, 780), (-70, 872), (110, 902), (270, 960), (470, 990), (470, -80)]
-    head = [(-470, 2040), (-300, 1976), (-150, 2000), (-10, 1968), (130, 1992), (290, 1950), (470, 1990), (470, 2960), (-470, 2960)]
+    beach = [(-470, -80), (-262, 10), (-236, 150), (-268, 310), (-232, 480), (-262, 640), (-210, 780), (-70, 872), (110, 902), (270, 960), (470, 986), (620, 940), (770, 972), (1000, 950), (1000, -80)]
+    head = [(-1000, 2030), (-800, 1976), (-640, 2020), (-470, 2030), (-300, 1976), (-150, 2000), (-10, 1968), (130, 1992), (290, 1950), (470, 1990), (640, 1952), (810, 2000), (1000, 1980), (1000, 2960), (-1000, 2960)]
     shape = lambda pts: smooth_path([world.at(*p) for p in pts])
 
-    waves = [(rng.uniform(-370, 370), rng.uniform(-20, 2060), rng.uniform(18, 60)) for _ in range(230)]
-    deep = [(rng.uniform(-380, 380), rng.uniform(700, 2000), rng.uniform(60, 150)) for _ in range(26)]
-    grains = [(rng.uniform(-260, 380), rng.uniform(0, 980), rng.uniform(1, 2.6)) for _ in range(420)]
-    tufts = [(rng.uniform(-380, 380), rng.uniform(2020, 2880), rng.choice(("#ffffff", "#ff9dbd", "#fff0a0", None, None, None))) for _ in range(150)]
-    toys = [(rng.choice((-1, 1)) * rng.uniform(150, 370), rng.uniform(20, 850), rng.choice(("#ff9dbd", "#fff6e3", "#ffb35a", "#b9a0f0"))) for _ in range(26)]
+    waves = [(rng.uniform(-END, END), rng.uniform(-20, 2060), rng.uniform(18, 60)) for _ in range(520)]
+    deep = [(rng.uniform(-END, END), rng.uniform(700, 2000), rng.uniform(60, 150)) for _ in range(60)]
+    grains = [(rng.uniform(-260, END), rng.uniform(0, 980), rng.uniform(1, 2.6)) for _ in range(730)]
+    tufts = [(rng.uniform(-END, END), rng.uniform(2020, 2880), rng.choice(("#ffffff", "#ff9dbd", "#fff0a0", None, None, None))) for _ in range(340)]
+    toys = [(rng.choice((-1, 1)) * rng.uniform(150, END), rng.uniform(20, 850), rng.choice(("#ff9dbd", "#fff6e3", "#ffb35a", "#b9a0f0"))) for _ in range(58)]
 
     def land(a, pts, *inner):
         d = shape(pts)
@@ -492,11 +539,13 @@ def pier():
         a.line(d, inner[1], 30, 0.7)
         a.close()
 
-    nets = [(rng.uniform(-380, 380), rng.uniform(700, 2080), rng.uniform(26, 60)) for _ in range(46)]
-    nets += [(rng.uniform(-390, -240), rng.uniform(-20, 900), rng.uniform(20, 44)) for _ in range(26)]
-    glints = [(rng.uniform(-380, 380), rng.uniform(880, 1990), rng.uniform(2, 5)) for _ in range(70)]
-    dunes = [(rng.uniform(-220, 390), rng.uniform(20, 930), rng.uniform(70, 150), rng.random() < 0.5) for _ in range(30)]
+    nets = [(rng.uniform(-END, END), rng.uniform(700, 2080), rng.uniform(26, 60)) for _ in range(104)]
+    nets += [(rng.uniform(-END, -240), rng.uniform(-20, 900), rng.uniform(20, 54)) for _ in range(80)]
+    glints = [(rng.uniform(-END, END), rng.uniform(880, 1990), rng.uniform(2, 5)) for _ in range(150)]
+    glints += [(rng.uniform(-END, -330), rng.uniform(0, 880), rng.uniform(2, 5)) for _ in range(40)]
+    dunes = [(rng.uniform(-220, END), rng.uniform(20, 930), rng.uniform(70, 150), rng.random() < 0.5) for _ in range(52)]
     reefs = [(-300, 1400, 1.0), (292, 1290, 0.9), (-140, 1750, 0.8), (286, 1660, 1.1), (-306, 960, 0.9)]
+    reefs += [(-560, 330, 1.2), (-740, 760, 1.0), (-620, 1190, 1.1), (640, 1420, 1.1), (780, 1750, 1.0), (-760, 1640, 1.0), (520, 1130, 0.9)]
 
     def net(a, r):
         """The light that the waves throw on the ground."""
@@ -506,115 +555,175 @@ def pier():
         a.disc(0, 0, r * 0.7, "#8cf0e2", alpha=0.07)
         a.close()
 
-    def draw(a, near):
-        ground(a, world, ("#3cc8d8", 0), ("#2cbbe0", 900), ("#1c95d8", 1250), ("#1787d0", 1500), ("#25aee0", 1850), ("#3cc8d8", 2010), ("#3cc8d8", 2880))
-        for x, y, r in deep:
-            near(y, r, lambda: a.disc(x, 0, r, a.glow(("#0f6fb8", 0, 0.34), ("#0f6fb8", 1, 0)), r * 0.4))
-        for x, y, r in nets:
-            near(y, r, lambda: (a.open(0, (x, 0)), net(a, r), a.close()))
-        for x, y, s in reefs:
-            near(y, 90, lambda: reef(a, x, 0, s, random.Random(x)))
-        # The pier's shadow lies on the water far below it.
-        a.open(0, (34, 62))
-        a.line(world.road(), "#0b4a8c", 70, 0.22)
-        a.close()
-        for x, y, w in waves:
-            near(y, 10, lambda: a.line("M%s 0q%s -6 %s 0q%s 6 %s 0" % tuple(num(v) for v in (x, w / 4, w / 2, w / 4, w / 2)), WHITE, 2.4, 0.42))
-        land(a, beach, a.down("#ffe9b8", "#ffdc9c"), "#f0c684")
-        land(a, head, a.down("#8fdc6a", "#7fd262"), "#ffe6ae")
-        for x, y, r, is_light in dunes:
-            if x > -150:
-                near(y, r, lambda: a.disc(x, 0, r, a.glow(("#fff6d8" if is_light else "#eab676", 0, 0.5), ("#fff6d8" if is_light else "#eab676", 1, 0)), r * 0.36))
-        stripes = ["M%s %sL%s %s" % tuple(num(v) for v in (*world.at(-420, y), *world.at(420, y + 330))) for y in range(1700, 2900, 92)]
-        a.add("<g %s>" % a.clip(shape(head)))
-        a.line("".join(stripes), "#a6ea7c", 44, 0.4, 'style="stroke-linecap:butt"')
-        a.close()
-        for x, y, r in glints:
-            near(y, r, lambda: a.fill("M%s 0l%s %sl%s %sl%s %sZ" % tuple(num(v) for v in (x - r * 2, r * 2, -r * 0.7, r * 2, r * 0.7, -r * 2, r * 0.7)), WHITE, 0.75))
-        walk = [(150 - 46 * math.sin(i / 5), 60 + i * 17) for i in range(46)]
-        for i, (x, y) in enumerate(walk):
-            near(y, 8, lambda: a.disc(x + (5 if i % 2 else -5), 0, 3.2, "#c98a4e", 5, 0.4))
-        for x, y, r in grains:
-            if x > -200 or y < 600:
-                near(y, 5, lambda: a.disc(x, 0, r, "#d99a55", alpha=0.4))
-        for x, y, c in tufts:
-            near(y, 20, lambda: flower(a, x, 0, c) if c else tuft(a, x, 0))
-        for x, y, c in toys:
-            if x > -190:
-                near(y, 16, lambda: a.solid(star_path(x, 0, 10, 5.5, radius=3.5), c, edge=2, rim=2))
+    def way(a, near):
         # The pier stands on posts where there is water below.
         for x, y, nx, ny in along(world, 46):
             if 890 < y < 1985:
                 for side in (-1, 1):
                     px, py = x + nx * side * 40, y + ny * side * 40
                     near(py, 60, lambda: (a.disc(px + 3, 40, 13, WHITE, 5, 0.6), a.line("M%s 0v38" % num(px), "#6e3a1c", 12), a.line("M%s 0v36" % num(px - 2), "#a8683a", 5)))
-        for way in ([(-100, 2120), (-160, 2168), (-212, 2190)], [(-60, 2250), (-110, 2330), (-196, 2338)], [(0, 2480), (-110, 2500), (-222, 2492)], [(-60, 2230), (60, 2140), (206, 2108)], [(0, 2560), (90, 2590), (152, 2572)]):
-            d = smooth_path([world.at(*p) for p in way], closed=False)
+        for path in ([(-100, 2120), (-160, 2168), (-212, 2190)], [(-60, 2250), (-110, 2330), (-196, 2338)], [(0, 2480), (-110, 2500), (-222, 2492)], [(-60, 2230), (60, 2140), (206, 2108)], [(0, 2560), (90, 2590), (152, 2572)]):
+            d = smooth_path([world.at(*p) for p in path], closed=False)
             a.line(d, "#5cae4c", 34, 0.7)
             a.line(d, "#f6dfa8", 28)
             a.line(d, "#e3bd7e", 5, 0.7, 'stroke-dasharray="1 13"')
         boardwalk(a, world, near)
         rails(a, world, near, 905, 1990)
+
+    def draw(a, near, is_middle):
+        ground(a, world, ("#3cc8d8", 0), ("#2cbbe0", 900), ("#1c95d8", 1250), ("#1787d0", 1500), ("#25aee0", 1850), ("#3cc8d8", 2010), ("#3cc8d8", 2880))
+        for x, y, r in deep:
+            near(y, r, lambda: a.disc(x, 0, r, a.glow(("#0f6fb8", 0, 0.34), ("#0f6fb8", 1, 0)), r * 0.4), x)
+        for x, y, r in nets:
+            near(y, r, lambda: (a.open(0, (x, 0)), net(a, r), a.close()), x)
+        for x, y, s in reefs:
+            near(y, 90, lambda: reef(a, x, 0, s, random.Random(x)), x)
+        # The pier's shadow lies on the water far below it.
+        if is_middle:
+            a.open(0, (34, 62))
+            a.line(world.road(), "#0b4a8c", 70, 0.22)
+            a.close()
+        for x, y, w in waves:
+            near(y, 62, lambda: a.line("M%s 0q%s -6 %s 0q%s 6 %s 0" % tuple(num(v) for v in (x, w / 4, w / 2, w / 4, w / 2)), WHITE, 2.4, 0.42), x)
+        land(a, beach, a.down("#ffe9b8", "#ffdc9c"), "#f0c684")
+        land(a, head, a.down("#8fdc6a", "#7fd262"), "#ffe6ae")
+        for x, y, r, is_light in dunes:
+            if x > -150:
+                near(y, r, lambda: a.disc(x, 0, r, a.glow(("#fff6d8" if is_light else "#eab676", 0, 0.5), ("#fff6d8" if is_light else "#eab676", 1, 0)), r * 0.36), x)
+        stripes = ["M%s %sL%s %s" % tuple(num(v) for v in (*world.at(-900, y), *world.at(900, y + 707))) for y in range(1416, 2900, 92)]
+        a.add("<g %s>" % a.clip(shape(head)))
+        a.line("".join(stripes), "#a6ea7c", 44, 0.4, 'style="stroke-linecap:butt"')
+        a.close()
+        for x, y, r in glints:
+            near(y, r, lambda: a.fill("M%s 0l%s %sl%s %sl%s %sZ" % tuple(num(v) for v in (x - r * 2, r * 2, -r * 0.7, r * 2, r * 0.7, -r * 2, r * 0.7)), WHITE, 0.75), x)
+        walk = [(150 - 46 * math.sin(i / 5), 60 + i * 17) for i in range(46)]
+        for i, (x, y) in enumerate(walk):
+            near(y, 8, lambda: a.disc(x + (5 if i % 2 else -5), 0, 3.2, "#c98a4e", 5, 0.4), x)
+        for x, y, r in grains:
+            if x > -200 or y < 600:
+                near(y, 5, lambda: a.disc(x, 0, r, "#d99a55", alpha=0.4), x)
+        for x, y, c in tufts:
+            near(y, 20, lambda: flower(a, x, 0, c) if c else tuft(a, x, 0), x)
+        for x, y, c in toys:
+            if x > -190:
+                near(y, 16, lambda: a.solid(star_path(x, 0, 10, 5.5, radius=3.5), c, edge=2, rim=2), x)
+        if is_middle:
+            way(a, near)
         things = [
-            (20, lambda: dune_grass(a, 292, 0, 1.1)),
-            (150, lambda: bucket(a, 236, 0, "#35b8e8")),
-            (176, lambda: dune_grass(a, -214, 0, 0.8)),
-            (206, lambda: lifeguard(a, -178, 0, 0.9)),
-            (386, lambda: dune_grass(a, 312, 0, 1.2)),
-            (500, lambda: surfboards(a, 316, 0, 0.95)),
-            (626, lambda: dune_grass(a, 330, 0, 1.1)),
-            (668, lambda: bucket(a, -196, 0, "#ffb71f")),
-            (722, lambda: beach_bar(a, 300, 0, 0.92)),
-            (842, lambda: dune_grass(a, 200, 0, 0.9)),
-            (2084, lambda: flowerbed(a, -280, 0, 96)),
-            (2060, lambda: palm(a, 320, 0, 1.0)),
-            (2262, lambda: palm(a, -330, 0, 1.0, -1)),
-            (2352, lambda: carousel(a, -196, 0, 0.86)),
-            (2420, lambda: flowerbed(a, 178, 0, 110)),
-            (2560, lambda: flowerbed(a, -150, 0, 90, ("#ff9dbd", "#ffffff", "#ff5f86"))),
-            (2580, lambda: cart(a, 152, 0, 0.78, "#35b8e8")),
-            (2590, lambda: flowerbed(a, 262, 0, 84, ("#ffd21f", "#ffffff", "#ff9420"))),
-            (60, lambda: umbrella(a, 190, 0, 1.0, "#ff5f86")),
-            (44, lambda: palm(a, -205, 0, 0.95, -1)),
-            (196, lambda: castle(a, 178, 0, 0.9)),
-            (250, lambda: hut(a, 318, 0, 1.0, "#35b8e8")),
-            (290, lambda: hut(a, 226, 0, 1.05, "#ff7fa8")),
-            (420, lambda: umbrella(a, -196, 0, 0.8, "#35b8e8", "#ffd9e6")),
-            (430, lambda: palm(a, 232, 0, 1.05)),
-            (452, lambda: umbrella(a, 206, 0, 0.74, "#ffb71f")),
-            (560, lambda: umbrella(a, -168, 0, 1.05, "#ff9420", "#c9f2ff")),
-            (540, lambda: a.solid(ellipse_path(-96, -8, 15), "#fffaf0", edge=3, rim=4, inside=lambda: (a.fill("M-111 -8a15 15 0 0 1 15 -15v30Z", "#ff5f86"), a.fill("M-96 7a15 15 0 0 0 15 -15h-15Z", "#35b8e8")))),
-            (640, lambda: hut(a, 246, 0, 0.95, "#7ed04b")),
-            (705, lambda: palm(a, -150, 0, 1.0, -1)),
-            (770, lambda: umbrella(a, 208, 0, 0.95, "#a44be8", "#fff0a0")),
-            (850, lambda: palm(a, 262, 0, 1.0)),
-            (1080, lambda: lighthouse(a, 196, 0, 0.95)),
-            (1190, lambda: islet(a, -236, 0, 0.85)),
-            (1560, lambda: islet(a, -204, 0, 1.05)),
-            (1470, lambda: (rock(a, 236, 10, 30), rock(a, 264, 16, 22))),
-            (1800, lambda: (rock(a, -232, 10, 34), rock(a, -196, 18, 20))),
-            (2040, lambda: bush(a, -226, 0, 30)),
-            (2500, lambda: tent(a, -222, 0, 0.74, "#ffb71f")),
-            (2200, lambda: tent(a, -212, 0, 0.95, "#ff5f86")),
-            (2470, lambda: palm(a, 252, 0, 1.0)),
+            (dune_grass, 292, 20, 1.1),
+            (bucket, 236, 150, "#35b8e8"),
+            (dune_grass, -214, 176, 0.8),
+            (lifeguard, -178, 206, 0.9),
+            (dune_grass, 312, 386, 1.2),
+            (surfboards, 316, 500, 0.95),
+            (dune_grass, 330, 626, 1.1),
+            (bucket, -196, 668, "#ffb71f"),
+            (beach_bar, 300, 722, 0.92),
+            (dune_grass, 200, 842, 0.9),
+            (flowerbed, -280, 2084, 96),
+            (palm, 320, 2060, 1.0),
+            (palm, -330, 2262, 1.0, -1),
+            (carousel, -196, 2352, 0.86),
+            (flowerbed, 178, 2420, 110),
+            (flowerbed, -150, 2560, 90, ("#ff9dbd", "#ffffff", "#ff5f86")),
+            (cart, 152, 2580, 0.78, "#35b8e8"),
+            (flowerbed, 262, 2590, 84, ("#ffd21f", "#ffffff", "#ff9420")),
+            (umbrella, 190, 60, 1.0, "#ff5f86"),
+            (palm, -205, 44, 0.95, -1),
+            (castle, 178, 196, 0.9),
+            (hut, 318, 250, 1.0, "#35b8e8"),
+            (hut, 226, 290, 1.05, "#ff7fa8"),
+            (umbrella, -196, 420, 0.8, "#35b8e8", "#ffd9e6"),
+            (palm, 232, 430, 1.05),
+            (umbrella, 206, 452, 0.74, "#ffb71f"),
+            (umbrella, -168, 560, 1.05, "#ff9420", "#c9f2ff"),
+            (ball, -96, 540),
+            (hut, 246, 640, 0.95, "#7ed04b"),
+            (palm, -150, 705, 1.0, -1),
+            (umbrella, 208, 770, 0.95, "#a44be8", "#fff0a0"),
+            (palm, 262, 850, 1.0),
+            (lighthouse, 196, 1080, 0.95),
+            (islet, -236, 1190, 0.85),
+            (islet, -204, 1560, 1.05),
+            (rocks, 236, 1470, 30, 1),
+            (rocks, -232, 1800, 34, 1),
+            (bush, -226, 2040, 30),
+            (tent, -222, 2500, 0.74, "#ffb71f"),
+            (tent, -212, 2200, 0.95, "#ff5f86"),
+            (palm, 252, 2470, 1.0),
+            # Beside the road, for wide windows: a bay to the left, a long beach to the right, and a park on the island.
+            (islet, -590, 560, 1.15),
+            (rocks, -470, 170, 34, -1),
+            (rocks, -760, 330, 28, 1),
+            (islet, -780, 930, 0.9),
+            (rocks, -540, 1420, 36, 1),
+            (islet, -660, 1760, 1.2),
+            (islet, 610, 1270, 1.1),
+            (rocks, 480, 1540, 32, 1),
+            (islet, 760, 1620, 0.85),
+            (rocks, 560, 1850, 30, -1),
+            (palm, 420, 80, 1.1),
+            (umbrella, 520, 40, 1.0, "#35b8e8"),
+            (dune_grass, 610, 120, 1.1),
+            (castle, 680, 70, 0.95),
+            (umbrella, 790, 130, 1.05, "#ffb71f"),
+            (palm, 842, 240, 1.0, -1),
+            (lifeguard, 470, 260, 1.0),
+            (ball, 560, 236),
+            (umbrella, 650, 300, 0.95, "#a44be8", "#fff0a0"),
+            (hut, 560, 470, 1.0, "#ffb71f"),
+            (hut, 646, 500, 1.0, "#ff7fa8"),
+            (hut, 732, 476, 1.0, "#35b8e8"),
+            (dune_grass, 470, 420, 1.2),
+            (palm, 440, 600, 1.0),
+            (bucket, 800, 400, "#ff5f86"),
+            (dune_grass, 830, 560, 1.0),
+            (surfboards, 560, 680, 1.0),
+            (umbrella, 690, 640, 1.0, "#ff5f86"),
+            (palm, 800, 700, 1.1, -1),
+            (umbrella, 470, 800, 0.9, "#ff9420", "#c9f2ff"),
+            (castle, 610, 850, 0.85),
+            (palm, 720, 880, 0.95),
+            (dune_grass, 540, 900, 1.0),
+            (palm, -440, 2060, 1.0),
+            (flowerbed, -560, 2110, 110),
+            (tent, -700, 2160, 1.0, "#35b8e8"),
+            (palm, -830, 2110, 1.1, -1),
+            (bush, -480, 2240, 32),
+            (beach_bar, -590, 2330, 1.1),
+            (flowerbed, -740, 2400, 120, ("#ff9dbd", "#ffffff", "#ff5f86")),
+            (tent, -470, 2510, 0.9, "#a44be8"),
+            (palm, -800, 2560, 1.1),
+            (cart, -620, 2570, 0.9),
+            (tent, 500, 2180, 0.95, "#ff5f86"),
+            (flowerbed, 630, 2120, 120),
+            (palm, 760, 2080, 1.1),
+            (bush, 840, 2230, 34),
+            (cart, 620, 2300, 0.95, "#35b8e8"),
+            (tent, 760, 2380, 1.0, "#ffb71f"),
+            (palm, 460, 2400, 1.05, -1),
+            (flowerbed, 560, 2480, 110, ("#ffd21f", "#ffffff", "#ff9420")),
+            (palm, 690, 2570, 1.0),
+            (bush, 480, 2600, 30),
         ]
         for x, y, nx, ny in along(world, 210):
             if 900 < y < 2300:
                 side = 1 if x < 0 else -1
-                things.append((y + 30, lambda x=x, side=side: lamp(a, x - side * 46, 0)))
-        for y, action in sorted(things, key=lambda t: -t[0]):
-            near(y, 260, action)
+                things.append((lamp, x - side * 46, y + 30))
+        place(a, near, things)
         hills(a, near)
         dim_sides(a, world)
 
     def hills(a, near):
         def hill():
-            a.fill("M-420 60C-330 -60 -230 -110 -120 -96C-60 -150 60 -150 120 -96C230 -110 330 -60 420 60V-320H-420Z", a.down("#5cc06a", "#4aa866"))
-            a.line("M-420 60C-330 -60 -230 -110 -120 -96C-60 -150 60 -150 120 -96C230 -110 330 -60 420 60", "#b6f08a", 9, 0.8)
+            half = [(900, -60), (760, -120), (600, -96), (450, -14), (330, -26), (220, -88), (120, -98)]
+            edge = smooth_path([(-x, y) for x, y in half] + [(0, -140)] + half[::-1], closed=False)
+            a.fill(edge + "V-320H-900Z", a.down("#5cc06a", "#4aa866"))
+            a.line(edge, "#b6f08a", 9, 0.8)
 
         near(2700, 400, hill)
-        for x, y, r in ((-190, 2730, 34), (180, 2738, 36), (-280, 2690, 38), (280, 2694, 36), (-120, 2800, 34), (130, 2806, 34), (0, 2850, 40), (-240, 2830, 40), (250, 2830, 40)):
-            near(y, 90, lambda: bush(a, x, 0, r, "#3fae55"))
+        for x, y, r in ((-460, 2740, 36), (-560, 2800, 38), (-680, 2840, 36), (-800, 2790, 38), (470, 2750, 38), (590, 2810, 34), (700, 2850, 38), (820, 2800, 36), (-190, 2730, 34), (180, 2738, 36), (-280, 2690, 38), (280, 2694, 36), (-120, 2800, 34), (130, 2806, 34), (0, 2850, 40), (-240, 2830, 40), (250, 2830, 40)):
+            near(y, 90, lambda: bush(a, x, 0, r, "#3fae55"), x)
 
     world.paint(draw)
     # Little waves run up the beach, along its edge.
@@ -637,6 +746,21 @@ def pier():
             alive("fish", (-224, 1330), (40, 24), "jump", speed=0.8),
             alive("ripple", (262, 1568), (74, 30), "ripple"),
             alive("fish", (228, 1568), (44, 26), "jump"),
+            alive("boat", (-520, 300), (120, 122), "bob", (0.5, 0.1), 0.9),
+            alive("ripple", (-640, 150), (74, 30), "ripple", speed=0.7),
+            alive("fish", (-674, 150), (44, 28), "jump", speed=0.7),
+            alive("boat", (-700, 700), (92, 94), "bob", (0.5, 0.1)),
+            alive("crab", (600, 180), (46, 34), "scuttle", (0.5, 0), 0.9),
+            alive("crab", (760, 600), (40, 30), "scuttle", (0.5, 0), 0.7),
+            alive("boat", (-620, 1560), (110, 112), "bob", (0.5, 0.1), 0.8),
+            alive("boat", (520, 1340), (100, 102), "bob", (0.5, 0.1)),
+            alive("ripple", (700, 1100), (74, 30), "ripple", speed=0.9),
+            alive("fish", (666, 1100), (44, 28), "jump", speed=0.9),
+            alive("boat", (700, 1760), (116, 118), "bob", (0.5, 0.1), 0.9),
+            alive("backgrounds/cloud-1", (-640, 1330), (240, 110), "drift"),
+            alive("backgrounds/cloud-2", (640, 890), (230, 106), "drift", speed=0.8),
+            alive("balloon", (590, 2640), (104, 154), "float", speed=0.9),
+            alive("balloon", (-680, 2680), (92, 136), "float"),
             alive("balloon", (-230, 2666), (92, 136), "float", speed=0.8),
             alive("butterfly", (150, 2260), (30, 24), "flutter"),
             alive("butterfly", (-120, 2490), (26, 21), "flutter", speed=0.8, colour="#FFE08A"),
@@ -767,6 +891,21 @@ def trail(a, world, near):
             near(y, 90, lambda: a.disc(x + 54 * math.cos(t), 13 + 39 * math.sin(t), 8, "#e8bf8c" if i % 2 else "#fff0cf", 5.5))
 
 
+def bridge(a, world, low, high):
+    """Planks across what flows between two heights."""
+    part = [p for p in along(world, 13) if low < p[1] < high]
+    for x, y, nx, ny in part:
+        (x0, y0), (x1, y1) = world.at(x - nx * 52, y - ny * 52), world.at(x + nx * 52, y + ny * 52)
+        a.line("M%s %sL%s %s" % tuple(num(v) for v in (x0, y0, x1, y1)), "#7a4226", 15)
+        a.line("M%s %sL%s %s" % tuple(num(v) for v in (x0, y0 - 1, x1, y1 - 1)), "#e8ab66", 10.5)
+    for side in (-1, 1):
+        rail = [world.at(x + nx * side * 50, y + ny * side * 50 + 17) for x, y, nx, ny in part]
+        for px, py in rail[::3] + rail[-1:]:
+            a.line("M%s %sv19" % (num(px), num(py)), "#7a4226", 9)
+        a.line(smooth_path(rail, closed=False), "#7a4226", 12)
+        a.line(smooth_path(rail, closed=False), "#ffd9a0", 6.5)
+
+
 def hills():
     world = HILLS
     # From the farthest hill to the nearest: where its crest lies, its colour, and what grows there.
@@ -778,88 +917,156 @@ def hills():
         return (k + 1) * 222 + 38 * math.sin(x / 170 + k * 2.3) + 16 * math.sin(x / 67 + k)
 
     def line(k, drop=0):
-        return [world.at(x, crest(k, x) - drop) for x in range(-440, 441, 40)]
+        return [world.at(x, crest(k, x) - drop) for x in range(-920, 921, 40)]
 
-    def draw(a, near):
+    def ridge(a, k):
+        c, top = tones[k], world.height
+        pts = line(k)
+        # Each hill throws a soft shade on the one behind it.
+        for width in (46, 26, 12):
+            a.line(smooth_path(pts, closed=False), dark(tones[min(k + 1, count - 1)], 0.6), width, 0.1)
+        d = smooth_path(pts, closed=False) + "V%sH%dZ" % (num(top - k * 222 + 260), -SIDE - 60)
+        high = top - (k + 1) * 222 - 60
+        a.fill(d, a.down((light(c, 0.32), 0), (c, 0.3), (dark(c, 0.22), 1)))
+        a.add("<g %s>" % a.clip(d))
+        if crops[k] == "rows":
+            for i in range(-25, 26):
+                x0, x1 = W / 2 + i * 36, W / 2 + i * 66
+                a.line("M%s %sQ%s %s %s %s" % tuple(num(v) for v in (x0, high - 10, x0 + i * 3, high + 120, x1, high + 360)), dark(c, 0.2), 15, 0.6)
+                a.line("M%s %sQ%s %s %s %s" % tuple(num(v) for v in (x0, high - 14, x0 + i * 3, high + 116, x1, high + 356)), light(c, 0.35), 8, 0.8, 'stroke-dasharray="1 11"')
+        a.line(smooth_path(line(k, 5), closed=False), light(c, 0.75), 7, 0.75)
+        a.close()
+
+    def draw(a, near, is_middle):
         top, rng = world.height, random.Random(21)
-        a.add('<rect width="%d" height="%d" fill="%s"/>' % (W, top, a.down(("#35306e", 0), ("#7b56b8", 0.04), ("#ff9db0", 0.085), ("#ffd9a0", 0.12), "#ffd9a0")))
-        for _ in range(44):
-            x, y, size = rng.uniform(-370, 370), rng.uniform(2740, 2876), rng.uniform(0.9, 2.2)
-            near(y, 6, lambda: a.disc(x, 0, size, WHITE, alpha=0.9))
+        a.add('<rect x="%d" width="%d" height="%d" fill="%s"/>' % (-SIDE, 2 * END, top, a.down(("#35306e", 0), ("#7b56b8", 0.04), ("#ff9db0", 0.085), ("#ffd9a0", 0.12), "#ffd9a0")))
+        for _ in range(100):
+            x, y, size = rng.uniform(-END, END), rng.uniform(2740, 2876), rng.uniform(0.9, 2.2)
+            near(y, 6, lambda: a.disc(x, 0, size, WHITE, alpha=0.9), x)
         near(2838, 60, lambda: (a.disc(24, 0, 60, a.glow(("#fff6d8", 0, 0.7), ("#fff6d8", 1, 0))), a.disc(24, 0, 21, "#fff6d8"), a.disc(33, -5, 18, "#4a3a88")))
-        near(2660, 400, lambda: [cone_mountain(a, *peak) for peak in ((-300, 10, 170, 196, "#ffc4dc", 0.3), (318, 0, 180, 210, "#bfe8dc", 0.3), (-140, 0, 120, 126, "#ffe9b8", 0.12), (176, 10, 136, 136, "#ff9dc4", 0.12))])
+        near(2660, 400, lambda: [cone_mountain(a, *peak) for peak in ((-780, 10, 190, 170, "#bfe8dc", 0.35), (-560, 0, 170, 150, "#ffe9b8", 0.3), (560, 10, 170, 146, "#ffc4dc", 0.35), (800, 0, 200, 190, "#ffe9b8", 0.3), (-660, 0, 130, 110, "#ff9dc4", 0.16), (690, 10, 130, 118, "#bfe8dc", 0.16), (-300, 10, 170, 196, "#ffc4dc", 0.3), (318, 0, 180, 210, "#bfe8dc", 0.3), (-140, 0, 120, 126, "#ffe9b8", 0.12), (176, 10, 136, 136, "#ff9dc4", 0.12))])
         for k in reversed(range(count)):
             c = tones[k]
-            pts = line(k)
-            # Each hill throws a soft shade on the one behind it.
-            for width in (46, 26, 12):
-                a.line(smooth_path(pts, closed=False), dark(tones[min(k + 1, count - 1)], 0.6), width, 0.1)
-            d = smooth_path(pts, closed=False) + "L%d %sL-40 %sZ" % (W + 40, num(top - k * 222 + 260), num(top - k * 222 + 260))
-            high = top - (k + 1) * 222 - 60
-            a.fill(d, a.down((light(c, 0.32), 0), (c, 0.3), (dark(c, 0.22), 1)))
-            a.add("<g %s>" % a.clip(d))
-            if crops[k] == "rows":
-                for i in range(-9, 10):
-                    x0, x1 = W / 2 + i * 36, W / 2 + i * 66
-                    a.line("M%s %sQ%s %s %s %s" % tuple(num(v) for v in (x0, high - 10, x0 + i * 3, high + 120, x1, high + 360)), dark(c, 0.2), 15, 0.6)
-                    a.line("M%s %sQ%s %s %s %s" % tuple(num(v) for v in (x0, high - 14, x0 + i * 3, high + 116, x1, high + 356)), light(c, 0.35), 8, 0.8, 'stroke-dasharray="1 11"')
-            a.line(smooth_path(line(k, 5), closed=False), light(c, 0.75), 7, 0.75)
-            a.close()
-            for _ in range(26 if crops[k] == "flowers" else 9):
-                x = rng.uniform(-370, 370)
+            if near((k + 0.5) * 222, 320):
+                ridge(a, k)
+            for _ in range(58 if crops[k] == "flowers" else 20):
+                x = rng.uniform(-END, END)
                 y = crest(k, x) - rng.uniform(26, 190)
                 petal = rng.choice(("#ffffff", "#ffd0e4", "#fff0a0"))
-                near(y, 20, lambda: flower(a, x, 0, petal, 4.5) if crops[k] == "flowers" else tuft(a, x, 0, dark(c, 0.35)))
+                near(y, 20, lambda: flower(a, x, 0, petal, 4.5) if crops[k] == "flowers" else tuft(a, x, 0, dark(c, 0.35)), x)
             if crops[k] == "strawberry":
                 for row in range(4):
-                    for x in range(-360, 380, 60):
+                    for x in range(-900, 900, 60):
                         y = crest(k, x) - 36 - row * 44
-                        near(y, 30, lambda: patch(a, x + row % 2 * 30, 0))
+                        near(y, 40, lambda: patch(a, x + row % 2 * 30, 0), x)
         jam(a, near)
-        trail(a, world, near)
-        bridge(a, near)
+        if is_middle:
+            trail(a, world, near)
+            bridge(a, world, 1108, 1222)
         things = [
-            (130, lambda: picnic(a, 210, 0, 0.9)),
-            (236, lambda: hives(a, -286, 0, 0.9)),
-            (810, lambda: blossom(a, 318, 0, 1.1)),
-            (1010, lambda: blossom(a, -318, 0, 1.1)),
-            (1330, lambda: berries(a, 206, 0, 0.8, "#ff5f86")),
-            (1566, lambda: hives(a, -262, 0, 0.8)),
-            (1530, lambda: blossom(a, 322, 0, 1.2, "#e0a8f0")),
-            (2060, lambda: blossom(a, -320, 0, 1.2, "#b58cf0")),
-            (2300, lambda: blossom(a, 316, 0, 1.2, "#a48cf0")),
-            (2600, lambda: fir(a, 318, 0, 1.2, False)),
-            (2590, lambda: fir(a, -322, 0, 1.3, False)),
-            (40, lambda: berry_house(a, -196, 0, 1.0)),
-            (70, lambda: fence(a, -330, 0, 4)),
-            (150, lambda: blossom(a, 236, 0, 1.0)),
-            (250, lambda: mushroom(a, -210, 0, 0.9, "#ff5f86")),
-            (300, lambda: hay(a, 196, 0, 0.95)),
-            (330, lambda: hay(a, 252, 0, 0.8)),
-            (420, lambda: berry_house(a, -214, 0, 0.8)),
-            (590, lambda: mill(a, 192, 0, 1.05)),
-            (690, lambda: blossom(a, -236, 0, 0.95)),
-            (420, lambda: berries(a, 150, 0, 0.7, "#ff4f6e")),
-            (850, lambda: fence(a, 190, 0, 6)),
-            (900, lambda: berry_house(a, -216, 0, 1.05)),
-            (930, lambda: mushroom(a, -140, 0, 0.8)),
-            (1050, lambda: blossom(a, 240, 0, 0.9, "#d9a0f0")),
-            (1090, lambda: berries(a, -206, 0, 1.0, "#6f7cf0")),
-            (1590, lambda: hay(a, 196, 0, 0.9)),
-            (1600, lambda: blossom(a, 246, 0, 1.1, "#d9a0f0")),
-            (1640, lambda: mushroom(a, -238, 0, 1.0, "#ff7fa8")),
-            (1800, lambda: berry_house(a, 206, 0, 1.0, "prp", 0.5)),
-            (1850, lambda: blossom(a, -224, 0, 1.0, "#c48cf0")),
-            (2010, lambda: berries(a, -218, 0, 1.0, "#6f5ce0")),
-            (2080, lambda: mushroom(a, 226, 0, 1.2, "#5cc8e8")),
-            (2250, lambda: blossom(a, -206, 0, 1.15, "#b58cf0")),
-            (2330, lambda: berry_house(a, 204, 0, 0.85, "prp", 0.8)),
-            (2450, lambda: mushroom(a, -196, 0, 1.3, "#ff7fd0")),
-            (2470, lambda: mushroom(a, -236, 0, 0.9, "#5cc8e8")),
-            (2500, lambda: blossom(a, 214, 0, 1.0, "#a48cf0")),
-            (2640, lambda: fir(a, -250, 0, 1.0, False)),
-            (2650, lambda: fir(a, 246, 0, 1.1, False)),
-            (2620, lambda: fir(a, -200, 0, 0.8, False)),
+            (picnic, 210, 130, 0.9),
+            (hives, -286, 236, 0.9),
+            (blossom, 318, 810, 1.1),
+            (blossom, -318, 1010, 1.1),
+            (berries, 206, 1330, 0.8, "#ff5f86"),
+            (hives, -262, 1566, 0.8),
+            (blossom, 322, 1530, 1.2, "#e0a8f0"),
+            (blossom, -320, 2060, 1.2, "#b58cf0"),
+            (blossom, 316, 2300, 1.2, "#a48cf0"),
+            (fir, 318, 2600, 1.2, False),
+            (fir, -322, 2590, 1.3, False),
+            (berry_house, -196, 40, 1.0),
+            (fence, -330, 70, 4),
+            (blossom, 236, 150, 1.0),
+            (mushroom, -210, 250, 0.9, "#ff5f86"),
+            (hay, 196, 300, 0.95),
+            (hay, 252, 330, 0.8),
+            (berry_house, -214, 420, 0.8),
+            (mill, 192, 590, 1.05),
+            (blossom, -236, 690, 0.95),
+            (berries, 150, 420, 0.7, "#ff4f6e"),
+            (fence, 190, 850, 6),
+            (berry_house, -216, 900, 1.05),
+            (mushroom, -140, 930, 0.8),
+            (blossom, 240, 1050, 0.9, "#d9a0f0"),
+            (berries, -206, 1090, 1.0, "#6f7cf0"),
+            (hay, 196, 1590, 0.9),
+            (blossom, 246, 1600, 1.1, "#d9a0f0"),
+            (mushroom, -238, 1640, 1.0, "#ff7fa8"),
+            (berry_house, 206, 1800, 1.0, "prp", 0.5),
+            (blossom, -224, 1850, 1.0, "#c48cf0"),
+            (berries, -218, 2010, 1.0, "#6f5ce0"),
+            (mushroom, 226, 2080, 1.2, "#5cc8e8"),
+            (blossom, -206, 2250, 1.15, "#b58cf0"),
+            (berry_house, 204, 2330, 0.85, "prp", 0.8),
+            (mushroom, -196, 2450, 1.3, "#ff7fd0"),
+            (mushroom, -236, 2470, 0.9, "#5cc8e8"),
+            (blossom, 214, 2500, 1.0, "#a48cf0"),
+            (fir, -250, 2640, 1.0, False),
+            (fir, 246, 2650, 1.1, False),
+            (fir, -200, 2620, 0.8, False),
+            # Beside the road, for wide windows.
+            (blossom, -450, 60, 1.1),
+            (hives, -560, 130, 1.0),
+            (berry_house, -700, 80, 1.1),
+            (fence, -640, 40, 5),
+            (mushroom, -820, 150, 1.1),
+            (blossom, 480, 110, 1.15),
+            (picnic, 620, 60, 1.0),
+            (berries, 720, 190, 1.0, "#6f7cf0"),
+            (blossom, 820, 90, 1.0),
+            (hay, -500, 330, 1.0),
+            (hay, -580, 300, 0.85),
+            (mushroom, -730, 380, 1.0, "#ff5f86"),
+            (berry_house, 560, 360, 1.0),
+            (hay, 760, 330, 1.0),
+            (blossom, -830, 520, 1.15),
+            (mill, -600, 560, 1.05),
+            (blossom, 470, 540, 1.0),
+            (berries, 640, 600, 0.9, "#ff4f6e"),
+            (blossom, 800, 560, 1.2),
+            (fence, -520, 800, 6),
+            (berry_house, -720, 780, 0.95),
+            (hives, 500, 810, 1.0),
+            (blossom, 690, 780, 1.1, "#d9a0f0"),
+            (mushroom, 820, 860, 1.2, "#ff5f86"),
+            (blossom, -470, 980, 1.05, "#d9a0f0"),
+            (berries, -620, 1010, 1.1, "#6f7cf0"),
+            (berry_house, 580, 990, 1.0),
+            (blossom, 820, 1040, 1.0),
+            (blossom, -820, 1300, 1.1, "#e0a8f0"),
+            (hay, -660, 1290, 0.95),
+            (berries, 520, 1320, 0.9, "#ff5f86"),
+            (blossom, 720, 1330, 1.2, "#e0a8f0"),
+            (mill, -560, 1520, 1.0),
+            (mushroom, -740, 1500, 1.1),
+            (hives, 600, 1540, 0.95),
+            (hay, 780, 1510, 1.0),
+            (blossom, -460, 1760, 1.15, "#c48cf0"),
+            (berry_house, -690, 1780, 1.05, "prp", 0.5),
+            (mushroom, 500, 1740, 1.0, "#ff7fa8"),
+            (blossom, 660, 1800, 1.1, "#c48cf0"),
+            (berries, 820, 1770, 1.0, "#6f5ce0"),
+            (berries, -560, 2010, 1.0, "#6f5ce0"),
+            (blossom, -780, 2050, 1.2, "#b58cf0"),
+            (berry_house, 560, 2030, 0.95, "prp", 0.7),
+            (blossom, 760, 2060, 1.1, "#b58cf0"),
+            (mushroom, -480, 2270, 1.2, "#5cc8e8"),
+            (blossom, -660, 2280, 1.15, "#a48cf0"),
+            (mushroom, -830, 2240, 1.0, "#ff7fd0"),
+            (blossom, 500, 2290, 1.0, "#a48cf0"),
+            (mushroom, 690, 2260, 1.3, "#5cc8e8"),
+            (berry_house, 820, 2300, 0.85, "prp", 0.8),
+            (fir, -450, 2560, 1.2, False),
+            (fir, -530, 2600, 1.0, False),
+            (mushroom, -650, 2480, 1.2, "#ff7fd0"),
+            (fir, -760, 2590, 1.3, False),
+            (fir, -840, 2560, 1.0, False),
+            (fir, 440, 2570, 1.1, False),
+            (fir, 560, 2600, 1.3, False),
+            (blossom, 680, 2490, 1.0, "#a48cf0"),
+            (fir, 790, 2580, 1.1, False),
+            (fir, 850, 2610, 0.9, False),
         ]
         # Lights along the road, brighter where the evening begins.
         for i, (x, y, nx, ny) in enumerate(along(world, 236)):
@@ -868,9 +1075,8 @@ def hills():
             side = -1 if x < 0 else 1
             c = "#ff5f86" if y < 1600 else "#5cc8e8"
             at, foot = x - 8 + nx * side * 60, y + ny * side * 60
-            things.append((foot, lambda x=at, y=y, c=c: lantern(a, x, 0, 0.15 + 0.75 * y / top, c)))
-        for y, action in sorted(things, key=lambda t: -t[0]):
-            near(y, 260, action)
+            things.append((lantern, at, foot, 0.15 + 0.75 * y / top, c))
+        place(a, near, things)
         dim_sides(a, world)
 
     def patch(a, x, y):
@@ -880,7 +1086,7 @@ def hills():
         for dx, dy in ((-8, 2), (7, 3)):
             a.solid("M%d %dq5 -4 10 0q0 7 -5 11q-5 -4 -5 -11Z" % (x + dx - 5, y + dy - 2), "#ff3f5f", edge=1.4, rim=1.5)
 
-    flow = [(-420, 1180), (-260, 1150), (-110, 1190), (60, 1152), (200, 1172), (300, 1135), (420, 1160)]
+    flow = [(-920, 1150), (-780, 1196), (-600, 1150), (-420, 1180), (-260, 1150), (-110, 1190), (60, 1152), (200, 1172), (300, 1135), (420, 1160), (560, 1204), (740, 1160), (920, 1190)]
 
     def jam(a, near):
         d = smooth_path([world.at(*p) for p in flow], closed=False)
@@ -894,23 +1100,6 @@ def hills():
         a.line(d, "#ff5f92", 6, 0.8, 'stroke-dasharray="30 90 54 70"')
         a.close()
 
-    def bridge(a, near):
-        part = [p for p in along(world, 13) if 1108 < p[1] < 1222]
-
-        def planks():
-            for x, y, nx, ny in part:
-                (x0, y0), (x1, y1) = world.at(x - nx * 52, y - ny * 52), world.at(x + nx * 52, y + ny * 52)
-                a.line("M%s %sL%s %s" % tuple(num(v) for v in (x0, y0, x1, y1)), "#7a4226", 15)
-                a.line("M%s %sL%s %s" % tuple(num(v) for v in (x0, y0 - 1, x1, y1 - 1)), "#e8ab66", 10.5)
-            for side in (-1, 1):
-                rail = [world.at(x + nx * side * 50, y + ny * side * 50 + 17) for x, y, nx, ny in part]
-                for px, py in rail[::3] + rail[-1:]:
-                    a.line("M%s %sv19" % (num(px), num(py)), "#7a4226", 9)
-                a.line(smooth_path(rail, closed=False), "#7a4226", 12)
-                a.line(smooth_path(rail, closed=False), "#ffd9a0", 6.5)
-
-        planks()
-
     world.paint(draw)
     world.template(
         [
@@ -919,6 +1108,17 @@ def hills():
             alive("sheep", (232, 912), (72, 61), "hop", (0.5, 0)),
             alive("sheep", (170, 1500), (78, 66), "hop", (0.5, 0)),
             alive("balloon", (214, 1400), (100, 148), "float"),
+            alive("sails", (-600, 718), (180, 180), "turn"),
+            alive("sheep", (-390, 244), (72, 61), "hop", (0.5, 0)),
+            alive("sheep", (640, 470), (70, 59), "hop", (0.5, 0), 0.9),
+            alive("balloon", (660, 300), (100, 148), "float", speed=0.9),
+            alive("backgrounds/cloud-1", (-700, 420), (240, 110), "drift"),
+            alive("sails", (-560, 1670), (171, 171), "turn", speed=0.9),
+            alive("sheep", (640, 1440), (76, 64), "hop", (0.5, 0), 0.8),
+            alive("balloon", (-640, 1160), (92, 136), "float"),
+            alive("backgrounds/cloud-2", (740, 1130), (230, 106), "drift", speed=0.8),
+            alive("balloon", (640, 2160), (92, 136), "float", speed=0.8),
+            *[alive("effects/soft-dot", at, (26, 26), "firefly", speed=0.6 + i % 4 * 0.15, colour="#FFF3A0") for i, at in enumerate(((-560, 1960), (-700, 2160), (-480, 2400), (-780, 2420), (480, 2140), (720, 2180), (600, 2440), (800, 2460)))],
             alive("balloon", (-216, 2160), (84, 124), "float"),
             smoke(-166, 150),
             smoke(-190, 510, 0.8),
@@ -935,20 +1135,28 @@ def hills():
 
 def plain():
     """For worlds without a painting: ten nodes on open snow, above which the same comes again."""
-    height, places = 1200, [(-150 if i % 2 else -30, -496 + i * 116) for i in range(10)]
-    a, rng = Art((W, height)), random.Random(2)
-    a.add('<rect width="%d" height="%d" fill="%s"/>' % (W, height, a.down("#e6f4ff", ("#d3e9fb", 0.5), "#e6f4ff")))
-    for _ in range(46):
-        x, y, r = rng.uniform(0, W), rng.uniform(60, height - 60), rng.uniform(40, 130)
-        a.disc(x, y, r, rng.choice((WHITE, "#bfdcf5")), r * 0.3, 0.4)
-    for _ in range(120):
-        a.disc(rng.uniform(0, W), rng.uniform(10, height - 10), rng.uniform(1.5, 4), WHITE, alpha=0.9)
-    way = [(W / 2 + x, height / 2 - y) for x, y in [(-30, -768), (-150, -652)] + places + [(-30, 704), (-150, 820)]]
-    a.line(smooth_path(way, closed=False), "#9cc4e6", 34, 0.8)
-    a.line(smooth_path(way, closed=False), "#f7fcff", 26)
-    for x, y, r in ((560, 260, 40), (640, 560, 46), (590, 1130, 38), (650, 1040, 44), (110, 420, 34), (90, 900, 40)):
-        fir(a, x, y, r / 40)
-    a.save("map/plain")
+    height, places, rng = 1200, [(-150 if i % 2 else -30, -496 + i * 116) for i in range(10)], random.Random(2)
+    drifts = [(rng.uniform(-END, END), rng.uniform(60, height - 60), rng.uniform(40, 130), rng.choice((WHITE, "#bfdcf5"))) for _ in range(110)]
+    flakes = [(rng.uniform(-END, END), rng.uniform(10, height - 10), rng.uniform(1.5, 4)) for _ in range(270)]
+    firs = [(180, 260, 1.0), (260, 560, 1.15), (210, 1130, 0.95), (270, 1040, 1.1), (-270, 420, 0.85), (-290, 900, 1.0)]
+    firs += [(side * x, y, 0.9 + x % 7 * 0.06) for side in (-1, 1) for x, y in ((430, 300), (520, 720), (610, 200), (690, 520), (790, 980), (470, 1080), (830, 340), (620, 900))]
+    for part, left, width in (("", -W // 2, W), ("-left", -END, SIDE), ("-right", W // 2, SIDE)):
+        a = Art((width, height))
+        a.open(0, (-left, 0))
+        a.add('<rect x="%d" width="%d" height="%d" fill="%s"/>' % (-END, 2 * END, height, a.down("#e6f4ff", ("#d3e9fb", 0.5), "#e6f4ff")))
+        for x, y, r, c in drifts:
+            a.disc(x, y, r, c, r * 0.3, 0.4)
+        for x, y, r in flakes:
+            a.disc(x, y, r, WHITE, alpha=0.9)
+        if not part:
+            way = [(x, height / 2 - y) for x, y in [(-30, -768), (-150, -652)] + places + [(-30, 704), (-150, 820)]]
+            a.line(smooth_path(way, closed=False), "#9cc4e6", 34, 0.8)
+            a.line(smooth_path(way, closed=False), "#f7fcff", 26)
+        for x, y, s in sorted(firs, key=lambda f: f[1]):
+            fir(a, x, y, s)
+        a.close()
+        a.save("%smap/plain%s" % (part and "sides/", part))
+    save_template("plain-sides", sides("map/plain", height=height))
 
     node = lambda i, x, y: {
         "Name": "Node%d" % (i + 1),
@@ -960,6 +1168,7 @@ def plain():
         "Rect": {"Size": [W, height]},
         "Components": {
             "Image": {"Sprite": "map/plain", "TakesTouches": False},
+            "SideScenery": {"Sides": "map/plain-sides"},
             "LayoutSize": {"Width": W, "Height": height},
             "WorldSectionView": {
                 "NodePlacementTransforms": ["Nodes/Node%d" % (i + 1) for i in range(10)],

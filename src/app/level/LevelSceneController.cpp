@@ -6,26 +6,58 @@
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/analytics/AttributesService.h"
 #include "framework/core/Log.h"
+#include "framework/core/Services.h"
+#include "guidance/missions/MissionLevelObjectiveResponder.h"
+#include "guidance/missions/MissionLifecycle.h"
+#include "guidance/tutorials/TutorialViewManager.h"
 #include "level/engine/extensions/InstantReplayRecorderResponder.h"
+#include "level/engine/session/LevelSequence.h"
 #include "level/engine/session/LevelSession.h"
+#include "level/engine/session/LimitCheckMechanic.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/rules/session/KQLevelAdditions.h"
+#include "level/rules/session/KQLevelSession.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/view/content/ContentAccessor.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/BoosterInventoryModule.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/player/PlaythroughManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/KQAnalyticsEventsResponder.h"
 #include "meta/progress/LevelProgressUpdater.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "presentation/audio/AudioManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/LevelPopups.h"
+#include "presentation/popups/SocialPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/popups/general/LevelErrorPopup.h"
 #include "ui/popups/general/ProblemOkPopup.h"
+#include "ui/popups/road/LostALifePopup.h"
 
 namespace {
+
 const Logger logger("LevelSceneController");
+
+void GiveBackUnusedBoosters() {
+  Services::Get<PlayerManager>()->BoosterInventoryModule.GiveBackUnused();
 }
+
+/// Counts for the player's missions; null without any.
+std::shared_ptr<SessionResponder> MakeMissionResponder(bool wasWonBefore) {
+  MissionLifecycle* missions = MissionLifecycle::Instance();
+  const auto progress =
+      Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  if (!missions || !progress) return nullptr;
+  return std::make_shared<MissionLevelObjectiveResponder>(
+      missions->BuildLevelObjectiveTrackers(wasWonBefore, progress->HasPlayedAllAvailableNodes()),
+      [](const LevelSequence& sequence) { return sequence.Id() == KQLevelSession::SequencePostGame; },
+      [](const BaseUpdatePackage& package) { return As<LimitReachedUpdate>(&package) != nullptr; });
+}
+
+}  // namespace
 
 void LevelSceneController::Describe(Fields& fields) {
   KQSceneController::Describe(fields);
@@ -42,6 +74,7 @@ void LevelSceneController::OnCreate() {
 void LevelSceneController::OnFirstFrame() {
   KQSceneController::OnFirstFrame();
   StartRoutine(Play());
+  SocialPopups::SetShouldOfferSendingLives(false);
 }
 
 void LevelSceneController::OnFrame() {
@@ -72,7 +105,7 @@ Routine LevelSceneController::Start() {
   co_await Seconds(0);
   while (!ApplicationContext::IsGameReady()) co_await Seconds(0.01);
   ReportTime("Game Ready");
-  _universeManager = &ApplicationContext::Instance()->UniverseAccessor->GetManager();
+  _universeManager = &Services::Get<UniverseAccessor>()->GetManager();
   const UniverseManager& catalogue = *_universeManager;
   ReplayBuilder.Setup(_universeManager->GetSelector());
   SessionBuilder.IsInstantReplay = ReplayBuilder.ShouldRunAReplay();
@@ -137,10 +170,13 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
   views.DisplayResult = [isReplay = recording != nullptr, node = selection ? selection->Node : nullptr,
                          tutorialIdea = level->TutorialProfile->AtLevelEndTutorialID](
                             const GameSummaryUpdate& summary, ILevelSessionAccessor&) {
+    // What it may have waited for doesn't come any more.
+    TutorialViewManager::ForceQuitTutorial();
     // A replay decides nothing.
     if (isReplay || !ShowResult(summary, node, tutorialIdea)) LeaveLevel();
   };
-  ViewBuilder.BuildViews(SessionBuilder.IsInstantReplay, *level, data,
+  const std::string theme = _universeManager->GetThemeOf(selection ? selection->Node.get() : nullptr);
+  ViewBuilder.BuildViews(SessionBuilder.IsInstantReplay, *level, theme, data,
                          SessionBuilder.GetSession()->GetFactory(), [this] {
                            ReportTime("Views Built");
                            _levelViewsHaveFinishedLoading = true;
@@ -150,7 +186,11 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
     player->Recording = recording;
     SessionBuilder.AttachResponder(std::move(player));
   } else {
-    SessionBuilder.AttachResponder(std::make_shared<KQAnalyticsEventsResponder>(selection.get()));
+    const auto analytics = std::make_shared<KQAnalyticsEventsResponder>(selection.get());
+    SessionBuilder.AttachResponder(analytics);
+    if (auto missions = MakeMissionResponder(analytics->Standard.HasWonThisLevelBefore())) {
+      SessionBuilder.AttachResponder(std::move(missions));
+    }
     RecordStart(*level, selection ? selection->Node.get() : nullptr);
     ViewBuilder.BuildInput(*SessionBuilder.GetCallbacks(), SessionBuilder.GetInputReceivers());
   }
@@ -173,7 +213,7 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
 
 void LevelSceneController::RecordStart(const KQSessionProfile& level, const NodeProfile* node) {
   if (node) ClientSessionData::LastPlayedNodeLocationDuringThisSession = NodeLocation(node);
-  ApplicationContext::Instance()->PlaythroughManager->StartPlaythrough(
+  Services::Get<PlaythroughManager>()->StartPlaythrough(
       PlaythroughManager::MakeLocation(*SessionBuilder.GetSession(), &level, node));
 }
 
@@ -187,8 +227,12 @@ void LevelSceneController::RecordEnd(const LevelSession& session, const LevelSel
     } else {
       LevelProgressUpdater::RecordLoseLevel(session, *summary, *selection);
     }
+    if (auto* missions = session.GetUpdateResponder<MissionLevelObjectiveResponder>()) {
+      missions->ProcessGameIsComplete(summary->HasWon);
+    }
     AttributesService::Update(true);
   }
+  GiveBackUnusedBoosters();
   LevelProgressUpdater::SendRecordedGame(session, selection ? selection->Node.get() : nullptr, exception);
 }
 
@@ -216,16 +260,21 @@ void LevelSceneController::HandleRecordError(const std::exception_ptr& exception
 
 void LevelSceneController::HandleException(const std::exception_ptr& exception) {
   const std::string message = LevelSessionBuilder::MessageOf(exception);
+  // It broke by itself: that costs no life at the next start.
+  Services::Get<PlayerManager>()->SavePlayerInSession(false);
+  GiveBackUnusedBoosters();
+  const bool wasPlayed = _levelHasBeenShown;
   LevelIsReadyToShow();
   logger.Error("The level ended with an error: {}", message);
   BaseSceneTransitionController::SceneHasLoaded(KQConstants::LevelSceneName);
   Popup* popup = nullptr;
   if (DeviceInfo::ShowDebug()) {
     // An exception doesn't tell where it came from.
-    popup = KQPopupAccessor::OpenLevelErrorPopup(message, "");
+    popup = LevelPopups::OpenLevelErrorPopup(message, "");
   } else {
-    popup = KQPopupAccessor::OpenProblemOkPopup("LEVEL_ERROR_TITLE", "LEVEL_ERROR_MESSAGE", "OKAY_BUTTON",
-                                                nullptr);
+    popup = GeneralPopups::OpenProblemOkPopup("LEVEL_ERROR_TITLE",
+                                              wasPlayed ? "LEVEL_BROKE_MESSAGE" : "LEVEL_ERROR_MESSAGE",
+                                              "OKAY_BUTTON", nullptr);
   }
   if (!popup) return;
   // However it is closed, since nothing else leads out of here.
@@ -237,12 +286,17 @@ void LevelSceneController::HandleException(const std::exception_ptr& exception) 
 Popup* LevelSceneController::ShowResult(const GameSummaryUpdate& summary,
                                         const std::shared_ptr<NodeProfile>& node,
                                         const std::string& tutorialIdea) {
-  if (!summary.HasWon) return KQPopupAccessor::OpenLostPopup(summary.HasLeftGameBeforePlaying);
-  if (const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(node)) {
-    return KQPopupAccessor::OpenWonShopLevelPopup(shop, summary.FinalScore);
+  if (!summary.HasWon) {
+    Popup* popup = LevelPopups::OpenLostPopup(summary.HasLeftGameBeforePlaying || summary.HasNoMoveLeft);
+    auto* lost = summary.HasNoMoveLeft ? dynamic_cast<LostALifePopup*>(popup) : nullptr;
+    if (lost) lost->TellThatNoMoveWasLeft();
+    return popup;
   }
-  return KQPopupAccessor::OpenWonPopup(LevelProgressUpdater::GetLastScore(), summary.FinalScore,
-                                       summary.Stars, tutorialIdea);
+  if (const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(node)) {
+    return LevelPopups::OpenWonShopLevelPopup(shop, summary.FinalScore);
+  }
+  return LevelPopups::OpenWonPopup(LevelProgressUpdater::GetLastScore(), summary.FinalScore, summary.Stars,
+                                   tutorialIdea);
 }
 
 void LevelSceneController::LeaveLevel() {

@@ -1,5 +1,6 @@
 #include "app/level/LevelViewBuilder.h"
 
+#include "engine/utilities/HelperEngine.h"
 #include "level/engine/session/CellPositionInputEvent.h"
 #include "level/match3/boosters/ContinueGameMechanic.h"
 #include "level/match3/boosters/MidGameBoosterInputMechanic.h"
@@ -12,24 +13,36 @@
 #include "level/view/input/CellTouchInputExtension.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "level/view/stage/KQStageView.h"
+#include "level/view/tutorials/TutorialLevelHudView.h"
 
 void LevelViewBuilder::Describe(Fields& fields) {
   fields("Controller", Controller, FieldRule::Required);
   fields("HudView", HudView, FieldRule::Required);
   fields("EnvironmentBackground", EnvironmentBackground);
+  fields("Sceneries", Sceneries);
   fields("Canvas", Canvas);
   fields("Stage", Stage);
+  fields("MoreViews", MoreViews);
 }
 
-void LevelViewBuilder::BuildViews(bool isReplay, const KQSessionProfile& level,
+void LevelViewBuilder::BuildScenery(const std::string& setup, const std::string& theme) {
+  if (!EnvironmentBackground) return;
+  const ContentAccessor* contents = ContentAccessor::Instance();
+  const auto* backgrounds = contents ? contents->GetContent<LevelBackgroundContent>() : nullptr;
+  if (auto picture = backgrounds ? backgrounds->GetArtForIdentifier(setup) : nullptr) {
+    EnvironmentBackground->Sprite = std::move(picture);
+    return;
+  }
+  if (Sceneries.empty()) return;
+  const auto scenery = Sceneries.Get(Sceneries.Contains(theme) ? theme : Sceneries.begin()->first);
+  if (scenery) HelperEngine::MakeFromPrefab(*scenery, &EnvironmentBackground->Object(), true);
+}
+
+void LevelViewBuilder::BuildViews(bool isReplay, const KQSessionProfile& level, const std::string& theme,
                                   std::shared_ptr<const KQRequiredLevelDataProfile> global,
                                   std::shared_ptr<BoardFactory> factory, std::function<void()> onReady) {
   const std::string& setup = level.Setup->Id;
-  const ContentAccessor* contents = ContentAccessor::Instance();
-  const auto* backgrounds = contents ? contents->GetContent<LevelBackgroundContent>() : nullptr;
-  const auto background = backgrounds ? backgrounds->GetArtForIdentifier(setup) : nullptr;
-  if (background && EnvironmentBackground) EnvironmentBackground->Sprite = background;
-
+  BuildScenery(setup, theme);
   Canvas.LoadCanvasesForLevel(setup);
   Controller->SetCanvases(Canvas.GetExtensions());
   Controller->SetFactory(std::move(factory));
@@ -38,11 +51,13 @@ void LevelViewBuilder::BuildViews(bool isReplay, const KQSessionProfile& level,
   Controller->AddView(*board);
   HudView->IsAnInstantReplay = isReplay;
   Controller->AddView(*HudView);
+  if (auto* tutorials = HudView->GetComponent<TutorialLevelHudView>()) Controller->AddView(*tutorials);
   Stage.LoadStageForLevel(setup);
   if (auto* stage = dynamic_cast<KQStageView*>(Stage.GetStage())) {
     stage->GlobalProfile = std::move(global);
     Controller->AddView(*stage);
   }
+  for (const auto& view : MoreViews) Controller->AddView(*view);
   Controller->DidCompleteModuleSetupWithReadyAction(std::move(onReady));
 }
 

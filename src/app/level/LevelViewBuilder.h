@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/graphics/SpriteRenderer.h"
+#include "engine/utilities/SerializedDictionary.h"
 #include "level/view/hud/HudView.h"
 #include "level/view/playback/CanvasExtender.h"
 #include "level/view/playback/KQViewController.h"
@@ -22,15 +23,23 @@ class LevelViewBuilder : public Describable {
  public:
   Handle<KQViewController> Controller;
   Handle<::HudView> HudView;
+  /// Shows the picture of the level's kind where there is one, else carries the scenery of its world.
   Handle<SpriteRenderer> EnvironmentBackground;
+  /// By the worlds' themes.
+  SerializedPrefabDictionary Sceneries;
   CanvasExtender Canvas;
   StageExtender Stage;
+  /// Others that are told what happens.
+  std::vector<Handle<ModuleView>> MoreViews;
 
   void Describe(Fields& fields) override;
-  /// Runs the action once all views can show the level.
-  void BuildViews(bool isReplay, const KQSessionProfile& level,
+  /// Runs the action once all views can show the level. Without a known theme, the first scenery is shown.
+  void BuildViews(bool isReplay, const KQSessionProfile& level, const std::string& theme,
                   std::shared_ptr<const KQRequiredLevelDataProfile> global,
                   std::shared_ptr<BoardFactory> factory, std::function<void()> onReady);
   void BuildInput(ILevelSessionCallbacks& callbacks,
                   const std::vector<std::shared_ptr<LevelInputReceiver>>& inputReceivers);
+
+ private:
+  void BuildScenery(const std::string& setup, const std::string& theme);
 };

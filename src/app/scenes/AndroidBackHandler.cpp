@@ -1,8 +1,8 @@
 #include "app/scenes/AndroidBackHandler.h"
 
 #include "engine/core/Engine.h"
-#include "engine/graphics/MinimizeWindow.h"
 #include "engine/platform/Input.h"
+#include "framework/core/SafeInvoke.h"
 
 void AndroidBackHandler::OnCreate() {
   if (_instance) return Object().Destroy();
@@ -11,10 +11,5 @@ void AndroidBackHandler::OnCreate() {
 }
 
 void AndroidBackHandler::OnFrame() {
-  if (_instance == this && GetEngine().GetInput().IsBackPressed() && (!Handler || Handler()))
-    MinimizeAndroidApp();
-}
-
-void AndroidBackHandler::MinimizeAndroidApp() {
-  MinimizeWindow();
+  if (_instance == this && GetEngine().GetInput().IsBackPressed()) SafeInvoke(Handler);
 }

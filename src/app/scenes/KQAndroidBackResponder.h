@@ -1,9 +1,9 @@
 #pragma once
 
-/// Decides what the back key does in the game.
+/// Decides what the back key does in the game: it closes what lies on top, and pauses a level.
 class KQAndroidBackResponder {
  public:
-  /// True: nothing here, the system may have the key.
+  /// False when there was nothing to do.
   static bool RespondToBackButton();
   static bool ShouldDisableBackFunctionality();
 };

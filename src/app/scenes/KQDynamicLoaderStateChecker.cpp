@@ -3,13 +3,14 @@
 #include <charconv>
 #include <optional>
 
-#include "context/ApplicationContext.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
+#include "framework/core/Services.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 
 namespace {
 
@@ -35,7 +36,7 @@ bool KQDynamicLoaderStateChecker::MeetsLevelRequirement(const std::string& scene
   for (const std::string& state : states) {
     if (!state.starts_with("profile_level")) continue;
     if (scene != KQConstants::LevelSceneName) return false;
-    const auto* universe = UniverseAccessor::GetInstance();
+    const auto* universe = Services::Get<UniverseAccessor>();
     const auto selection =
         universe ? universe->GetManager().GetSelector().GetActiveLevelSelection() : nullptr;
     if (!selection || !selection->Setup) return false;
@@ -50,11 +51,10 @@ bool KQDynamicLoaderStateChecker::MeetsZoneRequirement(const std::string& scene,
   for (const std::string& state : states) {
     if (!state.starts_with("world")) continue;
     if (scene != KQConstants::LevelSceneName && scene != KQConstants::MapSceneName) return false;
-    const auto* universe = UniverseAccessor::GetInstance();
-    const auto* context = ApplicationContext::Instance();
+    const auto* universe = Services::Get<UniverseAccessor>();
     const auto progress =
-        context && context->PlayerManager
-            ? context->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile()
+        Services::Get<PlayerManager>()
+            ? Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile()
             : nullptr;
     if (!universe || !progress) return false;
     const int selected = universe->GetManager().GetSelector().GetWorldSelection();

@@ -1,8 +1,6 @@
 #include "app/scenes/SplashSceneController.h"
 
-#include "app/debug/LazyAiPlayer.h"
 #include "context/ApplicationContext.h"
-#include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
@@ -13,8 +11,11 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
+#include "meta/social/SocialService.h"
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/AudioManager.h"
+#include "presentation/popups/SocialPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 
 namespace {
@@ -28,8 +29,8 @@ void SplashSceneController::Describe(Fields& fields) {
   KQSceneController::Describe(fields);
   fields("Splash", Splash);
   fields("PlayBtn", PlayBtn);
+  fields("FacebookConnectButton", FacebookConnectButton);
   fields("ButtonParentEntryAnimator", ButtonParentEntryAnimator);
-  fields("DebugButton", DebugButton);
   fields("Status", Status);
   fields("QuillbayLogoAnimator", QuillbayLogoAnimator);
   fields("PlayIntroButton", PlayIntroButton);
@@ -49,9 +50,13 @@ void SplashSceneController::OnCreate() {
   _isStartup = !context || !context->IsInitialized();
   PlayBtn->Clicked.ListenForever([this] { PlayButtonPressed(); });
   PlayIntroButton->Clicked.ListenForever([this] { PlayIntroButtonPressed(); });
-  if (DebugButton) {
-    DebugButton->Object().SetActive(DeviceInfo::ShowDebug());
-    DebugButton->Clicked.ListenForever([] { LazyAiPlayer::Generate(Engine::Current()); });
+  if (FacebookConnectButton) {
+    FacebookConnectButton->SetAction([this] {
+      SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Splash,
+                                                 [self = Handle(this)] {
+                                                   if (self) self->RefreshFacebookConnectButtonDisplay();
+                                                 });
+    });
   }
   PlayBtn->Object().SetActive(false);
   PlayIntroButton->Object().SetActive(false);
@@ -149,7 +154,15 @@ void SplashSceneController::ShowButtons() {
   _hasDisplayButtons = true;
   Status->Enable(false);
   PlayBtn->Object().SetActive(true);
+  RefreshFacebookConnectButtonDisplay();
   ButtonParentEntryAnimator->SetEnabled(true);
+}
+
+void SplashSceneController::RefreshFacebookConnectButtonDisplay() {
+  const ISocialService* service = SocialService::Instance();
+  if (FacebookConnectButton) {
+    FacebookConnectButton->Object().SetActive(service && !service->IsLoggedIntoFacebook());
+  }
 }
 
 void SplashSceneController::PlayIntroButtonPressed() {
@@ -163,13 +176,13 @@ void SplashSceneController::PlayIntroButtonPressed() {
 void SplashSceneController::PlayButtonPressed() {
   PlayBtn->IsInteractable = false;
   const auto progress =
-      ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetMainSagaMapProgressProfile();
+      Services::Get<PlayerManager>()->UniverseProgressModule.GetMainSagaMapProgressProfile();
   const auto node = progress && progress->GetHighestUnlockedLevelNumber() == 1
                         ? std::dynamic_pointer_cast<LevelNodeProfile>(progress->GetHighestUnlockedLevelNode())
                         : nullptr;
   if (!node) return GoToMap();
 
-  KQUniverseManager& manager = UniverseAccessor::GetInstance()->GetManager();
+  KQUniverseManager& manager = Services::Get<UniverseAccessor>()->GetManager();
   manager.GetSelector().ClearOverrideInGameSelection();
   const auto universe = manager.GetLoader().GetUniverse(node->AssociatedUniverseId);
   manager.LoadWorldAsync(
@@ -178,8 +191,8 @@ void SplashSceneController::PlayButtonPressed() {
         if (!scene) return;
         // Without the level's entry nobody knows how it is played; the map still works.
         if (!node->Mini || !node->Mini->Setup) return scene->GoToMap();
-        UniverseAccessor::GetInstance()->GetManager().SelectLevel(node, node->LevelIdentifier,
-                                                                  node->Mini->Setup);
+        Services::Get<UniverseAccessor>()->GetManager().SelectLevel(node, node->LevelIdentifier,
+                                                                    node->Mini->Setup);
         BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
       },
       true);

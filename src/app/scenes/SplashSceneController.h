@@ -5,6 +5,7 @@
 #include "engine/widgets/Button.h"
 #include "presentation/scenes/BaseTransitionView.h"
 #include "ui/scenes/KQSceneController.h"
+#include "ui/social/FacebookButtonRig.h"
 #include "ui/video/VideoController.h"
 
 /// The first scene, to which the settings lead back: shows the game's picture while everything starts, and
@@ -17,11 +18,11 @@ class SplashSceneController : public KQSceneController {
 
   Handle<EngineObject> Splash;
   Handle<Button> PlayBtn;
+  /// Until the player is connected.
+  Handle<FacebookButtonRig> FacebookConnectButton;
   Handle<Animator> ButtonParentEntryAnimator;
   /// Plays the studio's sign and the film again.
   Handle<Button> PlayIntroButton;
-  /// Has the computer play. Optional, and for developers.
-  Handle<Button> DebugButton;
   Handle<StatusWheelIndicator> Status;
   Handle<Animator> QuillbayLogoAnimator;
   Handle<VideoContent> CinematicAccessor;
@@ -48,6 +49,7 @@ class SplashSceneController : public KQSceneController {
   void GoToMap();
   void TrackLoadingTime();
   void ShowButtons();
+  void RefreshFacebookConnectButtonDisplay();
 
   /// The game starts with this scene, rather than coming back to it.
   bool _isStartup = false;

@@ -5,80 +5,76 @@
 #include "app/scenes/AndroidBackHandler.h"
 #include "app/scenes/KQAndroidBackResponder.h"
 #include "app/scenes/KQDynamicLoaderStateChecker.h"
+#include "app/scenes/SplashSceneController.h"
 #include "app/start/GameInitializer.h"
 #include "app/start/JsonConverterLoader.h"
 #include "app/start/KQLiveOpsVariableParser.h"
 #include "app/start/LocalizationLoader.h"
 #include "app/start/VersionChecker.h"
-#include "context/DeviceInfo.h"
 #include "context/KQConstants.h"
-#include "debug/DebugManager.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
-#include "framework/analytics/AnalyticsEventService.h"
-#include "framework/analytics/DayRetentionEventsAnalyticsService.h"
-#include "framework/analytics/JsonLinesAnalyticsProvider.h"
 #include "framework/content/LiveOpsVariableService.h"
 #include "framework/core/Log.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/network/HttpClient.h"
 #include "framework/profiles/ProfileParser.h"
-#include "framework/resources/DebugLoggingUtil.h"
 #include "framework/resources/KQEngineTarget.h"
 #include "framework/resources/KQProfileLoader.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/ThreadUtil.h"
-#include "liveops/store/OutOfMovesControlsManager.h"
+#include "guidance/missions/MissionServices.h"
+#include "guidance/story/StoryMissionService.h"
+#include "guidance/story/StoryServices.h"
+#include "guidance/tutorials/TutorialServices.h"
+#include "liveops/events/EventServices.h"
 #include "liveops/store/StoreManager.h"
-#include "meta/account/AccountManager.h"
+#include "liveops/store/StoreServices.h"
+#include "meta/MetaServices.h"
 #include "meta/account/DeviceGameSettings.h"
 #include "meta/account/KQDataStore.h"
-#include "meta/account/OnlineOfflineManager.h"
-#include "meta/catalogue/UniverseAccessor.h"
-#include "meta/player/PlayerManager.h"
-#include "meta/player/PlaythroughManager.h"
-#include "meta/progress/AppRatingManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
-#include "meta/rewards/RewardableItemSettings.h"
+#include "meta/social/PlayerFriendsManager.h"
 #include "presentation/audio/AudioManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/RewardPopups.h"
+#include "presentation/popups/SocialPopups.h"
+#include "presentation/popups/SupportPopups.h"
+#include "presentation/views/FacebookImageDownloadManager.h"
+#include "sdk/social/SocialNetwork.h"
+#include "sdk/support/SupportClient.h"
+#include "services/adapters/AdapterServices.h"
+#include "services/adapters/ZRKHelpshift.h"
+#include "services/ads/AdsManager.h"
+#include "services/ads/AdsServices.h"
+#include "services/analytics/AnalyticsServices.h"
+#include "services/consent/ConsentServices.h"
+#include "services/downloads/DataRefreshManager.h"
+#include "services/downloads/DownloadServices.h"
+#include "services/online/AuthenticationService.h"
+#include "services/online/OnlineServices.h"
+#include "services/social/GooglePlayService.h"
+#include "services/social/LocalNotifications.h"
+#include "services/social/SocialServices.h"
+#include "ui/popups/rating/SendToCSPopup.h"
+#include "ui/store/StoreUIController.h"
 
 namespace {
 
 const Logger logger("ApplicationContext");
 using Debugging = KQConstants::Debugging;
 
-class DayRetentionAnalyticsDataStore : public BaseDayRetentionAnalyticsDataStore {
- public:
-  explicit DayRetentionAnalyticsDataStore(IDataStore& store) : _store(store) {}
-
- protected:
-  IDataStore& DataStore() override { return _store; }
-  std::string AnalyticsDataKey() override { return "ANALYTICS_DATA"; }
-
- private:
-  IDataStore& _store;
-};
-
-/// Every provider that the routing names writes to one file on the device: the game has no online ones.
-std::vector<std::shared_ptr<IAnalyticsEventProvider>> MakeAnalyticsProviders(
-    const AnalyticsEventServiceProfile& routing) {
-  const std::string file = Engine::Current().Options().PersistentFolder + "/analytics.jsonl";
-  OrderedMap<std::string, std::shared_ptr<IAnalyticsEventProvider>> providers;
-  for (const auto& [event, rules] : routing.EventRules) {
-    for (const std::string& id : rules.EnabledProviders) {
-      if (!providers.Contains(id)) providers.Set(id, std::make_shared<JsonLinesAnalyticsProvider>(id, file));
-    }
-  }
-  return providers.Values();
-}
-
-/// There is no coin store: nothing is sold for real money yet.
-void TellThatCoinsAreMissing(const std::string&) {
-  KQPopupAccessor::OpenProblemOkPopup("NOT_ENOUGH_COINS_TITLE", "NOT_ENOUGH_COINS_MESSAGE", "OKAY_BUTTON",
-                                      nullptr);
+/// As soon as there is something to show it on.
+void AskForNewerVersion() {
+  const auto isReady = [] {
+    const auto* splash = Engine::Current().FindComponent<SplashSceneController>();
+    return !splash || splash->IsGameReady();
+  };
+  ThreadUtil::WaitFor(isReady, [] { GeneralPopups::OpenForcedUpdateAvailablePopup(); });
 }
 
 Routine KickOffContext(ApplicationContext* context) {
@@ -93,7 +89,6 @@ Routine KickOffContext(ApplicationContext* context) {
 }  // namespace
 
 GameContext::GameContext() {
-  DataRefreshing = &_refreshing;
   PreviousVersion = Engine::Current().GetPreferences().GetText("latestVersion");
   const EngineOptions& options = Engine::Current().Options();
   IsFreshInstall = !std::filesystem::exists(KQDataStore::GetFilePath(options.PersistentFolder));
@@ -105,6 +100,7 @@ GameContext::GameContext() {
 GameContext::~GameContext() {
   // First, since its work uses the services.
   if (AsyncThread) AsyncThread->StopAndWait();
+  EndServices();
   PersistantBackgroundThreadRunner::Instance.reset();
   ParallelBackgroundThreadRunner::Instance.reset();
 }
@@ -124,7 +120,7 @@ void GameContext::Initialize() {
   SetUpLogging();
   _variableParser = std::make_shared<KQLiveOpsVariableParser>();
   JsonConverterLoader::Load(*_variableParser);
-  Localization = LocalizationLoader::LoadLocalizations();
+  Set(LocalizationLoader::LoadLocalizations());
   ConfigureDataStore();
   ConfigureServices();
   logger.Info("ApplicationContext initialization took {0} s",
@@ -139,56 +135,79 @@ void GameContext::SetUpLogging() {
   // The targets outlive a context.
   static const bool isInstalled = (KQEngineTarget::Install(), true);
   static_cast<void>(isInstalled);
-  DebugLoggingUtil::SetLogLevel(LogLevel::Error);
 }
 
 void GameContext::ConfigureDataStore() {
-  auto store = std::make_shared<KQDataStore>(Engine::Current().Options().PersistentFolder);
-  DataStore = store;
-  DeviceGameSettings = std::make_shared<::DeviceGameSettings>(*store);
-  AudioManager::IsMusicOn = [settings = DeviceGameSettings] { return settings->LoadPlayerMusicSetting(); };
-  AudioManager::AreSoundEffectsOn = [settings = DeviceGameSettings] {
-    return settings->LoadPlayerSFXSetting();
-  };
+  const auto store = std::make_shared<KQDataStore>(Engine::Current().Options().PersistentFolder);
+  Set(store);
+  Set<IDataStore>(store);
+  const auto settings = std::make_shared<DeviceGameSettings>(*store);
+  Set(settings);
+  AudioManager::IsMusicOn = [settings] { return settings->LoadPlayerMusicSetting(); };
+  AudioManager::AreSoundEffectsOn = [settings] { return settings->LoadPlayerSFXSetting(); };
   AudioManager::EnsureMusicAlignsWithSetting();
   AudioManager::EnsureSoundFxAlignWithSetting();
-  AccountManager = std::make_shared<::AccountManager>(*store, AsyncThread, DeviceInfo::GetIDFV);
-  AccountManager->MakeNewPlayer = [this](const std::string& id) { return PlayerManager->NewPlayer(id); };
-  AccountManager->PlayerSwitched.ListenForever(
-      [this] { PlayerManager->NotifyListenersSomethingAboutThePlayerChanged(); });
-  PlayerSaving = AccountManager.get();
-  OnlineOfflineManager = std::make_shared<::OnlineOfflineManager>(*AccountManager);
+}
+
+void GameContext::ConfigureOnlineServices() {
+  const EngineOptions& options = Engine::Current().Options();
+  const std::string folder =
+      options.OnlineFolder.empty() ? options.PersistentFolder + "/online" : options.OnlineFolder;
+  MakeOnlineServices(*this, _steps, folder, AsyncThread);
+  Get<AuthenticationService>()->OpenForcedUpdateAvailablePopup = AskForNewerVersion;
+  Get<AuthenticationService>()->ShowNoInternetPopup = [] { GeneralPopups::ShowNoInternetPopup(); };
+  MakeSocialServices(*this, _steps);
+  Get<SocialNetwork>()->AskWhoYouAre = SocialPopups::AskWhoYouAre;
+  Get<GooglePlayService>()->ShowLeaderboard = SocialPopups::OpenLeaderboard;
+  Get<GooglePlayService>()->ShowAchievements = SocialPopups::OpenAchievements;
+  auto& http = Set(std::make_shared<HttpClient>(folder));
+  Set(std::make_shared<FacebookImageDownloadManager>(http, Get<SocialNetwork>()->Host()));
+}
+
+void GameContext::ConnectRooms() {
+  DataRefreshManager& refreshing = *Get<DataRefreshManager>();
+  refreshing.RefreshFriends = [] { Get<PlayerFriendsManager>()->RefreshFriendsData(nullptr); };
+  refreshing.RefreshTexts = LocalizationLoader::RefreshLocalizations;
+  refreshing.OfferToSendLives = [] {
+    SocialPopups::SetShouldOfferSendingLives(true);
+    SocialPopups::TryPeriodicSendLivesPopup();
+  };
+  LocalNotifications& reminders = *Get<LocalNotifications>();
+  refreshing.DidLaunchFromNotification = [&reminders] { return reminders.DidLaunchFromNotification(); };
+  Get<ZRKHelpshift>()->LastAdNetworks = [] { return AdsManager::GetInstance()->GetVantorNetworks(); };
+  Get<ZRKHelpshift>()->AdLibraryVersion = [] { return AdsManager::GetInstance()->GetVantorVersion(); };
+  reminders.GetDeliveryEnd = [] { return Get<StoryMissionService>()->GetCurrentStoryFinishUnixTime(); };
 }
 
 void GameContext::ConfigureServices() {
-  VariableManager = std::make_shared<LiveOpsVariableService>(
-      *DataStore, std::make_shared<LiveOpsVariableDefaultsManager>(_variableParser, KQProfileLoader::Shared(),
-                                                                   AsyncThread));
-  UniverseAccessor = std::make_shared<::UniverseAccessor>(AsyncThread);
-  PlayerManager = std::make_shared<::PlayerManager>(*AccountManager);
-  PlaythroughManager = std::make_shared<::PlaythroughManager>(*AccountManager);
-  RewardableItemSettings = std::make_shared<::RewardableItemSettings>();
-  RewardablesManager = std::make_shared<KQRewardablesManager>(*PlayerManager);
-  RewardablesManager->GetModule<MysteryBoxModule>()->ShowBox = KQPopupAccessor::OpenMysteryBoxOpenPopup;
-  StoreManager = std::make_shared<::StoreManager>(*PlayerManager, *RewardablesManager);
-  StoreManager->OpenCoinStore = TellThatCoinsAreMissing;
-  AppRatingManager = std::make_shared<::AppRatingManager>(*PlayerManager);
-  OutOfMovesManager = std::make_shared<OutOfMovesControlsManager>();
-  if constexpr (DeviceInfo::IsDeveloperBuild) Debugger = std::make_shared<DebugManager>();
+  IDataStore& store = *Get<IDataStore>();
+  auto& variables = Set(std::make_shared<LiveOpsVariableService>(
+      store, std::make_shared<LiveOpsVariableDefaultsManager>(_variableParser, KQProfileLoader::Shared(),
+                                                              AsyncThread)));
+  _steps.Add("VariableManager", variables);
+  MakeMetaServices(*this, _steps);
+  Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>()->ShowBox = RewardPopups::OpenMysteryBoxOpenPopup;
+  ConfigureOnlineServices();
+  MakeStoreServices(*this, _steps);
+  Set<IStoreUIController>(std::make_shared<StoreUIController>());
+  MakeAdsServices(*this, _steps);
+  MakeMissionServices(*this, _steps);
+  MakeStoryServices(*this, _steps);
+  MakeTutorialServices(*this, _steps);
+  MakeEventServices(*this, _steps);
+  MakeAdapterServices(*this, _steps);
+  MakeAnalyticsServices(*this, _steps);
+  MakeDownloadServices(*this, _steps);
+  ConnectRooms();
+  MakeConsentServices();
+  Get<ZRKHelpshift>()->Client().ShowFaqScreen = [] { SupportPopups::OpenHelpPopup(); };
+  Get<ZRKHelpshift>()->Client().ShowConversationScreen = [] { SupportPopups::OpenConversationPopup(); };
+  SendToCSPopup::OpenFeedbackConversation = [] { Get<ZRKHelpshift>()->OpenFeedbackConversation(); };
 
-  const auto routing = KQProfileLoader::Shared()->Load("AnalyticsEventService", "LiveOps/");
-  auto profile = routing ? ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(*routing) : nullptr;
-  if (!profile) {
-    logger.Error("the routing of analytics events is missing");
-    profile = std::make_shared<AnalyticsEventServiceProfile>();
-  }
-  AnalyticsEventService =
-      std::make_shared<::AnalyticsEventService>(*profile, MakeAnalyticsProviders(*profile));
-  DayRetentionEventsAnalyticsService = std::make_shared<::DayRetentionEventsAnalyticsService>(
-      std::make_shared<DayRetentionAnalyticsDataStore>(*DataStore));
-  VersionChecker = std::make_shared<::VersionChecker>(*DataStore);
-  _initializer = std::make_shared<::GameInitializer>(*this);
-  GameInitializer = _initializer;
+  _steps.Add("VersionChecker", Set(std::make_shared<VersionChecker>(store)));
+  const auto initializer = std::make_shared<GameInitializer>(_steps);
+  _initializer = initializer.get();
+  Set<IGameReadiness>(initializer);
   AndroidBackHandler::Handler = KQAndroidBackResponder::RespondToBackButton;
   AudioManager::AreStatesActive = KQDynamicLoaderStateChecker::IsStateActive;
 }

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "app/start/DataRefreshManager.h"
+#include "context/ApplicationContext.h"
+#include "context/StartSteps.h"
 #include "engine/core/Component.h"
-#include "meta/social/PlayerFriendsManager.h"
 
 class GameInitializer;
 class LiveOpsVariableParser;
 
-/// Makes every service and store of the game, in an order on which their constructors rely. Made once, by its
-/// loader, and lives as long as the engine.
+/// Has each room make its services, in an order on which their constructors rely. Made once, by its loader,
+/// and lives as long as the engine.
 class GameContext : public ApplicationContext {
  public:
   GameContext();
@@ -21,11 +21,13 @@ class GameContext : public ApplicationContext {
   void SetUpLogging();
   void ConfigureDataStore();
   void ConfigureServices();
+  /// What one room does when another one asks.
+  void ConnectRooms();
+  void ConfigureOnlineServices();
 
   std::shared_ptr<LiveOpsVariableParser> _variableParser;
-  std::shared_ptr<::GameInitializer> _initializer;
-  PlayerFriendsManager _friends;
-  DataRefreshManager _refreshing{*this};
+  StartSteps _steps;
+  GameInitializer* _initializer = nullptr;
 };
 
 /// The entry of the game: every scene that can be the first one carries it. The first loader makes the

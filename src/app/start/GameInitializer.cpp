@@ -1,28 +1,70 @@
 #include "app/start/GameInitializer.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 
-#include "app/start/VersionChecker.h"
-#include "context/ApplicationContext.h"
 #include "context/KQConstants.h"
-#include "framework/analytics/DayRetentionEventsAnalyticsService.h"
-#include "framework/content/LiveOpsVariableService.h"
 #include "framework/core/Log.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "framework/threading/AsyncSeries.h"
+#include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/TaskQueue.h"
-#include "liveops/store/StoreManager.h"
-#include "meta/account/AccountManager.h"
-#include "meta/account/OnlineOfflineManager.h"
-#include "meta/catalogue/UniverseAccessor.h"
-#include "meta/player/PlayerManager.h"
-#include "meta/player/PlaythroughManager.h"
-#include "meta/rewards/KQRewardablesManager.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 
 namespace {
+
 const Logger logger("GameInitializer");
-}
+
+// The order of the start. Rooms name their steps with these; a step whose room names none is left out.
+constexpr const char* LoadsThePlayer = "AccountManager::Initialize";
+const std::vector<const char*> criticalSteps = {
+    "GameSparksService::Setup",
+    LoadsThePlayer,
+    "PlaythroughManager::Initialize",
+    "DLCManager::InitializeCritical",
+    "VariableManager",
+    "LiveOpsManager",
+    "LocalNotificationsManager::InitializeDefaults",
+    "AppRatingManager::Initialize",
+    "OutOfMovesControlsManager::Initialize",
+    "RewardablesManager",
+    "RewardableItemSettings",
+    "SagaMapBadgesManager",
+    "StoreManager",
+    "TutorialManager",
+    "UniverseAccessor",
+    "PlayerManager",
+    "MissionLifecycle",
+    "CrashlyticsService",
+    "LeanplumGameService",
+    "FlurryAnalyticsService",
+    "DayRetentionEventsAnalyticsService",
+    "VersionChecker",
+    "LocalNotificationsManager::InitializeService",
+    "PlayerManager::NotifyListenersSomethingAboutThePlayerChanged",
+};
+
+const std::vector<const char*> nonCriticalSteps = {
+    "GameSparksService",
+    "FacebookService",
+    "AuthenticationService",
+    "PlayerInitializer",
+    "StoreIapProcessor",
+    "DLCManager::InitializeNonCritical",
+    "InboxService",
+    "AchievementService",
+    "OnlineOfflineManager::Initialize",
+    "ZRKHelpshift::Initialize",
+    "AdsManager",
+};
+
+/// These work with what is on the device.
+constexpr std::chrono::seconds LongestCriticalStep(10);
+/// A log-in may try three ways, and waits half a minute for each answer.
+constexpr std::chrono::seconds LongestNonCriticalStep(120);
+
+}  // namespace
 
 void GameInitializer::InitFlow(InitalizingState state) {
   logger.Debug("{0} Started", state == InitalizingState::Initializing ? "Initializing" : "Initialized");
@@ -30,22 +72,24 @@ void GameInitializer::InitFlow(InitalizingState state) {
   InitializeCriticalServices();
 }
 
+void GameInitializer::AddSteps(AsyncSeries& series, const std::vector<const char*>& names,
+                               std::chrono::seconds longestWait) const {
+  for (const char* name : names) {
+    // Without the player, there is nothing to go on with.
+    series.SetLongestWait(name == LoadsThePlayer ? std::nullopt : std::optional(longestWait));
+    if (const AsyncSeries::Step* step = _steps.All().Find(name)) series.Add(name, *step);
+  }
+}
+
 void GameInitializer::InitializeCriticalServices() {
-  // Each service that is added to the context gets its place here.
-  AsyncSeries("Initialize Critical Services")
-      .Add("AccountManager.Initialize",
-           [this](AsyncSeries::Callback done) { _context.AccountManager->Initialize(std::move(done)); })
-      .Add("PlaythroughManager.Initialize", [this] { _context.PlaythroughManager->Initialize(); })
-      .Add("LiveOpsVariableService", _context.VariableManager.get())
-      .Add("RewardablesManager", _context.RewardablesManager.get())
-      .Add("StoreManager", _context.StoreManager.get())
-      .Add("UniverseAccessor", _context.UniverseAccessor.get())
-      .Add("PlayerManager", _context.PlayerManager.get())
-      .Add("DayRetentionEventsAnalyticsService", _context.DayRetentionEventsAnalyticsService.get())
-      .Add("VersionChecker", _context.VersionChecker.get())
-      .Add("PlayerManager.NotifyListenersSomethingAboutThePlayerChanged",
-           [this] { _context.PlayerManager->NotifyListenersSomethingAboutThePlayerChanged(); })
-      .Run([this] { InitializeNonCriticalServices(); });
+  for (const std::string& name : _steps.All().Keys()) {
+    const auto isName = [&name](const char* known) { return name == known; };
+    if (std::ranges::none_of(criticalSteps, isName) && std::ranges::none_of(nonCriticalSteps, isName))
+      logger.Error("The step {0} has no place in the start", name);
+  }
+  AsyncSeries series("Initialize Critical Services");
+  AddSteps(series, criticalSteps, LongestCriticalStep);
+  series.Run([this] { InitializeNonCriticalServices(); });
 }
 
 int64_t GameInitializer::CalculateNonCriticalTimeout() {
@@ -56,17 +100,20 @@ void GameInitializer::InitializeNonCriticalServices() {
   const float seconds = static_cast<float>(CalculateNonCriticalTimeout()) / 1000;
   _timeout = TaskQueue::AddDelayedAction([this] { InitTimedOut(); }, seconds);
   if (KQConstants::Debugging::IsUsingPersistantOption(KQConstants::Debugging::DisableNonCriticals)) return;
-  AsyncSeries("Initialize Non-Critical Services")
-      .Add("BaseSceneContentLoader.DoOnLoadOfScene",
-           [](AsyncSeries::Callback done) { BaseSceneContentLoader::DoOnLoadOfScene(std::move(done)); })
-      .Add("OnlineOfflineManager.Initialize", [this] { _context.OnlineOfflineManager->Initialize(); })
-      .Run([this] { InitCompleted(); });
+  AsyncSeries series("Initialize Non-Critical Services");
+  series.Add("BaseSceneContentLoader::DoOnLoadOfScene",
+             [](AsyncSeries::Callback done) { BaseSceneContentLoader::DoOnLoadOfScene(std::move(done)); });
+  AddSteps(series, nonCriticalSteps, LongestNonCriticalStep);
+  series.Run([this] { InitCompleted(); });
 }
 
 void GameInitializer::InitCompleted() {
   logger.Debug("Initilization Completed");
   InitState = InitalizingState::Initialized;
   OnlineInitializationAttemptsHaveCompleted = true;
+  // Reading the player and the catalogue took several times the memory that they keep.
+  const auto& thread = ApplicationContext::Instance()->AsyncThread;
+  if (thread) thread->Enqueue([] { malloc_trim(0); });
 }
 
 void GameInitializer::InitTimedOut() {

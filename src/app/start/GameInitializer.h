@@ -1,9 +1,11 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <optional>
 
 #include "context/ApplicationContext.h"
+#include "context/StartSteps.h"
 #include "framework/core/Signal.h"
 
 /// Brings the game from its constructed services to where it can be played: first what the player can't do
@@ -13,7 +15,8 @@ class GameInitializer : public IGameReadiness {
   enum class InitalizingState { Initializing = 0, Initialized = 1 };
   static constexpr int TimeToPlayTimeoutMilliseconds = 1000;
 
-  explicit GameInitializer(ApplicationContext& context) : _context(context) {}
+  /// The steps must outlive it.
+  explicit GameInitializer(const StartSteps& steps) : _steps(steps) {}
 
   void Initialize() { InitFlow(InitalizingState::Initializing); }
   void InitFlow(InitalizingState state);
@@ -33,6 +36,10 @@ class GameInitializer : public IGameReadiness {
   void InitCompleted();
   void InitTimedOut();
 
-  ApplicationContext& _context;
+  /// The next step starts without the answer of one that takes longer.
+  void AddSteps(AsyncSeries& series, const std::vector<const char*>& names,
+                std::chrono::seconds longestWait) const;
+
+  const StartSteps& _steps;
   Subscription _timeout;
 };

@@ -1,16 +1,27 @@
 #include "app/start/JsonConverterLoader.h"
 
 #include "framework/content/LiveOpsVariableParser.h"
+#include "guidance/missions/KQMissionConfiguration.h"
+#include "guidance/story/StoryConverters.h"
 #include "level/rules/ai/KQAutoPlayRecording.h"
 #include "level/rules/files/KQLevelProfileParser.h"
+#include "liveops/events/KQLiveOpsConfig.h"
 #include "meta/catalogue/UniverseLoader.h"
 #include "meta/player/PlayerData.h"
-#include "meta/progress/Prerequisite.h"
+#include "ui/drawer/OpenDeliveriesNavigatorWindowLiveOpsPromptAction.h"
+#include "ui/tutorials/TutorialExtensionOptions.h"
 
 // The first converter that claims a class serves it.
 void JsonConverterLoader::Load(const LiveOpsVariableParser& contents) {
   if (!ProfileParser::GetConverters().empty()) return;
-  ProfileParser::AddConverter(Prerequisite::MakeConverter());
+  ProfileParser::AddConverter(KQMissionConfiguration::ObjectiveConverter());
+  ProfileParser::AddConverter(KQMissionConfiguration::PrerequisiteConverter());
+  ProfileParser::AddConverter(KQMissionConfiguration::MissionConverter());
+  const KQLiveOpsConfig events;
+  events.Actions->AddClassIdConverter<OpenDeliveriesNavigatorWindowLiveOpsPromptAction>();
+  ProfileParser::AddConverters(events.Converters());
+  ProfileParser::AddConverters(TutorialExtensionOptions::MakeConverters());
+  ProfileParser::AddConverters(StoryConverters::All());
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   ProfileParser::AddConverter(contents.ProfileConverter());
   ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());

@@ -1,13 +1,19 @@
 #include "app/start/KQLiveOpsVariableParser.h"
 
+#include "guidance/missions/CategorizedMissionProfiles.h"
+#include "guidance/story/StoryMissionProfiles.h"
+#include "guidance/tutorials/TutorialManagerService.h"
+#include "liveops/events/SagaMapBadgesManager.h"
 #include "liveops/store/DynamicExtraMovesStoreProfile.h"
 #include "liveops/store/OutOfMovesControlsManager.h"
 #include "liveops/store/StoreProfiles.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/progress/AppRatingManager.h"
+#include "meta/rewards/FacebookRewardsModule.h"
 #include "meta/rewards/MysteryBoxProfiles.h"
 #include "meta/rewards/RewardableItemSettings.h"
 #include "meta/rewards/VideoAdRewardsModule.h"
+#include "services/social/LocalNotifications.h"
 
 // Their defaults are loaded in this order, from data/LiveOps/Defaults.
 KQLiveOpsVariableParser::KQLiveOpsVariableParser() {
@@ -23,7 +29,18 @@ KQLiveOpsVariableParser::KQLiveOpsVariableParser() {
   AddContent<StoreFrontProfile>();
   AddContent<StoreVisualsProfile>();
   AddContent<VideoAdRewardsProfile>();
+  AddContent<FacebookRewardsProfile>();
   AddContent<MapSettingsProfile>();
+  AddContent<SagaMapBadgesProfile>();
   AddContent<OutOfMovesVisualsProfile>();
   AddContent<AppRatingProfile>();
+  AddContent<LocalNotificationsProfile>();
+  AddContent<MissionDataProfile>();
+  AddContent<AvailableMissionsProfile>();
+  AddContent<MissionSystemSettingsProfile>();
+  AddContent<StoryMissionDataProfile>();
+  AddContent<StoryMissionListProfile>();
+  AddContent<StoryMissionSystemSettingsProfile>();
+  AddContent<TutorialManagementDataProfile>();
+  AddContent<TutorialManagementOptionSelectionProfile>();
 }

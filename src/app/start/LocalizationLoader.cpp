@@ -6,15 +6,31 @@
 #include "framework/localization/ILanguageLoader.h"
 #include "framework/localization/LocalizationManager.h"
 
+namespace {
+
+void Apply(LocalizationManager& texts, const std::string& language) {
+  const bool needsFallback =
+      language != LocalizationLoader::DefaultLanguage && LocalizationLoader::UseFallback();
+  texts.SetFallbackLanguageTo(needsFallback ? LocalizationLoader::DefaultLanguage : "");
+  texts.SwitchToLanguageIfAvailable(language);
+}
+
+}  // namespace
+
 std::shared_ptr<LocalizationManager> LocalizationLoader::LoadLocalizations() {
   auto manager = std::make_shared<LocalizationManager>(
       DefaultLanguage, std::make_shared<SingleFileJsonLanguageLoader>(BaseFolder));
-  const std::string language = GetLanguage();
-  manager->SetFallbackLanguageTo(language != DefaultLanguage && UseFallback() ? DefaultLanguage : "");
-  manager->SwitchToLanguageIfAvailable(language);
+  Apply(*manager, GetLanguage());
   // The first scene's labels have been waiting for their texts.
   LocalizationManager::LanguageChangedCallbacks();
   return manager;
+}
+
+void LocalizationLoader::RefreshLocalizations() {
+  LocalizationManager* texts = LocalizationManager::Instance;
+  const std::string language = GetLanguage();
+  if (!texts || texts->GetCurrentLanguage() == language) return;
+  Apply(*texts, language);
 }
 
 std::string LocalizationLoader::GetLanguage() {

@@ -12,6 +12,8 @@ class LocalizationLoader {
   static constexpr const char* BaseFolder = "Localizations";
 
   static std::shared_ptr<LocalizationManager> LoadLocalizations();
+  /// Follows the device, whose language may have been changed while the player was away.
+  static void RefreshLocalizations();
   /// As the tables are named, such as "German".
   static std::string GetLanguage();
   static bool UseFallback();

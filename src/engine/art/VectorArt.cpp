@@ -6,6 +6,7 @@
 #include <cstring>
 #include <sstream>
 
+#include "engine/art/DrawingCheck.h"
 #include "framework/core/Log.h"
 
 namespace fs = std::filesystem;
@@ -86,6 +87,7 @@ RasterisedArt RasteriseSvg(const std::string& text, float scale) {
     g_clear_error(&error);
     return art;
   };
+  if (std::string forbidden = FindForbidden(text); !forbidden.empty()) return fail(std::move(forbidden));
   RsvgHandle* handle =
       rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
   if (!handle) return fail(ShortProblem(error ? error->message : "can't be read"));

@@ -4,7 +4,7 @@
 #include <fstream>
 #include <string>
 
-#include "engine/graphics/Image.h"
+#include "engine/art/Image.h"
 #include "framework/core/OrderedMap.h"
 
 /// One drawing, rasterised. Lengths are in the drawing's own pixels, whatever the scale.

@@ -2,22 +2,29 @@
 
 #include <future>
 #include <memory>
+#include <optional>
+#include <string>
 
 #include "engine/resources/Resource.h"
 
-/// A sound: "sounds/<name>.ogg" or ".wav". Shared by all sources that play it. Long ones are decoded on a
-/// thread of their own, so that the game needn't wait for its music.
+/// A sound: "sounds/<name>.ogg" or ".wav". Shared by all sources that play it. Long ones, such as music, are
+/// decoded when they are played, on a thread of their own, and kept in memory no longer than that.
 class AudioClip : public Resource {
  public:
+  /// The samples, as soon as they are decoded; null when the file can't be read.
+  using Sound = std::shared_future<std::shared_ptr<void>>;
+
   /// In seconds. Waits for the decoding.
   float Length() const;
-  bool IsDecoded() const;
 
  private:
   friend class AudioOutput;
-  using Samples = std::shared_ptr<void>;
-  const Samples& GetSamples() const;
+  /// Null for a silent clip.
+  std::shared_ptr<const Sound> GetSound() const;
 
-  mutable std::future<Samples> _decoding;
-  mutable Samples _samples;
+  /// Of a long one.
+  std::string _file;
+  std::shared_ptr<const Sound> _short;
+  mutable std::weak_ptr<const Sound> _sound;
+  mutable std::optional<float> _length;
 };

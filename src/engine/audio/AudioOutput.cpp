@@ -2,13 +2,17 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <vorbis/vorbisfile.h>
 
 #include <filesystem>
 
+#include "engine/audio/SoundCheck.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/Resources.h"
 #include "framework/core/Log.h"
+#include "framework/resources/TextResources.h"
+#include "framework/storage/OutsideName.h"
 
 namespace {
 
@@ -27,10 +31,56 @@ bool Open(bool isHeard) {
   return isOpen;
 }
 
+struct Reader {
+  std::string_view Bytes;
+  size_t At = 0;
+};
+
+size_t Read(void* to, size_t size, size_t count, void* source) {
+  auto& reader = *static_cast<Reader*>(source);
+  const size_t taken = reader.Bytes.substr(reader.At).copy(static_cast<char*>(to), size * count);
+  reader.At += taken;
+  return taken / size;
+}
+
+/// The mixer would keep the sound device locked for as long as it decodes, and with it everybody who plays a
+/// sound. Null when it is none of this kind.
+std::shared_ptr<void> DecodeVorbis(std::string_view bytes) {
+  Reader reader{bytes};
+  OggVorbis_File ogg;
+  if (ov_open_callbacks(&reader, &ogg, nullptr, 0, {&Read, nullptr, nullptr, nullptr}) != 0) return nullptr;
+  const vorbis_info& format = *ov_info(&ogg, -1);
+  const std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> stream(
+      SDL_NewAudioStream(AUDIO_S16SYS, static_cast<Uint8>(format.channels), static_cast<int>(format.rate),
+                         AUDIO_S16SYS, 2, _rate),
+      &SDL_FreeAudioStream);
+  char part[4096];
+  int section = 0;
+  for (long size = 0; stream && (size = ov_read(&ogg, part, sizeof part, 0, 2, 1, &section)) != 0;) {
+    // What is damaged in its midst is passed over.
+    if (size > 0) SDL_AudioStreamPut(stream.get(), part, static_cast<int>(size));
+  }
+  ov_clear(&ogg);
+  if (!stream) return nullptr;
+  SDL_AudioStreamFlush(stream.get());
+  auto samples = std::make_shared<std::vector<Uint8>>(SDL_AudioStreamAvailable(stream.get()));
+  const auto size = static_cast<Uint32>(samples->size());
+  SDL_AudioStreamGet(stream.get(), samples->data(), static_cast<int>(size));
+  Mix_Chunk* chunk = Mix_QuickLoad_RAW(samples->data(), size);
+  if (!chunk) return nullptr;
+  return {chunk, [samples](void* held) { Mix_FreeChunk(static_cast<Mix_Chunk*>(held)); }};
+}
+
 /// Null when the file can't be read.
 std::shared_ptr<void> Decode(const std::string& file) {
-  // The library forgets to close what it can't read, so the file stays ours.
-  SDL_RWops* reader = SDL_RWFromFile(file.c_str(), "rb");
+  const std::string bytes = TextResources::ReadFile(file).value_or("");
+  if (!IsSound(bytes)) {
+    _log.Error("{0} is no sound", file);
+    return nullptr;
+  }
+  if (auto samples = DecodeVorbis(bytes)) return samples;
+  // The library forgets to close what it can't read, so that stays ours.
+  SDL_RWops* reader = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
   Mix_Chunk* chunk = reader ? Mix_LoadWAV_RW(reader, 0) : nullptr;
   if (reader) SDL_RWclose(reader);
   if (!chunk) {
@@ -40,20 +90,30 @@ std::shared_ptr<void> Decode(const std::string& file) {
   return {chunk, [](void* samples) { Mix_FreeChunk(static_cast<Mix_Chunk*>(samples)); }};
 }
 
-}  // namespace
-
-bool AudioClip::IsDecoded() const {
-  return !_decoding.valid() || _decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+const Mix_Chunk* SamplesOf(const AudioClip::Sound* sound) {
+  return sound ? static_cast<const Mix_Chunk*>(sound->get().get()) : nullptr;
 }
 
-const AudioClip::Samples& AudioClip::GetSamples() const {
-  if (_decoding.valid()) _samples = _decoding.get();
-  return _samples;
+bool IsDecoded(const AudioClip::Sound* sound) {
+  return !sound || sound->wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+}  // namespace
+
+std::shared_ptr<const AudioClip::Sound> AudioClip::GetSound() const {
+  auto sound = _sound.lock();
+  if (!sound && !_file.empty()) {
+    sound = std::make_shared<const Sound>(std::async(std::launch::async, Decode, _file));
+    _sound = sound;
+  }
+  return sound;
 }
 
 float AudioClip::Length() const {
-  const auto* chunk = static_cast<const Mix_Chunk*>(GetSamples().get());
-  return chunk ? static_cast<float>(chunk->alen) / (_rate * _sampleBytes) : 0;
+  if (_length) return *_length;
+  const auto sound = GetSound();
+  const Mix_Chunk* samples = SamplesOf(sound.get());
+  return _length.emplace(samples ? static_cast<float>(samples->alen) / (_rate * _sampleBytes) : 0);
 }
 
 AudioOutput& AudioOutput::Install(Engine& engine) {
@@ -84,15 +144,15 @@ AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
 
 AudioOutput::~AudioOutput() {
   _voices.clear();
-  for (const auto& clip : _longClips) {
-    if (const auto living = clip.lock()) living->GetSamples();
-  }
+  for (const auto& sound : _decoding) sound->wait();
+  _decoding.clear();
   if (!_isOpen) return;
   Mix_CloseAudio();
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
+  if (!IsNameInside(name)) return nullptr;
   for (const char* ending : {".ogg", ".wav"}) {
     const std::string file = _engine.GetResources().DataFolder() + "/sounds/" + name + ending;
     std::error_code error;
@@ -101,30 +161,34 @@ std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
     auto clip = std::make_shared<AudioClip>();
     if (!_isOpen) return clip;
     if (size > _longFile) {
-      clip->_decoding = std::async(std::launch::async, Decode, file);
-      _longClips.push_back(clip);
+      clip->_file = file;
       return clip;
     }
-    clip->_samples = Decode(file);
-    return clip->_samples ? clip : nullptr;
+    std::promise<std::shared_ptr<void>> samples;
+    samples.set_value(Decode(file));
+    clip->_short = std::make_shared<const AudioClip::Sound>(samples.get_future());
+    clip->_sound = clip->_short;
+    return clip->_short->get() ? clip : nullptr;
   }
   return nullptr;
 }
 
 void AudioOutput::Play(AudioSource& source, std::shared_ptr<AudioClip> clip, float volume, bool isOneShot) {
-  _voices.push_back({&source, std::move(clip), volume, isOneShot, _engine.Time().UnscaledNow});
+  auto sound = clip->GetSound();
+  if (!IsDecoded(sound.get())) _decoding.push_back(sound);
+  _voices.push_back({&source, std::move(clip), std::move(sound), volume, isOneShot});
   Start(_voices.back());
 }
 
 void AudioOutput::Start(Voice& voice) {
-  if (!voice.Clip->IsDecoded()) return;
+  if (!IsDecoded(voice.Sound.get())) return;
   voice.HasStarted = true;
   voice.Start = _engine.Time().UnscaledNow;
-  auto* samples = static_cast<Mix_Chunk*>(voice.Clip->GetSamples().get());
+  const Mix_Chunk* samples = SamplesOf(voice.Sound.get());
   if (!_isHeard || !samples) return;
   const int repeats = !voice.IsOneShot && voice.Source->IsLooping ? -1 : 0;
   // No channel free: 32 sounds at once hide this one anyway.
-  voice.Channel = Mix_PlayChannel(-1, samples, repeats);
+  voice.Channel = Mix_PlayChannel(-1, const_cast<Mix_Chunk*>(samples), repeats);
   ApplyVolume(voice);
 }
 
@@ -178,6 +242,7 @@ void AudioOutput::OnDraw() {
     }
   }
   std::erase_if(_voices, [](const Voice& voice) { return !voice.Source; });
+  std::erase_if(_decoding, [](const auto& sound) { return IsDecoded(sound.get()); });
 }
 
 void AudioOutput::OnPause(bool isPaused) {

@@ -31,6 +31,7 @@ class AudioOutput : public EngineService {
   struct Voice {
     Handle<AudioSource> Source;
     std::shared_ptr<AudioClip> Clip;
+    std::shared_ptr<const AudioClip::Sound> Sound;
     float Volume = 1;
     bool IsOneShot = false;
     double Start = 0;
@@ -50,6 +51,6 @@ class AudioOutput : public EngineService {
   /// The sound card's thread runs it.
   Limiter _limiter;
   std::vector<Voice> _voices;
-  /// Perhaps still being decoded.
-  std::vector<std::weak_ptr<AudioClip>> _longClips;
+  /// Held until they are decoded: letting go of one earlier would wait for it.
+  std::vector<std::shared_ptr<const AudioClip::Sound>> _decoding;
 };

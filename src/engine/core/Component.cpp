@@ -3,6 +3,11 @@
 #include <stdexcept>
 
 #include "engine/core/Engine.h"
+#include "framework/core/Log.h"
+
+namespace {
+const Logger _log("Engine");
+}
 
 void ThrowEmptyHandle() {
   throw std::logic_error(
@@ -50,7 +55,13 @@ void Component::StopRoutines() {
 void Component::Create() {
   if (_isCreated || IsDestroyed() || !_object->IsActive()) return;
   _isCreated = true;
-  GetEngine().Guard(*this, &Component::OnCreate);
+  try {
+    OnCreate();
+  } catch (const std::exception& error) {
+    _log.Error("{} ({}): {}", Object().Path(), _class->Name, error.what());
+    // It lacks what its other steps rely on.
+    _isEnabled = false;
+  }
 }
 
 void Component::Enable() {

@@ -31,6 +31,8 @@ struct EngineOptions {
   /// What is shipped, and what this player's device keeps.
   std::string DataFolder = "data";
   std::string PersistentFolder = ".";
+  /// What games share that are played together; empty: a folder within the persistent one.
+  std::string OnlineFolder;
   /// What can be made again, such as rasterised art; empty: nothing is kept.
   std::string CacheFolder;
   /// Looked through before the data folder for texts: scenes, templates, animators, settings.

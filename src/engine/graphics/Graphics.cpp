@@ -67,6 +67,9 @@ Graphics::Graphics(Engine& engine, GraphicsOptions options)
   const Vec2 pixels = engine.ScreenSize() * _pixelsPerPoint;
   RasteriseArt(std::min(pixels.X / designSize.X, pixels.Y / designSize.Y));
 
+  if (const auto icon = _window && !_options.Icon.empty() ? _art->Read(_options.Icon) : std::nullopt)
+    _window->SetIcon(icon->Picture);
+
   // Seen wherever a drawing is missing or broken.
   std::vector<uint32_t> checks(64 * 64);
   for (size_t i = 0; i < checks.size(); ++i)
@@ -105,12 +108,23 @@ void Graphics::RasteriseArt(float scale) {
   if (_art && _art->Scale() == scale) return;
   _art = std::make_unique<VectorArt>(std::filesystem::path(_engine.Options().DataFolder) / "art",
                                      _options.CacheFolder, scale);
+  _wideArt.reset();
   if (_places.empty()) return;
   _places.Clear();
   _pages.Clear();
   for (const auto& [name, held] : _sprites) {
     if (const auto sprite = held.lock()) Place(*sprite, name);
   }
+}
+
+VectorArt& Graphics::ArtOf(const std::string& name) {
+  if (!name.starts_with("sides/")) return *_art;
+  if (!_wideArt) {
+    const std::filesystem::path cache = _options.CacheFolder;
+    _wideArt = std::make_unique<VectorArt>(std::filesystem::path(_engine.Options().DataFolder) / "wide-art",
+                                           cache.empty() ? cache : cache / "wide", _art->Scale());
+  }
+  return *_wideArt;
 }
 
 void Graphics::FollowWindowSize() {
@@ -124,7 +138,7 @@ void Graphics::FollowWindowSize() {
 void Graphics::Place(Sprite& sprite, const std::string& name) {
   TexturePages::Place* place = _places.Find(name);
   if (!place) {
-    const auto art = _art->Read(name);
+    const auto art = ArtOf(name).Read(name);
     const bool isBroken = !art || !art->Problem.empty();
     place = &_places[name];
     *place =
@@ -138,7 +152,7 @@ void Graphics::Place(Sprite& sprite, const std::string& name) {
 }
 
 std::shared_ptr<Sprite> Graphics::LoadSprite(const std::string& name) {
-  const RasterisedArt* form = _art->Find(name);
+  const RasterisedArt* form = ArtOf(name).Find(name);
   if (!form) return nullptr;
   auto sprite = std::make_shared<Sprite>();
   if (form->Problem.empty()) {

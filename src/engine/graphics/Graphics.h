@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/art/Image.h"
 #include "engine/core/EngineService.h"
 #include "engine/graphics/DrawList.h"
-#include "engine/graphics/Image.h"
 #include "engine/graphics/TexturePages.h"
 #include "framework/core/OrderedMap.h"
 #include "framework/core/Signal.h"
@@ -22,6 +22,8 @@ class Window;
 
 struct GraphicsOptions {
   std::string Title = "Game";
+  /// The drawing that stands for the game on the desktop; empty: the system's own.
+  std::string Icon;
   /// Where rasterised art is kept between starts; empty: nowhere.
   std::filesystem::path CacheFolder;
 };
@@ -62,6 +64,7 @@ class Graphics : public EngineService {
   std::shared_ptr<Font> LoadFont(const std::string& name);
   void Place(Sprite& sprite, const std::string& name);
   void RasteriseArt(float scale);
+  VectorArt& ArtOf(const std::string& name);
   void FollowWindowSize();
 
   Engine& _engine;
@@ -70,6 +73,8 @@ class Graphics : public EngineService {
   TexturePages _pages;
   std::unique_ptr<Window> _window;
   std::unique_ptr<VectorArt> _art;
+  /// What only wide windows show, rasterised once one does; the names begin with "sides/".
+  std::unique_ptr<VectorArt> _wideArt;
   /// Where each drawing that was ever asked for lies in the pages.
   OrderedMap<std::string, TexturePages::Place> _places;
   OrderedMap<std::string, std::weak_ptr<Sprite>> _sprites;

@@ -1,30 +1,48 @@
 #include "engine/graphics/ImagePainter.h"
 
+#include <cstring>
+
 namespace {
 
 using Vertex = DrawList::PixelVertex;
+using Area = Texture::Area;
 
 constexpr uint32_t pairMask = 0x00ff00ff;
+constexpr int squareSize = 32;
+
+/// In 256ths of a pixel, which is as fine as anything is drawn.
+int64_t Fixed(float value) {
+  return static_cast<int64_t>(std::floor(value * 256 + 0.5f));
+}
 
 /// Each of the four parts of a pixel times 0 to 256, divided by 256.
 uint32_t Scale(uint32_t pixel, uint32_t factor) {
   return ((pixel & pairMask) * factor >> 8 & pairMask) | ((pixel >> 8 & pairMask) * factor & ~pairMask);
 }
 
+/// The four parts of a pixel, each with room for a product.
+uint64_t Spread(uint32_t pixel) {
+  return (pixel & pairMask) | static_cast<uint64_t>(pixel >> 8 & pairMask) << 32;
+}
+uint32_t Gather(uint64_t parts) {
+  return static_cast<uint32_t>(parts) | static_cast<uint32_t>(parts >> 32) << 8;
+}
+
 /// The mixture of the four pixels around a point; `x` and `y` count 256ths of a pixel from the first one's
 /// middle.
 uint32_t Sample(const Texture& page, int x, int y) {
+  constexpr uint64_t mask = 0x00ff00ff00ff00ff;
   const int width = page.Width(), height = page.Height();
   const uint32_t fx = x & 255, fy = y & 255;
   const int x0 = std::clamp(x >> 8, 0, width - 1), x1 = std::clamp((x >> 8) + 1, 0, width - 1);
   const uint32_t* row0 = page.Pixels() + static_cast<size_t>(std::clamp(y >> 8, 0, height - 1)) * width;
   const uint32_t* row1 = page.Pixels() + static_cast<size_t>(std::clamp((y >> 8) + 1, 0, height - 1)) * width;
-  const auto mix = [](uint32_t a, uint32_t b, uint32_t share) {
-    const uint32_t low = ((a & pairMask) * (256 - share) + (b & pairMask) * share) >> 8 & pairMask;
-    const uint32_t high = ((a >> 8 & pairMask) * (256 - share) + (b >> 8 & pairMask) * share) & ~pairMask;
-    return low | high;
-  };
-  return mix(mix(row0[x0], row0[x1], fx), mix(row1[x0], row1[x1], fx), fy);
+  const uint32_t a = row0[x0], b = row0[x1], c = row1[x0], d = row1[x1];
+  // Within a plain patch, and where nothing is.
+  if (a == b && a == c && a == d) return a;
+  const uint64_t above = (Spread(a) * (256 - fx) + Spread(b) * fx) >> 8 & mask;
+  const uint64_t below = (Spread(c) * (256 - fx) + Spread(d) * fx) >> 8 & mask;
+  return Gather((above * (256 - fy) + below * fy) >> 8 & mask);
 }
 
 uint32_t Tinted(uint32_t pixel, const uint32_t (&tint)[4]) {
@@ -32,114 +50,274 @@ uint32_t Tinted(uint32_t pixel, const uint32_t (&tint)[4]) {
          ((pixel >> 16 & 255) * tint[2] >> 8) << 16 | ((pixel >> 24) * tint[3] >> 8) << 24;
 }
 
-/// One triangle with the usual rule that a pixel on a shared edge belongs to one neighbour only.
-class TrianglePainter {
- public:
-  TrianglePainter(Image& image, const Texture* page) : _image(image), _page(page) {}
+void Blend(uint32_t& pixel, uint32_t over) {
+  if (over >= 0xff000000u) {
+    pixel = over;
+    return;
+  }
+  const uint32_t below = Scale(pixel, 256 - (over >> 24) - (over >> 31));
+  const uint32_t low = (below & pairMask) + (over & pairMask);
+  const uint32_t high = (below >> 8 & pairMask) + (over >> 8 & pairMask);
+  // Light may exceed full white: a part that ran over is held at its limit.
+  const auto limit = [](uint32_t pair) {
+    const uint32_t full = pair >> 8 & 0x00010001;
+    return (pair | full * 255) & pairMask;
+  };
+  pixel = limit(low) | limit(high) << 8;
+}
 
-  void Paint(const Vertex* a, const Vertex* b, const Vertex* c) {
+/// The pixels that a triangle may touch.
+Area Around(const Vertex& a, const Vertex& b, const Vertex& c, const Image& image) {
+  const auto pixel = [](float value, int end) {
+    return static_cast<int>(std::clamp(value, -1.0f, static_cast<float>(end)));
+  };
+  return {std::max(0, pixel(std::floor(std::min({a.X, b.X, c.X})), image.Width)),
+          std::max(0, pixel(std::floor(std::min({a.Y, b.Y, c.Y})), image.Height)),
+          std::min(image.Width, pixel(std::floor(std::max({a.X, b.X, c.X})) + 1, image.Width)),
+          std::min(image.Height, pixel(std::floor(std::max({a.Y, b.Y, c.Y})) + 1, image.Height))};
+}
+
+Area Cut(const Area& a, const Area& b) {
+  return {std::max(a.Left, b.Left), std::max(a.Top, b.Top), std::min(a.Right, b.Right),
+          std::min(a.Bottom, b.Bottom)};
+}
+
+/// One triangle with the usual rule that a pixel on a shared edge belongs to one neighbour only. What it
+/// paints doesn't depend on how its area is cut up.
+class Triangle {
+ public:
+  Triangle(const Vertex* a, const Vertex* b, const Vertex* c, const Texture* page) : _page(page) {
     int64_t area = Cross(*a, *b, *c);
-    if (area == 0) return;
     if (area < 0) {
       std::swap(b, c);
       area = -area;
     }
-    const Vertex* corners[] = {a, b, c};
-    const int left = std::max(0, static_cast<int>(std::floor(std::min({a->X, b->X, c->X}))));
-    const int right = std::min(_image.Width - 1, static_cast<int>(std::max({a->X, b->X, c->X})));
-    const int top = std::max(0, static_cast<int>(std::floor(std::min({a->Y, b->Y, c->Y}))));
-    const int bottom = std::min(_image.Height - 1, static_cast<int>(std::max({a->Y, b->Y, c->Y})));
-    if (left > right || top > bottom) return;
-
+    _isEmpty = area == 0;
+    if (_isEmpty) return;
     // Each edge's value at the first pixel's middle, and how it grows by a pixel to the right and down.
-    int64_t value[3], growX[3], growY[3];
+    const Vertex* corners[] = {a, b, c};
     for (int i = 0; i < 3; ++i) {
       const Vertex &from = *corners[(i + 1) % 3], &to = *corners[(i + 2) % 3];
       const int64_t dx = Fixed(to.X) - Fixed(from.X), dy = Fixed(to.Y) - Fixed(from.Y);
       const bool isTopOrLeft = dy < 0 || (dy == 0 && dx > 0);
-      value[i] = dx * (top * 256 + 128 - Fixed(from.Y)) - dy * (left * 256 + 128 - Fixed(from.X)) -
-                 (isTopOrLeft ? 0 : 1);
-      growX[i] = -dy * 256;
-      growY[i] = dx * 256;
+      _value[i] = dx * (128 - Fixed(from.Y)) - dy * (128 - Fixed(from.X)) - (isTopOrLeft ? 0 : 1);
+      _growX[i] = -dy * 256;
+      _growY[i] = dx * 256;
     }
     const double share = 1.0 / static_cast<double>(area);
-    const bool isEven = std::equal(&a->R, &a->R + 4, &b->R) && std::equal(&a->R, &a->R + 4, &c->R);
-    const float width = _page ? _page->Width() * 256.0f : 0, height = _page ? _page->Height() * 256.0f : 0;
-    const auto along = [&](float fa, float fb, float fc, const int64_t(&weights)[3]) {
-      return static_cast<float>((fa * weights[0] + fb * weights[1] + fc * weights[2]) * share);
+    const auto plane = [&](float fa, float fb, float fc, double scale) {
+      const auto along = [&](const int64_t(&weights)[3]) {
+        return (fa * static_cast<double>(weights[0]) + fb * static_cast<double>(weights[1]) +
+                fc * static_cast<double>(weights[2])) *
+               share * scale;
+      };
+      return Plane{along(_value), along(_growX), along(_growY)};
     };
-    const float stepU = along(a->U, b->U, c->U, growX) * width,
-                stepV = along(a->V, b->V, c->V, growX) * height;
-    uint32_t tint[4];
-    for (int part = 0; part < 4; ++part) tint[part] = (&a->R)[part] + ((&a->R)[part] >> 7);
+    if (page) {
+      _u = plane(a->U, b->U, c->U, page->Width() * 256.0);
+      _v = plane(a->V, b->V, c->V, page->Height() * 256.0);
+    }
+    _isEven = std::equal(&a->R, &a->R + 4, &b->R) && std::equal(&a->R, &a->R + 4, &c->R);
+    for (int part = 0; part < 4; ++part) {
+      _evenTint[part] = (&a->R)[part] + ((&a->R)[part] >> 7);
+      if (!_isEven) _tint[part] = plane((&a->R)[part], (&b->R)[part], (&c->R)[part], 1);
+    }
+  }
 
-    for (int y = top; y <= bottom; ++y) {
-      int64_t here[] = {value[0], value[1], value[2]};
-      int x = left;
-      while (x <= right && (here[0] | here[1] | here[2]) < 0) {
-        for (int i = 0; i < 3; ++i) here[i] += growX[i];
-        ++x;
-      }
-      float u = along(a->U, b->U, c->U, here) * width - 128, v = along(a->V, b->V, c->V, here) * height - 128;
-      uint32_t* pixel = _image.Pixels.data() + static_cast<size_t>(y) * _image.Width + x;
-      for (; x <= right && (here[0] | here[1] | here[2]) >= 0; ++x, ++pixel) {
-        if (!isEven) {
-          for (int part = 0; part < 4; ++part) {
-            const float mixed = along((&a->R)[part], (&b->R)[part], (&c->R)[part], here);
-            tint[part] = static_cast<uint32_t>(std::clamp(mixed, 0.0f, 255.0f) * (256.0f / 255));
-          }
+  void Paint(Image& image, const Area& area) const {
+    if (_isEmpty) return;
+    for (int y = area.Top; y < area.Bottom; ++y) {
+      int64_t first = area.Left, end = area.Right;
+      for (int i = 0; i < 3; ++i) {
+        const int64_t atZero = _value[i] + _growY[i] * y, grow = _growX[i];
+        if (grow > 0) {
+          if (atZero + grow * first < 0) first = (-atZero + grow - 1) / grow;
+        } else if (atZero + grow * first < 0) {
+          end = first;
+        } else if (grow < 0 && atZero + grow * (end - 1) < 0) {
+          end = atZero / -grow + 1;
         }
-        const uint32_t texel =
-            _page ? Sample(*_page, static_cast<int>(std::floor(u)), static_cast<int>(std::floor(v)))
-                  : 0xffffffffu;
-        if (texel) Blend(*pixel, Tinted(texel, tint));
-        u += stepU;
-        v += stepV;
-        for (int i = 0; i < 3; ++i) here[i] += growX[i];
       }
-      for (int i = 0; i < 3; ++i) value[i] += growY[i];
+      if (first < end) PaintRow(image, y, static_cast<int>(first), static_cast<int>(end));
     }
   }
 
  private:
-  static int64_t Fixed(float value) { return static_cast<int64_t>(std::lround(value * 256)); }
+  /// A value that changes evenly over the picture.
+  struct Plane {
+    double Start = 0, GrowX = 0, GrowY = 0;
+    int64_t At(int x, int y) const {
+      return static_cast<int64_t>(std::floor((Start + GrowX * x + GrowY * y) * 65536));
+    }
+    int64_t Step() const { return static_cast<int64_t>(GrowX * 65536); }
+  };
+
   static int64_t Cross(const Vertex& a, const Vertex& b, const Vertex& c) {
     return (Fixed(b.X) - Fixed(a.X)) * (Fixed(c.Y) - Fixed(a.Y)) -
            (Fixed(b.Y) - Fixed(a.Y)) * (Fixed(c.X) - Fixed(a.X));
   }
-  static void Blend(uint32_t& pixel, uint32_t over) {
-    const uint32_t below = Scale(pixel, 256 - (over >> 24) - (over >> 31));
-    const uint32_t low = (below & pairMask) + (over & pairMask);
-    const uint32_t high = (below >> 8 & pairMask) + (over >> 8 & pairMask);
-    // Light may exceed full white: a part that ran over is held at its limit.
-    const auto limit = [](uint32_t pair) {
-      const uint32_t full = pair >> 8 & 0x00010001;
-      return (pair | full * 255) & pairMask;
-    };
-    pixel = limit(low) | limit(high) << 8;
+
+  void PaintRow(Image& image, int y, int x, int end) const {
+    uint32_t* pixel = image.Pixels.data() + static_cast<size_t>(y) * image.Width + x;
+    uint32_t* const last = pixel + (end - x);
+    constexpr int64_t toMiddle = 128 * 65536;
+    int64_t u = _u.At(x, y) - toMiddle, v = _v.At(x, y) - toMiddle;
+    const int64_t stepU = _u.Step(), stepV = _v.Step();
+    if (_isEven) {
+      const bool isWhite = std::ranges::all_of(_evenTint, [](uint32_t part) { return part == 256; });
+      const uint32_t plain = Tinted(0xffffffffu, _evenTint);
+      for (; pixel != last; ++pixel, u += stepU, v += stepV) {
+        const uint32_t texel =
+            _page ? Sample(*_page, static_cast<int>(u >> 16), static_cast<int>(v >> 16)) : plain;
+        if (texel) Blend(*pixel, isWhite || !_page ? texel : Tinted(texel, _evenTint));
+      }
+      return;
+    }
+    int64_t tints[4], steps[4];
+    for (int part = 0; part < 4; ++part) {
+      tints[part] = _tint[part].At(x, y);
+      steps[part] = _tint[part].Step();
+    }
+    for (; pixel != last; ++pixel, u += stepU, v += stepV) {
+      uint32_t tint[4];
+      for (int part = 0; part < 4; ++part) {
+        const auto mixed = static_cast<uint32_t>(std::clamp<int64_t>(tints[part], 0, 255 * 65536));
+        tint[part] = (mixed + (mixed >> 7)) >> 16;
+        tints[part] += steps[part];
+      }
+      const uint32_t texel =
+          _page ? Sample(*_page, static_cast<int>(u >> 16), static_cast<int>(v >> 16)) : 0xffffffffu;
+      if (texel) Blend(*pixel, Tinted(texel, tint));
+    }
   }
 
-  Image& _image;
   const Texture* _page;
+  bool _isEmpty = false, _isEven = false;
+  int64_t _value[3], _growX[3], _growY[3];
+  Plane _u, _v, _tint[4];
+  uint32_t _evenTint[4];
 };
 
-}  // namespace
+uint64_t Mix(uint64_t sum, uint64_t value) {
+  sum = (sum ^ value) * 0x9e3779b97f4a7c15u;
+  return sum ^ sum >> 32;
+}
 
-Image PaintImage(const DrawList& list) {
-  const Color back = list.Background();
-  const auto part = [](float value) {
-    return static_cast<uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f);
-  };
-  Image image{list.Width(), list.Height(), {}};
-  image.Pixels.assign(static_cast<size_t>(image.Width) * image.Height,
-                      part(back.R) | part(back.G) << 8 | part(back.B) << 16 | 0xff000000u);
+uint64_t SumOf(const Vertex& vertex) {
+  uint64_t texture = 0;
+  uint32_t tint = 0;
+  std::memcpy(&texture, &vertex.U, sizeof texture);
+  std::memcpy(&tint, &vertex.R, sizeof tint);
+  const uint64_t place =
+      static_cast<uint64_t>(Fixed(vertex.X)) << 32 ^ static_cast<uint32_t>(Fixed(vertex.Y));
+  return Mix(Mix(place, texture), tint);
+}
+
+template <class Action>
+void ForEachTriangle(const DrawList& list, Action action) {
   const auto vertices = list.Vertices();
   const auto indices = list.Indices();
   for (const DrawList::Batch& batch : list.Batches()) {
-    TrianglePainter painter(image, batch.Page.get());
     for (size_t i = batch.FirstIndex; i + 2 < batch.FirstIndex + batch.IndexCount; i += 3) {
-      painter.Paint(&vertices[indices[i]], &vertices[indices[i + 1]], &vertices[indices[i + 2]]);
+      action(batch.Page.get(), vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]);
     }
   }
-  return image;
+}
+
+uint32_t PixelOf(const Color& color) {
+  const auto part = [](float value) {
+    return static_cast<uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f);
+  };
+  return part(color.R) | part(color.G) << 8 | part(color.B) << 16 | 0xff000000u;
+}
+
+}  // namespace
+
+const std::vector<Area>& ImagePainter::Paint(const DrawList& list) {
+  if (_picture.Width != list.Width() || _picture.Height != list.Height()) {
+    _picture = {list.Width(), list.Height(), {}};
+    _picture.Pixels.resize(static_cast<size_t>(_picture.Width) * _picture.Height);
+    _columns = (_picture.Width + squareSize - 1) / squareSize;
+    _rows = (_picture.Height + squareSize - 1) / squareSize;
+    _squaresBefore.clear();
+  }
+  Survey(list);
+  FindChanges();
+  const uint32_t background = PixelOf(list.Background());
+  for (const Area& area : _changes) {
+    for (int y = area.Top; y < area.Bottom; ++y) {
+      const auto row = _picture.Pixels.begin() + static_cast<ptrdiff_t>(y) * _picture.Width;
+      std::fill(row + area.Left, row + area.Right, background);
+    }
+  }
+  if (_changes.empty()) return _changes;
+  ForEachTriangle(list, [&](const Texture* page, const Vertex& a, const Vertex& b, const Vertex& c) {
+    const Area around = Around(a, b, c, _picture);
+    std::optional<Triangle> triangle;
+    for (const Area& change : _changes) {
+      const Area area = Cut(around, change);
+      if (area.IsEmpty()) continue;
+      if (!triangle) triangle.emplace(&a, &b, &c, page);
+      triangle->Paint(_picture, area);
+    }
+  });
+  return _changes;
+}
+
+void ImagePainter::Survey(const DrawList& list) {
+  std::swap(_squares, _squaresBefore);
+  _squares.assign(static_cast<size_t>(_columns) * _rows, PixelOf(list.Background()));
+  const Texture* lastPage = nullptr;
+  uint64_t version = 0;
+  ForEachTriangle(list, [&](Texture* page, const Vertex& a, const Vertex& b, const Vertex& c) {
+    const Area area = Around(a, b, c, _picture);
+    if (area.IsEmpty()) return;
+    if (page != std::exchange(lastPage, page)) version = page ? VersionOf(*page) : 0;
+    const uint64_t sum = Mix(Mix(SumOf(a), SumOf(b)), SumOf(c) + version);
+    for (int row = area.Top / squareSize; row <= (area.Bottom - 1) / squareSize; ++row) {
+      for (int column = area.Left / squareSize; column <= (area.Right - 1) / squareSize; ++column) {
+        uint64_t& square = _squares[static_cast<size_t>(row) * _columns + column];
+        square = Mix(square, sum);
+      }
+    }
+  });
+}
+
+uint64_t ImagePainter::VersionOf(Texture& page) {
+  if (!_isTarget) return 0;
+  if (!page.TakeChanges().IsEmpty() || !page.DeviceCopy)
+    page.DeviceCopy = std::make_shared<uint64_t>(++_lastVersion);
+  return *static_cast<const uint64_t*>(page.DeviceCopy.get());
+}
+
+void ImagePainter::FindChanges() {
+  _changes.clear();
+  for (int row = 0; row < _rows; ++row) {
+    const int top = row * squareSize, bottom = std::min(top + squareSize, _picture.Height);
+    const size_t first = static_cast<size_t>(row) * _columns;
+    const auto isNew = [&](int column) {
+      return _squaresBefore.empty() || _squares[first + column] != _squaresBefore[first + column];
+    };
+    for (int column = 0; column < _columns; ++column) {
+      if (!isNew(column)) continue;
+      const int left = column * squareSize;
+      while (column + 1 < _columns && isNew(column + 1)) ++column;
+      const int right = std::min((column + 1) * squareSize, _picture.Width);
+      // As one with what changed right above.
+      const auto above = std::ranges::find_if(_changes, [&](const Area& area) {
+        return area.Bottom == top && area.Left == left && area.Right == right;
+      });
+      if (above != _changes.end()) {
+        above->Bottom = bottom;
+      } else {
+        _changes.push_back({left, top, right, bottom});
+      }
+    }
+  }
+}
+
+Image PaintImage(const DrawList& list) {
+  ImagePainter painter;
+  painter.Paint(list);
+  return painter.Picture();
 }

@@ -32,6 +32,10 @@ void ParticleSystem::Describe(Fields& fields) {
   fields("Colors", Colors);
   fields("IsLight", IsLight);
   fields("FollowsObject", FollowsObject);
+  if (!fields.IsReading()) return;
+  Rate = std::clamp(Rate, 0.0f, 5000.0f);
+  Burst = std::clamp(Burst, 0, 5000);
+  MostParticles = std::clamp(MostParticles, 0, 5000);
 }
 
 void ParticleSystem::OnEnable() {

@@ -279,7 +279,9 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const Rect& 
   _size = pixelSize * unit;
   _lineCount = static_cast<int>(lines.size());
   const int outline =
-      style.Outline > 0 ? std::max(1, static_cast<int>(std::lround(style.Outline * pixelsPerUnit))) : 0;
+      style.Outline > 0
+          ? static_cast<int>(std::lround(std::clamp(style.Outline * pixelsPerUnit, 1.0f, 40.0f)))
+          : 0;
   const float room = box.Height - _size.Y;
   const float top = box.Top() - room * (static_cast<float>(style.Upright) / 2);
   float baseline = top - lines.front().Ascent * unit;

@@ -5,7 +5,6 @@
 #include <stdexcept>
 
 #include "engine/core/Engine.h"
-#include "engine/graphics/ImagePainter.h"
 #include "engine/platform/Input.h"
 
 namespace {
@@ -16,36 +15,109 @@ SDL_BlendMode Premultiplied() {
                                     SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 }
 
+/// As large as asked for, or as the desktop has room between its bars.
+SDL_Rect PlaceWindow(Vec2 size) {
+  constexpr int titleBar = 40;
+  const auto width = static_cast<int>(size.X), height = static_cast<int>(size.Y);
+  const SDL_Rect asAsked{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
+  SDL_Rect screen{}, usable{};
+  if (SDL_GetDisplayBounds(0, &screen) != 0 || SDL_GetDisplayUsableBounds(0, &usable) != 0) return asAsked;
+  // A screen that was made for the game.
+  if (screen.w == width && screen.h == height) return asAsked;
+  usable.y += titleBar;
+  usable.h -= titleBar;
+  const Vec2 fitting = FitWindow(size, {static_cast<float>(usable.w), static_cast<float>(usable.h)});
+  const auto fittingWidth = static_cast<int>(fitting.X), fittingHeight = static_cast<int>(fitting.Y);
+  return {usable.x + (usable.w - fittingWidth) / 2, usable.y + (usable.h - fittingHeight) / 2, fittingWidth,
+          fittingHeight};
+}
+
+/// Some systems offer a graphics card that they work out themselves, each pixel anew in every frame.
+bool IsProcessorInDisguise(const SDL_RendererInfo& information) {
+  if (information.flags & SDL_RENDERER_SOFTWARE) return true;
+  if (!std::string_view(information.name).starts_with("opengl")) return false;
+  using GetText = const char* (*)(unsigned int);
+  const auto getText = reinterpret_cast<GetText>(SDL_GL_GetProcAddress("glGetString"));
+  constexpr unsigned int renderer = 0x1F01;
+  const char* text = getText ? getText(renderer) : nullptr;
+  const std::string_view name = text ? text : "";
+  return std::ranges::any_of(std::array{"llvmpipe", "softpipe", "swrast", "SwiftShader"},
+                             [&](const char* each) { return name.find(each) != name.npos; });
+}
+
 }  // namespace
+
+Vec2 FitWindow(Vec2 size, Vec2 room) {
+  const float share = std::min({1.0f, room.X / size.X, room.Y / size.Y});
+  return {std::floor(size.X * share), std::floor(size.Y * share)};
+}
 
 Window::Window(Engine& engine, const std::string& title) {
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
-  const Vec2 size = engine.ScreenSize();
-  _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                             static_cast<int>(size.X), static_cast<int>(size.Y),
+  // Under which desktops file the window; an own choice of the player's stays.
+  for (const char* system : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"}) {
+    SDL_setenv(system, "scoop-trail", 0);
+  }
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+    throw std::runtime_error(std::string("No window can be opened: ") + SDL_GetError());
+  // It stands in when no display answers, and the game would run where nobody sees it.
+  if (!SDL_getenv("SDL_VIDEODRIVER") && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+    const char* display = SDL_getenv("DISPLAY");
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    throw std::runtime_error(std::string("No window can be opened: the display ") + (display ? display : "") +
+                             " can't be reached. --headless runs without one.");
+  }
+  const SDL_Rect place = PlaceWindow(engine.ScreenSize());
+  engine.SetScreenSize({static_cast<float>(place.w), static_cast<float>(place.h)});
+  _window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h,
                              SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-  if (!_window) throw std::runtime_error(SDL_GetError());
+  if (!_window) throw std::runtime_error(std::string("No window can be opened: ") + SDL_GetError());
   SDL_SetWindowMinimumSize(_window, 270, 480);
-  _renderer = SDL_CreateRenderer(_window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
-  if (!_renderer) _renderer = SDL_CreateRenderer(_window, -1, 0);
-  if (!_renderer) {
-    const std::string problem = SDL_GetError();
+  MakeRenderer();
+  if (!_renderer && !SDL_GetWindowSurface(_window)) {
+    const std::string problem = std::string("Nothing can be drawn in the window: ") + SDL_GetError();
     SDL_DestroyWindow(_window);
     throw std::runtime_error(problem);
   }
+}
+
+void Window::MakeRenderer() {
+  _renderer = SDL_CreateRenderer(_window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
+  if (!_renderer) return;
   SDL_RendererInfo information{};
   SDL_GetRendererInfo(_renderer, &information);
   _waitsForScreen = information.flags & SDL_RENDERER_PRESENTVSYNC;
-  _paintsItself = (information.flags & SDL_RENDERER_SOFTWARE) ||
-                  SDL_SetRenderDrawBlendMode(_renderer, Premultiplied()) != 0;
+  if (!IsProcessorInDisguise(information) && SDL_SetRenderDrawBlendMode(_renderer, Premultiplied()) == 0)
+    return;
+  SDL_DestroyRenderer(_renderer);
+  _renderer = nullptr;
+  _waitsForScreen = false;
+  // Or the surface would be drawn by what was just refused.
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
 }
 
 Window::~Window() {
   *_isOpen = false;
-  SDL_DestroyRenderer(_renderer);
+  if (_renderer) SDL_DestroyRenderer(_renderer);
   SDL_DestroyWindow(_window);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::SetIcon(const Image& picture) {
+  // The desktop mixes it in by itself.
+  std::vector<uint32_t> pixels = picture.Pixels;
+  for (uint32_t& pixel : pixels) {
+    const uint32_t alpha = pixel >> 24;
+    const auto part = [&](int shift) {
+      return alpha ? std::min(255u, (pixel >> shift & 255) * 255 / alpha) << shift : 0;
+    };
+    pixel = part(0) | part(8) | part(16) | alpha << 24;
+  }
+  SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), picture.Width, picture.Height, 32,
+                                                         picture.Width * 4, SDL_PIXELFORMAT_RGBA32);
+  if (!icon) return;
+  SDL_SetWindowIcon(_window, icon);
+  SDL_FreeSurface(icon);
 }
 
 Vec2 Window::ToPoint(Engine& engine, int x, int y) const {
@@ -58,6 +130,8 @@ void Window::ReadEvents(Engine& engine, Window* window) {
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) engine.Quit();
     if (!window) continue;
+    if (event.type != SDL_MOUSEMOTION || (event.motion.state & SDL_BUTTON_LMASK))
+      window->_pace.Touch(static_cast<double>(SDL_GetTicks64()) / 1000);
     switch (event.type) {
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:
@@ -75,6 +149,7 @@ void Window::ReadEvents(Engine& engine, Window* window) {
         break;
       case SDL_KEYDOWN:
         if (event.key.keysym.sym == SDLK_BACKSPACE) input.PushText("\b");
+        if (event.key.keysym.sym == SDLK_F1 && !event.key.repeat) input.PushToolsKey();
         if (event.key.keysym.sym == SDLK_RETURN || event.key.keysym.sym == SDLK_KP_ENTER)
           input.PushText("\n");
         break;
@@ -83,6 +158,9 @@ void Window::ReadEvents(Engine& engine, Window* window) {
         break;
       case SDL_WINDOWEVENT:
         switch (event.window.event) {
+          case SDL_WINDOWEVENT_EXPOSED:
+            window->_isPictureLost = true;
+            break;
           case SDL_WINDOWEVENT_SIZE_CHANGED:
             engine.SetScreenSize(
                 {static_cast<float>(event.window.data1), static_cast<float>(event.window.data2)});
@@ -103,7 +181,11 @@ void Window::ReadEvents(Engine& engine, Window* window) {
 
 Vec2 Window::PixelSize() const {
   int width = 0, height = 0;
-  SDL_GetRendererOutputSize(_renderer, &width, &height);
+  if (_renderer) {
+    SDL_GetRendererOutputSize(_renderer, &width, &height);
+  } else {
+    SDL_GetWindowSizeInPixels(_window, &width, &height);
+  }
   return {static_cast<float>(width), static_cast<float>(height)};
 }
 
@@ -126,44 +208,74 @@ void Window::Upload(Texture& texture) {
 }
 
 void Window::Show(const DrawList& list) {
-  if (_paintsItself) {
-    ShowPainted(list);
+  if (_renderer) {
+    ShowDrawn(list);
   } else {
-    const Color back = list.Background();
-    SDL_SetRenderDrawColor(_renderer, static_cast<uint8_t>(back.R * 255 + 0.5f),
-                           static_cast<uint8_t>(back.G * 255 + 0.5f),
-                           static_cast<uint8_t>(back.B * 255 + 0.5f), 255);
-    SDL_RenderClear(_renderer);
-    const auto vertices = list.Vertices();
-    constexpr int stride = sizeof(DrawList::PixelVertex);
-    for (const DrawList::Batch& batch : list.Batches()) {
-      if (batch.Page) Upload(*batch.Page);
-      SDL_RenderGeometryRaw(_renderer,
-                            batch.Page ? static_cast<SDL_Texture*>(batch.Page->DeviceCopy.get()) : nullptr,
-                            &vertices[0].X, stride, reinterpret_cast<const SDL_Color*>(&vertices[0].R),
-                            stride, &vertices[0].U, stride, static_cast<int>(vertices.size()),
-                            list.Indices().data() + batch.FirstIndex, static_cast<int>(batch.IndexCount), 4);
-    }
+    ShowPainted(list);
+  }
+  WaitForNextFrame(list);
+}
+
+void Window::WaitForNextFrame(const DrawList& list) {
+  const double now = static_cast<double>(SDL_GetTicks64()) / 1000;
+  const double interval = _pace.Choose(list, now);
+  // The screen itself waits for the end of its own frame.
+  const uint64_t atLeast = _lastShown + (_waitsForScreen ? 0 : 16);
+  const uint64_t wanted =
+      interval > FramePace::Fastest
+          ? _lastShown + static_cast<uint64_t>(interval * 1000 - (_waitsForScreen ? 8 : 0))
+          : 0;
+  const auto left = [](uint64_t until) {
+    const uint64_t time = SDL_GetTicks64();
+    return until > time ? static_cast<int>(until - time) : 0;
+  };
+  if (const int pause = left(atLeast)) SDL_Delay(static_cast<uint32_t>(pause));
+  // Whatever the player does ends the wait.
+  if (const int pause = left(wanted)) SDL_WaitEventTimeout(nullptr, pause);
+  _lastShown = SDL_GetTicks64();
+}
+
+void Window::ShowDrawn(const DrawList& list) {
+  const Color back = list.Background();
+  SDL_SetRenderDrawColor(_renderer, static_cast<uint8_t>(back.R * 255 + 0.5f),
+                         static_cast<uint8_t>(back.G * 255 + 0.5f), static_cast<uint8_t>(back.B * 255 + 0.5f),
+                         255);
+  SDL_RenderClear(_renderer);
+  const auto vertices = list.Vertices();
+  constexpr int stride = sizeof(DrawList::PixelVertex);
+  for (const DrawList::Batch& batch : list.Batches()) {
+    if (batch.Page) Upload(*batch.Page);
+    SDL_RenderGeometryRaw(_renderer,
+                          batch.Page ? static_cast<SDL_Texture*>(batch.Page->DeviceCopy.get()) : nullptr,
+                          &vertices[0].X, stride, reinterpret_cast<const SDL_Color*>(&vertices[0].R), stride,
+                          &vertices[0].U, stride, static_cast<int>(vertices.size()),
+                          list.Indices().data() + batch.FirstIndex, static_cast<int>(batch.IndexCount), 4);
   }
   SDL_RenderPresent(_renderer);
-  if (!_waitsForScreen) {
-    const uint64_t now = SDL_GetTicks64(), due = _lastShown + 16;
-    if (now < due) SDL_Delay(static_cast<uint32_t>(due - now));
-    _lastShown = SDL_GetTicks64();
-  }
 }
 
 void Window::ShowPainted(const DrawList& list) {
-  const Image image = PaintImage(list);
-  const Vec2 size{static_cast<float>(image.Width), static_cast<float>(image.Height)};
-  if (!_painted || _paintedSize != size) {
-    if (_painted) SDL_DestroyTexture(_painted);
-    _painted = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING, image.Width,
-                                 image.Height);
-    _paintedSize = size;
+  std::vector<Texture::Area> changes = _painter.Paint(list);
+  const Image& picture = _painter.Picture();
+  SDL_Surface* surface = SDL_GetWindowSurface(_window);
+  // While it is being resized, the next frame will fit.
+  if (!surface || surface->w != picture.Width || surface->h != picture.Height) {
+    _isPictureLost = true;
+    return;
   }
-  if (!_painted) return;
-  SDL_UpdateTexture(_painted, nullptr, image.Pixels.data(), image.Width * 4);
-  SDL_SetTextureBlendMode(_painted, SDL_BLENDMODE_NONE);
-  SDL_RenderCopy(_renderer, _painted, nullptr, nullptr);
+  if (std::exchange(_isPictureLost, false)) changes = {{0, 0, picture.Width, picture.Height}};
+  if (changes.empty()) return;
+  std::vector<SDL_Rect> areas;
+  for (const Texture::Area& change : changes) {
+    const SDL_Rect& area = areas.emplace_back(
+        SDL_Rect{change.Left, change.Top, change.Right - change.Left, change.Bottom - change.Top});
+    SDL_ConvertPixels(area.w, area.h, SDL_PIXELFORMAT_RGBA32,
+                      picture.Pixels.data() + static_cast<size_t>(area.y) * picture.Width + area.x,
+                      picture.Width * 4, surface->format->format,
+                      static_cast<uint8_t*>(surface->pixels) +
+                          static_cast<ptrdiff_t>(area.y) * surface->pitch +
+                          static_cast<ptrdiff_t>(area.x) * surface->format->BytesPerPixel,
+                      surface->pitch);
+  }
+  SDL_UpdateWindowSurfaceRects(_window, areas.data(), static_cast<int>(areas.size()));
 }

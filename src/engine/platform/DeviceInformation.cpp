@@ -58,7 +58,7 @@ const std::string& DeviceInformation::DeviceId() const {
   return _deviceId;
 }
 
-std::string DeviceInformation::Locale() const {
+std::string DeviceInformation::Locale() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
     const char* value = std::getenv(name);
     if (!value || !*value) continue;
@@ -69,7 +69,7 @@ std::string DeviceInformation::Locale() const {
   return "en_US";
 }
 
-std::string DeviceInformation::Language() const {
+std::string DeviceInformation::Language() {
   const std::string locale = Locale();
   const std::string code = locale.substr(0, locale.find('_'));
   for (const auto& [known, name] : Languages) {
@@ -95,9 +95,23 @@ void DeviceInformation::SetNetwork(NetworkState state) {
   _networkOverride = static_cast<int>(state);
 }
 
+bool DeviceInformation::IsOwnPage(const std::string& address) const {
+  constexpr std::string_view scheme = "file://";
+  if (!address.starts_with(scheme)) return false;
+  std::error_code error;
+  const std::string file = std::filesystem::weakly_canonical(address.substr(scheme.size()), error).string();
+  const EngineOptions& options = _engine.Options();
+  return std::ranges::any_of(
+      std::vector{options.DataFolder, options.OnlineFolder, options.PersistentFolder + "/online"},
+      [&](const auto& folder) {
+        return !folder.empty() && !error &&
+               file.starts_with(std::filesystem::weakly_canonical(folder, error).string() + "/");
+      });
+}
+
 bool DeviceInformation::OpenAddress(const std::string& address) const {
-  const bool isAllowed =
-      address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
+  const bool isAllowed = address.starts_with("https://") || address.starts_with("http://") ||
+                         address.starts_with("mailto:") || IsOwnPage(address);
   if (!isAllowed) {
     _log.Warn("'{}' is no address for a browser", address);
     return false;

@@ -14,19 +14,21 @@ class DeviceInformation {
   /// The application's version text.
   const std::string& Version() const { return _version; }
   /// The system language by its English name, as the localization tables are named: "English".
-  std::string Language() const;
+  static std::string Language();
   /// As "en_US".
-  std::string Locale() const;
+  static std::string Locale();
   /// Stays the same on this device.
   const std::string& DeviceId() const;
   NetworkState Network() const;
   /// For tests and the debug tools: what `Network` answers from now on.
   void SetNetwork(NetworkState state);
-  /// Opens the address in the player's browser. Only http, https and mailto addresses; false when refused or
-  /// when no browser could be started.
+  /// Opens the address in the player's browser. Only http, https and mailto addresses, and files
+  /// that belong to the game; false when refused or when no browser could be started.
   bool OpenAddress(const std::string& address) const;
 
  private:
+  bool IsOwnPage(const std::string& address) const;
+
   Engine& _engine;
   std::string _version;
   /// Made and kept at the first question.

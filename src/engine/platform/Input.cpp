@@ -34,17 +34,25 @@ void Input::Play(const std::string& script) {
     words >> step.Frame >> what;
     step.Frame += _engine.Time().FrameNumber;
     step.IsBack = what == "back";
-    if (!step.IsBack) {
+    step.IsToolsKey = what == "tools";
+    const bool isKey = step.IsBack || step.IsToolsKey;
+    if (!isKey) {
       words >> step.What.Position.X >> step.What.Position.Y;
       step.What.Phase = what == "began"   ? TouchPhase::Began
                         : what == "moved" ? TouchPhase::Moved
                                           : TouchPhase::Ended;
     }
-    if (!words || (!step.IsBack && what != "began" && what != "moved" && what != "ended")) {
+    if (!words || (!isKey && what != "began" && what != "moved" && what != "ended")) {
       throw std::invalid_argument(fmt::format("touches, line {}: '{}' is not understood", number, line));
     }
     _script.push_back(step);
   }
+}
+
+Subscription Input::TakeBack(std::function<void()> action) {
+  const auto isKept = std::make_shared<bool>(true);
+  _backTakers.emplace_back(isKept, std::move(action));
+  return Subscription(isKept);
 }
 
 void Input::NextFrame() {
@@ -53,6 +61,8 @@ void Input::NextFrame() {
     if (!due(step)) continue;
     if (step.IsBack) {
       PushBack();
+    } else if (step.IsToolsKey) {
+      PushToolsKey();
     } else {
       const Vec2 at = step.What.Position;
       PushTouch(step.What.Id, step.What.Phase, {at.X, _engine.ScreenSize().Y - at.Y});
@@ -83,6 +93,13 @@ void Input::NextFrame() {
   }
   _events = std::move(later);
   _isBackPressed = std::exchange(_nextBack, false);
+  _isToolsKeyPressed = std::exchange(_nextToolsKey, false);
+  std::erase_if(_backTakers, [](const auto& taker) { return !*taker.first; });
+  if (_isBackPressed && !_backTakers.empty()) {
+    _isBackPressed = false;
+    const auto take = _backTakers.back().second;
+    take();
+  }
   _typedText = std::exchange(_nextText, {});
 }
 

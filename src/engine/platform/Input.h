@@ -35,17 +35,23 @@ class Input {
   const Touch* FreeTouch() const;
   /// The back key was released in this frame.
   bool IsBackPressed() const { return _isBackPressed; }
+  /// The key for developers was pressed in this frame.
+  bool IsToolsKeyPressed() const { return _isToolsKeyPressed; }
+  /// While the subscription is kept, the back key goes to this action and nobody else sees it: for windows
+  /// that stand over the whole game. The last one gets it.
+  [[nodiscard]] Subscription TakeBack(std::function<void()> action);
   /// Keys and text typed in this frame, in UTF-8; "\b" for the delete key, "\n" for return.
   const std::string& TypedText() const { return _typedText; }
 
   // Told by the window; seen from the next frame on.
   void PushTouch(int id, TouchPhase phase, Vec2 position);
   void PushBack() { _nextBack = true; }
+  void PushToolsKey() { _nextToolsKey = true; }
   void PushText(std::string_view text) { _nextText += text; }
 
-  /// Touches given in advance, one a line: "frame began|moved|ended x y", or "frame back". Positions are
-  /// counted from the upper left corner, as read off a screenshot; the frame counts from now. Throws with the
-  /// line when it can't be read.
+  /// Touches given in advance, one a line: "frame began|moved|ended x y", "frame back" or "frame tools".
+  /// Positions are counted from the upper left corner, as read off a screenshot; the frame counts from now.
+  /// Throws with the line when it can't be read.
   void Play(const std::string& script);
 
   /// The front collider at this point of the world, of the layers of the mask. Front: highest z last made.
@@ -61,7 +67,8 @@ class Input {
   };
   struct Scripted {
     int64_t Frame;
-    bool IsBack;
+    /// In place of a touch.
+    bool IsBack, IsToolsKey;
     Event What;
   };
   void NextFrame();
@@ -73,5 +80,7 @@ class Input {
   std::vector<Scripted> _script;
   std::vector<BoxCollider*> _colliders;
   bool _isBackPressed = false, _nextBack = false;
+  bool _isToolsKeyPressed = false, _nextToolsKey = false;
+  std::vector<std::pair<std::shared_ptr<bool>, std::function<void()>>> _backTakers;
   std::string _typedText, _nextText;
 };

@@ -9,6 +9,7 @@
 #include "engine/resources/SettingsReader.h"
 #include "engine/resources/SettingsWriter.h"
 #include "framework/core/Log.h"
+#include "framework/resources/TextResources.h"
 
 namespace {
 
@@ -93,9 +94,15 @@ std::string NameOf(AnyValue& node) {
   return name ? *name : "";
 }
 
-// Objects are merged member by member, children by their names, and all else is replaced. Null takes away.
+// Objects are merged member by member, children by their names, and all else is replaced. Null takes away,
+// and "Names+" adds to the list of "Names".
 void Merge(Map& base, Map& over) {
   for (auto& [key, value] : over) {
+    if (List* more = std::get_if<List>(&value.Value); more && key.ends_with('+')) {
+      if (List* list = Member<List>(base, key.substr(0, key.size() - 1)))
+        std::ranges::move(*more, std::back_inserter(*list));
+      continue;
+    }
     List* children = key == "Children" ? Member<List>(base, key) : nullptr;
     List* added = std::get_if<List>(&value.Value);
     Map* outer = std::get_if<Map>(&value.Value);
@@ -129,25 +136,39 @@ std::optional<AnyValue> ParseFile(const std::string& file, const std::string& te
   }
 }
 
+/// The file of this name in the data folder that comes after so many others which have it too.
+std::optional<std::string> LoadCovered(const Engine& engine, const std::string& file, size_t number) {
+  std::vector<std::string> folders = engine.Options().ExtraDataFolders;
+  folders.push_back(engine.Options().DataFolder);
+  for (const std::string& folder : folders) {
+    auto text = TextResources::LoadFrom({folder}, file);
+    if (text && number-- == 0) return text;
+  }
+  return std::nullopt;
+}
+
 /// Puts the templates that a tree stands on into it.
-void Resolve(Engine& engine, const std::string& file, AnyValue& value, int depth) {
+void Resolve(Engine& engine, const std::string& file, AnyValue& value,
+             const std::vector<std::string>& within) {
   Map* node = std::get_if<Map>(&value.Value);
   if (!node) return;
   if (List* children = Member<List>(*node, "Children")) {
-    for (AnyValue& child : *children) Resolve(engine, file, child, depth);
+    for (AnyValue& child : *children) Resolve(engine, file, child, within);
   }
   const std::string* use = Member<std::string>(*node, "Use");
   if (!use) return;
-  const std::string usedFile = "templates/" + *use;
+  const bool isCovered = *use == ".";
+  const std::string usedFile = isCovered ? file : "templates/" + *use;
   node->Remove("Use");
-  const auto text = engine.GetResources().LoadText(usedFile);
-  if (!text || depth > 20) {
-    _log.Error("{}: {}", file, text ? "templates use each other in a circle" : "there is no " + usedFile);
-    return;
-  }
+  const auto times = static_cast<size_t>(std::count(within.begin(), within.end(), usedFile));
+  if (!isCovered && times > 0) return _log.Error("{}: templates use each other in a circle", file);
+  const auto text = isCovered ? LoadCovered(engine, file, times) : engine.GetResources().LoadText(usedFile);
+  if (!text) return _log.Error("{}: there is no {}", file, usedFile);
   auto used = ParseFile(usedFile, *text);
   if (!used || !used->As<Map>()) return;
-  Resolve(engine, usedFile, *used, depth + 1);
+  std::vector<std::string> inner = within;
+  inner.push_back(usedFile);
+  Resolve(engine, usedFile, *used, inner);
   Map& base = std::get<Map>(used->Value);
   base.Set(IsTopKey, true);
   Merge(base, *node);
@@ -383,7 +404,7 @@ std::shared_ptr<ObjectTemplate> ObjectTemplate::Parse(Engine& engine, const std:
 
 std::shared_ptr<ObjectTemplate> ObjectTemplate::FromValue(Engine& engine, const std::string& file,
                                                           AnyValue value) {
-  ::Resolve(engine, file, value, 0);
+  ::Resolve(engine, file, value, {file});
   return std::shared_ptr<ObjectTemplate>(new ObjectTemplate(engine, ReadNode(engine, file, "", value)));
 }
 

@@ -19,6 +19,9 @@ class EngineObject;
 ///             "Position": [0, 0], "Size": [0, 0]},
 ///    "Components": {"Image": {...settings}, "Image#2": {...}},
 ///    "Children": [...]}                 children of the same name are overridden, others added
+///
+/// A file of an extra data folder may stand on the one that it covers, with "Use": ".". What follows a "Use"
+/// can add to a list among the settings: "Options+": [...].
 class ObjectTemplate : public Resource {
  public:
   struct Node;

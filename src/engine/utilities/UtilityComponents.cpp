@@ -2,16 +2,13 @@
 
 #include "engine/core/ComponentClasses.h"
 #include "engine/utilities/AspectRatioScaledTransformView.h"
+#include "engine/utilities/EngineSafeAsyncPump.h"
 #include "engine/utilities/FPSDisplay.h"
-#include "engine/utilities/MirroredScenery.h"
 #include "engine/utilities/PersistantBehaviour.h"
-#include "engine/utilities/RewardablesContent.h"
 
 void AddUtilityComponents(ComponentClasses& classes) {
   classes.Add<AspectRatioScaledTransformView>();
+  classes.Add<EngineSafeAsyncPump>();
   classes.Add<FPSDisplay>();
-  classes.Add<MirroredScenery>();
   classes.Add<PersistantBehaviour>();
-  classes.Add<RewardablesContent>();
-  classes.Add<StoreContent>();
 }

@@ -11,6 +11,7 @@
 #include "engine/resources/Resources.h"
 #include "framework/core/Log.h"
 #include "framework/resources/TextResources.h"
+#include "framework/storage/OutsideName.h"
 
 namespace {
 
@@ -104,6 +105,7 @@ VideoPlayer::~VideoPlayer() = default;
 void VideoPlayer::Install(Engine& engine) {
   engine.GetClasses().Add<VideoPlayer>();
   engine.GetResources().AddKind<VideoClip>("film", [&engine](const std::string& name) {
+    if (!IsNameInside(name)) return std::shared_ptr<VideoClip>();
     auto bytes = TextResources::ReadFile(engine.GetResources().DataFolder() + "/videos/" + name + ".ivf");
     if (!bytes) return std::shared_ptr<VideoClip>();
     auto film = std::make_shared<VideoClip>();
@@ -124,6 +126,7 @@ void VideoPlayer::OnEnable() {
 }
 
 void VideoPlayer::OnFrame() {
+  if (IsPaused) return;
   std::shared_ptr<Texture> picture = Sprite ? Sprite->Page : nullptr;
   const bool goesOn = _decoder && _decoder->MoveTo(_time, picture);
   _time += GetEngine().Time().UnscaledDelta;

@@ -19,6 +19,8 @@ class VideoPlayer : public UiImage {
  public:
   static constexpr const char* ClassName = "VideoPlayer";
   std::shared_ptr<VideoClip> Film;
+  /// Holds the picture that is shown.
+  bool IsPaused = false;
   /// At the film's end; also when there is no film, or a broken one.
   Signal<> Finished;
 

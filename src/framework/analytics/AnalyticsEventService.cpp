@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "framework/core/Log.h"
+#include "framework/core/Services.h"
 #include "framework/core/Text.h"
 #include "framework/threading/TaskQueue.h"
 
@@ -45,16 +46,12 @@ AnalyticsEventService::AnalyticsEventService(
       throw std::invalid_argument("two analytics providers have the id " + provider->GetId());
     }
   }
-  _instance = this;
 }
 
-AnalyticsEventService::~AnalyticsEventService() {
-  AnalyticsEventService* self = this;
-  _instance.compare_exchange_strong(self, nullptr);
-}
+AnalyticsEventService::~AnalyticsEventService() = default;
 
 void AnalyticsEventService::Send(const std::string& eventKey, AnalyticsParameters& dataKeys) {
-  if (AnalyticsEventService* service = _instance) {
+  if (auto* service = Services::Get<AnalyticsEventService>()) {
     service->SendInternal(eventKey, dataKeys);
   } else {
     logger.Debug("Service has not been initialized.");

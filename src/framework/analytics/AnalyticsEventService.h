@@ -44,7 +44,6 @@ class AnalyticsEventService {
   static void Send(const std::string& eventKey, AnalyticsParameters&& dataKeys = {}) {
     Send(eventKey, dataKeys);
   }
-  static AnalyticsEventService* GetInstance() { return _instance; }
 
   std::shared_ptr<IAnalyticsEventProvider> GetProvider(const std::string& key) const {
     return _providers.Get(key);
@@ -61,7 +60,6 @@ class AnalyticsEventService {
  private:
   void SendInternal(const std::string& eventKey, AnalyticsParameters& dataKeys);
 
-  static inline std::atomic<AnalyticsEventService*> _instance = nullptr;
   const AnalyticsEventServiceProfile _profile;
   OrderedMap<std::string, std::shared_ptr<IAnalyticsEventProvider>> _providers;
 };

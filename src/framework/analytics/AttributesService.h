@@ -4,19 +4,18 @@
 #include <vector>
 
 #include "framework/core/AnyValue.h"
+#include "framework/core/Services.h"
 
 /// Keeps the providers informed about the player: a snapshot of named attributes, taken whenever it is asked
 /// for.
 class AttributesService {
  public:
-  AttributesService() { _instance = this; }
-  virtual ~AttributesService() {
-    if (_instance == this) _instance = nullptr;
-  }
+  virtual ~AttributesService() = default;
 
   /// The snapshot; empty without an instance.
   static AnyValue::Map Update(bool sendToProvider) {
-    return _instance ? _instance->UpdateInternal(sendToProvider) : AnyValue::Map();
+    auto* service = Services::Get<AttributesService>();
+    return service ? service->UpdateInternal(sendToProvider) : AnyValue::Map();
   }
 
  protected:
@@ -40,5 +39,4 @@ class AttributesService {
     if (sendToProvider) SendToProvider(data);
     return data;
   }
-  static inline AttributesService* _instance = nullptr;
 };

@@ -30,13 +30,10 @@ void BaseDayRetentionAnalyticsDataStore::LoadDayRetentionData(
 
 DayRetentionEventsAnalyticsService::DayRetentionEventsAnalyticsService(
     std::shared_ptr<IDayRetentionEventsAnalyticsDataStore> dataStore)
-    : _dataStore(std::move(dataStore)) {
-  if (!_instance) _instance = this;
-}
+    : _dataStore(std::move(dataStore)) {}
 
 DayRetentionEventsAnalyticsService::~DayRetentionEventsAnalyticsService() {
   *_life = false;
-  if (_instance == this) _instance = nullptr;
 }
 
 void DayRetentionEventsAnalyticsService::AsyncInitialize(std::function<void()> callback) {

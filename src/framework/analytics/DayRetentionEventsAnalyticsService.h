@@ -59,7 +59,6 @@ class DayRetentionEventsAnalyticsService : public IAsyncInitializable {
       std::shared_ptr<IDayRetentionEventsAnalyticsDataStore> dataStore);
   ~DayRetentionEventsAnalyticsService() override;
   /// The first one made.
-  static DayRetentionEventsAnalyticsService* GetInstance() { return _instance; }
 
   /// Calls back at once; the data arrives later.
   void AsyncInitialize(std::function<void()> callback) override;
@@ -75,7 +74,6 @@ class DayRetentionEventsAnalyticsService : public IAsyncInitializable {
   void UseData(std::shared_ptr<DayRetentionData> data);
   void SendDayRetentionEvent(int day);
 
-  static inline DayRetentionEventsAnalyticsService* _instance = nullptr;
   std::shared_ptr<IDayRetentionEventsAnalyticsDataStore> _dataStore;
   std::shared_ptr<DayRetentionData> _data;
   /// Tells a late answer of the store whether this still lives.

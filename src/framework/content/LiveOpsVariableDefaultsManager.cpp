@@ -4,6 +4,7 @@
 
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/profiles/ReadingFile.h"
 #include "framework/resources/ProfileLoader.h"
 #include "framework/storage/IDataStore.h"
 #include "framework/threading/BackgroundThreadRunner.h"
@@ -64,6 +65,7 @@ void LiveOpsVariableDefaultsManager::Load(IDataStore* dataStore, std::function<v
 /// been tried.
 void LiveOpsVariableDefaultsManager::LoadDefault(const std::string& key,
                                                  const std::optional<std::string>& data) {
+  const ReadingFile name(ConvertKeyToDefaultFileName(key));
   try {
     const auto profile = _parser->ImportContentForKey(key, data.value_or(""));
     {

@@ -4,6 +4,7 @@
 
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
+#include "framework/core/Services.h"
 
 namespace {
 
@@ -18,34 +19,31 @@ void AddOnce(std::vector<T*>& list, T* entry) {
 
 LiveOpsVariableService::LiveOpsVariableService(IDataStore& dataStore,
                                                std::shared_ptr<LiveOpsVariableDefaultsManager> defaults)
-    : _dataStore(dataStore), _defaults(std::move(defaults)) {
-  _instance = this;
-}
+    : _dataStore(dataStore), _defaults(std::move(defaults)) {}
 
-LiveOpsVariableService::~LiveOpsVariableService() {
-  if (_instance == this) _instance = nullptr;
-}
+LiveOpsVariableService::~LiveOpsVariableService() = default;
 
 void LiveOpsVariableService::AsyncInitialize(std::function<void()> callback) {
   _defaults->Load(&_dataStore, std::move(callback), true);
 }
 
 LiveOpsVariableDefaultsManager* LiveOpsVariableService::AddListener(ILiveOpsVariableListener* listener) {
-  if (!_instance) return nullptr;
-  AddOnce(_instance->_listeners, listener);
-  return _instance->_defaults.get();
+  auto* service = Services::Get<LiveOpsVariableService>();
+  if (!service) return nullptr;
+  AddOnce(service->_listeners, listener);
+  return service->_defaults.get();
 }
 
 void LiveOpsVariableService::RemoveListener(ILiveOpsVariableListener* listener) {
-  if (_instance) std::erase(_instance->_listeners, listener);
+  if (auto* service = Services::Get<LiveOpsVariableService>()) std::erase(service->_listeners, listener);
 }
 
 void LiveOpsVariableService::AddProvider(ILiveOpsVariableProvider* provider) {
-  if (_instance) AddOnce(_instance->_providers, provider);
+  if (auto* service = Services::Get<LiveOpsVariableService>()) AddOnce(service->_providers, provider);
 }
 
 void LiveOpsVariableService::RemoveProvider(ILiveOpsVariableProvider* provider) {
-  if (_instance) std::erase(_instance->_providers, provider);
+  if (auto* service = Services::Get<LiveOpsVariableService>()) std::erase(service->_providers, provider);
 }
 
 void LiveOpsVariableService::ApplyDownloadedContent(bool didChange) {

@@ -53,7 +53,6 @@ class LiveOpsVariableService : public IAsyncInitializable {
   /// The store must outlive the service.
   LiveOpsVariableService(IDataStore& dataStore, std::shared_ptr<LiveOpsVariableDefaultsManager> defaults);
   ~LiveOpsVariableService() override;
-  static LiveOpsVariableService* GetInstance() { return _instance; }
 
   /// Set by the live-ops manager. While there is none, nobody is told of
   /// changes.
@@ -96,7 +95,6 @@ class LiveOpsVariableService : public IAsyncInitializable {
                             LiveOpsVariableMap& cache);
   void RecordError(const std::string& code, const std::string& data);
 
-  static inline LiveOpsVariableService* _instance = nullptr;
   IDataStore& _dataStore;
   std::shared_ptr<LiveOpsVariableDefaultsManager> _defaults;
   std::vector<ILiveOpsVariableListener*> _listeners;

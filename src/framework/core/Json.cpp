@@ -4,6 +4,8 @@
 #include <limits>
 #include <nlohmann/json.hpp>
 
+#include "framework/core/UnknownMembers.h"
+
 namespace {
 
 /// Deeper than any file of the game, and shallow enough for the recursion of every reader.
@@ -310,6 +312,9 @@ void JsonWriter::Visit(AnyValue& value) {
 void JsonWriter::Visit(Describable& value) {
   Open('{');
   value.Describe(*this);
+  if (const auto* unknown = UnknownMembers::Of(value)) {
+    for (const auto& [key, member] : *unknown) (*this)(key, const_cast<AnyValue&>(member));
+  }
   Close('}');
 }
 

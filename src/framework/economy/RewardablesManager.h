@@ -27,12 +27,6 @@ class RewardablesModule {
 /// context. Main thread only.
 class RewardablesManager : public IAsyncInitializable {
  public:
-  RewardablesManager() { _instance = this; }
-  ~RewardablesManager() override {
-    if (_instance == this) _instance = nullptr;
-  }
-  static RewardablesManager* GetInstance() { return _instance; }
-
   /// A second module of the same class is ignored.
   void AddModule(std::shared_ptr<RewardablesModule> module);
   /// The module of exactly this class, or null.
@@ -56,6 +50,5 @@ class RewardablesManager : public IAsyncInitializable {
   static std::string BuildItemGroupString(const std::vector<RewardGrant>& rewards);
 
  private:
-  static inline RewardablesManager* _instance = nullptr;
   OrderedMap<std::type_index, std::shared_ptr<RewardablesModule>> _modules;
 };

@@ -3,6 +3,9 @@
 #include <cstring>
 #include <utility>
 
+#include "framework/core/UnknownMembers.h"
+#include "framework/profiles/RecordMap.h"
+
 namespace {
 
 /// Walks the members of an object without a text to write.
@@ -19,8 +22,13 @@ class MemberWalk : public Fields {
 /// Writes the values one after the other, so that the same values give the same bytes.
 class ValueWriter : public MemberWalk {
  public:
-  explicit ValueWriter(bool sortsMaps) : _sortsMaps(sortsMaps) {}
+  /// How records are written that documents share: `AsOne` takes the same ones for equal at a glance, and
+  /// others for different.
+  enum class Records { AsOne, InOrder, Sorted };
+
+  explicit ValueWriter(Records records) : _records(records), _sortsMaps(records == Records::Sorted) {}
   const std::string& Bytes() const { return _bytes; }
+  bool HasTakenRecordsAsOne() const { return _hasTakenRecordsAsOne; }
 
   using Fields::Visit;
   void Visit(bool& value) override { Add(value); }
@@ -40,6 +48,13 @@ class ValueWriter : public MemberWalk {
   void Visit(Describable& value) override {
     Add(typeid(value).hash_code());
     value.Describe(*this);
+  }
+  void VisitLink(FieldLink& link) override {
+    const auto* records = _records == Records::AsOne ? dynamic_cast<const SharedRecords*>(&link) : nullptr;
+    if (!records) return link.VisitAsData(*this);
+    _hasTakenRecordsAsOne = true;
+    Add(records->Shared());
+    records->VisitOwn(*this);
   }
 
  protected:
@@ -103,7 +118,9 @@ class ValueWriter : public MemberWalk {
     for (const std::string_view entry : entries) _bytes.append(entry);
   }
 
+  const Records _records;
   const bool _sortsMaps;
+  bool _hasTakenRecordsAsOne = false;
   std::string _bytes;
   int _depth = 0;
   std::vector<Map> _maps;
@@ -119,6 +136,7 @@ struct MemberValues {
     uint32_t End = 0;
     bool IsMap = false;
     bool IsNone = false;
+    bool HasUnknownMembers = false;
   };
   std::vector<Step> Steps;
   std::vector<std::string> Texts;
@@ -154,7 +172,13 @@ class MemberReader : public MemberWalk {
   void Visit(Describable& value) override {
     const Describable* object = &value;
     AddNumber(object);
+    _values.Steps.back().HasUnknownMembers = UnknownMembers::Of(value) != nullptr;
     value.Describe(*this);
+  }
+  void VisitLink(FieldLink& link) override {
+    const auto* records = dynamic_cast<const SharedRecords*>(&link);
+    if (!records) return link.VisitAsData(*this);
+    AddNumber(records);
   }
 
  protected:
@@ -215,8 +239,14 @@ class MemberFiller : public Fields {
   void Visit(std::string& value) override { value = std::move(_values.Texts[Next().Value]); }
   void Visit(AnyValue& value) override { value = std::move(_values.AnyValues[Next().Value]); }
   void Visit(Describable& value) override {
-    Next();
+    const MemberValues::Step& step = Next();
+    if (step.HasUnknownMembers) UnknownMembers::Copy(SourceAt<Describable>(step), value);
     value.Describe(*this);
+  }
+  void VisitLink(FieldLink& link) override {
+    auto* records = dynamic_cast<SharedRecords*>(&link);
+    if (!records) return link.VisitAsData(*this);
+    records->CopyFrom(SourceAt<SharedRecords>(Next()));
   }
 
  protected:
@@ -245,9 +275,7 @@ class MemberFiller : public Fields {
   void WriteNone() override {}
   std::shared_ptr<Describable> ReadObject(const DeclaredClass& declared) override {
     if (IsNoneHere()) return nullptr;
-    const Describable* shared = nullptr;
-    std::memcpy(&shared, &_values.Steps[_at].Value, sizeof shared);
-    const Describable& source = *shared;
+    const auto& source = SourceAt<Describable>(_values.Steps[_at]);
     std::shared_ptr<Describable> object;
     if (declared.Type == typeid(source)) {
       object = declared.Make();
@@ -263,6 +291,12 @@ class MemberFiller : public Fields {
  private:
   const MemberValues::Step& Next() { return _values.Steps[_at++]; }
   template <class T>
+  static const T& SourceAt(const MemberValues::Step& step) {
+    const T* source = nullptr;
+    std::memcpy(&source, &step.Value, sizeof source);
+    return *source;
+  }
+  template <class T>
   void TakeNumber(T& value) {
     std::memcpy(&value, &Next().Value, sizeof value);
   }
@@ -272,21 +306,27 @@ class MemberFiller : public Fields {
   std::vector<size_t> _ends;
 };
 
-std::string ValuesOf(const Describable& object, bool sortsMaps) {
-  ValueWriter writer(sortsMaps);
+ValueWriter ValuesOf(const Describable& object, ValueWriter::Records records) {
+  ValueWriter writer(records);
   writer.Visit(const_cast<Describable&>(object));
-  return writer.Bytes();
+  return writer;
 }
 
 }  // namespace
 
 bool DescribedValues::AreEqual(const Describable& one, const Describable& other) {
+  using Records = ValueWriter::Records;
   if (typeid(one) != typeid(other)) return false;
-  const std::string values = ValuesOf(one, false);
-  const std::string otherValues = ValuesOf(other, false);
-  if (values == otherValues) return true;
+  const auto sizesAndEquality = [&](Records records) {
+    const ValueWriter values = ValuesOf(one, records), others = ValuesOf(other, records);
+    return std::tuple(values.Bytes() == others.Bytes(), values.Bytes().size() == others.Bytes().size(),
+                      values.HasTakenRecordsAsOne());
+  };
+  auto [areEqual, areAsLong, hasSharedRecords] = sizesAndEquality(Records::AsOne);
+  if (!areEqual && hasSharedRecords)
+    std::tie(areEqual, areAsLong, std::ignore) = sizesAndEquality(Records::InOrder);
   // Another order of the same entries is as long.
-  return values.size() == otherValues.size() && ValuesOf(one, true) == ValuesOf(other, true);
+  return areEqual || (areAsLong && std::get<0>(sizesAndEquality(Records::Sorted)));
 }
 
 void DescribedValues::Copy(const Describable& from, Describable& to) {
@@ -298,6 +338,7 @@ void DescribedValues::Copy(const Describable& from, Describable& to) {
   MemberReader reader(values);
   const_cast<Describable&>(from).Describe(reader);
   MemberFiller filler(values);
+  UnknownMembers::Copy(from, to);
   to.Describe(filler);
   spare = std::move(values);
 }

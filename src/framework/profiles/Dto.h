@@ -4,12 +4,13 @@
 #include <stdexcept>
 #include <string>
 
+#include "framework/core/UnknownMembers.h"
 #include "framework/profiles/DescribedValues.h"
 
 /// Base of everything that is kept for the player. `T` is the class whose versions are merged with one
 /// another.
 template <class T>
-class Dto : public Describable, public SelfMaking {
+class Dto : public Describable, public SelfMaking, public UnknownMembers {
  public:
   /// A new, empty object of the same class.
   virtual std::shared_ptr<T> Make() const = 0;

@@ -7,7 +7,7 @@ const Logger _log("JsonHelper");
 void JsonHelper::DeserializeObject(std::string_view json, Describable& target) {
   try {
     const AnyValue value = ParseJson(json);
-    JsonReader reader(value);
+    SavedDataReader reader(value, ProfileParser::GetConverters());
     reader.Visit(target);
   } catch (const std::exception& error) {
     LogFailure(error.what());

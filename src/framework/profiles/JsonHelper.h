@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/profiles/ProfileParser.h"
+#include "framework/profiles/SavedDataReader.h"
 
 /// Reads and writes save data: compact text, without the members that hold none. Whoever owns a value that
 /// other threads change serializes it under its lock, or a copy of it.
@@ -11,10 +11,11 @@ class JsonHelper {
     return WriteJson(value, {.OmitsNone = true});
   }
 
-  /// Null when the text can't be read.
+  /// Null when the text is no JSON. Members that can't be read are logged and left as they were made; then
+  /// `isWhole` is false.
   template <class T>
-  static std::shared_ptr<T> DeserializeObject(std::string_view json) {
-    return Deserialize<T>(json, ProfileParser::GetConverters());
+  static std::shared_ptr<T> DeserializeObject(std::string_view json, bool* isWhole = nullptr) {
+    return Deserialize<T>(json, ProfileParser::GetConverters(), isWhole);
   }
   template <class T>
   static std::shared_ptr<T> DeserializeObject(std::string_view json,
@@ -26,9 +27,19 @@ class JsonHelper {
 
  private:
   template <class T>
-  static std::shared_ptr<T> Deserialize(std::string_view json, ConverterList converters) {
+  static std::shared_ptr<T> Deserialize(std::string_view json, ConverterList converters,
+                                        bool* isWhole = nullptr) {
     try {
-      return ReadProfile<T>(json, std::move(converters));
+      const AnyValue value = ParseJson(json);
+      SavedDataReader reader(value, std::move(converters));
+      std::shared_ptr<T> object;
+      if constexpr (std::is_base_of_v<Describable, T>) {
+        reader.Visit(object);
+      } else {
+        reader.Visit(*(object = std::make_shared<T>()));
+      }
+      if (isWhole) *isWhole = reader.IsWhole();
+      return object;
     } catch (const std::exception& error) {
       LogFailure(error.what());
       return nullptr;

@@ -15,6 +15,10 @@ class MergeUtils {
   /// Works on values and on pointers or optionals, which may hold none and are compared by what they hold.
   template <class T>
   static T MergeValue(const T& local, const T& cached, const T& remote) {
+    if constexpr (std::is_same_v<T, std::string>) {
+      // Nobody has told the server yet.
+      if (remote.empty()) return local;
+    }
     if constexpr (requires {
                     *local;
                     !local;

@@ -1,5 +1,7 @@
 #include "framework/profiles/ProfileParser.h"
 
+#include "framework/profiles/ReadingFile.h"
+
 namespace {
 
 const Logger _log("ProfileParser");
@@ -27,8 +29,9 @@ std::shared_ptr<Describable> ProfileReader::MakeObject(const DeclaredClass& decl
   const BaseProfileConverter* converter = entry->second;
   if (!converter) return JsonReader::MakeObject(declared, data);
   std::shared_ptr<Describable> object = converter->CreateObject(declared, data);
-  if (!object && _log.IsOn(LogLevel::Info)) {
-    _log.Info("{} Json Error:{}", converter->Name(), WriteJson(data, {.IsIndented = true}));
+  if (!object) {
+    _log.Error("{}: {} Json Error:{}", ReadingFile::Name(), converter->Name(),
+               WriteJson(data, {.IsIndented = true}));
   }
   return object;
 }
@@ -53,5 +56,5 @@ void ProfileParser::AddConverters(const ConverterList& converters) {
 }
 
 void ProfileParser::LogFailure(std::string_view problem, std::string_view text) {
-  _log.Error("{}/n({})", problem, text);
+  _log.Error("{}{}{}/n({})", ReadingFile::Name(), ReadingFile::Name().empty() ? "" : ": ", problem, text);
 }

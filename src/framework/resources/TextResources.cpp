@@ -4,6 +4,8 @@
 #include <fstream>
 #include <sstream>
 
+#include "framework/storage/OutsideName.h"
+
 namespace {
 std::mutex folderLock;
 std::string folder = "data";
@@ -41,6 +43,7 @@ std::optional<std::string> TextResources::Load(const std::string& path) {
 
 std::optional<std::string> TextResources::LoadFrom(const std::vector<std::string>& folders,
                                                    const std::string& path) {
+  if (!IsNameInside(path)) return std::nullopt;
   for (const std::string& from : folders) {
     for (const char* extension : {".json", ".txt", ".csv"}) {
       if (auto text = ReadFile(from + "/" + path + extension)) return text;

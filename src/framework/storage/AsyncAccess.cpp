@@ -45,10 +45,12 @@ void AsyncAccess::SaveUntilQuit() {
   _log.Debug("Save Thread Quit");
 }
 
-void AsyncAccess::WritePendingData() {
+bool AsyncAccess::WritePendingData() {
   std::lock_guard lock(_writeLock);
-  if (!Local || !_flagForWrite.exchange(false)) return;
+  if (!Local || !_flagForWrite.exchange(false)) return true;
   const std::optional<Bytes> bytes = Local->ToBytes();
-  if (!bytes || !WriteData(*bytes)) _flagForWrite = true;
+  _isFailing = !bytes || !WriteData(*bytes);
+  if (_isFailing) _flagForWrite = true;
   if (AfterWrite) AfterWrite(*this);
+  return !_isFailing;
 }

@@ -22,8 +22,10 @@ class AsyncAccess : public AccessLayer {
   ~AsyncAccess() override;
 
   /// Writes the store when it has changed, after any write that is still going on. A failed write is tried
-  /// again with the next one.
-  void WritePendingData();
+  /// again with the next one. True when the file is as the store was then.
+  bool WritePendingData();
+  /// The last attempt to write came to nothing: the disk is full, or nobody may write there.
+  bool IsFailing() const { return _isFailing; }
 
   void SetLocal(ILocalDataStore* local) override;
   void FlagReadyToWrite() override { _flagForWrite = true; }
@@ -35,6 +37,7 @@ class AsyncAccess : public AccessLayer {
   /// Held while the store is written or replaced.
   std::mutex _writeLock;
   std::atomic<bool> _flagForWrite = false;
+  std::atomic<bool> _isFailing = false;
   std::atomic<bool> _paused = false;
 
   std::mutex _aliveLock;

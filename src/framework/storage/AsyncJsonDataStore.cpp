@@ -22,38 +22,49 @@ void AsyncJsonDataStore::Remove(const std::string& key) {
   JsonDataStore::Remove(key);
 }
 
-void AsyncJsonDataStore::SetPending(const std::string& key, std::shared_ptr<const Describable> object,
-                                    bool immediate) {
-  // No object is stored as such, and read back as none.
-  if (immediate || !object) {
-    Set(key, object ? JsonHelper::SerializeObject(*object) : "null");
-    return;
+void AsyncJsonDataStore::SetPending(
+    const OrderedMap<std::string, std::shared_ptr<const Describable>>& objects, bool immediate) {
+  OrderedMap<std::string, std::string> texts;
+  for (const auto& [key, object] : objects) {
+    _log.Debug("pending key={0}", key);
+    // No object is stored as such, and read back as none.
+    if (immediate || !object) texts.Set(key, object ? JsonHelper::SerializeObject(*object) : "null");
   }
-  _log.Debug("pending key={0}", key);
   {
     std::lock_guard lock(DataLock);
-    _pendingChanges.Set(key, std::move(object));
+    for (const auto& [key, object] : objects) {
+      if (std::string* text = texts.Find(key)) {
+        MemoryData.Set(key, std::move(*text));
+        _pendingChanges.Remove(key);
+      } else {
+        _pendingChanges.Set(key, object);
+      }
+    }
   }
   Save();
 }
 
 std::optional<Bytes> AsyncJsonDataStore::ToBytes() {
-  auto pending = [this] {
+  // The file is as the store is now, whatever is set while the texts are made.
+  decltype(_pendingChanges) pending;
+  decltype(MemoryData) data;
+  {
     std::lock_guard lock(DataLock);
-    return _pendingChanges;
-  }();
+    pending = _pendingChanges;
+    data = MemoryData;
+  }
   for (const auto& [key, object] : pending) {
     try {
-      std::string text = JsonHelper::SerializeObject(*object);
+      data.Set(key, JsonHelper::SerializeObject(*object));
       std::lock_guard lock(DataLock);
       // Unless it was replaced or dropped meanwhile. One that fails stays pending.
       if (_pendingChanges.Get(key) != object) continue;
-      MemoryData.Set(key, std::move(text));
+      MemoryData.Set(key, data.At(key));
       _pendingChanges.Remove(key);
     } catch (const std::exception& error) {
       SetLastSeenError(error.what());
       _log.Error("{}: {}", key, error.what());
     }
   }
-  return JsonDataStore::ToBytes();
+  return Write(data);
 }

@@ -10,7 +10,13 @@ class AsyncJsonDataStore : public JsonDataStore {
 
   void Set(const std::string& key, const std::string& value) override;
   void Remove(const std::string& key) override;
-  void SetPending(const std::string& key, std::shared_ptr<const Describable> object, bool immediate) override;
+  void SetPending(const std::string& key, std::shared_ptr<const Describable> object,
+                  bool immediate) override {
+    SetPending({{key, std::move(object)}}, immediate);
+  }
+  /// The same for several objects that belong together: a file never holds some of them and older ones of
+  /// others.
+  void SetPending(const OrderedMap<std::string, std::shared_ptr<const Describable>>& objects, bool immediate);
   std::optional<Bytes> ToBytes() override;
 
  private:

@@ -38,10 +38,8 @@ std::optional<Bytes> BackupAccess::ReadBackup() {
 bool BackupAccess::WriteData(const Bytes& bytes) {
   if (bytes.empty() || !_backupTarget->WriteData(bytes) || !HasData(_backupTarget->ReadData())) return false;
   try {
-    const std::string backup = _backupTarget->FileLocation();
-    _disk->Write(Target->FileLocation(), _disk->Read(backup));
-    if (!HasData(Target->ReadData())) return false;
-    _disk->Delete(backup);
+    // Not copied: there may be room for one file only.
+    _disk->Move(_backupTarget->FileLocation(), Target->FileLocation());
     return true;
   } catch (const std::exception& error) {
     SetLastSeenError(error.what());

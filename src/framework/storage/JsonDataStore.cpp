@@ -40,12 +40,15 @@ void JsonDataStore::Save() {
 }
 
 std::optional<Bytes> JsonDataStore::ToBytes() {
+  // From a copy, so that the main thread doesn't wait for the text.
+  return Write([this] {
+    std::lock_guard lock(DataLock);
+    return MemoryData;
+  }());
+}
+
+std::optional<Bytes> JsonDataStore::Write(const OrderedMap<std::string, std::string>& data) {
   try {
-    // From a copy, so that the main thread doesn't wait for the text.
-    const auto data = [this] {
-      std::lock_guard lock(DataLock);
-      return MemoryData;
-    }();
     return Utf16FromText(JsonHelper::SerializeObject(data));
   } catch (const std::exception& error) {
     SetLastSeenError(error.what());

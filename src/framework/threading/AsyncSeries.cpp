@@ -5,6 +5,7 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/FailedSteps.h"
 #include "framework/threading/ThreadUtil.h"
 
 namespace {
@@ -15,8 +16,10 @@ struct AsyncSeries::State : std::enable_shared_from_this<State> {
   struct NamedStep {
     std::string Name;
     Step Run;
+    std::optional<std::chrono::milliseconds> LongestWait;
   };
   std::string LogTitle;
+  std::optional<std::chrono::milliseconds> LongestWait;
   std::deque<NamedStep> Queue;
   bool ExecuteOnMainThread = true;
   Callback FinishedCallback;
@@ -37,11 +40,25 @@ struct AsyncSeries::State : std::enable_shared_from_this<State> {
 
   void Start(const NamedStep& step) {
     logger.Info("[{0}] {1} {2}", ApplicationLifecycle::GetElapsed(), LogTitle, step.Name);
+    const auto isDone = std::make_shared<std::atomic<bool>>(false);
+    const Callback goOn = [self = shared_from_this(), isDone] {
+      if (!isDone->exchange(true)) self->RunNext();
+    };
+    if (step.LongestWait) {
+      const int64_t end = ApplicationLifecycle::GetElapsed() + step.LongestWait->count();
+      ThreadUtil::WaitFor([isDone, end] { return *isDone || ApplicationLifecycle::GetElapsed() >= end; },
+                          [isDone, goOn, name = LogTitle + ": " + step.Name] {
+                            if (*isDone) return;
+                            logger.Error("{0} gives no answer; the next step starts", name);
+                            goOn();
+                          });
+    }
     try {
-      step.Run([self = shared_from_this()] { self->RunNext(); });
+      step.Run(goOn);
     } catch (const std::exception& error) {
-      logger.Error("{0} ended at {1}: {2}", LogTitle, step.Name, error.what());
-      Queue.clear();
+      logger.Error("{0}: {1} failed: {2}", LogTitle, step.Name, error.what());
+      FailedSteps::Add(step.Name);
+      goOn();
     }
   }
 };
@@ -55,8 +72,13 @@ AsyncSeries& AsyncSeries::SetExecuteOnMainThread(bool executeOnMainThread) {
   return *this;
 }
 
+AsyncSeries& AsyncSeries::SetLongestWait(std::optional<std::chrono::milliseconds> longestWait) {
+  _state->LongestWait = longestWait;
+  return *this;
+}
+
 AsyncSeries& AsyncSeries::Add(std::string name, Step step) {
-  if (step) _state->Queue.push_back({std::move(name), std::move(step)});
+  if (step) _state->Queue.push_back({std::move(name), std::move(step), _state->LongestWait});
   return *this;
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 /// A service that starts in its own time.
@@ -13,7 +15,7 @@ class IAsyncInitializable {
 };
 
 /// Runs named steps one after another, each when the one before it reports that it is done. The steps under
-/// way keep the series alive. A step that throws ends it without the finished callback.
+/// way keep the series alive. One that throws is noted, and the next one starts.
 class AsyncSeries {
  public:
   using Callback = std::function<void()>;
@@ -24,6 +26,9 @@ class AsyncSeries {
 
   /// Whether each step starts on the main thread (the default) or on the one that ended the step before it.
   AsyncSeries& SetExecuteOnMainThread(bool executeOnMainThread);
+  /// How long the steps that are added from now on may take before the next one starts without their answer.
+  /// None, as at the beginning: as long as they like. Asks the main thread.
+  AsyncSeries& SetLongestWait(std::optional<std::chrono::milliseconds> longestWait);
   /// Names are for the log: the owner and the operation, as "Store.Load". Empty steps are left out.
   AsyncSeries& Add(std::string name, Step step);
   AsyncSeries& Add(std::string name, Callback task);

@@ -1,37 +1,75 @@
 #pragma once
 
-#include <functional>
-#include <string>
+#include "guidance/tutorials/ITutorialViewManager.h"
+#include "guidance/tutorials/TutorialOverlayController.h"
+#include "guidance/tutorials/TutorialSequence.h"
 
-class Component;
-class Popup;
-
-/// What may start a tutorial: a moment of the game and the idea that it would explain.
-struct TutorialTrigger {
-  std::string TriggerPoint;
-  std::string Concept;
-  /// Shown by the tutorial in its own time.
-  Popup* OptionalSwizzledPopup = nullptr;
-  /// What the tutorial points at.
-  Component* OptionalUiElement = nullptr;
-  /// Runs only if the tutorial starts, and when it has succeeded.
-  std::function<void()> AfterSuccess = nullptr;
-};
-
-/// Where screens ask for tutorials. The game has none yet, so none is ever due and callers go on by
-/// themselves.
-class TutorialViewManager {
+/// Where screens ask for tutorials, and what plays them. One at a time.
+class TutorialViewManager : public Component, public ITutorialViewManager, public IRunnerResponder {
  public:
-  /// Answered by those who have tutorials, once they exist.
-  static inline std::function<bool(const std::string& triggerPoint, const std::string& idea)> IsDue;
-  static inline std::function<bool(const TutorialTrigger&)> Start;
+  using Action = std::function<void()>;
+  static constexpr const char* ClassName = "TutorialViewManager";
+  /// Behind a concept, the key under which the player's document remembers it.
+  static constexpr const char* TUTORIAL_COMPLETED_MAP_KEY = "Map-Scene-Tutorial";
 
-  static bool WillTriggerTutorial(const std::string& triggerPoint, const std::string& idea) {
-    return IsDue && IsDue(triggerPoint, idea);
-  }
-  /// False: no tutorial ran.
-  static bool AttemptToTriggerTutorial(const TutorialTrigger& trigger) { return Start && Start(trigger); }
-  static bool IsActive() { return false; }
-  static void ForceQuitTutorial() {}
-  static void MarkSeeOnlyOnceTutorialAsComplete(const std::string& idea) {}
+  Handle<::TutorialOverlayController> TutorialOverlayController;
+
+  void Describe(Fields& fields) override;
+
+  /// Null in a scene without tutorials.
+  static TutorialViewManager* Instance() { return _instance.Get(); }
+  static bool WillTriggerTutorial(const std::string& triggerPoint, const std::string& idea,
+                                  const LevelConditionalTriggerDeterminationData* level = nullptr);
+  /// False: no tutorial started, and the caller goes on by itself. One that runs is never disturbed.
+  static bool AttemptToTriggerTutorial(TutorialTriggerExecutionData request);
+  static bool AttemptToTriggerTutorial(const std::shared_ptr<LevelTutorialTriggerExecutionData>& request);
+  static bool IsActive();
+  /// Ends the tutorial that runs; the player gets all back that it had taken.
+  static void ForceQuitTutorial();
+
+  static bool HasSeenLimitedToOneTimeTutorial(const std::string& idea);
+  static void MarkSeeOnlyOnceTutorialAsComplete(const std::string& idea);
+  // For a level's exported location.
+  static bool HasSeenOncePerLevelTutorial(const std::string& idea, const std::string& level);
+  static void MarkOncePerLevelTutorialAsComplete(const std::string& idea, const std::string& level);
+
+  /// Null while nothing is taught.
+  std::shared_ptr<TutorialStep> GetActiveStep() const;
+  std::shared_ptr<TutorialSequence> GetActiveTutorialSequence() const;
+
+  ::TutorialOverlayController* GetOverlayController() const override;
+  ITutorialLevelInteraction* GetLevelInteractions() const override { return _level.Get(); }
+  std::string GetActiveConcept() const override;
+  IEmphasisComponentDisplay* GetEmphasisComponentDisplay() const override;
+  void WaitOnUpdatePackageType(const std::string& className, Action action) override;
+  TutorialDirectivePopup* ShowDirectivePopup(const ChatViewData& chat, Action onOpened,
+                                             const AdvancePlacement& placement) override;
+  void CloseTutorialDirectivePopup() override;
+  void EnsureTutorialOverlayRelationToPopups(bool isInFront) override;
+  void MarkActiveSeeOnlyOnceTutorialAsComplete() override;
+  Button* ShowExitConditionButton(Action onPress, const LocalizedText& text,
+                                  const AdvancePlacement& placement) override;
+  void CloseExitConditionButton() override;
+  void StartDelayedAction(float delay, Action action) override;
+  bool IsThisTheActivelyRunningStep(const NarrativeStep* step) const override;
+  void RespondToSequenceIsDone(const ActiveSequencePtr& sequence) override;
+  void CleanUpFromSequence(const ActiveSequencePtr& sequence) override;
+
+ protected:
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  static bool Attempt(const std::shared_ptr<TutorialTriggerExecutionData>& request);
+  void AttachLevelHud(const TutorialTriggerExecutionData& request);
+  void RunTutorialSequence(std::shared_ptr<TutorialSequence> sequence,
+                           std::shared_ptr<TutorialTriggerExecutionData> request);
+
+  static inline Handle<TutorialViewManager> _instance;
+  std::shared_ptr<TutorialSequenceRunner> _sequenceRunner;
+  /// Of the running tutorial.
+  Handle<ITutorialLevelInteraction> _level;
+  // Until a level takes them.
+  std::string _pendingUpdatePackageType;
+  Action _pendingUpdatePackageAction;
 };

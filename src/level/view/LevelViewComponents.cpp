@@ -21,6 +21,7 @@
 #include "level/view/stage/FulfillOrdersStageView.h"
 #include "level/view/stage/GatherStageView.h"
 #include "level/view/stage/UnpackingStageView.h"
+#include "level/view/tutorials/TutorialLevelHudView.h"
 #include "level/view/vfx/VFXBasicAnimation.h"
 #include "level/view/vfx/VFXBossGunTrail.h"
 #include "level/view/vfx/VFXContent.h"
@@ -51,6 +52,7 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<ObjectiveBannerView>();
   classes.Add<ScoreHudView>();
   classes.Add<StarsHudView>();
+  classes.Add<TutorialLevelHudView>();
   classes.Add<YouWinBigWordsView>();
 
   classes.Add<CelebratoryCharacterDanceView>();

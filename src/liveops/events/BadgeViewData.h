@@ -1,7 +1,9 @@
 #pragma once
 
-#include <cstdint>
-#include <string>
+#include <optional>
+
+#include "framework/content/LiveOpsEventIdentifier.h"
+#include "liveops/events/LiveOpsPrompt.h"
 
 /// The places for badges on the map's screen.
 struct BadgeLocation {
@@ -14,13 +16,11 @@ struct BadgeLocation {
 /// A badge beside the map: a booster that is free for a while, or an event that can be looked at.
 struct BadgeViewData {
   std::string Location;
-  /// Empty for an event.
-  std::string OptionalBooster;
-  /// The event whose message a tap opens.
-  std::string OpenKey;
-  /// A sprite, or a file when it was downloaded.
-  std::string Image;
-  bool IsDownloadedImage = false;
   /// In milliseconds since 1970; 0: there is no countdown.
   int64_t TimeWhenRewardEnds = 0;
+  LiveOpsPromptImage Image;
+  /// The event whose message a tap opens. None for a booster.
+  std::optional<LiveOpsEventIdentifier> OpenKey;
+  /// Empty for an event.
+  std::string OptionalBooster;
 };

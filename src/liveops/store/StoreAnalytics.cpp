@@ -3,6 +3,7 @@
 #include "context/KQAnalyticsOptions.h"
 #include "framework/analytics/AttributesService.h"
 #include "framework/economy/RewardablesManager.h"
+#include "framework/values/TimeUtils.h"
 #include "meta/player/BoosterOptions.h"
 #include "meta/player/HistoryData.h"
 #include "meta/progress/ClientSessionData.h"
@@ -90,15 +91,33 @@ void StoreAnalytics::SendCoinSpend(const Product& product, const std::string& so
   AttributesService::Update(true);
 }
 
-void StoreAnalytics::SendFailedPurchase(const Product& product, const std::string& source,
-                                        const std::string& error) {
+void StoreAnalytics::SendMessagePurchase(const Product& product, const std::string& messageKey) {
+  AnalyticsParameters parameters = ParamsForProduct(product);
+  parameters.Set(Parameters::MessageId, messageKey);
+  parameters.Set(Base::Quantity, 0);
+  AnalyticsEventService::Send(Events::MessagesActionPurchase, parameters);
+}
+
+void StoreAnalytics::SendIap(const Product* product, const std::string& event, const std::string& source,
+                             const std::string& error, HistoryData& history) {
+  if (product && product->CostType != CostType::RealCurrency) return;
   int coins = 0;
-  for (const RewardGrant& reward : product.Rewards) {
+  for (const RewardGrant& reward : product ? product->Rewards : std::vector<RewardGrant>()) {
     if (reward.Id == RewardIds::Coin) coins += reward.Amount;
   }
-  AnalyticsParameters parameters = ParamsForProduct(product);
-  parameters.Set(Base::ErrorCode, error);
+  AnalyticsParameters parameters = product ? ParamsForProduct(*product) : AnalyticsParameters();
+  const bool isConfirmed = product && event == Events::PurchasedConfirmed;
+  if (isConfirmed) {
+    PurchaseHistoryData& bought = history.Purchase;
+    ++bought.NumberOfCoinIAPPackagesPurchased;
+    bought.NumberOfCoinsPurchased += coins;
+    bought.TimeOfLastCoinInAppPurchase = TimeUtils::GetTimeNowInMilliseconds();
+    bought.AddPurchase(product->GetTrackingUid(), product->GetCost());
+    parameters.Set(Parameters::QuantityCumulative, bought.NumberOfCoinsPurchased);
+  }
+  if (!error.empty()) parameters.Set(Base::ErrorCode, error);
   parameters.Set(Base::Quantity, coins);
   parameters.Set(Base::Source, source);
-  AnalyticsEventService::Send(Events::PurchaseCoinsFailed, parameters);
+  AnalyticsEventService::Send(event, parameters);
+  if (isConfirmed) AttributesService::Update(true);
 }

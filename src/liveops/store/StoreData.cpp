@@ -2,13 +2,22 @@
 
 #include "framework/core/Log.h"
 
+namespace {
+const Logger logger("StoreData");
+}
+
 StoreData::StoreData(const std::vector<const StoreProductsProfile*>& products, const StoreFrontProfile& front,
                      const StoreVisualsProfile& visuals)
     : Front(front), Visuals(visuals) {
   for (const StoreProductsProfile* profile : products) {
     for (const ProductPtr& product : profile->AvailableProducts) {
-      if (!product || _products.Add(product->UniqueId, product)) continue;
-      Logger("StoreData").Error("there are two products {0}", product->UniqueId);
+      if (!product) continue;
+      if (!product->HasPrice()) {
+        logger.Error("the product {0} has no price and is not sold", product->UniqueId);
+        continue;
+      }
+      if (_products.Add(product->UniqueId, product)) continue;
+      logger.Error("there are two products {0}", product->UniqueId);
       _hasDuplicates = true;
     }
   }

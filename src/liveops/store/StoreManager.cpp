@@ -1,30 +1,34 @@
 #include "liveops/store/StoreManager.h"
 
 #include "context/KQAnalyticsOptions.h"
-#include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "framework/economy/RewardablesManager.h"
+#include "liveops/store/AndroidIapProvider.h"
+#include "liveops/store/IStoreUIController.h"
 #include "liveops/store/StoreAnalytics.h"
+#include "liveops/store/StoreIapProcessor.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/WalletModule.h"
 #include "meta/rewards/RewardIds.h"
 
-namespace {
-const Logger logger("StoreManager");
-}
-
 StoreManager::StoreManager(PlayerManager& player, RewardablesManager& rewards)
-    : _player(player), _rewards(rewards) {
-  _instance = this;
-}
+    : _player(player), _rewards(rewards) {}
 
-StoreManager::~StoreManager() {
-  if (_instance == this) _instance = nullptr;
-}
+StoreManager::~StoreManager() = default;
 
 void StoreManager::AsyncInitialize(std::function<void()> callback) {
   LoadStore();
   _contentChange = _extraMoves.Changed.Listen([this] { LoadStore(); });
+  if (auto* processor = Services::Get<StoreIapProcessor>()) {
+    processor->SetOutOfBandProcessor([this](const IapTransaction& transaction) {
+      ProcessProductFromTransaction(transaction, CollectionSourceOptions::StorePurchase);
+    });
+    processor->SetAnalyticsProcessor([this](const ProductPtr& product, const char* event) {
+      StoreAnalytics::SendIap(product.get(), event, "", "", _player.PlayerData().History);
+    });
+  }
   SafeInvoke(callback);
 }
 
@@ -54,21 +58,81 @@ bool StoreManager::CanPlayerPayCoinsForProduct(const Product& product) const {
   return product.CostType == CostType::InGameCoins && _player.WalletModule.CanAfford(product.GetCoinCost());
 }
 
+bool StoreManager::IsConnectedToIAPProvider() {
+  const auto* processor = Services::Get<StoreIapProcessor>();
+  return processor && processor->IsConnectedToIAPProvider();
+}
+
+std::string StoreManager::GetPriceForProduct(const Product& product) const {
+  const auto* processor = Services::Get<StoreIapProcessor>();
+  const IIapProvider* provider = processor ? processor->GetProvider() : nullptr;
+  return provider ? provider->PriceForProduct(product) : "";
+}
+
+std::string StoreManager::GetDescriptionForProduct(const Product& product) const {
+  const auto* processor = Services::Get<StoreIapProcessor>();
+  const IIapProvider* provider = processor ? processor->GetProvider() : nullptr;
+  return provider ? provider->DescriptionForProduct(product) : "";
+}
+
+std::vector<std::string> StoreManager::GetDefaultIapProductKeys() {
+  std::vector<std::string> ids;
+  for (const auto& [sku, price] : GetListPrices())
+    ids.push_back(StoreIapProcessor::GetExternalProductId(sku));
+  return ids;
+}
+
+bool StoreManager::IsPending(const std::string& error) {
+  return error.find("Null data in IAB result") != std::string::npos ||
+         error.find("Consume Failed") != std::string::npos ||
+         error.starts_with(AndroidIapProvider::VerificationPending);
+}
+
+void StoreManager::SendIAPPurchaseClickAnalytics(const Product& product, const std::string& source) {
+  StoreAnalytics::SendIap(&product, KQAnalyticsEventOptions::PurchaseCoinsClickItem, source, "",
+                          Services::Get<PlayerManager>()->PlayerData().History);
+}
+
 void StoreManager::PurchaseItem(const ProductPtr& product, const std::string& spendSource,
                                 OnSuccess onSuccess, OnFailure onFailure) {
-  if (!product) return SafeInvoke(onFailure, "");
+  if (!product || !product->HasPrice()) return SafeInvoke(onFailure, "");
   if (product->CostType == CostType::RealCurrency) {
-    const std::string error = "Services are not available.";
-    logger.Info("{}", error);
-    StoreAnalytics::SendFailedPurchase(*product, spendSource, error);
-    return SafeInvoke(onFailure, error);
+    const auto finish = [=, this](const IapTransaction& transaction) {
+      ProcessProductFromTransaction(transaction, spendSource);
+      if (transaction.WasSuccessful()) return SafeInvoke(onSuccess, product);
+      SafeInvoke(onFailure, transaction.Error);
+    };
+    if (auto* processor = Services::Get<StoreIapProcessor>()) return processor->PurchaseIAP(product, finish);
+    IapTransaction none;
+    none.Error = StoreIapProcessor::NotAvailableError;
+    return finish(none);
   }
   if (!CanPlayerPayCoinsForProduct(*product)) {
-    return SafeInvoke(OpenCoinStore, OpenCoinStoreEntryPointOptions::NotEnoughCoinsToSpend);
+    if (auto* screens = IStoreUIController::GetInstance()) {
+      screens->OpenCoinStore(OpenCoinStoreEntryPointOptions::NotEnoughCoinsToSpend);
+    }
+    return;
   }
   if (!_player.WalletModule.Pay(product->GetCoinCost())) return SafeInvoke(onFailure, "");
   _rewards.RewardAll(product->Rewards,
                      spendSource.empty() ? CollectionSourceOptions::StorePurchase : spendSource);
   StoreAnalytics::SendCoinSpend(*product, spendSource, _player.PlayerData().History);
   SafeInvoke(onSuccess, product);
+}
+
+void StoreManager::ProcessProductFromTransaction(const IapTransaction& transaction,
+                                                 const std::string& source) {
+  using Events = KQAnalyticsEventOptions;
+  HistoryData& history = _player.PlayerData().History;
+  const Product* product = transaction.Product.get();
+  if (!transaction.WasSuccessful()) {
+    const bool isCanceled = transaction.Error.find("canceled") != std::string::npos;
+    return StoreAnalytics::SendIap(
+        product, isCanceled ? Events::PurchasedCancelled : Events::PurchaseCoinsFailed, source,
+        transaction.Error.empty() ? "Unknown Failure" : transaction.Error, history);
+  }
+  _rewards.RewardAll(product->Rewards, source.empty() ? CollectionSourceOptions::StorePurchase : source);
+  StoreAnalytics::SendIap(product, Events::PurchasedDelivered, source, "", history);
+  if (transaction.IsVerified)
+    StoreAnalytics::SendIap(product, Events::PurchasedConfirmed, source, "", history);
 }

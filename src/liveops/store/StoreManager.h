@@ -9,8 +9,10 @@
 #include "liveops/store/DynamicExtraMovesStoreProfile.h"
 #include "liveops/store/StoreData.h"
 
+class IapTransaction;
 class PlayerManager;
 class RewardablesManager;
+class StoreIapProcessor;
 
 /// Finds what the store sells, and sells it. Owned by the application context. Main thread only.
 class StoreManager : public IAsyncInitializable {
@@ -22,13 +24,9 @@ class StoreManager : public IAsyncInitializable {
   /// Both must outlive it.
   StoreManager(PlayerManager& player, RewardablesManager& rewards);
   ~StoreManager() override;
-  static StoreManager* GetInstance() { return _instance; }
   void AsyncInitialize(std::function<void()> callback) override;
 
-  /// Opens the coin store. The argument says why.
-  std::function<void(const std::string& entryPoint)> OpenCoinStore;
-
-  /// Another snapshot came into effect.
+  /// Another snapshot came into effect, or the phone's store told its prices.
   Signal<> StoreChanged;
   const StoreData& GetCurrentStore() const { return *_store; }
 
@@ -49,16 +47,27 @@ class StoreManager : public IAsyncInitializable {
     return _extraMoves->GetExtraMoves(offerNumber, considerations);
   }
 
+  // Of products for real money, as the phone's store has them; empty while it has said nothing.
+  std::string GetPriceForProduct(const Product& product) const;
+  std::string GetDescriptionForProduct(const Product& product) const;
+  static bool IsConnectedToIAPProvider();
+  /// What the phone's store is asked about, by its own ids.
+  static std::vector<std::string> GetDefaultIapProductKeys();
+
   bool CanPlayerPayCoinsForProduct(const Product& product) const;
-  /// Neither callback comes when the player lacks the coins: then the coin store opens. What costs real money
-  /// fails: nobody sells it yet.
+  /// Screens buy through `IStoreUIController`, which also answers when the player lacks the coins: here
+  /// neither callback comes then, and the coin store opens.
   void PurchaseItem(const ProductPtr& product, const std::string& spendSource, OnSuccess onSuccess = nullptr,
                     OnFailure onFailure = nullptr);
+  /// What failed so may still have been paid, and is then delivered later.
+  static bool IsPending(const std::string& error);
+  static void SendIAPPurchaseClickAnalytics(const Product& product, const std::string& source);
 
  private:
   void LoadStore();
+  /// Gives the player what was paid for, and tells of it.
+  void ProcessProductFromTransaction(const IapTransaction& transaction, const std::string& source);
 
-  static inline StoreManager* _instance = nullptr;
   PlayerManager& _player;
   RewardablesManager& _rewards;
   Content<StoreProductsProfile> _products[4] = {

@@ -1,5 +1,6 @@
 #include "meta/account/AccountData.h"
 
+#include "framework/core/Text.h"
 #include "meta/player/PlayerData.h"
 
 void GameSparksCredentials::Describe(Fields& fields) {
@@ -13,6 +14,33 @@ void PlayerDelta::Describe(Fields& fields) {
   fields("Local", Local);
 }
 
+std::optional<LiveOpsInputData> LiveOpsInputData::MakeFromRawMessage(const std::string& text) {
+  const auto clean = [](std::string part) {
+    std::erase(part, '\n');
+    constexpr const char* space = " \t\r\v\f";
+    const size_t start = part.find_first_not_of(space);
+    return start == part.npos ? "" : part.substr(start, part.find_last_not_of(space) + 1 - start);
+  };
+  const std::vector<std::string> parts = Split(text, ';');
+  LiveOpsInputData message{clean(parts[0]), parts.size() > 1 ? clean(parts[1]) : ""};
+  if (message.MessageKey.empty()) return std::nullopt;
+  return message;
+}
+
+std::string LiveOpsInputData::DebugLoggingString() const {
+  if (MessageKey.empty() && EventEndTimerOverride.empty()) return "Data Received was null or empty";
+  return (MessageKey.empty() ? "" : "Message Key: " + MessageKey) +
+         (EventEndTimerOverride.empty() ? "" : " EventTimerOverride: " + EventEndTimerOverride);
+}
+
+bool LiveOpsQueueData::IsMessageAlreadyQueued(const LiveOpsInputData& message) const {
+  const auto holds = [&](const std::vector<LiveOpsInputData>& messages) {
+    return std::any_of(messages.begin(), messages.end(),
+                       [&](const auto& other) { return other.MessageKey == message.MessageKey; });
+  };
+  return holds(QueuedInputMessages) || holds(DelayedInputMessages) || holds(UnclaimedInputMessages);
+}
+
 void LiveOpsInputData::Describe(Fields& fields) {
   fields("MessageKey", MessageKey);
   fields("EventEndTimerOverride", EventEndTimerOverride);
@@ -21,6 +49,7 @@ void LiveOpsInputData::Describe(Fields& fields) {
 void LiveOpsQueueData::Describe(Fields& fields) {
   fields("QueuedInputMessages", QueuedInputMessages);
   fields("DelayedInputMessages", DelayedInputMessages);
+  fields("UnclaimedInputMessages", UnclaimedInputMessages);
 }
 
 void AccountData::Describe(Fields& fields) {
@@ -32,4 +61,5 @@ void AccountData::Describe(Fields& fields) {
   fields("PendingTransaction", PendingTransaction);
   fields("InstantReplayQueue", InstantReplayQueue);
   fields("ClientLogQueue", ClientLogQueue);
+  fields("ReadRequests", ReadRequests);
 }

@@ -23,20 +23,36 @@ class PlayerDelta : public Describable {
  public:
   std::string Id;
   std::shared_ptr<const PlayerData> Cached, Local;
+  bool IsValid() const { return Cached && Local; }
   void Describe(Fields& fields) override;
 };
 
-/// A live-ops message as it arrived.
+/// A live-ops message: which event it is about, and perhaps when that ends.
 class LiveOpsInputData {
  public:
-  std::string MessageKey, EventEndTimerOverride;
+  /// As it arrived; `LiveOpsEventIdentifier` reads it.
+  std::string MessageKey;
+  /// A date as "12-31-2030 18:00 Z"; "IGNORE" takes an earlier one back.
+  std::string EventEndTimerOverride;
+
+  /// From a text such as "B_summer_promo;12-31-2030 18:00 Z". Nothing when it has no key.
+  static std::optional<LiveOpsInputData> MakeFromRawMessage(const std::string& text);
+  /// For the log.
+  std::string DebugLoggingString() const;
   void Describe(Fields& fields);
 };
 
 /// Live-ops messages that wait for being handled, or for content that is still to be downloaded.
 class LiveOpsQueueData {
  public:
-  std::vector<LiveOpsInputData> QueuedInputMessages, DelayedInputMessages;
+  std::vector<LiveOpsInputData> QueuedInputMessages;
+  /// Their events aren't known on this device yet.
+  std::vector<LiveOpsInputData> DelayedInputMessages;
+  /// Their rewards are on offer, and not taken yet.
+  std::vector<LiveOpsInputData> UnclaimedInputMessages;
+
+  /// One with the same key waits, whatever end it names.
+  bool IsMessageAlreadyQueued(const LiveOpsInputData& message) const;
   void Describe(Fields& fields);
 };
 
@@ -52,6 +68,8 @@ class AccountData : public Describable, public PlaythroughData {
   std::optional<PlayerDelta> PendingTransaction;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
   GameSparksEventQueue<ClientLogEvent> ClientLogQueue;
+  /// Requests of friends whose gifts the player has got, but which the social network may still hold.
+  std::vector<std::string> ReadRequests;
 
   void Describe(Fields& fields) override;
 };

@@ -81,35 +81,52 @@ void AccountManager::Place(Documents documents) {
 }
 
 void AccountManager::NewPlayer() {
-  // The server would give the id of who is logged in.
-  const std::string id = OfflinePlayerId;
+  std::string id = GetServerUserId ? GetServerUserId() : "";
+  if (id.empty()) id = OfflinePlayerId;
   logger.Warn("making new player newId={0}", id);
   SwitchPlayer(MakeNewPlayer(id), nullptr);
 }
 
-void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer, const ::PlayerData* cache) {
+void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
+                                  std::shared_ptr<const ::PlayerData> cache,
+                                  std::shared_ptr<const ::PlayerData> copy) {
+  // What one player took along into a level is not the other one's.
+  if (PlayerData && PlayerData->QuillbayId != newPlayer->QuillbayId) AccountData.BoostersTakenAlong.clear();
   PlayerData = std::move(newPlayer);
-  CachedPlayerData = (cache ? *cache : *PlayerData).Copy();
-  Save(false);
+  CachedPlayerData = cache ? std::move(cache) : PlayerData->Copy();
+  if (_initialized) Stage(copy ? std::move(copy) : PlayerData->Copy(), false);
   const std::string id = PlayerData->QuillbayId.value_or("");
   if (id == std::exchange(_lastQuillbayId, id)) return;
   TaskQueue::AddTask([this] { PlayerSwitched(); });
 }
 
 void AccountManager::Save(bool forceMainThread) {
-  if (!_initialized) return;
-  PlayerDataStore players(_store);
-  _savedPlayer = PlayerData->Copy();
-  players.SavePlayer(_savedPlayer, forceMainThread);
-  if (CachedPlayerData != std::exchange(_savedCache, CachedPlayerData)) {
-    players.SaveCachedPlayer(CachedPlayerData, forceMainThread);
-  }
+  if (_initialized) Stage(PlayerData->Copy(), forceMainThread);
+}
+
+void AccountManager::MakePendingTransaction() {
+  const std::shared_ptr<const ::PlayerData> local = PlayerData->Copy();
+  AccountData.PendingTransaction.emplace();
+  AccountData.PendingTransaction->Id = MakeGuid();
+  AccountData.PendingTransaction->Cached = CachedPlayerData;
+  AccountData.PendingTransaction->Local = local;
+  Stage(local, false);
+}
+
+void AccountManager::Stage(std::shared_ptr<const ::PlayerData> player, bool forceMainThread) {
+  _savedPlayer = std::move(player);
   _isSavedInLevel = AccountData.PlayerCurrentlyInLevelSession;
   auto account = std::make_shared<::AccountData>(AccountData);
   // A copy of its own: this one is still written to.
   if (auto& started = account->StartedPlaythrough)
     started = std::make_shared<ReplayLocationProfile>(*started);
-  _store.SetPending(AccountDataKey, std::move(account), forceMainThread);
+  // Together, since none is right beside an older one of another.
+  OrderedMap<std::string, std::shared_ptr<const Describable>> documents{
+      {PlayerDataStore::PlayerDataKey, _savedPlayer}, {AccountDataKey, std::move(account)}};
+  if (CachedPlayerData != std::exchange(_savedCache, CachedPlayerData)) {
+    documents.Set(PlayerDataStore::CachedPlayerDataKey, CachedPlayerData);
+  }
+  _store.SetPending(documents, forceMainThread);
 }
 
 void AccountManager::SaveNow() {
@@ -120,6 +137,11 @@ void AccountManager::SaveNow() {
 bool AccountManager::ShouldSave() const {
   return _initialized && (!_savedPlayer || _isSavedInLevel != AccountData.PlayerCurrentlyInLevelSession ||
                           !PlayerData->IsEqual(_savedPlayer.get()));
+}
+
+bool AccountManager::HasCredentials() const {
+  const GameSparksCredentials& known = AccountData.GameSparksCredentials;
+  return !known.Username.value_or("").empty() && !known.Password.value_or("").empty();
 }
 
 void AccountManager::SetGameSparksId(const std::string& id) {

@@ -26,10 +26,16 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   std::shared_ptr<::PlayerData> PlayerData;
   /// The last state that is known to be on the server. Replaced whole, never changed.
   std::shared_ptr<const ::PlayerData> CachedPlayerData;
+  /// The latest that the server is known to hold; null when none is known. Never changed.
+  std::shared_ptr<const ::PlayerData> RemotePlayerData;
+  /// How many of each the server counts for the player, by their short codes.
+  OrderedMap<std::string, int32_t> VirtualGoods;
   ::AccountData AccountData;
 
   /// Makes the document of a new player; set by the player manager.
   std::function<std::shared_ptr<::PlayerData>(const std::string& userId)> MakeNewPlayer;
+  /// Who is logged in to the server; set by its client.
+  std::function<std::string()> GetServerUserId;
   /// Another player is played with from now on.
   Signal<> PlayerSwitched;
 
@@ -46,17 +52,23 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   PlaythroughData& GetPlaythroughData() override { return AccountData; }
 
   void NewPlayer() override;
-  /// Without a cache, the server is taken to know the player as it is.
-  void SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer, const ::PlayerData* cache);
+  /// Without a cache, the server is taken to know the player as it is. Whoever has a copy of the new player
+  /// already spares the main thread that for the save file.
+  void SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer, std::shared_ptr<const ::PlayerData> cache,
+                    std::shared_ptr<const ::PlayerData> copy = nullptr);
   /// Puts copies of all documents into the save file, which is written a little later. Does nothing before
   /// the account is loaded. `forceMainThread` turns them into text at once, for when the game is about to
   /// end.
   void Save(bool forceMainThread);
-  /// The same, and it is on the disk when this returns.
+  /// Holds on to what changed since the device and the server last agreed, and saves all.
+  void MakePendingTransaction();
+  /// The same as `Save`, and it is on the disk when this returns.
   void SaveNow() override;
   /// The player's document isn't as it was last saved, or a level was begun or ended since.
   bool ShouldSave() const;
 
+  /// For logging in again.
+  bool HasCredentials() const;
   void SetGameSparksId(const std::string& id);
   bool IsTempPlayer() const override;
   bool IsOfflinePlayer() const;
@@ -66,6 +78,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   void LogDataLoadingErrors();
   Documents Load() const;
   void Place(Documents documents);
+  void Stage(std::shared_ptr<const ::PlayerData> player, bool forceMainThread);
 
   KQDataStore& _store;
   std::shared_ptr<BackgroundThreadRunner> _asyncThread;

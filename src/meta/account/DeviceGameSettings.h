@@ -15,6 +15,9 @@ class DeviceGameSettings : public Describable {
   std::optional<bool> MusicSetting, SfxSetting;
   /// When the game last went to the background, in the device's time.
   int64_t LastClientTimeSeen = 0;
+  /// How far the server's clock was from the device's when it was last heard: until it is heard again, a
+  /// device that is ahead doesn't bring lives back early.
+  std::optional<int64_t> ServerTimeOffset;
 
   /// The store must outlive it.
   explicit DeviceGameSettings(IDataStore& store);
@@ -25,6 +28,8 @@ class DeviceGameSettings : public Describable {
   void SavePlayerMusicSetting(bool musicIsOn);
   void SavePlayerSFXSetting(bool sfxIsOn);
   void SaveLastClientTimeSeen(int64_t time);
+  /// Leaves out what is only the time that answers take.
+  void SaveServerTimeOffset(int64_t offset);
 
  private:
   void Save();

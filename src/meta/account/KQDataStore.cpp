@@ -71,6 +71,6 @@ bool KQDataStore::IsEmpty() const {
   return MemoryData.empty();
 }
 
-void KQDataStore::WritePendingData() {
-  if (_access) _access->WritePendingData();
+bool KQDataStore::WritePendingData() {
+  return !_access || _access->WritePendingData();
 }

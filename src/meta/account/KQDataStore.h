@@ -20,9 +20,11 @@ class KQDataStore : public AsyncJsonDataStore {
   /// Tells analytics that something went wrong with what is kept. From any thread.
   static void ReportError(const std::string& code, const std::string& data);
   bool IsEmpty() const;
+  /// What the player wins isn't kept at the moment.
+  bool IsFailing() const { return _access && _access->IsFailing(); }
   void MarkAllowedToSave() { IsSavingDisabled = false; }
-  /// Writes now what has changed; it is on the disk when this returns.
-  void WritePendingData();
+  /// Writes now what has changed; it is on the disk when this returns true. Any thread.
+  bool WritePendingData();
 
  private:
   explicit KQDataStore(std::shared_ptr<AsyncAccess> access);

@@ -8,7 +8,8 @@
 
 void PlayerDataMigration::MigrateToCurrent(PlayerData& data) {
   MigrateToV3(data);
-  data.SchemaVersion = PlayerData::CodeVersion;
+  // A newer one is left to the version that wrote it.
+  data.SchemaVersion = std::max(data.SchemaVersion, PlayerData::CodeVersion);
 }
 
 void PlayerDataMigration::MigrateToV3(PlayerData& data) {
@@ -26,17 +27,10 @@ std::shared_ptr<PlayerData> PlayerDataStore::LoadPlayer() {
 std::shared_ptr<PlayerData> PlayerDataStore::LoadPlayer(const std::string& key) {
   const std::string text = _store.Get(key, "");
   if (text.empty()) return nullptr;
-  auto player = JsonHelper::DeserializeObject<PlayerData>(text);
-  if (player) return player;
+  bool isWhole = false;
+  auto player = JsonHelper::DeserializeObject<PlayerData>(text, &isWhole);
+  if (player && isWhole) return player;
   _store.Set(key + ".unreadable", text);
   KQDataStore::ReportError("Player Data Failed to Deserialize", key);
-  return nullptr;
-}
-
-void PlayerDataStore::SavePlayer(std::shared_ptr<const PlayerData> data, bool forceMainThread) {
-  _store.SetPending(PlayerDataKey, std::move(data), forceMainThread);
-}
-
-void PlayerDataStore::SaveCachedPlayer(std::shared_ptr<const PlayerData> data, bool forceMainThread) {
-  _store.SetPending(CachedPlayerDataKey, std::move(data), forceMainThread);
+  return player;
 }

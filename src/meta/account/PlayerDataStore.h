@@ -14,7 +14,7 @@ class PlayerDataMigration {
   static void MigrateToV3(PlayerData& data);
 };
 
-/// Reads and writes the player's documents in a store. Any thread.
+/// Reads the player's documents from a store. Any thread.
 class PlayerDataStore {
  public:
   static constexpr const char* PlayerDataKey = "playerData";
@@ -26,9 +26,6 @@ class PlayerDataStore {
   std::shared_ptr<PlayerData> LoadPlayer();
   /// As the server knows it, so it isn't migrated.
   std::shared_ptr<PlayerData> LoadCachedPlayer() { return LoadPlayer(CachedPlayerDataKey); }
-  /// The document must not change any more.
-  void SavePlayer(std::shared_ptr<const PlayerData> data, bool forceMainThread);
-  void SaveCachedPlayer(std::shared_ptr<const PlayerData> data, bool forceMainThread);
 
  private:
   std::shared_ptr<PlayerData> LoadPlayer(const std::string& key);

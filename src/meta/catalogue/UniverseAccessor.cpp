@@ -3,12 +3,13 @@
 #include "context/DeviceInfo.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/resources/KQProfileLoader.h"
 #include "framework/values/NormalNumberFormatter.h"
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/rules/files/KQLevelProfileParser.h"
-#include "level/rules/session/KQSessionProfile.h"
+#include "level/rules/modes/FulfillOrdersSessionProfile.h"
 
 namespace {
 const Logger logger("UniverseAccessor");
@@ -61,6 +62,7 @@ KQUniverseManager::KQUniverseManager(std::shared_ptr<BackgroundThreadRunner> asy
   LevelPrefix = "Level_";
   LevelPath = "Universes/Levels/";
   GlobalLoader = KQProfileLoader::Shared();
+  ShippedLoader = std::make_shared<ProfileLoader>("", "Data/");
   AsyncThread = std::move(asyncThread);
 }
 
@@ -69,7 +71,7 @@ std::shared_ptr<UniverseProfile> KQUniverseManager::GetUniverse() {
   if (!universe) universe = UniLoader->GetUniverse(UniLoader->DefaultUniverse);
   if (!universe) return nullptr;
   if (!_limiter) {
-    const auto* accessor = UniverseAccessor::GetInstance();
+    const auto* accessor = Services::Get<UniverseAccessor>();
     _limiter.emplace(accessor ? accessor->GetSettings().MaxLevelId : "");
   }
   return _limiter->UniverseId().empty() ? universe : _limiter->LimitedUniverse(universe);
@@ -81,9 +83,17 @@ bool KQUniverseManager::IsOnTheMap(const NodeLocation& location) {
   return world && world->FindNodeByIdAndPath(location.Node, location.Path);
 }
 
+std::string KQUniverseManager::GetThemeOf(const NodeProfile* node) {
+  const auto universe = GetUniverse();
+  const auto world = std::dynamic_pointer_cast<KQWorldProfile>(
+      universe && node ? universe->GetWorldByNumber(node->AssociatedWorldId) : nullptr);
+  return world ? world->ThemeName : "";
+}
+
 std::shared_ptr<LevelProfile> KQUniverseManager::MakeDefaultLevelProfile() const {
   const auto setup = KQLevelProfileParser::GetDefaultSessionSetupWithoutInstance();
-  auto profile = std::make_shared<KQSessionProfile>();
+  // Of the setup's mode.
+  auto profile = std::make_shared<FulfillOrdersSessionProfile>();
   profile->AttachSetup(setup);
   profile->SetBoardProfile(KQBoardFactory::MakeDefaultBoardProfileWithoutInstance(setup));
   return profile;
@@ -109,6 +119,7 @@ std::optional<LevelLocation> KQUniverseManager::GetLocationForLevelIdentifier(
 }
 
 MiniLevelPtr KQUniverseManager::BuildMini(const std::string& uniqueId) const {
+  if (!IsPlainName(uniqueId)) return nullptr;
   const MiniLevelList levels =
       UniLoader->ImportMiniProfileSet({GlobalLoader->Load(MiniPrefix + uniqueId, LevelPath)}, uniqueId);
   return levels.empty() ? nullptr : levels.front();
@@ -134,13 +145,9 @@ std::string KQUniverseManager::GetAnalyticsNumberForLevel(const NodeProfile* nod
 }
 
 UniverseAccessor::UniverseAccessor(std::shared_ptr<BackgroundThreadRunner> asyncThread)
-    : _manager(std::make_unique<KQUniverseManager>(std::move(asyncThread))) {
-  _instance = this;
-}
+    : _manager(std::make_unique<KQUniverseManager>(std::move(asyncThread))) {}
 
-UniverseAccessor::~UniverseAccessor() {
-  if (_instance == this) _instance = nullptr;
-}
+UniverseAccessor::~UniverseAccessor() = default;
 
 void UniverseAccessor::AsyncInitialize(std::function<void()> callback) {
   LoadManager(false, std::move(callback));

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "framework/content/Content.h"
+#include "framework/core/Services.h"
 #include "framework/threading/AsyncSeries.h"
 #include "meta/catalogue/UniverseManager.h"
 
@@ -45,6 +46,8 @@ class KQUniverseManager : public UniverseManager {
 
   /// The universe that is played, up to its limit. Null before the catalogue is loaded.
   std::shared_ptr<UniverseProfile> GetUniverse();
+  /// The name that the look and the music of the node's world have; empty when it isn't known.
+  std::string GetThemeOf(const NodeProfile* node);
   /// False beyond the limit.
   bool IsOnTheMap(const NodeLocation& location);
   std::shared_ptr<LevelProfile> MakeDefaultLevelProfile() const override;
@@ -67,10 +70,10 @@ class UniverseAccessor : public IAsyncInitializable {
   /// Becomes the instance. Without a thread, files are parsed on the main one.
   explicit UniverseAccessor(std::shared_ptr<BackgroundThreadRunner> asyncThread);
   ~UniverseAccessor() override;
-  static UniverseAccessor* GetInstance() { return _instance; }
   /// Null before there is one.
   static const UniverseLoader* GetCatalogue() {
-    return _instance ? &_instance->GetManager().GetLoader() : nullptr;
+    auto* accessor = Services::Get<UniverseAccessor>();
+    return accessor ? &accessor->GetManager().GetLoader() : nullptr;
   }
 
   KQUniverseManager& GetManager() const { return *_manager; }
@@ -89,7 +92,6 @@ class UniverseAccessor : public IAsyncInitializable {
  private:
   void LoadUniversesAsync(std::function<void()> callback);
 
-  static inline UniverseAccessor* _instance = nullptr;
   std::unique_ptr<KQUniverseManager> _manager;
   Content<MapSettingsProfile> _settings;
   bool _isInitialized = false;

@@ -4,6 +4,7 @@
 
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/profiles/ReadingFile.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/TaskQueue.h"
 
@@ -19,12 +20,11 @@ std::function<void()> AfterCalls(size_t count, std::function<void()> action) {
   };
 }
 
-/// Ids also come from recordings and previews, and must not lead out of the levels' folder.
-bool IsPlainName(const std::string& id) {
+}  // namespace
+
+bool UniverseManager::IsPlainName(const std::string& id) {
   return !id.empty() && id.find_first_of("/\\") == std::string::npos && id.find("..") == std::string::npos;
 }
-
-}  // namespace
 
 void UniverseManager::UseLazyUniverseMode(bool isLazy, const std::vector<std::string>& fileNames) {
   _shouldLazyLoadUniverses = isLazy;
@@ -59,7 +59,10 @@ void UniverseManager::LoadSetAsyncThread(
 std::vector<std::string> UniverseManager::WithPrefix(const std::string& prefix,
                                                      const std::vector<std::string>& ids) {
   std::vector<std::string> names;
-  for (const std::string& id : ids) names.push_back(prefix + id);
+  for (const std::string& id : ids) {
+    if (!IsPlainName(id)) logger.Error("'{}{}' is no name of a file", prefix, id);
+    names.push_back(IsPlainName(id) ? prefix + id : prefix);
+  }
   return names;
 }
 
@@ -72,6 +75,7 @@ UniverseKey UniverseManager::ReadKey(const ProfileLoader::Text& text) const {
 
 std::vector<UniverseManager::WorldPtr> UniverseManager::AddWorlds(UniverseProfile& universe,
                                                                   const ProfileLoader::TextSet& texts) const {
+  const ReadingFile name("the worlds of " + universe.Id);
   std::vector<WorldPtr> worlds = UniLoader->ImportWorldProfileSet(texts, "");
   // Without one of them, those after it would get wrong numbers.
   if (std::find(worlds.begin(), worlds.end(), nullptr) != worlds.end()) {
@@ -84,6 +88,28 @@ std::vector<UniverseManager::WorldPtr> UniverseManager::AddWorlds(UniverseProfil
     universe.AddWorld(worlds[i]);
   }
   return worlds;
+}
+
+std::vector<UniverseManager::UniversePtr> UniverseManager::ReadUniverses(
+    ProfileLoader& loader, const std::vector<std::string>& fileNames) const {
+  const std::vector<UniversePtr> universes =
+      UniLoader->ParseUniverses(loader.LoadSet(fileNames, UniversePath));
+  for (const UniversePtr& universe : universes) {
+    AddWorlds(*universe, loader.LoadSet(WithPrefix(WorldPrefix, universe->WorldUniqueIds), UniversePath));
+    universe->Reorder();
+  }
+  return universes;
+}
+
+void UniverseManager::TakeOver(const std::vector<UniversePtr>& universes,
+                               const std::vector<std::string>& fileNames) const {
+  const bool isWhole =
+      universes.size() == fileNames.size() &&
+      std::ranges::all_of(universes, [](const UniversePtr& universe) { return !universe->Worlds.empty(); });
+  if (isWhole) return UniLoader->UseUniverses(universes);
+  const bool isInUse = !UniLoader->GetAllUniverses().empty();
+  logger.Error("the catalogue is broken, and {} stays", isInUse ? "the one in use" : "the shipped one");
+  if (!isInUse) UniLoader->UseUniverses(ShippedLoader ? ReadUniverses(*ShippedLoader, fileNames) : universes);
 }
 
 MiniLevelList UniverseManager::ReadLevels(const ProfileLoader::TextSet& texts,
@@ -142,7 +168,7 @@ void UniverseManager::LoadUniverseSetAsync(const std::vector<std::string>& fileN
     const Action finish = [=, this] {
       for (const UniversePtr& universe : universes) universe->Reorder();
       TaskQueue::AddTask([=, this] {
-        UniLoader->UseUniverses(universes);
+        TakeOver(universes, fileNames);
         SafeInvoke(completion);
       });
     };
@@ -197,6 +223,7 @@ std::shared_ptr<LevelProfile> UniverseManager::ParseLevel(const std::string& tex
 std::shared_ptr<LevelProfile> UniverseManager::MakeLevelProfile(
     const std::string& uniqueId, std::shared_ptr<const SessionSetup> setup) const {
   if (!IsPlainName(uniqueId)) return nullptr;
+  const ReadingFile name(LevelPrefix + uniqueId);
   return ParseLevel(GlobalLoader->Load(LevelPrefix + uniqueId, LevelPath).value_or(""), std::move(setup));
 }
 
@@ -209,6 +236,7 @@ void UniverseManager::MakeLevelProfileAsync(const std::string& uniqueId,
     return;
   }
   LoadAsyncThread(LevelPrefix + uniqueId, LevelPath, [=, this](const ProfileLoader::Text& text) {
+    const ReadingFile name(LevelPrefix + uniqueId);
     auto profile = ParseLevel(text.value_or(""), setup);
     TaskQueue::AddTask([=] { SafeInvoke(completion, profile); });
   });

@@ -79,11 +79,16 @@ class UniverseManager {
   const LevelProfileParser* LevelParser = nullptr;
   std::shared_ptr<GlobalProfileParser> GlobalParser;
   std::shared_ptr<ProfileLoader> GlobalLoader;
+  /// Reads what the game came with, for when what was downloaded since is broken.
+  std::shared_ptr<ProfileLoader> ShippedLoader;
   /// Null: everything is parsed where it arrives.
   std::shared_ptr<BackgroundThreadRunner> AsyncThread;
   std::string UniverseKeyName, UniversePrefix, UniversePath;
   std::string WorldPrefix, MiniPrefix, LevelPrefix, LevelPath;
   std::string GlobalName, GlobalPath;
+
+  /// Ids also come from recordings, previews and downloads, and must not lead out of their folder.
+  static bool IsPlainName(const std::string& id);
 
  private:
   void RunOnThread(Action action) const;
@@ -94,6 +99,9 @@ class UniverseManager {
   UniverseKey ReadKey(const ProfileLoader::Text& text) const;
   static std::vector<std::string> WithPrefix(const std::string& prefix, const std::vector<std::string>& ids);
   std::vector<WorldPtr> AddWorlds(UniverseProfile& universe, const ProfileLoader::TextSet& texts) const;
+  std::vector<UniversePtr> ReadUniverses(ProfileLoader& loader,
+                                         const std::vector<std::string>& fileNames) const;
+  void TakeOver(const std::vector<UniversePtr>& universes, const std::vector<std::string>& fileNames) const;
   MiniLevelList ReadLevels(const ProfileLoader::TextSet& texts, const std::string& debugNames) const;
   static void ConnectLevels(NodeProfile& node, const MiniLevelList& levels);
   std::shared_ptr<LevelProfile> ParseLevel(const std::string& text,

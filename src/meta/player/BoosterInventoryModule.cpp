@@ -7,6 +7,7 @@
 #include "framework/analytics/AttributesService.h"
 #include "meta/player/BoosterOptions.h"
 #include "meta/player/PlayerData.h"
+#include "meta/player/PlaythroughData.h"
 
 bool BoosterInventoryModule::SelectBooster(const std::string& id) {
   if (!IsBoosterAvailableForSelection(id) || std::ranges::count(_selectedBoosters, id)) return false;
@@ -52,6 +53,18 @@ bool BoosterInventoryModule::ConsumeBooster(const std::string& id) {
   --_account.GetPlayerData()->BoosterInventory[id];
   AttributesService::Update(true);
   return true;
+}
+
+bool BoosterInventoryModule::TakeAlong(const std::string& id) {
+  if (!ConsumeBooster(id)) return false;
+  _account.GetPlaythroughData().BoostersTakenAlong.push_back(id);
+  return true;
+}
+
+void BoosterInventoryModule::GiveBackUnused() {
+  const auto unused = std::exchange(_account.GetPlaythroughData().BoostersTakenAlong, {});
+  for (const std::string& id : unused) ++_account.GetPlayerData()->BoosterInventory[id];
+  if (!unused.empty()) AttributesService::Update(true);
 }
 
 void BoosterInventoryModule::DebugMenuRefillAllBoosters() {

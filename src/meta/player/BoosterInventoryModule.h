@@ -29,6 +29,10 @@ class BoosterInventoryModule {
   void GiftBooster(const std::string& id, const std::string& sourceOfbooster, int amount);
   /// False when there is none.
   bool ConsumeBooster(const std::string& id);
+  /// Consumes one for the level that is about to begin; false when there is none.
+  bool TakeAlong(const std::string& id);
+  /// Gives back what was taken along into a level that ended before its first move, or never began.
+  void GiveBackUnused();
   void DebugMenuRefillAllBoosters();
 
  private:

@@ -4,26 +4,25 @@
 #include "framework/profiles/DtoJsonConverter.h"
 #include "framework/profiles/MergeUtils.h"
 #include "meta/catalogue/NodeProfile.h"
-#include "meta/player/PlayerDataExtensions.h"
 
 namespace {
 
 const Logger _log("GameHistoryData");
 
-using Histories = OrderedMap<std::string, std::shared_ptr<NodeHistoryData>>;
-using Sides = std::array<std::shared_ptr<const NodeHistoryData>, 3>;
+using Histories = RecordMap<NodeHistoryData>;
+using Sides = std::array<const NodeHistoryData*, 3>;
 
 template <class Kind>
 bool HasAny(const Sides& sides) {
   return std::any_of(sides.begin(), sides.end(),
-                     [](const auto& side) { return dynamic_cast<const Kind*>(side.get()); });
+                     [](const auto& side) { return dynamic_cast<const Kind*>(side); });
 }
 
 /// What is missing or of another kind counts as an empty history.
 template <class Kind>
 std::shared_ptr<Kind> MergeAs(Sides sides, std::shared_ptr<Kind> empty) {
   for (auto& side : sides) {
-    if (!dynamic_cast<const Kind*>(side.get())) side = empty;
+    if (!dynamic_cast<const Kind*>(side)) side = empty.get();
   }
   auto merged = std::make_shared<Kind>(*empty);
   merged->Merge(*sides[0], *sides[1], *sides[2]);
@@ -36,11 +35,12 @@ Histories MergeHistories(const Histories& local, const Histories& cache, const H
   Histories merged;
   for (const Histories* side : {&local, &cache, &remote}) {
     for (const auto& [node, history] : *side) {
-      if (merged.Contains(node)) continue;
-      if (auto one = mergeSides(Sides{local.Get(node), cache.Get(node), remote.Get(node)}))
+      if (merged.Find(node)) continue;
+      if (auto one = mergeSides(Sides{local.Find(node), cache.Find(node), remote.Find(node)}))
         merged.Set(node, one);
     }
   }
+  merged.ShareAll(local);
   return merged;
 }
 
@@ -65,7 +65,9 @@ constexpr std::array mergedCounts = {
 std::shared_ptr<NodeHistoryData> GameHistoryData::GetNodeHistory(const NodeProfile* node) {
   if (!node) return std::make_shared<NodeHistoryData>();
   const bool isShop = dynamic_cast<const ShopNodeProfile*>(node);
-  auto& history = (isShop ? NonLinearHistory : LinearHistory)[NodeLocation(node).Export()];
+  Histories& histories = isShop ? NonLinearHistory : LinearHistory;
+  const std::string key = NodeLocation(node).Export();
+  std::shared_ptr<NodeHistoryData> history = histories.Get(key);
   if (history) return history;
   if (isShop) {
     history = ShopHistoryData::MakeHistory();
@@ -74,6 +76,7 @@ std::shared_ptr<NodeHistoryData> GameHistoryData::GetNodeHistory(const NodeProfi
   } else {
     history = std::make_shared<LevelNodeHistoryData>();
   }
+  histories.Set(key, history);
   return history;
 }
 
@@ -103,8 +106,8 @@ bool GameHistoryData::HasSameValues(const GameHistoryData& other) const {
   return std::all_of(mergedCounts.begin(), mergedCounts.end(),
                      [&](auto count) { return this->*count == other.*count; }) &&
          LastLevelPlayed == other.LastLevelPlayed && LastModePlayed == other.LastModePlayed &&
-         PlayerDataExtensions::RecordsAreEqual(LinearHistory, other.LinearHistory) &&
-         PlayerDataExtensions::RecordsAreEqual(NonLinearHistory, other.NonLinearHistory);
+         LinearHistory.HasSameValues(other.LinearHistory) &&
+         NonLinearHistory.HasSameValues(other.NonLinearHistory);
 }
 
 std::shared_ptr<const BaseProfileConverter> GameHistoryData::NodeHistoryConvertors() {

@@ -2,8 +2,8 @@
 
 #include "framework/profiles/Dto.h"
 #include "framework/profiles/ProfileConverter.h"
+#include "framework/profiles/RecordMap.h"
 #include "meta/player/NodeHistoryData.h"
-#include "meta/player/PlayerDataExtensions.h"
 
 class NodeProfile;
 struct LevelLocation;
@@ -22,9 +22,9 @@ class GameHistoryData : public PlayerRecord<GameHistoryData> {
   std::string LastLevelPlayed;
   std::string LastModePlayed;
   /// Levels and gates, by their exported location.
-  OrderedMap<std::string, std::shared_ptr<NodeHistoryData>> LinearHistory;
+  RecordMap<NodeHistoryData> LinearHistory;
   /// Shops.
-  OrderedMap<std::string, std::shared_ptr<NodeHistoryData>> NonLinearHistory;
+  RecordMap<NodeHistoryData> NonLinearHistory;
 
   /// The node's history, which is made at the first question. For no node, one that isn't kept.
   std::shared_ptr<NodeHistoryData> GetNodeHistory(const NodeProfile* node);
@@ -47,7 +47,7 @@ class GameHistoryData : public PlayerRecord<GameHistoryData> {
     fields("NumberOfSuspiciousLives", NumberOfSuspiciousLives);
     fields("LastLevelPlayed", LastLevelPlayed);
     fields("LastModePlayed", LastModePlayed);
-    PlayerDataExtensions::DescribeRecords(fields, "LinearHistory", LinearHistory);
-    PlayerDataExtensions::DescribeRecords(fields, "NonLinearHistory", NonLinearHistory);
+    fields("LinearHistory", LinearHistory);
+    fields("NonLinearHistory", NonLinearHistory);
   }
 };

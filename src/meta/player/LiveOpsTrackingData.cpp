@@ -7,6 +7,17 @@ namespace {
 constexpr int noLimit = std::numeric_limits<int>::max();
 }
 
+void LiveOpsTrackingData::AddMessage(const std::string& key) {
+  while (SeenKeys.size() >= SeenLimit) SeenKeys.erase(SeenKeys.begin());
+  SeenKeys.push_back(key);
+}
+
+std::string LiveOpsTrackingData::PrintMessages() const {
+  std::string text;
+  for (auto key = SeenKeys.rbegin(); key != SeenKeys.rend(); ++key) text += *key + ",";
+  return text;
+}
+
 void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsTrackingData& cache,
                                 const LiveOpsTrackingData& remote) {
   const auto merge = [&](std::vector<std::string> LiveOpsTrackingData::*list, int limit) {

@@ -1,7 +1,10 @@
 #pragma once
 
+#include "framework/content/LiveOpsEventIdentifier.h"
 #include "framework/profiles/Dto.h"
 #include "meta/player/PlayerDataExtensions.h"
+
+class LiveOpsEventProfile;
 
 /// What the player has to do with one running event.
 class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<LiveOpsEventData>> {
@@ -17,6 +20,16 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
   int64_t OverrideEndTime = 0;
 
   LiveOpsEventData() : CopiedByValue(CLASS_ID) {}
+
+  LiveOpsEventIdentifier GetIdentifier() const { return LiveOpsEventIdentifier(Key); }
+  // Defined in `liveops/events`, which knows events.
+  /// 0: it never ends.
+  int64_t GetInvalidationTime(const LiveOpsEventProfile& profile) const;
+  /// Its time hasn't run out. False for an event without a timer.
+  bool IsActive(const LiveOpsEventProfile& profile) const;
+  /// The player got all that there is: nothing is shown of it any more.
+  virtual bool IsSilenced(const LiveOpsEventProfile& profile) const { return false; }
+
   /// Nothing but the end that a message set can change on the device.
   void Merge(const LiveOpsEventData& local, const LiveOpsEventData& cache,
              const LiveOpsEventData& remote) override {
@@ -44,6 +57,15 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
   std::vector<std::string> InvalidatedEventIds;
   /// Oldest first, at most `SeenLimit`.
   std::vector<std::string> SeenKeys;
+
+  /// The player saw the message with this key.
+  void AddMessage(const std::string& key);
+  /// Null while the event isn't running.
+  std::shared_ptr<LiveOpsEventData> GetActiveEventForIdentifier(const LiveOpsEventIdentifier& id) const {
+    return ActiveEvents.Get(id.EventId);
+  }
+  /// The seen keys, newest first, each followed by ",".
+  std::string PrintMessages() const;
 
   void Merge(const LiveOpsTrackingData& local, const LiveOpsTrackingData& cache,
              const LiveOpsTrackingData& remote) override;

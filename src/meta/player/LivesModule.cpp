@@ -81,6 +81,8 @@ void LivesModule::LoseLife() {
 }
 
 void LivesModule::LoseLives(int count, const std::string& source) {
+  // A timer that should have been stopped would go on from long ago.
+  CheckTimer();
   int& lives = _account.GetPlayerData()->Lives;
   if (lives <= 0) return;
   count = std::min(count, lives);
@@ -90,5 +92,11 @@ void LivesModule::LoseLives(int count, const std::string& source) {
 }
 
 void LivesModule::AddHistoryEntry(const std::string& source, int amount) {
-  _account.GetPlayerData()->LivesHistory.emplace_back(Clock::GetTime(), GetLives(), amount, source);
+  std::vector<LivesDelta>& history = _account.GetPlayerData()->LivesHistory;
+  int64_t time = Clock::GetTime();
+  // The time is the change's name.
+  while (std::ranges::any_of(history, [&](const LivesDelta& change) { return change.Timestamp == time; }))
+    ++time;
+  history.emplace_back(time, GetLives(), amount, source);
+  if (std::ssize(history) > MostHistory) history.erase(history.begin(), history.end() - MostHistory);
 }

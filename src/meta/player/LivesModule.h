@@ -13,6 +13,8 @@ class TimedRewardInventoryModule;
 class LivesModule {
  public:
   static constexpr int GenerationMax = 5;
+  /// Changes that wait for the server. Older ones don't matter: lives are full again within hours.
+  static constexpr std::ptrdiff_t MostHistory = 200;
   /// In which one life comes back.
   static constexpr int64_t LivesTimerMaxTimeInMiliSeconds = 1800000;
 

@@ -6,6 +6,20 @@
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
 
+namespace {
+
+/// Reads what a newer version calls otherwise as far as it is known: the player keeps the way and its stars.
+template <class T, class Known>
+class ProgressConverter : public ClassIdJsonConverter<T> {
+ public:
+  std::shared_ptr<T> Create(const DeclaredClass& declared, const AnyValue::Map& data) const override {
+    const auto progress = ClassIdJsonConverter<T>::Create(declared, data);
+    return progress ? progress : std::make_shared<Known>();
+  }
+};
+
+}  // namespace
+
 std::shared_ptr<PlayerData> PlayerData::Copy() const {
   auto copy = PlayerRecord<PlayerData>::Copy();
   copy->MissionSave = {};
@@ -30,6 +44,9 @@ bool PlayerData::HasSameValues(const PlayerData& other) const {
               &PlayerData::TimeRegenerationStarted, &PlayerData::Lives,
               &PlayerData::HasPlayerReceivedFacebookConnectionBonus, &PlayerData::CreationTime) &&
          LivesHistory.size() == other.LivesHistory.size() && sameMaps(&PlayerData::BoosterInventory) &&
+         std::equal(UnclaimedBoxes.begin(), UnclaimedBoxes.end(), other.UnclaimedBoxes.begin(),
+                    other.UnclaimedBoxes.end(),
+                    [](const auto& one, const auto& two) { return one->Id == two->Id; }) &&
          PlayerDataExtensions::RecordsAreEqual(UniverseProgresses, other.UniverseProgresses) &&
          sameMaps(&PlayerData::TutorialProgress) && Inbox.size() == other.Inbox.size() &&
          std::all_of(Inbox.begin(), Inbox.end(), hasGift) &&
@@ -41,9 +58,9 @@ bool PlayerData::HasSameValues(const PlayerData& other) const {
 }
 
 ConverterList PlayerData::MakeConverters() {
-  auto universes = std::make_shared<ClassIdJsonConverter<UniverseProgressProfile>>();
+  auto universes = std::make_shared<ProgressConverter<UniverseProgressProfile, SagaMapProgressProfile>>();
   universes->AddClassIdConverter<SagaMapProgressProfile>();
-  auto nodes = std::make_shared<ClassIdJsonConverter<NodeProgressProfile>>();
+  auto nodes = std::make_shared<ProgressConverter<NodeProgressProfile, LevelProgressProfile>>();
   nodes->AddClassIdConverter<GateProgressProfile>();
   nodes->AddClassIdConverter<ShopProgressProfile>();
   nodes->AddClassIdConverter<LevelProgressProfile>();
@@ -64,6 +81,8 @@ void PlayerData::Describe(Fields& fields) {
   fields("BoosterInventory", BoosterInventory);
   fields("TimedRewardInventory", TimedRewardInventory);
   fields("DiamondFragmentInventory", DiamondFragmentInventory);
+  fields("UnclaimedBoxes", UnclaimedBoxes);
+  if (fields.IsReading()) std::erase(UnclaimedBoxes, nullptr);
   fields("CreationTime", CreationTime);
   fields("Lives", Lives);
   fields("TimeRegenerationStarted", TimeRegenerationStarted);

@@ -15,6 +15,7 @@
 #include "meta/player/VideoAdsRelatedPlayerData.h"
 #include "meta/progress/UniverseProgressProfile.h"
 #include "meta/rewards/DiamondFragmentInventory.h"
+#include "meta/rewards/MysteryBoxRewardResult.h"
 #include "meta/rewards/TimedRewardInventory.h"
 
 /// Everything that is kept of a player, on the device and on the server. The account manager owns the one
@@ -43,6 +44,8 @@ class PlayerData : public PlayerRecord<PlayerData> {
   OrderedMap<std::string, int32_t> BoosterInventory;
   ::TimedRewardInventory TimedRewardInventory;
   ::DiamondFragmentInventory DiamondFragmentInventory;
+  /// Opened boxes whose contents the player hasn't got yet, the oldest first. None is null.
+  std::vector<MysteryBoxRewardResultPtr> UnclaimedBoxes;
   int64_t CreationTime = 0;
   int32_t Lives = 0;
   /// Game time in milliseconds; 0 while no life grows back.

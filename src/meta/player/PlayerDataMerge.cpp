@@ -1,18 +1,75 @@
 #include "meta/player/PlayerDataMerge.h"
 
-#include <unordered_set>
-
-#include "framework/core/Log.h"
+#include "meta/player/LivesModule.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
 
 namespace {
 
-const Logger _log("PlayerDataMerge");
+/// Lives that grew back are no change of the player's: they follow from the changes and the time.
+bool GrewBack(const LivesDelta& change) {
+  return change.Source == "regenerated";
+}
 
-/// Lives that grew back are no change of the player's: the merged document has its own clock.
-constexpr const char* regenerated = "regenerated";
+using Changes = std::vector<LivesDelta>;
+
+/// As `LivesModule` counts them.
+struct LivesAndTimer {
+  int64_t Lives, Started;
+
+  explicit LivesAndTimer(const PlayerData& data) : LivesAndTimer(data.Lives, data.TimeRegenerationStarted) {}
+  /// A full document's timer may not have been stopped yet.
+  LivesAndTimer(int64_t lives, int64_t started)
+      : Lives(lives), Started(lives < LivesModule::GenerationMax ? started : 0) {}
+  bool operator==(const LivesAndTimer&) const = default;
+
+  bool IsFull() const { return Lives >= LivesModule::GenerationMax; }
+  void GrowOne() {
+    ++Lives;
+    Started = IsFull() ? 0 : Started + LivesModule::LivesTimerMaxTimeInMiliSeconds;
+  }
+  void GrowUntil(int64_t time) {
+    while (!IsFull() && Started != 0 && time - Started > LivesModule::LivesTimerMaxTimeInMiliSeconds)
+      GrowOne();
+  }
+  /// Writes into each change what it led to.
+  void Replay(Changes& changes) {
+    for (LivesDelta& change : changes) {
+      GrowUntil(change.Timestamp);
+      Lives = std::clamp<int64_t>(Lives + change.DeltaValue, 0, std::numeric_limits<int32_t>::max());
+      if (IsFull()) {
+        Started = 0;
+      } else if (Started == 0) {
+        Started = change.Timestamp;
+      }
+      change.NewValue = static_cast<int32_t>(Lives);
+    }
+  }
+  /// Whether time alone leads there.
+  bool LeadsTo(const LivesAndTimer& other) const {
+    LivesAndTimer grown = *this;
+    while (!grown.IsFull() && grown.Lives < other.Lives) grown.GrowOne();
+    return grown.Lives == other.Lives && std::abs(grown.Started - other.Started) <= 1000;
+  }
+};
+
+int32_t LivesBefore(const LivesDelta& change) {
+  return change.NewValue - change.DeltaValue;
+}
+
+/// The changes that the other list doesn't hold.
+Changes Without(Changes changes, const Changes& known) {
+  // What it led to is another matter: that changes when changes of another device come between.
+  const auto isSame = [](const LivesDelta& one, const LivesDelta& other) {
+    return one.Timestamp == other.Timestamp && one.DeltaValue == other.DeltaValue &&
+           one.Source == other.Source;
+  };
+  std::erase_if(changes, [&](const LivesDelta& change) {
+    return std::ranges::any_of(known, [&](const LivesDelta& other) { return isSame(change, other); });
+  });
+  return changes;
+}
 
 void KeepBest(const LevelProgressProfile& local, LevelProgressProfile& merged) {
   merged.NumberOfStars = std::max(merged.NumberOfStars, local.NumberOfStars);
@@ -39,9 +96,9 @@ void KeepBest(const ShopProgressProfile& local, ShopProgressProfile& merged) {
 
 /// Nothing when they aren't both of the kind.
 template <class Kind>
-bool KeepBestOf(const NodeProgressProfile* local, NodeProgressProfile* merged) {
-  const auto* one = dynamic_cast<const Kind*>(local);
-  auto* other = dynamic_cast<Kind*>(merged);
+bool KeepBestOf(const NodeProgressProfile& local, NodeProgressProfile& merged) {
+  const auto* one = dynamic_cast<const Kind*>(&local);
+  auto* other = dynamic_cast<Kind*>(&merged);
   if (!one || !other) return false;
   KeepBest(*one, *other);
   return true;
@@ -49,16 +106,16 @@ bool KeepBestOf(const NodeProgressProfile* local, NodeProgressProfile* merged) {
 
 void MergeNodes(const SagaMapProgressProfile::Nodes& local, SagaMapProgressProfile::Nodes& merged) {
   for (const auto& [node, progress] : local) {
-    if (!progress) continue;
-    auto& mergedProgress = merged[node];
-    if (!mergedProgress) {
-      mergedProgress = std::static_pointer_cast<NodeProgressProfile>(progress->Copy());
-      continue;
+    const auto stored = merged.Get(node);
+    if (!stored) {
+      merged.Set(node, progress.Copy());
+    } else {
+      KeepBestOf<LevelProgressProfile>(progress, *stored) ||
+          KeepBestOf<GateProgressProfile>(progress, *stored) ||
+          KeepBestOf<ShopProgressProfile>(progress, *stored);
     }
-    KeepBestOf<LevelProgressProfile>(progress.get(), mergedProgress.get()) ||
-        KeepBestOf<GateProgressProfile>(progress.get(), mergedProgress.get()) ||
-        KeepBestOf<ShopProgressProfile>(progress.get(), mergedProgress.get());
   }
+  merged.ShareAll(local);
 }
 
 void MergeHighestNode(const SagaMapProgressProfile& local, SagaMapProgressProfile& merged) {
@@ -90,6 +147,7 @@ std::shared_ptr<PlayerData> PlayerDataMerge::Merge() const {
   MergeUniverses(*merged);
   MergeRailroadTutorial(_local->TutorialProgress, merged->TutorialProgress, _cached->TutorialProgress);
   MergeInbox(*merged);
+  MergeUnclaimedBoxes(*merged);
   MergeAskOrSendLives(_local->AskLifeDateByFriendID, merged->AskLifeDateByFriendID,
                       _cached->AskLifeDateByFriendID);
   MergeAskOrSendLives(_local->SentLifeDateByFriendID, merged->SentLifeDateByFriendID,
@@ -106,28 +164,51 @@ void PlayerDataMerge::MergeFacebook(PlayerData& merged) const {
 }
 
 void PlayerDataMerge::MergeLives(PlayerData& merged) const {
-  std::unordered_set<int64_t> agreed;
-  for (const LivesDelta& change : _cached->LivesHistory) agreed.insert(change.Timestamp);
-  int64_t lives = _remote->Lives;
-  merged.LivesHistory.clear();
-  for (const LivesDelta& change : _local->LivesHistory) {
-    if (agreed.contains(change.Timestamp) || change.Source == regenerated) continue;
-    lives += change.DeltaValue;
-    merged.LivesHistory.push_back(change);
+  constexpr size_t kept = 200;
+  const LivesAndTimer local(*_local), cached(*_cached), remote(*_remote);
+
+  // All changes since the lives were full, unless the server's lives don't follow from what it kept.
+  LivesAndTimer lives = remote;
+  Changes& history = merged.LivesHistory;
+  std::erase_if(history, GrewBack);
+  if (!history.empty()) {
+    const LivesAndTimer start(LivesBefore(history.front()), 0);
+    LivesAndTimer end = start;
+    end.Replay(history);
+    if (start.IsFull() && end.LeadsTo(remote)) {
+      lives = start;
+    } else {
+      history.clear();
+    }
   }
-  merged.Lives = static_cast<int32_t>(std::clamp<int64_t>(lives, 0, std::numeric_limits<int32_t>::max()));
+  const Changes mine = Without(_local->LivesHistory, _cached->LivesHistory);
+  const Changes theirs = Without(_remote->LivesHistory, _cached->LivesHistory);
+  std::ranges::copy_if(Without(mine, _remote->LivesHistory), std::back_inserter(history),
+                       std::not_fn(GrewBack));
+  std::ranges::stable_sort(history, {}, &LivesDelta::Timestamp);
+  lives.Replay(history);
+  if (history.size() > kept) {
+    const auto isFirst = [](const LivesDelta& change) {
+      return LivesBefore(change) >= LivesModule::GenerationMax;
+    };
+    history.erase(history.begin(), std::find_if(history.end() - kept, history.end(), isFirst));
+  }
+
+  if (mine.empty()) {
+    lives = remote;
+  } else if (remote == cached && std::ranges::all_of(theirs, GrewBack)) {
+    lives = local;
+  } else {
+    lives.GrowUntil(mine.back().Timestamp);
+  }
+  merged.Lives = static_cast<int32_t>(lives.Lives);
+  merged.TimeRegenerationStarted = lives.Started;
 }
 
 void PlayerDataMerge::MergeBoosters(PlayerData& merged) const {
   for (const auto& [booster, count] : _local->BoosterInventory) {
-    const int32_t* cached = _cached->BoosterInventory.Find(booster);
-    const int32_t* remote = _remote->BoosterInventory.Find(booster);
-    if (cached && remote) {
-      merged.BoosterInventory.Set(booster, MergeInt(count, *cached, *remote));
-    } else {
-      _log.Error("{} is missing on the server or from what was agreed", booster);
-      merged.BoosterInventory.Set(booster, count);
-    }
+    merged.BoosterInventory.Set(booster, MergeInt(count, _cached->BoosterInventory.Get(booster),
+                                                  _remote->BoosterInventory.Get(booster)));
   }
 }
 
@@ -169,6 +250,20 @@ void PlayerDataMerge::MergeInbox(PlayerData& merged) const {
   std::erase_if(merged.Inbox, [&](const FacebookGiftData& gift) {
     return holds(_cached->Inbox, gift) && !holds(_local->Inbox, gift);
   });
+}
+
+void PlayerDataMerge::MergeUnclaimedBoxes(PlayerData& merged) const {
+  using Boxes = std::vector<MysteryBoxRewardResultPtr>;
+  const auto holds = [](const Boxes& boxes, const MysteryBoxRewardResultPtr& box) {
+    return std::any_of(boxes.begin(), boxes.end(), [&](const auto& other) { return other->Id == box->Id; });
+  };
+  Boxes& boxes = merged.UnclaimedBoxes;
+  std::erase_if(boxes, [&](const auto& box) {
+    return holds(_cached->UnclaimedBoxes, box) && !holds(_local->UnclaimedBoxes, box);
+  });
+  for (const auto& box : _local->UnclaimedBoxes) {
+    if (!holds(_cached->UnclaimedBoxes, box) && !holds(boxes, box)) boxes.push_back(box);
+  }
 }
 
 void PlayerDataMerge::MergeAskOrSendLives(const Dates& local, Dates& merged, const Dates& cached) {

@@ -29,6 +29,7 @@ class PlayerDataMerge : public MergeUtils {
   void MergeBoosters(PlayerData& merged) const;
   void MergeUniverses(PlayerData& merged) const;
   void MergeInbox(PlayerData& merged) const;
+  void MergeUnclaimedBoxes(PlayerData& merged) const;
   static void MergeAskOrSendLives(const Dates& local, Dates& merged, const Dates& cached);
   void MergeIPlayerData(PlayerData& merged) const;
 

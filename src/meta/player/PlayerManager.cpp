@@ -6,22 +6,46 @@
 #include "framework/core/SafeInvoke.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
+#include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/BoosterOptions.h"
+#include "meta/player/DiamondFragmentInventoryModule.h"
+#include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlaythroughData.h"
+#include "meta/player/TimedRewardInventoryModule.h"
+#include "meta/player/WalletModule.h"
 #include "meta/progress/ClientSessionData.h"
+#include "meta/progress/UniverseProgressModule.h"
 
 namespace {
 const Logger logger("PlayerManager");
 }
 
+struct PlayerManager::Modules {
+  explicit Modules(IPlayerAccount& account)
+      : TimedRewards(account),
+        Wallet(account),
+        Lives(account, TimedRewards),
+        Progress(account),
+        Boosters(account),
+        Fragments(account) {}
+  ::TimedRewardInventoryModule TimedRewards;
+  ::WalletModule Wallet;
+  ::LivesModule Lives;
+  ::UniverseProgressModule Progress;
+  ::BoosterInventoryModule Boosters;
+  DiamondFragmentInventoryModule Fragments;
+};
+
+PlayerManager::~PlayerManager() = default;
 PlayerManager::PlayerManager(IPlayerAccount& account)
-    : TimedRewardInventoryModule(account),
-      WalletModule(account),
-      LivesModule(account, TimedRewardInventoryModule),
-      UniverseProgressModule(account),
-      BoosterInventoryModule(account),
-      DiamondFragmentsModule(account),
+    : _modules(std::make_unique<Modules>(account)),
+      TimedRewardInventoryModule(_modules->TimedRewards),
+      WalletModule(_modules->Wallet),
+      LivesModule(_modules->Lives),
+      UniverseProgressModule(_modules->Progress),
+      BoosterInventoryModule(_modules->Boosters),
+      DiamondFragmentsModule(_modules->Fragments),
       _account(account),
       _livesTimer(1, [this] { LivesModule.CalculateTimeRemaining(); }) {
   _account.SetPlayerData(std::make_shared<::PlayerData>());
@@ -31,6 +55,7 @@ void PlayerManager::AsyncInitialize(std::function<void()> callback) {
   _progressListener = SomethingAboutThePlayerChangedListeners.Listen(
       [this] { UniverseProgressModule.CheckForIncrementUnlocked(); });
   CheckForPreviouslyInSessionLifeDeduction();
+  BoosterInventoryModule.GiveBackUnused();
   if (_account.IsTempPlayer()) {
     _account.NewPlayer();
   } else if (PlayerData().gameSparksId.value_or("").empty()) {
@@ -62,7 +87,9 @@ OrderedMap<std::string, int32_t> PlayerManager::GetDefaultBoosters() {
 }
 
 void PlayerManager::SavePlayerInSession(bool playerIsInSession) {
-  _account.GetPlaythroughData().PlayerCurrentlyInLevelSession = playerIsInSession;
+  PlaythroughData& plays = _account.GetPlaythroughData();
+  plays.PlayerCurrentlyInLevelSession = playerIsInSession;
+  if (playerIsInSession) plays.BoostersTakenAlong.clear();
 }
 
 void PlayerManager::CheckForPreviouslyInSessionLifeDeduction() {

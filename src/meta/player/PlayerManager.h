@@ -1,31 +1,40 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
+#include "framework/core/OrderedMap.h"
 #include "framework/core/Signal.h"
 #include "framework/threading/AsyncSeries.h"
 #include "framework/threading/MaintenanceTimer.h"
-#include "meta/player/BoosterInventoryModule.h"
-#include "meta/player/DiamondFragmentInventoryModule.h"
-#include "meta/player/LivesModule.h"
-#include "meta/player/TimedRewardInventoryModule.h"
-#include "meta/player/WalletModule.h"
-#include "meta/progress/UniverseProgressModule.h"
+#include "meta/player/IPlayerAccount.h"
 
-/// The way to everything that is kept of the player. Each module reads and changes the document that the
-/// account holds at that moment. Owned by the application context. Main thread only.
+class BoosterInventoryModule;
+class DiamondFragmentInventoryModule;
+class LivesModule;
+class TimedRewardInventoryModule;
+class UniverseProgressModule;
+class WalletModule;
+
+/// The way to everything that is kept of the player, by area: who uses a module includes its header. Each
+/// reads and changes the document that the account holds at that moment. Owned by the application context.
+/// Main thread only.
 class PlayerManager : public IAsyncInitializable {
+  struct Modules;
+  std::unique_ptr<Modules> _modules;
+
  public:
   /// Gives the account an empty document. The account must outlive the manager.
   explicit PlayerManager(IPlayerAccount& account);
+  ~PlayerManager() override;
 
-  ::TimedRewardInventoryModule TimedRewardInventoryModule;
-  ::WalletModule WalletModule;
-  ::LivesModule LivesModule;
-  ::UniverseProgressModule UniverseProgressModule;
-  ::BoosterInventoryModule BoosterInventoryModule;
-  DiamondFragmentInventoryModule DiamondFragmentsModule;
+  ::TimedRewardInventoryModule& TimedRewardInventoryModule;
+  ::WalletModule& WalletModule;
+  ::LivesModule& LivesModule;
+  ::UniverseProgressModule& UniverseProgressModule;
+  ::BoosterInventoryModule& BoosterInventoryModule;
+  DiamondFragmentInventoryModule& DiamondFragmentsModule;
   /// Another player, or something that views show of this one.
   Signal<> SomethingAboutThePlayerChangedListeners;
 

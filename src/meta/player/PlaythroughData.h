@@ -14,10 +14,13 @@ class PlaythroughData {
   std::vector<ReplayLocationProfile> MostRecentPlaythroughs;
   /// From the first move of a level to its end.
   bool PlayerCurrentlyInLevelSession = false;
+  /// What the player took along into the level and hasn't used yet: up to the first move.
+  std::vector<std::string> BoostersTakenAlong;
 
   void Describe(Fields& fields) {
     fields("StartedPlaythrough", StartedPlaythrough, FieldRule::OmitNone);
     fields("MostRecentPlaythroughs", MostRecentPlaythroughs);
     fields("PlayerCurrentlyInLevelSession", PlayerCurrentlyInLevelSession);
+    fields("BoostersTakenAlong", BoostersTakenAlong);
   }
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "meta/player/IPlayerAccount.h"
 #include "meta/player/PlaythroughData.h"
 
@@ -13,6 +15,9 @@ class PlaythroughManager {
  public:
   static constexpr size_t MostRecentPlaythroughSizeLimitation = 5;
 
+  /// To those who find out why levels are hard, or broke.
+  std::function<void(const ReplayLocationProfile&, const std::string& recording)> SendRecording;
+
   explicit PlaythroughManager(IPlayerAccount& account) : _account(account) {}
 
   /// Names a play by its level, place and versions. The node may be null.
@@ -25,6 +30,10 @@ class PlaythroughManager {
   }
   /// Null unless a level is played.
   const std::shared_ptr<ReplayLocationProfile>& GetStartedPlaythrough() { return Data().StartedPlaythrough; }
+  /// Oldest first.
+  const std::vector<ReplayLocationProfile>& GetMostRecentPlaythroughs() {
+    return Data().MostRecentPlaythroughs;
+  }
   void ClearPlaythrough() { Data().StartedPlaythrough = nullptr; }
   /// Only developers' devices keep the recording itself.
   void RecordPlaythrough(const ReplayLocationProfile& profile, const std::string& recording);

@@ -24,10 +24,22 @@ void PurchaseHistoryData::RecordCompletedTransaction(const std::shared_ptr<IapTr
   if (!transaction || transaction->TransactionId.empty()) return;
   // The list of pending ones may hold the last reference to it.
   const std::string id = transaction->TransactionId;
-  if (ListUtils::Contains(CompletedTransactionIds, id)) return;
+  if (IsCompleted(id)) return;
   CompletedTransactionIds.push_back(id);
+  if (transaction->Receipt) CompletedTransactionIds.push_back(transaction->Receipt->OrderId);
   std::erase_if(PendingTransactions,
                 [&](const auto& pending) { return pending && pending->TransactionId == id; });
+}
+
+bool PurchaseHistoryData::IsCompleted(const std::string& id) const {
+  return ListUtils::Contains(CompletedTransactionIds, id);
+}
+
+std::shared_ptr<IapTransaction> PurchaseHistoryData::GetTransactionOfOrder(const std::string& orderId) const {
+  const auto found = std::ranges::find_if(PendingTransactions, [&](const auto& one) {
+    return one && one->Receipt && one->Receipt->OrderId == orderId;
+  });
+  return found == PendingTransactions.end() ? nullptr : *found;
 }
 
 std::shared_ptr<IapTransaction> PurchaseHistoryData::GetRecentTransaction(
@@ -80,7 +92,8 @@ void PurchaseHistoryData::Merge(const PurchaseHistoryData& local, const Purchase
 
   auto& pending = merged.PendingTransactions;
   std::vector<std::string> taken = merged.CompletedTransactionIds;
-  for (const PurchaseHistoryData* side : {&remote, &local, &cache}) {
+  // The device's own first: it may know of a payment that the server hasn't heard of.
+  for (const PurchaseHistoryData* side : {&local, &remote, &cache}) {
     for (const auto& transaction : side->PendingTransactions) {
       if (!transaction || ListUtils::Contains(taken, transaction->TransactionId)) continue;
       taken.push_back(transaction->TransactionId);
@@ -103,6 +116,7 @@ bool PurchaseHistoryData::HasSameValues(const PurchaseHistoryData& other) const 
          PurchaseList == other.PurchaseList && CompletedTransactionIds == other.CompletedTransactionIds &&
          std::equal(PendingTransactions.begin(), PendingTransactions.end(), other.PendingTransactions.begin(),
                     other.PendingTransactions.end(), [](const auto& one, const auto& two) {
-                      return one == two || (one && two && one->TransactionId == two->TransactionId);
+                      return one == two || (one && two && one->TransactionId == two->TransactionId &&
+                                            one->Receipt.has_value() == two->Receipt.has_value());
                     });
 }

@@ -17,7 +17,7 @@ class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
   float HighestDollarPurchased = 0;
   /// What was bought, each product once, the latest last.
   std::vector<std::string> PurchaseList;
-  /// Oldest first.
+  /// Oldest first, each followed by the order that paid for it.
   std::vector<std::string> CompletedTransactionIds;
   /// Begun but not completed, oldest first.
   std::vector<std::shared_ptr<IapTransaction>> PendingTransactions;
@@ -29,6 +29,10 @@ class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
   void RecordCompletedTransaction(const std::shared_ptr<IapTransaction>& transaction);
   /// The latest pending one of the product, or null.
   std::shared_ptr<IapTransaction> GetRecentTransaction(const std::string& internalSku) const;
+  /// The pending one that this order paid for, or null.
+  std::shared_ptr<IapTransaction> GetTransactionOfOrder(const std::string& orderId) const;
+  /// By the id of a transaction or of an order.
+  bool IsCompleted(const std::string& id) const;
 
   /// -1 for never.
   float GetDaysSinceLastIapPurchase() const;

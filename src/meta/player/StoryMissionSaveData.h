@@ -2,16 +2,39 @@
 
 #include "framework/profiles/Dto.h"
 
-/// The delivery that the player works on. Its kinds come with the deliveries; each registers its class id.
+class ChainMissionProgress;
+class MissionProgress;
+class StoryMission;
+
+/// The delivery that the player works on. Its kinds stand with the deliveries, above the document.
 class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
  public:
+  /// Stored as numbers.
+  enum class ActivityState { NeverBeenActive, Active, NoLongerActive };
+
   /// Different for each attempt.
   std::string GeneratedAttemptId;
 
-  /// The delivery that it belongs to.
+  /// Null when there is none.
+  virtual const StoryMission* GetStoryMission() const = 0;
   virtual std::string GetStoryMissionId() const = 0;
   /// From 0 to 1.
   virtual float GetStoryMissionTotalProgress() const = 0;
+
+  // What is played now. Without it: -1, and null.
+  /// The task's place in its chain.
+  virtual int IndexOfActiveMission() const = 0;
+  virtual std::shared_ptr<MissionProgress> GetActiveMissionProgress() const = 0;
+  virtual ChainMissionProgress* GetActiveStoryProgress() = 0;
+  /// The chain whose time counts.
+  virtual ChainMissionProgress* GetCurrentTimeLimitedStoryProgress() = 0;
+
+  virtual void ActivateFirstMission() = 0;
+  /// Null when that was the last one.
+  virtual std::shared_ptr<MissionProgress> ActivateNextMissionInStory() = 0;
+  /// Gives up what runs. Null when the delivery has nothing after it.
+  virtual std::shared_ptr<MissionProgress> ForceEndingOfCurrentStoryAndGetNext() { return nullptr; }
+
   void Describe(Fields& fields) override {
     ExtendableDto::Describe(fields);
     fields("GeneratedAttemptId", GeneratedAttemptId);

@@ -1,7 +1,7 @@
 #include "meta/progress/KQAnalyticsEventsResponder.h"
 
-#include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
+#include "framework/core/Services.h"
 #include "framework/threading/TaskQueue.h"
 #include "level/engine/profiles/SessionSetup.h"
 #include "level/engine/session/LevelLimitModule.h"
@@ -22,8 +22,7 @@ using Parameters = KQAnalyticsParameterOptions;
 
 void KQAnalyticsEventsResponder::OnMainThread(std::function<void(PlayerManager&)> action) {
   TaskQueue::AddTask([action = std::move(action)] {
-    const auto* context = ApplicationContext::Instance();
-    if (context && context->PlayerManager) action(*context->PlayerManager);
+    if (Services::Get<PlayerManager>()) action(*Services::Get<PlayerManager>());
   });
 }
 

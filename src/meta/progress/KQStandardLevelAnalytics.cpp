@@ -1,7 +1,7 @@
 #include "meta/progress/KQStandardLevelAnalytics.h"
 
-#include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
+#include "framework/core/Services.h"
 #include "level/engine/profiles/SessionSetup.h"
 #include "level/engine/session/ILevelSessionAccessor.h"
 #include "level/engine/session/LevelLimitModule.h"
@@ -13,6 +13,7 @@
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/LevelProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 
 using Parameters = KQAnalyticsParameterOptions;
 
@@ -22,17 +23,15 @@ KQStandardLevelAnalytics::KQStandardLevelAnalytics(const LevelSelection* selecti
   _location = LevelLocation(_node.get(), selection->UniqueIdentifier);
   const auto* mini = dynamic_cast<const KQMiniLevelProfile*>(selection->Mini().get());
   _isHard = mini && mini->IsHardLevel;
-  const auto* context = ApplicationContext::Instance();
-  if (!context || !context->PlayerManager) return;
-  const auto saga = context->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  if (!Services::Get<PlayerManager>()) return;
+  const auto saga = Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
   const auto level = saga ? saga->GetLevelProgress(_node.get(), selection->UniqueIdentifier, false) : nullptr;
   _hasWonBefore = level && level->DidComplete();
 }
 
 std::shared_ptr<LevelHistoryData> KQStandardLevelAnalytics::GetLevelHistory() const {
-  const auto* context = ApplicationContext::Instance();
-  if (!_node || !context || !context->PlayerManager) return nullptr;
-  return context->PlayerManager->PlayerData().History.Game.GetLevelHistory(_node.get(), _location);
+  if (!_node || !Services::Get<PlayerManager>()) return nullptr;
+  return Services::Get<PlayerManager>()->PlayerData().History.Game.GetLevelHistory(_node.get(), _location);
 }
 
 void KQStandardLevelAnalytics::SaveFinalMovesLeft(ILevelSessionAccessor& session) {

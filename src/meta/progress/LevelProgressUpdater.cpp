@@ -1,22 +1,27 @@
 #include "meta/progress/LevelProgressUpdater.h"
 
-#include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "level/engine/extensions/InstantReplayRecorderResponder.h"
 #include "level/engine/session/LevelSession.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/PlaythroughManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/progress/AppRatingManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/KQAnalyticsEventsResponder.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
+#include "meta/social/SocialService.h"
 
 namespace {
 
@@ -25,8 +30,7 @@ using Parameters = KQAnalyticsParameterOptions;
 
 /// Null when there is no player.
 PlayerManager* Player() {
-  const auto* context = ApplicationContext::Instance();
-  return context ? context->PlayerManager.get() : nullptr;
+  return Services::Get<PlayerManager>();
 }
 
 void UpdateLastPlayed(GameHistoryData& history, const LevelSelection& selection) {
@@ -75,27 +79,27 @@ void LevelProgressUpdater::RecordWinLevel(const LevelSession* session, const Gam
   const auto progress = player ? player->UniverseProgressModule.GetActiveSagaMapProgressProfile() : nullptr;
   if (!progress) return;
   // The map opens where the player was.
-  UniverseAccessor::GetInstance()->GetManager().GetSelector().SelectWorld(selection.Index.World);
+  Services::Get<UniverseAccessor>()->GetManager().GetSelector().SelectWorld(selection.Index.World);
   const RecordProgressResult result =
       progress->RecordProgress(selection.Node.get(), selection.UniqueIdentifier, summary.Stars,
                                static_cast<float>(summary.FinalScore));
   _lastScore = result.PreviousScore;
   DoAnalyticsGameSummary(*player, session, summary, selection, result);
   ClientSessionData::PrepareAnimationsForLevelCompletion(result, progress.get(), selection.Node.get());
-  const auto& rating = ApplicationContext::Instance()->AppRatingManager;
+  auto* rating = Services::Get<AppRatingManager>();
   if (rating && result.WasFirstTimeNextLinearPathNodeUnlocked) rating->LevelWasWon(selection);
+  if (ISocialService* social = SocialService::Instance()) social->CheckAchievements();
 }
 
 void LevelProgressUpdater::RecordLoseLevel(const LevelSession& session, const GameSummaryUpdate& summary,
                                            const LevelSelection& selection) {
   PlayerManager* player = Player();
   if (!player) return;
-  if (const auto* shop = dynamic_cast<const ShopNodeProfile*>(selection.Node.get())) {
-    const auto progress = player->UniverseProgressModule.GetActiveSagaMapProgressProfile();
-    if (progress) progress->GetShopProgress(shop, true)->LoseAllProgress();
-  }
+  if (dynamic_cast<const ShopNodeProfile*>(selection.Node.get())) ShopProgressProfile::LoseAllProgress();
   DoAnalyticsGameSummary(*player, &session, summary, selection, {});
-  if (summary.HasLeftGameBeforePlaying || player->TimedRewardInventoryModule.IsUnlimitedLivesActive()) return;
+  if (summary.HasLeftGameBeforePlaying || summary.HasNoMoveLeft ||
+      player->TimedRewardInventoryModule.IsUnlimitedLivesActive())
+    return;
   player->LivesModule.LoseLife();
   AnalyticsEventService::Send(Events::LevelLifeUsed);
   if (player->LivesModule.HasLives(1)) return;
@@ -106,12 +110,11 @@ void LevelProgressUpdater::RecordLoseLevel(const LevelSession& session, const Ga
 void LevelProgressUpdater::SendRecordedGame(const LevelSession& session, const NodeProfile* node,
                                             const std::exception_ptr& exception) {
   using Debugging = KQConstants::Debugging;
-  const auto* context = ApplicationContext::Instance();
   const auto* recorder = session.GetUpdateResponder<InstantReplayRecorderResponder>();
-  if (!context || !context->PlaythroughManager || !recorder ||
+  if (!Services::Get<PlaythroughManager>() || !recorder ||
       Debugging::IsUsingPersistantOption(Debugging::DisableInstantReplays))
     return;
-  PlaythroughManager& plays = *context->PlaythroughManager;
+  PlaythroughManager& plays = *Services::Get<PlaythroughManager>();
   const auto started = plays.GetStartedPlaythrough();
   ReplayLocationProfile profile =
       started ? *started : PlaythroughManager::MakeLocation(session, session.GetLevelProfile().get(), node);
@@ -123,11 +126,13 @@ void LevelProgressUpdater::SendRecordedGame(const LevelSession& session, const N
   } catch (...) {
     profile.ErrorType = "an unknown error";
   }
-  plays.RecordPlaythrough(profile, recorder->ExportRecording());
+  const std::string recording = recorder->ExportRecording();
+  plays.RecordPlaythrough(profile, recording);
+  SafeInvoke(plays.SendRecording, profile, recording);
 }
 
 bool LevelProgressUpdater::SelectNextLevel(const LevelSelection* last) {
-  const auto* accessor = UniverseAccessor::GetInstance();
+  const auto* accessor = Services::Get<UniverseAccessor>();
   if (!accessor) return false;
   KQUniverseManager& manager = accessor->GetManager();
   std::shared_ptr<NodeProfile> node;

@@ -1,5 +1,6 @@
 #include "meta/progress/MapAnimationData.h"
 
+#include "framework/core/Services.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
@@ -16,7 +17,7 @@ void MapAnimationData::SetupLevelPlayedState(const RecordProgressResult& result,
 void MapAnimationData::SetupNodeCompletionState(const RecordProgressResult& result,
                                                 const SagaMapProgressProfile& progress,
                                                 const NodeProfile& node) {
-  const auto* accessor = UniverseAccessor::GetInstance();
+  const auto* accessor = Services::Get<UniverseAccessor>();
   const NodeLocation here(&node);
   // The way may open beyond what the map shows so far.
   const bool isAllPlayed =

@@ -40,7 +40,6 @@ void ShopProgressProfile::ForceComplete() {
 
 void ShopProgressProfile::LoseAllProgress() {
   ClientSessionData::CurrentShopDefeatedLevels = 0;
-  Completed = false;
 }
 
 int ShopProgressProfile::NumberOfDefeatedLevels() {

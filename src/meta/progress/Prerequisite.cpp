@@ -1,23 +1,40 @@
 #include "meta/progress/Prerequisite.h"
 
-#include "context/ApplicationContext.h"
 #include "framework/core/Log.h"
+#include "framework/core/Services.h"
 #include "meta/catalogue/NodeLocation.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/progress/UniverseProgressModule.h"
 
-std::shared_ptr<const BaseProfileConverter> Prerequisite::MakeConverter() {
-  auto converter = std::make_shared<ClassIdJsonConverter<Prerequisite>>();
-  converter->AddClassIdConverter<LevelUnlockedPrereq>();
-  return converter;
-}
+namespace {
 
-bool LevelUnlockedPrereq::Evaluate() const {
-  const auto* context = ApplicationContext::Instance();
-  if (!context || !context->PlayerManager) return false;
+using Question = bool (UniverseProgressModule::*)(const LevelLocation&) const;
+
+/// What names no level holds, so that nothing stays shut for a slip in the data.
+bool Ask(Question question, const std::string& levelId) {
+  const auto* player = Services::Get<PlayerManager>();
+  if (!player) return false;
   try {
-    return context->PlayerManager->UniverseProgressModule.HasUnlockedLinearPathLevel(LevelLocation(LevelId));
+    return (player->UniverseProgressModule.*question)(LevelLocation(levelId));
   } catch (const std::invalid_argument& error) {
-    Logger("LevelUnlockedPrereq").Error("{}", error.what());
+    Logger("LevelTypePrerequisite").Error("{}", error.what());
     return true;
   }
+}
+
+}  // namespace
+
+bool LevelUnlockedPrereq::Evaluate() const {
+  return Ask(&UniverseProgressModule::HasUnlockedLinearPathLevel, LevelId);
+}
+
+bool LevelCompletedPrereq::Evaluate() const {
+  return Ask(&UniverseProgressModule::HasCompletedLinearPathLevel, LevelId);
+}
+
+std::shared_ptr<ClassIdJsonConverter<Prerequisite>> MakePrerequisiteConverter() {
+  auto converter = std::make_shared<ClassIdJsonConverter<Prerequisite>>();
+  converter->AddClassIdConverter<LevelUnlockedPrereq>();
+  converter->AddClassIdConverter<LevelCompletedPrereq>();
+  return converter;
 }

@@ -1,38 +1,42 @@
 #pragma once
 
-#include <memory>
-#include <string>
-#include <vector>
-
-#include "framework/profiles/ExtendableProfile.h"
 #include "framework/profiles/ProfileConverter.h"
+#include "guidance/missions/model/Prerequisite.h"
 
-/// A condition that data sets: on a booster, a mission, a delivery.
-class Prerequisite : public ExtendableProfile {
+/// Asks about one level of the main path.
+class LevelTypePrerequisite : public Prerequisite {
  public:
-  virtual bool Evaluate() const = 0;
-  /// Missing entries count as true.
-  static bool AllAreTrue(const std::vector<std::shared_ptr<const Prerequisite>>& list) {
-    for (const auto& condition : list) {
-      if (condition && !condition->Evaluate()) return false;
-    }
-    return true;
-  }
-  /// Chooses the class when data is read.
-  static std::shared_ptr<const BaseProfileConverter> MakeConverter();
-};
-
-/// The player has come as far as a level of the main path.
-class LevelUnlockedPrereq : public Prerequisite {
- public:
-  static constexpr const char* CLASS_ID = "LevelUnlockedPrereq";
   /// The level's exported location.
   std::string LevelId;
 
-  explicit LevelUnlockedPrereq(std::string levelId = "") : LevelId(std::move(levelId)) { ClassId = CLASS_ID; }
   void Describe(Fields& fields) override {
     Prerequisite::Describe(fields);
     fields("LevelId", LevelId);
   }
+
+ protected:
+  using Prerequisite::Prerequisite;
+};
+
+/// The player has come as far as the level.
+class LevelUnlockedPrereq : public CopiedByValue<LevelUnlockedPrereq, LevelTypePrerequisite> {
+ public:
+  static constexpr const char* CLASS_ID = "LevelUnlockedPrereq";
+  explicit LevelUnlockedPrereq(std::string levelId = "") : CopiedByValue(CLASS_ID) {
+    LevelId = std::move(levelId);
+  }
   bool Evaluate() const override;
 };
+
+/// The player has won the level.
+class LevelCompletedPrereq : public CopiedByValue<LevelCompletedPrereq, LevelTypePrerequisite> {
+ public:
+  static constexpr const char* CLASS_ID = "LevelCompletedPrereq";
+  explicit LevelCompletedPrereq(std::string levelId = "") : CopiedByValue(CLASS_ID) {
+    LevelId = std::move(levelId);
+  }
+  bool Evaluate() const override;
+};
+
+/// Chooses the class when data is read. Knows the two above; the game adds those that stand higher.
+std::shared_ptr<ClassIdJsonConverter<Prerequisite>> MakePrerequisiteConverter();

@@ -3,6 +3,7 @@
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
 #include "framework/core/Log.h"
+#include "framework/core/Services.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
@@ -21,7 +22,7 @@ std::shared_ptr<NodeProgressProfile> MakeProgress(const NodeProfile& node) {
 }
 
 void RewardCompletedNode(const NodeProfile& node, const NodeProgressProfile& progress) {
-  auto* rewards = RewardablesManager::GetInstance();
+  auto* rewards = Services::Get<RewardablesManager>();
   const auto boxes = rewards ? rewards->GetModule<MysteryBoxModule>() : nullptr;
   const std::string boxType = boxes ? boxes->AttemptRewardMysteryBox(node, progress) : "NONE";
   if (dynamic_cast<const GateNodeProfile*>(&node)) {
@@ -40,7 +41,7 @@ std::shared_ptr<NodeProgressProfile> SagaMapProgressProfile::GetNodeProgress(con
   const auto stored = nodes.Get(key);
   if (!stored && !allowCreationOfData) return nullptr;
   auto empty = MakeProgress(*node);
-  if (!empty || (stored && stored->ClassId == empty->ClassId)) return empty ? stored : nullptr;
+  if (!empty || (stored && typeid(*stored) == typeid(*empty))) return empty ? stored : nullptr;
   // The place of the node was taken by one of another kind.
   nodes.Set(key, empty);
   return empty;
@@ -110,6 +111,26 @@ bool SagaMapProgressProfile::UpdateNextUnlockedNode(const NodeLocation& complete
   return true;
 }
 
+void SagaMapProgressProfile::StayInCatalogue() {
+  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
+  const auto universe = catalogue ? catalogue->GetUniverse(UniverseKey) : nullptr;
+  if (!universe || !HighestNodeUnlocked) return;
+  auto& elsewhere = HighestNodeElsewhere;
+  if (elsewhere && catalogue->GetNodeByIndex(*elsewhere)) {
+    if (HighestNodeUnlocked->CompareTo(*elsewhere) < 0) HighestNodeUnlocked = elsewhere;
+    elsewhere.reset();
+  }
+  if (catalogue->GetNodeByIndex(*HighestNodeUnlocked)) return;
+  for (int world = HighestNodeUnlocked->World; world > 0; --world) {
+    const auto profile = universe->GetWorldByNumber(world);
+    const auto last = profile ? profile->GetTheLastMainPathNode() : nullptr;
+    if (!last) continue;
+    if (!elsewhere || elsewhere->CompareTo(*HighestNodeUnlocked) < 0) elsewhere = HighestNodeUnlocked;
+    HighestNodeUnlocked = NodeLocation(last.get());
+    return;
+  }
+}
+
 void SagaMapProgressProfile::OpenWayAfterCompletedNode() {
   const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
   if (!catalogue || !HighestNodeUnlocked) return;
@@ -128,7 +149,7 @@ bool SagaMapProgressProfile::HasPlayedAllAvailableNodes() const {
   if (!catalogue || !HighestNodeUnlocked) return false;
   const auto node = catalogue->GetNodeByIndex(*HighestNodeUnlocked);
   if (!node || catalogue->GetNextNodeAfter(node) != node) return false;
-  const auto progress = LinearProgress.Get(HighestNodeUnlocked->Export());
+  const NodeProgressProfile* progress = LinearProgress.Find(HighestNodeUnlocked->Export());
   return progress && progress->DidComplete();
 }
 
@@ -138,7 +159,8 @@ MainPathStarsInfoForWorld SagaMapProgressProfile::GetCompletedStarsFractionInfo(
   for (const auto& node : world ? world->Nodes : WorldProfile::NodeList()) {
     if (!dynamic_cast<const LevelNodeProfile*>(node.get())) continue;
     info.TotalPossible += 3;
-    const auto level = std::dynamic_pointer_cast<LevelProgressProfile>(GetNodeProgress(node.get(), false));
+    const auto* level =
+        dynamic_cast<const LevelProgressProfile*>(LinearProgress.Find(NodeLocation(node.get()).Export()));
     if (level) info.CompletedSoFar += level->NumberOfStars;
   }
   info.WorldProfile = std::move(world);
@@ -148,8 +170,7 @@ MainPathStarsInfoForWorld SagaMapProgressProfile::GetCompletedStarsFractionInfo(
 int64_t SagaMapProgressProfile::GetTotalCompletedStars() const {
   int64_t stars = 0;
   for (const auto& [key, node] : LinearProgress) {
-    if (const auto* level = dynamic_cast<const LevelProgressProfile*>(node.get()))
-      stars += level->NumberOfStars;
+    if (const auto* level = dynamic_cast<const LevelProgressProfile*>(&node)) stars += level->NumberOfStars;
   }
   return stars;
 }
@@ -157,7 +178,7 @@ int64_t SagaMapProgressProfile::GetTotalCompletedStars() const {
 int SagaMapProgressProfile::GetGatesCompleted() const {
   int gates = 0;
   for (const auto& [key, node] : LinearProgress) {
-    const auto* gate = dynamic_cast<const GateProgressProfile*>(node.get());
+    const auto* gate = dynamic_cast<const GateProgressProfile*>(&node);
     if (gate && gate->DidComplete()) ++gates;
   }
   return gates;

@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "meta/player/PlayerDataExtensions.h"
+#include "framework/profiles/RecordMap.h"
 #include "meta/progress/NodeProgressProfile.h"
 #include "meta/progress/RecordProgressResult.h"
 #include "meta/progress/UniverseProgressProfile.h"
@@ -22,11 +22,13 @@ class GameHistoryData;
 class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, UniverseProgressProfile> {
  public:
   static constexpr const char* CLASS_ID = "progress_universe_saga";
-  using Nodes = OrderedMap<std::string, std::shared_ptr<NodeProgressProfile>>;
+  using Nodes = RecordMap<NodeProgressProfile>;
   using NodePtr = std::shared_ptr<NodeProfile>;
 
   /// The last node of the main path that may be played; there is one from `Initialize` on.
   std::optional<NodeLocation> HighestNodeUnlocked;
+  /// Where a player came with a newer version's map, which this one doesn't have; none for most.
+  std::optional<NodeLocation> HighestNodeElsewhere;
   /// Levels and gates.
   Nodes LinearProgress;
   Nodes ShopProgress;
@@ -38,14 +40,15 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
   }
   bool HasSameValues(const SagaMapProgressProfile& other) const {
     return HighestNodeUnlocked == other.HighestNodeUnlocked &&
-           PlayerDataExtensions::RecordsAreEqual(LinearProgress, other.LinearProgress) &&
-           PlayerDataExtensions::RecordsAreEqual(ShopProgress, other.ShopProgress);
+           LinearProgress.HasSameValues(other.LinearProgress) &&
+           ShopProgress.HasSameValues(other.ShopProgress);
   }
   void Describe(Fields& fields) override {
     UniverseProgressProfile::Describe(fields);
     fields("HighestNodeUnlocked", HighestNodeUnlocked);
-    PlayerDataExtensions::DescribeRecords(fields, "NodeProgressProfiles", LinearProgress);
-    PlayerDataExtensions::DescribeRecords(fields, "ShopProgress", ShopProgress);
+    fields("HighestNodeElsewhere", HighestNodeElsewhere, FieldRule::OmitNone);
+    fields("NodeProgressProfiles", LinearProgress);
+    fields("ShopProgress", ShopProgress);
   }
 
   // What was reached. Null when there is nothing, and for a null node.
@@ -58,6 +61,8 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
   /// A won level, with all that follows from it: the way opens, and shops open.
   RecordProgressResult RecordProgress(const NodeProfile* node, const std::string& uniqueID, int newStars,
                                       float newScore);
+  /// Steps back to the last node that the catalogue has, and on again once it has more.
+  void StayInCatalogue();
   /// Opens the way where its last node was completed by anything else, such as a skipped gate.
   void OpenWayAfterCompletedNode();
   /// The path makes no difference.

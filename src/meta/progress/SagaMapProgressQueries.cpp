@@ -86,9 +86,11 @@ std::string SagaMapProgressProfile::GetAnalyticsNumberForHighestAchievedNode() {
 std::string SagaMapProgressProfile::GetAnalyticsNumberForHighestPlayedNode(GameHistoryData& history) {
   const NodePtr node = GetNode(HighestNodeUnlocked);
   const auto progress = GetNodeProgress(node.get(), true);
-  const auto attempts = node ? history.GetNodeHistory(node.get()) : nullptr;
-  if (!progress || !attempts || (!progress->DidPartiallyComplete() && !attempts->DidPartiallyFailToAttempt()))
-    return GetAnalyticsNumberForHighestAchievedNode();
+  if (!progress) return GetAnalyticsNumberForHighestAchievedNode();
+  // Being asked makes no record of a level that was never tried.
+  const auto* attempts = history.LinearHistory.Find(NodeLocation(node.get()).Export());
+  const bool hasFailed = attempts && attempts->DidPartiallyFailToAttempt();
+  if (!progress->DidPartiallyComplete() && !hasFailed) return GetAnalyticsNumberForHighestAchievedNode();
   int numberInNode = 1;
   if (const auto* gate = dynamic_cast<const GateProgressProfile*>(progress.get())) {
     numberInNode = gate->NumberOfDefeatedLevels;

@@ -19,7 +19,7 @@ class ShopProgressProfile : public CopiedByValue<ShopProgressProfile, NodeProgre
   bool RecordProgress(int indexOfLevelInNode, int stars, float score) override;
   bool DidComplete() const override { return Completed; }
   void ForceComplete() override;
-  /// The player lost, or left the shop.
-  void LoseAllProgress();
+  /// The player lost, or left the shop: its levels are to be won anew. A shop that was finished stays so.
+  static void LoseAllProgress();
   static int NumberOfDefeatedLevels();
 };

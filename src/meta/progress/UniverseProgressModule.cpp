@@ -1,5 +1,6 @@
 #include "meta/progress/UniverseProgressModule.h"
 
+#include "framework/core/Services.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerData.h"
 #include "meta/progress/GateProgressProfile.h"
@@ -41,7 +42,7 @@ std::shared_ptr<SagaMapProgressProfile> UniverseProgressModule::GetSaga(const st
 }
 
 std::shared_ptr<SagaMapProgressProfile> UniverseProgressModule::GetActiveSagaMapProgressProfile() const {
-  const auto* catalogue = UniverseAccessor::GetInstance();
+  const auto* catalogue = Services::Get<UniverseAccessor>();
   if (!catalogue) return nullptr;
   const KQUniverseManager& manager = catalogue->GetManager();
   const std::string& selected = manager.GetSelector().GetUniverseSelection();
@@ -56,7 +57,9 @@ std::shared_ptr<SagaMapProgressProfile> UniverseProgressModule::GetMainSagaMapPr
 void UniverseProgressModule::CheckForIncrementUnlocked() const {
   for (const auto& progress : _account.GetPlayerData()->UniverseProgresses.Values()) {
     const auto saga = std::dynamic_pointer_cast<SagaMapProgressProfile>(progress);
-    if (saga) saga->OpenWayAfterCompletedNode();
+    if (!saga) continue;
+    saga->StayInCatalogue();
+    saga->OpenWayAfterCompletedNode();
   }
 }
 
@@ -73,4 +76,10 @@ bool UniverseProgressModule::HasUnlockedLinearPathLevel(const LevelLocation& loc
   const auto node = GetUnlockedNode(saga.get(), location.NodeLocation);
   const auto* gate = dynamic_cast<const GateProgressProfile*>(node.get());
   return gate && gate->NumberOfDefeatedLevels >= location.LocationIndexInNode - 1;
+}
+
+std::shared_ptr<GateProgressProfile> UniverseProgressModule::GetGateProgress(
+    const GateNodeProfile* gate) const {
+  const auto progress = GetActiveSagaMapProgressProfile();
+  return progress ? progress->GetGateProgress(gate, true) : nullptr;
 }

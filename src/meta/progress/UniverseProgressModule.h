@@ -5,6 +5,8 @@
 
 #include "meta/player/IPlayerAccount.h"
 
+class GateNodeProfile;
+class GateProgressProfile;
 class SagaMapProgressProfile;
 class UniverseProgressProfile;
 struct LevelLocation;
@@ -23,6 +25,9 @@ class UniverseProgressModule {
   /// Of the universe that is played. Null before the catalogue is there.
   std::shared_ptr<SagaMapProgressProfile> GetActiveSagaMapProgressProfile() const;
   std::shared_ptr<SagaMapProgressProfile> GetMainSagaMapProgressProfile() const;
+  /// Of the universe that is played, made when there is none. The player's document is exchanged whenever it
+  /// was synchronised, so ask again each time.
+  std::shared_ptr<GateProgressProfile> GetGateProgress(const GateNodeProfile* gate) const;
   /// Opens the way where its last node was completed by anything else than a won level.
   void CheckForIncrementUnlocked() const;
   bool HasCompletedLinearPathLevel(const LevelLocation& location) const;

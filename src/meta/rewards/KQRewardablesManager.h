@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/economy/RewardablesManager.h"
+#include "meta/rewards/FacebookRewardsModule.h"
 #include "meta/rewards/VideoAdRewardsModule.h"
 
 class PlayerManager;
@@ -12,4 +13,5 @@ class KQRewardablesManager : public RewardablesManager {
   explicit KQRewardablesManager(PlayerManager& player);
 
   VideoAdRewardsModule VideoAds;
+  FacebookRewardsModule Facebook;
 };

@@ -6,7 +6,9 @@
 #include "framework/analytics/AttributesService.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "framework/values/GlobalRandomManager.h"
+#include "framework/values/Guid.h"
 #include "framework/values/NormalWeightCalculationResults.h"
 #include "meta/catalogue/NodeProfile.h"
 #include "meta/player/PlayerData.h"
@@ -22,7 +24,7 @@ using Triggers = RewardsMysteryBoxTriggerPointsProfile;
 constexpr const char* bossLevelId = "profile_level_boss";
 
 bool IsLocked(const MysteryBoxLootOptions& group) {
-  const auto* items = RewardableItemSettings::GetInstance();
+  const auto* items = Services::Get<RewardableItemSettings>();
   return items && items->IsLocked(group.Options.front().Id);
 }
 
@@ -55,6 +57,7 @@ MysteryBoxRewardResultPtr MysteryBoxModule::Open(const std::string& boxId, const
   const Box box = Find(boxId);
   if (!box.Profile) return nullptr;
   const auto result = std::make_shared<MysteryBoxRewardResult>();
+  result->Id = MakeGuid();
   result->Type = box.Type;
   std::string rewardText;
   for (const MysteryBoxItemSlotLootTable& slot : box.Profile->ItemSlots) {
@@ -63,7 +66,7 @@ MysteryBoxRewardResultPtr MysteryBoxModule::Open(const std::string& boxId, const
     result->Rewards.emplace_back(loot->Id, loot->Value);
     rewardText += (rewardText.empty() ? "" : ", ") + loot->Id;
   }
-  _unclaimed.push_back(result);
+  if (!result->Rewards.empty()) _player.PlayerData().UnclaimedBoxes.push_back(result);
 
   using Parameters = KQAnalyticsParameterOptions;
   AnalyticsEventService::Send(
@@ -79,17 +82,27 @@ MysteryBoxRewardResultPtr MysteryBoxModule::Open(const std::string& boxId, const
 }
 
 void MysteryBoxModule::Claim(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed) {
-  RewardablesManager* rewards = RewardablesManager::GetInstance();
-  if (std::erase(_unclaimed, box) == 0 || !rewards) return SafeInvoke(onClaimed);
+  RewardablesManager* rewards = Services::Get<RewardablesManager>();
+  // The document may have been exchanged since, and a copy holds boxes of its own.
+  const auto isBox = [&](const auto& other) { return box && other->Id == box->Id; };
+  if (!rewards || std::erase_if(_player.PlayerData().UnclaimedBoxes, isBox) == 0)
+    return SafeInvoke(onClaimed);
   rewards->RewardAll(box->Rewards, CollectionSourceOptions::MysteryBox, std::move(onClaimed));
 }
 
-bool MysteryBoxModule::ClaimAll() {
-  if (_unclaimed.empty()) return false;
-  // A box may hold another one.
-  ShowBox = nullptr;
-  while (!_unclaimed.empty()) Claim(MysteryBoxRewardResultPtr(_unclaimed.front()));
-  return true;
+bool MysteryBoxModule::HasUnclaimed() const {
+  return !_player.PlayerData().UnclaimedBoxes.empty();
+}
+
+void MysteryBoxModule::ShowUnclaimed(std::function<void()> onClaimed) {
+  if (!HasUnclaimed()) return SafeInvoke(onClaimed);
+  const MysteryBoxRewardResultPtr box = _player.PlayerData().UnclaimedBoxes.front();
+  const auto goOn = [this, onClaimed = std::move(onClaimed)] { ShowUnclaimed(onClaimed); };
+  if (ShowBox) {
+    ShowBox(box, goOn);
+  } else {
+    Claim(box, goOn);
+  }
 }
 
 std::string MysteryBoxModule::GetBoxTypeForMysteryBoxID(const std::string& boxId) const {
@@ -105,7 +118,7 @@ std::string MysteryBoxModule::AttemptRewardMysteryBox(const NodeProfile& node,
         *gate, static_cast<const GateProgressProfile&>(progress).NumberOfSkippedLevels);
   } else if (const auto* shop = dynamic_cast<const ShopNodeProfile*>(&node)) {
     box = GetMysteryBoxRewardsForShopCompletion(*shop);
-    if (auto* rewards = RewardablesManager::GetInstance()) {
+    if (auto* rewards = Services::Get<RewardablesManager>()) {
       rewards->Reward({RewardIds::DiamondFragment, 1}, CollectionSourceOptions::Shop);
     }
   } else if (const auto* level = dynamic_cast<const LevelNodeProfile*>(&node)) {

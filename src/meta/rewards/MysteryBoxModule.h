@@ -3,6 +3,7 @@
 #include "framework/content/Content.h"
 #include "framework/economy/RewardablesManager.h"
 #include "meta/rewards/MysteryBoxProfiles.h"
+#include "meta/rewards/MysteryBoxRewardResult.h"
 
 class GateNodeProfile;
 class LevelNodeProfile;
@@ -11,16 +12,9 @@ class NodeProgressProfile;
 class PlayerManager;
 class ShopNodeProfile;
 
-/// What came out of a box. It is the player's once it was claimed.
-struct MysteryBoxRewardResult {
-  /// The look of the box.
-  std::string Type;
-  std::vector<RewardGrant> Rewards;
-};
-using MysteryBoxRewardResultPtr = std::shared_ptr<const MysteryBoxRewardResult>;
-
 /// The mystery boxes: which place of the map gives which, and what is in them. `Open` draws what a box holds,
-/// a popup shows it, and `Claim` gives it to the player.
+/// a popup shows it, and `Claim` gives it to the player. In between it stands in the player's document, so
+/// that a game that ends then loses nothing.
 class MysteryBoxModule : public RewardablesModule {
  public:
   static constexpr const char* MysteryBoxPrefix = "mystery_";
@@ -39,9 +33,9 @@ class MysteryBoxModule : public RewardablesModule {
   MysteryBoxRewardResultPtr Open(const std::string& boxId, const std::string& source);
   /// Only the first time gives something.
   void Claim(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed = nullptr);
-  /// Before the player is saved for the last time: what was won is not lost with its popup. False when
-  /// nothing was left.
-  bool ClaimAll();
+  /// Shows what was opened and never claimed, since the game ended before, one box after the other.
+  void ShowUnclaimed(std::function<void()> onClaimed);
+  bool HasUnclaimed() const;
   /// The look of the box; the bronze one's when there is no such box.
   std::string GetBoxTypeForMysteryBoxID(const std::string& boxId) const;
 
@@ -90,6 +84,4 @@ class MysteryBoxModule : public RewardablesModule {
   Content<CustomRewardsMysteryBoxesProfile> _customBoxes{ContentChange::AtOnce};
   Content<RewardsMysteryBoxTriggerPointsProfile> _triggerPoints{ContentChange::AtOnce};
   MysteryBoxRewardResultPtr _pendingRewardToDisplay;
-  /// Opened, and not claimed yet.
-  std::vector<MysteryBoxRewardResultPtr> _unclaimed;
 };

@@ -1,11 +1,13 @@
 #include "meta/rewards/PlayerBoosterProgress.h"
 
+#include "framework/core/Services.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "meta/rewards/RewardableItemSettings.h"
 
 int PlayerBoosterProgress::GetLevelUnlockForBooster(const std::string& boosterId) const {
-  const auto* items = RewardableItemSettings::GetInstance();
+  const auto* items = Services::Get<RewardableItemSettings>();
   return items ? items->GetLevelUnlockForBooster(boosterId) : 0;
 }
 

@@ -2,10 +2,17 @@
 
 #include <algorithm>
 
+#include "context/KQAnalyticsOptions.h"
+#include "framework/analytics/AnalyticsEventService.h"
 #include "framework/analytics/AttributesService.h"
 #include "framework/core/SafeInvoke.h"
+#include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/BoosterOptions.h"
+#include "meta/player/DiamondFragmentInventoryModule.h"
+#include "meta/player/LivesModule.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
+#include "meta/player/WalletModule.h"
 #include "meta/rewards/RewardIds.h"
 #include "meta/rewards/TimedRewardId.h"
 
@@ -23,6 +30,10 @@ bool PlayerRewardModule::DoesSupportRewardable(const std::string& identifier) co
 
 bool PlayerRewardModule::Reward(const RewardGrant& reward, const std::string& sourceOfReward,
                                 std::function<void()> onGrantRewardCompletion) {
+  AnalyticsEventService::Send(KQAnalyticsEventOptions::RewardViaGift,
+                              {{BaseAnalytics::Parameters::Source, sourceOfReward},
+                               {BaseAnalytics::Parameters::ItemName, reward.Id},
+                               {BaseAnalytics::Parameters::Quantity, reward.Amount}});
   if (reward.Id.find(TimedRewardId::Prefix) != std::string::npos) {
     _player.TimedRewardInventoryModule.AddNewlyActiveTimeReward(reward.Id);
   } else if (reward.Id == RewardIds::Coin) {

@@ -26,12 +26,6 @@ class RewardableItemSettingsProfile : public LiveOpsVariableProfile {
 /// Knows from which level on the player may have an item. Owned by the application context.
 class RewardableItemSettings {
  public:
-  RewardableItemSettings() { _instance = this; }
-  ~RewardableItemSettings() {
-    if (_instance == this) _instance = nullptr;
-  }
-  static RewardableItemSettings* GetInstance() { return _instance; }
-
   /// Null for an item that is there from the start.
   std::shared_ptr<const LevelUnlockedPrereq> GetLevelUnlockPrereq(const std::string& itemId) const;
   /// The number of that level as the player reads it; 0 when there is none.
@@ -42,6 +36,5 @@ class RewardableItemSettings {
   }
 
  private:
-  static inline RewardableItemSettings* _instance = nullptr;
   Content<RewardableItemSettingsProfile> _settings;
 };

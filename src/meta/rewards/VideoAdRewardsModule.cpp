@@ -23,7 +23,7 @@ void VideoAdRewardsProfile::LoadDefaults() {
 }
 
 bool VideoAdRewardsModule::AreVideoAdsAllowed(bool forOutOfLivesPopup) {
-  if (!CanPlayVideos || !_rules->GlobalAllowVideoAds) return false;
+  if (!_rules->GlobalAllowVideoAds) return false;
   if (forOutOfLivesPopup && !_rules->OutOfLivesPopupAllowsVideoAds) return false;
   if (IsRechargingDisabled()) return true;
   CheckForVideoAdRegeneration();

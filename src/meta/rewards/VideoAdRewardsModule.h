@@ -31,9 +31,6 @@ class VideoAdRewardsModule {
   /// The player must outlive it.
   explicit VideoAdRewardsModule(PlayerManager& player) : _player(player) {}
 
-  /// Set by who plays the videos. Until then none is offered.
-  bool CanPlayVideos = false;
-
   const std::vector<RewardGrant>& GenerateRewards() const { return _rules->SuccessfulWatchRewards; }
   bool AreVideoAdsAllowed(bool forOutOfLivesPopup);
   /// To be called for each video that was watched to its end.

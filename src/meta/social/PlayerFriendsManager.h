@@ -1,10 +1,18 @@
 #pragma once
 
+#include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
+#include "framework/core/Services.h"
 #include "framework/core/Signal.h"
 #include "meta/catalogue/NodeLocation.h"
+#include "meta/player/FacebookFriend.h"
+
+class PlayerData;
+class PlayerManager;
+class SagaMapProgressProfile;
 
 /// A friend as the list of worlds shows them.
 struct FriendDataForWorld {
@@ -24,34 +32,58 @@ struct SocialPlayerRankingData {
   int PlayerRank = 0;
 };
 
-/// Knows the player's friends who play, too, and where they are on the map. They come from the social
-/// network; as long as the game is connected to none, nobody has any. Owned by the application context. Main
-/// thread only.
+/// Knows the player's friends who play, too: where they are on the map, their best scores, and who may be
+/// asked for a life or sent one today. Empty while the account isn't linked to the social network. Owned by
+/// the application context. Main thread only.
 class PlayerFriendsManager {
  public:
   using FriendsByNode = OrderedMap<NodeLocation, std::vector<std::string>>;
+  using FriendList = std::vector<FacebookFriend>;
 
-  PlayerFriendsManager() { _instance = this; }
-  virtual ~PlayerFriendsManager() {
-    if (_instance == this) _instance = nullptr;
-  }
+  /// The player must outlive it.
+  explicit PlayerFriendsManager(PlayerManager& player) : _player(player) {}
   PlayerFriendsManager(const PlayerFriendsManager&) = delete;
   /// Null before the game's services are made.
-  static PlayerFriendsManager* GetInstance() { return _instance; }
+  static PlayerFriendsManager* GetInstance() { return Services::Get<PlayerFriendsManager>(); }
 
   /// After the friends were refreshed.
   Signal<> Listeners;
 
+  void RefreshFriendsData(std::function<void()> callback);
+  /// Takes the place of all that was known.
+  void ProcessFriendsData(const std::vector<std::shared_ptr<PlayerData>>& friends);
+  void ClearFriendsList();
+
   /// The friends' social ids, by the last node that is open to them.
-  virtual FriendsByNode GetFriendsForSagaMapDisplay() const { return {}; }
-  /// Those who are in this world, in the order of its levels.
-  virtual std::vector<FriendDataForWorld> GetFriendsInfoForWorldID(int world) const { return {}; }
+  const FriendsByNode& GetFriendsForSagaMapDisplay() const { return _friendsByNode; }
+  /// Null when nobody who plays has this social id.
+  const FacebookFriend* GetFriendWhoPlaysByID(const std::string& id) const { return _friends.Find(id); }
+  /// Those who are in this world, in the order of its levels; those at gates come last.
+  std::vector<FriendDataForWorld> GetFriendsInfoForWorldID(int world) const;
   /// The player and the best of the friends, the highest score first.
-  virtual std::vector<SocialPlayerRankingData> GetTopFriendScoresForLevelWithPlayerScore(
-      const LevelLocation& level, float score, int maxFriendsToInclude) const {
-    return {{true, static_cast<int>(score), "", "", 1}};
-  }
+  std::vector<SocialPlayerRankingData> GetTopFriendScoresForLevelWithPlayerScore(
+      const LevelLocation& level, int score, int maxFriendsToInclude) const;
+
+  /// Once in a day each.
+  FriendList GetFriendsPlayerMaySendALife() const { return GetFriendsLimitedBy(false); }
+  FriendList GetFriendsPlayerMayAskALife() const { return GetFriendsLimitedBy(true); }
+  bool CanPlayerAskOrSendLifeFromFriend(bool isAsk, const std::string& id) const;
+  void MarkListOfFriendsSentOrAskedLifeDateAsNow(bool isAsk, const FriendList& friends);
 
  private:
-  static inline PlayerFriendsManager* _instance = nullptr;
+  struct FriendScore {
+    std::string Id;
+    int Score = 0;
+  };
+  FriendList GetFriendsLimitedBy(bool isAsk) const;
+  void AddScores(const std::string& id, const SagaMapProgressProfile& progress);
+  void AddToWorld(const FacebookFriend& who, SagaMapProgressProfile& progress);
+
+  PlayerManager& _player;
+  /// By their social ids.
+  OrderedMap<std::string, FacebookFriend> _friends;
+  FriendsByNode _friendsByNode;
+  /// The highest score first; equal ones in an order that chance made.
+  OrderedMap<LevelLocation, std::vector<FriendScore>> _scores;
+  OrderedMap<int, std::vector<FriendDataForWorld>> _worlds;
 };

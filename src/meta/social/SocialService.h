@@ -1,20 +1,70 @@
 #pragma once
 
 #include <functional>
+#include <memory>
+#include <optional>
 #include <string>
+#include <vector>
 
-/// The social network that a player can connect the game to.
-class ISocialService {
- public:
-  virtual ~ISocialService() = default;
-  /// The player has to log in, for the first time or again, before friends can be shown.
-  virtual bool WillConnectOrReconnect() const = 0;
-  /// Lets the player log in. The action runs at the end, however it went. The entry point stands in
-  /// analytics.
-  virtual void Connect(const std::string& entryPoint, std::function<void()> onEnd) = 0;
+#include "framework/core/Services.h"
+#include "framework/core/Signal.h"
+#include "meta/player/FacebookFriend.h"
+#include "meta/social/SocialEvent.h"
+
+class PlayerData;
+
+/// Somebody as the social network or the game services know them.
+struct SocialUser {
+  std::string Id, Name;
 };
 
-/// The way to it. The game is connected to none yet, so there is no instance, and nobody speaks of friends.
+/// Everything that the game does with friends, and with the device's own game services. Each operation that
+/// takes a callback calls it exactly once, later, on the main thread, however it went.
+class ISocialService {
+ public:
+  using Completion = std::function<void()>;
+  using Success = std::function<void(bool)>;
+  using Friends = std::vector<FacebookFriend>;
+  virtual ~ISocialService() = default;
+
+  /// After a request to friends has reached them.
+  Signal<SocialEvent> SocialEventListeners;
+
+  /// The player's account is linked to the social network.
+  virtual bool IsLoggedIntoFacebook() const = 0;
+  /// This device holds a session there. Independent of the link.
+  virtual bool IsLoggedIntoFacebookSdk() const = 0;
+  /// Nothing while the account isn't linked.
+  virtual std::optional<SocialUser> GetFacebookUser() const = 0;
+  virtual bool IsLoggedIntoGooglePlay() const = 0;
+  virtual std::optional<SocialUser> GetGooglePlayUser() const = 0;
+  /// The entry point stands in analytics.
+  virtual void ConnectToFacebook(const std::string& entryPoint, Success callback) = 0;
+  virtual void DisconnectFacebook(Completion callback) = 0;
+  virtual void ConnectToGooglePlay(Success callback) = 0;
+  virtual void DisconnectGooglePlay() = 0;
+  virtual void OpenGooglePlayLeaderboards() = 0;
+  virtual void OpenGooglePlayAchievements() = 0;
+  /// The documents of the friends who play.
+  virtual void GetFriends(std::function<void(std::vector<std::shared_ptr<PlayerData>>)> callback) = 0;
+  virtual void GetInviteableFriends(std::function<void(Friends)> callback) = 0;
+  virtual void SendLives(int count, const Friends& friends, Success callback) = 0;
+  virtual void AskForLives(int count, const Friends& friends, Success callback) = 0;
+  virtual void InviteFriends(const Friends& friends, Success callback) = 0;
+  virtual void ShareLevelWin(const std::string& levelNumber, const std::string& levelMode,
+                             Success callback) = 0;
+  virtual void UnlockAchievement(const std::string& id) = 0;
+  /// For all that the player has reached on the map; after each won level.
+  virtual void CheckAchievements() = 0;
+};
+
+/// The way to it; null while the game has none.
 struct SocialService {
-  static inline ISocialService* Instance = nullptr;
+  static ISocialService* Instance() { return Services::Get<ISocialService>(); }
+  /// The player's own id at the network, by which their picture is found; empty while the account isn't
+  /// linked.
+  static std::string UserId() {
+    const auto user = Instance() ? Instance()->GetFacebookUser() : std::nullopt;
+    return user ? user->Id : "";
+  }
 };

@@ -13,7 +13,11 @@ void Product::Describe(Fields& fields) {
   fields("OptionalTitle", OptionalTitle);
   fields("OptionalDescription", OptionalDescription);
   fields("CostType", CostType);
-  fields("CoinCostAmount", CoinCostAmount);
+  // As it was called before.
+  std::optional<float> formerly;
+  fields("CoinCostAmount", formerly, FieldRule::OmitNone);
+  if (formerly) CoinCostAmount = *formerly;
+  fields("CostAmount", CoinCostAmount);
   fields("Rewards", Rewards);
   fields("IsOnSale", IsOnSale);
   fields("OptionalBadgeText", OptionalBadgeText);
@@ -26,7 +30,8 @@ std::string Product::GetTrackingUid() const {
 }
 
 float Product::GetCost() const {
-  return CostType == CostType::RealCurrency ? GetListPrices().Get(Sku, CoinCostAmount) : CoinCostAmount;
+  const float own = std::max(0.0f, CoinCostAmount);
+  return CostType == CostType::RealCurrency ? GetListPrices().Get(Sku, own) : own;
 }
 
 std::string Product::GetCoinCostText() const {

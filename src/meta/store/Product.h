@@ -38,8 +38,8 @@ class Product : public Describable {
   LocalizedText OptionalTitle;
   LocalizedText OptionalDescription;
   ::CostType CostType = ::CostType::RealCurrency;
-  /// For real money: the price when the list of prices lacks the SKU.
-  float CoinCostAmount = 0;
+  /// For real money: the price when the list of prices lacks the SKU. Below 0 when nobody has set one.
+  float CoinCostAmount = -1;
   std::vector<RewardGrant> Rewards;
   bool IsOnSale = false;
   LocalizedText OptionalBadgeText;
@@ -51,6 +51,8 @@ class Product : public Describable {
 
   const std::string& GetDisplayIdentifier() const { return Identifier; }
   std::string GetTrackingUid() const;
+  /// What costs coins isn't sold before somebody has said how many.
+  bool HasPrice() const { return CostType == CostType::RealCurrency || CoinCostAmount >= 0; }
   /// In coins, or in the money of the list prices.
   float GetCost() const;
   /// What is paid: whole coins.

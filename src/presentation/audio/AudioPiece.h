@@ -58,6 +58,8 @@ class AudioPiece {
   /// Below 0: the source's own.
   float OverrideVolume = -1;
   float Delay = 0;
+  /// For so many seconds music steps back behind it.
+  float MusicDuckSeconds = 0;
 
  protected:
   float GetDelayForAsset(const AudioAsset& asset) const { return asset.DelayBeforePlay + Delay; }

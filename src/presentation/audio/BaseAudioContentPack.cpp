@@ -38,6 +38,7 @@ void BaseAudioContentPack::AudioInfoForEditor::Describe(Fields& fields) {
   fields("DoesOverrideVolume", DoesOverrideVolume);
   fields("OverrideVolumeValue", OverrideVolumeValue);
   fields("DelayBeforePlay", DelayBeforePlay);
+  fields("MusicDuckSeconds", MusicDuckSeconds);
   fields("AudioSourceName", AudioSourceName);
 }
 
@@ -63,6 +64,7 @@ void BaseAudioContentPack::ProcessAudioInfoIntoAudioPieces() {
     piece->SourceType = row.AudioSourceName;
     if (row.DoesOverrideVolume) piece->OverrideVolume = row.OverrideVolumeValue;
     piece->Delay = row.DelayBeforePlay;
+    piece->MusicDuckSeconds = row.MusicDuckSeconds;
     _audioPiecesById.Set(row.AudioIDString, piece);
   }
 }

@@ -14,6 +14,7 @@ class BaseAudioContentPack : public BaseLoadedContent {
     bool DoesOverrideVolume = false;
     float OverrideVolumeValue = 0;
     float DelayBeforePlay = 0;
+    float MusicDuckSeconds = 0;
     /// The kind of source, such as "sfx".
     std::string AudioSourceName;
     void Describe(Fields& fields) override;

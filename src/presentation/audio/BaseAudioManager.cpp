@@ -14,6 +14,9 @@ namespace {
 
 const Logger logger("BaseAudioManager");
 constexpr float FadeSeconds = 1;
+constexpr float DuckedShare = 0.4f;
+/// In shares a second: quickly away, slowly back.
+constexpr float DuckSpeed = 8, ReturnSpeed = 1.2f;
 constexpr const char* TemporaryMark = "_temp";
 
 bool Has(const std::string& text, std::string_view part) {
@@ -64,6 +67,7 @@ void BaseAudioManager::CreateLoader() {
 
 void BaseAudioManager::OnFrame() {
   StepFades();
+  StepDuck();
   _mixBufferAge += GetEngine().Time().Delta;
   if (_mixBufferAge < MixBufferClearDelay) return;
   _mixBufferAge = 0;
@@ -94,6 +98,7 @@ bool BaseAudioManager::PlayAudioOnOutsideSource(const std::string& audioID, Audi
 void BaseAudioManager::PlayPiece(AudioPiece& piece, const std::string& key, AudioSource& source,
                                  std::optional<int> options) {
   source.IsMuted = GetMuteSettingForType(key);
+  _duckSeconds = std::max(_duckSeconds, piece.MusicDuckSeconds);
   // A source on its way in or out would jump.
   if (!IsFading(source)) {
     const float usual = _defaultMaxVolume.Get(key, _defaultMaxVolume.Get(DefaultPlayerName, 1));
@@ -257,6 +262,20 @@ void BaseAudioManager::StepFades() {
   }
   std::erase_if(_fades, [](const Fade& fade) { return !fade.Source || fade.Elapsed >= FadeSeconds; });
   for (const Fade& fade : ended) EndFade(fade);
+}
+
+void BaseAudioManager::StepDuck() {
+  const float passed = GetEngine().Time().UnscaledDelta;
+  const float before = _musicShare;
+  _duckSeconds = std::max(0.0f, _duckSeconds - passed);
+  _musicShare = _duckSeconds > 0 ? std::max(DuckedShare, before - DuckSpeed * passed)
+                                 : std::min(1.0f, before + ReturnSpeed * passed);
+  if (_musicShare == before) return;
+  for (const auto& [key, player] : _players) {
+    // What comes or goes has a volume of its own.
+    if (!player || !Has(key, MusicPlayerName) || IsFading(*player)) continue;
+    player->Volume = _defaultMaxVolume.Get(key, 1) * _musicShare;
+  }
 }
 
 void BaseAudioManager::EndFade(const Fade& fade) {

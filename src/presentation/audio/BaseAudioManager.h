@@ -99,6 +99,7 @@ class BaseAudioManager : public Component {
   void FadeOut(AudioSource& source);
   bool IsFading(const AudioSource& source) const;
   void StepFades();
+  void StepDuck();
   void EndFade(const Fade& fade);
   void AlignMute(bool isMusic);
 
@@ -108,6 +109,8 @@ class BaseAudioManager : public Component {
   /// What plays and fades return to.
   OrderedMap<std::string, float> _defaultMaxVolume;
   std::vector<Fade> _fades;
+  /// How much of its volume music has, and for how long something big drowns it.
+  float _musicShare = 1, _duckSeconds = 0;
   bool _musicOnSetting = false, _soundFxOnSetting = false, _temporaryGameMute = false;
   float _mixBufferAge = 0;
   /// Counts the changes of music.

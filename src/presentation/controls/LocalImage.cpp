@@ -4,6 +4,7 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/resources/Resources.h"
 #include "framework/resources/TextResources.h"
+#include "framework/storage/OutsideName.h"
 
 void LocalImage::Set(const std::string& path, bool isInResources) {
   Path = path;
@@ -21,7 +22,12 @@ void LocalImage::Refresh() {
   std::shared_ptr<::Sprite> found;
   if (IsInResources) found = GetEngine().GetResources().Find<::Sprite>(Path);
   if (!found && Graphics::Exists()) {
-    if (const auto bytes = TextResources::ReadFile(Path)) found = Graphics::Current().DecodeSprite(*bytes);
+    // A message from outside may have named it.
+    const std::filesystem::path kept = GetEngine().Options().PersistentFolder;
+    const auto file = PathInside(
+        kept, Path.starts_with('/') ? std::filesystem::path(Path).lexically_relative(kept).string() : Path);
+    const auto bytes = file ? TextResources::ReadFile(*file) : std::nullopt;
+    if (bytes) found = Graphics::Current().DecodeSprite(*bytes);
   }
   if (found) Sprite = found;
 }

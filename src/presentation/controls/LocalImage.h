@@ -4,8 +4,8 @@
 
 #include "engine/widgets/UiImage.h"
 
-/// An image whose picture is named while the game runs: a sprite that is shipped, or a picture file of this
-/// device.
+/// An image whose picture is named while the game runs: a sprite that is shipped, or a picture file among
+/// what the game keeps on this device.
 class LocalImage : public UiImage {
  public:
   static constexpr const char* ClassName = "LocalImage";

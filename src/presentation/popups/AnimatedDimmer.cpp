@@ -2,6 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "framework/core/SafeInvoke.h"
+#include "presentation/views/CoversRect.h"
 
 void AnimatedDimmer::Describe(Fields& fields) {
   fields("Plane", Plane);
@@ -21,7 +22,14 @@ bool AnimatedDimmer::IsActive() const {
 void AnimatedDimmer::ChangeVignetteToState(bool isActive) {
   if (!Plane) return;
   Plane->Object().SetActive(isActive);
-  Plane->Color.A = 0;
+  SetAlpha(0);
+}
+
+void AnimatedDimmer::SetAlpha(float alpha) {
+  Plane->Color.A = alpha;
+  for (const auto& hole : Cutouts) {
+    if (auto* edges = hole ? hole->GetComponent<UiGroup>() : nullptr) edges->Alpha = alpha / VignetteAlpha;
+  }
 }
 
 void AnimatedDimmer::AnimateVignetteIn(Action completion) {
@@ -46,16 +54,17 @@ void AnimatedDimmer::StartFade(Fade fade, Action completion) {
 }
 
 void AnimatedDimmer::OnFrame() {
+  StepHoles();
   if (_fade == Fade::None) return;
   _elapsed += GetEngine().Time().Delta;
   if (!Plane || _elapsed >= VignetteFadeTime) return EndFade();
-  Plane->Color.A = Lerp(_fromAlpha, _fade == Fade::In ? VignetteAlpha : 0, _elapsed / VignetteFadeTime);
+  SetAlpha(Lerp(_fromAlpha, _fade == Fade::In ? VignetteAlpha : 0, _elapsed / VignetteFadeTime));
 }
 
 void AnimatedDimmer::EndFade() {
   const bool isUp = std::exchange(_fade, Fade::None) == Fade::In;
   ChangeVignetteToState(isUp);
-  if (isUp && Plane) Plane->Color.A = VignetteAlpha;
+  if (isUp && Plane) SetAlpha(VignetteAlpha);
   SafeInvoke(std::exchange(_completion, nullptr));
 }
 
@@ -63,29 +72,52 @@ EngineObject* AnimatedDimmer::MakeCutout() {
   if (!ExampleCutout || !Plane) return nullptr;
   EngineObject& hole = GetEngine().Clone(*ExampleCutout, &Plane->Object());
   hole.SetActive(true);
+  // In a plane that is up already it opens softly.
+  auto* opening = hole.GetComponent<PlaneHole>();
+  if (opening && IsActive()) opening->Openness = 0;
   Cutouts.push_back(&hole);
+  SetAlpha(Plane->Color.A);
   return &hole;
 }
 
 void AnimatedDimmer::PrepareVignetteCutout(Vec3 position, Vec2 size) {
   EngineObject* hole = MakeCutout();
   if (!hole) return;
-  hole->MakeRect().SetSize(size);
+  const Vec3 scale = hole->GetTransform().WorldScale();
+  hole->MakeRect().SetSize({size.X / scale.X, size.Y / scale.Y});
   hole->GetTransform().SetPosition({position.X, position.Y, 0});
 }
 
-void AnimatedDimmer::PrepareVignetteCutout(const RectTransform& rect) {
+void AnimatedDimmer::PrepareVignetteCutout(const RectTransform& rect, float sizeFactor) {
   EngineObject* hole = MakeCutout();
   if (!hole) return;
-  RectTransform& own = hole->MakeRect();
-  own.SetPivot(rect.Pivot());
-  own.SetSize(rect.Size());
-  hole->GetTransform().SetPosition(rect.Object().GetTransform().Position());
+  // The soft edge stays outside of it.
+  const auto* plane = dynamic_cast<const DimmingPlane*>(Plane.Get());
+  hole->AddComponent<CoversRect>().Follow(rect, sizeFactor, plane ? plane->Softness * 0.7f : 0);
 }
 
 void AnimatedDimmer::RemoveVignetteCutouts() {
-  for (const auto& hole : Cutouts) {
-    if (hole) hole->Destroy();
+  const bool isSeen = IsRunning() && Plane && Plane->Object().IsActive();
+  for (const auto& object : std::exchange(Cutouts, {})) {
+    auto* hole = object && isSeen ? object->GetComponent<PlaneHole>() : nullptr;
+    if (hole) {
+      hole->LetsTouchesThrough = false;
+      _closingHoles.push_back(hole);
+    } else if (object) {
+      object->Destroy();
+    }
   }
-  Cutouts.clear();
+}
+
+void AnimatedDimmer::StepHoles() {
+  const float step = VignetteFadeTime > 0 ? GetEngine().Time().Delta / VignetteFadeTime : 1;
+  for (const auto& object : Cutouts) {
+    auto* hole = object ? object->GetComponent<PlaneHole>() : nullptr;
+    if (hole) hole->Openness = std::min(1.0f, hole->Openness + step);
+  }
+  std::erase_if(_closingHoles, [step](const Handle<PlaneHole>& hole) {
+    if (hole && (hole->Openness -= step) > 0) return false;
+    if (hole) hole->Object().Destroy();
+    return true;
+  });
 }

@@ -5,7 +5,7 @@
 
 #include "engine/core/EngineObject.h"
 #include "engine/resources/ObjectLink.h"
-#include "engine/widgets/UiElement.h"
+#include "engine/widgets/DimmingPlane.h"
 
 /// The dark plane behind popups and tutorials, with holes over what the player shall touch.
 class AnimatedDimmer : public Component {
@@ -18,7 +18,7 @@ class AnimatedDimmer : public Component {
   float VignetteAlpha = 1;
   /// A child that covers the screen.
   Handle<UiElement> Plane;
-  /// An inactive object with a `PlaneHole`.
+  /// An inactive object with a `PlaneHole`. What lies below it, such as soft edges, fades with the plane.
   Handle<EngineObject> ExampleCutout;
   std::vector<Handle<EngineObject>> Cutouts;
 
@@ -36,9 +36,14 @@ class AnimatedDimmer : public Component {
   /// Up or on its way.
   bool IsActive() const;
 
-  /// In the world.
+  // The holes of the dark plane.
+  /// Place and size in the world.
   void PrepareVignetteCutout(Vec3 position, Vec2 size);
-  void PrepareVignetteCutout(const RectTransform& rect);
+  /// Stays over the rectangle wherever that goes.
+  void PrepareVignetteCutout(const RectTransform& rect, float sizeFactor = 1);
+  /// For the caller to place. Null when the template has no example.
+  EngineObject* MakeCutout();
+  /// While the plane is up they close softly, and let no touches through meanwhile.
   void RemoveVignetteCutouts();
 
  protected:
@@ -48,9 +53,11 @@ class AnimatedDimmer : public Component {
   enum class Fade { None, In, Out };
   void StartFade(Fade fade, Action completion);
   void EndFade();
-  EngineObject* MakeCutout();
+  void StepHoles();
+  void SetAlpha(float alpha);
 
   Fade _fade = Fade::None;
   float _fromAlpha = 0, _elapsed = 0;
   Action _completion;
+  std::vector<Handle<PlaneHole>> _closingHoles;
 };

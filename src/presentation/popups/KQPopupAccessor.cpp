@@ -1,4 +1,5 @@
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/PopupOpenings.h"
 
 #include "framework/core/Log.h"
 
@@ -24,19 +25,19 @@ void KQPopupAccessor::CloseAnyPopup(Popup* popup) {
   if (KQPopupAccessor* layer = Instance()) layer->ClosePopup(popup);
 }
 
-Popup* KQPopupAccessor::Show(Popup* popup, bool immediate) {
-  KQPopupAccessor* layer = Instance();
+Popup* PopupOpenings::Show(Popup* popup, bool immediate) {
+  KQPopupAccessor* layer = KQPopupAccessor::Instance();
   return layer ? layer->ShowPopup(popup, immediate) : nullptr;
 }
 
-Popup* KQPopupAccessor::MakeOrReport(const std::string& key) {
-  KQPopupAccessor* layer = Instance();
+Popup* PopupOpenings::MakeOrReport(const std::string& key) {
+  KQPopupAccessor* layer = KQPopupAccessor::Instance();
   if (!layer) return nullptr;
   Popup* popup = layer->MakePopupPrefab(key);
   if (!popup) logger.Error("There is no popup \"{}\"", key);
   return popup;
 }
 
-void KQPopupAccessor::ReportClass(const std::string& key, const char* wanted) {
+void PopupOpenings::ReportClass(const std::string& key, const char* wanted) {
   logger.Error("The popup \"{}\" is no {}", key, wanted);
 }

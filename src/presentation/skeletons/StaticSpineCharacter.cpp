@@ -42,7 +42,7 @@ void StaticSpineCharacter::InitializeWithDisplayData(const StaticSpineCharacterD
 
 std::string StaticSpineCharacter::EnsureCharacterChoiceIsValid(const std::string& rigId) {
   auto* content = SpineAnimationCharacterContent::Instance();
-  if (content && content->GetRigById(rigId, true)) return rigId;
+  if (content && (content->GetInfoForCharacterName(rigId) || content->GetRigById(rigId, true))) return rigId;
   if (content) _log.Error("Using Fall Back character of Pell");
   return PellForChatBubbleSpineUniqueID;
 }
@@ -78,6 +78,12 @@ void StaticSpineCharacter::InitCharacter(const std::string& uniqueId, AnimationE
   }
   SimpleSpineViewInitData data;
   data.UniqueId = uniqueId;
+  // Characters that share a rig are told apart by their skins.
+  const auto* content = SpineAnimationCharacterContent::Instance();
+  if (const auto known = content ? content->GetInfoForCharacterName(uniqueId) : nullptr) {
+    data.UniqueId = known->Identifier.AssetIdentifier;
+    if (skin.empty()) skin = known->Identifier.SkinIdentifier;
+  }
   data.AnimationType = animationType;
   data.StartingAnimation = startingAnimation;
   data.ConvertAnimToString = std::move(convert);
@@ -94,6 +100,17 @@ void StaticSpineCharacter::ChangePellAnimationTo(PellState pose) {
 
 void StaticSpineCharacter::ChangeCustomerAnimationTo(CustomerState pose) {
   SpineAdapter->AddPersistantAnimation(static_cast<int>(pose), false);
+}
+
+std::string StaticSpineCharacter::ConvertCustomerState(int pose) {
+  switch (static_cast<CustomerState>(pose)) {
+    case CustomerState::Happy:
+      return "Narr_Happy";
+    case CustomerState::Worried:
+      return "Narr_Worry";
+    default:
+      return "Narr_Idle";
+  }
 }
 
 std::string StaticSpineCharacter::ConvertPellState(int pose) {

@@ -22,7 +22,7 @@ class StaticSpineCharacter : public SimpleSpineView {
   static constexpr const char* BearHoneyShirtChoice = "1";
   static constexpr const char* BearSundaeShirtChoice = "Sundae";
   enum class PellState { TopRight, TopLeft, DownRight, General, Gross, EyesAndHandDownRight };
-  enum class CustomerState { General };
+  enum class CustomerState { General, Happy, Worried };
 
   void InitializeWithDisplayData(const StaticSpineCharacterDisplayData& data);
   static std::string EnsureCharacterChoiceIsValid(const std::string& rigId);
@@ -32,7 +32,7 @@ class StaticSpineCharacter : public SimpleSpineView {
   void ChangePellAnimationTo(PellState pose);
   void ChangeCustomerAnimationTo(CustomerState pose);
   static std::string ConvertPellState(int pose);
-  static std::string ConvertCustomerState(int pose) { return "Narr_Idle"; }
+  static std::string ConvertCustomerState(int pose);
   static std::vector<std::string> GetAllPellPoseOptions();
   static std::vector<std::string> GetAllCustomerPoseOptions();
   static std::vector<std::string> AllBearShirtChoices() {
@@ -53,5 +53,5 @@ struct EnumNames<StaticSpineCharacter::PellState> {
 };
 template <>
 struct EnumNames<StaticSpineCharacter::CustomerState> {
-  static constexpr const char* Names[] = {"General"};
+  static constexpr const char* Names[] = {"General", "Happy", "Worried"};
 };

@@ -1,18 +1,32 @@
 #include "presentation/views/FacebookProfileImage.h"
 
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
+#include "presentation/views/FacebookImageDownloadManager.h"
 
 void FacebookProfileImage::Describe(Fields& fields) {
   fields("Target", Target);
   fields("DefaultImage", DefaultImage);
 }
 
-void FacebookProfileImage::Populate(const std::string& facebookId, const std::string&) {
+void FacebookProfileImage::Populate(const std::string& facebookId, const std::string& alternateAddress) {
   FacebookId = facebookId;
-  SetDefaultImages();
+  Show(nullptr);
+  auto* downloads = Services::Get<FacebookImageDownloadManager>();
+  if (facebookId.empty() || !Target || !downloads) return;
+  downloads->StartImageDownload(
+      facebookId,
+      [self = Handle(this), facebookId](const std::shared_ptr<Sprite>& picture) {
+        // Somebody else's may be wanted by now.
+        if (self && self->FacebookId == facebookId) self->Show(picture);
+      },
+      alternateAddress);
 }
 
-void FacebookProfileImage::SetDefaultImages() {
-  if (Target) Target->Object().SetActive(false);
-  if (DefaultImage) DefaultImage->Object().SetActive(true);
+void FacebookProfileImage::Show(const std::shared_ptr<Sprite>& picture) {
+  if (Target) {
+    Target->Sprite = picture;
+    Target->Object().SetActive(picture != nullptr);
+  }
+  if (DefaultImage) DefaultImage->Object().SetActive(picture == nullptr);
 }

@@ -4,8 +4,7 @@
 
 #include "engine/widgets/UiImage.h"
 
-/// The picture of the player or a friend. Until one arrives, and always while the game has no social network,
-/// it shows the default.
+/// The picture of the player or a friend. Until it has arrived, the default is seen.
 class FacebookProfileImage : public Component {
  public:
   static constexpr const char* ClassName = "FacebookProfileImage";
@@ -14,7 +13,10 @@ class FacebookProfileImage : public Component {
   std::string FacebookId;
 
   void Describe(Fields& fields) override;
+  /// An empty id: nobody's.
   void Populate(const std::string& facebookId, const std::string& alternateAddress);
-  void SetDefaultImages();
   void Clean() { Populate("", ""); }
+
+ private:
+  void Show(const std::shared_ptr<Sprite>& picture);
 };

@@ -1,9 +1,11 @@
 #include "ui/drawer/InventoryBoosterArea.h"
 
-#include "context/ApplicationContext.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
+#include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/rewards/RewardableItemSettings.h"
 #include "presentation/views/ToolTip.h"
 
@@ -35,8 +37,8 @@ void InventoryBoosterArea::Populate(const std::string& boosterId, std::shared_pt
 }
 
 void InventoryBoosterArea::Refresh() {
-  PlayerManager& player = *ApplicationContext::Instance()->PlayerManager;
-  const auto* items = RewardableItemSettings::GetInstance();
+  PlayerManager& player = *Services::Get<PlayerManager>();
+  const auto* items = Services::Get<RewardableItemSettings>();
   _isLocked = items && items->IsLocked(BoosterIdentifier);
   AmountLabel->Text =
       std::to_string(player.BoosterInventoryModule.GetBoosterInventoryAmount(BoosterIdentifier));
@@ -62,14 +64,14 @@ void InventoryBoosterArea::AttemptClick() {
     if (OnClick) OnClick();
     return;
   }
-  const int level = RewardableItemSettings::GetInstance()->GetLevelUnlockForBooster(BoosterIdentifier);
+  const int level = Services::Get<RewardableItemSettings>()->GetLevelUnlockForBooster(BoosterIdentifier);
   LockedToolTip->DisplayTriggered(
       level < 1 ? "" : LocalizationManager::Instance->Localize("REACH_LEVEL") + " " + std::to_string(level));
 }
 
 void InventoryBoosterArea::OnFrame() {
   if (_isLocked || BoosterIdentifier.empty()) return;
-  auto& rewards = ApplicationContext::Instance()->PlayerManager->TimedRewardInventoryModule;
+  auto& rewards = Services::Get<PlayerManager>()->TimedRewardInventoryModule;
   const std::string timeLeft = rewards.TimeLeftForActiveReward(BoosterIdentifier);
   if (timeLeft.empty() == _isInfiniteUseMode) Redraw(!timeLeft.empty());
   InfiniteUseTimerLabel->Text = timeLeft;

@@ -1,19 +1,21 @@
 #include "ui/drawer/InventoryWindow.h"
 
-#include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/utilities/HelperEngine.h"
-#include "engine/utilities/RewardablesContent.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/view/content/ContentAccessor.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/BoosterOptions.h"
+#include "meta/player/DiamondFragmentInventoryModule.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "meta/progress/UniverseProgressModule.h"
+#include "presentation/popups/StorePopups.h"
+#include "presentation/views/RewardablesContent.h"
 #include "ui/drawer/InventoryBoosterArea.h"
 
 void InventoryWindow::Describe(Fields& fields) {
@@ -34,7 +36,7 @@ void InventoryWindow::AttemptStart() {
   if (!_started) {
     const ContentAccessor* contents = ContentAccessor::Instance();
     const auto* icons = contents ? contents->GetContent<RewardablesContent>() : nullptr;
-    if (!icons || !ApplicationContext::Instance()->PlayerManager) return;
+    if (!icons || !Services::Get<PlayerManager>()) return;
     _started = true;
     MakeAreas(BoosterOptions::PreGame(), *PreGameBoostersContainer, *icons);
     MakeAreas(BoosterOptions::MidGame(), *InGameBoostersContainer, *icons);
@@ -49,10 +51,10 @@ void InventoryWindow::MakeAreas(const std::vector<std::string>& boosters, Engine
                      .GetComponent<InventoryBoosterArea>();
     if (!area) continue;
     area->Populate(booster, icons.GetIconForRewardable(booster), [this, booster] {
-      KQPopupAccessor::OpenBoosterPurchasePopup(booster, SpendCoinEntryPointOptions::InventoryDrawer,
-                                                [window = Handle(this)] {
-                                                  if (window) window->Refresh();
-                                                });
+      StorePopups::OpenBoosterPurchasePopup(booster, SpendCoinEntryPointOptions::InventoryDrawer,
+                                            [window = Handle(this)] {
+                                              if (window) window->Refresh();
+                                            });
     });
     _areas.push_back(area);
   }
@@ -64,15 +66,15 @@ void InventoryWindow::Refresh() {
 }
 
 void InventoryWindow::RefreshDiamondFragments() {
-  const char* reason = !UniverseAccessor::GetInstance()->AreIceCreamShopsActive() ? "NEW_FEATURE"
-                       : !HasUnlockedFirstShop()                                  ? "UNLOCK_ICS"
-                                                                                  : nullptr;
+  const char* reason = !Services::Get<UniverseAccessor>()->AreIceCreamShopsActive() ? "NEW_FEATURE"
+                       : !HasUnlockedFirstShop()                                    ? "UNLOCK_ICS"
+                                                                                    : nullptr;
   FeatureComingSoonContainer->SetActive(reason);
   if (reason) {
     ComingSoonLabel->Text = LocalizationManager::Instance->Localize(reason);
     return;
   }
-  const auto& module = ApplicationContext::Instance()->PlayerManager->DiamondFragmentsModule;
+  const auto& module = Services::Get<PlayerManager>()->DiamondFragmentsModule;
   const bool isFirstBox = !module.HasOpenedADiamondBox();
   const auto show = [&](const std::vector<Handle<EngineObject>>& pieces, bool isUsed) {
     for (size_t i = 0; i < pieces.size(); ++i) {
@@ -91,9 +93,9 @@ void InventoryWindow::RefreshDiamondFragments() {
 bool InventoryWindow::HasUnlockedFirstShop() {
   if (_hasUnlockedDiamondFragments) return true;
   const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(
-      UniverseAccessor::GetInstance()->GetManager().GetLoader().GetNodeByIndex(
+      Services::Get<UniverseAccessor>()->GetManager().GetLoader().GetNodeByIndex(
           NodeLocation(KQConstants::MAIN_UNIVERSE_KEY, 2, KQConstants::SHOP_PATH_KEY, 1)));
   const auto progress =
-      ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+      Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
   return _hasUnlockedDiamondFragments = shop && progress && progress->IsShopUnlocked(*shop);
 }

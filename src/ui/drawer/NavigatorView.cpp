@@ -1,8 +1,8 @@
 #include "ui/drawer/NavigatorView.h"
 
-#include "context/ApplicationContext.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/utilities/HelperEngine.h"
+#include "framework/core/Services.h"
 #include "meta/player/PlayerManager.h"
 
 void NavigatorView::Describe(Fields& fields) {
@@ -13,9 +13,10 @@ void NavigatorView::Describe(Fields& fields) {
 }
 
 void NavigatorView::Initialize() {
-  const auto& player = ApplicationContext::Instance()->PlayerManager;
+  auto* player = Services::Get<PlayerManager>();
   if (player)
     _playerChanges = player->SomethingAboutThePlayerChangedListeners.Listen([this] { RefreshButtons(); });
+  _everySecond.emplace(1.0f, [this] { RefreshButtons(); });
 }
 
 NavigationButton* NavigatorView::AddNavigation(const AvailableWindow& window) {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "framework/threading/MaintenanceTimer.h"
 #include "ui/drawer/NavigationButton.h"
 
 /// The ids of the drawer's windows.
@@ -40,4 +43,6 @@ class NavigatorView : public Component {
  private:
   OrderedMap<std::string, Handle<NavigationButton>> _buttons;
   Subscription _playerChanges;
+  /// Some windows come into the player's reach while he looks at the map.
+  std::optional<MaintenanceTimer> _everySecond;
 };

@@ -1,10 +1,10 @@
 #include "ui/drawer/SettingsWindow.h"
 
-#include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Services.h"
 #include "meta/account/DeviceGameSettings.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
@@ -14,7 +14,7 @@
 namespace {
 
 DeviceGameSettings& Settings() {
-  return *ApplicationContext::Instance()->DeviceGameSettings;
+  return *Services::Get<DeviceGameSettings>();
 }
 
 void SendSwitch(const char* event, bool isOn) {
@@ -49,7 +49,7 @@ void SettingsWindow::OnEnable() {
 void SettingsWindow::OnFrame() {
   if (!PlayerIDLabel) return;
   PlayerIDLabel->Text =
-      TextLayout::Escape(ApplicationContext::Instance()->PlayerManager->PlayerData().QuillbayId.value_or(""));
+      TextLayout::Escape(Services::Get<PlayerManager>()->PlayerData().QuillbayId.value_or(""));
 }
 
 void SettingsWindow::ToggleSoundFX(bool isOn) {

@@ -3,6 +3,8 @@
 #include "engine/resources/ObjectLink.h"
 #include "meta/catalogue/NodeProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
+#include "meta/social/SocialService.h"
+#include "presentation/views/FacebookProfileImage.h"
 #include "ui/drawer/WorldNavigatorFriendsPanel.h"
 
 void WorldNavigatorCellShop::Describe(Fields& fields) {
@@ -24,6 +26,7 @@ void WorldNavigatorCell::Describe(Fields& fields) {
   fields("LevelsText", LevelsText, FieldRule::Required);
   fields("Button", Button);
   fields("HighestWorldUnlockedObject", _highestWorldUnlockedObject);
+  fields("PlayerPicture", _playerPicture);
   fields("BackgroundImages", _backgroundImages);
   fields("TextUnselectedColor", _textUnselectedColor);
   fields("TextSelectedColor", _textSelectedColor);
@@ -67,6 +70,7 @@ void WorldNavigatorCell::Populate(const WorldNavigatorCellData& data) {
   }
   SetShopStates(data);
   _highestWorldUnlockedObject->SetActive(data.IsHighestUnlockedWorld);
+  if (data.IsHighestUnlockedWorld) _playerPicture->Populate(SocialService::UserId(), "");
   _onClick = data.OnClick;
   if (data.WorldImageSprite) WorldImage->Sprite = data.WorldImageSprite;
   Button->IsInteractable = !data.IsSelected;

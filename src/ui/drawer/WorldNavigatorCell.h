@@ -13,6 +13,7 @@
 
 class ShopNodeProfile;
 class ShopProgressProfile;
+class FacebookProfileImage;
 class WorldNavigatorFriendsPanel;
 
 /// One world of the list.
@@ -66,6 +67,7 @@ class WorldNavigatorCell : public ListCell {
   void SetShopStates(const WorldNavigatorCellData& data);
 
   Handle<EngineObject> _highestWorldUnlockedObject;
+  Handle<FacebookProfileImage> _playerPicture;
   std::vector<Handle<UiImage>> _backgroundImages;
   Color _textUnselectedColor, _textSelectedColor;
   Color _backgroundUnselectedColor, _backgroundSelectedColor;

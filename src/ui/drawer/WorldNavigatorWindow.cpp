@@ -1,14 +1,15 @@
 #include "ui/drawer/WorldNavigatorWindow.h"
 
-#include "context/ApplicationContext.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/map/MapSceneController.h"
 
@@ -22,13 +23,11 @@ void WorldNavigatorWindow::Describe(Fields& fields) {
 
 void WorldNavigatorWindow::Refresh() {
   _worlds.clear();
-  const auto universe = UniverseAccessor::GetInstance()->GetManager().GetUniverse();
+  const auto universe = Services::Get<UniverseAccessor>()->GetManager().GetUniverse();
   const auto progress =
-      universe
-          ? std::dynamic_pointer_cast<SagaMapProgressProfile>(
-                ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetUniverseProgress(
-                    universe->Id))
-          : nullptr;
+      universe ? std::dynamic_pointer_cast<SagaMapProgressProfile>(
+                     Services::Get<PlayerManager>()->UniverseProgressModule.GetUniverseProgress(universe->Id))
+               : nullptr;
   if (progress) {
     for (const auto& world : universe->GetWorlds()) _worlds.push_back(MakeData(world, *progress));
   }
@@ -38,7 +37,7 @@ void WorldNavigatorWindow::Refresh() {
 WorldNavigatorCellData WorldNavigatorWindow::MakeData(const std::shared_ptr<WorldProfile>& world,
                                                       SagaMapProgressProfile& progress) {
   const int reached = progress.HighestNodeUnlocked->World, number = world->NumberId;
-  const int shown = UniverseAccessor::GetInstance()->GetManager().GetSelector().GetWorldSelection();
+  const int shown = Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetWorldSelection();
   WorldNavigatorCellData data;
   data.OnClick = [this](int world) { MoveToNextWorld(world); };
   data.WorldNumberID = number;
@@ -75,7 +74,7 @@ std::string WorldNavigatorWindow::MakeLevelsRange(const WorldProfile& world) {
 }
 
 void WorldNavigatorWindow::MoveToNextWorld(int worldNumber) {
-  UniverseSelector& selector = UniverseAccessor::GetInstance()->GetManager().GetSelector();
+  UniverseSelector& selector = Services::Get<UniverseAccessor>()->GetManager().GetSelector();
   if (worldNumber == selector.GetWorldSelection()) return;
   selector.SelectWorld(worldNumber);
   auto* map = GetEngine().FindComponent<MapSceneController>();

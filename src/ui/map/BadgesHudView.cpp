@@ -3,12 +3,14 @@
 #include "context/ApplicationContext.h"
 #include "context/KQTimeUtils.h"
 #include "engine/utilities/HelperEngine.h"
-#include "engine/utilities/RewardablesContent.h"
 #include "framework/values/TimeUtils.h"
 #include "level/view/content/ContentAccessor.h"
-#include "liveops/events/LiveOpsManager.h"
+#include "liveops/events/KQLiveOpsManager.h"
+#include "liveops/events/SagaMapBadgesManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
 #include "presentation/controls/LocalImage.h"
+#include "presentation/views/RewardablesContent.h"
 #include "services/downloads/DataRefreshManager.h"
 
 void BadgeView::Describe(Fields& fields) {
@@ -22,7 +24,8 @@ void BadgeView::Describe(Fields& fields) {
 
 void BadgeView::OnCreate() {
   Button->Clicked.ListenForever([this] {
-    if (LiveOpsManager* events = LiveOpsManager::Instance()) events->ShowActiveEventMessage(_badge.OpenKey);
+    LiveOpsManager* events = LiveOpsManager::Instance();
+    if (events && _badge.OpenKey) events->ShowActiveEventMessage(*_badge.OpenKey);
   });
 }
 
@@ -34,7 +37,9 @@ void BadgeView::Populate(const BadgeViewData& badge) {
   Image->Object().SetActive(!isBooster);
   BoosterContainer->SetActive(isBooster);
   TimerContainer->SetActive(isBooster || badge.TimeWhenRewardEnds > 0);
-  if (!isBooster) return Image->Set(badge.Image, !badge.IsDownloadedImage);
+  if (!isBooster) {
+    return Image->Set(KQLiveOpsManager::PathForImageName(badge.Image), !badge.Image.IsDownloadedImage);
+  }
   const ContentAccessor* contents = ContentAccessor::Instance();
   const auto* icons = contents ? contents->GetContent<RewardablesContent>() : nullptr;
   BoosterImage->Sprite = icons ? icons->GetIconForRewardable(badge.OptionalBooster) : nullptr;
@@ -42,12 +47,12 @@ void BadgeView::Populate(const BadgeViewData& badge) {
 
 std::string BadgeView::TimeLeft() const {
   if (!_badge.OptionalBooster.empty()) {
-    auto& rewards = ApplicationContext::Instance()->PlayerManager->TimedRewardInventoryModule;
+    auto& rewards = Services::Get<PlayerManager>()->TimedRewardInventoryModule;
     return rewards.TimeLeftForActiveReward(_badge.OptionalBooster);
   }
   const int64_t left = _badge.TimeWhenRewardEnds - TimeUtils::GetTimeNowInMilliseconds();
-  const LiveOpsManager* events = LiveOpsManager::Instance();
-  return left <= 0 || !events || events->IsEventInvalidated(_badge.OpenKey)
+  LiveOpsManager* events = LiveOpsManager::Instance();
+  return left <= 0 || !events || events->IsEventInvalidated(*_badge.OpenKey)
              ? ""
              : KQTimeUtils::GetShortFormat(left);
 }
@@ -68,28 +73,18 @@ void BadgesHudView::OnFirstFrame() {
 }
 
 void BadgesHudView::Populate() {
-  if (!ApplicationContext::IsGameReady()) return;
-  std::vector<BadgeViewData> badges;
-  const auto& player = ApplicationContext::Instance()->PlayerManager;
-  for (const TimedReward& booster : player->TimedRewardInventoryModule.GetActiveUnlimitedBoosters()) {
-    BadgeViewData& badge = badges.emplace_back();
-    badge.Location = BadgeLocation::BottomLeft;
-    badge.OptionalBooster = booster.RewardId;
-  }
-  if (const LiveOpsManager* events = LiveOpsManager::Instance()) {
-    for (BadgeViewData& badge : events->GetBadges()) badges.push_back(std::move(badge));
-  }
-  // The first one of each place is shown.
+  const SagaMapBadgesManager* badges = SagaMapBadgesManager::Instance();
+  if (!ApplicationContext::IsGameReady() || !badges) return;
   OrderedMap<std::string, Handle<BadgeView>> shown;
-  for (const BadgeViewData& badge : badges) {
-    const Handle<EngineObject> place = BadgeLocations.Get(badge.Location);
-    if (!place || shown.Contains(badge.Location)) continue;
-    Handle<BadgeView> view = _badgeViews.Get(badge.Location);
+  for (const auto& [location, candidates] : badges->GetBadgesForDisplay()) {
+    const Handle<EngineObject> place = BadgeLocations.Get(location);
+    if (!place) continue;
+    Handle<BadgeView> view = _badgeViews.Get(location);
     if (!view)
       view = HelperEngine::MakeFromPrefab(*ExampleBadgeView, place.Get(), false).GetComponent<BadgeView>();
     if (!view) continue;
-    view->Populate(badge);
-    shown.Set(badge.Location, view);
+    view->Populate(candidates.front());
+    shown.Set(location, view);
   }
   for (const auto& [location, view] : _badgeViews) {
     if (view && !shown.Contains(location)) view->Object().Destroy();

@@ -1,7 +1,7 @@
 #include "ui/map/BaseNodeButton.h"
 
-#include "context/ApplicationContext.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "meta/catalogue/WorldProfile.h"
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerManager.h"
@@ -9,7 +9,7 @@
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/StorePopups.h"
 
 void BaseNodeButton::Describe(Fields& fields) {
   fields("DelayBeforeNodeActivate", DelayBeforeNodeActivate);
@@ -46,9 +46,9 @@ void BaseNodeButton::OnClick() {
 }
 
 void BaseNodeButton::CheckForOutOfLives() {
-  const auto& player = ApplicationContext::Instance()->PlayerManager;
+  auto* player = Services::Get<PlayerManager>();
   if (player->LivesModule.HasLives(1)) return HaveEnoughtLivesAction();
-  KQPopupAccessor::OpenBuyMoreLivesPopup("HUD", [self = Handle(this)] {
+  StorePopups::OpenBuyMoreLivesPopup("HUD", [self = Handle(this)] {
     if (self) self->OnClick();
   });
 }

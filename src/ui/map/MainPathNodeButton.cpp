@@ -2,6 +2,8 @@
 
 #include "context/DeviceInfo.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
+#include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "level/engine/profiles/SessionSetup.h"
 #include "meta/catalogue/UniverseAccessor.h"
@@ -13,6 +15,7 @@
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/MapPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 
 namespace {
@@ -31,7 +34,7 @@ void OpenEntryPopup(const std::string& tutorial, const std::function<Popup*()>& 
   }
   Popup* popup = make();
   if (!popup) return;
-  if (!TutorialViewManager::AttemptToTriggerTutorial({"tap_node", tutorial, popup, nullptr})) {
+  if (!TutorialViewManager::AttemptToTriggerTutorial({TutorialTriggerPoints::TapNode, tutorial, popup})) {
     layer->ShowPopup(popup, false);
   }
 }
@@ -145,7 +148,7 @@ int LevelNodeButton::StarsEarned() {
 void LevelNodeButton::PrepareAndSetStateAlterations() {
   MainPathNodeButton::PrepareAndSetStateAlterations();
   const auto* level = dynamic_cast<const KQMiniLevelProfile*>(MiniLevelProfile.get());
-  if (HardModeSwitcher && UniverseAccessor::GetInstance()->ShouldShowHardLevelIndicator(level, false)) {
+  if (HardModeSwitcher && Services::Get<UniverseAccessor>()->ShouldShowHardLevelIndicator(level, false)) {
     HardModeSwitcher->SetStateActive("Hard");
   }
 }
@@ -181,9 +184,8 @@ void LevelNodeButton::AnimateAchievedStars(Action onCompletion) {
 void LevelNodeButton::HaveEnoughtLivesAction() {
   const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(MiniLevelProfile);
   if (!level) return;
-  OpenEntryPopup(level->PreLevelTutorialID, [&]() -> Popup* {
-    return KQPopupAccessor::GetLevelEnterPopup(level, NodeProfile, WorldProfile);
-  });
+  OpenEntryPopup(level->PreLevelTutorialID,
+                 [&]() -> Popup* { return MapPopups::GetLevelEnterPopup(level, NodeProfile, WorldProfile); });
 }
 
 void LevelNodeButton::Debug_ForceHardMode() {
@@ -242,5 +244,5 @@ void GateNodeButton::HaveEnoughtLivesAction() {
   const auto gate = std::dynamic_pointer_cast<GateNodeProfile>(NodeProfile);
   if (!gate) return;
   OpenEntryPopup(gate->TutorialID,
-                 [&]() -> Popup* { return KQPopupAccessor::GetGateEnterPopup(gate, WorldProfile, this); });
+                 [&]() -> Popup* { return MapPopups::GetGateEnterPopup(gate, WorldProfile, this); });
 }

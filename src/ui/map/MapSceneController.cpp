@@ -5,11 +5,17 @@
 #include "engine/resources/ObjectLink.h"
 #include "engine/widgets/ScrollView.h"
 #include "framework/core/Log.h"
-#include "guidance/missions/StoryMissionService.h"
+#include "framework/threading/FailedSteps.h"
+#include "guidance/story/DeliveryNarrativeViewManager.h"
+#include "guidance/story/StoryMissionService.h"
+#include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "liveops/events/LiveOpsManager.h"
+#include "meta/account/KQDataStore.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/catalogue/WorldProfile.h"
+#include "meta/player/BoosterInventoryModule.h"
+#include "meta/player/DiamondFragmentInventoryModule.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
@@ -19,14 +25,18 @@
 #include "meta/social/PlayerFriendsManager.h"
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/AudioManager.h"
+#include "presentation/popups/GeneralPopups.h"
 #include "presentation/popups/KQPopupAccessor.h"
-#include "presentation/popups/ToastOverlayController.h"
+#include "presentation/popups/MapPopups.h"
+#include "presentation/popups/RewardPopups.h"
+#include "presentation/popups/SocialPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "services/downloads/DataRefreshManager.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/map/BadgesHudView.h"
 #include "ui/map/SagaMapWorldView.h"
 #include "ui/map/ShopNodeButton.h"
+#include "ui/popups/missions/ToastOverlayController.h"
 #include "ui/popups/rating/RateThisAppPopup.h"
 #include "ui/popups/rating/StayUpToDatePopup.h"
 
@@ -34,14 +44,15 @@ namespace {
 
 const Logger logger("MapSceneController");
 constexpr double DelayBeforeAnimations = 0.5, DelayBeforeDeliveryReward = 0.45;
-constexpr const char *EnterMap = "enter_map", *ShopIntro = "shop-intro",
-                     *DeliveriesIntro = "deliveries-intro";
+constexpr const char *EnterMap = TutorialTriggerPoints::EnterMap,
+                     *ShopIntro = TutorialConceptOptions::ShopIntroTutorial,
+                     *DeliveriesIntro = TutorialConceptOptions::DeliveryIntroTutorial;
 
 KQUniverseManager& Catalogue() {
-  return UniverseAccessor::GetInstance()->GetManager();
+  return Services::Get<UniverseAccessor>()->GetManager();
 }
 UniverseProgressModule& ProgressModule() {
-  return ApplicationContext::Instance()->PlayerManager->UniverseProgressModule;
+  return Services::Get<PlayerManager>()->UniverseProgressModule;
 }
 SagaMapProgressProfile& Progress() {
   return *ProgressModule().GetActiveSagaMapProgressProfile();
@@ -55,7 +66,7 @@ void ApplyDownloads(bool updateDisplays, std::function<void()> onDone) {
 }
 
 bool WillShowClaimReward() {
-  const StoryMissionService* deliveries = StoryMissionService::Instance();
+  StoryMissionService* deliveries = StoryMissionService::Instance();
   return deliveries && deliveries->WillShowClaimReward();
 }
 
@@ -78,13 +89,21 @@ Routine MapSceneController::KickOffLoadMap() {
   co_await Seconds(0);
   while (!ApplicationContext::IsGameReady()) co_await Seconds(0.01);
   ReportTime("Game Ready");
-  // The boxes that the win's popups didn't show were granted long ago.
-  if (const auto boxes = ApplicationContext::Instance()->RewardablesManager->GetModule<MysteryBoxModule>()) {
+  // However the last level was left.
+  Services::Get<PlayerManager>()->BoosterInventoryModule.GiveBackUnused();
+  // Nobody is there any more to show the last win's box by itself.
+  if (const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>()) {
     boxes->RemoveCompletionReward();
   }
   KQConstants::ClearReplayLevelSessionProfile();
   Catalogue().GetSelector().ClearOverrideInGameSelection();
   if (PopupController* layer = KQPopupAccessor::Instance()) layer->Block();
+  if (DataRefreshManager* refreshing = DataRefreshManager::Instance()) {
+    refreshing->RefreshMap = [map = Handle(this)](Action done) {
+      if (!map) return done();
+      map->RefreshMapSceneAndShowPopups(std::move(done));
+    };
+  }
   co_await Completion([](auto done) { ApplyDownloads(false, done); });
   _previousConditions.Evaluate();
 
@@ -122,7 +141,7 @@ MapSceneController::Action MapSceneController::AttachShopTutorial(const MapAnima
     if (map) map->StartRoutine(map->PanAndTriggerShopIntro(location));
   };
   if (info.ShouldAnimateTruckMoving) return show;
-  return [show] { KQPopupAccessor::ShowShopIntroPopup(show); };
+  return [show] { MapPopups::ShowShopIntroPopup(show); };
 }
 
 MapSceneController::Action MapSceneController::AttachDeliveryTutorial() {
@@ -154,7 +173,10 @@ Routine MapSceneController::PanAndTriggerShopIntro(NodeLocation shop) {
 
 int MapSceneController::UseSelectedWorldIfValid() {
   UniverseSelector& selector = Catalogue().GetSelector();
-  const int highest = Progress().HighestNodeUnlocked->World;
+  // A map that was cut short ends before the player's place.
+  const auto universe = Catalogue().GetUniverse();
+  const int last = universe ? static_cast<int>(universe->Worlds.size()) : 0;
+  const int highest = std::min(Progress().HighestNodeUnlocked->World, last);
   if (selector.GetWorldSelection() < 1 || selector.GetWorldSelection() > highest) {
     selector.SelectWorld(std::max(1, highest));
   }
@@ -173,12 +195,15 @@ Routine MapSceneController::BuildMapScene(bool didChangeMaps) {
   const bool isChanged = didChangeMaps || selected != number;
   const Vec2 place = SagaMap->ScrollView->NormalizedPosition();
 
-  const auto world = std::dynamic_pointer_cast<KQWorldProfile>(universe->GetWorldByNumber(number));
+  const auto world =
+      std::dynamic_pointer_cast<KQWorldProfile>(universe ? universe->GetWorldByNumber(number) : nullptr);
+  if (!world) logger.Error("the catalogue has no world {0}", number);
   if (world) co_await Completion([&](auto done) { Catalogue().LoadWorldAsync(world, done, false); });
   ReportTime("World Files Loaded");
-  SagaMap->InitializeObject(universe->Id, number, [&](const std::string& key, EngineObject& object) {
-    SagaMap->InitializeMapView(key, object, world, ProgressModule(), nullptr);
-  });
+  SagaMap->InitializeObject(universe ? universe->Id : KQConstants::MAIN_UNIVERSE_KEY, number,
+                            [&](const std::string& key, EngineObject& object) {
+                              SagaMap->InitializeMapView(key, object, world, ProgressModule(), nullptr);
+                            });
   SagaMap->BuildTruck(*Progress().HighestNodeUnlocked);
   if (!isChanged) SagaMap->ScrollView->SetNormalizedPosition(place);
   RefreshFriends();
@@ -246,6 +271,7 @@ Routine MapSceneController::BeginUnlockAnimationsOnMap(std::shared_ptr<const Map
   }
   BaseSceneTransitionController::BlockUi();
   ClientSessionData::MapAnimationData = MapAnimationData();
+  co_await ShowWaitingBoxes();
   if (tutorial) {
     AllowAllInteractions();
     co_return tutorial();
@@ -261,12 +287,28 @@ Routine MapSceneController::BeginUnlockAnimationsOnMap(std::shared_ptr<const Map
   }
 }
 
+Routine MapSceneController::ShowWaitingBoxes() {
+  const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>();
+  const auto& fragments = Services::Get<PlayerManager>()->DiamondFragmentsModule;
+  const bool isDiamondWhole = fragments.GetFragments() >= fragments.DiamondBoxRequiredFragments();
+  if (!boxes || !(boxes->HasUnclaimed() || isDiamondWhole)) co_return;
+  AllowAllInteractions();
+  co_await Completion([&](auto done) { boxes->ShowUnclaimed(done); });
+  if (isDiamondWhole) {
+    const bool isFirstBox = !fragments.HasOpenedADiamondBox();
+    co_await Completion([&](auto done) { RewardPopups::ShowGainDiamondFragmentPopup(isFirstBox, done); });
+  }
+  BlockAllInteractions();
+  _isStarting = true;
+}
+
 bool MapSceneController::TriggerMapPopups() {
   if (RateThisAppPopup::WillShowRating()) {
     RateThisAppPopup::AttemptShowRating();
   } else {
     StayUpToDatePopup::TryToShowAfterLevel();
   }
+  SocialPopups::TryPeriodicSendLivesPopup();
   if (LiveOpsManager* events = LiveOpsManager::Instance()) events->Flush("");
   if (BadgesHudView) BadgesHudView->Populate();
   const PopupController* layer = KQPopupAccessor::Instance();
@@ -310,8 +352,8 @@ void MapSceneController::RefreshFriends() {
 
 void MapSceneController::RefreshConditions::Evaluate() {
   const DataRefreshManager* downloads = DataRefreshManager::Instance();
-  DownloadsReady = downloads && downloads->AreDownloadsReady();
-  const auto& readiness = ApplicationContext::Instance()->GameInitializer;
+  DownloadsReady = !downloads || downloads->AreDownloadsReady();
+  auto* readiness = Services::Get<IGameReadiness>();
   InternetInitialized = readiness && readiness->HaveOnlineAttemptsCompleted();
   LastNode = Progress().HighestNodeUnlocked;
 }
@@ -327,9 +369,23 @@ void MapSceneController::OnFrame() {
     RefreshMapSceneAndShowPopups();
   }
   _previousConditions = now;
+  TellOfTroubles();
   if (std::exchange(_startedAudio, true)) return;
   BaseAudioManager::EnsureSoundFxAlignWithSetting();
   BaseAudioManager::EnsureMusicAlignsWithSetting();
+}
+
+void MapSceneController::TellOfTroubles() {
+  static bool wasToldOfSaving = false;
+  if (!IsAllowedToRefresh(false)) return;
+  if (!FailedSteps::Take().empty()) {
+    GeneralPopups::OpenProblemOkPopup("START_FAILED_TITLE", "START_FAILED_MESSAGE", "OKAY_BUTTON", nullptr);
+    return;
+  }
+  const auto* save = Services::Get<KQDataStore>();
+  if (wasToldOfSaving || !save || !save->IsFailing()) return;
+  wasToldOfSaving = true;
+  GeneralPopups::OpenProblemOkPopup("CANT_SAVE_TITLE", "CANT_SAVE_MESSAGE", "OKAY_BUTTON", nullptr);
 }
 
 bool MapSceneController::NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now) {
@@ -356,9 +412,8 @@ bool MapSceneController::NeedsRefresh(const RefreshConditions& before, const Ref
 
 bool MapSceneController::IsAllowedToRefresh(bool allowBlocks) const {
   const PopupController* layer = KQPopupAccessor::Instance();
-  const StoryMissionService* deliveries = StoryMissionService::Instance();
   if (_isStarting || (Drawer && Drawer->IsOpen()) || (layer && layer->IsActive()) ||
-      TutorialViewManager::IsActive() || (deliveries && deliveries->IsNarrativeShown())) {
+      TutorialViewManager::IsActive() || DeliveryNarrativeViewManager::IsActive()) {
     return false;
   }
   return allowBlocks ||
@@ -379,8 +434,8 @@ Routine MapSceneController::Refresh(Action onCompletion) {
     selector.SelectWorld(GetCurrentWorldNumber());
   }
   const auto universe = Catalogue().GetUniverse();
-  const auto world =
-      std::dynamic_pointer_cast<KQWorldProfile>(universe->GetWorldByNumber(selector.GetWorldSelection()));
+  const auto world = std::dynamic_pointer_cast<KQWorldProfile>(
+      universe ? universe->GetWorldByNumber(selector.GetWorldSelection()) : nullptr);
   if (world) {
     co_await Completion([&](auto done) { Catalogue().LoadWorldAsync(world, done, false); });
     SagaMap->RefreshMapView(world, &ProgressModule());

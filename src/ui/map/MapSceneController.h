@@ -67,6 +67,10 @@ class MapSceneController : public KQSceneController {
   Routine PanAndTriggerShopIntro(NodeLocation shop);
   /// Gives the reward of the delivery that is done, and shows the next one.
   Routine ShowDeliveryReward();
+  /// What was won before the game ended or the popup went, and never shown.
+  Routine ShowWaitingBoxes();
+  /// A start that left something out, or a disk that keeps nothing: once a run, and not in a level.
+  void TellOfTroubles();
 
   /// The selected one, within what the player has reached.
   int UseSelectedWorldIfValid();

@@ -1,18 +1,19 @@
 #include "ui/map/SagaMapWorldView.h"
 
-#include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/utilities/HelperEngine.h"
 #include "engine/widgets/ScrollView.h"
 #include "framework/core/Log.h"
+#include "framework/core/Services.h"
 #include "level/view/content/ContentAccessor.h"
 #include "meta/catalogue/WorldProfile.h"
 #include "meta/player/DiamondFragmentInventoryModule.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/RewardPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/map/DiamondFragmentToInventoryAnimatedBehavior.h"
@@ -322,10 +323,10 @@ Routine SagaMapWorldView::AnimateShopCompletion(NodeLocation location) {
   co_await Completion([&](auto done) { PanMapToShop(shop.Get(), done); });
   co_await Completion([&](auto done) { shop->AnimateStateChanges(done); });
   co_await FlyFragmentToInventory(shop);
-  const auto& player = ApplicationContext::Instance()->PlayerManager;
+  auto* player = Services::Get<PlayerManager>();
   const bool isFirstBox = !player->DiamondFragmentsModule.HasOpenedADiamondBox();
   UnblockAll();
-  co_await Completion([&](auto done) { KQPopupAccessor::ShowGainDiamondFragmentPopup(isFirstBox, done); });
+  co_await Completion([&](auto done) { RewardPopups::ShowGainDiamondFragmentPopup(isFirstBox, done); });
   BlockAll();
   co_await Completion([&](auto done) { PanMapToScrollPosition(before, done); });
 }

@@ -1,8 +1,9 @@
 #include "ui/map/ShopNodeButton.h"
 
-#include "context/ApplicationContext.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
+#include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "meta/catalogue/WorldProfile.h"
 #include "meta/player/PlayerManager.h"
@@ -12,6 +13,7 @@
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/MapPopups.h"
 
 namespace {
 
@@ -154,13 +156,14 @@ void ShopNodeButton::OnClick() {
 }
 
 void ShopNodeButton::HaveEnoughtLivesAction() {
-  const bool isLocked = ApplicationContext::Instance()
-                            ->PlayerManager->TimedRewardInventoryModule.AreAnyUnlimitedBoostersActive();
+  const bool isLocked =
+      Services::Get<PlayerManager>()->TimedRewardInventoryModule.AreAnyUnlimitedBoostersActive();
   PopupController* layer = KQPopupAccessor::Instance();
-  Popup* popup = KQPopupAccessor::GetEnterShopPopup(isLocked, ShopProfile, WorldProfile);
+  Popup* popup = MapPopups::GetEnterShopPopup(isLocked, ShopProfile, WorldProfile);
   if (!popup || !layer) return;
   if (!isLocked &&
-      TutorialViewManager::AttemptToTriggerTutorial({"tap_node", "shop-enter-first-level", popup, nullptr})) {
+      TutorialViewManager::AttemptToTriggerTutorial(
+          {TutorialTriggerPoints::TapNode, TutorialConceptOptions::ShopEnterFirstLevelTutorial, popup})) {
     return;
   }
   layer->ShowPopup(popup, true);

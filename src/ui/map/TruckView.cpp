@@ -3,6 +3,7 @@
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Log.h"
+#include "meta/social/SocialService.h"
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/views/FacebookProfileImage.h"
@@ -28,7 +29,7 @@ void TruckView::Describe(Fields& fields) {
 }
 
 void TruckView::OnFirstFrame() {
-  if (Picture) Picture->Populate("", "");
+  if (Picture) Picture->Populate(SocialService::UserId(), "");
 }
 
 void TruckView::PlaceOnMap(ITruckPath& path, int node) {

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
-#include "framework/core/SafeInvoke.h"
-#include "liveops/store/StoreManager.h"
+#include "framework/core/Services.h"
+#include "liveops/store/IStoreUIController.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/WalletModule.h"
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 
@@ -21,9 +21,8 @@ void BalanceView::Describe(Fields& fields) {
 void BalanceView::OnFirstFrame() {
   BalanceViewUpdater::AddListener(*this);
   Btn->Clicked.ListenForever([] {
-    if (const auto* store = StoreManager::GetInstance()) {
-      SafeInvoke(store->OpenCoinStore, OpenCoinStoreEntryPointOptions::BalanceView);
-    }
+    if (auto* store = IStoreUIController::GetInstance())
+      store->OpenCoinStore(OpenCoinStoreEntryPointOptions::BalanceView);
   });
   Refresh();
 }
@@ -38,9 +37,8 @@ void BalanceView::OnDestroy() {
 }
 
 void BalanceView::Refresh() {
-  const auto* context = ApplicationContext::Instance();
-  if (StopRefresh || !context || !context->PlayerManager) return;
-  AmountLbl->Text = context->PlayerManager->WalletModule.DisplayFormat();
+  if (StopRefresh || !Services::Get<PlayerManager>()) return;
+  AmountLbl->Text = Services::Get<PlayerManager>()->WalletModule.DisplayFormat();
 }
 
 void BalanceView::PlayCoinIncreaseVFX(float delay) {

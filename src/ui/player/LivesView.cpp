@@ -1,11 +1,13 @@
 #include "ui/player/LivesView.h"
 
-#include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQTimeUtils.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
+#include "meta/player/LivesModule.h"
 #include "meta/player/PlayerManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "meta/player/TimedRewardInventoryModule.h"
+#include "presentation/popups/StorePopups.h"
 
 void LivesView::Describe(Fields& fields) {
   fields("Btn", Btn, FieldRule::Required);
@@ -18,8 +20,7 @@ void LivesView::Describe(Fields& fields) {
 }
 
 PlayerManager* LivesView::Player() {
-  const auto* context = ApplicationContext::Instance();
-  return context ? context->PlayerManager.get() : nullptr;
+  return Services::Get<PlayerManager>();
 }
 
 LivesView::LivesState LivesView::GetState() {
@@ -32,7 +33,7 @@ LivesView::LivesState LivesView::GetState() {
 void LivesView::OnFirstFrame() {
   Btn->Clicked.ListenForever([] {
     if (GetState() != LivesState::Regenerating) return;
-    KQPopupAccessor::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::Map);
+    StorePopups::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::Map);
   });
 }
 

@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "engine/utilities/RewardablesContent.h"
 #include "level/view/content/ContentAccessor.h"
+#include "presentation/views/RewardablesContent.h"
 
 /// The picture of a reward. Null when there is none.
 inline std::shared_ptr<Sprite> GetRewardIcon(const std::string& rewardId) {

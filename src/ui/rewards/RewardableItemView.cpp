@@ -1,10 +1,10 @@
 #include "ui/rewards/RewardableItemView.h"
 
 #include "engine/resources/ObjectLink.h"
-#include "engine/utilities/RewardablesContent.h"
 #include "framework/values/NormalNumberFormatter.h"
 #include "level/view/content/ContentAccessor.h"
 #include "meta/rewards/TimedRewardId.h"
+#include "presentation/views/RewardablesContent.h"
 
 namespace {
 

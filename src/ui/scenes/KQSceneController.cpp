@@ -6,8 +6,6 @@
 #include "framework/core/Log.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "level/engine/session/LevelSessionRoutine.h"
-#include "meta/rewards/KQRewardablesManager.h"
-#include "meta/rewards/MysteryBoxModule.h"
 #include "presentation/audio/AudioManager.h"
 
 namespace {
@@ -21,7 +19,7 @@ bool IsContextInitialized() {
 
 /// Null before the services are there.
 IDataRefreshing* Refreshing() {
-  return IsContextInitialized() ? ApplicationContext::Instance()->DataRefreshing : nullptr;
+  return IsContextInitialized() ? Services::Get<IDataRefreshing>() : nullptr;
 }
 
 bool IsConsentRevoked() {
@@ -52,9 +50,9 @@ void KQSceneController::OnFrame() {
   ApplicationContext* context = ApplicationContext::Instance();
   if (IsContextInitialized() && !context->HaveStartActionsRun) {
     context->HaveStartActionsRun = true;
-    if (context->DataRefreshing) {
-      context->DataRefreshing->ApplicationStart();
-      if (_didMissResumeOnStartup) context->DataRefreshing->OnResume();
+    if (Services::Get<IDataRefreshing>()) {
+      Services::Get<IDataRefreshing>()->ApplicationStart();
+      if (_didMissResumeOnStartup) Services::Get<IDataRefreshing>()->OnResume();
     }
     _didMissResumeOnStartup = false;
   }
@@ -67,8 +65,8 @@ void KQSceneController::OnFrame() {
 }
 
 bool KQSceneController::CanSavePlayer() const {
-  const ApplicationContext* context = ApplicationContext::Instance();
-  return IsContextInitialized() && context->PlayerSaving && context->PlayerSaving->IsInitialized();
+  return IsContextInitialized() && Services::Get<IPlayerSaving>() &&
+         Services::Get<IPlayerSaving>()->IsInitialized();
 }
 
 void KQSceneController::OnApplicationPause(bool isPaused) {
@@ -78,7 +76,7 @@ void KQSceneController::OnApplicationPause(bool isPaused) {
   _didSaveOnPause = isPaused && CanSavePlayer();
   if (_didSaveOnPause) {
     if (refreshing) refreshing->CheckForTimeCheats();
-    ApplicationContext::Instance()->PlayerSaving->SaveNow();
+    Services::Get<IPlayerSaving>()->SaveNow();
     logger.Debug("Did Save for Pause");
   }
   ApplicationLifecycle::ApplicationPauseListeners(isPaused);
@@ -91,14 +89,10 @@ void KQSceneController::OnApplicationQuit() {
   logger.Info("OnQuit");
   LevelSessionRoutine::AbortAllThreads();
   IDataRefreshing* refreshing = Refreshing();
-  if (CanSavePlayer()) {
-    const auto& rewards = ApplicationContext::Instance()->RewardablesManager;
-    const bool hasClaimed = rewards && rewards->GetModule<MysteryBoxModule>()->ClaimAll();
-    if (hasClaimed || !_didSaveOnPause) {
-      if (refreshing) refreshing->CheckForTimeCheats();
-      ApplicationContext::Instance()->PlayerSaving->SaveNow();
-      logger.Debug("Did Save for Quit");
-    }
+  if (CanSavePlayer() && !_didSaveOnPause) {
+    if (refreshing) refreshing->CheckForTimeCheats();
+    Services::Get<IPlayerSaving>()->SaveNow();
+    logger.Debug("Did Save for Quit");
   }
   if (refreshing) refreshing->ApplicationWillQuit();
   ApplicationLifecycle::ApplicationQuitListeners();

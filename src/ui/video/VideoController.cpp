@@ -9,6 +9,7 @@
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/SafeInvoke.h"
 #include "level/view/content/ContentAccessor.h"
+#include "meta/player/PlayerManager.h"
 #include "presentation/audio/AudioManager.h"
 
 void VideoController::Describe(Fields& fields) {
@@ -50,8 +51,7 @@ void VideoController::OnFirstFrame() {
 }
 
 void VideoController::SetUpMusic() {
-  const ApplicationContext* context = ApplicationContext::Instance();
-  if (_didSetupMusic || !context || !context->PlayerManager) return;
+  if (_didSetupMusic || !Services::Get<PlayerManager>()) return;
   _didSetupMusic = true;
   if (AudioManager::IsMusicOn && !AudioManager::IsMusicOn()) return;
   Audio->Object().SetActive(true);

@@ -1,10 +1,11 @@
 #include "ui/video/VideoTrigger.h"
 
-#include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/video/VideoPlayer.h"
+#include "framework/core/Services.h"
+#include "meta/player/PlayerManager.h"
 #include "presentation/audio/AudioManager.h"
 
 void VideoTrigger::Describe(Fields& fields) {
@@ -23,9 +24,8 @@ void VideoTrigger::OnFirstFrame() {
 }
 
 void VideoTrigger::OnFrame() {
-  const ApplicationContext* context = ApplicationContext::Instance();
   // Who wants music after the film doesn't mean the film's.
-  if (!context || !context->PlayerManager || !Player->IsRunning() || Audio->Object().IsActive()) return;
+  if (!Services::Get<PlayerManager>() || !Player->IsRunning() || Audio->Object().IsActive()) return;
   if (AudioManager::IsMusicOn && !AudioManager::IsMusicOn()) return;
   Audio->Object().SetActive(true);
   Audio->Play();

@@ -25,6 +25,7 @@ class Witness : public Component {
   static constexpr const char* ClassName = "Witness";
   std::string Text;
   Color Tint;
+  std::vector<int> Numbers;
   Handle<EngineObject> Friend;
   Handle<Witness> Other;
   std::shared_ptr<ObjectTemplate> Row;
@@ -33,6 +34,7 @@ class Witness : public Component {
   void Describe(Fields& fields) override {
     fields("Text", Text);
     fields("Tint", Tint);
+    fields("Numbers", Numbers);
     fields("Friend", Friend);
     fields("Other", Other);
     fields("Row", Row);
@@ -178,6 +180,18 @@ TEST_F(CoreTest, TemplatesStandOnOthersAndNameTheirFaults) {
                           "templates/popup: Popup/Broken (Witness): there is no template 'no-row' at /Row",
                           "templates/popup: Popup/Broken (Witness): unknown setting Txt at /",
                           "templates/popup: Popup/Odd (Witness): there is no template '@5' at /Row"));
+}
+
+TEST_F(CoreTest, ExtraFilesStandOnThoseThatTheyCover) {
+  Write("templates/list.json", R"({"Name": "List", "Components": {"Witness": {"Numbers": [1, 2]}}})");
+  WriteTo("extra/templates/list.json", R"({
+    "Use": ".", "Components": {"Witness": {"Numbers+": [3], "Friend": "More"}}, "Children": [{"Name": "More"}]})");
+  Write("templates/user.json", R"({"Name": "User", "Children": [{"Use": "list"}]})");
+  EngineObject& made = Game->GetResources().Load<ObjectTemplate>("user")->Instantiate();
+  const auto* witness = made.Find("List")->GetComponent<Witness>();
+  EXPECT_EQ(witness->Numbers, (std::vector<int>{1, 2, 3}));
+  EXPECT_EQ(witness->Friend, made.Find("List/More"));
+  EXPECT_THAT(Log->Lines, testing::IsEmpty());
 }
 
 TEST_F(CoreTest, CopiesPointIntoThemselves) {

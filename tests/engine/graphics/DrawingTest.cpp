@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/FramePace.h"
 #include "engine/graphics/ImagePainter.h"
 #include "engine/graphics/TextLayout.h"
 
@@ -134,6 +135,72 @@ TEST(ImagePainter, SharedEdgesAreCoveredOnceAndLightAddsUp) {
                 {0, 2, 0, 0, {1, 1, 0, 1}}},
                DrawBlend::Additive);
   EXPECT_EQ(Seen(list), "WW\nWW\n");
+}
+
+TEST(ImagePainter, PaintsOnlyWhatChangedAndTheSamePicture) {
+  const auto page = Texture::Make(4, 4);
+  const auto fill = [&](uint32_t pixel) {
+    const std::vector<uint32_t> pixels(16, pixel);
+    page->Write(0, 0, 4, 4, pixels.data(), 4);
+  };
+  fill(0xff0000ff);
+  DrawList list;
+  const auto draw = [&](float x) {
+    list.Begin(200, 100);
+    list.AddQuad({}, nullptr,
+                 {{0, 0, 0, 0, green}, {200, 0, 0, 0, blue}, {200, 100, 0, 0, red}, {0, 100, 0, 0, green}});
+    list.AddQuad({}, page.get(),
+                 {{x, 7, 0, 0, {1, 1, 1, 0.7f}},
+                  {x + 21, 9, 1, 0, {1, 1, 1, 0.7f}},
+                  {x + 20, 31, 1, 1, {1, 1, 1, 0.7f}},
+                  {x, 28, 0, 1, {1, 1, 1, 0.7f}}});
+    list.Finish();
+  };
+  ImagePainter painter(true);
+  const auto paintedPixels = [&] {
+    int pixels = 0;
+    for (const auto& area : painter.Paint(list))
+      pixels += (area.Right - area.Left) * (area.Bottom - area.Top);
+    EXPECT_EQ(painter.Picture().Pixels, PaintImage(list).Pixels);
+    return pixels;
+  };
+  draw(5);
+  EXPECT_EQ(paintedPixels(), 200 * 100);
+  EXPECT_EQ(paintedPixels(), 0);
+  draw(100.5f);
+  const int moved = paintedPixels();
+  EXPECT_TRUE(moved > 0 && moved < 200 * 100 / 2) << moved;
+  // A texture with another content, such as the next picture of a film.
+  fill(0xff00ff00);
+  EXPECT_GT(paintedPixels(), 0);
+}
+
+TEST(FramePace, FollowsTheFastestMovementAndThePlayer) {
+  FramePace pace;
+  double now = 100;
+  float place = 0;
+  // After a second of this speed, in pixels a second.
+  const auto rateAt = [&](float speed) {
+    double interval = FramePace::Fastest;
+    for (const double end = now + 1; now < end; now += interval) {
+      DrawList list;
+      list.Begin(1000, 100);
+      list.AddRect({}, {place, 0, 10, 10}, red);
+      list.Finish();
+      interval = pace.Choose(list, now);
+      place += speed * static_cast<float>(interval);
+    }
+    return std::lround(1 / interval);
+  };
+  EXPECT_EQ(rateAt(0), 15);
+  EXPECT_EQ(rateAt(200), 60);
+  EXPECT_EQ(rateAt(25), 30);
+  EXPECT_EQ(rateAt(0), 15);
+  pace.Touch(now);
+  DrawList list;
+  list.Begin(1000, 100);
+  list.Finish();
+  EXPECT_EQ(pace.Choose(list, now), FramePace::Fastest);
 }
 
 TEST(TextLayout, BreaksLinesReadsMarkupAndShrinks) {

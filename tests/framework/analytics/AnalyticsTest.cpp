@@ -1,12 +1,11 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/analytics/DayRetentionEventsAnalyticsService.h"
-#include "framework/analytics/JsonLinesAnalyticsProvider.h"
 #include "framework/core/Json.h"
+#include "framework/core/Services.h"
 #include "framework/profiles/ProfileParser.h"
 #include "framework/resources/TextResources.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
@@ -53,8 +52,10 @@ AnalyticsEventServiceProfile Routing() {
 
 TEST(AnalyticsEventService, RoutesNamesAndParametersAsTheProfileSays) {
   std::vector<std::string> seen;
-  ServiceWithLevel service(
-      Routing(), {std::make_shared<NotingProvider>("a", seen), std::make_shared<NotingProvider>("b", seen)});
+  Provided<ServiceWithLevel, AnalyticsEventService> service(
+      Routing(),
+      std::vector<std::shared_ptr<IAnalyticsEventProvider>>{std::make_shared<NotingProvider>("a", seen),
+                                                            std::make_shared<NotingProvider>("b", seen)});
   AnalyticsParameters mine{{"{0}", 12}, {"item", "hat"}};
   AnalyticsEventService::Send("start", mine);
   AnalyticsEventService::Send("buy", {{"{value}", "2.5"}, {"level", 8}});
@@ -69,7 +70,8 @@ TEST(AnalyticsEventService, RoutesNamesAndParametersAsTheProfileSays) {
 TEST(AnalyticsEventService, HandsOverOnTheMainThread) {
   std::vector<std::string> seen;
   BaseTaskQueueRunner runner;
-  AnalyticsEventService service(Routing(), {std::make_shared<NotingProvider>("a", seen)});
+  Provided<AnalyticsEventService> service(Routing(), std::vector<std::shared_ptr<IAnalyticsEventProvider>>{
+                                                         std::make_shared<NotingProvider>("a", seen)});
   std::thread([] { AnalyticsEventService::Send("buy"); }).join();
   EXPECT_TRUE(seen.empty());
   runner.Update(0);
@@ -90,20 +92,6 @@ TEST(AnalyticsEventService, TheShippedRoutingNamesAllItRoutes) {
   }
 }
 
-TEST(JsonLinesAnalyticsProvider, AddsOneLineAnEvent) {
-  const std::string file = testing::TempDir() + "analytics-" + std::to_string(getpid()) + ".jsonl";
-  JsonLinesAnalyticsProvider provider("local", file);
-  provider.Send("first", {{"text", "two\nlines"}}, 0, {});
-  provider.Send("second", {}, 3, {});
-  std::ifstream in(file);
-  std::vector<std::string> events;
-  for (std::string line; std::getline(in, line);) {
-    events.push_back(*ParseJson(line).As<AnyValue::Map>()->At("event").As<std::string>());
-  }
-  EXPECT_THAT(events, ElementsAre("first", "second"));
-  std::filesystem::remove(file);
-}
-
 TEST(DayRetention, SendsEachDayOnceWithinItsWindow) {
   class Store : public IDayRetentionEventsAnalyticsDataStore {
    public:
@@ -116,12 +104,13 @@ TEST(DayRetention, SendsEachDayOnceWithinItsWindow) {
   static int64_t now = 1'000'000;
   const auto realTime = TimeUtils::Source.exchange(+[] { return now; });
   std::vector<std::string> seen;
-  AnalyticsEventService analytics(Routing(), {std::make_shared<NotingProvider>("a", seen)});
+  Provided<AnalyticsEventService> analytics(Routing(), std::vector<std::shared_ptr<IAnalyticsEventProvider>>{
+                                                           std::make_shared<NotingProvider>("a", seen)});
   const auto store = std::make_shared<Store>();
   const auto openGame = [&](int64_t time) {
     now = time;
     seen.clear();
-    DayRetentionEventsAnalyticsService service(store);
+    Provided<DayRetentionEventsAnalyticsService> service(store);
     service.AsyncInitialize(nullptr);
     return seen.size();
   };

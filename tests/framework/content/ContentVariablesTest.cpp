@@ -5,6 +5,7 @@
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/content/Content.h"
 #include "framework/content/LiveOpsVariableService.h"
+#include "framework/core/Services.h"
 #include "framework/resources/ProfileLoader.h"
 #include "framework/storage/MemoryDataStore.h"
 #include "framework/threading/BackgroundThreadRunner.h"
@@ -106,7 +107,7 @@ class GameRun : public ILiveOpsVariableListener {
     Received = LiveOpsVariableProfile::LoadProfileData<FrontProfile>(data.Get("Store.Front"))->Title;
   }
 
-  LiveOpsVariableService Service;
+  Provided<LiveOpsVariableService> Service;
   Provider Sdk{0}, EventManager{1};
   Events Database;
   bool IsLoaded = false;
@@ -167,7 +168,8 @@ TEST(ContentVariables, AnUnknownEventIsReportedOnceAndTheDefaultHolds) {
   routing.EventKeys = {{"messages_failed", "failed"}};
   routing.EventRules["messages_failed"].EnabledProviders = {"counter"};
   auto failures = std::make_shared<FailureCounter>();
-  AnalyticsEventService analytics(routing, {failures});
+  Provided<AnalyticsEventService> analytics(routing,
+                                            std::vector<std::shared_ptr<IAnalyticsEventProvider>>{failures});
 
   MemoryDataStore store;
   GameRun run(store, std::make_shared<MemoryLoader>());

@@ -1,3 +1,4 @@
+#include "framework/core/Services.h"
 #include "framework/economy/RewardablesManager.h"
 
 #include <gtest/gtest.h>
@@ -27,7 +28,7 @@ class Module : public RewardablesModule {
 };
 
 TEST(RewardablesManager, CompletesOnceWhenEveryModuleIsDone) {
-  RewardablesManager manager;
+  Provided<RewardablesManager> manager;
   auto coins = std::make_shared<Module<1>>("coins");
   auto bonus = std::make_shared<Module<2>>("coins");
   manager.AddModule(coins);

@@ -183,5 +183,6 @@ TEST(MergeUtils, KeepsTheSideThatChanged) {
   EXPECT_EQ(MergeUtils::MergeValue(3, 1, 2), 3);
   EXPECT_EQ(MergeUtils::MergeValue<Text>("a", "a", {}), "a");
   EXPECT_EQ(MergeUtils::MergeValue<Text>({}, "a", "b"), "b");
+  EXPECT_EQ(MergeUtils::MergeValue<std::string>("a", "a", ""), "a") << "a member that the server lacks";
   EXPECT_EQ(MergeUtils::MergeInt(0, 10, 2), 0);
 }

@@ -1,5 +1,11 @@
 #include "framework/resources/KQProfileLoader.h"
 
+#include <gmock/gmock.h>
+
+#include <future>
+
+#include "framework/profiles/ExtendableProfile.h"
+#include "framework/resources/FileLoader.h"
 #include "framework/resources/TextResources.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
 
@@ -42,6 +48,34 @@ TEST(ProfileLoader, WritesFilesAndFindsThemAgain) {
   files.Delete("one", "Universes/");
   EXPECT_EQ(resources.Load("one", "Universes/"), std::nullopt);
   EXPECT_THROW(files.LoadAllInDirectory("Nowhere/"), std::filesystem::filesystem_error);
+}
+
+TEST(FileLoader, ReadsWhatWasSavedAndTellsOfFailures) {
+  DataFolder folder;
+  std::promise<std::string> result;
+  const auto end = [&](const std::string& text) { result.set_value(text); };
+  const auto next = [&] {
+    const std::string text = result.get_future().get();
+    result = {};
+    return text;
+  };
+  SaveVersion version;
+  version.FileNumber = 7;
+  FileSaver::SaveObject(
+      version, folder.Path() + "/new/version", [&] { end("saved"); }, end);
+  EXPECT_EQ(next(), "saved");
+  const auto tell = [&](const std::shared_ptr<SaveVersion>& read) { end(read->ToString()); };
+  FileLoader::LoadObject<SaveVersion>(folder.Path() + "/new/version", tell, end);
+  EXPECT_EQ(next(), version.ToString());
+  FileSaver::SaveText(
+      "Glacé", folder.Path() + "/new/version", [&] { end("saved"); }, end);
+  EXPECT_EQ(next(), "saved");
+  FileLoader::LoadObject<SaveVersion>(folder.Path() + "/new/version", tell, end);
+  EXPECT_THAT(next(), testing::HasSubstr("can't be understood"));
+  FileLoader::LoadText(folder.Path() + "/new/version", end, nullptr);
+  EXPECT_EQ(next(), "Glacé");
+  FileLoader::LoadText(folder.Path() + "/missing", nullptr, end);
+  EXPECT_NE(next(), "");
 }
 
 TEST(ProfileLoader, SetsKeepTheOrderOfTheirNames) {

@@ -11,6 +11,7 @@
 #include "framework/storage/BackupAccess.h"
 #include "framework/storage/EncryptedAccess.h"
 #include "framework/storage/FileAccess.h"
+#include "framework/storage/FolderLock.h"
 #include "framework/storage/Utf16.h"
 
 namespace {
@@ -183,6 +184,7 @@ TEST(SaveFile, AFullDiskKeepsTheOldStateAndSavesOnceThereIsRoom) {
   folder.Files->Room = 100;
   saving->WritePendingData();
   EXPECT_NE(store.LastSeenError(), "");
+  EXPECT_TRUE(saving->IsFailing());
   // The save thread may be trying at this very moment.
   for (int i = 0; i < 100 && folder.Names().size() > 1; ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
@@ -191,9 +193,30 @@ TEST(SaveFile, AFullDiskKeepsTheOldStateAndSavesOnceThereIsRoom) {
   const std::string before = JsonDataStore(folder.Layers()).Get("p", "");
   folder.Files->Room = INT64_MAX;
   saving->WritePendingData();
+  EXPECT_FALSE(saving->IsFailing());
   const std::string after = JsonDataStore(folder.Layers()).Get("p", "");
   EXPECT_TRUE(before.starts_with("{\"Count\":1,"));
   EXPECT_TRUE(after.starts_with("{\"Count\":2,"));
+}
+
+TEST(SaveFile, IsReplacedWhenThereIsRoomForOneMoreFileOnly) {
+  SaveFolder folder;
+  JsonDataStore(folder.Layers()).Set("a", "old");
+  folder.Files->Room = 150;
+  JsonDataStore(folder.Layers()).Set("a", "new");
+  EXPECT_EQ(JsonDataStore(folder.Layers()).Get("a", ""), "new");
+  EXPECT_EQ(folder.Names(), std::vector<std::string>{"save"});
+}
+
+TEST(SaveFile, ItsFolderBelongsToOneGameAtATime) {
+  SaveFolder folder;
+  {
+    const FolderLock first(folder.Folder);
+    EXPECT_TRUE(first.IsMine());
+    EXPECT_FALSE(FolderLock(folder.Folder).IsMine());
+  }
+  EXPECT_TRUE(FolderLock(folder.Folder).IsMine());
+  EXPECT_TRUE(FolderLock("/proc/nowhere").IsMine()) << "what can't be written can't be lost";
 }
 
 TEST(SaveFile, ABackupThatDoesntReadBackReplacesNothing) {

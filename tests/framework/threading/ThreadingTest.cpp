@@ -7,6 +7,7 @@
 #include "framework/threading/AsyncSeries.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
+#include "framework/threading/FailedSteps.h"
 #include "framework/threading/ThreadUtil.h"
 
 using namespace std::chrono_literals;
@@ -194,14 +195,46 @@ TEST_F(AsyncSeriesTest, RunsStepsOneAfterAnother) {
   EXPECT_EQ(Seen.back(), "empty");
 }
 
-TEST_F(AsyncSeriesTest, EndsEarly) {
+TEST_F(AsyncSeriesTest, GoesOnAfterAStepThatFails) {
   AsyncSeries("Fails")
       .SetExecuteOnMainThread(false)
       .Add("Test.Fails", [] { throw std::runtime_error("a step of the test fails"); })
-      .Add("Test.Never", Note("never"))
-      .Run(Note("never"));
-  EXPECT_TRUE(Seen.empty());
+      .Add("Test.FailsLate",
+           [](const AsyncSeries::Callback& done) {
+             done();
+             throw std::runtime_error("a step of the test fails after its end");
+           })
+      .Add("Test.Next", Note("next"))
+      .Run(Note("finished"));
+  EXPECT_THAT(Seen, ElementsAre("next", "finished"));
+  EXPECT_THAT(FailedSteps::Take(), ElementsAre("Test.Fails", "Test.FailsLate"));
+}
 
+TEST_F(AsyncSeriesTest, GoesOnWithoutAStepThatGivesNoAnswer) {
+  AsyncSeries::Callback lateAnswer;
+  AsyncSeries series("Waits");
+  series.Add("Test.MayTakeLong", [&](AsyncSeries::Callback done) { lateAnswer = std::move(done); })
+      .SetLongestWait(std::chrono::milliseconds(20))
+      .Add("Test.NeverAnswers", [&](AsyncSeries::Callback done) { lateAnswer = std::move(done); })
+      .Add("Test.Next", Note("next"))
+      .Run(Note("finished"));
+  const auto play = [] {
+    for (int frame = 0; frame < 10; ++frame) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      ThreadUtil::Update();
+    }
+  };
+  play();
+  EXPECT_TRUE(Seen.empty());
+  std::exchange(lateAnswer, nullptr)();
+  play();
+  EXPECT_THAT(Seen, ElementsAre("next", "finished"));
+  lateAnswer();
+  play();
+  EXPECT_EQ(Seen.size(), 2u);
+}
+
+TEST_F(AsyncSeriesTest, EndsEarly) {
   AsyncSeries::Callback stepEnds;
   AsyncSeries series("Stopped");
   series.SetExecuteOnMainThread(false)

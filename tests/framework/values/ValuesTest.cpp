@@ -7,6 +7,7 @@
 #include "framework/values/NormalNumberFormatter.h"
 #include "framework/values/NormalWeightCalculationResults.h"
 #include "framework/values/PriorityQueue.h"
+#include "framework/values/TimeLock.h"
 
 using Texts = std::vector<std::string>;
 
@@ -93,6 +94,22 @@ TEST(Clock, FollowsTheServerAndTheDevice) {
   EXPECT_EQ(Clock::GetTime(), 9010);
   TimeUtils::DevOffset = 0;
   Clock::Offset = 0;
+  TimeUtils::Source = source;
+}
+
+TEST(TimeLock, OpensAfterItsTime) {
+  const auto source = TimeUtils::Source.exchange(+[]() -> int64_t { return 5000; });
+  TimeLock lock(100);
+  EXPECT_TRUE(lock.TryToLock());
+  EXPECT_FALSE(lock.TryToLock());
+  EXPECT_THROW(lock.Lock(), std::logic_error);
+  lock.Unlock();
+  lock.Lock();
+  TimeUtils::DevOffset = 99;
+  EXPECT_TRUE(lock.IsLocked());
+  TimeUtils::DevOffset = 100;
+  EXPECT_FALSE(lock.IsLocked());
+  TimeUtils::DevOffset = 0;
   TimeUtils::Source = source;
 }
 

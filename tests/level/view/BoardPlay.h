@@ -2,11 +2,12 @@
 
 #include <fstream>
 
+#include "level/engine/session/LevelSessionRoutine.h"
 #include "level/engine/session/Ping.h"
 #include "level/match3/input/SwapInputWorker.h"
 #include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/rules/files/KQLevelProfileParser.h"
-#include "level/rules/modes/UnattendedPlay.h"
+#include "level/rules/modes/MakeLevelSession.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/rules/session/KQSessionProfile.h"

@@ -3,6 +3,7 @@
 #include "engine/EngineFixture.h"
 #include "level/engine/session/LevelSession.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
+#include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/view/playback/KQViewController.h"
 
 using testing::ElementsAre;
@@ -206,4 +207,22 @@ TEST_F(Playback, TheSessionGoesOnOncePerBlockAndEndsOnceItHasBegun) {
   told.Active = {"COMPLETE"};
   Game->Run(3);
   EXPECT_THAT(told.Exits, ElementsAre("BLOCK_INPUT", "BLOCK_INPUT", "COMPLETE"));
+}
+
+TEST_F(Playback, TheResultOpensOnceItIsInThePlayersProgress) {
+  TestSession session;
+  auto& controller = Game->Create("game").AddComponent<KQViewController>();
+  Updater->AttachSession(session);
+  controller.SetUpdater(Updater);
+  controller.DidCompleteModuleSetupWithReadyAction(nullptr);
+  Controller.SetIsWaitingForOfficialStart(true);
+  controller.SetIsWaitingForOfficialStart(false);
+  int opened = 0;
+  controller.DisplayResult = [&](const GameSummaryUpdate&, ILevelSessionAccessor&) { ++opened; };
+  Updater->Append(std::make_shared<GameSummaryUpdate>());
+  Game->Run(5);
+  EXPECT_EQ(opened, 0);
+  controller.HaveResultsBeenRecorded = true;
+  Game->Run(5);
+  EXPECT_EQ(opened, 1);
 }

@@ -2,6 +2,8 @@
 
 #include "SentEvents.h"
 #include "TestContent.h"
+#include "framework/core/Services.h"
+#include "liveops/store/IStoreUIController.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/PlayerWithMap.h"
 #include "meta/player/BoosterOptions.h"
@@ -20,8 +22,10 @@ class StoreTest : public PlayerWithMap {
     _content.Add<StoreProductsProfile>(R"({"AvailableProducts": [
       {"UniqueId": "default_gate_skip", "Identifier": "gate_skip", "CostType": 0, "CoinCostAmount": 99.9},
       {"UniqueId": "default_gate_skip", "Identifier": "gate_skip", "CostType": 0, "CoinCostAmount": 1},
-      {"UniqueId": "pops", "Identifier": "booster_tile-pop", "CostType": 0, "CoinCostAmount": 10,
+      {"UniqueId": "pops", "Identifier": "booster_tile-pop", "CostType": 0, "CostAmount": 10,
        "Rewards": [{"Id": "booster_tile-pop", "Amount": 3}]},
+      {"UniqueId": "forgotten", "Identifier": "booster_tile-pop", "CostType": 0,
+       "Rewards": [{"Id": "booster_tile-pop", "Amount": 99}]},
       {"UniqueId": "tub", "Sku": "coins.2099", "CostType": 1, "CoinCostAmount": 5,
        "Rewards": [{"Id": "coin", "Amount": 500}]}]})",
                                        StoreProductsProfile::StoreSoftSupplierKey);
@@ -31,8 +35,15 @@ class StoreTest : public PlayerWithMap {
       "PricingSchemes": {"near": {"AffectedBy": "GoalProgress", "Prices": [{"LowerBound": 0, "Multiplier": 1},
         {"LowerBound": 0.5, "Multiplier": 1.5}, {"LowerBound": 0.9, "Multiplier": 2}]}}})");
     Store.AsyncInitialize(nullptr);
-    Store.OpenCoinStore = [this](const std::string& reason) { Results.push_back(reason); };
+    _services.Set<IStoreUIController>(std::make_shared<Screens>(Results));
   }
+  /// Notes why the coin store opens.
+  struct Screens : IStoreUIController {
+    explicit Screens(std::vector<std::string>& opened) : Opened(opened) {}
+    void InitiatePurchase(const ProductPtr&, const std::string&, Answer) override {}
+    void OpenCoinStore(const std::string& entryPoint) override { Opened.push_back(entryPoint); }
+    std::vector<std::string>& Opened;
+  };
   void Buy(const StoreManager::ProductPtr& product) {
     Store.PurchaseItem(
         product, "source", [this](const auto& bought) { Results.push_back("bought " + bought->Identifier); },
@@ -42,8 +53,9 @@ class StoreTest : public PlayerWithMap {
 
   TestContent _content;
   KQRewardablesManager Rewards{Player()};
-  StoreManager Store{Player(), Rewards};
+  Provided<StoreManager> Store{Player(), Rewards};
   std::vector<std::string> Results;
+  Services _services;
 };
 
 }  // namespace
@@ -76,6 +88,7 @@ TEST_F(StoreTest, SellsForWholeCoinsAndRefusesTheRest) {
   Buy(Store.GetProduct("pops"));
   Buy(Store.GetProduct("coins.2099"));
   Buy(nullptr);
+  EXPECT_FALSE(Store.GetProduct("forgotten")) << "what has no price isn't free";
   EXPECT_EQ(Coins(), 0);
   EXPECT_THAT(Results, ElementsAre("bought booster_tile-pop", "bought gate_skip", "not_enough_coins_to_spend",
                                    "failed: Services are not available.", "failed: "));
@@ -86,14 +99,14 @@ TEST_F(StoreTest, SellsForWholeCoinsAndRefusesTheRest) {
 
 // Designers change all of this without a compiler.
 TEST_F(PlayerWithMap, ShippedContentFitsTogether) {
-  ProfileParser::AddConverter(Prerequisite::MakeConverter());
+  ProfileParser::AddConverter(MakePrerequisiteConverter());
   TestContent content;
   content.Add<StandardRewardsMysteryBoxesProfile>().Add<CustomRewardsMysteryBoxesProfile>();
   content.Add<RewardsMysteryBoxTriggerPointsProfile>().Add<RewardableItemSettingsProfile>();
   content.Add<StoreProductsProfile>("", StoreProductsProfile::StoreSoftSupplierKey);
   content.Add<DynamicExtraMovesStoreProfile>();
   KQRewardablesManager rewards(Player());
-  StoreManager store(Player(), rewards);
+  Provided<StoreManager> store(Player(), rewards);
   store.AsyncInitialize(nullptr);
 
   const RewardableItemSettings items;

@@ -11,7 +11,8 @@ std::unique_ptr<CellElementExtension> LayeredElementExtension::Copy() const {
 }
 
 void LayeredElementExtension::ImportVariants(const VariantMap& variants) {
-  if (const AnyValue* layers = variants.Find("layer")) AmountOfLayers = VariantNumber(*layers);
+  if (const AnyValue* layers = variants.Find("layer"))
+    AmountOfLayers = std::clamp(VariantNumber(*layers), 0, 100);
 }
 
 void LayeredElementExtension::ExportVariants(VariantMap& variants) const {

@@ -10,6 +10,7 @@
 #include "level/engine/session/UpdatePackage.h"
 #include "level/match3/elements/Tile.h"
 #include "level/match3/input/SwapLevelValidationWorker.h"
+#include "level/match3/lifecycle/QuitGameInputMechanic.h"
 
 /// Where a shuffle has put one piece.
 struct ElementShufflePackage {
@@ -66,6 +67,7 @@ class ValidMoveSearchMechanic : public LevelMechanic {
       if (move.empty()) {
         if (!_hasFoundMove)
           throw std::runtime_error("Unable to create a shuffle that results in a valid move.");
+        if (auto* end = Accessor->GetCommunicator<QuitGameInputCommunicator>()) end->HasNoMoveLeft = true;
         ForceGamePlaySequenceEnd();
         return true;
       }

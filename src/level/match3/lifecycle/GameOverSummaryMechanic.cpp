@@ -9,6 +9,7 @@ void GameSummaryUpdate::Describe(Fields& fields) {
   fields("DidQuit", DidQuit);
   fields("HasWon", HasWon);
   fields("HasLeftGameBeforePlaying", HasLeftGameBeforePlaying);
+  fields("HasNoMoveLeft", HasNoMoveLeft);
   fields("Stars", Stars);
   fields("FinalScore", FinalScore);
 }
@@ -25,6 +26,7 @@ bool GameOverSummaryMechanic::Act() {
   auto summary = std::make_shared<GameSummaryUpdate>();
   summary->HasWon = score.HaveGoalsBeenCompleted();
   summary->DidQuit = GetCommunicator<QuitGameInputCommunicator>()->RequestedToQuitGame;
+  summary->HasNoMoveLeft = GetCommunicator<QuitGameInputCommunicator>()->HasNoMoveLeft;
   summary->HasLeftGameBeforePlaying = moves.GetMoves() == moves.GetInitialNumberOfMoves();
   summary->Stars = std::max(0, score.GetCurrentStars());
   summary->FinalScore = score.GetCurrentScore();

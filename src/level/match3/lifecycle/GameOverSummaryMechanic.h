@@ -29,6 +29,8 @@ class GameSummaryUpdate : public UpdatePackage {
   bool DidQuit = false;
   bool HasWon = false;
   bool HasLeftGameBeforePlaying = false;
+  /// Nothing that the player did: the board left no move.
+  bool HasNoMoveLeft = false;
   int Stars = 0;
   int FinalScore = 0;
 };

@@ -1,6 +1,7 @@
 #include "level/match3/lifecycle/LevelCheatInputMechanic.h"
 
 #include "level/engine/session/LevelLimitModule.h"
+#include "level/engine/session/LimitCheckMechanic.h"
 #include "level/engine/session/ScoreModule.h"
 
 void LevelCheatInputEvent::Describe(Fields& fields) {
@@ -28,9 +29,23 @@ LevelCheatInputMechanic::LevelCheatInputMechanic() {
   AddRequiredCommunicator<ScoreCommunicator>();
 }
 
+void LevelCheatInputMechanic::TakeMoves(bool isAllButOne) {
+  auto* moves = GetCommunicator<MoveLimitCommunicator>();
+  if (!isAllButOne && moves->GetMoves() > 0) moves->AttemptMoveRemoval();
+  while (isAllButOne && moves->GetMoves() > 1) moves->AttemptMoveRemoval();
+  auto update = std::make_shared<MoveUpdate>();
+  update->Moves = moves->GetMoves();
+  SendPackage(std::move(update));
+}
+
 bool LevelCheatInputMechanic::Act() {
-  const auto* cheat = GetCommunicator<LevelCheatInputCommunicator>();
+  auto* cheat = GetCommunicator<LevelCheatInputCommunicator>();
   if (!cheat->IsCheating) return false;
+  if (cheat->CheatType == LevelCheatType::UseMove || cheat->CheatType == LevelCheatType::LeaveOneMove) {
+    cheat->IsCheating = false;
+    TakeMoves(cheat->CheatType == LevelCheatType::LeaveOneMove);
+    return false;
+  }
   SendPackage(std::make_shared<LevelCheatUpdate>());
   if (cheat->CheatType == LevelCheatType::Lose) {
     auto* moves = GetCommunicator<MoveLimitCommunicator>();

@@ -7,9 +7,9 @@
 #include "level/engine/session/LevelMechanic.h"
 #include "level/engine/session/UpdatePackage.h"
 
-enum class LevelCheatType { Win = 0, Lose = 1 };
+enum class LevelCheatType { Win = 0, Lose = 1, UseMove = 2, LeaveOneMove = 3 };
 
-/// A tester ends the level at once.
+/// A tester ends the level at once, or takes moves away.
 class LevelCheatInputEvent : public InputEvent {
  public:
   KIND(LevelCheatInputEvent, InputEvent)
@@ -45,4 +45,7 @@ class LevelCheatInputMechanic : public LevelMechanic {
   KIND(LevelCheatInputMechanic, LevelMechanic)
   LevelCheatInputMechanic();
   bool Act() override;
+
+ private:
+  void TakeMoves(bool isAllButOne);
 };

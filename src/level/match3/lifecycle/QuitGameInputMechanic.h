@@ -17,6 +17,8 @@ class QuitGameInputCommunicator : public LevelCommunicator {
  public:
   KIND(QuitGameInputCommunicator, LevelCommunicator)
   bool RequestedToQuitGame = false;
+  /// The play had to end, since no swap matches and no shuffle helps.
+  bool HasNoMoveLeft = false;
 };
 
 class QuitGameInputReceiver : public LevelInputReceiver {

@@ -5,8 +5,9 @@ AiAutomation& AiAutomation::Instance() {
   return instance;
 }
 
-void AiAutomation::Reset() {
+void AiAutomation::SetAutomatedPlayerExists(bool exists) {
   const std::lock_guard lock(_mutex);
+  _automatedPlayerExists = exists;
   _mayPlay = true;
   _selectBooster = nullptr;
   _locations.reset();
@@ -19,7 +20,7 @@ void AiAutomation::SetMayPlay(bool mayPlay) {
 
 bool AiAutomation::MayPlay() const {
   const std::lock_guard lock(_mutex);
-  return _mayPlay;
+  return _mayPlay || !_automatedPlayerExists;
 }
 
 void AiAutomation::SetSelectBoosterAction(std::function<void()> action) {

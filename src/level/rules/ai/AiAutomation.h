@@ -15,8 +15,8 @@ class AiAutomation {
 
   static AiAutomation& Instance();
 
-  /// The computer player makes moves of its own again, and nothing is asked of it.
-  void Reset();
+  /// While it is there, the rest counts.
+  void SetAutomatedPlayerExists(bool exists);
   void SetMayPlay(bool mayPlay);
   bool MayPlay() const;
 
@@ -33,6 +33,7 @@ class AiAutomation {
 
  private:
   mutable std::mutex _mutex;
+  bool _automatedPlayerExists = false;
   bool _mayPlay = true;
   std::function<void()> _selectBooster;
   std::optional<Locations> _locations;

@@ -1,5 +1,6 @@
 #include "level/rules/ai/KQAutoPlayUpdateResponder.h"
 
+#include "framework/core/Services.h"
 #include "framework/threading/TaskQueue.h"
 #include "level/engine/session/LevelCommunicationAccessor.h"
 #include "level/engine/session/LevelLimitModule.h"
@@ -122,7 +123,7 @@ void KQAutoPlayUpdateResponder::LogEvent(const char* name, AnalyticsParameters p
   }
   parameters.Set("dd", additions && additions->DynamicDifficulty.has_value());
   TaskQueue::AddTask([name = std::string(name), parameters = std::move(parameters)] {
-    const AnalyticsEventService* analytics = AnalyticsEventService::GetInstance();
+    const AnalyticsEventService* analytics = Services::Get<AnalyticsEventService>();
     const auto receiver = analytics ? analytics->GetProvider(EventReceiver) : nullptr;
     if (receiver) receiver->Send(name, parameters, 0, {name, parameters});
   });

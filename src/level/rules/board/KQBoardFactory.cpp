@@ -4,6 +4,8 @@
 #include "level/match3/cascade/CascadePushExtension.h"
 #include "level/match3/cascade/GeneratorController.h"
 #include "level/rules/board/KQCellElementFactory.h"
+#include "level/rules/elements/GatherGeneratorController.h"
+#include "level/rules/modes/GatherModeSessionProfile.h"
 
 KQBoardFactory::KQBoardFactory(std::shared_ptr<const KQSessionSetup> setup) : Setup(std::move(setup)) {
   ElementFactory = std::make_shared<KQCellElementFactory>(Setup.get());
@@ -51,7 +53,11 @@ std::shared_ptr<BoardProfile> KQBoardFactory::MakeDefaultBoardProfileWithoutInst
 std::shared_ptr<BoardProfile> KQBoardFactory::MakeDefaultBoardProfile(Point size, DefaultType type) const {
   const std::shared_ptr<BoardLayout> layout = MakeBaseBoardLayout(size);
   const std::shared_ptr<Grid> grid = layout->MakeAGrid();
-  if (const auto controller = layout->BoardElementAccess.Make<GeneratorController>()) {
+  const BoardElementAccessor& registry = layout->BoardElementAccess;
+  const bool isGathering = Setup && Setup->Id == GatherModeSessionProfile::SessionId;
+  const std::shared_ptr<GeneratorController> controller =
+      isGathering ? registry.Make<GatherGeneratorController>() : registry.Make<GeneratorController>();
+  if (controller) {
     controller->MakeDefault();
     controller->Weights = *MakeDefaultGenerationOptions(*layout);
     layout->AddBoardElement(controller);

@@ -63,6 +63,10 @@ std::string BoosterUnlockRequirementsAccessor::MakeLockedText(
   const int unlock = GetUnlockForBooster(id);
   const bool isUnlockedByProgress =
       IsOnShopPath(place) ? unlock < GetCurrentLevel() : place && GetNumberOfLevel(*place, 0) > unlock;
-  if (isUnlockedByProgress) return "";
-  return LocalizationManager::Instance->Localize("level_short") + " " + std::to_string(unlock);
+  return isUnlockedByProgress ? "" : MakeUnlockText(id);
+}
+
+std::string BoosterUnlockRequirementsAccessor::MakeUnlockText(const std::string& boosterId) const {
+  return LocalizationManager::Instance->Localize("level_short") + " " +
+         std::to_string(GetUnlockForBooster(boosterId));
 }

@@ -47,6 +47,8 @@ class BoosterUnlockRequirementsAccessor {
   int GetUnlockForBooster(const std::string& boosterId) const {
     return _progress.GetLevelUnlockForBooster(boosterId);
   }
+  /// When it opens, for the player.
+  std::string MakeUnlockText(const std::string& boosterId) const;
   /// The position counts from 0; 0 outside of the node.
   static int GetNumberOfLevel(const BoosterLevelPlace& place, int position);
   int GetCurrentLevel() const;

@@ -8,11 +8,6 @@
 class KQRequiredLevelDataProfile;
 class KQSessionProfile;
 
-/// A new, created session of the kind that belongs to the level.
-std::shared_ptr<KQGeneralLevelSession> MakeLevelSession(const KQSessionProfile& level,
-                                                        std::shared_ptr<const LevelAdditions> additions,
-                                                        int32_t seed);
-
 /// A whole play on the calling thread without a screen: does the presentation's part at once and never buys
 /// moves. Somebody else makes the moves, such as a computer player among the session's responders.
 class UnattendedPlay {

@@ -15,6 +15,10 @@ void KQSessionProfile::Describe(Fields& fields) {
   fields("StarGoals", StarGoals);
   fields("TutorialProfile", TutorialProfile);
   fields("Board", Board);
+  if (!fields.IsReading()) return;
+  // The rules add and subtract them.
+  Moves = std::clamp(Moves, -10'000, 10'000);
+  for (int& goal : StarGoals) goal = std::clamp(goal, 0, 1'000'000'000);
 }
 
 void KQSessionProfile::SetBoardProfile(std::shared_ptr<BoardProfile> profile) {

@@ -28,6 +28,7 @@
 #include "level/view/board/LayeredViewExtension.h"
 #include "level/view/board/LineClearCannonViewExtension.h"
 #include "level/view/board/ObstacleViewExtension.h"
+#include "level/view/board/RestingBoardViewExtension.h"
 #include "level/view/board/SwapViewExtension.h"
 #include "level/view/board/ZoneViewExtension.h"
 #include "level/view/hud/HudView.h"
@@ -166,6 +167,7 @@ void KQBoardView::DoAwakeSetup() {
   PowerupAnimation = AddExtension<PowerupViewExtension>();
   PowerupAnimation->Hud = [this] { return GetActiveHud(); };
   AddExtension<ObstacleViewExtension>();
+  AddExtension<RestingBoardViewExtension>();
 
   AddElementExtension<ParallelDirectionViewExtension>();
   AddElementExtension<MoverViewExtension>();

@@ -12,7 +12,7 @@ class IBoosterAttentionEffectsController;
 class Product;
 class RectTransform;
 class Sprite;
-struct MissionsLevelProgressSummary;
+class MissionsLevelProgressSummary;
 
 /// What the player is told and offered when the moves have run out.
 struct ContinueGameInput {

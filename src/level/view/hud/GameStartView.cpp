@@ -1,10 +1,12 @@
 #include "level/view/hud/GameStartView.h"
 
+#include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "level/engine/profiles/SessionSetup.h"
 #include "level/match3/boosters/PlusMoveBooster.h"
 #include "level/rules/session/KQGameStartMechanic.h"
 #include "level/view/hud/HudView.h"
+#include "level/view/tutorials/TutorialLevelHudView.h"
 
 namespace {
 constexpr float DelayBeforeBanner = 0.5f;
@@ -33,11 +35,15 @@ void GameStartView::DoGameStart(const WatcherPtr& watcher, std::function<void()>
 
 void GameStartView::BeginTutorial(const BaseUpdatePackageWatcher& watcher) const {
   // Who watches a replay has nothing to learn.
-  if (!_hudView || _hudView->IsAnInstantReplay) return;
-  const auto& tutorial =
-      watcher.PackageAs<KQGameStartUpdatePackage>()->EnterLevelTutorialData.TutorialProfile;
-  if (tutorial)
-    TutorialViewManager::AttemptToTriggerTutorial({"enter_level", tutorial->AtLevelBeginTutorialID});
+  if (!_hudView || !_hudView->Accessor || _hudView->IsAnInstantReplay) return;
+  const auto& data = watcher.PackageAs<KQGameStartUpdatePackage>()->EnterLevelTutorialData;
+  auto* level = _hudView->Accessor->GetActiveModule<TutorialLevelHudView>();
+  if (!data.TutorialProfile || !level) return;
+  auto request = std::make_shared<LevelTutorialTriggerExecutionData>(
+      TutorialTriggerPoints::EnterLevel, data.TutorialProfile->AtLevelBeginTutorialID, level,
+      level->GetLevelFacts());
+  request->GeneratedItemPositions = data.GeneratedItemPositions;
+  TutorialViewManager::AttemptToTriggerTutorial(request);
 }
 
 void GameStartView::ShowPreBoosters(const BaseUpdatePackageWatcher& watcher) const {

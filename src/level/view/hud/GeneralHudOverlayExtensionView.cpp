@@ -1,11 +1,11 @@
 #include "level/view/hud/GeneralHudOverlayExtensionView.h"
 
-#include "context/ApplicationContext.h"
 #include "engine/resources/ObjectLink.h"
-#include "engine/utilities/RewardablesContent.h"
+#include "framework/core/Services.h"
 #include "level/view/content/ContentAccessor.h"
 #include "presentation/audio/BaseAudioManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/LevelPopups.h"
+#include "presentation/views/RewardablesContent.h"
 
 void GeneralHudOverlayExtensionView::Describe(Fields& fields) {
   fields("BoardDimmer", BoardDimmer);
@@ -22,7 +22,7 @@ void GeneralHudOverlayExtensionView::Describe(Fields& fields) {
 }
 
 void GeneralHudOverlayExtensionView::OnFirstFrame() {
-  Pause->Clicked.ListenForever([] { KQPopupAccessor::OpenPausePopup(); });
+  Pause->Clicked.ListenForever([this] { LevelPopups::OpenPausePopup(_hasMoved); });
   if (BoardDimmer) BoardDimmer->Prepare(0.1f);
 }
 
@@ -30,13 +30,14 @@ void GeneralHudOverlayExtensionView::OnFrame() {
   if (_didInitializeBoosters) return;
   const ContentAccessor* contents = ContentAccessor::Instance();
   const auto* icons = contents ? contents->GetContent<RewardablesContent>() : nullptr;
-  const ApplicationContext* services = ApplicationContext::Instance();
-  if (!icons || !services || !services->PlayerManager) return;
+  if (!icons || !Services::Get<PlayerManager>()) return;
   _didInitializeBoosters = true;
   MidGameBoosterHud->Initialize(*icons);
 }
 
 void GeneralHudOverlayExtensionView::RespondToMovesUpdate(int moves) {
+  _hasMoved = _hasMoved || moves < _moves;
+  _moves = moves;
   MovesHud->UpdateMoves(moves);
   constexpr int fewMoves = 5;
   if (moves != fewMoves || _gameHasBeenWon) return;

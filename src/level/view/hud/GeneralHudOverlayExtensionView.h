@@ -49,4 +49,6 @@ class GeneralHudOverlayExtensionView : public Component {
   bool _didInitializeBoosters = false;
   bool _gameHasBeenWon = false;
   int _score = 0;
+  int _moves = 0;
+  bool _hasMoved = false;
 };

@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-#include "context/ApplicationContext.h"
 #include "context/KQConstants.h"
+#include "framework/core/Services.h"
+#include "guidance/missions/MissionLevelObjectiveResponder.h"
 #include "level/engine/session/LimitCheckMechanic.h"
 #include "level/engine/session/ScorePackage.h"
 #include "level/engine/session/SessionReadyUpdate.h"
@@ -28,11 +29,11 @@
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "liveops/store/DynamicExtraMovesStoreProfile.h"
 #include "meta/catalogue/NodeProfile.h"
+#include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/BoosterOptions.h"
-#include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "presentation/audio/BaseAudioManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/LevelPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 
 namespace {
@@ -133,17 +134,17 @@ void HudView::ShowLimitReached(const LimitReachedUpdate& limit) {
     input.Controller = HudExtension->MidGameBoosterHud;
     input.Stage = HudExtension->Stage;
   }
+  input.MissionsSummary = MissionLevelObjectiveResponder::FindLosses(limit);
   input.NumberOfOutOfMovesAttempts = ClientSessionData::NumberOfOutOfMovesAttempts;
   input.PricingConsiderations.Set(DynamicExtraMovesStoreProfile::AffectedByGoalProgress,
                                   ClientSessionData::CurrentLevelGoalProgress);
-  KQPopupAccessor::OpenOutOfMovesPopup(std::move(input));
+  LevelPopups::OpenOutOfMovesPopup(std::move(input));
 }
 
 void HudView::LaunchBooster(const BoosterUsedUpdate& booster) {
   if (IsAnInstantReplay) return;
-  if (std::ranges::count(BoosterOptions::MidGame(), booster.BoosterId) == 0) {
-    ApplicationContext::Instance()->PlayerManager->BoosterInventoryModule.ConsumeBooster(booster.BoosterId);
-  } else if (HudExtension) {
+  // The others come with a continued level, and were paid for there.
+  if (HudExtension && std::ranges::count(BoosterOptions::MidGame(), booster.BoosterId)) {
     HudExtension->MidGameBoosterHud->DidSuccessfullyUseBooster(booster.BoosterId, !AllowFakeBoosterUsage);
     AllowFakeBoosterUsage = false;
   }
@@ -162,7 +163,9 @@ void HudView::DoUpdateCycle() {
   const auto quit = InputManager::Find<QuitGameInputExtension>();
   if (!quit || !HudExtension) return;
   const bool mayPause = quit->IsAllowedToShowPauseMenu() && !IsTutorialActive;
-  HudExtension->Pause->IsInteractable = mayPause;
+  // From the first turn on it answers at once, also in a cascade, which then waits.
+  _hasBegun = _hasBegun || quit->IsAllowedToShowPauseMenu();
+  HudExtension->Pause->IsInteractable = _hasBegun && !IsTutorialActive;
   if (AllowFakeBoosterUsage) return;
   for (const auto& [id, booster] : HudExtension->MidGameBoosterHud->GetBoosterViewsByID()) {
     booster->SetInteractable(mayPause);

@@ -11,7 +11,7 @@ class LimitReachedUpdate;
 class SessionReadyUpdate;
 class SessionSetup;
 
-/// Shows the running level's counters, and offers the pause while the player may move.
+/// Shows the running level's counters, and offers the pause.
 class HudView : public ModuleView, public ICanvasUser {
  public:
   HudView();
@@ -46,4 +46,7 @@ class HudView : public ModuleView, public ICanvasUser {
   void ShowLimitReached(const LimitReachedUpdate& limit);
   void LaunchBooster(const BoosterUsedUpdate& booster);
   void HideLoading(const WatcherPtr& watcher);
+
+  /// The player has had a turn.
+  bool _hasBegun = false;
 };

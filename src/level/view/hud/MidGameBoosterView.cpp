@@ -5,9 +5,11 @@
 #include "framework/values/NormalNumberFormatter.h"
 #include "level/view/hud/IBoosterAttentionEffectsController.h"
 #include "level/view/input/LevelCommandInputExtension.h"
+#include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
 #include "presentation/audio/BaseAudioManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/StorePopups.h"
 
 namespace {
 
@@ -23,6 +25,7 @@ void MidGameBoosterView::Describe(Fields& fields) {
   fields("Btn", Btn, FieldRule::Required);
   fields("AddMoreImage", AddMoreImage, FieldRule::Required);
   fields("LockIcon", LockIcon, FieldRule::Required);
+  fields("UnlockLbl", UnlockLbl);
   fields("AmountLbl", AmountLbl, FieldRule::Required);
   fields("NormalContainer", NormalContainer, FieldRule::Required);
   fields("NormalBackground", NormalBackground, FieldRule::Required);
@@ -50,6 +53,12 @@ void MidGameBoosterView::Initialize(const std::string& id, std::shared_ptr<Sprit
   } else {
     _toggles = Btn->Changed.Listen([this](bool isOn) { ToggleBooster(isOn); });
   }
+}
+
+void MidGameBoosterView::ShowUnlock(const std::string& text) {
+  if (!UnlockLbl) return;
+  UnlockLbl->Text = text;
+  UnlockLbl->Object().Parent()->SetActive(!text.empty());
 }
 
 bool MidGameBoosterView::IsFreeNow() const {
@@ -132,7 +141,7 @@ void MidGameBoosterView::OfferMore() {
   const auto startEffects = [bar = _bar] {
     if (bar) bar->StartAllBoosterAttentionEffectsForLevel();
   };
-  KQPopupAccessor::OpenBoosterPurchasePopup(
+  StorePopups::OpenBoosterPurchasePopup(
       Id, SpendCoinEntryPointOptions::InLevel,
       [self = Handle(this), startEffects] {
         if (self) self->CelebrateIncrease();

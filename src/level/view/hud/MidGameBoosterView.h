@@ -25,6 +25,8 @@ class MidGameBoosterView : public Component {
   /// Shown when there is none left.
   Handle<UiImage> AddMoreImage;
   std::shared_ptr<Sprite> LockIcon;
+  /// Optional: which level unlocks it. Stands in an object of its own.
+  Handle<Label> UnlockLbl;
   Handle<Label> AmountLbl;
   Handle<EngineObject> NormalContainer, NormalBackground;
   // While it is free.
@@ -42,6 +44,7 @@ class MidGameBoosterView : public Component {
   /// The player and the bar must outlive the button.
   void Initialize(const std::string& id, std::shared_ptr<Sprite> icon, PlayerManager& player, bool isLocked,
                   IBoosterAttentionEffectsController& bar);
+  void ShowUnlock(const std::string& text);
   bool IsLocked() const { return _isLocked; }
   /// While the player may not use it, a wish that the level never answered is forgotten.
   void SetInteractable(bool isInteractable);

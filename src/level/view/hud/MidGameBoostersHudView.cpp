@@ -2,31 +2,31 @@
 
 #include <algorithm>
 
-#include "context/ApplicationContext.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
-#include "engine/utilities/RewardablesContent.h"
+#include "framework/core/Services.h"
 #include "level/rules/boosters/BoosterUnlockRequirementsAccessor.h"
 #include "level/view/content/ContentAccessor.h"
 #include "meta/catalogue/LevelBoosterLocks.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/BoosterOptions.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/rewards/PlayerBoosterProgress.h"
+#include "presentation/views/RewardablesContent.h"
 
 namespace {
 
 constexpr double DelayBeforeShine = 4;
 
-std::vector<std::string> FindLocked(const PlayerManager& player) {
-  const UniverseAccessor* catalogue = UniverseAccessor::GetInstance();
+std::vector<std::string> FindLocked(const BoosterUnlockRequirementsAccessor& locks) {
+  const UniverseAccessor* catalogue = Services::Get<UniverseAccessor>();
   const auto selection =
       catalogue ? catalogue->GetManager().GetSelector().GetActiveLevelSelection() : nullptr;
   if (!selection) return {};
   const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(selection->Mini());
-  const PlayerBoosterProgress progress(player);
-  return GetLockedMidBoosters(BoosterUnlockRequirementsAccessor(progress), selection->Node.get(),
-                              level.get());
+  return GetLockedMidBoosters(locks, selection->Node.get(), level.get());
 }
 
 }  // namespace
@@ -34,17 +34,35 @@ std::vector<std::string> FindLocked(const PlayerManager& player) {
 void MidGameBoostersHudView::Describe(Fields& fields) {
   fields("ExampleMidGameBooster", ExampleMidGameBooster, FieldRule::Required);
   fields("BoosterContainer", BoosterContainer, FieldRule::Required);
+  fields("TapHint", TapHint);
   fields("BoosterInGameAttentionDelayBetweenBoosters", BoosterInGameAttentionDelayBetweenBoosters);
 }
 
 void MidGameBoostersHudView::Initialize(const RewardablesContent& icons) {
-  const std::vector<std::string> locked = FindLocked(*ApplicationContext::Instance()->PlayerManager);
+  const PlayerBoosterProgress progress(*Services::Get<PlayerManager>());
+  const BoosterUnlockRequirementsAccessor locks(progress);
+  const std::vector<std::string> locked = FindLocked(locks);
   const auto* special = ContentAccessor::Instance()->GetContent<BoosterContent>();
   for (const std::string& id : BoosterOptions::MidGame()) {
     auto icon = special ? special->OverrideBoosterArt.Get(id) : nullptr;
     if (!icon) icon = icons.GetIconForRewardable(id);
-    AddMidGameBooster(id, std::ranges::find(locked, id) != locked.end(), std::move(icon));
+    const bool isLocked = std::ranges::find(locked, id) != locked.end();
+    AddMidGameBooster(id, isLocked, std::move(icon));
+    if (isLocked) _boosters.Get(id)->ShowUnlock(locks.MakeUnlockText(id));
   }
+  BoosterContainer->SetActive(IsAny([](const MidGameBoosterView& booster) { return !booster.IsLocked(); }));
+}
+
+void MidGameBoostersHudView::OnFrame() {
+  if (!TapHint) return;
+  TapHint->SetActive(IsAny([](const MidGameBoosterView& booster) { return booster.Selected; }));
+}
+
+bool MidGameBoostersHudView::IsAny(bool (*test)(const MidGameBoosterView&)) const {
+  for (const auto& [id, booster] : _boosters) {
+    if (test(*booster)) return true;
+  }
+  return false;
 }
 
 void MidGameBoostersHudView::AddMidGameBooster(const std::string& id, bool isLocked,
@@ -52,7 +70,7 @@ void MidGameBoostersHudView::AddMidGameBooster(const std::string& id, bool isLoc
   EngineObject& object = GetEngine().Clone(ExampleMidGameBooster->Object(), BoosterContainer.Get());
   object.SetActive(true);
   auto* view = object.GetComponent<MidGameBoosterView>();
-  view->Initialize(id, std::move(icon), *ApplicationContext::Instance()->PlayerManager, isLocked, *this);
+  view->Initialize(id, std::move(icon), *Services::Get<PlayerManager>(), isLocked, *this);
   _boosters.Set(id, view);
 }
 
@@ -74,7 +92,7 @@ void MidGameBoostersHudView::DidSuccessfullySelectBooster(bool isSelected, const
 void MidGameBoostersHudView::DidSuccessfullyUseBooster(const std::string& boosterId, bool isCharged) {
   const auto booster = _boosters.Get(boosterId);
   if (!booster) return;
-  PlayerManager& player = *ApplicationContext::Instance()->PlayerManager;
+  PlayerManager& player = *Services::Get<PlayerManager>();
   const bool wasFree = booster->UsedBooster();
   if (wasFree || player.TimedRewardInventoryModule.IsUnlimitedItemActive(boosterId)) return;
   if (isCharged) {

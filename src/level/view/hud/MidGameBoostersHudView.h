@@ -26,7 +26,10 @@ class MidGameBoostersHudView : public Component, public IBoosterAttentionEffects
 
   /// An inactive button, which the others are copies of.
   Handle<MidGameBoosterView> ExampleMidGameBooster;
+  /// Hidden as long as all of them are locked.
   Handle<EngineObject> BoosterContainer;
+  /// Optional: asks for a piece while a booster is chosen.
+  Handle<EngineObject> TapHint;
   /// Seconds between the shines of two buttons.
   float BoosterInGameAttentionDelayBetweenBoosters = 0.06f;
 
@@ -47,8 +50,12 @@ class MidGameBoostersHudView : public Component, public IBoosterAttentionEffects
   void StopAllBoosterAttentionEffectsForLevel() override;
   void StopBoosterAttentionEffects();
 
+ protected:
+  void OnFrame() override;
+
  private:
   void AddMidGameBooster(const std::string& id, bool isLocked, std::shared_ptr<Sprite> icon);
+  bool IsAny(bool (*test)(const MidGameBoosterView&)) const;
   void StartBoosterAttentionEffects();
   Routine Shine();
 

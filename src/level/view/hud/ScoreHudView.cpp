@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
+#include "engine/widgets/Layout.h"
 
 namespace {
 const int StatePlay = Animator::Hash("Out");
@@ -27,6 +29,12 @@ void ScoreHudView::Describe(Fields& fields) {
 
 void ScoreHudView::OnCreate() {
   for (int i = 0; PrefabDigitPanel && DigitArea && i < NumberOfDigits; ++i) {
+    // Written as elsewhere: 11 180.
+    if (i > 0 && (NumberOfDigits - i) % 3 == 0) {
+      EngineObject& gap = GetEngine().Create("Gap", DigitArea.Get());
+      gap.MakeRect();
+      gap.AddComponent<LayoutSize>().Width = 5;
+    }
     if (auto* digit = PrefabDigitPanel->Instantiate(DigitArea.Get()).GetComponent<DigitHudView>()) {
       _digitObjects.push_back(digit);
     }

@@ -30,6 +30,11 @@ void LevelCheatInputExtension::SendCheatInput(LevelCheatType type) {
   Ping(std::make_shared<LevelCheatInputEvent>(type));
 }
 
-void QuitGameInputExtension::RequestQuitGame() {
-  Ping(std::make_shared<QuitGameInputEvent>());
+void QuitGameInputExtension::Update() {
+  // Who then pays for more moves wants to stay.
+  if (Callback && IsSequenceActive(ContinueGameInputExtension::RequiredSequence)) _isWanted = false;
+  if (_isWanted && IsAllowedToShowPauseMenu()) {
+    _isWanted = false;
+    Ping(std::make_shared<QuitGameInputEvent>());
+  }
 }

@@ -42,9 +42,14 @@ class LevelCheatInputExtension : public LevelCommandInputExtension {
 
 class QuitGameInputExtension : public LevelCommandInputExtension {
  public:
-  /// The pause is offered only while this sequence runs; empty: always.
+  /// The level can be left only while this sequence runs; empty: always.
   std::string RequiredSequenceForPauseMenu;
 
-  void RequestQuitGame();
+  /// In a cascade the player leaves once it has ended, unless the level ends with it.
+  void RequestQuitGame() { _isWanted = true; }
+  void Update() override;
   bool IsAllowedToShowPauseMenu() const { return IsSequenceActive(RequiredSequenceForPauseMenu); }
+
+ private:
+  bool _isWanted = false;
 };

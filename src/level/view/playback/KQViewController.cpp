@@ -12,6 +12,8 @@
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
 #include "level/view/hud/HudView.h"
+#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/LevelPopups.h"
 
 namespace {
 
@@ -102,6 +104,9 @@ bool KQViewController::CloseDisplay(ILevelSessionAccessor& callbacks) {
 
 void KQViewController::DoUpdateCycle() {
   if (DeviceInfo::ShowDebug()) WatchForStalls();
+  const KQPopupAccessor* popups = KQPopupAccessor::Instance();
+  const Popup* popup = popups ? popups->GetActivePopup() : nullptr;
+  Controller->PauseUpdateDequeuing = popup && popup->Identifier == LevelPopups::PausePopup;
   LevelViewController::DoUpdateCycle();
 }
 

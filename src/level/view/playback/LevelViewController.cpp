@@ -95,5 +95,5 @@ bool LevelViewController::IsReady() const {
 }
 
 bool LevelViewController::IsBlocked() const {
-  return !IsReady() || IsPackagePresentationRunning();
+  return !IsReady() || IsPackagePresentationRunning() || Controller->PauseUpdateDequeuing;
 }

@@ -121,7 +121,7 @@ void KQCustomerView::LoadSkeleton(const CustomerPresetsProfile& presets, const s
   const SpineInformationPtr information = content ? content->GetInfoForCharacterName(character) : nullptr;
   const auto rig =
       information ? content->GetRigById(information->Identifier.AssetIdentifier, false) : nullptr;
-  if (!rig) {
+  if (!rig || !SpineAdapter->Player()) {
     ActiveDisplayAdapter = SpriteAdapter;
     SpineAdapter->SetActive(false);
     SpriteAdapter->SetActive(true);

@@ -7,20 +7,19 @@
 
 namespace {
 
-/// Not while something covers it.
-void Hop(const ElementContainerPtr& container, const IBoardViewAccessor& board,
-         ElementAnimationOptions animation) {
-  auto* view = KQCellElementView::Of(container);
-  if (!view || !view->IsUsingASkeletonAsset() || !view->SpineAdapter->Animation) return;
-  if (!container->GetCell() || board.GetElementOnCellOnLayer<OverlayLayer>(container->GetCell())) return;
-  view->QueueAnimation(animation);
-}
-
 bool Contains(const std::vector<CellPosition>& list, CellPosition position) {
   return std::ranges::find(list, position) != list.end();
 }
 
 }  // namespace
+
+void HopEffect::Animate(const ElementContainerPtr& piece, const IBoardViewAccessor& board,
+                        ElementAnimationOptions animation) {
+  auto* view = KQCellElementView::Of(piece);
+  if (!view || !view->IsUsingASkeletonAsset() || !view->SpineAdapter->Animation) return;
+  if (!piece->GetCell() || board.GetElementOnCellOnLayer<OverlayLayer>(piece->GetCell())) return;
+  view->QueueAnimation(animation);
+}
 
 ElementAnimationOptions HopEffect::GetAnimation(const std::string& text) {
   return KQHelperEngine::SafeEnumParse(text, ElementAnimationOptions::HopBig);
@@ -31,7 +30,7 @@ void HopEffect::BoardShakeHop(const VFXInput& input, const std::string& override
   const ElementAnimationOptions animation = GetAnimation(overrideAnimation);
   // An animation's end may change the board.
   for (const auto& container : input.ViewAccessor->GetElementViewAssociativity().Values()) {
-    Hop(container, *input.ViewAccessor, animation);
+    Animate(container, *input.ViewAccessor, animation);
   }
   BoardShakeEffect(input);
 }
@@ -49,7 +48,7 @@ bool HopEffect::IsOnBoard(CellPosition position) const {
 void HopEffect::HopAt(CellPosition position) const {
   const IBoardViewAccessor& board = *_input->ViewAccessor;
   if (const CellContainerPtr cell = board.GetCellView(position)) {
-    Hop(board.GetElementOnCellOnLayer<MainLayer>(cell), board, _animation);
+    Animate(board.GetElementOnCellOnLayer<MainLayer>(cell), board, _animation);
   }
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "level/view/board/CellContainer.h"
 #include "level/view/board/ElementAnimationOptions.h"
 #include "level/view/vfx/VFXView.h"
 
@@ -17,6 +18,9 @@ class HopEffect {
   /// Every piece hops and the board bounces.
   static void BoardShakeHop(const VFXInput& input, const std::string& overrideAnimation);
   static void BoardShakeEffect(const VFXInput& input);
+  /// One piece, unless something covers it.
+  static void Animate(const ElementContainerPtr& piece, const IBoardViewAccessor& board,
+                      ElementAnimationOptions animation);
 
   /// Those beside the line.
   void RippleLineClearHop(CellPosition center, const std::vector<int>& directions) const;

@@ -158,6 +158,6 @@ void VFXTintedView::ColorBasicRenderers(Color tint) {
     if (particles) particles->StartColor = tint;
   }
   for (const auto& trail : TrailTints) {
-    if (trail) trail->StartColor = tint;
+    if (trail) trail->StartColor = tint.WithAlpha(trail->StartColor.A);
   }
 }

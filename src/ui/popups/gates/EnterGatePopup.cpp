@@ -1,19 +1,20 @@
 #include "ui/popups/gates/EnterGatePopup.h"
 
-#include "context/ApplicationContext.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/widgets/Layout.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "meta/catalogue/WorldProfile.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/GateProgressProfile.h"
-#include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/audio/BaseAudioManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/MapPopups.h"
+#include "presentation/popups/PopupOpenings.h"
 #include "ui/map/MainPathNodeButton.h"
+#include "ui/popups/road/DebugLevelView.h"
 
 void EnterGatePopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -24,6 +25,7 @@ void EnterGatePopup::Describe(Fields& fields) {
   fields("ExampleLevelSelectView", ExampleLevelSelectView, FieldRule::Required);
   fields("ExampleLineView", ExampleLineView, FieldRule::Required);
   fields("Truck", Truck, FieldRule::Required);
+  fields("DebugView", DebugView);
 }
 
 void EnterGatePopup::OnCreate() {
@@ -38,16 +40,13 @@ void EnterGatePopup::OnCreate() {
   }
 }
 
-void EnterGatePopup::PopulateWithLevel(const UniverseProgressModule& progress,
-                                       std::shared_ptr<::GateNodeProfile> nodeProfile,
+void EnterGatePopup::PopulateWithLevel(std::shared_ptr<::GateNodeProfile> nodeProfile,
                                        std::shared_ptr<::WorldProfile> world,
                                        Handle<::GateNodeButton> button) {
   GateNodeProfile = std::move(nodeProfile);
   WorldProfile = std::move(world);
   GateNodeButton = button;
-  SagaProgressProfile = progress.GetActiveSagaMapProgressProfile();
-  ProgressProfile =
-      SagaProgressProfile ? SagaProgressProfile->GetGateProgress(GateNodeProfile.get(), true) : nullptr;
+  if (DebugView) DebugView->PopulateWithLevel(GateNodeProfile, WorldProfile.get());
 }
 
 void EnterGatePopup::OnStart() {
@@ -65,7 +64,6 @@ void EnterGatePopup::OnFrame() {
 }
 
 void EnterGatePopup::RefreshGates(int truckPosition, int numberDefeated) {
-  if (!ProgressProfile) return;
   for (int i = 0; i < std::ssize(GateLevelViews); ++i) GateLevelViews[i]->Populate(i, numberDefeated);
   Truck->RefreshPosition(PositionOf(truckPosition));
   if (!IsSkipButtonSpeciallyDisabled) SkipButton->Object().SetActive(IsAllowedToSkip(numberDefeated));
@@ -74,7 +72,8 @@ void EnterGatePopup::RefreshGates(int truckPosition, int numberDefeated) {
 Vec2 EnterGatePopup::PositionOf(int index) const {
   // On the first frame in sight the row hasn't been laid out yet.
   if (auto* layout = LevelSelectContainer->GetComponent<Layout>()) layout->Arrange();
-  return GateLevelViews[index]->GetRect()->AnchoredPosition();
+  const GateLevelSelectView* view = GetGateLevelView(index);
+  return view ? view->GetRect()->AnchoredPosition() : Vec2();
 }
 
 void EnterGatePopup::AnimateTruckToLevel() {
@@ -109,15 +108,17 @@ void EnterGatePopup::EnterNextLevel() {
   const size_t index = std::min(levels.size() - 1, static_cast<size_t>(GetDefeatedLevels()));
   const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(levels[index]);
   const auto world = std::dynamic_pointer_cast<KQWorldProfile>(WorldProfile);
-  if (level) KQPopupAccessor::Show(KQPopupAccessor::GetLevelEnterPopup(level, GateNodeProfile, world));
+  if (level) PopupOpenings::Show(MapPopups::GetLevelEnterPopup(level, GateNodeProfile, world));
 }
 
 void EnterGatePopup::RespondToSkip() {
-  KQPopupAccessor::OpenGateSkipPopup(GateNodeProfile, SagaProgressProfile, GateNodeButton.Get());
+  MapPopups::OpenGateSkipPopup(GateNodeProfile, GateNodeButton.Get());
 }
 
 int EnterGatePopup::GetDefeatedLevels() const {
-  return ProgressProfile ? ProgressProfile->NumberOfDefeatedLevels : 0;
+  const auto progress =
+      Services::Get<PlayerManager>()->UniverseProgressModule.GetGateProgress(GateNodeProfile.get());
+  return progress ? progress->NumberOfDefeatedLevels : 0;
 }
 
 bool EnterGatePopup::WillAnimateTruck() {
@@ -131,6 +132,7 @@ GateLevelSelectView* EnterGatePopup::GetGateLevelView(int index) const {
 void EnterGatePopup::Clean() {
   Popup::Clean();
   GateNodeProfile = nullptr;
+  if (DebugView) DebugView->Clean();
   OnAnimationEndAction = nullptr;
 }
 
@@ -150,9 +152,8 @@ void EnterGatePopup::CleanupFromTutorials() {
   IsSkipButtonSpeciallyDisabled = false;
 }
 
-Popup* KQPopupAccessor::GetGateEnterPopup(std::shared_ptr<GateNodeProfile> gate,
-                                          std::shared_ptr<KQWorldProfile> world, BaseNodeButton* button) {
-  return Make<EnterGatePopup>("GateEnterPopup", &EnterGatePopup::PopulateWithLevel,
-                              ApplicationContext::Instance()->PlayerManager->UniverseProgressModule, gate,
-                              world, dynamic_cast<GateNodeButton*>(button));
+Popup* MapPopups::GetGateEnterPopup(std::shared_ptr<GateNodeProfile> gate,
+                                    std::shared_ptr<KQWorldProfile> world, BaseNodeButton* button) {
+  return Make<EnterGatePopup>("GateEnterPopup", &EnterGatePopup::PopulateWithLevel, gate, world,
+                              dynamic_cast<GateNodeButton*>(button));
 }

@@ -4,11 +4,9 @@
 #include "ui/popups/gates/GateLevelSelectView.h"
 #include "ui/popups/gates/GateTruckView.h"
 
+class DebugLevelView;
 class GateNodeButton;
 class GateNodeProfile;
-class GateProgressProfile;
-class SagaMapProgressProfile;
-class UniverseProgressModule;
 class WorldProfile;
 
 /// A gate with its three bosses: the way to the next one, or past him for a price. Whenever a boss was beaten
@@ -25,20 +23,19 @@ class EnterGatePopup : public Popup {
   Handle<GateLevelSelectView> ExampleLevelSelectView;
   Handle<EngineObject> ExampleLineView;
   Handle<GateTruckView> Truck;
+  /// In developers' builds.
+  Handle<DebugLevelView> DebugView;
   std::vector<Handle<GateLevelSelectView>> GateLevelViews;
   /// Once, when the truck has arrived; for tutorials.
   Action OnAnimationEndAction;
-  std::shared_ptr<::SagaMapProgressProfile> SagaProgressProfile;
   std::shared_ptr<::WorldProfile> WorldProfile;
-  std::shared_ptr<GateProgressProfile> ProgressProfile;
   std::shared_ptr<::GateNodeProfile> GateNodeProfile;
   Handle<::GateNodeButton> GateNodeButton;
   /// A tutorial uses the popup.
   bool IsSkipButtonSpeciallyDisabled = false;
 
   void Describe(Fields& fields) override;
-  void PopulateWithLevel(const UniverseProgressModule& progress,
-                         std::shared_ptr<::GateNodeProfile> nodeProfile,
+  void PopulateWithLevel(std::shared_ptr<::GateNodeProfile> nodeProfile,
                          std::shared_ptr<::WorldProfile> world, Handle<::GateNodeButton> button);
   void OnStart() override;
   void Clean() override;

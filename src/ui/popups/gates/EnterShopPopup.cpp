@@ -1,23 +1,24 @@
 #include "ui/popups/gates/EnterShopPopup.h"
 
-#include "context/ApplicationContext.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/engine/profiles/SessionSetup.h"
 #include "meta/catalogue/UniverseAccessor.h"
-#include "meta/player/PlayerManager.h"
-#include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "presentation/audio/BaseAudioManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/LevelPopups.h"
+#include "presentation/popups/MapPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/popups/gates/ShopLockedPopup.h"
 #include "ui/popups/gates/ShopProgressBarPopupComponentView.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
+#include "ui/popups/road/DebugLevelView.h"
 
 namespace {
 constexpr const char* ShopMusic = "mus_popup_icecreamshop";
@@ -30,14 +31,13 @@ void EnterShopPopup::Describe(Fields& fields) {
   fields("EnterLevelButton", EnterLevelButton, FieldRule::Required);
   fields("BoosterWheel", BoosterWheel, FieldRule::Required);
   fields("ProgressBar", ProgressBar, FieldRule::Required);
+  fields("DebugView", DebugView);
 }
 
-void EnterShopPopup::Initialize(std::shared_ptr<::ShopNodeProfile> shop) {
+void EnterShopPopup::Initialize(std::shared_ptr<::ShopNodeProfile> shop,
+                                std::shared_ptr<KQWorldProfile> world) {
   ShopNodeProfile = std::move(shop);
   _nextScene.clear();
-  const auto progress =
-      ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
-  ProgressProfile = progress ? progress->GetShopProgress(ShopNodeProfile.get(), true) : nullptr;
   const int defeated = ShopProgressProfile::NumberOfDefeatedLevels();
   const std::string number = std::to_string(defeated + 1);
   ShopTitleText->Text = LocalizationManager::Instance->Localize("SHOP_LEVEL_TITLE_" + number);
@@ -48,10 +48,11 @@ void EnterShopPopup::Initialize(std::shared_ptr<::ShopNodeProfile> shop) {
   const MiniLevelPtr level =
       levels.empty() ? nullptr : levels[std::min(static_cast<size_t>(defeated), levels.size() - 1)];
   if (!level) return Close();
-  KQUniverseManager& catalogue = UniverseAccessor::GetInstance()->GetManager();
+  KQUniverseManager& catalogue = Services::Get<UniverseAccessor>()->GetManager();
   catalogue.SelectLevel(ShopNodeProfile, level->UniqueIdentifier, level->Setup);
   catalogue.GetSelector().ClearOverrideInGameSelection();
   BoosterWheel->OfferForLevel(ShopNodeProfile.get(), dynamic_cast<const KQMiniLevelProfile*>(level.get()));
+  if (DebugView) DebugView->PopulateWithLevel(ShopNodeProfile, world.get());
 }
 
 void EnterShopPopup::OnStart() {
@@ -84,8 +85,9 @@ bool EnterShopPopup::IsInLevel() const {
 }
 
 void EnterShopPopup::EnterLevel() {
+  if (DebugView && DebugView->RunAutoPlay()) return AskAgain();
   BoosterWheel->TakeAlong(
-      UniverseAccessor::GetInstance()->GetManager().GetSelector().GetLevelSelection().get());
+      Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetLevelSelection().get());
   _nextScene = KQConstants::LevelSceneName;
   Close();
 }
@@ -93,14 +95,14 @@ void EnterShopPopup::EnterLevel() {
 void EnterShopPopup::Back() {
   if (!IsInLevel()) return LeaveShop();
   AskAgain();
-  KQPopupAccessor::OpenWarnLoseAllShopProgressPopup([self = Handle(this)] {
+  LevelPopups::OpenWarnLoseAllShopProgressPopup([self = Handle(this)] {
     if (self) self->LeaveShop();
   });
 }
 
 void EnterShopPopup::LeaveShop() {
   if (IsInLevel()) _nextScene = KQConstants::MapSceneName;
-  if (ProgressProfile) ProgressProfile->LoseAllProgress();
+  ShopProgressProfile::LoseAllProgress();
   // Nothing on the map is to be opened while the popup leaves.
   BaseSceneTransitionController::BlockUi(AnimationDuration);
   Close();
@@ -119,8 +121,8 @@ void EnterShopPopup::DidClose() {
 void EnterShopPopup::Clean() {
   Popup::Clean();
   BoosterWheel->Clean();
-  ProgressProfile = nullptr;
   ShopNodeProfile = nullptr;
+  if (DebugView) DebugView->Clean();
 }
 
 void EnterShopPopup::PrepareForTutorials() {
@@ -135,8 +137,8 @@ void EnterShopPopup::CleanupFromTutorials() {
   BoosterWheel->CleanUpFromTutorials();
 }
 
-Popup* KQPopupAccessor::GetEnterShopPopup(bool isLocked, std::shared_ptr<ShopNodeProfile> shop,
-                                          std::shared_ptr<KQWorldProfile>) {
+Popup* MapPopups::GetEnterShopPopup(bool isLocked, std::shared_ptr<ShopNodeProfile> shop,
+                                    std::shared_ptr<KQWorldProfile> world) {
   if (isLocked) return Make<ShopLockedPopup>("Meta2_ShopLockedPopup");
-  return Make<EnterShopPopup>("Meta2_EnterLevelPopup", &EnterShopPopup::Initialize, shop);
+  return Make<EnterShopPopup>("Meta2_EnterLevelPopup", &EnterShopPopup::Initialize, shop, world);
 }

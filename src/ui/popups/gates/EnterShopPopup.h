@@ -2,14 +2,16 @@
 
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
+#include "ui/tutorials/PopupTutorialInterfaces.h"
 
 class BoosterWheelPopupComponentView;
+class DebugLevelView;
+class KQWorldProfile;
 class ShopNodeProfile;
 class ShopProgressBarPopupComponentView;
-class ShopProgressProfile;
 
 /// Stands before each level of a shop. Whoever leaves a shop starts it anew the next time.
-class EnterShopPopup : public Popup {
+class EnterShopPopup : public Popup, public IPopupButtonTutorial {
  public:
   static constexpr const char* ClassName = "EnterShopPopup";
 
@@ -17,12 +19,14 @@ class EnterShopPopup : public Popup {
   Handle<Button> EnterLevelButton;
   Handle<BoosterWheelPopupComponentView> BoosterWheel;
   Handle<ShopProgressBarPopupComponentView> ProgressBar;
-  std::shared_ptr<::ShopProgressProfile> ProgressProfile;
+  /// In developers' builds.
+  Handle<DebugLevelView> DebugView;
   std::shared_ptr<::ShopNodeProfile> ShopNodeProfile;
 
   void Describe(Fields& fields) override;
+  Button* GetButtonForTutorial() const override { return EnterLevelButton.Get(); }
   /// Selects the level, too.
-  void Initialize(std::shared_ptr<::ShopNodeProfile> shop);
+  void Initialize(std::shared_ptr<::ShopNodeProfile> shop, std::shared_ptr<KQWorldProfile> world);
   void OnStart() override;
   /// Between two levels the player is asked first.
   void Back() override;

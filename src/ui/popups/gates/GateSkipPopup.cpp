@@ -1,22 +1,25 @@
 #include "ui/popups/gates/GateSkipPopup.h"
 
-#include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
-#include "engine/utilities/RewardablesContent.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/view/content/ContentAccessor.h"
+#include "liveops/store/IStoreUIController.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/catalogue/NodeProfile.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/KQStandardLevelAnalytics.h"
-#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "presentation/audio/BaseAudioManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/MapPopups.h"
+#include "presentation/views/RewardablesContent.h"
+#include "services/ads/RewardedRewardedVideoAdDisplayer.h"
 #include "ui/map/MainPathNodeButton.h"
 
 void GateSkipPopup::Describe(Fields& fields) {
@@ -29,18 +32,20 @@ void GateSkipPopup::Describe(Fields& fields) {
   fields("ToMysteryBox", ToMysteryBox, FieldRule::Required);
 }
 
-void GateSkipPopup::Populate(std::shared_ptr<GateNodeProfile> node,
-                             std::shared_ptr<GateProgressProfile> progress, GateNodeButton* button,
+std::shared_ptr<GateProgressProfile> GateSkipPopup::GetProgress() const {
+  return Services::Get<PlayerManager>()->UniverseProgressModule.GetGateProgress(_nodeProfile.get());
+}
+
+void GateSkipPopup::Populate(std::shared_ptr<GateNodeProfile> node, GateNodeButton* button,
                              VideoAdRewardsModule* video) {
   _nodeProfile = std::move(node);
-  _gateProgress = std::move(progress);
   _gateNodeButton = button;
   _videoModule = video;
-  const auto product = ApplicationContext::Instance()->StoreManager->GetGateSkipProdut();
+  const auto product = Services::Get<StoreManager>()->GetGateSkipProdut();
   SkipCoinsPriceLbl->Text = product ? product->GetCoinCostText() : "N/A";
   RefreshVideoAdButton();
 
-  const int skips = _gateProgress->NumberOfSkippedLevels;
+  const int skips = GetProgress()->NumberOfSkippedLevels;
   const std::string from = MysteryBoxModule::GetMysteryBoxTypeForNumberOfSkips(skips);
   const std::string to = MysteryBoxModule::GetMysteryBoxTypeForNumberOfSkips(skips + 1);
   MysteryBoxEffectLbl->Text = LocalizationManager::Instance->Localize("boss_skip_" + from);
@@ -54,27 +59,45 @@ void GateSkipPopup::Populate(std::shared_ptr<GateNodeProfile> node,
 
 void GateSkipPopup::OnStart() {
   OnAnswer(SkipWithCoinsBtn, [this] { BuySkipWithCoins(); });
+  OnAnswer(SkipWithVideoBtn, [this] { BuySkipWithVideo(); });
 }
 
 void GateSkipPopup::RefreshVideoAdButton() {
-  // Nobody shows videos yet, so the module allows none.
   SkipWithVideoBtn->Object().SetActive(_videoModule && _videoModule->AreVideoAdsAllowed(false));
 }
 
 void GateSkipPopup::BuySkipWithCoins() {
-  // Without enough coins neither callback comes, and the popup waits behind the store.
-  AskAgain();
-  StoreManager& store = *ApplicationContext::Instance()->StoreManager;
-  store.PurchaseItem(store.GetGateSkipProdut(), SpendCoinEntryPointOptions::GateSkip,
-                     [this](const StoreManager::ProductPtr& bought) { RewardSkip("coin", bought.get()); });
+  const auto product = Services::Get<StoreManager>()->GetGateSkipProdut();
+  IStoreUIController::Buy(product, SpendCoinEntryPointOptions::GateSkip,
+                          [self = Handle(this), product](PurchaseOutcome outcome) {
+                            if (!self) return;
+                            if (outcome != PurchaseOutcome::Bought) return self->AskAgain();
+                            self->RewardSkip("coin", product.get());
+                          });
+}
+
+void GateSkipPopup::BuySkipWithVideo() {
+  const char* entryPoint = V4VCEntryPointOptions::GateSkip;
+  RewardedRewardedVideoAdDisplayer::ViewVideo(
+      entryPoint,
+      [self = Handle(this)] {
+        if (self) self->AskAgain();
+      },
+      [self = Handle(this), entryPoint] {
+        if (!self) return;
+        self->RewardSkip("v4vc", nullptr);
+        AnalyticsEventService::Send(KQAnalyticsEventOptions::V4VCSkip,
+                                    {{BaseAnalytics::Parameters::EntryPoint, entryPoint}});
+      });
 }
 
 void GateSkipPopup::RewardSkip(const std::string& skipType, const Product* product) {
   using Parameters = KQAnalyticsParameterOptions;
   const MiniLevelList levels = _nodeProfile->GetConnectedLevelIds();
-  const size_t skipped = static_cast<size_t>(_gateProgress->NumberOfDefeatedLevels);
+  const auto progress = GetProgress();
+  const size_t skipped = static_cast<size_t>(progress->NumberOfDefeatedLevels);
   const auto setup = skipped < levels.size() ? levels[skipped]->Setup : nullptr;
-  _gateProgress->Skip();
+  progress->Skip();
   AnalyticsEventService::Send(
       KQAnalyticsEventOptions::LevelBossSkip,
       {{Parameters::LevelMode, KQStandardLevelAnalytics::GetLevelMode(setup ? setup->Id : "")},
@@ -85,11 +108,8 @@ void GateSkipPopup::RewardSkip(const std::string& skipType, const Product* produ
   Close();
 }
 
-Popup* KQPopupAccessor::OpenGateSkipPopup(std::shared_ptr<GateNodeProfile> gate,
-                                          std::shared_ptr<SagaMapProgressProfile> progress,
-                                          GateNodeButton* button) {
-  const auto gateProgress = progress ? progress->GetGateProgress(gate.get(), true) : nullptr;
-  if (!gateProgress) return nullptr;
-  return Open<GateSkipPopup>("GateSkipPopup", &GateSkipPopup::Populate, gate, gateProgress, button,
-                             &ApplicationContext::Instance()->RewardablesManager->VideoAds);
+Popup* MapPopups::OpenGateSkipPopup(std::shared_ptr<GateNodeProfile> gate, GateNodeButton* button) {
+  if (!Services::Get<PlayerManager>()->UniverseProgressModule.GetGateProgress(gate.get())) return nullptr;
+  return Open<GateSkipPopup>("GateSkipPopup", &GateSkipPopup::Populate, gate, button,
+                             &Services::Get<KQRewardablesManager>()->VideoAds);
 }

@@ -22,21 +22,21 @@ class GateSkipPopup : public Popup {
 
   void Describe(Fields& fields) override;
   /// The button may be null.
-  void Populate(std::shared_ptr<GateNodeProfile> node, std::shared_ptr<GateProgressProfile> progress,
-                GateNodeButton* button, VideoAdRewardsModule* video);
+  void Populate(std::shared_ptr<GateNodeProfile> node, GateNodeButton* button, VideoAdRewardsModule* video);
   void OnStart() override;
   void BuySkipWithCoins();
+  void BuySkipWithVideo();
 
  protected:
   void OnFrame() override { RefreshVideoAdButton(); }
 
  private:
+  std::shared_ptr<GateProgressProfile> GetProgress() const;
   /// The product is null when nothing was paid.
   void RewardSkip(const std::string& skipType, const Product* product);
   void RefreshVideoAdButton();
 
   std::shared_ptr<GateNodeProfile> _nodeProfile;
-  std::shared_ptr<GateProgressProfile> _gateProgress;
   Handle<GateNodeButton> _gateNodeButton;
   VideoAdRewardsModule* _videoModule = nullptr;
 };

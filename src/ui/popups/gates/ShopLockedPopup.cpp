@@ -1,9 +1,10 @@
 #include "ui/popups/gates/ShopLockedPopup.h"
 
-#include "context/ApplicationContext.h"
 #include "context/KQTimeUtils.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/rewards/TimedRewardId.h"
 
 void ShopLockedPopup::Describe(Fields& fields) {
@@ -13,7 +14,7 @@ void ShopLockedPopup::Describe(Fields& fields) {
 
 void ShopLockedPopup::OnFrame() {
   if (!TimerLabel) return;
-  auto& rewards = ApplicationContext::Instance()->PlayerManager->TimedRewardInventoryModule;
+  auto& rewards = Services::Get<PlayerManager>()->TimedRewardInventoryModule;
   const std::vector<TimedReward> running = rewards.GetActiveUnlimitedBoosters();
   TimerLabel->Text = running.empty() ? KQTimeUtils::GetShortFormat(0)
                                      : rewards.TimeLeftForActiveReward(running.front().RewardId);

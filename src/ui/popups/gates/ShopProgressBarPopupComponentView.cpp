@@ -1,12 +1,12 @@
 #include "ui/popups/gates/ShopProgressBarPopupComponentView.h"
 
-#include "context/ApplicationContext.h"
 #include "engine/resources/ObjectLink.h"
-#include "engine/utilities/RewardablesContent.h"
+#include "framework/core/Services.h"
 #include "level/view/content/ContentAccessor.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "presentation/audio/BaseAudioManager.h"
+#include "presentation/views/RewardablesContent.h"
 
 void ShopProgressBarPopupComponentView::Describe(Fields& fields) {
   fields("Animate", Animate, FieldRule::Required);
@@ -41,7 +41,7 @@ void ShopProgressBarPopupComponentView::PlayProgressBarLosing(bool isFromFirstLe
 }
 
 void ShopProgressBarPopupComponentView::SetMysteryBoxImage(const ShopNodeProfile& shop) {
-  const auto boxes = ApplicationContext::Instance()->RewardablesManager->GetModule<MysteryBoxModule>();
+  const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>();
   const ContentAccessor* accessor = ContentAccessor::Instance();
   if (const auto* content = accessor ? accessor->GetContent<RewardablesContent>() : nullptr) {
     DisplayedMysteryBox->Sprite = content->GetIconForRewardable(boxes->GetMysteryBoxTypeForShop(shop));

@@ -2,8 +2,9 @@
 
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
+#include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/MapPopups.h"
 
 void ShopWhatsNewPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -22,13 +23,13 @@ void ShopWhatsNewPopup::OnStart() {
 }
 
 void ShopWhatsNewPopup::Back() {
-  for (const char* idea : {"shop-intro", "shop-enter-first-level", "shop-enter-second-level"}) {
+  for (const std::string& idea : TutorialConceptOptions::GetAllOptOutShopTutorials()) {
     TutorialViewManager::MarkSeeOnlyOnceTutorialAsComplete(idea);
   }
   Close();
 }
 
-Popup* KQPopupAccessor::ShowShopIntroPopup(Action panAndSelectShopAction) {
+Popup* MapPopups::ShowShopIntroPopup(Action panAndSelectShopAction) {
   return Open<ShopWhatsNewPopup>("Meta2_WhatsNEWPopup", &ShopWhatsNewPopup::Initialize,
                                  std::move(panAndSelectShopAction));
 }

@@ -1,19 +1,24 @@
 #include "ui/popups/gates/YouWinShopLevelPopup.h"
 
-#include "context/ApplicationContext.h"
 #include "context/KQConstants.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/values/NormalNumberFormatter.h"
+#include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "presentation/audio/AudioManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/LevelPopups.h"
+#include "presentation/popups/MapPopups.h"
+#include "presentation/popups/PopupOpenings.h"
+#include "presentation/popups/RewardPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/popups/gates/ShopProgressBarPopupComponentView.h"
 
@@ -21,13 +26,6 @@ namespace {
 
 void GoToMap() {
   BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
-}
-
-std::string GetMusicOfWorld(const NodeProfile& node) {
-  const auto universe = UniverseAccessor::GetInstance()->GetManager().GetUniverse();
-  const auto world = std::dynamic_pointer_cast<KQWorldProfile>(
-      universe ? universe->GetWorldByNumber(node.AssociatedWorldId) : nullptr);
-  return world ? "mus_saga_loop_" + world->ThemeName : "";
 }
 
 }  // namespace
@@ -44,7 +42,7 @@ void YouWinShopLevelPopup::Describe(Fields& fields) {
 void YouWinShopLevelPopup::Populate(std::shared_ptr<ShopNodeProfile> shop, int score) {
   _shop = std::move(shop);
   const auto progress =
-      ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetMainSagaMapProgressProfile();
+      Services::Get<PlayerManager>()->UniverseProgressModule.GetMainSagaMapProgressProfile();
   _isShopCompleted = progress && progress->IsShopCompleted(*_shop);
   const int defeated =
       _isShopCompleted ? ShopProgressProfile::MaxNumberLevels : ShopProgressProfile::NumberOfDefeatedLevels();
@@ -68,18 +66,19 @@ void YouWinShopLevelPopup::OnEnable() {
                                                 false);
       },
       0);
+  const std::string theme = Services::Get<UniverseAccessor>()->GetManager().GetThemeOf(_shop.get());
   AudioManager::StartYouWinPopupMusic(
-      GetMusicOfWorld(*_shop), KQConstants::MapMusicDelayTime,
+      theme.empty() ? "" : AudioConstants::MUS_MAP_LOOP_PER + theme, KQConstants::MapMusicDelayTime,
       [this](Action action, float seconds) { Delay(std::move(action), seconds); });
 }
 
 void YouWinShopLevelPopup::Back() {
   Close();
-  const auto boxes = ApplicationContext::Instance()->RewardablesManager->GetModule<MysteryBoxModule>();
+  const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>();
   const MysteryBoxRewardResultPtr box = boxes->GetCompletionReward();
   boxes->RemoveCompletionReward();
   if (box) {
-    KQPopupAccessor::OpenMysteryBoxOpenPopup(box, GoToMap);
+    RewardPopups::OpenMysteryBoxOpenPopup(box, GoToMap);
   } else if (_isShopCompleted) {
     GoToMap();
   } else {
@@ -88,11 +87,11 @@ void YouWinShopLevelPopup::Back() {
 }
 
 void YouWinShopLevelPopup::EnterNextShopLevel() {
-  Popup* entry = KQPopupAccessor::GetEnterShopPopup(false, _shop, nullptr);
+  Popup* entry = MapPopups::GetEnterShopPopup(false, _shop, nullptr);
   if (!entry) return GoToMap();
   if (!TutorialViewManager::AttemptToTriggerTutorial(
-          {"open_popup", "shop-enter-second-level", entry, nullptr})) {
-    KQPopupAccessor::Show(entry, false);
+          {TutorialTriggerPoints::OpenPopup, TutorialConceptOptions::ShopEnterSecondLevelTutorial, entry})) {
+    PopupOpenings::Show(entry, false);
   }
   KQConstants::ClearReplayLevelSessionProfile();
 }
@@ -102,7 +101,7 @@ void YouWinShopLevelPopup::Clean() {
   _shop = nullptr;
 }
 
-Popup* KQPopupAccessor::OpenWonShopLevelPopup(std::shared_ptr<ShopNodeProfile> shop, int score) {
+Popup* LevelPopups::OpenWonShopLevelPopup(std::shared_ptr<ShopNodeProfile> shop, int score) {
   return Open<YouWinShopLevelPopup>("Meta2_YouWinPopup", &YouWinShopLevelPopup::Populate, std::move(shop),
                                     score);
 }

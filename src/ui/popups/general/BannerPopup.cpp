@@ -1,7 +1,8 @@
 #include "ui/popups/general/BannerPopup.h"
 
 #include "engine/resources/ObjectLink.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/StorePopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
 
 void BannerPopup::Describe(Fields& fields) {
@@ -20,14 +21,15 @@ void BannerPopup::DidOpen() {
   Delay([this] { Close(); }, TimeToPersistAfterOpenAndBeforeClose);
 }
 
-BannerPopup* KQPopupAccessor::DisplayBannerAfterDelay(const std::string& key, const std::string& textKey,
-                                                      float delay, std::function<void()> completion) {
+BannerPopup* GeneralPopups::DisplayBannerAfterDelay(const std::string& key, const std::string& textKey,
+                                                    float delay, std::function<void()> completion) {
   auto* banner = Make<BannerPopup>(key, &BannerPopup::Populate, textKey, std::move(completion));
   if (banner) banner->DelayBeforeOpen = delay;
   Show(banner);
   return banner;
 }
 
-void KQPopupAccessor::ShowLivesFullBanner(Action afterBannerDismissalAction) {
-  DisplayBannerAfterDelay("LivesRefilledBanner", "", 0.3f, std::move(afterBannerDismissalAction));
+void StorePopups::ShowLivesFullBanner(Action afterBannerDismissalAction) {
+  GeneralPopups::DisplayBannerAfterDelay("LivesRefilledBanner", "", 0.3f,
+                                         std::move(afterBannerDismissalAction));
 }

@@ -1,19 +1,32 @@
 #include "ui/popups/general/DeliveryTaskRewardPopup.h"
 
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "framework/economy/RewardablesManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "framework/localization/LocalizationManager.h"
+#include "presentation/popups/MissionPopups.h"
 
 void DeliveryTaskRewardPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
   fields("Rewards", Rewards, FieldRule::Required);
   fields("ClaimButton", ClaimButton, FieldRule::Required);
+  fields("ThanksLabel", ThanksLabel, FieldRule::Required);
+  fields("Character", Character, FieldRule::Required);
+  fields("Picture", Picture, FieldRule::Required);
 }
 
-void DeliveryTaskRewardPopup::Populate(std::vector<RewardGrant> rewards, Action onClaimAction) {
-  _rewards = std::move(rewards);
+void DeliveryTaskRewardPopup::Populate(DeliveryTaskReward reward, Action onClaimAction) {
+  _reward = std::move(reward);
   _onClaimAction = std::move(onClaimAction);
-  Rewards->Populate(_rewards, true, false);
+  Rewards->Populate(_reward.Rewards, true, false);
+  ThanksLabel->Text = _reward.Thanks.empty()
+                          ? LocalizationManager::Instance->Localize("DELIVERY_REWARD_MESSAGE")
+                          : _reward.Thanks;
+  const bool hasCharacter = _reward.Character.has_value();
+  Picture->SetActive(!hasCharacter);
+  Character->Object().SetActive(hasCharacter);
+  if (hasCharacter) Character->InitializeWithDisplayData(*_reward.Character);
 }
 
 void DeliveryTaskRewardPopup::OnStart() {
@@ -22,13 +35,15 @@ void DeliveryTaskRewardPopup::OnStart() {
 
 void DeliveryTaskRewardPopup::Claim() {
   Close();
-  if (auto* manager = RewardablesManager::GetInstance()) {
-    manager->RewardAll(std::exchange(_rewards, {}), "Delivery", std::exchange(_onClaimAction, nullptr));
+  const DeliveryTaskReward reward = std::exchange(_reward, {});
+  SafeInvoke(reward.OnGranted);
+  if (auto* manager = Services::Get<RewardablesManager>()) {
+    manager->RewardAll(reward.Rewards, "Delivery", std::exchange(_onClaimAction, nullptr));
   }
 }
 
-DeliveryTaskRewardPopup* KQPopupAccessor::OpenDeliveryTaskRewardPopup(std::vector<RewardGrant> rewards,
-                                                                      Action onClaimAction) {
+DeliveryTaskRewardPopup* MissionPopups::OpenDeliveryTaskRewardPopup(DeliveryTaskReward reward,
+                                                                    Action onClaimAction) {
   return Open<DeliveryTaskRewardPopup>("DeliveryTaskRewardPopup", &DeliveryTaskRewardPopup::Populate,
-                                       std::move(rewards), std::move(onClaimAction));
+                                       std::move(reward), std::move(onClaimAction));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "presentation/popups/DeliveryTaskReward.h"
 #include "presentation/popups/Popup.h"
 #include "ui/rewards/RewardableItemGroupView.h"
 
@@ -9,14 +10,18 @@ class DeliveryTaskRewardPopup : public Popup {
   static constexpr const char* ClassName = "DeliveryTaskRewardPopup";
   Handle<RewardableItemGroupView> Rewards;
   Handle<Button> ClaimButton;
+  Handle<Label> ThanksLabel;
+  /// In place of the picture, for a delivery with a character.
+  Handle<StaticSpineCharacter> Character;
+  Handle<EngineObject> Picture;
 
   void Describe(Fields& fields) override;
-  void Populate(std::vector<RewardGrant> rewards, Action onClaimAction);
+  void Populate(DeliveryTaskReward reward, Action onClaimAction);
   void OnStart() override;
   void Back() override { Claim(); }
   void Claim();
 
  private:
-  std::vector<RewardGrant> _rewards;
+  DeliveryTaskReward _reward;
   Action _onClaimAction;
 };

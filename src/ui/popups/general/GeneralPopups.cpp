@@ -1,6 +1,8 @@
 #include "engine/core/ComponentClasses.h"
 #include "ui/UiComponents.h"
+#include "ui/popups/general/AnimatedPanelTutorialPopup.h"
 #include "ui/popups/general/BannerPopup.h"
+#include "ui/popups/general/ClaimBoosterTutorialPopup.h"
 #include "ui/popups/general/DeliveryTaskRewardPopup.h"
 #include "ui/popups/general/ForceUpdatePopup.h"
 #include "ui/popups/general/LevelErrorPopup.h"
@@ -13,7 +15,9 @@
 #include "ui/popups/general/Static3PanelTutorialPopup.h"
 
 void AddGeneralPopups(ComponentClasses& classes) {
+  classes.Add<AnimatedPanelTutorialPopup>();
   classes.Add<BannerPopup>();
+  classes.Add<ClaimBoosterTutorialPopup>();
   classes.Add<DeliveryTaskRewardPopup>();
   classes.Add<ForceUpdatePopup>();
   classes.Add<LevelErrorPopup>();

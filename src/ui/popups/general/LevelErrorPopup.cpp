@@ -1,7 +1,7 @@
 #include "ui/popups/general/LevelErrorPopup.h"
 
 #include "engine/resources/ObjectLink.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/LevelPopups.h"
 
 void LevelErrorPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -14,7 +14,6 @@ void LevelErrorPopup::Initialize(const std::string& errorMessage, const std::str
   StackTraceLbl->Text = TextLayout::Escape(stackTrace);
 }
 
-LevelErrorPopup* KQPopupAccessor::OpenLevelErrorPopup(const std::string& message,
-                                                      const std::string& stackTrace) {
+LevelErrorPopup* LevelPopups::OpenLevelErrorPopup(const std::string& message, const std::string& stackTrace) {
   return Open<LevelErrorPopup>("LevelErrorPopup", &LevelErrorPopup::Initialize, message, stackTrace);
 }

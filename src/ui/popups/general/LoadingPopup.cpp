@@ -1,8 +1,8 @@
 #include "ui/popups/general/LoadingPopup.h"
 
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/StorePopups.h"
 
-Popup* KQPopupAccessor::ShowPaymentProcessingPopup(Action onOpenCompletion) {
+Popup* StorePopups::ShowPaymentProcessingPopup(Action onOpenCompletion) {
   Popup* popup = Make<Popup>("PaymentProcessingPopup");
   if (popup) popup->OnOpenCompletion.ListenForever(std::move(onOpenCompletion));
   return Show(popup);

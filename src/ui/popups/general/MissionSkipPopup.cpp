@@ -4,7 +4,7 @@
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/values/NormalNumberFormatter.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/MissionPopups.h"
 
 void MissionSkipPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -28,8 +28,7 @@ void MissionSkipPopup::PurchasedSkip() {
   SafeInvoke(std::exchange(_onPurchaseSuccessCompletion, nullptr));
 }
 
-MissionSkipPopup* KQPopupAccessor::OpenMissionSkipPopup(float price,
-                                                        std::function<void()> onPurchaseSuccess) {
+MissionSkipPopup* MissionPopups::OpenMissionSkipPopup(float price, std::function<void()> onPurchaseSuccess) {
   return Open<MissionSkipPopup>("MissionSkipPopup", &MissionSkipPopup::Populate, price,
                                 std::move(onPurchaseSuccess));
 }

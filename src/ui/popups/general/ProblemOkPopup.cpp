@@ -1,7 +1,7 @@
 #include "ui/popups/general/ProblemOkPopup.h"
 
 #include "engine/resources/ObjectLink.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/GeneralPopups.h"
 
 void ProblemOkPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -30,15 +30,14 @@ void ProblemOkPopup::Initialize(const std::string& titleKey, const std::string& 
   });
 }
 
-ProblemOkPopup* KQPopupAccessor::OpenProblemOkPopup(const std::string& titleKey,
-                                                    const std::string& messageKey,
-                                                    const std::string& buttonTextKey,
-                                                    ProblemOkPopup::OkAction okAction) {
+ProblemOkPopup* GeneralPopups::OpenProblemOkPopup(const std::string& titleKey, const std::string& messageKey,
+                                                  const std::string& buttonTextKey,
+                                                  ProblemOkPopup::OkAction okAction) {
   return Open<ProblemOkPopup>("ProblemOkPopup", &ProblemOkPopup::Initialize, titleKey, messageKey,
                               buttonTextKey, std::move(okAction));
 }
 
-void KQPopupAccessor::ShowGeneralErrorPopup(const std::string& customMessageKey) {
+void GeneralPopups::ShowGeneralErrorPopup(const std::string& customMessageKey) {
   OpenProblemOkPopup("LEVEL_ERROR_TITLE", customMessageKey.empty() ? "LEVEL_ERROR_MESSAGE" : customMessageKey,
                      "OKAY_BUTTON", nullptr);
 }

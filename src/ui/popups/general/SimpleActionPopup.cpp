@@ -2,7 +2,7 @@
 
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/SocialPopups.h"
 
 void SimpleActionPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -18,6 +18,6 @@ void SimpleActionPopup::Okay() {
   Close();
 }
 
-SimpleActionPopup* KQPopupAccessor::ShowFacebookLogout(std::function<void()> action) {
+SimpleActionPopup* SocialPopups::ShowFacebookLogout(std::function<void()> action) {
   return Open<SimpleActionPopup>("FBLogOutPopup", &SimpleActionPopup::Populate, std::move(action));
 }

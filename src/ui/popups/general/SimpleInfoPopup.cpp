@@ -2,7 +2,7 @@
 
 #include "engine/resources/ObjectLink.h"
 #include "presentation/audio/BaseAudioManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/StorePopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
 
 void SimpleInfoPopup::Describe(Fields& fields) {
@@ -21,12 +21,12 @@ void SimpleInfoPopup::OnStart() {
   OnAnswer(OkayButton, [this] { Close(); });
 }
 
-SimpleInfoPopup* KQPopupAccessor::OpenSimplePopup(const std::string& key) {
+SimpleInfoPopup* PopupOpenings::OpenSimplePopup(const std::string& key) {
   return Open<SimpleInfoPopup>(key);
 }
 
-SimpleInfoPopup* KQPopupAccessor::ShowPaymentFailedPopup(const std::string& titleKey,
-                                                         const std::string& messageKey) {
+SimpleInfoPopup* StorePopups::ShowPaymentFailedPopup(const std::string& titleKey,
+                                                     const std::string& messageKey) {
   BaseAudioManager::PlayAudio("sfx_store_failure");
   return Open<SimpleInfoPopup>("PaymentFailedPopup", &SimpleInfoPopup::SetTexts, titleKey, messageKey);
 }

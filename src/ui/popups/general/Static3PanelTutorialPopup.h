@@ -1,22 +1,14 @@
 #pragma once
 
-#include "engine/widgets/Label.h"
-#include "presentation/popups/Popup.h"
+#include "ui/popups/general/TutorialExplanationPopup.h"
 
-/// Explains something with a title, a few words and up to three pictures side by side.
-class Static3PanelTutorialPopup : public Popup {
+/// Explains with up to three pictures side by side.
+class Static3PanelTutorialPopup : public TutorialExplanationPopup {
  public:
   static constexpr const char* ClassName = "Static3PanelTutorialPopup";
-  Handle<Button> OkayButton;
-  Handle<Label> TitleLbl, DescriptionLbl;
   /// Where the pictures go, in order.
   std::vector<Handle<EngineObject>> Containers;
 
   void Describe(Fields& fields) override;
   void Populate(const std::string& tutorialId, Action completion);
-  void OnStart() override;
-  void Close() override;
-
- private:
-  Action _completion;
 };

@@ -2,17 +2,19 @@
 
 #include <algorithm>
 
-#include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
-#include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "level/view/input/LevelCommandInputExtension.h"
+#include "liveops/store/IStoreUIController.h"
 #include "liveops/store/OutOfMovesControlsManager.h"
-#include "liveops/store/StoreManager.h"
+#include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/BoosterOptions.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/rewards/RewardIds.h"
 #include "meta/rewards/TimedRewardId.h"
+#include "meta/store/Product.h"
 #include "presentation/views/LocalizedRichUiText.h"
 
 void ContinueGameBasePopup::Describe(Fields& fields) {
@@ -41,7 +43,7 @@ void ContinueGameBasePopup::Populate(Input input) {
 void ContinueGameBasePopup::ShowLabels() {
   LocalizedRichUiText::Show(PlayOnLabel, "PLAY_ON");
   LocalizedRichUiText::Show(EndLevelLabel, "END_LEVEL");
-  const auto visuals = ApplicationContext::Instance()->OutOfMovesManager;
+  const auto visuals = Services::Get<OutOfMovesControlsManager>();
   if (!visuals || !visuals->GetTriggers().IsSimplifiedUiEnabled) return;
   const auto replace = [](const Handle<Label>& label, const LocalizedText& text) {
     const std::string own = text.GetText();
@@ -59,35 +61,38 @@ void ContinueGameBasePopup::ShowRewards() {
     if (!extra.empty()) ExtraRewardSlot->Populate(extra.front());
   }
   if (!LostRewardSlot) return;
-  const PlayerManager& player = *ApplicationContext::Instance()->PlayerManager;
+  const PlayerManager& player = *Services::Get<PlayerManager>();
   const bool isUnlimited = player.TimedRewardInventoryModule.IsUnlimitedLivesActive();
   LostRewardSlot->Populate(
       {isUnlimited ? TimedRewardId{RewardIds::LivesUnrestricted, 0}.Export() : RewardIds::LivesBroken, 0});
 }
 
 void ContinueGameBasePopup::PlayOn() {
-  StoreManager& store = *StoreManager::GetInstance();
-  // Then the store says so, and the offer stays.
-  if (!store.CanPlayerPayCoinsForProduct(*Configuration.Plus5MovesProduct)) AskAgain();
-  store.PurchaseItem(
-      Configuration.Plus5MovesProduct, SpendCoinEntryPointOptions::PostLevel,
-      [self = Handle(this)](const auto&) {
-        if (!self) return;
-        self->ContinueGame();
-        self->Close();
-      },
-      [self = Handle(this), &store](const auto&) {
-        if (self) self->AskAgain();
-        SafeInvoke(store.OpenCoinStore, OpenCoinStoreEntryPointOptions::OutOfMovesPlayOn);
-      });
+  IStoreUIController::Buy(Configuration.Plus5MovesProduct, SpendCoinEntryPointOptions::PostLevel,
+                          [self = Handle(this)](PurchaseOutcome outcome) {
+                            if (!self) return;
+                            // The offer stays until the player has coins for it, or declines.
+                            if (outcome == PurchaseOutcome::Bought) {
+                              self->ContinueGame();
+                              return self->Close();
+                            }
+                            self->AskAgain();
+                            auto* store = IStoreUIController::GetInstance();
+                            if (store && outcome == PurchaseOutcome::Failed) {
+                              store->OpenCoinStore(OpenCoinStoreEntryPointOptions::OutOfMovesPlayOn);
+                            }
+                          });
 }
 
 void ContinueGameBasePopup::ContinueGame() {
   const auto level = InputManager::Find<ContinueGameInputExtension>();
   if (!level) return;
   std::vector<std::string> boosters = {BoosterOptions::Moves};
+  auto& inventory = Services::Get<PlayerManager>()->BoosterInventoryModule;
   for (const RewardGrant& reward : Configuration.Plus5MovesProduct->Rewards) {
-    if (std::ranges::count(BoosterOptions::PreGame(), reward.Id)) boosters.push_back(reward.Id);
+    if (!std::ranges::count(BoosterOptions::PreGame(), reward.Id)) continue;
+    // The purchase has put it there.
+    if (inventory.ConsumeBooster(reward.Id)) boosters.push_back(reward.Id);
   }
   level->ShouldContinueGame(true, std::move(boosters));
 }

@@ -4,7 +4,7 @@
 #include "ui/popups/level/ContinueGameBasePopup.h"
 
 struct MissionLevelProgressSnapshot;
-struct MissionProgress;
+class MissionProgress;
 
 /// A row for just so many missions' pictures.
 class MissionBadgesLayoutView : public Component {
@@ -33,10 +33,6 @@ class LoseMissionsProgressConfirmationPopup : public ContinueGameBasePopup {
   void Describe(Fields& fields) override;
   void Populate(Input input) override;
   void OptOut() override;
-  /// The key of what a mission asks for, as "mission_BREAK_ELEMENTS_popsicles_blue_red". Empty: it has none.
-  static std::string MakeDescriptionKey(const MissionProgress& mission);
-  /// An element set's name in such a key.
-  static std::string CleanElement(const std::string& elementSet);
 
  private:
   using Icons = std::vector<std::shared_ptr<Sprite>>;

@@ -1,14 +1,15 @@
 #include "ui/popups/level/OutOfMovesPopup.h"
 
-#include "context/ApplicationContext.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "level/view/hud/IBoosterAttentionEffectsController.h"
 #include "level/view/input/InputManager.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "liveops/store/OutOfMovesControlsManager.h"
 #include "liveops/store/StoreManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/LevelPopups.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ void RemoveCutouts() {
 }
 
 std::shared_ptr<const Product> FindOffer(const ContinueGameInput& input) {
-  const StoreManager* store = StoreManager::GetInstance();
+  const StoreManager* store = Services::Get<StoreManager>();
   return store ? store->GetExtraMoves(input.NumberOfOutOfMovesAttempts, input.PricingConsiderations)
                : nullptr;
 }
@@ -44,7 +45,7 @@ void OutOfMovesPopup::Populate(Input input) {
   ContinueGameBasePopup::Populate(std::move(input));
   if (!Configuration.Plus5MovesProduct) return;
   ShowLeftover();
-  _storeChanges = StoreManager::GetInstance()->StoreChanged.Listen([this] { StoreDataWasRefreshed(); });
+  _storeChanges = Services::Get<StoreManager>()->StoreChanged.Listen([this] { StoreDataWasRefreshed(); });
 }
 
 void OutOfMovesPopup::ShowLeftover() {
@@ -90,12 +91,12 @@ void OutOfMovesPopup::OnFrame() {
 }
 
 void OutOfMovesPopup::Decline() {
-  const auto playOn = [input = Configuration] { KQPopupAccessor::OpenOutOfMovesPopup(input); };
+  const auto playOn = [input = Configuration] { LevelPopups::OpenOutOfMovesPopup(input); };
   const Popup* warning = nullptr;
   if (Configuration.NeedsShopWarning) {
-    warning = KQPopupAccessor::OpenWarnLoseAllShopProgressPopup(DoNotContinueGame, playOn);
+    warning = LevelPopups::OpenWarnLoseAllShopProgressPopup(DoNotContinueGame, playOn);
   } else if (Configuration.MissionsSummary && Configuration.Plus5MovesProduct) {
-    warning = KQPopupAccessor::OpenWarnLoseMissionProgressPopup(Configuration);
+    warning = LevelPopups::OpenWarnLoseMissionProgressPopup(Configuration);
   }
   if (!warning) DoNotContinueGame();
 }
@@ -121,15 +122,14 @@ void OutOfMovesPopup::WillDestroy() {
   RemoveCutouts();
 }
 
-Popup* KQPopupAccessor::OpenOutOfMovesPopup(ContinueGameInput input) {
-  const ApplicationContext* context = ApplicationContext::Instance();
+Popup* LevelPopups::OpenOutOfMovesPopup(ContinueGameInput input) {
   // Without a store there is nothing to offer, and the level waits for an answer.
-  if (!context || !context->StoreManager) {
+  if (!Services::Get<StoreManager>()) {
     ContinueGameBasePopup::DoNotContinueGame();
     return nullptr;
   }
   input.Plus5MovesProduct = FindOffer(input);
-  const auto visuals = context->OutOfMovesManager;
+  const auto visuals = Services::Get<OutOfMovesControlsManager>();
   const bool isSimple = visuals && visuals->GetTriggers().IsSimplifiedUiEnabled;
   const std::string key = isSimple ? "OutOfMovesPopup_v2" : "OutOfMovesPopup";
   auto* popup = Make<OutOfMovesPopup>(key);

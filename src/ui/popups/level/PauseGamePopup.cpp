@@ -4,16 +4,26 @@
 #include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Services.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "level/view/input/LevelCommandInputExtension.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/progress/ClientSessionData.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/LevelPopups.h"
 
 void PauseGamePopup::Describe(Fields& fields) {
   Popup::Describe(fields);
   fields("HomeButton", HomeButton);
   fields("CheatWinButton", CheatWinButton);
   fields("CheatLoseButton", CheatLoseButton);
+  fields("LifeCost", LifeCost);
+}
+
+void PauseGamePopup::Populate(bool hasMoved) {
+  const auto player = Services::Get<PlayerManager>();
+  const bool isFree = !player || player->TimedRewardInventoryModule.IsUnlimitedLivesActive();
+  if (LifeCost) LifeCost->SetActive(hasMoved && !isFree);
 }
 
 void PauseGamePopup::OnStart() {
@@ -32,7 +42,7 @@ void PauseGamePopup::SetupDebugButton(const Handle<Button>& button, LevelCheatTy
 void PauseGamePopup::GiveUp() {
   // The first win in a shop would be lost.
   const bool isWarned =
-      ClientSessionData::CurrentShopDefeatedLevels == 1 && KQPopupAccessor::OpenWarnLoseAllShopProgressPopup(
+      ClientSessionData::CurrentShopDefeatedLevels == 1 && LevelPopups::OpenWarnLoseAllShopProgressPopup(
                                                                [self = Handle(this)] {
                                                                  if (self) self->LeaveLevel();
                                                                },
@@ -53,7 +63,8 @@ void PauseGamePopup::Cheat(LevelCheatType type) {
   Close();
 }
 
-PauseGamePopup* KQPopupAccessor::OpenPausePopup() {
+PauseGamePopup* LevelPopups::OpenPausePopup(bool hasMoved) {
+  AnalyticsEventService::Send(KQAnalyticsEventOptions::LevelPause);
   AnalyticsEventService::Send(KQAnalyticsEventOptions::SettingsOpened);
-  return Open<PauseGamePopup>("PausePopup");
+  return Open<PauseGamePopup>(PausePopup, &PauseGamePopup::Populate, hasMoved);
 }

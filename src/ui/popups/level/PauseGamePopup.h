@@ -9,8 +9,11 @@ class PauseGamePopup : public Popup {
   static constexpr const char* ClassName = "PauseGamePopup";
   // All optional; the last two are for developers.
   Handle<Button> HomeButton, CheatWinButton, CheatLoseButton;
+  /// Says that leaving costs a life.
+  Handle<EngineObject> LifeCost;
 
   void Describe(Fields& fields) override;
+  void Populate(bool hasMoved);
   /// Leaves the level, which counts as lost. In a shop it may ask first.
   void GiveUp();
   void Cheat(LevelCheatType type);

@@ -2,7 +2,7 @@
 
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/LevelPopups.h"
 
 void WarnLoseAllProgressPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -25,7 +25,7 @@ void WarnLoseAllProgressPopup::CloseAndRun(Action action) {
   Close();
 }
 
-Popup* KQPopupAccessor::OpenWarnLoseAllShopProgressPopup(Action giveUpAction, Action keepGoingAction) {
+Popup* LevelPopups::OpenWarnLoseAllShopProgressPopup(Action giveUpAction, Action keepGoingAction) {
   return Open<WarnLoseAllProgressPopup>("Meta2_Stop_Popup", &WarnLoseAllProgressPopup::Initialize,
                                         std::move(giveUpAction), std::move(keepGoingAction));
 }

@@ -1,20 +1,19 @@
 #include "ui/popups/rating/RateThisAppPopup.h"
 
 #include "context/ApplicationContext.h"
+#include "context/GamePage.h"
 #include "context/KQAnalyticsOptions.h"
-#include "context/KQConstants.h"
-#include "engine/core/Engine.h"
-#include "engine/platform/DeviceInformation.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Services.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/QuestionPopups.h"
 
 namespace {
 
 RatingHistoryData& History() {
-  return ApplicationContext::Instance()->PlayerManager->PlayerData().History.AppRating;
+  return Services::Get<PlayerManager>()->PlayerData().History.AppRating;
 }
 
 void Send(const char* event) {
@@ -34,7 +33,7 @@ bool RateThisAppPopup::WillShowRating() {
 }
 
 void RateThisAppPopup::AttemptShowRating() {
-  if (std::exchange(History().PopupShouldTrigger, false)) KQPopupAccessor::OpenRateThisAppPopup();
+  if (std::exchange(History().PopupShouldTrigger, false)) QuestionPopups::OpenRateThisAppPopup();
 }
 
 void RateThisAppPopup::OnStart() {
@@ -47,16 +46,16 @@ void RateThisAppPopup::GaveLowRating() {
   History().RatingGiven = 1;
   Send(KQAnalyticsEventOptions::RatedLow);
   Close();
-  KQPopupAccessor::OpenSendToCSPopup();
+  QuestionPopups::OpenSendToCSPopup();
 }
 
 void RateThisAppPopup::GaveHighRating() {
-  GetEngine().GetDevice().OpenAddress(KQConstants::AppURL);
+  OpenGamePage();
   History().RatingGiven = 2;
   Send(KQAnalyticsEventOptions::RatedHigh);
   Close();
 }
 
-Popup* KQPopupAccessor::OpenRateThisAppPopup() {
+Popup* QuestionPopups::OpenRateThisAppPopup() {
   return Show(Make<RateThisAppPopup>("RateThisAppPopup"), false);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/QuestionPopups.h"
 
 void SendToCSPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -16,6 +16,6 @@ void SendToCSPopup::OnStart() {
   });
 }
 
-Popup* KQPopupAccessor::OpenSendToCSPopup() {
+Popup* QuestionPopups::OpenSendToCSPopup() {
   return SendToCSPopup::OpenFeedbackConversation ? Open<SendToCSPopup>("SendToCSPopup") : nullptr;
 }

@@ -3,7 +3,7 @@
 #include "context/OSNotification.h"
 #include "engine/resources/ObjectLink.h"
 #include "meta/progress/ClientSessionData.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/QuestionPopups.h"
 
 void StayUpToDatePopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -14,7 +14,7 @@ void StayUpToDatePopup::Describe(Fields& fields) {
 bool StayUpToDatePopup::TryToShowAfterLevel() {
   return ClientSessionData::ShouldAskForNotifications &&
          OSNotification::GetPermission() == NotificationPermission::DECLINED &&
-         KQPopupAccessor::OpenNotificationsPermissionPopup();
+         QuestionPopups::OpenNotificationsPermissionPopup();
 }
 
 void StayUpToDatePopup::OnEnable() {
@@ -34,6 +34,6 @@ void StayUpToDatePopup::Back() {
   Close();
 }
 
-Popup* KQPopupAccessor::OpenNotificationsPermissionPopup() {
+Popup* QuestionPopups::OpenNotificationsPermissionPopup() {
   return Open<StayUpToDatePopup>("StayUpToDatePopup");
 }

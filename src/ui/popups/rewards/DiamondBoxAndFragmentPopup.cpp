@@ -5,12 +5,14 @@
 #include "engine/core/Engine.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/localization/LocalizationManager.h"
+#include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
+#include "meta/player/DiamondFragmentInventoryModule.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "presentation/audio/BaseAudioManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/RewardPopups.h"
 #include "ui/drawer/DrawerView.h"
 
 void DiamondBoxAndFragmentPopup::Describe(Fields& fields) {
@@ -37,7 +39,7 @@ std::string DiamondBoxAndFragmentPopup::GetAnimationForFragmentNumber(int fragme
 }
 
 void DiamondBoxAndFragmentPopup::Populate(bool isWorkingTowardsFirstDiamondBox, Action onCompletion) {
-  const auto& fragments = ApplicationContext::Instance()->PlayerManager->DiamondFragmentsModule;
+  const auto& fragments = Services::Get<PlayerManager>()->DiamondFragmentsModule;
   const int required = fragments.DiamondBoxRequiredFragments();
   const int held = std::min(fragments.GetFragments(), required);
   _startingState =
@@ -57,10 +59,9 @@ void DiamondBoxAndFragmentPopup::Populate(bool isWorkingTowardsFirstDiamondBox, 
 }
 
 MysteryBoxView::Box DiamondBoxAndFragmentPopup::TakeDiamondBox() {
-  const ApplicationContext& context = *ApplicationContext::Instance();
-  auto& fragments = context.PlayerManager->DiamondFragmentsModule;
+  auto& fragments = Services::Get<PlayerManager>()->DiamondFragmentsModule;
   if (fragments.GetFragments() < fragments.DiamondBoxRequiredFragments()) return nullptr;
-  const auto boxes = context.RewardablesManager->GetModule<MysteryBoxModule>();
+  const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>();
   const MysteryBoxView::Box box = boxes->Open(boxes->GetDiamondMysteryBox(fragments.HasOpenedADiamondBox()),
                                               CollectionSourceOptions::DiamondFragments);
   // Nothing is paid for an empty box.
@@ -93,7 +94,8 @@ void DiamondBoxAndFragmentPopup::OpenDiamondBox() {
   Description->Object().SetActive(false);
   if (!Box->Open()) return;
   const auto explain = [this] {
-    TutorialViewManager::AttemptToTriggerTutorial({"open_popup", "unlimited-booster-intro", nullptr, this});
+    TutorialViewManager::AttemptToTriggerTutorial(
+        {TutorialTriggerPoints::OpenPopup, TutorialConceptOptions::UnlimitedBoosterTutorial, nullptr, this});
   };
   Delay(explain, Box->TimeUntilCloseButtonAppears);
 }
@@ -104,12 +106,12 @@ void DiamondBoxAndFragmentPopup::Close() {
   const Action next = std::exchange(_onCompletion, nullptr);
   auto* drawer = GetEngine().FindComponent<DrawerView>();
   const bool isExplained = drawer && TutorialViewManager::AttemptToTriggerTutorial(
-                                         {"open_popup", "inventory", nullptr, drawer, next});
+                                         {TutorialTriggerPoints::OpenPopup,
+                                          TutorialConceptOptions::InventoryTutorial, nullptr, drawer, next});
   if (!isExplained) SafeInvoke(next);
 }
 
-Popup* KQPopupAccessor::ShowGainDiamondFragmentPopup(bool isWorkingTowardsFirstDiamondBox,
-                                                     Action onCompletion) {
+Popup* RewardPopups::ShowGainDiamondFragmentPopup(bool isWorkingTowardsFirstDiamondBox, Action onCompletion) {
   auto* popup = Make<DiamondBoxAndFragmentPopup>("Meta2_Puzzle_Popup");
   if (!popup) {
     SafeInvoke(onCompletion);

@@ -3,10 +3,13 @@
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
 #include "ui/popups/rewards/MysteryBoxView.h"
+#include "ui/tutorials/PopupTutorialInterfaces.h"
 
 /// Puts a diamond shard that the player has just got to those before. The last one makes the diamond whole,
 /// and a diamond box is opened.
-class DiamondBoxAndFragmentPopup : public Popup {
+class DiamondBoxAndFragmentPopup : public Popup,
+                                   public IPopupButtonTutorial,
+                                   public IMysteryBoxRewardTutorialHighlight {
  public:
   static constexpr const char* ClassName = "DiamondBoxAndFragmentPopup";
 
@@ -17,6 +20,10 @@ class DiamondBoxAndFragmentPopup : public Popup {
   Handle<Label> NextButtonText, Description;
 
   void Describe(Fields& fields) override;
+  Button* GetButtonForTutorial() const override { return Box->CloseBtn.Get(); }
+  RewardableItemView* GetRewardView(const std::string& rewardId, bool lookForPrefixOnly) const override {
+    return Box->Rewards->GetRewardView(rewardId, lookForPrefixOnly);
+  }
   void Populate(bool isWorkingTowardsFirstDiamondBox, Action onCompletion);
   void OnStart() override;
   /// An unopened box stays until it is tapped.

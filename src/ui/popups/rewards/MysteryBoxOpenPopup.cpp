@@ -1,10 +1,10 @@
 #include "ui/popups/rewards/MysteryBoxOpenPopup.h"
 
-#include "context/ApplicationContext.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/RewardPopups.h"
 
 void MysteryBoxOpenPopup::Describe(Fields& fields) {
   FullScreenPopup::Describe(fields);
@@ -50,17 +50,16 @@ void MysteryBoxOpenPopup::CleanupFromTutorials() {
   Box->CloseBtn->IsInteractable = Box->TouchMysteryBoxBtn->IsInteractable = true;
 }
 
-Popup* KQPopupAccessor::GetMysteryBoxOpenPopup(MysteryBoxView::Box box, Action onClaimed) {
+Popup* RewardPopups::GetMysteryBoxOpenPopup(MysteryBoxView::Box box, Action onClaimed) {
   auto* popup = Make<MysteryBoxOpenPopup>("MysteryBoxOpenPopup");
   if (!popup) {
-    ApplicationContext::Instance()->RewardablesManager->GetModule<MysteryBoxModule>()->Claim(
-        box, std::move(onClaimed));
+    Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>()->Claim(box, std::move(onClaimed));
     return nullptr;
   }
   popup->Initialize(std::move(box), std::move(onClaimed));
   return popup;
 }
 
-Popup* KQPopupAccessor::OpenMysteryBoxOpenPopup(MysteryBoxView::Box box, Action onClaimed) {
+Popup* RewardPopups::OpenMysteryBoxOpenPopup(MysteryBoxView::Box box, Action onClaimed) {
   return Show(GetMysteryBoxOpenPopup(std::move(box), std::move(onClaimed)));
 }

@@ -3,9 +3,12 @@
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
 #include "ui/popups/rewards/MysteryBoxView.h"
+#include "ui/tutorials/PopupTutorialInterfaces.h"
 
 /// Where a mystery box is opened. The player leaves it only with what is in the box.
-class MysteryBoxOpenPopup : public FullScreenPopup {
+class MysteryBoxOpenPopup : public FullScreenPopup,
+                            public IPopupButtonTutorial,
+                            public IMysteryBoxRewardTutorialHighlight {
  public:
   static constexpr const char* ClassName = "MysteryBoxOpenPopup";
 
@@ -17,6 +20,10 @@ class MysteryBoxOpenPopup : public FullScreenPopup {
   Handle<Label> DescriptionLbl;
 
   void Describe(Fields& fields) override;
+  Button* GetButtonForTutorial() const override { return Box->CloseBtn.Get(); }
+  RewardableItemView* GetRewardView(const std::string& rewardId, bool lookForPrefixOnly) const override {
+    return Box->Rewards->GetRewardView(rewardId, lookForPrefixOnly);
+  }
   void Initialize(MysteryBoxView::Box box, Action onClaimed);
   void OnStart() override;
   bool AllowsBackKey() const override { return false; }

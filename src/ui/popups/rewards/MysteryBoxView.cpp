@@ -1,10 +1,28 @@
 #include "ui/popups/rewards/MysteryBoxView.h"
 
-#include "context/ApplicationContext.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "presentation/audio/BaseAudioManager.h"
+
+namespace {
+
+/// Each slot of a box draws for itself, so that some bring the same.
+std::vector<RewardGrant> InHeaps(const std::vector<RewardGrant>& rewards) {
+  std::vector<RewardGrant> heaps;
+  for (const RewardGrant& reward : rewards) {
+    const auto heap = std::ranges::find(heaps, reward.Id, &RewardGrant::Id);
+    if (heap == heaps.end()) {
+      heaps.push_back(reward);
+    } else {
+      heap->Amount += reward.Amount;
+    }
+  }
+  return heaps;
+}
+
+}  // namespace
 
 void MysteryBoxView::Describe(Fields& fields) {
   fields("TimeUntilRewardsDisplayed", TimeUntilRewardsDisplayed);
@@ -23,7 +41,7 @@ void MysteryBoxView::Populate(Box box) {
   Object().SetActive(_box != nullptr);
   if (!_box) return;
   for (const auto& [type, view] : MysteryBoxes) view->SetActive(type == _type);
-  Rewards->Populate(_box->Rewards, false, false);
+  Rewards->Populate(InHeaps(_box->Rewards), false, false);
   CloseBtn->Object().SetActive(false);
   TouchMysteryBoxBtn->Object().SetActive(true);
 }
@@ -52,8 +70,7 @@ void MysteryBoxView::Animate(const char* state) {
 
 void MysteryBoxView::Claim(Action onClaimed) {
   const Box box = std::exchange(_box, nullptr);
-  const ApplicationContext* context = ApplicationContext::Instance();
-  const auto rewards = context ? context->RewardablesManager : nullptr;
+  const auto rewards = Services::Get<KQRewardablesManager>();
   if (!box || !rewards) return SafeInvoke(onClaimed);
   rewards->GetModule<MysteryBoxModule>()->Claim(box, std::move(onClaimed));
 }

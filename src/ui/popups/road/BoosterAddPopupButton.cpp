@@ -21,6 +21,7 @@ void BoosterAddPopupButton::Describe(Fields& fields) {
   fields("GeneralIcon", GeneralIcon, FieldRule::Required);
   fields("LockContainer", LockContainer, FieldRule::Required);
   fields("LockedToolTip", LockedToolTip, FieldRule::Required);
+  fields("LockedLbl", LockedLbl);
   fields("InfiniteUseContainer", InfiniteUseContainer, FieldRule::Required);
   fields("InfiniteUseTimerLabel", InfiniteUseTimerLabel, FieldRule::Required);
   fields("InfinityIcon", InfinityIcon, FieldRule::Required);
@@ -35,6 +36,7 @@ void BoosterAddPopupButton::Initialize(BoosterDisplayConfiguration data, Booster
   _boosters = &boosters;
   _timedRewards = &timedRewards;
   GeneralIcon->Sprite = InfinityIcon->Sprite = GetRewardIcon(Config.Icon);
+  if (LockedLbl) LockedLbl->Text = Config.LockedText;
   _clicks = Btn->Clicked.Listen([this] { AttemptClick(); });
   Refresh(false, boosters.GetBoosterInventoryAmount(Config.Id));
 }

@@ -26,6 +26,8 @@ class BoosterAddPopupButton : public Component {
   Handle<UiImage> GeneralIcon;
   Handle<EngineObject> LockContainer;
   Handle<ToolTip> LockedToolTip;
+  /// Optional: when it opens.
+  Handle<Label> LockedLbl;
   Handle<EngineObject> InfiniteUseContainer;
   Handle<Label> InfiniteUseTimerLabel;
   Handle<UiImage> InfinityIcon;

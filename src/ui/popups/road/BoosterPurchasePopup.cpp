@@ -2,8 +2,10 @@
 
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
+#include "liveops/store/IStoreUIController.h"
 #include "liveops/store/StoreManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/StorePopups.h"
 #include "ui/rewards/RewardIcon.h"
 
 void BoosterPurchasePopup::Describe(Fields& fields) {
@@ -28,7 +30,7 @@ void BoosterPurchasePopup::Populate(ProductPtr booster, std::string source, Acti
   _boosterPurchaseSource = std::move(source);
   _onPurchaseSuccess = std::move(onSuccess);
   _onPurchaseFailOrClose = std::move(onFailOrClose);
-  _storeChanges = StoreManager::GetInstance()->StoreChanged.Listen([this] { StoreDataWasRefreshed(); });
+  _storeChanges = Services::Get<StoreManager>()->StoreChanged.Listen([this] { StoreDataWasRefreshed(); });
   RefreshBoosterProduct(std::move(booster));
 }
 
@@ -45,21 +47,18 @@ void BoosterPurchasePopup::RefreshBoosterProduct(ProductPtr product) {
 void BoosterPurchasePopup::StoreDataWasRefreshed() {
   // What was bought stays as it was.
   if (CanAnswer() || !Object().IsActive()) {
-    RefreshBoosterProduct(StoreManager::GetInstance()->GetProduct(_boosterProduct->Identifier));
+    RefreshBoosterProduct(Services::Get<StoreManager>()->GetProduct(_boosterProduct->Identifier));
   }
 }
 
 void BoosterPurchasePopup::AttemptBoosterPurchase() {
-  StoreManager& store = *StoreManager::GetInstance();
-  if (!store.CanPlayerPayCoinsForProduct(*_boosterProduct)) AskAgain();
-  store.PurchaseItem(
-      _boosterProduct, _boosterPurchaseSource,
-      [self = Handle(this)](const auto&) {
-        if (self) self->OnPurchaseSuccess();
-      },
-      [self = Handle(this)](const auto&) {
-        if (self) self->CloseAndRun(self->_onPurchaseFailOrClose);
-      });
+  IStoreUIController::Buy(_boosterProduct, _boosterPurchaseSource,
+                          [self = Handle(this)](PurchaseOutcome outcome) {
+                            if (!self) return;
+                            if (outcome == PurchaseOutcome::Bought) return self->OnPurchaseSuccess();
+                            if (outcome != PurchaseOutcome::Failed) return self->AskAgain();
+                            self->CloseAndRun(self->_onPurchaseFailOrClose);
+                          });
 }
 
 void BoosterPurchasePopup::OnPurchaseSuccess() {
@@ -79,9 +78,9 @@ void BoosterPurchasePopup::CloseAndRun(const Action& action) {
   SafeInvoke(next);
 }
 
-Popup* KQPopupAccessor::OpenBoosterPurchasePopup(const std::string& boosterId, const std::string& source,
-                                                 Action onSuccess, Action onFailOrClose) {
-  const StoreManager* store = StoreManager::GetInstance();
+Popup* StorePopups::OpenBoosterPurchasePopup(const std::string& boosterId, const std::string& source,
+                                             Action onSuccess, Action onFailOrClose) {
+  const StoreManager* store = Services::Get<StoreManager>();
   const auto product = store ? store->GetProduct(boosterId) : nullptr;
   if (!product) return nullptr;
   return Open<BoosterPurchasePopup>("BoosterPurchasePopup", &BoosterPurchasePopup::Populate, product, source,

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "meta/catalogue/LevelBoosterLocks.h"
 #include "meta/catalogue/UniverseSelector.h"
@@ -13,10 +13,12 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/rewards/PlayerBoosterProgress.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/StorePopups.h"
 
 void BoosterWheelPopupComponentView::Describe(Fields& fields) {
   fields("ExampleBoosterView", ExampleBoosterView, FieldRule::Required);
+  fields("Panel", Panel);
+  fields("Window", Window);
 }
 
 void BoosterWheelPopupComponentView::Initialize(const std::vector<BoosterDisplayConfiguration>& boosters,
@@ -39,11 +41,21 @@ void BoosterWheelPopupComponentView::Initialize(const std::vector<BoosterDisplay
 }
 
 void BoosterWheelPopupComponentView::OfferForLevel(const NodeProfile* node, const KQMiniLevelProfile* level) {
-  PlayerManager& player = *ApplicationContext::Instance()->PlayerManager;
+  PlayerManager& player = *Services::Get<PlayerManager>();
+  player.BoosterInventoryModule.GiveBackUnused();
   const PlayerBoosterProgress progress(player);
   const BoosterUnlockRequirementsAccessor locks(progress);
   Initialize(GetPreBoostersOnOffer(locks, node, level), player.BoosterInventoryModule,
              player.TimedRewardInventoryModule);
+  ShowPanel(std::ranges::any_of(AvailableBoosters, [](const auto& button) { return !button->IsLocked(); }));
+}
+
+void BoosterWheelPopupComponentView::ShowPanel(bool isShown) {
+  if (!Panel || Panel->Object().IsSelfActive() == isShown) return;
+  Panel->Object().SetActive(isShown);
+  if (!Window) return;
+  const float height = Panel->Size().Y;
+  Window->SetSize(Window->Size() + Vec2{0, isShown ? height : -height});
 }
 
 void BoosterWheelPopupComponentView::TakeAlong(const LevelSelection* selection) {
@@ -67,7 +79,7 @@ void BoosterWheelPopupComponentView::AttemptSelectionOfBooster(const std::string
 
 void BoosterWheelPopupComponentView::OfferToBuy(const std::string& id) {
   if (_offer) return;
-  _offer = KQPopupAccessor::OpenBoosterPurchasePopup(
+  _offer = StorePopups::OpenBoosterPurchasePopup(
       id, SpendCoinEntryPointOptions::PreLevel, [self = Handle(this), id] {
         BoosterAddPopupButton* button = self && self->_isOpen ? self->GetBoosterButton(id) : nullptr;
         if (!button || !self->_boosters->SelectBooster(id)) return;
@@ -81,7 +93,7 @@ std::vector<std::string> BoosterWheelPopupComponentView::AttemptConsumptionOfSel
   for (const std::string& id : _boosters->GetSelections()) {
     const BoosterAddPopupButton* button = GetBoosterButton(id);
     if (!button || button->IsLocked() || _tutorialIsActive) continue;
-    if (_timedRewards->IsUnlimitedItemActive(id) || _boosters->ConsumeBooster(id)) taken.push_back(id);
+    if (_timedRewards->IsUnlimitedItemActive(id) || _boosters->TakeAlong(id)) taken.push_back(id);
   }
   if (_tutorialIsActive && !_tutorialSelectedBoosterID.empty()) taken.push_back(_tutorialSelectedBoosterID);
   _boosters->ClearSelections();

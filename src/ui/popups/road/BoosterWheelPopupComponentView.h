@@ -14,6 +14,9 @@ class BoosterWheelPopupComponentView : public Component {
   static constexpr const char* ClassName = "BoosterWheelPopupComponentView";
   Handle<BoosterAddPopupButton> ExampleBoosterView;
   std::vector<Handle<BoosterAddPopupButton>> AvailableBoosters;
+  /// Optional: what is hidden as long as all boosters are locked, and the window that is then as much
+  /// smaller.
+  Handle<RectTransform> Panel, Window;
 
   void Describe(Fields& fields) override;
   /// The boosters must outlive the row.
@@ -41,6 +44,7 @@ class BoosterWheelPopupComponentView : public Component {
 
  private:
   void OfferToBuy(const std::string& id);
+  void ShowPanel(bool isShown);
 
   BoosterInventoryModule* _boosters = nullptr;
   TimedRewardInventoryModule* _timedRewards = nullptr;

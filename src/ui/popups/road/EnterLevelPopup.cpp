@@ -1,22 +1,27 @@
 #include "ui/popups/road/EnterLevelPopup.h"
 
-#include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/engine/profiles/SessionSetup.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/LivesModule.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/LevelProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/MapPopups.h"
+#include "presentation/popups/StorePopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
+#include "ui/popups/road/DebugLevelView.h"
 #include "ui/popups/road/StarsAchievedPopupComponentView.h"
 #include "ui/popups/social/SocialWheelPopupComponentView.h"
 
@@ -35,6 +40,7 @@ void EnterLevelPopup::Describe(Fields& fields) {
   fields("EnterLevelButton", EnterLevelButton, FieldRule::Required);
   fields("SocialWheel", SocialWheel);
   fields("HardModeViewSwitcher", HardModeViewSwitcher, FieldRule::Required);
+  fields("DebugView", DebugView);
 }
 
 void EnterLevelPopup::OnStart() {
@@ -42,11 +48,11 @@ void EnterLevelPopup::OnStart() {
 }
 
 void EnterLevelPopup::Initialize(std::shared_ptr<KQMiniLevelProfile> level, std::shared_ptr<NodeProfile> node,
-                                 std::shared_ptr<KQWorldProfile>) {
+                                 std::shared_ptr<KQWorldProfile> world) {
   _level = std::move(level);
   _node = std::move(node);
   _shouldGoToLevel = false;
-  KQUniverseManager& catalogue = UniverseAccessor::GetInstance()->GetManager();
+  KQUniverseManager& catalogue = Services::Get<UniverseAccessor>()->GetManager();
   const auto selection = catalogue.SelectLevel(_node, _level->UniqueIdentifier, _level->Setup);
   catalogue.GetSelector().ClearOverrideInGameSelection();
   LevelNumberText->Text = KQUniverseManager::GetLevelDescriptionForSelection(selection.get());
@@ -55,11 +61,12 @@ void EnterLevelPopup::Initialize(std::shared_ptr<KQMiniLevelProfile> level, std:
   // Gates give no stars.
   StarsAchieved->Object().SetActive(!dynamic_cast<GateNodeProfile*>(_node.get()));
   if (SocialWheel) ShowFriends();
+  if (DebugView) DebugView->PopulateWithLevel(_node, world.get());
 }
 
 void EnterLevelPopup::ShowMode() {
   const std::string& mode = _level->Setup->Id;
-  const bool isHard = UniverseAccessor::GetInstance()->ShouldShowHardLevelIndicator(_level.get(), false);
+  const bool isHard = Services::Get<UniverseAccessor>()->ShouldShowHardLevelIndicator(_level.get(), false);
   HardModeViewSwitcher->SetStateActive(isHard ? HardModeStateKey : NormalStateKey);
   ModeText->Text = LocalizationManager::Instance->Localize(mode);
   if (const auto sprite = ModeSprites.Get(mode)) ModeImageView->Sprite = sprite;
@@ -67,7 +74,7 @@ void EnterLevelPopup::ShowMode() {
 
 std::shared_ptr<LevelProgressProfile> EnterLevelPopup::GetRecord() const {
   const auto progress =
-      ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+      Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
   return progress ? progress->GetLevelProgress(_node.get(), _level->UniqueIdentifier, true) : nullptr;
 }
 
@@ -75,7 +82,7 @@ void EnterLevelPopup::ShowFriends() {
   const auto record = GetRecord();
   if (!record) return;
   SocialWheel->PopulateLeaderboardWithPlayerScore(LevelLocation(_node.get(), _level->UniqueIdentifier),
-                                                  static_cast<float>(record->Score),
+                                                  record->Score,
                                                   FacebookConnectEntryPointOptions::EnterLevelPopupConnect);
   // Another player may have come with the connection.
   _connections =
@@ -104,13 +111,14 @@ void EnterLevelPopup::OnDisable() {
 }
 
 void EnterLevelPopup::EnterLevel() {
-  if (!ApplicationContext::Instance()->PlayerManager->LivesModule.HasLives(1)) {
+  if (DebugView && DebugView->RunAutoPlay()) return AskAgain();
+  if (!Services::Get<PlayerManager>()->LivesModule.HasLives(1)) {
     AskAgain();
-    KQPopupAccessor::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::Map);
+    StorePopups::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::Map);
     return;
   }
   BoosterWheel->TakeAlong(
-      UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection().get());
+      Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection().get());
   _shouldGoToLevel = true;
   // Nothing on the map is to be opened while the popup leaves.
   BaseSceneTransitionController::BlockUi(1);
@@ -137,6 +145,7 @@ void EnterLevelPopup::Clean() {
   _node = nullptr;
   if (SocialWheel) SocialWheel->Clean();
   BoosterWheel->Clean();
+  if (DebugView) DebugView->Clean();
 }
 
 void EnterLevelPopup::PrepareForTutorials() {
@@ -155,8 +164,8 @@ void EnterLevelPopup::SetButtonsUsable(bool isUsable) {
   if (CloseButton) CloseButton->IsInteractable = isUsable;
 }
 
-Popup* KQPopupAccessor::GetLevelEnterPopup(std::shared_ptr<KQMiniLevelProfile> level,
-                                           std::shared_ptr<NodeProfile> node,
-                                           std::shared_ptr<KQWorldProfile> world) {
+Popup* MapPopups::GetLevelEnterPopup(std::shared_ptr<KQMiniLevelProfile> level,
+                                     std::shared_ptr<NodeProfile> node,
+                                     std::shared_ptr<KQWorldProfile> world) {
   return Make<EnterLevelPopup>("EnterLevelPopup", &EnterLevelPopup::Initialize, level, node, world);
 }

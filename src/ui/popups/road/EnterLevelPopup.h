@@ -6,14 +6,16 @@
 #include "meta/catalogue/WorldProfile.h"
 #include "presentation/popups/Popup.h"
 #include "presentation/views/StateViewSwitcher.h"
+#include "ui/tutorials/PopupTutorialInterfaces.h"
 
 class BoosterWheelPopupComponentView;
+class DebugLevelView;
 class LevelProgressProfile;
 class SocialWheelPopupComponentView;
 class StarsAchievedPopupComponentView;
 
 /// Stands between a level's node and the level: what is to be done there, and what the player takes along.
-class EnterLevelPopup : public Popup {
+class EnterLevelPopup : public Popup, public IPopupButtonTutorial {
  public:
   static constexpr const char* ClassName = "EnterLevelPopup";
   static constexpr const char* NormalStateKey = "Normal";
@@ -29,8 +31,11 @@ class EnterLevelPopup : public Popup {
   /// Optional.
   Handle<SocialWheelPopupComponentView> SocialWheel;
   Handle<StateViewSwitcher> HardModeViewSwitcher;
+  /// In developers' builds.
+  Handle<DebugLevelView> DebugView;
 
   void Describe(Fields& fields) override;
+  Button* GetButtonForTutorial() const override { return EnterLevelButton.Get(); }
   void OnStart() override;
   /// Selects the level, too.
   void Initialize(std::shared_ptr<KQMiniLevelProfile> level, std::shared_ptr<NodeProfile> node,

@@ -1,17 +1,23 @@
 #include "ui/popups/road/LostALifePopup.h"
 
-#include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/resources/ObjectLink.h"
-#include "liveops/events/LiveOpsManager.h"
+#include "framework/core/Services.h"
+#include "liveops/events/KQLiveOpsManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/LivesModule.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "presentation/audio/AudioManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/LevelPopups.h"
+#include "presentation/popups/MapPopups.h"
+#include "presentation/popups/PopupOpenings.h"
+#include "presentation/popups/StorePopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "presentation/views/LocalizedRichUiText.h"
 #include "ui/popups/lives/HeartDisplayPopupComponentView.h"
@@ -19,11 +25,11 @@
 namespace {
 
 PlayerManager& Player() {
-  return *ApplicationContext::Instance()->PlayerManager;
+  return *Services::Get<PlayerManager>();
 }
 
 std::shared_ptr<LevelSelection> GetSelection() {
-  return UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
+  return Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
 }
 
 /// The popup that leads into the selected level again; null when it can't be played any more.
@@ -33,15 +39,15 @@ Popup* MakeEntryPopup() {
   if (!selection || !selection->Node || !progress || !progress->IsLinearNodeUnlocked(selection->Index)) {
     return nullptr;
   }
-  const auto universe = UniverseAccessor::GetInstance()->GetManager().GetLoader().GetUniverse(
+  const auto universe = Services::Get<UniverseAccessor>()->GetManager().GetLoader().GetUniverse(
       selection->Node->AssociatedUniverseId);
   const auto world = std::dynamic_pointer_cast<KQWorldProfile>(
       universe ? universe->GetWorldByNumber(selection->Node->AssociatedWorldId) : nullptr);
   if (const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(selection->Node)) {
-    return KQPopupAccessor::GetEnterShopPopup(false, shop, world);
+    return MapPopups::GetEnterShopPopup(false, shop, world);
   }
   const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(selection->Mini());
-  return level ? KQPopupAccessor::GetLevelEnterPopup(level, selection->Node, world) : nullptr;
+  return level ? MapPopups::GetLevelEnterPopup(level, selection->Node, world) : nullptr;
 }
 
 }  // namespace
@@ -86,6 +92,10 @@ void LostALifePopup::SetDescription() {
                                                                  : "HEART_LOST_DESC");
 }
 
+void LostALifePopup::TellThatNoMoveWasLeft() {
+  LocalizedRichUiText::Show(DescriptionText, "NO_MOVE_LEFT_DESC");
+}
+
 void LostALifePopup::OnEnable() {
   SetUpMusic();
   if (LeftBeforePlaying || IsUnlimitedActive) return;
@@ -126,7 +136,7 @@ void LostALifePopup::CheckForLivesBeforeReplay() {
 
 void LostALifePopup::AttemptToGetMoreLives() {
   const Popup* offer =
-      KQPopupAccessor::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::InLevel, ReplayLevel, ExitLevel);
+      StorePopups::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::InLevel, ReplayLevel, ExitLevel);
   if (offer) _exitPopupState = ExitDirections::ExitHandledByNextPopup;
   Close();
 }
@@ -142,8 +152,9 @@ void LostALifePopup::ExitLevel() {
 }
 
 void LostALifePopup::ReplayLevel() {
-  if (LiveOpsManager* events = LiveOpsManager::Instance()) events->Flush("level-replay");
-  if (!KQPopupAccessor::Show(MakeEntryPopup(), false)) ExitLevel();
+  if (LiveOpsManager* events = LiveOpsManager::Instance())
+    events->Flush(KQLiveOpsManager::Triggers::LevelReplay);
+  if (!PopupOpenings::Show(MakeEntryPopup(), false)) ExitLevel();
 }
 
 void LostALifePopup::Clean() {
@@ -151,7 +162,7 @@ void LostALifePopup::Clean() {
   LeftBeforePlaying = IsUnlimitedActive = false;
 }
 
-Popup* KQPopupAccessor::OpenLostPopup(bool leftBeforePlaying) {
+Popup* LevelPopups::OpenLostPopup(bool leftBeforePlaying) {
   const auto selection = GetSelection();
   if (const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(selection ? selection->Node : nullptr)) {
     return OpenLostShopPopup(shop, leftBeforePlaying, selection->UniqueIdentifier);

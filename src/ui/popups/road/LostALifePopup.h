@@ -37,6 +37,8 @@ class LostALifePopup : public Popup {
   virtual void Populate(bool leftBeforePlaying);
   virtual void SetDescription();
   virtual void CheckForLivesBeforeReplay();
+  /// The board is to blame, and no life is gone.
+  void TellThatNoMoveWasLeft();
 
  protected:
   void OnEnable() override;

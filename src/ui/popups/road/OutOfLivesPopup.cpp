@@ -1,21 +1,28 @@
 #include "ui/popups/road/OutOfLivesPopup.h"
 
-#include "context/ApplicationContext.h"
 #include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
+#include "liveops/store/IStoreUIController.h"
 #include "liveops/store/StoreManager.h"
+#include "meta/player/LivesModule.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/RewardIds.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "meta/social/SocialService.h"
+#include "presentation/popups/SocialPopups.h"
+#include "presentation/popups/StorePopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
+#include "services/ads/RewardedRewardedVideoAdDisplayer.h"
 #include "ui/popups/lives/HeartDisplayPopupComponentView.h"
+#include "ui/social/FacebookButtonRig.h"
 
 namespace {
 
 int CountMissingLives() {
-  const int lives = ApplicationContext::Instance()->PlayerManager->LivesModule.GetLives();
+  const int lives = Services::Get<PlayerManager>()->LivesModule.GetLives();
   return std::max(0, LivesModule::GenerationMax - lives);
 }
 
@@ -34,15 +41,19 @@ std::shared_ptr<const Product> MakeRefill(const StoreManager& store, int lives) 
 void OutOfLivesPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
   fields("BuyButton", BuyButton, FieldRule::Required);
+  fields("FriendsButton", FriendsButton, FieldRule::Required);
   fields("BuyButtonCoinContainer", BuyButtonCoinContainer, FieldRule::Required);
   fields("BuyButtonCoinCost", BuyButtonCoinCost, FieldRule::Required);
   fields("RefillDescription", RefillDescription, FieldRule::Required);
   fields("RefillTitle", RefillTitle, FieldRule::Required);
   fields("HeartPanel", HeartPanel);
+  fields("VideoButton", VideoButton);
 }
 
 void OutOfLivesPopup::OnStart() {
   OnAnswer(BuyButton, [this] { Buy(); });
+  OnAnswer(VideoButton, [this] { AttemptVideoForLives(); });
+  FriendsButton->SetAction([this] { AskOrConnect(); });
 }
 
 void OutOfLivesPopup::Populate(const std::string& source, Action onObtained, Action onFailed) {
@@ -51,7 +62,8 @@ void OutOfLivesPopup::Populate(const std::string& source, Action onObtained, Act
   _onFailed = std::move(onFailed);
   const int missing = CountMissingLives();
   ShowHearts(missing);
-  _livesProduct = MakeRefill(*StoreManager::GetInstance(), missing);
+  RefreshVideoAdButton();
+  _livesProduct = MakeRefill(*Services::Get<StoreManager>(), missing);
   BuyButtonCoinContainer->SetActive(_livesProduct != nullptr);
   const bool hasNone = missing == LivesModule::GenerationMax;
   LocalizedRichUiText::Show(RefillTitle, hasNone ? "OUT_OF_LIVES_TITLE" : "WANT_TO_BUY_LIVES_TITLE");
@@ -59,7 +71,7 @@ void OutOfLivesPopup::Populate(const std::string& source, Action onObtained, Act
     RefillDescription->Text = "Error - no lives product for purchase";
     return;
   }
-  BuyButtonCoinCost->Text = std::to_string(_livesProduct->GetCoinCost());
+  BuyButtonCoinCost->Text = _livesProduct->GetCoinCostText();
   SetRefillDescription(missing);
 }
 
@@ -77,27 +89,69 @@ void OutOfLivesPopup::ShowHearts(int missing) {
 void OutOfLivesPopup::OnFrame() {
   const int missing = CountMissingLives();
   ShowHearts(missing);
+  RefreshVideoAdButton();
   if (missing < 1) {
-    BuyButton->IsInteractable = false;
+    BuyButton->IsInteractable = FriendsButton->Button->IsInteractable = false;
+    if (VideoButton) VideoButton->IsInteractable = false;
   } else if (missing != _livesCanBuyAmount && _livesProduct) {
     SetRefillDescription(missing);
   }
 }
 
 void OutOfLivesPopup::Buy() {
-  const StoreManager::ProductPtr refill = _livesProduct;
-  StoreManager& store = *StoreManager::GetInstance();
-  if (!refill || !store.CanPlayerPayCoinsForProduct(*refill)) AskAgain();
-  if (!refill) return;
-  store.PurchaseItem(refill, _source, [self = Handle(this)](const auto&) {
-    if (self) self->OnPurchaseSuccess();
+  if (!_livesProduct) return AskAgain();
+  IStoreUIController::Buy(_livesProduct, _source, [self = Handle(this)](PurchaseOutcome outcome) {
+    if (!self) return;
+    outcome == PurchaseOutcome::Bought ? self->OnPurchaseSuccess() : self->AskAgain();
   });
+}
+
+void OutOfLivesPopup::AttemptVideoForLives() {
+  RewardedRewardedVideoAdDisplayer::ViewVideo(
+      V4VCEntryPointOptions::OutOfLivesPopup,
+      [self = Handle(this)] {
+        if (self) self->AskAgain();
+      },
+      [self = Handle(this)] {
+        auto& rewards = *Services::Get<KQRewardablesManager>();
+        rewards.RewardAll(rewards.VideoAds.GenerateRewards(), CollectionSourceOptions::V4VC);
+        if (self) self->Close();
+      },
+      _onObtained);
+}
+
+void OutOfLivesPopup::RefreshVideoAdButton() {
+  auto* rewards = Services::Get<KQRewardablesManager>();
+  if (VideoButton) VideoButton->Object().SetActive(rewards && rewards->VideoAds.AreVideoAdsAllowed(true));
 }
 
 void OutOfLivesPopup::OnPurchaseSuccess() {
   const Action next = _onObtained;
   Close();
-  KQPopupAccessor::ShowLivesFullBanner(next);
+  StorePopups::ShowLivesFullBanner(next);
+}
+
+void OutOfLivesPopup::AskOrConnect() {
+  if (SocialService::Instance()->IsLoggedIntoFacebookSdk()) {
+    SocialPopups::OpenAskForLivesPopup();
+    return;
+  }
+  SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::OutOfLivesPopupAskFriends,
+                                             [self = Handle(this)] {
+                                               if (self) self->AfterConnecting();
+                                             });
+}
+
+void OutOfLivesPopup::AfterConnecting() {
+  FriendsButton->Refresh();
+  // Another account may have lives.
+  if (CountMissingLives() < LivesModule::GenerationMax) {
+    const Action next = _onObtained;
+    Close();
+    SafeInvoke(next);
+  } else if (SocialService::Instance()->IsLoggedIntoFacebookSdk()) {
+    SocialPopups::OpenAskForLivesPopup();
+  }
 }
 
 void OutOfLivesPopup::Back() {
@@ -106,7 +160,7 @@ void OutOfLivesPopup::Back() {
   SafeInvoke(next);
 }
 
-Popup* KQPopupAccessor::OpenBuyMoreLivesPopup(const std::string& source, Action onObtained, Action onFailed) {
+Popup* StorePopups::OpenBuyMoreLivesPopup(const std::string& source, Action onObtained, Action onFailed) {
   return Open<OutOfLivesPopup>("OutOfLivesPopup", &OutOfLivesPopup::Populate, source, std::move(onObtained),
                                std::move(onFailed));
 }

@@ -3,33 +3,41 @@
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
 
+class FacebookButtonRig;
 class HeartDisplayPopupComponentView;
 class LivesModule;
 class Product;
 
-/// Sells the lives that are missing. Nothing else gives lives yet: there are no friends to ask and no videos.
+/// The ways to more lives: they can be bought, and friends can be asked for them.
 class OutOfLivesPopup : public Popup {
  public:
   static constexpr const char* ClassName = "OutOfLivesPopup";
 
   Handle<Button> BuyButton;
+  Handle<FacebookButtonRig> FriendsButton;
   Handle<EngineObject> BuyButtonCoinContainer;
   Handle<Label> BuyButtonCoinCost, RefillDescription, RefillTitle;
   /// Optional: the lives that the player has.
   Handle<HeartDisplayPopupComponentView> HeartPanel;
+  /// Optional: a video for some lives. Hidden while none may be watched.
+  Handle<Button> VideoButton;
 
   void Describe(Fields& fields) override;
   void OnStart() override;
   /// The source stands in analytics. In a level, going without lives runs the second action.
   void Populate(const std::string& source, Action onObtained, Action onFailed);
   void Buy();
+  void AttemptVideoForLives();
   void Back() override;
 
  protected:
   void OnFrame() override;
 
  private:
+  void RefreshVideoAdButton();
   void OnPurchaseSuccess();
+  void AskOrConnect();
+  void AfterConnecting();
   void SetRefillDescription(int livesCanBuyAmount);
   void ShowHearts(int missing);
 

@@ -7,7 +7,6 @@
 #include "ui/popups/road/OutOfLivesPopup.h"
 #include "ui/popups/road/StarsAchievedPopupComponentView.h"
 #include "ui/popups/road/YouWinPopup.h"
-#include "ui/popups/social/SocialWheelPopupComponentView.h"
 
 void AddRoadPopups(ComponentClasses& classes) {
   classes.Add<BoosterAddPopupButton>();
@@ -16,8 +15,6 @@ void AddRoadPopups(ComponentClasses& classes) {
   classes.Add<EnterLevelPopup>();
   classes.Add<LostALifePopup>();
   classes.Add<OutOfLivesPopup>();
-  classes.Add<SocialPlayerRankView>();
-  classes.Add<SocialWheelPopupComponentView>();
   classes.Add<StarsAchievedPopupComponentView>();
   classes.Add<YouWinPopup>();
 }

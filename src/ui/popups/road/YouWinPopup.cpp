@@ -1,21 +1,29 @@
 #include "ui/popups/road/YouWinPopup.h"
 
-#include "context/ApplicationContext.h"
+#include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "framework/values/NormalNumberFormatter.h"
+#include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/LevelProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "meta/social/SocialService.h"
 #include "presentation/audio/AudioManager.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/LevelPopups.h"
+#include "presentation/popups/PopupOpenings.h"
+#include "presentation/popups/RewardPopups.h"
+#include "presentation/popups/SocialPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/popups/road/StarsAchievedPopupComponentView.h"
 #include "ui/popups/social/SocialWheelPopupComponentView.h"
@@ -38,6 +46,7 @@ void YouWinPopup::Describe(Fields& fields) {
   fields("ScoreSpinUpDelay", ScoreSpinUpDelay);
   fields("HighScoreStampDelay", HighScoreStampDelay);
   fields("NextBtn", NextBtn, FieldRule::Required);
+  fields("ShareBtn", ShareBtn, FieldRule::Required);
   fields("LevelNumberLbl", LevelNumberLbl, FieldRule::Required);
   fields("YourScore", YourScore, FieldRule::Required);
   fields("HighScore", HighScore, FieldRule::Required);
@@ -51,12 +60,13 @@ void YouWinPopup::Describe(Fields& fields) {
 
 void YouWinPopup::OnStart() {
   OnAnswer(NextBtn, [this] { Back(); });
+  OnTap(ShareBtn, [this] { AttemptToShareToFacebook(); });
 }
 
 void YouWinPopup::Populate(int previousScore, int score, int stars, std::string tutorialIdea) {
   _tutorialIdea = std::move(tutorialIdea);
   const auto selection =
-      UniverseAccessor::GetInstance()->GetManager().GetSelector().GetActiveLevelSelection();
+      Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
   _willPopulate = true;
   _stars = stars;
   _nodeProfile = selection ? selection->Node : nullptr;
@@ -64,12 +74,15 @@ void YouWinPopup::Populate(int previousScore, int score, int stars, std::string 
   // Gates and shops give no stars.
   StarsAchieved->Object().SetActive(!dynamic_cast<LevelGroupNodeProfile*>(_nodeProfile.get()));
   if (Story) Story->SetStateActive(dynamic_cast<GateNodeProfile*>(_nodeProfile.get()) ? "Boss" : "Level");
+  _levelMode = selection ? GetLevelMode(selection->UniqueIdentifier) : "";
+  ShareBtn->Object().SetActive(!_levelMode.empty());
+  if (selection) _levelDisplayNumber = _nodeProfile->GetDisplayStringForUniqueId(selection->UniqueIdentifier);
   if (selection) LoadScores(selection->UniqueIdentifier, previousScore, score);
 }
 
 void YouWinPopup::LoadScores(const std::string& levelId, int previousScore, int score) {
   const auto progress =
-      ApplicationContext::Instance()->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+      Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
   const auto record =
       progress && _nodeProfile ? progress->GetLevelProgress(_nodeProfile.get(), levelId, true) : nullptr;
   if (!record) return;
@@ -83,13 +96,12 @@ void YouWinPopup::LoadScores(const std::string& levelId, int previousScore, int 
 }
 
 void YouWinPopup::ShowFriends(const std::string& levelId) {
-  SocialWheel->PopulateLeaderboardWithPlayerScore(LevelLocation(_nodeProfile.get(), levelId),
-                                                  static_cast<float>(_highScore),
+  SocialWheel->PopulateLeaderboardWithPlayerScore(LevelLocation(_nodeProfile.get(), levelId), _highScore,
                                                   FacebookConnectEntryPointOptions::YouWinPopupConnect);
   // The map shall show the way of the player who is there then.
   _connections = SocialWheel->Connected.Listen([node = _nodeProfile] {
-    const auto progress = ApplicationContext::Instance()
-                              ->PlayerManager->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+    const auto progress =
+        Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
     ClientSessionData::PrepareAnimationsForLevelCompletionAfterChangingAccounts(progress.get(), node.get());
   });
 }
@@ -102,9 +114,10 @@ void YouWinPopup::OnEnable() {
   if (!std::exchange(_hasPlayedFirstShowingAudio, true)) StartMusic(hasStars ? starsDuration : 0);
   StartRoutine(CountUp());
 
-  const bool isNewBest = _prevHighScore < _highScore;
+  // The first score of a level beats nothing.
+  const bool isNewBest = _prevHighScore > 0 && _prevHighScore < _highScore;
   HighScoreStamp->SetActive(isNewBest);
-  if (ScoreRecord) ScoreRecord->SetActive(isNewBest || _prevHighScore > 0);
+  if (ScoreRecord) ScoreRecord->SetActive(_prevHighScore > 0);
   PreviousScore->Object().SetActive(_prevHighScore > 0);
   if (isNewBest) Delay([this] { PreviousScore->Object().SetActive(false); }, HighScoreStampDelay);
 }
@@ -117,10 +130,8 @@ void YouWinPopup::StartMusic(float starsDuration) {
 }
 
 std::string YouWinPopup::GetWorldThemeName() const {
-  const auto universe = UniverseAccessor::GetInstance()->GetManager().GetUniverse();
-  const auto world = std::dynamic_pointer_cast<KQWorldProfile>(
-      universe && _nodeProfile ? universe->GetWorldByNumber(_nodeProfile->AssociatedWorldId) : nullptr);
-  return world ? "mus_saga_loop_" + world->ThemeName : "";
+  const std::string theme = Services::Get<UniverseAccessor>()->GetManager().GetThemeOf(_nodeProfile.get());
+  return theme.empty() ? "" : AudioConstants::MUS_MAP_LOOP_PER + theme;
 }
 
 Routine YouWinPopup::CountUp() {
@@ -135,16 +146,53 @@ Routine YouWinPopup::CountUp() {
   }
 }
 
+std::string YouWinPopup::GetLevelMode(const std::string& levelId) const {
+  const auto level = _nodeProfile ? _nodeProfile->GetConnectedLevelByUniqueId(levelId) : nullptr;
+  const std::string setup = level && level->Setup ? level->Setup->Id : "";
+  if (setup.empty() || setup == "profile_level_basic") return "";
+  if (setup.find("boss") != std::string::npos) return "boss";
+  if (dynamic_cast<GateNodeProfile*>(_nodeProfile.get())) return "gate";
+  return setup.substr(setup.rfind('_') + 1);
+}
+
+void YouWinPopup::AttemptToShareToFacebook() {
+  if (!DeviceInfo::HasInternet()) {
+    GeneralPopups::ShowNoInternetPopup();
+    return;
+  }
+  if (!SocialService::Instance()->IsLoggedIntoFacebookSdk()) {
+    return SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::YouWinPopupShare,
+                                                      [self = Handle(this)] {
+                                                        if (self && self->SocialWheel) {
+                                                          self->SocialWheel->RefreshAfterConnectToFacebook();
+                                                          self->SocialWheel->Connected();
+                                                        }
+                                                      });
+  }
+  SocialPopups::DoFacebookShare(
+      _levelDisplayNumber, _levelMode,
+      [self = Handle(this)](bool isShared) {
+        if (isShared && self) self->Close();
+      },
+      [idea = _tutorialIdea] { LeaveLevel(idea); });
+}
+
 void YouWinPopup::Back() {
+  const std::string idea = _tutorialIdea;
   Close();
-  const auto boxes = ApplicationContext::Instance()->RewardablesManager->GetModule<MysteryBoxModule>();
+  LeaveLevel(idea);
+}
+
+void YouWinPopup::LeaveLevel(const std::string& tutorialIdea) {
+  const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>();
   const MysteryBoxRewardResultPtr box = boxes ? boxes->GetCompletionReward() : nullptr;
   if (!box) return GoBackToMap();
   boxes->RemoveCompletionReward();
-  Popup* popup = KQPopupAccessor::GetMysteryBoxOpenPopup(box, GoBackToMap);
-  const bool isExplained = !_tutorialIdea.empty() && TutorialViewManager::AttemptToTriggerTutorial(
-                                                         {"exit_level", _tutorialIdea, popup, nullptr});
-  if (!isExplained) KQPopupAccessor::Show(popup);
+  Popup* popup = RewardPopups::GetMysteryBoxOpenPopup(box, GoBackToMap);
+  const bool isExplained =
+      !tutorialIdea.empty() &&
+      TutorialViewManager::AttemptToTriggerTutorial({TutorialTriggerPoints::ExitLevel, tutorialIdea, popup});
+  if (!isExplained) PopupOpenings::Show(popup);
 }
 
 void YouWinPopup::Clean() {
@@ -154,7 +202,6 @@ void YouWinPopup::Clean() {
   if (SocialWheel) SocialWheel->Clean();
 }
 
-Popup* KQPopupAccessor::OpenWonPopup(int previousScore, int score, int stars,
-                                     const std::string& tutorialIdea) {
+Popup* LevelPopups::OpenWonPopup(int previousScore, int score, int stars, const std::string& tutorialIdea) {
   return Open<YouWinPopup>("YouWinPopup", &YouWinPopup::Populate, previousScore, score, stars, tutorialIdea);
 }

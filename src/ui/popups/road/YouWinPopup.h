@@ -19,6 +19,8 @@ class YouWinPopup : public Popup {
   /// Until the stamp of a new best score covers the old one.
   float HighScoreStampDelay = 4;
   Handle<Button> NextBtn;
+  /// Only seen for levels that are worth telling of.
+  Handle<Button> ShareBtn;
   Handle<Label> LevelNumberLbl, YourScore, HighScore, PreviousScore;
   /// Carries the new best score.
   Handle<EngineObject> HighScoreStamp;
@@ -45,10 +47,14 @@ class YouWinPopup : public Popup {
   void ShowFriends(const std::string& levelId);
   void StartMusic(float starsDuration);
   std::string GetWorldThemeName() const;
+  void AttemptToShareToFacebook();
+  /// The word for the level's kind; empty for the plainest, which nobody shares.
+  std::string GetLevelMode(const std::string& levelId) const;
+  static void LeaveLevel(const std::string& tutorialIdea);
   Routine CountUp();
 
   std::shared_ptr<NodeProfile> _nodeProfile;
-  std::string _tutorialIdea;
+  std::string _tutorialIdea, _levelMode, _levelDisplayNumber;
   int _stars = 0, _score = 0, _prevHighScore = 0, _highScore = 0;
   bool _willPopulate = false;
   Subscription _connections;

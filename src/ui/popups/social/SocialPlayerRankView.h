@@ -5,6 +5,8 @@
 #include "engine/widgets/UiImage.h"
 #include "meta/social/PlayerFriendsManager.h"
 
+class FacebookProfileImage;
+
 struct SocialPlayerRankViewData {
   int DisplayRank = 0;
   SocialPlayerRankingData Player;
@@ -16,6 +18,7 @@ class SocialPlayerRankView : public ListCell {
   static constexpr const char* ClassName = "SocialPlayerRankView";
   std::shared_ptr<Sprite> CurrentPlayerBackgroundIcon, OtherPlayerBackgroundIcon;
   Handle<UiImage> BackgroundIcon;
+  Handle<FacebookProfileImage> PlayerIcon;
   Handle<Label> RankLbl, PlayerLbl, ScoreLbl;
 
   void Describe(Fields& fields) override;

@@ -1,9 +1,7 @@
 #include "ui/popups/social/SocialWheelPopupComponentView.h"
 
-#include "context/DeviceInfo.h"
 #include "engine/resources/ObjectLink.h"
-#include "meta/social/SocialService.h"
-#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/SocialPopups.h"
 
 void SocialWheelPopupComponentView::Describe(Fields& fields) {
   fields("Scroller", Scroller, FieldRule::Required);
@@ -15,20 +13,20 @@ void SocialWheelPopupComponentView::Describe(Fields& fields) {
 
 void SocialWheelPopupComponentView::OnCreate() {
   Scroller->SetSource(this);
-  ConnectOrInviteButton->Clicked.ListenForever([this] { ConnectOrInvite(); });
+  ConnectOrInviteButton->SetAction([this] { Connect(); });
 }
 
 void SocialWheelPopupComponentView::PopulateLeaderboardWithPlayerScore(const LevelLocation& level,
-                                                                       float myScore,
+                                                                       int myScore,
                                                                        const std::string& entry) {
   _levelLocation = level;
   _myScore = myScore;
   _entry = entry;
   Clean();
   const PlayerFriendsManager* friends = PlayerFriendsManager::GetInstance();
-  Object().SetActive(SocialService::Instance && friends);
-  if (!Object().IsSelfActive()) return;
-  const bool isConnected = !SocialService::Instance->WillConnectOrReconnect();
+  Object().SetActive(friends != nullptr);
+  if (!friends) return;
+  const bool isConnected = !FacebookButtonRig::WillConnectOrReconnectToFacebook();
   ConnectOrInviteButton->Object().SetActive(!isConnected);
   Scroller->Object().SetActive(isConnected);
   if (LeaderboardInnerEdge) LeaderboardInnerEdge->SetActive(isConnected);
@@ -52,14 +50,9 @@ ListCell* SocialWheelPopupComponentView::GetCellView(RecyclingList& list, int da
   return row;
 }
 
-void SocialWheelPopupComponentView::ConnectOrInvite() {
-  if (!DeviceInfo::HasInternet()) {
-    KQPopupAccessor::ShowNoInternetPopup();
-    return;
-  }
-  ISocialService* service = SocialService::Instance;
-  if (!service || !service->WillConnectOrReconnect()) return;
-  service->Connect(_entry, [self = Handle(this)] {
+void SocialWheelPopupComponentView::Connect() {
+  if (!FacebookButtonRig::WillConnectOrReconnectToFacebook()) return;
+  SocialPopups::DoConnectToFacebookPopupFlow(_entry, [self = Handle(this)] {
     if (!self) return;
     self->RefreshAfterConnectToFacebook();
     self->Connected();

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "engine/widgets/Button.h"
 #include "ui/popups/social/SocialPlayerRankView.h"
+#include "ui/social/FacebookButtonRig.h"
 
 /// How the player's friends did in a level, with the player among them; or the offer to connect to them.
-/// Hidden while the game is connected to no social network.
 class SocialWheelPopupComponentView : public Component, public RecyclingListSource {
  public:
   using Action = std::function<void()>;
@@ -12,7 +11,7 @@ class SocialWheelPopupComponentView : public Component, public RecyclingListSour
 
   Handle<RecyclingList> Scroller;
   std::shared_ptr<ObjectTemplate> PlayerCell;
-  Handle<Button> ConnectOrInviteButton;
+  Handle<FacebookButtonRig> ConnectOrInviteButton;
   /// Optional: seen with the list.
   Handle<EngineObject> LeaderboardInnerEdge;
   std::vector<SocialPlayerRankViewData> PlayerViewData;
@@ -22,9 +21,7 @@ class SocialWheelPopupComponentView : public Component, public RecyclingListSour
 
   void Describe(Fields& fields) override;
   /// The entry point stands in analytics when the player connects here.
-  void PopulateLeaderboardWithPlayerScore(const LevelLocation& level, float myScore,
-                                          const std::string& entry);
-  void ConnectOrInvite();
+  void PopulateLeaderboardWithPlayerScore(const LevelLocation& level, int myScore, const std::string& entry);
   void RefreshAfterConnectToFacebook();
   void Clean() { PlayerViewData.clear(); }
 
@@ -36,9 +33,10 @@ class SocialWheelPopupComponentView : public Component, public RecyclingListSour
   void OnCreate() override;
 
  private:
+  void Connect();
   void AddRanking(const std::vector<SocialPlayerRankingData>& ranking);
 
   LevelLocation _levelLocation;
-  float _myScore = 0;
+  int _myScore = 0;
   std::string _entry;
 };

@@ -83,6 +83,7 @@ TEST(ComputerPlayer, PlaysOnAsOftenAsItMay) {
 
 TEST(ComputerPlayer, MakesTheMoveOfATutorialInsteadOfItsOwn) {
   AiAutomation& automation = AiAutomation::Instance();
+  automation.SetAutomatedPlayerExists(true);
   automation.SetMayPlay(false);
   ModeLevel level(MakeOrders(OneRedMatch, {9}), presets, MakePlayer());
   ASSERT_EQ(level.Show(), "PLAYER_INPUT");
@@ -92,7 +93,7 @@ TEST(ComputerPlayer, MakesTheMoveOfATutorialInsteadOfItsOwn) {
   level.Settle();
   EXPECT_EQ(level.Take<SwapUpdatePackage>().size(), 1u);
   EXPECT_TRUE(automation.GetTouchableLocations()->empty());
-  automation.Reset();
+  automation.SetAutomatedPlayerExists(false);
 }
 
 TEST(DynamicDifficulty, MakesMissingColoursLikelierAndShowsOnlyRealPieces) {

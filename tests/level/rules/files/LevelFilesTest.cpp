@@ -2,9 +2,10 @@
 
 #include "level/match3/cascade/CascadePushExtension.h"
 #include "level/match3/cascade/GeneratorController.h"
-#include "level/match3/elements/LayeredElement.h"
+#include "level/match3/elements/LayeredObstacles.h"
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/rules/board/KQCellElementFactory.h"
+#include "level/rules/elements/GatherGeneratorController.h"
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/session/KQSessionProfile.h"
 
@@ -64,6 +65,10 @@ TEST(DefaultBoard, IsRefilledWherePiecesComeIn) {
   const auto* corner = As<PushElementProfile>(pushing->Cells[0]->ElementExports.back().get());
   ASSERT_TRUE(corner);
   EXPECT_THAT(corner->AllowedGravityDirections, testing::ElementsAre(3, 1));
+
+  const auto gathering = KQBoardFactory::MakeDefaultBoardProfileWithoutInstance(MakeSetup("gather", true));
+  ASSERT_EQ(gathering->BoardElements.size(), 1u);
+  EXPECT_TRUE(As<GatherGeneratorControllerProfile>(gathering->BoardElements[0].get()));
 }
 
 TEST(CarryingDirections, TurnTheirPictures) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "level/engine/session/ScoreModule.h"
 #include "level/rules/modes/CollectionSessionProfile.h"
 #include "level/rules/modes/ModeLevel.h"
 #include "level/rules/modes/UnpackingSessionProfile.h"
@@ -32,6 +33,33 @@ TEST(CollectionLevel, WantsEveryLayerOfWhatTheBoardHolds) {
   EXPECT_EQ(lost.Orders().ActiveCustomers.at(0)->Order.Amount, 5);
   EXPECT_EQ(PlayTheRedMatch(lost), "INSERT_COIN_OR_LOSE");
   EXPECT_EQ(lost.Orders().ActiveCustomers.at(0)->Order.GetAmountNeeded(), 2);
+}
+
+TEST(UnpackingLevel, WhatTheLevelIsAboutScoresMoreThanOtherDeliveries) {
+  /// What a play gains when each delivery of a kind is worth so much.
+  const auto gain = [](const char* delivered) {
+    int scores[2];
+    for (const int worth : {0, 1}) {
+      const auto data = MakePresets({{"Pell-LastBoxLevelTypeOnly", "element_cell_box!layer_0"},
+                                     {"ann", "element_cell_tile!match_RED"}});
+      data->ScoreRules.DeliveryScoresByElementSetKey.Set(delivered, 1000 * worth);
+      auto level = std::make_shared<UnpackingSessionProfile>();
+      level->SetBoardProfile(MakeModeBoard({"GPYGPY",  //
+                                            "..RYGP",  //
+                                            "RRPGYG"}));
+      for (int column : {0, 1}) AddToCell(*level->Board, {1, column}, "element_cell_box", {{"layer", 0}});
+      level->Customers.push_back(std::make_shared<OrderingCustomerProfile>());
+      level->Customers.back()->CustomerName = "ann";
+      level->Customers.back()->AmountRequested = 3;
+      level->Moves = 5;
+      ModeLevel play(level, data);
+      PlayTheRedMatch(play);
+      scores[worth] = play.Session->GetCommunicator<ScoreCommunicator>()->GetCurrentScore();
+    }
+    return scores[1] - scores[0];
+  };
+  EXPECT_GE(gain("element_cell_box"), 2000);
+  EXPECT_EQ(gain("element_cell_tile"), 0);
 }
 
 TEST(UnpackingLevel, DeliversTheLastLayerOfEachBox) {

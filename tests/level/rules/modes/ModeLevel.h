@@ -8,7 +8,7 @@
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/match3/stages/CustomerUpdatePackage.h"
 #include "level/match3/stages/OrderModule.h"
-#include "level/rules/modes/UnattendedPlay.h"
+#include "level/rules/modes/MakeLevelSession.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/rules/session/KQSessionProfile.h"

@@ -79,7 +79,9 @@ TEST(BurstClear, HitsAllAroundWithItsLastLayer) {
   ObstaclePlay last;
   last.Add<BurstClearObstacle>(0, 3);
   const Rock& corner = last.Add<Rock>(1, 4, {{"layer", 2}});
+  const auto& below = last.Add<UnderlayCollectable>(0, 3, {{"layer", 2}});
   last.ClearCorner();
+  EXPECT_TRUE(below.VariantIds.contains("layer_1")) << "its own cell";
   EXPECT_FALSE(last.At(0, 3).GetElement<BurstClearObstacle>());
   EXPECT_TRUE(corner.VariantIds.contains("layer_1"));
   EXPECT_EQ(last.Take<BurstClearObstacleLaunchUpdate>().size(), 1u);

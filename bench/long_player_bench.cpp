@@ -1,0 +1,117 @@
+// What the years cost a player who has won ten thousand levels: the longest frame on the map while the game
+// saves, and the memory that the title takes more than for a new player.
+#include <sys/wait.h>
+
+#include <cstdio>
+#include <fstream>
+
+#include "LongTimePlayer.h"
+#include "PlayedGame.h"
+#include "meta/account/AccountManager.h"
+#include "meta/account/KQDataStore.h"
+#include "meta/player/PlayerManager.h"
+
+namespace {
+
+constexpr int Levels = 10000;
+
+void KeepLongTimePlayer(const OwnFolder& own) {
+  const std::filesystem::path kept = own.Path / "kept";
+  std::filesystem::create_directories(kept);
+  KQDataStore store(kept);
+  AccountManager account(store);
+  account.Initialize(nullptr);
+  const auto player = LongTimePlayer(Levels).Copy();
+  player->gameSparksId = AccountManager::OfflinePlayerId;
+  player->CoinBalance = 50;
+  player->Lives = 5;
+  account.SwitchPlayer(player, nullptr);
+  account.SaveNow();
+}
+
+double ResidentMb() {
+  std::ifstream status("/proc/self/statm");
+  double all = 0, resident = 0;
+  status >> all >> resident;
+  return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / 1024 / 1024;
+}
+
+void RestFor(PlayedGame& player, double seconds) {
+  for (const auto start = Clock::now(); MillisecondsSince(start) < seconds * 1000;) {
+    player.Game->RunFrame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+}
+
+double MemoryOnTitle(const std::string& dataFolder, const OwnFolder& own) {
+  PlayedGame player(dataFolder, own.Path, 0);
+  player.OpenTitle();
+  RestFor(player, 3);
+  return ResidentMb();
+}
+
+/// Earns a coin every second, so that there is always something new to save.
+double WorstFrameOnMap(const std::string& dataFolder, const OwnFolder& own) {
+  PlayedGame player(dataFolder, own.Path, 0);
+  player.OpenTitle();
+  BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
+  player.WaitFor("the map", [&] { return player.IsOnMap(); });
+  RestFor(player, 2);
+  double worst = 0;
+  const auto start = Clock::now();
+  for (int second = 0; second < 20;) {
+    if (MillisecondsSince(start) > 1000 * second) {
+      ++second;
+      ++Services::Get<PlayerManager>()->PlayerData().CoinBalance;
+    }
+    const auto frame = Clock::now();
+    player.Game->RunFrame();
+    worst = std::max(worst, MillisecondsSince(frame));
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  return worst;
+}
+
+/// In a process of its own, since one game's memory would hide the next one's.
+template <class Measure>
+double InOwnProcess(Measure measure) {
+  int ends[2];
+  if (pipe(ends) != 0) return 0;
+  const pid_t child = fork();
+  if (child == 0) {
+    const double result = measure();
+    const bool isSent = write(ends[1], &result, sizeof result) == sizeof result;
+    _exit(isSent ? 0 : 1);
+  }
+  close(ends[1]);
+  double result = 0;
+  const bool isThere = read(ends[0], &result, sizeof result) == sizeof result;
+  close(ends[0]);
+  waitpid(child, nullptr, 0);
+  if (!isThere) exit(1);
+  return result;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const std::string dataFolder = count > 1 ? arguments[1] : "data";
+  const OwnFolder own;
+  // The first start rasterises the art, which the others find.
+  InOwnProcess([&] { return MemoryOnTitle(dataFolder, own); });
+  std::filesystem::remove_all(own.Path / "kept");
+  const double newPlayer = InOwnProcess([&] { return MemoryOnTitle(dataFolder, own); });
+  std::filesystem::remove_all(own.Path / "kept");
+  InOwnProcess([&] {
+    KeepLongTimePlayer(own);
+    return 0.0;
+  });
+  const double longPlayer = InOwnProcess([&] { return MemoryOnTitle(dataFolder, own); });
+  InOwnProcess([&] {
+    KeepLongTimePlayer(own);
+    return 0.0;
+  });
+  const double worst = InOwnProcess([&] { return WorstFrameOnMap(dataFolder, own); });
+  std::printf("long_player_worst_frame_ms %.3f ms\n", worst);
+  std::printf("long_player_memory_mb %.1f MB\n", longPlayer - newPlayer);
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "level/rules/difficulty/DebuggingUpdate.h"
+#include "level/view/playback/ModuleView.h"
+
+/// What was wanted of one new piece, and whether it came.
+class LatestCascadeResultItem : public Component {
+ public:
+  static constexpr const char* ClassName = "LatestCascadeResultItem";
+  Handle<Label> LocationLbl, PercentageLbl, ResultLbl;
+
+  void Describe(Fields& fields) override;
+  void Refresh(const ManipulationResult& result, int cascadeNumber);
+};
+
+/// The new pieces of all cascades until the list is cleared.
+class LatestCascadeResultWindow : public Component {
+ public:
+  static constexpr const char* ClassName = "LatestCascadeResultWindow";
+  Handle<LatestCascadeResultItem> ExampleItem;
+  Handle<RectTransform> Content;
+  Handle<Button> ClearBtn;
+
+  void Describe(Fields& fields) override;
+  void Refresh(const std::vector<ManipulationResult>& results, int cascadeNumber);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void FitContent();
+  std::vector<Handle<LatestCascadeResultItem>> _items;
+};
+
+/// How much the pieces at each distance are steered.
+class TierListWindow : public Component {
+ public:
+  static constexpr const char* ClassName = "TierListWindow";
+  Handle<Label> ExampleItem;
+  Handle<EngineObject> Content;
+
+  void Describe(Fields& fields) override;
+  void Refresh(const std::vector<float>& tiers);
+
+ private:
+  std::vector<Handle<Label>> _items;
+};
+
+/// Shows in a running level how the choice of new pieces is steered.
+class DynamicDifficultyExtensionView : public ModuleView {
+ public:
+  static constexpr const char* ClassName = "DynamicDifficultyExtensionView";
+  Handle<EngineObject> StatsWindow;
+  Handle<Label> ProgressionLbl, CurveLbl;
+  Handle<TierListWindow> TierWindow;
+  Handle<LatestCascadeResultWindow> ResultWindow;
+  Handle<Button> ToggleButton;
+
+  DynamicDifficultyExtensionView();
+  void Describe(Fields& fields) override;
+  void DoAwakeSetup() override;
+
+ private:
+  void Refresh(const DebuggingUpdate& update);
+  /// Since the last move.
+  int _cascadeCounter = 0;
+};

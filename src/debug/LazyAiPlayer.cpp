@@ -1,0 +1,271 @@
+#include "debug/LazyAiPlayer.h"
+
+#include "app/scenes/SplashSceneController.h"
+#include "context/ApplicationContext.h"
+#include "context/DeviceInfo.h"
+#include "context/KQConstants.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Scenes.h"
+#include "engine/resources/ObjectLink.h"
+#include "engine/resources/ObjectTemplate.h"
+#include "engine/resources/Resources.h"
+#include "framework/analytics/AttributesService.h"
+#include "framework/core/Log.h"
+#include "framework/values/GlobalRandomManager.h"
+#include "guidance/story/DeliveryNarrativeViewManager.h"
+#include "guidance/tutorials/TutorialViewManager.h"
+#include "level/rules/ai/AiAutomation.h"
+#include "level/rules/ai/KQPlayerAiResponder.h"
+#include "level/rules/session/KQLevelAdditions.h"
+#include "level/view/tutorials/BoardInteractionTutorialExtension.h"
+#include "liveops/store/StoreManager.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/catalogue/WorldProfile.h"
+#include "meta/player/LivesModule.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
+#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
+#include "ui/drawer/DrawerView.h"
+#include "ui/map/MapSceneController.h"
+#include "ui/map/SagaMapWorldView.h"
+#include "ui/popups/gates/EnterGatePopup.h"
+#include "ui/popups/level/OutOfMovesPopup.h"
+#include "ui/popups/rewards/MysteryBoxView.h"
+#include "ui/popups/road/EnterLevelPopup.h"
+#include "ui/popups/road/OutOfLivesPopup.h"
+#include "ui/popups/road/YouWinPopup.h"
+#include "ui/tutorials/BoosterInteractionTutorialExtension.h"
+
+using Debugging = KQConstants::Debugging;
+
+namespace {
+const Logger logger("LazyAiPlayer");
+/// Seconds.
+constexpr double AttributesInterval = 360;
+}  // namespace
+
+void LazyAiButton::OnFirstFrame() {
+  Object().SetActive(DeviceInfo::ShowDebug());
+  GetComponent<Button>()->Clicked.ListenForever([this] { LazyAiPlayer::Generate(GetEngine()); });
+}
+
+void LazyAiPlayer::Describe(Fields& fields) {
+  fields("Mark", Mark, FieldRule::Required);
+  fields("MarkText", MarkText, FieldRule::Required);
+}
+
+void LazyAiPlayer::Generate(Engine& engine) {
+  if (_instance) return;
+  const auto look = engine.GetResources().Load<ObjectTemplate>("debug/lazy-ai-player");
+  if (look) look->InstantiateInPlace().KeepAcrossScenes();
+}
+
+void LazyAiPlayer::OnCreate() {
+  if (_instance) return Object().Destroy();
+  _instance = this;
+  AiAutomation::Instance().SetAutomatedPlayerExists(true);
+  Id = GlobalRandomManager::RandNumber(0, 99999);
+  MarkText->Text = "LAZY AI: " + std::to_string(Id);
+  Mark->Clicked.ListenForever([this] { Click(); });
+  Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::AutoWatch;
+}
+
+void LazyAiPlayer::Stop() {
+  if (_instance) _instance->Object().Destroy();
+}
+
+void LazyAiPlayer::OnDestroy() {
+  if (_instance != this) return;
+  _instance = nullptr;
+  AiAutomation::Instance().SetAutomatedPlayerExists(false);
+  SetLevelAi(false);
+  Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::Player;
+}
+
+void LazyAiPlayer::Click() {
+  const double now = GetEngine().Time().UnscaledNow;
+  if (_numOfClicks == 0) {
+    _startTimer = now;
+  } else if (now - _startTimer >= 1) {
+    // Too slow: the next tap begins anew.
+    _numOfClicks = 0;
+    return;
+  }
+  if (++_numOfClicks == 3) Stop();
+}
+
+void LazyAiPlayer::EnableLevelAi() {
+  SetLevelAi(true);
+}
+
+void LazyAiPlayer::SetLevelAi(bool isEnabled) {
+  const UniverseAccessor* catalogue = Services::Get<UniverseAccessor>();
+  if (!catalogue) return;
+  UniverseSelector& selector = catalogue->GetManager().GetSelector();
+  const auto selection = selector.GetActiveLevelSelection();
+  for (const auto& additions : {selector.GetLevelAdditions(), selection ? selection->Additions : nullptr}) {
+    auto* ours = dynamic_cast<KQLevelAdditions*>(additions.get());
+    if (!ours || ours->Ai.has_value() == isEnabled) continue;
+    if (isEnabled) {
+      ours->EnableAi();
+      ours->Ai->NumberOfBoostersAllowed.Set(KQPlayerAiResponder::ExtraMoves, ExtraMovesAllowed);
+    } else {
+      ours->DisableAi();
+    }
+  }
+}
+
+void LazyAiPlayer::OnFrame() {
+  const double now = GetEngine().Time().UnscaledNow;
+  if (_attributesSent < 0 || now - _attributesSent >= AttributesInterval) {
+    AttributesService::Update(true);
+    _attributesSent = now;
+  }
+  if (BaseSceneTransitionController::IsUiBlocked() || BaseSceneTransitionController::IsTransitioning())
+    return;
+  if (const auto* tutorials = TutorialViewManager::Instance(); tutorials && TutorialViewManager::IsActive()) {
+    const auto step = tutorials->GetActiveStep();
+    if (step && step->IsActive(tutorials)) InteractWithTutorialStep(*step);
+    return;
+  }
+  _hasSetTutorialBoosterAction = false;
+  if (DeliveryNarrativeViewManager::IsActive()) {
+    Press(DeliveryNarrativeViewManager::Instance()->NextButton);
+    return;
+  }
+  const KQPopupAccessor* popups = KQPopupAccessor::Instance();
+  if (popups && popups->IsActive()) {
+    Popup* popup = popups->GetActivePopup();
+    if (popup && !popups->IsAnimating()) ReactToPopup(*popup);
+    return;
+  }
+  const std::string& scene = GetEngine().GetScenes().Active().Name;
+  if (scene == KQConstants::SplashSceneName) {
+    ReactToSplash();
+  } else if (scene == KQConstants::MapSceneName) {
+    ReactToMap();
+  }
+}
+
+template <class T>
+T* LazyAiPlayer::FindInScene() const {
+  for (const EngineObject* root : GetEngine().GetScenes().Active().Roots()) {
+    if (T* found = root->GetComponentInChildren<T>()) return found;
+  }
+  return nullptr;
+}
+
+void LazyAiPlayer::ReactToSplash() const {
+  const auto* splash = FindInScene<SplashSceneController>();
+  if (!splash || !splash->PlayBtn || !splash->PlayBtn->CanPress()) return;
+  // A new player comes into the first level from here.
+  EnableLevelAi();
+  Press(splash->PlayBtn);
+}
+
+void LazyAiPlayer::ReactToMap() const {
+  const auto* scene = FindInScene<MapSceneController>();
+  if (!scene || !scene->SagaMap || !scene->SagaMap->GetWorldProfile()) return;
+  if (scene->Drawer && scene->Drawer->IsOpen()) return scene->Drawer->Close();
+  const auto progress =
+      Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  if (!progress || !progress->HighestNodeUnlocked) return;
+  if (scene->SagaMap->GetWorldProfile()->NumberId == progress->HighestNodeUnlocked->World) {
+    if (progress->HasPlayedAllAvailableNodes()) return;
+    logger.Info("On to node {} of world {}", progress->HighestNodeUnlocked->Node,
+                progress->HighestNodeUnlocked->World);
+    scene->SagaMap->SelectNode(*progress->HighestNodeUnlocked);
+    return;
+  }
+  const auto* world = dynamic_cast<const SagaMapWorldView*>(scene->SagaMap->GetWorldView());
+  if (!world) return;
+  for (const auto& section : world->SectionViewList) {
+    if (section && section->OptionalPortalButton && section->OptionalPortalButton->IsRunning())
+      return section->EnterPortal(nullptr);
+  }
+}
+
+void LazyAiPlayer::InteractWithTutorialStep(const TutorialStep& step) {
+  AiAutomation& automation = AiAutomation::Instance();
+  const std::string& awaited = step.WaitOnUpdatePackageName;
+  if (!awaited.empty() && !step.IsDoneWaitingOnUpdatePackage()) {
+    // What the step waits for may come of a move only.
+    if (awaited.find("PlayerInputBeginUpdate") == std::string::npos) automation.SetMayPlay(true);
+    return;
+  }
+  automation.SetMayPlay(false);
+  for (const auto& extension : step.GetAllExtensions()) {
+    const auto booster = std::dynamic_pointer_cast<BoosterInteractionTutorialExtension>(extension);
+    auto* button = dynamic_cast<ITutorialButtonController*>(extension.get());
+    if (button && button->IsButtonClickable()) {
+      if (booster && booster->IsMidGameBooster()) {
+        ChooseBooster(booster);
+      } else {
+        logger.Debug("Tutorial: {0}", extension->ClassId);
+        button->ForceButtonClick();
+      }
+    } else if (auto* board = dynamic_cast<BoardInteractionTutorialExtension*>(extension.get())) {
+      TouchBoard(*board);
+    }
+  }
+}
+
+void LazyAiPlayer::ChooseBooster(const std::shared_ptr<BoosterInteractionTutorialExtension>& booster) {
+  AiAutomation& automation = AiAutomation::Instance();
+  if (_hasSetTutorialBoosterAction || automation.HasSelectBoosterAction()) return;
+  _hasSetTutorialBoosterAction = true;
+  automation.SetSelectBoosterAction([self = Handle(this), booster] {
+    if (booster->IsButtonClickable()) booster->ForceButtonClick();
+    if (self) self->_hasSetTutorialBoosterAction = false;
+  });
+}
+
+void LazyAiPlayer::TouchBoard(BoardInteractionTutorialExtension& board) {
+  AiAutomation& automation = AiAutomation::Instance();
+  if (!board.IsWaitingForPlayerMove() || board.TouchableBoardLocations.empty() ||
+      automation.GetTouchableLocations()) {
+    return;
+  }
+  automation.SetTouchableLocations(board.TouchableBoardLocations);
+  board.AddDoneWaitingForPlayerMoveAction([] { AiAutomation::Instance().SetTouchableLocations({}); });
+}
+
+void LazyAiPlayer::ReactToPopup(Popup& popup) {
+  if (const auto* level = dynamic_cast<EnterLevelPopup*>(&popup)) {
+    EnableLevelAi();
+    Press(level->EnterLevelButton);
+  } else if (const auto* gate = dynamic_cast<EnterGatePopup*>(&popup)) {
+    EnableLevelAi();
+    Press(gate->EnterLevelButton);
+  } else if (const auto* won = dynamic_cast<YouWinPopup*>(&popup)) {
+    Press(won->NextBtn);
+  } else if (const auto* box = popup.Object().GetComponentInChildren<MysteryBoxView>()) {
+    if (!Press(box->CloseBtn)) Press(box->TouchMysteryBoxBtn);
+  } else if (auto* lives = dynamic_cast<OutOfLivesPopup*>(&popup)) {
+    GetMoreLives(*lives);
+  } else if (dynamic_cast<OutOfMovesPopup*>(&popup)) {
+    // The computer player answers inside the level, so the question may outlive it.
+    if (popup.GetEngine().GetScenes().Active().Name != KQConstants::LevelSceneName) popup.Close();
+  } else {
+    popup.Back();
+  }
+}
+
+void LazyAiPlayer::GetMoreLives(OutOfLivesPopup& popup) {
+  const auto refill = Services::Get<StoreManager>()->GetLivesProdut();
+  LivesModule& lives = Services::Get<PlayerManager>()->LivesModule;
+  if (refill && Services::Get<StoreManager>()->CanPlayerPayCoinsForProduct(*refill)) {
+    Press(popup.BuyButton);
+  } else if (lives.CalculateTimeRemaining(); lives.HasLives(1)) {
+    // It had to wait for one.
+    popup.GoBack();
+  }
+}
+
+bool LazyAiPlayer::Press(const Handle<Button>& button) {
+  if (!button || !button->CanPress()) return false;
+  button->Invoke();
+  return true;
+}

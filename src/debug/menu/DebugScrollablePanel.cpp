@@ -1,0 +1,63 @@
+#include "debug/menu/DebugScrollablePanel.h"
+
+#include "engine/resources/ObjectLink.h"
+#include "engine/widgets/UiImage.h"
+
+void DebugCellView::Describe(Fields& fields) {
+  fields("Title", Title);
+  fields("SelectionButton", SelectionButton);
+  fields("Field", Field);
+}
+
+void DebugCellView::OnCreate() {
+  if (SelectionButton) SelectionButton->Clicked.ListenForever([this] { SelectionButtonAction(); });
+  if (!Field) return;
+  Field->Edited.ListenForever([this](const std::string& text) {
+    // The row may go while somebody types.
+    if (!_data || !Object().IsActive()) return;
+    const std::shared_ptr<DebugCellData> data = _data;
+    data->Title = text;
+    data->OnEdited(text);
+  });
+}
+
+void DebugCellView::Populate(std::shared_ptr<DebugCellData> data) {
+  // What the row's last use left in the field doesn't belong to this one.
+  _data = nullptr;
+  if (Field) Field->SetText(data->Title);
+  if (Title) Title->Text = TextLayout::Escape(data->Title);
+  if (SelectionButton) {
+    SelectionButton->IsInteractable = data->EntryAction != nullptr;
+    SelectionButton->GetComponent<UiImage>()->Color.A = data->EntryAction ? 1.0f : 0.0f;
+  }
+  _data = std::move(data);
+}
+
+void DebugCellView::ChangeTitle(const std::string& title) {
+  _data->Title = title;
+  Title->Text = TextLayout::Escape(title);
+}
+
+void DebugCellView::SelectionButtonAction() {
+  // The action may fill the list anew.
+  const std::shared_ptr<DebugCellData> data = _data;
+  if (data && data->EntryAction) data->EntryAction(*this);
+}
+
+void DebugScrollablePanel::Describe(Fields& fields) {
+  fields("CellView", CellView, FieldRule::Required);
+  fields("FieldView", FieldView, FieldRule::Required);
+  fields("Scroller", Scroller, FieldRule::Required);
+}
+
+void DebugScrollablePanel::FinishedAddingData() {
+  Scroller->SetSource(this);
+  Scroller->ReloadData();
+}
+
+ListCell* DebugScrollablePanel::GetCellView(RecyclingList& list, int dataIndex, int) {
+  const auto& data = ScrollerEntryList[static_cast<size_t>(dataIndex)];
+  auto* cell = list.TakeCell<DebugCellView>(data->OnEdited ? FieldView : CellView);
+  if (cell) cell->Populate(data);
+  return cell;
+}

@@ -1,0 +1,54 @@
+#include "debug/panels/DeliveriesDebugPanel.h"
+
+#include <sstream>
+
+#include "engine/core/Engine.h"
+#include "guidance/missions/MissionLifecycle.h"
+#include "guidance/story/StoryMissionService.h"
+#include "ui/drawer/DeliveriesNavigatorWindow.h"
+
+namespace {
+
+void CompleteTask(KQStoryMissionService& service) {
+  for (const auto& task : service.GetAllActiveMissions()) {
+    MissionLifecycle::Instance()->AdvanceObjective(*task, task->GetRequiredProgress(), true);
+  }
+  if (service.WillShowClaimReward()) service.ClaimDeliveryTaskRewards(nullptr);
+}
+
+void ReloadWindow() {
+  if (auto* window = Engine::Current().FindComponent<DeliveriesNavigatorWindow>()) window->Reload();
+}
+
+}  // namespace
+
+void DeliveriesDebugPanel::ChangeOption(const std::string& title,
+                                        std::function<void(KQStoryMissionService&)> change) {
+  ActionOption(title, [this, change = std::move(change)] {
+    change(*KQStoryMissionService::Instance());
+    ReloadWindow();
+    Load();
+  });
+}
+
+void DeliveriesDebugPanel::AddOptions() {
+  KQStoryMissionService* service = KQStoryMissionService::Instance();
+  if (!service) return ActionOption("No Delivery Service present");
+  const ChainMissionProgress* chain = service->GetActiveChainMission();
+  ActionOption(chain && chain->Data ? "Current: " + chain->Data->DesignNotes : "No Current Mission");
+  if (chain) {
+    ReloadWindow();
+    std::istringstream state(DeliveriesNavigatorWindow::DebugText);
+    for (std::string line; std::getline(state, line);) ActionOption(line);
+  }
+  ActionOption(Separator);
+  ChangeOption("Clear All Delivery Data", [](auto& story) { story.Debug_StartFreshDeliverySaveFile(); });
+  ChangeOption("Set Timer To One Minute Left",
+               [](auto& story) { story.Debug_SetTimerToExpireInOneMinute(); });
+  ChangeOption("Complete Task", CompleteTask);
+  ActionOption(Separator);
+  for (const auto& delivery : service->Debug_GetListOfAllDeliveries()) {
+    ChangeOption(delivery->DesignNotes,
+                 [id = delivery->UniqueID](auto& story) { story.Debug_OverrideSetNewDelivery(id); });
+  }
+}

@@ -1,0 +1,65 @@
+#include "engine/art/Image.h"
+
+#include <SDL_image.h>
+
+namespace {
+
+/// Whether it is a whole PNG of a bearable size. The library waits for ever for the rest of a file that was
+/// cut off, and stumbles over broken pictures of other kinds.
+bool IsWholePng(std::span<const char> bytes) {
+  const auto number = [&](size_t at) {
+    uint32_t value = 0;
+    for (size_t i = at; i < at + 4; ++i) value = value << 8 | static_cast<uint8_t>(bytes[i]);
+    return value;
+  };
+  constexpr uint32_t largestSide = 4096;
+  if (bytes.size() < 33 || std::string_view(bytes.data(), 8) != "\x89PNG\r\n\x1a\n") return false;
+  if (number(16) > largestSide || number(20) > largestSide) return false;
+  for (size_t at = 8; at + 12 <= bytes.size();) {
+    if (std::string_view(&bytes[at + 4], 4) == "IEND") return true;
+    at += size_t{12} + number(at);
+  }
+  return false;
+}
+
+}  // namespace
+
+std::optional<Image> Image::Decode(std::span<const char> bytes) {
+  SDL_RWops* source =
+      !IsWholePng(bytes) ? nullptr : SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+  SDL_Surface* loaded = source ? IMG_Load_RW(source, 1) : nullptr;
+  if (!loaded) return std::nullopt;
+  SDL_Surface* surface = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
+  SDL_FreeSurface(loaded);
+  if (!surface) return std::nullopt;
+  Image image{surface->w, surface->h, {}};
+  image.Pixels.resize(static_cast<size_t>(image.Width) * image.Height);
+  for (int row = 0; row < image.Height; ++row) {
+    const uint8_t* from =
+        static_cast<const uint8_t*>(surface->pixels) + static_cast<size_t>(row) * surface->pitch;
+    uint8_t* to = reinterpret_cast<uint8_t*>(&image.Pixels[static_cast<size_t>(row) * image.Width]);
+    for (int i = 0; i < image.Width; ++i, from += 4, to += 4) {
+      for (int part = 0; part < 3; ++part)
+        to[part] = static_cast<uint8_t>((from[part] * from[3] + 127) / 255);
+      to[3] = from[3];
+    }
+  }
+  SDL_FreeSurface(surface);
+  return image;
+}
+
+bool Image::SavePng(const std::filesystem::path& file) const {
+  std::vector<uint32_t> straight = Pixels;
+  for (uint32_t& pixel : straight) {
+    uint8_t* parts = reinterpret_cast<uint8_t*>(&pixel);
+    if (parts[3] == 0 || parts[3] == 255) continue;
+    for (int part = 0; part < 3; ++part)
+      parts[part] = static_cast<uint8_t>(std::min(255, parts[part] * 255 / parts[3]));
+  }
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(straight.data(), Width, Height, 32, Width * 4,
+                                                            SDL_PIXELFORMAT_RGBA32);
+  if (!surface) return false;
+  const bool isSaved = IMG_SavePNG(surface, file.c_str()) == 0;
+  SDL_FreeSurface(surface);
+  return isSaved;
+}

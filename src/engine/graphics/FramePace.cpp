@@ -1,0 +1,57 @@
+#include "engine/graphics/FramePace.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+using Vertex = DrawList::PixelVertex;
+
+/// What may pass from one frame to the next without being seen as a step.
+constexpr float StepInPixels = 1;
+/// As visible as a movement by a pixel.
+constexpr float TintsInAPixel = 8;
+/// What jumps farther isn't the same thing any more.
+constexpr float Farthest = 50;
+
+bool IsSameThing(const Vertex& one, const Vertex& other) {
+  return one.U == other.U && one.V == other.V;
+}
+
+float Distance(const Vertex& one, const Vertex& other) {
+  const float moved = std::max(std::abs(one.X - other.X), std::abs(one.Y - other.Y));
+  if (moved > Farthest) return 0;
+  int tint = 0;
+  for (int part = 0; part < 4; ++part) tint = std::max(tint, std::abs((&one.R)[part] - (&other.R)[part]));
+  return std::max(moved, static_cast<float>(tint) / TintsInAPixel);
+}
+
+}  // namespace
+
+double FramePace::Choose(const DrawList& list, double now) {
+  const float speed = FindSpeed(list, now - _lastTime);
+  _last.assign(list.Vertices().begin(), list.Vertices().end());
+  _lastTime = now;
+  if (speed * Fastest > StepInPixels / 2) _hurriesUntil = std::max(_hurriesUntil, now + 0.25);
+  if (now < _hurriesUntil) return Fastest;
+  // In whole frames of the screen.
+  const double wanted = speed > 0 ? StepInPixels / speed : Slowest;
+  return std::clamp(std::floor(wanted / Fastest) * Fastest, Fastest, Slowest);
+}
+
+/// Pixels a second of the fastest corner. Where something came or went, the rest is compared from both ends.
+float FramePace::FindSpeed(const DrawList& list, double passed) const {
+  const auto vertices = list.Vertices();
+  const size_t shared = std::min(vertices.size(), _last.size());
+  float farthest = 0;
+  size_t at = 0;
+  for (; at < shared && IsSameThing(vertices[at], _last[at]); ++at) {
+    farthest = std::max(farthest, Distance(vertices[at], _last[at]));
+  }
+  for (size_t fromEnd = 1; fromEnd + at <= shared; ++fromEnd) {
+    const Vertex &one = vertices[vertices.size() - fromEnd], &other = _last[_last.size() - fromEnd];
+    if (!IsSameThing(one, other)) break;
+    farthest = std::max(farthest, Distance(one, other));
+  }
+  return passed > 0 ? farthest / static_cast<float>(passed) : 0;
+}

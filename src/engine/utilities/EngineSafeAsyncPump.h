@@ -1,0 +1,18 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/Component.h"
+#include "framework/tasks/EngineSafeAsyncManager.h"
+
+/// Runs what follows ended tasks, once a frame. Does nothing until it is given its manager.
+class EngineSafeAsyncPump : public Component {
+ public:
+  static constexpr const char* ClassName = "EngineSafeAsyncPump";
+  std::shared_ptr<EngineSafeAsyncManager> Manager;
+
+ protected:
+  void OnFrame() override {
+    if (Manager) Manager->CheckForandExecuteTheCompletionInstructionsOfCompletedTasks();
+  }
+};

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "framework/core/Services.h"
+
+#include <atomic>
+#include <memory>
+#include <vector>
+
+/// The one way to a service of the game: `Services::Get<StoreManager>()`, null while there is none. No
+/// service keeps a static of its own. Whoever owns this object owns the services; in the game that is the
+/// application context. They are set on the main thread, and end in the reverse order of their making.
+class Services {
+ public:
+  Services() = default;
+  virtual ~Services() { EndServices(); }
+  Services(const Services&) = delete;
+
+  template <class T>
+  static T* Get() {
+    return _service<T>;
+  }
+  /// For other threads, which may ask while the services end.
+  template <class T>
+  static std::shared_ptr<T> Share() {
+    return _shared<T>.load().lock();
+  }
+  /// Under the name of its class; `Set<IGameReadiness>(initializer)` gives it that of its base.
+  template <class T>
+  T& Set(std::shared_ptr<T> service) {
+    T* made = service.get();
+    _service<T> = made;
+    _shared<T> = service;
+    _owned.push_back({std::move(service), [](void* ended) {
+                        T* self = static_cast<T*>(ended);
+                        _service<T>.compare_exchange_strong(self, nullptr);
+                      }});
+    return *made;
+  }
+
+ protected:
+  void EndServices() {
+    while (!_owned.empty()) {
+      // Nobody finds a service that is ending.
+      const Owned last = std::move(_owned.back());
+      _owned.pop_back();
+      last.Hide(last.Service.get());
+    }
+  }
+
+ private:
+  template <class T, class As>
+  friend class Provided;
+  struct Owned {
+    std::shared_ptr<void> Service;
+    void (*Hide)(void*);
+  };
+  template <class T>
+  static inline std::atomic<T*> _service = nullptr;
+  template <class T>
+  static inline std::atomic<std::weak_ptr<T>> _shared;
+
+  std::vector<Owned> _owned;
+};
+
+/// A service for as long as this object lives, for tests: `Provided<StoreManager> store(player, rewards);`.
+/// It is found by its class, or by that of its base when one is given.
+template <class T, class As = T>
+class Provided : public T {
+ public:
+  template <class... Args>
+  explicit Provided(Args&&... args) : T(std::forward<Args>(args)...) {
+    Services::_service<As> = this;
+  }
+  ~Provided() {
+    As* self = this;
+    Services::_service<As>.compare_exchange_strong(self, nullptr);
+  }
+};

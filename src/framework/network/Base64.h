@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string>
+
+#include "framework/storage/IDataStore.h"
+
+std::string ToBase64(const Bytes& bytes);
+/// Throws for anything else.
+Bytes FromBase64(const std::string& text);

@@ -1,0 +1,346 @@
+#include "framework/network/HttpClient.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <deque>
+#include <fstream>
+#include <list>
+#include <mutex>
+#include <system_error>
+#include <thread>
+
+#include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/storage/OutsideName.h"
+#include "framework/threading/TaskQueue.h"
+
+namespace {
+
+const Logger _log("HttpClient");
+
+bool IsFile(const std::string& url) {
+  return url.starts_with("file:");
+}
+
+/// `http:` is for what a developer runs on his own machine.
+bool IsOnThisMachine(const std::string& url) {
+  if (url.find('@') != url.npos) return false;  // What looks like the host may be a user's name.
+  for (const char* host : {"http://127.0.0.1", "http://localhost"}) {
+    if (!url.starts_with(host)) continue;
+    const char next = url.c_str()[std::string_view(host).size()];
+    if (next == ':' || next == '/' || next == '\0') return true;
+  }
+  return false;
+}
+
+/// Where an answer's body goes: to memory, or to a file that gets its name when it is complete.
+class Body {
+ public:
+  Body(const HttpRequest& request, std::string& memory)
+      : _memory(memory), _mostBytes(request.MostBytes), _saveAs(request.SaveAs) {}
+  ~Body() {
+    if (!_file.is_open()) return;
+    _file.close();
+    std::error_code ignored;
+    std::filesystem::remove(Unfinished(), ignored);
+  }
+  Body(const Body&) = delete;
+  Body& operator=(const Body&) = delete;
+
+  /// False when there is no room for it; `Error` says why.
+  bool Add(const char* bytes, size_t count) {
+    _bytes += static_cast<int64_t>(count);
+    HttpClient::BytesReceived += static_cast<int64_t>(count);
+    if (_bytes > _mostBytes)
+      return Fail("the answer is longer than " + std::to_string(_mostBytes) + " bytes");
+    if (_saveAs.empty()) {
+      _memory.append(bytes, count);
+      return true;
+    }
+    return Open() &&
+           (_file.write(bytes, static_cast<std::streamsize>(count)) || Fail("can't write the file"));
+  }
+  void Finish() {
+    if (_saveAs.empty() || !Open()) return;
+    _file.close();
+    std::error_code failed;
+    if (_file) std::filesystem::rename(Unfinished(), _saveAs, failed);
+    if (!_file || failed) Fail("can't write the file");
+  }
+  std::string Error;
+
+ private:
+  bool Fail(std::string error) {
+    Error = std::move(error);
+    return false;
+  }
+  bool Open() {
+    if (_file.is_open()) return true;
+    std::error_code ignored;
+    std::filesystem::create_directories(_saveAs.parent_path(), ignored);
+    _file.open(Unfinished(), std::ios::binary | std::ios::trunc);
+    return _file.is_open() || Fail("can't write the file");
+  }
+  std::filesystem::path Unfinished() const { return _saveAs.string() + ".part"; }
+
+  std::string& _memory;
+  int64_t _mostBytes;
+  int64_t _bytes = 0;
+  std::filesystem::path _saveAs;
+  std::ofstream _file;
+};
+
+/// One request on its way.
+class Transfer {
+ public:
+  Transfer(HttpRequest request, HttpClient::Callback callback)
+      : Request(std::move(request)), Callback(std::move(callback)), _body(Request, Response.Body) {}
+  ~Transfer() {
+    if (_curl) curl_easy_cleanup(_curl);
+    curl_slist_free_all(_headers);
+  }
+  Transfer(const Transfer&) = delete;
+  Transfer& operator=(const Transfer&) = delete;
+
+  /// Null when the request can't be sent; `Response.Error` says why.
+  CURL* Prepare() {
+    if (!Request.Url.starts_with("https://") && !IsOnThisMachine(Request.Url)) {
+      Response.Error = "refused address";
+      return nullptr;
+    }
+    _curl = curl_easy_init();
+    for (const auto& [name, value] : Request.Headers) {
+      if ((name + value).find_first_of("\r\n") != std::string::npos) {
+        Response.Error = "refused header " + name;
+        return nullptr;
+      }
+      // The library leaves out a header without a value unless it ends like this.
+      _headers = curl_slist_append(_headers, (name + (value.empty() ? ";" : ": " + value)).c_str());
+    }
+    Set(CURLOPT_URL, Request.Url.c_str());
+    Set(CURLOPT_PROTOCOLS_STR, "https,http");
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
+    Set(CURLOPT_FOLLOWLOCATION, Request.FollowsRedirects ? 1L : 0L);
+    Set(CURLOPT_MAXREDIRS, 5L);
+    Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_TIMEOUT_MS, static_cast<long>(Request.Timeout.count()));
+    Set(CURLOPT_HTTPHEADER, _headers);
+    Set(CURLOPT_PRIVATE, this);
+    Set(CURLOPT_WRITEFUNCTION, &OnBody);
+    Set(CURLOPT_WRITEDATA, this);
+    Set(CURLOPT_HEADERFUNCTION, &OnHeader);
+    Set(CURLOPT_HEADERDATA, this);
+    if (Request.Method == "HEAD") {
+      Set(CURLOPT_NOBODY, 1L);
+    } else if (Request.Method != "GET" || !Request.Body.empty()) {
+      Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(Request.Body.size()));
+      Set(CURLOPT_POSTFIELDS, Request.Body.c_str());
+      Set(CURLOPT_CUSTOMREQUEST, Request.Method.c_str());
+    }
+    return _curl;
+  }
+
+  void Finish(CURLcode result) {
+    long status = 0;
+    curl_easy_getinfo(_curl, CURLINFO_RESPONSE_CODE, &status);
+    Response.Status = static_cast<int>(status);
+    if (result != CURLE_OK) {
+      Response.Error = _body.Error.empty() ? curl_easy_strerror(result) : _body.Error;
+    } else {
+      FinishBody();
+    }
+  }
+
+  /// What a server would answer, for a file.
+  void UseFile(const std::filesystem::path& root) {
+    std::string url = HttpClient::WithoutQuery(Request.Url).substr(std::string_view("file:").size());
+    if (url.starts_with("//")) url.erase(0, 2);
+    char* const plain = curl_easy_unescape(nullptr, url.c_str(), static_cast<int>(url.size()), nullptr);
+    const std::filesystem::path named(plain ? plain : "");
+    curl_free(plain);
+    const auto path = root.empty() ? std::nullopt : PathInside(root, named.lexically_relative(root).string());
+    if (!path) {
+      Response.Error = "refused address";
+      return;
+    }
+    if (Request.Method == "POST") {
+      std::ofstream file(*path, std::ios::binary | std::ios::app);
+      file << Request.Body + "\n" << std::flush;
+      Response.Status = file ? 200 : 500;
+      return;
+    }
+    std::error_code ignored;
+    std::ifstream file(*path, std::ios::binary);
+    Response.Status = file && std::filesystem::is_regular_file(*path, ignored) ? 200 : 404;
+    if (Response.Status != 200) return;
+    std::vector<char> chunk(1 << 16);
+    while (file.read(chunk.data(), static_cast<std::streamsize>(chunk.size())) || file.gcount() > 0) {
+      if (!_body.Add(chunk.data(), static_cast<size_t>(file.gcount()))) break;
+    }
+    if (_body.Error.empty() && file.bad()) _body.Error = "can't read the file";
+    if (_body.Error.empty()) {
+      FinishBody();
+    } else {
+      Response.Error = _body.Error;
+    }
+  }
+
+  /// The transfer is done with.
+  HttpResponse TakeResponse() {
+    if (!Response.Error.empty()) {
+      _log.Debug("{0} {1}: {2}", Request.Method, HttpClient::WithoutQuery(Request.Url), Response.Error);
+      Response.Body.clear();
+    }
+    return std::move(Response);
+  }
+  void Answer() {
+    TaskQueue::AddTask([callback = std::move(Callback), response = TakeResponse()]() mutable {
+      SafeInvoke(callback, std::move(response));
+    });
+  }
+
+  HttpRequest Request;
+  HttpClient::Callback Callback;
+  HttpResponse Response;
+
+ private:
+  template <class Value>
+  void Set(CURLoption option, Value value) {
+    curl_easy_setopt(_curl, option, value);
+  }
+  /// A file takes the place of an older one only for a good answer.
+  void FinishBody() {
+    if (!Response.IsSuccess()) return;
+    _body.Finish();
+    Response.Error = _body.Error;
+  }
+  static size_t OnBody(char* bytes, size_t size, size_t count, void* target) {
+    return static_cast<Transfer*>(target)->_body.Add(bytes, size * count) ? size * count : 0;
+  }
+  static size_t OnHeader(char* bytes, size_t size, size_t count, void* target) {
+    const std::string_view line(bytes, size * count);
+    auto& headers = static_cast<Transfer*>(target)->Response.Headers;
+    // One of these begins each answer, and a redirect has several.
+    if (line.starts_with("HTTP/")) headers = {};
+    const size_t colon = line.find(':');
+    if (colon == line.npos) return line.size();
+    std::string name(line.substr(0, colon));
+    std::transform(name.begin(), name.end(), name.begin(),
+                   [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
+    const size_t start = std::min(line.find_first_not_of(" \t", colon + 1), line.size());
+    const size_t end = line.find_last_not_of(" \t\r\n") + 1;
+    headers.Set(std::move(name), std::string(line.substr(start, end > start ? end - start : 0)));
+    return line.size();
+  }
+
+  Body _body;
+  CURL* _curl = nullptr;
+  curl_slist* _headers = nullptr;
+};
+
+}  // namespace
+
+/// The thread, with the requests that are under way.
+class HttpClient::Worker {
+ public:
+  explicit Worker(std::filesystem::path filesRoot)
+      : _filesRoot(std::move(filesRoot)), _multi(curl_multi_init()), _thread([this] { Run(); }) {}
+  ~Worker() {
+    {
+      const std::lock_guard lock(_lock);
+      _isEnding = true;
+    }
+    curl_multi_wakeup(_multi);
+    _thread.join();
+    curl_multi_cleanup(_multi);
+  }
+
+  void Add(std::unique_ptr<Transfer> transfer) {
+    {
+      const std::lock_guard lock(_lock);
+      _added.push_back(std::move(transfer));
+    }
+    curl_multi_wakeup(_multi);
+  }
+
+ private:
+  void Run() {
+    while (StartAdded()) {
+      int running = 0;
+      curl_multi_perform(_multi, &running);
+      int left = 0;
+      while (CURLMsg* message = curl_multi_info_read(_multi, &left)) {
+        if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
+      }
+      // Woken for new requests and for the end.
+      curl_multi_poll(_multi, nullptr, 0, 10000, nullptr);
+    }
+    for (const auto& transfer : _running) curl_multi_remove_handle(_multi, transfer.first);
+  }
+
+  /// False when it is time to end.
+  bool StartAdded() {
+    std::deque<std::unique_ptr<Transfer>> added;
+    {
+      const std::lock_guard lock(_lock);
+      if (_isEnding) return false;
+      added.swap(_added);
+    }
+    for (auto& transfer : added) {
+      if (IsFile(transfer->Request.Url)) {
+        transfer->UseFile(_filesRoot);
+        transfer->Answer();
+      } else if (CURL* const curl = transfer->Prepare()) {
+        curl_multi_add_handle(_multi, curl);
+        _running.emplace_back(curl, std::move(transfer));
+      } else {
+        transfer->Answer();
+      }
+    }
+    return true;
+  }
+
+  void End(CURL* curl, CURLcode result) {
+    curl_multi_remove_handle(_multi, curl);
+    const auto found =
+        std::find_if(_running.begin(), _running.end(), [&](auto& one) { return one.first == curl; });
+    found->second->Finish(result);
+    found->second->Answer();
+    _running.erase(found);
+  }
+
+  std::filesystem::path _filesRoot;
+  CURLM* _multi;
+  std::mutex _lock;
+  std::deque<std::unique_ptr<Transfer>> _added;
+  bool _isEnding = false;
+  std::list<std::pair<CURL*, std::unique_ptr<Transfer>>> _running;
+  std::thread _thread;
+};
+
+HttpClient::HttpClient(std::filesystem::path filesRoot) : _filesRoot(std::move(filesRoot)) {
+  static const CURLcode isReady = curl_global_init(CURL_GLOBAL_DEFAULT);
+  if (isReady != CURLE_OK) _log.Error("no network: {0}", curl_easy_strerror(isReady));
+  _worker = std::make_unique<Worker>(_filesRoot);
+}
+
+HttpClient::~HttpClient() = default;
+
+void HttpClient::Send(HttpRequest request, Callback callback) {
+  _worker->Add(std::make_unique<Transfer>(std::move(request), std::move(callback)));
+}
+
+HttpResponse HttpClient::SendAndWait(HttpRequest request) const {
+  Transfer transfer(std::move(request), nullptr);
+  if (IsFile(transfer.Request.Url)) {
+    transfer.UseFile(_filesRoot);
+  } else if (CURL* const curl = transfer.Prepare()) {
+    transfer.Finish(curl_easy_perform(curl));
+  }
+  return transfer.TakeResponse();
+}
+
+std::string HttpClient::WithoutQuery(const std::string& url) {
+  return url.substr(0, url.find_first_of("?#"));
+}

@@ -1,0 +1,188 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "framework/core/UnknownMembers.h"
+#include "framework/profiles/DescribedValues.h"
+
+/// What all maps of records offer to those who copy or compare whole documents.
+class SharedRecords : public FieldLink {
+ public:
+  /// The same for maps that share their records; those that only one has are described by `VisitOwn`.
+  virtual const void* Shared() const = 0;
+  virtual void VisitOwn(Fields& fields) const = 0;
+  /// From a map of the same class.
+  virtual void CopyFrom(const SharedRecords& other) = 0;
+};
+
+/// The records of a player that grow with the years, by their id: one for each level that was won. Copies
+/// share them, so that thousands cost nothing when the document is saved. A record that is asked for to be
+/// written, or may still be written by whoever asked, belongs to one map alone. None is null.
+template <class T>
+class RecordMap : public SharedRecords {
+ public:
+  using Record = std::shared_ptr<T>;
+  using Records = OrderedMap<std::string, Record>;
+  using Entry = std::pair<const std::string&, const T&>;
+
+  /// Walks the shared records, then those that came since.
+  class Walker {
+   public:
+    Walker(const RecordMap& map, typename Records::const_iterator shared,
+           typename Records::const_iterator own)
+        : _map(&map), _shared(shared), _own(own) {
+      SkipHidden();
+    }
+    Entry operator*() const {
+      if (_shared == _map->_shared->end()) return {_own->first, *_own->second};
+      const Record* own = _map->_own.Find(_shared->first);
+      return {_shared->first, own ? **own : *_shared->second};
+    }
+    Walker& operator++() {
+      _shared == _map->_shared->end() ? ++_own : ++_shared;
+      SkipHidden();
+      return *this;
+    }
+    bool operator==(const Walker& other) const { return _shared == other._shared && _own == other._own; }
+
+   private:
+    void SkipHidden() {
+      const auto isRemoved = [this](const std::string& id) {
+        const Record* own = _map->_own.empty() ? nullptr : _map->_own.Find(id);
+        return own && !*own;
+      };
+      while (_shared != _map->_shared->end() && isRemoved(_shared->first)) ++_shared;
+      if (_shared != _map->_shared->end()) return;
+      while (_own != _map->_own.end() && (!_own->second || _map->_shared->Contains(_own->first))) ++_own;
+    }
+    const RecordMap* _map;
+    typename Records::const_iterator _shared, _own;
+  };
+
+  RecordMap() = default;
+  RecordMap(Records records) { Share(std::move(records)); }
+  RecordMap(std::initializer_list<typename Records::Entry> records) : RecordMap(Records(records)) {}
+  RecordMap(const RecordMap& other) : SharedRecords(other), _shared(other._shared) {
+    for (const auto& [id, record] : other._own) _own.Set(id, record ? CopyOf(*record) : nullptr);
+  }
+  RecordMap& operator=(const RecordMap& other) {
+    RecordMap copy(other);
+    _shared.swap(copy._shared);
+    _own.swap(copy._own);
+    return *this;
+  }
+
+  Walker begin() const { return {*this, _shared->begin(), _own.begin()}; }
+  Walker end() const { return {*this, _shared->end(), _own.end()}; }
+  bool empty() const { return begin() == end(); }
+  size_t size() const { return Keys().size(); }
+  std::vector<std::string> Keys() const {
+    std::vector<std::string> keys;
+    for (const auto& [id, record] : *this) keys.push_back(id);
+    return keys;
+  }
+
+  /// To be read at once; null when there is none.
+  const T* Find(const std::string& id) const {
+    const Record* record = _own.Find(id);
+    if (!record) record = _shared->Find(id);
+    return record ? record->get() : nullptr;
+  }
+  /// To be written, now or later; null when there is none.
+  Record Get(const std::string& id) {
+    if (const Record* own = _own.Find(id)) return *own;
+    const Record* shared = _shared->Find(id);
+    if (!shared) return nullptr;
+    _own.Set(id, CopyOf(**shared));
+    return _own.At(id);
+  }
+  void Set(const std::string& id, Record record) { _own.Set(id, std::move(record)); }
+  void Remove(const std::string& id) {
+    if (_shared->Contains(id)) {
+      _own.Set(id, nullptr);
+    } else {
+      _own.Remove(id);
+    }
+  }
+  /// Lets later copies share all records, if possible with a map that holds the same. Nobody may write those
+  /// any more that were asked for before.
+  void ShareAll(const RecordMap& likely) {
+    if (IsExactly(likely)) {
+      *this = likely;
+    } else if (!_own.empty()) {
+      Share(All());
+    }
+  }
+
+  /// Each kind of record knows what counts.
+  bool HasSameValues(const RecordMap& other) const {
+    if (_shared == other._shared) {
+      const auto isSame = [&](const auto& entry) {
+        const T *mine = Find(entry.first), *others = other.Find(entry.first);
+        return mine == others || (mine && others && mine->IsEqual(others));
+      };
+      return std::all_of(_own.begin(), _own.end(), isSame) &&
+             std::all_of(other._own.begin(), other._own.end(), isSame);
+    }
+    size_t count = 0;
+    for (const auto& [id, record] : *this) {
+      const T* others = other.Find(id);
+      if (!others || !record.IsEqual(others)) return false;
+      ++count;
+    }
+    return count == other.size();
+  }
+
+  const void* Shared() const override { return _shared.get(); }
+  void VisitOwn(Fields& fields) const override {
+    Records own = _own;
+    fields.Visit(own);
+  }
+  void CopyFrom(const SharedRecords& other) override { *this = static_cast<const RecordMap&>(other); }
+  void VisitAsData(Fields& fields) override {
+    Records all;
+    if (!fields.IsReading()) all = All();
+    fields.Visit(all);
+    if (fields.IsReading()) Share(std::move(all));
+  }
+
+ private:
+  bool IsExactly(const RecordMap& other) const {
+    size_t count = 0;
+    for (const auto& [id, record] : *this) {
+      const T* others = other.Find(id);
+      if (!others || UnknownMembers::Of(record) || UnknownMembers::Of(*others) ||
+          !DescribedValues::AreEqual(record, *others))
+        return false;
+      ++count;
+    }
+    return count == other.size();
+  }
+  Records All() const {
+    Records all;
+    for (const std::string& id : Keys()) {
+      const Record* own = _own.Find(id);
+      all.Set(id, own ? *own : _shared->At(id));
+    }
+    return all;
+  }
+  static Record CopyOf(const T& record) { return record.Copy(); }
+  void Share(Records records) {
+    for (const std::string& id : records.Keys()) {
+      if (!records.At(id)) records.Remove(id);
+    }
+    _shared = std::make_shared<const Records>(std::move(records));
+    _own.Clear();
+  }
+
+  /// Never changed; what it holds neither.
+  std::shared_ptr<const Records> _shared = std::make_shared<const Records>();
+  /// Null where a shared one was removed.
+  Records _own;
+};
+
+template <class T>
+void VisitField(Fields& fields, RecordMap<T>& records) {
+  fields.VisitLink(records);
+}

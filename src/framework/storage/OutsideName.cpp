@@ -1,0 +1,29 @@
+#include "framework/storage/OutsideName.h"
+
+#include <system_error>
+
+bool IsNameInside(std::string_view name) {
+  // A backslash is a separator to those who pack archives elsewhere.
+  if (name.empty() || name.front() == '/' || name.find_first_of(std::string_view("\0\\", 2)) != name.npos)
+    return false;
+  for (size_t at = name.find(".."); at != name.npos; at = name.find("..", at + 1)) {
+    const bool startsPart = at == 0 || name[at - 1] == '/';
+    if (startsPart && (at + 2 == name.size() || name[at + 2] == '/')) return false;
+  }
+  return true;
+}
+
+std::optional<std::filesystem::path> PathInside(const std::filesystem::path& folder, std::string_view name) {
+  if (!IsNameInside(name)) return std::nullopt;
+  const std::filesystem::path relative(name);
+
+  // A folder on the way, or the file, may be a link.
+  std::error_code failed;
+  const auto root = std::filesystem::weakly_canonical(folder / ".", failed);
+  if (failed) return std::nullopt;
+  const auto real = std::filesystem::weakly_canonical(folder / relative, failed);
+  if (failed) return std::nullopt;
+  const auto inside = real.lexically_relative(root);
+  if (inside.empty() || *inside.begin() == "..") return std::nullopt;
+  return folder / relative;
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "framework/tasks/Task.h"
+
+/// A task that is watched, and what follows it.
+class ITaskCompletionInstruction {
+ public:
+  virtual ~ITaskCompletionInstruction() = default;
+  virtual TaskState State() const = 0;
+  virtual void InvokeSuccessCallBack() = 0;
+  virtual void InvokeFailureCallBack() = 0;
+};
+
+/// Brings the outcome of tasks to the main thread, which looks for it once a frame (`EngineSafeAsyncPump`).
+/// Tasks may be added from any thread; callbacks come in the order of adding. Cancelled tasks call nobody.
+class EngineSafeAsyncManager {
+ public:
+  using Failure = std::function<void(const AggregateError&)>;
+
+  void AddTaskCompletionInstruction(const Task<>& basisTask, std::function<void()> successCallBack,
+                                    Failure failureCallBack);
+  template <class T>
+  void AddTaskCompletionInstruction(const Task<T>& basisTask,
+                                    std::type_identity_t<std::function<void(const T&)>> successCallBack,
+                                    Failure failureCallBack) {
+    Add(std::make_shared<Instruction<T>>(basisTask, std::move(successCallBack), std::move(failureCallBack)));
+  }
+  /// In the next frame.
+  void ExecuteActionOnMainThread(std::function<void()> actionToExecute);
+
+  void CheckForandExecuteTheCompletionInstructionsOfCompletedTasks();
+
+ private:
+  template <class T>
+  struct Instruction : ITaskCompletionInstruction {
+    using Success = std::conditional_t<std::is_void_v<T>, std::function<void()>,
+                                       std::function<void(const typename Task<T>::Value&)>>;
+    Instruction(Task<T> task, Success success, Failure failure)
+        : BasisTask(std::move(task)), OnSuccess(std::move(success)), OnFailure(std::move(failure)) {}
+    TaskState State() const override { return BasisTask.State(); }
+    void InvokeSuccessCallBack() override {
+      if constexpr (std::is_void_v<T>) {
+        OnSuccess();
+      } else {
+        OnSuccess(BasisTask.Result());
+      }
+    }
+    void InvokeFailureCallBack() override { OnFailure(BasisTask.Error().Flatten()); }
+    Task<T> BasisTask;
+    Success OnSuccess;
+    Failure OnFailure;
+  };
+  void Add(std::shared_ptr<ITaskCompletionInstruction> instruction);
+
+  std::mutex _lock;
+  std::vector<std::shared_ptr<ITaskCompletionInstruction>> _uponTaskCompletionInstructionList;
+};

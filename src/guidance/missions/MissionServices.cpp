@@ -1,0 +1,37 @@
+#include "guidance/missions/MissionServices.h"
+
+#include "context/StartSteps.h"
+#include "framework/core/Services.h"
+#include "framework/economy/RewardablesManager.h"
+#include "guidance/missions/MissionLifecycle.h"
+#include "guidance/missions/Objectives.h"
+
+namespace {
+
+/// Counts every reward for the missions that want it, wherever it comes from.
+class ObjectiveTrackerRewardModule : public RewardablesModule {
+ public:
+  std::vector<std::string> GetAllPossibleRewardables() const override { return {}; }
+  bool DoesSupportRewardable(const std::string&) const override { return true; }
+  bool Reward(const RewardGrant& reward, const std::string& source, std::function<void()> onDone) override {
+    if (KQMissionLifecycle* missions = KQMissionLifecycle::Instance()) {
+      missions->AdvanceObjectivesByCriteria([&](const Objective& objective) {
+        const auto* collects = dynamic_cast<const CollectAnyRewardObjective*>(&objective);
+        return collects && collects->DoesAllowReward(reward.Id, source) ? reward.Amount : 0;
+      });
+    }
+    onDone();
+    return false;
+  }
+};
+
+}  // namespace
+
+void MakeMissionServices(Services& services, StartSteps& steps) {
+  auto& missions = services.Set<MissionLifecycle>(std::make_shared<KQMissionLifecycle>());
+  // Last of all modules.
+  if (auto* rewards = Services::Get<RewardablesManager>()) {
+    rewards->AddModule(std::make_shared<ObjectiveTrackerRewardModule>());
+  }
+  steps.Add("MissionLifecycle", missions);
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "framework/values/LocalizedText.h"
+#include "guidance/narrative/NarrativeSequence.h"
+#include "presentation/skeletons/StaticSpineCharacter.h"
+
+/// One bubble: who speaks, how he looks, and what he says.
+class ChatViewData : public Describable {
+ public:
+  StaticSpineCharacterDisplayData CharacterDisplayData;
+  LocalizedText Text;
+  /// The character stands on the right.
+  bool ShouldFlip = false;
+
+  void Describe(Fields& fields) override {
+    fields("CharacterDisplayData", CharacterDisplayData);
+    fields("Text", Text);
+    fields("ShouldFlip", ShouldFlip);
+  }
+};
+
+/// A view that can show chats.
+class IDeliveryNarrativeView {
+ public:
+  virtual ~IDeliveryNarrativeView() = default;
+  /// The action runs when the player has closed the page.
+  virtual void DisplayCharacterChatViewPage(const std::vector<ChatViewData>& chats,
+                                            std::function<void()> doneAction) = 0;
+};
+
+/// One to three bubbles that are seen together.
+class ChatPageNarrativeExtension : public CopiedByValue<ChatPageNarrativeExtension, NarrativeExtension> {
+ public:
+  static constexpr const char* CLASS_ID = "ChatPageNarrativeExtension";
+  std::vector<ChatViewData> ChatDataInOrder;
+
+  ChatPageNarrativeExtension() : CopiedByValue(CLASS_ID) {}
+  void Start(const StartExtensionData& data) override;
+  std::string GetDisplayName() const override { return "Narrative View Page With # Character Chat(s)"; }
+  void Describe(Fields& fields) override {
+    NarrativeExtension::Describe(fields);
+    fields("ChatDataInOrder", ChatDataInOrder);
+  }
+};

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/animation/Animator.h"
+#include "engine/resources/ObjectTemplate.h"
+#include "engine/widgets/Label.h"
+#include "guidance/narrative/ChatPageNarrativeExtension.h"
+#include "presentation/popups/Popup.h"
+
+/// One bubble with the character who speaks.
+class CharacterChatView : public Component {
+ public:
+  static constexpr const char* ClassName = "CharacterChatView";
+  Handle<Animator> Animate;
+  std::string ChatViewCloseAnimationName = "Popup_Tut_FadeOut";
+  Handle<Label> Text;
+  /// Everything but the text; mirrored for a character on the right.
+  Handle<EngineObject> ViewToFlip;
+  Handle<StaticSpineCharacter> Character;
+
+  void Describe(Fields& fields) override;
+  void Populate(const ChatViewData& chat);
+  void AnimateClosing();
+  void Clean();
+
+ private:
+  void SetMirrored(bool isMirrored);
+};
+
+/// One to three bubbles, which come one after the other and go together.
+class DeliveryCharacterChatPageView : public Popup {
+ public:
+  static constexpr const char* ClassName = "DeliveryCharacterChatPageView";
+  std::shared_ptr<ObjectTemplate> CharacterChatExample;
+  /// In the order of their coming.
+  std::vector<Handle<RectTransform>> ChatViewLocations;
+  // In seconds.
+  float TimeBetweenChatDisplay = 0;
+  float TimeBetweenLastChatAndButtonDisplays = 0;
+  float TimeCharacterChatAnimationFadeOut = 0.15f;
+
+  void Describe(Fields& fields) override;
+  /// The first action runs when all bubbles are there, the other one when the page has closed.
+  void DisplayChats(Action showCloseButton, std::vector<ChatViewData> chats, Action pageDoneAction);
+  void Close() override;
+  void DidClose() override;
+
+ private:
+  void SetUpInitialViews();
+  Routine AnimateInChats(Action showCloseButton);
+  Routine AnimateOutChats();
+
+  std::vector<Handle<CharacterChatView>> _chatViews;
+  Action _pageDoneAction;
+  bool _isLeaving = false;
+};

@@ -1,0 +1,96 @@
+#include "guidance/story/DeliveryNarrativeViewManager.h"
+
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/SafeInvoke.h"
+
+DeliveryCharacterChatPageView* DeliveryNarrativeOverlayController::DisplayPageView(size_t chatCount) {
+  Popup* popup = chatCount >= 1 && chatCount <= 3
+                     ? MakePopupPrefab(std::to_string(chatCount) + "_DeliveryCharacterChatPageView")
+                     : nullptr;
+  auto* page = dynamic_cast<DeliveryCharacterChatPageView*>(popup);
+  if (!page) {
+    Logger("DeliveryNarrativeOverlayController").Error("Display Page View popup Error {}", chatCount);
+    return nullptr;
+  }
+  ShowPopup(page, true);
+  return page;
+}
+
+void DeliveryNarrativeViewManager::Describe(Fields& fields) {
+  fields("Dimmer", Dimmer);
+  fields("NextButtonContainer", NextButtonContainer, FieldRule::Required);
+  fields("NextButton", NextButton, FieldRule::Required);
+  fields("Controller", Controller, FieldRule::Required);
+  fields("TimeBeforeStartPageView", TimeBeforeStartPageView);
+}
+
+void DeliveryNarrativeViewManager::OnCreate() {
+  if (_instance) return Object().Destroy();
+  _instance = this;
+  NextButtonContainer->SetActive(false);
+  if (Dimmer) Dimmer->Prepare(Dimmer->VignetteFadeTime);
+}
+
+// The scene goes, and the steps of the run must not find this view any more.
+void DeliveryNarrativeViewManager::OnDestroy() {
+  if (_sequenceRunner) _sequenceRunner->ForceQuit();
+}
+
+void DeliveryNarrativeViewManager::RunNarrativeSequence(std::shared_ptr<NarrativeSequence> sequence,
+                                                        Action onDone) {
+  if (_sequenceRunner) _sequenceRunner->ForceQuit();
+  auto run = std::make_shared<ActiveSequenceData>();
+  run->Sequence = std::move(sequence);
+  run->OnSequenceCompletedAction = std::move(onDone);
+  auto step = std::make_shared<NarrativeStep::StartStepData>();
+  step->View = this;
+  const auto runner = std::make_shared<NarrativeSequenceRunner>(*this, std::move(run), std::move(step));
+  _sequenceRunner = runner;
+  runner->RunNarrativeSequence();
+}
+
+void DeliveryNarrativeViewManager::DisplayCharacterChatViewPage(const std::vector<ChatViewData>& chats,
+                                                                Action doneAction) {
+  const Action show = [this, chats, doneAction = std::move(doneAction)] {
+    StartDelayedAction(TimeBeforeStartPageView, [this, chats, doneAction] { ShowPage(chats, doneAction); });
+  };
+  if (Dimmer && !Dimmer->IsActive()) {
+    Dimmer->AnimateVignetteIn(show);
+  } else {
+    show();
+  }
+}
+
+void DeliveryNarrativeViewManager::ShowPage(const std::vector<ChatViewData>& chats,
+                                            const Action& doneAction) {
+  // The run may have ended while the dimmer came.
+  if (!_sequenceRunner) return;
+  const Handle page = Controller->DisplayPageView(chats.size());
+  if (!page) return SafeInvoke(doneAction);
+  _next = NextButton->Clicked.Listen([this, page] {
+    NextButtonContainer->SetActive(false);
+    if (page) page->Close();
+  });
+  page->DisplayChats([this] { NextButtonContainer->SetActive(true); }, chats, doneAction);
+}
+
+void DeliveryNarrativeViewManager::StartDelayedAction(float delay, Action action) {
+  if (delay <= 0) return SafeInvoke(action);
+  Delay(std::move(action), delay);
+}
+
+bool DeliveryNarrativeViewManager::IsThisTheActivelyRunningStep(const NarrativeStep* step) const {
+  return _sequenceRunner && _sequenceRunner->IsPlaying(step);
+}
+
+void DeliveryNarrativeViewManager::RespondToSequenceIsDone(const ActiveSequencePtr& sequence) {
+  if (sequence) SafeInvoke(sequence->OnSequenceCompletedAction);
+}
+
+void DeliveryNarrativeViewManager::CleanUpFromSequence(const ActiveSequencePtr&) {
+  _next.Reset();
+  if (NextButtonContainer) NextButtonContainer->SetActive(false);
+  if (Controller) Controller->CleanUpFromSequence();
+  if (Dimmer) Dimmer->AnimateVignetteOut();
+  _sequenceRunner = nullptr;
+}

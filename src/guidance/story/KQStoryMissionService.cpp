@@ -1,0 +1,81 @@
+#include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
+#include "framework/economy/RewardablesManager.h"
+#include "guidance/story/DeliveryNarrativeViewManager.h"
+#include "guidance/story/StoryMissionService.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "presentation/popups/DeliveryTaskReward.h"
+#include "presentation/popups/MissionPopups.h"
+
+namespace {
+const Logger logger("KQStoryMissionService");
+}
+
+StoryMissionSaveData* KQStoryMissionService::SaveData() const {
+  const auto* player = Services::Get<PlayerManager>();
+  return player ? &player->PlayerData().StoryMissionSave : nullptr;
+}
+
+void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& rewards, Action onGranted,
+                                              Action onDone) {
+  // A box shows itself.
+  if (rewards.size() == 1 && rewards[0].Id.find("mystery_") != std::string::npos) {
+    SafeInvoke(onGranted);
+    return Services::Get<RewardablesManager>()->RewardAll(rewards, "Delivery", std::move(onDone));
+  }
+  DeliveryTaskReward reward{rewards, "", std::nullopt, std::move(onGranted)};
+  if (const ChainMissionProgress* chain = GetActiveChainMission()) {
+    reward.Thanks =
+        chain->Data->NarrativeMissions[static_cast<size_t>(chain->IndexOfActiveMission())].Thanks.GetText();
+    reward.Character = chain->Data->CharacterData;
+  }
+  MissionPopups::OpenDeliveryTaskRewardPopup(std::move(reward), std::move(onDone));
+}
+
+void KQStoryMissionService::ShowNarrativeForActiveMission(Action onDone) {
+  DeliveryNarrativeViewManager* view = DeliveryNarrativeViewManager::Instance();
+  if (!view || !ShouldShowNarrativeForActiveChainMission()) return SafeInvoke(onDone);
+  const ChainMissionProgress& chain = *GetActiveChainMission();
+  const std::string id = chain.Data->UniqueID;
+  const auto index = static_cast<size_t>(chain.IndexOfActiveMission());
+  const auto story = std::static_pointer_cast<NarrativeSequence>(
+      chain.Data->NarrativeMissions[index].NarrativeIntro->Copy());
+  view->RunNarrativeSequence(story, [this, id, index, onDone = std::move(onDone)] {
+    ChainMissionProgress* now = GetActiveChainMission();
+    if (!now || !now->Data || now->Data->UniqueID != id) {
+      logger.Debug(
+          "Finished Showing Narrative - No Active Chain Progress OR ChainMission UniqueID mis-match");
+    } else if (now->IndexOfActiveMission() != static_cast<int>(index)) {
+      logger.Debug("Show Narrative - Active Index mis-match");
+    } else {
+      logger.Debug("Show Narrative Finished - Marking Has Seen as True");
+      now->MissionNarrativesHasSeenList[index] = true;
+      // The time of a delivery counts from the moment when the player knows of it.
+      if (index == 0) StartTimer();
+    }
+    SafeInvoke(onDone);
+  });
+}
+
+void KQStoryMissionService::Debug_CheatTaskCompletion(bool forceDidReward) {
+  const ChainMissionProgress* chain = GetActiveChainMission();
+  const auto task = chain ? chain->GetActiveMissionProgress() : nullptr;
+  if (!task) return;
+  task->ForceObjectiveToComplete();
+  task->DidReward = forceDidReward;
+}
+
+std::vector<std::shared_ptr<const StoryMission>> KQStoryMissionService::Debug_GetListOfAllDeliveries() const {
+  std::vector<std::shared_ptr<const StoryMission>> all;
+  for (const std::string& id : AllowedStories().ActiveStoryMissionUniqueIDs) {
+    auto story = Stories().GetMissionStoryFromId(id);
+    if (story && story->IsValid()) all.push_back(std::move(story));
+  }
+  return all;
+}
+
+void KQStoryMissionService::Debug_StartFreshDeliverySaveFile() {
+  if (StoryMissionSaveData* save = SaveData()) *save = {};
+}

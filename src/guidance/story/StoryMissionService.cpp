@@ -1,0 +1,357 @@
+#include "guidance/story/StoryMissionService.h"
+
+#include "context/KQTimeUtils.h"
+#include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
+#include "framework/threading/TaskQueue.h"
+#include "framework/values/GlobalRandomManager.h"
+#include "framework/values/ListUtils.h"
+#include "guidance/missions/MissionLifecycle.h"
+#include "guidance/story/DeliveryAnalytics.h"
+
+namespace {
+const Logger logger("StoryMissionService");
+using Events = DeliveryAnalytics::Events;
+using Parameters = DeliveryAnalytics::Parameters;
+}  // namespace
+
+StoryMissionService* StoryMissionService::Instance() {
+  return Services::Get<StoryMissionService>();
+}
+
+void StoryMissionService::Initialize() {
+  _everyFrame = TaskQueue::AddEveryFrameTask([this] { CheckIfCurrentStoryIsDeprecatedAndWillReplace(); });
+  _everySecond.emplace(1.0f, [this] {
+    TryToUnlockSystem();
+    CheckStateOfActiveTask();
+  });
+}
+
+StoryMissionProgress* StoryMissionService::Current() const {
+  const StoryMissionSaveData* save = SaveData();
+  return save ? save->CurrentProgress.get() : nullptr;
+}
+
+std::vector<MissionProgressPtr> StoryMissionService::GetAllActiveMissions() {
+  if (!IsSystemAvailable()) return {};
+  StartFreshStoryMission();
+  const StoryMissionProgress* story = Current();
+  const auto task = story && !IsStoryOutOfTime() ? story->GetActiveMissionProgress() : nullptr;
+  return task ? std::vector{task} : std::vector<MissionProgressPtr>();
+}
+
+// Whether there are deliveries.
+
+bool StoryMissionService::SystemIsAlreadyUnlocked() const {
+  const StoryMissionSaveData* save = SaveData();
+  return save && save->SystemIsAlreadyUnlocked;
+}
+
+bool StoryMissionService::CanAttemptToUnlockSystem() const {
+  return SaveData() && SystemIsEnabled() && !SystemIsAlreadyUnlocked() &&
+         _settings->SystemUnlockRequirementsAreMet();
+}
+
+void StoryMissionService::TryToUnlockSystem() {
+  if (!CanAttemptToUnlockSystem()) return;
+  SaveData()->SystemIsAlreadyUnlocked = true;
+  StartFreshStoryMission();
+}
+
+bool StoryMissionService::HasSeenTutorialStoryMission() const {
+  const StoryMissionSaveData* save = SaveData();
+  return save && save->HasSeenFirstMissionStory;
+}
+
+int StoryMissionService::NumberOfStoryMissionsCompleted() const {
+  const StoryMissionSaveData* save = SaveData();
+  return save ? save->StoryMissionsSuccessfullyCompleted : 0;
+}
+
+// Which one the player has.
+
+ChainMissionProgress* StoryMissionService::GetActiveChainMission() {
+  if (!SystemIsAlreadyUnlocked()) return nullptr;
+  StartFreshStoryMission();
+  return Current() ? Current()->GetActiveStoryProgress() : nullptr;
+}
+
+bool StoryMissionService::StartFreshStoryMission(const std::string& forcedId) {
+  if (!SaveData()) return false;
+  if (const auto forced = _stories->GetMissionStoryFromId(forcedId)) {
+    Start(*forced);
+    return true;
+  }
+  if (Current()) return false;
+  auto story = RandomStoryMission();
+  if (!story) {
+    ResetCompletedStoryMissions();
+    story = RandomStoryMission();
+  }
+  if (story) Start(*story);
+  return story != nullptr;
+}
+
+void StoryMissionService::Start(const StoryMission& story) {
+  const auto progress = story.CreateProgress();
+  SaveData()->CurrentProgress = progress;
+  ActivateFirstMissionInStory(*progress);
+}
+
+std::shared_ptr<const StoryMission> StoryMissionService::RandomStoryMission() const {
+  if (!HasSeenTutorialStoryMission()) {
+    if (auto first = _stories->GetMissionStoryFromId(_allowedStories->FirstStoryMissionUniqueID))
+      return first;
+  }
+  std::vector<std::string> candidates;
+  for (const std::string& id : _allowedStories->ActiveStoryMissionUniqueIDs) {
+    if (CanBeDrawn(id)) candidates.push_back(id);
+  }
+  if (candidates.empty()) return nullptr;
+  // The upper end is left out: of several, the last one waits.
+  const int index = GlobalRandomManager::RandNumber(0, static_cast<int>(candidates.size()) - 1);
+  return _stories->GetMissionStoryFromId(candidates[static_cast<size_t>(index)]);
+}
+
+bool StoryMissionService::CanBeDrawn(const std::string& id) const {
+  const StoryMissionSaveData& save = *SaveData();
+  if (ListUtils::Contains(save.NoRepeatMissionStoryIds, id) ||
+      ListUtils::Contains(save.RecentlySeenMissionStoryIds, id) || _stories->IsMissionStoryDeprecated(id)) {
+    return false;
+  }
+  const auto story = _stories->GetMissionStoryFromId(id);
+  return story && story->IsValid() && story->CanUnlock();
+}
+
+// An empty list stays as it is: this is tried each frame when there is nothing to offer.
+void StoryMissionService::ResetCompletedStoryMissions() {
+  StoryMissionSaveData& save = *SaveData();
+  if (save.RecentlySeenMissionStoryIds.empty()) return;
+  save.RecentlySeenMissionStoryIds.clear();
+  ++save.NumberOfListRefreshes;
+}
+
+void StoryMissionService::ActivateFirstMissionInStory(StoryMissionProgress& story) {
+  story.ActivateFirstMission();
+  StartTimer();
+  ++SaveData()->StoryMissionsStarted;
+  Send(Events::DeliveryStart, story);
+  Send(Events::DeliveryTaskStart, story);
+}
+
+// A withdrawn delivery goes without a word.
+void StoryMissionService::CheckIfCurrentStoryIsDeprecatedAndWillReplace() {
+  if (!IsSystemAvailable()) return;
+  if (const StoryMissionProgress* story = Current()) {
+    if (!_stories->IsMissionStoryDeprecated(story->GetStoryMissionId())) return;
+    SaveData()->CompletedAttemptIds.push_back(story->GeneratedAttemptId);
+    SaveData()->CurrentProgress = nullptr;
+  }
+  StartFreshStoryMission();
+}
+
+// Its time.
+
+void StoryMissionService::StartTimer() {
+  ChainMissionProgress* chain = Current() ? Current()->GetCurrentTimeLimitedStoryProgress() : nullptr;
+  if (!chain) return;
+  SetTimerToNowPlusTime(
+      *chain, chain->Data ? chain->Data->MinutesAllowedToCompleteChain * TimeUtils::MILLISECONDS_IN_A_MIN
+                          : 5 * TimeUtils::MILLISECONDS_IN_A_DAY);
+}
+
+void StoryMissionService::SetTimerToNowPlusTime(ChainMissionProgress& chain, int64_t milliseconds) {
+  chain.FinishUnixTime = TimeUtils::GetTimeNowInMilliseconds() + milliseconds;
+}
+
+int64_t StoryMissionService::GetCurrentStoryFinishUnixTime() const {
+  const ChainMissionProgress* chain = Current() ? Current()->GetCurrentTimeLimitedStoryProgress() : nullptr;
+  return chain ? chain->FinishUnixTime : 0;
+}
+
+bool StoryMissionService::IsStoryOutOfTime(int64_t lookAhead) const {
+  const ChainMissionProgress* chain = Current() ? Current()->GetCurrentTimeLimitedStoryProgress() : nullptr;
+  if (!chain) return false;
+  lookAhead = std::max<int64_t>(0, lookAhead);
+  const bool isOver = TimeUtils::GetTimeNowInMilliseconds() + lookAhead >= chain->FinishUnixTime;
+  if (lookAhead > 0) {
+    logger.Info("Checking Is Story Out Of Time in '{0}' from now: {1}",
+                KQTimeUtils::GetShortFormat(lookAhead), isOver ? "YES" : "NO");
+  }
+  return isOver;
+}
+
+std::optional<CoinCostAndTimeExtensionData> StoryMissionService::GetExtensionCostAndAmountData() const {
+  if (!Current()) return std::nullopt;
+  const StoryTierSettings* tier = _settings->GetTier(std::max(0, Current()->IndexOfActiveMission()));
+  return tier ? tier->CostAndTimeData : StoryMissionSystemSettingsProfile::FallBackCoinCostData();
+}
+
+std::optional<StoryMissionService::OutOfTimeDisplayData> StoryMissionService::GetOutOfTimeDisplayData() {
+  const auto price = GetExtensionCostAndAmountData();
+  if (!price) return std::nullopt;
+  OutOfTimeDisplayData data;
+  data.TimeWouldExtendByMilliseconds = price->AmountOfTimeExtensionMilliseconds;
+  data.CoinCost = price->CoinCost;
+  data.ContinueChoice = [this, time = data.TimeWouldExtendByMilliseconds] {
+    ChainMissionProgress* chain = Current() ? Current()->GetCurrentTimeLimitedStoryProgress() : nullptr;
+    if (!chain) return;
+    SetTimerToNowPlusTime(*chain, time);
+    ++SaveData()->NumberOfTotalTimerExtensions;
+    const float seconds =
+        chain->Data ? static_cast<float>(chain->Data->MinutesAllowedToCompleteChain) * 60 : 0;
+    Send(Events::DeliveryTimerExtended, *Current(),
+         {{Parameters::DeliveryOriginalTime, seconds},
+          {Parameters::DeliveryExtendedTime, static_cast<float>(time) * 1000}});
+  };
+  data.EndChoice = [this](const Action& onDone) {
+    if (Current()) StartNextMissionInStory(Current()->ForceEndingOfCurrentStoryAndGetNext(), false);
+    SafeInvoke(onDone);
+  };
+  return data;
+}
+
+// What is said.
+
+bool StoryMissionService::DoesStoryRequirePlayerNotification() {
+  return IsSystemAvailable() && (ShouldShowNarrativeForActiveChainMission() || IsStoryOutOfTime());
+}
+
+bool StoryMissionService::ShouldShowNarrativeForActiveChainMission() {
+  const auto answer = [](bool willShow, const char* reason) {
+    logger.Debug("{}", reason);
+    return willShow;
+  };
+  if (!_settings->ShouldShowNarratives)
+    return answer(false, "Did Not Show Narrative - not allowed by Settings");
+  const ChainMissionProgress* chain = GetActiveChainMission();
+  if (!chain || !chain->Data) {
+    return answer(false, "Show Narrative - No Active Chain Mission Progress File");
+  }
+  const auto index = static_cast<size_t>(chain->IndexOfActiveMission());
+  if (index >= chain->MissionNarrativesHasSeenList.size() || index >= chain->Data->NarrativeMissions.size()) {
+    return answer(false, "Show Narrative - Index of Active Mission Out of Range");
+  }
+  if (!chain->Data->NarrativeMissions[index].NarrativeIntro) {
+    return answer(false, "Show Narrative - No Narrative Exists");
+  }
+  return chain->MissionNarrativesHasSeenList[index]
+             ? answer(false, "Show Narrative - Has Already Seen Narrative")
+             : answer(true, "Show Narrative - Will Show");
+}
+
+// What tasks bring.
+
+void StoryMissionService::CheckStateOfActiveTask() {
+  MissionLifecycle* missions = MissionLifecycle::Instance();
+  for (const auto& task : GetAllActiveMissions()) {
+    const Objective* objective = task->GetObjective();
+    if (missions && objective && !objective->RequiresProgressCounters())
+      missions->CheckIfMissionIsDone(*task);
+  }
+}
+
+bool StoryMissionService::WillShowClaimReward() {
+  CheckStateOfActiveTask();
+  const auto task = Current() ? Current()->GetActiveMissionProgress() : nullptr;
+  return task && task->DidComplete && !task->DidReward;
+}
+
+std::vector<RewardGrant> StoryMissionService::GetRewardsForMission(const MissionProgress& task) const {
+  const auto* own =
+      task.MissionData && task.MissionData->OptionalRewards ? &*task.MissionData->OptionalRewards : nullptr;
+  if (own && !own->RewardList.empty()) return own->RewardList;
+  const StoryTierSettings* tier = _settings->GetTier(own ? std::max(0, own->Tier) : 0);
+  return tier ? tier->DefaultRewards : std::vector<RewardGrant>();
+}
+
+void StoryMissionService::AttemptToClaimMission(Action onDone) {
+  if (!Current()) {
+    StartFreshStoryMission();
+    return SafeInvoke(onDone);
+  }
+  const auto task = Current()->GetActiveMissionProgress();
+  if (!task) {
+    EndCurrentStoryMissionAndStartFreshStory(false);
+    return SafeInvoke(onDone);
+  }
+  if (!task->DidComplete) return SafeInvoke(onDone);
+  const std::string missionId = task->UniqueId();
+  if (task->DidReward) {
+    FinishTask(missionId);
+    return SafeInvoke(onDone);
+  }
+  GivePlayerRewards(
+      GetRewardsForMission(*task), [this, missionId] { FinishTask(missionId); }, std::move(onDone));
+}
+
+void StoryMissionService::FinishTask(const std::string& missionId) {
+  const auto task = Current() ? Current()->GetActiveMissionProgress() : nullptr;
+  if (!task || missionId.empty() || task->UniqueId() != missionId) return;
+  if (!std::exchange(task->DidReward, true)) Send(Events::DeliveryCollectReward, *Current());
+  Send(Events::DeliveryTaskCompleted, *Current());
+  StartNextMissionInStory(Current()->ActivateNextMissionInStory(), true);
+}
+
+void StoryMissionService::StartNextMissionInStory(const MissionProgressPtr& next, bool didActuallyComplete) {
+  if (next) {
+    Send(Events::DeliveryTaskStart, *Current());
+  } else {
+    EndCurrentStoryMissionAndStartFreshStory(didActuallyComplete);
+  }
+}
+
+void StoryMissionService::EndCurrentStoryMissionAndStartFreshStory(bool didActuallyComplete) {
+  if (!Current()) return;
+  EndStoryMission(*Current(), didActuallyComplete);
+  SaveData()->CurrentProgress = nullptr;
+  StartFreshStoryMission();
+}
+
+void StoryMissionService::EndStoryMission(StoryMissionProgress& story, bool didActuallyComplete) {
+  StoryMissionSaveData& save = *SaveData();
+  const std::string id = story.GetStoryMissionId();
+  if (!id.empty()) {
+    auto& ended =
+        story.GetStoryMission()->OnceOnly ? save.NoRepeatMissionStoryIds : save.RecentlySeenMissionStoryIds;
+    ended.push_back(id);
+    save.CompletedAttemptIds.push_back(story.GeneratedAttemptId);
+    ++(didActuallyComplete ? save.StoryMissionsSuccessfullyCompleted
+                           : save.StoryMissionsEndedButNotCompleted);
+    if (id == _allowedStories->FirstStoryMissionUniqueID) save.HasSeenFirstMissionStory = true;
+  }
+  Send(didActuallyComplete ? Events::DeliverySuccess : Events::DeliveryFail, story);
+}
+
+// Analytics.
+
+void StoryMissionService::AttemptToSendAnalyticsProgressUpdates() {
+  ChainMissionProgress* chain = GetActiveChainMission();
+  if (chain && chain->CheckIfCanAllowPushingAnalyticsUpdates(false))
+    Send(Events::DeliveryProgressUpdate, *chain);
+}
+
+AnalyticsParameters StoryMissionService::MakeAnalyticsParametersForStoryMission(
+    const StoryMissionProgress& story) const {
+  const StoryMission* definition = story.GetStoryMission();
+  if (!definition) return {};
+  const std::string& attempt = story.GeneratedAttemptId;
+  return {{Parameters::DeliveryID, definition->UniqueID},
+          {Parameters::DeliveryName, definition->DesignNotes},
+          {Parameters::DeliveryAttemptId, attempt.empty() ? "empty" : attempt},
+          {Parameters::DeliveryTaskNumber, story.IndexOfActiveMission() + 1},
+          {BaseAnalytics::Parameters::PercentComplete, story.GetStoryMissionTotalProgress()}};
+}
+
+void StoryMissionService::Send(const char* event, const StoryMissionProgress& story,
+                               const AnalyticsParameters& extra) const {
+  AnalyticsParameters parameters = MakeAnalyticsParametersForStoryMission(story);
+  for (const auto& [key, value] : extra) parameters.Set(key, value);
+  TaskQueue::AddTask([event, parameters]() mutable { AnalyticsEventService::Send(event, parameters); });
+}
+
+void StoryMissionService::Debug_SetTimerToExpireInOneMinute() {
+  ChainMissionProgress* chain = Current() ? Current()->GetCurrentTimeLimitedStoryProgress() : nullptr;
+  if (chain) SetTimerToNowPlusTime(*chain, TimeUtils::MILLISECONDS_IN_A_MIN);
+}

@@ -1,0 +1,129 @@
+#pragma once
+
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/content/Content.h"
+#include "framework/threading/MaintenanceTimer.h"
+#include "guidance/missions/IMissionService.h"
+#include "guidance/story/ChainMissionProgress.h"
+#include "guidance/story/StoryMissionProfiles.h"
+
+/// Runs the deliveries: which one the player has, how much time is left, what its tasks bring. There is
+/// always one while any can be offered. Main thread only.
+class StoryMissionService : public IMissionService {
+ public:
+  using Action = std::function<void()>;
+  static constexpr const char* ProviderKey = "Story";
+
+  /// What can be done about a delivery whose time is over.
+  struct OutOfTimeDisplayData {
+    /// Gives more time; whoever calls it has taken the price.
+    Action ContinueChoice;
+    /// Gives the delivery up.
+    std::function<void(Action onDone)> EndChoice;
+    int64_t TimeWouldExtendByMilliseconds = 0;
+    int CoinCost = 0;
+  };
+
+  /// Null while there is none.
+  static StoryMissionService* Instance();
+
+  void Initialize() override;
+  /// The task that is played, while there is time. No other can move on.
+  std::vector<MissionProgressPtr> GetAllActiveMissions() override;
+  std::string GetProviderCategoryKey() const override { return ProviderKey; }
+
+  bool SystemIsEnabled() const { return _settings->SystemEnabled; }
+  bool SystemIsAlreadyUnlocked() const;
+  bool CanAttemptToUnlockSystem() const;
+  bool IsSystemAvailable() const { return SystemIsEnabled() && SystemIsAlreadyUnlocked(); }
+  void TryToUnlockSystem();
+  bool HasSeenTutorialStoryMission() const;
+  int NumberOfStoryMissionsCompleted() const;
+
+  /// Null when no delivery can be had. Good until the end of the call.
+  ChainMissionProgress* GetActiveChainMission();
+  int64_t GetCurrentStoryFinishUnixTime() const;
+  bool IsStoryOutOfTime(int64_t lookAheadMilliseconds = 0) const;
+  bool IsCurrentStoryWithinEndingTime(int seconds) const { return IsStoryOutOfTime(int64_t{seconds} * 1000); }
+  /// Null when there is nothing to decide.
+  std::optional<OutOfTimeDisplayData> GetOutOfTimeDisplayData();
+  bool DoesStoryRequirePlayerNotification();
+  /// Somebody has something to say before the task.
+  bool ShouldShowNarrativeForActiveChainMission();
+
+  /// A task is done whose reward the player hasn't got.
+  bool WillShowClaimReward();
+  void ClaimDeliveryTaskRewards(Action onDone) { AttemptToClaimMission(std::move(onDone)); }
+  std::vector<RewardGrant> GetRewardsForMission(const MissionProgress& task) const;
+
+  /// A forced delivery replaces the current one, whatever is said of it.
+  bool StartFreshStoryMission(const std::string& forcedId = "");
+  void ActivateFirstMissionInStory(StoryMissionProgress& story);
+  virtual void EndStoryMission(StoryMissionProgress& story, bool didActuallyComplete);
+
+  void AfterLevel() override { AttemptToSendAnalyticsProgressUpdates(); }
+  virtual void AttemptToSendAnalyticsProgressUpdates();
+  virtual AnalyticsParameters MakeAnalyticsParametersForStoryMission(const StoryMissionProgress& story) const;
+
+  // For developers.
+  void Debug_ResetTimer() { StartTimer(); }
+  void Debug_SetTimerToExpireInOneMinute();
+
+ protected:
+  /// Null while there is no player.
+  virtual StoryMissionSaveData* SaveData() const = 0;
+  /// The first action runs in the moment in which the rewards are granted, so that one save holds both.
+  virtual void GivePlayerRewards(const std::vector<RewardGrant>& rewards, Action onGranted,
+                                 Action onDone) = 0;
+  const StoryMissionDataProfile& Stories() const { return *_stories; }
+  const StoryMissionListProfile& AllowedStories() const { return *_allowedStories; }
+  /// From now on the whole time of the running chain.
+  void StartTimer();
+
+ private:
+  StoryMissionProgress* Current() const;
+  std::shared_ptr<const StoryMission> RandomStoryMission() const;
+  bool CanBeDrawn(const std::string& id) const;
+  void ResetCompletedStoryMissions();
+  void Start(const StoryMission& story);
+  static void SetTimerToNowPlusTime(ChainMissionProgress& chain, int64_t milliseconds);
+  std::optional<CoinCostAndTimeExtensionData> GetExtensionCostAndAmountData() const;
+
+  /// Tasks that are judged by the state of the game complete when somebody looks.
+  void CheckStateOfActiveTask();
+  void AttemptToClaimMission(Action onDone);
+  /// Only if the player is still at the task.
+  void FinishTask(const std::string& missionId);
+  void StartNextMissionInStory(const MissionProgressPtr& next, bool didActuallyComplete);
+  void EndCurrentStoryMissionAndStartFreshStory(bool didActuallyComplete);
+  void CheckIfCurrentStoryIsDeprecatedAndWillReplace();
+  void Send(const char* event, const StoryMissionProgress& story,
+            const AnalyticsParameters& extra = {}) const;
+
+  Content<StoryMissionDataProfile> _stories;
+  Content<StoryMissionSystemSettingsProfile> _settings;
+  Content<StoryMissionListProfile> _allowedStories;
+  Subscription _everyFrame;
+  std::optional<MaintenanceTimer> _everySecond;
+};
+
+/// The game's: on the player's document, with the game's popups.
+class KQStoryMissionService : public StoryMissionService {
+ public:
+  static KQStoryMissionService* Instance() {
+    return static_cast<KQStoryMissionService*>(StoryMissionService::Instance());
+  }
+
+  /// Shows the chat before the task, if it wasn't seen.
+  void ShowNarrativeForActiveMission(Action onDone);
+
+  // For developers.
+  void Debug_CheatTaskCompletion(bool forceDidReward);
+  std::vector<std::shared_ptr<const StoryMission>> Debug_GetListOfAllDeliveries() const;
+  void Debug_OverrideSetNewDelivery(const std::string& id) { StartFreshStoryMission(id); }
+  void Debug_StartFreshDeliverySaveFile();
+
+ protected:
+  StoryMissionSaveData* SaveData() const override;
+  void GivePlayerRewards(const std::vector<RewardGrant>& rewards, Action onGranted, Action onDone) override;
+};

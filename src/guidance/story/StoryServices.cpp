@@ -1,0 +1,19 @@
+#include "guidance/story/StoryServices.h"
+
+#include "engine/core/ComponentClasses.h"
+#include "framework/core/Services.h"
+#include "guidance/missions/MissionLifecycle.h"
+#include "guidance/story/DeliveryNarrativeViewManager.h"
+#include "guidance/story/StoryMissionService.h"
+
+void MakeStoryServices(Services& services, StartSteps&) {
+  services.Set<StoryMissionService>(std::make_shared<KQStoryMissionService>());
+  Services::Get<MissionLifecycle>()->AddActiveMissionProvider(*Services::Get<StoryMissionService>());
+}
+
+void AddStoryComponents(ComponentClasses& classes) {
+  classes.Add<CharacterChatView>();
+  classes.Add<DeliveryCharacterChatPageView>();
+  classes.Add<DeliveryNarrativeOverlayController>();
+  classes.Add<DeliveryNarrativeViewManager>();
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/utilities/AdvancePlacement.h"
+#include "engine/utilities/SerializedDictionary.h"
+#include "guidance/story/CharacterChatView.h"
+
+/// A character who says what to do.
+class TutorialDirectivePopup : public Popup {
+ public:
+  static constexpr const char* ClassName = "TutorialDirectivePopup";
+  static constexpr const char* TopLocationId = "top";
+  static constexpr const char* BottomLocationId = "bottom";
+  static constexpr const char* GateLocationId = "gate";
+  static constexpr const char* StageLocationId = "stage";
+  static constexpr const char* UnderStageLocationId = "underStage";
+  static constexpr const char* PopupLocationId = "popup";
+
+  /// Everything that is seen, moved by the placement.
+  Handle<EngineObject> ViewToAnimateMoving;
+  Handle<::CharacterChatView> CharacterChatView;
+  SerializedEngineObjectDictionary EmphasisPositions;
+
+  void Describe(Fields& fields) override;
+  void Populate(const ChatViewData& chat, Action onOpened, const AdvancePlacement& placement);
+  void Clean() override;
+  /// Moves aside where it would cover one of these, which lie in the world.
+  void KeepClearOf(const std::vector<Rect>& shown);
+  static std::vector<std::string> GetSavedPositionIds();
+};

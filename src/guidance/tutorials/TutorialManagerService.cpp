@@ -1,0 +1,62 @@
+#include "guidance/tutorials/TutorialManagerService.h"
+
+#include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
+#include "guidance/tutorials/TutorialConceptOptions.h"
+#include "meta/catalogue/UniverseAccessor.h"
+
+void TutorialManagementDataProfile::Describe(Fields& fields) {
+  LiveOpsVariableProfile::Describe(fields);
+  fields("TutorialSequencesByIdentifier", TutorialSequencesByIdentifier);
+}
+
+void TutorialManagementOptionSelectionProfile::Describe(Fields& fields) {
+  LiveOpsVariableProfile::Describe(fields);
+  fields("TutorialSequenceIdentifiersByConceptKey", TutorialSequenceIdentifiersByConceptKey);
+}
+
+TutorialManagerService* TutorialManagerService::Instance() {
+  return Services::Get<TutorialManagerService>();
+}
+
+TutorialManagerService::TutorialManagerService() {
+  _changes = _selection.Changed.Listen([this] { UpdateData(); });
+}
+
+void TutorialManagerService::AsyncInitialize(std::function<void()> callback) {
+  UpdateData();
+  SafeInvoke(callback);
+}
+
+void TutorialManagerService::UpdateData() {
+  _selectedSequencesByConceptKey.Clear();
+  _selectedConceptsByTriggerPoint.Clear();
+  for (const std::string& point : TutorialTriggerPoints::GetAllTriggerPoints()) {
+    _selectedConceptsByTriggerPoint.Set(point, {});
+  }
+  for (const auto& [idea, identifier] : _selection->TutorialSequenceIdentifiersByConceptKey) {
+    const auto sequence = _data->TutorialSequencesByIdentifier.Get(identifier);
+    if (!sequence) continue;
+    _selectedSequencesByConceptKey.Set(idea, sequence);
+    auto* concepts = _selectedConceptsByTriggerPoint.Find(sequence->TriggerPoint);
+    if (concepts) concepts->push_back(idea);
+  }
+}
+
+std::shared_ptr<TutorialSequence> TutorialManagerService::GetSelectedTutorialSequenceByConceptKey(
+    const std::string& idea) const {
+  return _selectedSequencesByConceptKey.Get(idea);
+}
+
+std::vector<std::string> TutorialManagerService::GetTutorialConceptsForTriggerPoint(
+    const std::string& triggerPoint) {
+  const TutorialManagerService* self = Instance();
+  if (!self) return {};
+  std::vector<std::string> concepts = self->_selectedConceptsByTriggerPoint.Get(triggerPoint);
+  const auto* catalogue = Services::Get<UniverseAccessor>();
+  if (catalogue && catalogue->AreIceCreamShopsActive()) return concepts;
+  for (const std::string& idea : TutorialConceptOptions::GetAllShopFeatureRelatedTutorials()) {
+    std::erase(concepts, idea);
+  }
+  return concepts;
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "level/rules/session/KQGeneralLevelSession.h"
+
+class KQSessionProfile;
+class LevelAdditions;
+
+/// A new, created session of the kind that belongs to the level.
+std::shared_ptr<KQGeneralLevelSession> MakeLevelSession(const KQSessionProfile& level,
+                                                        std::shared_ptr<const LevelAdditions> additions,
+                                                        int32_t seed);

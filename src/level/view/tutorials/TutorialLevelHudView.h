@@ -1,0 +1,61 @@
+#pragma once
+
+#include "guidance/tutorials/TutorialTriggerExecutionData.h"
+#include "level/view/playback/ModuleView.h"
+
+class AnimatedDimmer;
+class HudView;
+class KQBoardView;
+class MidGameBoostersHudView;
+class MidGameBoosterView;
+class MoveUpdate;
+
+/// The running level as a tutorial needs it: it holds the board still, lets single touches through, and hears
+/// of moves. Also offers tutorials in the middle of a level.
+class TutorialLevelHudView : public ModuleView, public ITutorialLevelInteraction {
+ public:
+  using Action = ITutorialLevelInteraction::Action;
+  static constexpr const char* ClassName = "TutorialLevelHudView";
+
+  TutorialLevelHudView();
+  /// What conditions of tutorials ask about; without the moves.
+  LevelConditionalTriggerDeterminationData GetLevelFacts() const;
+
+  bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const override;
+  bool DoUpdateOnView(const WatcherPtr& watcher) override;
+
+  void SetUpForMidGameBoosterTutorial() override;
+  bool DoesAllowBoosterMoves() const override;
+  MidGameBoosterView* GetBoosterView(const std::string& id) const override;
+  void DisplayShowcaseOnBooster(const std::string& id, float sizeFactor) override;
+  void DisplayShowcaseOnAllBoosters() override;
+  std::shared_ptr<CellContainer> GetCellContainer(PositionProfile position) const override;
+  void WaitForMove(Action action) override { _onMove = std::move(action); }
+  void SetAllBoardPositionsToAllowInteraction(bool isAllowed) override;
+  bool AllowBoardPositionsToBeSelectable(const Positions& positions) override;
+  void DisableHints(bool isDisabled) override;
+  Positions GetPositionsForElementSets(const std::vector<std::string>& keys) const override;
+  float GetBoardCellSizeMultiplier() const override;
+  ILevelSessionAccessor* GetLevelSessionAccessor() const override;
+  void Attach() override;
+  void WaitOnUpdatePackageType(const std::string& className, Action action) override;
+  void DoneForTutorial() override;
+  void ReadyForTutorial() override;
+  void CleanUpTutorial() override;
+
+ private:
+  bool IsAwaited(const BaseUpdatePackage& package) const;
+  void OnMove() { Run(_onMove); }
+  void OnMovesUpdate(const MoveUpdate& moves);
+  /// Once: whatever it sets off may wait for the next one.
+  static void Run(Action& action);
+  MidGameBoostersHudView* GetBoosters() const;
+  static AnimatedDimmer* GetVignette();
+
+  Handle<KQBoardView> _boardView;
+  Handle<HudView> _hudView;
+  Action _onMove;
+  std::string _lookForType;
+  Action _onFindType;
+  bool _hasSeenReminderThisLevel = false;
+};

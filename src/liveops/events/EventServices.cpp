@@ -1,0 +1,53 @@
+#include "liveops/events/EventServices.h"
+
+#include "context/ApplicationContext.h"
+#include "context/StartSteps.h"
+#include "guidance/missions/MissionLifecycle.h"
+#include "liveops/events/EventExtensions.h"
+#include "liveops/events/KQLiveOpsManager.h"
+#include "liveops/events/LiveOpsMissionService.h"
+#include "liveops/events/SagaMapBadgesManager.h"
+#include "meta/account/AccountManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
+#include "services/adapters/MessageListener.h"
+#include "services/content/DLCManager.h"
+
+namespace {
+
+/// When the first event that gives the item without limit stops doing so.
+std::optional<int64_t> GetEndOfUnlimitedItem(LiveOpsManager& events, const std::string& item) {
+  for (const LiveOpsEventTracker& event : events.GetActiveEvents()) {
+    const auto unlimited = event.Profile->GetExtension<UnlimitedTimeframeLiveOpsExtension>(event.Id);
+    if (unlimited && unlimited->Item == item && event.Data->IsActive(*event.Profile)) {
+      return event.Data->GetInvalidationTime(*event.Profile);
+    }
+  }
+  return std::nullopt;
+}
+
+}  // namespace
+
+void MakeEventServices(ApplicationContext& context, StartSteps& steps) {
+  const auto manager = std::make_shared<KQLiveOpsManager>(*Services::Get<AccountManager>());
+  LiveOpsManager& events = context.Set<LiveOpsManager>(manager);
+  TimedRewardInventoryModule& boosters = Services::Get<PlayerManager>()->TimedRewardInventoryModule;
+  boosters.GetEndOfEventReward = [&events](const std::string& item) {
+    return GetEndOfUnlimitedItem(events, item);
+  };
+  context.Set(std::make_shared<SagaMapBadgesManager>(events, boosters));
+  auto& missions = context.Set(std::make_shared<LiveOpsMissionService>(events));
+  // By then all services are made.
+  steps.Add("LiveOpsManager", [&events, &missions](AsyncSeries::Callback done) {
+    if (auto* lifecycle = MissionLifecycle::Instance()) lifecycle->AddActiveMissionProvider(missions);
+    if (auto* listener = Services::Get<MessageListener>()) {
+      listener->Queue = [&events](const LiveOpsInputData& message) { events.Queue(message); };
+    }
+    if (auto* downloads = Services::Get<DLCManager>()) {
+      downloads->AddResponder([&events](bool didChange, const std::function<void()>& applied) {
+        events.ApplyDownloadedContent(didChange, applied);
+      });
+    }
+    events.AsyncInitialize(std::move(done));
+  });
+}

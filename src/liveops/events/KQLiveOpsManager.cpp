@@ -1,0 +1,62 @@
+#include "liveops/events/KQLiveOpsManager.h"
+
+#include "context/ApplicationContext.h"
+#include "context/KQConstants.h"
+#include "engine/core/Engine.h"
+#include "framework/analytics/AttributesService.h"
+#include "framework/resources/KQProfileLoader.h"
+#include "meta/account/AccountManager.h"
+#include "meta/player/PlayerData.h"
+#include "presentation/popups/LiveOpsPopups.h"
+#include "services/downloads/DataRefreshManager.h"
+
+namespace {
+
+/// Names come from outside, and must not lead to other folders.
+bool IsPlainName(const std::string& name) {
+  return !name.empty() && name[0] != '.' && name.find_first_of("/\\") == name.npos;
+}
+
+}  // namespace
+
+void KQLiveOpsManager::KeepQueue() {
+  _account.SaveNow();
+}
+
+void KQLiveOpsManager::DidSilenceEvent() {
+  DataRefreshManager::UpdateDisplay();
+}
+
+bool KQLiveOpsManager::IsReady() const {
+  return ApplicationContext::IsGameReady();
+}
+
+std::string KQLiveOpsManager::PathForImageName(const LiveOpsPromptImage& image) {
+  if (!IsPlainName(image.ImageName)) return "";
+  if (!image.IsDownloadedImage) return Directory + image.ImageName;
+  return Engine::Current().Options().PersistentFolder + "/" + KQConstants::DlcConstants::DeviceDlcFolder +
+         "/Data/" + Directory + image.ImageName + ".png";
+}
+
+LiveOpsTrackingData& KQLiveOpsManager::ActiveData() const {
+  return _account.GetPlayerData()->LiveOpsData;
+}
+
+LiveOpsQueueData& KQLiveOpsManager::QueuedData() const {
+  return _account.AccountData.LiveOpsQueue;
+}
+
+std::optional<std::string> KQLiveOpsManager::ReadEvent(const std::string& eventId) {
+  if (!IsPlainName(eventId)) return std::nullopt;
+  return KQProfileLoader::Shared()->Load(eventId, Directory);
+}
+
+bool KQLiveOpsManager::ShowMessagePopup(const LiveOpsEventTracker& tracker,
+                                        const std::shared_ptr<LiveOpsPrompt>& prompt) {
+  return LiveOpsPopups::OpenLiveOpsPopup(tracker, prompt);
+}
+
+void KQLiveOpsManager::RecordDidViewMessage(const LiveOpsEventTracker& tracker) {
+  LiveOpsManager::RecordDidViewMessage(tracker);
+  AttributesService::Update(true);
+}

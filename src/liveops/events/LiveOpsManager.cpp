@@ -1,0 +1,354 @@
+#include "liveops/events/LiveOpsManager.h"
+
+#include "context/KQAnalyticsOptions.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
+#include "framework/profiles/ProfileParser.h"
+#include "framework/threading/TaskQueue.h"
+#include "framework/values/Guid.h"
+#include "framework/values/ListUtils.h"
+#include "framework/values/TimeUtils.h"
+#include "liveops/events/EventExtensions.h"
+#include "liveops/events/MessageDate.h"
+#include "liveops/events/RewardLiveOps.h"
+#include "meta/account/AccountData.h"
+
+namespace {
+
+const Logger logger("LiveOpsManager");
+using Events = KQAnalyticsEventOptions;
+using Parameters = KQAnalyticsParameterOptions;
+
+/// The event itself, whatever content the identifier names.
+LiveOpsEventIdentifier WithoutContent(const LiveOpsEventIdentifier& id) {
+  return LiveOpsEventIdentifier(id.EventId, "", id.VariantId);
+}
+
+}  // namespace
+
+LiveOpsManager::~LiveOpsManager() {
+  auto* variables = Services::Get<LiveOpsVariableService>();
+  if (!variables) return;
+  variables->RemoveProvider(this);
+  if (variables->VariableDatabase == this) variables->VariableDatabase = nullptr;
+}
+
+void LiveOpsManager::AsyncInitialize(std::function<void()> callback) {
+  _everyFrame = TaskQueue::AddEveryFrameTask([this] { UpdateAllEvents(); });
+  if (auto* variables = Services::Get<LiveOpsVariableService>()) {
+    variables->VariableDatabase = this;
+    variables->AddProvider(this);
+  }
+  // The last run ended while the player was looking at them.
+  LiveOpsQueueData& queue = QueuedData();
+  for (auto& message : std::exchange(queue.UnclaimedInputMessages, {})) {
+    queue.QueuedInputMessages.push_back(std::move(message));
+  }
+  SafeInvoke(callback);
+}
+
+void LiveOpsManager::Queue(const LiveOpsInputData& message) {
+  LiveOpsQueueData& queue = QueuedData();
+  if (queue.IsMessageAlreadyQueued(message)) return;
+  AnalyticsEventService::Send(Events::MessageReceived, {{Parameters::MessageId, message.MessageKey}});
+  queue.QueuedInputMessages.push_back(message);
+  KeepQueue();
+}
+
+bool LiveOpsManager::HasPendingMessages() const {
+  return !QueuedData().QueuedInputMessages.empty();
+}
+
+void LiveOpsManager::ApplyDownloadedContent(bool didChange, const std::function<void()>& done) {
+  _didAttemptToDownloadedChanges = true;
+  if (didChange) _didReceiveDownloadedChanges = true;
+  SafeInvoke(done);
+}
+
+void LiveOpsManager::Flush(const std::string& trigger) {
+  const bool wasAttempted = std::exchange(_didAttemptToDownloadedChanges, false);
+  const bool wasReceived = std::exchange(_didReceiveDownloadedChanges, false);
+  logger.Trace("Flushing LiveOps Messages: Did Attempt-{0}, Did Download{1}", wasAttempted, wasReceived);
+  LiveOpsQueueData& queue = QueuedData();
+  std::vector<LiveOpsInputData> messages;
+  if (wasReceived) {
+    _haveDownloadsArrived = true;
+    ResetCache();
+    messages = std::exchange(queue.DelayedInputMessages, {});
+  } else if (wasAttempted) {
+    queue.DelayedInputMessages.clear();
+  }
+  for (auto& message : std::exchange(queue.QueuedInputMessages, {})) messages.push_back(std::move(message));
+
+  bool hasStartedAny = false;
+  for (const LiveOpsInputData& message : messages) {
+    const LiveOpsEventIdentifier id(message.MessageKey);
+    const ProfilePtr profile = GetLiveOpsEventForId(id);
+    if (!profile) {
+      HandleMissingProfileDuringFlush(message, id.EventId, wasAttempted);
+    } else if (!trigger.empty() && !ListUtils::Contains(profile->AllowedTriggers, trigger)) {
+      queue.QueuedInputMessages.push_back(message);
+    } else if (PrepareAndStartMessage(id, &message, profile)) {
+      logger.Trace("Successful Event {0}", id.Key);
+      hasStartedAny = true;
+    }
+  }
+  auto* variables = Services::Get<LiveOpsVariableService>();
+  if (variables && (wasAttempted || hasStartedAny)) {
+    logger.Trace("Updating Variables for LiveOps Messages");
+    variables->ApplyDownloadedContent(wasReceived);
+  }
+}
+
+void LiveOpsManager::HandleMissingProfileDuringFlush(const LiveOpsInputData& message,
+                                                     const std::string& eventId, bool wasDownloadAttempted) {
+  LiveOpsQueueData& queue = QueuedData();
+  if (!ListUtils::Contains(_missingEventProfilesByEventId, eventId) ||
+      queue.IsMessageAlreadyQueued(message)) {
+    return;
+  }
+  if (wasDownloadAttempted) return RecordError("Failed to Find", eventId);
+  queue.DelayedInputMessages.push_back(message);
+}
+
+std::shared_ptr<LiveOpsEventProfile> LiveOpsManager::GetLiveOpsEventForId(const LiveOpsEventIdentifier& id) {
+  if (const ProfilePtr* known = _cachedEventProfilesByEventId.Find(id.EventId)) return *known;
+  ProfilePtr profile;
+  if (const auto text = ReadEvent(id.EventId)) {
+    profile = ProfileParser::ImportProfile<LiveOpsEventProfile>(*text);
+    if (!profile) {
+      RecordError("Failed to Parse", id.EventId);
+    } else if (!profile->IsEventValid()) {
+      RecordError("Failed to Validate", id.EventId);
+      profile = nullptr;
+    }
+  } else if (!ListUtils::Contains(_missingEventProfilesByEventId, id.EventId)) {
+    _missingEventProfilesByEventId.push_back(id.EventId);
+  }
+  _cachedEventProfilesByEventId.Set(id.EventId, profile);
+  return profile;
+}
+
+void LiveOpsManager::Cache(const LiveOpsEventIdentifier& id, std::shared_ptr<LiveOpsEventProfile> profile) {
+  _cachedEventProfilesByEventId.Set(id.EventId, std::move(profile));
+}
+
+void LiveOpsManager::ResetCache() {
+  _cachedEventProfilesByEventId.Clear();
+  _missingEventProfilesByEventId.clear();
+}
+
+std::vector<LiveOpsEventTracker> LiveOpsManager::GetActiveEvents() {
+  std::vector<LiveOpsEventTracker> events;
+  for (const auto& data : ActiveData().ActiveEvents.Values()) {
+    const LiveOpsEventIdentifier id = data->GetIdentifier();
+    if (auto profile = GetLiveOpsEventForId(id)) events.emplace_back(id, std::move(profile), data);
+  }
+  return events;
+}
+
+LiveOpsEventTracker LiveOpsManager::GetTracker(const LiveOpsEventIdentifier& id) {
+  return LiveOpsEventTracker(id, GetLiveOpsEventForId(id), ActiveData().GetActiveEventForIdentifier(id));
+}
+
+bool LiveOpsManager::WasEventPreviouslyInvalidated(const LiveOpsEventIdentifier& id) const {
+  const LiveOpsTrackingData& player = ActiveData();
+  const auto data = player.GetActiveEventForIdentifier(id);
+  return ListUtils::Contains(player.InvalidatedEventIds, id.EventId) ||
+         (data && ListUtils::Contains(player.InvalidatedUniqueIds, data->UniqueId));
+}
+
+bool LiveOpsManager::IsEventInvalidated(const LiveOpsEventIdentifier& id) {
+  const ProfilePtr profile = GetLiveOpsEventForId(id);
+  if (!profile || WasEventPreviouslyInvalidated(id)) return true;
+  return profile->IsPremiumEvent(id) && !ActiveData().GetActiveEventForIdentifier(id);
+}
+
+bool LiveOpsManager::IsSilenced(const LiveOpsEventTracker& tracker) {
+  return tracker.Data && tracker.Data->IsSilenced(*tracker.Profile);
+}
+
+bool LiveOpsManager::ShowActiveEventMessage(const LiveOpsEventIdentifier& id) {
+  ProfilePtr profile = GetLiveOpsEventForId(id);
+  return profile && ActiveData().GetActiveEventForIdentifier(id) &&
+         PrepareAndStartMessage(id, nullptr, std::move(profile));
+}
+
+bool LiveOpsManager::PrepareAndStartMessage(const LiveOpsEventIdentifier& id, const LiveOpsInputData* message,
+                                            ProfilePtr profile) {
+  LiveOpsEventTracker tracker(id, std::move(profile), ActiveData().GetActiveEventForIdentifier(id));
+  if (StartMessage(tracker, message)) return true;
+  RecordError("Failed to Start", id.Key);
+  return false;
+}
+
+bool LiveOpsManager::StartMessage(LiveOpsEventTracker& tracker, const LiveOpsInputData* message) {
+  if (!StartEvent(tracker, message)) return false;
+  if (IsSilenced(tracker)) return true;
+  if (tracker.Id.HasContent() && !ShowPrompt(tracker)) return false;
+  // A gift that isn't taken before the game ends is offered again.
+  const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
+  if (message && std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt)) {
+    QueuedData().UnclaimedInputMessages.push_back(*message);
+  }
+  RecordDidViewMessage(tracker);
+  return true;
+}
+
+bool LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker, const LiveOpsInputData* message) {
+  if (WasEventPreviouslyInvalidated(tracker.Id)) return false;
+  if (tracker.Data) {
+    if (message) AddReceivedMessageDataToEventData(*tracker.Data, *message);
+    return true;
+  }
+  if (!tracker.Profile->IsPremiumEvent(tracker.Id)) return true;
+  GenerateEvent(tracker);
+  if (tracker.Data) {
+    if (message) AddReceivedMessageDataToEventData(*tracker.Data, *message);
+    tracker.Data->UniqueId = MakeGuid().substr(0, 8);
+  }
+  if (!tracker.Data || !tracker.Data->IsActive(*tracker.Profile)) {
+    InvalidateEvent(tracker);
+    return false;
+  }
+  for (const auto& extension : tracker.Profile->GetAllExtensionsForEvent(tracker.Id)) {
+    extension->StartEvent(tracker);
+  }
+  ActiveData().ActiveEvents.Set(tracker.Id.EventId, tracker.Data);
+  return true;
+}
+
+void LiveOpsManager::GenerateEvent(LiveOpsEventTracker& tracker) {
+  const std::string key = WithoutContent(tracker.Id).Key;
+  for (const auto& extension : tracker.Profile->GetAllExtensionsForEvent(tracker.Id)) {
+    if (!extension->GenerateEvent(key, tracker)) {
+      tracker.Data = nullptr;
+      return;
+    }
+    if (tracker.Data) return;
+  }
+  tracker.Data = std::make_shared<LiveOpsEventData>();
+  tracker.Data->Key = key;
+  tracker.Data->PersonalStartTime = TimeUtils::GetTimeNowInMilliseconds();
+}
+
+void LiveOpsManager::AddReceivedMessageDataToEventData(LiveOpsEventData& data,
+                                                       const LiveOpsInputData& message) {
+  if (message.EventEndTimerOverride == "IGNORE") {
+    data.OverrideEndTime = 0;
+  } else if (const auto end = ReadMessageDate(message.EventEndTimerOverride)) {
+    data.OverrideEndTime = *end;
+  }
+}
+
+bool LiveOpsManager::ShowPrompt(LiveOpsEventTracker& tracker) {
+  const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
+  if (!prompt || !prompt->StartPrompt(tracker)) return false;
+  const auto immediate = std::dynamic_pointer_cast<EmptyLiveOpsPrompt>(prompt);
+  if (!immediate) return ShowMessagePopup(tracker, prompt);
+  immediate->Action->StartAction(tracker, nullptr);
+  return true;
+}
+
+void LiveOpsManager::RecordDidViewMessage(const LiveOpsEventTracker& tracker) {
+  ActiveData().AddMessage(tracker.Id.Key);
+  AnalyticsEventService::Send(Events::MessagesView, {{Parameters::MessageId, tracker.Id.Key}});
+}
+
+bool LiveOpsManager::MayStillArrive(const std::string& eventId) const {
+  const bool isOutOfDate = !_haveDownloadsArrived || _didReceiveDownloadedChanges;
+  return isOutOfDate && ListUtils::Contains(_missingEventProfilesByEventId, eventId);
+}
+
+bool LiveOpsManager::UpdateAllEvents() {
+  if (!IsReady()) return false;
+  const int64_t now = TimeUtils::GetTimeNowInMilliseconds();
+  // The clock may have been put back.
+  if (std::abs(now - _lastSchedule) < ScheduleUpdateMs) return false;
+  _lastSchedule = now;
+  for (const auto& data : ActiveData().ActiveEvents.Values()) {
+    const LiveOpsEventIdentifier id = data->GetIdentifier();
+    const ProfilePtr profile = GetLiveOpsEventForId(id);
+    // A device that was set up anew knows the player before it has the events.
+    if (!profile && MayStillArrive(id.EventId)) continue;
+    LiveOpsEventTracker tracker(id, profile, data);
+    if (!profile || !data->IsActive(*profile)) {
+      InvalidateEvent(tracker);
+      continue;
+    }
+    for (const auto& extension : profile->GetAllExtensionsForEvent(id)) extension->UpdateEvent(tracker);
+  }
+  return true;
+}
+
+void LiveOpsManager::DidClaimRewards(const LiveOpsEventTracker& tracker) {
+  TakeUnclaimed(tracker.Id);
+  const auto reward = tracker.Profile->GetExtension<RewardLiveOpsExtension>(tracker.Id);
+  if (tracker.Data && reward && reward->IsOneTimeReward) InvalidateEvent(tracker);
+}
+
+void LiveOpsManager::OfferRewardsAgain(const LiveOpsEventIdentifier& id) {
+  for (auto& message : TakeUnclaimed(id)) QueuedData().QueuedInputMessages.push_back(std::move(message));
+}
+
+std::vector<LiveOpsInputData> LiveOpsManager::TakeUnclaimed(const LiveOpsEventIdentifier& id) {
+  auto& unclaimed = QueuedData().UnclaimedInputMessages;
+  const auto taken = std::stable_partition(unclaimed.begin(), unclaimed.end(), [&](const auto& message) {
+    return LiveOpsEventIdentifier(message.MessageKey).Key != id.Key;
+  });
+  std::vector<LiveOpsInputData> messages(taken, unclaimed.end());
+  unclaimed.erase(taken, unclaimed.end());
+  return messages;
+}
+
+void LiveOpsManager::InvalidateEvent(LiveOpsEventTracker tracker) {
+  const std::string& eventId = tracker.Id.EventId;
+  if (!tracker.Data) tracker.Data = ActiveData().GetActiveEventForIdentifier(tracker.Id);
+  if (tracker.Data) {
+    for (const auto& extension : tracker.Profile->GetAllExtensionsForEvent(tracker.Id)) {
+      extension->EndEvent(tracker);
+    }
+    ActiveData().InvalidatedUniqueIds.push_back(tracker.Data->UniqueId);
+  }
+  ActiveData().ActiveEvents.Remove(eventId);
+  const auto timer = tracker.Profile->GetExtension<TimedLiveOpsExtension>(tracker.Id);
+  if (timer && timer->OnlyAllowPremiumTimerToBeSeenOnce) {
+    ActiveData().InvalidatedEventIds.push_back(eventId);
+  }
+  if (auto* variables = Services::Get<LiveOpsVariableService>()) {
+    variables->TriggerUpdate(LiveOpsVariableService::TriggerPointImmediate);
+  }
+  DidSilenceEvent();
+}
+
+OrderedMap<std::string, std::string> LiveOpsManager::GetVariableKeys() {
+  OrderedMap<std::string, std::string> keys;
+  for (const LiveOpsEventTracker& event : GetActiveEvents()) {
+    for (const auto& [key, group] : event.Profile->Variables) {
+      if (!group.Get(event.Id.VariantId)) continue;
+      if (!keys.Add(key, WithoutContent(event.Id).Key)) {
+        logger.Error("Multiple Events are requesting control of the same variable.");
+      }
+    }
+  }
+  std::string list;
+  for (const auto& [key, event] : keys) list += "{" + key + " : " + event + "}, ";
+  logger.Debug("[Event Manager] Variables requested from LiveOps Event Service: {0}", list);
+  return keys;
+}
+
+std::optional<std::shared_ptr<LiveOpsVariableProfile>> LiveOpsManager::GetVariableProfileForKey(
+    const LiveOpsEventIdentifier& id) {
+  const ProfilePtr profile = GetLiveOpsEventForId(id);
+  const auto* group = profile ? profile->Variables.Find(id.ContentId) : nullptr;
+  if (!group) return std::nullopt;
+  return group->Get(id.VariantId);
+}
+
+void LiveOpsManager::RecordError(const std::string& code, const std::string& data) {
+  logger.Warn("[Event Manager] {0}: {1}", code, data);
+  AnalyticsEventService::Send("messages_failed", {{BaseAnalytics::Parameters::ErrorCode, code},
+                                                  {BaseAnalytics::Parameters::Data, data}});
+}

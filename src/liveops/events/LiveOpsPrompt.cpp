@@ -1,0 +1,56 @@
+#include "liveops/events/LiveOpsPrompt.h"
+
+void LiveOpsPromptButton::Describe(Fields& fields) {
+  fields("Title", Title);
+  fields("Action", Action);
+  fields("OptionalPlacement", OptionalPlacement, FieldRule::OmitNone);
+}
+
+void LiveOpsPromptText::Describe(Fields& fields) {
+  fields("Text", Text);
+  fields("OptionalPlacement", OptionalPlacement, FieldRule::OmitNone);
+}
+
+void LiveOpsPromptImage::Describe(Fields& fields) {
+  fields("IsDownloadedImage", IsDownloadedImage);
+  fields("ImageName", ImageName);
+}
+
+void EmptyLiveOpsPrompt::Describe(Fields& fields) {
+  LiveOpsPrompt::Describe(fields);
+  fields("Action", Action);
+}
+
+bool SimpleLiveOpsPrompt::StartPrompt(LiveOpsEventTracker& tracker) {
+  // The player must find a way out.
+  if (Buttons.empty()) XButton = LiveOpsPromptButton();
+  const auto canStart = [&](const LiveOpsPromptButton& button) {
+    return !button.Action || button.Action->StartPrompt(tracker);
+  };
+  return (!XButton || canStart(*XButton)) && std::all_of(Buttons.begin(), Buttons.end(), canStart);
+}
+
+bool SimpleLiveOpsPrompt::IsMessageValid() const {
+  const auto isValid = [](const LiveOpsPromptButton& button) {
+    return !button.Action || button.Action->IsActionValid();
+  };
+  return (!XButton || isValid(*XButton)) && std::all_of(Buttons.begin(), Buttons.end(), isValid);
+}
+
+void SimpleLiveOpsPrompt::Describe(Fields& fields) {
+  LiveOpsPrompt::Describe(fields);
+  fields("XButton", XButton);
+  fields("Title", Title);
+  fields("Description", Description);
+  fields("Buttons", Buttons);
+}
+
+bool NonCloseableLiveOpsPrompt::IsMessageValid() const {
+  return !Title.Text.DefaultTitle.empty() || !Description.Text.DefaultTitle.empty();
+}
+
+void ArtworkLiveOpsPrompt::Describe(Fields& fields) {
+  SimpleLiveOpsPrompt::Describe(fields);
+  fields("Image", Image);
+  fields("OptionalPlacement", OptionalPlacement, FieldRule::OmitNone);
+}

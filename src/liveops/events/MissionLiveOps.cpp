@@ -1,0 +1,157 @@
+#include "liveops/events/MissionLiveOps.h"
+
+#include "framework/core/Log.h"
+#include "framework/values/TimeUtils.h"
+#include "guidance/missions/MissionLifecycle.h"
+#include "liveops/events/LiveOpsEventProfile.h"
+#include "liveops/events/LiveOpsManager.h"
+#include "liveops/events/LiveOpsMissionService.h"
+#include "meta/account/AccountData.h"
+
+namespace {
+
+const Logger logger("LiveOpsMissionService");
+
+MissionLiveOpsData* MissionDataOf(const LiveOpsEventTracker& tracker) {
+  return dynamic_cast<MissionLiveOpsData*>(tracker.Data.get());
+}
+
+/// The content id of the prompt that shows the mission; empty when the event has none.
+std::string GetMissionProgressPromptID(const LiveOpsEventProfile& event) {
+  for (const auto& [id, prompts] : event.PromptsById) {
+    if (std::dynamic_pointer_cast<MissionProgressLiveOpsPrompt>(prompts.Default)) return id;
+  }
+  return "";
+}
+
+}  // namespace
+
+bool MissionLiveOpsData::IsSilenced(const LiveOpsEventProfile& profile) const {
+  const auto& flags = HasRewardedInProgressTierOrder;
+  return profile.AllowSilencing && std::find(flags.begin(), flags.end(), false) == flags.end();
+}
+
+void MissionLiveOpsData::Merge(const LiveOpsEventData& local, const LiveOpsEventData& cache,
+                               const LiveOpsEventData& remote) {
+  LiveOpsEventData::Merge(local, cache, remote);
+  const auto* localMission = dynamic_cast<const MissionLiveOpsData*>(&local);
+  const auto* remoteMission = dynamic_cast<const MissionLiveOpsData*>(&remote);
+  if (!localMission || !remoteMission) return;
+  const auto* cachedMission = dynamic_cast<const MissionLiveOpsData*>(&cache);
+  const MissionLiveOpsData none;
+  if (!cachedMission) cachedMission = &none;
+  for (size_t tier = 0; tier < HasRewardedInProgressTierOrder.size(); ++tier) {
+    HasRewardedInProgressTierOrder[tier] = localMission->HasRewarded(tier) ||
+                                           cachedMission->HasRewarded(tier) ||
+                                           remoteMission->HasRewarded(tier);
+  }
+  EventMissionProgress->Merge(*localMission->EventMissionProgress, *cachedMission->EventMissionProgress,
+                              *remoteMission->EventMissionProgress);
+}
+
+bool MissionLiveOpsData::HasSameValues(const MissionLiveOpsData& other) const {
+  return UniqueId == other.UniqueId && Key == other.Key && PersonalStartTime == other.PersonalStartTime &&
+         OverrideEndTime == other.OverrideEndTime &&
+         HasRewardedInProgressTierOrder == other.HasRewardedInProgressTierOrder &&
+         EventMissionProgress->IsEqual(other.EventMissionProgress.get());
+}
+
+void MissionLiveOpsData::Describe(Fields& fields) {
+  LiveOpsEventData::Describe(fields);
+  fields("EventMissionProgress", EventMissionProgress);
+  fields("HasRewardedInProgressTierOrder", HasRewardedInProgressTierOrder);
+  if (!EventMissionProgress) EventMissionProgress = std::make_shared<MissionProgress>();
+}
+
+void MissionEventTier::Describe(Fields& fields) {
+  fields("ProgressRequired", ProgressRequired);
+  fields("Reward", Reward);
+  fields("RewardMessagePromptId", RewardMessagePromptId);
+}
+
+bool MissionLiveOpsExtension::IsExtensionValid() const {
+  const auto isValid = [](const MissionEventTier& tier) {
+    return tier.ProgressRequired > 0 && tier.Reward && !tier.RewardMessagePromptId.empty();
+  };
+  return HasValidMission() && !Tiers.empty() && std::all_of(Tiers.begin(), Tiers.end(), isValid);
+}
+
+bool MissionLiveOpsExtension::GenerateEvent(const std::string& key, LiveOpsEventTracker& tracker) {
+  if (!HasValidMission()) return false;
+  tracker.Data = std::make_shared<MissionLiveOpsData>();
+  tracker.Data->Key = key;
+  tracker.Data->PersonalStartTime = TimeUtils::GetTimeNowInMilliseconds();
+  return true;
+}
+
+void MissionLiveOpsExtension::StartEvent(LiveOpsEventTracker& tracker) {
+  MissionLiveOpsData* data = MissionDataOf(tracker);
+  MissionLifecycle* missions = MissionLifecycle::Instance();
+  if (!data || !missions) return;
+  data->EventMissionProgress = missions->BuildMissionProgress(EventMission, true);
+  RefreshMission(*data);
+}
+
+void MissionLiveOpsExtension::RefreshMission(MissionLiveOpsData& data) const {
+  data.EventMissionProgress->AttachMission(EventMission);
+  auto& flags = data.HasRewardedInProgressTierOrder;
+  flags.resize(std::max(flags.size(), Tiers.size()));
+}
+
+void MissionLiveOpsExtension::UpdateEvent(LiveOpsEventTracker& tracker) {
+  MissionLiveOpsData* data = MissionDataOf(tracker);
+  if (!data) return;
+  RefreshMission(*data);
+  const Objective* objective = data->EventMissionProgress->GetObjective();
+  if (!objective) return;
+  // Some objectives look at the map only when they are asked this.
+  objective->IsCompleted(0);
+  const auto* service = LiveOpsMissionService::Instance();
+  if (service && service->ShouldBlockMissionRewarding) return;
+  const int progress = data->EventMissionProgress->GetCurrentProgress();
+  for (size_t tier = 0; tier < Tiers.size(); ++tier) {
+    if (Tiers[tier].ProgressRequired > progress || data->HasRewarded(tier)) continue;
+    const std::string prompt = GetMissionProgressPromptID(*tracker.Profile);
+    if (prompt.empty()) {
+      return logger.Error("No Mission Progress Prompt found to update Live Ops Mission Progress");
+    }
+    const LiveOpsEventIdentifier message(tracker.Id.EventId, prompt, tracker.Id.VariantId);
+    if (auto* events = LiveOpsManager::Instance()) events->Queue({message.Key, ""});
+    return;
+  }
+}
+
+const MissionEventTier* MissionLiveOpsExtension::FindNextTier(const LiveOpsEventTracker& tracker) const {
+  const MissionLiveOpsData* data = MissionDataOf(tracker);
+  for (size_t tier = 0; data && tier < Tiers.size(); ++tier) {
+    if (!data->HasRewarded(tier)) return &Tiers[tier];
+  }
+  return nullptr;
+}
+
+std::vector<RewardGrant> MissionLiveOpsExtension::GetRewards(const LiveOpsEventTracker& tracker) const {
+  const MissionEventTier* tier = FindNextTier(tracker);
+  return tier && tier->Reward ? tier->Reward->Rewards : std::vector<RewardGrant>();
+}
+
+std::vector<RewardGrant> MissionLiveOpsExtension::GrantRewards(const LiveOpsEventTracker& tracker) {
+  const MissionEventTier* tier = FindNextTier(tracker);
+  if (!tier) return {};
+  MissionLiveOpsData& data = *MissionDataOf(tracker);
+  RefreshMission(data);
+  data.HasRewardedInProgressTierOrder[tier - Tiers.data()] = true;
+  LiveOpsManager* events = LiveOpsManager::Instance();
+  if (events && LiveOpsManager::IsSilenced(tracker)) events->DidSilenceEvent();
+  return tier->Reward ? tier->Reward->Rewards : std::vector<RewardGrant>();
+}
+
+void MissionLiveOpsExtension::Describe(Fields& fields) {
+  LiveOpsExtension::Describe(fields);
+  fields("EventMission", EventMission);
+  fields("Tiers", Tiers);
+}
+
+void MissionProgressLiveOpsPrompt::Describe(Fields& fields) {
+  ArtworkLiveOpsPrompt::Describe(fields);
+  fields("ScaleTieredMissionRewardsOnProgressBar", ScaleTieredMissionRewardsOnProgressBar);
+}

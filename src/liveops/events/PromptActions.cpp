@@ -1,0 +1,91 @@
+#include "liveops/events/PromptActions.h"
+
+#include "context/KQAnalyticsOptions.h"
+#include "engine/core/Engine.h"
+#include "engine/platform/DeviceInformation.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "liveops/events/LiveOpsManager.h"
+#include "meta/social/SocialService.h"
+#include "presentation/popups/QuestionPopups.h"
+#include "presentation/popups/SocialPopups.h"
+#include "services/ads/AdsManager.h"
+#include "services/ads/RewardedRewardedVideoAdDisplayer.h"
+
+namespace {
+
+using Events = KQAnalyticsEventOptions;
+using Parameters = KQAnalyticsParameterOptions;
+using EntryPoints = LiveOpsMessageEntryPointOptions;
+
+AnalyticsParameters MessageOf(const LiveOpsEventTracker& tracker) {
+  return {{Parameters::MessageId, tracker.Id.Key}};
+}
+
+bool IsConnected() {
+  const ISocialService* social = SocialService::Instance();
+  return social && social->IsLoggedIntoFacebook();
+}
+
+}  // namespace
+
+void ExternalLinkLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
+  AnalyticsParameters parameters = MessageOf(tracker);
+  parameters.Set(BaseAnalytics::Parameters::ItemName, Link);
+  AnalyticsEventService::Send(Events::MessagesActionExternal, parameters);
+  const auto leadsTo = [&](const char* kind) { return Link.starts_with(kind); };
+  if (leadsTo("https://") || leadsTo("http://") || leadsTo("market://")) {
+    Engine::Current().GetDevice().OpenAddress(Link);
+  }
+  done(true);
+}
+
+void ExternalLinkLiveOpsPromptAction::Describe(Fields& fields) {
+  LiveOpsPromptAction::Describe(fields);
+  fields("Link", Link);
+}
+
+bool FacebookConnectLiveOpsPromptAction::IsActionValid() const {
+  return !IsConnected();
+}
+
+void FacebookConnectLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
+  const auto finish = [id = tracker.Id, done = std::move(done)] {
+    // Who gave up may try again.
+    if (!IsConnected()) return;
+    done(true);
+    LiveOpsManager* events = LiveOpsManager::Instance();
+    const LiveOpsEventTracker event = events ? events->GetTracker(id) : LiveOpsEventTracker(id);
+    if (event.Data) events->InvalidateEvent(event);
+  };
+  if (IsConnected()) return finish();
+  SocialPopups::DoConnectToFacebookPopupFlow(EntryPoints::MessageFBConnect, finish);
+}
+
+void InterstitialAdLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
+  AnalyticsEventService::Send(Events::MessagesActionInterstitial, MessageOf(tracker));
+  AdsManager* ads = AdsManager::GetInstance();
+  if (!ads) return done(false);
+  ads->DisplayNonRewardedInterstitialAd(tracker.Id.Key, EntryPoints::MessageInterstitial, std::move(done));
+}
+
+V4VCLiveOpsPromptAction::V4VCLiveOpsPromptAction() : RewardLiveOpsPromptAction(CLASS_ID, "Action_V4VC") {
+  OverrideSource = EntryPoints::MessageV4VC;
+}
+
+void V4VCLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
+  SendEvent(Events::MessagesActionV4VC, tracker, RewardExtension->GetRewards(tracker));
+  // The prompt may have gone when the video ends, and this action with it.
+  const auto self = std::make_shared<V4VCLiveOpsPromptAction>(*this);
+  RewardedRewardedVideoAdDisplayer::ViewVideo(
+      EntryPoints::MessageV4VC, [done] { done(false); },
+      [self, tracker, done] {
+        self->Award(tracker);
+        done(true);
+      });
+}
+
+void RateTheAppLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
+  AnalyticsEventService::Send(Events::MessagesActionRateApp, MessageOf(tracker));
+  QuestionPopups::OpenRateThisAppPopup();
+  done(true);
+}

@@ -1,0 +1,52 @@
+#include "liveops/events/RewardLiveOps.h"
+
+#include "context/KQAnalyticsOptions.h"
+#include "framework/core/Services.h"
+#include "framework/economy/RewardablesManager.h"
+#include "liveops/events/LiveOpsEventProfile.h"
+#include "liveops/events/LiveOpsManager.h"
+
+void RewardLiveOpsExtension::Describe(Fields& fields) {
+  LiveOpsExtension::Describe(fields);
+  fields("Rewards", Rewards);
+  fields("IsOneTimeReward", IsOneTimeReward);
+}
+
+bool RewardLiveOpsPromptAction::StartPrompt(LiveOpsEventTracker& tracker) {
+  RewardExtension = tracker.Profile->GetExtension<RewardLiveOpsExtension>(tracker.Id);
+  if (!RewardExtension) RewardExtension = std::make_shared<RewardLiveOpsExtension>();
+  return true;
+}
+
+void RewardLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
+  SendEvent(KQAnalyticsEventOptions::MessagesActionReward, tracker, RewardExtension->GetRewards(tracker));
+  Award(tracker);
+  done(true);
+}
+
+void RewardLiveOpsPromptAction::Award(const LiveOpsEventTracker& tracker) {
+  LiveOpsManager* events = LiveOpsManager::Instance();
+  // The record may have been exchanged since the prompt opened. An event that ended meanwhile still gives
+  // what its prompt promised.
+  const LiveOpsEventTracker now = events ? events->GetTracker(tracker.Id) : tracker;
+  const std::vector<RewardGrant> rewards = RewardExtension->GrantRewards(now.Data ? now : tracker);
+  if (events) events->DidClaimRewards(now);
+  auto* manager = Services::Get<RewardablesManager>();
+  if (!manager) return;
+  for (const RewardGrant& reward : rewards) {
+    manager->Reward(reward,
+                    OverrideSource.empty() ? LiveOpsMessageEntryPointOptions::MessageReward : OverrideSource);
+  }
+}
+
+void RewardLiveOpsPromptAction::SendEvent(const char* event, const LiveOpsEventTracker& tracker,
+                                          const std::vector<RewardGrant>& rewards) {
+  AnalyticsParameters parameters = RewardablesManager::GetQuantityParamsForRewards(rewards);
+  parameters.Set(KQAnalyticsParameterOptions::MessageId, tracker.Id.Key);
+  AnalyticsEventService::Send(event, parameters);
+}
+
+void RewardLiveOpsPromptAction::Describe(Fields& fields) {
+  LiveOpsPromptAction::Describe(fields);
+  fields("OverrideSource", OverrideSource);
+}

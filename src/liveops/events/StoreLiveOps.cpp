@@ -1,0 +1,102 @@
+#include "liveops/events/StoreLiveOps.h"
+
+#include "context/KQAnalyticsOptions.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/values/NormalNumberFormatter.h"
+#include "liveops/events/LiveOpsManager.h"
+#include "liveops/store/IStoreUIController.h"
+#include "liveops/store/StoreAnalytics.h"
+#include "liveops/store/StoreManager.h"
+
+namespace {
+using EntryPoints = LiveOpsMessageEntryPointOptions;
+}
+
+void ProductLiveOpsExtension::Describe(Fields& fields) {
+  LiveOpsExtension::Describe(fields);
+  fields("IsOneTimePurchase", IsOneTimePurchase);
+  fields("StoreDisplayPromptId", StoreDisplayPromptId);
+  fields("ExternalProductId", ExternalProductId);
+  fields("OverrideProduct", OverrideProduct, FieldRule::OmitNone);
+}
+
+std::shared_ptr<const Product> ProductLiveOpsExtension::GetProduct() const {
+  if (OverrideProduct) return OverrideProduct;
+  const StoreManager* store = Services::Get<StoreManager>();
+  return store ? store->GetProduct(ExternalProductId) : nullptr;
+}
+
+void CharacterConfiguration::Describe(Fields& fields) {
+  fields("IsEnabled", IsEnabled);
+  fields("RigName", RigName);
+  fields("SkinName", SkinName);
+  fields("AnimationName", AnimationName);
+  fields("StoreBannerAnimationName", StoreBannerAnimationName);
+}
+
+bool PromoLiveOpsPrompt::StartPrompt(LiveOpsEventTracker& tracker) {
+  return SimpleLiveOpsPrompt::StartPrompt(tracker) &&
+         (!BuyButton.Action || BuyButton.Action->StartPrompt(tracker));
+}
+
+void PromoLiveOpsPrompt::Describe(Fields& fields) {
+  SimpleLiveOpsPrompt::Describe(fields);
+  fields("BuyButton", BuyButton);
+  fields("ImageForMessage", ImageForMessage);
+  fields("ImageForStoreSlot", ImageForStoreSlot);
+  fields("SaleBadgeText", SaleBadgeText);
+  fields("DialogueTextForStore", DialogueTextForStore);
+  fields("Character", Character);
+}
+
+bool PurchaseLiveOpsPromptAction::StartPrompt(LiveOpsEventTracker& tracker) {
+  Product = tracker.Profile->GetExtension<ProductLiveOpsExtension>(tracker.Id);
+  if (!Product) Product = std::make_shared<ProductLiveOpsExtension>();
+  return true;
+}
+
+CostType PurchaseLiveOpsPromptAction::GetCostType() const {
+  const auto product = Product ? Product->GetProduct() : nullptr;
+  return product ? product->CostType : CostType::InGameCoins;
+}
+
+std::string PurchaseLiveOpsPromptAction::GetButtonText() const {
+  const auto product = Product ? Product->GetProduct() : nullptr;
+  std::string price;
+  if (product && product->CostType == CostType::InGameCoins) {
+    price = SpaceNumberFormatter::DisplayInt(product->GetCoinCost(), "n0");
+  } else if (const StoreManager* store = Services::Get<StoreManager>(); store && product) {
+    price = store->GetPriceForProduct(*product);
+  }
+  return price.empty() ? LocalizationManager::Instance->Localize("LOADING") : price;
+}
+
+void PurchaseLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
+  const auto product = Product ? Product->GetProduct() : nullptr;
+  if (!product) return;
+  StoreAnalytics::SendMessagePurchase(*product, tracker.Id.Key);
+  IStoreUIController::Buy(
+      product, EntryPoints::MessagePurchase,
+      [id = tracker.Id, done, isOnce = Product->IsOneTimePurchase](PurchaseOutcome outcome) {
+        switch (outcome) {
+          case PurchaseOutcome::Bought:
+            break;
+          case PurchaseOutcome::Pending:
+          case PurchaseOutcome::Failed:
+            return done(false);
+          // The message waits for the player to come back.
+          default:
+            return;
+        }
+        // The player's record may have been exchanged since the tap.
+        LiveOpsManager* events = LiveOpsManager::Instance();
+        if (isOnce && events) events->InvalidateEvent(events->GetTracker(id));
+        done(true);
+      });
+}
+
+void OpenStoreLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
+  if (auto* store = IStoreUIController::GetInstance())
+    store->OpenCoinStore(OpenCoinStoreEntryPointOptions::IAMOpenStore);
+  done(true);
+}

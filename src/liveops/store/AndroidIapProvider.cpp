@@ -1,0 +1,166 @@
+#include "liveops/store/AndroidIapProvider.h"
+
+#include "context/KQAnalyticsOptions.h"
+#include "context/KQConstants.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Log.h"
+#include "framework/core/Services.h"
+#include "framework/threading/TaskQueue.h"
+#include "liveops/store/StoreIapProcessor.h"
+#include "liveops/store/StoreManager.h"
+#include "services/adapters/LeanplumGameService.h"
+#include "services/online/GameSparksService.h"
+
+namespace {
+
+const Logger logger("AndroidIapProvider");
+
+constexpr int attemptsAtOnce = 5;
+constexpr float secondsBetweenQueries = 5;
+constexpr float secondsBetweenVerifications = 20;
+constexpr int purchaseCancelled = -1005;
+
+}  // namespace
+
+AndroidIapProvider::AndroidIapProvider(BillingPlugin& plugin, GameSparksService& backEnd)
+    : _plugin(plugin), _backEnd(backEnd) {}
+
+void AndroidIapProvider::InitProvider(IIapProviderListener& processor) {
+  _processor = &processor;
+  _listening.clear();
+  _listening.push_back(
+      _plugin.PurchaseSucceeded.Listen([this](const auto& purchase) { PurchaseSucceededHandler(purchase); }));
+  _listening.push_back(_plugin.PurchaseFailed.Listen(
+      [this](const std::string& error, int response) { PurchaseFailedHandler(error, response); }));
+  _listening.push_back(_plugin.BillingSupported.Listen([this] { QueryInventory(); }));
+  _listening.push_back(_plugin.BillingNotSupported.Listen(
+      [this](const std::string& error) { BillingNotSupportedHandler(error); }));
+  _listening.push_back(_plugin.QueryInventorySucceeded.Listen(
+      [this](const auto& purchases, const auto& skus) { QueryInventoryHandler(purchases, skus); }));
+  _listening.push_back(_plugin.QueryInventoryFailed.Listen(
+      [this](const std::string& error) { QueryInventoryFailedHandler(error); }));
+  _listening.push_back(
+      _plugin.ConsumeSucceeded.Listen([this](const auto& purchase) { ConsumeSucceededHandler(purchase); }));
+  _listening.push_back(_plugin.ConsumeFailed.Listen([this](const std::string& error) {
+    logger.Error("ConsumeFailedHandler error={0}", error);
+    _processor->ProviderCallback({.ExternalSku = {}, .OrderId = {}, .Error = "Consume Failed: " + error});
+  }));
+  _plugin.Init(KQConstants::StoreConstants::PublicKey);
+}
+
+// The inventory.
+
+void AndroidIapProvider::QueryInventory() {
+  _plugin.QueryInventory(StoreManager::GetDefaultIapProductKeys());
+}
+
+void AndroidIapProvider::BillingNotSupportedHandler(const std::string& error) {
+  if (error.find("response: 3:Billing Unavailable") == std::string::npos) {
+    return logger.Error("IAP Unsupported: {0}", error);
+  }
+  logger.Warn("IAP Unsupported: {0}", error);
+  AnalyticsEventService::Send(KQAnalyticsEventOptions::Error,
+                              {{BaseAnalytics::Parameters::ErrorCode, "Billing Unavailable"},
+                               {BaseAnalytics::Parameters::Data, error}});
+}
+
+void AndroidIapProvider::QueryInventoryHandler(const std::vector<BillingPurchase>& purchases,
+                                               const std::vector<BillingSkuInfo>& skus) {
+  logger.Info("QueryInventoryHandler purchases.count={0}", purchases.size());
+  _skus = {};
+  for (const BillingSkuInfo& sku : skus) {
+    _skus.Set(StoreIapProcessor::GetInternalProductId(sku.ProductId), sku);
+  }
+  _productsReceived = true;
+  // Prices can be shown from now on.
+  if (const StoreManager* store = Services::Get<StoreManager>()) store->StoreChanged();
+  // Paid for and never closed: the game ended in between, or the payment took its time.
+  for (const BillingPurchase& purchase : purchases) PurchaseSucceededHandler(purchase);
+  VerifyOpenReceipts();
+}
+
+void AndroidIapProvider::QueryInventoryFailedHandler(const std::string& error) {
+  ++_attempts;
+  logger.Warn("ProductListRequestFailed error: {0} --- Request Product Data total attempts={1}",
+              error.empty() ? "NONE" : error, _attempts);
+  if (_attempts <= attemptsAtOnce) return QueryInventory();
+  _nextQuery = TaskQueue::AddDelayedAction([this] { QueryInventory(); }, secondsBetweenQueries);
+}
+
+std::string AndroidIapProvider::PriceForProduct(const Product& product) const {
+  const BillingSkuInfo* sku = _skus.Find(product.Sku);
+  return sku ? sku->Price : "";
+}
+
+std::string AndroidIapProvider::DescriptionForProduct(const Product& product) const {
+  const BillingSkuInfo* sku = _skus.Find(product.Sku);
+  return sku ? sku->Description : "";
+}
+
+// A purchase.
+
+void AndroidIapProvider::PurchaseConsumableProduct(const std::string& externalId) {
+  logger.Info("PurchaseConsumableProduct productId={0}", externalId);
+  _plugin.PurchaseProduct(externalId, "");
+}
+
+void AndroidIapProvider::PurchaseSucceededHandler(const BillingPurchase& purchase) {
+  logger.Info("PurchaseSucceededHandler productId={0} orderId={1}", purchase.ProductId, purchase.OrderId);
+  _processor->ProviderReceived(purchase.ProductId,
+                               {purchase.OrderId, purchase.OriginalJson, purchase.Signature});
+  _plugin.ConsumeProduct(purchase);
+}
+
+void AndroidIapProvider::PurchaseFailedHandler(const std::string& error, int response) {
+  if (response == purchaseCancelled) {
+    logger.Info("purchase cancelled: error={0} reponse={1}", error, response);
+  } else {
+    logger.Warn("purchase failed: error={0} reponse={1}", error, response);
+  }
+  _processor->ProviderCallback(
+      {.ExternalSku = {}, .OrderId = {}, .Error = fmt::format("Purchase Failed: {}({})", error, response)});
+}
+
+void AndroidIapProvider::ConsumeSucceededHandler(const BillingPurchase& purchase) {
+  logger.Info("ConsumeSucceededHandler productId={0} orderId={1}", purchase.ProductId, purchase.OrderId);
+  _processor->ProviderConsumed(purchase.ProductId, purchase.OrderId);
+  Verify(purchase.ProductId, {purchase.OrderId, purchase.OriginalJson, purchase.Signature});
+}
+
+void AndroidIapProvider::ReportPurchase(const std::string& externalSku, const IapReceipt& receipt) const {
+  auto* liveOps = Services::Get<LeanplumGameService>();
+  if (!liveOps) return;
+  std::optional<LeanplumGameService::Price> price;
+  if (const BillingSkuInfo* sku = _skus.Find(StoreIapProcessor::GetInternalProductId(externalSku))) {
+    price = {sku->PriceInMicros, sku->CurrencyCode};
+  }
+  liveOps->SendGooglePurchase(externalSku, price, receipt.PurchaseJson, receipt.Signature);
+}
+
+void AndroidIapProvider::Verify(const std::string& externalSku, const IapReceipt& receipt) {
+  if (!_verifying.insert(receipt.OrderId).second) return;
+  _backEnd.VerifyGoogleReceipt(
+      receipt.PurchaseJson, receipt.Signature, [=, this](const std::optional<OnlineError>& error) {
+        _verifying.erase(receipt.OrderId);
+        IapResult result{
+            .ExternalSku = externalSku, .OrderId = receipt.OrderId, .IsSuccess = !error, .Error = {}};
+        if (error) {
+          logger.Warn(
+              "ConsumeSucceededHandler VerifyGoogleReceipt failed productId={0} orderId={1} error={2}",
+              externalSku, receipt.OrderId, error->Text);
+          // Only the back end's own judgement is one. Everything else is no answer.
+          const bool isJudged = error->Text.find("verificationError") != std::string::npos;
+          result.Error = (isJudged ? "Verification Failed: " : VerificationPending) + error->Text;
+          if (!isJudged) {
+            _nextVerification =
+                TaskQueue::AddDelayedAction([this] { VerifyOpenReceipts(); }, secondsBetweenVerifications);
+          }
+        }
+        if (result.IsSuccess) ReportPurchase(externalSku, receipt);
+        _processor->ProviderCallback(result);
+      });
+}
+
+void AndroidIapProvider::VerifyOpenReceipts() {
+  for (const auto& [externalSku, receipt] : _processor->GetOpenReceipts()) Verify(externalSku, receipt);
+}

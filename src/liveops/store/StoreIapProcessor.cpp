@@ -1,0 +1,233 @@
+#include "liveops/store/StoreIapProcessor.h"
+
+#include "context/KQAnalyticsOptions.h"
+#include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
+#include "framework/values/Guid.h"
+#include "framework/values/TimeUtils.h"
+#include "liveops/store/StoreManager.h"
+#include "meta/account/AccountManager.h"
+#include "meta/player/PlayerData.h"
+#include "services/online/GSTypedRequestExt.h"
+#include "services/online/GameSparksService.h"
+
+namespace {
+
+const Logger logger("StoreIapProcessor");
+using Events = KQAnalyticsEventOptions;
+
+/// In the phone's store.
+const std::string productIdentifierPrefix = "com.corvane.qbay.";
+
+std::string TextOf(const AnyValue::Map& said, const std::string& key) {
+  const AnyValue* value = said.Find(key);
+  const auto* text = value ? value->As<std::string>() : nullptr;
+  return text ? *text : "";
+}
+
+/// Seen before by the back end, which then doesn't check it again.
+bool IsKnownReceipt(const std::string& error) {
+  return error.find(R"("verificationError":"3")") != std::string::npos;
+}
+
+std::shared_ptr<IapTransaction> MakeTransaction(std::shared_ptr<const Product> product) {
+  auto transaction = std::make_shared<IapTransaction>();
+  transaction->Product = std::move(product);
+  transaction->TransactionId = MakeGuid();
+  transaction->Timestamp = TimeUtils::GetTimeNowInMilliseconds();
+  return transaction;
+}
+
+}  // namespace
+
+StoreIapProcessor::StoreIapProcessor(AccountManager& account, GameSparksService& backEnd,
+                                     MakeProvider newProvider)
+    : _account(account), _backEnd(backEnd), _newProvider(std::move(newProvider)) {}
+
+std::string StoreIapProcessor::GetExternalProductId(const std::string& sku) {
+  return productIdentifierPrefix + sku;
+}
+
+std::string StoreIapProcessor::GetInternalProductId(std::string externalId) {
+  for (size_t at; (at = externalId.find(productIdentifierPrefix)) != std::string::npos;) {
+    externalId.erase(at, productIdentifierPrefix.size());
+  }
+  return externalId;
+}
+
+PurchaseHistoryData& StoreIapProcessor::History() const {
+  return _account.PlayerData->History.Purchase;
+}
+
+// The start.
+
+void StoreIapProcessor::AsyncInitialize(std::function<void()> callback) {
+  if (_hasStarted) return SafeInvoke(callback);
+  if (_backEnd.IsLoggedIn()) return Init(std::move(callback));
+  _identityChange = _backEnd.GameSparksIdChangedEvent.Listen([this] { Init(nullptr); });
+  SafeInvoke(callback);
+}
+
+void StoreIapProcessor::Init(std::function<void()> callback) {
+  AsyncSeries("Initialize StoreIapProcessor")
+      .Add("LoadVirtualGoods",
+           [this](AsyncSeries::Callback done) {
+             _backEnd.ListVirtualGoods([this, done](OrderedMap<std::string, std::string> goods) {
+               _virtualGoodsMetaData = std::move(goods);
+               done();
+             });
+           })
+      .Add("GrantVirtualGoods", [this](AsyncSeries::Callback done) { GrantVirtualGoods(std::move(done)); })
+      .Add("InitProvider", [this] { InitProvider(); })
+      .Run([this, callback = std::move(callback)] {
+        _hasStarted = true;
+        SafeInvoke(callback);
+      });
+}
+
+void StoreIapProcessor::GrantVirtualGoods(std::function<void()> done) {
+  const auto grant = [this, done](const BackEndResponse& response) {
+    const AnyValue* listed = response.Find("orders");
+    const auto* orders = listed ? listed->As<AnyValue::List>() : nullptr;
+    for (const AnyValue& order : orders ? *orders : AnyValue::List()) {
+      const auto* said = order.As<AnyValue::Map>();
+      if (!said) continue;
+      const std::string product = TextOf(*said, "googlePlayProductId"), id = TextOf(*said, "orderId");
+      logger.Info("granting virtual good productId={0} orderId={1}", product, id);
+      ProviderCallback({.ExternalSku = product, .OrderId = id, .IsSuccess = true, .Error = {}});
+    }
+    done();
+  };
+  GSTypedRequestExt::SafeSend(BackEndRequest("ListBoughtGoodsRequest"), grant, grant);
+}
+
+void StoreIapProcessor::InitProvider() {
+  // One for the whole run: an earlier one would go on answering.
+  if (!_provider) _provider = _newProvider();
+  _provider->InitProvider(*this);
+}
+
+bool StoreIapProcessor::IsConnectedToIAPProvider() const {
+  return _hasStarted && _provider && _provider->ProductsHaveBeenReceived() && _backEnd.Available() &&
+         _backEnd.IsLoggedIn();
+}
+
+// A purchase.
+
+void StoreIapProcessor::PurchaseIAP(const ProductPtr& product, Finished finished) {
+  logger.Info("PurchaseIAP sku={0}", product->Sku);
+  if (!IsConnectedToIAPProvider()) {
+    logger.Warn(NotAvailableError);
+    IapTransaction none;
+    none.Error = NotAvailableError;
+    return SafeInvoke(finished, none);
+  }
+  if (_finishedCallback) logger.Warn("PurchaseIAP potentially interrupted previous purchase");
+  _finishedCallback = std::move(finished);
+  _currentTransaction = MakeTransaction(product);
+  History().AddPendingTransaction(_currentTransaction);
+  _provider->PurchaseConsumableProduct(GetExternalProductId(product->Sku));
+}
+
+StoreIapProcessor::TransactionPtr StoreIapProcessor::GetLatestTransaction(const std::string& externalSku,
+                                                                          const std::string& orderId) const {
+  if (!orderId.empty()) {
+    if (auto paid = History().GetTransactionOfOrder(orderId)) return paid;
+  }
+  if (externalSku.empty()) return _currentTransaction;
+  const std::string sku = GetInternalProductId(externalSku);
+  const bool isCurrent =
+      _currentTransaction && !_currentTransaction->Receipt && _currentTransaction->Product->Sku == sku;
+  if (isCurrent) return _currentTransaction;
+  // One that another order has paid for isn't this one's.
+  const auto recent = History().GetRecentTransaction(sku);
+  return recent && !recent->Receipt ? recent : nullptr;
+}
+
+StoreIapProcessor::TransactionPtr StoreIapProcessor::MakeTransactionFromCatalogue(
+    const std::string& externalSku) {
+  const StoreManager* store = Services::Get<StoreManager>();
+  const auto product = store ? store->GetProduct(GetInternalProductId(externalSku)) : nullptr;
+  return product ? MakeTransaction(product) : nullptr;
+}
+
+bool StoreIapProcessor::ProviderReceived(const std::string& externalSku, const IapReceipt& receipt) {
+  if (History().IsCompleted(receipt.OrderId)) return false;
+  TransactionPtr transaction = GetLatestTransaction(externalSku, receipt.OrderId);
+  if (!transaction) transaction = MakeTransactionFromCatalogue(externalSku);
+  if (transaction && !transaction->Receipt) {
+    transaction->Receipt = receipt;
+    // A sync may have exchanged the document, and ten newer ones have pushed it out.
+    PurchaseHistoryData& history = History();
+    std::erase_if(history.PendingTransactions,
+                  [&](const auto& one) { return one && one->TransactionId == transaction->TransactionId; });
+    history.AddPendingTransaction(transaction);
+    _account.SaveNow();
+  }
+  SendEvent(transaction, Events::PurchasedProviderReceived);
+  return true;
+}
+
+void StoreIapProcessor::ProviderConsumed(const std::string& externalSku, const std::string& orderId) {
+  SendEvent(GetLatestTransaction(externalSku, orderId), Events::PurchasedProviderCompleted);
+}
+
+void StoreIapProcessor::ProviderCallback(const IapResult& result) {
+  logger.Info("ProviderCallback productId={0} success={1}", result.ExternalSku, result.IsSuccess);
+  const bool isKnown = IsKnownReceipt(result.Error);
+  const bool isPaid = result.IsSuccess || isKnown;
+  if (isPaid && History().IsCompleted(result.OrderId)) {
+    return ConsumeVirtualGood(result.ExternalSku, result.OrderId);
+  }
+  TransactionPtr transaction = GetLatestTransaction(result.ExternalSku, result.OrderId);
+  if (!transaction && isPaid) transaction = MakeTransactionFromCatalogue(result.ExternalSku);
+  const bool isMissing = !transaction;
+  if (isMissing) transaction = std::make_shared<IapTransaction>();
+  transaction->Error = result.Error;
+  if (isMissing && result.Error.empty())
+    transaction->Error = "Missing Transaction for Sku: " + result.ExternalSku;
+  transaction->IsPaid = isPaid && !isMissing;
+  transaction->IsVerified = result.IsSuccess && !isMissing;
+  transaction->IsSandbox = result.IsSandbox;
+  if (isPaid && !transaction->Receipt) transaction->Receipt = IapReceipt{result.OrderId, {}, {}};
+
+  // First, so that no save can hold what was bought without this.
+  const bool isOver = transaction->WasSuccessful() || result.Error.find("canceled") != std::string::npos;
+  if (isOver) History().RecordCompletedTransaction(transaction);
+  InvokeFinishedCallback(*transaction);
+  if (!transaction->WasSuccessful()) return;
+  _account.SaveNow();
+  ConsumeVirtualGood(result.ExternalSku, result.OrderId);
+}
+
+std::vector<std::pair<std::string, IapReceipt>> StoreIapProcessor::GetOpenReceipts() const {
+  std::vector<std::pair<std::string, IapReceipt>> open;
+  for (const auto& transaction : History().PendingTransactions) {
+    if (!transaction || !transaction->Receipt || !transaction->Product) continue;
+    open.emplace_back(GetExternalProductId(transaction->Product->Sku), *transaction->Receipt);
+  }
+  return open;
+}
+
+void StoreIapProcessor::InvokeFinishedCallback(const IapTransaction& transaction) {
+  if (!_currentTransaction || transaction.TransactionId != _currentTransaction->TransactionId)
+    return SafeInvoke(_outOfBandProcessor, transaction);
+  _currentTransaction = nullptr;
+  SafeInvoke(std::exchange(_finishedCallback, nullptr), transaction);
+}
+
+void StoreIapProcessor::ConsumeVirtualGood(const std::string& externalSku, const std::string& orderId) {
+  const std::string shortCode = _virtualGoodsMetaData.Get(externalSku);
+  if (shortCode.empty()) return logger.Error("short code not found for product id {0}", externalSku);
+  // The order makes sure that asking twice takes one.
+  BackEndRequest request("ConsumeVirtualGoodRequest");
+  request.Data = {{"shortCode", shortCode}, {"quantity", 1}, {"orderId", orderId}};
+  GSTypedRequestExt::SafeSend(request, nullptr, [shortCode](const BackEndResponse& response) {
+    logger.Warn("error consuming virtual good. shortCode={0} err={1}", shortCode, response.ErrorText());
+  });
+}
+
+void StoreIapProcessor::SendEvent(const TransactionPtr& transaction, const char* event) const {
+  SafeInvoke(_analyticsProcessor, transaction ? transaction->Product : nullptr, event);
+}

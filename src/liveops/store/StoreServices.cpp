@@ -1,0 +1,32 @@
+#include "liveops/store/StoreServices.h"
+
+#include "context/ApplicationContext.h"
+#include "context/DeviceInfo.h"
+#include "context/StartSteps.h"
+#include "liveops/store/AndroidIapProvider.h"
+#include "liveops/store/OutOfMovesControlsManager.h"
+#include "liveops/store/StoreIapProcessor.h"
+#include "liveops/store/StoreManager.h"
+#include "meta/account/AccountManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "sdk/backend/BackEnd.h"
+#include "sdk/billing/VirtualGoods.h"
+#include "services/online/GameSparksService.h"
+
+void MakeStoreServices(ApplicationContext& context, StartSteps& steps) {
+  auto& store = context.Set(
+      std::make_shared<StoreManager>(*Services::Get<PlayerManager>(), *Services::Get<RewardablesManager>()));
+  steps.Add("StoreManager", store);
+  context.Set(std::make_shared<OutOfMovesControlsManager>());
+
+  auto* backEnd = Services::Get<GameSparksService>();
+  if (!backEnd) return;
+  AddVirtualGoods(*Services::Get<BackEnd>(), StoreManager::GetDefaultIapProductKeys());
+  auto& plugin =
+      context.Set(std::make_shared<BillingPlugin>(*Services::Get<OnlineStore>(), DeviceInfo::GetIDFV()));
+  auto& processor = context.Set(std::make_shared<StoreIapProcessor>(
+      *Services::Get<AccountManager>(), *backEnd,
+      [&plugin, backEnd] { return std::make_unique<AndroidIapProvider>(plugin, *backEnd); }));
+  steps.Add("StoreIapProcessor", processor);
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+class ApplicationContext;
+class StartSteps;
+
+void MakeStoreServices(ApplicationContext& context, StartSteps& steps);

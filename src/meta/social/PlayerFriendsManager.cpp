@@ -1,0 +1,157 @@
+#include "meta/social/PlayerFriendsManager.h"
+
+#include <algorithm>
+
+#include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/values/GlobalRandomManager.h"
+#include "framework/values/TimeUtils.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/progress/GateProgressProfile.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
+#include "meta/social/SocialService.h"
+
+namespace {
+
+const Logger _log("PlayerFriendsManager");
+
+/// Of what the player may do for or ask of each friend.
+const OrderedMap<std::string, int64_t>& DatesOf(const PlayerData& player, bool isAsk) {
+  return isAsk ? player.AskLifeDateByFriendID : player.SentLifeDateByFriendID;
+}
+
+std::string NameOf(const PlayerData& player) {
+  const std::string name = player.FacebookShortName.value_or("");
+  return name.empty() ? player.DisplayName.value_or("") : name;
+}
+
+}  // namespace
+
+void PlayerFriendsManager::RefreshFriendsData(std::function<void()> callback) {
+  _log.Trace("Attempting to Refresh Friend Data");
+  const auto finish = [this, callback = std::move(callback)] {
+    Listeners();
+    SafeInvoke(callback);
+  };
+  ISocialService* service = SocialService::Instance();
+  if (!service || !service->IsLoggedIntoFacebook()) {
+    ClearFriendsList();
+    return finish();
+  }
+  service->GetFriends([this, finish, asked = service->GetFacebookUser()](const auto& friends) {
+    // The account may have changed meanwhile.
+    const auto user = SocialService::Instance()->GetFacebookUser();
+    if (user && asked && user->Id == asked->Id) ProcessFriendsData(friends);
+    finish();
+  });
+}
+
+void PlayerFriendsManager::ClearFriendsList() {
+  _friends.Clear();
+  _friendsByNode.Clear();
+  _scores.Clear();
+  _worlds.Clear();
+}
+
+void PlayerFriendsManager::ProcessFriendsData(const std::vector<std::shared_ptr<PlayerData>>& friends) {
+  ClearFriendsList();
+  for (const auto& data : friends) {
+    const std::string id = data->facebookId.value_or("");
+    const FacebookFriend who{NameOf(*data), id, data->gameSparksId.value_or(""), ""};
+    if (id.empty() || !_friends.Add(id, who)) continue;
+    const auto progress = std::dynamic_pointer_cast<SagaMapProgressProfile>(
+        data->UniverseProgresses.Get(UniverseProgressModule::Main));
+    if (!progress || !progress->HighestNodeUnlocked) continue;
+    AddScores(id, *progress);
+    _friendsByNode[*progress->HighestNodeUnlocked].push_back(id);
+    AddToWorld(who, *progress);
+  }
+  for (auto& [level, scores] : _scores) {
+    // Among equals, chance decides who stands first.
+    GlobalRandomManager::Shuffle(scores);
+    std::ranges::stable_sort(scores, std::greater(), &FriendScore::Score);
+  }
+  _player.PlayerData().History.Social.NumberOfFriendsPlayingTheGame = static_cast<int32_t>(_friends.size());
+}
+
+void PlayerFriendsManager::AddScores(const std::string& id, const SagaMapProgressProfile& progress) {
+  const auto add = [&](const std::string& node, int index, const LevelProgressProfile* record) {
+    if (record && record->Score > 0) _scores[{NodeLocation(node), index}].push_back({id, record->Score});
+  };
+  for (const auto& [node, record] : progress.LinearProgress) {
+    add(node, 1, dynamic_cast<const LevelProgressProfile*>(&record));
+    const auto* gate = dynamic_cast<const GateProgressProfile*>(&record);
+    for (size_t i = 0; gate && i < gate->LevelProgressInLocationOrder.size(); ++i) {
+      add(node, static_cast<int>(i) + 1, gate->LevelProgressInLocationOrder[i].get());
+    }
+  }
+}
+
+void PlayerFriendsManager::AddToWorld(const FacebookFriend& who, SagaMapProgressProfile& progress) {
+  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
+  const auto node = catalogue ? catalogue->GetNodeByIndex(*progress.HighestNodeUnlocked) : nullptr;
+  FriendDataForWorld place{who.facebookId, who.name, 0, false};
+  if (const auto* gate = dynamic_cast<const GateNodeProfile*>(node.get())) {
+    const auto record = progress.GetGateProgress(gate, false);
+    place.IsAtGate = true;
+    place.DisplayLevel = (record ? record->NumberOfDefeatedLevels : 0) + 1;
+  } else if (dynamic_cast<const LevelNodeProfile*>(node.get())) {
+    place.DisplayLevel = node->DisplayNumber;
+  } else {
+    _log.Warn("Friend Player Data Highest Node was null");
+    return;
+  }
+  _worlds[progress.HighestNodeUnlocked->World].push_back(std::move(place));
+}
+
+std::vector<FriendDataForWorld> PlayerFriendsManager::GetFriendsInfoForWorldID(int world) const {
+  std::vector<FriendDataForWorld> friends = _worlds.Get(world);
+  std::ranges::stable_sort(
+      friends, {}, [](const FriendDataForWorld& who) { return std::pair(who.IsAtGate, who.DisplayLevel); });
+  return friends;
+}
+
+std::vector<SocialPlayerRankingData> PlayerFriendsManager::GetTopFriendScoresForLevelWithPlayerScore(
+    const LevelLocation& level, int score, int maxFriendsToInclude) const {
+  const std::vector<FriendScore> scores = _scores.Get(level);
+  // The player comes before friends who did as well.
+  const auto better =
+      std::ranges::partition_point(scores, [score](const FriendScore& other) { return other.Score > score; });
+  const size_t above = static_cast<size_t>(better - scores.begin());
+  const size_t shown = std::min(scores.size(), static_cast<size_t>(std::max(0, maxFriendsToInclude)));
+
+  std::vector<SocialPlayerRankingData> ranking;
+  for (size_t i = 0; i < shown; ++i) {
+    ranking.push_back({false, scores[i].Score, scores[i].Id, _friends.At(scores[i].Id).name, 0});
+  }
+  const PlayerData& player = _player.PlayerData();
+  const auto place = ranking.begin() + static_cast<std::ptrdiff_t>(std::min(above, shown));
+  ranking.insert(place,
+                 {true, score, player.facebookId.value_or(""), NameOf(player), static_cast<int>(above) + 1});
+  return ranking;
+}
+
+PlayerFriendsManager::FriendList PlayerFriendsManager::GetFriendsLimitedBy(bool isAsk) const {
+  FriendList friends = _friends.Values();
+  std::erase_if(friends, [&](const FacebookFriend& who) {
+    return !CanPlayerAskOrSendLifeFromFriend(isAsk, who.facebookId);
+  });
+  return friends;
+}
+
+bool PlayerFriendsManager::CanPlayerAskOrSendLifeFromFriend(bool isAsk, const std::string& id) const {
+  if (!_friends.Contains(id)) return false;
+  const int64_t* last = DatesOf(_player.PlayerData(), isAsk).Find(id);
+  return !last || *last + TimeUtils::MILLISECONDS_IN_A_DAY < TimeUtils::GetTimeNowInMilliseconds();
+}
+
+void PlayerFriendsManager::MarkListOfFriendsSentOrAskedLifeDateAsNow(bool isAsk, const FriendList& friends) {
+  PlayerData& player = _player.PlayerData();
+  auto& dates = isAsk ? player.AskLifeDateByFriendID : player.SentLifeDateByFriendID;
+  for (const FacebookFriend& who : friends) {
+    dates.Set(who.facebookId, TimeUtils::GetTimeNowInMilliseconds());
+  }
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "presentation/popups/PopupOpenings.h"
+
+class RewardGrant;
+class SimpleInfoPopup;
+
+/// Lives, boosters, payments and videos. Defined beside the popups.
+class StorePopups : public PopupOpenings {
+ public:
+  /// The way to more lives. `onObtained` runs once there is one.
+  static Popup* OpenBuyMoreLivesPopup(const std::string& source, Action onObtained = nullptr,
+                                      Action onFailed = nullptr);
+  /// By the booster's id. Null when the store has none. One of the actions runs after the popup.
+  static Popup* OpenBoosterPurchasePopup(const std::string& boosterId, const std::string& source,
+                                         Action onSuccess, Action onFailOrClose = nullptr);
+  /// Through `IStoreUIController::OpenCoinStore`, which also says why.
+  static Popup* OpenCoinStorePopup();
+  /// Thanks for what was paid for.
+  static Popup* OpenPaymentSuccessPopup(const std::vector<RewardGrant>& rewards);
+  /// The texts are keys.
+  static SimpleInfoPopup* ShowPaymentFailedPopup(const std::string& titleKey, const std::string& messageKey);
+  /// The action starts the payment, once the player sees that it runs.
+  static Popup* ShowPaymentProcessingPopup(Action onOpenCompletion);
+  static SimpleInfoPopup* ShowVideoSuccessPopup() { return OpenSimplePopup("VideoSuccessPopup"); }
+  static SimpleInfoPopup* ShowVideoFailedPopup() { return OpenSimplePopup("VideoErrorPopup"); }
+  static Popup* GetRewardedVideoProcessingPopup() { return Make<Popup>("VideoPlayingPopup"); }
+  static Popup* GetInterstitialVideoProcessingPopup() { return Make<Popup>("InterstitialPopup"); }
+  static SimpleInfoPopup* OpenLivesAlreadyFullPopup() { return OpenSimplePopup("LivesFullPopup"); }
+  static void ShowLivesFullBanner(Action afterBannerDismissalAction);
+};

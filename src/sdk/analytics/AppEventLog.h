@@ -1,0 +1,27 @@
+#pragma once
+
+#include <filesystem>
+
+#include "sdk/recorder/Recorder.h"
+
+/// The social network's own list of what players do in the game, by which it shows its advertisements.
+/// Recorded on the device. Main thread.
+class AppEventLog {
+ public:
+  explicit AppEventLog(std::filesystem::path file) : _records(std::move(file)) {}
+
+  /// The player came to the game.
+  void ActivateApp() { _records.Write("activation", {}); }
+  void LogAppEvent(const std::string& name, std::optional<double> value = std::nullopt,
+                   const AnyValue::Map& parameters = {}) {
+    AnyValue::Map data{{"event", name}, {"parameters", parameters}};
+    if (value) data.Set("value", *value);
+    _records.Write("event", data);
+  }
+  void LogPurchase(double amount, const std::string& currency) {
+    _records.Write("purchase", {{"amount", amount}, {"currency", currency}});
+  }
+
+ private:
+  Recorder _records;
+};

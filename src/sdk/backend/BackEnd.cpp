@@ -1,0 +1,274 @@
+#include "sdk/backend/BackEnd.h"
+
+#include <openssl/evp.h>
+#include <openssl/hmac.h>
+
+#include "framework/core/Json.h"
+#include "framework/core/JsonPatch.h"
+#include "framework/values/Guid.h"
+#include "framework/values/TimeUtils.h"
+
+namespace {
+
+using Said = AnyValue::Map;
+
+constexpr int ReportsKept = 500;
+
+// A user's name to log in again is the account's id. Its password follows from the service's secret, so none
+// is stored, and one that was handed out stays good even when its answer was lost.
+const std::vector<std::string> Tables = {R"(
+  CREATE TABLE Accounts (
+    Id TEXT PRIMARY KEY, DisplayName TEXT, SocialId TEXT UNIQUE, Document TEXT, Revision INTEGER NOT NULL DEFAULT 0);
+  CREATE TABLE AccountDevices (Device TEXT PRIMARY KEY, Account TEXT NOT NULL);
+  CREATE TABLE AccountSecret (Secret TEXT NOT NULL);
+  CREATE TABLE Reports (
+    Id INTEGER PRIMARY KEY AUTOINCREMENT, Collection TEXT NOT NULL, Account TEXT NOT NULL, Time INTEGER NOT NULL,
+    Data TEXT, Key TEXT);
+  CREATE INDEX ReportsOf ON Reports (Collection, Id);
+)"};
+
+std::string Text(const Said& said, const std::string& key) {
+  const AnyValue* value = said.Find(key);
+  const auto* text = value ? value->As<std::string>() : nullptr;
+  return text ? *text : "";
+}
+
+/// The document of an attribute that is wrapped as an object.
+std::string Document(const Said& said, const std::string& key) {
+  const AnyValue* wrapped = said.Find(key);
+  const auto* object = wrapped ? wrapped->As<Said>() : nullptr;
+  if (!object) throw OnlineRefusal("no " + key);
+  return Text(*object, "object");
+}
+
+std::string MakePassword(OnlineDatabase& data, const std::string& account) {
+  auto secret = data.Run("SELECT Secret FROM AccountSecret");
+  if (secret.empty()) {
+    data.Run("INSERT INTO AccountSecret VALUES (?)", MakeGuid() + MakeGuid());
+    secret = data.Run("SELECT Secret FROM AccountSecret");
+  }
+  const std::string key = secret[0].Text("Secret");
+  unsigned char code[EVP_MAX_MD_SIZE];
+  unsigned int length = 0;
+  HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()),
+       reinterpret_cast<const unsigned char*>(account.data()), account.size(), code, &length);
+  std::string password;
+  for (unsigned int i = 0; i < length; ++i) {
+    password += "0123456789abcdef"[code[i] >> 4];
+    password += "0123456789abcdef"[code[i] & 15];
+  }
+  return password;
+}
+
+std::string MakeAccount(OnlineDatabase& data) {
+  const std::string id = MakeGuid();
+  data.Run("INSERT INTO Accounts (Id) VALUES (?)", id);
+  return id;
+}
+
+Said LogInTo(OnlineDatabase& data, const std::string& account) {
+  return {{"userId", account},
+          {"scriptData", Said{{"username", account}, {"password", MakePassword(data, account)}}}};
+}
+
+Said LogInDevice(OnlineDatabase& data, const std::string&, const Said& said) {
+  const std::string device = Text(said, "deviceId");
+  if (device.empty()) throw OnlineRefusal("no device");
+  const auto known = data.Run("SELECT Account FROM AccountDevices WHERE Device = ?", device);
+  if (!known.empty()) return LogInTo(data, known[0].Text("Account"));
+  const std::string account = MakeAccount(data);
+  data.Run("INSERT INTO AccountDevices VALUES (?, ?)", device, account);
+  return LogInTo(data, account);
+}
+
+Said LogInWithCredentials(OnlineDatabase& data, const std::string&, const Said& said) {
+  const std::string account = Text(said, "userName");
+  if (data.Run("SELECT 1 FROM Accounts WHERE Id = ?", account).empty() ||
+      Text(said, "password") != MakePassword(data, account)) {
+    throw OnlineRefusal(BackEnd::UnknownCredentialsError);
+  }
+  return LogInTo(data, account);
+}
+
+/// To the account that the person is linked to; else the person is linked to the account in use, or to a new
+/// one when that has somebody else.
+Said ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const Said& said) {
+  const auto person = data.Run(
+      "SELECT p.Id, p.Name FROM SocialSessions s JOIN SocialPeople p ON p.Id = s.Person WHERE s.Token = ?",
+      Text(said, "accessToken"));
+  if (person.empty()) throw OnlineRefusal("the access token is not valid");
+  const std::string id = person[0].Text("Id");
+  const auto linked = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", id);
+  std::string account = linked.empty() ? user : linked[0].Text("Id");
+  if (linked.empty() &&
+      data.Run("SELECT 1 FROM Accounts WHERE Id = ? AND SocialId IS NULL", account).empty()) {
+    account = MakeAccount(data);
+  }
+  data.Run("UPDATE Accounts SET SocialId = ?, DisplayName = ? WHERE Id = ?", id, person[0].Text("Name"),
+           account);
+  return LogInTo(data, account);
+}
+
+Said DescribeAccount(const OnlineRow& account) {
+  Said said{{"displayName", account.Text("DisplayName")}};
+  if (!account.IsNone("SocialId")) said.Set("externalIds", Said{{"FB", account.Text("SocialId")}});
+  if (!account.IsNone("Document")) said.Set("scriptData", Said{{"playerData", account.Text("Document")}});
+  return said;
+}
+
+OnlineRow FindAccount(OnlineDatabase& data, const std::string& user) {
+  const auto rows = data.Run("SELECT * FROM Accounts WHERE Id = ?", user);
+  if (rows.empty()) throw OnlineRefusal("there is no such account");
+  return rows[0];
+}
+
+Said GetAccountDetails(OnlineDatabase& data, const std::string& user, const Said&) {
+  Said said = DescribeAccount(FindAccount(data, user));
+  said.Set("userId", user);
+  return said;
+}
+
+/// Friends are all who are linked to somebody of the social network.
+Said ListFriends(OnlineDatabase& data, const std::string& user, const Said&) {
+  AnyValue::List friends;
+  if (!FindAccount(data, user).IsNone("SocialId")) {
+    for (const OnlineRow& row :
+         data.Run("SELECT * FROM Accounts WHERE SocialId IS NOT NULL AND Id <> ?", user)) {
+      Said one = DescribeAccount(row);
+      one.Set("id", row.Text("Id"));
+      friends.push_back(std::move(one));
+    }
+  }
+  return {{"friends", std::move(friends)}};
+}
+
+void Store(OnlineDatabase& data, const std::string& user, const std::string& document, int64_t revision) {
+  data.Run("UPDATE Accounts SET Document = ?, Revision = ? WHERE Id = ?", document, revision, user);
+  data.Notify(user, BackEnd::PlayerUpdatedMessage);
+}
+
+int64_t RevisionOf(const std::string& document) {
+  const AnyValue read = ParseJson(document);
+  const auto* members = read.As<Said>();
+  if (!members) throw OnlineRefusal("this is no document");
+  const AnyValue* revision = members->Find("Revision");
+  const auto* number = revision ? revision->As<int64_t>() : nullptr;
+  return number ? *number : 0;
+}
+
+Said UpdatePlayer(OnlineDatabase& data, const std::string& user, const Said& said) {
+  const std::string document = Document(said, "playerData");
+  // Whoever found no document may have been overtaken by another device.
+  if (Text(said, "force") != "True" && !FindAccount(data, user).IsNone("Document")) {
+    throw OnlineRefusal(BackEnd::OutdatedError);
+  }
+  Store(data, user, document, RevisionOf(document));
+  return {};
+}
+
+Said PatchPlayer(OnlineDatabase& data, const std::string& user, const Said& said) {
+  const OnlineRow account = FindAccount(data, user);
+  const AnyValue* revision = said.Find("revision");
+  const auto* leadsTo = revision ? revision->As<int64_t>() : nullptr;
+  if (account.IsNone("Document") || !leadsTo || *leadsTo != account.Number("Revision") + 1) {
+    throw OnlineRefusal(BackEnd::OutdatedError);
+  }
+  Store(data, user, JsonPatch::Apply(account.Text("Document"), Document(said, "patch")), *leadsTo);
+  return {};
+}
+
+/// Some refusals have a form of their own, as JSON.
+Said ReadErrors(const std::string& text) {
+  if (text.starts_with('{')) {
+    const AnyValue read = ParseJson(text);
+    if (const auto* errors = read.As<Said>()) return *errors;
+  }
+  return {{"error", text}};
+}
+
+void Report(OnlineDatabase& data, const std::string& user, const std::string& collection,
+            const std::string& text, const std::string& key) {
+  data.Run("INSERT INTO Reports (Collection, Account, Time, Data, Key) VALUES (?, ?, ?, ?, ?)", collection,
+           user, TimeUtils::Source.load()(), text, key);
+  data.Run(
+      "DELETE FROM Reports WHERE Collection = ? AND Id <= (SELECT Id FROM Reports WHERE Collection = ?"
+      " ORDER BY Id DESC LIMIT 1 OFFSET ?)",
+      collection, collection, ReportsKept);
+}
+
+}  // namespace
+
+std::string BackEndResponse::ErrorText() const {
+  return WriteJson(AnyValue(Errors));
+}
+
+std::string BackEndResponse::Text(const std::string& key) const {
+  return ::Text(Data, key);
+}
+
+BackEnd::BackEnd(OnlineStore& store) : OnlineClient(store, "BackEnd", Tables) {
+  OnRequest("DeviceAuthenticationRequest", LogInDevice);
+  OnRequest("AuthenticationRequest", LogInWithCredentials);
+  OnRequest("SocialConnectRequest", ConnectSocialAccount);
+  OnRequest("AccountDetailsRequest", GetAccountDetails);
+  OnRequest("ListGameFriendsRequest", ListFriends);
+  OnRequest("UpdatePlayerEvent", UpdatePlayer);
+  OnRequest("PatchPlayerEvent", PatchPlayer);
+  OnRequest("ClientLogEvent", [](OnlineDatabase& data, const std::string& user, const Said& said) {
+    Report(data, user, "clientLog", WriteJson(said.Get("payload")), "");
+    return Said();
+  });
+  OnRequest("AddToCollectionEvent", [](OnlineDatabase& data, const std::string& user, const Said& said) {
+    Report(data, user, ::Text(said, "Collection"), ::Text(said, "Data"), WriteJson(said.Get("OptionalKey")));
+    return Said();
+  });
+  OnRequest("InboxUpdatedEvent", [](OnlineDatabase& data, const std::string&, const Said& said) {
+    data.Notify(::Text(said, "inboxPlayerId"), InboxUpdatedMessage);
+    return Said();
+  });
+}
+
+std::string BackEnd::User() const {
+  std::lock_guard lock(_lock);
+  return _user;
+}
+
+void BackEnd::SetUser(const std::string& user) {
+  {
+    std::lock_guard lock(_lock);
+    _user = user;
+  }
+  Store().SetPlayer(user);
+}
+
+void BackEnd::OnRequest(const std::string& name, Handler handler) {
+  std::lock_guard lock(_lock);
+  _handlers.Set(name, std::move(handler));
+}
+
+void BackEnd::Send(const BackEndRequest& request, std::function<void(const BackEndResponse&)> answer) {
+  const std::string name = request.Name();
+  const bool isLogIn = dynamic_cast<const AuthenticationRequest*>(&request) != nullptr;
+  Handler handler;
+  std::string user;
+  {
+    std::lock_guard lock(_lock);
+    handler = _handlers.Get(name);
+    user = _user;
+  }
+  OnlineClient::Send<AnyValue::Map>(
+      name,
+      [handler = std::move(handler), user, said = request.Data](OnlineDatabase& data) {
+        if (!handler) throw OnlineRefusal("unknown request");
+        return handler(data, user, said);
+      },
+      [this, isLogIn, answer = std::move(answer)](const OnlineAnswer<AnyValue::Map>& came) {
+        BackEndResponse response;
+        if (!came) response.Errors = ReadErrors(came.Error);
+        response.Data = came.Value;
+        response.MayHaveArrived = came.Outcome == OnlineOutcome::NoAnswer;
+        response.Time = came.Time;
+        if (isLogIn && came) SetUser(response.Text("userId"));
+        SafeInvoke(answer, response);
+      });
+}

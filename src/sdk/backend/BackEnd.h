@@ -1,0 +1,50 @@
+#pragma once
+
+#include <mutex>
+
+#include "sdk/backend/BackEndRequest.h"
+#include "sdk/online/OnlineClient.h"
+
+/// The game's hosted back end: accounts, the player's document in each, and the events that scripts handle.
+/// What is not about accounts is added by those who know it:
+///
+///     backEnd.OnRequest("ScoreEvent", [](OnlineDatabase& data, const std::string& user, const AnyValue::Map&
+///     said) {
+///       ...                                      // throw OnlineRefusal(text) to refuse
+///       return AnyValue::Map{{"best", best}};
+///     });
+///
+/// Documents travel as JSON text. A document is only replaced by one that was made from it: each names the
+/// revision that it leads to, and whoever comes second is refused with `OutdatedError`.
+class BackEnd : public OnlineClient {
+ public:
+  static constexpr const char* OutdatedError = "outdated";
+  static constexpr const char* UnknownCredentialsError = "UNRECOGNISED";
+  // Told to the other games of the player, who then ask what is new: `OnlineStore::Listen`.
+  static constexpr const char* PlayerUpdatedMessage = "PlayerUpdatedMessage";
+  static constexpr const char* InboxUpdatedMessage = "InboxUpdatedMessage";
+
+  /// Does a request of that user within one transaction, on the service's thread.
+  using Handler =
+      std::function<AnyValue::Map(OnlineDatabase&, const std::string& user, const AnyValue::Map& said)>;
+
+  explicit BackEnd(OnlineStore& store);
+
+  bool IsAvailable() const { return Store().IsAvailable(); }
+  bool IsAuthenticated() const { return !User().empty(); }
+  /// Who is logged in on this device; empty for nobody.
+  std::string User() const;
+  void LogOut() { SetUser(""); }
+
+  /// By the request's name: its type, or the key of an event.
+  void OnRequest(const std::string& name, Handler handler);
+  /// From any thread; answered later on the main thread.
+  void Send(const BackEndRequest& request, std::function<void(const BackEndResponse&)> answer);
+
+ private:
+  void SetUser(const std::string& user);
+
+  mutable std::mutex _lock;
+  std::string _user;
+  OrderedMap<std::string, Handler> _handlers;
+};

@@ -1,0 +1,107 @@
+#include "sdk/billing/BillingPlugin.h"
+
+#include "engine/core/Engine.h"
+#include "engine/resources/ObjectTemplate.h"
+#include "engine/resources/Resources.h"
+#include "framework/core/Json.h"
+#include "framework/values/Guid.h"
+#include "framework/values/TimeUtils.h"
+#include "sdk/billing/BillingTables.h"
+#include "sdk/billing/BillingWindow.h"
+
+namespace {
+
+constexpr int cancelled = -1005, failed = 6, unknown = -1002;
+/// The game takes it for a payment that may still come.
+constexpr const char* unknownError = "Null data in IAB result";
+
+/// The shop's price list: ids end in the price, in cents.
+BillingSkuInfo Describe(const std::string& productId) {
+  const int64_t cents = std::atoll(productId.substr(productId.rfind('.') + 1).c_str());
+  const size_t kind = productId.rfind('.', productId.rfind('.') - 1) + 1;
+  return {productId, fmt::format("${}.{:02}", cents / 100, cents % 100), productId.substr(kind),
+          cents * 10000, "USD"};
+}
+
+BillingPurchase Read(const OnlineRow& row) {
+  return {row.Text("ProductId"), row.Text("OrderId"), row.Text("Json"), row.Text("Signature")};
+}
+
+}  // namespace
+
+BillingPlugin::BillingPlugin(OnlineStore& store, std::string buyer)
+    : OnlineClient(store, "Billing", {BillingTables[0], BillingTables[1]}), _buyer(std::move(buyer)) {}
+
+void BillingPlugin::Init(const std::string& publicKey) {
+  Send(
+      "BillingInit", [](OnlineDatabase&) {},
+      [this](const OnlineAnswer<std::monostate>& answer) {
+        if (answer.Outcome == OnlineOutcome::Refused) return BillingNotSupported(answer.Error);
+        BillingSupported();
+      });
+}
+
+void BillingPlugin::QueryInventory(const std::vector<std::string>& productIds) {
+  Send<std::vector<BillingPurchase>>(
+      "BillingInventory",
+      [buyer = _buyer](OnlineDatabase& data) {
+        std::vector<BillingPurchase> owned;
+        for (const OnlineRow& row : data.Run("SELECT * FROM StorePayments WHERE Buyer = ? AND NOT IsConsumed"
+                                             " AND PaidAt <= ? ORDER BY PaidAt",
+                                             buyer, TimeUtils::Source.load()())) {
+          owned.push_back(Read(row));
+        }
+        return owned;
+      },
+      [this, productIds](const OnlineAnswer<std::vector<BillingPurchase>>& answer) {
+        if (!answer) return QueryInventoryFailed(answer.Error);
+        std::vector<BillingSkuInfo> skus;
+        for (const std::string& id : productIds) skus.push_back(Describe(id));
+        QueryInventorySucceeded(answer.Value, skus);
+      });
+}
+
+void BillingPlugin::PurchaseProduct(const std::string& productId, const std::string& developerPayload) {
+  if (AutomaticAnswer != Answer::Ask) return Pay(productId, AutomaticAnswer);
+  const auto window = Engine::Current().GetResources().Load<ObjectTemplate>("sdk/test-shop");
+  if (!window) return Pay(productId, Answer::Fail);
+  EngineObject& object = window->InstantiateInPlace();
+  object.KeepAcrossScenes();
+  object.GetComponent<BillingWindow>()->Ask(Describe(productId),
+                                            [=, this](Answer answer) { Pay(productId, answer); });
+}
+
+void BillingPlugin::Pay(const std::string& productId, Answer answer) {
+  Send<BillingPurchase>(
+      "BillingPurchase",
+      [productId, answer, buyer = _buyer](OnlineDatabase& data) {
+        if (answer == Answer::Cancel || answer == Answer::Fail) return BillingPurchase();
+        const int64_t now = TimeUtils::Source.load()();
+        const int64_t paidAt = answer == Answer::Pending ? now + int64_t{SecondsToWait} * 1000 : now;
+        const std::string order = "TEST." + MakeGuid();
+        const std::string json = WriteJson(
+            AnyValue(AnyValue::Map{{"orderId", order}, {"productId", productId}, {"purchaseTime", paidAt}}));
+        data.Run("INSERT INTO StorePayments VALUES (?, ?, ?, ?, ?, ?, 0)", order, buyer, productId, json,
+                 MakeGuid(), paidAt);
+        return Read(data.Run("SELECT * FROM StorePayments WHERE OrderId = ?", order)[0]);
+      },
+      [this, answer](const OnlineAnswer<BillingPurchase>& came) {
+        if (came.Outcome == OnlineOutcome::Refused) return PurchaseFailed(came.Error, failed);
+        if (answer == Answer::Cancel) return PurchaseFailed("User canceled.", cancelled);
+        if (answer == Answer::Fail) return PurchaseFailed("The card was refused.", failed);
+        // Without an answer nobody knows whether something was paid; if so, it is in the next inventory.
+        if (!came || answer == Answer::Pending) return PurchaseFailed(unknownError, unknown);
+        PurchaseSucceeded(came.Value);
+      });
+}
+
+void BillingPlugin::ConsumeProduct(const BillingPurchase& purchase) {
+  Send(
+      "BillingConsume",
+      [order = purchase.OrderId](OnlineDatabase& data) {
+        data.Run("UPDATE StorePayments SET IsConsumed = 1 WHERE OrderId = ?", order);
+      },
+      [this, purchase](const OnlineAnswer<std::monostate>& answer) {
+        answer ? ConsumeSucceeded(purchase) : ConsumeFailed(answer.Error);
+      });
+}

@@ -1,0 +1,73 @@
+#include "sdk/billing/VirtualGoods.h"
+
+#include <algorithm>
+
+#include "sdk/backend/BackEnd.h"
+#include "sdk/billing/BillingTables.h"
+
+namespace {
+
+using Said = AnyValue::Map;
+
+std::string Text(const Said& said, const std::string& key) {
+  const AnyValue* value = said.Find(key);
+  const auto* text = value ? value->As<std::string>() : nullptr;
+  return text ? *text : "";
+}
+
+[[noreturn]] void RefuseReceipt(const char* why) {
+  throw OnlineRefusal(std::string(R"({"verificationError":")") + why + "\"}");
+}
+
+std::string ShortCodeOf(std::string productId) {
+  std::ranges::replace(productId, '.', '_');
+  return productId;
+}
+
+Said CheckReceipt(OnlineDatabase& data, const std::string& user, const Said& said) {
+  const auto payments = data.Run("SELECT * FROM StorePayments WHERE Json = ? AND Signature = ?",
+                                 Text(said, "signedData"), Text(said, "signature"));
+  if (payments.empty()) RefuseReceipt("1");
+  const std::string order = payments[0].Text("OrderId");
+  data.Run("INSERT OR IGNORE INTO BoughtGoods VALUES (?, ?, ?, 0)", order, user,
+           payments[0].Text("ProductId"));
+  if (data.ChangedRows() == 0) RefuseReceipt("3");
+  return {};
+}
+
+Said ListBought(OnlineDatabase& data, const std::string& user, const Said&) {
+  AnyValue::List orders;
+  for (const OnlineRow& row :
+       data.Run("SELECT * FROM BoughtGoods WHERE Account = ? AND NOT IsConsumed", user)) {
+    orders.push_back(Said{{"orderId", row.Text("OrderId")}, {"googlePlayProductId", row.Text("ProductId")}});
+  }
+  return {{"orders", std::move(orders)}};
+}
+
+Said Consume(OnlineDatabase& data, const std::string& user, const Said& said) {
+  data.Run("UPDATE BoughtGoods SET IsConsumed = 1 WHERE OrderId = ? AND Account = ?", Text(said, "orderId"),
+           user);
+  return {};
+}
+
+}  // namespace
+
+void AddVirtualGoods(BackEnd& backEnd, std::vector<std::string> productIds) {
+  const auto add = [&](const std::string& name, BackEnd::Handler handler) {
+    backEnd.OnRequest(name, [=](OnlineDatabase& data, const std::string& user, const Said& said) {
+      for (const char* table : BillingTables) data.Run(table);
+      return handler(data, user, said);
+    });
+  };
+  add("GooglePlayBuyGoodsRequest", CheckReceipt);
+  add("ListBoughtGoodsRequest", ListBought);
+  add("ConsumeVirtualGoodRequest", Consume);
+  add("ListVirtualGoodsRequest",
+      [productIds = std::move(productIds)](OnlineDatabase&, const std::string&, const Said&) {
+        AnyValue::List goods;
+        for (const std::string& id : productIds) {
+          goods.push_back(Said{{"googlePlayProductId", id}, {"shortCode", ShortCodeOf(id)}});
+        }
+        return Said{{"virtualGoods", std::move(goods)}};
+      });
+}

@@ -1,0 +1,68 @@
+#include "sdk/downloads/DownloadsClient.h"
+
+#include <filesystem>
+
+#include "framework/core/Json.h"
+#include "framework/resources/TextResources.h"
+#include "framework/storage/OutsideName.h"
+
+namespace {
+
+struct ListedBundle {
+  std::string ShortCode, Url;
+  void Describe(Fields& fields) {
+    fields("ShortCode", ShortCode);
+    fields("Url", Url);
+  }
+};
+
+struct ListedBundles {
+  std::vector<ListedBundle> Bundles;
+  void Describe(Fields& fields) { fields("bundles", Bundles); }
+};
+
+std::string ReadManifest(const std::filesystem::path& folder) {
+  return TextResources::ReadFile(folder / DownloadsClient::ManifestName)
+      .value_or(DownloadsClient::EmptyManifest);
+}
+
+std::string Escaped(const std::string& path) {
+  std::string url;
+  for (const char c : path) {
+    if (std::isalnum(static_cast<unsigned char>(c)) ||
+        std::string_view("/-._~").find(c) != std::string_view::npos) {
+      url += c;
+    } else {
+      url += fmt::format("%{:02X}", static_cast<unsigned char>(c));
+    }
+  }
+  return url;
+}
+
+}  // namespace
+
+void DownloadsClient::GetDlcMetaData(int version, std::function<void(OnlineAnswer<std::string>)> answer) {
+  const auto folder = std::filesystem::path(Store().Folder()) / FolderName;
+  // Every version is offered the same; the client knows which bundles are meant for it.
+  Send<std::string>(
+      "GetDlcMetaData", [folder](OnlineDatabase&) { return ReadManifest(folder); }, std::move(answer));
+}
+
+void DownloadsClient::GetDownloadable(const std::string& shortCode,
+                                      std::function<void(OnlineAnswer<std::string>)> answer) {
+  const auto folder = std::filesystem::absolute(Store().Folder()) / FolderName;
+  Send<std::string>(
+      "GetDownloadable",
+      [folder, shortCode](OnlineDatabase&) {
+        ListedBundles listed;
+        const AnyValue manifest = ParseJson(ReadManifest(folder));
+        JsonReader(manifest).Visit(listed);
+        for (const ListedBundle& bundle : listed.Bundles) {
+          if (bundle.ShortCode == shortCode && !bundle.Url.empty()) return bundle.Url;
+        }
+        const auto path = PathInside(folder, shortCode);
+        if (!path || !std::filesystem::is_regular_file(*path)) throw OnlineRefusal("no such file");
+        return "file://" + Escaped(*path);
+      },
+      std::move(answer));
+}

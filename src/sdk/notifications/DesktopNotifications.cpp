@@ -1,0 +1,168 @@
+#include "sdk/notifications/DesktopNotifications.h"
+
+#include <systemd/sd-bus.h>
+
+#include <mutex>
+
+#include "framework/core/Json.h"
+#include "framework/core/Log.h"
+#include "framework/resources/TextResources.h"
+#include "framework/storage/Disk.h"
+#include "framework/threading/ThreadUtil.h"
+#include "framework/values/TimeUtils.h"
+
+namespace {
+
+const Logger _log("DesktopNotifications");
+
+constexpr const char* Service = "org.freedesktop.Notifications";
+constexpr const char* Place = "/org/freedesktop/Notifications";
+constexpr uint64_t MostMicroseconds = 1000000;
+
+/// A connection for one call: calls come from two threads, minutes apart.
+class Desktop {
+ public:
+  Desktop() {
+    if (sd_bus_open_user(&_bus) < 0) _bus = nullptr;
+    if (_bus) sd_bus_set_method_call_timeout(_bus, MostMicroseconds);
+  }
+  ~Desktop() { sd_bus_flush_close_unref(_bus); }
+  Desktop(const Desktop&) = delete;
+
+  template <class... Args>
+  bool Call(const char* operation, sd_bus_message** answer, const char* types, Args... args) {
+    return _bus &&
+           sd_bus_call_method(_bus, Service, Place, Service, operation, nullptr, answer, types, args...) >= 0;
+  }
+  /// The number by which the desktop knows it; 0 when it isn't shown.
+  uint32_t Show(const std::string& title, const std::string& message) {
+    sd_bus_message* answer = nullptr;
+    uint32_t number = 0;
+    if (Call("Notify", &answer, "susssasa{sv}i", "Scoop Trail", 0u, "", title.c_str(), message.c_str(), 0, 0,
+             -1)) {
+      sd_bus_message_read(answer, "u", &number);
+    }
+    sd_bus_message_unref(answer);
+    return number;
+  }
+
+ private:
+  sd_bus* _bus = nullptr;
+};
+
+struct Notice {
+  int Id = 0;
+  int64_t Due = 0;
+  std::string Title, Message;
+  /// By which the desktop knows it; 0 until it is shown.
+  int64_t Number = 0;
+
+  void Describe(Fields& fields) {
+    fields("Id", Id);
+    fields("Due", Due);
+    fields("Title", Title);
+    fields("Message", Message);
+    fields("Number", Number);
+  }
+};
+
+struct NoticeList : Describable {
+  std::vector<Notice> Notices;
+  void Describe(Fields& fields) override { fields("Notices", Notices); }
+};
+
+}  // namespace
+
+/// Shared with the timers that still run.
+class DesktopNotifications::Notices : public std::enable_shared_from_this<Notices> {
+ public:
+  explicit Notices(std::string file) : _file(std::move(file)) {
+    const auto text = TextResources::ReadFile(_file);
+    if (!text) return;
+    try {
+      const AnyValue value = ParseJson(*text);
+      JsonReader(value).Visit(_list);
+    } catch (const JsonError& error) {
+      _log.Warn("the kept notices can't be read: {}", error.what());
+      _list = {};
+    }
+  }
+  void Add(Notice notice, int64_t delay) {
+    Remove([id = notice.Id](const Notice& other) { return other.Id == id; });
+    std::lock_guard lock(_lock);
+    ThreadUtil::OneShotTimer(
+        [self = weak_from_this(), id = notice.Id, due = notice.Due] {
+          if (const auto notices = self.lock()) notices->Show(id, due);
+        },
+        delay);
+    _list.Notices.push_back(std::move(notice));
+    Save();
+  }
+  template <class Question>
+  void Remove(Question&& isMeant) {
+    std::lock_guard lock(_lock);
+    std::erase_if(_list.Notices, [&](const Notice& notice) {
+      if (!isMeant(notice)) return false;
+      if (notice.Number)
+        Desktop().Call("CloseNotification", nullptr, "u", static_cast<uint32_t>(notice.Number));
+      return true;
+    });
+    Save();
+  }
+  int CountShown() {
+    std::lock_guard lock(_lock);
+    return static_cast<int>(
+        std::ranges::count_if(_list.Notices, [](const Notice& notice) { return notice.Number; }));
+  }
+
+ private:
+  void Show(int id, int64_t due) {
+    std::lock_guard lock(_lock);
+    for (Notice& notice : _list.Notices) {
+      if (notice.Id == id && notice.Due == due) notice.Number = Desktop().Show(notice.Title, notice.Message);
+    }
+    Save();
+  }
+  void Save() const {
+    const std::string text = WriteJson(_list);
+    try {
+      Disk::Local()->Write(_file, Bytes(text.begin(), text.end()));
+    } catch (const std::exception& error) {
+      _log.Warn("the notices can't be kept: {}", error.what());
+    }
+  }
+
+  std::mutex _lock;
+  std::string _file;
+  NoticeList _list;
+};
+
+DesktopNotifications::DesktopNotifications(std::string file)
+    : _notices(std::make_shared<Notices>(std::move(file))) {}
+
+DesktopNotifications::~DesktopNotifications() = default;
+
+void DesktopNotifications::Schedule(int64_t delayMilliseconds, int id, const std::string& title,
+                                    const std::string& message) {
+  const int64_t due = TimeUtils::GetTimeNowInMilliseconds() + delayMilliseconds;
+  _notices->Add({id, due, title, message, 0}, delayMilliseconds);
+}
+
+void DesktopNotifications::Cancel(int id) {
+  _notices->Remove([id](const Notice& notice) { return notice.Id == id; });
+}
+
+void DesktopNotifications::CancelAll() {
+  _notices->Remove([](const Notice&) { return true; });
+}
+
+int DesktopNotifications::NotificationCount() const {
+  return _notices->CountShown();
+}
+
+bool DesktopNotifications::CheckPermission() const {
+  sd_bus_message* answer = nullptr;
+  const bool isThere = Desktop().Call("GetServerInformation", &answer, "");
+  sd_bus_message_unref(answer);
+  return isThere;
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "framework/core/SafeInvoke.h"
+#include "sdk/online/OnlineStore.h"
+
+/// Base of what talks to the online store: a client names its tables and sends its requests. Tables of all
+/// clients lie in one database, so a client may read those of another, but only changes its own.
+///
+///     class ScoreClient : public OnlineClient {
+///      public:
+///       explicit ScoreClient(OnlineStore& store)
+///           : OnlineClient(store, "Scores",
+///                          {"CREATE TABLE Scores (Player TEXT, Level TEXT, Score INTEGER,"
+///                           " PRIMARY KEY (Player, Level))"}) {}
+///
+///       /// Answers with the best score.
+///       void Post(const std::string& player, const std::string& level, int64_t score,
+///                 std::function<void(OnlineAnswer<int64_t>)> answer) {
+///         Send<int64_t>("PostScore", [=](OnlineDatabase& data) {
+///           if (score < 0) throw OnlineRefusal("no such score");
+///           data.Run("INSERT INTO Scores VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET Score = max(Score, ?)",
+///                    player, level, score, score);
+///           data.Notify(player, "ScoreChanged", level);
+///           return data.Run("SELECT Score FROM Scores WHERE Player = ? AND Level = ?", player, level)[0]
+///               .Number("Score");
+///         }, std::move(answer));
+///       }
+///     };
+///
+/// Wherever the game is killed, a request was done as a whole or not at all; whether it was, an answer that
+/// didn't come doesn't tell. So give what must happen only once an id of the caller's, kept on the device
+/// before it is sent, and have the request recognise it.
+class OnlineClient {
+ public:
+  /// Each step of the tables is one script, run once in the life of the database. To change tables later, add
+  /// a step; never change an old one.
+  OnlineClient(OnlineStore& store, std::string name, std::vector<std::string> tables)
+      : _store(store),
+        _name(std::move(name)),
+        _tables(std::make_shared<const std::vector<std::string>>(std::move(tables))) {}
+  virtual ~OnlineClient() = default;
+  OnlineClient(const OnlineClient&) = delete;
+  OnlineClient& operator=(const OnlineClient&) = delete;
+
+  OnlineStore& Store() const { return _store; }
+
+ protected:
+  /// `run` works on the store's thread in one transaction, so it holds copies of what it needs and never
+  /// `this`. What it throws undoes it. `answer` is called once on the main thread, never inside this call,
+  /// unless the client has gone. May be called from any thread.
+  template <class T>
+  void Send(const std::string& request, std::type_identity_t<std::function<T(OnlineDatabase&)>> run,
+            std::function<void(OnlineAnswer<T>)> answer) {
+    const auto value = std::make_shared<T>();
+    _store.Send(
+        {request, _name, _tables, [run = std::move(run), value](OnlineDatabase& data) { *value = run(data); },
+         [answer = std::move(answer), value, isWanted = std::weak_ptr(_isWanted)](OnlineStore::Reply reply) {
+           if (isWanted.expired()) return;
+           const bool isDone = reply.Outcome == OnlineOutcome::Done;
+           SafeInvoke(answer, OnlineAnswer<T>{reply.Outcome, std::move(reply.Error), reply.Time,
+                                              isDone ? std::move(*value) : T{}});
+         }});
+  }
+
+  /// The same for what answers with nothing but whether it is done.
+  void Send(const std::string& request, std::function<void(OnlineDatabase&)> run,
+            std::function<void(OnlineAnswer<std::monostate>)> answer) {
+    Send<std::monostate>(
+        request,
+        [run = std::move(run)](OnlineDatabase& data) {
+          run(data);
+          return std::monostate();
+        },
+        std::move(answer));
+  }
+
+ private:
+  OnlineStore& _store;
+  const std::string _name;
+  const std::shared_ptr<const std::vector<std::string>> _tables;
+  const std::shared_ptr<bool> _isWanted = std::make_shared<bool>(true);
+};

@@ -1,0 +1,126 @@
+#include "sdk/online/OnlineDatabase.h"
+
+#include <sqlite3.h>
+
+#include <algorithm>
+
+#include "framework/values/TimeUtils.h"
+
+namespace {
+
+struct Finish {
+  void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+};
+
+struct Bind {
+  sqlite3_stmt* Statement;
+  int Place;
+  int operator()(std::monostate) const { return sqlite3_bind_null(Statement, Place); }
+  int operator()(int64_t value) const { return sqlite3_bind_int64(Statement, Place, value); }
+  int operator()(double value) const { return sqlite3_bind_double(Statement, Place, value); }
+  int operator()(const std::string& value) const {
+    // The values outlive the statement.
+    return sqlite3_bind_text64(Statement, Place, value.data(), value.size(), SQLITE_STATIC, SQLITE_UTF8);
+  }
+};
+
+OnlineValue ReadColumn(sqlite3_stmt* statement, int column) {
+  switch (sqlite3_column_type(statement, column)) {
+    case SQLITE_NULL:
+      return {};
+    case SQLITE_INTEGER:
+      return sqlite3_column_int64(statement, column);
+    case SQLITE_FLOAT:
+      return sqlite3_column_double(statement, column);
+    default: {
+      const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+      return std::string(text ? text : "", static_cast<size_t>(sqlite3_column_bytes(statement, column)));
+    }
+  }
+}
+
+}  // namespace
+
+const OnlineValue& OnlineRow::At(const std::string& column) const {
+  const auto name = std::find(_names->begin(), _names->end(), column);
+  if (name == _names->end()) throw std::out_of_range("there is no column " + column);
+  return _values[static_cast<size_t>(name - _names->begin())];
+}
+
+bool OnlineRow::IsNone(const std::string& column) const {
+  return std::holds_alternative<std::monostate>(At(column).Value);
+}
+
+std::string OnlineRow::Text(const std::string& column) const {
+  const auto& value = At(column).Value;
+  if (const auto* text = std::get_if<std::string>(&value)) return *text;
+  if (const auto* number = std::get_if<int64_t>(&value)) return std::to_string(*number);
+  return "";
+}
+
+int64_t OnlineRow::Number(const std::string& column) const {
+  const auto& value = At(column).Value;
+  if (const auto* number = std::get_if<int64_t>(&value)) return *number;
+  return static_cast<int64_t>(Fraction(column));
+}
+
+double OnlineRow::Fraction(const std::string& column) const {
+  const auto& value = At(column).Value;
+  if (const auto* number = std::get_if<double>(&value)) return *number;
+  if (const auto* number = std::get_if<int64_t>(&value)) return static_cast<double>(*number);
+  return 0;
+}
+
+std::vector<OnlineRow> OnlineDatabase::RunWith(const std::string& statement,
+                                               const std::vector<OnlineValue>& values) {
+  sqlite3_stmt* made = nullptr;
+  Check(sqlite3_prepare_v2(&_connection, statement.c_str(), -1, &made, nullptr));
+  const std::unique_ptr<sqlite3_stmt, Finish> prepared(made);
+  for (size_t i = 0; i < values.size(); ++i) {
+    Check(std::visit(Bind{made, static_cast<int>(i) + 1}, values[i].Value));
+  }
+
+  const int columns = sqlite3_column_count(made);
+  std::vector<std::string> names;
+  for (int i = 0; i < columns; ++i) names.emplace_back(sqlite3_column_name(made, i));
+  const auto shared = std::make_shared<const std::vector<std::string>>(std::move(names));
+  std::vector<OnlineRow> rows;
+  int result;
+  while ((result = sqlite3_step(made)) == SQLITE_ROW) {
+    std::vector<OnlineValue> row;
+    for (int i = 0; i < columns; ++i) row.push_back(ReadColumn(made, i));
+    rows.emplace_back(shared, std::move(row));
+  }
+  if (result != SQLITE_DONE) Check(result);
+  return rows;
+}
+
+void OnlineDatabase::RunScript(const std::string& script) {
+  Check(sqlite3_exec(&_connection, script.c_str(), nullptr, nullptr, nullptr));
+}
+
+void OnlineDatabase::Check(int result) const {
+  switch (result & 0xff) {
+    case SQLITE_OK:
+      return;
+    // The statement's own fault.
+    case SQLITE_ERROR:
+    case SQLITE_CONSTRAINT:
+    case SQLITE_MISMATCH:
+    case SQLITE_MISUSE:
+    case SQLITE_RANGE:
+    case SQLITE_TOOBIG:
+      throw std::runtime_error(sqlite3_errmsg(&_connection));
+    default:
+      throw OnlineFailure(sqlite3_errmsg(&_connection));
+  }
+}
+
+int OnlineDatabase::ChangedRows() const {
+  return sqlite3_changes(&_connection);
+}
+
+void OnlineDatabase::Notify(const std::string& player, const std::string& message, const std::string& text) {
+  Run("INSERT INTO Messages (Player, Message, Text, Sender, Time) VALUES (?, ?, ?, ?, ?)", player, message,
+      text, _sender, TimeUtils::Source.load()());
+}

@@ -1,0 +1,375 @@
+#include "sdk/online/OnlineStore.h"
+
+#include <sqlite3.h>
+
+#include <algorithm>
+#include <condition_variable>
+#include <deque>
+#include <filesystem>
+#include <mutex>
+#include <set>
+
+#include "framework/core/Log.h"
+#include "framework/threading/TaskQueue.h"
+#include "framework/values/Guid.h"
+#include "framework/values/TimeUtils.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+using SteadyClock = std::chrono::steady_clock;
+
+const Logger logger("OnlineStore");
+
+constexpr const char* FileName = "online.sqlite";
+constexpr auto BusyTimeOut = 10s;
+constexpr auto TimeBetweenLooks = 250ms;
+constexpr auto TimeBetweenOpenings = 1s;
+constexpr int64_t MessagesAreKeptFor = 10 * TimeUtils::MILLISECONDS_IN_A_MIN;
+
+constexpr const char* OwnTables = R"(
+  CREATE TABLE IF NOT EXISTS Clients (Name TEXT PRIMARY KEY, Steps INTEGER NOT NULL);
+  CREATE TABLE IF NOT EXISTS Messages (
+    Id INTEGER PRIMARY KEY AUTOINCREMENT, Player TEXT, Message TEXT, Text TEXT, Sender TEXT, Time INTEGER);
+  CREATE TABLE IF NOT EXISTS Faults (
+    Id INTEGER PRIMARY KEY AUTOINCREMENT, Kind INTEGER, Request TEXT, Text TEXT, Seconds REAL, Count INTEGER);
+)";
+
+struct CloseConnection {
+  void operator()(sqlite3* connection) const { sqlite3_close_v2(connection); }
+};
+
+/// Undone unless it is committed.
+class Transaction {
+ public:
+  explicit Transaction(OnlineDatabase& data) : _data(data) {
+    // Takes its turn at once: a transaction that reads first and then can't write would have to start again.
+    _data.Run("BEGIN IMMEDIATE");
+  }
+  ~Transaction() {
+    if (_isCommitted) return;
+    try {
+      _data.Run("ROLLBACK");
+    } catch (const std::exception&) {
+      // A failed transaction may have ended by itself.
+    }
+  }
+  void Commit() {
+    _data.Run("COMMIT");
+    _isCommitted = true;
+  }
+
+ private:
+  OnlineDatabase& _data;
+  bool _isCommitted = false;
+};
+
+}  // namespace
+
+/// What the store's thread works with.
+struct OnlineStore::Work {
+  struct LateAnswer {
+    SteadyClock::time_point Due;
+    std::function<void()> Give;
+  };
+
+  // Shared with the main thread.
+  mutable std::mutex Lock;
+  mutable std::condition_variable Changed;
+  std::deque<Request> Requests;
+  std::string Player;
+  bool IsRunning = false;
+  bool IsEnding = false;
+  std::atomic<bool> IsAvailable = false;
+  std::atomic<bool> HasTried = false;
+
+  // The thread's own.
+  std::filesystem::path Folder;
+  std::string Id = MakeGuid();
+  std::unique_ptr<sqlite3, CloseConnection> Connection;
+  std::optional<OnlineDatabase> Data;
+  SteadyClock::time_point NextOpening;
+  std::string LastProblem;
+  std::set<std::string> ReadyClients;
+  std::vector<LateAnswer> LateAnswers;
+  int64_t LastMessage = 0;
+  int64_t LastVersion = -1;
+  std::function<void(bool)> TellAvailability;
+  std::function<void(std::string message, std::string text)> GiveMessage;
+
+  void Run();
+  bool Open();
+  void Close(const std::string& problem);
+  void Do(const Request& request);
+  std::optional<OnlineFault> TakeFault(const std::string& request);
+  void MakeTables(const Request& request);
+  void Answer(const Request& request, Reply reply, double seconds);
+  void GiveLateAnswers();
+  void LookForNews();
+  void SetAvailable(bool isAvailable);
+};
+
+OnlineStore::OnlineStore(std::string folder)
+    : _folder(std::move(folder)),
+      _work(std::make_unique<Work>()),
+      _messages(std::make_shared<Signal<std::string, std::string>>()) {
+  _work->Folder = _folder;
+  const auto isWanted = std::weak_ptr(_messages);
+  _work->TellAvailability = [this, isWanted](bool isAvailable) {
+    TaskQueue::AddTask([this, isWanted, isAvailable] {
+      if (!isWanted.expired()) AvailabilityChanged(isAvailable);
+    });
+  };
+  _work->GiveMessage = [isWanted](std::string message, std::string text) {
+    TaskQueue::AddTask([=] {
+      if (const auto messages = isWanted.lock()) (*messages)(message, text);
+    });
+  };
+  _thread = std::thread([work = _work.get()] { work->Run(); });
+}
+
+OnlineStore::~OnlineStore() {
+  {
+    std::lock_guard lock(_work->Lock);
+    _work->IsEnding = true;
+  }
+  _work->Changed.notify_all();
+  _thread.join();
+}
+
+bool OnlineStore::IsAvailable() const {
+  return _work->IsAvailable;
+}
+
+bool OnlineStore::HasTried() const {
+  return _work->HasTried;
+}
+
+void OnlineStore::SetPlayer(const std::string& player) {
+  std::lock_guard lock(_work->Lock);
+  _work->Player = player;
+}
+
+Subscription OnlineStore::Listen(const std::string& message, std::function<void(std::string)> handler) {
+  return _messages->Listen(
+      [message, handler = std::move(handler)](const std::string& name, const std::string& text) {
+        if (name == message) handler(text);
+      });
+}
+
+void OnlineStore::Send(Request request) {
+  {
+    std::lock_guard lock(_work->Lock);
+    _work->Requests.push_back(std::move(request));
+  }
+  _work->Changed.notify_all();
+}
+
+// Faults are no requests of a client, so that none happens to them.
+void OnlineStore::AddFault(const OnlineFault& fault) {
+  Send({"", "", nullptr,
+        [fault](OnlineDatabase& data) {
+          data.Run("INSERT INTO Faults (Kind, Request, Text, Seconds, Count) VALUES (?, ?, ?, ?, ?)",
+                   static_cast<int>(fault.Kind), fault.Request, fault.Text, fault.Seconds, fault.Count);
+        },
+        nullptr});
+}
+
+void OnlineStore::ClearFaults() {
+  Send({"", "", nullptr, [](OnlineDatabase& data) { data.Run("DELETE FROM Faults"); }, nullptr});
+}
+
+void OnlineStore::WaitUntilIdle(std::chrono::milliseconds longest) const {
+  std::unique_lock lock(_work->Lock);
+  _work->Changed.wait_for(lock, longest, [this] { return _work->Requests.empty() && !_work->IsRunning; });
+}
+
+void OnlineStore::Work::Run() {
+  LookForNews();
+  std::unique_lock lock(Lock);
+  while (!IsEnding) {
+    if (Requests.empty()) {
+      auto next = SteadyClock::now() + TimeBetweenLooks;
+      for (const LateAnswer& answer : LateAnswers) next = std::min(next, answer.Due);
+      Changed.wait_until(lock, next, [this] { return IsEnding || !Requests.empty(); });
+    }
+    if (IsEnding) break;
+    std::optional<Request> request;
+    if (!Requests.empty()) {
+      request = std::move(Requests.front());
+      Requests.pop_front();
+      IsRunning = true;
+    }
+    lock.unlock();
+    if (request) Do(*request);
+    // What the request holds ends without the lock.
+    request.reset();
+    GiveLateAnswers();
+    LookForNews();
+    lock.lock();
+    IsRunning = false;
+    Changed.notify_all();
+  }
+}
+
+bool OnlineStore::Work::Open() {
+  if (Data) return true;
+  if (SteadyClock::now() < NextOpening) return false;
+  try {
+    std::filesystem::create_directories(Folder);
+    sqlite3* made = nullptr;
+    const int result =
+        sqlite3_open_v2((Folder / FileName).c_str(), &made,
+                        SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
+    Connection.reset(made);
+    if (result != SQLITE_OK) throw std::runtime_error(made ? sqlite3_errmsg(made) : "out of memory");
+    sqlite3_busy_timeout(made, static_cast<int>(std::chrono::milliseconds(BusyTimeOut).count()));
+    Data.emplace(*made, Id);
+    Data->RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;");
+    Transaction transaction(*Data);
+    Data->RunScript(OwnTables);
+    Data->Run("DELETE FROM Messages WHERE Time < ?", TimeUtils::Source.load()() - MessagesAreKeptFor);
+    if (LastMessage == 0) {
+      const auto last = Data->Run("SELECT seq FROM sqlite_sequence WHERE name = 'Messages'");
+      if (!last.empty()) LastMessage = last[0].Number("seq");
+    }
+    transaction.Commit();
+  } catch (const std::exception& error) {
+    Close(error.what());
+    return false;
+  }
+  LastProblem.clear();
+  LastVersion = -1;
+  return true;
+}
+
+void OnlineStore::Work::Close(const std::string& problem) {
+  if (problem != LastProblem) logger.Warn("the online folder can't be used: {}", problem);
+  LastProblem = problem;
+  Data.reset();
+  Connection.reset();
+  ReadyClients.clear();
+  NextOpening = SteadyClock::now() + TimeBetweenOpenings;
+  SetAvailable(false);
+}
+
+void OnlineStore::Work::Do(const Request& request) {
+  if (!Open()) return Answer(request, {OnlineOutcome::NoAnswer, "the service can't be reached"}, 0);
+  Reply reply{OnlineOutcome::Done, "", TimeUtils::Source.load()()};
+  double seconds = 0;
+  try {
+    std::optional<OnlineFault> fault;
+    if (!request.Client.empty()) {
+      fault = TakeFault(request.Name);
+      MakeTables(request);
+    }
+    if (fault) {
+      seconds = fault->Seconds;
+      if (fault->Kind == OnlineFault::Kinds::Away) {
+        return Answer(request, {OnlineOutcome::NoAnswer, "the service can't be reached"}, seconds);
+      }
+      if (fault->Kind == OnlineFault::Kinds::Refused) throw OnlineRefusal(fault->Text);
+    }
+    Transaction transaction(*Data);
+    request.Run(*Data);
+    transaction.Commit();
+    if (fault && fault->Kind == OnlineFault::Kinds::AnswerLost) reply = {OnlineOutcome::NoAnswer, "timeout"};
+  } catch (const OnlineRefusal& refusal) {
+    reply.Outcome = OnlineOutcome::Refused;
+    reply.Error = refusal.what();
+  } catch (const OnlineFailure& failure) {
+    // The folder may have been moved or filled up: opening it again tells.
+    Close(failure.what());
+    reply = {OnlineOutcome::NoAnswer, failure.what()};
+  } catch (const std::exception& error) {
+    logger.Error("{} has a fault: {}", request.Name, error.what());
+    reply.Outcome = OnlineOutcome::Refused;
+    reply.Error = error.what();
+  }
+  Answer(request, std::move(reply), seconds);
+}
+
+std::optional<OnlineFault> OnlineStore::Work::TakeFault(const std::string& request) {
+  constexpr const char* Find = "SELECT * FROM Faults WHERE Request IN ('', ?) ORDER BY Id LIMIT 1";
+  if (Data->Run(Find, request).empty()) return std::nullopt;
+  // Another game may take it meanwhile.
+  Transaction transaction(*Data);
+  const auto found = Data->Run(Find, request);
+  if (found.empty()) return std::nullopt;
+  const OnlineRow& row = found[0];
+  const auto count = static_cast<int>(row.Number("Count"));
+  if (count == 1) {
+    Data->Run("DELETE FROM Faults WHERE Id = ?", row.Number("Id"));
+  } else if (count > 1) {
+    Data->Run("UPDATE Faults SET Count = Count - 1 WHERE Id = ?", row.Number("Id"));
+  }
+  transaction.Commit();
+  return OnlineFault{static_cast<OnlineFault::Kinds>(row.Number("Kind")), row.Text("Request"),
+                     row.Text("Text"), row.Fraction("Seconds"), count};
+}
+
+void OnlineStore::Work::MakeTables(const Request& request) {
+  if (ReadyClients.contains(request.Client)) return;
+  Transaction transaction(*Data);
+  const auto client = Data->Run("SELECT Steps FROM Clients WHERE Name = ?", request.Client);
+  const auto known = client.empty() ? 0 : static_cast<size_t>(client[0].Number("Steps"));
+  for (size_t i = known; i < request.Tables->size(); ++i) Data->RunScript((*request.Tables)[i]);
+  if (request.Tables->size() > known) {
+    Data->Run("INSERT OR REPLACE INTO Clients VALUES (?, ?)", request.Client, request.Tables->size());
+  }
+  transaction.Commit();
+  ReadyClients.insert(request.Client);
+}
+
+void OnlineStore::Work::Answer(const Request& request, Reply reply, double seconds) {
+  if (!request.Answer) return;
+  if (seconds >= std::chrono::duration<double>(TimeOut).count()) {
+    seconds = std::chrono::duration<double>(TimeOut).count();
+    reply = {OnlineOutcome::NoAnswer, "timeout"};
+  }
+  auto give = [answer = request.Answer, reply = std::move(reply)] {
+    TaskQueue::AddTask([answer, reply] { answer(reply); });
+  };
+  if (seconds <= 0) return give();
+  const auto wait = std::chrono::duration_cast<SteadyClock::duration>(std::chrono::duration<double>(seconds));
+  LateAnswers.push_back({SteadyClock::now() + wait, std::move(give)});
+}
+
+void OnlineStore::Work::GiveLateAnswers() {
+  const auto now = SteadyClock::now();
+  for (const LateAnswer& answer : LateAnswers) {
+    if (answer.Due <= now) answer.Give();
+  }
+  std::erase_if(LateAnswers, [now](const LateAnswer& answer) { return answer.Due <= now; });
+}
+
+void OnlineStore::Work::LookForNews() {
+  if (!Open()) return;
+  try {
+    // Changes when another game has written.
+    const int64_t version = Data->Run("PRAGMA data_version")[0].Number("data_version");
+    if (version != LastVersion) {
+      std::string player;
+      {
+        std::lock_guard lock(Lock);
+        player = Player;
+      }
+      for (const OnlineRow& row : Data->Run("SELECT * FROM Messages WHERE Id > ? ORDER BY Id", LastMessage)) {
+        LastMessage = row.Number("Id");
+        if (player.empty() || row.Text("Player") != player || row.Text("Sender") == Id) continue;
+        GiveMessage(row.Text("Message"), row.Text("Text"));
+      }
+      LastVersion = version;
+    }
+    SetAvailable(Data->Run("SELECT 1 FROM Faults WHERE Kind = ? AND Request = '' AND Count = 0",
+                           static_cast<int>(OnlineFault::Kinds::Away))
+                     .empty());
+  } catch (const std::exception& error) {
+    Close(error.what());
+  }
+}
+
+void OnlineStore::Work::SetAvailable(bool isAvailable) {
+  const bool hasChanged = IsAvailable.exchange(isAvailable) != isAvailable;
+  if (!HasTried.exchange(true) || hasChanged) TellAvailability(isAvailable);
+}

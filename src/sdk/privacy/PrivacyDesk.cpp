@@ -1,0 +1,168 @@
+#include "sdk/privacy/PrivacyDesk.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "framework/core/Json.h"
+#include "framework/core/Text.h"
+#include "framework/storage/Disk.h"
+#include "framework/values/Guid.h"
+#include "framework/values/TimeUtils.h"
+#include "sdk/backend/BackEnd.h"
+
+namespace {
+
+using Said = AnyValue::Map;
+constexpr int64_t TimeToFetch = 30 * TimeUtils::MILLISECONDS_IN_A_DAY;
+
+void MakeTables(OnlineDatabase& data) {
+  data.Run("CREATE TABLE IF NOT EXISTS PrivacyConsents (Account TEXT PRIMARY KEY, Time INTEGER NOT NULL)");
+  data.Run(
+      "CREATE TABLE IF NOT EXISTS PrivacyClaims (Code TEXT PRIMARY KEY, Account TEXT, Time INTEGER NOT "
+      "NULL)");
+}
+
+/// The ids of the one who asks, and those that the request names.
+std::vector<std::string> IdsOf(OnlineDatabase& data, const std::string& user, const Said& said) {
+  std::vector<std::string> ids = {user};
+  const auto account = data.Run("SELECT SocialId FROM Accounts WHERE Id = ?", user);
+  if (!account.empty() && !account[0].IsNone("SocialId")) ids.push_back(account[0].Text("SocialId"));
+  const AnyValue* wrapped = said.Find("identifiers");
+  const auto* object = wrapped ? wrapped->As<Said>() : nullptr;
+  const AnyValue* text = object ? object->Find("object") : nullptr;
+  const AnyValue named = ParseJson(text ? TextOf(*text) : "[]");
+  if (const auto* list = named.As<AnyValue::List>()) {
+    for (const AnyValue& one : *list) {
+      const auto* identifier = one.As<Said>();
+      const AnyValue* value = identifier ? identifier->Find("value") : nullptr;
+      // Ids are long; a short one could be anybody's.
+      if (value && TextOf(*value).size() > 15) ids.push_back(TextOf(*value));
+    }
+  }
+  return ids;
+}
+
+bool IsName(const std::string& id) {
+  return std::ranges::all_of(
+      id, [](char letter) { return std::isalnum(static_cast<unsigned char>(letter)) || letter == '-'; });
+}
+
+/// Every column that may name a player, in every table.
+void ForEachColumn(OnlineDatabase& data,
+                   const std::function<void(const std::string& table, const std::string& column)>& action) {
+  for (const OnlineRow& table : data.Run("SELECT name FROM sqlite_master WHERE type = 'table'")) {
+    const std::string name = table.Text("name");
+    if (name.starts_with("sqlite_")) continue;
+    for (const OnlineRow& column : data.Run("SELECT name, type FROM pragma_table_info(?)", name)) {
+      if (column.Text("type") == "TEXT") action(name, column.Text("name"));
+    }
+  }
+}
+
+std::string AsHtml(const std::string& text) {
+  std::string html;
+  for (const char letter : text) {
+    switch (letter) {
+      case '<':
+        html += "&lt;";
+        break;
+      case '&':
+        html += "&amp;";
+        break;
+      default:
+        html += letter;
+    }
+  }
+  return html;
+}
+
+/// All that is kept of these ids, for people to read.
+std::string MakeCopy(OnlineDatabase& data, const std::vector<std::string>& ids) {
+  std::string page =
+      "<!DOCTYPE html><meta charset=\"utf-8\"><title>Scoop Trail</title>"
+      "<style>body{font-family:sans-serif;max-width:50em;margin:2em auto;color:#7A4226;background:#FFF6E3}"
+      "pre{white-space:pre-wrap;background:#fff;padding:1em;border-radius:1em}</style>"
+      "<h1>Scoop Trail</h1><p>This is what we keep of you.<p>Das haben wir von dir gespeichert.";
+  ForEachColumn(data, [&](const std::string& table, const std::string& column) {
+    for (const std::string& id : ids) {
+      std::string columns;
+      for (const OnlineRow& one : data.Run("SELECT name FROM pragma_table_info(?)", table)) {
+        columns +=
+            (columns.empty() ? "" : ", ") + ("'" + one.Text("name") + "', \"" + one.Text("name") + "\"");
+      }
+      for (const OnlineRow& row : data.Run("SELECT json_object(" + columns + ") AS Row FROM \"" + table +
+                                               "\" WHERE \"" + column + "\" = ?",
+                                           id)) {
+        page += "<h2>" + table + "</h2><pre>" + AsHtml(row.Text("Row")) + "</pre>";
+      }
+    }
+  });
+  return page;
+}
+
+/// The account is empty for what is to outlive it.
+std::string MakeClaim(OnlineDatabase& data, const std::string& account) {
+  std::string code = MakeGuid().substr(0, 8);
+  for (char& letter : code) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+  data.Run("INSERT INTO PrivacyClaims VALUES (?, ?, ?)", code, account,
+           TimeUtils::GetTimeNowInMilliseconds());
+  return code;
+}
+
+}  // namespace
+
+void PrivacyDesk::Open(BackEnd& backEnd) {
+  const std::filesystem::path folder = std::filesystem::path(backEnd.Store().Folder()) / "privacy";
+  const auto writePage = [folder](const std::string& code, const std::string& page) {
+    Disk::Local()->Write(folder / "check" / code, Bytes(page.begin(), page.end()));
+  };
+  backEnd.OnRequest("GdprCheckConsent", [](OnlineDatabase& data, const std::string& user, const Said&) {
+    MakeTables(data);
+    return Said{{"granted", !data.Run("SELECT 1 FROM PrivacyConsents WHERE Account = ?", user).empty()}};
+  });
+  backEnd.OnRequest("GdprConsent", [](OnlineDatabase& data, const std::string& user, const Said&) {
+    MakeTables(data);
+    data.Run("INSERT OR IGNORE INTO PrivacyConsents VALUES (?, ?)", user,
+             TimeUtils::GetTimeNowInMilliseconds());
+    return Said{{"success", true}};
+  });
+  backEnd.OnRequest("GdprPortability",
+                    [writePage](OnlineDatabase& data, const std::string& user, const Said& said) {
+                      MakeTables(data);
+                      const std::string code = MakeClaim(data, user);
+                      writePage(code, MakeCopy(data, IdsOf(data, user, said)));
+                      return Said{{"claimCode", code}};
+                    });
+  backEnd.OnRequest("GdprCheckPortability", [](OnlineDatabase& data, const std::string&, const Said& said) {
+    MakeTables(data);
+    const AnyValue* code = said.Find("claimCode");
+    const auto claim = data.Run("SELECT Time FROM PrivacyClaims WHERE Code = ?", code ? TextOf(*code) : "");
+    const bool isOpen =
+        !claim.empty() && TimeUtils::GetTimeNowInMilliseconds() < claim[0].Number("Time") + TimeToFetch;
+    return Said{{"requestStatus", isOpen ? "Completed" : "Closed"}};
+  });
+  backEnd.OnRequest(
+      "GdprRtbf", [folder, writePage](OnlineDatabase& data, const std::string& user, const Said& said) {
+        MakeTables(data);
+        const std::vector<std::string> ids = IdsOf(data, user, said);
+        std::error_code error;
+        for (const OnlineRow& copy : data.Run("SELECT Code FROM PrivacyClaims WHERE Account = ?", user)) {
+          std::filesystem::remove(folder / "check" / copy.Text("Code"), error);
+        }
+        for (const std::string& id : ids) {
+          // Each person's picture lies in a folder of that name.
+          if (IsName(id)) std::filesystem::remove_all(folder.parent_path() / "people" / id, error);
+        }
+        data.Run("PRAGMA secure_delete = ON");
+        ForEachColumn(data, [&](const std::string& table, const std::string& column) {
+          for (const std::string& id : ids) {
+            data.Run("DELETE FROM \"" + table + "\" WHERE \"" + column + "\" = ?", id);
+          }
+        });
+        const std::string code = MakeClaim(data, "");
+        writePage(code,
+                  "<!DOCTYPE html><meta charset=\"utf-8\"><title>Scoop Trail</title><h1>Scoop Trail</h1>"
+                  "<p>Your data was deleted.<p>Deine Daten wurden gelöscht.");
+        return Said{{"claimCode", code}};
+      });
+}

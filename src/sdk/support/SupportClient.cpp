@@ -1,0 +1,98 @@
+#include "sdk/support/SupportClient.h"
+
+#include <algorithm>
+
+#include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/resources/TextResources.h"
+#include "framework/storage/Disk.h"
+#include "framework/threading/TaskQueue.h"
+#include "framework/values/TimeUtils.h"
+
+namespace {
+
+const Logger logger("SupportClient");
+constexpr std::string_view TeamEnding = "-team.txt";
+
+bool IsFromTeam(const std::filesystem::path& file) {
+  return file.filename().string().ends_with(TeamEnding);
+}
+
+void Write(const std::filesystem::path& file, const std::string& text) {
+  Disk::Local()->Write(file, Bytes(text.begin(), text.end()));
+}
+
+}  // namespace
+
+SupportClient::SupportClient(std::filesystem::path shared, const std::filesystem::path& own)
+    : _shared(std::move(shared)), _readFile(own / "support-read"), _records(own / "support.jsonl") {}
+
+void SupportClient::Install(const AnyValue::Map& configuration) {
+  _records.Write("install", configuration);
+}
+
+void SupportClient::SetPlayer(const std::string& id) {
+  // It names a folder.
+  const bool isName = std::ranges::all_of(
+      id, [](char letter) { return std::isalnum(static_cast<unsigned char>(letter)) || letter == '-'; });
+  _player = isName ? id : "";
+}
+
+std::vector<std::filesystem::path> SupportClient::Files() const {
+  std::vector<std::filesystem::path> files;
+  if (_player.empty()) return files;
+  std::error_code error;
+  for (std::filesystem::directory_iterator file(_shared / _player, error), end; !error && file != end;
+       file.increment(error)) {
+    if (file->path().extension() == ".txt") files.push_back(*file);
+  }
+  std::ranges::sort(files);
+  return files;
+}
+
+void SupportClient::RequestUnreadMessagesCount(bool isOnline) {
+  if (!isOnline) return;
+  _answer = TaskQueue::AddDelayedAction(
+      [this] {
+        const auto all = std::ranges::count_if(Files(), IsFromTeam);
+        const int read = std::atoi(TextResources::ReadFile(_readFile).value_or("0").c_str());
+        UnreadMessagesCounted(std::to_string(std::max<int64_t>(0, all - read)));
+      },
+      0.1f);
+}
+
+void SupportClient::ShowFaqs(const AnyValue::Map& options) {
+  _records.Write("faqs", options);
+  SafeInvoke(ShowFaqScreen);
+}
+
+void SupportClient::ShowConversation(const AnyValue::Map& options) {
+  _records.Write("conversation", options);
+  SafeInvoke(ShowConversationScreen);
+}
+
+std::vector<SupportClient::Message> SupportClient::ReadConversation() {
+  std::vector<Message> messages;
+  int answers = 0;
+  for (const auto& file : Files()) {
+    messages.push_back({IsFromTeam(file), TextResources::ReadFile(file).value_or("")});
+    answers += messages.back().IsFromTeam;
+  }
+  try {
+    if (answers > 0) Write(_readFile, std::to_string(answers));
+  } catch (const std::exception& error) {
+    logger.Warn("what was read isn't kept: {0}", error.what());
+  }
+  return messages;
+}
+
+bool SupportClient::Send(const std::string& text) {
+  if (_player.empty() || text.empty()) return false;
+  try {
+    Write(_shared / _player / fmt::format("{:015}-player.txt", TimeUtils::GetTimeNowInMilliseconds()), text);
+    return true;
+  } catch (const std::exception& error) {
+    logger.Warn("a letter to the team can't be sent: {0}", error.what());
+    return false;
+  }
+}

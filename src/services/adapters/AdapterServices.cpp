@@ -1,0 +1,35 @@
+#include "services/adapters/AdapterServices.h"
+
+#include "context/StartSteps.h"
+#include "framework/core/Services.h"
+#include "sdk/analytics/AnalyticsAgent.h"
+#include "sdk/attribution/AttributionClient.h"
+#include "sdk/crash/CrashReporter.h"
+#include "sdk/liveops/LiveOpsClient.h"
+#include "sdk/support/SupportClient.h"
+#include "services/adapters/CrashlyticsService.h"
+#include "services/adapters/FlurryAnalyticsService.h"
+#include "services/adapters/KochavaService.h"
+#include "services/adapters/LeanplumGameService.h"
+#include "services/adapters/MessageListener.h"
+#include "services/adapters/RecordsFolder.h"
+#include "services/adapters/ZRKHelpshift.h"
+
+void MakeAdapterServices(Services& services, StartSteps& steps) {
+  const std::filesystem::path records = RecordsFolder();
+  Recorder::IsSilenced = false;
+  steps.Add("CrashlyticsService",
+            services.Set(std::make_shared<CrashlyticsService>(std::make_shared<CrashReporter>(records))));
+  services.Set(std::make_shared<KochavaService>(std::make_shared<AttributionClient>(records)));
+
+  const auto liveOps = std::make_shared<LiveOpsClient>(OnlineFolder() / "live-ops", records);
+  auto& listener = services.Set(std::make_shared<MessageListener>());
+  liveOps->OnMessage = [&listener](const std::string& text) { return listener.MessageArrived(text); };
+  steps.Add("LeanplumGameService", services.Set(std::make_shared<LeanplumGameService>(liveOps)));
+  const auto agent = std::make_shared<AnalyticsAgent>(records / "analytics.jsonl");
+  steps.Add("FlurryAnalyticsService", services.Set(std::make_shared<FlurryAnalyticsService>(agent)));
+
+  auto& support = services.Set(
+      std::make_shared<ZRKHelpshift>(std::make_shared<SupportClient>(OnlineFolder() / "support", records)));
+  steps.Add("ZRKHelpshift::Initialize", [&support] { support.Initialize(); });
+}

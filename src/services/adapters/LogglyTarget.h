@@ -1,0 +1,50 @@
+#pragma once
+
+#include <atomic>
+#include <deque>
+#include <memory>
+#include <mutex>
+#include <string>
+
+#include "framework/core/LogControl.h"
+#include "framework/core/Signal.h"
+
+class HttpClient;
+
+/// Sends log lines to a collector, one after the other. What can't be sent is lost.
+class LogglyBehaviour {
+ public:
+  explicit LogglyBehaviour(std::shared_ptr<HttpClient> http, std::string url);
+
+  struct Line {
+    std::string Message, Level, Stack;
+  };
+  /// Any thread.
+  void Log(Line line);
+
+ private:
+  void SendNext();
+  /// With who and where the player is.
+  static std::string ToJson(const Line& line);
+
+  std::shared_ptr<HttpClient> _http;
+  std::string _url;
+  std::mutex _lock;
+  std::deque<Line> _queue;
+  bool _isSending = false;
+  Subscription _onFrame;
+  std::shared_ptr<bool> _life = std::make_shared<bool>(true);
+};
+
+/// A target of the log that hands all lines to a collector. Nobody adds it by default:
+/// `LogControl::AddTarget(std::make_shared<LogglyTarget>(sender))`.
+class LogglyTarget : public LogTarget {
+ public:
+  std::atomic<bool> Enabled = true;
+
+  explicit LogglyTarget(std::shared_ptr<LogglyBehaviour> loggly) : _loggly(std::move(loggly)) {}
+  void Write(LogLevel level, const std::string& logger, std::string_view text) override;
+
+ private:
+  std::shared_ptr<LogglyBehaviour> _loggly;
+};

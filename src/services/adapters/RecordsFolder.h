@@ -1,0 +1,17 @@
+#pragma once
+
+#include <filesystem>
+
+#include "engine/core/Engine.h"
+
+/// Where the lines to the services outside keep what they tell them and what they remember.
+inline std::filesystem::path RecordsFolder() {
+  return std::filesystem::path(Engine::Current().Options().PersistentFolder) / "records";
+}
+
+/// What games share.
+inline std::filesystem::path OnlineFolder() {
+  const EngineOptions& options = Engine::Current().Options();
+  if (!options.OnlineFolder.empty()) return options.OnlineFolder;
+  return std::filesystem::path(options.PersistentFolder) / "online";
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+
+#include "context/KQConstants.h"
+#include "framework/core/Fields.h"
+
+/// The names of the environments, as files and services have them.
+template <>
+struct EnumNames<ServerEnvironment> {
+  static constexpr const char* Names[] = {"Dev", "Qa", "Stage", "Prod", "Experiments"};
+};
+inline const char* NameOf(ServerEnvironment environment) {
+  return EnumNames<ServerEnvironment>::Names[static_cast<int>(environment)];
+}
+
+/// Under which keys and addresses the services outside know the game. Deployment settings.
+struct ServiceKeys {
+  struct LiveOps {
+    const char* AppId;
+    const char* DevelopmentKey;
+    const char* ProductionKey;
+  };
+  static constexpr LiveOps LiveOpsFor(ServerEnvironment environment) {
+    switch (environment) {
+      case ServerEnvironment::Qa:
+      case ServerEnvironment::Experiments:
+        return {"app_tests00000000000000000000000000000000000000",
+                "dev_tests00000000000000000000000000000000000000",
+                "prod_tests00000000000000000000000000000000000000"};
+      case ServerEnvironment::Stage:
+      case ServerEnvironment::Prod:
+        return {"app_release000000000000000000000000000000000000",
+                "dev_release000000000000000000000000000000000000",
+                "prod_release000000000000000000000000000000000000"};
+      default:
+        return {"app_development00000000000000000000000000000000",
+                "dev_development00000000000000000000000000000000",
+                "prod_development00000000000000000000000000000000"};
+    }
+  }
+  static constexpr const char* Analytics = "SCOOPTRAIL0000000000";
+  static constexpr const char* SupportKey = "00000000000000000000000000000000";
+  static constexpr const char* SupportDomain = "support.example.com";
+  static constexpr const char* SupportAppId = "scooptrail_platform_00000000000000000-000000000000000";
+  /// Takes log lines, one JSON object each.
+  static constexpr const char* LogCollector =
+      "https://logs.example.com/inputs/00000000-0000-0000-0000-000000000000/tag/http/";
+  static constexpr const char* Attribution = "ko-scoop-trail-android-000000000";
+};

@@ -1,0 +1,189 @@
+#include "services/ads/AdsManager.h"
+
+#include "context/ApplicationContext.h"
+#include "context/KQAnalyticsOptions.h"
+#include "context/KQConstants.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
+#include "framework/threading/TaskQueue.h"
+#include "framework/threading/ThreadUtil.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "presentation/audio/BaseAudioManager.h"
+#include "presentation/popups/PopupOpenings.h"
+#include "services/ads/Vantor.h"
+
+namespace {
+
+const Logger logger("AdsManager");
+
+using Events = KQAnalyticsEventOptions;
+using Parameters = KQAnalyticsParameterOptions;
+using Base = BaseAnalytics::Parameters;
+using EntryPoints = V4VCEntryPointOptions;
+
+void Send(const char* event, AnalyticsParameters parameters, const char* key = nullptr,
+          const AnyValue& value = {}) {
+  if (key) parameters.Set(key, value);
+  AnalyticsEventService::Send(event, parameters);
+}
+
+std::string FindRewardType(const std::string& entryPoint) {
+  if (entryPoint == EntryPoints::GateSkip) return V4VCRewardOptions::GateSkip;
+  return entryPoint == EntryPoints::OutOfLivesPopup ? V4VCRewardOptions::Lives : "";
+}
+
+}  // namespace
+
+AdsManager::AdsManager() = default;
+AdsManager::~AdsManager() = default;
+
+void AdsManager::AsyncInitialize(std::function<void()> callback) {
+  if (!KQConstants::Debugging::IsUsingPersistantOption(KQConstants::Debugging::DisableVantor)) InitVantor();
+  SafeInvoke(callback);
+}
+
+void AdsManager::InitVantor() {
+  const std::string paramsName = "AndroidQuillbay";
+  auto vantor = std::make_unique<Vantor>();
+  // These come on a thread of the library's, perhaps when the manager is gone.
+  const auto handOver = [](void (AdsManager::*handle)()) {
+    return [handle] {
+      TaskQueue::AddTask([handle] {
+        if (AdsManager* ads = GetInstance()) (ads->*handle)();
+      });
+    };
+  };
+  vantor->adRewarded.ListenForever(handOver(&AdsManager::HandleAdRewarded));
+  vantor->adDismissed.ListenForever(handOver(&AdsManager::HandleAdDismissed));
+  vantor->adParamsReady.ListenForever([] { logger.Info("AdParams are Ready"); });
+  vantor->Start(paramsName, VantorPlatforms::Android);
+  _vantor = std::move(vantor);
+  logger.Info("Vantor started: {}", paramsName);
+}
+
+void AdsManager::HandleAdRewarded() {
+  SafeInvoke(std::exchange(_onAdRewarded, nullptr));
+}
+
+void AdsManager::HandleAdDismissed() {
+  ThreadUtil::WaitForCount(FramesToWaitForReward, [] {
+    if (AdsManager* ads = GetInstance()) SafeInvoke(std::exchange(ads->_onAdDismissed, nullptr));
+  });
+}
+
+bool AdsManager::IsVideoAdAvailable() const {
+  return _vantor && (*_vantor)->isRewardedAdAvailable();
+}
+
+bool AdsManager::DisplayRewardedVideoAd(const std::string& entryPoint,
+                                        std::shared_ptr<IRewardedVideoAdDisplay> display) {
+  const AnalyticsParameters parameters = {{Base::EntryPoint, entryPoint}};
+  Send(Events::V4VCClicked, parameters);
+  const auto fail = [&](const char* error) {
+    logger.Warn("there is no video: {}", error);
+    if (display) display->AdNotShown();
+    Send(Events::AdFailed, parameters, Parameters::AdError, error);
+    return false;
+  };
+  if (!IsVideoAdAvailable()) return fail(AdErrorOptions::NoVideoAvailable);
+
+  const std::string rewardType = FindRewardType(entryPoint);
+  // Before the library is asked: it may answer at once.
+  _adRewardedWasCalled = false;
+  _onAdRewarded = [=, this] { CompleteRewarded(display, parameters, rewardType); };
+  _onAdDismissed = [=, this] { CompleteDismissed(display, parameters); };
+  if (!(*_vantor)->displayRewardedAd()) {
+    _onAdRewarded = _onAdDismissed = nullptr;
+    return fail(AdErrorOptions::VantorFailure);
+  }
+  _isCurrentlyWatchingVideo = true;
+  BaseAudioManager::MuteAnyGameSoundForVideoAdDisplay();
+  if (display) display->AdStarted();
+  Send(Events::AdStarted, parameters, Parameters::RewardType, rewardType);
+  return true;
+}
+
+void AdsManager::CompleteRewarded(const std::shared_ptr<IRewardedVideoAdDisplay>& display,
+                                  AnalyticsParameters parameters, const std::string& rewardType) {
+  _adRewardedWasCalled = true;
+  _isCurrentlyWatchingVideo = false;
+  if (display) display->AdWasSuccessful();
+  if (auto* rewards = Services::Get<KQRewardablesManager>()) rewards->VideoAds.MarkVideoAsWatched();
+  // Nobody watches it twice because the game ended.
+  if (auto* saving = Services::Get<IPlayerSaving>()) saving->SaveNow();
+  parameters.Set(Parameters::RewardType, rewardType);
+  Send(Events::V4VCRewarded, parameters, Base::Quantity, 1);
+}
+
+void AdsManager::CompleteDismissed(const std::shared_ptr<IRewardedVideoAdDisplay>& display,
+                                   AnalyticsParameters parameters) {
+  // A reward that comes now is too late: the player has been told that there is none.
+  _onAdRewarded = nullptr;
+  _isCurrentlyWatchingVideo = false;
+  BaseAudioManager::UnMuteAnyGameSoundForVideoAdDisplay();
+  if (!_adRewardedWasCalled && display) display->AdNotShown();
+  Send(Events::AdCompleted, parameters, Parameters::AdError,
+       _adRewardedWasCalled ? AdErrorOptions::None : AdErrorOptions::UserCancelOrOtherFailure);
+}
+
+bool AdsManager::DisplayNonRewardedInterstitialAd(const std::string& messageId, const std::string& entryPoint,
+                                                  Finished finished) {
+  AnalyticsParameters parameters = {{Base::EntryPoint, entryPoint}};
+  if (entryPoint == LiveOpsMessageEntryPointOptions::MessageInterstitial && !messageId.empty()) {
+    parameters.Set(Parameters::MessageId, messageId);
+  }
+  _interstitialFinishedAction = std::move(finished);
+  if (!_vantor) return FailInterstitial(parameters);
+  _onAdDismissed = [=, this] {
+    BaseAudioManager::UnMuteAnyGameSoundForVideoAdDisplay();
+    Send(Events::AdCompleted, parameters, Parameters::AdError, AdErrorOptions::None);
+    InterstitialCompleted(true);
+  };
+  if (!(*_vantor)->displayAd()) {
+    _onAdDismissed = nullptr;
+    return FailInterstitial(parameters);
+  }
+  BaseAudioManager::MuteAnyGameSoundForVideoAdDisplay();
+  Send(Events::AdStarted, parameters);
+  return true;
+}
+
+bool AdsManager::FailInterstitial(AnalyticsParameters parameters) {
+  logger.Warn("there is no interstitial");
+  InterstitialCompleted(false);
+  Send(Events::AdFailed, std::move(parameters), Parameters::AdError, AdErrorOptions::AdInterstitialFailure);
+  return false;
+}
+
+void AdsManager::InterstitialCompleted(bool wasSuccessful) {
+  SafeInvoke(std::exchange(_interstitialFinishedAction, nullptr), wasSuccessful);
+}
+
+void AdsManager::DisplayInterstitialWithLoadingWheel(const std::string& messageId,
+                                                     const std::string& entryPoint, Finished finished) {
+  const Handle<Popup> waiting = PopupOpenings::Make<Popup>("InterstitialPopup");
+  if (!waiting) {
+    DisplayNonRewardedInterstitialAd(messageId, entryPoint, std::move(finished));
+    return;
+  }
+  const auto show = [=] {
+    AdsManager* ads = GetInstance();
+    if (!ads) return;
+    ads->DisplayNonRewardedInterstitialAd(messageId, entryPoint, [=](bool wasSuccessful) {
+      if (waiting) waiting->Close();
+      SafeInvoke(finished, wasSuccessful);
+    });
+  };
+  waiting->OnOpenCompletion.ListenForever([=] { waiting->Delay(show, 0.1); });
+  PopupOpenings::Show(waiting.Get());
+}
+
+std::string AdsManager::GetVantorVersion() const {
+  return _vantor ? (*_vantor)->getVersion() : "";
+}
+
+std::string AdsManager::GetVantorNetworks() const {
+  return _vantor ? (*_vantor)->getLastAdNets() : "";
+}

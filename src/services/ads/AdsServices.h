@@ -1,0 +1,6 @@
+#pragma once
+
+class ApplicationContext;
+class StartSteps;
+
+void MakeAdsServices(ApplicationContext& context, StartSteps& steps);

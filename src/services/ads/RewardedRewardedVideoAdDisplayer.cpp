@@ -1,0 +1,55 @@
+#include "services/ads/RewardedRewardedVideoAdDisplayer.h"
+
+#include "context/DeviceInfo.h"
+#include "context/KQAnalyticsOptions.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/SafeInvoke.h"
+#include "presentation/popups/PopupOpenings.h"
+
+void RewardedRewardedVideoAdDisplayer::ViewVideo(const std::string& entryPointForAnalytics, Action onAdFailed,
+                                                 Action onAdRewarded, Action onSuccessPopupClose) {
+  if (!DeviceInfo::HasInternet()) {
+    PopupOpenings::Show(PopupOpenings::Make<Popup>("DisconnectPopup"));
+    AnalyticsEventService::Send(KQAnalyticsEventOptions::AdFailed,
+                                {{BaseAnalytics::Parameters::EntryPoint, entryPointForAnalytics},
+                                 {KQAnalyticsParameterOptions::AdError, AdErrorOptions::NoConnectivity}});
+    return SafeInvoke(onAdFailed);
+  }
+  const auto self = std::make_shared<RewardedRewardedVideoAdDisplayer>();
+  self->_entryPointForAnalytics = entryPointForAnalytics;
+  self->_onAdFailed = std::move(onAdFailed);
+  self->_onAdRewarded = std::move(onAdRewarded);
+  self->_onSuccessPopupClose = std::move(onSuccessPopupClose);
+  Popup* waiting = PopupOpenings::Make<Popup>("VideoPlayingPopup");
+  if (!waiting) return self->ShowVideo();
+  self->_videoProcessingPopup = waiting;
+  waiting->OnOpenCompletion.ListenForever(
+      [self, waiting] { waiting->Delay([self] { self->ShowVideo(); }, 0.5); });
+  PopupOpenings::Show(waiting);
+}
+
+void RewardedRewardedVideoAdDisplayer::ShowVideo() {
+  AdsManager* ads = AdsManager::GetInstance();
+  if (!ads) return AdNotShown();
+  ads->DisplayRewardedVideoAd(_entryPointForAnalytics, shared_from_this());
+}
+
+void RewardedRewardedVideoAdDisplayer::AdNotShown() {
+  SafeInvoke(std::exchange(_onAdFailed, nullptr));
+  PopupOpenings::Show(PopupOpenings::Make<Popup>("VideoErrorPopup"));
+  CloseProcessing();
+}
+
+void RewardedRewardedVideoAdDisplayer::AdWasSuccessful() {
+  if (auto* told = PopupOpenings::Make<Popup>("VideoSuccessPopup")) {
+    if (_onSuccessPopupClose) told->OnCloseCompletion.ListenForever(_onSuccessPopupClose);
+    PopupOpenings::Show(told);
+  }
+  SafeInvoke(std::exchange(_onAdRewarded, nullptr));
+  CloseProcessing();
+}
+
+void RewardedRewardedVideoAdDisplayer::CloseProcessing() {
+  _onAdFailed = _onAdRewarded = nullptr;
+  if (_videoProcessingPopup) _videoProcessingPopup->Close();
+}

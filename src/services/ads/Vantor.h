@@ -1,0 +1,125 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/core/Signal.h"
+
+/// What the ad library tells, on a thread of its own.
+class IVantor2Listener {
+ public:
+  virtual ~IVantor2Listener() = default;
+  virtual void FireAdDismissed() = 0;
+  virtual void FireAdRewarded() = 0;
+  virtual void FireAdParamsReady() = 0;
+  virtual void FireAdDisplayTimeout() = 0;
+  virtual void FireAdCrashData(const std::string& value, const std::string& key) = 0;
+  virtual void FireLogAdData(const std::string& json) = 0;
+  virtual void FireRequestError() = 0;
+  virtual void FireRequestSuccess() = 0;
+};
+
+enum class VantorPlatforms { None = 0, Android = 1, iOS = 2 };
+
+enum class CVBannerAdPosition {
+  TopLeft = 0,
+  TopCenter = 1,
+  TopRight = 2,
+  Centered = 3,
+  BottomLeft = 4,
+  BottomCenter = 5,
+  BottomRight = 6
+};
+
+/// An ad that the game draws itself. The pictures are empty when there are none.
+struct NativeAd {
+  std::string titleText, mainText, callToAction;
+  std::vector<uint8_t> iconImage, privacyImage;
+  std::string adNetworkName;
+};
+
+/// The ad library as the game sees it. As it stands here it is the client of a device without ads: there is
+/// never one, and every setting has the value that the caller would take. Names are the library's own.
+class IVantor2Client {
+ public:
+  virtual ~IVantor2Client() = default;
+  virtual bool displayAd() { return false; }
+  virtual bool displayRewardedAd() { return false; }
+  virtual bool isRewardedAdAvailable() { return false; }
+  virtual std::string getLastAdNets() { return ""; }
+  virtual std::string getVersion() { return ""; }
+  virtual std::string getAdparamString(const std::string& key, const std::string& defaultValue) {
+    return defaultValue;
+  }
+  virtual int getAdparamInt(const std::string& key, int defaultValue) { return defaultValue; }
+  virtual bool getAdparamBool(const std::string& key, bool defaultValue) { return defaultValue; }
+  virtual void setSound(bool sound) {}
+  virtual std::string getAdparamArray(const std::string& key, const std::string& defaultValue) {
+    return defaultValue;
+  }
+  virtual void setLogging(bool log) {}
+  virtual void setAdParamsTimeout(int timeout) {}
+  virtual bool isAdDisplaying() { return false; }
+  virtual bool isTimeForAd() { return false; }
+  virtual std::string getGender() { return ""; }
+  virtual std::string getAgeRange() { return ""; }
+  virtual void showBanner(CVBannerAdPosition position) {}
+  virtual void clearBanner() {}
+  virtual void allowDemographicAds() {}
+  virtual void hideVolumeControl(bool hide) {}
+  virtual std::string getSourceNames() { return ""; }
+  virtual bool requestAdFromSource(const std::string& source) { return false; }
+  virtual bool displayAdFromSource(const std::string& source) { return false; }
+  virtual std::string getAdSourceInfo(const std::string& source) { return ""; }
+  virtual void requestNativeAd() {}
+  /// Null while none is there; asking starts to fetch one.
+  virtual std::unique_ptr<NativeAd> displayNativeAd() { return nullptr; }
+  virtual void nativeDisplayAdFinished() {}
+  virtual void nativeAdClick() {}
+  virtual void nativeAdPrivacyClick() {}
+  virtual void setCorvaneID(const std::string& playerId) {}
+  virtual std::string getVantorError() { return ""; }
+};
+using InactiveClient = IVantor2Client;
+
+struct Vantor2ClientFactory {
+  /// The listener must outlive the client. Only phones of one kind have the library; others get the client
+  /// without ads.
+  static std::unique_ptr<IVantor2Client> getVantor2Client(IVantor2Listener& listener,
+                                                          const std::string& paramsName,
+                                                          VantorPlatforms platform, bool test,
+                                                          const std::string& playerId);
+};
+
+/// The way to the ad library: `vantor->displayAd()`. Its events come on the library's thread, which their
+/// listeners hand over from.
+class Vantor : private IVantor2Listener {
+ public:
+  Signal<> adDismissed, adRewarded, adParamsReady, adDisplayTimeout;
+  Signal<const std::string&, const std::string&> adCrashData;
+  Signal<const std::string&> logAdData;
+  Signal<> requestError, requestSuccess;
+
+  ~Vantor() override;
+  /// Once everybody listens who wants to.
+  void Start(const std::string& paramsName, VantorPlatforms platform, bool test = false);
+  IVantor2Client* operator->() const { return _adc.get(); }
+  /// Who plays, for the library; also before there is one.
+  static void setCorvaneID(const std::string& playerId);
+
+ private:
+  void FireAdDismissed() override { adDismissed(); }
+  void FireAdRewarded() override { adRewarded(); }
+  void FireAdParamsReady() override { adParamsReady(); }
+  void FireAdDisplayTimeout() override { adDisplayTimeout(); }
+  void FireAdCrashData(const std::string& value, const std::string& key) override { adCrashData(value, key); }
+  void FireLogAdData(const std::string& json) override { logAdData(json); }
+  void FireRequestError() override { requestError(); }
+  void FireRequestSuccess() override { requestSuccess(); }
+
+  static inline std::string _corvaneID;
+  static inline IVantor2Client* _current = nullptr;
+  std::unique_ptr<IVantor2Client> _adc = std::make_unique<InactiveClient>();
+};

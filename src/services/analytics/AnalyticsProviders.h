@@ -1,0 +1,78 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Signal.h"
+
+class AppEventLog;
+class FlurryAnalyticsService;
+class KochavaService;
+class LeanplumGameService;
+
+// Who receives the game's events. Which of them gets which event stands in the routing profile; each hands on
+// what its service can take.
+
+/// Keeps events until the live-ops service has started; they then arrive in their order, without their value.
+class LeanplumAnalyticsEventProvider : public IAnalyticsEventProvider {
+ public:
+  static constexpr const char* LP_PROVIDER_ID = "leanplum";
+
+  /// The service must outlive the provider.
+  explicit LeanplumAnalyticsEventProvider(LeanplumGameService& service);
+  std::string GetId() const override { return LP_PROVIDER_ID; }
+  void Send(const std::string& eventName, const AnalyticsParameters& parameters, double value,
+            const AnalyticsInput& originalInput) override;
+  void FlushQueue();
+
+ private:
+  struct Event {
+    std::string Name;
+    AnalyticsParameters Params;
+  };
+  LeanplumGameService& _service;
+  std::deque<Event> _waitQueue;
+  Subscription _onStarted;
+};
+
+class FlurryAnalyticsEventProvider : public IAnalyticsEventProvider {
+ public:
+  static constexpr const char* FLURRY_PROVIDER_ID = "flurry";
+
+  explicit FlurryAnalyticsEventProvider(FlurryAnalyticsService& service) : _service(service) {}
+  std::string GetId() const override { return FLURRY_PROVIDER_ID; }
+  void Send(const std::string& eventName, const AnalyticsParameters& parameters, double value,
+            const AnalyticsInput& originalInput) override;
+
+ private:
+  FlurryAnalyticsService& _service;
+};
+
+/// Tells no more than that something happened.
+class KochavaEventProvider : public IAnalyticsEventProvider {
+ public:
+  static constexpr const char* KOCHAVA_PROVIDER_ID = "kochava";
+
+  explicit KochavaEventProvider(KochavaService& service) : _service(service) {}
+  std::string GetId() const override { return KOCHAVA_PROVIDER_ID; }
+  void Send(const std::string& eventName, const AnalyticsParameters& parameters, double value,
+            const AnalyticsInput& originalInput) override;
+
+ private:
+  KochavaService& _service;
+};
+
+/// Takes a handful of events, under the names that the social network has for them.
+class FacebookAnalyticsEventProvider : public IAnalyticsEventProvider {
+ public:
+  static constexpr const char* FACEBOOK_PROVIDER_ID = "facebook";
+
+  explicit FacebookAnalyticsEventProvider(std::shared_ptr<AppEventLog> log) : _log(std::move(log)) {}
+  std::string GetId() const override { return FACEBOOK_PROVIDER_ID; }
+  void Send(const std::string& eventName, const AnalyticsParameters& parameters, double value,
+            const AnalyticsInput& originalInput) override;
+
+ private:
+  std::shared_ptr<AppEventLog> _log;
+};

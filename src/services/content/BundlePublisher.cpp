@@ -1,0 +1,94 @@
+#include "services/content/BundlePublisher.h"
+
+#include <algorithm>
+
+#include "context/KQConstants.h"
+#include "framework/core/Json.h"
+#include "framework/storage/Disk.h"
+#include "sdk/downloads/DownloadsClient.h"
+#include "services/content/BundleArchive.h"
+#include "services/content/DLCManifest.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Constants = KQConstants::DlcConstants;
+
+std::vector<BundleArchive::File> ReadFiles(const fs::path& folder) {
+  std::vector<BundleArchive::File> files;
+  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+    if (!entry.is_regular_file()) continue;
+    const std::string name = entry.path().lexically_relative(folder).generic_string();
+    files.push_back({"Data/" + name, Disk::Local()->Read(entry.path())});
+  }
+  std::ranges::sort(files, {}, &BundleArchive::File::Name);
+  return files;
+}
+
+/// The same for the same files, on every machine.
+std::string HashOf(const std::vector<BundleArchive::File>& files) {
+  uint64_t hash = 14695981039346656037u;
+  const auto add = [&](auto bytes) {
+    for (const auto byte : bytes) hash = (hash ^ static_cast<uint8_t>(byte)) * 1099511628211u;
+  };
+  for (const BundleArchive::File& file : files) {
+    add(file.Name + '\0' + std::to_string(file.Content.size()) + '\0');
+    add(file.Content);
+  }
+  return fmt::format("{:016x}", hash);
+}
+
+DLCManifest ReadManifest(const fs::path& path) {
+  DLCManifest manifest;
+  if (!fs::exists(path)) return manifest;
+  const Bytes bytes = Disk::Local()->Read(path);
+  const AnyValue value =
+      ParseJson(std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size()));
+  JsonReader(value).Visit(manifest);
+  return manifest;
+}
+
+/// Puts the manifest without that bundle, and with the new one if there is one, in the place of the old
+/// manifest.
+void Replace(const fs::path& folder, const std::string& name, const DLCBundle* bundle) {
+  const fs::path path = folder / DownloadsClient::ManifestName;
+  DLCManifest manifest = ReadManifest(path);
+  const DLCBundle* known = manifest.Find(name);
+  const std::string oldArchive = known ? known->ShortCode : "";
+  std::erase_if(manifest.bundles, [&](const DLCBundle& old) { return old.Name == name; });
+  if (bundle) manifest.bundles.push_back(*bundle);
+  ++manifest.serverVersion;
+  const std::string text = WriteJson(manifest, {.IsIndented = true});
+  Disk::Local()->Write(path, Bytes(text.begin(), text.end()));
+  // For everybody whose game shares the folder, whoever he is on this machine.
+  fs::permissions(path, fs::perms::group_read | fs::perms::others_read, fs::perm_options::add);
+  if (!oldArchive.empty() && (!bundle || bundle->ShortCode != oldArchive)) fs::remove(folder / oldArchive);
+}
+
+}  // namespace
+
+BundlePublisher::BundlePublisher(const fs::path& onlineFolder)
+    : _folder(onlineFolder / DownloadsClient::FolderName) {}
+
+void BundlePublisher::Publish(const std::string& name, const fs::path& files, int priority) const {
+  if (name.empty() || name.starts_with('.') || name.find_first_of("/\\") != std::string::npos) {
+    throw std::invalid_argument("a bundle can't be named \"" + name + "\"");
+  }
+  const auto packed = ReadFiles(files);
+  if (packed.empty()) throw std::invalid_argument("there is no file in " + files.string());
+  DLCBundle bundle;
+  bundle.Name = name;
+  bundle.Priority = priority;
+  bundle.MinVersion = Constants::MinimumSupportedVersion;
+  bundle.MaxVersion = Constants::DlcVersion;
+  bundle.FileHash = HashOf(packed);
+  bundle.ShortCode = name + "-" + bundle.FileHash + ".zip";
+  fs::create_directories(_folder);
+  BundleArchive::Write(_folder / bundle.ShortCode, BundleArchive::BuildPassword(), packed);
+  Replace(_folder, name, &bundle);
+}
+
+void BundlePublisher::Withdraw(const std::string& name) const {
+  Replace(_folder, name, nullptr);
+}

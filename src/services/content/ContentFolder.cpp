@@ -1,0 +1,258 @@
+#include "services/content/ContentFolder.h"
+
+#include <fstream>
+
+#include "context/KQConstants.h"
+#include "framework/core/Log.h"
+#include "framework/profiles/JsonHelper.h"
+#include "framework/storage/EncryptedAccess.h"
+#include "framework/storage/FileAccess.h"
+#include "framework/storage/OutsideName.h"
+#include "services/content/BundleArchive.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+const Logger logger("DLCManager");
+using Constants = KQConstants::DlcConstants;
+
+/// Below the staging folder. No bundle's archive has a name like this.
+constexpr const char* UnpackedFolder = ".unpacked";
+/// They stay when the service stops listing them.
+const std::vector<std::string> PersistantBundles = {"Level Bundle", "Tutorial Data Bundle"};
+
+bool IsEncrypted(const std::string& file) {
+  return file.ends_with(".json");
+}
+
+std::optional<std::string> LoadEncryptedText(const fs::path& path) {
+  const auto bytes = EncryptedAccess(std::make_shared<FileAccess>(path)).ReadData();
+  if (!bytes) return std::nullopt;
+  return std::string(bytes->begin(), bytes->end());
+}
+
+void Save(const fs::path& path, const Bytes& bytes, bool isEncrypted) {
+  if (!isEncrypted || bytes.empty()) return Disk::Local()->Write(path, bytes);
+  if (!EncryptedAccess(std::make_shared<FileAccess>(path)).WriteData(bytes)) {
+    throw std::runtime_error("can't write " + path.string());
+  }
+}
+
+bool Remove(const fs::path& path) {
+  std::error_code failed;
+  const bool isRemoved = fs::remove(path, failed);
+  if (failed) logger.Warn("OTA | can't delete {0}: {1}", path.string(), failed.message());
+  return isRemoved;
+}
+
+bool IsThere(const fs::path& path) {
+  std::error_code ignored;
+  return fs::is_regular_file(path, ignored);
+}
+
+/// Unpacked files that are gone again unless they are kept.
+class Unpacking {
+ public:
+  explicit Unpacking(fs::path folder) : _folder(std::move(folder)) { Clear(); }
+  ~Unpacking() {
+    if (!_isKept) Clear();
+  }
+  void Keep() { _isKept = true; }
+
+ private:
+  void Clear() const {
+    std::error_code ignored;
+    fs::remove_all(_folder, ignored);
+  }
+  fs::path _folder;
+  bool _isKept = false;
+};
+
+}  // namespace
+
+ContentFolder::ContentFolder(fs::path root) : _root(std::move(root)) {
+  std::error_code failed;
+  fs::create_directories(_root, failed);
+  if (failed) logger.Error("OTA | there can't be a folder {0}: {1}", _root.string(), failed.message());
+}
+
+fs::path ContentFolder::StagingFolder() const {
+  return _root / Constants::DeviceTempFolder;
+}
+
+std::optional<fs::path> ContentFolder::PathOf(const std::string& file) const {
+  // The folder's own files are not a bundle's.
+  const std::string top = file.substr(0, file.find('/'));
+  if (top == Constants::DeviceManifestFile || top == Constants::SecureIndicatorFile ||
+      top == Constants::DeviceTempFolder || top == ".") {
+    return std::nullopt;
+  }
+  return PathInside(_root, file);
+}
+
+std::optional<std::string> ContentFolder::Load(const std::string& file) const {
+  // Most files were never downloaded, and this is asked for every one.
+  if (!IsThere(_root / file)) return std::nullopt;
+  const auto path = PathOf(file);
+  if (!path) return std::nullopt;
+  auto text = LoadEncryptedText(*path);
+  if (!text) logger.Error("OTA | failed to load DLC file={0}", path->string());
+  return text;
+}
+
+DLCManifest ContentFolder::LoadManifest() const {
+  const fs::path path = _root / Constants::DeviceManifestFile;
+  const auto text = IsThere(path) ? LoadEncryptedText(path) : std::nullopt;
+  const auto manifest = text ? JsonHelper::DeserializeObject<DLCManifest>(*text) : nullptr;
+  return manifest ? *manifest : DLCManifest();
+}
+
+void ContentFolder::SaveManifest(const DLCManifest& manifest) const {
+  const std::string text = JsonHelper::SerializeObject(manifest);
+  Save(_root / Constants::DeviceManifestFile, Bytes(text.begin(), text.end()), true);
+}
+
+std::vector<fs::path> ContentFolder::List(const fs::path& path) {
+  std::vector<fs::path> files, folders;
+  std::error_code failed;
+  if (fs::is_directory(fs::symlink_status(path, failed))) {
+    for (fs::directory_iterator at(path, failed), end; !failed && at != end; at.increment(failed)) {
+      (fs::is_directory(at->symlink_status()) ? folders : files).push_back(at->path());
+    }
+  }
+  for (const fs::path& folder : folders) {
+    const auto inside = List(folder);
+    files.insert(files.end(), inside.begin(), inside.end());
+  }
+  files.push_back(path);
+  return files;
+}
+
+bool ContentFolder::DeleteAll(const std::function<bool(const fs::path&)>& isUnwanted) {
+  bool didDelete = false;
+  for (const fs::path& path : List(_root)) {
+    if (path == _root || !isUnwanted(path)) continue;
+    const bool isFolder = fs::is_directory(fs::symlink_status(path));
+    if (isFolder && !fs::is_empty(path)) continue;
+    logger.Debug("OTA | deleting {0} {1}", isFolder ? "dir" : "file", path.string());
+    // An empty folder is no content.
+    if (Remove(path) && !isFolder) didDelete = true;
+  }
+  return didDelete;
+}
+
+void ContentFolder::DeleteAll() {
+  DeleteAll([](const fs::path&) { return true; });
+}
+
+void ContentFolder::DeleteInsecureFiles() {
+  const fs::path marker = _root / Constants::SecureIndicatorFile;
+  if (fs::exists(marker)) return;
+  DeleteAll();
+  std::ofstream file(marker);
+}
+
+bool ContentFolder::DeleteOldFiles(DLCManifest& local, const DLCManifest* remote) {
+  std::set<fs::path> kept = {_root / Constants::DeviceManifestFile, _root / Constants::SecureIndicatorFile};
+  std::erase_if(local.bundles, [&](const DLCBundle& bundle) {
+    const bool fits =
+        bundle.MinVersion <= Constants::DlcVersion && bundle.MaxVersion >= Constants::DlcVersion;
+    const bool isListed = !remote || remote->Find(bundle.Name);
+    const bool isPersistant = std::ranges::count(PersistantBundles, bundle.Name) > 0;
+    if (fits && (isListed || (isPersistant && local.serverVersion > Constants::DlcVersion))) {
+      for (const std::string& file : bundle.Files) {
+        if (const auto path = PathOf(file)) kept.insert(*path);
+      }
+      return false;
+    }
+    logger.Debug("OTA | Deleting out-versioned bundle shortCode={0}, server={1}, version={2}",
+                 bundle.ShortCode, isListed, fits);
+    return true;
+  });
+  return DeleteAll([&](const fs::path& path) { return !kept.contains(path); });
+}
+
+bool ContentFolder::IsInstalled(const DLCManifest& local, const DLCBundle& bundle) const {
+  return std::ranges::any_of(local.bundles, [&](const DLCBundle& known) {
+    return known.IsSameVersion(bundle) && std::ranges::all_of(known.Files, [&](const std::string& file) {
+             const auto path = PathOf(file);
+             return path && IsThere(*path);
+           });
+  });
+}
+
+std::optional<fs::path> ContentFolder::ArchivePath(const DLCBundle& bundle) const {
+  const bool isPlain = !bundle.Name.starts_with('.') && bundle.Name.find('/') == std::string::npos;
+  return isPlain ? PathInside(StagingFolder(), bundle.Name) : std::nullopt;
+}
+
+fs::path ContentFolder::UnpackedPath(const DLCBundle& bundle) const {
+  return StagingFolder() / UnpackedFolder / bundle.Name;
+}
+
+void ContentFolder::Stage(DLCBundle& bundle, const std::string& password) const {
+  const auto archive = ArchivePath(bundle);
+  if (!archive) throw std::runtime_error("a bundle can't be named " + bundle.Name);
+  const fs::path folder = UnpackedPath(bundle);
+  Unpacking unpacking(folder);
+  std::vector<std::string> files = bundle.Files;
+  BundleArchive::Read(*archive, password, [&](BundleArchive::File file) {
+    if (!PathOf(file.Name)) throw std::runtime_error("a bundle must not have a file " + file.Name);
+    logger.Debug("OTA | Extracting: {0}, {1}", file.Name, folder.string());
+    Save(folder / file.Name, file.Content, IsEncrypted(file.Name));
+    if (std::ranges::count(files, file.Name) == 0) files.push_back(std::move(file.Name));
+  });
+  bundle.Files = std::move(files);
+  unpacking.Keep();
+}
+
+void ContentFolder::Install(DLCBundle bundle, DLCManifest& local, Names& installed) const {
+  const fs::path from = UnpackedPath(bundle);
+  std::erase_if(bundle.Files, [&](const std::string& file) {
+    const auto target = PathOf(file);
+    const fs::path source = from / file;
+    if (!target || !IsThere(source)) {
+      const bool isInstalled = target && IsThere(*target);
+      if (isInstalled) {
+        logger.Warn("OTA | File {0} was already moved.", source.string());
+      } else {
+        logger.Error("OTA | File {0} is missing.", source.string());
+      }
+      return !isInstalled;
+    }
+    logger.Debug("OTA | moving {0} to {1}", source.string(), target->string());
+    std::error_code failed;
+    fs::create_directories(target->parent_path(), failed);
+    if (!failed) fs::rename(source, *target, failed);
+    // The next sync finds that it isn't there.
+    if (failed) logger.Error("OTA | {0} can't be installed: {1}", file, failed.message());
+    return false;
+  });
+  installed.insert(bundle.Files.begin(), bundle.Files.end());
+  // What the old version had and the new one hasn't, unless it has moved to another bundle.
+  Names owned = installed;
+  for (const DLCBundle& other : local.bundles) {
+    if (other.Name != bundle.Name) owned.insert(other.Files.begin(), other.Files.end());
+  }
+  std::erase_if(local.bundles, [&](const DLCBundle& old) {
+    if (old.Name != bundle.Name) return false;
+    for (const std::string& file : old.Files) {
+      const auto path = owned.contains(file) ? std::nullopt : PathOf(file);
+      if (path && IsThere(*path)) Remove(*path);
+    }
+    return true;
+  });
+  local.bundles.push_back(std::move(bundle));
+}
+
+bool ContentFolder::Promote(DLCManifest& local, const DLCManifest& remote,
+                            const std::vector<DLCBundle>& staged) {
+  const bool isOtherVersion = local.serverVersion != remote.serverVersion;
+  local.serverVersion = remote.serverVersion;
+  Names installed;
+  for (const DLCBundle& bundle : staged) Install(bundle, local, installed);
+  const bool didChange = DeleteOldFiles(local, &remote) || !staged.empty();
+  if (didChange || isOtherVersion) SaveManifest(local);
+  return didChange;
+}

@@ -1,0 +1,256 @@
+#include "services/content/DLCManager.h"
+
+#include "context/DeviceInfo.h"
+#include "context/KQConstants.h"
+#include "framework/core/Log.h"
+#include "framework/network/HttpClient.h"
+#include "framework/profiles/JsonHelper.h"
+#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/TaskQueue.h"
+#include "sdk/downloads/DownloadsClient.h"
+#include "services/content/BundleArchive.h"
+
+namespace {
+
+const Logger logger("DLCManager");
+using Constants = KQConstants::DlcConstants;
+
+constexpr auto DownloadTimeout = std::chrono::minutes(10);
+
+}  // namespace
+
+template <class Action>
+auto DLCManager::WhileAlive(Action action) {
+  return [isAlive = std::weak_ptr(_alive), action = std::move(action)](auto&&... values) {
+    if (!isAlive.expired()) action(std::forward<decltype(values)>(values)...);
+  };
+}
+
+template <class T>
+void DLCManager::OnSaveThread(std::function<T()> work, std::function<void(T)> onDone,
+                              std::function<void(const std::string&)> onError) {
+  _saveThread->Enqueue([work = std::move(work), onDone = WhileAlive(std::move(onDone)),
+                        onError = WhileAlive(std::move(onError))] {
+    try {
+      TaskQueue::AddTask([onDone, result = work()] { onDone(result); });
+    } catch (const std::exception& error) {
+      TaskQueue::AddTask([onError, message = std::string(error.what())] { onError(message); });
+    }
+  });
+}
+
+DLCManager::DLCManager(const std::string& persistentFolder, DownloadsClient& service, HttpClient& network)
+    : _folder(std::filesystem::path(persistentFolder) / Constants::DeviceDlcFolder),
+      _service(service),
+      _network(network) {}
+
+DLCManager::~DLCManager() {
+  IDownloadedContent* self = this;
+  KQProfileLoader::Downloads.compare_exchange_strong(self, nullptr);
+}
+
+bool DLCManager::IsDisabled() {
+  return KQConstants::Debugging::IsUsingPersistantOption(KQConstants::Debugging::DisableDLCManager);
+}
+
+void DLCManager::InitializeCritical() {
+  if (IsDisabled()) return;
+  ReportTime("Will Load Local Manifest");
+  try {
+    _folder.DeleteInsecureFiles();
+    _localManifest = _folder.LoadManifest();
+    _folder.DeleteOldFiles(_localManifest, nullptr);
+  } catch (const std::exception& error) {
+    logger.Error("OTA | the content folder can't be cleaned up: {0}", error.what());
+  }
+  ReportTime("Did Load Local Manifest");
+  KQProfileLoader::Downloads = this;
+}
+
+void DLCManager::InitializeNonCritical() {
+  if (IsDisabled()) return;
+  _saveThread = std::make_unique<BackgroundThreadRunner>("DLC Save Thread");
+  _onQuit = ApplicationLifecycle::ApplicationQuitListeners.Listen([this] { _saveThread->Stop(); });
+  Sync(nullptr);
+}
+
+void DLCManager::Sync(Callback callback) {
+  if (!_saveThread || IsDisabled() || !IsLoggedIn() || _isSyncing || _hasPendingPromotion || _isPromoting) {
+    return SafeInvoke(callback);
+  }
+  _isSyncing = true;
+  _onSynced = std::move(callback);
+  LoadRemoteManifest();
+}
+
+void DLCManager::LoadRemoteManifest() {
+  ReportTime("Will Load Remote Manifest");
+  _service.GetDlcMetaData(
+      Constants::DlcVersion, WhileAlive([this](const OnlineAnswer<std::string>& answer) {
+        if (!answer) return ErrorHandler("OTA | failed to download dlc manifest. response=" + answer.Error);
+        const auto manifest = JsonHelper::DeserializeObject<DLCManifest>(answer.Value);
+        if (!manifest) return ErrorHandler("OTA | failed parsing dlc manifest: " + answer.Value);
+        _remoteManifest = *manifest;
+        std::ranges::stable_sort(_remoteManifest->bundles, {}, &DLCBundle::Priority);
+        ReportTime("Did Load Remote Manifest");
+        BuildDownloadQueue();
+      }));
+}
+
+void DLCManager::BuildDownloadQueue() {
+  struct Found {
+    DLCManifest Local;
+    std::deque<DLCBundle> Missing;
+  };
+  OnSaveThread<Found>(
+      [this, bundles = _remoteManifest->bundles] {
+        Found found{_folder.LoadManifest(), {}};
+        std::ranges::copy_if(bundles, std::back_inserter(found.Missing), [&](const DLCBundle& bundle) {
+          return !bundle.Name.empty() && !_folder.IsInstalled(found.Local, bundle);
+        });
+        return found;
+      },
+      [this](Found found) {
+        _localManifest = std::move(found.Local);
+        _downloadQueue = std::move(found.Missing);
+        DownloadNextBundle();
+      },
+      [this](const std::string& error) { ErrorHandler(error); });
+}
+
+void DLCManager::DownloadNextBundle() {
+  if (_downloadQueue.empty()) {
+    _hasPendingPromotion = true;
+    return EndSync();
+  }
+  DLCBundle bundle = std::move(_downloadQueue.front());
+  _downloadQueue.pop_front();
+  // An earlier sync may have left a copy, whose files this one replaces.
+  std::erase_if(_pendingBundles, [&](const DLCBundle& pending) { return pending.Name == bundle.Name; });
+  const std::string shortCode = bundle.ShortCode;
+  _service.GetDownloadable(
+      shortCode, WhileAlive([this, bundle](const OnlineAnswer<std::string>& answer) {
+        if (answer) return Download(bundle, answer.Value);
+        const std::string problem = "OTA | no address for " + bundle.ShortCode + ": " + answer.Error;
+        // A service that is away has none for the others, either.
+        answer.Outcome == OnlineOutcome::Refused ? SkipBundle(problem) : ErrorHandler(problem);
+      }));
+}
+
+void DLCManager::Download(DLCBundle bundle, const std::string& url) {
+  const auto archive = _folder.ArchivePath(bundle);
+  if (!archive) return SkipBundle("OTA | a bundle can't be named " + bundle.Name);
+  HttpRequest request;
+  request.Url = url;
+  request.SaveAs = *archive;
+  request.Timeout = DownloadTimeout;
+  request.MostBytes = 256 << 20;
+  const int64_t start = ApplicationLifecycle::GetElapsed();
+  _network.Send(
+      std::move(request), WhileAlive([this, bundle, url, start](const HttpResponse& response) {
+        if (response.Status != 200 || !response.Error.empty()) {
+          return SkipBundle(fmt::format("download failed statusCode={0} error={1} url={2}", response.Status,
+                                        response.Error, HttpClient::WithoutQuery(url)));
+        }
+        logger.Debug("OTA | downloaded DLC shortCode={0} elapsedTime={1}ms", bundle.ShortCode,
+                     ApplicationLifecycle::GetElapsed() - start);
+        Stage(bundle);
+      }));
+}
+
+void DLCManager::Stage(DLCBundle bundle) {
+  OnSaveThread<DLCBundle>(
+      [this, bundle]() mutable {
+        const std::filesystem::path archive = *_folder.ArchivePath(bundle);
+        try {
+          _folder.Stage(bundle, BundleArchive::BuildPassword());
+        } catch (...) {
+          std::filesystem::remove(archive);
+          throw;
+        }
+        std::filesystem::remove(archive);
+        return bundle;
+      },
+      [this](DLCBundle staged) {
+        logger.Debug("OTA | staged DLC shortCode={0}", staged.ShortCode);
+        _pendingBundles.push_back(std::move(staged));
+        DownloadNextBundle();
+      },
+      [this, name = bundle.Name](const std::string& error) { SkipBundle("OTA | " + name + ": " + error); });
+}
+
+void DLCManager::SkipBundle(const std::string& message) {
+  logger.Error("{0}", message);
+  DownloadNextBundle();
+}
+
+void DLCManager::ErrorHandler(const std::string& message) {
+  logger.Error("{0}", message);
+  _downloadQueue.clear();
+  EndSync();
+}
+
+void DLCManager::EndSync() {
+  _isSyncing = false;
+  _hasCompletedSyncAtLeastOnce = true;
+  SafeInvoke(std::exchange(_onSynced, nullptr));
+}
+
+void DLCManager::PromoteDLC(std::function<void(bool)> callback) {
+  if (!IsReadyToPromote() || !_remoteManifest) return SafeInvoke(callback, false);
+  ReportTime("Will Promote DLC");
+  _hasPendingPromotion = false;
+  _isPromoting = true;
+  struct Promoted {
+    DLCManifest Local;
+    bool DidChange = false;
+  };
+  OnSaveThread<Promoted>(
+      [this, local = _localManifest, remote = *_remoteManifest,
+       staged = std::exchange(_pendingBundles, {})]() mutable {
+        const bool didChange = _folder.Promote(local, remote, staged);
+        return Promoted{std::move(local), didChange};
+      },
+      [this, callback](Promoted promoted) {
+        _isPromoting = false;
+        _localManifest = std::move(promoted.Local);
+        NotifyResponders(promoted.DidChange, [this, callback, didChange = promoted.DidChange] {
+          ReportTime("Did Promote DLC");
+          SafeInvoke(callback, didChange);
+        });
+      },
+      [this, callback](const std::string& error) {
+        _isPromoting = false;
+        logger.Error("OTA | failed to promote DLC: {0}", error);
+        SafeInvoke(callback, false);
+      });
+}
+
+void DLCManager::AddResponder(Responder responder) {
+  if (responder) _responders.push_back(std::move(responder));
+}
+
+void DLCManager::NotifyResponders(bool didChange, Callback onCompletion) {
+  logger.Info("OTA | Listeners are being notified changed: {0}, pending: {1}, syncing: {2}", didChange,
+              _hasPendingPromotion, _isSyncing);
+  const std::vector<Responder> responders = _responders;
+  if (responders.empty()) return onCompletion();
+  const auto waitsFor = std::make_shared<size_t>(responders.size());
+  for (const Responder& responder : responders) {
+    responder(didChange, [waitsFor, onCompletion] {
+      if (--*waitsFor == 0) onCompletion();
+    });
+  }
+}
+
+std::string DLCManager::GetPromotionStatus() const {
+  if (_hasPendingPromotion) return DLCStatusPending;
+  if (_isSyncing) return DLCStatusDownloading;
+  return _hasCompletedSyncAtLeastOnce ? DLCStatusSynced : DLCStatusWaiting;
+}
+
+void DLCManager::ReportTime(const std::string& step) const {
+  if (!DeviceInfo::ShowDebug()) return;
+  logger.Trace("Timer | {0} | {1} ({2}s)", "DLCManager", step,
+               static_cast<double>(ApplicationLifecycle::GetElapsed()) / 1000);
+}

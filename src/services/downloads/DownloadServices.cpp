@@ -1,0 +1,87 @@
+#include "services/downloads/DownloadServices.h"
+
+#include "context/StartSteps.h"
+#include "engine/core/Engine.h"
+#include "framework/content/LiveOpsVariableService.h"
+#include "framework/core/Services.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/network/HttpClient.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "sdk/downloads/DownloadsClient.h"
+#include "services/adapters/LeanplumGameService.h"
+#include "services/adapters/RecordsFolder.h"
+#include "services/adapters/ZRKHelpshift.h"
+#include "services/content/DLCManager.h"
+#include "services/downloads/DataRefreshManager.h"
+#include "services/online/GameSparksService.h"
+
+namespace {
+
+/// The shipped texts were read before the downloaded ones could be found.
+void ReloadTexts() {
+  LocalizationManager* texts = LocalizationManager::Instance;
+  if (!texts) return;
+  // The one that stands in where a text is missing is English.
+  for (const std::string& language : {std::string("English"), texts->GetCurrentLanguage()}) {
+    // What can't be read stays as it was.
+    texts->LoadLanguage(language);
+    texts->ClearMissingLanguages();
+  }
+  LocalizationManager::LanguageChangedCallbacks();
+}
+
+bool HasTexts(const DLCManifest& content) {
+  return std::ranges::any_of(content.bundles, [](const DLCBundle& bundle) {
+    return std::ranges::any_of(
+        bundle.Files, [](const std::string& file) { return file.starts_with("Data/Localizations/"); });
+  });
+}
+
+}  // namespace
+
+void MakeDownloadServices(Services& services, StartSteps& steps) {
+  if (!Services::Get<OnlineStore>()) services.Set(std::make_shared<OnlineStore>(OnlineFolder()));
+  auto& service = services.Set(std::make_shared<DownloadsClient>(*Services::Get<OnlineStore>()));
+  if (!Services::Get<HttpClient>()) services.Set(std::make_shared<HttpClient>(OnlineFolder()));
+  auto& content = services.Set(std::make_shared<DLCManager>(Engine::Current().Options().PersistentFolder,
+                                                            service, *Services::Get<HttpClient>()));
+  content.IsLoggedIn = [] {
+    const auto* backEnd = Services::Get<GameSparksService>();
+    return !backEnd || backEnd->IsLoggedIn();
+  };
+  const auto hasTexts = std::make_shared<bool>(false);
+  steps.Add("DLCManager::InitializeCritical", [&content, hasTexts] {
+    content.InitializeCritical();
+    *hasTexts = HasTexts(content.LocalManifest());
+    if (*hasTexts) ReloadTexts();
+  });
+  steps.Add("DLCManager::InitializeNonCritical", [&content] { content.InitializeNonCritical(); });
+
+  content.AddResponder([&content, hasTexts](bool didChange, const DLCManager::Callback& done) {
+    // Also when they have just been withdrawn.
+    const bool hadTexts = std::exchange(*hasTexts, HasTexts(content.LocalManifest()));
+    if (didChange && (*hasTexts || hadTexts)) ReloadTexts();
+    done();
+  });
+  content.AddResponder([](bool didChange, const DLCManager::Callback& done) {
+    if (auto* variables = Services::Get<LiveOpsVariableService>())
+      variables->ApplyDownloadedContent(didChange);
+    done();
+  });
+  content.AddResponder([](bool didChange, const DLCManager::Callback& done) {
+    Services::Get<UniverseAccessor>()->ApplyDownloadedContent(didChange, done);
+  });
+
+  const auto refreshing = std::make_shared<DataRefreshManager>(content);
+  refreshing->UpdateVariables = [](const DataRefreshManager::Action& done) {
+    auto* liveOps = Services::Get<LeanplumGameService>();
+    if (!liveOps) return done();
+    liveOps->ForceLeanplumUpdate(true, done);
+  };
+  refreshing->RequestNotificationUpdate = [] {
+    if (auto* support = Services::Get<ZRKHelpshift>()) support->RequestNotificationUpdate();
+  };
+  services.Set(refreshing);
+  // A test may have its own.
+  if (!Services::Get<IDataRefreshing>()) services.Set<IDataRefreshing>(refreshing);
+}

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "sdk/backend/BackEndRequest.h"
+
+// The events that the back end's scripts handle. A document is wrapped as {"object": its JSON text}.
+
+/// Replaces the player's whole document.
+class LogEventRequest_UpdatePlayerEvent : public LogEventRequest {
+ public:
+  LogEventRequest_UpdatePlayerEvent() : LogEventRequest("UpdatePlayerEvent") {}
+  auto& Set_playerData(AnyValue value) { return Data.Set("playerData", std::move(value)), *this; }
+  /// "True" or "False".
+  auto& Set_force(std::string value) { return Data.Set("force", std::move(value)), *this; }
+};
+
+/// Changes the player's document.
+class LogEventRequest_PatchPlayerEvent : public LogEventRequest {
+ public:
+  LogEventRequest_PatchPlayerEvent() : LogEventRequest("PatchPlayerEvent") {}
+  auto& Set_patch(AnyValue value) { return Data.Set("patch", std::move(value)), *this; }
+  auto& Set_revision(int64_t value) { return Data.Set("revision", value), *this; }
+  auto& Set_force(std::string value) { return Data.Set("force", std::move(value)), *this; }
+};
+
+/// Reports an error of the game.
+class LogEventRequest_ClientLogEvent : public LogEventRequest {
+ public:
+  LogEventRequest_ClientLogEvent() : LogEventRequest("ClientLogEvent") {}
+  auto& Set_payload(AnyValue value) { return Data.Set("payload", std::move(value)), *this; }
+};
+
+/// Adds something to one of the service's collections.
+class LogEventRequest_AddToCollectionEvent : public LogEventRequest {
+ public:
+  LogEventRequest_AddToCollectionEvent() : LogEventRequest("AddToCollectionEvent") {}
+  auto& Set_Data(std::string value) { return Data.Set("Data", std::move(value)), *this; }
+  auto& Set_Collection(std::string value) { return Data.Set("Collection", std::move(value)), *this; }
+  auto& Set_OptionalKey(AnyValue value) { return Data.Set("OptionalKey", std::move(value)), *this; }
+};
+
+/// Tells a friend's games that something arrived for them.
+class LogEventRequest_InboxUpdatedEvent : public LogEventRequest {
+ public:
+  LogEventRequest_InboxUpdatedEvent() : LogEventRequest("InboxUpdatedEvent") {}
+  auto& Set_inboxPlayerId(std::string value) { return Data.Set("inboxPlayerId", std::move(value)), *this; }
+};
+
+/// Asks what there is to download.
+class LogEventRequest_GetDlcMetaData : public LogEventRequest {
+ public:
+  LogEventRequest_GetDlcMetaData() : LogEventRequest("GetDlcMetaData") {}
+  auto& Set_version(int64_t value) { return Data.Set("version", value), *this; }
+};
+
+/// The events about privacy that name the device: "GdprConsent", "GdprCheckConsent", "GdprPortability",
+/// "GdprRtbf".
+class LogEventRequest_Gdpr : public LogEventRequest {
+ public:
+  using LogEventRequest::LogEventRequest;
+  auto& Set_identifiers(AnyValue value) { return Data.Set("identifiers", std::move(value)), *this; }
+};
+struct LogEventRequest_GdprConsent : LogEventRequest_Gdpr {
+  LogEventRequest_GdprConsent() : LogEventRequest_Gdpr("GdprConsent") {}
+};
+struct LogEventRequest_GdprCheckConsent : LogEventRequest_Gdpr {
+  LogEventRequest_GdprCheckConsent() : LogEventRequest_Gdpr("GdprCheckConsent") {}
+};
+struct LogEventRequest_GdprPortability : LogEventRequest_Gdpr {
+  LogEventRequest_GdprPortability() : LogEventRequest_Gdpr("GdprPortability") {}
+};
+struct LogEventRequest_GdprRtbf : LogEventRequest_Gdpr {
+  LogEventRequest_GdprRtbf() : LogEventRequest_Gdpr("GdprRtbf") {}
+};
+
+/// Asks for what a claim code stands for.
+class LogEventRequest_GdprCheckPortability : public LogEventRequest {
+ public:
+  LogEventRequest_GdprCheckPortability() : LogEventRequest("GdprCheckPortability") {}
+  auto& Set_claimCode(std::string value) { return Data.Set("claimCode", std::move(value)), *this; }
+};

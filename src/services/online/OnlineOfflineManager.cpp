@@ -1,0 +1,311 @@
+#include "services/online/OnlineOfflineManager.h"
+
+#include "context/KQConstants.h"
+#include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
+#include "framework/profiles/DescribedValues.h"
+#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/TaskQueue.h"
+#include "framework/threading/ThreadUtil.h"
+#include "meta/account/AccountManager.h"
+#include "meta/account/KQDataStore.h"
+#include "meta/player/LivesModule.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerDataMerge.h"
+#include "meta/player/PlayerManager.h"
+#include "services/online/AuthenticationService.h"
+#include "services/online/GameSparksService.h"
+#include "services/online/ISocialSession.h"
+#include "services/online/PlayerInitializer.h"
+
+namespace {
+
+const Logger logger("OnlineOfflineManager");
+
+using Debugging = KQConstants::Debugging;
+
+constexpr int64_t SlowConnectionMilliseconds = 15000;
+/// How often a merge beside the main thread may be overtaken by what the player does.
+constexpr int TriesToTakeOver = 5;
+
+}  // namespace
+
+/// What one pass works with. The documents are never changed.
+struct OnlineOfflineManager::Pass {
+  std::string DeviceId;
+  PlayerDelta Transaction;
+  PlayerPtr Remote;
+  std::optional<std::string> RemoteRaw;
+  std::function<void()> OnEnd;
+
+  ~Pass() {
+    if (OnEnd) ThreadUtil::ExecuteOnMainThread(std::move(OnEnd));
+  }
+};
+
+/// What the player goes on with.
+struct OnlineOfflineManager::Merged {
+  std::shared_ptr<PlayerData> Player;
+  /// For the save file.
+  PlayerPtr Copy;
+  /// It differs from what the device had.
+  bool IsNew = false;
+};
+
+OnlineOfflineManager::OnlineOfflineManager(AccountManager& account, KQDataStore& store,
+                                           GameSparksService& backEnd)
+    : _account(account),
+      _store(store),
+      _backEnd(backEnd),
+      _worker(std::make_unique<BackgroundThreadRunner>("OnlineOfflineWorker")) {}
+
+OnlineOfflineManager::~OnlineOfflineManager() = default;
+
+void OnlineOfflineManager::Report(const char* step) {
+  logger.Trace("Online Service | {0} ({1})", step,
+               static_cast<double>(ApplicationLifecycle::GetElapsed()) / 1000);
+}
+
+void OnlineOfflineManager::Initialize() {
+  if (Debugging::IsUsingPersistantOption(Debugging::DisableOnlineOffline)) return;
+  RefreshPlayerDataForChangedUser();
+  RefreshAccountDataForChangedUser();
+  if (_backEnd.IsLoggedIn() && !_account.RemotePlayerData) {
+    _backEnd.LoadPlayer(
+        [this](PlayerPtr player, const auto&) { _account.RemotePlayerData = std::move(player); }, nullptr);
+  }
+  _timer.emplace(SyncFrequencySeconds, [this] { Sync(); });
+  _subscriptions.clear();
+  _subscriptions.push_back(_backEnd.PlayerUpdatedEvent.Listen(
+      [this](const std::shared_ptr<PlayerData>& player) { PlayerUpdatedEventHandler(player); }));
+  _subscriptions.push_back(
+      _backEnd.GameSparksIdChangedEvent.Listen([this] { RefreshAccountDataForChangedUser(); }));
+  _subscriptions.push_back(
+      _backEnd.QuillbayIdChangedEvent.Listen([this] { RefreshPlayerDataForChangedUser(); }));
+}
+
+// Who plays has changed.
+
+void OnlineOfflineManager::RefreshPlayerDataForChangedUser() {
+  const std::string player = _account.PlayerData->gameSparksId.value_or("");
+  if (!_account.CachedPlayerData) {
+    logger.Warn("new cache. player={0}", player);
+  } else if (_account.CachedPlayerData->gameSparksId != _account.PlayerData->gameSparksId) {
+    logger.Warn("switching cache. player={0} cache={1}", player,
+                _account.CachedPlayerData->gameSparksId.value_or(""));
+  } else {
+    return;
+  }
+  _account.CachedPlayerData = _account.PlayerData->Copy();
+}
+
+void OnlineOfflineManager::RefreshAccountDataForChangedUser() {
+  const std::string user = _backEnd.UserId();
+  // Nobody being logged in says nothing about whom a transaction belongs to.
+  if (!user.empty()) {
+    std::optional<PlayerDelta>& pending = _account.AccountData.PendingTransaction;
+    const auto isOthers = [&](const PlayerPtr& player) {
+      return player && player->gameSparksId != user &&
+             player->gameSparksId != AccountManager::OfflinePlayerId;
+    };
+    if (pending && isOthers(pending->Local)) pending.reset();
+    if (isOthers(_account.RemotePlayerData)) _account.RemotePlayerData = nullptr;
+    if (_account.IsOfflinePlayer()) _account.SetGameSparksId(user);
+  }
+  _account.Save(false);
+}
+
+void OnlineOfflineManager::PlayerUpdatedEventHandler(const std::shared_ptr<PlayerData>& newData) {
+  if (!newData) return;
+  if (newData->gameSparksId != _backEnd.UserId()) return logger.Error("mismatching player ids");
+  _account.RemotePlayerData = newData;
+}
+
+// A pass.
+
+bool OnlineOfflineManager::GameIsReady() const {
+  const auto* readiness = Services::Get<IGameReadiness>();
+  const auto* social = Services::Get<ISocialSession>();
+  return (!readiness || readiness->GameIsReady()) && !(social && social->Connecting()) &&
+         _account.PlayerData && !_account.PlayerData->gameSparksId.value_or("").empty();
+}
+
+bool OnlineOfflineManager::ShouldCreateDelta() const {
+  if (_account.AccountData.PendingTransaction || !_account.PlayerData || !_account.CachedPlayerData)
+    return false;
+  return !_account.PlayerData->IsEqual(_account.CachedPlayerData.get()) ||
+         (_account.RemotePlayerData && !_account.PlayerData->IsEqual(_account.RemotePlayerData.get()));
+}
+
+void OnlineOfflineManager::Sync() {
+  if (Debugging::IsUsingPersistantOption(Debugging::DisableSyncOption) || !GameIsReady()) return;
+  const auto* authentication = Services::Get<AuthenticationService>();
+  const bool isSwitching = authentication && authentication->IsSwitchingAccount();
+  // A new transaction is saved with everything else.
+  if ((!isSwitching && StartPass()) || !_account.ShouldSave()) return;
+  Report("Will save to disk");
+  _account.Save(false);
+  Report("Did save to disk");
+}
+
+void OnlineOfflineManager::SyncBeforeSwitching(std::function<void()> onEnd) {
+  if (const PassPtr running = _pass.lock()) {
+    // It may have begun too early to know all.
+    running->OnEnd = [this, before = std::move(running->OnEnd), onEnd = std::move(onEnd)] {
+      SafeInvoke(before);
+      SyncBeforeSwitching(onEnd);
+    };
+    return;
+  }
+  StartPass();
+  if (const PassPtr started = _pass.lock()) {
+    started->OnEnd = std::move(onEnd);
+  } else {
+    ThreadUtil::ExecuteOnMainThread(std::move(onEnd));
+  }
+}
+
+bool OnlineOfflineManager::StartPass() {
+  if (!_backEnd.Available() || !_backEnd.IsLoggedIn() || IsSyncing()) return false;
+  auto* initializer = Services::Get<PlayerInitializer>();
+  if (initializer && _account.PlayerData->gameSparksId != _backEnd.UserId()) {
+    const auto pass = std::make_shared<Pass>();
+    _pass = pass;
+    initializer->VerifyPlayer([pass] {});
+    return false;
+  }
+  std::optional<PlayerDelta>& pending = _account.AccountData.PendingTransaction;
+  if (pending && !pending->IsValid()) {
+    Report("Pending transaction was invalid.");
+    pending.reset();
+  }
+  const bool isNew = ShouldCreateDelta();
+  if (isNew) {
+    _account.MakePendingTransaction();
+    Report("Did create pending transaction");
+  }
+  if (!pending) return false;
+  const auto pass = std::make_shared<Pass>();
+  _pass = pass;
+  pass->DeviceId = _account.AccountData.DeviceId;
+  pass->Transaction = *pending;
+  LoadMergeAndSend(pass);
+  return isNew;
+}
+
+void OnlineOfflineManager::OnWorker(const PassPtr& pass, std::function<void()> action) {
+  auto enqueue = [this, pass, action = std::move(action)] { _worker->Enqueue(action); };
+  if (Debugging::IsUsingPersistantOption(Debugging::EnableSlowConnection)) {
+    ThreadUtil::OneShotTimer(std::move(enqueue), SlowConnectionMilliseconds);
+  } else {
+    enqueue();
+  }
+}
+
+void OnlineOfflineManager::LoadMergeAndSend(const PassPtr& pass) {
+  Report("Loading player for upcoming sync.");
+  _backEnd.LoadPlayer(
+      [this, pass](PlayerPtr player, std::optional<std::string> raw) {
+        if (player && player->gameSparksId != _backEnd.UserId()) {
+          return Failed(pass, "Failed to load player for upcoming sync", "mismatching player ids", true);
+        }
+        _account.RemotePlayerData = pass->Remote = std::move(player);
+        pass->RemoteRaw = std::move(raw);
+        OnWorker(pass, [this, pass] { MergeAndSend(pass); });
+      },
+      [this, pass](const std::string& error) {
+        // Whether an earlier attempt arrived is still to be found out.
+        Failed(pass, "Failed to load player for upcoming sync", error, true);
+      });
+}
+
+void OnlineOfflineManager::MergeAndSend(const PassPtr& pass) {
+  Report("Successfully loaded player for upcoming sync");
+  const PlayerDelta& transaction = pass->Transaction;
+  // Sent and forgotten, it would be sent again as another one.
+  if (!_store.WritePendingData()) return logger.Warn("a transaction waits until it can be kept");
+  if (!pass->Remote) return SendAll(pass);
+  if (pass->Remote->LastTransactions.Get(pass->DeviceId) == transaction.Id) {
+    Report("Server has already received this transaction");
+    return TakeOver(pass, pass->Remote, TriesToTakeOver);
+  }
+  const auto merged =
+      PlayerDataMerge(transaction.Local.get(), transaction.Cached.get(), pass->Remote.get()).Merge();
+  if (merged->IsEqual(pass->Remote.get())) {
+    Report("Server would be the same as the new transaction");
+    return TakeOver(pass, merged, TriesToTakeOver);
+  }
+  Report("Sending patch of transaction to server");
+  merged->LastTransactions.Set(pass->DeviceId, transaction.Id);
+  merged->LastTransaction = transaction.Id;
+  _backEnd.PatchPlayer(
+      merged, *pass->RemoteRaw,
+      [this, pass, merged] {
+        Report("Successfully sent patch to the server");
+        TakeOver(pass, merged, TriesToTakeOver);
+      },
+      [this, pass](const OnlineError& error) {
+        Failed(pass, "Failed to send patch to the server", error.Text, error.MayHaveArrived);
+      },
+      false);
+}
+
+void OnlineOfflineManager::SendAll(const PassPtr& pass) {
+  Report("Player does not have server data, so forcing current data onto server");
+  const auto all = pass->Transaction.Local->Copy();
+  all->gameSparksId = _backEnd.UserId();
+  all->LastTransactions.Set(pass->DeviceId, pass->Transaction.Id);
+  all->LastTransaction = pass->Transaction.Id;
+  // Not forced: another device may have been quicker.
+  _backEnd.SavePlayer(
+      all,
+      [this, pass, all] {
+        Report("Server has been replaced with client data");
+        TakeOver(pass, all, TriesToTakeOver);
+      },
+      [this, pass](const OnlineError& error) {
+        Failed(pass, "Failed to send player to the server", error.Text, error.MayHaveArrived);
+      },
+      false);
+}
+
+void OnlineOfflineManager::Failed(const PassPtr& pass, const std::string& what, const std::string& error,
+                                  bool mayHaveArrived) {
+  logger.Warn("{0}: {1}", what, error);
+  if (!mayHaveArrived) _account.AccountData.PendingTransaction.reset();
+}
+
+// What the player did since the transaction was made is merged into what the server has now. The merge takes
+// longer than a frame, so it is made from a copy and only counts when nothing changed meanwhile.
+void OnlineOfflineManager::TakeOver(const PassPtr& pass, const PlayerPtr& onServer, int tries) {
+  TaskQueue::AddTask([=, this] {
+    const PlayerPtr local = _account.PlayerData->Copy();
+    const auto merge = [=]() -> Merged {
+      const auto merged = PlayerDataMerge(local.get(), pass->Transaction.Local.get(), onServer.get()).Merge();
+      return {merged, merged->Copy(), !merged->IsEqual(local.get())};
+    };
+    if (tries == 0) return SwitchTo(pass, merge(), onServer);
+    _worker->Enqueue([=, this] {
+      TaskQueue::AddTask([=, this, merged = merge()]() mutable {
+        if (!DescribedValues::AreEqual(*_account.PlayerData, *local))
+          return TakeOver(pass, onServer, tries - 1);
+        SwitchTo(pass, std::move(merged), onServer);
+      });
+    });
+  });
+}
+
+void OnlineOfflineManager::SwitchTo(const PassPtr& pass, Merged merged, const PlayerPtr& onServer) {
+  const std::shared_ptr<PlayerData> before = _account.PlayerData;
+  // Logged in as somebody else meanwhile.
+  if (before->gameSparksId != merged.Player->gameSparksId) return;
+  merged.Player->MissionSave = before->MissionSave;
+  _account.AccountData.PendingTransaction.reset();
+  _account.RemotePlayerData = onServer;
+  _account.SwitchPlayer(std::move(merged.Player), onServer, std::move(merged.Copy));
+  auto* player = Services::Get<PlayerManager>();
+  if (player) player->LivesModule.CalculateTimeRemaining();
+  if (player && merged.IsNew) player->NotifyListenersSomethingAboutThePlayerChanged();
+  Report("Active player has been merged with new server data");
+}

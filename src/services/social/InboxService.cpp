@@ -1,0 +1,167 @@
+#include "services/social/InboxService.h"
+
+#include <algorithm>
+
+#include "context/KQAnalyticsOptions.h"
+#include "context/KQConstants.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/values/Guid.h"
+#include "meta/account/AccountManager.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "sdk/backend/BackEnd.h"
+#include "services/online/GSTypedRequestExt.h"
+#include "services/online/LogEventRequests.h"
+#include "services/social/FacebookService.h"
+
+using Events = KQAnalyticsEventOptions;
+using Parameters = KQAnalyticsParameterOptions;
+
+namespace {
+
+void AddOnce(std::vector<std::string>& ids, const std::string& id) {
+  if (!id.empty() && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
+}
+
+/// Their game fetches it at once when it runs.
+void TellFriend(const FacebookFriend& who) {
+  if (who.gameSparksId.empty()) return;
+  GSTypedRequestExt::SafeSend(LogEventRequest_InboxUpdatedEvent().Set_inboxPlayerId(who.gameSparksId));
+}
+
+}  // namespace
+
+void InboxService::AsyncInitialize(Completion callback) {
+  using Debugging = KQConstants::Debugging;
+  if (!Debugging::IsUsingPersistantOption(Debugging::DisableFacebook)) {
+    _news = _network.Network().Store().Listen(BackEnd::InboxUpdatedMessage,
+                                              [this](const std::string&) { Sync(nullptr); });
+  }
+  callback();
+}
+
+void InboxService::SendLives(int count, const Friends& friends, Success callback) {
+  Send(AppRequest::SendLives(count),
+       {&SocialHistoryData::LifetimeSentLives, &SocialHistoryData::UniqueFriendsSentLivesTo,
+        Events::FacebookLivesSend},
+       friends, std::move(callback));
+}
+
+void InboxService::AskForLives(int count, const Friends& friends, Success callback) {
+  Send(AppRequest::AskForLives(count),
+       {&SocialHistoryData::LifetimeRequestedLives, &SocialHistoryData::UniqueFriendsHaveRequestedLivesTo,
+        Events::FacebookLivesRequestSent},
+       friends, std::move(callback));
+}
+
+void InboxService::InviteFriends(const Friends& friends, Success callback) {
+  _requests.SendAppRequest(AppRequest::Invite(), friends, _player.PlayerData().DisplayName.value_or(""),
+                           MakeGuid(), std::move(callback));
+}
+
+void InboxService::Send(const AppRequest& request, const Counts& counts, Friends friends, Success callback) {
+  // Who asks may not be among those who play any more.
+  std::erase_if(friends, [](const FacebookFriend& who) { return who.facebookId.empty(); });
+  const PlayerData& player = _player.PlayerData();
+  // Stays the same until the request is known to have arrived: nobody gets a life twice because an answer was
+  // lost.
+  const std::string id = fmt::format("{}_{}_{}", request.Gift == GiftType::Lives ? "lives" : "ask",
+                                     _account.AccountData.DeviceId, player.History.Social.*counts.Times);
+  _requests.SendAppRequest(
+      request, friends, player.DisplayName.value_or(""), id,
+      [this, friends, counts, count = request.Count, callback = std::move(callback)](bool isSent) {
+        if (isSent) {
+          SocialHistoryData& history = _player.PlayerData().History.Social;
+          history.*counts.Times += count;
+          for (const FacebookFriend& who : friends) {
+            AddOnce(history.*counts.Friends, who.facebookId);
+            TellFriend(who);
+          }
+          AnalyticsEventService::Send(counts.Event,
+                                      {{Parameters::NumberOfFriends, static_cast<int>(friends.size())}});
+        }
+        SafeInvoke(callback, isSent);
+      });
+}
+
+const std::vector<FacebookGiftData>& InboxService::GetMessages() const {
+  return _player.PlayerData().Inbox;
+}
+
+int InboxService::NumberOfCurrentMessagesOfType(GiftType type) const {
+  return static_cast<int>(std::ranges::count(GetMessages(), type, &FacebookGiftData::type));
+}
+
+void InboxService::Sync(Completion callback) {
+  const auto finish = [this, callback = std::move(callback)] {
+    _player.NotifyListenersSomethingAboutThePlayerChanged();
+    SafeInvoke(callback);
+  };
+  if (!_network.IsConnected()) return finish();
+  _requests.GetAppRequests([this, finish, asked = _network.GetFacebookUser()->Id](const auto& gifts) {
+    // Meanwhile another player may have come.
+    const auto user = _network.GetFacebookUser();
+    if (user && user->Id == asked) Receive(gifts);
+    finish();
+  });
+}
+
+void InboxService::Receive(const std::vector<FacebookGiftData>& gifts) {
+  const int before = NumberOfCurrentMessagesOfType(GiftType::Lives);
+  Ids& read = _account.AccountData.ReadRequests;
+  for (const FacebookGiftData& gift : gifts) {
+    const std::string id = gift.id.value_or("");
+    // Read before, and perhaps used up since.
+    if (std::ranges::find(read, id) == read.end() && AddMessage(gift)) read.push_back(id);
+  }
+  if (gifts.empty()) return;
+  _account.SaveNow();
+  for (const FacebookGiftData& gift : gifts) DeleteAtNetwork(gift.id.value_or(""));
+  const int received = NumberOfCurrentMessagesOfType(GiftType::Lives) - before;
+  if (received < 1) return;
+  AnalyticsEventService::Send(
+      Events::FacebookLivesReceivedInInbox,
+      {{Parameters::InboxNewLivesReceived, received}, {Parameters::InboxLivesBalance, before}});
+}
+
+void InboxService::DeleteAtNetwork(const std::string& id) {
+  _requests.DeleteAppRequest(id, [this, id](bool isDeleted) {
+    if (isDeleted) std::erase(_account.AccountData.ReadRequests, id);
+  });
+}
+
+bool InboxService::AddMessage(const FacebookGiftData& gift) {
+  PlayerData& player = _player.PlayerData();
+  if (std::ranges::find(player.Inbox, gift.id, &FacebookGiftData::id) != player.Inbox.end()) return false;
+  player.Inbox.push_back(gift);
+  if (gift.type == GiftType::Lives) {
+    ++player.History.Social.LifetimeReceivedLives;
+    AddOnce(player.History.Social.UniqueFriendsHaveReceivedLivesFrom, gift.fromId.value_or(""));
+  }
+  return true;
+}
+
+int InboxService::DeleteMessages(const Ids& ids) {
+  PlayerData& player = _player.PlayerData();
+  SocialHistoryData& history = player.History.Social;
+  const auto deleted = std::erase_if(player.Inbox, [&](const FacebookGiftData& gift) {
+    if (std::ranges::find(ids, gift.id.value_or("")) == ids.end()) return false;
+    if (gift.type == GiftType::Lives) {
+      ++history.LifetimeAcceptedLives;
+      AddOnce(history.UniqueFriendsHaveAcceptedLivesFrom, gift.fromId.value_or(""));
+    }
+    return true;
+  });
+  _player.NotifyListenersSomethingAboutThePlayerChanged();
+  return static_cast<int>(deleted);
+}
+
+void InboxService::DeleteLivesMessageBatch(const Ids& ids) {
+  const int before = NumberOfCurrentMessagesOfType(GiftType::Lives);
+  const int collected = DeleteMessages(ids);
+  if (collected < 1) return;
+  AnalyticsEventService::Send(Events::FacebookLivesAccepted,
+                              {{Parameters::InboxLivesBalance, before},
+                               {Parameters::InboxLivesCollected, collected},
+                               {Parameters::InboxLivesLeft, NumberOfCurrentMessagesOfType(GiftType::Lives)}});
+}

@@ -1,0 +1,103 @@
+#include "services/social/LocalNotifications.h"
+
+#include "context/OSNotification.h"
+#include "engine/core/Engine.h"
+#include "engine/platform/Preferences.h"
+#include "framework/core/Log.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/values/GlobalRandomManager.h"
+#include "framework/values/TimeUtils.h"
+#include "meta/player/LivesModule.h"
+#include "meta/player/PlayerManager.h"
+#include "sdk/notifications/DesktopNotifications.h"
+
+namespace {
+
+const Logger _log("LocalNotifications");
+constexpr int64_t MillisecondsInAnHour = 60 * TimeUtils::MILLISECONDS_IN_A_MIN;
+/// Nobody wants to be reminded at the moment of leaving.
+constexpr int64_t ShortestDelay = 10000;
+
+void KeepIds(const std::vector<std::string>& ids) {
+  Preferences& device = Engine::Current().GetPreferences();
+  device.SetText(LocalNotifications::IdsKey, fmt::format("{}", fmt::join(ids, ",")));
+  device.Save();
+}
+
+}  // namespace
+
+void LocalNotificationEntry::Describe(Fields& fields) {
+  fields("DelayInHours", DelayInHours);
+  fields("TextOptions", TextOptions);
+}
+
+void LocalNotificationsProfile::Describe(Fields& fields) {
+  LiveOpsVariableProfile::Describe(fields);
+  fields("Schedule", Schedule);
+  fields("HeartsRefilledTextOptions", HeartsRefilledTextOptions);
+  fields("DeliveryWarningTextOptions", DeliveryWarningTextOptions);
+  fields("DeliveryWarningTimeSeconds", DeliveryWarningTimeSeconds);
+}
+
+void LocalNotifications::InitializeService() {
+  _wasNoticed = _desktop.NotificationCount() > 0;
+  CancelAll();
+  _pauses = ApplicationLifecycle::ApplicationPauseListeners.Listen(
+      [this](bool isPaused) { isPaused ? ScheduleAll() : CancelAll(); });
+}
+
+bool LocalNotifications::CheckPermission() const {
+  return IsOn && OSNotification::GetPermission() == NotificationPermission::ACCEPTED &&
+         _desktop.CheckPermission();
+}
+
+int LocalNotifications::NotificationCount() const {
+  return _desktop.NotificationCount();
+}
+
+void LocalNotifications::ScheduleAll() {
+  if (!CheckPermission()) return;
+  ScheduleTimed();
+  ScheduleHearts();
+  KeepIds(_ids);
+}
+
+void LocalNotifications::CancelAll() {
+  _desktop.CancelAll();
+  _ids.clear();
+  KeepIds(_ids);
+}
+
+void LocalNotifications::ScheduleTimed() {
+  int key = HeartsKey + 1;
+  for (const LocalNotificationEntry& entry : _config->Schedule) {
+    const int64_t delay = DebugDelaySeconds > 0 ? int64_t{1000} * DebugDelaySeconds * key
+                                                : entry.DelayInHours * MillisecondsInAnHour;
+    Schedule(key++, entry.TextOptions, delay);
+  }
+  ScheduleDeliveryWarning(key);
+}
+
+void LocalNotifications::ScheduleHearts() {
+  const int64_t seconds = _player.LivesModule.SecondsLeftToFullHearts();
+  if (seconds > 0) Schedule(HeartsKey, _config->HeartsRefilledTextOptions, seconds * 1000);
+}
+
+void LocalNotifications::ScheduleDeliveryWarning(int key) {
+  const int64_t end = GetDeliveryEnd ? GetDeliveryEnd() : 0;
+  const int64_t left = end - TimeUtils::GetTimeNowInMilliseconds();
+  if (left <= ShortestDelay) return;
+  Schedule(key, _config->DeliveryWarningTextOptions,
+           std::max(ShortestDelay, left - _config->DeliveryWarningTimeSeconds * 1000));
+}
+
+void LocalNotifications::Schedule(int key, const std::vector<LocalizedText>& options, int64_t delay) {
+  if (options.empty() || delay <= 0) return;
+  const auto chosen =
+      static_cast<size_t>(GlobalRandomManager::RandNumber(0, static_cast<int>(options.size())));
+  _log.Debug("notice {} in {} s", key, delay / 1000);
+  _desktop.Schedule(delay, key, LocalizationManager::Instance->Localize(TitleLocKey),
+                    options[chosen].GetText());
+  _ids.push_back(std::to_string(key));
+}

@@ -1,0 +1,55 @@
+#include "services/social/SocialServices.h"
+
+#include "context/DeviceInfo.h"
+#include "context/StartSteps.h"
+#include "engine/core/Engine.h"
+#include "framework/core/Services.h"
+#include "meta/account/AccountManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/social/PlayerFriendsManager.h"
+#include "sdk/notifications/DesktopNotifications.h"
+#include "services/online/AuthenticationService.h"
+#include "services/online/GameSparksService.h"
+#include "services/online/PlayerInitializer.h"
+#include "services/social/AchievementService.h"
+#include "services/social/FacebookService.h"
+#include "services/social/GooglePlayService.h"
+#include "services/social/InboxService.h"
+#include "services/social/LocalNotifications.h"
+#include "services/social/SocialServiceFacade.h"
+
+void MakeSocialServices(Services& services, StartSteps& steps) {
+  OnlineStore& store = *Services::Get<OnlineStore>();
+  PlayerManager& player = *Services::Get<PlayerManager>();
+  Preferences& device = Engine::Current().GetPreferences();
+
+  auto& network = services.Set(std::make_shared<SocialNetwork>(store, device));
+  auto& accounts = *Services::Get<AuthenticationService>();
+  const auto facebook = std::make_shared<FacebookService>(network, player, accounts);
+  services.Set(facebook);
+  services.Set<ISocialSession>(facebook);
+  auto& inbox =
+      services.Set(std::make_shared<InboxService>(*facebook, player, *Services::Get<AccountManager>()));
+  auto& platform = services.Set(std::make_shared<GameServices>(store, DeviceInfo::GetIDFV()));
+  auto& gameServices = services.Set(std::make_shared<GooglePlayService>(platform, device));
+  auto& achievements = services.Set(std::make_shared<AchievementService>(gameServices, player));
+  services.Set<ISocialService>(std::make_shared<SocialServiceFacade>(
+      *facebook, inbox, gameServices, achievements, accounts, *Services::Get<GameSparksService>()));
+  PlayerFriendsManager& friends = *Services::Get<PlayerFriendsManager>();
+  auto& desktop = services.Set(
+      std::make_shared<DesktopNotifications>(Engine::Current().Options().PersistentFolder + "/notices.json"));
+  auto& reminders = services.Set(std::make_shared<LocalNotifications>(desktop, player));
+
+  steps.Add("FacebookService", *facebook);
+  steps.Add("InboxService", inbox);
+  steps.Add("AchievementService", achievements);
+  steps.Add("LocalNotificationsManager::InitializeService", [&reminders] { reminders.InitializeService(); });
+
+  StartSteps& online = Services::Get<PlayerInitializer>()->Steps;
+  online.Add("InboxService::Sync", [&inbox](AsyncSeries::Callback done) { inbox.Sync(std::move(done)); });
+  online.Add("FacebookService::SyncFacebookExtended", [&network = *facebook](AsyncSeries::Callback done) {
+    network.SyncFacebookExtended(std::move(done));
+  });
+  online.Add("PlayerFriendsManager::RefreshFriendsData",
+             [&friends](AsyncSeries::Callback done) { friends.RefreshFriendsData(std::move(done)); });
+}

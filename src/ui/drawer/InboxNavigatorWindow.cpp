@@ -1,0 +1,125 @@
+#include "ui/drawer/InboxNavigatorWindow.h"
+
+#include "context/KQAnalyticsOptions.h"
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
+#include "meta/player/LivesModule.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/social/PlayerFriendsManager.h"
+#include "presentation/popups/SocialPopups.h"
+#include "presentation/popups/StorePopups.h"
+#include "services/social/InboxService.h"
+#include "ui/drawer/DrawerView.h"
+
+namespace {
+
+InboxService::Ids GetIds(const InboxNavigatorWindow::Messages& messages) {
+  InboxService::Ids ids;
+  for (const FacebookGiftData& message : messages) ids.push_back(message.id.value_or(""));
+  return ids;
+}
+
+}  // namespace
+
+void InboxNavigatorWindow::Describe(Fields& fields) {
+  fields("FacebookConnectButton", FacebookConnectButton, FieldRule::Required);
+  fields("ConnectView", ConnectView, FieldRule::Required);
+  fields("NoMessagesView", NoMessagesView, FieldRule::Required);
+  fields("SingleItemCell", SingleItemCell, FieldRule::Required);
+  fields("MultipleItemCell", MultipleItemCell, FieldRule::Required);
+  fields("Scroller", Scroller, FieldRule::Required);
+  fields("SendAllLives", SendAllLives, FieldRule::Required);
+}
+
+void InboxNavigatorWindow::OnCreate() {
+  Scroller->SetSource(this);
+  FacebookConnectButton->SetAction(
+      [] { SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Inbox, nullptr); });
+  SendAllLives->Clicked.ListenForever([this] {
+    SocialPopups::OpenSendLivesPopup();
+    if (auto* drawer = Object().GetComponentInParent<DrawerView>()) drawer->Close();
+  });
+}
+
+void InboxNavigatorWindow::OnEnable() {
+  _playerChanges = Services::Get<PlayerManager>()->SomethingAboutThePlayerChangedListeners.Listen(
+      [this] { RefreshInbox(); });
+  RefreshInbox();
+}
+
+void InboxNavigatorWindow::RefreshInbox() {
+  const bool isConnected = !FacebookButtonRig::WillConnectOrReconnectToFacebook();
+  ConnectView->SetActive(!isConnected);
+  _content =
+      isConnected ? GroupMessages(Services::Get<InboxService>()->GetMessages()) : std::vector<Messages>();
+  NoMessagesView->SetActive(isConnected && _content.empty());
+  Scroller->Object().SetActive(!_content.empty());
+  SendAllLives->Object().SetActive(
+      isConnected && SocialService::Instance()->IsLoggedIntoFacebookSdk() &&
+      !PlayerFriendsManager::GetInstance()->GetFriendsPlayerMaySendALife().empty());
+  if (isConnected) {
+    Scroller->ReloadData();
+  } else {
+    FacebookConnectButton->Refresh();
+  }
+}
+
+std::vector<InboxNavigatorWindow::Messages> InboxNavigatorWindow::GroupMessages(const Messages& inbox) {
+  std::vector<Messages> rows;
+  Messages gifts, wishes;
+  for (const FacebookGiftData& message : inbox) {
+    Messages& group = message.type == GiftType::Lives ? gifts : wishes;
+    group.push_back(message);
+    if (group.size() == MessagesInARow) rows.push_back(std::exchange(group, {}));
+  }
+  for (const Messages* left : {&gifts, &wishes}) {
+    for (const FacebookGiftData& message : *left) rows.push_back({message});
+  }
+  return rows;
+}
+
+const std::shared_ptr<ObjectTemplate>& InboxNavigatorWindow::TemplateOf(int dataIndex) const {
+  return _content[static_cast<size_t>(dataIndex)].size() > 1 ? MultipleItemCell : SingleItemCell;
+}
+
+float InboxNavigatorWindow::GetCellViewSize(RecyclingList& list, int dataIndex) {
+  return list.HeightOf(TemplateOf(dataIndex));
+}
+
+ListCell* InboxNavigatorWindow::GetCellView(RecyclingList& list, int dataIndex, int) {
+  auto* cell = list.TakeCell<InboxCell>(TemplateOf(dataIndex));
+  const Messages& messages = _content[static_cast<size_t>(dataIndex)];
+  const bool isGift = messages[0].type == GiftType::Lives;
+  if (cell) {
+    cell->Populate({messages, [this, isGift](const Messages& all) {
+                      isGift ? ProcessGiftedLivesMessages(all) : ProcessAskForLivesMessages(all);
+                    }});
+  }
+  return cell;
+}
+
+void InboxNavigatorWindow::ProcessGiftedLivesMessages(const Messages& messages) {
+  LivesModule& lives = Services::Get<PlayerManager>()->LivesModule;
+  Messages taken;
+  for (const FacebookGiftData& message : messages) {
+    if (!lives.AddSingleRestrictedLife(CollectionSourceOptions::Inbox)) break;
+    taken.push_back(message);
+  }
+  // In the same document as the lives.
+  Services::Get<InboxService>()->DeleteLivesMessageBatch(GetIds(taken));
+  if (taken.size() < messages.size()) StorePopups::OpenLivesAlreadyFullPopup();
+}
+
+void InboxNavigatorWindow::ProcessAskForLivesMessages(const Messages& messages) {
+  ISocialService::Friends friends;
+  for (const FacebookGiftData& message : messages) {
+    const std::string id = message.fromId.value_or("");
+    const FacebookFriend* known = PlayerFriendsManager::GetInstance()->GetFriendWhoPlaysByID(id);
+    friends.push_back(known ? *known : FacebookFriend{message.from.value_or(""), id, "", ""});
+  }
+  SocialService::Instance()->SendLives(1, friends, [messages](bool isSent) {
+    // Whoever has got nothing still waits.
+    Services::Get<InboxService>()->DeleteMessages(isSent ? GetIds(messages) : InboxService::Ids());
+    if (!isSent) SocialPopups::ShowFriendsNotReached();
+  });
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/widgets/Label.h"
+#include "framework/core/Signal.h"
+#include "ui/drawer/NavigationButton.h"
+
+/// Base of those whose news follow from the player.
+class PlayerNavigationButton : public NavigationButton {
+ public:
+  static constexpr const char* ClassName = "PlayerNavigationButton";
+
+ protected:
+  /// The first scene has buttons before there are services.
+  void OnFrame() override;
+
+ private:
+  Subscription _playerChanges;
+};
+
+/// Shows how many messages wait.
+class NavigationButtonMessages : public PlayerNavigationButton {
+ public:
+  static constexpr const char* ClassName = "NavigationButtonMessages";
+  Handle<Label> NotificationText;
+
+  void Describe(Fields& fields) override;
+  void RefreshNotification() override;
+};
+
+/// Shows that the player has to log in to the social network anew.
+class NavigationButtonSettings : public PlayerNavigationButton {
+ public:
+  static constexpr const char* ClassName = "NavigationButtonSettings";
+  void RefreshNotification() override;
+};

@@ -1,0 +1,77 @@
+#include "ui/drawer/SocialSettings.h"
+
+#include "context/DeviceInfo.h"
+#include "context/KQAnalyticsOptions.h"
+#include "engine/resources/ObjectLink.h"
+#include "meta/social/SocialService.h"
+#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/SocialPopups.h"
+#include "presentation/views/LocalizedRichUiText.h"
+
+namespace {
+
+/// Without internet it says so instead.
+std::function<void()> WhenOnline(std::function<void()> action) {
+  return [action = std::move(action)] {
+    if (DeviceInfo::HasInternet()) return action();
+    GeneralPopups::ShowNoInternetPopup();
+  };
+}
+
+}  // namespace
+
+void SocialSettings::Describe(Fields& fields) {
+  fields("FacebookButton", FacebookButton, FieldRule::Required);
+  fields("GooglePlayButton", GooglePlayButton, FieldRule::Required);
+  fields("GooglePlayButtonText", GooglePlayButtonText, FieldRule::Required);
+  fields("DisplayGoogleLeaderboardsButton", DisplayGoogleLeaderboardsButton, FieldRule::Required);
+  fields("DisplayGoogleAchievementsButton", DisplayGoogleAchievementsButton, FieldRule::Required);
+}
+
+void SocialSettings::OnCreate() {
+  FacebookButton->SetAction([this] { ConnectOrLogOut(); });
+  GooglePlayButton->Clicked.ListenForever(WhenOnline([this] { LogIntoOrOutOfGooglePlay(); }));
+  DisplayGoogleLeaderboardsButton->Clicked.ListenForever(
+      WhenOnline([] { SocialService::Instance()->OpenGooglePlayLeaderboards(); }));
+  DisplayGoogleAchievementsButton->Clicked.ListenForever(
+      WhenOnline([] { SocialService::Instance()->OpenGooglePlayAchievements(); }));
+}
+
+void SocialSettings::Refresh() {
+  FacebookButton->Refresh();
+  const ISocialService* service = SocialService::Instance();
+  const bool isLoggedIn = service && service->IsLoggedIntoGooglePlay();
+  _isLoggedIntoGooglePlay = isLoggedIn;
+  LocalizedRichUiText::Show(GooglePlayButtonText,
+                            isLoggedIn ? "GAME_SERVICES_LOGOUT" : "GAME_SERVICES_LOGIN");
+  DisplayGoogleLeaderboardsButton->Object().SetActive(isLoggedIn);
+  DisplayGoogleAchievementsButton->Object().SetActive(isLoggedIn);
+}
+
+void SocialSettings::OnFrame() {
+  const ISocialService* service = SocialService::Instance();
+  if (service && service->IsLoggedIntoGooglePlay() != _isLoggedIntoGooglePlay) Refresh();
+}
+
+void SocialSettings::ConnectOrLogOut() {
+  const auto refresh = [self = Handle(this)] {
+    if (self) self->Refresh();
+  };
+  if (SocialService::Instance()->IsLoggedIntoFacebookSdk() &&
+      SocialService::Instance()->IsLoggedIntoFacebook()) {
+    SocialPopups::ShowFacebookLogout([refresh] { SocialPopups::DoFacebookDisconnect(refresh); });
+  } else {
+    SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Settings, refresh);
+  }
+}
+
+void SocialSettings::LogIntoOrOutOfGooglePlay() {
+  ISocialService& service = *SocialService::Instance();
+  if (service.IsLoggedIntoGooglePlay()) {
+    service.DisconnectGooglePlay();
+    return Refresh();
+  }
+  service.ConnectToGooglePlay([self = Handle(this)](bool) {
+    if (self) self->Refresh();
+  });
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "ui/social/FacebookButtonRig.h"
+
+/// The part of the settings window that is about friends and the device's game services: logging in and out,
+/// and the services' own lists.
+class SocialSettings : public Component {
+ public:
+  static constexpr const char* ClassName = "SocialSettings";
+  Handle<FacebookButtonRig> FacebookButton;
+  Handle<Button> GooglePlayButton, DisplayGoogleLeaderboardsButton, DisplayGoogleAchievementsButton;
+  Handle<Label> GooglePlayButtonText;
+
+  void Describe(Fields& fields) override;
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override { Refresh(); }
+  void OnFrame() override;
+
+ private:
+  void Refresh();
+  void ConnectOrLogOut();
+  void LogIntoOrOutOfGooglePlay();
+
+  bool _isLoggedIntoGooglePlay = false;
+};

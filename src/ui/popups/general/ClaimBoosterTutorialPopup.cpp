@@ -1,0 +1,56 @@
+#include "ui/popups/general/ClaimBoosterTutorialPopup.h"
+
+#include "context/ApplicationContext.h"
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
+#include "meta/player/BoosterInventoryModule.h"
+#include "meta/player/PlayerManager.h"
+#include "presentation/popups/MissionPopups.h"
+#include "presentation/views/LocalizedRichUiText.h"
+#include "ui/rewards/RewardIcon.h"
+
+void ClaimBoosterTutorialPopup::Describe(Fields& fields) {
+  Popup::Describe(fields);
+  fields("ImageIcon", ImageIcon, FieldRule::Required);
+  fields("AmountToRewardLabel", AmountToRewardLabel, FieldRule::Required);
+  fields("DisplayName", DisplayName, FieldRule::Required);
+  fields("Description", Description, FieldRule::Required);
+  fields("ClaimButton", ClaimButton, FieldRule::Required);
+}
+
+void ClaimBoosterTutorialPopup::Populate(const std::string& boosterId, int amountGiven, bool includeFake,
+                                         Action onClick) {
+  _boosterId = boosterId;
+  _amount = amountGiven;
+  _onClick = std::move(onClick);
+  RefreshBoosterProduct(boosterId, amountGiven + (includeFake ? 1 : 0));
+}
+
+void ClaimBoosterTutorialPopup::RefreshBoosterProduct(const std::string& boosterId, int amountGiven) {
+  ImageIcon->Sprite = GetRewardIcon(boosterId);
+  AmountToRewardLabel->Text = std::to_string(amountGiven);
+  DisplayName->Text = RewardablesContent::GetRewardName(boosterId);
+  LocalizedRichUiText::Show(Description, "DISPLAY_CLAIM_" + boosterId);
+}
+
+void ClaimBoosterTutorialPopup::OnStart() {
+  OnAnswer(ClaimButton, [this] { Claim(); });
+}
+
+void ClaimBoosterTutorialPopup::Claim() {
+  if (_amount > 0) {
+    Services::Get<PlayerManager>()->BoosterInventoryModule.GiftBooster(_boosterId, "tutorial", _amount);
+  }
+  SafeInvoke(std::exchange(_onClick, nullptr));
+  // The gift and the memory of it stand in one document.
+  if (auto* saving = Services::Get<IPlayerSaving>()) saving->SaveNow();
+  Close();
+}
+
+ClaimBoosterTutorialPopup* MissionPopups::OpenClaimBoostersTutorialPopup(const std::string& boosterId,
+                                                                         int amountGiven, bool includeFake,
+                                                                         Action onClick) {
+  return Open<ClaimBoosterTutorialPopup>("BoosterClaimPopup", &ClaimBoosterTutorialPopup::Populate, boosterId,
+                                         amountGiven, includeFake, std::move(onClick));
+}

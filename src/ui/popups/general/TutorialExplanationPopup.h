@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/widgets/Label.h"
+#include "level/view/content/ContentAccessor.h"
+#include "level/view/content/TutorialContentPack.h"
+#include "presentation/popups/Popup.h"
+
+/// Base of the popups that explain something with a title, a few words and pictures. The tutorial goes on
+/// when the player closes them.
+class TutorialExplanationPopup : public Popup {
+ public:
+  Handle<Button> OkayButton;
+  Handle<Label> TitleLbl, DescriptionLbl;
+
+  void Describe(Fields& fields) override;
+  void OnStart() override;
+  void Close() override;
+
+ protected:
+  void Explain(const std::string& tutorialId, Action completion);
+  /// The tutorial's pictures of one kind of content; none when there are none.
+  template <class Content>
+  static TutorialExplanationContent::PanelList GetPanels(const std::string& tutorialId) {
+    const ContentAccessor* accessor = ContentAccessor::Instance();
+    auto* content = accessor ? accessor->GetContent<Content>() : nullptr;
+    if (!content) return {};
+    content->LoadTutorialContentForIds({tutorialId});
+    return content->GetObjectSet(tutorialId);
+  }
+
+ private:
+  Action _completion;
+};

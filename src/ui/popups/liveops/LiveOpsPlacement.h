@@ -1,0 +1,13 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/core/Component.h"
+#include "engine/core/Transform.h"
+#include "framework/values/PlacementOffset.h"
+
+/// Moves an element of the user interface as the content of a message says.
+template <class T>
+void MoveByPlacement(const Handle<T>& element, const std::optional<PlacementOffset>& placement) {
+  if (element && placement && element->GetRect()) placement->MoveItem(*element->GetRect());
+}

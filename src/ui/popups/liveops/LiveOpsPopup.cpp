@@ -1,0 +1,85 @@
+#include "ui/popups/liveops/LiveOpsPopup.h"
+
+#include "context/KQAnalyticsOptions.h"
+#include "context/KQTimeUtils.h"
+#include "engine/resources/ObjectLink.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "liveops/events/EventExtensions.h"
+#include "liveops/events/LiveOpsManager.h"
+#include "meta/player/LiveOpsTrackingData.h"
+#include "ui/popups/liveops/LiveOpsPlacement.h"
+
+void LiveOpsPopup::Describe(Fields& fields) {
+  Popup::Describe(fields);
+  fields("Title", Title);
+  fields("Description", Description);
+  fields("TimerContainer", TimerContainer);
+  fields("TimerLabel", TimerLabel);
+}
+
+bool LiveOpsPopup::Populate(const LiveOpsEventTracker& tracker,
+                            const std::shared_ptr<LiveOpsPrompt>& prompt) {
+  _tracker = tracker;
+  const auto simple = std::dynamic_pointer_cast<SimpleLiveOpsPrompt>(prompt);
+  if (!simple) return false;
+  const std::string title = simple->Title.GetText();
+  if (Title && !title.empty()) {
+    Title->Text = title;
+    MoveByPlacement(Title, simple->Title.OptionalPlacement);
+  }
+  if (Description) {
+    Description->Text = simple->Description.GetText();
+    MoveByPlacement(Description, simple->Description.OptionalPlacement);
+  }
+  if (CloseButton) CloseButton->Object().SetActive(simple->XButton.has_value());
+  if (const auto timer = tracker.Profile->GetExtension<TimedLiveOpsExtension>(tracker.Id)) {
+    _usesLongFormat = timer->ShouldUseLongDaysFormat;
+    _usesHoursFormat = timer->ShouldUseHoursFormat;
+    TextBeforeTimer = timer->OptionalBeforeTimerText.GetText();
+  }
+  return true;
+}
+
+LiveOpsEventTracker LiveOpsPopup::GetTracker() const {
+  LiveOpsManager* events = LiveOpsManager::Instance();
+  return events ? events->GetTracker(_tracker.Id) : _tracker;
+}
+
+void LiveOpsPopup::Back() {
+  AnalyticsEventService::Send(KQAnalyticsEventOptions::MessagesClose,
+                              {{KQAnalyticsParameterOptions::MessageId, Id().Key}});
+  Close();
+}
+
+void LiveOpsPopup::DoAction(const std::shared_ptr<LiveOpsPromptAction>& action) {
+  if (!action) return Back();
+  action->StartAction(GetTracker(), [popup = Handle(this)](bool closes) {
+    if (popup && closes) popup->Close();
+  });
+}
+
+void LiveOpsPopup::OnFrame() {
+  LiveOpsManager* events = LiveOpsManager::Instance();
+  if (AllowInvalidationToAutoDimissPopup && events && events->IsEventInvalidated(Id())) {
+    if (!IsOpening && !IsClosing) Close();
+    return;
+  }
+  if (!TimerContainer || !TimerLabel) return;
+  const std::string left = TimeLeft();
+  TimerContainer->SetActive(!left.empty());
+  TimerLabel->Object().SetActive(!left.empty());
+  if (!left.empty()) SetTimerLabel(left);
+}
+
+std::string LiveOpsPopup::TimeLeft() const {
+  const LiveOpsEventTracker now = GetTracker();
+  const int64_t end = now.Data ? now.Data->GetInvalidationTime(*now.Profile) : 0;
+  const int64_t left = end - TimeUtils::GetTimeNowInMilliseconds();
+  if (end <= 0 || left <= 0) return "";
+  return _usesLongFormat || _usesHoursFormat ? KQTimeUtils::GetLongFormat(_usesHoursFormat, left)
+                                             : KQTimeUtils::GetShortFormat(left);
+}
+
+void LiveOpsPopup::SetTimerLabel(const std::string& timer) {
+  TimerLabel->Text = TextBeforeTimer.empty() ? timer : TextBeforeTimer + " " + timer;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ui/popups/liveops/LiveOpsButton.h"
+#include "ui/popups/liveops/LiveOpsPopup.h"
+#include "ui/rewards/RewardableItemGroupView.h"
+
+class CharacterConfiguration;
+class LocalImage;
+class SimpleSpineView;
+
+/// Offers what an event sells.
+class LiveOpsPromoPopup : public LiveOpsPopup {
+ public:
+  static constexpr const char* ClassName = "LiveOpsPromoPopup";
+  Handle<LiveOpsPurchaseButton> BuyButton;
+  Handle<LocalImage> Image;
+  /// In a badge of its own.
+  Handle<Label> DiscountLabel;
+  /// Optional.
+  Handle<SimpleSpineView> Character;
+  Handle<Label> ItemDescriptions;
+  Handle<EngineObject> TopLimitedTimeOfferContainer;
+  Handle<Label> TopLimitedTimeOfferLabel;
+  /// For one reward, for two and so on; the last one serves for more, too.
+  std::vector<Handle<RewardableItemGroupView>> RewardsLayouts;
+
+  void Describe(Fields& fields) override;
+  bool Populate(const LiveOpsEventTracker& tracker, const std::shared_ptr<LiveOpsPrompt>& prompt) override;
+  void DoAction(const std::shared_ptr<LiveOpsPromptAction>& action) override;
+
+ protected:
+  void SetTimerLabel(const std::string& timer) override;
+
+ private:
+  void ShowRewards(const std::vector<RewardGrant>& rewards);
+  void ShowCharacter(const CharacterConfiguration& configuration);
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/popups/liveops/LiveOpsSimplePopup.h"
+#include "ui/rewards/RewardableItemGroupView.h"
+
+/// What an event gives. The player leaves it only by taking it, also when the event has ended meanwhile;
+/// until then nothing counts as given.
+class LiveOpsRewardPopup : public LiveOpsArtworkPopup {
+ public:
+  static constexpr const char* ClassName = "LiveOpsRewardPopup";
+  Handle<LiveOpsButton> Claim;
+  Handle<RewardableItemGroupView> Rewards;
+
+  void Describe(Fields& fields) override;
+  bool Populate(const LiveOpsEventTracker& tracker, const std::shared_ptr<LiveOpsPrompt>& prompt) override;
+  bool AllowsBackKey() const override { return false; }
+
+ protected:
+  void OnDestroy() override;
+
+ private:
+  bool _isOffered = false;
+};

@@ -1,0 +1,68 @@
+#include "ui/popups/liveops/LiveOpsSimplePopup.h"
+
+#include "engine/core/EngineObject.h"
+#include "engine/resources/ObjectLink.h"
+#include "engine/resources/ObjectTemplate.h"
+#include "engine/utilities/HelperEngine.h"
+#include "engine/widgets/Layout.h"
+#include "liveops/events/KQLiveOpsManager.h"
+#include "liveops/events/PromptActions.h"
+#include "liveops/events/StoreLiveOps.h"
+#include "presentation/controls/LocalImage.h"
+#include "ui/popups/liveops/LiveOpsButton.h"
+#include "ui/popups/liveops/LiveOpsPlacement.h"
+
+void LiveOpsSimplePopup::Describe(Fields& fields) {
+  LiveOpsPopup::Describe(fields);
+  fields("ExampleButton", ExampleButton);
+  fields("ExamplePurchaseButton", ExamplePurchaseButton);
+  fields("ExampleFacebookButton", ExampleFacebookButton);
+  fields("ButtonContainer", ButtonContainer);
+}
+
+bool LiveOpsSimplePopup::Populate(const LiveOpsEventTracker& tracker,
+                                  const std::shared_ptr<LiveOpsPrompt>& prompt) {
+  if (!LiveOpsPopup::Populate(tracker, prompt)) return false;
+  if (!ButtonContainer) return true;
+  for (const LiveOpsPromptButton& button : static_cast<const SimpleLiveOpsPrompt&>(*prompt).Buttons) {
+    AddButton(button);
+  }
+  FitButtons();
+  return true;
+}
+
+void LiveOpsSimplePopup::AddButton(const LiveOpsPromptButton& button) {
+  const bool isConnect = dynamic_cast<FacebookConnectLiveOpsPromptAction*>(button.Action.get());
+  const auto purchase = std::dynamic_pointer_cast<PurchaseLiveOpsPromptAction>(button.Action);
+  const auto& look = purchase ? ExamplePurchaseButton : isConnect ? ExampleFacebookButton : ExampleButton;
+  if (!look) return;
+  auto* view = HelperEngine::MakeFromPrefab(*look, ButtonContainer.Get(), true).GetComponent<LiveOpsButton>();
+  if (!view) return;
+  view->SetText(button.Title.GetText());
+  if (auto* price = dynamic_cast<LiveOpsPurchaseButton*>(view)) price->SetPurchase(purchase);
+  OnTap(view->Btn, [this, action = button.Action] { DoAction(action); });
+  MoveByPlacement(Handle(view), button.OptionalPlacement);
+}
+
+void LiveOpsSimplePopup::FitButtons() {
+  const auto sizes = ButtonContainer->GetComponentsInChildren<LayoutSize>(true);
+  const auto* row = ButtonContainer->GetComponent<HorizontalLayout>();
+  if (!row || sizes.empty()) return;
+  const auto count = static_cast<float>(sizes.size());
+  const float room = ButtonContainer->GetRect()->LocalRect().Size().X - row->Spacing * (count - 1);
+  for (LayoutSize* size : sizes) size->Width = std::min(size->Width, room / count);
+}
+
+void LiveOpsArtworkPopup::Describe(Fields& fields) {
+  LiveOpsSimplePopup::Describe(fields);
+  fields("Image", Image, FieldRule::Required);
+}
+
+bool LiveOpsArtworkPopup::Populate(const LiveOpsEventTracker& tracker,
+                                   const std::shared_ptr<LiveOpsPrompt>& prompt) {
+  const auto artwork = std::dynamic_pointer_cast<ArtworkLiveOpsPrompt>(prompt);
+  if (!artwork || !Image || !LiveOpsSimplePopup::Populate(tracker, prompt)) return false;
+  Image->Set(KQLiveOpsManager::PathForImageName(artwork->Image), !artwork->Image.IsDownloadedImage);
+  MoveByPlacement(Image, artwork->OptionalPlacement);
+  return true;
+}

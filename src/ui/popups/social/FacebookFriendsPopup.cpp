@@ -1,0 +1,206 @@
+#include "ui/popups/social/FacebookFriendsPopup.h"
+
+#include <algorithm>
+
+#include "context/DeviceInfo.h"
+#include "context/KQAnalyticsOptions.h"
+#include "engine/resources/ObjectLink.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Services.h"
+#include "framework/values/TimeUtils.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/social/PlayerFriendsManager.h"
+#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/SocialPopups.h"
+#include "presentation/views/LocalizedRichUiText.h"
+
+void FacebookFriendsPopup::Describe(Fields& fields) {
+  Popup::Describe(fields);
+  fields("Scroller", Scroller, FieldRule::Required);
+  fields("RowCellForFriendCells", RowCellForFriendCells, FieldRule::Required);
+  fields("SelectAllToggle", SelectAllToggle, FieldRule::Required);
+  fields("AskOrSendButton", AskOrSendButton, FieldRule::Required);
+  fields("EmptyText", EmptyText, FieldRule::Required);
+}
+
+void FacebookFriendsPopup::OnStart() {
+  Scroller->SetSource(this);
+  SelectAllToggle->Changed.ListenForever([this](bool isOn) { SelectAllToggleChanged(isOn); });
+  OnAnswer(AskOrSendButton, [this] {
+    Send();
+    Close();
+  });
+  ShowList();
+}
+
+void FacebookFriendsPopup::LoadInviteableFriends() {
+  SocialService::Instance()->GetInviteableFriends([self = Handle(this)](const auto& friends) {
+    // The player may have been faster.
+    if (!self) return;
+    for (const FacebookFriend& who : friends) self->InviteableFacebookFriendsList.push_back({who, false});
+    self->ShowList();
+  });
+}
+
+void FacebookFriendsPopup::ShowList() {
+  const bool isEmpty = GetFriendData().empty();
+  EmptyText->Object().SetActive(isEmpty);
+  LocalizedRichUiText::Show(EmptyText, GetEmptyKey());
+  SelectAllToggle->Object().SetActive(!isEmpty);
+  Scroller->ReloadData();
+  RefreshSelectAll();
+}
+
+void FacebookFriendsPopup::RefreshSelectAll() {
+  const auto& friends = GetFriendData();
+  _isMarkingAll = true;
+  SelectAllToggle->SetOn(!friends.empty() && std::ranges::all_of(friends, &FriendCellData::ToggleIsOn));
+  _isMarkingAll = false;
+}
+
+void FacebookFriendsPopup::SelectAllToggleChanged(bool isOn) {
+  if (_isMarkingAll) return;
+  for (FriendCellData& data : GetFriendData()) data.ToggleIsOn = isOn;
+  ShowList();
+}
+
+int FacebookFriendsPopup::GetNumberOfCells(RecyclingList&) {
+  return (static_cast<int>(GetFriendData().size()) + NumberOfCellsPerRow - 1) / NumberOfCellsPerRow;
+}
+
+ListCell* FacebookFriendsPopup::GetCellView(RecyclingList& list, int dataIndex, int) {
+  auto* row = list.TakeCell<FriendRowCell>(RowCellForFriendCells);
+  auto& friends = GetFriendData();
+  for (size_t i = 0; row && i < row->Cells.size(); ++i) {
+    const size_t index = static_cast<size_t>(dataIndex * NumberOfCellsPerRow) + i;
+    row->Cells[i]->Object().SetActive(index < friends.size());
+    if (index >= friends.size()) continue;
+    row->Cells[i]->Populate(friends[index], [this, index](bool isOn) {
+      GetFriendData()[index].ToggleIsOn = isOn;
+      RefreshSelectAll();
+    });
+  }
+  return row;
+}
+
+ISocialService::Friends FacebookFriendsPopup::GetChosen(const std::vector<FriendCellData>& friends) {
+  ISocialService::Friends chosen;
+  for (const FriendCellData& data : friends) {
+    if (data.ToggleIsOn) chosen.push_back(data.FriendInfo);
+  }
+  return chosen;
+}
+
+void FacebookFriendsPopup::SendInvitesToOtherFriends() {
+  const auto friends = GetChosen(InviteableFacebookFriendsList);
+  if (!friends.empty()) SocialService::Instance()->InviteFriends(friends, nullptr);
+}
+
+void InviteFriendsPopup::PopulateWithInvite() {
+  LoadInviteableFriends();
+}
+
+void AskOrSendLivesPopup::Describe(Fields& fields) {
+  FacebookFriendsPopup::Describe(fields);
+  fields("Title", Title, FieldRule::Required);
+  fields("AskOrSendButtonText", AskOrSendButtonText, FieldRule::Required);
+  fields("GameFriendsTab", GameFriendsTab, FieldRule::Required);
+  fields("OtherFriendsTab", OtherFriendsTab, FieldRule::Required);
+}
+
+void AskOrSendLivesPopup::OnStart() {
+  FacebookFriendsPopup::OnStart();
+  OnTap(GameFriendsTab, [this] { ShowTab(true); });
+  OnTap(OtherFriendsTab, [this] { ShowTab(false); });
+  ShowTab(true);
+}
+
+void AskOrSendLivesPopup::PopulateWithAsk(bool isAsk) {
+  _isAskLives = isAsk;
+  LocalizedRichUiText::Show(Title, isAsk ? "POPUP_ASK_FOR_LIVES_TITLE" : "POPUP_SEND_LIVES_TITLE");
+  LocalizedRichUiText::Show(AskOrSendButtonText, isAsk ? "FRIEND_ASK_BUTTON" : "SEND_BUTTON");
+  const auto* friends = PlayerFriendsManager::GetInstance();
+  for (const FacebookFriend& who :
+       isAsk ? friends->GetFriendsPlayerMayAskALife() : friends->GetFriendsPlayerMaySendALife()) {
+    _friendsPlayingThisGame.push_back({who, true});
+  }
+  LoadInviteableFriends();
+  if (isAsk) {
+    AnalyticsEventService::Send(KQAnalyticsEventOptions::FacebookAskLivesPromptViewed);
+  } else {
+    ShouldOfferSend = false;
+    Services::Get<PlayerManager>()->PlayerData().TimeLastOfferedSendLives =
+        TimeUtils::GetTimeNowInMilliseconds();
+  }
+}
+
+void AskOrSendLivesPopup::ShowTab(bool isGameFriends) {
+  _isGameFriendsListShowing = isGameFriends;
+  GameFriendsTab->IsInteractable = !isGameFriends;
+  OtherFriendsTab->IsInteractable = isGameFriends;
+  ShowList();
+}
+
+std::vector<FriendCellData>& AskOrSendLivesPopup::GetFriendData() {
+  return _isGameFriendsListShowing ? _friendsPlayingThisGame : InviteableFacebookFriendsList;
+}
+
+const char* AskOrSendLivesPopup::GetEmptyKey() const {
+  if (!_isGameFriendsListShowing) return FacebookFriendsPopup::GetEmptyKey();
+  return _isAskLives ? "NOBODY_TO_ASK" : "NOBODY_TO_SEND_TO";
+}
+
+void AskOrSendLivesPopup::Send() {
+  AskOrSendLivesToGameFriends();
+  SendInvitesToOtherFriends();
+}
+
+void AskOrSendLivesPopup::AskOrSendLivesToGameFriends() {
+  const auto friends = GetChosen(_friendsPlayingThisGame);
+  if (friends.empty()) return;
+  const auto remember = [isAsk = _isAskLives, friends](bool isSent) {
+    if (!isSent) return SocialPopups::ShowFriendsNotReached();
+    PlayerFriendsManager::GetInstance()->MarkListOfFriendsSentOrAskedLifeDateAsNow(isAsk, friends);
+    GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner",
+                                           isAsk ? "LIVES_ASKED_BANNER" : "LIVES_SENT_BANNER", 0.3f, nullptr);
+  };
+  ISocialService* service = SocialService::Instance();
+  _isAskLives ? service->AskForLives(1, friends, remember) : service->SendLives(1, friends, remember);
+}
+
+Popup* SocialPopups::OpenAskForLivesPopup() {
+  return Open<AskOrSendLivesPopup>("AskOrSendLivesPopup", &AskOrSendLivesPopup::PopulateWithAsk, true);
+}
+
+Popup* SocialPopups::OpenSendLivesPopup() {
+  return Open<AskOrSendLivesPopup>("AskOrSendLivesPopup", &AskOrSendLivesPopup::PopulateWithAsk, false);
+}
+
+void SocialPopups::ShowFriendsNotReached() {
+  if (DeviceInfo::HasInternet()) {
+    GeneralPopups::ShowGeneralErrorPopup("FRIENDS_NOT_REACHED");
+  } else {
+    GeneralPopups::ShowNoInternetPopup();
+  }
+}
+
+void SocialPopups::SetShouldOfferSendingLives(bool shouldOffer) {
+  AskOrSendLivesPopup::ShouldOfferSend = shouldOffer;
+}
+
+void SocialPopups::TryPeriodicSendLivesPopup() {
+  const ISocialService* service = SocialService::Instance();
+  if (!AskOrSendLivesPopup::ShouldOfferSend || !service || !service->IsLoggedIntoFacebookSdk()) return;
+  if (PlayerFriendsManager::GetInstance()->GetFriendsPlayerMaySendALife().empty()) return;
+  const int64_t last = Services::Get<PlayerManager>()->PlayerData().TimeLastOfferedSendLives;
+  if (TimeUtils::GetTimeNowInMilliseconds() - last >= TimeUtils::MILLISECONDS_IN_A_DAY) OpenSendLivesPopup();
+}
+
+void SocialPopups::DoInviteMoreFacebookFriends() {
+  if (!DeviceInfo::HasInternet()) {
+    GeneralPopups::ShowNoInternetPopup();
+    return;
+  }
+  Open<InviteFriendsPopup>("InviteFriendsPopup", &InviteFriendsPopup::PopulateWithInvite);
+}

@@ -1,0 +1,29 @@
+#include "ui/popups/social/FriendCells.h"
+
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/SafeInvoke.h"
+#include "presentation/views/FacebookProfileImage.h"
+
+void AskOrSendLivesFriendCell::Describe(Fields& fields) {
+  fields("ProfilePicture", ProfilePicture, FieldRule::Required);
+  fields("Name", Name, FieldRule::Required);
+  fields("SelectionToggle", SelectionToggle, FieldRule::Required);
+}
+
+void AskOrSendLivesFriendCell::OnCreate() {
+  SelectionToggle->Changed.ListenForever([this](bool isOn) { SafeInvoke(_onToggleChanged, isOn); });
+}
+
+void AskOrSendLivesFriendCell::Populate(const FriendCellData& data,
+                                        std::function<void(bool)> onToggleChanged) {
+  ProfilePicture->Populate(data.FriendInfo.facebookId, data.FriendInfo.profilePictureUrl);
+  // Friends write their names themselves.
+  Name->Text = TextLayout::Escape(data.FriendInfo.name);
+  _onToggleChanged = nullptr;
+  SelectionToggle->SetOn(data.ToggleIsOn);
+  _onToggleChanged = std::move(onToggleChanged);
+}
+
+void FriendRowCell::Describe(Fields& fields) {
+  fields("Cells", Cells, FieldRule::Required);
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/RecyclingList.h"
+#include "meta/player/FacebookFriend.h"
+
+class FacebookProfileImage;
+
+/// A friend that the player can choose.
+struct FriendCellData {
+  FacebookFriend FriendInfo;
+  bool ToggleIsOn = false;
+};
+
+/// A friend with picture, name and check mark.
+class AskOrSendLivesFriendCell : public Component {
+ public:
+  static constexpr const char* ClassName = "AskOrSendLivesFriendCell";
+  Handle<FacebookProfileImage> ProfilePicture;
+  Handle<Label> Name;
+  Handle<Toggle> SelectionToggle;
+
+  void Describe(Fields& fields) override;
+  void Populate(const FriendCellData& data, std::function<void(bool)> onToggleChanged);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  std::function<void(bool)> _onToggleChanged;
+};
+
+/// Some friends side by side.
+class FriendRowCell : public ListCell {
+ public:
+  static constexpr const char* ClassName = "FriendRowCell";
+  std::vector<Handle<AskOrSendLivesFriendCell>> Cells;
+  void Describe(Fields& fields) override;
+};

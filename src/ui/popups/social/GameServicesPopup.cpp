@@ -1,0 +1,91 @@
+#include "ui/popups/social/GameServicesPopup.h"
+
+#include <algorithm>
+
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/values/NormalNumberFormatter.h"
+#include "presentation/popups/SocialPopups.h"
+#include "presentation/views/LocalizedRichUiText.h"
+#include "services/social/AchievementService.h"
+#include "services/social/GooglePlayService.h"
+
+void GameServicesCell::Describe(Fields& fields) {
+  fields("Name", Name, FieldRule::Required);
+  fields("Value", Value, FieldRule::Required);
+  fields("Star", Star, FieldRule::Required);
+  fields("FullStar", FullStar);
+  fields("EmptyStar", EmptyStar);
+}
+
+void GameServicesCell::Populate(const GameServicesRow& row) {
+  // Players write their names themselves.
+  Name->Text = TextLayout::Escape(row.Name);
+  Value->Text = row.Value;
+  Star->Sprite = row.HasStar ? FullStar : EmptyStar;
+}
+
+void GameServicesPopup::Describe(Fields& fields) {
+  Popup::Describe(fields);
+  fields("Title", Title, FieldRule::Required);
+  fields("EmptyText", EmptyText, FieldRule::Required);
+  fields("Scroller", Scroller, FieldRule::Required);
+  fields("Row", Row, FieldRule::Required);
+}
+
+void GameServicesPopup::OnStart() {
+  Scroller->SetSource(this);
+  Scroller->ReloadData();
+}
+
+void GameServicesPopup::Show(std::vector<GameServicesRow> rows, bool isReached) {
+  _rows = std::move(rows);
+  EmptyText->Object().SetActive(_rows.empty());
+  LocalizedRichUiText::Show(EmptyText, isReached ? "GAME_SERVICES_EMPTY" : "GAME_SERVICES_AWAY");
+  Scroller->ReloadData();
+}
+
+void GameServicesPopup::ShowLeaderboard() {
+  LocalizedRichUiText::Show(Title, "GAME_SERVICES_LEADERBOARD");
+  LocalizedRichUiText::Show(EmptyText, "LOADING");
+  Services::Get<GooglePlayService>()->Platform().LoadScores(
+      GooglePlayService::StarsLeaderboard, [self = Handle(this)](const auto& answer) {
+        if (!self) return;
+        std::vector<GameServicesRow> rows;
+        for (const GameServices::Score& score : answer.Value) {
+          rows.push_back({score.Player.Name,
+                          SpaceNumberFormatter::DisplayInt(static_cast<int>(score.Points), "n0"), true});
+        }
+        self->Show(std::move(rows), static_cast<bool>(answer));
+      });
+}
+
+void GameServicesPopup::ShowAchievements() {
+  LocalizedRichUiText::Show(Title, "GAME_SERVICES_ACHIEVEMENTS");
+  LocalizedRichUiText::Show(EmptyText, "LOADING");
+  Services::Get<GooglePlayService>()->Platform().LoadAchievements([self = Handle(this)](const auto& answer) {
+    if (!self) return;
+    std::vector<GameServicesRow> rows;
+    for (const std::string& id : answer ? AchievementService::All() : std::vector<std::string>()) {
+      const bool isEarned = std::ranges::any_of(
+          answer.Value, [&](const auto& earned) { return earned.Id == id && earned.Percent >= 100; });
+      rows.push_back({LocalizationManager::Instance->Localize("ACHIEVEMENT_" + id), "", isEarned});
+    }
+    self->Show(std::move(rows), static_cast<bool>(answer));
+  });
+}
+
+ListCell* GameServicesPopup::GetCellView(RecyclingList& list, int dataIndex, int) {
+  auto* cell = list.TakeCell<GameServicesCell>(Row);
+  if (cell) cell->Populate(_rows[static_cast<size_t>(dataIndex)]);
+  return cell;
+}
+
+void SocialPopups::OpenLeaderboard() {
+  Open<GameServicesPopup>("GameServicesPopup", &GameServicesPopup::ShowLeaderboard);
+}
+
+void SocialPopups::OpenAchievements() {
+  Open<GameServicesPopup>("GameServicesPopup", &GameServicesPopup::ShowAchievements);
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/widgets/Label.h"
+#include "engine/widgets/RecyclingList.h"
+#include "engine/widgets/UiImage.h"
+#include "presentation/popups/Popup.h"
+
+struct GameServicesRow {
+  std::string Name, Value;
+  bool HasStar = false;
+};
+
+class GameServicesCell : public ListCell {
+ public:
+  static constexpr const char* ClassName = "GameServicesCell";
+  Handle<Label> Name, Value;
+  Handle<UiImage> Star;
+  std::shared_ptr<Sprite> FullStar, EmptyStar;
+
+  void Describe(Fields& fields) override;
+  void Populate(const GameServicesRow& row);
+};
+
+/// The device's game services show what the player has achieved, or who has the most stars.
+class GameServicesPopup : public Popup, public RecyclingListSource {
+ public:
+  static constexpr const char* ClassName = "GameServicesPopup";
+  Handle<Label> Title;
+  /// What there is to say while there are no rows.
+  Handle<Label> EmptyText;
+  Handle<RecyclingList> Scroller;
+  std::shared_ptr<ObjectTemplate> Row;
+
+  void Describe(Fields& fields) override;
+  void OnStart() override;
+  void ShowLeaderboard();
+  void ShowAchievements();
+
+  int GetNumberOfCells(RecyclingList&) override { return static_cast<int>(_rows.size()); }
+  float GetCellViewSize(RecyclingList& list, int) override { return list.HeightOf(Row); }
+  ListCell* GetCellView(RecyclingList& list, int dataIndex, int cellIndex) override;
+
+ private:
+  void Show(std::vector<GameServicesRow> rows, bool isReached);
+
+  std::vector<GameServicesRow> _rows;
+};

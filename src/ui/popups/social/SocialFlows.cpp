@@ -1,0 +1,117 @@
+#include "context/DeviceInfo.h"
+#include "context/KQAnalyticsOptions.h"
+#include "engine/core/Engine.h"
+#include "engine/platform/Preferences.h"
+#include "framework/core/Services.h"
+#include "framework/threading/Actions.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "meta/social/SocialService.h"
+#include "presentation/audio/AudioConstants.h"
+#include "presentation/audio/BaseAudioManager.h"
+#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/SocialPopups.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
+#include "ui/map/MapSceneController.h"
+
+namespace {
+
+using Transitions = BaseSceneTransitionController;
+
+/// The player reads what happens before anything does.
+constexpr float FACEBOOK_START_DELAY_SEC = 0.8f;
+constexpr const char* ConnectionCountKey = "FBConnectionCount";
+
+/// Shows that the network is being asked, and then asks. The action gets the popup, to close it.
+void ShowConnecting(std::function<void(Handle<Popup>)> ask) {
+  Popup* made = SocialPopups::Make<Popup>("FBConnectingPopup");
+  if (!made) return;
+  const Handle popup = made;
+  // It opens anew after the network's own window.
+  made->OnOpenCompletion.ListenForever(Actions::RunOnce<>([popup, ask = std::move(ask)] {
+    KQPopupAccessor::Instance()->Delay([popup, ask] { ask(popup); }, FACEBOOK_START_DELAY_SEC);
+  }));
+  SocialPopups::Show(made);
+}
+
+void CloseIfThere(const Handle<Popup>& popup) {
+  if (popup) popup->Close();
+}
+
+bool IsOnMap() {
+  return Engine::Current().FindComponent<MapSceneController>() != nullptr;
+}
+
+void GiveConnectionBonus() {
+  PlayerData& player = Services::Get<PlayerManager>()->PlayerData();
+  if (player.HasPlayerReceivedFacebookConnectionBonus) return;
+  player.HasPlayerReceivedFacebookConnectionBonus = true;
+  auto& rewards = *Services::Get<KQRewardablesManager>();
+  rewards.RewardAll(rewards.Facebook.GenerateRewards(), CollectionSourceOptions::FacebookConnectAward);
+  BaseAudioManager::PlayAudio(AudioConstants::SFX_FACEBOOK_SUCCESS);
+  SocialPopups::OpenSimplePopup("FBSuccessPopup");
+}
+
+void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
+  if (!isConnected || !SocialService::Instance()->IsLoggedIntoFacebook()) {
+    BaseAudioManager::PlayAudio(AudioConstants::SFX_FACEBOOK_FAILURE);
+    SocialPopups::OpenSimplePopup("FBFailPopup");
+    return SafeInvoke(callback);
+  }
+  // Perhaps it is another player now.
+  if (IsOnMap()) {
+    Transitions::TransitionToScene(KQConstants::MapSceneName, false);
+  } else {
+    Transitions::HideDefaultTransition();
+  }
+  SafeInvoke(callback);
+  GiveConnectionBonus();
+  Preferences& device = Engine::Current().GetPreferences();
+  device.SetInt(ConnectionCountKey, device.GetInt(ConnectionCountKey) + 1);
+  device.Save();
+}
+
+}  // namespace
+
+void SocialPopups::DoConnectToFacebookPopupFlow(const std::string& entryPoint, Action callback) {
+  ISocialService* service = SocialService::Instance();
+  if (!service || !DeviceInfo::HasInternet()) {
+    GeneralPopups::ShowNoInternetPopup();
+    return;
+  }
+  SetShouldOfferSendingLives(false);
+  ShowConnecting([=](const Handle<Popup>& popup) {
+    service->ConnectToFacebook(entryPoint, [popup, callback](bool isConnected) {
+      CloseIfThere(popup);
+      FinishConnection(isConnected, callback);
+    });
+  });
+}
+
+void SocialPopups::DoFacebookShare(const std::string& levelNumber, const std::string& levelMode,
+                                   std::function<void(bool)> onShareCompletion, Action leaveMapAction) {
+  ShowConnecting([=](const Handle<Popup>& popup) {
+    SocialService::Instance()->ShareLevelWin(levelNumber, levelMode, [=](bool isShared) {
+      SafeInvoke(onShareCompletion, isShared);
+      CloseIfThere(popup);
+      GeneralPopups::DisplayBannerAfterDelay(
+          "FacebookShareBanner", isShared ? "FACEBOOK_SHARE_SUCCESS_BANNER" : "FACEBOOK_SHARE_FAIL_BANNER",
+          0.3f, isShared ? leaveMapAction : nullptr);
+    });
+  });
+}
+
+void SocialPopups::DoFacebookDisconnect(Action afterwards) {
+  Transitions::ShowDefaultTransition(false);
+  SocialService::Instance()->DisconnectFacebook([afterwards = std::move(afterwards)] {
+    const bool wasOnMap = IsOnMap();
+    SafeInvoke(afterwards);
+    if (wasOnMap) {
+      Transitions::TransitionToSceneWithExistingTransitionView(KQConstants::MapSceneName, false);
+    } else {
+      Transitions::HideDefaultTransition();
+    }
+  });
+}

@@ -1,0 +1,68 @@
+#include "ui/popups/social/SocialLoginPopup.h"
+
+#include "engine/art/VectorArt.h"
+#include "engine/core/Engine.h"
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/resources/TextResources.h"
+#include "presentation/popups/SocialPopups.h"
+
+namespace {
+
+/// Large enough for wherever friends see it.
+Image DrawFace(const std::string& face) {
+  const std::string file =
+      Engine::Current().Options().DataFolder + "/art/" + SocialLoginPopup::FacesFolder + face + ".svg";
+  return RasteriseSvg(TextResources::ReadFile(file).value_or(""), 2).Picture;
+}
+
+}  // namespace
+
+void SocialLoginPopup::Describe(Fields& fields) {
+  Popup::Describe(fields);
+  fields("NameField", NameField, FieldRule::Required);
+  fields("LoginButton", LoginButton, FieldRule::Required);
+  fields("Faces", Faces, FieldRule::Required);
+  fields("Mark", Mark, FieldRule::Required);
+}
+
+void SocialLoginPopup::OnStart() {
+  OnAnswer(LoginButton, [this] { LogIn(); });
+  for (size_t i = 0; i < Faces.size(); ++i) OnTap(Faces[i], [this, i] { ChooseFace(i); });
+  NameField->MaxLetters = LongestName;
+  ChooseFace(0);
+}
+
+void SocialLoginPopup::ChooseFace(size_t index) {
+  _face = index;
+  Mark->SetParent(&Faces[index]->Object(), false);
+}
+
+std::string SocialLoginPopup::TypedName() const {
+  const std::string& text = NameField->Text();
+  const size_t start = text.find_first_not_of(' ');
+  return start == std::string::npos ? "" : text.substr(start, text.find_last_not_of(' ') - start + 1);
+}
+
+void SocialLoginPopup::OnFrame() {
+  LoginButton->IsInteractable = !TypedName().empty();
+}
+
+void SocialLoginPopup::LogIn() {
+  const std::string face = Faces[_face]->Object().Name;
+  const auto callback = std::exchange(_callback, nullptr);
+  const SocialLogin who{TypedName(), face, DrawFace(face)};
+  Close();
+  SafeInvoke(callback, who);
+}
+
+void SocialLoginPopup::WillDestroy() {
+  // Whoever closed it: somebody waits for the answer.
+  SafeInvoke(std::exchange(_callback, nullptr), std::nullopt);
+}
+
+void SocialPopups::AskWhoYouAre(std::function<void(std::optional<SocialLogin>)> callback) {
+  if (!Open<SocialLoginPopup>("SocialLoginPopup", &SocialLoginPopup::Populate, callback)) {
+    callback(std::nullopt);
+  }
+}

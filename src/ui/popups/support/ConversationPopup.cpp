@@ -1,0 +1,63 @@
+#include "ui/popups/support/ConversationPopup.h"
+
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
+#include "framework/localization/LocalizationManager.h"
+#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/SupportPopups.h"
+#include "sdk/support/SupportClient.h"
+#include "services/adapters/ZRKHelpshift.h"
+
+void ConversationPopup::Describe(Fields& fields) {
+  Popup::Describe(fields);
+  fields("Scroll", Scroll, FieldRule::Required);
+  fields("Letters", Letters, FieldRule::Required);
+  fields("Line", Line, FieldRule::Required);
+  fields("SendButton", SendButton, FieldRule::Required);
+}
+
+void ConversationPopup::OnStart() {
+  OnTap(SendButton, [this] { Send(); });
+  Line->SetText("");
+  ShowLetters();
+}
+
+void ConversationPopup::Send() {
+  auto* support = Services::Get<ZRKHelpshift>();
+  if (!support || Line->Text().empty()) return;
+  if (!support->Client().Send(Line->Text())) {
+    GeneralPopups::ShowNoInternetPopup();
+    return;
+  }
+  Line->SetText("");
+  ShowLetters();
+}
+
+void ConversationPopup::ShowLetters() {
+  auto* support = Services::Get<ZRKHelpshift>();
+  if (!support) return;
+  const auto letters = support->Client().ReadConversation();
+  support->RequestNotificationUpdate();
+  std::string text;
+  for (const SupportClient::Message& letter : letters) {
+    if (!text.empty()) text += "\n\n";
+    const std::string escaped = TextLayout::Escape(letter.Text);
+    text += letter.IsFromTeam ? "<color=#C8497C>" + escaped + "</color>" : escaped;
+  }
+  if (text.empty() && LocalizationManager::Instance) {
+    text = LocalizationManager::Instance->Localize("SUPPORT_EMPTY");
+  }
+  Letters->Text = text;
+  StartRoutine(ScrollToEnd(this));
+}
+
+Routine ConversationPopup::ScrollToEnd(Handle<ConversationPopup> popup) {
+  // The new text is measured first.
+  co_await NextFrame();
+  co_await NextFrame();
+  popup->Scroll->SetVerticalPosition(0);
+}
+
+Popup* SupportPopups::OpenConversationPopup() {
+  return Open<ConversationPopup>("ConversationPopup");
+}

@@ -1,0 +1,54 @@
+#include "ui/social/FacebookButtonRig.h"
+
+#include "context/DeviceInfo.h"
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "meta/social/SocialService.h"
+#include "presentation/popups/GeneralPopups.h"
+#include "presentation/views/LocalizedRichUiText.h"
+
+void FacebookButtonRig::Describe(Fields& fields) {
+  fields("Button", Button, FieldRule::Required);
+  fields("ButtonLabel", ButtonLabel, FieldRule::Required);
+  fields("CoinObject", CoinObject);
+  fields("CoinLabel", CoinLabel);
+  fields("OwnKey", OwnKey);
+}
+
+void FacebookButtonRig::OnCreate() {
+  Button->Clicked.ListenForever([this] { ButtonWasSelected(); });
+}
+
+std::string FacebookButtonRig::GetLabelKey(const std::string& ownKey) {
+  const ISocialService* service = SocialService::Instance();
+  if (!service || !service->IsLoggedIntoFacebook()) return CONNECT_KEY;
+  return DeviceInfo::HasInternet() && !service->IsLoggedIntoFacebookSdk() ? RECONNECT_KEY : ownKey;
+}
+
+bool FacebookButtonRig::WillConnectOrReconnectToFacebook() {
+  return !GetLabelKey("").empty();
+}
+
+void FacebookButtonRig::Refresh() {
+  _key = GetLabelKey(OwnKey);
+  LocalizedRichUiText::Show(ButtonLabel, _key);
+  const auto* rewards = Services::Get<KQRewardablesManager>();
+  const std::string reward = rewards && _key == CONNECT_KEY ? rewards->Facebook.GetRewardString() : "";
+  if (CoinObject) CoinObject->SetActive(!reward.empty());
+  if (CoinLabel) CoinLabel->Text = reward;
+}
+
+void FacebookButtonRig::ButtonWasSelected() {
+  if (!DeviceInfo::HasInternet()) {
+    GeneralPopups::ShowNoInternetPopup();
+    return;
+  }
+  // The state has changed behind the player's back: the button must not do what it doesn't say.
+  if (_key != GetLabelKey(OwnKey)) {
+    Refresh();
+    return GeneralPopups::ShowGeneralErrorPopup();
+  }
+  SafeInvoke(_onClickAction);
+}

@@ -1,0 +1,105 @@
+#include "ui/store/CoinStoreBuyOptionCell.h"
+
+#include <algorithm>
+
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/values/NormalNumberFormatter.h"
+#include "liveops/store/StoreManager.h"
+#include "meta/rewards/RewardIds.h"
+
+namespace {
+
+void ShowPart(const Handle<EngineObject>& part, bool isShown) {
+  if (part) part->SetActive(isShown);
+}
+
+const RewardGrant* FindCoins(const Product& product) {
+  const auto coins = std::ranges::find(product.Rewards, RewardIds::Coin, &RewardGrant::Id);
+  return coins == product.Rewards.end() ? nullptr : &*coins;
+}
+
+}  // namespace
+
+void CoinStoreBuyOptionCell::Describe(Fields& fields) {
+  fields("Rewards", Rewards, FieldRule::Required);
+  fields("CoinAmount", CoinAmount, FieldRule::Required);
+  fields("Price", Price, FieldRule::Required);
+  fields("CoinIcon", CoinIcon, FieldRule::Required);
+  fields("BuyButton", BuyButton, FieldRule::Required);
+  fields("BackgroundImage", BackgroundImage, FieldRule::Required);
+  fields("SpriteOverrideOptions", SpriteOverrideOptions);
+  fields("OldCoinAmountContainer", OldCoinAmountContainer);
+  fields("OldCoinAmount", OldCoinAmount);
+  fields("OldPriceContainer", OldPriceContainer);
+  fields("OldPriceAmount", OldPriceAmount);
+  fields("Description", Description);
+  fields("SaleTag", SaleTag);
+  fields("Badge", Badge);
+  fields("BadgeLabel", BadgeLabel);
+  fields("SparkleBackground", SparkleBackground);
+  fields("CellAnimator", CellAnimator);
+  fields("ButtonAnimator", ButtonAnimator);
+}
+
+void CoinStoreBuyOptionCell::OnCreate() {
+  // Once: a row is used again for another product.
+  BuyButton->Clicked.ListenForever([this] { SafeInvoke(_buyAction); });
+}
+
+void CoinStoreBuyOptionCell::Populate(const Product& product, Action buyAction,
+                                      const ProductVisualOverrides* look) {
+  _buyAction = std::move(buyAction);
+  SetPrice(product);
+  SetRewards(product);
+  SetBackground(look);
+  ShowPart(SaleTag, product.IsOnSale);
+  ShowPart(Badge, product.HasBadge());
+  if (BadgeLabel) BadgeLabel->Text = product.OptionalBadgeText.GetText();
+  if (Description) Description->Text = product.DisplayType.empty() ? "" : product.GetTitle();
+}
+
+void CoinStoreBuyOptionCell::SetPrice(const Product& product) {
+  const StoreManager& store = *Services::Get<StoreManager>();
+  const bool isForMoney = product.CostType == CostType::RealCurrency;
+  const std::string price = isForMoney ? store.GetPriceForProduct(product) : product.GetCoinCostText();
+  BuyButton->IsInteractable = !price.empty();
+  Price->Text = price.empty() ? LocalizationManager::Instance->Localize("LOADING") : price;
+
+  const std::string old =
+      isForMoney && product.OriginalProduct ? store.GetPriceForProduct(*product.OriginalProduct) : "";
+  ShowPart(OldPriceContainer, !old.empty() && !price.empty() && old != price);
+  if (OldPriceAmount) OldPriceAmount->Text = old;
+}
+
+void CoinStoreBuyOptionCell::SetRewards(const Product& product) {
+  std::vector<RewardGrant> shown = product.Rewards;
+  // The pack's own picture stands for its coins, and comes first.
+  const auto coins = std::ranges::find(shown, RewardIds::Coin, &RewardGrant::Id);
+  if (coins != shown.end()) {
+    std::rotate(shown.begin(), coins, coins + 1);
+    if (!product.GetDisplayIdentifier().empty()) shown.front() = {product.GetDisplayIdentifier(), 1};
+  }
+  Rewards->Populate(shown, true, false);
+
+  const bool startsWithCoins = !product.Rewards.empty() && product.Rewards.front().Id == RewardIds::Coin;
+  const int amount = startsWithCoins ? product.Rewards.front().Amount : 0;
+  CoinIcon->SetActive(startsWithCoins);
+  CoinAmount->Text = startsWithCoins ? SpaceNumberFormatter::DisplayInt(amount, "n0") : "";
+  const RewardGrant* old =
+      startsWithCoins && product.OriginalProduct ? FindCoins(*product.OriginalProduct) : nullptr;
+  ShowPart(OldCoinAmountContainer, old && old->Amount != amount);
+  if (OldCoinAmount) OldCoinAmount->Text = old ? SpaceNumberFormatter::DisplayInt(old->Amount, "n0") : "";
+}
+
+void CoinStoreBuyOptionCell::SetBackground(const ProductVisualOverrides* look) {
+  using Look = ProductVisualOverrides;
+  const AnyValue* wanted = look ? look->VisualOverrides.Find(Look::CellBackgroundImageKey) : nullptr;
+  const auto* key = wanted ? wanted->As<std::string>() : nullptr;
+  auto sprite = key ? SpriteOverrideOptions.Get(*key) : nullptr;
+  ShowPart(SparkleBackground, sprite && *key == Look::CellBackgrounds::OrangeRays);
+  if (!sprite) sprite = SpriteOverrideOptions.Get(Look::CellBackgrounds::Default);
+  if (sprite) BackgroundImage->Sprite = sprite;
+}

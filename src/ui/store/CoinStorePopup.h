@@ -1,0 +1,80 @@
+#pragma once
+
+#include "presentation/skeletons/SimpleSpineView.h"
+#include "ui/store/CoinStoreBuyOptionCell.h"
+#include "ui/store/CoinStorePromo.h"
+#include "ui/store/StoreUIController.h"
+
+/// Who keeps the store.
+class CoinStoreCharacterSpineView : public SimpleSpineView {
+ public:
+  static constexpr const char* ClassName = "CoinStoreCharacterSpineView";
+  enum class State { UpAndSit, Idle, React };
+
+  void InitializeView();
+  void DoUpAndSitEnterAnimation() { Play(static_cast<int>(State::UpAndSit)); }
+  void DoReactAnimation();
+};
+template <>
+struct EnumNames<CoinStoreCharacterSpineView::State> {
+  static constexpr const char* Names[] = {"UpAndSit", "Idle", "React"};
+};
+
+/// Sells coins for real money.
+class CoinStorePopup : public BaseStorePopup, public RecyclingListSource {
+ public:
+  static constexpr const char* ClassName = "CoinStorePopup";
+
+  /// When an animation plays on the rows in sight, one after the other.
+  struct EnterAnimationConfiguration {
+    float DelayBeforeActivation = 0, IntervalBetweenItems = 0;
+    std::string AnimationName;
+    void Describe(Fields& fields);
+  };
+  /// The same for all at once, again and again.
+  struct IdleAnimationConfiguration {
+    float DelayBeforeActivation = 0, IntervalBetweenAnimations = 0;
+    std::string ButtonAnimationName;
+    void Describe(Fields& fields);
+  };
+
+  /// Hidden when the shopkeeper has nothing to say.
+  Handle<EngineObject> DialogueCtn;
+  Handle<Label> DialogueLbl;
+  // Copied for each row, by the product's `DisplayType`.
+  Handle<CoinStoreBuyOptionCell> CoinsBuyOptionCell, TallCoinsBuyOptionCell, PromoCoinsBuyOptionCell;
+  Handle<CoinStoreLiveOpsPromoWindow> PromoWindow;
+  Handle<RecyclingList> Scroller;
+  Handle<CoinStoreCharacterSpineView> PellCharacterSpineView;
+  EnterAnimationConfiguration EnterSkuConfiguration, EnterSaleConfiguration;
+  IdleAnimationConfiguration IdleConfiguration;
+
+  CoinStorePopup();
+  void Describe(Fields& fields) override;
+  void OnStart() override;
+  void Populate();
+  void DidOpen() override;
+
+  int GetNumberOfCells(RecyclingList& list) override {
+    return static_cast<int>(_activeProductsInOrder.size());
+  }
+  float GetCellViewSize(RecyclingList& list, int dataIndex) override;
+  ListCell* GetCellView(RecyclingList& list, int dataIndex, int cellIndex) override;
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  struct ProductData {
+    std::string Identifier;
+    std::shared_ptr<const Product> Sold;
+  };
+  void Refresh();
+  CoinStoreBuyOptionCell& GetOptionByProduct(const Product& product) const;
+  std::vector<Handle<CoinStoreBuyOptionCell>> CellsInSight() const;
+  Routine EnterCells(EnterAnimationConfiguration settings, bool isSaleTag);
+  Routine Idle(IdleAnimationConfiguration settings);
+
+  std::vector<ProductData> _activeProductsInOrder;
+  Subscription _storeChanges;
+};

@@ -1,0 +1,120 @@
+#include "ui/store/CoinStorePromo.h"
+
+#include "context/KQTimeUtils.h"
+#include "engine/resources/ObjectLink.h"
+#include "liveops/events/EventExtensions.h"
+#include "liveops/events/KQLiveOpsManager.h"
+#include "liveops/events/StoreLiveOps.h"
+#include "liveops/store/StoreManager.h"
+#include "presentation/controls/LocalImage.h"
+#include "ui/popups/liveops/PromoCharacter.h"
+
+namespace {
+
+constexpr const char* defaultRig = "customer.unpacking";
+constexpr const char* defaultSkin = "default";
+constexpr const char* defaultAnimation = "wave";
+
+std::string Or(const std::string& text, const char* otherwise) {
+  return text.empty() ? otherwise : text;
+}
+
+}  // namespace
+
+void CoinStoreLiveOpsPromoCell::Describe(Fields& fields) {
+  fields("BuyButton", BuyButton, FieldRule::Required);
+  fields("CustomBackground", CustomBackground, FieldRule::Required);
+  fields("TimerContainer", TimerContainer, FieldRule::Required);
+  fields("TimerLabel", TimerLabel, FieldRule::Required);
+  fields("LargeTitleText", LargeTitleText, FieldRule::Required);
+  fields("Description", Description, FieldRule::Required);
+  fields("Rewards", Rewards, FieldRule::Required);
+  fields("SaleBadgeContainer", SaleBadgeContainer, FieldRule::Required);
+  fields("SaleBadgeText", SaleBadgeText, FieldRule::Required);
+  fields("Character", Character);
+}
+
+void CoinStoreLiveOpsPromoCell::OnCreate() {
+  BuyButton->Clicked.ListenForever([this] {
+    if (LiveOpsManager* events = LiveOpsManager::Instance()) events->ShowActiveEventMessage(_openKey);
+  });
+}
+
+std::shared_ptr<PromoLiveOpsPrompt> CoinStoreLiveOpsPromoCell::Populate(const LiveOpsEventTracker& event) {
+  const auto sold = event.Profile->GetExtension<ProductLiveOpsExtension>(event.Id);
+  const auto product = sold ? sold->GetProduct() : nullptr;
+  if (!product) return nullptr;
+  const LiveOpsEventIdentifier id(event.Id.EventId, sold->StoreDisplayPromptId, event.Id.VariantId);
+  const auto prompt = std::dynamic_pointer_cast<PromoLiveOpsPrompt>(event.Profile->GetMessagePrompt(id));
+  if (!prompt) return nullptr;
+
+  _openKey = id;
+  _invalidation = event.Data ? event.Data->GetInvalidationTime(*event.Profile) : 0;
+  LargeTitleText->Text = prompt->Title.GetText();
+  Description->Text = prompt->Description.GetText();
+  SaleBadgeText->Text = prompt->SaleBadgeText.GetText();
+  SaleBadgeContainer->SetActive(!SaleBadgeText->Text.empty());
+  Rewards->Populate(product->Rewards, true, false);
+  const LiveOpsPromptImage& artwork = prompt->ImageForStoreSlot;
+  CustomBackground->Object().SetActive(artwork.HasImage());
+  if (artwork.HasImage()) {
+    CustomBackground->Set(KQLiveOpsManager::PathForImageName(artwork), !artwork.IsDownloadedImage);
+  }
+  SetCharacterView(prompt->Character);
+  if (const auto timer = event.Profile->GetExtension<TimedLiveOpsExtension>(event.Id)) {
+    _usesHoursFormat = timer->ShouldUseHoursFormat;
+    _usesLongFormat = timer->ShouldUseLongDaysFormat || _usesHoursFormat;
+    _textBeforeTimer = timer->OptionalBeforeTimerText.GetText();
+  }
+  return prompt;
+}
+
+void CoinStoreLiveOpsPromoCell::SetCharacterView(const CharacterConfiguration& character) {
+  if (!Character) return;
+  Character->Object().SetActive(character.IsEnabled);
+  if (!character.IsEnabled ||
+      (!_currentCharacterRigName.empty() && character.RigName == _currentCharacterRigName)) {
+    return;
+  }
+  _currentCharacterRigName = Or(character.RigName, defaultRig);
+  PromoCharacter{_currentCharacterRigName, Or(character.SkinName, defaultSkin),
+                 Or(character.StoreBannerAnimationName, defaultAnimation)}
+      .ShowIn(*Character);
+}
+
+std::string CoinStoreLiveOpsPromoCell::TimeLeft() const {
+  const int64_t left = _invalidation - TimeUtils::GetTimeNowInMilliseconds();
+  if (left <= 0) return "";
+  const std::string time = _usesLongFormat ? KQTimeUtils::GetLongFormat(_usesHoursFormat, left)
+                                           : KQTimeUtils::GetShortFormat(left);
+  return _textBeforeTimer.empty() ? time : _textBeforeTimer + " " + time;
+}
+
+void CoinStoreLiveOpsPromoCell::OnFrame() {
+  LiveOpsManager* events = LiveOpsManager::Instance();
+  if (!events || events->IsEventInvalidated(_openKey)) {
+    // The store shows itself anew, without this.
+    if (const StoreManager* store = Services::Get<StoreManager>()) store->StoreChanged();
+    return;
+  }
+  TimerLabel->Text = TimeLeft();
+  TimerContainer->SetActive(!TimerLabel->Text.empty());
+}
+
+void CoinStoreLiveOpsPromoWindow::Describe(Fields& fields) {
+  fields("NormalContainer", NormalContainer, FieldRule::Required);
+  fields("PromoContainers", PromoContainers);
+  fields("PromoView", PromoView, FieldRule::Required);
+}
+
+std::shared_ptr<PromoLiveOpsPrompt> CoinStoreLiveOpsPromoWindow::Refresh() {
+  std::shared_ptr<PromoLiveOpsPrompt> shown;
+  if (LiveOpsManager* events = LiveOpsManager::Instance()) {
+    for (const LiveOpsEventTracker& event : events->GetActiveEvents()) {
+      if ((shown = PromoView->Populate(event))) break;
+    }
+  }
+  NormalContainer->SetActive(!shown);
+  for (const auto& container : PromoContainers) container->SetActive(shown != nullptr);
+  return shown;
+}

@@ -1,0 +1,104 @@
+#include "ui/store/StoreUIController.h"
+
+#include "context/KQAnalyticsOptions.h"
+#include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Log.h"
+#include "framework/core/Services.h"
+#include "liveops/store/StoreManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/StorePopups.h"
+#include "ui/player/BalanceView.h"
+#include "ui/popups/general/SimpleInfoPopup.h"
+#include "ui/store/CoinStorePopup.h"
+#include "ui/store/PaymentSuccessPopup.h"
+
+namespace {
+
+const Logger logger("StoreUIController");
+using EntryPoints = OpenCoinStoreEntryPointOptions;
+
+/// So that the player sees what is going on before the phone's own window covers it.
+constexpr float secondsBeforePayment = 1;
+
+}  // namespace
+
+void StoreUIController::OpenCoinStore(const std::string& entryPoint) {
+  AnalyticsEventService::Send(KQAnalyticsEventOptions::PurchaseCoinsOpenStore,
+                              {{BaseAnalytics::Parameters::EntryPoint, entryPoint}});
+  _latestEntryPoint = entryPoint;
+  StorePopups::OpenCoinStorePopup();
+}
+
+void StoreUIController::InitiatePurchase(const ProductPtr& product, const std::string& source,
+                                         Answer answer) {
+  StoreManager* store = Services::Get<StoreManager>();
+  if (!product || !store) return SafeInvoke(answer, PurchaseOutcome::Failed);
+  if (product->CostType == CostType::RealCurrency) {
+    return InitiateRealMoneyPurchase(product, source, std::move(answer));
+  }
+  if (!store->CanPlayerPayCoinsForProduct(*product)) {
+    OpenCoinStore(EntryPoints::NotEnoughCoinsToSpend);
+    return SafeInvoke(answer, PurchaseOutcome::TooFewCoins);
+  }
+  store->PurchaseItem(
+      product, source, [answer](const auto&) { SafeInvoke(answer, PurchaseOutcome::Bought); },
+      [answer](const auto&) { SafeInvoke(answer, PurchaseOutcome::Failed); });
+}
+
+void StoreUIController::InitiateRealMoneyPurchase(const ProductPtr& product, const std::string& source,
+                                                  Answer answer) {
+  if (!AllowsPurchases()) return SafeInvoke(answer, PurchaseOutcome::Busy);
+  if (!Services::Get<StoreManager>()->IsConnectedToIAPProvider()) {
+    StorePopups::OpenSimplePopup("DisconnectPopup");
+    return SafeInvoke(answer, PurchaseOutcome::NotConnected);
+  }
+  BalanceViewUpdater::StopRefresh(true);
+  _paymentProcessingPopup = StorePopups::ShowPaymentProcessingPopup([=, this] {
+    _paymentProcessingPopup->Delay([=, this] { Pay(product, source, answer); }, secondsBeforePayment);
+  });
+  if (!_paymentProcessingPopup) Pay(product, source, answer);
+}
+
+void StoreUIController::Pay(const ProductPtr& product, const std::string& source, const Answer& answer) {
+  _isPaying = true;
+  StoreManager& store = *Services::Get<StoreManager>();
+  store.SendIAPPurchaseClickAnalytics(*product, source);
+  logger.Info("Initiate Purchase: {} UniqueId: {}", product->GetDisplayIdentifier(), product->UniqueId);
+  store.PurchaseItem(
+      product, source,
+      [=, this](const ProductPtr& bought) {
+        _isPaying = false;
+        SafeInvoke(answer, PurchaseOutcome::Bought);
+        ProcessPurchaseSuccess(*bought);
+      },
+      [=, this](const std::string& error) {
+        _isPaying = false;
+        const bool isPending = StoreManager::IsPending(error);
+        OnPurchaseFailure(isPending);
+        SafeInvoke(answer, isPending ? PurchaseOutcome::Pending : PurchaseOutcome::Failed);
+      });
+}
+
+void StoreUIController::ProcessPurchaseSuccess(const Product& product) {
+  if (ShouldCloseStoreAfterSuccessfulPurchase()) KQPopupAccessor::CloseAllPopupsOfType<BaseStorePopup>();
+  _feedbackPopup = StorePopups::OpenPaymentSuccessPopup(product.Rewards);
+  ClosePaymentProcessing();
+}
+
+void StoreUIController::OnPurchaseFailure(bool isPending) {
+  BalanceViewUpdater::StopRefresh(false);
+  _feedbackPopup =
+      isPending ? StorePopups::ShowPaymentFailedPopup("PAYMENT_PENDING_TITLE", "PAYMENT_PENDING_DESCRIPTION")
+                : StorePopups::ShowPaymentFailedPopup("PAYMENT_FAILED_TITLE", "PAYMENT_FAILED_DESCRIPTION");
+  ClosePaymentProcessing();
+}
+
+void StoreUIController::ClosePaymentProcessing() {
+  if (_paymentProcessingPopup) _paymentProcessingPopup->Close();
+  _paymentProcessingPopup = nullptr;
+}
+
+bool StoreUIController::ShouldCloseStoreAfterSuccessfulPurchase() const {
+  return _latestEntryPoint == EntryPoints::NotEnoughCoinsToSpend ||
+         _latestEntryPoint == EntryPoints::OutOfMovesPlayOn;
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "guidance/tutorials/TutorialExtension.h"
+
+/// Has the player choose a booster, before the level or beside the board.
+class BoosterInteractionTutorialExtension
+    : public CopiedByValue<BoosterInteractionTutorialExtension, PointerInteractiveTutorialExtension> {
+ public:
+  static constexpr const char* CLASS_ID = "BoosterInteractionTutorialExtension";
+
+  std::string InGameBoostersActive;
+  /// False: it is only shown.
+  bool DoesAllowSelection = true;
+  bool OverrideToShowcaseAllInGameBoosters = false;
+  float BoosterShowCasePadding = 1.2f;
+
+  BoosterInteractionTutorialExtension() : CopiedByValue(CLASS_ID) {}
+  std::string GetDisplayName() const override { return "Booster Interactions"; }
+  void Describe(Fields& fields) override;
+  bool IsMidGameBooster() const { return _isMidGameBooster; }
+
+ protected:
+  void Start(TutorialTriggerExecutionData& request, Action done) override;
+
+ private:
+  void HandlePreGameBooster(TutorialTriggerExecutionData& request, Action done);
+  void HandleMidGameBooster(Action done);
+
+  bool _isMidGameBooster = false;
+};

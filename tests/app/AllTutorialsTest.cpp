@@ -1,0 +1,121 @@
+#include <gmock/gmock.h>
+
+#include "DeveloperGame.h"
+#include "LogLines.h"
+#include "context/ApplicationContext.h"
+#include "debug/LazyAiPlayer.h"
+#include "engine/graphics/Graphics.h"
+#include "framework/threading/BackgroundThreadRunner.h"
+#include "level/engine/session/ILevelSessionAccessor.h"
+#include "level/rules/session/KQSessionProfile.h"
+#include "level/view/tutorials/TutorialLevelHudView.h"
+#include "meta/player/LivesModule.h"
+#include "meta/player/PlayerData.h"
+#include "meta/progress/ClientSessionData.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
+
+namespace {
+
+/// The automated player travels the whole map, from a new save on. Of each level it plays no more than what
+/// is taught there. With PICTURES set to a folder, it leaves one there of each step of a tutorial.
+class AllTutorials : public testing::Test, protected DeveloperGame {
+ protected:
+  AllTutorials() {
+    KnowsTutorials = false;
+    LogControl::AddTarget(Log);
+    LazyAiPlayer::Generate(*Game);
+  }
+  ~AllTutorials() override { LogControl::RemoveTarget(Log); }
+
+  static PlayerManager& Player() { return *Services::Get<PlayerManager>(); }
+  static std::shared_ptr<SagaMapProgressProfile> Progress() {
+    return Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  }
+  static std::shared_ptr<LevelSelection> Selected() {
+    return Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
+  }
+
+  /// One frame; the threads have as much time as they would with a display.
+  void Step() {
+    Game->RunFrame();
+    if (const auto& thread = ApplicationContext::Instance()->AsyncThread)
+      thread->WaitUntilIdle(std::chrono::seconds(5));
+    LookAtTutorial();
+  }
+  /// So that every step is seen before the automated player goes on.
+  void LookAtTutorial() {
+    const auto* tutorials = TutorialViewManager::Instance();
+    const auto step = tutorials ? tutorials->GetActiveStep() : nullptr;
+    if (step != _step) {
+      _step = step;
+      _framesOfStep = 0;
+    }
+    if (!_pictures) return;
+    // It acts in single frames, so that it doesn't take the next step at once.
+    if (LazyAiPlayer* player = LazyAiPlayer::Instance()) player->SetEnabled(++_framesOfStep % 75 == 0);
+    if (!step || _framesOfStep != 70) return;
+    Game->GetService<Graphics>()->SaveScreenshot(
+        fmt::format("{}/{:03}-{}.png", _pictures, ++_pictureNumber, tutorials->GetActiveConcept()));
+  }
+  /// What the level that is played teaches, and the player hasn't seen yet.
+  std::vector<std::string> GetMissing() const {
+    const auto* view = Game->FindComponent<TutorialLevelHudView>();
+    const auto* session = view ? view->GetLevelSessionAccessor() : nullptr;
+    const auto level =
+        session ? std::dynamic_pointer_cast<const KQSessionProfile>(session->GetLevelProfile()) : nullptr;
+    if (!level) return {"the level"};
+    std::vector<std::string> missing;
+    for (const std::string& idea :
+         {level->TutorialProfile->AtLevelBeginTutorialID, level->TutorialProfile->InLevelTutorialConcept}) {
+      if (!idea.empty() && !TutorialViewManager::HasSeenLimitedToOneTimeTutorial(idea))
+        missing.push_back(idea);
+    }
+    return missing;
+  }
+  void WinAndLeave() {
+    const auto selection = Selected();
+    const auto result =
+        Progress()->RecordProgress(selection->Node.get(), selection->UniqueIdentifier, 3, 1000);
+    ClientSessionData::LastPlayedNodeLocationDuringThisSession = selection->Index;
+    ClientSessionData::PrepareAnimationsForLevelCompletion(result, Progress().get(), selection->Node.get());
+    Player().PlayerData().UnclaimedBoxes.clear();
+    const Handle<LevelSceneController> level = Scene();
+    BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
+    while (level) Step();
+  }
+
+  std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
+
+ private:
+  const char* _pictures = std::getenv("PICTURES");
+  std::shared_ptr<TutorialStep> _step;
+  int _framesOfStep = 0, _pictureNumber = 0;
+};
+
+}  // namespace
+
+TEST_F(AllTutorials, AreOverOnceThePlayerHasDoneWhatTheyShow) {
+  Game->GetScenes().Load(KQConstants::SplashSceneName);
+  while (!ApplicationContext::IsGameReady()) Step();
+  const auto isDone = [] { return Progress()->HasPlayedAllAvailableNodes(); };
+  constexpr int mostFramesOfALevel = 30 * 120;
+  while (!isDone()) {
+    int frames = 0;
+    while (!GetMissing().empty() || TutorialViewManager::IsActive()) {
+      Step();
+      ASSERT_LT(++frames, mostFramesOfALevel)
+          << Progress()->HighestNodeUnlocked->Export() << ": " << testing::PrintToString(GetMissing());
+    }
+    ASSERT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+    WinAndLeave();
+  }
+  std::vector<std::string> notMet;
+  for (const std::string& idea : TutorialManagerService::Instance()->GetAllSelectedSequences().Keys()) {
+    if (!TutorialViewManager::HasSeenLimitedToOneTimeTutorial(idea)) notMet.push_back(idea);
+  }
+  // These need levels that are really won or lost.
+  EXPECT_THAT(notMet,
+              testing::IsSubsetOf({"generic-mid-game-booster-reminder", "mystery-box",
+                                   "shop-enter-second-level", "unlimited-booster-intro", "inventory"}));
+}

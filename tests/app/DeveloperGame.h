@@ -1,0 +1,26 @@
+#pragma once
+
+#include "GamePlayer.h"
+#include "context/DeviceInfo.h"
+#include "debug/DeveloperTools.h"
+
+/// The game as developers have it, with their tools on.
+class DeveloperGame : public GamePlayer {
+ public:
+  explicit DeveloperGame(EngineOptions options = MakeOptions()) : GamePlayer(WithTools(std::move(options))) {
+    DeveloperTools::Add(*Game);
+    DeviceInfo::AreDeveloperToolsOn = true;
+  }
+  ~DeveloperGame() { DeviceInfo::AreDeveloperToolsOn = false; }
+
+  bool GoToMap() {
+    Game->GetScenes().Load(KQConstants::MapSceneName);
+    return RunUntil([&] { return IsOnMap(); });
+  }
+
+ private:
+  static EngineOptions WithTools(EngineOptions options) {
+    DeveloperTools::AddData(options);
+    return options;
+  }
+};

@@ -1,0 +1,155 @@
+#include "MapPlayer.h"
+#include "context/ApplicationContext.h"
+#include "framework/values/TimeUtils.h"
+#include "guidance/missions/MissionLifecycle.h"
+#include "liveops/events/LiveOpsManager.h"
+#include "liveops/store/IStoreUIController.h"
+#include "liveops/store/StoreManager.h"
+#include "meta/account/AccountManager.h"
+#include "meta/player/PlayerData.h"
+#include "sdk/ads/AdFilm.h"
+#include "sdk/billing/BillingPlugin.h"
+#include "services/ads/AdsManager.h"
+#include "ui/map/BadgesHudView.h"
+#include "ui/popups/liveops/LiveOpsButton.h"
+#include "ui/popups/liveops/LiveOpsMissionProgressPopup.h"
+#include "ui/popups/liveops/LiveOpsPromoPopup.h"
+#include "ui/popups/liveops/LiveOpsRewardPopup.h"
+#include "ui/store/CoinStorePopup.h"
+#include "ui/store/PaymentSuccessPopup.h"
+
+namespace {
+
+/// The events that the game ships with, from their message to their end.
+class EventsOnMapTest : public MapPlayer {
+ protected:
+  ~EventsOnMapTest() override { TimeUtils::DevOffset = 0; }
+
+  template <class T>
+  T* Shown() const {
+    auto* popup = dynamic_cast<T*>(KQPopupAccessor::Instance()->GetActivePopup());
+    return popup && popup->IsRunning() && !popup->IsOpening ? popup : nullptr;
+  }
+  /// Its popup is there.
+  template <class T>
+  bool Deliver(const std::string& message) {
+    LiveOpsManager::Instance()->Queue({message, ""});
+    return RunUntil([&] { return Shown<T>(); });
+  }
+  size_t CountBadges() const { return Game->FindComponents<BadgeView>().size(); }
+  static PlayerData& Player() { return *Services::Get<AccountManager>()->PlayerData; }
+};
+
+}  // namespace
+
+TEST_F(EventsOnMapTest, AGiftIsTakenAndGone) {
+  ASSERT_TRUE(OpenMap());
+  const int32_t coins = Player().CoinBalance;
+  ASSERT_TRUE(Deliver<LiveOpsRewardPopup>("Default_beach-gift_gift"));
+  EXPECT_EQ(CountBadges(), 1u);
+  const Handle<LiveOpsRewardPopup> gift = Shown<LiveOpsRewardPopup>();
+  gift->GoBack();
+  EXPECT_EQ(Player().CoinBalance, coins);
+  for (int i = 0; i < 3; ++i) {
+    if (gift) Tap(*gift->Claim->Btn);
+  }
+  ASSERT_TRUE(ComeToRest());
+  EXPECT_EQ(Player().CoinBalance, coins + 60);
+  EXPECT_EQ(CountBadges(), 0u);
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(EventsOnMapTest, AnEventTakesItsPopupAndBadgeWithIt) {
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_new-friends_connect"));
+  Shown<LiveOpsSimplePopup>()->GoBack();
+  ASSERT_TRUE(ComeToRest());
+  ASSERT_EQ(CountBadges(), 1u);
+  Tap(*Game->FindComponent<BadgeView>());
+  ASSERT_TRUE(RunUntil([&] { return Shown<LiveOpsSimplePopup>(); }));
+  TimeUtils::DevOffset += 4 * TimeUtils::MILLISECONDS_IN_A_DAY;
+  ASSERT_TRUE(RunUntil([] { return !KQPopupAccessor::Instance()->IsActive(); })) << "nobody closes it";
+  EXPECT_EQ(CountBadges(), 0u);
+
+  ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_happy-hour_start"));
+  Shown<LiveOpsSimplePopup>()->GoBack();
+  ASSERT_TRUE(ComeToRest());
+  EXPECT_EQ(CountBadges(), 1u) << "that of the booster";
+  TimeUtils::DevOffset += TimeUtils::MILLISECONDS_IN_A_MIN * 61;
+  ASSERT_TRUE(RunUntil([&] { return CountBadges() == 0; }));
+}
+
+TEST_F(EventsOnMapTest, AFilmIsPaidForOnce) {
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(
+      RunUntil([] { return AdsManager::GetInstance() && AdsManager::GetInstance()->IsVideoAdAvailable(); }));
+  const int32_t coins = Player().CoinBalance;
+  ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_cone-cinema_film"));
+  EXPECT_EQ(CountBadges(), 1u);
+  Shown<LiveOpsSimplePopup>()->ButtonContainer->GetComponentInChildren<Button>(false)->HandleClick();
+  ASSERT_TRUE(RunUntil([&] { return Game->FindComponent<AdFilm>(); }));
+  ASSERT_TRUE(RunUntil([&] {
+    auto* film = Game->FindComponent<AdFilm>();
+    if (film && film->CloseMark->IsActive()) film->Leave();
+    return !film;
+  }));
+  ASSERT_TRUE(RunUntil([&] { return Player().CoinBalance > coins; }));
+  ASSERT_TRUE(ComeToRest());
+  EXPECT_EQ(CountBadges(), 0u);
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(EventsOnMapTest, AMissionPaysEachTierOnce) {
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(Deliver<LiveOpsMissionProgressPopup>("Default_berry-harvest_harvest"));
+  Shown<LiveOpsMissionProgressPopup>()->GoBack();
+  ASSERT_TRUE(ComeToRest());
+  EXPECT_EQ(CountBadges(), 1u);
+
+  const int32_t coins = Player().CoinBalance;
+  MissionLifecycle::Instance()->AdvanceObjective("EVENT-berry-harvest-5b1e07c4", 120);
+  for (int tier = 0; tier < 2; ++tier) {
+    ASSERT_TRUE(RunUntil([&] { return Shown<LiveOpsRewardPopup>(); })) << tier;
+    Tap(*Shown<LiveOpsRewardPopup>()->Claim->Btn);
+    ASSERT_TRUE(RunUntil([&] { return Shown<LiveOpsMissionProgressPopup>(); })) << tier;
+  }
+  EXPECT_EQ(Player().CoinBalance, coins + 25);
+  EXPECT_EQ(Player().BoosterInventory.Get("booster_tile-pop"), 2);
+  Shown<LiveOpsMissionProgressPopup>()->GoBack();
+  ASSERT_TRUE(ComeToRest());
+  for (int i = 0; i < 100; ++i) Game->RunFrame();
+  EXPECT_FALSE(KQPopupAccessor::Instance()->IsActive()) << "nothing new was reached";
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(EventsOnMapTest, ASaleIsInTheStoreUntilItIsBought) {
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(Deliver<LiveOpsPromoPopup>("Default_sundae-sale_offer"));
+  EXPECT_EQ(CountBadges(), 1u);
+  Shown<LiveOpsPromoPopup>()->GoBack();
+  ASSERT_TRUE(ComeToRest());
+  ASSERT_TRUE(RunUntil([] { return StoreManager::IsConnectedToIAPProvider(); }));
+
+  IStoreUIController::GetInstance()->OpenCoinStore("test");
+  ASSERT_TRUE(RunUntil([&] { return Shown<CoinStorePopup>(); }));
+  const Handle store = Shown<CoinStorePopup>();
+  const Handle banner = store->PromoWindow->PromoView;
+  ASSERT_TRUE(banner->IsRunning());
+  EXPECT_FALSE(store->PromoWindow->NormalContainer->IsActive());
+  Tap(*banner->BuyButton);
+  ASSERT_TRUE(RunUntil([&] { return Shown<LiveOpsPromoPopup>(); }));
+
+  BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
+  const int32_t coins = Player().CoinBalance;
+  const Handle offer = Shown<LiveOpsPromoPopup>();
+  for (int i = 0; i < 3; ++i) offer->BuyButton->Btn->HandleClick();
+  ASSERT_TRUE(RunUntil([&] { return Shown<PaymentSuccessPopup>(); }));
+  BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Ask;
+  EXPECT_EQ(Player().CoinBalance, coins + 2400);
+  EXPECT_EQ(Player().BoosterInventory.Get("booster_color-change"), 2);
+  Shown<PaymentSuccessPopup>()->Close();
+  ASSERT_TRUE(RunUntil([&] { return Shown<CoinStorePopup>(); }));
+  EXPECT_FALSE(banner->IsRunning());
+  EXPECT_EQ(CountBadges(), 0u);
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}

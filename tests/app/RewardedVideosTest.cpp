@@ -1,0 +1,119 @@
+#include <fstream>
+
+#include "PopupStage.h"
+#include "SentEvents.h"
+#include "context/DeviceInfo.h"
+#include "sdk/ads/AdFilm.h"
+#include "sdk/ads/VantorBridge.h"
+#include "services/ads/AdsManager.h"
+#include "services/ads/RewardedRewardedVideoAdDisplayer.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+/// A player who watches a video for a gate's boss. The test says what the ad library tells.
+class RewardedVideosTest : public PopupStage {
+ protected:
+  RewardedVideosTest() : PopupStage({540, 960}, 1 / 60.0f) {
+    DeviceInfo::IsBackEndAvailable = [] { return true; };
+    Behave(R"("Reward": "Never")");
+    // The ad library starts after the game is ready to play.
+    EXPECT_TRUE(RunUntil([] {
+      const AdsManager* ads = AdsManager::GetInstance();
+      return ads && ads->IsVideoAdAvailable();
+    }));
+  }
+  void Behave(const std::string& how) {
+    std::filesystem::create_directories(Folder / "online");
+    std::ofstream(Folder / "online/ads.json") << "{\"Length\": 0.2, " << how << "}";
+  }
+  void AskForVideo() {
+    RewardedRewardedVideoAdDisplayer::ViewVideo(
+        "gate_skip", [this] { Results.push_back("failed"); }, [this] { Results.push_back("rewarded"); });
+  }
+  void Watch() {
+    AskForVideo();
+    ASSERT_TRUE(RunUntil([this] { return Game->FindComponent<AdFilm>() != nullptr; }));
+    Run(0.3f);
+    Game->FindComponent<AdFilm>()->Close();
+  }
+  void Raise(const char* event) {
+    VantorBridge::Raise(event);
+    // The library's thread needs time, but no frames.
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  }
+  std::string Error() const {
+    const AnyValue* error = Events.All().back().Parameters.Find("v4vc_error");
+    return error ? *error->As<std::string>() : "";
+  }
+
+  std::vector<std::string> Results;
+  SentEvents Events{{"v4vc_clicked", "v4vc_started", "v4vc_rewarded", "v4vc_completed", "v4vc_failed"}};
+};
+
+}  // namespace
+
+TEST_F(RewardedVideosTest, ARewardSoonAfterTheVideoCountsOnce) {
+  // Asked anew each time: a sync exchanges the player's document.
+  const auto left = [] { return Player().PlayerData().VideoAdsData.QuantityOfVideoAdsAllowed; };
+  const int before = left();
+  Watch();
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  Run(1);
+  Raise("adRewarded");
+  Run(1);
+  Raise("adRewarded");
+  Run(1);
+  EXPECT_THAT(Results, ElementsAre("rewarded"));
+  EXPECT_THAT(Events.Keys(), ElementsAre("v4vc_clicked", "v4vc_started", "v4vc_rewarded", "v4vc_completed"));
+  EXPECT_EQ(Error(), "none");
+  EXPECT_EQ(left(), before - 1);
+  EXPECT_EQ(Shown()->Identifier, "VideoSuccessPopup");
+}
+
+TEST_F(RewardedVideosTest, ARewardThatComesTooLateIsNone) {
+  Watch();
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  Run(2);
+  Raise("adRewarded");
+  Run(1);
+  EXPECT_THAT(Results, ElementsAre("failed"));
+  EXPECT_THAT(Events.Keys(), ElementsAre("v4vc_clicked", "v4vc_started", "v4vc_completed"));
+  EXPECT_EQ(Error(), "user_cancelled");
+  EXPECT_EQ(Shown()->Identifier, "VideoErrorPopup");
+}
+
+TEST_F(RewardedVideosTest, ThePlayerLearnsThatThereIsNoVideo) {
+  Behave(R"("HasVideo": false)");
+  AskForVideo();
+  Run(2);
+  EXPECT_EQ(Error(), "none_available");
+  Behave(R"("RefusesToShow": true)");
+  AskForVideo();
+  Run(2);
+  EXPECT_EQ(Error(), "general_failure");
+  DeviceInfo::IsBackEndAvailable = nullptr;
+  AskForVideo();
+  Run(1);
+  EXPECT_EQ(Error(), "no_connectivity");
+  EXPECT_EQ(Shown()->Identifier, "DisconnectPopup");
+  EXPECT_THAT(Results, ElementsAre("failed", "failed", "failed"));
+}
+
+TEST_F(RewardedVideosTest, TheFilmWaitsWhileThePlayerThinksAboutLeaving) {
+  AskForVideo();
+  ASSERT_TRUE(RunUntil([this] { return Game->FindComponent<AdFilm>() != nullptr; }));
+  const Handle film = Game->FindComponent<AdFilm>();
+  film->Length = 1;
+  Run(0.1f);
+  film->Leave();
+  Run(2);
+  EXPECT_TRUE(film->Film->IsPaused);
+  EXPECT_FALSE(film->CloseMark->IsSelfActive());
+  Tap(*film->StayButton);
+  Run(0.1f);
+  EXPECT_FALSE(film->Film->IsPaused);
+  Run(1);
+  EXPECT_TRUE(film->CloseMark->IsSelfActive());
+}

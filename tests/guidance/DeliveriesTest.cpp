@@ -1,0 +1,211 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "TestContent.h"
+#include "framework/core/Services.h"
+#include "framework/profiles/JsonHelper.h"
+#include "guidance/missions/KQMissionConfiguration.h"
+#include "guidance/missions/MissionLifecycle.h"
+#include "guidance/narrative/ChatPageNarrativeExtension.h"
+#include "guidance/story/StoryConverters.h"
+#include "guidance/story/StoryMissionService.h"
+#include "meta/PlayerWithMap.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+/// Grants nothing, but notes it.
+class Deliveries : public StoryMissionService {
+ public:
+  using StoryMissionService::AllowedStories;
+  using StoryMissionService::Stories;
+  StoryMissionSaveData& Save;
+  std::vector<std::string> Granted;
+
+  explicit Deliveries(StoryMissionSaveData& save) : Save(save) {}
+  StoryMissionSaveData* SaveData() const override { return &Save; }
+  void GivePlayerRewards(const std::vector<RewardGrant>& rewards, Action onGranted, Action onDone) override {
+    for (const RewardGrant& reward : rewards) Granted.push_back(reward.Id);
+    onGranted();
+    if (onDone) onDone();
+  }
+  /// The task that is played, as if the player had done it.
+  void FinishTask() {
+    const auto task = GetActiveChainMission()->GetActiveMissionProgress();
+    task->ForceObjectiveToComplete();
+    EXPECT_TRUE(WillShowClaimReward());
+    ClaimDeliveryTaskRewards(nullptr);
+  }
+  void FinishDelivery() {
+    const int before = Save.StoryMissionsSuccessfullyCompleted;
+    while (Save.StoryMissionsSuccessfullyCompleted == before) FinishTask();
+  }
+};
+
+/// What is shipped, for a new player.
+class DeliveriesTest : public PlayerWithMap {
+ protected:
+  DeliveriesTest() {
+    ProfileParser::AddConverter(KQMissionConfiguration::ObjectiveConverter());
+    ProfileParser::AddConverter(KQMissionConfiguration::PrerequisiteConverter());
+    ProfileParser::AddConverter(KQMissionConfiguration::MissionConverter());
+    ProfileParser::AddConverters(StoryConverters::All());
+  }
+  Deliveries& Make() {
+    Content.Add<StoryMissionDataProfile>(Data).Add<StoryMissionListProfile>(List);
+    Content.Add<StoryMissionSystemSettingsProfile>(Settings);
+    Made.Set<MissionLifecycle>(std::make_shared<KQMissionLifecycle>());
+    auto& service =
+        static_cast<Deliveries&>(Made.Set<StoryMissionService>(std::make_shared<Deliveries>(Save)));
+    MissionLifecycle::Instance()->AddActiveMissionProvider(service);
+    return service;
+  }
+  /// A player who had his first delivery, at the start of another.
+  Deliveries& MakeBreakfast() {
+    Deliveries& deliveries = Make();
+    Win("main_1_1");
+    Save.HasSeenFirstMissionStory = true;
+    deliveries.TryToUnlockSystem();
+    deliveries.StartFreshStoryMission("pier-breakfast");
+    return deliveries;
+  }
+
+  std::string Data, List, Settings;
+  TestContent Content;
+  StoryMissionSaveData Save;
+  Services Made;
+};
+
+}  // namespace
+
+TEST_F(DeliveriesTest, ComeOneAfterTheOtherOnceThePlayerHasComeFarEnough) {
+  Deliveries& deliveries = Make();
+  deliveries.TryToUnlockSystem();
+  EXPECT_FALSE(deliveries.GetActiveChainMission());
+  Win("main_1_1");
+  deliveries.TryToUnlockSystem();
+  Win("main_1_2");
+  EXPECT_FALSE(deliveries.WillShowClaimReward());
+  Win("main_1_3");
+  EXPECT_TRUE(deliveries.WillShowClaimReward()) << "the first box comes with level 3";
+  std::vector<std::string> had;
+  for (int i = 0; i < 4; ++i) {
+    had.push_back(deliveries.GetActiveChainMission()->GetStoryMissionId());
+    deliveries.FinishDelivery();
+  }
+  EXPECT_EQ(had.front(), "pier-opening");
+  EXPECT_EQ(had.back(), "pier-lighthouse") << "of several the last one waits; later worlds are closed";
+  EXPECT_THAT(had,
+              UnorderedElementsAre("pier-opening", "pier-breakfast", "pier-fireworks", "pier-lighthouse"));
+  EXPECT_TRUE(deliveries.GetActiveChainMission()) << "they begin anew";
+  EXPECT_EQ(Save.NumberOfListRefreshes, 1);
+  EXPECT_EQ(deliveries.Granted.front(), "mystery_bronze");
+}
+
+TEST_F(DeliveriesTest, ATaskThatIsDoneIsPaidOnceAndOnlyThePlayedOneMovesOn) {
+  Deliveries& deliveries = MakeBreakfast();
+  MissionLifecycle& missions = *MissionLifecycle::Instance();
+  EXPECT_FALSE(missions.AdvanceObjective("pier-breakfast-2", 1));
+  EXPECT_TRUE(missions.AdvanceObjective("pier-breakfast-1", 39));
+  deliveries.ClaimDeliveryTaskRewards(nullptr);
+  EXPECT_TRUE(deliveries.Granted.empty());
+  EXPECT_TRUE(missions.AdvanceObjective("pier-breakfast-1", 1));
+  deliveries.ClaimDeliveryTaskRewards(nullptr);
+  deliveries.ClaimDeliveryTaskRewards(nullptr);
+  EXPECT_THAT(deliveries.Granted, ElementsAre("coin"));
+  EXPECT_TRUE(missions.AdvanceObjective("pier-breakfast-2", 1));
+}
+
+TEST_F(DeliveriesTest, EndWhenTheirTimeIsOver) {
+  Deliveries& deliveries = MakeBreakfast();
+  Now += 7'200'000 - 1;
+  EXPECT_FALSE(deliveries.IsStoryOutOfTime());
+  EXPECT_TRUE(deliveries.IsCurrentStoryWithinEndingTime(3600));
+  ++Now;
+  EXPECT_TRUE(deliveries.IsStoryOutOfTime());
+  EXPECT_TRUE(deliveries.GetAllActiveMissions().empty());
+
+  auto choice = deliveries.GetOutOfTimeDisplayData();
+  ASSERT_TRUE(choice);
+  EXPECT_EQ(choice->CoinCost, 40);
+  Now += 5000;
+  choice->ContinueChoice();
+  EXPECT_EQ(deliveries.GetCurrentStoryFinishUnixTime(), Now + 10'800'000);
+  Now += 10'800'000;
+  deliveries.GetOutOfTimeDisplayData()->EndChoice(nullptr);
+  EXPECT_EQ(Save.StoryMissionsEndedButNotCompleted, 1);
+  EXPECT_EQ(deliveries.GetActiveChainMission()->GetStoryMissionId(), "pier-fireworks");
+  EXPECT_FALSE(deliveries.IsStoryOutOfTime());
+}
+
+TEST_F(DeliveriesTest, WithNothingToOfferTheDocumentRests) {
+  List = R"({"ClassId": "StoryMissionListProfile"})";
+  Settings = R"({"ClassId": "StoryMissionSystemSettingsProfile"})";
+  Deliveries& deliveries = Make();
+  deliveries.TryToUnlockSystem();
+  for (int frame = 0; frame < 600; ++frame) EXPECT_FALSE(deliveries.StartFreshStoryMission());
+  EXPECT_EQ(Save.NumberOfListRefreshes, 0);
+}
+
+TEST_F(DeliveriesTest, AreKeptOverARestartAndMergedBetweenTwoDevices) {
+  Deliveries& deliveries = MakeBreakfast();
+  MissionLifecycle::Instance()->AdvanceObjective("pier-breakfast-1", 10);
+  const auto kept = JsonHelper::DeserializeObject<StoryMissionSaveData>(JsonHelper::SerializeObject(Save));
+  ASSERT_TRUE(kept && kept->CurrentProgress);
+  EXPECT_TRUE(kept->IsEqual(&Save));
+  const auto& task = *kept->CurrentProgress->GetActiveMissionProgress();
+  EXPECT_EQ(task.GetRequiredProgress(), 40);
+  EXPECT_EQ(task.GetObjectiveTypeName(), "BreakElementsObjective");
+
+  // Both play on from there.
+  const auto other = kept->Copy(), merged = kept->Copy();
+  other->CurrentProgress->GetActiveMissionProgress()->ObjectiveProgress = 15;
+  MissionLifecycle::Instance()->AdvanceObjective("pier-breakfast-1", 7);
+  merged->Merge(Save, *kept, *other);
+  EXPECT_EQ(merged->CurrentProgress->GetActiveMissionProgress()->ObjectiveProgress, 22);
+
+  // One of them ends the delivery, so the other's attempt is over too.
+  deliveries.FinishDelivery();
+  merged->Merge(*other, *kept, Save);
+  EXPECT_EQ(merged->CurrentProgress->GetStoryMissionId(), "pier-fireworks");
+}
+
+TEST_F(DeliveriesTest, ThatAreShippedAreWholeInEveryLanguage) {
+  const Deliveries& deliveries = Make();
+  std::vector<OrderedMap<std::string, std::string>> languages;
+  for (const char* language : {"English", "German"}) {
+    std::ifstream file(
+        fmt::format("{}/data/Localizations/{}/{}.json", GAME_SOURCE_FOLDER, language, language));
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    languages.push_back(*ReadProfile<OrderedMap<std::string, std::string>>(text, {}));
+  }
+  const auto expectText = [&](const LocalizedText& text) {
+    for (const auto& language : languages) {
+      EXPECT_TRUE(language.Contains(text.DefaultTitle)) << text.DefaultTitle;
+    }
+  };
+  std::set<std::string> objectives;
+  auto listed = deliveries.AllowedStories().ActiveStoryMissionUniqueIDs;
+  EXPECT_EQ(listed.size(), 9u);
+  listed.push_back(deliveries.AllowedStories().FirstStoryMissionUniqueID);
+  for (const std::string& id : listed) {
+    const auto delivery =
+        std::dynamic_pointer_cast<const ChainMission>(deliveries.Stories().GetMissionStoryFromId(id));
+    ASSERT_TRUE(delivery && delivery->IsValid()) << id;
+    expectText(delivery->DisplayTitle);
+    for (const NarrativeMission& task : delivery->NarrativeMissions) {
+      objectives.insert(task.Mission->Objective->ClassId);
+      expectText(task.Mission->DisplayText);
+      expectText(task.Thanks);
+      ASSERT_TRUE(task.NarrativeIntro && task.NarrativeIntro->Steps.size() == 1);
+      const auto page = task.NarrativeIntro->Steps[0]->GetExtensionType<ChatPageNarrativeExtension>();
+      ASSERT_TRUE(page) << task.Mission->UniqueID;
+      EXPECT_THAT(page->ChatDataInOrder.size(), testing::AllOf(testing::Ge(1u), testing::Le(3u)));
+      for (const ChatViewData& chat : page->ChatDataInOrder) expectText(chat.Text);
+    }
+  }
+  EXPECT_EQ(objectives.size(), 11u) << "every kind is used";
+}

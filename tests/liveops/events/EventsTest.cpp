@@ -1,0 +1,221 @@
+#include <gmock/gmock.h>
+
+#include "SentEvents.h"
+#include "framework/core/Services.h"
+#include "framework/values/TimeUtils.h"
+#include "guidance/missions/KQMissionConfiguration.h"
+#include "guidance/missions/MissionLifecycle.h"
+#include "liveops/events/EventExtensions.h"
+#include "liveops/events/KQLiveOpsConfig.h"
+#include "liveops/events/LiveOpsManager.h"
+#include "liveops/events/LiveOpsMissionService.h"
+#include "liveops/events/MessageDate.h"
+#include "liveops/events/MissionLiveOps.h"
+#include "meta/account/AccountData.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr int64_t Second = 1000, Hour = 3600 * Second;
+
+/// Events whose files and records a test holds in its hands.
+class TestEvents : public LiveOpsManager {
+ public:
+  OrderedMap<std::string, std::string> Files;
+  LiveOpsTrackingData Player;
+  LiveOpsQueueData Messages;
+  /// The prompts that were shown.
+  std::vector<std::string> Shown;
+
+  void Deliver(const std::string& text) { Queue(*LiveOpsInputData::MakeFromRawMessage(text)); }
+  std::vector<std::string> Waiting() const {
+    std::vector<std::string> keys;
+    for (const auto& message : Messages.QueuedInputMessages) keys.push_back(message.MessageKey);
+    return keys;
+  }
+  bool IsRunning(const std::string& event) const { return Player.ActiveEvents.Contains(event); }
+
+ protected:
+  LiveOpsTrackingData& ActiveData() const override { return const_cast<LiveOpsTrackingData&>(Player); }
+  LiveOpsQueueData& QueuedData() const override { return const_cast<LiveOpsQueueData&>(Messages); }
+  void KeepQueue() override {}
+  std::optional<std::string> ReadEvent(const std::string& id) override {
+    const std::string* text = Files.Find(id);
+    return text ? std::optional(*text) : std::nullopt;
+  }
+  bool ShowMessagePopup(const LiveOpsEventTracker& tracker, const std::shared_ptr<LiveOpsPrompt>&) override {
+    Shown.push_back(tracker.Id.Key);
+    return true;
+  }
+};
+
+class EventsTest : public testing::Test {
+ protected:
+  EventsTest() {
+    ProfileParser::AddConverters(KQLiveOpsConfig().Converters());
+    ProfileParser::AddConverters(
+        {KQMissionConfiguration::ObjectiveConverter(), KQMissionConfiguration::PrerequisiteConverter()});
+    Now = 1'700'000'000'000;
+    _source = TimeUtils::Source.exchange(+[] { return Now; });
+  }
+  ~EventsTest() override { TimeUtils::Source = _source; }
+  void Wait(int64_t milliseconds) {
+    Now += milliseconds;
+    Events.UpdateAllEvents();
+  }
+  /// With a prompt "promo" that only has words, and this timer.
+  static std::string EventWith(const std::string& timer, const std::string& more = "") {
+    return R"({"PromptsById": {"promo": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt"}}},
+      "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", )" +
+           timer + "}}" + more + "]}";
+  }
+
+  static inline int64_t Now = 0;
+  SentEvents Sent{{"message_received", "messages_view", "messages_failed"}};
+  Services Made;
+  TestEvents& Events = static_cast<TestEvents&>(Made.Set<LiveOpsManager>(std::make_shared<TestEvents>()));
+
+ private:
+  int64_t (*_source)();
+};
+
+}  // namespace
+
+TEST_F(EventsTest, AMessageStartsItsEventWhichEndsWhenTheMessageSays) {
+  Events.Files.Set("summer", EventWith(R"("Type": 3, "EndTime": 1)"));
+  Events.Deliver("B_summer_promo ; 01-02-2031 10:30 Z\n");
+  Events.Deliver("B_summer_promo");
+  Events.Flush("level-replay");
+  EXPECT_THAT(Events.Waiting(), ElementsAre("B_summer_promo"));
+  Events.Flush("");
+  EXPECT_THAT(Events.Shown, ElementsAre("B_summer_promo"));
+  const auto record = Events.Player.ActiveEvents.Get("summer");
+  ASSERT_TRUE(record);
+  EXPECT_EQ(record->Key, "B_summer");
+  EXPECT_EQ(record->OverrideEndTime, 1925116200000);
+  Wait(Hour);
+  EXPECT_TRUE(Events.IsRunning("summer"));
+
+  Events.Deliver("B_summer_promo;IGNORE");
+  Events.Flush("");
+  EXPECT_EQ(Events.Shown.size(), 2);
+  EXPECT_EQ(record->OverrideEndTime, 0);
+  EXPECT_EQ(Events.Player.SeenKeys.size(), 2);
+  Wait(Second);
+  EXPECT_FALSE(Events.IsRunning("summer"));
+  EXPECT_THAT(Events.Player.InvalidatedUniqueIds, ElementsAre(record->UniqueId));
+
+  Events.Deliver("B_summer_promo");
+  Events.Flush("");
+  EXPECT_EQ(Sent.All().back().EventKey, "messages_failed");
+  EXPECT_EQ(*Sent.All().back().Parameters.Get("error-code").As<std::string>(), "Failed to Start");
+  EXPECT_EQ(*Sent.All().back().Parameters.Get("data").As<std::string>(), "B_summer_promo");
+  EXPECT_EQ(Events.Shown.size(), 2);
+}
+
+TEST_F(EventsTest, WhatIsntThereYetWaitsForNewContent) {
+  Events.Deliver("Default_late_promo");
+  Events.Flush("");
+  EXPECT_EQ(Events.Messages.DelayedInputMessages.size(), 1);
+  Events.Files.Set("late", EventWith(R"("Type": 0)"));
+  Events.Flush("");
+  EXPECT_THAT(Events.Shown, IsEmpty());
+  Events.ApplyDownloadedContent(true, nullptr);
+  Events.Flush("");
+  EXPECT_THAT(Events.Shown, ElementsAre("Default_late_promo"));
+
+  // The same player on a device that was set up anew.
+  Events.ResetCache();
+  Events.Files.Clear();
+  TestEvents fresh;
+  fresh.Player = Events.Player;
+  Now += Second;
+  fresh.UpdateAllEvents();
+  EXPECT_TRUE(fresh.IsRunning("late"));
+  fresh.ApplyDownloadedContent(true, nullptr);
+  Now += Second;
+  fresh.UpdateAllEvents();
+  EXPECT_TRUE(fresh.IsRunning("late"));
+  fresh.Flush("");
+  Now += Second;
+  fresh.UpdateAllEvents();
+  EXPECT_FALSE(fresh.IsRunning("late"));
+}
+
+TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
+  Events.Files.Set("gift", R"({"PromptsById": {"take": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}}},
+    "Extensions": [{"DefaultExtension": {"ClassId": "RewardLiveOpsExtension", "IsOneTimeReward": true,
+      "Rewards": [{"Id": "coin", "Amount": 5}]}},
+      {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinutes": 5}}]})");
+  Events.Deliver("A_gift_take");
+  Events.Flush("");
+  EXPECT_TRUE(Events.Waiting().empty());
+  // The game was killed while the prompt was open.
+  Events.AsyncInitialize(nullptr);
+  EXPECT_THAT(Events.Waiting(), ElementsAre("A_gift_take"));
+  Events.Flush("");
+  Events.DidClaimRewards(Events.GetTracker(LiveOpsEventIdentifier("A_gift_take")));
+  EXPECT_FALSE(Events.IsRunning("gift"));
+  Events.AsyncInitialize(nullptr);
+  EXPECT_FALSE(Events.HasPendingMessages());
+}
+
+TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
+  Events.Files.Set("hunt", R"({"AllowSilencing": true, "PromptsById": {
+      "progress": {"DefaultPrompt": {"ClassId": "MissionProgressLiveOpsPrompt"}},
+      "reward": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}}},
+    "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinutes": 5}},
+      {"DefaultExtension": {"ClassId": "MissionLiveOpsExtension",
+        "EventMission": {"UniqueID": "EVENT-hunt-1", "Objective": {"ClassId": "BreakElementsObjective", "ProgressRequired": 20}},
+        "Tiers": [{"ProgressRequired": 10, "RewardMessagePromptId": "reward",
+            "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 1}]}},
+          {"ProgressRequired": 20, "RewardMessagePromptId": "reward",
+            "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 2}]}}]}}]})");
+  Provided<LiveOpsMissionService> service(Events);
+  Provided<MissionLifecycle> missions;
+  missions.AddActiveMissionProvider(service);
+  Events.Deliver("hunt");
+  Events.Flush("");
+  ASSERT_TRUE(missions.AdvanceObjective("EVENT-hunt-1", 9))
+      << Events.IsRunning("hunt") << service.GetAllActiveMissions().size() << Sent.All().back().EventKey;
+  Wait(Second);
+  EXPECT_FALSE(Events.HasPendingMessages());
+  missions.AdvanceObjective("EVENT-hunt-1", 11);
+
+  const LiveOpsEventIdentifier id("hunt");
+  for (const int coins : {1, 2}) {
+    Wait(Second);
+    Wait(Second);
+    EXPECT_THAT(Events.Waiting(), ElementsAre("Default_hunt_progress"));
+    Events.Flush("");
+    const LiveOpsEventTracker now = Events.GetTracker(id);
+    const auto rewards = now.Profile->GetExtension<IRewardableMessageExtension>(id);
+    EXPECT_EQ(rewards->GetRewards(now)[0].Amount, coins);
+    EXPECT_EQ(rewards->GrantRewards(now)[0].Amount, coins);
+  }
+  Wait(Second);
+  EXPECT_FALSE(Events.HasPendingMessages());
+  EXPECT_TRUE(LiveOpsManager::IsSilenced(Events.GetTracker(id)));
+}
+
+TEST(MissionLiveOpsDataTest, AMergeKeepsWhatWasTakenOnEitherDevice) {
+  MissionLiveOpsData local, cache, remote;
+  local.HasRewardedInProgressTierOrder = {true, false};
+  cache.HasRewardedInProgressTierOrder = {false, false};
+  remote.HasRewardedInProgressTierOrder = {false, true};
+  const auto merged = std::static_pointer_cast<MissionLiveOpsData>(remote.Copy());
+  merged->Merge(local, cache, remote);
+  EXPECT_THAT(merged->HasRewardedInProgressTierOrder, ElementsAre(true, true));
+}
+
+TEST(MessageDateTest, IsReadAsUniversalTimeOrNotAtAll) {
+  EXPECT_EQ(ReadMessageDate("01-02-2031 10:30 Z"), 1925116200000);
+  EXPECT_EQ(ReadMessageDate("01-02-2031 10:30"), 1925116200000);
+  EXPECT_EQ(ReadMessageDate("01-02-2031 12:30 +02:00"), 1925116200000);
+  for (const char* text : {"", "13-02-2031 10:30 Z", "02-30-2031 10:30 Z", "1-2-2031 10:30 Z",
+                           "01-02-2031 24:00 Z", "01-02-2031 10:30 CET", "tomorrow"}) {
+    EXPECT_FALSE(ReadMessageDate(text)) << text;
+  }
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "TestContent.h"
+#include "framework/profiles/ProfileParser.h"
+#include "framework/resources/TextResources.h"
+#include "liveops/store/AndroidIapProvider.h"
+#include "liveops/store/StoreIapProcessor.h"
+#include "liveops/store/StoreManager.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "sdk/billing/VirtualGoods.h"
+#include "services/online/OnlineDevice.h"
+
+/// One run of a game that does nothing but sell for real money. The player and the online folder are in its
+/// folder.
+class TestShop : public OnlineDevice {
+ public:
+  explicit TestShop(const std::string& folder)
+      : OnlineDevice(folder, folder + "/online"),
+        _plugin(OnlineDevice::Store, "buyer"),
+        _rewards(Player),
+        Processor(Account, BackEndService,
+                  [this] { return std::make_unique<AndroidIapProvider>(_plugin, BackEndService); }),
+        Store(Player, _rewards) {
+    BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
+    AddVirtualGoods(Server, StoreManager::GetDefaultIapProductKeys());
+    _content.Add<StoreProductsProfile>("", StoreProductsProfile::StoreIAPSupplierKey);
+    Provide(Processor), Provide(Store);
+    Start();
+    Store.AsyncInitialize(nullptr);
+    Await([this](auto done) { Processor.AsyncInitialize(done); });
+    EXPECT_TRUE(RunUntil([this] { return Processor.IsConnectedToIAPProvider(); }));
+  }
+  ~TestShop() { Online().WaitUntilIdle(std::chrono::seconds(5)); }
+
+  OnlineStore& Online() { return OnlineDevice::Store; }
+  /// Everything that was asked has been answered.
+  void Finish() {
+    for (int i = 0; i < 6; ++i) {
+      Online().WaitUntilIdle(std::chrono::seconds(5));
+      RunUntil([frames = 0]() mutable { return ++frames > 3; });
+    }
+  }
+  /// "bought", or the error.
+  std::string Buy(const std::string& sku) {
+    std::string result;
+    Store.PurchaseItem(
+        Store.GetProduct(sku), "test", [&](const auto&) { result = "bought"; },
+        [&](const std::string& error) { result = error; });
+    EXPECT_TRUE(RunUntil([&] { return !result.empty(); }));
+    return result;
+  }
+  PurchaseHistoryData& History() { return Account.PlayerData->History.Purchase; }
+
+ private:
+  TestContent _content;
+  BillingPlugin _plugin;
+  KQRewardablesManager _rewards;
+
+ public:
+  StoreIapProcessor Processor;
+  StoreManager Store;
+};

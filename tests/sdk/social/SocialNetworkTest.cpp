@@ -1,0 +1,105 @@
+#include "sdk/social/SocialNetwork.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/platform/Preferences.h"
+#include "framework/core/Json.h"
+#include "framework/threading/BaseTaskQueueRunner.h"
+#include "framework/threading/ThreadUtil.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+class SocialNetworkTest : public testing::Test {
+ protected:
+  /// A game of somebody's on the shared folder.
+  struct Device {
+    Device(const std::string& folder, const std::string& device)
+        : Settings(folder + "/" + device + ".json"), Store(folder), Network(Store, Settings) {}
+    Preferences Settings;
+    OnlineStore Store;
+    SocialNetwork Network;
+  };
+
+  SocialNetworkTest() { ThreadUtil::Init(); }
+  ~SocialNetworkTest() override {
+    ThreadUtil::Quit();
+    std::filesystem::remove_all(_folder);
+  }
+  SocialResult Wait(const std::function<void(SocialNetwork::Callback)>& ask) {
+    std::optional<SocialResult> answer;
+    ask([&](const SocialResult& result) { answer = result; });
+    EXPECT_FALSE(answer) << "never inside the call";
+    for (int i = 0; i < 2000 && !answer; ++i) {
+      std::this_thread::sleep_for(2ms);
+      _runner.Update(0.002f);
+      ThreadUtil::Update();
+    }
+    return answer.value_or(SocialResult{.Error = "no answer"});
+  }
+  SocialResult LogIn(SocialNetwork& network, const std::string& name) {
+    return Wait([&](const auto& done) {
+      network.AskWhoYouAre = [=](const SocialNetwork::LoginCallback& answer) {
+        ThreadUtil::WaitForCount(1, [=] {
+          answer(name.empty() ? std::nullopt : std::optional(SocialLogin{name, "bear", Image{1, 1, {~0u}}}));
+        });
+      };
+      network.LogInWithReadPermissions({"public_profile"}, done);
+    });
+  }
+  size_t CountRequests(SocialNetwork& network) {
+    const SocialResult result = Wait([&](const auto& done) { network.Get("/me/apprequests", done); });
+    const AnyValue list = ParseJson(result.RawResult);
+    return list.As<AnyValue::Map>()->Find("data")->As<AnyValue::List>()->size();
+  }
+
+  BaseTaskQueueRunner _runner;
+  std::string _folder =
+      std::filesystem::temp_directory_path() / ("social-network-" + std::to_string(getpid()));
+};
+
+TEST_F(SocialNetworkTest, PeopleAreKnownByNameAndFace) {
+  Device anna(_folder, "a"), tablet(_folder, "b");
+  EXPECT_TRUE(LogIn(anna.Network, "").IsCancelled);
+  EXPECT_FALSE(anna.Network.IsLoggedIn());
+  ASSERT_TRUE(LogIn(anna.Network, "Anna"));
+  ASSERT_TRUE(LogIn(tablet.Network, "anna"));
+  const std::string id = anna.Network.CurrentAccessToken()->UserId;
+  EXPECT_EQ(tablet.Network.CurrentAccessToken()->UserId, id);
+  EXPECT_TRUE(std::filesystem::exists(_folder + "/people/" + id + "/picture"));
+
+  // The session outlives the game, until the network has forgotten it.
+  SocialNetwork again(anna.Store, anna.Settings);
+  again.Initialize(nullptr);
+  EXPECT_TRUE(again.IsLoggedIn());
+  EXPECT_TRUE(Wait([&](const auto& done) { again.RefreshCurrentAccessToken(done); }));
+  anna.Network.LogOut();
+  EXPECT_FALSE(Wait([&](const auto& done) { again.RefreshCurrentAccessToken(done); }));
+  EXPECT_FALSE(again.IsLoggedIn());
+}
+
+TEST_F(SocialNetworkTest, ARequestArrivesOnceHoweverOftenItIsSent) {
+  Device anna(_folder, "a"), ben(_folder, "b");
+  ASSERT_TRUE(LogIn(anna.Network, "Anna"));
+  ASSERT_TRUE(LogIn(ben.Network, "Ben"));
+  const SocialAppRequest gift{"gift-1", "", "", {ben.Network.CurrentAccessToken()->UserId}, "{}"};
+  anna.Store.AddFault(
+      {.Kind = OnlineFault::Kinds::AnswerLost, .Request = "SocialRequest", .Text = "", .Count = 1});
+  EXPECT_FALSE(Wait([&](const auto& done) { anna.Network.SendAppRequest(gift, done); }));
+  EXPECT_TRUE(Wait([&](const auto& done) { anna.Network.SendAppRequest(gift, done); }));
+  EXPECT_EQ(CountRequests(ben.Network), 1u);
+  EXPECT_EQ(CountRequests(anna.Network), 0u);
+
+  const std::string id = "gift-1_" + gift.To[0];
+  EXPECT_TRUE(Wait([&](const auto& done) { anna.Network.Delete("/" + id, done); }));
+  EXPECT_EQ(CountRequests(ben.Network), 1u) << "only Ben may";
+  EXPECT_TRUE(Wait([&](const auto& done) { ben.Network.Delete("/" + id, done); }));
+  EXPECT_TRUE(Wait([&](const auto& done) { anna.Network.SendAppRequest(gift, done); }));
+  EXPECT_EQ(CountRequests(ben.Network), 0u) << "it has been there";
+}
+
+}  // namespace

@@ -1,0 +1,197 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <filesystem>
+
+#include "framework/core/Json.h"
+#include "framework/core/Log.h"
+#include "framework/core/Services.h"
+#include "framework/core/Text.h"
+#include "framework/resources/TextResources.h"
+#include "framework/threading/BaseTaskQueueRunner.h"
+#include "sdk/crash/CrashReporter.h"
+#include "sdk/liveops/LiveOpsClient.h"
+#include "services/adapters/CrashlyticsService.h"
+#include "services/adapters/FlurryAnalyticsService.h"
+#include "services/adapters/LeanplumGameService.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+class Adapters : public testing::Test {
+ protected:
+  Adapters() { std::filesystem::create_directories(Folder / "live-ops/messages"); }
+  ~Adapters() override { std::filesystem::remove_all(Folder); }
+
+  void Send(const std::string& file, const std::string& text) const {
+    TextResources::WriteFile(Folder / "live-ops" / file, text);
+  }
+  void Run(int frames) {
+    while (frames-- > 0) _runner.Update(1 / 60.0f);
+  }
+
+  const std::filesystem::path Folder =
+      std::filesystem::temp_directory_path() / ("adapters-" + std::to_string(getpid()));
+
+ private:
+  BaseTaskQueueRunner _runner;
+};
+
+}  // namespace
+
+TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
+  std::vector<std::string> messages;
+  int notices = 0;
+  const auto start = [&] {
+    auto client = std::make_unique<LiveOpsClient>(Folder / "live-ops", Folder);
+    client->OnMessage = [&](const std::string& text) {
+      messages.push_back(text);
+      return text != "too early" || messages.size() > 1;
+    };
+    client->VariablesChangedAndNoDownloadsPending.ListenForever([&] { ++notices; });
+    client->DefineVariable("Store.Front");
+    client->DefineVariable("Map.Badges");
+    client->Start("player", {});
+    return client;
+  };
+  Send("variables.json", R"({"Store.Front": "B_summer", "Unknown": "x"})");
+  Send("messages/1", "too early");
+  auto client = start();
+  EXPECT_EQ(notices, 0);
+  Run(2);
+  EXPECT_EQ(notices, 1);
+  EXPECT_EQ(client->Variables().Get("Store.Front"), "B_summer");
+  EXPECT_EQ(client->Variables().Get("Map.Badges"), "");
+  Run(60);
+  Send("messages/2", "summer");
+  Run(60);
+  EXPECT_THAT(messages, ElementsAre("too early", "too early", "summer"));
+
+  bool isDone = false;
+  client->ForceContentUpdate([&] { isDone = true; });
+  EXPECT_FALSE(isDone);
+  Run(1);
+  EXPECT_TRUE(isDone);
+  EXPECT_EQ(notices, 2);
+
+  // Another start, with the service away: what was known stays.
+  client.reset();
+  std::filesystem::rename(Folder / "live-ops", Folder / "away");
+  client = start();
+  Run(70);
+  EXPECT_EQ(notices, 3);
+  EXPECT_EQ(client->Variables().Get("Store.Front"), "B_summer");
+  std::filesystem::rename(Folder / "away", Folder / "live-ops");
+  Run(70);
+  EXPECT_EQ(messages.size(), 3u);
+}
+
+TEST_F(Adapters, ContentWaitsForTheServiceAndForDelayedUpdates) {
+  LeanplumGameService service(std::make_shared<LiveOpsClient>(Folder / "live-ops", Folder));
+  bool wasCalledBack = false;
+  service.ForceLeanplumUpdate(true, [&] { wasCalledBack = true; });
+  EXPECT_TRUE(wasCalledBack);
+  EXPECT_FALSE(service.IsReady());
+  service.AsyncInitialize(nullptr);
+  EXPECT_TRUE(service.HasStarted());
+  EXPECT_FALSE(service.IsReady());
+  Run(1);
+  EXPECT_TRUE(service.IsReady());
+  service.ForceLeanplumUpdate(true, [&] { EXPECT_TRUE(service.IsReady()); });
+  EXPECT_FALSE(service.IsReady());
+  Run(1);
+  EXPECT_TRUE(service.IsReady());
+}
+
+TEST_F(Adapters, AnalyticsEventsWaitForTheSessionAndKeepTenParameters) {
+  class Agent : public AnalyticsAgent {
+   public:
+    using AnalyticsAgent::AnalyticsAgent;
+    bool IsActive = false, Fails = false;
+    std::vector<std::string> Events;
+    Parameters Last;
+    bool IsSessionActive() const override { return IsActive; }
+    FlurryEventStatus LogEvent(const std::string& event, const Parameters& parameters) override {
+      if (Fails) return FlurryEventStatus::Failed;
+      Events.push_back(event);
+      Last = parameters;
+      return FlurryEventStatus::Recorded;
+    }
+  };
+  const auto agent = std::make_shared<Agent>(Folder / "analytics.jsonl");
+  FlurryAnalyticsService service(agent);
+  AnalyticsAgent::Parameters twelve;
+  for (int i = 1; i <= 12; ++i) twelve.Set("p" + std::to_string(i), "");
+  EXPECT_EQ(service.LogEvent("first", twelve), FlurryEventStatus::Failed);
+  agent->IsActive = true;
+  EXPECT_EQ(service.LogEvent("nobody is known yet"), FlurryEventStatus::Failed);
+  service.AsyncInitialize(nullptr);
+  agent->Fails = true;
+  Run(1);
+  EXPECT_TRUE(agent->Events.empty());
+  // One success, and those that waited follow.
+  agent->Fails = false;
+  EXPECT_EQ(service.LogEvent("third"), FlurryEventStatus::Recorded);
+  EXPECT_THAT(agent->Events, ElementsAre("third", "first", "nobody is known yet"));
+
+  FlurryAnalyticsService again(agent);
+  again.LogEvent("x", twelve);
+  again.AsyncInitialize(nullptr);
+  Run(1);
+  EXPECT_EQ(agent->Last.Keys().front(), "p1");
+  EXPECT_EQ(agent->Last.Keys().back(), "p10");
+}
+
+TEST_F(Adapters, ACrashIsReportedAtTheNextStart) {
+  const auto crash = [this] {
+    CrashReporter reporter(Folder);
+    Logger("Board").Error("the last words");
+    std::raise(SIGSEGV);
+  };
+  EXPECT_DEATH(crash(), "");
+  CrashReporter reporter(Folder);
+  const auto report = reporter.TakeLastCrash();
+  ASSERT_TRUE(report);
+  EXPECT_THAT(*report, HasSubstr("signal 11"));
+  EXPECT_THAT(*report, HasSubstr("adapters_tests("));
+  EXPECT_THAT(*report, HasSubstr("Board|the last words"));
+  EXPECT_FALSE(reporter.TakeLastCrash());
+}
+
+TEST_F(Adapters, ReportsNameNobodyAndLetNobodyIn) {
+  const CrashlyticsService service(std::make_shared<CrashReporter>(Folder));
+  const struct {
+    std::string Text, Reported;
+  } cases[] = {
+      {"player=me1 failed, player=you2", "player=[REDACTED] failed, player=[REDACTED]"},
+      {R"({"requestId":"abcd","x":1} abcd)", R"({"requestId":"[REDACTED]","x":1} [REDACTED])"},
+      {R"({"requestId":"cut off)", R"({"requestId":"[REDACTED])"},
+      {"GET file?sig=secret&more", "GET file?sig=[REDACTED]"},
+      {"https://a/b?sig=", "https://a/b?sig="},
+      {"username (Anna) and username (Ben)", "username ([REDACTED]) and username ([REDACTED])"},
+      {"nothing to hide", "nothing to hide"},
+  };
+  for (const auto& one : cases) EXPECT_EQ(service.RemoveUniqueIds(one.Text), one.Reported);
+
+  EXPECT_EQ(
+      CrashlyticsService::RemoveLoggingLines("Target\nLogger::Write\nLogger::Error\nBoard::Drop\nmain\n"),
+      "Board::Drop\nmain\n");
+  EXPECT_EQ(CrashlyticsService::RemoveLoggingLines("Board::Drop\n"), "Board::Drop\n");
+}
+
+TEST_F(Adapters, RecordsMakeRoomAndEndWithTheConsent) {
+  Recorder recorder(Folder / "some.jsonl", 200);
+  for (int i = 0; i < 10; ++i) recorder.Write("event", {{"number", i}});
+  const std::string now = TextResources::ReadFile(Folder / "some.jsonl").value();
+  EXPECT_LE(now.size(), 200u);
+  EXPECT_THAT(now, HasSubstr(R"("number":9)"));
+  EXPECT_THAT(TextResources::ReadFile(Folder / "some.jsonl.old").value(), HasSubstr(R"("number")"));
+  Recorder::IsSilenced = true;
+  recorder.Write("event", {});
+  Recorder::IsSilenced = false;
+  EXPECT_EQ(TextResources::ReadFile(Folder / "some.jsonl").value(), now);
+}

@@ -1,0 +1,115 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "context/ApplicationContext.h"
+#include "engine/platform/Preferences.h"
+#include "framework/resources/TextResources.h"
+#include "sdk/recorder/Recorder.h"
+#include "services/consent/ConsentServices.h"
+#include "services/consent/GDPRManager.h"
+#include "services/online/OnlineDevice.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+class Visitor : public OnlineClient {
+ public:
+  explicit Visitor(OnlineStore& store) : OnlineClient(store, "Visitor", {}) {}
+  void CountAccounts(int64_t& count, std::function<void()> done) {
+    Send<int64_t>(
+        "Count",
+        [](OnlineDatabase& data) { return data.Run("SELECT count(*) AS N FROM Accounts")[0].Number("N"); },
+        [&count, done](const OnlineAnswer<int64_t>& answer) {
+          count = answer.Value;
+          done();
+        });
+  }
+};
+
+}  // namespace
+
+TEST(Consent, IsAskedForWhereTheLawWantsIt) {
+  const struct {
+    const char* Locale;
+    bool IsAsked;
+  } cases[] = {{"fr_FR.UTF-8", true},  {"en_GB", true}, {"es_IC@euro", true}, {"de_de.UTF-8", true},
+               {"en_US.UTF-8", false}, {"en", false},   {"", false},          {"C", false}};
+  for (const auto& one : cases)
+    EXPECT_EQ(GDPRManager::IsInGDPRCountry(one.Locale), one.IsAsked) << one.Locale;
+  EXPECT_EQ(GDPRManager::LastCountryCode, "US");
+}
+
+/// With the real service: says yes, takes a copy along, and has everything deleted.
+TEST(Consent, APlayerReadsTakesAndErasesWhatIsKept) {
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("consent-" + std::to_string(getpid()));
+  const std::string kept = folder / "kept", online = folder / "online";
+  setenv("LC_ALL", "fr_FR.UTF-8", 1);
+  {
+    OnlineDevice device(kept, online);
+    Services more;
+    more.Set(std::shared_ptr<KQDataStore>(std::shared_ptr<void>(), &device.File));
+    MakeConsentServices();
+    EXPECT_TRUE(GDPRManager::ShouldShowGDPRScreen());
+    std::string error;
+    GDPRManager::SendConsent(nullptr, [&](const std::string& problem) { error = problem; });
+    EXPECT_EQ(error, "gdpr is not valid");
+    GDPRManager::SetConsentGranted(true);
+    EXPECT_FALSE(GDPRManager::ShouldShowGDPRScreen());
+
+    device.Start();
+    ASSERT_TRUE(device.Connect());
+    device.Earn(4321);
+    ASSERT_TRUE(device.Settle());
+    bool isKnown = false;
+    device.Await([&](auto done) {
+      GDPRManager::CheckConsent(
+          [&, done](bool isGranted) {
+            isKnown = isGranted;
+            done();
+          },
+          nullptr);
+    });
+    EXPECT_TRUE(isKnown);
+
+    std::string code, status;
+    device.Await([&](auto done) {
+      GDPRManager::Portability([&, done](const std::string& claim) { code = claim, done(); }, nullptr);
+    });
+    EXPECT_EQ(GDPRManager::GetClaimCode(), code);
+    device.Await([&](auto done) {
+      GDPRManager::CheckPortability([&, done](const std::string& now) { status = now, done(); }, nullptr);
+    });
+    EXPECT_EQ(status, GDPRManager::GDPRPortabilityStatus_Completed);
+    const std::string page = GDPRManager::GetGDPRUrl(true);
+    EXPECT_THAT(page, testing::EndsWith("/check/" + code));
+    const auto copy = TextResources::ReadFile(online + "/privacy/check/" + code);
+    ASSERT_TRUE(copy);
+    EXPECT_THAT(*copy, HasSubstr("4321"));
+    EXPECT_THAT(*copy, HasSubstr("Ann"));
+
+    device.Account.SaveNow();
+    const std::string file = KQDataStore::GetFilePath(kept), backup = KQDataStore::GetTempPath(kept);
+    // What a write that failed leaves behind.
+    std::filesystem::copy_file(file, backup, std::filesystem::copy_options::overwrite_existing);
+    device.Await(
+        [&](auto done) { GDPRManager::RightToBeForgotten([done](const std::string&) { done(); }, nullptr); });
+    // The service knows nobody any more, and the copy went too.
+    int64_t accounts = -1;
+    Visitor visitor(device.Store);
+    device.Await([&](auto done) { visitor.CountAccounts(accounts, done); });
+    EXPECT_EQ(accounts, 0);
+    EXPECT_FALSE(std::filesystem::exists(online + "/privacy/check/" + code));
+    GDPRManager::RevokeLocal();
+    device.Account.SaveNow();
+    device.RunUntil([] { return false; }, 300);
+    EXPECT_FALSE(std::filesystem::exists(file));
+    EXPECT_FALSE(std::filesystem::exists(backup));
+    EXPECT_TRUE(GDPRManager::ShouldShowGDPRScreen());
+  }
+  Recorder::IsSilenced = false;
+  EXPECT_FALSE(std::filesystem::exists(KQDataStore::GetFilePath(kept)));
+  unsetenv("LC_ALL");
+  std::filesystem::remove_all(folder);
+}

@@ -1,0 +1,271 @@
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "framework/core/Json.h"
+#include "framework/network/HttpClient.h"
+#include "framework/threading/BaseTaskQueueRunner.h"
+#include "framework/threading/TaskQueue.h"
+#include "sdk/downloads/DownloadsClient.h"
+#include "services/content/BundleArchive.h"
+#include "services/content/BundlePublisher.h"
+#include "services/content/DLCManager.h"
+#include "services/content/OTAConfigurationProfile.h"
+
+namespace fs = std::filesystem;
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+using Texts = std::vector<std::pair<std::string, std::string>>;
+
+class DownloadsTest : public testing::Test {
+ protected:
+  DownloadsTest() : Folder(fs::temp_directory_path() / ("downloads-" + std::to_string(getpid()))) {
+    fs::remove_all(Folder);
+    fs::create_directories(Folder / "player");
+    Store = std::make_unique<OnlineStore>(Folder / "online");
+    Service = std::make_unique<DownloadsClient>(*Store);
+    Network = std::make_unique<HttpClient>(Folder / "online");
+    Start();
+  }
+  ~DownloadsTest() override {
+    Manager.reset();
+    Network.reset();
+    Store.reset();
+    TaskQueue::Clear();
+    fs::remove_all(Folder);
+  }
+
+  /// As a new start of the game.
+  void Start() {
+    Manager.reset();
+    Manager = std::make_unique<DLCManager>(Folder / "player", *Service, *Network);
+    Manager->InitializeCritical();
+    _isStarted = false;
+  }
+  void Publish(const std::string& name, const Texts& files, int priority = 0) {
+    const fs::path source = Folder / "source";
+    fs::remove_all(source);
+    for (const auto& [file, text] : files) Write(source / file, text);
+    BundlePublisher(Folder / "online").Publish(name, source, priority);
+  }
+  /// Of the only bundle.
+  fs::path FindArchive() const {
+    for (const auto& file : fs::directory_iterator(Folder / "online/downloads")) {
+      if (file.path().extension() == ".zip") return file.path();
+    }
+    return {};
+  }
+  static void Write(const fs::path& path, const std::string& text) {
+    fs::create_directories(path.parent_path());
+    std::ofstream(path, std::ios::binary) << text;
+  }
+  static std::string Read(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+  }
+  void RunUntil(const std::function<bool()>& isDone) {
+    for (int i = 0; i < 2000 && !isDone(); ++i) {
+      std::this_thread::sleep_for(5ms);
+      Frames.Update(0.005f);
+    }
+    ASSERT_TRUE(isDone());
+  }
+  void Sync() {
+    bool isDone = false;
+    if (!_isStarted) Manager->InitializeNonCritical();
+    _isStarted = true;
+    RunUntil([&] { return Manager->GetPromotionStatus() != DLCManager::DLCStatusDownloading; });
+    if (Manager->IsReadyToPromote()) return;
+    Manager->Sync([&] { isDone = true; });
+    RunUntil([&] { return isDone; });
+  }
+  /// Whether anything changed.
+  bool Promote() {
+    std::optional<bool> didChange;
+    Manager->PromoteDLC([&](bool changed) { didChange = changed; });
+    RunUntil([&] { return didChange.has_value(); });
+    return didChange.value_or(false);
+  }
+  bool Update() {
+    Sync();
+    return Promote();
+  }
+  std::string Load(const std::string& file) { return Manager->LoadContent("Data/" + file).value_or("none"); }
+
+  fs::path Folder;
+  BaseTaskQueueRunner Frames;
+  std::unique_ptr<OnlineStore> Store;
+  std::unique_ptr<DownloadsClient> Service;
+  std::unique_ptr<HttpClient> Network;
+  std::unique_ptr<DLCManager> Manager;
+
+ private:
+  bool _isStarted = false;
+};
+
+TEST_F(DownloadsTest, NewContentComesWhenItIsPromotedAndGoesWhenItIsWithdrawn) {
+  std::vector<std::string> seen;
+  Manager->AddResponder([&](bool didChange, const DLCManager::Callback& done) {
+    seen.push_back(didChange ? "changed" : "same");
+    TaskQueue::AddTask(done);
+  });
+  EXPECT_EQ(Manager->GetPromotionStatus(), "Waiting To Sync");
+  Publish("Level Bundle", {{"Level_1.json", "\"Glacé\""}, {"icon.png", "pixels"}});
+  Sync();
+  EXPECT_EQ(Manager->GetPromotionStatus(), "Waiting To Promote");
+  EXPECT_EQ(Load("Level_1.json"), "none") << "before it is promoted";
+  EXPECT_TRUE(Promote());
+  EXPECT_EQ(Manager->GetPromotionStatus(), "Synced");
+  EXPECT_EQ(Load("Level_1.json"), "\"Glacé\"");
+  EXPECT_EQ(Read(Folder / "player/dlc/Data/icon.png"), "pixels");
+  EXPECT_EQ(Read(Folder / "player/dlc/Data/Level_1.json").find("Glac"), std::string::npos)
+      << "stored encrypted";
+  EXPECT_FALSE(Update()) << "nothing is new";
+
+  Publish("Level Bundle", {{"Level_2.json", "2"}});
+  EXPECT_TRUE(Update());
+  EXPECT_EQ(Load("Level_1.json"), "none");
+  Start();
+  EXPECT_EQ(Load("Level_2.json"), "2") << "after a new start";
+  EXPECT_THAT(seen, ElementsAre("changed", "same", "changed"));
+}
+
+TEST_F(DownloadsTest, AFileMayMoveToAnotherBundle) {
+  Publish("First", {{"moving.json", "1"}, {"a.json", "a"}}, 2);
+  Publish("Second", {{"b.json", "b"}}, 1);
+  EXPECT_TRUE(Update());
+  // The new owner comes first, then the old one without the file.
+  Publish("First", {{"a.json", "a2"}}, 2);
+  Publish("Second", {{"b.json", "b"}, {"moving.json", "2"}}, 1);
+  EXPECT_TRUE(Update());
+  EXPECT_EQ(Load("moving.json"), "2");
+  EXPECT_EQ(Load("a.json"), "a2");
+
+  // A file that got lost is fetched again.
+  fs::remove(Folder / "player/dlc/Data/moving.json");
+  EXPECT_TRUE(Update());
+  EXPECT_EQ(Load("moving.json"), "2");
+  BundlePublisher(Folder / "online").Withdraw("Second");
+  EXPECT_TRUE(Update());
+  EXPECT_EQ(Load("moving.json"), "none");
+}
+
+TEST_F(DownloadsTest, ABrokenBundleLeavesEverythingAsItWas) {
+  Write(Folder / "player/save_data2", "the player");
+  Publish("Level Bundle", {{"Level_1.json", "old"}});
+  EXPECT_TRUE(Update());
+
+  const auto pack = [](const std::string& password, const Texts& files) {
+    return [=](const fs::path& archive) {
+      std::vector<BundleArchive::File> packed;
+      for (const auto& [name, text] : files) packed.push_back({name, Bytes(text.begin(), text.end())});
+      fs::remove(archive);
+      BundleArchive::Write(archive, password, packed);
+    };
+  };
+  const Texts good = {{"Data/Level_1.json", "new"}};
+  const std::vector<std::pair<std::string, std::function<void(const fs::path&)>>> damages = {
+      {"cut off", [](const fs::path& archive) { fs::resize_file(archive, fs::file_size(archive) / 2); }},
+      {"broken inside",
+       [](const fs::path& archive) {
+         std::fstream file(archive, std::ios::in | std::ios::out | std::ios::binary);
+         file.seekp(80).put('#').put('#');
+       }},
+      {"no archive", [](const fs::path& archive) { Write(archive, "<html>log in to the network</html>"); }},
+      {"missing", [](const fs::path& archive) { fs::remove(archive); }},
+      {"wrong password", pack("xxxx", good)},
+      {"leaves the folder",
+       pack(BundleArchive::BuildPassword(), {{"Data/Level_1.json", "new"}, {"../save_data2", "stolen"}})},
+      {"leaves the staging folder",
+       pack(BundleArchive::BuildPassword(), {{"Data/../../../save_data2", "stolen"}})},
+      {"absolute",
+       pack(BundleArchive::BuildPassword(), {{(Folder / "player/save_data2").string(), "stolen"}})},
+      {"the manifest", pack(BundleArchive::BuildPassword(), {{"manifest.json", "{}"}})},
+  };
+  for (const auto& [name, damage] : damages) {
+    SCOPED_TRACE(name);
+    Publish("Level Bundle", {{"Level_1.json", "new " + name}});
+    damage(FindArchive());
+    EXPECT_FALSE(Update());
+    EXPECT_EQ(Load("Level_1.json"), "old");
+    EXPECT_EQ(Read(Folder / "player/save_data2"), "the player");
+    EXPECT_EQ(std::distance(fs::directory_iterator(Folder / "player"), fs::directory_iterator()), 2);
+  }
+  Publish("Level Bundle", {{"Level_1.json", "mended"}});
+  EXPECT_TRUE(Update());
+  EXPECT_EQ(Load("Level_1.json"), "mended");
+}
+
+TEST_F(DownloadsTest, ABrokenBundleKeepsNoOtherBack) {
+  Publish("First", {{"a.json", "1"}}, 1);
+  const fs::path archive = FindArchive();
+  const std::string good = Read(archive);
+  Publish("Second", {{"b.json", "2"}}, 2);
+  Write(archive, "broken");
+  EXPECT_TRUE(Update());
+  EXPECT_EQ(Load("a.json") + Load("b.json"), "none2");
+  EXPECT_FALSE(Update());
+  Write(archive, good);
+  EXPECT_TRUE(Update());
+  EXPECT_EQ(Load("a.json") + Load("b.json"), "12");
+}
+
+TEST(OTAConfigurationProfile, AFileBelongsToOneBundle) {
+  OTAConfigurationProfile plan;
+  plan.Bundles.Set("Levels", {});
+  plan.Bundles.Set("Events", {});
+  const FileSelection summer{"action", "summer_"};
+  plan.AddFileSelection("Levels", summer);
+  plan.AddFileSelection("Events", summer);
+  plan.AddFileSelection("Nobody", summer);
+  EXPECT_EQ(plan.GetBundleOfSelection(summer), "Events");
+  EXPECT_THAT(plan.Bundles["Levels"].Selections, IsEmpty());
+  plan.RemoveFileSelection("Events", summer);
+  EXPECT_EQ(plan.GetBundleOfSelection(summer), "");
+}
+
+TEST_F(DownloadsTest, AHostileManifestTouchesNothing) {
+  Write(Folder / "player/save_data2", "the player");
+  fs::create_directories(Folder / "online/downloads");
+  BundleArchive::Write(Folder / "online/downloads/archive", BundleArchive::BuildPassword(),
+                       {{"Data/new.json", {'1'}}});
+  for (const char* name : {"../../save_data2", "/tmp/x", "..", ".unpacked", "a/b", "good"}) {
+    SCOPED_TRACE(name);
+    DLCManifest manifest;
+    DLCBundle& bundle = manifest.bundles.emplace_back();
+    bundle.Name = name;
+    bundle.ShortCode = "archive";
+    bundle.Files = {"../save_data2"};
+    bundle.MaxVersion = 9999;
+    Write(Folder / "online/downloads/manifest.json", WriteJson(manifest));
+    EXPECT_EQ(Update(), std::string(name) == "good");
+  }
+  // The service's refusal ends the sync; its silence, too.
+  for (const auto kind : {OnlineFault::Kinds::Refused, OnlineFault::Kinds::AnswerLost}) {
+    Store->AddFault({kind, "GetDlcMetaData", "no", 0, 1});
+    Sync();
+    EXPECT_EQ(Manager->GetPromotionStatus(), "Synced");
+  }
+  EXPECT_EQ(Read(Folder / "player/save_data2"), "the player");
+}
+
+TEST_F(DownloadsTest, AFolderWithoutTheMarkIsEmptied) {
+  Publish("Level Bundle", {{"Level_1.json", "1"}});
+  Update();
+  Write(Folder / "player/dlc/temp/left over", "");
+  Start();
+  EXPECT_FALSE(fs::exists(Folder / "player/dlc/temp"));
+  EXPECT_EQ(Load("Level_1.json"), "1");
+  fs::remove(Folder / "player/dlc/secure");
+  Start();
+  EXPECT_EQ(Load("Level_1.json"), "none");
+  EXPECT_THAT(Manager->LocalManifest().bundles, IsEmpty());
+}
+
+}  // namespace

@@ -1,0 +1,176 @@
+#include <gtest/gtest.h>
+
+#include "framework/core/Services.h"
+#include "services/online/GSTypedRequestExt.h"
+#include "services/online/GameSparksLogger.h"
+#include "services/online/OnlineDevice.h"
+
+namespace {
+
+/// Looks at what the service holds.
+class Inspector : public OnlineClient {
+ public:
+  explicit Inspector(OnlineStore& store) : OnlineClient(store, "Inspector", {}) {}
+  std::string Run(OnlineDevice& device, const std::string& statement) {
+    std::string found;
+    device.Await([&](auto done) {
+      Send<std::string>(
+          "Inspect",
+          [statement](OnlineDatabase& data) {
+            const auto rows = data.Run(statement);
+            return rows.empty() ? "none" : rows[0].Text("Found");
+          },
+          [&found, done](const OnlineAnswer<std::string>& answer) {
+            found = answer.Value;
+            done();
+          });
+    });
+    return found;
+  }
+};
+
+class LogInTest : public testing::Test {
+ protected:
+  LogInTest() {
+    std::string name = std::filesystem::temp_directory_path() / "login-test-XXXXXX";
+    _folder = mkdtemp(name.data());
+    Start();
+  }
+  ~LogInTest() override {
+    Device.reset();
+    std::filesystem::remove_all(_folder);
+  }
+  void Start() {
+    Device.reset();
+    Device = std::make_unique<OnlineDevice>(_folder + "/kept", _folder + "/online");
+  }
+  void Refuse(const std::string& request, const std::string& text) {
+    Device->Store.AddFault({OnlineFault::Kinds::Refused, request, text, 0, 1});
+  }
+  std::string Find(const std::string& statement) { return Inspector(Device->Store).Run(*Device, statement); }
+
+  std::unique_ptr<OnlineDevice> Device;
+
+ private:
+  std::string _folder;
+};
+
+}  // namespace
+
+TEST_F(LogInTest, FallsBackUntilTheDeviceItselfLogsIn) {
+  Device->Start();
+  const std::string user = Device->BackEndService.UserId();
+  EXPECT_FALSE(user.empty());
+  ASSERT_TRUE(Device->Connect());
+  EXPECT_EQ(Device->BackEndService.UserId(), user) << "nobody had that person yet";
+
+  Refuse("SocialConnectRequest", "the session has ended");
+  Refuse("AuthenticationRequest", AuthenticationService::BadCredentialsError);
+  int answers = 0;
+  Device->Authentication.Login([&] { ++answers; });
+  EXPECT_TRUE(Device->RunUntil([&] { return answers > 0; }));
+  Device->RunUntil([] { return false; }, 50);
+  EXPECT_EQ(answers, 1);
+  EXPECT_FALSE(Services::Get<ISocialSession>()->SdkIsLoggedIn());
+  EXPECT_EQ(Device->BackEndService.UserId(), user);
+  EXPECT_TRUE(Device->Account.HasCredentials());
+
+  // No answer says nothing about the session.
+  ASSERT_TRUE(Device->Connect());
+  Device->Store.AddFault({OnlineFault::Kinds::AnswerLost, "SocialConnectRequest", "", 0, 1});
+  Device->Await([this](auto done) { Device->Authentication.Login(done); });
+  EXPECT_TRUE(Services::Get<ISocialSession>()->SdkIsLoggedIn());
+
+  Refuse("SocialConnectRequest", AuthenticationService::ClientUpdateRequiredError);
+  bool isAsked = false;
+  Device->Authentication.OpenForcedUpdateAvailablePopup = [&] { isAsked = true; };
+  Device->Authentication.Login([&] { ++answers; });
+  EXPECT_TRUE(Device->RunUntil([&] { return isAsked; }));
+  EXPECT_EQ(answers, 1);
+}
+
+TEST_F(LogInTest, PlaysWithoutTheServiceAndCatchesUp) {
+  Device->Store.AddFault({.Kind = OnlineFault::Kinds::Away});
+  Device->Store.WaitUntilIdle(std::chrono::seconds(10));
+  Device->Start();
+  EXPECT_FALSE(Device->BackEndService.IsLoggedIn());
+  EXPECT_TRUE(Device->Account.IsOfflinePlayer());
+  Device->Earn(70);
+  Start();
+  Device->Start();
+  EXPECT_EQ(Device->Coins(), 70);
+  Device->Store.ClearFaults();
+  // By the timers alone.
+  const auto isUp = [this] {
+    Device->Frame(1);
+    return Device->Account.RemotePlayerData && Device->Account.RemotePlayerData->CoinBalance == 70;
+  };
+  EXPECT_TRUE(Device->RunUntil(isUp));
+}
+
+TEST_F(LogInTest, LeavesADocumentAloneThatItCantRead) {
+  Device->Start();
+  Device->Earn(70);
+  ASSERT_TRUE(Device->Settle());
+  Find("UPDATE Accounts SET Document = '{\"CoinBalance\": [' RETURNING 1 AS Found");
+  Device->Earn(5);
+  for (int i = 0; i < 3; ++i) {
+    Device->Sync.Sync();
+    EXPECT_TRUE(Device->RunUntil([this] { return !Device->Sync.IsSyncing(); }));
+  }
+  EXPECT_EQ(Find("SELECT Document AS Found FROM Accounts"), "{\"CoinBalance\": [");
+  EXPECT_EQ(Device->Coins(), 75);
+}
+
+TEST_F(LogInTest, GoesBackToTheDevicesOwnAccount) {
+  Device->Start();
+  Device->Earn(70);
+  ASSERT_TRUE(Device->Settle());
+  const std::string own = Device->BackEndService.UserId();
+  // Just now, so that it isn't on the service yet.
+  Device->Earn(3);
+  // The person plays on another device already.
+  Find(
+      "INSERT INTO Accounts (Id, Document, Revision) VALUES ('other', '{\"CoinBalance\":900,\"Revision\":3,"
+      "\"gameSparksId\":\"other\",\"SchemaVersion\":7}', 3) RETURNING Id AS Found");
+  ASSERT_TRUE(Device->ConnectAs("other"));
+  EXPECT_EQ(Device->Coins(), 900);
+
+  const std::string known = *Device->Account.AccountData.GameSparksCredentials.Username;
+  Refuse("AuthenticationRequest", "the service is full");
+  int popups = 0;
+  Device->Authentication.ShowNoInternetPopup = [&] { ++popups; };
+  Device->Await([this](auto done) { Device->Authentication.DisconnectFacebook(done); });
+  EXPECT_EQ(popups, 1);
+  EXPECT_EQ(Device->Account.AccountData.GameSparksCredentials.Username, known);
+  EXPECT_EQ(Device->Coins(), 900);
+
+  Device->Await([this](auto done) { Device->Authentication.DisconnectFacebook(done); });
+  EXPECT_EQ(popups, 1);
+  EXPECT_EQ(Device->BackEndService.UserId(), own);
+  EXPECT_EQ(Device->Coins(), 73);
+}
+
+TEST_F(LogInTest, ReportsErrorsOnce) {
+  GameSparksLogger log;
+  Device->Start();
+  const Logger logger("Level");
+  logger.Error("the oven is cold");
+  logger.Error("the request timed out");
+  logger.Warn("the oven is warm");
+  // Its own failures are no errors to report.
+  Refuse("ClientLogEvent", "full");
+  logger.Error("the cat is out");
+  const auto isSent = [this] {
+    Device->Frame(1);
+    return Device->Account.AccountData.ClientLogQueue.Queue.empty();
+  };
+  EXPECT_TRUE(
+      Device->RunUntil([this] { return Device->Account.AccountData.ClientLogQueue.Queue.size() == 2; }));
+  EXPECT_TRUE(Device->RunUntil(isSent));
+  Device->RunUntil([] { return false; }, 50);
+  EXPECT_TRUE(isSent());
+  const std::string report = Find("SELECT Data AS Found FROM Reports");
+  EXPECT_NE(report.find("Level|the cat is out"), std::string::npos) << report;
+  EXPECT_EQ(Find("SELECT count(*) AS Found FROM Reports"), "1");
+}

@@ -1,0 +1,329 @@
+#pragma once
+
+#include <poll.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+
+#include "engine/core/Engine.h"
+#include "framework/core/Services.h"
+#include "framework/threading/BackgroundThreadRunner.h"
+#include "framework/threading/BaseTaskQueueRunner.h"
+#include "framework/threading/TaskQueue.h"
+#include "framework/threading/ThreadUtil.h"
+#include "framework/values/Guid.h"
+#include "meta/account/AccountManager.h"
+#include "meta/account/KQDataStore.h"
+#include "meta/player/LivesModule.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "sdk/backend/BackEnd.h"
+#include "sdk/social/SocialNetwork.h"
+#include "services/online/AuthenticationService.h"
+#include "services/online/GameSparksService.h"
+#include "services/online/ISocialSession.h"
+#include "services/online/OnlineOfflineManager.h"
+#include "services/online/PlayerInitializer.h"
+
+/// A device whose player is connected as somebody, with all that lies between the save file and the online
+/// folder but without screens. One in a process.
+class OnlineDevice {
+ public:
+  OnlineDevice(const std::string& kept, const std::string& online)
+      : _engine(Options(kept)),
+        Store(online),
+        Server(Store),
+        File(kept),
+        Account(File),
+        Player(Account),
+        BackEndService(Account, Server, std::make_shared<BackgroundThreadRunner>("Documents")),
+        Authentication(Account, BackEndService),
+        Initializer(Account, BackEndService),
+        Sync(Account, File, BackEndService),
+        _social(Store, _engine.GetPreferences()) {
+    Provide(Server), Provide(Account), Provide(Player), Provide(BackEndService), Provide(Authentication);
+    Provide(Initializer), Provide(Sync), Provide(static_cast<ISocialSession&>(_social));
+    Account.MakeNewPlayer = [](const std::string& id) {
+      const auto player = std::make_shared<PlayerData>();
+      player->gameSparksId = id;
+      player->QuillbayId = MakeGuid();
+      player->Lives = LivesModule::GenerationMax;
+      return player;
+    };
+    _social.AskWhoYouAre = [](const SocialNetwork::LoginCallback& answer) {
+      answer(SocialLogin{"Ann", "cat", {1, 1, {0}}});
+    };
+  }
+  ~OnlineDevice() {
+    TaskQueue::Clear();
+    ThreadUtil::Quit();
+  }
+
+  /// As the game starts.
+  void Start() {
+    Await([this](auto done) { Account.Initialize(done); });
+    BackEndService.Setup();
+    if (Account.IsTempPlayer()) Account.NewPlayer();
+    Await([this](auto done) { BackEndService.AsyncInitialize(done); });
+    Await([this](auto done) { _social.Initialize(done); });
+    Await([this](auto done) { Authentication.AsyncInitialize(done); });
+    Await([this](auto done) { Initializer.AsyncInitialize(done); });
+    Sync.Initialize();
+  }
+  /// Both devices of a test are the same person's.
+  bool Connect() { return _social.IsLoggedIn() || ConnectAs(""); }
+  /// To a person whom that account is linked to.
+  bool ConnectAs(const std::string& account) {
+    Await(
+        [this](auto done) { _social.LogInWithReadPermissions({}, [done](const SocialResult&) { done(); }); });
+    if (!account.empty()) _social.LinkTo(account);
+    bool isConnected = false;
+    Await([&](auto done) {
+      Authentication.ConnectToFacebook([&isConnected, done](bool isDone, const std::string&) {
+        isConnected = isDone;
+        done();
+      });
+    });
+    return isConnected;
+  }
+
+  /// Lets the game find the service, which must live as long as this.
+  template <class T>
+  void Provide(T& service) {
+    _services.Set(std::shared_ptr<T>(std::shared_ptr<void>(), &service));
+  }
+
+  void Frame(float seconds = 0.001f) {
+    _runner.Update(seconds);
+    ThreadUtil::Update();
+  }
+  bool RunUntil(const std::function<bool()>& isDone, int milliseconds = 20000) {
+    for (int i = 0; i < milliseconds && !isDone(); ++i) {
+      Frame();
+      usleep(1000);
+    }
+    return isDone();
+  }
+  void Await(const std::function<void(std::function<void()>)>& start) {
+    bool isDone = false;
+    start([&isDone] { isDone = true; });
+    if (!RunUntil([&] { return isDone; })) throw std::runtime_error("no answer");
+  }
+  /// Passes until the server knows all and nothing more comes from it.
+  bool Settle() {
+    const auto isSettled = [this] {
+      return !Account.AccountData.PendingTransaction && !Sync.IsSyncing() && Account.RemotePlayerData &&
+             Account.PlayerData->IsEqual(Account.RemotePlayerData.get()) &&
+             Account.PlayerData->IsEqual(Account.CachedPlayerData.get());
+    };
+    Account.RemotePlayerData = nullptr;
+    return RunUntil([&] {
+      if (!Sync.IsSyncing() && !Account.RemotePlayerData) {
+        BackEndService.LoadPlayer([this](auto player, auto) { Account.RemotePlayerData = std::move(player); },
+                                  nullptr);
+      }
+      Sync.Sync();
+      return isSettled();
+    });
+  }
+
+  // Each change of the coins leaves its amount in the document, under a name of its own. Whatever is lost or
+  // comes twice makes the two differ.
+  void Earn(int amount) {
+    Account.PlayerData->CoinBalance += amount;
+    Account.PlayerData->BoosterInventory[Booster] += amount;
+    const std::string name = std::to_string(getpid()) + "." + std::to_string(++_changes);
+    Account.PlayerData->TutorialProgress.Set("coins " + name + " " + std::to_string(amount), true);
+    Account.SaveNow();
+  }
+  int Coins() const { return Account.PlayerData->CoinBalance; }
+  int Boosters() const { return Account.PlayerData->BoosterInventory.Get(Booster); }
+  int EarnedCoins() const {
+    int sum = 0;
+    for (const auto& [name, isDone] : Account.PlayerData->TutorialProgress) {
+      if (name.starts_with("coins ")) sum += std::stoi(name.substr(name.rfind(' ')));
+    }
+    return sum;
+  }
+
+ private:
+  class Social : public SocialNetwork, public ISocialSession {
+   public:
+    using SocialNetwork::SocialNetwork;
+    bool SdkIsLoggedIn() const override { return IsLoggedIn(); }
+    std::string AccessToken() const override { return CurrentAccessToken().value_or(SocialToken()).Text; }
+    std::string UserId() const override { return CurrentAccessToken().value_or(SocialToken()).UserId; }
+    bool Connecting() const override { return false; }
+    void Logout() override { LogOut(); }
+    void LinkTo(const std::string& account) {
+      const std::string person = UserId();
+      Send(
+          "Link",
+          [=](OnlineDatabase& data) {
+            data.Run("UPDATE Accounts SET SocialId = ? WHERE Id = ?", person, account);
+          },
+          nullptr);
+    }
+  };
+
+  static EngineOptions Options(const std::string& kept) {
+    EngineOptions options;
+    options.PersistentFolder = kept;
+    options.IsHeadless = true;
+    return options;
+  }
+
+  static constexpr const char* Booster = "booster_tile-pop";
+
+  BaseTaskQueueRunner _runner;
+  const bool _hasThreads = (ThreadUtil::Init(), true);
+  Engine _engine;
+  Services _services;
+  int _changes = 0;
+
+ public:
+  OnlineStore Store;
+  BackEnd Server;
+  KQDataStore File;
+  AccountManager Account;
+  PlayerManager Player;
+  GameSparksService BackEndService;
+  AuthenticationService Authentication;
+  PlayerInitializer Initializer;
+  OnlineOfflineManager Sync;
+
+ private:
+  Social _social;
+};
+
+/// A device in a process of its own, which does as it is told and answers each word with a line.
+class DeviceProcess {
+ public:
+  /// `arguments` start a program that calls `Obey`.
+  explicit DeviceProcess(std::vector<std::string> arguments) {
+    int in[2], out[2];
+    if (pipe(in) != 0 || pipe(out) != 0) throw std::runtime_error("no pipes");
+    _process = fork();
+    if (_process == 0) {
+      dup2(in[0], Input);
+      dup2(out[1], Output);
+      std::vector<char*> texts;
+      for (std::string& argument : arguments) texts.push_back(argument.data());
+      texts.push_back(nullptr);
+      execv("/proc/self/exe", texts.data());
+      _exit(1);
+    }
+    close(in[0]);
+    close(out[1]);
+    _toDevice = in[1];
+    _fromDevice = fdopen(out[0], "r");
+    Listen();
+  }
+  ~DeviceProcess() { Kill(); }
+  DeviceProcess(const DeviceProcess&) = delete;
+
+  /// Empty when the process has ended.
+  std::string Tell(const std::string& word) {
+    if (write(_toDevice, (word + "\n").c_str(), word.size() + 1) < 0) return "";
+    return Listen();
+  }
+  void Kill() {
+    if (_process == 0) return;
+    kill(_process, SIGKILL);
+    waitpid(std::exchange(_process, 0), nullptr, 0);
+    close(_toDevice);
+    fclose(_fromDevice);
+  }
+
+  /// The device's side. Words: "earn N"; "play" earns and spends at random from then on; "settle" answers
+  /// with the coins that the player has and those that were earned.
+  static void Obey(const std::string& kept, const std::string& online) {
+    OnlineDevice device(kept, online);
+    device.Start();
+    const auto answer = [](const std::string& text) {
+      if (write(Output, (text + "\n").c_str(), text.size() + 1) < 0) _exit(1);
+    };
+    answer(device.Connect() ? "ready" : "not connected");
+    srand(static_cast<unsigned>(getpid()));
+    bool isPlaying = false;
+    while (true) {
+      if (const std::string word = ReadWord(); word == "play") {
+        isPlaying = true;
+        answer("playing");
+      } else if (word.starts_with("earn ")) {
+        device.Earn(std::stoi(word.substr(5)));
+        answer("earned");
+      } else if (word == "settle") {
+        isPlaying = false;
+        const bool isSettled = device.Settle() && device.Boosters() == device.Coins();
+        answer(isSettled ? fmt::format("{} {}", device.Coins(), device.EarnedCoins()) : "not settled");
+      }
+      if (isPlaying && rand() % 5 == 0) device.Earn(rand() % 60 - 25);
+      device.Frame();
+      device.Sync.Sync();
+      usleep(1000);
+    }
+  }
+
+ private:
+  static constexpr int Input = 8, Output = 9;
+
+  std::string Listen() {
+    char line[256] = "";
+    if (!fgets(line, sizeof line, _fromDevice)) return "";
+    return std::string(line, strcspn(line, "\n"));
+  }
+  /// Empty while nothing is said.
+  static std::string ReadWord() {
+    pollfd waiting{Input, POLLIN, 0};
+    if (poll(&waiting, 1, 0) <= 0) return "";
+    std::string word;
+    char sign = 0;
+    while (read(Input, &sign, 1) == 1 && sign != '\n') word += sign;
+    // Nobody is there any more.
+    if (sign != '\n') _exit(0);
+    return word;
+  }
+
+  pid_t _process = 0;
+  int _toDevice = -1;
+  FILE* _fromDevice = nullptr;
+};
+
+/// Both devices earn and spend at once for some rounds. In each, answers are lost and one device is killed
+/// and started again. Returns how many sums are wrong in the end.
+inline int CountWrongSums(const std::function<std::unique_ptr<DeviceProcess>(const char* device)>& start,
+                          const std::string& online, int rounds) {
+  constexpr const char* names[] = {"first", "second"};
+  const char* const requests[] = {"PatchPlayerEvent", "PatchPlayerEvent", "AccountDetailsRequest", ""};
+  OnlineStore store(online);
+  std::unique_ptr<DeviceProcess> devices[] = {start(names[0]), start(names[1])};
+  devices[0]->Tell("earn 1000000");
+  for (const auto& device : devices) device->Tell("play");
+  for (int round = 0; round < rounds; ++round) {
+    usleep(static_cast<useconds_t>(rand() % 400000));
+    store.AddFault({OnlineFault::Kinds::AnswerLost, requests[rand() % 4], "", 0, rand() % 3 + 1});
+    const int killed = rand() % 2;
+    devices[killed]->Kill();
+    devices[killed] = start(names[killed]);
+    devices[killed]->Tell("play");
+  }
+  store.ClearFaults();
+  // The one that settles last knows all; the other has to hear of it.
+  devices[0]->Tell("settle");
+  const std::string last = devices[1]->Tell("settle");
+  int wrong = 0;
+  for (const std::string& sums : {last, devices[0]->Tell("settle")}) {
+    int coins = 0, earned = 0;
+    const bool isRight =
+        sums == last && sscanf(sums.c_str(), "%d %d", &coins, &earned) == 2 && coins == earned;
+    if (!isRight)
+      fprintf(stderr, "coins and what was earned: %s; on the other device: %s\n", sums.c_str(), last.c_str());
+    if (!isRight) ++wrong;
+  }
+  return wrong;
+}

@@ -1,0 +1,133 @@
+#include <gmock/gmock.h>
+
+#include "engine/platform/Preferences.h"
+#include "framework/localization/LocalizationManager.h"
+#include "services/online/OnlineDevice.h"
+#include "services/social/AchievementService.h"
+#include "services/social/FacebookService.h"
+#include "services/social/InboxService.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+/// Ann, with her inbox, and Ben, who only has the network.
+class InboxTest : public testing::Test {
+ protected:
+  InboxTest() {
+    Device.Start();
+    EXPECT_TRUE(Device.Connect());
+    Device.Await([this](auto done) { Network.Initialize(done); });
+    Ben.AskWhoYouAre = [](const auto& answer) { answer(SocialLogin{"Ben", "bear", {1, 1, {0}}}); };
+    Ask([this](auto done) { Ben.LogInWithReadPermissions({}, done); });
+  }
+  ~InboxTest() override { std::filesystem::remove_all(Folder); }
+
+  SocialResult Ask(const std::function<void(SocialNetwork::Callback)>& start) {
+    SocialResult result;
+    Device.Await([&](auto done) {
+      start([&result, done](const SocialResult& answer) {
+        result = answer;
+        done();
+      });
+    });
+    return result;
+  }
+  void Fail(OnlineFault::Kinds kind, const char* request) {
+    Device.Store.AddFault({kind, request, "", 0, 1});
+  }
+  void Sync() {
+    Device.Await([this](auto done) { Inbox.Sync(done); });
+  }
+
+  const std::filesystem::path Folder =
+      std::filesystem::temp_directory_path() / ("social-" + std::to_string(getpid()));
+  OnlineDevice Device{Folder / "ann", Folder / "online"};
+  LocalizationManager Texts{"English", std::make_shared<SingleFileJsonLanguageLoader>("Localizations/")};
+  SocialNetwork Network{Device.Store, Engine::Current().GetPreferences()};
+  FacebookService Facebook{Network, Device.Player, Device.Authentication};
+  InboxService Inbox{Facebook, Device.Player, Device.Account};
+  Preferences BensDevice{Folder / "ben.json"};
+  SocialNetwork Ben{Device.Store, BensDevice};
+};
+
+}  // namespace
+
+TEST_F(InboxTest, AGiftIsTakenOnceWhateverTheNetworkForgets) {
+  const std::string gift = AppRequestHelper::MakeData(AppRequest::SendLives(1));
+  EXPECT_EQ(gift, R"({"type":"Lives","count":1})");
+  ASSERT_TRUE(Ask([&](auto done) { Ben.SendAppRequest({"gift", "", "", {Facebook.UserId()}, gift}, done); }));
+
+  Fail(OnlineFault::Kinds::Away, "SocialDelete");
+  Sync();
+  ASSERT_EQ(Inbox.GetMessages().size(), 1u);
+  EXPECT_EQ(Inbox.GetMessages()[0].from, "Ben");
+  // The player takes it before the network knows.
+  Inbox.DeleteLivesMessageBatch({*Inbox.GetMessages()[0].id});
+  const auto& read = Device.Account.AccountData.ReadRequests;
+  EXPECT_EQ(read.size(), 1u);
+  Sync();
+  EXPECT_THAT(Inbox.GetMessages(), IsEmpty());
+  EXPECT_TRUE(Device.RunUntil([&] { return read.empty(); }));
+  const SocialHistoryData& history = Device.Account.PlayerData->History.Social;
+  EXPECT_EQ(history.LifetimeReceivedLives, 1);
+  EXPECT_EQ(history.LifetimeAcceptedLives, 1);
+}
+
+TEST_F(InboxTest, ALifeIsSentOnceThoughItsAnswerIsLost) {
+  const ISocialService::Friends friends{{"Ben", Ben.CurrentAccessToken()->UserId, "", ""},
+                                        {"Nobody", "", "", ""}};
+  const auto send = [&] {
+    bool isSent = false;
+    Device.Await([&](auto done) {
+      Inbox.SendLives(1, friends, [&isSent, done](bool isDone) {
+        isSent = isDone;
+        done();
+      });
+    });
+    return isSent;
+  };
+  Fail(OnlineFault::Kinds::AnswerLost, "SocialRequest");
+  EXPECT_FALSE(send());
+  EXPECT_TRUE(send());
+  const auto count = [&] {
+    return AppRequestHelper::ReadRequests(Ask([&](auto done) { Ben.Get("/me/apprequests", done); }).RawResult)
+        .size();
+  };
+  EXPECT_EQ(count(), 1u);
+  EXPECT_TRUE(send());
+  EXPECT_EQ(count(), 2u) << "another one";
+  EXPECT_EQ(Device.Account.PlayerData->History.Social.LifetimeSentLives, 2);
+}
+
+TEST_F(InboxTest, TheNetworkTellsWhatThePlayerAllowed) {
+  Ask([this](auto done) { Ben.LogInWithReadPermissions({"email", "user_friends"}, done); });
+  FacebookService bens{Ben, Device.Player, Device.Authentication};
+  std::vector<std::string> granted;
+  Device.Await([&](auto done) {
+    bens.GetPermissions([&granted, done](const auto& all) {
+      granted = all;
+      done();
+    });
+  });
+  EXPECT_THAT(granted, ElementsAre("email", "user_friends"));
+}
+
+TEST(AppRequests, LeaveOutWhatHoldsNoGift) {
+  const auto gifts = AppRequestHelper::ReadRequests(R"({"data": [
+      {"id": "1", "from": {"name": "Ben", "id": "b"}, "data": "{\"type\":\"AskForLives\",\"count\":1}"},
+      {"id": "2", "data": "no gift"}, {"id": "3"}, {"id": "4", "data": "{\"type\":\"Lives\"}"}]})");
+  ASSERT_EQ(gifts.size(), 2u);
+  EXPECT_EQ(gifts[0].type, GiftType::AskForLives);
+  EXPECT_EQ(gifts[0].fromId, "b");
+  EXPECT_EQ(gifts[1].id, "4");
+  EXPECT_FALSE(gifts[1].from);
+  EXPECT_THAT(AppRequestHelper::ReadRequests("<html>"), IsEmpty());
+}
+
+TEST(Achievements, AreEarnedByLevelsAndGates) {
+  EXPECT_THAT(AchievementService::FindEarned(9, 0), IsEmpty());
+  EXPECT_THAT(AchievementService::FindEarned(10, 2), ElementsAre("level-10", "gate-1", "gate-2"));
+  EXPECT_EQ(AchievementService::FindEarned(25, 5).size(), 5u);
+}
