@@ -1,8 +1,10 @@
 #include <fstream>
+#include <future>
 
 #include "PopupStage.h"
 #include "SentEvents.h"
 #include "context/DeviceInfo.h"
+#include "framework/threading/ThreadUtil.h"
 #include "sdk/ads/AdFilm.h"
 #include "sdk/ads/VantorBridge.h"
 #include "services/ads/AdsManager.h"
@@ -40,8 +42,13 @@ class RewardedVideosTest : public PopupStage {
   }
   void Raise(const char* event) {
     VantorBridge::Raise(event);
-    // The library's thread needs time, but no frames.
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    LetTheLibraryTell();
+  }
+  /// It tells all on the thread of the timers, one after the other.
+  static void LetTheLibraryTell() {
+    std::promise<void> told;
+    ThreadUtil::OneShotTimer([&] { told.set_value(); }, 1);
+    told.get_future().wait();
   }
   std::string Error() const {
     const AnyValue* error = Events.All().back().Parameters.Find("v4vc_error");
@@ -59,7 +66,7 @@ TEST_F(RewardedVideosTest, ARewardSoonAfterTheVideoCountsOnce) {
   const auto left = [] { return Player().PlayerData().VideoAdsData.QuantityOfVideoAdsAllowed; };
   const int before = left();
   Watch();
-  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  LetTheLibraryTell();
   Run(1);
   Raise("adRewarded");
   Run(1);
@@ -74,7 +81,7 @@ TEST_F(RewardedVideosTest, ARewardSoonAfterTheVideoCountsOnce) {
 
 TEST_F(RewardedVideosTest, ARewardThatComesTooLateIsNone) {
   Watch();
-  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  LetTheLibraryTell();
   Run(2);
   Raise("adRewarded");
   Run(1);
