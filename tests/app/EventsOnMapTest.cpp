@@ -118,8 +118,25 @@ TEST_F(EventsOnMapTest, AMissionPaysEachTierOnce) {
   Shown<LiveOpsMissionProgressPopup>()->GoBack();
   ASSERT_TRUE(ComeToRest());
   for (int i = 0; i < 100; ++i) Game->RunFrame();
-  EXPECT_FALSE(KQPopupAccessor::Instance()->IsActive()) << "nothing new was reached";
+  const Popup* more = KQPopupAccessor::Instance()->GetActivePopup();
+  EXPECT_FALSE(more) << "nothing new was reached, but there is " << more->Identifier;
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(EventsOnMapTest, ASaleIsOverWhenItIsPaidThoughNothingHasCome) {
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(RunUntil([] { return StoreManager::IsConnectedToIAPProvider(); }));
+  ASSERT_TRUE(Deliver<LiveOpsPromoPopup>("Default_sundae-sale_offer"));
+  EXPECT_EQ(CountBadges(), 1u);
+  Services::Get<OnlineStore>()->AddFault(
+      {.Kind = OnlineFault::Kinds::Away, .Request = "GooglePlayBuyGoodsRequest"});
+  BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
+  const int32_t coins = Player().CoinBalance;
+  Shown<LiveOpsPromoPopup>()->BuyButton->Btn->HandleClick();
+  ASSERT_TRUE(RunUntil([&] { return Player().LiveOpsData.ActiveEvents.empty(); }));
+  BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Ask;
+  EXPECT_EQ(Player().CoinBalance, coins);
+  ASSERT_TRUE(RunUntil([&] { return CountBadges() == 0; }));
 }
 
 TEST_F(EventsOnMapTest, ASaleIsInTheStoreUntilItIsBought) {
