@@ -10,11 +10,13 @@
 #include "sdk/ads/AdFilm.h"
 #include "sdk/billing/BillingPlugin.h"
 #include "services/ads/AdsManager.h"
+#include "services/online/GameSparksService.h"
 #include "ui/map/BadgesHudView.h"
 #include "ui/popups/liveops/LiveOpsButton.h"
 #include "ui/popups/liveops/LiveOpsMissionProgressPopup.h"
 #include "ui/popups/liveops/LiveOpsPromoPopup.h"
 #include "ui/popups/liveops/LiveOpsRewardPopup.h"
+#include "ui/popups/social/SocialLoginPopup.h"
 #include "ui/store/CoinStorePopup.h"
 #include "ui/store/PaymentSuccessPopup.h"
 
@@ -77,6 +79,27 @@ TEST_F(EventsOnMapTest, AnEventTakesItsPopupAndBadgeWithIt) {
   EXPECT_EQ(CountBadges(), 1u) << "that of the booster";
   TimeUtils::DevOffset += TimeUtils::MILLISECONDS_IN_A_MIN * 61;
   ASSERT_TRUE(RunUntil([&] { return CountBadges() == 0; }));
+}
+
+TEST_F(EventsOnMapTest, ConnectingIsPaidForAndEndsTheOffer) {
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(RunUntil([] { return Services::Get<GameSparksService>()->IsLoggedIn(); }));
+  const int32_t coins = Player().CoinBalance;
+  ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_new-friends_connect"));
+  Shown<LiveOpsSimplePopup>()->ButtonContainer->GetComponentInChildren<Button>(false)->HandleClick();
+  ASSERT_TRUE(RunUntil([&] { return Shown<SocialLoginPopup>(); }));
+  Shown<SocialLoginPopup>()->NameField->SetText("Ann");
+  Game->RunFrame();
+  Shown<SocialLoginPopup>()->LoginButton->HandleClick();
+  ASSERT_TRUE(RunUntil([&] { return Player().CoinBalance > coins; }));
+  EXPECT_EQ(Player().CoinBalance, coins + 50);
+  ASSERT_TRUE(RunUntil([&] {
+    const Popup* thanks = Shown<Popup>();
+    return IsOnMap() && thanks && thanks->Identifier == "FBSuccessPopup";
+  }));
+  ASSERT_TRUE(ComeToRest());
+  EXPECT_EQ(CountBadges(), 0u);
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
 TEST_F(EventsOnMapTest, AFilmIsPaidForOnce) {
