@@ -74,6 +74,7 @@ class AllPopups : public PopupStage {
   // Frames that are enough to see everything end, and few enough for a test that opens hundreds.
   AllPopups() : PopupStage(Size(), std::getenv("PICTURES") ? 1 / 30.0f : 1 / 10.0f) {
     LoadWorld(2);
+    EXPECT_TRUE(RunUntil([] { return StoreManager::IsConnectedToIAPProvider(); }));
     if (const char* language = std::getenv("LANGUAGE")) {
       LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
     }
@@ -371,6 +372,7 @@ class AllPopups : public PopupStage {
     const auto films = Game->FindComponents<AdFilm>();
     for (BillingWindow* payment : payments) payment->CancelButton->HandleClick();
     for (AdFilm* film : films) film->Close();
+    if (!films.empty()) LetTheVideosTell();
     // A reward may come a little after its film.
     if (!payments.empty() || !films.empty()) Run(2.5f);
     // Popups may lead to others.
@@ -426,6 +428,8 @@ class AllPopups : public PopupStage {
     BaseSceneTransitionController::SceneHasLoaded(Game->GetScenes().Active().Name);
     Run(1);
     std::string outcome = fmt::format("shows {}\n", Shown() ? Shown()->Identifier : "nothing");
+    if (const size_t payments = Game->FindComponents<BillingWindow>().size())
+      outcome += fmt::format("payments {}\n", payments);
     for (const auto& [what, times] : _calls) outcome += fmt::format("{} {}\n", what, times);
     for (const std::string& input : _level.Inputs) outcome += "level " + input + "\n";
     // What the server writes into the document comes when it comes.
@@ -456,19 +460,29 @@ class AllPopups : public PopupStage {
   std::shared_ptr<PlayerData> _newSave;
 };
 
+/// Hundreds of taps: in parts, which run side by side.
+constexpr size_t parts = 4;
+class EachPopup : public AllPopups, public testing::WithParamInterface<size_t> {};
+
 }  // namespace
 
-TEST_F(AllPopups, TakeOneAnswerHoweverOftenTheyAreTapped) {
+TEST_F(AllPopups, AreInTheList) {
   std::set<std::string> unseen = AllKeys();
   for (const Showing& showing : MakeList()) {
     Open(showing);
     if (Shown()) unseen.erase(Shown()->Identifier);
+  }
+  EXPECT_THAT(unseen, testing::IsEmpty()) << "add them to the list";
+}
+
+TEST_P(EachPopup, TakesOneAnswerHoweverOftenItIsTapped) {
+  const std::vector<Showing> list = MakeList();
+  for (size_t i = GetParam(); i < list.size(); i += parts) {
+    const Showing& showing = list[i];
+    Open(showing);
     Run(std::min(showing.Seconds, 1.5f));
-    // Where money is paid, the shop answers in its own time; that it is paid once is tested with the store.
     const int buttons =
-        Shown() && showing.Name != std::string("event-sale")
-            ? static_cast<int>(Shown()->Object().GetComponentsInChildren<Button>(false).size())
-            : 0;
+        Shown() ? static_cast<int>(Shown()->Object().GetComponentsInChildren<Button>(false).size()) : 0;
     for (int button = -1; button < buttons; ++button) {
       const std::string once = Answer(showing, button, 1), often = Answer(showing, button, 4);
       EXPECT_EQ(once, often) << showing.Name << ", button " << button;
@@ -477,8 +491,9 @@ TEST_F(AllPopups, TakeOneAnswerHoweverOftenTheyAreTapped) {
       EXPECT_FALSE(BaseSceneTransitionController::IsUiBlocked()) << showing.Name << ", button " << button;
     }
   }
-  EXPECT_THAT(unseen, testing::IsEmpty()) << "add them to the list";
 }
+
+INSTANTIATE_TEST_SUITE_P(AllPopups, EachPopup, testing::Range<size_t>(0, parts));
 
 TEST_F(AllPopups, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {
   for (const bool isUpdate : {false, true}) {

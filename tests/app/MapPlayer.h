@@ -2,6 +2,7 @@
 
 #include "GamePlayer.h"
 #include "LogLines.h"
+#include "app/start/PatientFrames.h"
 #include "engine/graphics/Graphics.h"
 #include "framework/threading/TaskQueue.h"
 
@@ -9,7 +10,10 @@
 /// that the game plays.
 class MapPlayer : public testing::Test, protected GamePlayer {
  protected:
-  MapPlayer() { LogControl::AddTarget(Log); }
+  MapPlayer() {
+    Game->AddService<PatientFrames>(*Game);
+    LogControl::AddTarget(Log);
+  }
   ~MapPlayer() override { LogControl::RemoveTarget(Log); }
 
   bool OpenMap() {
@@ -39,11 +43,12 @@ class MapPlayer : public testing::Test, protected GamePlayer {
     const char* folder = std::getenv("FILM");
     if (!folder) return;
     const std::string test = testing::UnitTest::GetInstance()->current_test_info()->name();
-    const int framesBetween = static_cast<int>(0.25f / Game->Options().FixedFrameTime);
-    _film = TaskQueue::AddEveryFrameTask([=, this, frame = 0]() mutable {
-      if (frame++ % framesBetween != 0) return;
+    const auto framesBetween = static_cast<int64_t>(0.25f / Game->Options().FixedFrameTime);
+    _film = TaskQueue::AddEveryFrameTask([=, this] {
+      const int64_t frame = Game->Time().FrameNumber;
+      if (frame % framesBetween != 0) return;
       Game->GetService<Graphics>()->SaveScreenshot(
-          fmt::format("{}/{}-{:04}.png", folder, test, frame / framesBetween));
+          fmt::format("{}/{}-{:05}.png", folder, test, frame / framesBetween));
     });
   }
   Subscription _film;

@@ -4,6 +4,7 @@
 #include "engine/platform/Preferences.h"
 #include "framework/core/Services.h"
 #include "framework/threading/Actions.h"
+#include "framework/threading/ThreadUtil.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
@@ -51,7 +52,9 @@ void GiveConnectionBonus() {
   auto& rewards = *Services::Get<KQRewardablesManager>();
   rewards.RewardAll(rewards.Facebook.GenerateRewards(), CollectionSourceOptions::FacebookConnectAward);
   BaseAudioManager::PlayAudio(AudioConstants::SFX_FACEBOOK_SUCCESS);
-  SocialPopups::OpenSimplePopup("FBSuccessPopup");
+  // Where the player is going: popups don't come along to the next scene.
+  ThreadUtil::WaitFor([] { return !Transitions::IsTransitioning(); },
+                      [] { SocialPopups::OpenSimplePopup("FBSuccessPopup"); });
 }
 
 void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
