@@ -1,5 +1,7 @@
 #include "engine/core/Engine.h"
 
+#include <malloc.h>
+
 #include "engine/animation/Animator.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Scenes.h"
@@ -36,6 +38,8 @@ struct Engine::RoutineRun {
 Engine::Engine(EngineOptions options) : _options(std::move(options)), _screenSize(_options.ScreenSize) {
   if (current) throw std::logic_error("a second engine was made while the first one lives");
   current = this;
+  // Pictures and documents go back to the system once they are freed, instead of leaving holes.
+  mallopt(M_MMAP_THRESHOLD, 256 << 10);
   if (!_options.Clock) _options.Clock = SteadySeconds;
   _resources = std::make_unique<Resources>(*this);
   _classes = std::make_unique<ComponentClasses>();

@@ -1,5 +1,7 @@
 #include "framework/storage/AsyncAccess.h"
 
+#include <malloc.h>
+
 #include "framework/core/Log.h"
 #include "framework/storage/ApplicationLifecycle.h"
 
@@ -39,6 +41,8 @@ void AsyncAccess::SaveUntilQuit() {
   while (_alive) {
     lock.unlock();
     if (!_paused) WritePendingData();
+    // Starting with a long player's document takes several times the memory that it needs later.
+    if (_hasWritten && !std::exchange(_hasTidied, true)) malloc_trim(0);
     lock.lock();
     _quit.wait_for(lock, std::chrono::seconds(SecondsBetweenSaves), [this] { return !_alive; });
   }
@@ -51,6 +55,7 @@ bool AsyncAccess::WritePendingData() {
   const std::optional<Bytes> bytes = Local->ToBytes();
   _isFailing = !bytes || !WriteData(*bytes);
   if (_isFailing) _flagForWrite = true;
+  _hasWritten = true;
   if (AfterWrite) AfterWrite(*this);
   return !_isFailing;
 }

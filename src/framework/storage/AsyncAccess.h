@@ -38,6 +38,8 @@ class AsyncAccess : public AccessLayer {
   std::mutex _writeLock;
   std::atomic<bool> _flagForWrite = false;
   std::atomic<bool> _isFailing = false;
+  std::atomic<bool> _hasWritten = false;
+  bool _hasTidied = false;
   std::atomic<bool> _paused = false;
 
   std::mutex _aliveLock;
