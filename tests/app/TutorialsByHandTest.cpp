@@ -3,6 +3,7 @@
 #include "Film.h"
 #include "GamePlayer.h"
 #include "LogLines.h"
+#include "guidance/story/DeliveryNarrativeViewManager.h"
 #include "level/view/hud/MovesHudView.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "level/view/tutorials/BoardInteractionTutorialExtension.h"
@@ -13,6 +14,7 @@
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "ui/drawer/DrawerView.h"
 #include "ui/popups/gates/YouWinShopLevelPopup.h"
 #include "ui/popups/general/ClaimBoosterTutorialPopup.h"
 #include "ui/popups/general/TutorialExplanationPopup.h"
@@ -176,10 +178,33 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
       ASSERT_TRUE(RunUntil([] { return dynamic_cast<YouWinPopup*>(Shown()); }));
       Run(2);
       Tap(*static_cast<YouWinPopup*>(Shown())->NextBtn);
-      ASSERT_TRUE(RunUntil([] { return dynamic_cast<EnterLevelPopup*>(Shown()); }));
-      Run(1);
-      Tap(*static_cast<EnterLevelPopup*>(Shown())->EnterLevelButton);
+      ASSERT_TRUE(ideas.front() == "collect-mode" || GoOn());
     }
+  }
+  /// Over the map into the next level, with whatever comes on the way.
+  bool GoOn() {
+    const Handle<LevelSceneController> last = Scene();
+    // Nobody taps faster.
+    const int framesBetween = 45;
+    return RunUntil([&, frame = 0]() mutable {
+      if (!last && Scene()) return true;
+      if (++frame % framesBetween != 0) return false;
+      const auto* chat = DeliveryNarrativeViewManager::Instance();
+      auto* drawer = Game->FindComponent<DrawerView>();
+      if (TutorialViewManager::IsActive()) {
+        if (FindMove() || FindButton()) DoWhatIsShown();
+      } else if (DeliveryNarrativeViewManager::IsActive()) {
+        if (chat->NextButton->IsRunning()) Tap(*chat->NextButton);
+      } else if (const auto* entry = dynamic_cast<EnterLevelPopup*>(Shown())) {
+        Tap(*entry->EnterLevelButton);
+      } else if (drawer && drawer->IsOpen()) {
+        drawer->Close();
+      } else if (IsOnMap() && !KQPopupAccessor::Instance()->IsActive()) {
+        const auto progress = Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
+        Game->FindComponent<MapSceneController>()->SagaMap->SelectNode(*progress->HighestNodeUnlocked);
+      }
+      return false;
+    });
   }
   void TakePicture(const std::string& name) {
     const char* folder = std::getenv("PICTURES");
