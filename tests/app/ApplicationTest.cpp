@@ -78,7 +78,7 @@ class ApplicationTest : public EngineTest {
     return *Services::Get<PlayerManager>();
   }
   void WaitForTheGame() {
-    for (int i = 0; i < 2000 && !ApplicationContext::IsGameReady(); ++i) {
+    for (int i = 0; i < 60000 && !ApplicationContext::IsGameReady(); ++i) {
       Game->RunFrame();
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

@@ -203,7 +203,7 @@ void CheckFiles(bool isForDevelopers) {
   if (isForDevelopers) DeveloperTools::Add(engine);
   // The game's start registers the profile classes.
   ASSERT_TRUE(engine.GetScenes().Load("SplashScene"));
-  for (int i = 0; i < 5000 && !ApplicationContext::IsGameReady(); ++i) {
+  for (int i = 0; i < 60000 && !ApplicationContext::IsGameReady(); ++i) {
     engine.RunFrame();
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }

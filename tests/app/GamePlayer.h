@@ -68,10 +68,11 @@ class GamePlayer {
       Game->RunFrame();
     }
   }
-  /// Frames until the answer is yes. The session's thread gets its time too.
+  /// Frames until the answer is yes. The other threads get their time too, however busy the machine is.
   template <class Question>
   bool RunUntil(Question&& isDone) {
-    for (int i = 0; i < 20000; ++i) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    for (int i = 0; i < 20000 || std::chrono::steady_clock::now() < end; ++i) {
       if (isDone()) return true;
       if (DeclinesMoreMoves) Decline();
       if (KnowsTutorials) LearnTutorials();

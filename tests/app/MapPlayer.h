@@ -3,11 +3,15 @@
 #include "Film.h"
 #include "GamePlayer.h"
 #include "LogLines.h"
+#include "app/start/PatientFrames.h"
 
 /// The shipped game, on its map.
 class MapPlayer : public testing::Test, protected GamePlayer {
  protected:
-  MapPlayer() { LogControl::AddTarget(Log); }
+  MapPlayer() {
+    Game->AddService<PatientFrames>(*Game);
+    LogControl::AddTarget(Log);
+  }
   ~MapPlayer() override { LogControl::RemoveTarget(Log); }
 
   bool OpenMap() {

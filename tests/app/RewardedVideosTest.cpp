@@ -40,8 +40,7 @@ class RewardedVideosTest : public PopupStage {
   }
   void Raise(const char* event) {
     VantorBridge::Raise(event);
-    // The library's thread needs time, but no frames.
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    LetTheVideosTell();
   }
   std::string Error() const {
     const AnyValue* error = Events.All().back().Parameters.Find("v4vc_error");
@@ -59,7 +58,7 @@ TEST_F(RewardedVideosTest, ARewardSoonAfterTheVideoCountsOnce) {
   const auto left = [] { return Player().PlayerData().VideoAdsData.QuantityOfVideoAdsAllowed; };
   const int before = left();
   Watch();
-  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  LetTheVideosTell();
   Run(1);
   Raise("adRewarded");
   Run(1);
@@ -74,7 +73,7 @@ TEST_F(RewardedVideosTest, ARewardSoonAfterTheVideoCountsOnce) {
 
 TEST_F(RewardedVideosTest, ARewardThatComesTooLateIsNone) {
   Watch();
-  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  LetTheVideosTell();
   Run(2);
   Raise("adRewarded");
   Run(1);

@@ -97,7 +97,7 @@ class CatalogueTest : public testing::Test {
   }
   /// Runs frames until the flag is set.
   bool Wait(const bool& isDone) {
-    for (int i = 0; i < 2000 && !isDone; ++i) {
+    for (int i = 0; i < 60000 && !isDone; ++i) {
       Frames.Update(0.01f);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

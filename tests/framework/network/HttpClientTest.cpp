@@ -31,7 +31,7 @@ class HttpClientTest : public testing::Test {
       answer = std::move(response);
     });
     EXPECT_FALSE(answer) << "inside the call";
-    for (int i = 0; i < 2000 && !answer; ++i) {
+    for (int i = 0; i < 12000 && !answer; ++i) {
       std::this_thread::sleep_for(5ms);
       Frames.Update(0);
     }

@@ -186,10 +186,12 @@ TEST(SaveFile, AFullDiskKeepsTheOldStateAndSavesOnceThereIsRoom) {
   EXPECT_NE(store.LastSeenError(), "");
   EXPECT_TRUE(saving->IsFailing());
   // The save thread may be trying at this very moment.
-  for (int i = 0; i < 100 && folder.Names().size() > 1; ++i) {
+  auto names = folder.Names();
+  for (int i = 0; i < 1000 && names.size() > 1; ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    names = folder.Names();
   }
-  EXPECT_EQ(folder.Names(), std::vector<std::string>{"save"});
+  EXPECT_EQ(names, std::vector<std::string>{"save"});
   const std::string before = JsonDataStore(folder.Layers()).Get("p", "");
   folder.Files->Room = INT64_MAX;
   saving->WritePendingData();

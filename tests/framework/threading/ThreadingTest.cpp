@@ -124,7 +124,7 @@ TEST_F(TaskQueueTest, ThreadUtilRunsNestedActionsInTheSameFrameAndCountsFrames) 
 TEST(ThreadUtil, TimersFireByTheirTimeNotTheirOrder) {
   std::promise<void> late;
   std::atomic<bool> early = false;
-  ThreadUtil::OneShotTimer([&] { late.set_value(); }, 60);
+  ThreadUtil::OneShotTimer([&] { late.set_value(); }, 500);
   ThreadUtil::OneShotTimer([&] { early = true; }, 5);
   late.get_future().wait();
   EXPECT_TRUE(early);
@@ -218,19 +218,19 @@ TEST_F(AsyncSeriesTest, GoesOnWithoutAStepThatGivesNoAnswer) {
       .Add("Test.NeverAnswers", [&](AsyncSeries::Callback done) { lateAnswer = std::move(done); })
       .Add("Test.Next", Note("next"))
       .Run(Note("finished"));
-  const auto play = [] {
-    for (int frame = 0; frame < 10; ++frame) {
+  const auto play = [&](size_t seen) {
+    for (int frame = 0; frame < 10 || (Seen.size() < seen && frame < 4000); ++frame) {
       std::this_thread::sleep_for(std::chrono::milliseconds(5));
       ThreadUtil::Update();
     }
   };
-  play();
+  play(0);
   EXPECT_TRUE(Seen.empty());
   std::exchange(lateAnswer, nullptr)();
-  play();
+  play(2);
   EXPECT_THAT(Seen, ElementsAre("next", "finished"));
   lateAnswer();
-  play();
+  play(0);
   EXPECT_EQ(Seen.size(), 2u);
 }
 

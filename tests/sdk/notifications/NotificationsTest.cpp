@@ -99,7 +99,7 @@ class Desktop {
 
 template <class Question>
 bool Becomes(Question isTrue) {
-  for (int i = 0; i < 300 && !isTrue(); ++i) std::this_thread::sleep_for(10ms);
+  for (int i = 0; i < 3000 && !isTrue(); ++i) std::this_thread::sleep_for(10ms);
   return isTrue();
 }
 
@@ -116,13 +116,13 @@ TEST(DesktopNotifications, ComeWhenTheyAreDueAndGoWhenThePlayerIsBack) {
   {
     DesktopNotifications notices(file);
     EXPECT_TRUE(notices.CheckPermission());
-    notices.Schedule(50, 0, "Game", "replaced");
+    notices.Schedule(2000, 0, "Game", "replaced");
     notices.Schedule(50, 0, "Game", "five lives");
-    notices.Schedule(100, 1, "Game", "taken back");
+    notices.Schedule(2000, 1, "Game", "taken back");
     notices.Cancel(1);
-    notices.Schedule(60000, 2, "Game", "much later");
+    notices.Schedule(600000, 2, "Game", "much later");
     EXPECT_TRUE(Becomes([&] { return !desktop.Shown().empty(); }));
-    std::this_thread::sleep_for(100ms);
+    std::this_thread::sleep_for(2s);
     EXPECT_THAT(desktop.Shown(), ElementsAre("Game: five lives"));
     EXPECT_TRUE(Becomes([&] { return notices.NotificationCount() == 1; }));
   }

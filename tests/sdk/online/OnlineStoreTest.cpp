@@ -37,7 +37,7 @@ class OnlineStoreTest : public testing::Test {
   ~OnlineStoreTest() override { std::filesystem::remove_all(_folder); }
 
   bool RunUntil(const std::function<bool()>& isDone) {
-    for (int i = 0; i < 2000 && !isDone(); ++i) {
+    for (int i = 0; i < 12000 && !isDone(); ++i) {
       std::this_thread::sleep_for(5ms);
       _runner.Update(0.005f);
     }

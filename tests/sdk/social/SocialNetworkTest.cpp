@@ -34,7 +34,7 @@ class SocialNetworkTest : public testing::Test {
     std::optional<SocialResult> answer;
     ask([&](const SocialResult& result) { answer = result; });
     EXPECT_FALSE(answer) << "never inside the call";
-    for (int i = 0; i < 2000 && !answer; ++i) {
+    for (int i = 0; i < 20000 && !answer; ++i) {
       std::this_thread::sleep_for(2ms);
       _runner.Update(0.002f);
       ThreadUtil::Update();

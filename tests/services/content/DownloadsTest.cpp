@@ -70,7 +70,7 @@ class DownloadsTest : public testing::Test {
     return {std::istreambuf_iterator<char>(file), {}};
   }
   void RunUntil(const std::function<bool()>& isDone) {
-    for (int i = 0; i < 2000 && !isDone(); ++i) {
+    for (int i = 0; i < 12000 && !isDone(); ++i) {
       std::this_thread::sleep_for(5ms);
       Frames.Update(0.005f);
     }

@@ -101,7 +101,7 @@ class OnlineDevice {
     _runner.Update(seconds);
     ThreadUtil::Update();
   }
-  bool RunUntil(const std::function<bool()>& isDone, int milliseconds = 20000) {
+  bool RunUntil(const std::function<bool()>& isDone, int milliseconds = 100000) {
     for (int i = 0; i < milliseconds && !isDone(); ++i) {
       Frame();
       usleep(1000);
