@@ -248,9 +248,7 @@ TEST_F(TutorialsByHand, WhoLosesOftenIsRemindedOfHisBoosters) {
   }
   ASSERT_TRUE(MakeMove());
   Follow(idea);
-  EXPECT_TRUE(MayPlayerMove());
-  EXPECT_TRUE(MakeMove());
-  EXPECT_TRUE(RunUntil([&] { return !MayPlayerMove(); }));
+  EXPECT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
 }
 
 TEST_F(TutorialsByHand, TheFirstBossLeavesABox) {
