@@ -99,6 +99,18 @@ TEST_F(DebugMenu, ARunningLevelLosesMoves) {
   EXPECT_THAT(Log->Lines, testing::IsEmpty());
 }
 
+TEST_F(DebugMenu, ATutorialThatIsTriedOutComesHoweverOftenItWasSeen) {
+  ASSERT_TRUE(StartFirstLevel());
+  const auto isTaught = [] { return TutorialViewManager::Instance()->GetActiveConcept() == "first-swap"; };
+  EXPECT_FALSE(isTaught());
+  Open({"Tutorials", "Read Files Again", "first-swap (enter_level): seen"});
+  Find("first-swap (enter_level): always");
+  KQPopupAccessor::CloseActivePopup();
+  ASSERT_TRUE(StartLevel());
+  EXPECT_TRUE(RunUntil(isTaught));
+  EXPECT_THAT(Log->Lines, testing::IsEmpty());
+}
+
 TEST_F(DebugMenu, ALevelIsPlayedUnseenOrWonWhereItIsEntered) {
   ASSERT_TRUE(GoToMap());
   Open({"Level Play Options", "Player", "AutoWatch"});

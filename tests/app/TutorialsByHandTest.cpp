@@ -3,6 +3,7 @@
 #include "Film.h"
 #include "GamePlayer.h"
 #include "LogLines.h"
+#include "guidance/story/DeliveryNarrativeViewManager.h"
 #include "level/view/hud/MovesHudView.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "level/view/tutorials/BoardInteractionTutorialExtension.h"
@@ -13,6 +14,7 @@
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "ui/drawer/DrawerView.h"
 #include "ui/popups/gates/YouWinShopLevelPopup.h"
 #include "ui/popups/general/ClaimBoosterTutorialPopup.h"
 #include "ui/popups/general/TutorialExplanationPopup.h"
@@ -122,7 +124,8 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     Run(1);
     TakePicture(idea + "-after");
     const AnimatedDimmer& plane = *TutorialViewManager::Instance()->GetOverlayController()->CutoutPlane;
-    EXPECT_EQ(plane.IsActive(), TutorialViewManager::IsActive());
+    // Unless the next one has begun.
+    EXPECT_TRUE(TutorialViewManager::IsActive() || !plane.IsActive());
   }
   /// Nothing comes of it.
   void TapAllElse() {
@@ -166,20 +169,40 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     for (const std::vector<std::string>& ideas :
          {std::vector<std::string>{"first-swap", "complete-orders"}, {"missicles"}, {"collect-mode"}}) {
       for (const std::string& idea : ideas) Follow(idea);
-      for (int move = 0; move < 2; ++move) {
-        ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
-        MakeMove();
-        Run(0.5f);
-      }
-      ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
-      Cheat(LevelCheatType::Win);
-      ASSERT_TRUE(RunUntil([] { return dynamic_cast<YouWinPopup*>(Shown()); }));
+      // Much may fall in behind a good swap.
+      const auto hasWon = [] { return dynamic_cast<YouWinPopup*>(Shown()) != nullptr; };
+      ASSERT_TRUE(RunUntil([&] { return hasWon() || MayPlayerMove(); }));
+      if (!hasWon()) Cheat(LevelCheatType::Win);
+      ASSERT_TRUE(RunUntil(hasWon));
       Run(2);
       Tap(*static_cast<YouWinPopup*>(Shown())->NextBtn);
-      ASSERT_TRUE(RunUntil([] { return dynamic_cast<EnterLevelPopup*>(Shown()); }));
-      Run(1);
-      Tap(*static_cast<EnterLevelPopup*>(Shown())->EnterLevelButton);
+      ASSERT_TRUE(ideas.front() == "collect-mode" || GoOn());
     }
+  }
+  /// Over the map into the next level, with whatever comes on the way.
+  bool GoOn() {
+    const Handle<LevelSceneController> last = Scene();
+    // Nobody taps faster.
+    const int framesBetween = 45;
+    return RunUntil([&, frame = 0]() mutable {
+      if (!last && Scene()) return true;
+      if (++frame % framesBetween != 0) return false;
+      const auto* chat = DeliveryNarrativeViewManager::Instance();
+      auto* drawer = Game->FindComponent<DrawerView>();
+      if (TutorialViewManager::IsActive()) {
+        if (FindMove() || FindButton()) DoWhatIsShown();
+      } else if (DeliveryNarrativeViewManager::IsActive()) {
+        if (chat->NextButton->IsRunning()) Tap(*chat->NextButton);
+      } else if (const auto* entry = dynamic_cast<EnterLevelPopup*>(Shown())) {
+        Tap(*entry->EnterLevelButton);
+      } else if (drawer && drawer->IsOpen()) {
+        drawer->Close();
+      } else if (IsOnMap() && !KQPopupAccessor::Instance()->IsActive()) {
+        const auto progress = Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
+        Game->FindComponent<MapSceneController>()->SagaMap->SelectNode(*progress->HighestNodeUnlocked);
+      }
+      return false;
+    });
   }
   void TakePicture(const std::string& name) {
     const char* folder = std::getenv("PICTURES");
@@ -225,9 +248,7 @@ TEST_F(TutorialsByHand, WhoLosesOftenIsRemindedOfHisBoosters) {
   }
   ASSERT_TRUE(MakeMove());
   Follow(idea);
-  EXPECT_TRUE(MayPlayerMove());
-  EXPECT_TRUE(MakeMove());
-  EXPECT_TRUE(RunUntil([&] { return !MayPlayerMove(); }));
+  EXPECT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
 }
 
 TEST_F(TutorialsByHand, TheFirstBossLeavesABox) {

@@ -77,6 +77,9 @@ class ShippedTutorials : public testing::Test {
     for (const auto& step : tutorial.Steps) {
       const auto cells = step->GetExtensionType<BoardInteractionTutorialExtension>();
       if (!cells) continue;
+      for (const std::string& key : cells->ShowcaseDynamicPresets) {
+        EXPECT_TRUE(Presets->ElementPresets.GetSetByName(Presets->ElementPresets.GetNameForKey(key))) << key;
+      }
       auto shown = cells->TouchableBoardLocations;
       shown.insert(shown.end(), cells->ShowcaseBoardLocations.begin(), cells->ShowcaseBoardLocations.end());
       for (const CellPosition place : shown) {

@@ -3,9 +3,9 @@
 #include "engine/resources/ObjectLink.h"
 
 const std::vector<std::string> EmphasisPositionController::EmphasisPositionsIDs = {
-    DefaultPosition,    TopMidPosition,       BotMidPosition,  LeftMidPosition,     RightMidPosition,
-    StagePosition,      ButtonPosition,       Button2Position, UnderStagePosition,  PopupPosition,
-    BossHealthPosition, BossWeaknessPosition, Popup2Position,  Popup2ButtonPosition};
+    DefaultPosition,    TopMidPosition,       BotMidPosition,  LeftMidPosition,      RightMidPosition,
+    StagePosition,      ButtonPosition,       Button2Position, UnderStagePosition,   PopupPosition,
+    BossHealthPosition, BossWeaknessPosition, Popup2Position,  Popup2ButtonPosition, LivesPosition};
 
 void EmphasisPositionController::Describe(Fields& fields) {
   fields("EmphasisPositions", EmphasisPositions);

@@ -23,6 +23,7 @@ class EmphasisPositionController : public Component {
   static constexpr const char* BossWeaknessPosition = "boss-weakness";
   static constexpr const char* Popup2Position = "popup-2";
   static constexpr const char* Popup2ButtonPosition = "popup-2-button";
+  static constexpr const char* LivesPosition = "lives";
   static const std::vector<std::string> EmphasisPositionsIDs;
 
   SerializedEngineObjectDictionary EmphasisPositions;
