@@ -32,6 +32,18 @@ SDL_Rect PlaceWindow(Vec2 size) {
           fittingHeight};
 }
 
+/// Into the middle of that room, with the frame that the desktop has put round it. Some take a window's first
+/// place for that of its frame, and its lower end would lie behind their bar.
+void CenterWithFrame(SDL_Window* window) {
+  SDL_Rect usable{};
+  int top = 0, left = 0, bottom = 0, right = 0, width = 0, height = 0;
+  if (SDL_GetDisplayUsableBounds(0, &usable) != 0) return;
+  if (SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right) != 0 || top == 0) return;
+  SDL_GetWindowSize(window, &width, &height);
+  SDL_SetWindowPosition(window, usable.x + left + (usable.w - left - width - right) / 2,
+                        usable.y + top + std::max(0, usable.h - top - height - bottom) / 2);
+}
+
 /// Some systems offer a graphics card that they work out themselves, each pixel anew in every frame.
 bool IsProcessorInDisguise(const SDL_RendererInfo& information) {
   if (information.flags & SDL_RENDERER_SOFTWARE) return true;
@@ -73,6 +85,7 @@ Window::Window(Engine& engine, const std::string& title) {
                              SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!_window) throw std::runtime_error(std::string("No window can be opened: ") + SDL_GetError());
   SDL_SetWindowMinimumSize(_window, 270, 480);
+  _needsPlace = !SDL_WINDOWPOS_ISCENTERED(place.x);
   MakeRenderer();
   if (!_renderer && !SDL_GetWindowSurface(_window)) {
     const std::string problem = std::string("Nothing can be drawn in the window: ") + SDL_GetError();
@@ -209,6 +222,7 @@ void Window::Upload(Texture& texture) {
 }
 
 void Window::Show(const DrawList& list) {
+  if (std::exchange(_needsPlace, false)) CenterWithFrame(_window);
   if (_renderer) {
     _isPictureLost = false;
     ShowDrawn(list);

@@ -47,6 +47,7 @@ class Window {
   SDL_Renderer* _renderer = nullptr;
   ImagePainter _painter{true};
   bool _isPictureLost = true;
+  bool _needsPlace = false;
   bool _waitsForScreen = false;
   FramePace _pace;
   uint64_t _lastShown = 0;
