@@ -8,7 +8,7 @@
 #include "app/level/LevelSceneController.h"
 #include "app/scenes/GDPRConsentSceneController.h"
 #include "app/start/LocalizationLoader.h"
-#include "context/ApplicationContext.h"
+#include "app/start/PatientFrames.h"
 #include "context/DeviceInfo.h"
 #include "debug/DeveloperTools.h"
 #include "engine/StandardParts.h"
@@ -21,11 +21,8 @@
 #include "framework/localization/LocalizationManager.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/FolderLock.h"
-#include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/values/GlobalRandomManager.h"
-#include "framework/values/TimeUtils.h"
 #include "presentation/controls/ClickyButton.h"
-#include "sdk/online/OnlineStore.h"
 
 namespace {
 
@@ -170,28 +167,6 @@ class EndSignal : public EngineService {
 
  private:
   Engine& _engine;
-};
-
-/// Frames without a display take no real time, so the threads would fall behind: what one frame asks of them
-/// is there for the next one, as it would be for a player. The day goes on with the frames, too: lives come
-/// back after as many as a player would see.
-class PatientFrames : public EngineService {
- public:
-  explicit PatientFrames(const Engine& engine) : _engine(engine) {
-    _start = _now = TimeUtils::GetTimeNowInMilliseconds();
-    TimeUtils::Source = +[] { return _now.load(); };
-  }
-  void ReadEvents() override {
-    _now = _start + static_cast<int64_t>(_engine.Time().UnscaledNow * 1000);
-    const auto* context = ApplicationContext::Instance();
-    if (context && context->AsyncThread) context->AsyncThread->WaitUntilIdle(std::chrono::seconds(5));
-    if (const auto* online = Services::Get<OnlineStore>()) online->WaitUntilIdle(std::chrono::seconds(5));
-  }
-
- private:
-  const Engine& _engine;
-  int64_t _start;
-  static inline std::atomic<int64_t> _now;
 };
 
 std::string MakeTemporaryFolder() {

@@ -28,12 +28,16 @@
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/social/PlayerFriendsManager.h"
 #include "presentation/popups/DeliveryTaskReward.h"
+#include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/LevelEndPopups.h"
 #include "presentation/popups/LevelPopups.h"
+#include "presentation/popups/LivesPopups.h"
 #include "presentation/popups/MapPopups.h"
 #include "presentation/popups/MissionPopups.h"
 #include "presentation/popups/PrefabContentPack.h"
 #include "presentation/popups/PrivacyPopups.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/QuestionPopups.h"
 #include "presentation/popups/RewardPopups.h"
 #include "presentation/popups/SocialPopups.h"
@@ -72,11 +76,10 @@ struct Showing {
 class AllPopups : public PopupStage {
  protected:
   // Frames that are enough to see everything end, and few enough for a test that opens hundreds.
-  AllPopups() : PopupStage(Size(), std::getenv("PICTURES") ? 1 / 30.0f : 1 / 10.0f) {
+  AllPopups() : PopupStage(std::getenv("PICTURES") ? 1 / 30.0f : 1 / 10.0f) {
     LoadWorld(2);
-    if (const char* language = std::getenv("LANGUAGE")) {
-      LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
-    }
+    EXPECT_TRUE(RunUntil([] { return StoreManager::IsConnectedToIAPProvider(); }));
+    ChooseLanguage();
     SendToCSPopup::OpenFeedbackConversation = Count("talk with customer support");
     _newSave = Player().PlayerData().Copy();
     // No event that is shipped has these windows.
@@ -86,11 +89,6 @@ class AllPopups : public PopupStage {
                                       ProfileParser::ImportProfile<LiveOpsEventProfile>(kinds));
   }
   ~AllPopups() override { SendToCSPopup::OpenFeedbackConversation = nullptr; }
-  static Vec2 Size() {
-    Vec2 size{540, 960};
-    if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%fx%f", &size.X, &size.Y);
-    return size;
-  }
 
   /// What the callers of the popups hand in.
   std::function<void()> Count(std::string what) {
@@ -113,12 +111,12 @@ class AllPopups : public PopupStage {
     const auto node = Node(location);
     Progress()->RecordProgress(node.get(), node->GetUniqueIds().front(), stars,
                                static_cast<float>(std::max(score, best)));
-    LevelPopups::OpenWonPopup(best, score, stars);
+    LevelEndPopups::OpenWonPopup(best, score, stars);
   }
   static void Lose(const char* location, int lives, bool leftBeforePlaying) {
     Select(location);
     Player().PlayerData().Lives = lives;
-    LevelPopups::OpenLostPopup(leftBeforePlaying);
+    LevelEndPopups::OpenLostPopup(leftBeforePlaying);
   }
   static std::shared_ptr<ShopNodeProfile> Shop() { return Node<ShopNodeProfile>("main_2_shop_1"); }
   static void EnterShop(int defeated) {
@@ -129,12 +127,12 @@ class AllPopups : public PopupStage {
     Select("main_2_shop_1", defeated - 1);
     ClientSessionData::CurrentShopDefeatedLevels = defeated;
     if (defeated == 2) Progress()->GetShopProgress(Shop().get(), true)->Completed = true;
-    LevelPopups::OpenWonShopLevelPopup(Shop(), 48250);
+    LevelEndPopups::OpenWonShopLevelPopup(Shop(), 48250);
   }
   static void LoseShop(size_t level) {
     Select("main_2_shop_1", level);
     Player().PlayerData().Lives = 3;
-    LevelPopups::OpenLostShopPopup(Shop(), false, Shop()->GetUniqueIds().at(level));
+    LevelEndPopups::OpenLostShopPopup(Shop(), false, Shop()->GetUniqueIds().at(level));
   }
   static void MeetFriends(int count) {
     std::vector<std::shared_ptr<PlayerData>> friends;
@@ -209,16 +207,16 @@ class AllPopups : public PopupStage {
         {"lives-some",
          [] {
            Player().PlayerData().Lives = 3;
-           StorePopups::OpenBuyMoreLivesPopup("HUD");
+           LivesPopups::OpenBuyMoreLivesPopup("HUD");
          }},
         {"lives-none",
          [this] {
            Player().PlayerData().Lives = 0;
-           StorePopups::OpenBuyMoreLivesPopup("in_level", Count("lives obtained"), Count("no lives"));
+           LivesPopups::OpenBuyMoreLivesPopup("in_level", Count("lives obtained"), Count("no lives"));
          },
          "", 1, true},
-        {"lives-full", [] { StorePopups::OpenLivesAlreadyFullPopup(); }},
-        {"lives-banner", [this] { StorePopups::ShowLivesFullBanner(Count("banner gone")); }, "", 0.5f},
+        {"lives-full", [] { LivesPopups::OpenLivesAlreadyFullPopup(); }},
+        {"lives-banner", [this] { LivesPopups::ShowLivesFullBanner(Count("banner gone")); }, "", 0.5f},
         {"won", [] { Win("main_1_3", 3, 45670, 12300); }, "", 5, true},
         {"won-again", [] { Win("main_1_3", 1, 8120, 45670); }, "", 5, true},
         {"won-boss", [] { Win("main_1_11", 0, 31900, 0); }, "", 5, true},
@@ -317,7 +315,7 @@ class AllPopups : public PopupStage {
            MissionPopups::OpenClaimBoostersTutorialPopup(BoosterOptions::SnowCone, 2, true, Count("gift"));
          },
          "", 1, true},
-        {"no-internet", [] { GeneralPopups::ShowNoInternetPopup(); }},
+        {"no-internet", [] { ProblemPopups::ShowNoInternetPopup(); }},
         {"payment", [] { StorePopups::ShowPaymentProcessingPopup([] {}); }},
         {"payment-failed",
          [] { StorePopups::ShowPaymentFailedPopup("PAYMENT_FAILED_TITLE", "PAYMENT_FAILED_DESCRIPTION"); }},
@@ -335,21 +333,21 @@ class AllPopups : public PopupStage {
         {"connecting", [] { Popups::Open<Popup>("FBConnectingPopup"); }},
         {"connected", [] { Popups::OpenSimplePopup("FBSuccessPopup"); }},
         {"not-connected", [] { Popups::OpenSimplePopup("FBFailPopup"); }},
-        {"ask-friends", [] { MeetFriends(7), SocialPopups::OpenAskForLivesPopup(); }},
-        {"send-lives-to-nobody", [] { MeetFriends(0), SocialPopups::OpenSendLivesPopup(); }},
+        {"ask-friends", [] { MeetFriends(7), FriendsPopups::OpenAskForLivesPopup(); }},
+        {"send-lives-to-nobody", [] { MeetFriends(0), FriendsPopups::OpenSendLivesPopup(); }},
         {"invite-friends",
          [] {
            Popups::Open<InviteFriendsPopup>("InviteFriendsPopup", &InviteFriendsPopup::PopulateWithInvite);
          }},
-        {"most-stars", [] { SocialPopups::OpenLeaderboard(); }},
-        {"achievements", [] { SocialPopups::OpenAchievements(); }},
+        {"most-stars", [] { FriendsPopups::OpenLeaderboard(); }},
+        {"achievements", [] { FriendsPopups::OpenAchievements(); }},
         {"lives-sent",
          [] {
            GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner", "LIVES_SENT_BANNER", 0, nullptr);
          },
          "", 0.5f},
         {"update", [] { GeneralPopups::OpenForcedUpdateAvailablePopup(); }},
-        {"level-error", [] { GeneralPopups::ShowGeneralErrorPopup(); }},
+        {"level-error", [] { ProblemPopups::ShowGeneralErrorPopup(); }},
         {"level-error-details",
          [] { LevelPopups::OpenLevelErrorPopup("The board has no cells", "LevelSessionBuilder"); }},
         {"help", [] { SupportPopups::OpenHelpPopup(); }},
@@ -371,6 +369,7 @@ class AllPopups : public PopupStage {
     const auto films = Game->FindComponents<AdFilm>();
     for (BillingWindow* payment : payments) payment->CancelButton->HandleClick();
     for (AdFilm* film : films) film->Close();
+    if (!films.empty()) LetTheVideosTell();
     // A reward may come a little after its film.
     if (!payments.empty() || !films.empty()) Run(2.5f);
     // Popups may lead to others.
@@ -426,6 +425,8 @@ class AllPopups : public PopupStage {
     BaseSceneTransitionController::SceneHasLoaded(Game->GetScenes().Active().Name);
     Run(1);
     std::string outcome = fmt::format("shows {}\n", Shown() ? Shown()->Identifier : "nothing");
+    if (const size_t payments = Game->FindComponents<BillingWindow>().size())
+      outcome += fmt::format("payments {}\n", payments);
     for (const auto& [what, times] : _calls) outcome += fmt::format("{} {}\n", what, times);
     for (const std::string& input : _level.Inputs) outcome += "level " + input + "\n";
     // What the server writes into the document comes when it comes.
@@ -456,19 +457,29 @@ class AllPopups : public PopupStage {
   std::shared_ptr<PlayerData> _newSave;
 };
 
+/// Hundreds of taps: in parts, which run side by side.
+constexpr size_t parts = 4;
+class EachPopup : public AllPopups, public testing::WithParamInterface<size_t> {};
+
 }  // namespace
 
-TEST_F(AllPopups, TakeOneAnswerHoweverOftenTheyAreTapped) {
+TEST_F(AllPopups, AreInTheList) {
   std::set<std::string> unseen = AllKeys();
   for (const Showing& showing : MakeList()) {
     Open(showing);
     if (Shown()) unseen.erase(Shown()->Identifier);
+  }
+  EXPECT_THAT(unseen, testing::IsEmpty()) << "add them to the list";
+}
+
+TEST_P(EachPopup, TakesOneAnswerHoweverOftenItIsTapped) {
+  const std::vector<Showing> list = MakeList();
+  for (size_t i = GetParam(); i < list.size(); i += parts) {
+    const Showing& showing = list[i];
+    Open(showing);
     Run(std::min(showing.Seconds, 1.5f));
-    // Where money is paid, the shop answers in its own time; that it is paid once is tested with the store.
     const int buttons =
-        Shown() && showing.Name != std::string("event-sale")
-            ? static_cast<int>(Shown()->Object().GetComponentsInChildren<Button>(false).size())
-            : 0;
+        Shown() ? static_cast<int>(Shown()->Object().GetComponentsInChildren<Button>(false).size()) : 0;
     for (int button = -1; button < buttons; ++button) {
       const std::string once = Answer(showing, button, 1), often = Answer(showing, button, 4);
       EXPECT_EQ(once, often) << showing.Name << ", button " << button;
@@ -477,8 +488,9 @@ TEST_F(AllPopups, TakeOneAnswerHoweverOftenTheyAreTapped) {
       EXPECT_FALSE(BaseSceneTransitionController::IsUiBlocked()) << showing.Name << ", button " << button;
     }
   }
-  EXPECT_THAT(unseen, testing::IsEmpty()) << "add them to the list";
 }
+
+INSTANTIATE_TEST_SUITE_P(AllPopups, EachPopup, testing::Range<size_t>(0, parts));
 
 TEST_F(AllPopups, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {
   for (const bool isUpdate : {false, true}) {
@@ -490,7 +502,7 @@ TEST_F(AllPopups, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {
     popup->Close();
     Run(1);
   }
-  StorePopups::ShowLivesFullBanner(Count("gone"));
+  LivesPopups::ShowLivesFullBanner(Count("gone"));
   // 0.3 s before it opens, 0.3 s to open, 1.2 s to read it.
   Run(1.5f);
   EXPECT_EQ(_calls["gone"], 0);

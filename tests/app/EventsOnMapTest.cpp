@@ -10,11 +10,13 @@
 #include "sdk/ads/AdFilm.h"
 #include "sdk/billing/BillingPlugin.h"
 #include "services/ads/AdsManager.h"
+#include "services/online/GameSparksService.h"
 #include "ui/map/BadgesHudView.h"
 #include "ui/popups/liveops/LiveOpsButton.h"
 #include "ui/popups/liveops/LiveOpsMissionProgressPopup.h"
 #include "ui/popups/liveops/LiveOpsPromoPopup.h"
 #include "ui/popups/liveops/LiveOpsRewardPopup.h"
+#include "ui/popups/social/SocialLoginPopup.h"
 #include "ui/store/CoinStorePopup.h"
 #include "ui/store/PaymentSuccessPopup.h"
 
@@ -79,6 +81,27 @@ TEST_F(EventsOnMapTest, AnEventTakesItsPopupAndBadgeWithIt) {
   ASSERT_TRUE(RunUntil([&] { return CountBadges() == 0; }));
 }
 
+TEST_F(EventsOnMapTest, ConnectingIsPaidForAndEndsTheOffer) {
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(RunUntil([] { return Services::Get<GameSparksService>()->IsLoggedIn(); }));
+  const int32_t coins = Player().CoinBalance;
+  ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_new-friends_connect"));
+  Shown<LiveOpsSimplePopup>()->ButtonContainer->GetComponentInChildren<Button>(false)->HandleClick();
+  ASSERT_TRUE(RunUntil([&] { return Shown<SocialLoginPopup>(); }));
+  Shown<SocialLoginPopup>()->NameField->SetText("Ann");
+  Game->RunFrame();
+  Shown<SocialLoginPopup>()->LoginButton->HandleClick();
+  ASSERT_TRUE(RunUntil([&] { return Player().CoinBalance > coins; }));
+  EXPECT_EQ(Player().CoinBalance, coins + 50);
+  ASSERT_TRUE(RunUntil([&] {
+    const Popup* thanks = Shown<Popup>();
+    return IsOnMap() && thanks && thanks->Identifier == "FBSuccessPopup";
+  }));
+  ASSERT_TRUE(ComeToRest());
+  EXPECT_EQ(CountBadges(), 0u);
+  EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
 TEST_F(EventsOnMapTest, AFilmIsPaidForOnce) {
   ASSERT_TRUE(OpenMap());
   ASSERT_TRUE(
@@ -118,8 +141,25 @@ TEST_F(EventsOnMapTest, AMissionPaysEachTierOnce) {
   Shown<LiveOpsMissionProgressPopup>()->GoBack();
   ASSERT_TRUE(ComeToRest());
   for (int i = 0; i < 100; ++i) Game->RunFrame();
-  EXPECT_FALSE(KQPopupAccessor::Instance()->IsActive()) << "nothing new was reached";
+  const Popup* more = KQPopupAccessor::Instance()->GetActivePopup();
+  EXPECT_FALSE(more) << "nothing new was reached, but there is " << more->Identifier;
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(EventsOnMapTest, ASaleIsOverWhenItIsPaidThoughNothingHasCome) {
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(RunUntil([] { return StoreManager::IsConnectedToIAPProvider(); }));
+  ASSERT_TRUE(Deliver<LiveOpsPromoPopup>("Default_sundae-sale_offer"));
+  EXPECT_EQ(CountBadges(), 1u);
+  Services::Get<OnlineStore>()->AddFault(
+      {.Kind = OnlineFault::Kinds::Away, .Request = "GooglePlayBuyGoodsRequest"});
+  BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
+  const int32_t coins = Player().CoinBalance;
+  Shown<LiveOpsPromoPopup>()->BuyButton->Btn->HandleClick();
+  ASSERT_TRUE(RunUntil([&] { return Player().LiveOpsData.ActiveEvents.empty(); }));
+  BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Ask;
+  EXPECT_EQ(Player().CoinBalance, coins);
+  ASSERT_TRUE(RunUntil([&] { return CountBadges() == 0; }));
 }
 
 TEST_F(EventsOnMapTest, ASaleIsInTheStoreUntilItIsBought) {

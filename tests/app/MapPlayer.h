@@ -1,21 +1,23 @@
 #pragma once
 
+#include "Film.h"
 #include "GamePlayer.h"
 #include "LogLines.h"
-#include "engine/graphics/Graphics.h"
-#include "framework/threading/TaskQueue.h"
+#include "app/start/PatientFrames.h"
 
-/// The shipped game, on its map. With FILM set to a folder, a test leaves four pictures there for each second
-/// that the game plays.
+/// The shipped game, on its map.
 class MapPlayer : public testing::Test, protected GamePlayer {
  protected:
-  MapPlayer() { LogControl::AddTarget(Log); }
+  MapPlayer() {
+    Game->AddService<PatientFrames>(*Game);
+    LogControl::AddTarget(Log);
+  }
   ~MapPlayer() override { LogControl::RemoveTarget(Log); }
 
   bool OpenMap() {
     Game->GetScenes().Load(KQConstants::MapSceneName);
     if (!RunUntil([&] { return IsOnMap(); })) return false;
-    StartFilm();
+    _film.Start(*Game);
     return ComeToRest();
   }
   /// Leaves everything that covers the map.
@@ -35,16 +37,5 @@ class MapPlayer : public testing::Test, protected GamePlayer {
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
 
  private:
-  void StartFilm() {
-    const char* folder = std::getenv("FILM");
-    if (!folder) return;
-    const std::string test = testing::UnitTest::GetInstance()->current_test_info()->name();
-    const int framesBetween = static_cast<int>(0.25f / Game->Options().FixedFrameTime);
-    _film = TaskQueue::AddEveryFrameTask([=, this, frame = 0]() mutable {
-      if (frame++ % framesBetween != 0) return;
-      Game->GetService<Graphics>()->SaveScreenshot(
-          fmt::format("{}/{}-{:04}.png", folder, test, frame / framesBetween));
-    });
-  }
-  Subscription _film;
+  Film _film;
 };

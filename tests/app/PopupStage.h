@@ -2,10 +2,14 @@
 
 #include <gmock/gmock.h>
 
+#include <future>
+
 #include "GamePlayer.h"
 #include "LogLines.h"
+#include "app/start/PatientFrames.h"
 #include "context/ApplicationContext.h"
 #include "engine/core/ComponentClasses.h"
+#include "framework/threading/ThreadUtil.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
@@ -14,15 +18,18 @@
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
+#include "services/online/OnlineOfflineManager.h"
 
 /// The whole game, with nothing but popups in sight.
 class PopupStage : public testing::Test, protected GamePlayer {
  protected:
-  explicit PopupStage(Vec2 size = {540, 960}, float frameTime = 1 / 30.0f)
-      : GamePlayer(Options(size, frameTime)) {
+  explicit PopupStage(float frameTime = 1 / 30.0f) : GamePlayer(Options(frameTime)) {
     ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel = false;
     ClientSessionData::CurrentShopDefeatedLevels = 0;
     LogControl::AddTarget(Log);
+    Game->AddService<PatientFrames>(*Game);
+    // The document holds what the popups did, whenever they are looked at.
+    _syncFrequency = std::exchange(OnlineOfflineManager::SyncFrequencySeconds, 1e6f);
     Game->GetClasses().Add<PopupScene>();
     Game->GetScenes().Load("Popups");
     EXPECT_TRUE(RunUntil([] { return ApplicationContext::IsGameReady(); }));
@@ -30,14 +37,14 @@ class PopupStage : public testing::Test, protected GamePlayer {
     LoadWorld(1);
   }
   ~PopupStage() override {
+    OnlineOfflineManager::SyncFrequencySeconds = _syncFrequency;
     LogControl::RemoveTarget(Log);
     EXPECT_THAT(Log->Lines, testing::IsEmpty());
   }
-  static EngineOptions Options(Vec2 size, float frameTime) {
+  static EngineOptions Options(float frameTime) {
     EngineOptions options = MakeOptions();
     // The scenes that popups lead to are empty here.
     options.ExtraDataFolders = {GAME_SOURCE_FOLDER "/tests/data/popups", GAME_SOURCE_FOLDER "/tests/data"};
-    options.ScreenSize = size;
     options.FixedFrameTime = frameTime;
     return options;
   }
@@ -63,6 +70,12 @@ class PopupStage : public testing::Test, protected GamePlayer {
     const int frames = static_cast<int>(seconds / Game->Options().FixedFrameTime + 0.5f);
     for (int i = 0; i < frames; ++i) Game->RunFrame();
   }
+  /// Their library does it on the thread of the timers, one after the other.
+  static void LetTheVideosTell() {
+    std::promise<void> told;
+    ThreadUtil::OneShotTimer([&] { told.set_value(); }, 1);
+    told.get_future().wait();
+  }
   /// As a player does who doesn't trust the screen.
   static void TapOften(const char* path) {
     auto* button = Shown()->Object().Find(path)->GetComponent<Button>();
@@ -72,6 +85,7 @@ class PopupStage : public testing::Test, protected GamePlayer {
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
 
  private:
+  float _syncFrequency = 0;
   class PopupScene : public BaseSceneContentLoader {
    public:
     static constexpr const char* ClassName = "PopupScene";

@@ -1,10 +1,8 @@
 #include <fstream>
-#include <future>
 
 #include "PopupStage.h"
 #include "SentEvents.h"
 #include "context/DeviceInfo.h"
-#include "framework/threading/ThreadUtil.h"
 #include "sdk/ads/AdFilm.h"
 #include "sdk/ads/VantorBridge.h"
 #include "services/ads/AdsManager.h"
@@ -17,7 +15,7 @@ namespace {
 /// A player who watches a video for a gate's boss. The test says what the ad library tells.
 class RewardedVideosTest : public PopupStage {
  protected:
-  RewardedVideosTest() : PopupStage({540, 960}, 1 / 60.0f) {
+  RewardedVideosTest() : PopupStage(1 / 60.0f) {
     DeviceInfo::IsBackEndAvailable = [] { return true; };
     Behave(R"("Reward": "Never")");
     // The ad library starts after the game is ready to play.
@@ -42,13 +40,7 @@ class RewardedVideosTest : public PopupStage {
   }
   void Raise(const char* event) {
     VantorBridge::Raise(event);
-    LetTheLibraryTell();
-  }
-  /// It tells all on the thread of the timers, one after the other.
-  static void LetTheLibraryTell() {
-    std::promise<void> told;
-    ThreadUtil::OneShotTimer([&] { told.set_value(); }, 1);
-    told.get_future().wait();
+    LetTheVideosTell();
   }
   std::string Error() const {
     const AnyValue* error = Events.All().back().Parameters.Find("v4vc_error");
@@ -66,7 +58,7 @@ TEST_F(RewardedVideosTest, ARewardSoonAfterTheVideoCountsOnce) {
   const auto left = [] { return Player().PlayerData().VideoAdsData.QuantityOfVideoAdsAllowed; };
   const int before = left();
   Watch();
-  LetTheLibraryTell();
+  LetTheVideosTell();
   Run(1);
   Raise("adRewarded");
   Run(1);
@@ -81,7 +73,7 @@ TEST_F(RewardedVideosTest, ARewardSoonAfterTheVideoCountsOnce) {
 
 TEST_F(RewardedVideosTest, ARewardThatComesTooLateIsNone) {
   Watch();
-  LetTheLibraryTell();
+  LetTheVideosTell();
   Run(2);
   Raise("adRewarded");
   Run(1);

@@ -7,6 +7,7 @@
 #include "liveops/events/KQLiveOpsManager.h"
 #include "liveops/events/LiveOpsMissionService.h"
 #include "liveops/events/SagaMapBadgesManager.h"
+#include "liveops/store/StoreIapProcessor.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
@@ -35,6 +36,11 @@ void MakeEventServices(ApplicationContext& context, StartSteps& steps) {
   boosters.GetEndOfEventReward = [&events](const std::string& item) {
     return GetEndOfUnlimitedItem(events, item);
   };
+  if (auto* payments = Services::Get<StoreIapProcessor>()) {
+    payments->Paid.ListenForever([&events](const Product& product) {
+      if (product.SoldOnceBy) events.EndRun(*product.SoldOnceBy);
+    });
+  }
   context.Set(std::make_shared<SagaMapBadgesManager>(events, boosters));
   auto& missions = context.Set(std::make_shared<LiveOpsMissionService>(events));
   // By then all services are made.

@@ -323,6 +323,14 @@ void LiveOpsManager::InvalidateEvent(LiveOpsEventTracker tracker) {
   DidSilenceEvent();
 }
 
+void LiveOpsManager::EndRun(const std::string& uniqueId) {
+  for (const auto& data : ActiveData().ActiveEvents.Values()) {
+    if (data->UniqueId != uniqueId) continue;
+    const LiveOpsEventIdentifier id = data->GetIdentifier();
+    return InvalidateEvent(LiveOpsEventTracker(id, GetLiveOpsEventForId(id), data));
+  }
+}
+
 OrderedMap<std::string, std::string> LiveOpsManager::GetVariableKeys() {
   OrderedMap<std::string, std::string> keys;
   for (const LiveOpsEventTracker& event : GetActiveEvents()) {

@@ -72,27 +72,28 @@ std::string PurchaseLiveOpsPromptAction::GetButtonText() const {
 }
 
 void PurchaseLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
-  const auto product = Product ? Product->GetProduct() : nullptr;
-  if (!product) return;
-  StoreAnalytics::SendMessagePurchase(*product, tracker.Id.Key);
-  IStoreUIController::Buy(
-      product, EntryPoints::MessagePurchase,
-      [id = tracker.Id, done, isOnce = Product->IsOneTimePurchase](PurchaseOutcome outcome) {
-        switch (outcome) {
-          case PurchaseOutcome::Bought:
-            break;
-          case PurchaseOutcome::Pending:
-          case PurchaseOutcome::Failed:
-            return done(false);
-          // The message waits for the player to come back.
-          default:
-            return;
-        }
-        // The player's record may have been exchanged since the tap.
-        LiveOpsManager* events = LiveOpsManager::Instance();
-        if (isOnce && events) events->InvalidateEvent(events->GetTracker(id));
-        done(true);
-      });
+  const auto sold = Product ? Product->GetProduct() : nullptr;
+  if (!sold) return;
+  StoreAnalytics::SendMessagePurchase(*sold, tracker.Id.Key);
+  const auto product = sold->Copy();
+  if (Product->IsOneTimePurchase && tracker.Data) product->SoldOnceBy = tracker.Data->UniqueId;
+  IStoreUIController::Buy(product, EntryPoints::MessagePurchase,
+                          [done, run = product->SoldOnceBy](PurchaseOutcome outcome) {
+                            switch (outcome) {
+                              case PurchaseOutcome::Bought:
+                                break;
+                              case PurchaseOutcome::Pending:
+                              case PurchaseOutcome::Failed:
+                                return done(false);
+                              // The message waits for the player to come back.
+                              default:
+                                return;
+                            }
+                            // What costs money has ended it with the payment.
+                            if (LiveOpsManager* events = LiveOpsManager::Instance(); events && run)
+                              events->EndRun(*run);
+                            done(true);
+                          });
 }
 
 void OpenStoreLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {

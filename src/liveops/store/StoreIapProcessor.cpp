@@ -127,6 +127,8 @@ void StoreIapProcessor::PurchaseIAP(const ProductPtr& product, Finished finished
   _finishedCallback = std::move(finished);
   _currentTransaction = MakeTransaction(product);
   History().AddPendingTransaction(_currentTransaction);
+  // A payment may outlive the game; by this it is known what was bought.
+  _account.SaveNow();
   _provider->PurchaseConsumableProduct(GetExternalProductId(product->Sku));
 }
 
@@ -163,6 +165,7 @@ bool StoreIapProcessor::ProviderReceived(const std::string& externalSku, const I
     std::erase_if(history.PendingTransactions,
                   [&](const auto& one) { return one && one->TransactionId == transaction->TransactionId; });
     history.AddPendingTransaction(transaction);
+    Paid(*transaction->Product);
     _account.SaveNow();
   }
   SendEvent(transaction, Events::PurchasedProviderReceived);

@@ -35,6 +35,9 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   /// Calls back once. A second purchase while one runs takes its place; the first one's end is then nobody's.
   void PurchaseIAP(const ProductPtr& product, Finished finished);
 
+  /// Somebody has paid, and it isn't delivered yet. What a listener changes in the player's document is kept
+  /// in the same save as the payment.
+  Signal<const Product&> Paid;
   /// Gets what was paid for while nobody waited: in an earlier run, or on another device.
   void SetOutOfBandProcessor(Finished handler) { _outOfBandProcessor = std::move(handler); }
   void SetAnalyticsProcessor(SendAnalytics handler) { _analyticsProcessor = std::move(handler); }

@@ -51,7 +51,9 @@ void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsT
     if (localEvent && remoteEvent && localEvent->ClassId != remoteEvent->ClassId) continue;
     const auto merged = (remoteEvent ? remoteEvent : localEvent)->Copy();
     if (localEvent && remoteEvent) {
-      merged->Merge(*localEvent, cachedEvent ? *cachedEvent : LiveOpsEventData(), *remoteEvent);
+      const LiveOpsEventData none;
+      const LiveOpsEventData& cached = cachedEvent ? *cachedEvent : none;
+      merged->Merge(*localEvent, cached, *remoteEvent);
     }
     ActiveEvents.Set(eventId, merged);
   }

@@ -22,6 +22,7 @@ void Product::Describe(Fields& fields) {
   fields("IsOnSale", IsOnSale);
   fields("OptionalBadgeText", OptionalBadgeText);
   fields("OriginalProduct", OriginalProduct, FieldRule::OmitNone);
+  fields("SoldOnceBy", SoldOnceBy, FieldRule::OmitNone);
 }
 
 std::string Product::GetTrackingUid() const {

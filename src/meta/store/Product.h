@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -45,6 +46,9 @@ class Product : public Describable {
   LocalizedText OptionalBadgeText;
   /// As it was before a sale; null outside one.
   std::shared_ptr<const Product> OriginalProduct;
+  /// The run of an event that sells this once: it is over as soon as somebody has paid. None for what anybody
+  /// may buy again.
+  std::optional<std::string> SoldOnceBy;
 
   void Describe(Fields& fields) override;
   virtual std::shared_ptr<Product> Copy() const { return std::make_shared<Product>(*this); }

@@ -24,7 +24,8 @@ class PlayerDelta;
 /// beside it. Owned by the application context.
 class OnlineOfflineManager {
  public:
-  static constexpr int SyncFrequencySeconds = 5;
+  /// A test that looks at the document may want it left alone.
+  static inline float SyncFrequencySeconds = 5;
 
   OnlineOfflineManager(AccountManager& account, KQDataStore& store, GameSparksService& backEnd);
   ~OnlineOfflineManager();

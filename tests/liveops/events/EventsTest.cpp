@@ -200,14 +200,21 @@ TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
   EXPECT_TRUE(LiveOpsManager::IsSilenced(Events.GetTracker(id)));
 }
 
-TEST(MissionLiveOpsDataTest, AMergeKeepsWhatWasTakenOnEitherDevice) {
-  MissionLiveOpsData local, cache, remote;
-  local.HasRewardedInProgressTierOrder = {true, false};
-  cache.HasRewardedInProgressTierOrder = {false, false};
-  remote.HasRewardedInProgressTierOrder = {false, true};
-  const auto merged = std::static_pointer_cast<MissionLiveOpsData>(remote.Copy());
-  merged->Merge(local, cache, remote);
-  EXPECT_THAT(merged->HasRewardedInProgressTierOrder, ElementsAre(true, true));
+TEST(MissionLiveOpsDataTest, AMergeKeepsWhatWasDoneAndTakenOnEitherDevice) {
+  const auto make = [](int progress, std::vector<bool> taken) {
+    const auto event = std::make_shared<MissionLiveOpsData>();
+    event->EventMissionProgress->ObjectiveProgress = progress;
+    event->HasRewardedInProgressTierOrder = std::move(taken);
+    LiveOpsTrackingData player;
+    player.ActiveEvents.Set("hunt", event);
+    return player;
+  };
+  LiveOpsTrackingData merged;
+  merged.Merge(make(12, {true, false}), make(10, {false, false}), make(15, {false, true}));
+  const auto event = std::dynamic_pointer_cast<MissionLiveOpsData>(merged.ActiveEvents.Get("hunt"));
+  ASSERT_TRUE(event);
+  EXPECT_EQ(event->EventMissionProgress->ObjectiveProgress, 17);
+  EXPECT_THAT(event->HasRewardedInProgressTierOrder, ElementsAre(true, true));
 }
 
 TEST(MessageDateTest, IsReadAsUniversalTimeOrNotAtAll) {

@@ -107,6 +107,35 @@ TEST_F(IapTest, WhatWasPaidComesAfterTheNextStartWhicheverAnswerWasLost) {
   }
 }
 
+// Otherwise an offer that stands once could be bought again, and would bring something else.
+TEST_F(IapTest, APaymentKnowsAfterTheNextStartWhatItWasFor) {
+  int before = 0;
+  {
+    TestShop shop(Folder);
+    before = shop.Coins();
+    shop.Online().AddFault(
+        {.Kind = OnlineFault::Kinds::AnswerLost, .Request = "BillingPurchase", .Count = 1});
+    shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = verification, .Count = 1});
+    const auto offer = shop.Store.GetProduct("coins.499")->Copy();
+    offer->Rewards = {{"coin", 7}};
+    offer->SoldOnceBy = "this run";
+    std::string result;
+    shop.Store.PurchaseItem(offer, "test", nullptr, [&](const std::string& error) { result = error; });
+    ASSERT_TRUE(shop.RunUntil([&] { return !result.empty(); }));
+  }
+  {
+    TestShop shop(Folder);
+    shop.Finish();
+    ASSERT_EQ(shop.History().PendingTransactions.size(), 1u);
+    const IapTransaction& paid = *shop.History().PendingTransactions.front();
+    EXPECT_TRUE(paid.Receipt);
+    EXPECT_EQ(paid.Product->SoldOnceBy, "this run");
+  }
+  TestShop shop(Folder);
+  shop.Finish();
+  EXPECT_EQ(shop.Coins(), before + 7);
+}
+
 // Runs only as the child of the test below.
 TEST(KilledShop, DISABLED_BuysUntilKilled) {
   const char* folder = getenv(folderVariable);

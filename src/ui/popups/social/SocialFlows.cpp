@@ -4,6 +4,7 @@
 #include "engine/platform/Preferences.h"
 #include "framework/core/Services.h"
 #include "framework/threading/Actions.h"
+#include "framework/threading/ThreadUtil.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
@@ -12,6 +13,8 @@
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/GeneralPopups.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/ProblemPopups.h"
+#include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/SocialPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/map/MapSceneController.h"
@@ -51,7 +54,9 @@ void GiveConnectionBonus() {
   auto& rewards = *Services::Get<KQRewardablesManager>();
   rewards.RewardAll(rewards.Facebook.GenerateRewards(), CollectionSourceOptions::FacebookConnectAward);
   BaseAudioManager::PlayAudio(AudioConstants::SFX_FACEBOOK_SUCCESS);
-  SocialPopups::OpenSimplePopup("FBSuccessPopup");
+  // Where the player is going: popups don't come along to the next scene.
+  ThreadUtil::WaitFor([] { return !Transitions::IsTransitioning(); },
+                      [] { SocialPopups::OpenSimplePopup("FBSuccessPopup"); });
 }
 
 void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
@@ -78,10 +83,10 @@ void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
 void SocialPopups::DoConnectToFacebookPopupFlow(const std::string& entryPoint, Action callback) {
   ISocialService* service = SocialService::Instance();
   if (!service || !DeviceInfo::HasInternet()) {
-    GeneralPopups::ShowNoInternetPopup();
+    ProblemPopups::ShowNoInternetPopup();
     return;
   }
-  SetShouldOfferSendingLives(false);
+  FriendsPopups::SetShouldOfferSendingLives(false);
   ShowConnecting([=](const Handle<Popup>& popup) {
     service->ConnectToFacebook(entryPoint, [popup, callback](bool isConnected) {
       CloseIfThere(popup);

@@ -1,0 +1,29 @@
+#include "app/start/PatientFrames.h"
+
+#include "context/ApplicationContext.h"
+#include "engine/core/Engine.h"
+#include "framework/core/Services.h"
+#include "framework/threading/BackgroundThreadRunner.h"
+#include "framework/values/TimeUtils.h"
+#include "sdk/online/OnlineStore.h"
+
+namespace {
+/// Only something that is broken takes longer.
+constexpr std::chrono::seconds longestWait{30};
+}  // namespace
+
+PatientFrames::PatientFrames(const Engine& engine) : _engine(engine), _clock(TimeUtils::Source) {
+  _start = _now = _clock();
+  TimeUtils::Source = +[] { return _now.load(); };
+}
+
+PatientFrames::~PatientFrames() {
+  TimeUtils::Source = _clock;
+}
+
+void PatientFrames::ReadEvents() {
+  _now = _start + static_cast<int64_t>(_engine.Time().UnscaledNow * 1000);
+  const auto* context = ApplicationContext::Instance();
+  if (context && context->AsyncThread) context->AsyncThread->WaitUntilIdle(longestWait);
+  if (const auto* online = Services::Get<OnlineStore>()) online->WaitUntilIdle(longestWait);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+
+#include "engine/core/EngineService.h"
+
+class Engine;
+
+/// Frames without a display take no real time, so the threads would fall behind: what one frame asks of them
+/// is there for the next one, as it would be for a player. The day goes on with the frames, too: lives come
+/// back after as many as a player would see. So a run is the same on a quick machine and on a busy one.
+class PatientFrames : public EngineService {
+ public:
+  explicit PatientFrames(const Engine& engine);
+  ~PatientFrames() override;
+  void ReadEvents() override;
+
+ private:
+  const Engine& _engine;
+  int64_t (*_clock)();
+  int64_t _start;
+  static inline std::atomic<int64_t> _now;
+};
