@@ -34,6 +34,9 @@ class DebugMenu : public testing::Test, protected DeveloperGame {
  protected:
   DebugMenu() { LogControl::AddTarget(Log); }
   ~DebugMenu() override { LogControl::RemoveTarget(Log); }
+  void SetUp() override {
+    if (!DeviceInfo::IsDeveloperBuild) GTEST_SKIP() << "a release has no such menu";
+  }
 
   void Run(float seconds) {
     const int frames = static_cast<int>(seconds / Game->Options().FixedFrameTime + 0.5f);
@@ -214,9 +217,13 @@ class EveryDebugPage : public DebugMenu {
   using Way = std::vector<std::string>;
 
   EveryDebugPage() {
-    _signal = std::signal(SIGSEGV, [](int) { ++_crashes; });
+    _crashes = 0;
+    _onRealCrash = std::signal(SIGSEGV, [](int) {
+      // One row asks for it; the next one is real.
+      ++_crashes;
+      std::signal(SIGSEGV, _onRealCrash);
+    });
   }
-  ~EveryDebugPage() override { std::signal(SIGSEGV, _signal); }
 
   /// Out of all that a tap may have opened.
   void ComeBack() {
@@ -284,7 +291,7 @@ class EveryDebugPage : public DebugMenu {
   }
 
   std::deque<Way> _ways;
-  void (*_signal)(int);
+  static inline void (*_onRealCrash)(int) = nullptr;
 };
 
 }  // namespace
