@@ -17,6 +17,7 @@
 #include "framework/core/Json.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/rules/powerups/KQBoardCommunicator.h"
+#include "level/rules/session/KQLevelAdditions.h"
 #include "level/view/hud/MovesHudView.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
@@ -225,23 +226,28 @@ class EveryDebugPage : public DebugMenu {
     });
   }
 
-  /// Out of all that a tap may have opened.
+  /// Out of all that a tap may have opened: to the map, or into a fresh play of the level.
   void ComeBack() {
+    // Some rows let the computer play.
     LazyAiPlayer::Stop();
+    UniverseSelector& selector = Services::Get<UniverseAccessor>()->GetManager().GetSelector();
+    dynamic_cast<KQLevelAdditions&>(*selector.GetLevelAdditions()).DisableAi();
     ASSERT_TRUE(RunUntil([&] {
       if (auto* film = Game->FindComponent<VideoController>()) film->Skip();
       if (auto* film = Game->FindComponent<AdFilm>()) film->Close();
       if (BaseSceneTransitionController::IsTransitioning() || !ApplicationContext::IsGameReady())
         return false;
+      if (!Level.empty()) return true;
       if (auto* scene = Game->FindComponent<DebugSceneExit>()) {
         scene->CloseButton->HandleClick();
-      } else if (Level.empty() ? !Game->FindComponent<MapSceneController>() : !Scene()) {
-        if (!Level.empty()) SelectLevel(Level);
-        BaseSceneTransitionController::TransitionToScene(
-            Level.empty() ? KQConstants::MapSceneName : KQConstants::LevelSceneName, false);
+      } else if (!Game->FindComponent<MapSceneController>()) {
+        BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
       }
-      return Level.empty() ? IsOnMap() : MayPlayerMove();
+      return IsOnMap();
     }));
+    if (Level.empty()) return;
+    SelectLevel(Level);
+    ASSERT_TRUE(StartLevel());
   }
   void PressAll(const Way& way) {
     ComeBack();
