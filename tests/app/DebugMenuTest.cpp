@@ -1,23 +1,31 @@
 #include <gmock/gmock.h>
 
+#include <csignal>
+#include <deque>
 #include <set>
 
 #include "DeveloperGame.h"
 #include "LogLines.h"
 #include "context/ApplicationContext.h"
 #include "debug/DebugLevelPopupComponentView.h"
+#include "debug/LazyAiPlayer.h"
 #include "debug/ReplayDesk.h"
 #include "debug/menu/DebugPopup.h"
 #include "debug/menu/DebugScenes.h"
 #include "debug/menu/SimpleDebugWindowPanel.h"
 #include "engine/graphics/Graphics.h"
+#include "framework/core/Json.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
+#include "level/rules/powerups/KQBoardCommunicator.h"
+#include "level/rules/session/KQLevelAdditions.h"
 #include "level/view/hud/MovesHudView.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "sdk/ads/AdFilm.h"
+#include "sdk/online/OnlineStore.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 
 namespace {
@@ -27,51 +35,75 @@ class DebugMenu : public testing::Test, protected DeveloperGame {
  protected:
   DebugMenu() { LogControl::AddTarget(Log); }
   ~DebugMenu() override { LogControl::RemoveTarget(Log); }
+  void SetUp() override {
+    if (!DeviceInfo::IsDeveloperBuild) GTEST_SKIP() << "a release has no such menu";
+  }
 
   void Run(float seconds) {
     const int frames = static_cast<int>(seconds / Game->Options().FixedFrameTime + 0.5f);
     for (int i = 0; i < frames; ++i) Game->RunFrame();
   }
   static Popup* Shown() { return KQPopupAccessor::Instance()->GetActivePopup(); }
+  /// In the menu, or in a scene that has one of its own. What is leaving doesn't count.
   DebugContentWindow* Window() const {
-    return dynamic_cast<DebugPopup*>(Shown()) ? Shown()->Object().GetComponentInChildren<DebugContentWindow>()
-                                              : Game->FindComponent<DebugContentWindow>();
+    const auto* scene = Game->FindComponent<DebugSceneExit>();
+    const Component* around = dynamic_cast<DebugPopup*>(Shown());
+    if (!around) around = scene;
+    return around ? around->Object().GetComponentInChildren<DebugContentWindow>() : nullptr;
   }
   DebugContentWindowPanel* Panel() const { return Window() ? Window()->GetActivePanel() : nullptr; }
 
-  /// Opens the menu by its key, and then the pages with these titles.
-  void Open(const std::vector<std::string>& pages) {
-    if (Shown()) KQPopupAccessor::CloseAllPopupsOfType<Popup>();
+  /// Opens the menu by its key, over whatever was open, and then the pages behind these rows.
+  void Open(const std::vector<std::string>& rows) {
+    KQPopupAccessor::CloseAllPopupsOfType<Popup>();
     ASSERT_TRUE(RunUntil([&] {
-      return !Shown() && !KQPopupAccessor::Instance()->IsBlockedFromDisplaying() &&
-             !BaseSceneTransitionController::IsTransitioning();
+      const KQPopupAccessor& popups = *KQPopupAccessor::Instance();
+      if (popups.IsBlockedFromDisplaying() || BaseSceneTransitionController::IsTransitioning()) return false;
+      if (!Shown()) Game->GetInput().PushToolsKey();
+      if (Shown() && !popups.IsAnimating()) {
+        if (Panel()) return true;
+        KQPopupAccessor::CloseAllPopupsOfType<Popup>();
+      }
+      return false;
     }));
-    Game->GetInput().PushToolsKey();
-    ASSERT_TRUE(RunUntil([&] { return Window() && !KQPopupAccessor::Instance()->IsAnimating(); }));
-    for (const std::string& row : pages) Press(Find(row));
+    for (const std::string& row : rows) Press(Find(row));
   }
   std::vector<std::string> Titles() const {
     std::vector<std::string> titles;
     for (const auto& row : List().ScrollerEntryList) titles.push_back(row->Title);
     return titles;
   }
+  std::vector<std::string> Tappable() const {
+    std::vector<std::string> titles;
+    for (const auto& row : List().ScrollerEntryList) {
+      if (row->EntryAction || row->OnEdited) titles.push_back(row->Title);
+    }
+    return titles;
+  }
+  bool Has(const std::string& title) const { return std::ranges::count(Titles(), title) > 0; }
+  /// -1, and the test fails, without such a row.
   int Find(const std::string& title) const {
     const std::vector<std::string> titles = Titles();
     const auto found =
         std::ranges::find_if(titles, [&](const std::string& one) { return one.starts_with(title); });
     EXPECT_NE(found, titles.end()) << title;
-    return static_cast<int>(found - titles.begin());
+    return found == titles.end() ? -1 : static_cast<int>(found - titles.begin());
   }
   /// By a tap on the row, which is scrolled into sight.
   void Press(int row) {
+    ASSERT_GE(row, 0);
     DebugScrollablePanel& list = List();
     list.Scroller->JumpTo(row);
     Game->RunFrame();
-    for (ListCell* cell : list.Scroller->ActiveCells()) {
-      if (cell->DataIndex != row) continue;
-      if (auto* view = dynamic_cast<DebugCellView*>(cell); view && view->SelectionButton)
-        view->SelectionButton->HandleClick();
-      break;
+    const auto cells = list.Scroller->ActiveCells();
+    const auto cell = std::ranges::find(cells, row, &ListCell::DataIndex);
+    ASSERT_NE(cell, cells.end());
+    const auto& view = dynamic_cast<DebugCellView&>(**cell);
+    if (view.SelectionButton) {
+      view.SelectionButton->HandleClick();
+    } else {
+      view.Field->BeginEdit();
+      view.Field->Type("5\n");
     }
     Run(0.2f);
   }
@@ -131,4 +163,167 @@ TEST_F(DebugMenu, ALevelIsPlayedUnseenOrWonWhereItIsEntered) {
                 ->HighestNodeUnlocked->Export(),
             "main_1_2");
   EXPECT_THAT(Log->Lines, testing::IsEmpty());
+}
+
+namespace {
+
+/// The board and the result that a play has ended with.
+std::string EndOf(LevelSession& play) {
+  const auto result = play.GetUpdateResponder<GameResultsResponder>()->GetResults()->Summary;
+  const auto* board = play.GetCommunicator<KQBoardCommunicator>();
+  return result ? WriteJson(*result) + WriteJson(*board->Layout().ExportProfile()) : "";
+}
+
+}  // namespace
+
+TEST_F(DebugMenu, APlayIsWatchedAgainFromTheMenuAndWhenSomebodySendsIt) {
+  ASSERT_TRUE(StartFirstLevel());
+  const auto play = Scene()->SessionBuilder.GetSession();
+  const auto isOver = [&] {
+    if (Shown() && !Shown()->IsOpening && !IsOnMap()) Shown()->GoBack();
+    return IsOnMap();
+  };
+  for (int moves = 1; !IsOnMap(); ++moves) {
+    ASSERT_TRUE(MakeMove());
+    ASSERT_TRUE(RunUntil([&] { return !MayPlayerMove(); }));
+    ASSERT_TRUE(RunUntil([&] { return isOver() || MayPlayerMove(); }));
+    if (moves != 4 || IsOnMap()) continue;
+    Open({"Level Play Options", "Force Level To 1 Move"});
+    KQPopupAccessor::CloseActivePopup();
+    // It takes touches until it is gone.
+    ASSERT_TRUE(RunUntil([&] { return !Game->FindComponent<DebugPopup>() && MayPlayerMove(); }));
+    Run(0.5f);
+  }
+  const std::string end = EndOf(*play);
+  EXPECT_NE(end, "");
+
+  const auto watch = [&] {
+    ASSERT_TRUE(RunUntil([&] { return Scene() && Scene()->SessionBuilder.GetSession(); }));
+    EXPECT_TRUE(Scene()->SessionBuilder.IsInstantReplay);
+    const auto replay = Scene()->SessionBuilder.GetSession();
+    ASSERT_TRUE(RunUntil(isOver));
+    EXPECT_EQ(EndOf(*replay), end);
+  };
+  Open({"Instant Replays", "Watch Replay Last"});
+  watch();
+  // On another desk.
+  OnlineStore online(Services::Get<OnlineStore>()->Folder());
+  ReplayDesk desk(online);
+  // The play is reported a while after its end.
+  bool isSent = false;
+  ASSERT_TRUE(RunUntil([&] {
+    desk.SendLast("", "", [&](const auto& answer) { isSent = isSent || answer; });
+    online.WaitUntilIdle(std::chrono::minutes(1));
+    Run(1);
+    return isSent;
+  }));
+  watch();
+  EXPECT_THAT(Log->Lines, testing::IsEmpty());
+}
+
+namespace {
+
+/// Finds every page by its way through the menu, and taps whatever can be tapped there.
+class EveryDebugPage : public DebugMenu {
+ protected:
+  /// The rows that lead to a page, from the menu's first one.
+  using Way = std::vector<std::string>;
+
+  EveryDebugPage() {
+    _crashes = 0;
+    _onRealCrash = std::signal(SIGSEGV, [](int) {
+      // One row asks for it; the next one is real.
+      ++_crashes;
+      std::signal(SIGSEGV, _onRealCrash);
+    });
+  }
+
+  /// Out of all that a tap may have opened: to the map, or into a fresh play of the level.
+  void ComeBack() {
+    // Some rows let the computer play.
+    LazyAiPlayer::Stop();
+    UniverseSelector& selector = Services::Get<UniverseAccessor>()->GetManager().GetSelector();
+    dynamic_cast<KQLevelAdditions&>(*selector.GetLevelAdditions()).DisableAi();
+    ASSERT_TRUE(RunUntil([&] {
+      if (auto* film = Game->FindComponent<VideoController>()) film->Skip();
+      if (auto* film = Game->FindComponent<AdFilm>()) film->Close();
+      if (BaseSceneTransitionController::IsTransitioning() || !ApplicationContext::IsGameReady())
+        return false;
+      if (!Level.empty()) return true;
+      if (auto* scene = Game->FindComponent<DebugSceneExit>()) {
+        scene->CloseButton->HandleClick();
+      } else if (!Game->FindComponent<MapSceneController>()) {
+        BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
+      }
+      return IsOnMap();
+    }));
+    if (Level.empty()) return;
+    SelectLevel(Level);
+    ASSERT_TRUE(StartLevel());
+  }
+  void PressAll(const Way& way) {
+    ComeBack();
+    Open(way);
+    const std::string page = Page();
+    ASSERT_NE(page, "");
+    Pages.insert(page);
+    for (const std::string& row : Tappable()) {
+      SCOPED_TRACE(page + ": " + row);
+      if (Page() != page) {
+        ComeBack();
+        Open(way);
+      }
+      const int place = Find(row);
+      Press(place);
+      Settle();
+      // Some rows take the service away.
+      std::erase(Log->Lines, "the service can't be reached");
+      EXPECT_THAT(std::exchange(Log->Lines, {}), testing::SizeIs(row == "Fake Error" ? 2 : 0));
+      Services::Get<OnlineStore>()->ClearFaults();
+      if (!Page().empty() && Pages.insert(Page()).second) {
+        _ways.push_back(way);
+        _ways.back().push_back(row);
+      }
+      // A switch is left as it was.
+      for (int i = 0; i < 10 && Page() == page && !Has(row); ++i) Press(place);
+    }
+  }
+  void PressAllBehind(const Way& way) {
+    _ways = {way};
+    for (; !_ways.empty(); _ways.pop_front()) PressAll(_ways.front());
+  }
+
+  /// Everything happens in this one. Empty: on the map.
+  std::string Level;
+  std::set<std::string> Pages;
+  static inline int _crashes = 0;
+
+ private:
+  std::string Page() const { return Panel() ? Panel()->PanelId : ""; }
+  /// Until what the tap asked of others is answered.
+  void Settle() {
+    for (int i = 0; i < 2; ++i) {
+      Services::Get<OnlineStore>()->WaitUntilIdle(std::chrono::minutes(1));
+      Run(0.3f);
+    }
+  }
+
+  std::deque<Way> _ways;
+  static inline void (*_onRealCrash)(int) = nullptr;
+};
+
+}  // namespace
+
+TEST_F(EveryDebugPage, TakesEachTap) {
+  ASSERT_TRUE(GoToMap());
+  PressAllBehind({});
+  Open({});
+  for (const AvailablePanel& page : Window()->Panels) EXPECT_TRUE(Pages.contains(page.Key)) << page.Key;
+  EXPECT_EQ(_crashes, 1);
+}
+
+TEST_F(EveryDebugPage, TakesEachTapInALevel) {
+  ASSERT_TRUE(StartFirstLevel());
+  Level = Scene()->SessionBuilder.GetSession()->GetUniqueLevelId();
+  for (const char* page : {"Level Play Options", "Unlock Levels"}) PressAll({page});
 }

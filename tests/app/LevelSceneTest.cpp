@@ -1,9 +1,12 @@
 #include "GamePlayer.h"
+#include "SentEvents.h"
 #include "context/KQConstants.h"
 #include "engine/EngineFixture.h"
 #include "framework/core/Services.h"
+#include "framework/core/Text.h"
 #include "level/engine/extensions/InstantReplayRecorderResponder.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
+#include "level/view/hud/GeneralHudOverlayExtensionView.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
@@ -58,6 +61,19 @@ TEST_F(LevelSceneTest, APlayLeadsToTheMapAndCanBeReplayed) {
   EXPECT_EQ(resultOf(*replayed), resultOf(*played));
   EXPECT_GT(resultOf(*played).second, 0);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(LevelSceneTest, APauseTellsHowTheLevelStands) {
+  ASSERT_TRUE(StartFirstLevel());
+  ASSERT_TRUE(MakeMove());
+  ASSERT_TRUE(RunUntil([&] { return !MayPlayerMove(); }));
+  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  const SentEvents events({"level_pause"});
+  Game->FindComponent<GeneralHudOverlayExtensionView>()->Pause->HandleClick();
+  ASSERT_TRUE(RunUntil([&] { return !events.All().empty(); }));
+  const AnalyticsParameters& told = events.All().front().Parameters;
+  EXPECT_EQ(TextOf(told.At("moves_used")), "1");
+  EXPECT_EQ(TextOf(told.At("level_replayed")), "No");
 }
 
 TEST_F(LevelSceneTest, ALevelThatCannotBeOpenedOffersTheWayOut) {

@@ -11,6 +11,7 @@
 #include "app/start/KQLiveOpsVariableParser.h"
 #include "app/start/LocalizationLoader.h"
 #include "app/start/VersionChecker.h"
+#include "context/DeviceInfo.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
@@ -183,6 +184,7 @@ void GameContext::ConnectRooms() {
 
 void GameContext::ConfigureServices() {
   IDataStore& store = *Get<IDataStore>();
+  KQProfileLoader::IsDLCMode = DeviceInfo::IsDLCMode;
   auto& variables = Set(std::make_shared<LiveOpsVariableService>(
       store, std::make_shared<LiveOpsVariableDefaultsManager>(_variableParser, KQProfileLoader::Shared(),
                                                               AsyncThread)));

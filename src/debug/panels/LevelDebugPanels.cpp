@@ -14,7 +14,9 @@
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/player/PlaythroughManager.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
 
 using Debugging = KQConstants::Debugging;
 using PlayOptions = Debugging::Debug_PlayOptions;
@@ -68,6 +70,9 @@ void ForceQuitLevel() {
                                KQLevelSession::SequenceComplete}) {
     session->ExitSequence(sequence);
   }
+  // It ends without a result, so nobody else leads out of it, and it costs no life.
+  Services::Get<PlayerManager>()->SavePlayerInSession(false);
+  BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
 }
 
 }  // namespace

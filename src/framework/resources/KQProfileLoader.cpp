@@ -1,6 +1,7 @@
 #include "framework/resources/KQProfileLoader.h"
 
 #include "framework/core/Log.h"
+#include "framework/resources/TextResources.h"
 
 namespace {
 const Logger logger("KQProfileLoader");
@@ -29,4 +30,59 @@ void KQProfileLoader::LoadAsync(const std::string& fileName, const std::string& 
                                 std::function<void(Text)> callback) {
   if (Text text = LoadDlc(fileName, filePath)) return callback(std::move(text));
   ProfileLoader::LoadAsync(fileName, filePath, std::move(callback));
+}
+
+void KQProfileLoader::Save(const std::string& fileName, const std::string& filePath,
+                           const std::string& data) {
+  if (IsEditorToolsMode && OverwriteLocalDlcFile(fileName, filePath, data)) return;
+  ProfileLoader::Save(fileName, filePath, data);
+}
+
+void KQProfileLoader::Delete(const std::string& fileName, const std::string& filePath) {
+  ProfileLoader::Delete(fileName, filePath);
+  if (IsEditorToolsMode) DeleteLocalDlcFile(fileName, filePath);
+}
+
+std::string KQProfileLoader::MakeLocalDlcPath(const std::string& fileName,
+                                              const std::string& filePath) const {
+  return TextResources::PathOf("DLC/" + PathWithinResources + filePath + fileName + FileType);
+}
+
+ProfileLoader::Text KQProfileLoader::GetLocalDlcFile(const std::string& fileName,
+                                                     const std::string& filePath) const {
+  return TextResources::ReadFile(MakeLocalDlcPath(fileName, filePath));
+}
+
+ProfileLoader::Text KQProfileLoader::LoadUsingEditorMode(const std::string& fileName,
+                                                         const std::string& filePath) {
+  Text text = GetLocalDlcFile(fileName, filePath);
+  return text ? text : GetInBuildFile(fileName, filePath);
+}
+
+bool KQProfileLoader::OverwriteLocalDlcFile(const std::string& fileName, const std::string& filePath,
+                                            const std::string& data) const {
+  if (!std::filesystem::exists(MakeLocalDlcPath(fileName, filePath))) return false;
+  CreateLocalDlcFile(fileName, filePath, data);
+  return IsDLCMode && IsDLCMode("Levels");
+}
+
+void KQProfileLoader::CreateLocalDlcFile(const std::string& fileName, const std::string& filePath,
+                                         const std::string& data) const {
+  const std::filesystem::path path = MakeLocalDlcPath(fileName, filePath);
+  std::filesystem::create_directories(path.parent_path());
+  TextResources::WriteFile(path, data);
+}
+
+bool KQProfileLoader::DeleteLocalDlcFile(const std::string& fileName, const std::string& filePath) const {
+  return std::filesystem::remove(MakeLocalDlcPath(fileName, filePath));
+}
+
+ProfileLoader::Text KQProfileLoader::GetInBuildFile(const std::string& fileName,
+                                                    const std::string& filePath) {
+  return ProfileLoader::Load(fileName, filePath);
+}
+
+void KQProfileLoader::SaveInBuildFile(const std::string& fileName, const std::string& filePath,
+                                      const std::string& data) {
+  ProfileLoader::Save(fileName, filePath, data);
 }

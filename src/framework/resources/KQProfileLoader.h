@@ -32,4 +32,28 @@ class KQProfileLoader : public ProfileLoader {
   void LoadAsync(const std::string& fileName, const std::string& filePath,
                  std::function<void(Text)> callback) override;
   Text LoadDlc(const std::string& fileName, const std::string& filePath) const;
+
+  // For tools that write content which is later offered as a download: their copies lie in a folder beside
+  // the shipped texts. The game itself never looks there.
+
+  /// `Save` changes the copy where there is one, and `Delete` takes it too.
+  bool IsEditorToolsMode = false;
+  /// Whether this checkout works on downloads of that kind, and leaves what is shipped alone.
+  static inline std::function<bool(const std::string& kind)> IsDLCMode;
+
+  void Save(const std::string& fileName, const std::string& filePath, const std::string& data) override;
+  void Delete(const std::string& fileName, const std::string& filePath) override;
+  std::string MakeLocalDlcPath(const std::string& fileName, const std::string& filePath) const;
+  Text GetLocalDlcFile(const std::string& fileName, const std::string& filePath) const;
+  /// The copy, or else what is shipped.
+  Text LoadUsingEditorMode(const std::string& fileName, const std::string& filePath);
+  /// Only where there is a copy. False: the shipped text has to be changed as well.
+  bool OverwriteLocalDlcFile(const std::string& fileName, const std::string& filePath,
+                             const std::string& data) const;
+  void CreateLocalDlcFile(const std::string& fileName, const std::string& filePath,
+                          const std::string& data) const;
+  /// False: there was none.
+  bool DeleteLocalDlcFile(const std::string& fileName, const std::string& filePath) const;
+  Text GetInBuildFile(const std::string& fileName, const std::string& filePath);
+  void SaveInBuildFile(const std::string& fileName, const std::string& filePath, const std::string& data);
 };

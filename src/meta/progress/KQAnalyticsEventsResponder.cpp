@@ -39,6 +39,7 @@ void KQAnalyticsEventsResponder::SendBoosterUsed(const std::string& id, Analytic
 
 void KQAnalyticsEventsResponder::PrepareForStart() {
   if (std::exchange(_wasCalled, true)) return;
+  _isPauseReported = false;
   ClientSessionData::NumberOfOutOfMovesAttempts = 0;
   ClientSessionData::CurrentLevelGoalProgress = 0;
   Standard.NumberOfBoostersUsedThisLevel = 0;
@@ -48,6 +49,10 @@ void KQAnalyticsEventsResponder::PrepareForStart() {
     for (const std::string& id : additions->IncludedPreBoosters) SendBoosterUsed(id);
   }
   OnMainThread([](PlayerManager& player) { ++player.PlayerData().History.Game.NumberOfLevelStarts; });
+}
+
+void KQAnalyticsEventsResponder::Act() {
+  if (_isPauseReported.exchange(false)) Send(Events::LevelPause);
 }
 
 void KQAnalyticsEventsResponder::RespondToSequenceStart(LevelSequence& sequence) {

@@ -14,7 +14,10 @@ class KQAnalyticsEventsResponder : public SessionResponder {
   KQStandardLevelAnalytics Standard;
 
   explicit KQAnalyticsEventsResponder(const LevelSelection* selection) : Standard(selection) {}
+  /// The player has paused the level on the screen. Any thread.
+  static void ReportPause() { _isPauseReported = true; }
   void PrepareForStart() override;
+  void Act() override;
   void RespondToPackageContainer(const std::shared_ptr<BaseUpdatePackage>& container) override;
   void RespondToSequenceStart(LevelSequence& sequence) override;
 
@@ -25,6 +28,7 @@ class KQAnalyticsEventsResponder : public SessionResponder {
   static void OnMainThread(std::function<void(PlayerManager& player)> action);
   void SendBoosterUsed(const std::string& id, AnalyticsParameters parameters = {});
 
+  static inline std::atomic<bool> _isPauseReported = false;
   bool _wasCalled = false;
   bool _recordedMadeAMove = false;
 };

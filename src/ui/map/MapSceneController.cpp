@@ -85,6 +85,12 @@ void MapSceneController::OnFirstFrame() {
   StartRoutine(KickOffLoadMap());
 }
 
+void MapSceneController::OnDestroy() {
+  KQSceneController::OnDestroy();
+  // It may be left before it let popups show again.
+  if (PopupController* layer = KQPopupAccessor::Instance()) layer->Unblock();
+}
+
 Routine MapSceneController::KickOffLoadMap() {
   co_await Seconds(0);
   while (!ApplicationContext::IsGameReady()) co_await Seconds(0.01);

@@ -36,6 +36,7 @@ class MapSceneController : public KQSceneController {
 
  protected:
   void OnFirstFrame() override;
+  void OnDestroy() override;
   void OnFrame() override;
 
  private:

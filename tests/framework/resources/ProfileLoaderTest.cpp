@@ -114,3 +114,28 @@ TEST(ProfileLoader, DownloadsComeBeforeExtraFoldersAndThoseBeforeWhatIsShipped) 
   KQProfileLoader::Downloads = nullptr;
   EXPECT_EQ(loader.Load("a", "Texts/"), "extra/");
 }
+
+TEST(ProfileLoader, ToolsWorkOnTheCopyThatBecomesADownload) {
+  const DataFolder folder;
+  KQProfileLoader loader;
+  loader.IsEditorToolsMode = true;
+  loader.CreateDirectory("Texts");
+  loader.Save("a", "Texts/", "shipped");
+  EXPECT_EQ(loader.LoadUsingEditorMode("a", "Texts/"), "shipped");
+  loader.CreateLocalDlcFile("a", "Texts/", "copy");
+  EXPECT_EQ(loader.LoadUsingEditorMode("a", "Texts/"), "copy");
+  EXPECT_EQ(loader.Load("a", "Texts/"), "shipped") << "the game itself";
+
+  KQProfileLoader::IsDLCMode = [](const std::string&) { return true; };
+  loader.Save("a", "Texts/", "new");
+  EXPECT_EQ(loader.GetLocalDlcFile("a", "Texts/"), "new");
+  EXPECT_EQ(loader.GetInBuildFile("a", "Texts/"), "shipped");
+  KQProfileLoader::IsDLCMode = nullptr;
+  loader.Save("a", "Texts/", "newer");
+  EXPECT_EQ(loader.GetLocalDlcFile("a", "Texts/"), "newer");
+  EXPECT_EQ(loader.GetInBuildFile("a", "Texts/"), "newer");
+
+  loader.Delete("a", "Texts/");
+  EXPECT_EQ(loader.LoadUsingEditorMode("a", "Texts/"), std::nullopt);
+  EXPECT_FALSE(loader.DeleteLocalDlcFile("a", "Texts/"));
+}

@@ -8,6 +8,8 @@
 #include "level/match3/cascade/DropLimiterController.h"
 #include "level/match3/cascade/GeneratorController.h"
 #include "level/match3/hits/PlacementRulesBoardElement.h"
+#include "level/match3/lifecycle/LevelCheatInputMechanic.h"
+#include "level/match3/lifecycle/QuitGameInputMechanic.h"
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/rules/elements/GatherGeneratorController.h"
 #include "level/rules/files/KQUpdatePackageConvertor.h"
@@ -156,4 +158,6 @@ std::shared_ptr<RequiredLevelDataProfile> KQGlobalProfileParser::Import(const st
 KQInputEventProfileParser::KQInputEventProfileParser() {
   AddOption<ContinueGameEvent>();
   AddOption<MidGameBoosterSelectionEvent>();
+  AddOption<QuitGameInputEvent>();
+  AddOption<LevelCheatInputEvent>();
 }

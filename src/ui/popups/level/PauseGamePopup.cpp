@@ -10,6 +10,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/progress/ClientSessionData.h"
+#include "meta/progress/KQAnalyticsEventsResponder.h"
 #include "presentation/popups/LevelPopups.h"
 
 void PauseGamePopup::Describe(Fields& fields) {
@@ -64,7 +65,7 @@ void PauseGamePopup::Cheat(LevelCheatType type) {
 }
 
 PauseGamePopup* LevelPopups::OpenPausePopup(bool hasMoved) {
-  AnalyticsEventService::Send(KQAnalyticsEventOptions::LevelPause);
+  KQAnalyticsEventsResponder::ReportPause();
   AnalyticsEventService::Send(KQAnalyticsEventOptions::SettingsOpened);
   return Open<PauseGamePopup>(PausePopup, &PauseGamePopup::Populate, hasMoved);
 }
