@@ -72,12 +72,10 @@ struct Showing {
 class AllPopups : public PopupStage {
  protected:
   // Frames that are enough to see everything end, and few enough for a test that opens hundreds.
-  AllPopups() : PopupStage(Size(), std::getenv("PICTURES") ? 1 / 30.0f : 1 / 10.0f) {
+  AllPopups() : PopupStage(std::getenv("PICTURES") ? 1 / 30.0f : 1 / 10.0f) {
     LoadWorld(2);
     EXPECT_TRUE(RunUntil([] { return StoreManager::IsConnectedToIAPProvider(); }));
-    if (const char* language = std::getenv("LANGUAGE")) {
-      LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
-    }
+    ChooseLanguage();
     SendToCSPopup::OpenFeedbackConversation = Count("talk with customer support");
     _newSave = Player().PlayerData().Copy();
     // No event that is shipped has these windows.
@@ -87,11 +85,6 @@ class AllPopups : public PopupStage {
                                       ProfileParser::ImportProfile<LiveOpsEventProfile>(kinds));
   }
   ~AllPopups() override { SendToCSPopup::OpenFeedbackConversation = nullptr; }
-  static Vec2 Size() {
-    Vec2 size{540, 960};
-    if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%fx%f", &size.X, &size.Y);
-    return size;
-  }
 
   /// What the callers of the popups hand in.
   std::function<void()> Count(std::string what) {

@@ -98,6 +98,7 @@ class AllTutorials : public testing::Test, protected DeveloperGame {
 TEST_F(AllTutorials, AreOverOnceThePlayerHasDoneWhatTheyShow) {
   Game->GetScenes().Load(KQConstants::SplashSceneName);
   while (!ApplicationContext::IsGameReady()) Step();
+  ChooseLanguage();
   const auto isDone = [] { return Progress()->HasPlayedAllAvailableNodes(); };
   constexpr int mostFramesOfALevel = 30 * 120;
   while (!isDone()) {

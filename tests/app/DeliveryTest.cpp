@@ -18,8 +18,12 @@ class DeliveryTest : public MapPlayer {
       tab = Drawer().Nav->GetButtonForOption(NavigatorViewOptionKeys::Deliveries);
       return tab && tab->IsRunning();
     });
-    if (isThere) Tap(*tab->Btn);
-    return isThere;
+    // While the tabs change their places, a tap may miss.
+    int frame = 0;
+    return isThere && RunUntil([&] {
+             if (!Drawer().IsOpen() && frame++ % 60 == 0) Tap(*tab->Btn);
+             return Drawer().IsOpen();
+           });
   }
   /// The player reads what the characters say.
   bool Listen() {
@@ -61,13 +65,22 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   for (int i = 0; i < 60; ++i) Game->RunFrame();
   Drawer().Close();
 
+  // One level can't be enough, however it goes: what is done is paid as soon as the map is back.
+  MissionLifecycle& missions = *MissionLifecycle::Instance();
+  const auto first = missions.GetMissionProgressForMissionUniqueID("pier-breakfast-1");
+  ASSERT_TRUE(first);
+  const auto longer = std::static_pointer_cast<Mission>(first->MissionData->Copy());
+  const auto objective = std::static_pointer_cast<Objective>(longer->Objective->Copy());
+  objective->ProgressRequired = 4000;
+  longer->Objective = objective;
+  first->AttachMission(longer);
+
   PlayALevel();
   ASSERT_TRUE(ComeToRest());
-  MissionLifecycle& missions = *MissionLifecycle::Instance();
   const auto task = missions.GetMissionProgressForMissionUniqueID("pier-breakfast-1");
   ASSERT_TRUE(task);
   EXPECT_GT(task->ObjectiveProgress, 0) << "the level's own berries";
-  missions.AdvanceObjective("pier-breakfast-1", 40);
+  missions.AdvanceObjective("pier-breakfast-1", 4000);
   for (int i = 0; i < 90; ++i) Game->RunFrame();
   ASSERT_TRUE(OpenDeliveries());
   const auto thanks = [] {

@@ -15,6 +15,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/platform/Input.h"
 #include "framework/core/Services.h"
+#include "framework/localization/LocalizationManager.h"
 #include "guidance/tutorials/TutorialManagerService.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "level/match3/elements/MatchableTag.h"
@@ -30,7 +31,8 @@
 #include "ui/popups/level/OutOfMovesPopup.h"
 #include "ui/video/VideoController.h"
 
-/// The shipped game without a display, played by touches.
+/// The shipped game without a display, played by touches. Those who look at pictures may set its SIZE
+/// ("360x640") and LANGUAGE.
 class GamePlayer {
  public:
   explicit GamePlayer(EngineOptions options = MakeOptions()) : Folder(options.PersistentFolder) {
@@ -49,7 +51,14 @@ class GamePlayer {
         std::filesystem::temp_directory_path() / fmt::format("level-test-{}", getpid());
     options.FixedFrameTime = 1 / 30.0f;
     options.IsHeadless = true;
+    Vec2& size = options.ScreenSize;
+    if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%fx%f", &size.X, &size.Y);
     return options;
+  }
+  /// Once the texts are there.
+  static void ChooseLanguage() {
+    const char* language = std::getenv("LANGUAGE");
+    if (language) LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
   }
 
   void Tap(const Component& target) {

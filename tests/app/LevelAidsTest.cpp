@@ -27,19 +27,11 @@ namespace {
 /// the SIZE and LANGUAGE that are set.
 class LevelAids : public testing::Test, protected GamePlayer {
  protected:
-  static EngineOptions Options() {
-    EngineOptions options = MakeOptions();
-    Vec2& size = options.ScreenSize;
-    if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%fx%f", &size.X, &size.Y);
-    return options;
-  }
-  LevelAids() : GamePlayer(Options()) {
+  LevelAids() {
     LogControl::AddTarget(Log);
     DeclinesMoreMoves = false;
     EXPECT_TRUE(StartFirstLevel());
-    if (const char* language = std::getenv("LANGUAGE")) {
-      LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
-    }
+    ChooseLanguage();
   }
   ~LevelAids() override {
     LogControl::RemoveTarget(Log);

@@ -1,13 +1,11 @@
 #pragma once
 
+#include "Film.h"
 #include "GamePlayer.h"
 #include "LogLines.h"
 #include "app/start/PatientFrames.h"
-#include "engine/graphics/Graphics.h"
-#include "framework/threading/TaskQueue.h"
 
-/// The shipped game, on its map. With FILM set to a folder, a test leaves four pictures there for each second
-/// that the game plays.
+/// The shipped game, on its map.
 class MapPlayer : public testing::Test, protected GamePlayer {
  protected:
   MapPlayer() {
@@ -19,7 +17,7 @@ class MapPlayer : public testing::Test, protected GamePlayer {
   bool OpenMap() {
     Game->GetScenes().Load(KQConstants::MapSceneName);
     if (!RunUntil([&] { return IsOnMap(); })) return false;
-    StartFilm();
+    _film.Start(*Game);
     return ComeToRest();
   }
   /// Leaves everything that covers the map.
@@ -39,17 +37,5 @@ class MapPlayer : public testing::Test, protected GamePlayer {
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
 
  private:
-  void StartFilm() {
-    const char* folder = std::getenv("FILM");
-    if (!folder) return;
-    const std::string test = testing::UnitTest::GetInstance()->current_test_info()->name();
-    const auto framesBetween = static_cast<int64_t>(0.25f / Game->Options().FixedFrameTime);
-    _film = TaskQueue::AddEveryFrameTask([=, this] {
-      const int64_t frame = Game->Time().FrameNumber;
-      if (frame % framesBetween != 0) return;
-      Game->GetService<Graphics>()->SaveScreenshot(
-          fmt::format("{}/{}-{:05}.png", folder, test, frame / framesBetween));
-    });
-  }
-  Subscription _film;
+  Film _film;
 };

@@ -23,8 +23,7 @@
 /// The whole game, with nothing but popups in sight.
 class PopupStage : public testing::Test, protected GamePlayer {
  protected:
-  explicit PopupStage(Vec2 size = {540, 960}, float frameTime = 1 / 30.0f)
-      : GamePlayer(Options(size, frameTime)) {
+  explicit PopupStage(float frameTime = 1 / 30.0f) : GamePlayer(Options(frameTime)) {
     ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel = false;
     ClientSessionData::CurrentShopDefeatedLevels = 0;
     LogControl::AddTarget(Log);
@@ -42,11 +41,10 @@ class PopupStage : public testing::Test, protected GamePlayer {
     LogControl::RemoveTarget(Log);
     EXPECT_THAT(Log->Lines, testing::IsEmpty());
   }
-  static EngineOptions Options(Vec2 size, float frameTime) {
+  static EngineOptions Options(float frameTime) {
     EngineOptions options = MakeOptions();
     // The scenes that popups lead to are empty here.
     options.ExtraDataFolders = {GAME_SOURCE_FOLDER "/tests/data/popups", GAME_SOURCE_FOLDER "/tests/data"};
-    options.ScreenSize = size;
     options.FixedFrameTime = frameTime;
     return options;
   }

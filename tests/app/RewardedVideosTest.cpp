@@ -15,7 +15,7 @@ namespace {
 /// A player who watches a video for a gate's boss. The test says what the ad library tells.
 class RewardedVideosTest : public PopupStage {
  protected:
-  RewardedVideosTest() : PopupStage({540, 960}, 1 / 60.0f) {
+  RewardedVideosTest() : PopupStage(1 / 60.0f) {
     DeviceInfo::IsBackEndAvailable = [] { return true; };
     Behave(R"("Reward": "Never")");
     // The ad library starts after the game is ready to play.

@@ -34,8 +34,6 @@ class TutorialViewsTest : public testing::Test, protected GamePlayer {
   static EngineOptions Options() {
     EngineOptions options = MakeOptions();
     options.ExtraDataFolders = {GAME_SOURCE_FOLDER "/tests/data/tutorials"};
-    Vec2& size = options.ScreenSize;
-    if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%fx%f", &size.X, &size.Y);
     return options;
   }
   void TakePicture(const std::string& name) {

@@ -79,16 +79,8 @@ def write():
     )
     a.save("board/hint-glow")
 
-    a = Art((62, 20), (124, 40))
-    a.shadow(62, 20, 58, 18, 0.5)
-    a.save("board/piece-shadow")
-
     # Where pieces enter the board, and where they leave it.
     a = Art((58, 22), (116, 44))
     a.solid(box_path(4, 6, 108, 30, 15), "#ff7fa8", edge=4, rim=5)
     a.fill(box_path(16, 16, 84, 12, 6), "#5b1f4d", 0.85)
     a.save("board/generator")
-
-    a = Art((34, 24), (68, 48))
-    a.solid(round_path([(8, 8), (60, 8), (34, 42)], 8), "#7ee35a", edge=4, rim=4)
-    a.save("board/exit-arrow")

@@ -114,6 +114,16 @@ def crown(a):
         a.solid(ellipse_path(x, -11, 5.5), c, edge=2, rim=2)
 
 
+def bobble(a):
+    """A knitted cap."""
+    a.solid("M-42 -8C-48 -40 -24 -50 0 -50C24 -50 48 -40 42 -8Z", "#ff6f9c", edge=3, rim=6,
+            inside=lambda: a.line("M-50 -27L-37 -36L-24 -27L-11 -36L2 -27L15 -36L28 -27L41 -36L54 -27", "#fff6e3", 5))
+    a.solid(box_path(-46, -17, 92, 19, 9), "#fff6e3", edge=2.8, rim=4, outline="#8a6a9c")
+    for x in range(-33, 40, 11):
+        a.line("M%d -12V-3" % x, "#d9c3dc", 2.6)
+    a.solid(ellipse_path(0, -50, 12), "#fffaf2", edge=2.8, rim=4, outline="#8a6a9c")
+
+
 def bucket(a):
     for s in (-1, 1):
         a.disc(s * 92, -74, 9, "#c8497c", 9)
@@ -185,7 +195,7 @@ def flag(a):
     a.solid("M3 -62C18 -70 32 -52 50 -60V-28C32 -20 18 -38 3 -30Z", "#ffffff", edge=2.8, rim=4, outline="#8a6a9c")
 
 
-SKINS = {"captain": ("#ff7a55", "#ffd9a8", cap), "king": ("#b06be8", "#f3d2ff", crown)}
+SKINS = {"captain": ("#ff7a55", "#ffd9a8", cap), "king": ("#b06be8", "#f3d2ff", crown), "skier": ("#2fb9b4", "#d6fff0", bobble)}
 
 
 def write():

@@ -155,4 +155,3 @@ def write():
             for x, y, r in ((24, 36, 22), (40, 38, 22), (32, 24, 22))
         ],
     )
-    save("petal", (20, 14), lambda a: a.fill("M1 7C6 -1 15 0 19 7C15 14 6 15 1 7Z", WHITE))

@@ -97,28 +97,6 @@ def again(a):
     a.fill(round_path([(17, -15), (17, 1), (2, -3)], 2), WHITE)
 
 
-def home(a):
-    a.fill(
-        round_path(
-            [
-                (0, -16),
-                (17, -1),
-                (12, -1),
-                (12, 14),
-                (4, 14),
-                (4, 4),
-                (-4, 4),
-                (-4, 14),
-                (-12, 14),
-                (-12, -1),
-                (-17, -1),
-            ],
-            2.5,
-        ),
-        WHITE,
-    )
-
-
 def gear(a):
     pts = []
     for i in range(8):
@@ -137,22 +115,11 @@ def sound(a):
     a.line("M6 -6A9 9 0 0 1 6 6M11 -11A16 16 0 0 1 11 11", WHITE, 4.5)
 
 
-def silent(a):
-    speaker(a)
-    a.line("M7 -5L17 5M17 -5L7 5", WHITE, 5)
-
-
 def note(a):
     a.disc(-8, 11, 6, WHITE, 5, turn=-20)
     a.disc(9, 7, 6, WHITE, 5, turn=-20)
     a.line("M-4 10V-11L13 -14V6", WHITE, 4)
     a.line("M-4 -9L13 -12", WHITE, 7)
-
-
-def quiet_note(a):
-    note(a)
-    a.line("M-15 -14L15 15", "#e0405a", 8)
-    a.line("M-15 -14L15 15", WHITE, 4)
 
 
 def question(a):
@@ -180,24 +147,13 @@ def film(a):
 ICONS = {
     "film": film,
     "close": cross,
-    "pause": bars,
-    "play": play,
     "check": check,
     "plus": plus,
-    "arrow-left": left,
     "arrow-right": right,
-    "arrow-up": up,
-    "arrow-down": down,
-    "retry": again,
-    "home": home,
     "settings": gear,
     "sound-on": sound,
-    "sound-off": silent,
     "music-on": note,
-    "music-off": quiet_note,
-    "help": question,
     "friends": people,
-    "mail": letter,
 }
 
 
@@ -340,9 +296,10 @@ def write():
             a = Art((100, 66))
             button(a, 100, 66, colour, bool(state), 22)
             save(a, "button-%s%s" % (name, state), [30, 28, 30, 32])
-            a = Art((58, 62))
-            button(a, 58, 62, colour, bool(state), 30)
-            save(a, "round-%s%s" % (name, state))
+            if name in ("blue", "orange"):
+                a = Art((58, 62))
+                button(a, 58, 62, colour, bool(state), 30)
+                save(a, "round-%s%s" % (name, state))
     a = Art((100, 66))
     button(a, 100, 66, "#b3a6b0", False, 22)
     save(a, "button-off", [30, 28, 30, 32])
@@ -354,16 +311,8 @@ def write():
     for name, colour, draw in (
         ("close", "red", cross),
         ("pause", "blue", bars),
-        ("settings", "blue", gear),
-        ("sound-on", "green", sound),
-        ("sound-off", "red", silent),
-        ("music-on", "green", note),
-        ("music-off", "red", quiet_note),
         ("arrow-left", "orange", left),
-        ("arrow-right", "orange", right),
         ("plus", "green", plus),
-        ("home", "orange", home),
-        ("retry", "green", again),
     ):
         a = Art((58, 62))
         button(a, 58, 62, BUTTONS[colour], False, 30)
@@ -374,7 +323,7 @@ def write():
     a.fill(box_path(0, 0, 80, 28, 14), "#5d2a5a")
     a.fill(box_path(2, 2, 76, 24, 12), a.down("#43204a", "#7b4a78"))
     save(a, "bar-back", [15, 13, 15, 13])
-    for name, c in (("yellow", "#ffc51f"), ("green", "#62d236"), ("pink", "#ff6a9a"), ("blue", "#35b2f5")):
+    for name, c in (("yellow", "#ffc51f"), ("green", "#62d236"), ("pink", "#ff6a9a")):
         a = Art((70, 20))
         a.fill(box_path(0, 0, 70, 20, 10), a.down(light(c, 0.45), (c, 0.5), dark(c, 0.15)))
         a.fill(box_path(6, 2.5, 58, 5.5, 2.7), WHITE, 0.6)
@@ -464,7 +413,6 @@ def write():
     for name, c, r in (
         ("gift", "#ff6f9d", "#ffd21f"),
         ("mystery-box", "#8e5be8", "#6fe0ff"),
-        ("chest-gold", "#ffb61f", "#ff5f8f"),
     ):
         a = Art((84, 84), (128, 128))
         gift(a, c, r)
@@ -493,11 +441,6 @@ def write():
     a = Art((8, 8))
     a.add('<rect width="8" height="8" fill="#2a1040" fill-opacity="0.72"/>')
     save(a, "dimmer")
-    a = Art((64, 64))
-    # Soft on all sides; stretched under cards.
-    for i in range(12):
-        a.fill(box_path(1 + i * 1.5, 1 + i * 1.5, 62 - i * 3, 62 - i * 3, 24 - i), "#3a0f3f", 0.045)
-    save(a, "soft-shadow", [28, 28, 28, 28])
     a = Art((160, 160))
     a.disc(80, 80, 80, a.glow((WHITE, 0, 1), (WHITE, 0.35, 0.55), (WHITE, 0.7, 0.13), (WHITE, 1, 0)))
     save(a, "glow")
@@ -535,7 +478,3 @@ def write():
     a = Art((24, 16))
     a.line("M3 8C7 0 10 16 14 8S20 4 21 9", WHITE, 4)
     save(a, "confetti-curl")
-    a = Art((44, 40), (100, 92))
-    a.solid(heart(50, 46, 43), "#57c930", edge=5)
-    icon(a, plus, 50, 44, 1.5)
-    save(a, "heart-plus")

@@ -59,8 +59,8 @@ const std::vector<const char*> nonCriticalSteps = {
     "AdsManager",
 };
 
-/// These work with what is on the device.
-constexpr std::chrono::seconds LongestCriticalStep(10);
+/// These work with what is on the device, which may be slow and busy.
+constexpr std::chrono::seconds LongestCriticalStep(60);
 /// A log-in may try three ways, and waits half a minute for each answer.
 constexpr std::chrono::seconds LongestNonCriticalStep(120);
 

@@ -9,6 +9,7 @@
 #include "debug/panels/LevelDebugPanels.h"
 #include "debug/panels/PlayerDebugPanels.h"
 #include "debug/panels/SelectorPanels.h"
+#include "debug/panels/TutorialsDebugPanel.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
 #include "engine/resources/ObjectLink.h"
@@ -189,6 +190,7 @@ void GeneralDebuggingOptionsPanel::AddPanels() {
   PanelOption<PlayerClearDebugPanel>("Player Clearing Options", "Player Clearing Options");
   AddResetOfAccount();
   PanelOption<ReplaySelectorPanel>("Instant Replays", "Instant Replays");
+  PanelOption<TutorialsDebugPanel>("Tutorials", "Tutorials");
 }
 
 void GeneralDebuggingOptionsPanel::AddFlag(const std::string& on, const std::string& off, bool& flag) {

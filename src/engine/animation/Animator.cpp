@@ -203,15 +203,6 @@ bool Animator::HasState(int state) const {
   return Data && Data->Find(state);
 }
 
-float Animator::StateLength(int state) const {
-  const AnimatorData::State* found = Data ? Data->Find(state) : nullptr;
-  return found ? found->Length : 0;
-}
-
-float Animator::NormalizedTime() const {
-  return _state && _state->Length > 0 ? _time / _state->Length : 0;
-}
-
 void Animator::OnEnable() {
   _state = nullptr;
   if (!Data) return;

@@ -75,10 +75,6 @@ class Animator : public Component {
   bool HasState(int state) const;
   /// 0 when there is none.
   int CurrentState() const { return _state ? Hash(_state->Name) : 0; }
-  /// 1 at the end; goes on counting in a loop.
-  float NormalizedTime() const;
-  /// In seconds at normal speed; 0 for an unknown state.
-  float StateLength(int state) const;
   void SetFloat(std::string_view parameter, float value) { _parameters.Set(Hash(parameter), value); }
   float GetFloat(std::string_view parameter) const { return _parameters.Get(Hash(parameter)); }
 

@@ -202,6 +202,8 @@ std::shared_ptr<Font> Graphics::LoadFont(const std::string& name) {
 
 void Graphics::ReadEvents() {
   Window::ReadEvents(_engine, _window.get());
+  // No frame comes while the game is paused, but other windows may have passed over it.
+  if (_window && _engine.IsPaused() && _window->IsPictureLost()) OnDraw();
 }
 
 void Graphics::OnDraw() {

@@ -30,6 +30,16 @@ void Trail::OnLateFrame() {
   }
 }
 
+void Trail::StretchTo(Vec2 end) {
+  if (_points.empty()) return;
+  const Vec2 oldest = _points.back().Position, way = end - _points.front().Position;
+  const float length = (_points.front().Position - oldest).Length();
+  for (Point& point : _points) {
+    const float share = length > 0 ? Clamp01((point.Position - oldest).Length() / length) : 1;
+    point.Position = point.Position + way * share;
+  }
+}
+
 void Trail::Draw(DrawList& list) {
   if (_points.size() < 2) return;
   std::vector<DrawVertex> vertices;

@@ -19,6 +19,8 @@ class Trail : public Renderer {
 
   void Describe(Fields& fields) override;
   void Draw(DrawList& list) override;
+  /// Moves its newest end there, and all of the ribbon with it, less towards the oldest one.
+  void StretchTo(Vec2 end);
   void Clear() { _points.clear(); }
 
  protected:

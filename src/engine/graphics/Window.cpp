@@ -162,6 +162,7 @@ void Window::ReadEvents(Engine& engine, Window* window) {
             window->_isPictureLost = true;
             break;
           case SDL_WINDOWEVENT_SIZE_CHANGED:
+            window->_isPictureLost = true;
             engine.SetScreenSize(
                 {static_cast<float>(event.window.data1), static_cast<float>(event.window.data2)});
             break;
@@ -209,6 +210,7 @@ void Window::Upload(Texture& texture) {
 
 void Window::Show(const DrawList& list) {
   if (_renderer) {
+    _isPictureLost = false;
     ShowDrawn(list);
   } else {
     ShowPainted(list);

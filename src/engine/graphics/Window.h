@@ -30,6 +30,8 @@ class Window {
   void SetIcon(const Image& picture);
   Vec2 PixelSize() const;
   void Show(const DrawList& list);
+  /// The screen has lost what was shown last, or is of another size.
+  bool IsPictureLost() const { return _isPictureLost; }
 
  private:
   void Upload(Texture& texture);
@@ -44,7 +46,6 @@ class Window {
   /// screen.
   SDL_Renderer* _renderer = nullptr;
   ImagePainter _painter{true};
-  /// What the screen shows may be lost, or of another size.
   bool _isPictureLost = true;
   bool _waitsForScreen = false;
   FramePace _pace;

@@ -84,10 +84,6 @@ void RecyclingList::ShowRowsInSight() {
   _isShowing = false;
 }
 
-void RecyclingList::RefreshActiveCells() {
-  for (ListCell* cell : ActiveCells()) cell->RefreshCellView();
-}
-
 std::vector<ListCell*> RecyclingList::ActiveCells() const {
   std::vector<ListCell*> cells;
   for (const Row& row : _rows) {

@@ -44,7 +44,6 @@ class RecyclingList : public Component {
   void SetSource(RecyclingListSource* source) { _source = source; }
   /// Asks for everything anew. Position: 0 at the first row, 1 at the last.
   void ReloadData(float position = 0);
-  void RefreshActiveCells();
   /// Brings a row into the view: 0 at its upper edge, 0.5 in its middle.
   void JumpTo(int dataIndex, float place = 0);
 

@@ -42,10 +42,6 @@ class Reader {
 
 }  // namespace
 
-DateTime DateTime::FromUnixMilliseconds(int64_t number) {
-  return {Tick(sys_days() - Epoch).count() + Tick(milliseconds(number)).count()};
-}
-
 std::string DateTime::ToIso8601() const {
   const Tick whole(Ticks);
   const auto day = floor<days>(whole);

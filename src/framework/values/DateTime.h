@@ -8,7 +8,6 @@
 struct DateTime {
   int64_t Ticks = 0;
 
-  static DateTime FromUnixMilliseconds(int64_t milliseconds);
   /// As "2030-01-31T12:00:00.0000000Z".
   std::string ToIso8601() const;
   /// With any offset; seconds and their fraction may be missing. Throws for anything else.

@@ -31,22 +31,13 @@ void DeliveryNarrativeViewManager::OnCreate() {
   if (Dimmer) Dimmer->Prepare(Dimmer->VignetteFadeTime);
 }
 
-// The scene goes, and the steps of the run must not find this view any more.
-void DeliveryNarrativeViewManager::OnDestroy() {
-  if (_sequenceRunner) _sequenceRunner->ForceQuit();
-}
-
 void DeliveryNarrativeViewManager::RunNarrativeSequence(std::shared_ptr<NarrativeSequence> sequence,
                                                         Action onDone) {
-  if (_sequenceRunner) _sequenceRunner->ForceQuit();
+  if (SequenceRunner) SequenceRunner->ForceQuit();
   auto run = std::make_shared<ActiveSequenceData>();
   run->Sequence = std::move(sequence);
   run->OnSequenceCompletedAction = std::move(onDone);
-  auto step = std::make_shared<NarrativeStep::StartStepData>();
-  step->View = this;
-  const auto runner = std::make_shared<NarrativeSequenceRunner>(*this, std::move(run), std::move(step));
-  _sequenceRunner = runner;
-  runner->RunNarrativeSequence();
+  Play(std::move(run), std::make_shared<NarrativeStep::StartStepData>());
 }
 
 void DeliveryNarrativeViewManager::DisplayCharacterChatViewPage(const std::vector<ChatViewData>& chats,
@@ -64,7 +55,7 @@ void DeliveryNarrativeViewManager::DisplayCharacterChatViewPage(const std::vecto
 void DeliveryNarrativeViewManager::ShowPage(const std::vector<ChatViewData>& chats,
                                             const Action& doneAction) {
   // The run may have ended while the dimmer came.
-  if (!_sequenceRunner) return;
+  if (!SequenceRunner) return;
   const Handle page = Controller->DisplayPageView(chats.size());
   if (!page) return SafeInvoke(doneAction);
   _next = NextButton->Clicked.Listen([this, page] {
@@ -72,15 +63,6 @@ void DeliveryNarrativeViewManager::ShowPage(const std::vector<ChatViewData>& cha
     if (page) page->Close();
   });
   page->DisplayChats([this] { NextButtonContainer->SetActive(true); }, chats, doneAction);
-}
-
-void DeliveryNarrativeViewManager::StartDelayedAction(float delay, Action action) {
-  if (delay <= 0) return SafeInvoke(action);
-  Delay(std::move(action), delay);
-}
-
-bool DeliveryNarrativeViewManager::IsThisTheActivelyRunningStep(const NarrativeStep* step) const {
-  return _sequenceRunner && _sequenceRunner->IsPlaying(step);
 }
 
 void DeliveryNarrativeViewManager::RespondToSequenceIsDone(const ActiveSequencePtr& sequence) {
@@ -92,5 +74,5 @@ void DeliveryNarrativeViewManager::CleanUpFromSequence(const ActiveSequencePtr&)
   if (NextButtonContainer) NextButtonContainer->SetActive(false);
   if (Controller) Controller->CleanUpFromSequence();
   if (Dimmer) Dimmer->AnimateVignetteOut();
-  _sequenceRunner = nullptr;
+  SequenceRunner = nullptr;
 }

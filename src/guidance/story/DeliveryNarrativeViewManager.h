@@ -1,6 +1,6 @@
 #pragma once
 
-#include "guidance/narrative/NarrativeSequenceRunner.h"
+#include "guidance/narrative/NarrativeViewManager.h"
 #include "guidance/story/CharacterChatView.h"
 #include "presentation/controls/ClickyButton.h"
 #include "presentation/popups/PopupController.h"
@@ -15,17 +15,13 @@ class DeliveryNarrativeOverlayController : public PopupController {
 };
 
 /// Plays the chats of the deliveries over the map. There is one at a time.
-class DeliveryNarrativeViewManager : public Component,
-                                     public IDeliveryNarrativeView,
-                                     public INarrativeView,
-                                     public IRunnerResponder {
+class DeliveryNarrativeViewManager : public NarrativeViewManager<>, public IDeliveryNarrativeView {
  public:
-  using Action = std::function<void()>;
   static constexpr const char* ClassName = "DeliveryNarrativeViewManager";
   /// Null where there is none.
   static DeliveryNarrativeViewManager* Instance() { return _instance.Get(); }
   /// Somebody speaks to the player.
-  static bool IsActive() { return _instance && _instance->_sequenceRunner; }
+  static bool IsActive() { return _instance && _instance->SequenceRunner; }
 
   Handle<AnimatedDimmer> Dimmer;
   Handle<EngineObject> NextButtonContainer;
@@ -39,19 +35,15 @@ class DeliveryNarrativeViewManager : public Component,
   void RunNarrativeSequence(std::shared_ptr<NarrativeSequence> sequence, Action onDone);
 
   void DisplayCharacterChatViewPage(const std::vector<ChatViewData>& chats, Action doneAction) override;
-  void StartDelayedAction(float delay, Action action) override;
-  bool IsThisTheActivelyRunningStep(const NarrativeStep* step) const override;
   void RespondToSequenceIsDone(const ActiveSequencePtr& sequence) override;
   void CleanUpFromSequence(const ActiveSequencePtr& sequence) override;
 
  protected:
   void OnCreate() override;
-  void OnDestroy() override;
 
  private:
   void ShowPage(const std::vector<ChatViewData>& chats, const Action& doneAction);
 
   static inline Handle<DeliveryNarrativeViewManager> _instance;
-  std::shared_ptr<NarrativeSequenceRunner> _sequenceRunner;
   Subscription _next;
 };

@@ -28,14 +28,23 @@ void TutorialManagerService::AsyncInitialize(std::function<void()> callback) {
   SafeInvoke(callback);
 }
 
+void TutorialManagerService::Preview(
+    std::shared_ptr<const TutorialManagementDataProfile> data,
+    std::shared_ptr<const TutorialManagementOptionSelectionProfile> selection) {
+  _previewedData = std::move(data);
+  _previewedSelection = std::move(selection);
+  UpdateData();
+}
+
 void TutorialManagerService::UpdateData() {
+  const auto& selection = _previewedSelection ? *_previewedSelection : *_selection;
   _selectedSequencesByConceptKey.Clear();
   _selectedConceptsByTriggerPoint.Clear();
   for (const std::string& point : TutorialTriggerPoints::GetAllTriggerPoints()) {
     _selectedConceptsByTriggerPoint.Set(point, {});
   }
-  for (const auto& [idea, identifier] : _selection->TutorialSequenceIdentifiersByConceptKey) {
-    const auto sequence = _data->TutorialSequencesByIdentifier.Get(identifier);
+  for (const auto& [idea, identifier] : selection.TutorialSequenceIdentifiersByConceptKey) {
+    const auto sequence = GetTutorialSequencesByIdentifier().Get(identifier);
     if (!sequence) continue;
     _selectedSequencesByConceptKey.Set(idea, sequence);
     auto* concepts = _selectedConceptsByTriggerPoint.Find(sequence->TriggerPoint);
@@ -45,7 +54,8 @@ void TutorialManagerService::UpdateData() {
 
 std::shared_ptr<TutorialSequence> TutorialManagerService::GetSelectedTutorialSequenceByConceptKey(
     const std::string& idea) const {
-  return _selectedSequencesByConceptKey.Get(idea);
+  const bool isPreviewed = EditorTutorialPreview && EditorTutorialPreview->ConceptKey == idea;
+  return isPreviewed ? EditorTutorialPreview : _selectedSequencesByConceptKey.Get(idea);
 }
 
 std::vector<std::string> TutorialManagerService::GetTutorialConceptsForTriggerPoint(

@@ -45,6 +45,17 @@ class TutorialManagerService : public IAsyncInitializable {
   /// Without those about shops where there are no shops.
   static std::vector<std::string> GetTutorialConceptsForTriggerPoint(const std::string& triggerPoint);
 
+  // For authors.
+  /// Plays these in place of the content that is in effect. Null: no longer.
+  void Preview(std::shared_ptr<const TutorialManagementDataProfile> data,
+               std::shared_ptr<const TutorialManagementOptionSelectionProfile> selection);
+  /// Also those that explain nothing yet.
+  const Sequences& GetTutorialSequencesByIdentifier() const {
+    return (_previewedData ? *_previewedData : *_data).TutorialSequencesByIdentifier;
+  }
+  /// Takes the place of the selected one of its concept.
+  std::shared_ptr<TutorialSequence> EditorTutorialPreview;
+
  private:
   void UpdateData();
 
@@ -52,6 +63,8 @@ class TutorialManagerService : public IAsyncInitializable {
   Content<TutorialManagementDataProfile> _data;
   Content<TutorialManagementOptionSelectionProfile> _selection;
   Subscription _changes;
+  std::shared_ptr<const TutorialManagementDataProfile> _previewedData;
+  std::shared_ptr<const TutorialManagementOptionSelectionProfile> _previewedSelection;
   Sequences _selectedSequencesByConceptKey;
   OrderedMap<std::string, std::vector<std::string>> _selectedConceptsByTriggerPoint;
 };

@@ -21,11 +21,6 @@ void TutorialViewManager::OnCreate() {
   _instance = this;
 }
 
-// The scene goes, and the steps of the run must not find this view any more.
-void TutorialViewManager::OnDestroy() {
-  if (_sequenceRunner) _sequenceRunner->ForceQuit();
-}
-
 bool TutorialViewManager::WillTriggerTutorial(const std::string& triggerPoint, const std::string& idea,
                                               const LevelConditionalTriggerDeterminationData* level) {
   const TutorialManagerService* tutorials = TutorialManagerService::Instance();
@@ -48,7 +43,7 @@ bool TutorialViewManager::AttemptToTriggerTutorial(
 
 bool TutorialViewManager::Attempt(const std::shared_ptr<TutorialTriggerExecutionData>& request) {
   if (!_instance) return false;
-  if (_instance->_sequenceRunner) {
+  if (_instance->SequenceRunner) {
     _instance->AttachLevelHud(*request);
     return false;
   }
@@ -83,21 +78,18 @@ void TutorialViewManager::RunTutorialSequence(std::shared_ptr<TutorialSequence> 
   run->Sequence = std::move(sequence);
   run->Trigger = request;
   auto step = std::make_shared<TutorialStep::StartTutorialStepData>();
-  step->View = this;
   step->TriggerData = std::move(request);
-  const auto runner = std::make_shared<TutorialSequenceRunner>(*this, std::move(run), std::move(step));
-  _sequenceRunner = runner;
-  runner->RunNarrativeSequence();
+  Play<TutorialSequenceRunner>(std::move(run), std::move(step));
 }
 
 bool TutorialViewManager::IsActive() {
-  return _instance && _instance->_sequenceRunner && _instance->_sequenceRunner->ActiveSequence;
+  return _instance && _instance->SequenceRunner && _instance->SequenceRunner->ActiveSequence;
 }
 
 void TutorialViewManager::ForceQuitTutorial() {
   if (!_instance) return;
-  if (_instance->_sequenceRunner) {
-    _instance->_sequenceRunner->ForceQuit();
+  if (_instance->SequenceRunner) {
+    _instance->SequenceRunner->ForceQuit();
   } else {
     _instance->CleanUpFromSequence(nullptr);
   }
@@ -127,7 +119,7 @@ void TutorialViewManager::CleanUpFromSequence(const ActiveSequencePtr& sequence)
   _pendingUpdatePackageType.clear();
   _pendingUpdatePackageAction = nullptr;
   // What follows may ask for the next tutorial.
-  _sequenceRunner = nullptr;
+  SequenceRunner = nullptr;
   const auto run = std::dynamic_pointer_cast<TutorialSequenceData>(sequence);
   if (!run || !run->Trigger) return;
   const Handle popup = run->Trigger->OptionalSwizzledPopup;
@@ -171,12 +163,12 @@ void TutorialViewManager::MarkOncePerLevelTutorialAsComplete(const std::string& 
 }
 
 std::shared_ptr<TutorialStep> TutorialViewManager::GetActiveStep() const {
-  return IsActive() ? std::dynamic_pointer_cast<TutorialStep>(_sequenceRunner->ActiveSequence->ActiveStep)
+  return IsActive() ? std::dynamic_pointer_cast<TutorialStep>(SequenceRunner->ActiveSequence->ActiveStep)
                     : nullptr;
 }
 
 std::shared_ptr<TutorialSequence> TutorialViewManager::GetActiveTutorialSequence() const {
-  return IsActive() ? std::dynamic_pointer_cast<TutorialSequence>(_sequenceRunner->ActiveSequence->Sequence)
+  return IsActive() ? std::dynamic_pointer_cast<TutorialSequence>(SequenceRunner->ActiveSequence->Sequence)
                     : nullptr;
 }
 
@@ -227,13 +219,4 @@ Button* TutorialViewManager::ShowExitConditionButton(Action onPress, const Local
 
 void TutorialViewManager::CloseExitConditionButton() {
   if (TutorialOverlayController) TutorialOverlayController->CloseExitConditionButton();
-}
-
-void TutorialViewManager::StartDelayedAction(float delay, Action action) {
-  if (delay <= 0) return SafeInvoke(action);
-  Delay(std::move(action), delay);
-}
-
-bool TutorialViewManager::IsThisTheActivelyRunningStep(const NarrativeStep* step) const {
-  return _sequenceRunner && _sequenceRunner->IsPlaying(step);
 }

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "guidance/narrative/NarrativeViewManager.h"
 #include "guidance/tutorials/ITutorialViewManager.h"
 #include "guidance/tutorials/TutorialOverlayController.h"
 #include "guidance/tutorials/TutorialSequence.h"
 
 /// Where screens ask for tutorials, and what plays them. One at a time.
-class TutorialViewManager : public Component, public ITutorialViewManager, public IRunnerResponder {
+class TutorialViewManager : public NarrativeViewManager<ITutorialViewManager> {
  public:
-  using Action = std::function<void()>;
   static constexpr const char* ClassName = "TutorialViewManager";
   /// Behind a concept, the key under which the player's document remembers it.
   static constexpr const char* TUTORIAL_COMPLETED_MAP_KEY = "Map-Scene-Tutorial";
@@ -50,14 +50,11 @@ class TutorialViewManager : public Component, public ITutorialViewManager, publi
   Button* ShowExitConditionButton(Action onPress, const LocalizedText& text,
                                   const AdvancePlacement& placement) override;
   void CloseExitConditionButton() override;
-  void StartDelayedAction(float delay, Action action) override;
-  bool IsThisTheActivelyRunningStep(const NarrativeStep* step) const override;
   void RespondToSequenceIsDone(const ActiveSequencePtr& sequence) override;
   void CleanUpFromSequence(const ActiveSequencePtr& sequence) override;
 
  protected:
   void OnCreate() override;
-  void OnDestroy() override;
 
  private:
   static bool Attempt(const std::shared_ptr<TutorialTriggerExecutionData>& request);
@@ -66,7 +63,6 @@ class TutorialViewManager : public Component, public ITutorialViewManager, publi
                            std::shared_ptr<TutorialTriggerExecutionData> request);
 
   static inline Handle<TutorialViewManager> _instance;
-  std::shared_ptr<TutorialSequenceRunner> _sequenceRunner;
   /// Of the running tutorial.
   Handle<ITutorialLevelInteraction> _level;
   // Until a level takes them.

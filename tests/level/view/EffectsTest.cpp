@@ -79,6 +79,18 @@ TEST_F(BoardPlay, AnEffectThatIsTakenAwayLetsItsPackageGo) {
   EXPECT_EQ(VFXContent::PlayVfx(VFXConstants::VFX_SnowConePowerupHitEffect, input), nullptr);
 }
 
+TEST_F(BoardPlay, ABeamEndsAtItsPieceWhereverThatMoves) {
+  auto input = std::make_shared<VFXInput>();
+  Vec3 piece = input->EndingPoint = {1, 2, 0};
+  input->FindTarget = [&] { return std::optional(piece); };
+  const VFXView* beam = VFXContent::PlayVfx(VFXConstants::VFX_SnowConePowerupHitEffect, input);
+  ASSERT_TRUE(beam);
+  Run(0.3f);
+  piece.Y += 0.2f;
+  Run(0.1f);
+  EXPECT_EQ(beam->GetTransform().Position(), piece);
+}
+
 TEST_F(BoardPlay, AMoveThatIsLeftBecomesAPowerup) {
   Load("03");
   Place({3, 3}, piece);

@@ -447,10 +447,13 @@ void PowerupViewExtension::DoCellHitEffect(const CellHitByEffectUpdate& update, 
   input->EndingPosition = update.HitPosition;
   input->EndingPoint = WorldPlace(update.HitPosition);
   input->OptionalMatchIdentifier = update.OptionalRelatedMatchIdentifier;
+  const ElementContainerPtr piece =
+      Accessor->GetElementOnCellOnLayer<MainLayer>(Accessor->GetCellView(update.HitPosition));
+  input->FindTarget = [piece, view = Handle<KQCellElementView>(KQCellElementView::Of(piece))] {
+    return view && piece->GetView() == view.Get() ? std::optional(view->MiddleOfPicture()) : std::nullopt;
+  };
   if (input->OptionalMatchIdentifier.empty()) {
     // Without a colour of its own it takes that of what it hits.
-    const ElementContainerPtr piece =
-        Accessor->GetElementOnCellOnLayer<MainLayer>(Accessor->GetCellView(update.HitPosition));
     const auto* tag = piece && piece->LastElement ? piece->LastElement->GetTag<MatchableTag>() : nullptr;
     if (tag) input->OptionalMatchIdentifier = tag->MatchIdentifier;
   }

@@ -47,6 +47,18 @@ void KQCellElementView::Describe(Fields& fields) {
   fields("SwapAnimationDuration", SwapAnimationDuration);
 }
 
+Vec3 KQCellElementView::MiddleOfPicture() const {
+  const Vec3 place = GetTransform().Position();
+  const SkeletonPlayer* player = IsUsingASkeletonAsset() ? SpineAdapter->Player() : nullptr;
+  const Skeleton* skeleton = player ? player->GetSkeleton() : nullptr;
+  const int bone = skeleton ? skeleton->Data().FindBone("thing") : -1;
+  if (bone < 0) return place;
+  // The bone stands where the piece does, below its middle.
+  const BonePose& rest = skeleton->Data().Bones[static_cast<size_t>(bone)].Setup;
+  const Vec2 middle = player->BoneToWorld(bone).Apply({-rest.X, -rest.Y});
+  return {middle.X, middle.Y, place.Z};
+}
+
 bool KQCellElementView::Initialize() {
   if (!CellElementView::Initialize()) return false;
   ActiveDisplayAdapter = SpineAdapter;

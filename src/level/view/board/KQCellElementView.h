@@ -35,6 +35,8 @@ class KQCellElementView : public CellElementView {
   void DestroyAnimation(const CellElementPtr& element, float duration) override;
   /// For one that was deleted while it went off: it is gone then, without clearing on top.
   void EndLeaving();
+  /// In the world, wherever its animation has moved it.
+  Vec3 MiddleOfPicture() const;
   bool IsUsingASkeletonAsset() const { return ActiveDisplayAdapter == SpineAdapter; }
 
   /// The completion runs when the animation ends, is interrupted or can't play, but never when the rules drop

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -29,6 +30,8 @@ struct VFXInput {
   std::optional<CellPosition> StartingPosition;
   Vec3 EndingPoint;
   std::optional<CellPosition> EndingPosition;
+  /// Where the piece that it goes to is now, for effects that follow it. Nothing once it has gone.
+  std::function<std::optional<Vec3>()> FindTarget;
   /// Of the package that the effect may hold.
   WatcherPtr Watcher;
   IBoardViewAccessor* ViewAccessor = nullptr;

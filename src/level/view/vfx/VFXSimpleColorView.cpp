@@ -1,5 +1,6 @@
 #include "level/view/vfx/VFXSimpleColorView.h"
 
+#include "engine/core/Engine.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "level/engine/board/ICellRelationships.h"
 #include "level/match3/elements/MatchableTag.h"
@@ -31,7 +32,7 @@ void VFXPowerupHitEffectView::Setup(const VFXInputPtr& input) {
   VFXTintedView::Setup(input);
   if (!input) return;
   PauseAnimationBasedVFX();
-  Delay([this, input, mark = HoldPackage(*input)] { Begin(*input, mark); }, StartDelay(*input));
+  Delay([this, input, mark = HoldPackage(*input)] { Begin(input, mark); }, StartDelay(*input));
 }
 
 float VFXPowerupHitEffectView::StartDelay(const VFXInput& input) const {
@@ -43,22 +44,41 @@ float VFXPowerupHitEffectView::StartDelay(const VFXInput& input) const {
   return delay + static_cast<float>(depth) * DelayBetweenGapsOfRipple;
 }
 
-void VFXPowerupHitEffectView::Begin(const VFXInput& input, const Action& mark) {
+void VFXPowerupHitEffectView::Begin(const VFXInputPtr& input, const Action& mark) {
   UnPauseAnimationBasedVFX();
-  ColorBasicRenderers(input.OptionalMatchIdentifier);
+  ColorBasicRenderers(input->OptionalMatchIdentifier);
   const auto end = [this, mark] {
     mark();
     ForceDestroy();
   };
   if (DurationOfEffectMovement > 0 && !AlwaysAtEndPosition) {
-    MoveItem(GetTransform(), input.EndingPoint, DurationOfEffectMovement, end,
-             DelayAfterMovementBeforeAutoDestruction);
+    StartRoutine(Fly(input, end));
   } else {
-    GetTransform().SetPosition(input.EndingPoint);
+    GetTransform().SetPosition(input->EndingPoint);
     Delay(end,
           DelayAfterMovementBeforeAutoDestruction + (AlwaysAtEndPosition ? DurationOfEffectMovement : 0));
   }
   Delay(mark, DelayBeforeElementsAreRemovedFromBoard);
+}
+
+Routine VFXPowerupHitEffectView::Fly(VFXInputPtr input, Action end) {
+  Transform& own = GetTransform();
+  const double start = GetEngine().Time().Now;
+  const Vec3 from = own.Position();
+  Vec3 target = input->EndingPoint;
+  for (float passed = 0; passed < DurationOfEffectMovement + DelayAfterMovementBeforeAutoDestruction;
+       passed = static_cast<float>(GetEngine().Time().Now - start)) {
+    if (input->FindTarget) target = input->FindTarget().value_or(target);
+    if (passed < DurationOfEffectMovement) {
+      own.SetPosition(Lerp(from, target, passed / DurationOfEffectMovement));
+    } else {
+      own.SetPosition(target);
+      // It has a line to there, which must not bend.
+      for (Trail* trail : Object().GetComponentsInChildren<Trail>()) trail->StretchTo(target.XY());
+    }
+    co_await NextFrame();
+  }
+  end();
 }
 
 void VFXSimpleColorView::Describe(Fields& fields) {

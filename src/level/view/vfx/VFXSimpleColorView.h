@@ -27,7 +27,9 @@ class VFXPowerupHitEffectView : public VFXTintedView {
 
  private:
   float StartDelay(const VFXInput& input) const;
-  void Begin(const VFXInput& input, const Action& mark);
+  void Begin(const VFXInputPtr& input, const Action& mark);
+  /// To its target, and then along with that.
+  Routine Fly(VFXInputPtr input, Action end);
 };
 
 /// Ends with its particles.

@@ -103,11 +103,21 @@ void DiamondBoxAndFragmentPopup::OpenDiamondBox() {
 void DiamondBoxAndFragmentPopup::Close() {
   Popup::Close();
   Box->Claim();
+}
+
+// Not before it has gone: the hand that closed it may belong to a tutorial that still runs.
+void DiamondBoxAndFragmentPopup::WillDestroy() {
+  Popup::WillDestroy();
   const Action next = std::exchange(_onCompletion, nullptr);
-  auto* drawer = GetEngine().FindComponent<DrawerView>();
-  const bool isExplained = drawer && TutorialViewManager::AttemptToTriggerTutorial(
-                                         {TutorialTriggerPoints::OpenPopup,
-                                          TutorialConceptOptions::InventoryTutorial, nullptr, drawer, next});
+  const Handle drawer = GetEngine().FindComponent<DrawerView>();
+  const Action goOn = [drawer, next] {
+    if (drawer) drawer->Close();
+    SafeInvoke(next);
+  };
+  const bool isExplained =
+      drawer && TutorialViewManager::AttemptToTriggerTutorial({TutorialTriggerPoints::OpenPopup,
+                                                               TutorialConceptOptions::InventoryTutorial,
+                                                               nullptr, drawer.Get(), goOn});
   if (!isExplained) SafeInvoke(next);
 }
 

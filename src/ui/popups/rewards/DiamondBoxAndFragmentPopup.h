@@ -29,6 +29,7 @@ class DiamondBoxAndFragmentPopup : public Popup,
   /// An unopened box stays until it is tapped.
   bool AllowsBackKey() const override { return Box->CloseBtn->Object().IsActive(); }
   void Close() override;
+  void WillDestroy() override;
   /// The state that puts a shard to the others, or shows it there. The first diamond has two of them.
   static std::string GetAnimationForFragmentNumber(int fragmentNumber, bool isTutorial, bool isStatic);
 

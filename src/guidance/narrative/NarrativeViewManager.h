@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "framework/core/SafeInvoke.h"
+#include "guidance/narrative/NarrativeSequenceRunner.h"
+
+/// Plays sequences over a scene, one at a time. `View` is what their steps may ask of it.
+template <class View = INarrativeView>
+class NarrativeViewManager : public Component, public View, public IRunnerResponder {
+ public:
+  using Action = std::function<void()>;
+
+  void StartDelayedAction(float delay, Action action) override {
+    if (delay <= 0) return SafeInvoke(action);
+    Delay(std::move(action), delay);
+  }
+  bool IsThisTheActivelyRunningStep(const NarrativeStep* step) const override {
+    return SequenceRunner && SequenceRunner->IsPlaying(step);
+  }
+
+ protected:
+  // The scene goes, and the steps of the run must not find this view any more.
+  void OnDestroy() override {
+    if (SequenceRunner) SequenceRunner->ForceQuit();
+  }
+  template <class Runner = NarrativeSequenceRunner>
+  void Play(ActiveSequencePtr run, std::shared_ptr<NarrativeStep::StartStepData> step) {
+    step->View = this;
+    // It may have ended when this returns.
+    const auto runner = std::make_shared<Runner>(*this, std::move(run), std::move(step));
+    SequenceRunner = runner;
+    runner->RunNarrativeSequence();
+  }
+
+  /// Null while nothing is played.
+  std::shared_ptr<NarrativeSequenceRunner> SequenceRunner;
+};

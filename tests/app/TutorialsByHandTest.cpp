@@ -1,0 +1,270 @@
+#include <gmock/gmock.h>
+
+#include "Film.h"
+#include "GamePlayer.h"
+#include "LogLines.h"
+#include "level/view/hud/MovesHudView.h"
+#include "level/view/input/LevelCommandInputExtension.h"
+#include "level/view/tutorials/BoardInteractionTutorialExtension.h"
+#include "meta/catalogue/NodeLocation.h"
+#include "meta/player/BoosterOptions.h"
+#include "meta/player/DiamondFragmentInventoryModule.h"
+#include "meta/player/PlayerData.h"
+#include "meta/progress/ClientSessionData.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
+#include "ui/popups/gates/YouWinShopLevelPopup.h"
+#include "ui/popups/general/ClaimBoosterTutorialPopup.h"
+#include "ui/popups/general/TutorialExplanationPopup.h"
+#include "ui/popups/road/EnterLevelPopup.h"
+#include "ui/popups/road/YouWinPopup.h"
+
+namespace {
+
+/// Tutorials as a player meets them who does what the hand shows. With PICTURES set to a folder, each step
+/// leaves one there.
+class TutorialsByHand : public testing::Test, protected GamePlayer {
+ protected:
+  TutorialsByHand() {
+    LogControl::AddTarget(Log);
+    ClientSessionData::LastPlayedNodeLocationDuringThisSession.reset();
+    ClientSessionData::MapAnimationData = {};
+  }
+  ~TutorialsByHand() override {
+    LogControl::RemoveTarget(Log);
+    EXPECT_THAT(Log->Lines, testing::IsEmpty());
+  }
+  static PlayerManager& Player() { return *Services::Get<PlayerManager>(); }
+  static Popup* Shown() {
+    const KQPopupAccessor* popups = KQPopupAccessor::Instance();
+    Popup* popup = popups ? popups->GetActivePopup() : nullptr;
+    return popup && !popup->IsOpening && !popup->IsClosing ? popup : nullptr;
+  }
+  void Run(float seconds) {
+    for (int i = 0; i < seconds * 30; ++i) Game->RunFrame();
+  }
+  void KnowAllBut(std::initializer_list<std::string> ideas) {
+    ChooseLanguage();
+    LearnTutorials();
+    KnowsTutorials = false;
+    for (const std::string& idea : ideas)
+      Player().PlayerData().TutorialProgress.Remove(idea + TutorialViewManager::TUTORIAL_COMPLETED_MAP_KEY);
+  }
+  /// Into a level where it stands on the map.
+  bool Enter(const char* location, size_t index) {
+    KQUniverseManager& catalogue = Services::Get<UniverseAccessor>()->GetManager();
+    const NodeLocation place(location);
+    bool isLoaded = false;
+    catalogue.LoadWorldAsync(
+        catalogue.GetUniverse()->GetWorldByNumber(place.World), [&] { isLoaded = true; }, false);
+    if (!RunUntil([&] { return isLoaded; })) return false;
+    Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(place);
+    const auto node = catalogue.GetLoader().GetNodeByIndex(place);
+    const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(node->GetConnectedLevelIds().at(index));
+    catalogue.SelectLevel(node, level->UniqueIdentifier, level->Setup);
+    KQConstants::ClearReplayLevelSessionProfile();
+    return StartLevel();
+  }
+  static void Cheat(LevelCheatType type) {
+    InputManager::Find<LevelCheatInputExtension>()->SendCheatInput(type);
+  }
+
+  static std::shared_ptr<TutorialStep> Step() {
+    const auto* tutorials = TutorialViewManager::Instance();
+    return tutorials ? tutorials->GetActiveStep() : nullptr;
+  }
+  /// What can be tapped: the popup's button, the hand, or the button that says that all was read.
+  static Component* FindButton() {
+    if (auto* explanation = dynamic_cast<TutorialExplanationPopup*>(Shown()))
+      return explanation->OkayButton.Get();
+    if (auto* gift = dynamic_cast<ClaimBoosterTutorialPopup*>(Shown())) return gift->ClaimButton.Get();
+    const auto& overlay = *TutorialViewManager::Instance()->GetOverlayController();
+    for (Component* button : overlay.PointerContainer->GetComponentsInChildren<ClickyButton>(false)) {
+      if (button->IsRunning()) return button;
+    }
+    return overlay.Object().GetComponentInChildren<ClickyButton>();
+  }
+  /// The pieces to move, while the step waits for that.
+  static BoardInteractionTutorialExtension* FindMove() {
+    const auto step = Step();
+    const auto board = step ? step->GetExtensionType<BoardInteractionTutorialExtension>() : nullptr;
+    return board && board->IsWaitingForPlayerMove() ? board.get() : nullptr;
+  }
+  bool WaitForStep() {
+    return RunUntil([&] { return !TutorialViewManager::IsActive() || FindMove() || FindButton(); });
+  }
+  void DoWhatIsShown() {
+    if (const auto* move = FindMove()) {
+      const auto& cells = move->TouchableBoardLocations;
+      const auto& board = *Game->FindComponent<BoardView>();
+      Swipe(*board.GetCellView(cells.front()), *board.GetCellView(cells.back()));
+    } else {
+      Tap(*FindButton());
+    }
+    Run(0.3f);
+  }
+  /// From the first step to the last one.
+  void Follow(const std::string& idea) {
+    const auto isTaught = [&] {
+      const auto* tutorials = TutorialViewManager::Instance();
+      return tutorials && tutorials->GetActiveConcept() == idea;
+    };
+    ASSERT_TRUE(RunUntil(isTaught)) << idea;
+    for (int step = 1; isTaught(); ++step) {
+      ASSERT_TRUE(WaitForStep()) << idea << ", step " << step;
+      Run(1.5f);
+      if (!isTaught()) break;
+      TakePicture(fmt::format("{}-{}", idea, step));
+      if (TapsAllElse) TapAllElse();
+      DoWhatIsShown();
+    }
+    EXPECT_TRUE(TutorialViewManager::HasSeenLimitedToOneTimeTutorial(idea));
+    Run(1);
+    TakePicture(idea + "-after");
+    const AnimatedDimmer& plane = *TutorialViewManager::Instance()->GetOverlayController()->CutoutPlane;
+    EXPECT_EQ(plane.IsActive(), TutorialViewManager::IsActive());
+  }
+  /// Nothing comes of it.
+  void TapAllElse() {
+    const auto step = Step();
+    const Vec2 size = Game->ScreenSize();
+    for (float y = size.Y / 32; y < size.Y; y += size.Y / 16) {
+      for (float x = size.X / 18; x < size.X; x += size.X / 9) {
+        if (IsShown({x, y})) continue;
+        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+          Game->GetInput().PushTouch(0, phase, {x, y});
+          Game->RunFrame();
+        }
+      }
+    }
+    Run(0.5f);
+    EXPECT_EQ(Step(), step);
+    EXPECT_TRUE(FindMove() || FindButton());
+  }
+  /// In a hole of the dark plane, or on what is to be tapped.
+  static bool IsShown(Vec2 place) {
+    const Vec2 touched = Camera::Main()->ScreenToWorld({place.X, place.Y, 0}).XY();
+    const auto& plane = TutorialViewManager::Instance()->GetOverlayController()->CutoutPlane;
+    const auto isIn = [&](const RectTransform& area) { return area.WorldRect().Contains(touched); };
+    Component* button = FindButton();
+    return (button && isIn(*button->GetRect())) || std::ranges::any_of(plane->Cutouts, [&](const auto& hole) {
+             return hole && isIn(hole->MakeRect());
+           });
+  }
+  /// From a new save on.
+  void PlayFirstLevels() {
+    KnowsTutorials = false;
+    Game->GetScenes().Load(KQConstants::SplashSceneName);
+    const Handle<SplashSceneController> title = Game->FindComponent<SplashSceneController>();
+    ASSERT_TRUE(RunUntil([&] {
+      if (auto* film = Game->FindComponent<VideoController>()) film->Skip();
+      return title->PlayBtn->IsRunning();
+    }));
+    ChooseLanguage();
+    Recording.Start(*Game);
+    Tap(*title->PlayBtn);
+    for (const std::vector<std::string>& ideas :
+         {std::vector<std::string>{"first-swap", "complete-orders"}, {"missicles"}, {"collect-mode"}}) {
+      for (const std::string& idea : ideas) Follow(idea);
+      for (int move = 0; move < 2; ++move) {
+        ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+        MakeMove();
+        Run(0.5f);
+      }
+      ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+      Cheat(LevelCheatType::Win);
+      ASSERT_TRUE(RunUntil([] { return dynamic_cast<YouWinPopup*>(Shown()); }));
+      Run(2);
+      Tap(*static_cast<YouWinPopup*>(Shown())->NextBtn);
+      ASSERT_TRUE(RunUntil([] { return dynamic_cast<EnterLevelPopup*>(Shown()); }));
+      Run(1);
+      Tap(*static_cast<EnterLevelPopup*>(Shown())->EnterLevelButton);
+    }
+  }
+  void TakePicture(const std::string& name) {
+    const char* folder = std::getenv("PICTURES");
+    if (folder) Game->GetService<Graphics>()->SaveScreenshot(fmt::format("{}/{}.png", folder, name));
+  }
+
+  std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
+  /// Before he does what is shown.
+  bool TapsAllElse = false;
+  Film Recording;
+};
+
+}  // namespace
+
+TEST_F(TutorialsByHand, LeadThroughTheFirstLevels) {
+  PlayFirstLevels();
+}
+
+TEST_F(TutorialsByHand, TakeNoOtherTouches) {
+  TapsAllElse = true;
+  PlayFirstLevels();
+}
+
+TEST_F(TutorialsByHand, WhoLosesOftenIsRemindedOfHisBoosters) {
+  ASSERT_TRUE(StartFirstLevel());
+  const std::string idea = "generic-mid-game-booster-reminder";
+  KnowAllBut({idea});
+  Player().PlayerData().BoosterInventory.Set(BoosterOptions::TilePop, 1);
+  ASSERT_TRUE(Enter("main_1_6", 0));
+  const auto selection =
+      Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
+  Player()
+      .PlayerData()
+      .History.Game
+      .GetLevelHistory(selection->Node.get(),
+                       LevelLocation(selection->Node.get(), selection->UniqueIdentifier))
+      ->NumberOfLossesBeforeWinning = 2;
+  const auto& moves = Game->FindComponent<MovesHudView>()->Label->Text;
+  while (std::atoi(moves.c_str()) > 6) {
+    const std::string before = moves;
+    Cheat(LevelCheatType::UseMove);
+    ASSERT_TRUE(RunUntil([&] { return moves != before; }));
+  }
+  ASSERT_TRUE(MakeMove());
+  Follow(idea);
+  EXPECT_TRUE(MayPlayerMove());
+  EXPECT_TRUE(MakeMove());
+  EXPECT_TRUE(RunUntil([&] { return !MayPlayerMove(); }));
+}
+
+TEST_F(TutorialsByHand, TheFirstBossLeavesABox) {
+  ASSERT_TRUE(StartFirstLevel());
+  KnowAllBut({"mystery-box"});
+  ASSERT_TRUE(Enter("main_1_10", 0));
+  Cheat(LevelCheatType::Win);
+  ASSERT_TRUE(RunUntil([] { return dynamic_cast<YouWinPopup*>(Shown()); }));
+  Run(1);
+  Tap(*static_cast<YouWinPopup*>(Shown())->NextBtn);
+  Follow("mystery-box");
+}
+
+TEST_F(TutorialsByHand, TheSecondLevelOfAShopFollowsTheFirst) {
+  ASSERT_TRUE(StartFirstLevel());
+  KnowAllBut({"shop-enter-second-level"});
+  ASSERT_TRUE(Enter("main_2_shop_1", 0));
+  Cheat(LevelCheatType::Win);
+  ASSERT_TRUE(RunUntil([] { return dynamic_cast<YouWinShopLevelPopup*>(Shown()); }));
+  Run(1);
+  Tap(*static_cast<YouWinShopLevelPopup*>(Shown())->NextBtn);
+  Follow("shop-enter-second-level");
+  EXPECT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+}
+
+TEST_F(TutorialsByHand, TheFirstDiamondBoxLeadsToTheInventory) {
+  Game->GetScenes().Load(KQConstants::MapSceneName);
+  ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
+  KnowAllBut({"unlimited-booster-intro", "inventory"});
+  // Shards come from shops.
+  Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
+      NodeLocation("main_2_3"));
+  Player().DiamondFragmentsModule.SetFragments(2);
+  Game->GetScenes().Load(KQConstants::MapSceneName);
+  ASSERT_TRUE(RunUntil([] { return Shown() && Shown()->Identifier == "Meta2_Puzzle_Popup"; }));
+  Run(2.5f);
+  Tap(*Shown()->Object().Find("Window/Stage/Box/Touch")->GetComponent<Button>());
+  Follow("unlimited-booster-intro");
+  Follow("inventory");
+}
