@@ -6,8 +6,8 @@
 
 namespace {
 
-/// Part of each test program: tests run side by side, and some are killed in the middle, so each program has a
-/// temporary folder to itself.
+/// Part of each test program: tests run side by side, and some are killed in the middle, so each program has
+/// a temporary folder to itself.
 class OwnTemporaryFolder {
  public:
   OwnTemporaryFolder() {
