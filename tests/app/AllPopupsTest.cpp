@@ -28,12 +28,16 @@
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/social/PlayerFriendsManager.h"
 #include "presentation/popups/DeliveryTaskReward.h"
+#include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/LevelEndPopups.h"
 #include "presentation/popups/LevelPopups.h"
+#include "presentation/popups/LivesPopups.h"
 #include "presentation/popups/MapPopups.h"
 #include "presentation/popups/MissionPopups.h"
 #include "presentation/popups/PrefabContentPack.h"
 #include "presentation/popups/PrivacyPopups.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/QuestionPopups.h"
 #include "presentation/popups/RewardPopups.h"
 #include "presentation/popups/SocialPopups.h"
@@ -107,12 +111,12 @@ class AllPopups : public PopupStage {
     const auto node = Node(location);
     Progress()->RecordProgress(node.get(), node->GetUniqueIds().front(), stars,
                                static_cast<float>(std::max(score, best)));
-    LevelPopups::OpenWonPopup(best, score, stars);
+    LevelEndPopups::OpenWonPopup(best, score, stars);
   }
   static void Lose(const char* location, int lives, bool leftBeforePlaying) {
     Select(location);
     Player().PlayerData().Lives = lives;
-    LevelPopups::OpenLostPopup(leftBeforePlaying);
+    LevelEndPopups::OpenLostPopup(leftBeforePlaying);
   }
   static std::shared_ptr<ShopNodeProfile> Shop() { return Node<ShopNodeProfile>("main_2_shop_1"); }
   static void EnterShop(int defeated) {
@@ -123,12 +127,12 @@ class AllPopups : public PopupStage {
     Select("main_2_shop_1", defeated - 1);
     ClientSessionData::CurrentShopDefeatedLevels = defeated;
     if (defeated == 2) Progress()->GetShopProgress(Shop().get(), true)->Completed = true;
-    LevelPopups::OpenWonShopLevelPopup(Shop(), 48250);
+    LevelEndPopups::OpenWonShopLevelPopup(Shop(), 48250);
   }
   static void LoseShop(size_t level) {
     Select("main_2_shop_1", level);
     Player().PlayerData().Lives = 3;
-    LevelPopups::OpenLostShopPopup(Shop(), false, Shop()->GetUniqueIds().at(level));
+    LevelEndPopups::OpenLostShopPopup(Shop(), false, Shop()->GetUniqueIds().at(level));
   }
   static void MeetFriends(int count) {
     std::vector<std::shared_ptr<PlayerData>> friends;
@@ -203,16 +207,16 @@ class AllPopups : public PopupStage {
         {"lives-some",
          [] {
            Player().PlayerData().Lives = 3;
-           StorePopups::OpenBuyMoreLivesPopup("HUD");
+           LivesPopups::OpenBuyMoreLivesPopup("HUD");
          }},
         {"lives-none",
          [this] {
            Player().PlayerData().Lives = 0;
-           StorePopups::OpenBuyMoreLivesPopup("in_level", Count("lives obtained"), Count("no lives"));
+           LivesPopups::OpenBuyMoreLivesPopup("in_level", Count("lives obtained"), Count("no lives"));
          },
          "", 1, true},
-        {"lives-full", [] { StorePopups::OpenLivesAlreadyFullPopup(); }},
-        {"lives-banner", [this] { StorePopups::ShowLivesFullBanner(Count("banner gone")); }, "", 0.5f},
+        {"lives-full", [] { LivesPopups::OpenLivesAlreadyFullPopup(); }},
+        {"lives-banner", [this] { LivesPopups::ShowLivesFullBanner(Count("banner gone")); }, "", 0.5f},
         {"won", [] { Win("main_1_3", 3, 45670, 12300); }, "", 5, true},
         {"won-again", [] { Win("main_1_3", 1, 8120, 45670); }, "", 5, true},
         {"won-boss", [] { Win("main_1_11", 0, 31900, 0); }, "", 5, true},
@@ -311,7 +315,7 @@ class AllPopups : public PopupStage {
            MissionPopups::OpenClaimBoostersTutorialPopup(BoosterOptions::SnowCone, 2, true, Count("gift"));
          },
          "", 1, true},
-        {"no-internet", [] { GeneralPopups::ShowNoInternetPopup(); }},
+        {"no-internet", [] { ProblemPopups::ShowNoInternetPopup(); }},
         {"payment", [] { StorePopups::ShowPaymentProcessingPopup([] {}); }},
         {"payment-failed",
          [] { StorePopups::ShowPaymentFailedPopup("PAYMENT_FAILED_TITLE", "PAYMENT_FAILED_DESCRIPTION"); }},
@@ -329,21 +333,21 @@ class AllPopups : public PopupStage {
         {"connecting", [] { Popups::Open<Popup>("FBConnectingPopup"); }},
         {"connected", [] { Popups::OpenSimplePopup("FBSuccessPopup"); }},
         {"not-connected", [] { Popups::OpenSimplePopup("FBFailPopup"); }},
-        {"ask-friends", [] { MeetFriends(7), SocialPopups::OpenAskForLivesPopup(); }},
-        {"send-lives-to-nobody", [] { MeetFriends(0), SocialPopups::OpenSendLivesPopup(); }},
+        {"ask-friends", [] { MeetFriends(7), FriendsPopups::OpenAskForLivesPopup(); }},
+        {"send-lives-to-nobody", [] { MeetFriends(0), FriendsPopups::OpenSendLivesPopup(); }},
         {"invite-friends",
          [] {
            Popups::Open<InviteFriendsPopup>("InviteFriendsPopup", &InviteFriendsPopup::PopulateWithInvite);
          }},
-        {"most-stars", [] { SocialPopups::OpenLeaderboard(); }},
-        {"achievements", [] { SocialPopups::OpenAchievements(); }},
+        {"most-stars", [] { FriendsPopups::OpenLeaderboard(); }},
+        {"achievements", [] { FriendsPopups::OpenAchievements(); }},
         {"lives-sent",
          [] {
            GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner", "LIVES_SENT_BANNER", 0, nullptr);
          },
          "", 0.5f},
         {"update", [] { GeneralPopups::OpenForcedUpdateAvailablePopup(); }},
-        {"level-error", [] { GeneralPopups::ShowGeneralErrorPopup(); }},
+        {"level-error", [] { ProblemPopups::ShowGeneralErrorPopup(); }},
         {"level-error-details",
          [] { LevelPopups::OpenLevelErrorPopup("The board has no cells", "LevelSessionBuilder"); }},
         {"help", [] { SupportPopups::OpenHelpPopup(); }},
@@ -498,7 +502,7 @@ TEST_F(AllPopups, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {
     popup->Close();
     Run(1);
   }
-  StorePopups::ShowLivesFullBanner(Count("gone"));
+  LivesPopups::ShowLivesFullBanner(Count("gone"));
   // 0.3 s before it opens, 0.3 s to open, 1.2 s to read it.
   Run(1.5f);
   EXPECT_EQ(_calls["gone"], 0);

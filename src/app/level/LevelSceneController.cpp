@@ -30,9 +30,10 @@
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/audio/AudioManager.h"
-#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/FriendsPopups.h"
+#include "presentation/popups/LevelEndPopups.h"
 #include "presentation/popups/LevelPopups.h"
-#include "presentation/popups/SocialPopups.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/popups/general/LevelErrorPopup.h"
 #include "ui/popups/general/ProblemOkPopup.h"
@@ -75,7 +76,7 @@ void LevelSceneController::OnCreate() {
 void LevelSceneController::OnFirstFrame() {
   KQSceneController::OnFirstFrame();
   StartRoutine(Play());
-  SocialPopups::SetShouldOfferSendingLives(false);
+  FriendsPopups::SetShouldOfferSendingLives(false);
 }
 
 void LevelSceneController::OnFrame() {
@@ -275,7 +276,7 @@ void LevelSceneController::HandleException(const std::exception_ptr& exception) 
     // An exception doesn't tell where it came from.
     popup = LevelPopups::OpenLevelErrorPopup(message, "");
   } else {
-    popup = GeneralPopups::OpenProblemOkPopup("LEVEL_ERROR_TITLE",
+    popup = ProblemPopups::OpenProblemOkPopup("LEVEL_ERROR_TITLE",
                                               wasPlayed ? "LEVEL_BROKE_MESSAGE" : "LEVEL_ERROR_MESSAGE",
                                               "OKAY_BUTTON", nullptr);
   }
@@ -290,16 +291,16 @@ Popup* LevelSceneController::ShowResult(const GameSummaryUpdate& summary,
                                         const std::shared_ptr<NodeProfile>& node,
                                         const std::string& tutorialIdea) {
   if (!summary.HasWon) {
-    Popup* popup = LevelPopups::OpenLostPopup(summary.HasLeftGameBeforePlaying || summary.HasNoMoveLeft);
+    Popup* popup = LevelEndPopups::OpenLostPopup(summary.HasLeftGameBeforePlaying || summary.HasNoMoveLeft);
     auto* lost = summary.HasNoMoveLeft ? dynamic_cast<LostALifePopup*>(popup) : nullptr;
     if (lost) lost->TellThatNoMoveWasLeft();
     return popup;
   }
   if (const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(node)) {
-    return LevelPopups::OpenWonShopLevelPopup(shop, summary.FinalScore);
+    return LevelEndPopups::OpenWonShopLevelPopup(shop, summary.FinalScore);
   }
-  return LevelPopups::OpenWonPopup(LevelProgressUpdater::GetLastScore(), summary.FinalScore, summary.Stars,
-                                   tutorialIdea);
+  return LevelEndPopups::OpenWonPopup(LevelProgressUpdater::GetLastScore(), summary.FinalScore, summary.Stars,
+                                      tutorialIdea);
 }
 
 void LevelSceneController::LeaveLevel() {

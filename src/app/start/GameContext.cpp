@@ -40,7 +40,9 @@
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/social/PlayerFriendsManager.h"
 #include "presentation/audio/AudioManager.h"
+#include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/RewardPopups.h"
 #include "presentation/popups/SocialPopups.h"
 #include "presentation/popups/SupportPopups.h"
@@ -155,11 +157,11 @@ void GameContext::ConfigureOnlineServices() {
       options.OnlineFolder.empty() ? options.PersistentFolder + "/online" : options.OnlineFolder;
   MakeOnlineServices(*this, _steps, folder, AsyncThread);
   Get<AuthenticationService>()->OpenForcedUpdateAvailablePopup = AskForNewerVersion;
-  Get<AuthenticationService>()->ShowNoInternetPopup = [] { GeneralPopups::ShowNoInternetPopup(); };
+  Get<AuthenticationService>()->ShowNoInternetPopup = [] { ProblemPopups::ShowNoInternetPopup(); };
   MakeSocialServices(*this, _steps);
   Get<SocialNetwork>()->AskWhoYouAre = SocialPopups::AskWhoYouAre;
-  Get<GooglePlayService>()->ShowLeaderboard = SocialPopups::OpenLeaderboard;
-  Get<GooglePlayService>()->ShowAchievements = SocialPopups::OpenAchievements;
+  Get<GooglePlayService>()->ShowLeaderboard = FriendsPopups::OpenLeaderboard;
+  Get<GooglePlayService>()->ShowAchievements = FriendsPopups::OpenAchievements;
   auto& http = Set(std::make_shared<HttpClient>(folder));
   Set(std::make_shared<FacebookImageDownloadManager>(http, Get<SocialNetwork>()->Host()));
 }
@@ -169,8 +171,8 @@ void GameContext::ConnectRooms() {
   refreshing.RefreshFriends = [] { Get<PlayerFriendsManager>()->RefreshFriendsData(nullptr); };
   refreshing.RefreshTexts = LocalizationLoader::RefreshLocalizations;
   refreshing.OfferToSendLives = [] {
-    SocialPopups::SetShouldOfferSendingLives(true);
-    SocialPopups::TryPeriodicSendLivesPopup();
+    FriendsPopups::SetShouldOfferSendingLives(true);
+    FriendsPopups::TryPeriodicSendLivesPopup();
   };
   LocalNotifications& reminders = *Get<LocalNotifications>();
   refreshing.DidLaunchFromNotification = [&reminders] { return reminders.DidLaunchFromNotification(); };

@@ -13,9 +13,10 @@
 #include "meta/player/PlayerManager.h"
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
+#include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/LivesPopups.h"
 #include "presentation/popups/QuestionPopups.h"
-#include "presentation/popups/SocialPopups.h"
 #include "presentation/popups/StorePopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/popups/rating/RateThisAppPopup.h"
@@ -51,18 +52,18 @@ void PopupSelectorPanel::PopupOption(const std::string& title, std::function<voi
 
 void PopupSelectorPanel::AddOptions() {
   ActionOption("Rate This App", AskForRating);
-  PopupOption("Send Lives To Friends Popup", [] { SocialPopups::OpenSendLivesPopup(); });
+  PopupOption("Send Lives To Friends Popup", [] { FriendsPopups::OpenSendLivesPopup(); });
   PopupOption("Stay Up To Date Popup", [] { QuestionPopups::OpenNotificationsPermissionPopup(); });
   PopupOption("Error FB connect Popup",
               [] { OpenWithSound("FBFailPopup", AudioConstants::SFX_FACEBOOK_FAILURE); });
   PopupOption("Success FB connect Popup",
               [] { OpenWithSound("FBSuccessPopup", AudioConstants::SFX_FACEBOOK_SUCCESS); });
-  PopupOption("Lives Refilled Banner", [] { StorePopups::ShowLivesFullBanner(nullptr); });
+  PopupOption("Lives Refilled Banner", [] { LivesPopups::ShowLivesFullBanner(nullptr); });
   PopupOption("FB Share Success Banner", [] {
     GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner", "FACEBOOK_SHARE_SUCCESS_BANNER", 0.3f,
                                            nullptr);
   });
-  PopupOption("Already Full Lives Popup", [] { StorePopups::OpenLivesAlreadyFullPopup(); });
+  PopupOption("Already Full Lives Popup", [] { LivesPopups::OpenLivesAlreadyFullPopup(); });
   PopupOption("Video Failed Popup", [] { StorePopups::ShowVideoFailedPopup(); });
   PopupOption("Video Success Popup", [] { StorePopups::ShowVideoSuccessPopup(); });
 }

@@ -1,24 +1,16 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
 #include "presentation/popups/PopupOpenings.h"
 
 class LevelErrorPopup;
 class PauseGamePopup;
-class ShopNodeProfile;
 struct ContinueGameInput;
 
-/// What a running level opens, and its end. Defined beside the popups.
+/// What a running level opens. Defined beside the popups.
 class LevelPopups : public PopupOpenings {
  public:
-  /// The idea is what a tutorial may explain when the player leaves the level; mostly empty.
-  static Popup* OpenWonPopup(int previousScore, int score, int stars, const std::string& tutorialIdea = "");
-  static Popup* OpenLostPopup(bool leftBeforePlaying);
-  static Popup* OpenWonShopLevelPopup(std::shared_ptr<ShopNodeProfile> shop, int score);
-  static Popup* OpenLostShopPopup(std::shared_ptr<ShopNodeProfile> shop, bool leftBeforePlaying,
-                                  const std::string& levelId);
   /// The player is about to leave a shop with one level won.
   static Popup* OpenWarnLoseAllShopProgressPopup(Action giveUpAction, Action keepGoingAction = nullptr);
   /// While it is open, the board shows nothing new.

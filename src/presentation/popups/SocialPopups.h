@@ -7,8 +7,7 @@
 class SimpleActionPopup;
 struct SocialLogin;
 
-/// Opens what has to do with friends: connecting to the social network, and what friends do for one another.
-/// Defined beside the popups in `ui/popups/social`.
+/// Connecting to the social network. Defined beside the popups in `ui/popups/social`.
 class SocialPopups : public PopupOpenings {
  public:
   /// Lets the player log in, links the account, and gives what the first connection brings. The entry point
@@ -20,18 +19,6 @@ class SocialPopups : public PopupOpenings {
   /// The second action runs after the player has seen that it was shared.
   static void DoFacebookShare(const std::string& levelNumber, const std::string& levelMode,
                               std::function<void(bool)> onShareCompletion, Action leaveMapAction);
-
   /// The network's own window.
   static void AskWhoYouAre(std::function<void(std::optional<SocialLogin>)> callback);
-
-  static Popup* OpenAskForLivesPopup();
-  static Popup* OpenSendLivesPopup();
-  /// At most once in a day, and once for each run of the game or return to it.
-  static void TryPeriodicSendLivesPopup();
-  static void SetShouldOfferSendingLives(bool shouldOffer);
-  static void ShowFriendsNotReached();
-  // The views of the device's game services.
-  static void OpenLeaderboard();
-  static void OpenAchievements();
-  static void DoInviteMoreFacebookFriends();
 };

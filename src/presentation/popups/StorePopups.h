@@ -7,12 +7,9 @@
 class RewardGrant;
 class SimpleInfoPopup;
 
-/// Lives, boosters, payments and videos. Defined beside the popups.
+/// Boosters, payments and videos. Defined beside the popups.
 class StorePopups : public PopupOpenings {
  public:
-  /// The way to more lives. `onObtained` runs once there is one.
-  static Popup* OpenBuyMoreLivesPopup(const std::string& source, Action onObtained = nullptr,
-                                      Action onFailed = nullptr);
   /// By the booster's id. Null when the store has none. One of the actions runs after the popup.
   static Popup* OpenBoosterPurchasePopup(const std::string& boosterId, const std::string& source,
                                          Action onSuccess, Action onFailOrClose = nullptr);
@@ -28,6 +25,4 @@ class StorePopups : public PopupOpenings {
   static SimpleInfoPopup* ShowVideoFailedPopup() { return OpenSimplePopup("VideoErrorPopup"); }
   static Popup* GetRewardedVideoProcessingPopup() { return Make<Popup>("VideoPlayingPopup"); }
   static Popup* GetInterstitialVideoProcessingPopup() { return Make<Popup>("InterstitialPopup"); }
-  static SimpleInfoPopup* OpenLivesAlreadyFullPopup() { return OpenSimplePopup("LivesFullPopup"); }
-  static void ShowLivesFullBanner(Action afterBannerDismissalAction);
 };

@@ -6,8 +6,8 @@
 #include "engine/resources/ObjectLink.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Services.h"
-#include "presentation/popups/GeneralPopups.h"
 #include "presentation/popups/PrivacyPopups.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "services/adapters/ZRKHelpshift.h"
 #include "services/consent/GDPRManager.h"
 
@@ -43,7 +43,7 @@ void HelpSettings::OpenHelp() {
   auto* support = Services::Get<ZRKHelpshift>();
   const bool isOpen = support && support->OpenHelp();
   AnalyticsEventService::Send(Events::SettingsHelp);
-  if (!isOpen) GeneralPopups::ShowNoInternetPopup();
+  if (!isOpen) ProblemPopups::ShowNoInternetPopup();
 }
 
 void HelpSettings::ShowBadge() {

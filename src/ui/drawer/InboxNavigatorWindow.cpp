@@ -6,8 +6,9 @@
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/social/PlayerFriendsManager.h"
+#include "presentation/popups/FriendsPopups.h"
+#include "presentation/popups/LivesPopups.h"
 #include "presentation/popups/SocialPopups.h"
-#include "presentation/popups/StorePopups.h"
 #include "services/social/InboxService.h"
 #include "ui/drawer/DrawerView.h"
 
@@ -36,7 +37,7 @@ void InboxNavigatorWindow::OnCreate() {
   FacebookConnectButton->SetAction(
       [] { SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Inbox, nullptr); });
   SendAllLives->Clicked.ListenForever([this] {
-    SocialPopups::OpenSendLivesPopup();
+    FriendsPopups::OpenSendLivesPopup();
     if (auto* drawer = Object().GetComponentInParent<DrawerView>()) drawer->Close();
   });
 }
@@ -107,7 +108,7 @@ void InboxNavigatorWindow::ProcessGiftedLivesMessages(const Messages& messages) 
   }
   // In the same document as the lives.
   Services::Get<InboxService>()->DeleteLivesMessageBatch(GetIds(taken));
-  if (taken.size() < messages.size()) StorePopups::OpenLivesAlreadyFullPopup();
+  if (taken.size() < messages.size()) LivesPopups::OpenLivesAlreadyFullPopup();
 }
 
 void InboxNavigatorWindow::ProcessAskForLivesMessages(const Messages& messages) {
@@ -120,6 +121,6 @@ void InboxNavigatorWindow::ProcessAskForLivesMessages(const Messages& messages) 
   SocialService::Instance()->SendLives(1, friends, [messages](bool isSent) {
     // Whoever has got nothing still waits.
     Services::Get<InboxService>()->DeleteMessages(isSent ? GetIds(messages) : InboxService::Ids());
-    if (!isSent) SocialPopups::ShowFriendsNotReached();
+    if (!isSent) FriendsPopups::ShowFriendsNotReached();
   });
 }

@@ -4,7 +4,7 @@
 #include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
 #include "meta/social/SocialService.h"
-#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/SocialPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
 
@@ -14,7 +14,7 @@ namespace {
 std::function<void()> WhenOnline(std::function<void()> action) {
   return [action = std::move(action)] {
     if (DeviceInfo::HasInternet()) return action();
-    GeneralPopups::ShowNoInternetPopup();
+    ProblemPopups::ShowNoInternetPopup();
   };
 }
 

@@ -9,7 +9,7 @@
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
-#include "presentation/popups/StorePopups.h"
+#include "presentation/popups/LivesPopups.h"
 
 void BaseNodeButton::Describe(Fields& fields) {
   fields("DelayBeforeNodeActivate", DelayBeforeNodeActivate);
@@ -48,7 +48,7 @@ void BaseNodeButton::OnClick() {
 void BaseNodeButton::CheckForOutOfLives() {
   auto* player = Services::Get<PlayerManager>();
   if (player->LivesModule.HasLives(1)) return HaveEnoughtLivesAction();
-  StorePopups::OpenBuyMoreLivesPopup("HUD", [self = Handle(this)] {
+  LivesPopups::OpenBuyMoreLivesPopup("HUD", [self = Handle(this)] {
     if (self) self->OnClick();
   });
 }

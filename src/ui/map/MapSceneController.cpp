@@ -25,11 +25,11 @@
 #include "meta/social/PlayerFriendsManager.h"
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/AudioManager.h"
-#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/MapPopups.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/RewardPopups.h"
-#include "presentation/popups/SocialPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "services/downloads/DataRefreshManager.h"
 #include "ui/drawer/DrawerView.h"
@@ -308,7 +308,7 @@ bool MapSceneController::TriggerMapPopups() {
   } else {
     StayUpToDatePopup::TryToShowAfterLevel();
   }
-  SocialPopups::TryPeriodicSendLivesPopup();
+  FriendsPopups::TryPeriodicSendLivesPopup();
   if (LiveOpsManager* events = LiveOpsManager::Instance()) events->Flush("");
   if (BadgesHudView) BadgesHudView->Populate();
   const PopupController* layer = KQPopupAccessor::Instance();
@@ -379,13 +379,13 @@ void MapSceneController::TellOfTroubles() {
   static bool wasToldOfSaving = false;
   if (!IsAllowedToRefresh(false)) return;
   if (!FailedSteps::Take().empty()) {
-    GeneralPopups::OpenProblemOkPopup("START_FAILED_TITLE", "START_FAILED_MESSAGE", "OKAY_BUTTON", nullptr);
+    ProblemPopups::OpenProblemOkPopup("START_FAILED_TITLE", "START_FAILED_MESSAGE", "OKAY_BUTTON", nullptr);
     return;
   }
   const auto* save = Services::Get<KQDataStore>();
   if (wasToldOfSaving || !save || !save->IsFailing()) return;
   wasToldOfSaving = true;
-  GeneralPopups::OpenProblemOkPopup("CANT_SAVE_TITLE", "CANT_SAVE_MESSAGE", "OKAY_BUTTON", nullptr);
+  ProblemPopups::OpenProblemOkPopup("CANT_SAVE_TITLE", "CANT_SAVE_MESSAGE", "OKAY_BUTTON", nullptr);
 }
 
 bool MapSceneController::NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now) {

@@ -7,7 +7,7 @@
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
-#include "presentation/popups/StorePopups.h"
+#include "presentation/popups/LivesPopups.h"
 
 void LivesView::Describe(Fields& fields) {
   fields("Btn", Btn, FieldRule::Required);
@@ -33,7 +33,7 @@ LivesView::LivesState LivesView::GetState() {
 void LivesView::OnFirstFrame() {
   Btn->Clicked.ListenForever([] {
     if (GetState() != LivesState::Regenerating) return;
-    StorePopups::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::Map);
+    LivesPopups::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::Map);
   });
 }
 

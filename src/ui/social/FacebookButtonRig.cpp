@@ -6,7 +6,7 @@
 #include "framework/core/Services.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/social/SocialService.h"
-#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
 
 void FacebookButtonRig::Describe(Fields& fields) {
@@ -42,13 +42,13 @@ void FacebookButtonRig::Refresh() {
 
 void FacebookButtonRig::ButtonWasSelected() {
   if (!DeviceInfo::HasInternet()) {
-    GeneralPopups::ShowNoInternetPopup();
+    ProblemPopups::ShowNoInternetPopup();
     return;
   }
   // The state has changed behind the player's back: the button must not do what it doesn't say.
   if (_key != GetLabelKey(OwnKey)) {
     Refresh();
-    return GeneralPopups::ShowGeneralErrorPopup();
+    return ProblemPopups::ShowGeneralErrorPopup();
   }
   SafeInvoke(_onClickAction);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/resources/ObjectLink.h"
 #include "meta/catalogue/NodeProfile.h"
-#include "presentation/popups/LevelPopups.h"
+#include "presentation/popups/LevelEndPopups.h"
 #include "ui/popups/gates/ShopProgressBarPopupComponentView.h"
 
 void LostALifeInAShopPopup::Describe(Fields& fields) {
@@ -29,8 +29,8 @@ void LostALifeInAShopPopup::OnEnable() {
   LostALifePopup::OnEnable();
 }
 
-Popup* LevelPopups::OpenLostShopPopup(std::shared_ptr<ShopNodeProfile> shop, bool leftBeforePlaying,
-                                      const std::string& levelId) {
+Popup* LevelEndPopups::OpenLostShopPopup(std::shared_ptr<ShopNodeProfile> shop, bool leftBeforePlaying,
+                                         const std::string& levelId) {
   return Open<LostALifeInAShopPopup>("Meta2_LostALifePopup", &LostALifeInAShopPopup::PopulateWithShop, *shop,
                                      leftBeforePlaying, levelId);
 }

@@ -15,7 +15,7 @@
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "presentation/audio/AudioManager.h"
-#include "presentation/popups/LevelPopups.h"
+#include "presentation/popups/LevelEndPopups.h"
 #include "presentation/popups/MapPopups.h"
 #include "presentation/popups/PopupOpenings.h"
 #include "presentation/popups/RewardPopups.h"
@@ -101,7 +101,7 @@ void YouWinShopLevelPopup::Clean() {
   _shop = nullptr;
 }
 
-Popup* LevelPopups::OpenWonShopLevelPopup(std::shared_ptr<ShopNodeProfile> shop, int score) {
+Popup* LevelEndPopups::OpenWonShopLevelPopup(std::shared_ptr<ShopNodeProfile> shop, int score) {
   return Open<YouWinShopLevelPopup>("Meta2_YouWinPopup", &YouWinShopLevelPopup::Populate, std::move(shop),
                                     score);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/resources/ObjectLink.h"
 #include "presentation/popups/GeneralPopups.h"
-#include "presentation/popups/StorePopups.h"
+#include "presentation/popups/LivesPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
 
 void BannerPopup::Describe(Fields& fields) {
@@ -29,7 +29,7 @@ BannerPopup* GeneralPopups::DisplayBannerAfterDelay(const std::string& key, cons
   return banner;
 }
 
-void StorePopups::ShowLivesFullBanner(Action afterBannerDismissalAction) {
+void LivesPopups::ShowLivesFullBanner(Action afterBannerDismissalAction) {
   GeneralPopups::DisplayBannerAfterDelay("LivesRefilledBanner", "", 0.3f,
                                          std::move(afterBannerDismissalAction));
 }

@@ -1,7 +1,7 @@
 #include "ui/popups/general/ProblemOkPopup.h"
 
 #include "engine/resources/ObjectLink.h"
-#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/ProblemPopups.h"
 
 void ProblemOkPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -30,14 +30,14 @@ void ProblemOkPopup::Initialize(const std::string& titleKey, const std::string& 
   });
 }
 
-ProblemOkPopup* GeneralPopups::OpenProblemOkPopup(const std::string& titleKey, const std::string& messageKey,
+ProblemOkPopup* ProblemPopups::OpenProblemOkPopup(const std::string& titleKey, const std::string& messageKey,
                                                   const std::string& buttonTextKey,
                                                   ProblemOkPopup::OkAction okAction) {
   return Open<ProblemOkPopup>("ProblemOkPopup", &ProblemOkPopup::Initialize, titleKey, messageKey,
                               buttonTextKey, std::move(okAction));
 }
 
-void GeneralPopups::ShowGeneralErrorPopup(const std::string& customMessageKey) {
+void ProblemPopups::ShowGeneralErrorPopup(const std::string& customMessageKey) {
   OpenProblemOkPopup("LEVEL_ERROR_TITLE", customMessageKey.empty() ? "LEVEL_ERROR_MESSAGE" : customMessageKey,
                      "OKAY_BUTTON", nullptr);
 }

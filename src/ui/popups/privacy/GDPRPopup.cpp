@@ -6,8 +6,8 @@
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/values/Guid.h"
-#include "presentation/popups/GeneralPopups.h"
 #include "presentation/popups/PrivacyPopups.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
 #include "services/consent/GDPRManager.h"
 #include "ui/popups/general/MultiActionPopup.h"
@@ -21,14 +21,14 @@ void ShowText(const Handle<Label>& label, const std::string& text) {
 
 void OpenError() {
   if (DeviceInfo::HasInternet()) {
-    GeneralPopups::ShowGeneralErrorPopup();
+    ProblemPopups::ShowGeneralErrorPopup();
   } else {
-    GeneralPopups::ShowNoInternetPopup();
+    ProblemPopups::ShowNoInternetPopup();
   }
 }
 
 void TellOfMistype() {
-  GeneralPopups::ShowGeneralErrorPopup("GDPR_Error_Incorrect_Text");
+  ProblemPopups::ShowGeneralErrorPopup("GDPR_Error_Incorrect_Text");
 }
 
 }  // namespace
@@ -206,7 +206,7 @@ Popup* PrivacyPopups::OpenGDPRDataPopup() {
                      if (DeviceInfo::HasInternet()) {
                        OpenGDPRDeleteRequestPopup();
                      } else {
-                       GeneralPopups::ShowNoInternetPopup();
+                       ProblemPopups::ShowNoInternetPopup();
                      }
                    }});
   return popup;

@@ -16,8 +16,8 @@
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/LivesPopups.h"
 #include "presentation/popups/MapPopups.h"
-#include "presentation/popups/StorePopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
@@ -114,7 +114,7 @@ void EnterLevelPopup::EnterLevel() {
   if (DebugView && DebugView->RunAutoPlay()) return AskAgain();
   if (!Services::Get<PlayerManager>()->LivesModule.HasLives(1)) {
     AskAgain();
-    StorePopups::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::Map);
+    LivesPopups::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::Map);
     return;
   }
   BoosterWheel->TakeAlong(

@@ -14,10 +14,10 @@
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/audio/AudioManager.h"
-#include "presentation/popups/LevelPopups.h"
+#include "presentation/popups/LevelEndPopups.h"
+#include "presentation/popups/LivesPopups.h"
 #include "presentation/popups/MapPopups.h"
 #include "presentation/popups/PopupOpenings.h"
-#include "presentation/popups/StorePopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "presentation/views/LocalizedRichUiText.h"
 #include "ui/popups/lives/HeartDisplayPopupComponentView.h"
@@ -136,7 +136,7 @@ void LostALifePopup::CheckForLivesBeforeReplay() {
 
 void LostALifePopup::AttemptToGetMoreLives() {
   const Popup* offer =
-      StorePopups::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::InLevel, ReplayLevel, ExitLevel);
+      LivesPopups::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::InLevel, ReplayLevel, ExitLevel);
   if (offer) _exitPopupState = ExitDirections::ExitHandledByNextPopup;
   Close();
 }
@@ -162,7 +162,7 @@ void LostALifePopup::Clean() {
   LeftBeforePlaying = IsUnlimitedActive = false;
 }
 
-Popup* LevelPopups::OpenLostPopup(bool leftBeforePlaying) {
+Popup* LevelEndPopups::OpenLostPopup(bool leftBeforePlaying) {
   const auto selection = GetSelection();
   if (const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(selection ? selection->Node : nullptr)) {
     return OpenLostShopPopup(shop, leftBeforePlaying, selection->UniqueIdentifier);

@@ -12,8 +12,9 @@
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/RewardIds.h"
 #include "meta/social/SocialService.h"
+#include "presentation/popups/FriendsPopups.h"
+#include "presentation/popups/LivesPopups.h"
 #include "presentation/popups/SocialPopups.h"
-#include "presentation/popups/StorePopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
 #include "services/ads/RewardedRewardedVideoAdDisplayer.h"
 #include "ui/popups/lives/HeartDisplayPopupComponentView.h"
@@ -128,12 +129,12 @@ void OutOfLivesPopup::RefreshVideoAdButton() {
 void OutOfLivesPopup::OnPurchaseSuccess() {
   const Action next = _onObtained;
   Close();
-  StorePopups::ShowLivesFullBanner(next);
+  LivesPopups::ShowLivesFullBanner(next);
 }
 
 void OutOfLivesPopup::AskOrConnect() {
   if (SocialService::Instance()->IsLoggedIntoFacebookSdk()) {
-    SocialPopups::OpenAskForLivesPopup();
+    FriendsPopups::OpenAskForLivesPopup();
     return;
   }
   SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::OutOfLivesPopupAskFriends,
@@ -150,7 +151,7 @@ void OutOfLivesPopup::AfterConnecting() {
     Close();
     SafeInvoke(next);
   } else if (SocialService::Instance()->IsLoggedIntoFacebookSdk()) {
-    SocialPopups::OpenAskForLivesPopup();
+    FriendsPopups::OpenAskForLivesPopup();
   }
 }
 
@@ -160,7 +161,7 @@ void OutOfLivesPopup::Back() {
   SafeInvoke(next);
 }
 
-Popup* StorePopups::OpenBuyMoreLivesPopup(const std::string& source, Action onObtained, Action onFailed) {
+Popup* LivesPopups::OpenBuyMoreLivesPopup(const std::string& source, Action onObtained, Action onFailed) {
   return Open<OutOfLivesPopup>("OutOfLivesPopup", &OutOfLivesPopup::Populate, source, std::move(onObtained),
                                std::move(onFailed));
 }

@@ -19,9 +19,9 @@
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/social/SocialService.h"
 #include "presentation/audio/AudioManager.h"
-#include "presentation/popups/GeneralPopups.h"
-#include "presentation/popups/LevelPopups.h"
+#include "presentation/popups/LevelEndPopups.h"
 #include "presentation/popups/PopupOpenings.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/RewardPopups.h"
 #include "presentation/popups/SocialPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
@@ -157,7 +157,7 @@ std::string YouWinPopup::GetLevelMode(const std::string& levelId) const {
 
 void YouWinPopup::AttemptToShareToFacebook() {
   if (!DeviceInfo::HasInternet()) {
-    GeneralPopups::ShowNoInternetPopup();
+    ProblemPopups::ShowNoInternetPopup();
     return;
   }
   if (!SocialService::Instance()->IsLoggedIntoFacebookSdk()) {
@@ -202,6 +202,7 @@ void YouWinPopup::Clean() {
   if (SocialWheel) SocialWheel->Clean();
 }
 
-Popup* LevelPopups::OpenWonPopup(int previousScore, int score, int stars, const std::string& tutorialIdea) {
+Popup* LevelEndPopups::OpenWonPopup(int previousScore, int score, int stars,
+                                    const std::string& tutorialIdea) {
   return Open<YouWinPopup>("YouWinPopup", &YouWinPopup::Populate, previousScore, score, stars, tutorialIdea);
 }

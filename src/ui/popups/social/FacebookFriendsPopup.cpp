@@ -11,8 +11,9 @@
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/social/PlayerFriendsManager.h"
+#include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/GeneralPopups.h"
-#include "presentation/popups/SocialPopups.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
 
 void FacebookFriendsPopup::Describe(Fields& fields) {
@@ -160,7 +161,7 @@ void AskOrSendLivesPopup::AskOrSendLivesToGameFriends() {
   const auto friends = GetChosen(_friendsPlayingThisGame);
   if (friends.empty()) return;
   const auto remember = [isAsk = _isAskLives, friends](bool isSent) {
-    if (!isSent) return SocialPopups::ShowFriendsNotReached();
+    if (!isSent) return FriendsPopups::ShowFriendsNotReached();
     PlayerFriendsManager::GetInstance()->MarkListOfFriendsSentOrAskedLifeDateAsNow(isAsk, friends);
     GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner",
                                            isAsk ? "LIVES_ASKED_BANNER" : "LIVES_SENT_BANNER", 0.3f, nullptr);
@@ -169,27 +170,27 @@ void AskOrSendLivesPopup::AskOrSendLivesToGameFriends() {
   _isAskLives ? service->AskForLives(1, friends, remember) : service->SendLives(1, friends, remember);
 }
 
-Popup* SocialPopups::OpenAskForLivesPopup() {
+Popup* FriendsPopups::OpenAskForLivesPopup() {
   return Open<AskOrSendLivesPopup>("AskOrSendLivesPopup", &AskOrSendLivesPopup::PopulateWithAsk, true);
 }
 
-Popup* SocialPopups::OpenSendLivesPopup() {
+Popup* FriendsPopups::OpenSendLivesPopup() {
   return Open<AskOrSendLivesPopup>("AskOrSendLivesPopup", &AskOrSendLivesPopup::PopulateWithAsk, false);
 }
 
-void SocialPopups::ShowFriendsNotReached() {
+void FriendsPopups::ShowFriendsNotReached() {
   if (DeviceInfo::HasInternet()) {
-    GeneralPopups::ShowGeneralErrorPopup("FRIENDS_NOT_REACHED");
+    ProblemPopups::ShowGeneralErrorPopup("FRIENDS_NOT_REACHED");
   } else {
-    GeneralPopups::ShowNoInternetPopup();
+    ProblemPopups::ShowNoInternetPopup();
   }
 }
 
-void SocialPopups::SetShouldOfferSendingLives(bool shouldOffer) {
+void FriendsPopups::SetShouldOfferSendingLives(bool shouldOffer) {
   AskOrSendLivesPopup::ShouldOfferSend = shouldOffer;
 }
 
-void SocialPopups::TryPeriodicSendLivesPopup() {
+void FriendsPopups::TryPeriodicSendLivesPopup() {
   const ISocialService* service = SocialService::Instance();
   if (!AskOrSendLivesPopup::ShouldOfferSend || !service || !service->IsLoggedIntoFacebookSdk()) return;
   if (PlayerFriendsManager::GetInstance()->GetFriendsPlayerMaySendALife().empty()) return;
@@ -197,9 +198,9 @@ void SocialPopups::TryPeriodicSendLivesPopup() {
   if (TimeUtils::GetTimeNowInMilliseconds() - last >= TimeUtils::MILLISECONDS_IN_A_DAY) OpenSendLivesPopup();
 }
 
-void SocialPopups::DoInviteMoreFacebookFriends() {
+void FriendsPopups::DoInviteMoreFacebookFriends() {
   if (!DeviceInfo::HasInternet()) {
-    GeneralPopups::ShowNoInternetPopup();
+    ProblemPopups::ShowNoInternetPopup();
     return;
   }
   Open<InviteFriendsPopup>("InviteFriendsPopup", &InviteFriendsPopup::PopulateWithInvite);

@@ -6,7 +6,7 @@
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/values/NormalNumberFormatter.h"
-#include "presentation/popups/SocialPopups.h"
+#include "presentation/popups/FriendsPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
 #include "services/social/AchievementService.h"
 #include "services/social/GooglePlayService.h"
@@ -82,10 +82,10 @@ ListCell* GameServicesPopup::GetCellView(RecyclingList& list, int dataIndex, int
   return cell;
 }
 
-void SocialPopups::OpenLeaderboard() {
+void FriendsPopups::OpenLeaderboard() {
   Open<GameServicesPopup>("GameServicesPopup", &GameServicesPopup::ShowLeaderboard);
 }
 
-void SocialPopups::OpenAchievements() {
+void FriendsPopups::OpenAchievements() {
   Open<GameServicesPopup>("GameServicesPopup", &GameServicesPopup::ShowAchievements);
 }

@@ -13,6 +13,8 @@
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/GeneralPopups.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/ProblemPopups.h"
+#include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/SocialPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/map/MapSceneController.h"
@@ -81,10 +83,10 @@ void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
 void SocialPopups::DoConnectToFacebookPopupFlow(const std::string& entryPoint, Action callback) {
   ISocialService* service = SocialService::Instance();
   if (!service || !DeviceInfo::HasInternet()) {
-    GeneralPopups::ShowNoInternetPopup();
+    ProblemPopups::ShowNoInternetPopup();
     return;
   }
-  SetShouldOfferSendingLives(false);
+  FriendsPopups::SetShouldOfferSendingLives(false);
   ShowConnecting([=](const Handle<Popup>& popup) {
     service->ConnectToFacebook(entryPoint, [popup, callback](bool isConnected) {
       CloseIfThere(popup);

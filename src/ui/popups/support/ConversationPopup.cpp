@@ -3,7 +3,7 @@
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
-#include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/SupportPopups.h"
 #include "sdk/support/SupportClient.h"
 #include "services/adapters/ZRKHelpshift.h"
@@ -26,7 +26,7 @@ void ConversationPopup::Send() {
   auto* support = Services::Get<ZRKHelpshift>();
   if (!support || Line->Text().empty()) return;
   if (!support->Client().Send(Line->Text())) {
-    GeneralPopups::ShowNoInternetPopup();
+    ProblemPopups::ShowNoInternetPopup();
     return;
   }
   Line->SetText("");
