@@ -96,5 +96,6 @@ function(game_test name)
   endif()
   include(GoogleTest)
   gtest_discover_tests(${name} TEST_FILTER "-*.DISABLED_*" DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-                       PROPERTIES TIMEOUT 1200 ${label} WORKING_DIRECTORY "${CMAKE_SOURCE_DIR}")
+                       PROPERTIES TIMEOUT 1200 ${label} ENVIRONMENT "XDG_CACHE_HOME=${CMAKE_BINARY_DIR}/cache"
+                       WORKING_DIRECTORY "${CMAKE_SOURCE_DIR}")
 endfunction()

@@ -51,6 +51,8 @@ class GamePlayer {
         std::filesystem::temp_directory_path() / fmt::format("level-test-{}", getpid());
     options.FixedFrameTime = 1 / 30.0f;
     options.IsHeadless = true;
+    // Drawings that one test has rasterised are there for the next.
+    if (const char* cache = std::getenv("XDG_CACHE_HOME")) options.CacheFolder = cache;
     Vec2& size = options.ScreenSize;
     if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%fx%f", &size.X, &size.Y);
     return options;

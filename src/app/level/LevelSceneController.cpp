@@ -19,6 +19,7 @@
 #include "level/rules/session/KQLevelSession.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/view/content/ContentAccessor.h"
+#include "meta/account/AccountManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/PlayerManager.h"
@@ -235,6 +236,8 @@ void LevelSceneController::RecordEnd(const LevelSession& session, const LevelSel
   }
   GiveBackUnusedBoosters();
   LevelProgressUpdater::SendRecordedGame(session, selection ? selection->Node.get() : nullptr, exception);
+  // On the disk before the player is told.
+  if (auto* account = Services::Get<AccountManager>()) account->Save(false);
 }
 
 Routine LevelSceneController::ShowWhenReady() {

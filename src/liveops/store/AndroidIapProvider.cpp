@@ -119,6 +119,8 @@ void AndroidIapProvider::PurchaseFailedHandler(const std::string& error, int res
   }
   _processor->ProviderCallback(
       {.ExternalSku = {}, .OrderId = {}, .Error = fmt::format("Purchase Failed: {}({})", error, response)});
+  // Paid for when its answer was lost: it comes now.
+  if (error == BillingPlugin::AlreadyOwned) QueryInventory();
 }
 
 void AndroidIapProvider::ConsumeSucceededHandler(const BillingPurchase& purchase) {

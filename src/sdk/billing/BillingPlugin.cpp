@@ -4,6 +4,7 @@
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/resources/Resources.h"
 #include "framework/core/Json.h"
+#include "framework/threading/TaskQueue.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
 #include "sdk/billing/BillingTables.h"
@@ -76,6 +77,11 @@ void BillingPlugin::Pay(const std::string& productId, Answer answer) {
       "BillingPurchase",
       [productId, answer, buyer = _buyer](OnlineDatabase& data) {
         if (answer == Answer::Cancel || answer == Answer::Fail) return BillingPurchase();
+        if (!data.Run("SELECT 1 FROM StorePayments WHERE Buyer = ? AND ProductId = ? AND NOT IsConsumed",
+                      buyer, productId)
+                 .empty()) {
+          throw OnlineRefusal(AlreadyOwned);
+        }
         const int64_t now = TimeUtils::Source.load()();
         const int64_t paidAt = answer == Answer::Pending ? now + int64_t{SecondsToWait} * 1000 : now;
         const std::string order = "TEST." + MakeGuid();
@@ -90,7 +96,12 @@ void BillingPlugin::Pay(const std::string& productId, Answer answer) {
         if (answer == Answer::Cancel) return PurchaseFailed("User canceled.", cancelled);
         if (answer == Answer::Fail) return PurchaseFailed("The card was refused.", failed);
         // Without an answer nobody knows whether something was paid; if so, it is in the next inventory.
-        if (!came || answer == Answer::Pending) return PurchaseFailed(unknownError, unknown);
+        if (!came) return PurchaseFailed(unknownError, unknown);
+        if (answer == Answer::Pending) {
+          _late = TaskQueue::AddDelayedAction([this, paid = came.Value] { PurchaseSucceeded(paid); },
+                                              SecondsToWait);
+          return PurchaseFailed(unknownError, unknown);
+        }
         PurchaseSucceeded(came.Value);
       });
 }

@@ -32,6 +32,10 @@ class BillingPlugin : public OnlineClient {
   /// Seconds after which a payment that waits is there.
   static constexpr int SecondsToWait = 20;
 
+  /// The error when something is bought again before the payment for the last one was consumed. It may still be
+  /// on its way.
+  static constexpr const char* AlreadyOwned = "Item already owned.";
+
   /// The buyer's account with the store: payments of others aren't seen.
   BillingPlugin(OnlineStore& store, std::string buyer);
 
@@ -51,4 +55,6 @@ class BillingPlugin : public OnlineClient {
   void Pay(const std::string& productId, Answer answer);
 
   std::string _buyer;
+  /// A payment that waits.
+  Subscription _late;
 };

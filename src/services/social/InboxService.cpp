@@ -77,6 +77,8 @@ void InboxService::Send(const AppRequest& request, const Counts& counts, Friends
             AddOnce(history.*counts.Friends, who.facebookId);
             TellFriend(who);
           }
+          // Forgotten, the next one would pass for this one and never arrive.
+          _account.SaveNow();
           AnalyticsEventService::Send(counts.Event,
                                       {{Parameters::NumberOfFriends, static_cast<int>(friends.size())}});
         }

@@ -72,6 +72,27 @@ TEST_F(IapTest, WhatIsNotPaidIsNotDelivered) {
                           "purchase_coins-provider-completed", "purchase_coins-fail"));
 }
 
+TEST_F(IapTest, APaymentWhoseAnswerWasLostIsNotAskedForTwice) {
+  TestShop shop(Folder);
+  const int before = shop.Coins();
+  shop.Online().AddFault({.Kind = OnlineFault::Kinds::AnswerLost, .Request = "BillingPurchase", .Count = 1});
+  EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499")));
+  EXPECT_THAT(shop.Buy("coins.499"), HasSubstr(BillingPlugin::AlreadyOwned));
+  EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == before + coinsOfPack; }));
+  EXPECT_EQ(shop.Buy("coins.499"), "bought");
+  EXPECT_EQ(shop.Coins(), before + 2 * coinsOfPack);
+}
+
+TEST_F(IapTest, APaymentThatWaitsComesWhileTheGameRuns) {
+  TestShop shop(Folder);
+  const int before = shop.Coins();
+  BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pending;
+  EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499")));
+  EXPECT_EQ(shop.Coins(), before);
+  for (int i = 0; i <= BillingPlugin::SecondsToWait; ++i) shop.Frame(1);
+  EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == before + coinsOfPack; }));
+}
+
 // An order that the back end knows already is delivered, but counts nowhere.
 TEST_F(IapTest, AKnownReceiptIsDeliveredUnconfirmed) {
   TestShop shop(Folder);
@@ -134,6 +155,8 @@ TEST_F(IapTest, APaymentKnowsAfterTheNextStartWhatItWasFor) {
   TestShop shop(Folder);
   shop.Finish();
   EXPECT_EQ(shop.Coins(), before + 7);
+  EXPECT_EQ(Events.Keys().back(), "purchase_coins-confirm");
+  EXPECT_EQ(TextOf(Events.All().back(), BaseAnalytics::Parameters::Source), "store_purchase");
 }
 
 // Runs only as the child of the test below.
