@@ -144,11 +144,16 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     EXPECT_EQ(Step(), step);
     EXPECT_TRUE(FindMove() || FindButton());
   }
-  /// In a hole of the dark plane, or on what is to be tapped.
+  /// In a hole of the dark plane, or on what is to be tapped. Both breathe, so their edges belong to them.
   static bool IsShown(Vec2 place) {
     const Vec2 touched = Camera::Main()->ScreenToWorld({place.X, place.Y, 0}).XY();
     const auto& plane = TutorialViewManager::Instance()->GetOverlayController()->CutoutPlane;
-    const auto isIn = [&](const RectTransform& area) { return area.WorldRect().Contains(touched); };
+    const auto isIn = [&](const RectTransform& area) {
+      const Rect rect = area.WorldRect();
+      const Vec2 edge = rect.Size() * 0.1f;
+      return Rect{rect.X - edge.X, rect.Y - edge.Y, rect.Width + 2 * edge.X, rect.Height + 2 * edge.Y}
+          .Contains(touched);
+    };
     Component* button = FindButton();
     return (button && isIn(*button->GetRect())) || std::ranges::any_of(plane->Cutouts, [&](const auto& hole) {
              return hole && isIn(hole->MakeRect());
