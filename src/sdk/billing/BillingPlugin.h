@@ -32,8 +32,8 @@ class BillingPlugin : public OnlineClient {
   /// Seconds after which a payment that waits is there.
   static constexpr int SecondsToWait = 20;
 
-  /// The error when something is bought again before the payment for the last one was consumed. It may still be
-  /// on its way.
+  /// The error when something is bought again before the payment for the last one was consumed. It may still
+  /// be on its way.
   static constexpr const char* AlreadyOwned = "Item already owned.";
 
   /// The buyer's account with the store: payments of others aren't seen.
