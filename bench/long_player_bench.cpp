@@ -43,11 +43,18 @@ void RestFor(PlayedGame& player, double seconds) {
   }
 }
 
+/// What it takes most of the time: a save needs more for a moment, every few seconds.
 double MemoryOnTitle(const std::string& dataFolder, const OwnFolder& own) {
   PlayedGame player(dataFolder, own.Path, 0);
   player.OpenTitle();
   RestFor(player, 3);
-  return ResidentMb();
+  std::vector<double> samples(100);
+  for (double& sample : samples) {
+    RestFor(player, 0.1);
+    sample = ResidentMb();
+  }
+  std::ranges::nth_element(samples, samples.begin() + 50);
+  return samples[50];
 }
 
 /// Earns a coin every second, so that there is always something new to save.

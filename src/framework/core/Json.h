@@ -75,7 +75,8 @@ struct JsonStyle {
 class JsonWriter : public Fields {
  public:
   explicit JsonWriter(JsonStyle style = {}) : _style(style) {}
-  const std::string& Text() const { return _text; }
+  const std::string& Text() const& { return _text; }
+  std::string Text() && { return std::move(_text); }
 
   bool IsReading() const override { return false; }
   using Fields::Visit;
@@ -120,5 +121,5 @@ std::string WriteJson(const T& value, JsonStyle style = {}) {
   JsonWriter writer(style);
   // Describing names the members for reading too, so it can't be const; a writer changes nothing.
   writer.Visit(const_cast<T&>(value));
-  return writer.Text();
+  return std::move(writer).Text();
 }

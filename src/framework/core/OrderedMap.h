@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <initializer_list>
+#include <memory>
 #include <optional>
 #include <stdexcept>
 #include <unordered_map>
@@ -58,7 +59,9 @@ class OrderedMap {
   OrderedMap(std::initializer_list<Entry> entries) {
     for (const Entry& entry : entries) Set(entry.first, entry.second);
   }
-  OrderedMap(const OrderedMap& other) = default;
+  OrderedMap(const OrderedMap& other) : _slots(other._slots), _free(other._free) {
+    if (other._index) _index = std::make_unique<Index>(*other._index);
+  }
   OrderedMap(OrderedMap&& other) noexcept { swap(other); }
   OrderedMap& operator=(const OrderedMap& other) {
     OrderedMap copy(other);
@@ -76,18 +79,18 @@ class OrderedMap {
     _index.swap(other._index);
   }
 
-  size_t size() const { return _index.size(); }
-  bool empty() const { return _index.empty(); }
+  size_t size() const { return _slots.size() - _free.size(); }
+  bool empty() const { return size() == 0; }
   iterator begin() { return iterator(this, 0); }
   iterator end() { return iterator(this, _slots.size()); }
   const_iterator begin() const { return const_iterator(this, 0); }
   const_iterator end() const { return const_iterator(this, _slots.size()); }
 
-  bool Contains(const K& key) const { return _index.contains(key); }
+  bool Contains(const K& key) const { return Find(key); }
   /// The value under the key, or null.
   V* Find(const K& key) {
-    auto found = _index.find(key);
-    return found == _index.end() ? nullptr : &_slots[found->second]->second;
+    const size_t slot = SlotOf(key);
+    return slot == _slots.size() ? nullptr : &_slots[slot]->second;
   }
   const V* Find(const K& key) const { return const_cast<OrderedMap*>(this)->Find(key); }
   /// The value under the key, or the given one.
@@ -119,17 +122,18 @@ class OrderedMap {
     return true;
   }
   bool Remove(const K& key) {
-    auto found = _index.find(key);
-    if (found == _index.end()) return false;
-    _slots[found->second].reset();
-    _free.push_back(found->second);
-    _index.erase(found);
+    const size_t slot = SlotOf(key);
+    if (slot == _slots.size()) return false;
+    // Before the entry goes, which the key may belong to.
+    if (_index) _index->erase(key);
+    _slots[slot].reset();
+    _free.push_back(slot);
     return true;
   }
   void Clear() {
     _slots.clear();
     _free.clear();
-    _index.clear();
+    _index.reset();
   }
   std::vector<K> Keys() const {
     std::vector<K> keys;
@@ -145,6 +149,20 @@ class OrderedMap {
   }
 
  private:
+  using Index = std::unordered_map<K, size_t, Hash>;
+  /// Up to here, looking at each is quicker than an index, and much smaller.
+  static constexpr size_t fewSlots = 8;
+
+  /// The end when there is none.
+  size_t SlotOf(const K& key) const {
+    if (_index) {
+      const auto found = _index->find(key);
+      return found == _index->end() ? _slots.size() : found->second;
+    }
+    size_t slot = 0;
+    while (slot < _slots.size() && !(_slots[slot] && _slots[slot]->first == key)) ++slot;
+    return slot;
+  }
   V& Insert(const K& key, V value) {
     size_t slot = _slots.size();
     if (_free.empty()) {
@@ -154,7 +172,14 @@ class OrderedMap {
       _free.pop_back();
     }
     _slots[slot].emplace(key, std::move(value));
-    _index.emplace(key, slot);
+    if (_index) {
+      _index->emplace(key, slot);
+    } else if (_slots.size() > fewSlots) {
+      _index = std::make_unique<Index>();
+      for (size_t i = 0; i < _slots.size(); ++i) {
+        if (_slots[i]) _index->emplace(_slots[i]->first, i);
+      }
+    }
     return _slots[slot]->second;
   }
 
@@ -167,5 +192,6 @@ class OrderedMap {
 
   std::vector<Slot> _slots;
   std::vector<size_t> _free;
-  std::unordered_map<K, size_t, Hash> _index;
+  /// None while there are few.
+  std::unique_ptr<Index> _index;
 };

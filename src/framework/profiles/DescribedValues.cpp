@@ -329,6 +329,12 @@ bool DescribedValues::AreEqual(const Describable& one, const Describable& other)
   return areEqual || (areAsLong && std::get<0>(sizesAndEquality(Records::Sorted)));
 }
 
+bool DescribedValues::IsLikeCopy(const Describable& object, const Describable& copy) {
+  constexpr auto Records = ValueWriter::Records::AsOne;
+  return typeid(object) == typeid(copy) &&
+         ValuesOf(object, Records).Bytes() == ValuesOf(copy, Records).Bytes();
+}
+
 void DescribedValues::Copy(const Describable& from, Describable& to) {
   // The player's document is copied every few seconds, and fresh memory for its values would cost more than
   // all the rest.

@@ -24,17 +24,18 @@ void AsyncJsonDataStore::Remove(const std::string& key) {
 
 void AsyncJsonDataStore::SetPending(
     const OrderedMap<std::string, std::shared_ptr<const Describable>>& objects, bool immediate) {
-  OrderedMap<std::string, std::string> texts;
+  Texts texts;
   for (const auto& [key, object] : objects) {
     _log.Debug("pending key={0}", key);
     // No object is stored as such, and read back as none.
-    if (immediate || !object) texts.Set(key, object ? JsonHelper::SerializeObject(*object) : "null");
+    if (immediate || !object)
+      texts.Set(key, MakeText(object ? JsonHelper::SerializeObject(*object) : "null"));
   }
   {
     std::lock_guard lock(DataLock);
     for (const auto& [key, object] : objects) {
-      if (std::string* text = texts.Find(key)) {
-        MemoryData.Set(key, std::move(*text));
+      if (const auto text = texts.Get(key)) {
+        MemoryData.Set(key, text);
         _pendingChanges.Remove(key);
       } else {
         _pendingChanges.Set(key, object);
@@ -55,7 +56,7 @@ std::optional<Bytes> AsyncJsonDataStore::ToBytes() {
   }
   for (const auto& [key, object] : pending) {
     try {
-      data.Set(key, JsonHelper::SerializeObject(*object));
+      data.Set(key, MakeText(JsonHelper::SerializeObject(*object)));
       std::lock_guard lock(DataLock);
       // Unless it was replaced or dropped meanwhile. One that fails stays pending.
       if (_pendingChanges.Get(key) != object) continue;

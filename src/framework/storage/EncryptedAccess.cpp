@@ -17,8 +17,9 @@ void Check(int result, const char* problem) {
   if (result != 1) throw std::runtime_error(problem);
 }
 
-/// Appends to `out` the text en- or decrypted under the header's vector and key.
-void RunCipher(bool isEncrypting, const uint8_t* header, const uint8_t* text, size_t count, Bytes& out) {
+/// Writes to `out` the text en- or decrypted under the header's vector and key, and returns its length. An
+/// encrypted text needs room for a block more; `out` may be the text itself.
+size_t RunCipher(bool isEncrypting, const uint8_t* header, const uint8_t* text, size_t count, uint8_t* out) {
   const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
                                                                                &EVP_CIPHER_CTX_free);
   if (!cipher) throw std::bad_alloc();
@@ -27,25 +28,26 @@ void RunCipher(bool isEncrypting, const uint8_t* header, const uint8_t* text, si
   Check(EVP_CipherInit_ex(cipher.get(), EVP_aes_256_cbc(), nullptr, header + EncryptedAccess::IvSize, header,
                           isEncrypting),
         problem);
-  const size_t start = out.size();
-  out.resize(start + count + blockSize);
   int written = 0;
   int last = 0;
-  Check(EVP_CipherUpdate(cipher.get(), out.data() + start, &written, text, static_cast<int>(count)), problem);
-  Check(EVP_CipherFinal_ex(cipher.get(), out.data() + start + written, &last), problem);
-  out.resize(start + written + last);
+  Check(EVP_CipherUpdate(cipher.get(), out, &written, text, static_cast<int>(count)), problem);
+  Check(EVP_CipherFinal_ex(cipher.get(), out + written, &last), problem);
+  return static_cast<size_t>(written) + last;
 }
 
 }  // namespace
 
 std::optional<Bytes> EncryptedAccess::ReadData() {
-  const std::optional<Bytes> bytes = Target->ReadData();
+  std::optional<Bytes> bytes = Target->ReadData();
   if (!bytes) return std::nullopt;
   try {
     if (bytes->size() < HeaderSize) throw std::runtime_error("the encrypted data is too short");
-    Bytes plain;
-    RunCipher(false, bytes->data(), bytes->data() + HeaderSize, bytes->size() - HeaderSize, plain);
-    return plain;
+    // In its place: a long player's document is read back after each save.
+    const size_t count = bytes->size() - HeaderSize;
+    uint8_t* text = bytes->data() + HeaderSize;
+    bytes->resize(HeaderSize + RunCipher(false, bytes->data(), text, count, text));
+    bytes->erase(bytes->begin(), bytes->begin() + HeaderSize);
+    return bytes;
   } catch (const std::exception& error) {
     SetLastSeenError(error.what());
     _log.Error("{}: {}", FileLocation(), error.what());
@@ -58,9 +60,9 @@ bool EncryptedAccess::WriteData(const Bytes& bytes) {
   try {
     Bytes encrypted(HeaderSize);
     Check(RAND_bytes(encrypted.data(), HeaderSize), "no random numbers for the encryption");
-    // A copy, since the output grows behind the header.
-    const Bytes header = encrypted;
-    RunCipher(true, header.data(), bytes.data(), bytes.size(), encrypted);
+    encrypted.resize(HeaderSize + bytes.size() + blockSize);
+    uint8_t* text = encrypted.data() + HeaderSize;
+    encrypted.resize(HeaderSize + RunCipher(true, encrypted.data(), bytes.data(), bytes.size(), text));
     return Target->WriteData(encrypted);
   } catch (const std::exception& error) {
     SetLastSeenError(error.what());

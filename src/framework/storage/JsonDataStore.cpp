@@ -40,16 +40,21 @@ void JsonDataStore::Save() {
 }
 
 std::optional<Bytes> JsonDataStore::ToBytes() {
-  // From a copy, so that the main thread doesn't wait for the text.
+  // From a copy, so that the main thread doesn't wait for the file's text.
   return Write([this] {
     std::lock_guard lock(DataLock);
     return MemoryData;
   }());
 }
 
-std::optional<Bytes> JsonDataStore::Write(const OrderedMap<std::string, std::string>& data) {
+std::optional<Bytes> JsonDataStore::Write(const Texts& data) {
   try {
-    return Utf16FromText(JsonHelper::SerializeObject(data));
+    std::string text = "{";
+    for (const auto& [key, value] : data) {
+      if (text.size() > 1) text += ',';
+      text += WriteJson(key) + ':' + WriteJson(*value);
+    }
+    return Utf16FromText(text + '}');
   } catch (const std::exception& error) {
     SetLastSeenError(error.what());
     _log.Error("{}", error.what());
@@ -64,10 +69,11 @@ void JsonDataStore::FromBytes(const std::optional<Bytes>& bytes) {
 bool JsonDataStore::Read(const Bytes& bytes) {
   try {
     const std::string text = TextFromUtf16(bytes);
-    auto data = text.empty() ? nullptr : ReadProfile<OrderedMap<std::string, std::string>>(text, {});
+    const auto data = text.empty() ? nullptr : ReadProfile<OrderedMap<std::string, std::string>>(text, {});
     if (data) {
       std::lock_guard lock(DataLock);
-      MemoryData = std::move(*data);
+      MemoryData.Clear();
+      for (auto& [key, value] : *data) MemoryData.Set(key, MakeText(std::move(value)));
       return true;
     }
     if (LastSeenError().empty()) SetLastSeenError("Data Store failed to deserialize");

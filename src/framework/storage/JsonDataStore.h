@@ -25,7 +25,7 @@ class JsonDataStore : public MemoryDataStore, public ILocalDataStore {
  protected:
   /// Lets the storage forget this store; each class that overrides `ToBytes` does so before it goes.
   void Detach();
-  std::optional<Bytes> Write(const OrderedMap<std::string, std::string>& data);
+  std::optional<Bytes> Write(const Texts& data);
 
   std::shared_ptr<IDataStoreAccess> Storage;
 

@@ -2,13 +2,13 @@
 
 std::string MemoryDataStore::Get(const std::string& key, const std::string& defaultValue) const {
   std::lock_guard lock(DataLock);
-  const std::string* value = MemoryData.Find(key);
+  const auto value = MemoryData.Get(key);
   return value ? *value : defaultValue;
 }
 
 void MemoryDataStore::Set(const std::string& key, const std::string& value) {
   std::lock_guard lock(DataLock);
-  MemoryData.Set(key, value);
+  MemoryData.Set(key, MakeText(value));
 }
 
 void MemoryDataStore::Remove(const std::string& key) {

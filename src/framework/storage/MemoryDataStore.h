@@ -19,8 +19,12 @@ class MemoryDataStore : public IDataStore {
 
  protected:
   mutable std::mutex DataLock;
-  /// Under `DataLock`.
-  OrderedMap<std::string, std::string> MemoryData;
+  /// Shared with whoever writes it to a file, since a player's document is long.
+  using Text = std::shared_ptr<const std::string>;
+  using Texts = OrderedMap<std::string, Text>;
+  static Text MakeText(std::string text) { return std::make_shared<const std::string>(std::move(text)); }
+  /// Under `DataLock`. None is null.
+  Texts MemoryData;
 
  private:
   std::string _lastSeenError;

@@ -57,7 +57,11 @@ AccountManager::Documents AccountManager::Load() const {
     loaded.Player->gameSparksId = TempPlayerId;
     loaded.Cache = nullptr;
   }
-  if (!loaded.Cache) loaded.Cache = loaded.Player->Copy();
+  if (loaded.Cache) {
+    loaded.Cache->ShareRecords(*loaded.Player);
+  } else {
+    loaded.Cache = loaded.Player->Copy();
+  }
 
   if (_store.Contains(AccountDataKey)) {
     auto account = JsonHelper::DeserializeObject<::AccountData>(_store.Get(AccountDataKey, ""));

@@ -26,6 +26,16 @@ std::shared_ptr<PlayerData> PlayerData::Copy() const {
   return copy;
 }
 
+void PlayerData::ShareRecords(const PlayerData& likely) {
+  for (const auto& [id, universe] : UniverseProgresses) {
+    const auto progress = std::dynamic_pointer_cast<SagaMapProgressProfile>(universe);
+    const auto others = std::dynamic_pointer_cast<SagaMapProgressProfile>(likely.UniverseProgresses.Get(id));
+    if (progress && others) progress->LinearProgress.ShareAll(others->LinearProgress);
+  }
+  History.Game.LinearHistory.ShareAll(likely.History.Game.LinearHistory);
+  History.Game.NonLinearHistory.ShareAll(likely.History.Game.NonLinearHistory);
+}
+
 // The quick and the likely differences come first.
 bool PlayerData::HasSameValues(const PlayerData& other) const {
   const auto same = [&](auto... members) { return ((this->*members == other.*members) && ...); };

@@ -72,6 +72,9 @@ class PlayerData : public PlayerRecord<PlayerData> {
   LiveOpsTrackingData LiveOpsData;
 
   std::shared_ptr<PlayerData> Copy() const override;
+  /// Keeps the records that grow with the years only once, when the other document has the same. For
+  /// documents that nobody has written to since they were read.
+  void ShareRecords(const PlayerData& likely);
   /// Whether there is something to save or to send; not all members count.
   bool HasSameValues(const PlayerData& other) const;
   /// Choose the kinds of the records that come in several.

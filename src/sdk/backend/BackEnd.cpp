@@ -203,7 +203,7 @@ std::string BackEndResponse::ErrorText() const {
 }
 
 std::string BackEndResponse::Text(const std::string& key) const {
-  return ::Text(Data, key);
+  return ::Text(*Data, key);
 }
 
 BackEnd::BackEnd(OnlineStore& store) : OnlineClient(store, "BackEnd", Tables) {
@@ -262,10 +262,10 @@ void BackEnd::Send(const BackEndRequest& request, std::function<void(const BackE
         if (!handler) throw OnlineRefusal("unknown request");
         return handler(data, user, said);
       },
-      [this, isLogIn, answer = std::move(answer)](const OnlineAnswer<AnyValue::Map>& came) {
+      [this, isLogIn, answer = std::move(answer)](OnlineAnswer<AnyValue::Map> came) {
         BackEndResponse response;
         if (!came) response.Errors = ReadErrors(came.Error);
-        response.Data = came.Value;
+        response.Data = std::make_shared<const AnyValue::Map>(std::move(came.Value));
         response.MayHaveArrived = came.Outcome == OnlineOutcome::NoAnswer;
         response.Time = came.Time;
         if (isLogIn && came) SetUser(response.Text("userId"));

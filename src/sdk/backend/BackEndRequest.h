@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "framework/core/AnyValue.h"
@@ -37,8 +38,8 @@ class LogEventRequest : public BackEndRequest {
 /// What the back end says to a request.
 class BackEndResponse {
  public:
-  /// Empty with errors.
-  AnyValue::Map Data;
+  /// Empty with errors. Shared by all copies: a player's document is long. Never null.
+  std::shared_ptr<const AnyValue::Map> Data = std::make_shared<const AnyValue::Map>();
   /// Such as {"error": text}; empty when all went well.
   AnyValue::Map Errors;
   /// Nobody knows whether the request arrived, so it may have been done all the same.
@@ -55,7 +56,7 @@ class BackEndResponse {
   /// As JSON.
   std::string ErrorText() const;
   /// Null when there is none.
-  const AnyValue* Find(const std::string& key) const { return Data.Find(key); }
+  const AnyValue* Find(const std::string& key) const { return Data->Find(key); }
   /// Empty when there is none.
   std::string Text(const std::string& key) const;
 };

@@ -296,7 +296,7 @@ void GameSparksService::InBackground(std::function<void()> work) {
 
 void GameSparksService::LoadPlayer(PlayerAction callback, ErrorAction errorCallback) {
   auto read = [=, this](const BackEndResponse& response) {
-    InBackground([=, this] {
+    InBackground([=, this, known = _account.CachedPlayerData] {
       const auto loaded = std::make_shared<LoadedPlayer>();
       if (const Said* goods = AsMap(response.Find("virtualGoods"))) {
         loaded->Goods.emplace();
@@ -308,12 +308,13 @@ void GameSparksService::LoadPlayer(PlayerAction callback, ErrorAction errorCallb
       const Said* script = AsMap(response.Find("scriptData"));
       if (script && script->Contains(PlayerDataKey)) {
         loaded->Raw = TextOf(*script, PlayerDataKey);
-        loaded->Player = ReadPlayer(*loaded->Raw, response.Data, response.Text("userId"));
+        loaded->Player = ReadPlayer(*loaded->Raw, *response.Data, response.Text("userId"));
         if (loaded->Player) {
           if (loaded->Player->facebookId.value_or("").empty()) {
-            loaded->Player->facebookId = SocialIdOf(response.Data);
+            loaded->Player->facebookId = SocialIdOf(*response.Data);
           }
           PlayerDataMigration::MigrateToCurrent(*loaded->Player);
+          if (known) loaded->Player->ShareRecords(*known);
         }
       }
       TaskQueue::AddTask([=, this] { PlaceLoadedPlayer(*loaded, callback, errorCallback); });
@@ -323,7 +324,7 @@ void GameSparksService::LoadPlayer(PlayerAction callback, ErrorAction errorCallb
                               Report(errorCallback));
 }
 
-void GameSparksService::PlaceLoadedPlayer(const LoadedPlayer& loaded, const PlayerAction& callback,
+void GameSparksService::PlaceLoadedPlayer(LoadedPlayer& loaded, const PlayerAction& callback,
                                           const ErrorAction& errorCallback) {
   if (loaded.Goods) _account.VirtualGoods = *loaded.Goods;
   // Taken for a missing one, it would be replaced.
@@ -335,7 +336,7 @@ void GameSparksService::PlaceLoadedPlayer(const LoadedPlayer& loaded, const Play
     if (social && socialId.value_or("").empty()) socialId = social->UserId();
     if (loaded.Player->QuillbayId != _account.PlayerData->QuillbayId) QuillbayIdChangedEvent();
   }
-  SafeInvoke(callback, loaded.Player, loaded.Raw);
+  SafeInvoke(callback, std::move(loaded.Player), std::move(loaded.Raw));
 }
 
 void GameSparksService::SavePlayer(const std::shared_ptr<PlayerData>& player, Action callback,

@@ -121,7 +121,7 @@ class GameSparksService : public IAsyncInitializable {
   void SetupPersistantAuthenticationChecker();
   void EnsureAuthenticated();
   void InBackground(std::function<void()> work);
-  void PlaceLoadedPlayer(const LoadedPlayer& loaded, const PlayerAction& callback,
+  void PlaceLoadedPlayer(LoadedPlayer& loaded, const PlayerAction& callback,
                          const ErrorAction& errorCallback);
   void VerifyReceipt(const BackEndRequest& request, const ReceiptAction& callback);
   bool CanSendReports() const;

@@ -288,7 +288,7 @@ void OnlineOfflineManager::TakeOver(const PassPtr& pass, const PlayerPtr& onServ
     if (tries == 0) return SwitchTo(pass, merge(), onServer);
     _worker->Enqueue([=, this] {
       TaskQueue::AddTask([=, this, merged = merge()]() mutable {
-        if (!DescribedValues::AreEqual(*_account.PlayerData, *local))
+        if (!DescribedValues::IsLikeCopy(*_account.PlayerData, *local))
           return TakeOver(pass, onServer, tries - 1);
         SwitchTo(pass, std::move(merged), onServer);
       });
