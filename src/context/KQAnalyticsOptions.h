@@ -219,6 +219,7 @@ struct CollectionSourceOptions {
   static constexpr const char* MissionReward = "mission_reward";
   static constexpr const char* FacebookConnectAward = "facebook_connect";
   static constexpr const char* Gate = "Gate";
+  static constexpr const char* Level = "Level";
   static constexpr const char* BossLevel = "BossLevel";
   static constexpr const char* Shop = "Shop";
   static constexpr const char* DiamondFragments = "DiamondFragments";

@@ -21,6 +21,7 @@
 #include "presentation/views/SafeArea.h"
 #include "presentation/views/SideScenery.h"
 #include "presentation/views/StateViewSwitcher.h"
+#include "presentation/views/ThemePicture.h"
 #include "presentation/views/ToolTip.h"
 
 void AddPresentationComponents(ComponentClasses& classes) {
@@ -47,6 +48,7 @@ void AddPresentationComponents(ComponentClasses& classes) {
   classes.Add<SafeAreaAdjuster>();
   classes.Add<SafeAreaBoxer>();
   classes.Add<SideScenery>();
+  classes.Add<ThemePicture>();
   classes.Add<StateViewSwitcher>();
   classes.Add<StoreContent>();
   classes.Add<ToolTip>();

@@ -259,7 +259,7 @@ TEST_F(MapSceneTest, TheSwitchesOfTheDrawerAreKeptAndTheBackKeyClosesIt) {
     for (int i = 0; i < 60; ++i) Game->RunFrame();
   };
   pressBack();
-  EXPECT_TRUE(IsOnMap()) << "there is nothing to close";
+  EXPECT_TRUE(RunUntil([&] { return IsOnMap(); })) << "there is nothing to close";
   DrawerView& drawer = *Game->FindComponent<DrawerView>();
   drawer.ChangeWindowViewState(NavigatorViewOptionKeys::Settings);
   for (int i = 0; i < 60; ++i) Game->RunFrame();

@@ -111,6 +111,42 @@ TEST_F(MysteryBoxes, WaitAtTheEndOfGatesAndShops) {
   EXPECT_EQ(Player().DiamondFragmentsModule.GetFragments(), 1);
 }
 
+TEST_F(PlayerWithMap, ABoxComesEveryFewLevelsAndNeverTheSameTwiceInARow) {
+  TestContent content;
+  content.Add<StandardRewardsMysteryBoxesProfile>();
+  content.Add<RewardsMysteryBoxTriggerPointsProfile>();
+  ProfileParser::AddConverter(MakePrerequisiteConverter());
+  content.Add<RewardableItemSettingsProfile>();
+  const Provided<RewardableItemSettings> items;
+  const Provided<KQRewardablesManager, RewardablesManager> rewards(Player());
+  auto& boxes = *rewards.GetModule<MysteryBoxModule>();
+  // The first delivery gives boxes for these levels.
+  const std::map<std::string, std::string> delivered{{"main_1_3", "mystery_bronze"},
+                                                     {"main_1_6", "mystery_silver"}};
+  std::string last;
+  int levelsWithout = 0;
+  const auto universe = Catalogue.GetManager().GetUniverse();
+  ASSERT_EQ(universe->Worlds.size(), 3u);
+  for (const auto& world : universe->Worlds) {
+    for (const auto& node : world->Nodes) {
+      const std::string location = NodeLocation(node.get()).Export();
+      const int levels = static_cast<int>(node->GetUniqueIds().size());
+      for (int level = 1; level <= levels; ++level) Win(location, level);
+      levelsWithout += levels;
+      const auto box = boxes.GetCompletionReward();
+      const auto delivery = delivered.find(location);
+      if (box || delivery != delivered.end()) {
+        const std::string type = box ? box->Type : delivery->second;
+        EXPECT_NE(type, last) << location;
+        last = type;
+        levelsWithout = 0;
+        boxes.RemoveCompletionReward();
+      }
+      EXPECT_LT(levelsWithout, 4) << location;
+    }
+  }
+}
+
 TEST_F(PlayerWithMap, BoostersAreLockedUntilTheirLevel) {
   ProfileParser::AddConverter(MakePrerequisiteConverter());
   TestContent content;

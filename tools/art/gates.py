@@ -1,33 +1,60 @@
 """What the popups of gates show: the road with its marks."""
 from backgrounds import cloud
 from brush import *
+from worlds import bush, fir
 
 
-def road(a):
-    """The promenade that the truck drives along."""
+def seaside(a, w, h):
+    a.fill("M0 112H%dV%dH0Z" % (w, h), a.down("#2aa9dd", ("#5fd8d8", 0.3), "#8cecdf"))
+    for x, y, l in ((30, 122, 40), (150, 118, 26), (250, 124, 44), (360, 120, 30)):
+        a.line("M%d %dh%d" % (x, y, l), WHITE, 2, 0.6)
+    a.fill("M0 138Q110 128 220 136T%d 132V%dH0Z" % (w, h), a.down("#ffe6b0", "#f7cf8c"))
+
+
+def meadows(a, w, h):
+    a.fill("M0 120Q60 84 130 108T270 96T%d 104V%dH0Z" % (w, h), a.down("#b6e58a", "#8fd06a"))
+    a.fill("M0 136Q90 112 190 130T%d 122V%dH0Z" % (w, h), a.down("#9ddc66", "#74c24a"))
+    for x, y, s in ((46, 148, 0.42), (178, 145, 0.3), (300, 148, 0.36), (404, 146, 0.45)):
+        a.open(0, (x, y), s)
+        bush(a, 0, 0, 28)
+        a.close()
+
+
+def snow(a, w, h):
+    for x, high in ((70, 58), (196, 44), (330, 62), (420, 40)):
+        a.fill("M%d 132L%d %dL%d 132Z" % (x - high * 1.3, x, 132 - high, x + high * 1.3), a.down("#ffffff", "#a9c8f2"))
+    a.fill("M0 126Q90 112 200 124T%d 114V%dH0Z" % (w, h), a.down("#ffffff", "#dcebff"))
+    for x, y, s in ((30, 152, 0.34), (66, 148, 0.26), (232, 150, 0.28), (372, 148, 0.3), (412, 153, 0.36)):
+        fir(a, x, y, s, snow=True)
+
+
+def road(a, land, verge):
+    """The way that the truck drives along."""
     w, h = a.box
     frame = box_path(2, 2, w - 4, h - 4, 22)
     a.add("<g %s>" % a.clip(frame))
     a.fill("M0 0H%dV%dH0Z" % (w, h), a.down("#5fc6f7", ("#b9ecff", 0.6), "#d8f6ff"))
     cloud(a, 20, 8, 0.55, 0.9)
     cloud(a, 300, 18, 0.7, 0.9)
-    a.fill("M0 112H%dV%dH0Z" % (w, h), a.down("#2aa9dd", ("#5fd8d8", 0.3), "#8cecdf"))
-    for x, y, l in ((30, 122, 40), (150, 118, 26), (250, 124, 44), (360, 120, 30)):
-        a.line("M%d %dh%d" % (x, y, l), WHITE, 2, 0.6)
-    a.fill("M0 138Q110 128 220 136T%d 132V%dH0Z" % (w, h), a.down("#ffe6b0", "#f7cf8c"))
+    land(a, w, h)
     a.fill("M0 158H%dV196H0Z" % w, a.down("#b79ac0", "#9a7fab"))
     a.fill("M0 158H%dV162H0Z" % w, "#fff6e3")
     for x in range(14, w, 58):
         a.fill(box_path(x, 179, 30, 4, 2), "#fff6e3", 0.85)
-    a.fill("M0 196H%dV%dH0Z" % (w, h), a.down("#8fd45a", "#63b844"))
+    a.fill("M0 196H%dV%dH0Z" % (w, h), a.down(*verge))
     a.close()
     a.line(frame, "#eda64c", 4)
 
 
 def write():
-    a = Art((440, 214))
-    road(a)
-    a.save("gates/road")
+    for name, land, verge in (
+        ("road", seaside, ("#8fd45a", "#63b844")),
+        ("road-hills", meadows, ("#8fd45a", "#63b844")),
+        ("road-peak", snow, ("#ffffff", "#cfe0fa")),
+    ):
+        a = Art((440, 214))
+        road(a, land, verge)
+        a.save("gates/" + name)
 
     # A boss that the player hasn't reached yet.
     a = Art((96, 96), (192, 192))

@@ -47,8 +47,8 @@ def orders(a):
     sundae_cone(a, 206, 112, 0.68)
 
 
-def crab(a, looks="angry", says="grin", claws=(-140, (144, -138), -166)):
-    boss.SHELL, boss.BELLY, hat = boss.SKINS["captain"]
+def crab(a, who="captain", looks="angry", says="grin", claws=(-140, (144, -138), -166)):
+    boss.SHELL, boss.BELLY, hat = boss.SKINS[who]
     a.open(0, (130, 148), 0.6)
     for s in (1, -1):
         a.open(0, scale=(s, 1))
@@ -76,8 +76,8 @@ def crab(a, looks="angry", says="grin", claws=(-140, (144, -138), -166)):
     a.close()
 
 
-def beaten(a):
-    crab(a, "dizzy", "sad", (-40, (134, -24), -20))
+def beaten(a, who="captain"):
+    crab(a, who, "dizzy", "sad", (-40, (134, -24), -20))
     a.line("M212 136L228 30", "#9a5a26", 5)
     a.solid("M228 30C212 20 200 40 184 30L180 62C196 72 208 52 223 62Z", "#fffaf0", edge=3, rim=4, outline="#a8698f")
 
@@ -168,6 +168,9 @@ def write():
     scene("level-lost", dropped, "#d9d2f2")
     scene("no-lives", no_lives, "#d9d2f2")
     scene("boss-beaten", beaten, "#d5f5c9")
+    for who in ("king", "skier"):  # the later worlds' bosses
+        scene("mode-boss-" + who, lambda a: crab(a, who), "#ffc9a0")
+        scene("boss-beaten-" + who, lambda a: beaten(a, who), "#d5f5c9")
     a = Art((140, 60), border=(24, 22, 24, 22))  # for a new best score
     a.solid(box_path(2, 2, 136, 56, 12), "#ff5f8f", edge=3, rim=5)
     a.line(box_path(8, 8, 124, 44, 8), WHITE, 2, 0.75)

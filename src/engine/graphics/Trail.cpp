@@ -10,6 +10,7 @@ void Trail::Describe(Fields& fields) {
   fields("StartColor", StartColor);
   fields("EndColor", EndColor);
   fields("IsLight", IsLight);
+  fields("IsSoft", IsSoft);
   fields("IsEmitting", IsEmitting);
 }
 
@@ -44,19 +45,28 @@ void Trail::Draw(DrawList& list) {
   if (_points.size() < 2) return;
   std::vector<DrawVertex> vertices;
   std::vector<uint16_t> indices;
+  // Across the ribbon: edge, middle, edge.
+  const auto add = [&](Vec2 middle, Vec2 side, const Color& tint, float light) {
+    const Color inner = tint * Color{1, 1, 1, light}, outer = IsSoft ? tint * Color{1, 1, 1, 0} : inner;
+    const Vec2 a = middle + side, b = middle - side;
+    const int first = static_cast<int>(vertices.size());
+    vertices.push_back({a.X, a.Y, 0, 0, outer});
+    vertices.push_back({middle.X, middle.Y, 0, 0, inner});
+    vertices.push_back({b.X, b.Y, 0, 0, outer});
+    if (first == 0) return;
+    for (const int step : {-3, -2, 1, -3, 1, 0, -2, -1, 2, -2, 2, 1})
+      indices.push_back(static_cast<uint16_t>(first + step));
+  };
   for (size_t i = 0; i < _points.size(); ++i) {
     const Vec2 along =
         _points[i > 0 ? i - 1 : 0].Position - _points[std::min(i + 1, _points.size() - 1)].Position;
-    const float length = std::max(along.Length(), 1e-6f);
     const float share = Clamp01(_points[i].Age / std::max(Duration, 1e-6f));
-    const Vec2 side = Vec2{-along.Y, along.X} * ((Width + (EndWidth - Width) * share) / 2 / length);
+    const Vec2 ahead = along * ((Width + (EndWidth - Width) * share) / 2 / std::max(along.Length(), 1e-6f));
+    const Vec2 side{-ahead.Y, ahead.X}, place = _points[i].Position;
     const Color tint = StartColor * Lerp(Color{}, EndColor, share);
-    const Vec2 a = _points[i].Position + side, b = _points[i].Position - side;
-    vertices.push_back({a.X, a.Y, 0, 0, tint});
-    vertices.push_back({b.X, b.Y, 0, 0, tint});
-    if (i == 0) continue;
-    for (const int step : {-2, -1, 1, -2, 1, 0})
-      indices.push_back(static_cast<uint16_t>(2 * static_cast<int>(i) + step));
+    if (IsSoft && i == 0) add(place + ahead, side, tint, 0);
+    add(place, side, tint, 1);
+    if (IsSoft && i + 1 == _points.size()) add(place - ahead, side, tint, 0);
   }
   list.Add(Place(), nullptr, vertices, indices, IsLight ? DrawBlend::Additive : DrawBlend::Normal);
 }

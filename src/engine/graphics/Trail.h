@@ -14,6 +14,8 @@ class Trail : public Renderer {
   Color StartColor;
   Color EndColor{1, 1, 1, 0};
   bool IsLight = false;
+  /// Fades towards its edges and both ends.
+  bool IsSoft = false;
   /// New parts come only while it emits.
   bool IsEmitting = true;
 

@@ -76,8 +76,9 @@ Window::Window(Engine& engine, const std::string& title) {
   if (!SDL_getenv("SDL_VIDEODRIVER") && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
     const char* display = SDL_getenv("DISPLAY");
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    throw std::runtime_error(std::string("No window can be opened: the display ") + (display ? display : "") +
-                             " can't be reached. --headless runs without one.");
+    const std::string reason =
+        display ? std::string("the display ") + display + " can't be reached" : "there is no display";
+    throw std::runtime_error("No window can be opened: " + reason + ". --headless runs without one.");
   }
   const SDL_Rect place = PlaceWindow(engine.ScreenSize());
   engine.SetScreenSize({static_cast<float>(place.w), static_cast<float>(place.h)});

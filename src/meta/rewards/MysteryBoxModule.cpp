@@ -123,7 +123,7 @@ std::string MysteryBoxModule::AttemptRewardMysteryBox(const NodeProfile& node,
     }
   } else if (const auto* level = dynamic_cast<const LevelNodeProfile*>(&node)) {
     const bool isBoss = level->Mini && level->Mini->Setup && level->Mini->Setup->Id == bossLevelId;
-    if (isBoss) box = GetMysteryBoxRewardsForBossLevel(*level);
+    box = isBoss ? GetMysteryBoxRewardsForBossLevel(*level) : GetMysteryBoxRewardsForLevel(*level);
   }
   if (!box || box->Rewards.empty() || box->Type.empty()) return "NONE";
   AddCompletionReward(box);
@@ -155,6 +155,11 @@ MysteryBoxRewardResultPtr MysteryBoxModule::GetMysteryBoxRewardsForBossLevel(con
   if (!_triggerPoints->BossLevelsAllowMysteryBox) return nullptr;
   return Open(BoxIdFor(NodeLocation(&level).Export(), Triggers::BossLevelGroupKey),
               CollectionSourceOptions::BossLevel);
+}
+
+MysteryBoxRewardResultPtr MysteryBoxModule::GetMysteryBoxRewardsForLevel(const LevelNodeProfile& level) {
+  return Open(BoxIdFor(NodeLocation(&level).Export(), Triggers::LevelGroupKey),
+              CollectionSourceOptions::Level);
 }
 
 MysteryBoxRewardResultPtr MysteryBoxModule::GetMysteryBoxRewardsForMission(const std::string& boxId) {

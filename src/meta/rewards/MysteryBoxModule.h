@@ -48,6 +48,7 @@ class MysteryBoxModule : public RewardablesModule {
                                                                          int numberOfSkips);
   MysteryBoxRewardResultPtr GetMysteryBoxRewardsForShopCompletion(const ShopNodeProfile& shop);
   MysteryBoxRewardResultPtr GetMysteryBoxRewardsForBossLevel(const LevelNodeProfile& level);
+  MysteryBoxRewardResultPtr GetMysteryBoxRewardsForLevel(const LevelNodeProfile& level);
   MysteryBoxRewardResultPtr GetMysteryBoxRewardsForMission(const std::string& boxId);
   std::string GetMysteryBoxTypeForShop(const ShopNodeProfile& shop) const;
   /// The id of the box that the fragments open.

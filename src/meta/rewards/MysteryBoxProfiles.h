@@ -86,6 +86,7 @@ class RewardsMysteryBoxTriggerPointsProfile : public LiveOpsVariableProfile {
   static constexpr const char* ContentVariableKey = "MysteryBoxes.LevelTriggers";
 
   // The occasions; a gate's also names the number of its skipped levels.
+  static constexpr const char* LevelGroupKey = "Level";
   static constexpr const char* BossLevelGroupKey = "BossLevel";
   static constexpr const char* ShopGroupKey = "Shop";
   static constexpr const char* GateSkipPrefixGroupKey = "GateSkip";

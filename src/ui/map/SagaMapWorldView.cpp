@@ -15,6 +15,7 @@
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/RewardPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "presentation/views/ThemePicture.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/map/DiamondFragmentToInventoryAnimatedBehavior.h"
 #include "ui/map/MainPathNodeButton.h"
@@ -79,6 +80,7 @@ void SagaMapWorldView::BuildWorld(std::shared_ptr<KQWorldProfile> profile, Unive
   if (ScrollView* scroll = Scroll()) scroll->SetVerticalPosition(0);
   PanToNode(nodeInFocus);
   if (Profile) ThemeName = Profile->ThemeName;
+  ThemePicture::ShowAll(Object(), ThemeName);
 }
 
 std::vector<WorldSectionViewData> SagaMapWorldView::ShareNodes(

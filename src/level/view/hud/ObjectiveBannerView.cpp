@@ -4,6 +4,7 @@
 #include "framework/localization/LocalizationManager.h"
 #include "level/view/content/ContentAccessor.h"
 #include "level/view/content/GenericImageContent.h"
+#include "meta/catalogue/UniverseAccessor.h"
 
 void ObjectiveBannerView::Describe(Fields& fields) {
   AnimatedBehavior::Describe(fields);
@@ -25,6 +26,13 @@ void ObjectiveBannerView::Populate(const std::string& modeId) {
   }
   const ContentAccessor* accessor = ContentAccessor::Instance();
   const auto* content = accessor ? accessor->GetContent<LevelObjectiveBannerContent>() : nullptr;
-  const auto art = content ? content->GetModeArtForModeIdentifier(modeId) : nullptr;
-  if (ModeArt && art) ModeArt->Sprite = art;
+  if (!ModeArt || !content) return;
+  const auto* catalogue = Services::Get<UniverseAccessor>();
+  const auto selection =
+      catalogue ? catalogue->GetManager().GetSelector().GetActiveLevelSelection() : nullptr;
+  const std::string theme = selection ? catalogue->GetManager().GetThemeOf(selection->Node.get()) : "";
+  // Some worlds have a picture of their own, as "profile_level_boss_hills".
+  auto art = content->GetModeArtForModeIdentifier(modeId + "_" + theme);
+  if (!art) art = content->GetModeArtForModeIdentifier(modeId);
+  if (art) ModeArt->Sprite = art;
 }

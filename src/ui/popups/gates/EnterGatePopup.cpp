@@ -5,6 +5,7 @@
 #include "engine/widgets/Layout.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
+#include "meta/catalogue/UniverseAccessor.h"
 #include "meta/catalogue/WorldProfile.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
@@ -13,6 +14,7 @@
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/MapPopups.h"
 #include "presentation/popups/PopupOpenings.h"
+#include "presentation/views/ThemePicture.h"
 #include "ui/map/MainPathNodeButton.h"
 #include "ui/popups/road/DebugLevelView.h"
 
@@ -46,6 +48,8 @@ void EnterGatePopup::PopulateWithLevel(std::shared_ptr<::GateNodeProfile> nodePr
   GateNodeProfile = std::move(nodeProfile);
   WorldProfile = std::move(world);
   GateNodeButton = button;
+  ThemePicture::ShowAll(Object(),
+                        Services::Get<UniverseAccessor>()->GetManager().GetThemeOf(GateNodeProfile.get()));
   if (DebugView) DebugView->PopulateWithLevel(GateNodeProfile, WorldProfile.get());
 }
 

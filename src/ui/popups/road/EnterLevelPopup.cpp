@@ -70,6 +70,8 @@ void EnterLevelPopup::ShowMode() {
   HardModeViewSwitcher->SetStateActive(isHard ? HardModeStateKey : NormalStateKey);
   ModeText->Text = LocalizationManager::Instance->Localize(mode);
   if (const auto sprite = ModeSprites.Get(mode)) ModeImageView->Sprite = sprite;
+  const std::string theme = Services::Get<UniverseAccessor>()->GetManager().GetThemeOf(_node.get());
+  if (const auto sprite = ModeSprites.Get(mode + "_" + theme)) ModeImageView->Sprite = sprite;
 }
 
 std::shared_ptr<LevelProgressProfile> EnterLevelPopup::GetRecord() const {

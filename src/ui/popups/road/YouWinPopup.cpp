@@ -25,6 +25,7 @@
 #include "presentation/popups/RewardPopups.h"
 #include "presentation/popups/SocialPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "presentation/views/ThemePicture.h"
 #include "ui/popups/road/StarsAchievedPopupComponentView.h"
 #include "ui/popups/social/SocialWheelPopupComponentView.h"
 
@@ -73,6 +74,8 @@ void YouWinPopup::Populate(int previousScore, int score, int stars, std::string 
   LevelNumberLbl->Text = KQUniverseManager::GetLevelDescriptionForSelection(selection.get());
   // Gates and shops give no stars.
   StarsAchieved->Object().SetActive(!dynamic_cast<LevelGroupNodeProfile*>(_nodeProfile.get()));
+  ThemePicture::ShowAll(Object(),
+                        Services::Get<UniverseAccessor>()->GetManager().GetThemeOf(_nodeProfile.get()));
   if (Story) Story->SetStateActive(dynamic_cast<GateNodeProfile*>(_nodeProfile.get()) ? "Boss" : "Level");
   _levelMode = selection ? GetLevelMode(selection->UniqueIdentifier) : "";
   ShareBtn->Object().SetActive(!_levelMode.empty());
