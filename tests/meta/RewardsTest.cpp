@@ -120,9 +120,6 @@ TEST_F(PlayerWithMap, ABoxComesEveryFewLevelsAndNeverTheSameTwiceInARow) {
   const Provided<RewardableItemSettings> items;
   const Provided<KQRewardablesManager, RewardablesManager> rewards(Player());
   auto& boxes = *rewards.GetModule<MysteryBoxModule>();
-  // The first delivery gives boxes for these levels.
-  const std::map<std::string, std::string> delivered{{"main_1_3", "mystery_bronze"},
-                                                     {"main_1_6", "mystery_silver"}};
   std::string last;
   int levelsWithout = 0;
   const auto universe = Catalogue.GetManager().GetUniverse();
@@ -133,12 +130,9 @@ TEST_F(PlayerWithMap, ABoxComesEveryFewLevelsAndNeverTheSameTwiceInARow) {
       const int levels = static_cast<int>(node->GetUniqueIds().size());
       for (int level = 1; level <= levels; ++level) Win(location, level);
       levelsWithout += levels;
-      const auto box = boxes.GetCompletionReward();
-      const auto delivery = delivered.find(location);
-      if (box || delivery != delivered.end()) {
-        const std::string type = box ? box->Type : delivery->second;
-        EXPECT_NE(type, last) << location;
-        last = type;
+      if (const auto box = boxes.GetCompletionReward()) {
+        EXPECT_NE(box->Type, last) << location;
+        last = box->Type;
         levelsWithout = 0;
         boxes.RemoveCompletionReward();
       }
