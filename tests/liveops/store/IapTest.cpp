@@ -166,7 +166,10 @@ TEST(KilledShop, DISABLED_BuysUntilKilled) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");
   TestShop shop(folder);
-  for (int bought = 1; KilledProgram::Tell(bought); ++bought) shop.Buy("coins.499");
+  int bought = 0;
+  do {
+    shop.Buy("coins.499");
+  } while (KilledProgram::Tell(++bought));
 }
 
 TEST_F(IapTest, EachPaidPackIsDeliveredOnceHoweverOftenTheGameIsKilled) {
