@@ -88,6 +88,9 @@ TEST_F(EventsOnMapTest, ConnectingIsPaidForAndEndsTheOffer) {
   ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_new-friends_connect"));
   Shown<LiveOpsSimplePopup>()->ButtonContainer->GetComponentInChildren<Button>(false)->HandleClick();
   ASSERT_TRUE(RunUntil([&] { return Shown<SocialLoginPopup>(); }));
+  Shown<SocialLoginPopup>()->NameField->EndEdit();
+  Shown<SocialLoginPopup>()->LoginButton->HandleClick();
+  EXPECT_TRUE(Shown<SocialLoginPopup>()->NameField->IsEditing()) << "nobody connects without a name";
   Shown<SocialLoginPopup>()->NameField->SetText("Ann");
   Game->RunFrame();
   Shown<SocialLoginPopup>()->LoginButton->HandleClick();

@@ -7,6 +7,7 @@
 #include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/popups/KQPopupAccessor.h"
@@ -116,4 +117,20 @@ TEST_F(RoadPopupsTest, BoostersAreSpentOnlyWhenTheyGoIntoTheLevel) {
   ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
   leave();
   EXPECT_EQ(Player().BoosterInventoryModule.GetBoosterInventoryAmount(id), 1);
+}
+
+TEST_F(RoadPopupsTest, AnEventLendsABoosterThatIsStillLocked) {
+  const char* id = "booster_color-clear";
+  Popup* popup = OpenEntry(1);
+  EXPECT_TRUE(dynamic_cast<EnterLevelPopup*>(popup)->BoosterWheel->GetBoosterButton(id)->IsLocked());
+  popup->GoBack();
+  Run(1);
+  Player().TimedRewardInventoryModule.AddNewlyActiveTimeReward("time-limited!booster_color-clear!60");
+  popup = OpenEntry(1);
+  TapOften(*popup, "Window/Play");
+  const auto selection =
+      Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
+  EXPECT_EQ(dynamic_cast<KQLevelAdditions&>(*selection->Additions).IncludedPreBoosters,
+            std::vector<std::string>{id});
+  EXPECT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
 }

@@ -268,6 +268,11 @@ def write():
     a.fill(box_path(1, 1, 62, 49, 17), "#e0ad6a")
     a.fill(box_path(2.5, 2.5, 59, 46, 15.5), a.down("#ffffff", "#fff1d6"))
     save(a, "row", [20, 20, 20, 20])
+    # The player's own row is tinted cyan: let the page shine through.
+    a = Art((64, 54))
+    a.fill(box_path(1, 1, 62, 49, 17), "#8c8c8c", 0.5)
+    a.fill(box_path(3, 3, 58, 45, 15), "#ffffff", 0.35)
+    save(a, "row-own", [20, 20, 20, 20])
 
     # The title ribbon: tails behind, the band in front. Its ends keep their size.
     a = Art((300, 74))

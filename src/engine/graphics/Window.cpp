@@ -158,6 +158,12 @@ void Window::ReadEvents(Engine& engine, Window* window) {
           input.PushTouch(0, TouchPhase::Moved, window->ToPoint(engine, event.motion.x, event.motion.y));
         }
         break;
+      case SDL_MOUSEWHEEL: {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        input.PushWheel(window->ToPoint(engine, x, y), {event.wheel.preciseX, event.wheel.preciseY});
+        break;
+      }
       case SDL_TEXTINPUT:
         input.PushText(event.text.text);
         break;

@@ -19,6 +19,10 @@ void Input::PushTouch(int id, TouchPhase phase, Vec2 position) {
   _events.push_back({id, phase, position});
 }
 
+void Input::PushWheel(Vec2 position, Vec2 notches) {
+  _nextWheel = {position, _nextWheel.Notches + notches};
+}
+
 void Input::ReleaseAll() {
   for (const Touch& touch : _touches) PushTouch(touch.Id, TouchPhase::Ended, touch.Position);
 }
@@ -101,6 +105,7 @@ void Input::NextFrame() {
     take();
   }
   _typedText = std::exchange(_nextText, {});
+  _wheel = std::exchange(_nextWheel, {});
 }
 
 BoxCollider* Input::ColliderAt(Vec2 world, uint32_t layerMask) const {

@@ -22,6 +22,12 @@ struct Touch {
   bool IsTaken = false;
 };
 
+/// How far the mouse's wheel was turned, in notches: to the right, and away from the player.
+struct WheelTurn {
+  Vec2 Position;
+  Vec2 Notches;
+};
+
 /// What the player did, frame by frame. Every touch is seen as begun in one frame and as ended in a later
 /// one, also when both happened between two frames. Owned by the engine.
 class Input {
@@ -40,6 +46,7 @@ class Input {
   /// While the subscription is kept, the back key goes to this action and nobody else sees it: for windows
   /// that stand over the whole game. The last one gets it.
   [[nodiscard]] Subscription TakeBack(std::function<void()> action);
+  const WheelTurn& Wheel() const { return _wheel; }
   /// Keys and text typed in this frame, in UTF-8; "\b" for the delete key, "\n" for return.
   const std::string& TypedText() const { return _typedText; }
 
@@ -47,6 +54,7 @@ class Input {
   void PushTouch(int id, TouchPhase phase, Vec2 position);
   void PushBack() { _nextBack = true; }
   void PushToolsKey() { _nextToolsKey = true; }
+  void PushWheel(Vec2 position, Vec2 notches);
   void PushText(std::string_view text) { _nextText += text; }
 
   /// Touches given in advance, one a line: "frame began|moved|ended x y", "frame back" or "frame tools".
@@ -83,4 +91,5 @@ class Input {
   bool _isToolsKeyPressed = false, _nextToolsKey = false;
   std::vector<std::pair<std::shared_ptr<bool>, std::function<void()>>> _backTakers;
   std::string _typedText, _nextText;
+  WheelTurn _wheel, _nextWheel;
 };

@@ -192,12 +192,21 @@ void UserInterface::OnInput() {
       Guard(press, &UserInterface::End);
     }
   }
+  TurnWheel(_engine.GetInput().Wheel(), toWorld);
   const std::string& typed = _engine.GetInput().TypedText();
   if (typed.empty()) return;
   if (_focus) {
     _focus->Type(typed);
   } else if (_selected && _selected->IsRunning() && typed.find('\n') != std::string::npos) {
     _selected->HandleSubmit();
+  }
+}
+
+void UserInterface::TurnWheel(const WheelTurn& wheel, const Affine& toWorld) {
+  if (wheel.Notches == Vec2{}) return;
+  for (EngineObject* object = ElementAt(toWorld.Apply(wheel.Position)); object; object = object->Parent()) {
+    auto* view = object->GetComponent<ScrollView>();
+    if (view && view->IsRunning() && view->Turn(wheel.Notches)) return;
   }
 }
 

@@ -10,6 +10,7 @@
 class Graphics;
 class Pressable;
 class TextField;
+struct WheelTurn;
 
 /// The top of a tree of UI elements. It covers what the main camera sees, so that its elements and the board
 /// share the world's coordinates, and is at least `DesignSize` units large, whatever the shape of the screen.
@@ -64,6 +65,7 @@ class UserInterface : public EngineService {
     bool IsDrag = false;
   };
   void Draw(DrawList& list);
+  void TurnWheel(const WheelTurn& wheel, const Affine& toWorld);
   /// What a touch sets off may fail; the game goes on, and so does the touch.
   void Guard(Press& press, void (UserInterface::*tell)(Press&));
   void Begin(Press& press);

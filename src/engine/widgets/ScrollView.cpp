@@ -5,6 +5,8 @@
 
 namespace {
 
+/// How far a notch of the wheel leads, and the part of it that is done in a second's fraction.
+constexpr float _notch = 110, _haste = 14;
 /// What is left of the speed after a second of rolling on.
 constexpr float _roll = 0.08f;
 
@@ -51,7 +53,7 @@ void ScrollView::SetNormalizedPosition(Vec2 position) {
   Vec2 offset = Offset();
   if (hidden.X > 0) offset.X = -position.X * hidden.X;
   if (hidden.Y > 0) offset.Y = -position.Y * hidden.Y;
-  _speed = {};
+  _speed = _toRoll = {};
   MoveTo(offset);
   Tell();
 }
@@ -64,9 +66,22 @@ void ScrollView::Tell() {
   Changed(position);
 }
 
+bool ScrollView::Turn(Vec2 notches) {
+  if (!Content || _isHeld) return false;
+  // The one wheel that most mice have moves what lies side by side, too.
+  if (!IsVertical && notches.X == 0) notches.X = -notches.Y;
+  const Vec2 hidden = Hidden();
+  const Vec2 way{IsHorizontal && hidden.X > 0 ? -notches.X * _notch : 0,
+                 IsVertical && hidden.Y > 0 ? -notches.Y * _notch : 0};
+  if (way == Vec2{}) return false;
+  _speed = {};
+  _toRoll += way;
+  return true;
+}
+
 void ScrollView::OnPress(const UiTouch&) {
   _isHeld = true;
-  _speed = _dragged = {};
+  _speed = _dragged = _toRoll = {};
 }
 
 void ScrollView::OnDrag(const UiTouch& touch) {
@@ -98,7 +113,9 @@ void ScrollView::OnLateFrame() {
     _dragged = {};
   } else {
     const Vec2 hidden = Hidden(), offset = Offset();
-    Vec2 next = offset + _speed * seconds;
+    const Vec2 rolled = _toRoll.Length() < 1 ? _toRoll : _toRoll * std::min(1.0f, seconds * _haste);
+    _toRoll = _toRoll - rolled;
+    Vec2 next = offset + _speed * seconds + rolled;
     if (hidden.X > 0) {
       next.X = Limit(next.X, hidden.X);
     } else if (IsHorizontal) {
@@ -118,7 +135,7 @@ void ScrollView::OnLateFrame() {
 
 void ScrollView::OnDisable() {
   _isHeld = false;
-  _speed = {};
+  _speed = _toRoll = {};
 }
 
 void ScrollView::Describe(Fields& fields) {

@@ -23,6 +23,9 @@ class ScrollView : public Component, public TouchReceiver {
   /// After every change of the position, whoever made it, and of the sizes that it follows from.
   Signal<Vec2> Changed;
 
+  /// Rolls on by the notches of a mouse's wheel. False when there is nothing to see on that way.
+  bool Turn(Vec2 notches);
+
   void OnPress(const UiTouch& touch) override;
   void OnDrag(const UiTouch& touch) override;
   void OnRelease(const UiTouch& touch, bool isClick) override;
@@ -41,6 +44,8 @@ class ScrollView : public Component, public TouchReceiver {
   void Tell();
 
   Vec2 _speed, _dragged;
+  /// What is left of the wheel's way.
+  Vec2 _toRoll;
   bool _isHeld = false;
   Vec2 _toldPosition{-1, -1}, _toldHidden{-1, -1};
 };

@@ -259,6 +259,20 @@ TEST_F(RecyclingListTest, KeepsOnlyTheRowsInSight) {
       << "what fits hangs from the top";
 }
 
+TEST_F(RecyclingListTest, TheMouseWheelScrollsWhatItStandsOver) {
+  const auto turn = [&](Vec2 position, float notches) {
+    Game.GetInput().PushWheel(position, {0, notches});
+    for (int frame = 0; frame < 60; ++frame) Game.RunFrame();
+  };
+  turn({100, 100}, -3);
+  const int first = Shown().front();
+  EXPECT_GT(first, 0);
+  turn({290, 590}, -3);
+  EXPECT_EQ(Shown().front(), first) << "beside the list";
+  turn({100, 100}, 5);
+  EXPECT_EQ(Shown().front(), 0);
+}
+
 TEST_F(RecyclingListTest, ADragOnARowScrollsAndATapClicksIt) {
   int clicks = 0;
   EngineObject& row = List->ActiveCells()[0]->Object();

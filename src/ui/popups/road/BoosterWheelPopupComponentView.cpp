@@ -45,8 +45,15 @@ void BoosterWheelPopupComponentView::OfferForLevel(const NodeProfile* node, cons
   player.BoosterInventoryModule.GiveBackUnused();
   const PlayerBoosterProgress progress(player);
   const BoosterUnlockRequirementsAccessor locks(progress);
-  Initialize(GetPreBoostersOnOffer(locks, node, level), player.BoosterInventoryModule,
-             player.TimedRewardInventoryModule);
+  std::vector<BoosterDisplayConfiguration> boosters = GetPreBoostersOnOffer(locks, node, level);
+  for (BoosterDisplayConfiguration& booster : boosters) {
+    // An event lends it to those, too, who haven't come to its level yet.
+    if (player.TimedRewardInventoryModule.IsUnlimitedItemActive(booster.Id) &&
+        !std::ranges::count(level->LockedPreBoosters, booster.Id)) {
+      booster.IsLocked = false;
+    }
+  }
+  Initialize(boosters, player.BoosterInventoryModule, player.TimedRewardInventoryModule);
   ShowPanel(std::ranges::any_of(AvailableBoosters, [](const auto& button) { return !button->IsLocked(); }));
 }
 

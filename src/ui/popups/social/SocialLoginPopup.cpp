@@ -44,11 +44,17 @@ std::string SocialLoginPopup::TypedName() const {
   return start == std::string::npos ? "" : text.substr(start, text.find_last_not_of(' ') - start + 1);
 }
 
-void SocialLoginPopup::OnFrame() {
-  LoginButton->IsInteractable = !TypedName().empty();
+void SocialLoginPopup::DidOpen() {
+  Popup::DidOpen();
+  NameField->BeginEdit();
 }
 
 void SocialLoginPopup::LogIn() {
+  if (TypedName().empty()) {
+    // The cursor shows what is missing.
+    NameField->BeginEdit();
+    return AskAgain();
+  }
   const std::string face = Faces[_face]->Object().Name;
   const auto callback = std::exchange(_callback, nullptr);
   const SocialLogin who{TypedName(), face, DrawFace(face)};

@@ -22,11 +22,9 @@ class SocialLoginPopup : public Popup {
   void Describe(Fields& fields) override;
   void OnStart() override;
   void Populate(SocialNetwork::LoginCallback callback) { _callback = std::move(callback); }
+  void DidOpen() override;
   void WillDestroy() override;
   void ChooseFace(size_t index);
-
- protected:
-  void OnFrame() override;
 
  private:
   void LogIn();
