@@ -18,14 +18,22 @@ StoryMissionSaveData* KQStoryMissionService::SaveData() const {
   return player ? &player->PlayerData().StoryMissionSave : nullptr;
 }
 
-void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& rewards, Action onGranted,
-                                              Action onDone) {
+void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& rewards,
+                                              std::function<bool()> mayGrant, Action onDone) {
   // A box shows itself.
   if (rewards.size() == 1 && rewards[0].Id.find("mystery_") != std::string::npos) {
-    SafeInvoke(onGranted);
-    return Services::Get<RewardablesManager>()->RewardAll(rewards, "Delivery", std::move(onDone));
+    if (!mayGrant()) return SafeInvoke(onDone);
+    PlayerData& player = Services::Get<PlayerManager>()->PlayerData();
+    const size_t boxes = player.UnclaimedBoxes.size();
+    Services::Get<RewardablesManager>()->RewardAll(rewards, "Delivery", std::move(onDone));
+    if (player.UnclaimedBoxes.size() > boxes) {
+      DeliveryPayment& payment = player.StoryMissionSave.Payments.back();
+      payment.BoxId = player.UnclaimedBoxes.back()->Id;
+      payment.Rewards = player.UnclaimedBoxes.back()->Rewards;
+    }
+    return;
   }
-  DeliveryTaskReward reward{rewards, "", std::nullopt, std::move(onGranted)};
+  DeliveryTaskReward reward{rewards, "", std::nullopt, std::move(mayGrant)};
   if (const ChainMissionProgress* chain = GetActiveChainMission()) {
     reward.Thanks =
         chain->Data->NarrativeMissions[static_cast<size_t>(chain->IndexOfActiveMission())].Thanks.GetText();
