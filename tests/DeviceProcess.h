@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <poll.h>
 #include <signal.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -23,6 +24,7 @@ class DeviceProcess {
     if (pipe2(in, O_CLOEXEC) != 0 || pipe2(out, O_CLOEXEC) != 0) throw std::runtime_error("no pipes");
     _process = fork();
     if (_process == 0) {
+      prctl(PR_SET_PDEATHSIG, SIGKILL);
       dup2(in[0], Input);
       dup2(out[1], Output);
       std::vector<char*> texts;

@@ -92,48 +92,44 @@ class DeliveryOnDevice : public DeliveryTest {
   bool Do(const std::string& word) {
     if (word == "accept") {
       LeaveOnlyTheBreakfast();
-      return OpenDeliveries() && Listen() && LeaveDrawer();
+      return KQStoryMissionService::Instance()->StartFreshStoryMission();
     }
     if (word.starts_with("count ")) {
       const auto active = KQStoryMissionService::Instance()->GetAllActiveMissions();
       return !active.empty() &&
              MissionLifecycle::Instance()->AdvanceObjective(*active[0], std::stoi(word.substr(6)));
     }
-    if (word == "claim") {
-      const size_t payments = Player().StoryMissionSave.Payments.size();
-      if (!OpenDeliveries()) return false;
-      return RunUntil([&] {
-               if (Thanks()) Tap(*Thanks()->ClaimButton);
-               return Player().StoryMissionSave.Payments.size() > payments;
-             }) &&
-             LeaveDrawer();
-    }
+    if (word == "claim") return Claim();
     if (word == "send") {
-      for (int i = 0; i < 60; ++i) {
+      // What isn't saved is lost with the game.
+      AccountManager& account = *Services::Get<AccountManager>();
+      account.SaveNow();
+      const bool isOnItsWay = RunUntil([&] {
         Services::Get<OnlineOfflineManager>()->Sync();
-        Game->RunFrame();
-      }
-      return true;
+        return account.AccountData.PendingTransaction.has_value();
+      });
+      for (int i = 0; i < 30; ++i) Game->RunFrame();
+      return isOnItsWay;
     }
     return word == "settle" &&
            OnlineDevice::SettleWith(*Services::Get<AccountManager>(), *Services::Get<GameSparksService>(),
                                     *Services::Get<OnlineOfflineManager>(),
                                     [this](const auto& isDone) { return RunUntil(isDone); });
   }
-  bool LeaveDrawer() {
+  /// The player takes what he gets and hears the thanks.
+  bool Claim() {
+    auto& deliveries = *KQStoryMissionService::Instance();
+    if (!deliveries.WillShowClaimReward()) return false;
+    const auto isDone = std::make_shared<bool>();
+    deliveries.ClaimDeliveryTaskRewards([isDone] { *isDone = true; });
     return RunUntil([&] {
-             Popup* popup = KQPopupAccessor::Instance()->GetActivePopup();
-             if (auto* box = dynamic_cast<MysteryBoxOpenPopup*>(popup)) {
-               box->Close();
-             } else if (popup && !popup->IsOpening) {
-               popup->GoBack();
-             }
-             const auto* talk = DeliveryNarrativeViewManager::Instance();
-             if (talk->IsActive() && talk->NextButton->IsRunning()) Tap(*talk->NextButton);
-             if (Drawer().IsOpen() && !talk->IsActive()) Drawer().Close();
-             return !Drawer().IsOpen() && !talk->IsActive() && Player().UnclaimedBoxes.empty();
-           }) &&
-           ComeToRest();
+      const auto* talk = DeliveryNarrativeViewManager::Instance();
+      if (Thanks()) Thanks()->ClaimButton->Invoke();
+      auto* box = dynamic_cast<MysteryBoxOpenPopup*>(KQPopupAccessor::Instance()->GetActivePopup());
+      if (box && !box->IsOpening) box->Close();
+      if (talk->IsActive() && talk->NextButton->IsRunning()) talk->NextButton->Invoke();
+      return *isDone && !talk->IsActive();
+    });
   }
   static std::string Tell() {
     const StoryMissionSaveData& story = Player().StoryMissionSave;
