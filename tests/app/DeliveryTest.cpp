@@ -1,16 +1,33 @@
+#include "DeviceProcess.h"
 #include "MapPlayer.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
 #include "guidance/story/StoryMissionService.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "services/online/OnlineDevice.h"
+#include "services/social/FacebookService.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/popups/general/DeliveryTaskRewardPopup.h"
+#include "ui/popups/rewards/MysteryBoxOpenPopup.h"
 
 namespace {
 
 class DeliveryTest : public MapPlayer {
  protected:
+  using MapPlayer::MapPlayer;
+  static PlayerData& Player() { return Services::Get<PlayerManager>()->PlayerData(); }
+  /// While the player looks at the map.
+  static void LeaveOnlyTheBreakfast() {
+    auto& story = Player().StoryMissionSave;
+    story.SystemIsAlreadyUnlocked = story.HasSeenFirstMissionStory = true;
+    story.RecentlySeenMissionStoryIds = {"pier-fireworks", "pier-lighthouse", "hills-picnic", "hills-music",
+                                         "hills-letters",  "peak-blanket",    "peak-statue",  "peak-party"};
+  }
+  static DeliveryTaskRewardPopup* Thanks() {
+    auto* popup = dynamic_cast<DeliveryTaskRewardPopup*>(KQPopupAccessor::Instance()->GetActivePopup());
+    return popup && !popup->IsOpening ? popup : nullptr;
+  }
   DrawerView& Drawer() const { return *Game->FindComponent<DrawerView>(); }
   bool OpenDeliveries() {
     const NavigationButton* tab = nullptr;
@@ -49,17 +66,150 @@ class DeliveryTest : public MapPlayer {
   }
 };
 
+/// The game on a device of its own, in a process that does as it is told.
+class DeliveryOnDevice : public DeliveryTest {
+ protected:
+  DeliveryOnDevice() : DeliveryTest(OptionsOfDevice()) {}
+
+  static EngineOptions OptionsOfDevice() {
+    EngineOptions options = MakeOptions();
+    options.PersistentFolder = getenv("GAME_TEST_KEPT");
+    options.OnlineFolder = getenv("GAME_TEST_ONLINE");
+    return options;
+  }
+  /// As the same person on each device.
+  bool Connect() {
+    auto& friends = *Services::Get<FacebookService>();
+    if (!RunUntil([] { return Services::Get<GameSparksService>()->IsLoggedIn(); })) return false;
+    if (friends.SdkIsLoggedIn()) return true;
+    friends.Network().AskWhoYouAre = [](const auto& answer) {
+      answer(SocialLogin{"Ann", "cat", {1, 1, {0}}});
+    };
+    std::optional<bool> isConnected;
+    friends.ConnectToFacebook("", [&](bool isDone) { isConnected = isDone; });
+    return RunUntil([&] { return isConnected.has_value(); }) && *isConnected && ComeToRest();
+  }
+  bool Do(const std::string& word) {
+    if (word == "accept") {
+      LeaveOnlyTheBreakfast();
+      return KQStoryMissionService::Instance()->StartFreshStoryMission();
+    }
+    if (word.starts_with("count ")) {
+      const auto active = KQStoryMissionService::Instance()->GetAllActiveMissions();
+      return !active.empty() &&
+             MissionLifecycle::Instance()->AdvanceObjective(*active[0], std::stoi(word.substr(6)));
+    }
+    if (word == "claim") return Claim();
+    if (word == "send") {
+      // What isn't saved is lost with the game.
+      AccountManager& account = *Services::Get<AccountManager>();
+      account.SaveNow();
+      const bool isOnItsWay = RunUntil([&] {
+        Services::Get<OnlineOfflineManager>()->Sync();
+        return account.AccountData.PendingTransaction.has_value();
+      });
+      for (int i = 0; i < 30; ++i) Game->RunFrame();
+      return isOnItsWay;
+    }
+    return word == "settle" &&
+           OnlineDevice::SettleWith(*Services::Get<AccountManager>(), *Services::Get<GameSparksService>(),
+                                    *Services::Get<OnlineOfflineManager>(),
+                                    [this](const auto& isDone) { return RunUntil(isDone); });
+  }
+  /// The player takes what he gets and hears the thanks.
+  bool Claim() {
+    auto& deliveries = *KQStoryMissionService::Instance();
+    if (!deliveries.WillShowClaimReward()) return false;
+    const auto isDone = std::make_shared<bool>();
+    deliveries.ClaimDeliveryTaskRewards([isDone] { *isDone = true; });
+    return RunUntil([&] {
+      const auto* talk = DeliveryNarrativeViewManager::Instance();
+      if (Thanks()) Thanks()->ClaimButton->Invoke();
+      auto* box = dynamic_cast<MysteryBoxOpenPopup*>(KQPopupAccessor::Instance()->GetActivePopup());
+      if (box && !box->IsOpening) box->Close();
+      if (talk->IsActive() && talk->NextButton->IsRunning()) talk->NextButton->Invoke();
+      return *isDone && !talk->IsActive();
+    });
+  }
+  static std::string Tell() {
+    const StoryMissionSaveData& story = Player().StoryMissionSave;
+    const auto task = story.CurrentProgress ? story.CurrentProgress->GetActiveMissionProgress() : nullptr;
+    int boosters = 0;
+    for (const auto& [id, count] : Player().BoosterInventory) boosters += count;
+    return fmt::format("{} {}, {} delivered, {} coins, {} boosters", task ? task->UniqueId() : "nothing",
+                       task ? task->ObjectiveProgress : 0, story.StoryMissionsSuccessfullyCompleted,
+                       Player().CoinBalance, boosters);
+  }
+};
+
 }  // namespace
+
+// Runs only as the child of the test below.
+TEST_F(DeliveryOnDevice, DISABLED_DoesAsItIsTold) {
+  DeviceProcess::Answer(OpenMap() && Connect() ? "ready" : "not connected");
+  while (true) {
+    const std::string word = DeviceProcess::ReadWord(-1);
+    DeviceProcess::Answer(Do(word) ? Tell() : "can't " + word + ": " + Tell());
+  }
+}
+
+TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
+  std::string folder = std::filesystem::temp_directory_path() / "two-devices-XXXXXX";
+  ASSERT_TRUE(mkdtemp(folder.data()));
+  setenv("GAME_TEST_ONLINE", (folder + "/online").c_str(), 1);
+  const auto start = [&](const char* name) {
+    setenv("GAME_TEST_KEPT", (folder + "/" + name).c_str(), 1);
+    return std::make_unique<DeviceProcess>(
+        std::vector<std::string>{"device", "--gtest_filter=DeliveryOnDevice.DISABLED_DoesAsItIsTold",
+                                 "--gtest_also_run_disabled_tests"});
+  };
+  OnlineStore service(folder + "/online");
+  auto first = start("first");
+  first->Tell("accept");
+  first->Tell("count 25");
+  std::string told = first->Tell("settle");
+  EXPECT_TRUE(told.starts_with("pier-breakfast-1 25, 0 delivered")) << told;
+  auto second = start("second");
+  EXPECT_EQ(second->Tell("settle"), told);
+
+  // Neither of them is done by itself.
+  service.AddFault({OnlineFault::Kinds::Away});
+  first->Tell("count 10");
+  second->Tell("count 9");
+  service.ClearFaults();
+  first->Tell("settle");
+  service.AddFault({OnlineFault::Kinds::AnswerLost, "PatchPlayerEvent", "", 0, 1});
+  second->Tell("send");
+  second->Kill();
+  second = start("second");
+  told = second->Tell("settle");
+  EXPECT_TRUE(told.starts_with("pier-breakfast-1 40, 0 delivered")) << told;
+  EXPECT_EQ(first->Tell("settle"), told);
+
+  // Both are paid, and end the delivery.
+  service.AddFault({OnlineFault::Kinds::Away});
+  const auto finish = [](DeviceProcess& device) {
+    device.Tell("claim");
+    device.Tell("count 3");
+    const std::string end = device.Tell("claim");
+    return end.substr(std::min(end.size(), end.find(',')));
+  };
+  const std::string paid = finish(*first);
+  EXPECT_TRUE(paid.starts_with(", 1 delivered")) << paid;
+  EXPECT_TRUE(finish(*second).starts_with(", 1 delivered"));
+  service.ClearFaults();
+  first->Tell("settle");
+  told = second->Tell("settle");
+  EXPECT_TRUE(told.ends_with(paid)) << told << " in place of " << paid;
+  EXPECT_EQ(first->Tell("settle"), told);
+  first->Kill();
+  second->Kill();
+  std::filesystem::remove_all(folder);
+}
 
 TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   ASSERT_TRUE(OpenMap());
-  // While the player looks at the map.
-  PlayerManager& player = *Services::Get<PlayerManager>();
-  auto& story = player.PlayerData().StoryMissionSave;
-  story.SystemIsAlreadyUnlocked = story.HasSeenFirstMissionStory = true;
-  // Leaves only the breakfast.
-  story.RecentlySeenMissionStoryIds = {"pier-fireworks", "pier-lighthouse", "hills-picnic", "hills-music",
-                                       "hills-letters",  "peak-blanket",    "peak-statue",  "peak-party"};
+  LeaveOnlyTheBreakfast();
   ASSERT_TRUE(OpenDeliveries());
   ASSERT_TRUE(Listen());
   for (int i = 0; i < 60; ++i) Game->RunFrame();
@@ -83,15 +233,11 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   missions.AdvanceObjective("pier-breakfast-1", 4000);
   for (int i = 0; i < 90; ++i) Game->RunFrame();
   ASSERT_TRUE(OpenDeliveries());
-  const auto thanks = [] {
-    auto* popup = dynamic_cast<DeliveryTaskRewardPopup*>(KQPopupAccessor::Instance()->GetActivePopup());
-    return popup && !popup->IsOpening ? popup : nullptr;
-  };
-  ASSERT_TRUE(RunUntil([&] { return thanks(); }));
+  ASSERT_TRUE(RunUntil([&] { return Thanks(); }));
   for (int i = 0; i < 60; ++i) Game->RunFrame();
-  const int coins = player.PlayerData().CoinBalance;
-  Tap(*thanks()->ClaimButton);
-  EXPECT_EQ(player.PlayerData().CoinBalance, coins + 20);
+  const int coins = Player().CoinBalance;
+  Tap(*Thanks()->ClaimButton);
+  EXPECT_EQ(Player().CoinBalance, coins + 20);
   ASSERT_TRUE(Listen());
   EXPECT_EQ(KQStoryMissionService::Instance()->GetActiveChainMission()->IndexOfActiveMission(), 1);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();

@@ -8,7 +8,7 @@
 /// The shipped game, on its map.
 class MapPlayer : public testing::Test, protected GamePlayer {
  protected:
-  MapPlayer() {
+  explicit MapPlayer(EngineOptions options = MakeOptions()) : GamePlayer(std::move(options)) {
     Game->AddService<PatientFrames>(*Game);
     LogControl::AddTarget(Log);
   }

@@ -123,7 +123,7 @@ TEST_F(MapSceneTest, WhatIsDueAfterALevelComesInPlaceOfTheNextOne) {
 
 TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
   ASSERT_TRUE(OpenMap());
-  WinUpTo(1, 4);
+  WinUpTo(1, 5);
   KQStoryMissionService& deliveries = *KQStoryMissionService::Instance();
   deliveries.TryToUnlockSystem();
   ASSERT_TRUE(deliveries.StartFreshStoryMission("pier-breakfast"));
@@ -152,6 +152,17 @@ TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
   EXPECT_FALSE(deliveries.ShouldShowNarrativeForActiveChainMission());
   EXPECT_EQ(deliveries.GetActiveChainMission()->IndexOfActiveMission(), 1);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(MapSceneTest, NotesAboutDoneTasksFollowEachOtherAndNoneStaysBehind) {
+  ASSERT_TRUE(OpenMap());
+  ToastOverlayController& notes = *ToastOverlayController::Instance();
+  for (int i = 0; i < 2; ++i) notes.ShowMissionToast(std::make_shared<MissionProgress>());
+  const Handle first = notes.GetActivePopup();
+  ASSERT_TRUE(first);
+  EXPECT_TRUE(RunUntil([&] { return !first; }));
+  EXPECT_TRUE(notes.GetActivePopup()) << "the other one";
+  EXPECT_TRUE(RunUntil([&] { return Game->FindComponents<DeliveryTaskToastPopup>(true).empty(); }));
 }
 
 TEST_F(MapSceneTest, TheFirstShopThatOpensIsShownFromAnyWorld) {

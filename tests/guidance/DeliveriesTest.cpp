@@ -27,9 +27,10 @@ class Deliveries : public StoryMissionService {
 
   explicit Deliveries(StoryMissionSaveData& save) : Save(save) {}
   StoryMissionSaveData* SaveData() const override { return &Save; }
-  void GivePlayerRewards(const std::vector<RewardGrant>& rewards, Action onGranted, Action onDone) override {
+  void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
+                         Action onDone) override {
     for (const RewardGrant& reward : rewards) Granted.push_back(reward.Id);
-    onGranted();
+    mayGrant();
     if (onDone) onDone();
   }
   /// The task that is played, as if the player had done it.
@@ -66,9 +67,7 @@ class DeliveriesTest : public PlayerWithMap {
   /// A player who had his first delivery, at the start of another.
   Deliveries& MakeBreakfast() {
     Deliveries& deliveries = Make();
-    Win("main_1_1");
-    Save.HasSeenFirstMissionStory = true;
-    deliveries.TryToUnlockSystem();
+    Save.SystemIsAlreadyUnlocked = Save.HasSeenFirstMissionStory = true;
     deliveries.StartFreshStoryMission("pier-breakfast");
     return deliveries;
   }
@@ -83,14 +82,15 @@ class DeliveriesTest : public PlayerWithMap {
 
 TEST_F(DeliveriesTest, ComeOneAfterTheOtherOnceThePlayerHasComeFarEnough) {
   Deliveries& deliveries = Make();
+  for (int level = 1; level <= 4; ++level) {
+    deliveries.TryToUnlockSystem();
+    EXPECT_FALSE(deliveries.GetActiveChainMission()) << "the player still learns the game";
+    Win("main_1_" + std::to_string(level));
+  }
   deliveries.TryToUnlockSystem();
-  EXPECT_FALSE(deliveries.GetActiveChainMission());
-  Win("main_1_1");
-  deliveries.TryToUnlockSystem();
-  Win("main_1_2");
   EXPECT_FALSE(deliveries.WillShowClaimReward());
-  Win("main_1_3");
-  EXPECT_TRUE(deliveries.WillShowClaimReward()) << "the first box comes with level 3";
+  Win("main_1_5");
+  EXPECT_TRUE(deliveries.WillShowClaimReward()) << "the next level brings the first box";
   std::vector<std::string> had;
   for (int i = 0; i < 4; ++i) {
     had.push_back(deliveries.GetActiveChainMission()->GetStoryMissionId());
@@ -171,6 +171,18 @@ TEST_F(DeliveriesTest, AreKeptOverARestartAndMergedBetweenTwoDevices) {
   deliveries.FinishDelivery();
   merged->Merge(*other, *kept, Save);
   EXPECT_EQ(merged->CurrentProgress->GetStoryMissionId(), "pier-fireworks");
+
+  // Both begin one by themselves.
+  const auto before = Save.Copy();
+  const auto begin = [&](int berries) {
+    Save = *before;
+    deliveries.StartFreshStoryMission("pier-breakfast");
+    MissionLifecycle::Instance()->AdvanceObjective("pier-breakfast-1", berries);
+    return Save.Copy();
+  };
+  const auto here = begin(3), there = begin(4);
+  merged->Merge(*here, *before, *there);
+  EXPECT_EQ(merged->CurrentProgress->GetActiveMissionProgress()->ObjectiveProgress, 7);
 }
 
 TEST_F(DeliveriesTest, ThatAreShippedAreWholeInEveryLanguage) {

@@ -84,7 +84,7 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
       R"({"SystemIsAlreadyUnlocked":false,"StoryMissionsStarted":0,"StoryMissionsSuccessfullyCompleted":0,)"
       R"("StoryMissionsEndedButNotCompleted":0,"NumberOfTotalTimerExtensions":0,)"
       R"("HasSeenFirstMissionStory":false,"RecentlySeenMissionStoryIds":[],"NoRepeatMissionStoryIds":[],)"
-      R"("CompletedAttemptIds":[],"NumberOfListRefreshes":0},"LiveOpsData":{"ActiveEvents":{"e1":)"
+      R"("CompletedAttemptIds":[],"NumberOfListRefreshes":0,"Payments":[]},"LiveOpsData":{"ActiveEvents":{"e1":)"
       R"({"ClassId":"LiveOpsEventData","UniqueId":"0a","Key":"a_e1","PersonalStartTime":5,)"
       R"("OverrideEndTime":0}},"InvalidatedUniqueIds":[],"InvalidatedEventIds":[],"SeenKeys":[]}})";
   const auto data = JsonHelper::DeserializeObject<PlayerData>(stored);

@@ -2,9 +2,12 @@
 
 #include <sstream>
 
+#include "debug/DebugManager.h"
 #include "engine/core/Engine.h"
+#include "framework/core/Services.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/StoryMissionService.h"
+#include "services/online/GameSparksService.h"
 #include "ui/drawer/DeliveriesNavigatorWindow.h"
 
 namespace {
@@ -26,6 +29,8 @@ void DeliveriesDebugPanel::ChangeOption(const std::string& title,
                                         std::function<void(KQStoryMissionService&)> change) {
   ActionOption(title, [this, change = std::move(change)] {
     change(*KQStoryMissionService::Instance());
+    // Merged with what the server has, it would be as before.
+    if (Services::Get<GameSparksService>()->IsLoggedIn()) DebugManager::Debug_OverrideSave();
     ReloadWindow();
     Load();
   });

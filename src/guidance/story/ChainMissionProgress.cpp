@@ -78,6 +78,10 @@ std::shared_ptr<MissionProgress> ChainMissionProgress::ActivateNextMissionInStor
   return GetActiveMissionProgress();
 }
 
+std::shared_ptr<StoryMissionProgress> ChainMissionProgress::MakeUntouched() const {
+  return Data ? MakeProgress(*Data) : std::make_shared<ChainMissionProgress>();
+}
+
 void ChainMissionProgress::ForceEnd() {
   State = ActivityState::NoLongerActive;
   ActiveIndex = static_cast<int32_t>(ProgressesList.size());
@@ -189,6 +193,10 @@ std::shared_ptr<MissionProgress> ChainedMissionSequenceProgress::ForceEndingOfCu
   if (!chain) return nullptr;
   chain->ForceEnd();
   return EndStoryAndActivateNext(false);
+}
+
+std::shared_ptr<StoryMissionProgress> ChainedMissionSequenceProgress::MakeUntouched() const {
+  return SequenceData ? MakeProgress(*SequenceData) : std::make_shared<ChainedMissionSequenceProgress>();
 }
 
 std::shared_ptr<MissionProgress> ChainedMissionSequenceProgress::EndStoryAndActivateNext(

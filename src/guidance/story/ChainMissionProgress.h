@@ -32,6 +32,7 @@ class ChainMissionProgress : public CopiedByValue<ChainMissionProgress, StoryMis
   ChainMissionProgress* GetCurrentTimeLimitedStoryProgress() override { return this; }
   void ActivateFirstMission() override;
   std::shared_ptr<MissionProgress> ActivateNextMissionInStory() override;
+  std::shared_ptr<StoryMissionProgress> MakeUntouched() const override;
   void ForceEnd();
   /// Whether analytics is to be told of progress now.
   bool CheckIfCanAllowPushingAnalyticsUpdates(bool forceFlush);
@@ -71,6 +72,7 @@ class ChainedMissionSequenceProgress
   void ActivateFirstMission() override;
   std::shared_ptr<MissionProgress> ActivateNextMissionInStory() override;
   std::shared_ptr<MissionProgress> ForceEndingOfCurrentStoryAndGetNext() override;
+  std::shared_ptr<StoryMissionProgress> MakeUntouched() const override;
 
   void Merge(const StoryMissionProgress& local, const StoryMissionProgress& cache,
              const StoryMissionProgress& remote) override;

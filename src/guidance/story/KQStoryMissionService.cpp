@@ -2,6 +2,7 @@
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "framework/economy/RewardablesManager.h"
+#include "guidance/narrative/ChatPageNarrativeExtension.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
 #include "guidance/story/StoryMissionService.h"
 #include "meta/player/PlayerData.h"
@@ -11,27 +12,56 @@
 
 namespace {
 const Logger logger("KQStoryMissionService");
+
+/// In a bubble, where there is a view for it.
+void Say(const LocalizedText& text, const std::optional<StaticSpineCharacterDisplayData>& character,
+         const std::function<void()>& onDone) {
+  DeliveryNarrativeViewManager* view = DeliveryNarrativeViewManager::Instance();
+  if (!view || !character || text.DefaultTitle.empty()) return SafeInvoke(onDone);
+  const auto page = std::make_shared<ChatPageNarrativeExtension>();
+  page->ChatDataInOrder.emplace_back();
+  page->ChatDataInOrder.back().CharacterDisplayData = *character;
+  page->ChatDataInOrder.back().Text = text;
+  const auto step = std::make_shared<NarrativeStep>();
+  step->AddExtension(page);
+  const auto story = std::make_shared<MissionNarrativeSequence>();
+  story->Steps.push_back(step);
+  view->RunNarrativeSequence(story, onDone);
 }
+
+}  // namespace
 
 StoryMissionSaveData* KQStoryMissionService::SaveData() const {
   const auto* player = Services::Get<PlayerManager>();
   return player ? &player->PlayerData().StoryMissionSave : nullptr;
 }
 
-void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& rewards, Action onGranted,
-                                              Action onDone) {
-  // A box shows itself.
-  if (rewards.size() == 1 && rewards[0].Id.find("mystery_") != std::string::npos) {
-    SafeInvoke(onGranted);
-    return Services::Get<RewardablesManager>()->RewardAll(rewards, "Delivery", std::move(onDone));
+void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& rewards,
+                                              std::function<bool()> mayGrant, Action onDone) {
+  const ChainMissionProgress* chain = GetActiveChainMission();
+  std::optional<StaticSpineCharacterDisplayData> character;
+  LocalizedText thanks;
+  if (chain && chain->Data) {
+    character = chain->Data->CharacterData;
+    thanks = chain->Data->NarrativeMissions.at(static_cast<size_t>(chain->IndexOfActiveMission())).Thanks;
   }
-  DeliveryTaskReward reward{rewards, "", std::nullopt, std::move(onGranted)};
-  if (const ChainMissionProgress* chain = GetActiveChainMission()) {
-    reward.Thanks =
-        chain->Data->NarrativeMissions[static_cast<size_t>(chain->IndexOfActiveMission())].Thanks.GetText();
-    reward.Character = chain->Data->CharacterData;
+  const bool isBox = rewards.size() == 1 && rewards[0].Id.find("mystery_") != std::string::npos;
+  if (!isBox) {
+    DeliveryTaskReward reward{rewards, thanks.GetText(), character, std::move(mayGrant)};
+    MissionPopups::OpenDeliveryTaskRewardPopup(std::move(reward), std::move(onDone));
+    return;
   }
-  MissionPopups::OpenDeliveryTaskRewardPopup(std::move(reward), std::move(onDone));
+  if (!mayGrant()) return SafeInvoke(onDone);
+  PlayerData& player = Services::Get<PlayerManager>()->PlayerData();
+  const size_t boxes = player.UnclaimedBoxes.size();
+  // A box shows itself; the thanks follow.
+  Services::Get<RewardablesManager>()->RewardAll(rewards, "Delivery",
+                                                 [=] { Say(thanks, character, onDone); });
+  if (player.UnclaimedBoxes.size() > boxes) {
+    DeliveryPayment& payment = player.StoryMissionSave.Payments.back();
+    payment.BoxId = player.UnclaimedBoxes.back()->Id;
+    payment.Rewards = player.UnclaimedBoxes.back()->Rewards;
+  }
 }
 
 void KQStoryMissionService::ShowNarrativeForActiveMission(Action onDone) {

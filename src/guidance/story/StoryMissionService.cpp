@@ -95,8 +95,22 @@ bool StoryMissionService::StartFreshStoryMission(const std::string& forcedId) {
 
 void StoryMissionService::Start(const StoryMission& story) {
   const auto progress = story.CreateProgress();
+  progress->GeneratedAttemptId = MakeAttemptId(story.UniqueID);
   SaveData()->CurrentProgress = progress;
   ActivateFirstMissionInStory(*progress);
+}
+
+// By what devices of one player know alike, though they may not have heard of each other for a while.
+std::string StoryMissionService::MakeAttemptId(const std::string& storyId) const {
+  const StoryMissionSaveData& save = *SaveData();
+  for (int attempt = 0;; ++attempt) {
+    uint32_t hash = 2166136261u;
+    for (const char sign : fmt::format("{} {} {}", storyId, save.NumberOfListRefreshes, attempt)) {
+      hash = (hash ^ static_cast<unsigned char>(sign)) * 16777619u;
+    }
+    std::string id = fmt::format("{:08x}", hash);
+    if (!ListUtils::Contains(save.CompletedAttemptIds, id)) return id;
+  }
 }
 
 std::shared_ptr<const StoryMission> StoryMissionService::RandomStoryMission() const {
@@ -246,9 +260,7 @@ bool StoryMissionService::ShouldShowNarrativeForActiveChainMission() {
 void StoryMissionService::CheckStateOfActiveTask() {
   MissionLifecycle* missions = MissionLifecycle::Instance();
   for (const auto& task : GetAllActiveMissions()) {
-    const Objective* objective = task->GetObjective();
-    if (missions && objective && !objective->RequiresProgressCounters())
-      missions->CheckIfMissionIsDone(*task);
+    if (missions && task->GetObjective()) missions->CheckIfMissionIsDone(*task);
   }
 }
 
@@ -279,19 +291,28 @@ void StoryMissionService::AttemptToClaimMission(Action onDone) {
   if (!task->DidComplete) return SafeInvoke(onDone);
   const std::string missionId = task->UniqueId();
   if (task->DidReward) {
-    FinishTask(missionId);
+    FinishTask(missionId, {});
     return SafeInvoke(onDone);
   }
+  const auto rewards = GetRewardsForMission(*task);
   GivePlayerRewards(
-      GetRewardsForMission(*task), [this, missionId] { FinishTask(missionId); }, std::move(onDone));
+      rewards, [=, this] { return FinishTask(missionId, rewards); }, std::move(onDone));
 }
 
-void StoryMissionService::FinishTask(const std::string& missionId) {
+bool StoryMissionService::FinishTask(const std::string& missionId, const std::vector<RewardGrant>& rewards) {
   const auto task = Current() ? Current()->GetActiveMissionProgress() : nullptr;
-  if (!task || missionId.empty() || task->UniqueId() != missionId) return;
-  if (!std::exchange(task->DidReward, true)) Send(Events::DeliveryCollectReward, *Current());
+  if (!task || missionId.empty() || task->UniqueId() != missionId) return false;
+  const bool isPaid = std::exchange(task->DidReward, true);
+  if (!isPaid) {
+    DeliveryPayment payment;
+    payment.Id = Current()->GeneratedAttemptId + " " + missionId;
+    payment.Rewards = rewards;
+    SaveData()->AddPayment(std::move(payment));
+    Send(Events::DeliveryCollectReward, *Current());
+  }
   Send(Events::DeliveryTaskCompleted, *Current());
   StartNextMissionInStory(Current()->ActivateNextMissionInStory(), true);
+  return !isPaid;
 }
 
 void StoryMissionService::StartNextMissionInStory(const MissionProgressPtr& next, bool didActuallyComplete) {

@@ -72,8 +72,9 @@ class StoryMissionService : public IMissionService {
  protected:
   /// Null while there is no player.
   virtual StoryMissionSaveData* SaveData() const = 0;
-  /// The first action runs in the moment in which the rewards are granted, so that one save holds both.
-  virtual void GivePlayerRewards(const std::vector<RewardGrant>& rewards, Action onGranted,
+  /// The question is asked in the moment in which the rewards are granted, so that one save holds both. No:
+  /// the player has got them already.
+  virtual void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                                  Action onDone) = 0;
   const StoryMissionDataProfile& Stories() const { return *_stories; }
   const StoryMissionListProfile& AllowedStories() const { return *_allowedStories; }
@@ -86,14 +87,16 @@ class StoryMissionService : public IMissionService {
   bool CanBeDrawn(const std::string& id) const;
   void ResetCompletedStoryMissions();
   void Start(const StoryMission& story);
+  std::string MakeAttemptId(const std::string& storyId) const;
   static void SetTimerToNowPlusTime(ChainMissionProgress& chain, int64_t milliseconds);
   std::optional<CoinCostAndTimeExtensionData> GetExtensionCostAndAmountData() const;
 
-  /// Tasks that are judged by the state of the game complete when somebody looks.
+  /// Tasks that are judged by the state of the game complete when somebody looks, and so do those for which
+  /// two devices have counted.
   void CheckStateOfActiveTask();
   void AttemptToClaimMission(Action onDone);
-  /// Only if the player is still at the task.
-  void FinishTask(const std::string& missionId);
+  /// Only if the player is still at the task. Whether its rewards are due.
+  bool FinishTask(const std::string& missionId, const std::vector<RewardGrant>& rewards);
   void StartNextMissionInStory(const MissionProgressPtr& next, bool didActuallyComplete);
   void EndCurrentStoryMissionAndStartFreshStory(bool didActuallyComplete);
   void CheckIfCurrentStoryIsDeprecatedAndWillReplace();
@@ -125,5 +128,6 @@ class KQStoryMissionService : public StoryMissionService {
 
  protected:
   StoryMissionSaveData* SaveData() const override;
-  void GivePlayerRewards(const std::vector<RewardGrant>& rewards, Action onGranted, Action onDone) override;
+  void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
+                         Action onDone) override;
 };

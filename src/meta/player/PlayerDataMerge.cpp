@@ -4,6 +4,7 @@
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
+#include "meta/rewards/RewardIds.h"
 
 namespace {
 
@@ -153,6 +154,7 @@ std::shared_ptr<PlayerData> PlayerDataMerge::Merge() const {
   MergeAskOrSendLives(_local->SentLifeDateByFriendID, merged->SentLifeDateByFriendID,
                       _cached->SentLifeDateByFriendID);
   MergeIPlayerData(*merged);
+  TakeBackWhatWasPaidTwice(*merged);
   return merged;
 }
 
@@ -263,6 +265,21 @@ void PlayerDataMerge::MergeUnclaimedBoxes(PlayerData& merged) const {
   });
   for (const auto& box : _local->UnclaimedBoxes) {
     if (!holds(_cached->UnclaimedBoxes, box) && !holds(boxes, box)) boxes.push_back(box);
+  }
+}
+
+void PlayerDataMerge::TakeBackWhatWasPaidTwice(PlayerData& merged) const {
+  const auto twice =
+      _local->StoryMissionSave.GetPaidTwice(_cached->StoryMissionSave, _remote->StoryMissionSave);
+  for (const DeliveryPayment& payment : twice) {
+    const auto isBox = [&](const auto& box) { return box->Id == payment.BoxId; };
+    // Nobody has opened it.
+    if (std::erase_if(merged.UnclaimedBoxes, isBox) > 0) continue;
+    for (const RewardGrant& reward : payment.Rewards) {
+      int32_t* count =
+          reward.Id == RewardIds::Coin ? &merged.CoinBalance : merged.BoosterInventory.Find(reward.Id);
+      if (count) *count = std::max(0, *count - reward.Amount);
+    }
   }
 }
 

@@ -14,16 +14,54 @@ ProgressPtr MergeProgress(const ProgressPtr& local, const ProgressPtr& cache, co
   };
   if (!isLive(local)) return isLive(remote) ? remote : nullptr;
   if (!isLive(remote)) return local;
-  const std::string id = local->GetStoryMissionId();
-  if (remote->GetStoryMissionId() == id && cache && cache->GetStoryMissionId() == id) {
+  const std::string& attempt = local->GeneratedAttemptId;
+  if (remote->GeneratedAttemptId == attempt) {
     const ProgressPtr merged = local->Copy();
-    merged->Merge(*local, *cache, *remote);
+    const bool wasKnown = cache && cache->GeneratedAttemptId == attempt;
+    merged->Merge(*local, wasKnown ? *cache : *local->MakeUntouched(), *remote);
     return merged;
   }
-  return remote->GetStoryMissionTotalProgress() > local->GetStoryMissionTotalProgress() ? remote : local;
+  const float here = local->GetStoryMissionTotalProgress(), there = remote->GetStoryMissionTotalProgress();
+  if (here != there) return here > there ? local : remote;
+  // Whoever has had his for longer gives in. If both held on to theirs, they would exchange them for ever.
+  return cache && cache->GeneratedAttemptId == attempt ? remote : local;
+}
+
+using Texts = ListUtils::Texts;
+
+/// What both sides added by themselves.
+int32_t CountAddedTwice(const Texts& local, const Texts& cache, const Texts& remote) {
+  return static_cast<int32_t>(std::ranges::count_if(local, [&](const std::string& text) {
+    return ListUtils::Contains(remote, text) && !ListUtils::Contains(cache, text);
+  }));
+}
+
+Texts AttemptsOf(const StoryMissionSaveData& save) {
+  Texts attempts = save.CompletedAttemptIds;
+  if (save.CurrentProgress) attempts.push_back(save.CurrentProgress->GeneratedAttemptId);
+  return attempts;
+}
+
+bool HasPayment(const StoryMissionSaveData& save, const std::string& id) {
+  return std::ranges::count(save.Payments, id, &DeliveryPayment::Id) > 0;
 }
 
 }  // namespace
+
+void StoryMissionSaveData::AddPayment(DeliveryPayment payment) {
+  constexpr size_t kept = 20;
+  Payments.push_back(std::move(payment));
+  if (Payments.size() > kept) Payments.erase(Payments.begin());
+}
+
+std::vector<DeliveryPayment> StoryMissionSaveData::GetPaidTwice(const StoryMissionSaveData& cache,
+                                                                const StoryMissionSaveData& remote) const {
+  std::vector<DeliveryPayment> twice = Payments;
+  std::erase_if(twice, [&](const DeliveryPayment& payment) {
+    return HasPayment(cache, payment.Id) || !HasPayment(remote, payment.Id);
+  });
+  return twice;
+}
 
 void StoryMissionSaveData::Merge(const StoryMissionSaveData& local, const StoryMissionSaveData& cache,
                                  const StoryMissionSaveData& remote) {
@@ -38,6 +76,19 @@ void StoryMissionSaveData::Merge(const StoryMissionSaveData& local, const StoryM
                      &StoryMissionSaveData::NumberOfTotalTimerExtensions}) {
     merged.*count = MergeUtils::MergeInt(local.*count, cache.*count, remote.*count);
   }
+  // One delivery that both began or ended is one.
+  const auto countOnce = [&](int32_t StoryMissionSaveData::*count, int32_t twice) {
+    if (twice > 0) merged.*count = std::max({merged.*count - twice, local.*count, remote.*count});
+  };
+  countOnce(&StoryMissionSaveData::StoryMissionsStarted,
+            CountAddedTwice(AttemptsOf(local), AttemptsOf(cache), AttemptsOf(remote)));
+  const bool haveBothCompleted =
+      std::min(local.StoryMissionsSuccessfullyCompleted, remote.StoryMissionsSuccessfullyCompleted) >
+      cache.StoryMissionsSuccessfullyCompleted;
+  countOnce(
+      haveBothCompleted ? &StoryMissionSaveData::StoryMissionsSuccessfullyCompleted
+                        : &StoryMissionSaveData::StoryMissionsEndedButNotCompleted,
+      CountAddedTwice(local.CompletedAttemptIds, cache.CompletedAttemptIds, remote.CompletedAttemptIds));
   const auto mergeList = [&](std::vector<std::string> StoryMissionSaveData::*list) {
     ListUtils::MergeUniqueLists(merged.*list, local.*list, cache.*list, remote.*list,
                                 std::numeric_limits<int>::max());
@@ -51,6 +102,10 @@ void StoryMissionSaveData::Merge(const StoryMissionSaveData& local, const StoryM
   } else {
     const auto& newer = local.NumberOfListRefreshes > remote.NumberOfListRefreshes ? local : remote;
     merged.RecentlySeenMissionStoryIds = newer.RecentlySeenMissionStoryIds;
+  }
+  merged.Payments = remote.Payments;
+  for (const DeliveryPayment& payment : local.Payments) {
+    if (!HasPayment(cache, payment.Id) && !HasPayment(remote, payment.Id)) merged.AddPayment(payment);
   }
   merged.CurrentProgress = MergeProgress(local.CurrentProgress, cache.CurrentProgress, remote.CurrentProgress,
                                          merged.CompletedAttemptIds);

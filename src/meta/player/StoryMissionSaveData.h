@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/economy/RewardGrant.h"
 #include "framework/profiles/Dto.h"
 
 class ChainMissionProgress;
@@ -12,7 +13,7 @@ class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
   /// Stored as numbers.
   enum class ActivityState { NeverBeenActive, Active, NoLongerActive };
 
-  /// Different for each attempt.
+  /// Different for each attempt, and the same on devices that begin it without knowing of each other.
   std::string GeneratedAttemptId;
 
   /// Null when there is none.
@@ -34,6 +35,8 @@ class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
   virtual std::shared_ptr<MissionProgress> ActivateNextMissionInStory() = 0;
   /// Gives up what runs. Null when the delivery has nothing after it.
   virtual std::shared_ptr<MissionProgress> ForceEndingOfCurrentStoryAndGetNext() { return nullptr; }
+  /// The same delivery with nothing done yet.
+  virtual std::shared_ptr<StoryMissionProgress> MakeUntouched() const = 0;
 
   void Describe(Fields& fields) override {
     ExtendableDto::Describe(fields);
@@ -42,6 +45,22 @@ class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
 
  protected:
   using ExtendableDto::ExtendableDto;
+};
+
+/// What the player got for a task.
+class DeliveryPayment : public Describable {
+ public:
+  /// The attempt and the task.
+  std::string Id;
+  /// The box that the rewards came in; empty without one.
+  std::string BoxId;
+  std::vector<RewardGrant> Rewards;
+
+  void Describe(Fields& fields) override {
+    fields("Id", Id);
+    fields("BoxId", BoxId);
+    fields("Rewards", Rewards);
+  }
 };
 
 /// What the player did with the deliveries so far.
@@ -58,7 +77,13 @@ class StoryMissionSaveData : public PlayerRecord<StoryMissionSaveData> {
   std::vector<std::string> NoRepeatMissionStoryIds;
   std::vector<std::string> CompletedAttemptIds;
   int32_t NumberOfListRefreshes = 0;
+  /// The latest ones, by which two devices notice that both have paid for a task.
+  std::vector<DeliveryPayment> Payments;
 
+  void AddPayment(DeliveryPayment payment);
+  /// What this side paid since the cache and the other side, too.
+  std::vector<DeliveryPayment> GetPaidTwice(const StoryMissionSaveData& cache,
+                                            const StoryMissionSaveData& remote) const;
   void Merge(const StoryMissionSaveData& local, const StoryMissionSaveData& cache,
              const StoryMissionSaveData& remote) override;
   bool HasSameValues(const StoryMissionSaveData& other) const;
@@ -74,5 +99,6 @@ class StoryMissionSaveData : public PlayerRecord<StoryMissionSaveData> {
     fields("NoRepeatMissionStoryIds", NoRepeatMissionStoryIds);
     fields("CompletedAttemptIds", CompletedAttemptIds);
     fields("NumberOfListRefreshes", NumberOfListRefreshes);
+    fields("Payments", Payments);
   }
 };

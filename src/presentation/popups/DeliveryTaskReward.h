@@ -14,6 +14,7 @@ struct DeliveryTaskReward {
   /// Empty: the usual words.
   std::string Thanks;
   std::optional<StaticSpineCharacterDisplayData> Character;
-  /// Runs in the moment in which the rewards are granted, so that one save holds both.
-  std::function<void()> OnGranted;
+  /// Asked in the moment in which the rewards are granted, so that one save holds both. No: the player got
+  /// them on another device while he was thanked.
+  std::function<bool()> MayGrant;
 };

@@ -151,7 +151,8 @@ MapSceneController::Action MapSceneController::AttachShopTutorial(const MapAnima
 }
 
 MapSceneController::Action MapSceneController::AttachDeliveryTutorial() {
-  const StoryMissionService* deliveries = StoryMissionService::Instance();
+  StoryMissionService* deliveries = StoryMissionService::Instance();
+  if (deliveries) deliveries->TryToUnlockSystem();
   if (!deliveries || !deliveries->SystemIsAlreadyUnlocked() || deliveries->HasSeenTutorialStoryMission() ||
       !TutorialViewManager::WillTriggerTutorial(EnterMap, DeliveriesIntro)) {
     return nullptr;

@@ -1,14 +1,11 @@
 #pragma once
 
-#include <poll.h>
-#include <signal.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdio>
-#include <cstring>
 #include <filesystem>
 
+#include "DeviceProcess.h"
 #include "engine/core/Engine.h"
 #include "framework/core/Services.h"
 #include "framework/threading/BackgroundThreadRunner.h"
@@ -115,19 +112,21 @@ class OnlineDevice {
   }
   /// Passes until the server knows all and nothing more comes from it.
   bool Settle() {
-    const auto isSettled = [this] {
-      return !Account.AccountData.PendingTransaction && !Sync.IsSyncing() && Account.RemotePlayerData &&
-             Account.PlayerData->IsEqual(Account.RemotePlayerData.get()) &&
-             Account.PlayerData->IsEqual(Account.CachedPlayerData.get());
-    };
-    Account.RemotePlayerData = nullptr;
-    return RunUntil([&] {
-      if (!Sync.IsSyncing() && !Account.RemotePlayerData) {
-        BackEndService.LoadPlayer([this](auto player, auto) { Account.RemotePlayerData = std::move(player); },
-                                  nullptr);
+    return SettleWith(Account, BackEndService, Sync, [this](const auto& isDone) { return RunUntil(isDone); });
+  }
+  /// The same in any game.
+  static bool SettleWith(AccountManager& account, GameSparksService& backEnd, OnlineOfflineManager& sync,
+                         const std::function<bool(std::function<bool()>)>& runUntil) {
+    account.RemotePlayerData = nullptr;
+    return runUntil([&] {
+      if (!sync.IsSyncing() && !account.RemotePlayerData) {
+        backEnd.LoadPlayer([&account](auto player, auto) { account.RemotePlayerData = std::move(player); },
+                           nullptr);
       }
-      Sync.Sync();
-      return isSettled();
+      sync.Sync();
+      return !account.AccountData.PendingTransaction && !sync.IsSyncing() && account.RemotePlayerData &&
+             account.PlayerData->IsEqual(account.RemotePlayerData.get()) &&
+             account.PlayerData->IsEqual(account.CachedPlayerData.get());
     });
   }
 
@@ -200,99 +199,33 @@ class OnlineDevice {
   Social _social;
 };
 
-/// A device in a process of its own, which does as it is told and answers each word with a line.
-class DeviceProcess {
- public:
-  /// `arguments` start a program that calls `Obey`.
-  explicit DeviceProcess(std::vector<std::string> arguments) {
-    int in[2], out[2];
-    if (pipe(in) != 0 || pipe(out) != 0) throw std::runtime_error("no pipes");
-    _process = fork();
-    if (_process == 0) {
-      dup2(in[0], Input);
-      dup2(out[1], Output);
-      std::vector<char*> texts;
-      for (std::string& argument : arguments) texts.push_back(argument.data());
-      texts.push_back(nullptr);
-      execv("/proc/self/exe", texts.data());
-      _exit(1);
+/// Does as `DeviceProcess` tells. Words: "earn N"; "play" earns and spends at random from then on; "settle"
+/// answers with the coins that the player has and those that were earned.
+inline void Obey(const std::string& kept, const std::string& online) {
+  OnlineDevice device(kept, online);
+  device.Start();
+  DeviceProcess::Answer(device.Connect() ? "ready" : "not connected");
+  srand(static_cast<unsigned>(getpid()));
+  bool isPlaying = false;
+  while (true) {
+    if (const std::string word = DeviceProcess::ReadWord(0); word == "play") {
+      isPlaying = true;
+      DeviceProcess::Answer("playing");
+    } else if (word.starts_with("earn ")) {
+      device.Earn(std::stoi(word.substr(5)));
+      DeviceProcess::Answer("earned");
+    } else if (word == "settle") {
+      isPlaying = false;
+      const bool isSettled = device.Settle() && device.Boosters() == device.Coins();
+      DeviceProcess::Answer(isSettled ? fmt::format("{} {}", device.Coins(), device.EarnedCoins())
+                                      : "not settled");
     }
-    close(in[0]);
-    close(out[1]);
-    _toDevice = in[1];
-    _fromDevice = fdopen(out[0], "r");
-    Listen();
+    if (isPlaying && rand() % 5 == 0) device.Earn(rand() % 60 - 25);
+    device.Frame();
+    device.Sync.Sync();
+    usleep(1000);
   }
-  ~DeviceProcess() { Kill(); }
-  DeviceProcess(const DeviceProcess&) = delete;
-
-  /// Empty when the process has ended.
-  std::string Tell(const std::string& word) {
-    if (write(_toDevice, (word + "\n").c_str(), word.size() + 1) < 0) return "";
-    return Listen();
-  }
-  void Kill() {
-    if (_process == 0) return;
-    kill(_process, SIGKILL);
-    waitpid(std::exchange(_process, 0), nullptr, 0);
-    close(_toDevice);
-    fclose(_fromDevice);
-  }
-
-  /// The device's side. Words: "earn N"; "play" earns and spends at random from then on; "settle" answers
-  /// with the coins that the player has and those that were earned.
-  static void Obey(const std::string& kept, const std::string& online) {
-    OnlineDevice device(kept, online);
-    device.Start();
-    const auto answer = [](const std::string& text) {
-      if (write(Output, (text + "\n").c_str(), text.size() + 1) < 0) _exit(1);
-    };
-    answer(device.Connect() ? "ready" : "not connected");
-    srand(static_cast<unsigned>(getpid()));
-    bool isPlaying = false;
-    while (true) {
-      if (const std::string word = ReadWord(); word == "play") {
-        isPlaying = true;
-        answer("playing");
-      } else if (word.starts_with("earn ")) {
-        device.Earn(std::stoi(word.substr(5)));
-        answer("earned");
-      } else if (word == "settle") {
-        isPlaying = false;
-        const bool isSettled = device.Settle() && device.Boosters() == device.Coins();
-        answer(isSettled ? fmt::format("{} {}", device.Coins(), device.EarnedCoins()) : "not settled");
-      }
-      if (isPlaying && rand() % 5 == 0) device.Earn(rand() % 60 - 25);
-      device.Frame();
-      device.Sync.Sync();
-      usleep(1000);
-    }
-  }
-
- private:
-  static constexpr int Input = 8, Output = 9;
-
-  std::string Listen() {
-    char line[256] = "";
-    if (!fgets(line, sizeof line, _fromDevice)) return "";
-    return std::string(line, strcspn(line, "\n"));
-  }
-  /// Empty while nothing is said.
-  static std::string ReadWord() {
-    pollfd waiting{Input, POLLIN, 0};
-    if (poll(&waiting, 1, 0) <= 0) return "";
-    std::string word;
-    char sign = 0;
-    while (read(Input, &sign, 1) == 1 && sign != '\n') word += sign;
-    // Nobody is there any more.
-    if (sign != '\n') _exit(0);
-    return word;
-  }
-
-  pid_t _process = 0;
-  int _toDevice = -1;
-  FILE* _fromDevice = nullptr;
-};
+}
 
 /// Both devices earn and spend at once for some rounds. In each, answers are lost and one device is killed
 /// and started again. Returns how many sums are wrong in the end.

@@ -29,7 +29,7 @@ class SyncTest : public testing::Test {
 }  // namespace
 
 TEST(Device, DISABLED_DoesAsItIsTold) {
-  DeviceProcess::Obey(getenv("GAME_TEST_KEPT"), getenv("GAME_TEST_ONLINE"));
+  Obey(getenv("GAME_TEST_KEPT"), getenv("GAME_TEST_ONLINE"));
 }
 
 TEST_F(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {

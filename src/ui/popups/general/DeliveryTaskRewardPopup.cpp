@@ -36,10 +36,10 @@ void DeliveryTaskRewardPopup::OnStart() {
 void DeliveryTaskRewardPopup::Claim() {
   Close();
   const DeliveryTaskReward reward = std::exchange(_reward, {});
-  SafeInvoke(reward.OnGranted);
-  if (auto* manager = Services::Get<RewardablesManager>()) {
-    manager->RewardAll(reward.Rewards, "Delivery", std::exchange(_onClaimAction, nullptr));
-  }
+  const Action onDone = std::exchange(_onClaimAction, nullptr);
+  auto* manager = Services::Get<RewardablesManager>();
+  if (!manager || (reward.MayGrant && !reward.MayGrant())) return SafeInvoke(onDone);
+  manager->RewardAll(reward.Rewards, "Delivery", onDone);
 }
 
 DeliveryTaskRewardPopup* MissionPopups::OpenDeliveryTaskRewardPopup(DeliveryTaskReward reward,

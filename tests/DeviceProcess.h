@@ -1,0 +1,87 @@
+#pragma once
+
+#include <fcntl.h>
+#include <poll.h>
+#include <signal.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstring>
+#include <stdexcept>
+#include <string>
+#include <utility>
+#include <vector>
+
+/// A device in a process of its own, which does as it is told and answers each word with a line.
+class DeviceProcess {
+ public:
+  /// `arguments` start a program that answers once it is ready, and then each word that it reads.
+  explicit DeviceProcess(std::vector<std::string> arguments) {
+    int in[2], out[2];
+    // No other device may hold them open when this one's end comes.
+    if (pipe2(in, O_CLOEXEC) != 0 || pipe2(out, O_CLOEXEC) != 0) throw std::runtime_error("no pipes");
+    _process = fork();
+    if (_process == 0) {
+      prctl(PR_SET_PDEATHSIG, SIGKILL);
+      dup2(in[0], Input);
+      dup2(out[1], Output);
+      std::vector<char*> texts;
+      for (std::string& argument : arguments) texts.push_back(argument.data());
+      texts.push_back(nullptr);
+      execv("/proc/self/exe", texts.data());
+      _exit(1);
+    }
+    close(in[0]);
+    close(out[1]);
+    _toDevice = in[1];
+    _fromDevice = fdopen(out[0], "r");
+    Listen();
+  }
+  ~DeviceProcess() { Kill(); }
+  DeviceProcess(const DeviceProcess&) = delete;
+
+  /// Empty when the process has ended.
+  std::string Tell(const std::string& word) {
+    if (write(_toDevice, (word + "\n").c_str(), word.size() + 1) < 0) return "";
+    return Listen();
+  }
+  void Kill() {
+    if (_process == 0) return;
+    kill(_process, SIGKILL);
+    waitpid(std::exchange(_process, 0), nullptr, 0);
+    close(_toDevice);
+    fclose(_fromDevice);
+  }
+
+  // The device's side.
+
+  static void Answer(const std::string& text) {
+    if (write(Output, (text + "\n").c_str(), text.size() + 1) < 0) _exit(1);
+  }
+  /// Empty when nothing was said for so long; below 0: waits for it.
+  static std::string ReadWord(int milliseconds) {
+    pollfd waiting{Input, POLLIN, 0};
+    if (poll(&waiting, 1, milliseconds) <= 0) return "";
+    std::string word;
+    char sign = 0;
+    while (read(Input, &sign, 1) == 1 && sign != '\n') word += sign;
+    // Nobody is there any more.
+    if (sign != '\n') _exit(0);
+    return word;
+  }
+
+ private:
+  static constexpr int Input = 200, Output = 201;
+
+  std::string Listen() {
+    char line[256] = "";
+    if (!fgets(line, sizeof line, _fromDevice)) return "";
+    return std::string(line, strcspn(line, "\n"));
+  }
+
+  pid_t _process = 0;
+  int _toDevice = -1;
+  FILE* _fromDevice = nullptr;
+};
