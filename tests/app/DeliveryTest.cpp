@@ -1,5 +1,8 @@
+#include <gmock/gmock.h>
+
 #include "DeviceProcess.h"
 #include "MapPlayer.h"
+#include "framework/values/TimeUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
 #include "guidance/story/StoryMissionService.h"
@@ -7,6 +10,7 @@
 #include "meta/player/PlayerManager.h"
 #include "services/online/OnlineDevice.h"
 #include "services/social/FacebookService.h"
+#include "ui/drawer/DeliveriesNavigatorWindow.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/popups/general/DeliveryTaskRewardPopup.h"
 #include "ui/popups/rewards/MysteryBoxOpenPopup.h"
@@ -35,17 +39,18 @@ class DeliveryTest : public MapPlayer {
       tab = Drawer().Nav->GetButtonForOption(NavigatorViewOptionKeys::Deliveries);
       return tab && tab->IsRunning();
     });
-    // While the tabs change their places, a tap may miss.
-    int frame = 0;
-    return isThere && RunUntil([&] {
-             if (!Drawer().IsOpen() && frame++ % 60 == 0) Tap(*tab->Btn);
-             return Drawer().IsOpen();
-           });
+    if (!isThere) return false;
+    // A tab that has just come stands in its place a frame later.
+    Game->RunFrame();
+    Tap(*tab->Btn);
+    return Drawer().IsOpen();
   }
   /// The player reads what the characters say.
   bool Listen() {
     const auto* talk = DeliveryNarrativeViewManager::Instance();
     if (!RunUntil([&] { return talk->IsActive() && talk->NextButton->IsRunning(); })) return false;
+    // Reads to the end.
+    for (int i = 0; i < 30; ++i) Game->RunFrame();
     Tap(*talk->NextButton);
     return RunUntil([&] { return !talk->IsActive(); });
   }
@@ -210,8 +215,11 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
 TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   ASSERT_TRUE(OpenMap());
   LeaveOnlyTheBreakfast();
+  const auto& deliveries = *KQStoryMissionService::Instance();
   ASSERT_TRUE(OpenDeliveries());
+  const int64_t end = deliveries.GetCurrentStoryFinishUnixTime();
   ASSERT_TRUE(Listen());
+  EXPECT_GT(deliveries.GetCurrentStoryFinishUnixTime(), end) << "its time begins when the player knows of it";
   for (int i = 0; i < 60; ++i) Game->RunFrame();
   Drawer().Close();
 
@@ -241,4 +249,25 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   ASSERT_TRUE(Listen());
   EXPECT_EQ(KQStoryMissionService::Instance()->GetActiveChainMission()->IndexOfActiveMission(), 1);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(DeliveryTest, MoreTimeCostsWhatTheButtonSays) {
+  ASSERT_TRUE(OpenMap());
+  LeaveOnlyTheBreakfast();
+  auto& deliveries = *KQStoryMissionService::Instance();
+  deliveries.StartFreshStoryMission();
+  ChainMissionProgress& breakfast = *deliveries.GetActiveChainMission();
+  // A later task than the first one has a price of its own.
+  breakfast.ActivateNextMissionInStory();
+  breakfast.MissionNarrativesHasSeenList.assign(2, true);
+  breakfast.FinishUnixTime = TimeUtils::GetTimeNowInMilliseconds();
+  Player().CoinBalance = 90;
+  ASSERT_TRUE(OpenDeliveries());
+  const auto* window = Game->FindComponent<DeliveriesNavigatorWindow>();
+  ASSERT_TRUE(window && RunUntil([&] { return window->OutOfTimeContainer->IsActive(); }));
+  for (int i = 0; i < 60; ++i) Game->RunFrame();
+  EXPECT_THAT(window->CoinCostAmountLabel->Text, testing::EndsWith("50"));
+  Tap(*window->ExtendDeliveryButton);
+  EXPECT_EQ(Player().CoinBalance, 40);
+  EXPECT_FALSE(deliveries.IsStoryOutOfTime());
 }

@@ -64,7 +64,10 @@ class GamePlayer {
   }
 
   void Tap(const Component& target) {
-    const Vec2 place = Camera::Main()->WorldToScreen(target.GetTransform().Position()).XY();
+    // In its middle: where it hangs may be its very edge.
+    const RectTransform* rect = target.Object().GetRect();
+    const Vec3 middle{rect ? rect->LocalRect().Center() : Vec2{}, 0};
+    const Vec2 place = Camera::Main()->WorldToScreen(target.GetTransform().TransformPoint(middle)).XY();
     for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
       Game->GetInput().PushTouch(0, phase, place);
       Game->RunFrame();

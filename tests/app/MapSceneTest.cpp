@@ -58,13 +58,6 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
   static EnterLevelPopup* Entry() {
     return dynamic_cast<EnterLevelPopup*>(KQPopupAccessor::Instance()->GetActivePopup());
   }
-  void Tap(const Component& target) {
-    const Vec2 place = Camera::Main()->WorldToScreen(target.GetTransform().Position()).XY();
-    for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
-      Game->GetInput().PushTouch(0, phase, place);
-      Game->RunFrame();
-    }
-  }
   /// As the end of a level would write it.
   static void Win(const NodeLocation& location, int stars) {
     const auto progress =
