@@ -2,12 +2,14 @@
 
 #include <fstream>
 
+#include "SentEvents.h"
 #include "TestContent.h"
 #include "framework/core/Services.h"
 #include "framework/profiles/JsonHelper.h"
 #include "guidance/missions/KQMissionConfiguration.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/narrative/ChatPageNarrativeExtension.h"
+#include "guidance/story/DeliveryAnalytics.h"
 #include "guidance/story/StoryConverters.h"
 #include "guidance/story/StoryMissionService.h"
 #include "meta/PlayerWithMap.h"
@@ -132,7 +134,10 @@ TEST_F(DeliveriesTest, EndWhenTheirTimeIsOver) {
   ASSERT_TRUE(choice);
   EXPECT_EQ(choice->CoinCost, 40);
   Now += 5000;
+  const SentEvents sent({DeliveryAnalytics::Events::DeliveryTimerExtended});
   choice->ContinueChoice();
+  ASSERT_EQ(sent.All().size(), 1u);
+  EXPECT_EQ(*sent.All()[0].Parameters.Get("delivery_added-duration").As<double>(), 10'800'000'000.0);
   EXPECT_EQ(deliveries.GetCurrentStoryFinishUnixTime(), Now + 10'800'000);
   Now += 10'800'000;
   deliveries.GetOutOfTimeDisplayData()->EndChoice(nullptr);

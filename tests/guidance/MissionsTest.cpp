@@ -70,7 +70,8 @@ TEST_F(MissionsTest, ProgressStaysWithinItsBoundsAndIsDoneOnce) {
   EXPECT_EQ(progress.ObjectiveProgress, 10);
   Missions.AdvanceObjective("m", 5);
   EXPECT_EQ(told, 1);
-  EXPECT_THAT(sent.Keys(), ElementsAre(MissionAnalytics::Events::MissionCompleted));
+  ASSERT_THAT(sent.Keys(), ElementsAre(MissionAnalytics::Events::MissionCompleted));
+  EXPECT_EQ(*sent.All()[0].Parameters.Get("mission_type").As<std::string>(), "BreakElementsObjective");
   EXPECT_FALSE(Missions.AdvanceObjective("gone", 1));
 }
 
@@ -133,6 +134,7 @@ TEST_F(MissionsTest, LevelsCountWhatMissionsWant) {
   EXPECT_EQ(lost[0].MissionUniqueId, "red-won");
   EXPECT_GE(lost[0].ObjectiveTrackedProgress, 3);
 
+  EXPECT_EQ(red.ObjectiveProgress, 0) << "the level has no result yet";
   missions->ProcessGameIsComplete(false);
   EXPECT_EQ(red.ObjectiveProgress, lost[0].ObjectiveTrackedProgress);
   EXPECT_GE(rockets.ObjectiveProgress, 1);
