@@ -38,7 +38,7 @@ double MeasureMainThread(const std::string& folder) {
 int main(int count, char** texts) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   if (count == 4 && std::string(texts[1]) == "--device") {
-    DeviceProcess::Obey(texts[2], texts[3]);
+    Obey(texts[2], texts[3]);
     return 0;
   }
   std::string folder = std::filesystem::temp_directory_path() / "sync-bench-XXXXXX";
