@@ -100,7 +100,7 @@ def beach(a, p):
         cloud(a, x, y, s, alpha)
     a.fill(smooth_path([(-900, 214), (-760, 190), (-620, 222), (-460, 236), (-270, 230), (-180, 209), (-50, 236), (80, 236), (300, 236), (480, 222), (600, 198), (720, 216), (900, 206)], closed=False) + "V250H-900Z", "#69b99a", 0.9)
     sea(a, p, 234, 62)
-    p.place([(sailboat, -560, 262, 0.8), (sailboat, -300, 254, 0.5, "#ffd21f"), (sailboat, 300, 258, 0.62), (sailboat, 610, 270, 0.9, "#ffd21f"), (sailboat, -760, 252, 0.5)])
+    p.place([(sailboat, -300, 254, 0.5, "#ffd21f"), (sailboat, 300, 258, 0.62)])
     coast = [(-900, 296), (-700, 284), (-520, 300), (-270, 292), (-90, 284), (20, 288), (190, 282), (270, 284), (460, 296), (680, 284), (900, 292)]
     edge = smooth_path(coast, closed=False)
     a.fill(edge + "V420H-900Z", "#fff6dc")
@@ -118,7 +118,7 @@ def beach(a, p):
     p.place(
         [
             (hut, -640, 332, 0.62, "#35b8e8"), (hut, -590, 336, 0.62, "#ff7fa8"), (hut, 560, 336, 0.62, "#7ed04b"), (hut, 612, 332, 0.62, "#ffb71f"),
-            (palm, -500, 340, 0.8, -1), (palm, -760, 338, 0.9), (palm, 500, 344, 0.85), (palm, 760, 340, 0.9, -1), (umbrella, 700, 360, 0.6, "#ff5f86"), (lifeguard, -690, 380, 0.72), (surfboards, 670, 396, 0.7),
+            (palm, -500, 340, 0.8, -1), (palm, -760, 338, 0.9), (palm, 500, 344, 0.85), (palm, 760, 340, 0.9, -1), (umbrella, 700, 360, 0.6, "#ff5f86"), (surfboards, 670, 396, 0.7),
         ]
     )
     p.place([(palm, 200, 352, 1.25), (palm, -248, 348, 0.95, -1)])
@@ -129,11 +129,11 @@ def beach(a, p):
     p.place(
         [
             (umbrella, -470, 560, 1.15, "#ff5f86"), (palm, -700, 600, 1.5, -1), (castle, -590, 700, 1.2), (ball, -420, 690), (dune_grass, -800, 700, 1.5), (umbrella, -740, 850, 1.4, "#35b8e8"), (bucket, -500, 800), (dune_grass, -430, 930, 1.5),
-            (beach_bar, 640, 590, 1.25), (umbrella, 480, 640, 1.2, "#ffb71f", "#c9f2ff"), (palm, 800, 690, 1.6), (lifeguard, 450, 860, 1.3), (umbrella, 680, 880, 1.4, "#a44be8", "#fff0a0"), (dune_grass, 560, 930, 1.4), (ball, 590, 800), (bucket, 780, 900, "#ffb71f"),
+            (beach_bar, 640, 590, 1.25), (umbrella, 480, 640, 1.2, "#ffb71f", "#c9f2ff"), (palm, 800, 690, 1.6), (lifeguard, 450, 860, 1.3), (umbrella, 680, 880, 1.4, "#a44be8", "#fff0a0"), (dune_grass, 560, 930, 1.4), (ball, 536, 772), (bucket, 780, 900, "#ffb71f"),
             (dune_grass, -330, 500, 1.0), (dune_grass, 330, 520, 1.0), (bucket, 320, 760, "#35b8e8"), (dune_grass, -336, 830, 1.2),
         ]
     )
-    for x, y, c in ((-234, 892, "#ff9dbd"), (224, 918, "#fff6e3"), (-330, 660, "#b9a0f0"), (340, 620, "#ffb35a"), (-620, 930, "#fff6e3"), (740, 760, "#ff9dbd")):
+    for x, y, c in ((-234, 892, "#ff9dbd"), (224, 918, "#fff6e3"), (-330, 660, "#b9a0f0"), (340, 620, "#ffb35a"), (-620, 930, "#fff6e3"), (796, 816, "#ff9dbd")):
         a.solid(star_path(x, y, 15, 8, radius=5), c, edge=2, rim=3)
 
 
@@ -199,7 +199,7 @@ def fair(a, p):
     p.place(
         [
             (cart, -480, 560, 1.3), (blossom, -650, 600, 1.4), (flowerbed, -520, 660, 150), (mushroom, -780, 680, 1.4, "#ff5f86"), (berries, -430, 780, 1.3, "#ff4f6e"), (hay, -640, 800, 1.35), (picnic, -760, 900, 1.4), (flowerbed, -480, 920, 160, ("#ff9dbd", "#ffffff", "#ff5f86")),
-            (berry_house, 640, 600, 1.4), (cart, 480, 640, 1.3, "#35b8e8"), (mushroom, 790, 660, 1.5), (flowerbed, 580, 720, 150), (hives, 460, 830, 1.3), (blossom, 760, 870, 1.5, "#d9a0f0"), (berries, 600, 910, 1.4, "#6f7cf0"),
+            (berry_house, 640, 600, 1.4), (cart, 480, 640, 1.3, "#35b8e8"), (mushroom, 790, 660, 1.5), (flowerbed, 580, 720, 150), (hives, 460, 830, 1.3), (blossom, 760, 870, 1.5, "#d9a0f0"), (berries, 664, 926, 1.4, "#6f7cf0"),
             (mushroom, -330, 520, 0.9), (mushroom, 334, 560, 0.9, "#ff5f86"), (flowerbed, 330, 860, 80), (berries, -330, 880, 0.8, "#ff4f6e"),
         ]
     )

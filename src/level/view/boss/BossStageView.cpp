@@ -148,7 +148,11 @@ void BossStageView::AnimatePlayerWin(const std::function<void()>& end) {
   if (!BossView) return;
   BossView->ClearWeaponStates();
   BossView->RemoveAllPersistantAnimations();
-  if (BossHud) BossHud->HealthView->PlayBossHasLostAnimation();
+  if (BossHud) {
+    // The round may still go on for a while.
+    BossHud->HealthView->UpdateRoundHealth(0, nullptr);
+    BossHud->HealthView->PlayBossHasLostAnimation();
+  }
   BossView->QueueAnimation(Animation::CelebrateCycle, end);
 }
 
