@@ -7,6 +7,7 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(GAME_SANITIZE "" CACHE STRING "Sanitizers, as for -fsanitize")
 
+add_compile_definitions(_DEFAULT_SOURCE _XOPEN_SOURCE=600 _REENTRANT)
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -ffp-contract=off -fno-fast-math)
@@ -67,7 +68,7 @@ function(game_library name)
   add_library(${name} STATIC ${sources})
   target_include_directories(${name} PUBLIC "${CMAKE_SOURCE_DIR}/src")
   target_link_libraries(${name} PUBLIC ${ARG_LINKS} PRIVATE ${ARG_PRIVATE_LINKS})
-  target_precompile_headers(${name} PRIVATE "${CMAKE_SOURCE_DIR}/src/StandardLibrary.h")
+  target_precompile_headers(${name} REUSE_FROM precompiled)
 endfunction()
 
 # Builds the test programs that also run under the thread sanitizer.
@@ -84,7 +85,7 @@ function(game_test name)
   add_executable(${name} ${sources} "${CMAKE_SOURCE_DIR}/tests/OwnTemporaryFolder.cpp")
   target_include_directories(${name} PRIVATE "${CMAKE_SOURCE_DIR}/tests")
   target_link_libraries(${name} PRIVATE ${ARG_LINKS} GTest::gmock GTest::gtest GTest::gtest_main)
-  target_precompile_headers(${name} PRIVATE "${CMAKE_SOURCE_DIR}/src/StandardLibrary.h" <gtest/gtest.h>)
+  target_precompile_headers(${name} REUSE_FROM precompiled_tests)
   # Tests run in the source folder. No path of the checkout here: two checkouts share compiled tests.
   target_compile_definitions(${name} PRIVATE GAME_SOURCE_FOLDER=".")
   # The tests' own code is compiled for speed of building; what it tests keeps every check.
