@@ -91,6 +91,10 @@ void NarrativeStep::Cleanup(bool) {
 void NarrativeStep::Describe(Fields& fields) {
   CopiedProfile::Describe(fields);
   fields("Extensions", Extensions);
+  // Of a class that this game doesn't know.
+  for (const std::string& classId : Extensions.Keys()) {
+    if (!Extensions.At(classId)) Extensions.Remove(classId);
+  }
   fields("DelaySecondsUntilAppear", DelaySecondsUntilAppear);
   fields("DelaySecondsUntilExit", DelaySecondsUntilExit);
 }
@@ -100,4 +104,5 @@ void NarrativeSequence::Describe(Fields& fields) {
   fields("Identifier", Identifier);
   fields("TeamDisplayName", TeamDisplayName);
   fields("Steps", Steps);
+  std::erase(Steps, nullptr);
 }

@@ -9,7 +9,7 @@ class RewardLiveOpsExtension : public LiveOpsExtension, public IRewardableMessag
   static constexpr const char* CLASS_ID = "RewardLiveOpsExtension";
   std::vector<RewardGrant> Rewards;
   /// The event is over once the player took them.
-  bool IsOneTimeReward = false;
+  bool IsOneTimeReward = true;
 
   RewardLiveOpsExtension() : LiveOpsExtension(CLASS_ID) {}
   bool IsExtensionValid() const override { return true; }

@@ -201,6 +201,8 @@ void StoreIapProcessor::ProviderCallback(const IapResult& result) {
   InvokeFinishedCallback(*transaction);
   if (!transaction->WasSuccessful()) return;
   _account.SaveNow();
+  // Kept by the back end until the device has kept it: the next start finds it there.
+  if (_account.IsSavingFailing()) return;
   ConsumeVirtualGood(result.ExternalSku, result.OrderId);
 }
 

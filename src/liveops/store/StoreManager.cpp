@@ -23,6 +23,8 @@ void StoreManager::AsyncInitialize(std::function<void()> callback) {
   _contentChange = _extraMoves.Changed.Listen([this] { LoadStore(); });
   if (auto* processor = Services::Get<StoreIapProcessor>()) {
     processor->SetOutOfBandProcessor([this](const IapTransaction& transaction) {
+      // A payment that is only asked about again has been told of.
+      if (transaction.Receipt && !transaction.WasSuccessful()) return;
       ProcessProductFromTransaction(transaction, CollectionSourceOptions::StorePurchase);
     });
     processor->SetAnalyticsProcessor([this](const ProductPtr& product, const char* event) {

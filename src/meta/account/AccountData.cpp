@@ -59,6 +59,7 @@ void AccountData::Describe(Fields& fields) {
   fields("DeviceCredentials", DeviceCredentials);
   fields("DeviceId", DeviceId);
   fields("PendingTransaction", PendingTransaction);
+  fields("AccountElsewhere", AccountElsewhere);
   fields("InstantReplayQueue", InstantReplayQueue);
   fields("ClientLogQueue", ClientLogQueue);
   fields("ReadRequests", ReadRequests);

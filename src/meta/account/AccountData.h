@@ -66,6 +66,9 @@ class AccountData : public Describable, public PlaythroughData {
   /// The key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
+  /// The account that the same player had before this one, and what both last agreed on there: another online
+  /// folder was in its place. Has no `Local`.
+  std::optional<PlayerDelta> AccountElsewhere;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
   GameSparksEventQueue<ClientLogEvent> ClientLogQueue;
   /// Requests of friends whose gifts the player has got, but which the social network may still hold.

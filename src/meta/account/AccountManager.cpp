@@ -138,6 +138,10 @@ void AccountManager::SaveNow() {
   _store.WritePendingData();
 }
 
+bool AccountManager::IsSavingFailing() const {
+  return _store.IsFailing();
+}
+
 bool AccountManager::ShouldSave() const {
   return _initialized && (!_savedPlayer || _isSavedInLevel != AccountData.PlayerCurrentlyInLevelSession ||
                           !PlayerData->IsEqual(_savedPlayer.get()));

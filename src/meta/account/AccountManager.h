@@ -64,6 +64,8 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   void MakePendingTransaction();
   /// The same as `Save`, and it is on the disk when this returns.
   void SaveNow() override;
+  /// The last one came to nothing: nobody else may forget yet what the player has got from him.
+  bool IsSavingFailing() const;
   /// The player's document isn't as it was last saved, or a level was begun or ended since.
   bool ShouldSave() const;
 

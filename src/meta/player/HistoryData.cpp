@@ -38,7 +38,7 @@ void SocialHistoryData::Merge(const SocialHistoryData& local, const SocialHistor
                        &SocialHistoryData::UniqueFriendsHaveRequestedLivesTo,
                        &SocialHistoryData::UniqueFriendsSentLivesTo}) {
     std::unordered_set<std::string> known;
-    for (const SocialHistoryData* side : {&local, &cache, &remote}) {
+    for (const SocialHistoryData* side : {&remote, &cache, &local}) {
       for (const std::string& id : side->*friends) {
         if (known.insert(id).second) (merged.*friends).push_back(id);
       }

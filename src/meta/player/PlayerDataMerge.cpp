@@ -145,6 +145,8 @@ std::shared_ptr<PlayerData> PlayerDataMerge::Merge() const {
   merged->CoinBalance = MergeInt(_local->CoinBalance, _cached->CoinBalance, _remote->CoinBalance);
   MergeBoosters(*merged);
   merged->CreationTime = MergeValue(_local->CreationTime, _cached->CreationTime, _remote->CreationTime);
+  merged->TimeLastOfferedSendLives =
+      std::max(_local->TimeLastOfferedSendLives, _remote->TimeLastOfferedSendLives);
   MergeUniverses(*merged);
   MergeRailroadTutorial(_local->TutorialProgress, merged->TutorialProgress, _cached->TutorialProgress);
   MergeInbox(*merged);

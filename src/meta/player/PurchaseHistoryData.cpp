@@ -4,6 +4,18 @@
 #include "framework/values/ListUtils.h"
 #include "framework/values/TimeUtils.h"
 
+namespace {
+
+/// The oldest go first, but none that somebody has paid for while there is another.
+void DropOldest(std::vector<std::shared_ptr<IapTransaction>>& pending, size_t kept) {
+  while (pending.size() > kept) {
+    const auto unpaid = std::ranges::find_if(pending, [](const auto& one) { return !one || !one->Receipt; });
+    pending.erase(unpaid == pending.end() ? pending.begin() : unpaid);
+  }
+}
+
+}  // namespace
+
 void PurchaseHistoryData::AddPurchase(const std::string& trackingId, float price) {
   HighestDollarPurchased = std::max(HighestDollarPurchased, price);
   if (trackingId.empty()) return;
@@ -15,9 +27,7 @@ void PurchaseHistoryData::AddPurchase(const std::string& trackingId, float price
 void PurchaseHistoryData::AddPendingTransaction(std::shared_ptr<IapTransaction> transaction) {
   if (!transaction || transaction->TransactionId.empty()) return;
   PendingTransactions.push_back(std::move(transaction));
-  while (PendingTransactions.size() > MaxPendingTransactionsTracked) {
-    PendingTransactions.erase(PendingTransactions.begin());
-  }
+  DropOldest(PendingTransactions, MaxPendingTransactionsTracked);
 }
 
 void PurchaseHistoryData::RecordCompletedTransaction(const std::shared_ptr<IapTransaction>& transaction) {
@@ -102,9 +112,7 @@ void PurchaseHistoryData::Merge(const PurchaseHistoryData& local, const Purchase
   }
   std::stable_sort(pending.begin(), pending.end(),
                    [](const auto& one, const auto& other) { return one->Timestamp < other->Timestamp; });
-  if (pending.size() > MaxPendingTransactionsTracked) {
-    pending.erase(pending.begin(), pending.end() - MaxPendingTransactionsTracked);
-  }
+  DropOldest(pending, MaxPendingTransactionsTracked);
   *this = std::move(merged);
 }
 

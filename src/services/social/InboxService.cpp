@@ -65,8 +65,9 @@ void InboxService::Send(const AppRequest& request, const Counts& counts, Friends
   const PlayerData& player = _player.PlayerData();
   // Stays the same until the request is known to have arrived: nobody gets a life twice because an answer was
   // lost.
-  const std::string id = fmt::format("{}_{}_{}", request.Gift == GiftType::Lives ? "lives" : "ask",
-                                     _account.AccountData.DeviceId, player.History.Social.*counts.Times);
+  const std::string id = fmt::format("{}_{}_{}_{}", request.Gift == GiftType::Lives ? "lives" : "ask",
+                                     _account.AccountData.DeviceId, player.gameSparksId.value_or(""),
+                                     player.History.Social.*counts.Times);
   _requests.SendAppRequest(
       request, friends, player.DisplayName.value_or(""), id,
       [this, friends, counts, count = request.Count, callback = std::move(callback)](bool isSent) {
@@ -118,6 +119,8 @@ void InboxService::Receive(const std::vector<FacebookGiftData>& gifts) {
   }
   if (gifts.empty()) return;
   _account.SaveNow();
+  // The network keeps them until the device has: the next look deletes them there.
+  if (_account.IsSavingFailing()) return;
   for (const FacebookGiftData& gift : gifts) DeleteAtNetwork(gift.id.value_or(""));
   const int received = NumberOfCurrentMessagesOfType(GiftType::Lives) - before;
   if (received < 1) return;

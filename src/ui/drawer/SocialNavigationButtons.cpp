@@ -4,6 +4,7 @@
 #include "framework/core/Services.h"
 #include "framework/values/NormalNumberFormatter.h"
 #include "meta/player/PlayerManager.h"
+#include "services/adapters/ZRKHelpshift.h"
 #include "services/social/InboxService.h"
 #include "ui/social/FacebookButtonRig.h"
 
@@ -27,7 +28,10 @@ void NavigationButtonMessages::RefreshNotification() {
 }
 
 void NavigationButtonSettings::RefreshNotification() {
+  auto* support = Services::Get<ZRKHelpshift>();
+  if (support && !_answers) _answers = support->NotificationListeners.Listen([this] { RefreshNotification(); });
   if (RedNotification) {
-    RedNotification->SetActive(FacebookButtonRig::GetLabelKey("") == FacebookButtonRig::RECONNECT_KEY);
+    RedNotification->SetActive(FacebookButtonRig::GetLabelKey("") == FacebookButtonRig::RECONNECT_KEY ||
+                               (support && support->getNotificationCount() > 0));
   }
 }

@@ -32,4 +32,7 @@ class NavigationButtonSettings : public PlayerNavigationButton {
  public:
   static constexpr const char* ClassName = "NavigationButtonSettings";
   void RefreshNotification() override;
+
+ private:
+  Subscription _answers;
 };

@@ -111,6 +111,7 @@ Routine MapSceneController::KickOffLoadMap() {
     };
   }
   co_await Completion([](auto done) { ApplyDownloads(false, done); });
+  _previousConditions = {};
   _previousConditions.Evaluate();
 
   const auto info = std::make_shared<MapAnimationData>(ClientSessionData::MapAnimationData);

@@ -55,7 +55,8 @@ void TutorialLevelHudView::WaitOnUpdatePackageType(const std::string& className,
 
 void TutorialLevelHudView::OnMovesUpdate(const MoveUpdate& moves) {
   const ILevelSessionAccessor* session = GetLevelSessionAccessor();
-  if (_hasSeenReminderThisLevel || !session) return;
+  const auto* hud = Accessor ? Accessor->GetActiveModule<HudView>() : nullptr;
+  if (_hasSeenReminderThisLevel || !session || !hud || hud->IsAnInstantReplay) return;
   const auto level = std::dynamic_pointer_cast<const KQSessionProfile>(session->GetLevelProfile());
   if (!level) return;
   LevelConditionalTriggerDeterminationData facts = GetLevelFacts();
