@@ -82,6 +82,11 @@ std::string FindData() {
   return folder / "data";
 }
 
+/// What is shared is also named by addresses, which know no folder to start from.
+std::string Whole(const std::string& folder) {
+  return std::filesystem::absolute(folder).lexically_normal();
+}
+
 /// Throws with a text for the player when they can't be understood.
 Arguments Read(int count, char** texts) {
   Arguments read;
@@ -120,9 +125,9 @@ Arguments Read(int count, char** texts) {
     } else if (name == "--extra") {
       read.Options.ExtraDataFolders.push_back(value);
     } else if (name == "--kept") {
-      read.Options.PersistentFolder = value;
+      read.Options.PersistentFolder = Whole(value);
     } else if (name == "--online") {
-      read.Options.OnlineFolder = value;
+      read.Options.OnlineFolder = Whole(value);
     } else if (name == "--log") {
       constexpr std::array levels = {"trace", "debug", "info", "warn", "error"};
       const auto level = std::ranges::find(levels, value, [](const char* one) { return std::string(one); });

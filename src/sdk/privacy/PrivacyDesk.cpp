@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <map>
+#include <set>
 
 #include "framework/core/Json.h"
 #include "framework/core/Text.h"
+#include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
@@ -13,6 +16,9 @@
 namespace {
 
 using Said = AnyValue::Map;
+/// In the folder that games share, each with a folder for each player.
+constexpr const char* LettersFolder = "support";
+constexpr const char* PicturesFolder = "people";
 constexpr int64_t TimeToFetch = 30 * TimeUtils::MILLISECONDS_IN_A_DAY;
 
 void MakeTables(OnlineDatabase& data) {
@@ -42,8 +48,9 @@ std::vector<std::string> IdsOf(OnlineDatabase& data, const std::string& user, co
   return ids;
 }
 
+/// It can name a folder.
 bool IsName(const std::string& id) {
-  return std::ranges::all_of(
+  return !id.empty() && std::ranges::all_of(
       id, [](char letter) { return std::isalnum(static_cast<unsigned char>(letter)) || letter == '-'; });
 }
 
@@ -76,27 +83,51 @@ std::string AsHtml(const std::string& text) {
   return html;
 }
 
+/// What the player and the team wrote to each other, the oldest first.
+std::vector<std::string> ReadLetters(const std::filesystem::path& shared,
+                                     const std::vector<std::string>& ids) {
+  std::map<std::filesystem::path, std::string> letters;
+  for (const std::string& id : ids) {
+    std::error_code error;
+    if (!IsName(id)) continue;
+    for (std::filesystem::directory_iterator file(shared / LettersFolder / id, error), end;
+         !error && file != end; file.increment(error)) {
+      letters[file->path()] = TextResources::ReadFile(file->path()).value_or("");
+    }
+  }
+  std::vector<std::string> texts;
+  for (auto& [file, text] : letters) texts.push_back(std::move(text));
+  return texts;
+}
+
 /// All that is kept of these ids, for people to read.
-std::string MakeCopy(OnlineDatabase& data, const std::vector<std::string>& ids) {
+std::string MakeCopy(OnlineDatabase& data, const std::filesystem::path& shared,
+                     const std::vector<std::string>& ids) {
   std::string page =
       "<!DOCTYPE html><meta charset=\"utf-8\"><title>Scoop Trail</title>"
       "<style>body{font-family:sans-serif;max-width:50em;margin:2em auto;color:#7A4226;background:#FFF6E3}"
       "pre{white-space:pre-wrap;background:#fff;padding:1em;border-radius:1em}</style>"
       "<h1>Scoop Trail</h1><p>This is what we keep of you.<p>Das haben wir von dir gespeichert.";
+  // Several columns may name the player.
+  std::set<std::pair<std::string, int64_t>> printed;
   ForEachColumn(data, [&](const std::string& table, const std::string& column) {
+    std::string columns;
+    for (const OnlineRow& one : data.Run("SELECT name FROM pragma_table_info(?)", table)) {
+      columns += (columns.empty() ? "" : ", ") + ("'" + one.Text("name") + "', \"" + one.Text("name") + "\"");
+    }
     for (const std::string& id : ids) {
-      std::string columns;
-      for (const OnlineRow& one : data.Run("SELECT name FROM pragma_table_info(?)", table)) {
-        columns +=
-            (columns.empty() ? "" : ", ") + ("'" + one.Text("name") + "', \"" + one.Text("name") + "\"");
-      }
-      for (const OnlineRow& row : data.Run("SELECT json_object(" + columns + ") AS Row FROM \"" + table +
-                                               "\" WHERE \"" + column + "\" = ?",
+      for (const OnlineRow& row : data.Run("SELECT rowid AS Number, json_object(" + columns +
+                                               ") AS Row FROM \"" + table + "\" WHERE \"" + column + "\" = ?",
                                            id)) {
-        page += "<h2>" + table + "</h2><pre>" + AsHtml(row.Text("Row")) + "</pre>";
+        if (printed.insert({table, row.Number("Number")}).second) {
+          page += "<h2>" + table + "</h2><pre>" + AsHtml(row.Text("Row")) + "</pre>";
+        }
       }
     }
   });
+  for (const std::string& letter : ReadLetters(shared, ids)) {
+    page += "<h2>Letter</h2><pre>" + AsHtml(letter) + "</pre>";
+  }
   return page;
 }
 
@@ -127,10 +158,10 @@ void PrivacyDesk::Open(BackEnd& backEnd) {
     return Said{{"success", true}};
   });
   backEnd.OnRequest("GdprPortability",
-                    [writePage](OnlineDatabase& data, const std::string& user, const Said& said) {
+                    [folder, writePage](OnlineDatabase& data, const std::string& user, const Said& said) {
                       MakeTables(data);
                       const std::string code = MakeClaim(data, user);
-                      writePage(code, MakeCopy(data, IdsOf(data, user, said)));
+                      writePage(code, MakeCopy(data, folder.parent_path(), IdsOf(data, user, said)));
                       return Said{{"claimCode", code}};
                     });
   backEnd.OnRequest("GdprCheckPortability", [](OnlineDatabase& data, const std::string&, const Said& said) {
@@ -150,8 +181,10 @@ void PrivacyDesk::Open(BackEnd& backEnd) {
           std::filesystem::remove(folder / "check" / copy.Text("Code"), error);
         }
         for (const std::string& id : ids) {
-          // Each person's picture lies in a folder of that name.
-          if (IsName(id)) std::filesystem::remove_all(folder.parent_path() / "people" / id, error);
+          if (!IsName(id)) continue;
+          for (const char* kept : {PicturesFolder, LettersFolder}) {
+            std::filesystem::remove_all(folder.parent_path() / kept / id, error);
+          }
         }
         data.Run("PRAGMA secure_delete = ON");
         ForEachColumn(data, [&](const std::string& table, const std::string& column) {

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
+#include <regex>
+#include <set>
 
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/analytics/DayRetentionEventsAnalyticsService.h"
@@ -89,6 +91,31 @@ TEST(AnalyticsEventService, TheShippedRoutingNamesAllItRoutes) {
     for (const auto& [parameter, providers] : rules.EnabledParametersWithProviders) {
       EXPECT_NE(profile->GetNameOfParameter(parameter), "") << parameter;
     }
+  }
+}
+
+/// An event without a route reaches nobody.
+TEST(AnalyticsEventService, TheShippedRoutingKnowsAllThatTheGameSends) {
+  const auto text = TextResources::ReadFile(GAME_SOURCE_FOLDER "/data/LiveOps/AnalyticsEventService.json");
+  const auto profile = ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(text.value());
+  const std::regex lists(R"(struct (?:Events|KQAnalyticsEventOptions) \{([^}]*)\})");
+  const std::regex named(R"re( = "([^"]+)")re");
+  const std::regex unnamed(R"re(AnalyticsEventService::Send\("([^"]+)")re");
+  std::set<std::string> sent;
+  const auto collect = [&](const std::string& code, const std::regex& pattern, const auto& action) {
+    for (std::sregex_iterator found(code.begin(), code.end(), pattern), end; found != end; ++found)
+      action((*found)[1].str());
+  };
+  const auto addName = [&](const std::string& name) { sent.insert(name); };
+  for (const auto& file : std::filesystem::recursive_directory_iterator(GAME_SOURCE_FOLDER "/src")) {
+    if (file.path().extension() != ".h" && file.path().extension() != ".cpp") continue;
+    const std::string code = *TextResources::ReadFile(file.path());
+    collect(code, lists, [&](const std::string& list) { collect(list, named, addName); });
+    collect(code, unnamed, addName);
+  }
+  EXPECT_GT(sent.size(), 100u);
+  for (const std::string& event : sent) {
+    EXPECT_TRUE(profile->GetRulesOfEvent(event) && !profile->GetNameOfEvent(event).empty()) << event;
   }
 }
 

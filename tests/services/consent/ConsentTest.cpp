@@ -4,6 +4,7 @@
 #include "context/ApplicationContext.h"
 #include "engine/platform/Preferences.h"
 #include "framework/resources/TextResources.h"
+#include "framework/storage/Disk.h"
 #include "sdk/recorder/Recorder.h"
 #include "services/consent/ConsentServices.h"
 #include "services/consent/GDPRManager.h"
@@ -73,6 +74,10 @@ TEST(Consent, APlayerReadsTakesAndErasesWhatIsKept) {
     });
     EXPECT_TRUE(isKnown);
 
+    const std::string letters = online + "/support/" + *device.Account.PlayerData->QuillbayId;
+    const std::string letter = "I moved to 5 Harbour Road.";
+    Disk::Local()->Write(letters + "/1-player.txt", Bytes(letter.begin(), letter.end()));
+
     std::string code, status;
     device.Await([&](auto done) {
       GDPRManager::Portability([&, done](const std::string& claim) { code = claim, done(); }, nullptr);
@@ -88,6 +93,10 @@ TEST(Consent, APlayerReadsTakesAndErasesWhatIsKept) {
     ASSERT_TRUE(copy);
     EXPECT_THAT(*copy, HasSubstr("4321"));
     EXPECT_THAT(*copy, HasSubstr("Ann"));
+    EXPECT_THAT(*copy, HasSubstr(letter));
+    size_t accountsPrinted = 0;
+    for (size_t at = 0; (at = copy->find("<h2>Accounts<", at)) != std::string::npos; ++at) ++accountsPrinted;
+    EXPECT_EQ(accountsPrinted, 1u);
 
     device.Account.SaveNow();
     const std::string file = KQDataStore::GetFilePath(kept), backup = KQDataStore::GetTempPath(kept);
@@ -101,6 +110,7 @@ TEST(Consent, APlayerReadsTakesAndErasesWhatIsKept) {
     device.Await([&](auto done) { visitor.CountAccounts(accounts, done); });
     EXPECT_EQ(accounts, 0);
     EXPECT_FALSE(std::filesystem::exists(online + "/privacy/check/" + code));
+    EXPECT_FALSE(std::filesystem::exists(letters));
     GDPRManager::RevokeLocal();
     device.Account.SaveNow();
     device.RunUntil([] { return false; }, 300);
