@@ -18,14 +18,12 @@ class Actions {
     };
   }
 
-  /// Runs the target once, when the application next comes back to the front.
-  static void RunOnUnPause(std::function<void()> target) {
-    const auto listening = std::make_shared<Subscription>();
-    *listening = ApplicationLifecycle::ApplicationPauseListeners.Listen(
-        [listening, target = std::move(target)](bool isPaused) {
-          if (isPaused) return;
-          listening->Reset();
-          SafeInvoke(target);
+  /// Runs the target once, when the application next comes back to the front, if the caller still keeps the
+  /// subscription.
+  [[nodiscard]] static Subscription RunOnUnPause(std::function<void()> target) {
+    return ApplicationLifecycle::ApplicationPauseListeners.Listen(
+        [once = RunOnce<>(std::move(target))](bool isPaused) {
+          if (!isPaused) once();
         });
   }
 };

@@ -8,6 +8,7 @@
 #include "framework/profiles/JsonHelper.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "framework/threading/Actions.h"
+#include "framework/threading/TaskQueue.h"
 #include "framework/threading/ThreadUtil.h"
 #include "framework/values/Guid.h"
 #include "meta/player/PlayerData.h"
@@ -131,17 +132,23 @@ void FacebookService::ConnectToFacebook(const std::string& entryPoint, Success c
 }
 
 void FacebookService::OnReturn(std::function<void()> action) {
-  Actions::RunOnUnPause([this, action = std::move(action)] {
+  _onReturn = Actions::RunOnUnPause([this, action = std::move(action)] {
     // Here the player can look at another window in the middle of the log-in.
     if (_network.IsAsking()) return OnReturn(action);
-    ThreadUtil::WaitForCount(FramesToWaitAfterReturn, action);
+    _onReturn = TaskQueue::AddEveryFrameTask([this, action, frames = FramesToWaitAfterReturn]() mutable {
+      if (--frames > 0) return;
+      _onReturn.Reset();
+      action();
+    });
   });
 }
 
 void FacebookService::SyncFacebookExtended(Completion callback) {
-  if (!IsConnected() || !SdkIsLoggedIn() || !_player.PlayerData().FacebookExtended.DoesNeedToSyncData()) {
-    return callback();
-  }
+  if (!IsConnected() || !SdkIsLoggedIn()) return callback();
+  const FacebookExtendedData& known = _player.PlayerData().FacebookExtended;
+  // Somebody else may have connected the same account since.
+  const bool isSomebodyElse = known.GetField(FacebookExtendedData::Id) != UserId();
+  if (!known.DoesNeedToSyncData() && !isSomebodyElse) return callback();
   _network.Get("/me?fields=" + FacebookExtendedData::GetRequestFieldString(),
                [this, callback = std::move(callback)](const SocialResult& result) {
                  const auto answer = result ? ReadMap(result.RawResult) : std::nullopt;

@@ -53,12 +53,12 @@ class FacebookService : public IAsyncInitializable, public ISocialSession {
   SocialToken Token() const { return _network.CurrentAccessToken().value_or(SocialToken()); }
   static void ReportActivation();
   void ValidatePlayerAndToken();
-  /// When the player comes back from elsewhere and no answer came.
+  /// When the player comes back from elsewhere and no answer came. Takes the place of an earlier one.
   void OnReturn(std::function<void()> action);
 
   SocialNetwork& _network;
   PlayerManager& _player;
   AuthenticationService& _accounts;
   bool _isConnecting = false;
-  Subscription _onPause;
+  Subscription _onPause, _onReturn;
 };

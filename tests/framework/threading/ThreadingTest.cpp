@@ -252,7 +252,8 @@ TEST(Actions, RunOnce) {
   int calls = 0;
   const auto once = Actions::RunOnce<int>([&](int value) { calls += value; });
   for (int i = 0; i < 3; ++i) once(1);
-  Actions::RunOnUnPause([&] { calls += 10; });
+  const Subscription kept = Actions::RunOnUnPause([&] { calls += 10; });
+  { const Subscription dropped = Actions::RunOnUnPause([&] { calls += 100; }); }
   for (const bool isPaused : {true, false, true, false}) {
     ApplicationLifecycle::ApplicationPauseListeners(isPaused);
   }
