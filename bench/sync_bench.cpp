@@ -33,8 +33,8 @@ double MeasureMainThread(const std::string& folder) {
 
 }  // namespace
 
-/// How well the player stays the same on two devices that play at once while answers are lost and games are
-/// killed.
+/// How well players stay the same on two devices that play at once, log out and change between accounts while
+/// answers are lost and games are killed.
 int main(int count, char** texts) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   if (count == 4 && std::string(texts[1]) == "--device") {
@@ -48,7 +48,7 @@ int main(int count, char** texts) {
     return std::make_unique<DeviceProcess>(
         std::vector<std::string>{"sync_bench", "--device", folder + "/" + device, online});
   };
-  std::printf("sync_wrong_sums %d sums\n", CountWrongSums(start, online, 50));
+  std::printf("sync_wrong_sums %d sums\n", CountWrongSums(start, folder, online, 50));
   std::printf("sync_main_thread_ms %.3f ms\n", MeasureMainThread(folder));
   std::filesystem::remove_all(folder);
 }

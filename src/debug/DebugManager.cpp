@@ -197,7 +197,7 @@ void DebugManager::UnlockDebugUniverseLevels(const UniverseProfile& universe) {
 void DebugManager::Debug_OverrideSave() {
   AccountManager& account = *Services::Get<AccountManager>();
   account.SwitchPlayer(account.PlayerData, nullptr);
-  Services::Get<GameSparksService>()->SavePlayer(account.PlayerData, nullptr, LogError, true);
+  Services::Get<GameSparksService>()->Documents.SavePlayer(account.PlayerData, nullptr, LogError, true);
 }
 
 void DebugManager::Debug_RelaunchWithNewPlayer() {
@@ -209,7 +209,7 @@ void DebugManager::Debug_RelaunchWithNewPlayer() {
       account.MakeNewPlayer(isKnownToServer ? server.UserId() : AccountManager::OfflinePlayerId);
   player->facebookId = account.PlayerData->facebookId;
   if (!isKnownToServer) return RelaunchWith(player);
-  server.SavePlayer(
+  server.Documents.SavePlayer(
       player, [player] { RelaunchWith(player); }, LogError, true);
 }
 

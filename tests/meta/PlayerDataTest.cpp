@@ -283,3 +283,30 @@ TEST(PlayerDataMerge, KeepsTheBestOfTheWay) {
   EXPECT_TRUE(mergedGate.LevelProgressInLocationOrder[0] && mergedGate.LevelProgressInLocationOrder[1]);
   EXPECT_TRUE(way.ShopProgress.Find("main_2_shop_1")->IsEqual(shop.get()));
 }
+
+/// Else each would go on telling the server that it is right.
+TEST(PlayerDataMerge, BringsTwoDevicesToOneDocument) {
+  std::shared_ptr<PlayerData> server = PlayerData().Copy();
+  struct {
+    std::shared_ptr<PlayerData> Player = PlayerData().Copy(), Cached = Player->Copy();
+  } devices[2];
+  int sent = 0;
+  const auto sync = [&](auto& device) {
+    const auto now = PlayerDataMerge(device.Player.get(), device.Cached.get(), server.get()).Merge();
+    if (!now->IsEqual(server.get())) ++sent;
+    server = now;
+    device.Player = now->Copy();
+    device.Cached = now->Copy();
+  };
+  for (const char* name : {"Ben", "Cat"}) {
+    PlayerData& player = *devices[*name == 'C'].Player;
+    SocialHistoryData& friends = player.History.Social;
+    friends.UniqueFriendsSentLivesTo = friends.UniqueFriendsHaveReceivedLivesFrom = {name};
+    player.TimeLastOfferedSendLives = *name;
+  }
+  for (int pass = 0; pass < 6; ++pass) sync(devices[pass % 2]);
+  EXPECT_EQ(sent, 2);
+  EXPECT_TRUE(devices[0].Player->IsEqual(devices[1].Player.get()));
+  EXPECT_EQ(server->History.Social.UniqueFriendsSentLivesTo, (std::vector<std::string>{"Ben", "Cat"}));
+  EXPECT_EQ(server->TimeLastOfferedSendLives, 'C') << "or lives are offered again at each start";
+}

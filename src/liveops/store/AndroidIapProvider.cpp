@@ -9,6 +9,7 @@
 #include "liveops/store/StoreIapProcessor.h"
 #include "liveops/store/StoreManager.h"
 #include "services/adapters/LeanplumGameService.h"
+#include "services/online/BoughtGoods.h"
 #include "services/online/GameSparksService.h"
 
 namespace {
@@ -141,7 +142,7 @@ void AndroidIapProvider::ReportPurchase(const std::string& externalSku, const Ia
 
 void AndroidIapProvider::Verify(const std::string& externalSku, const IapReceipt& receipt) {
   if (!_verifying.insert(receipt.OrderId).second) return;
-  _backEnd.VerifyGoogleReceipt(
+  BoughtGoods::VerifyGoogleReceipt(
       receipt.PurchaseJson, receipt.Signature, [=, this](const std::optional<OnlineError>& error) {
         _verifying.erase(receipt.OrderId);
         IapResult result{

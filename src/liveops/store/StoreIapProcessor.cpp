@@ -9,6 +9,7 @@
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
+#include "services/online/BoughtGoods.h"
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/GameSparksService.h"
 
@@ -73,7 +74,7 @@ void StoreIapProcessor::Init(std::function<void()> callback) {
   AsyncSeries("Initialize StoreIapProcessor")
       .Add("LoadVirtualGoods",
            [this](AsyncSeries::Callback done) {
-             _backEnd.ListVirtualGoods([this, done](OrderedMap<std::string, std::string> goods) {
+             BoughtGoods::ListVirtualGoods([this, done](OrderedMap<std::string, std::string> goods) {
                _virtualGoodsMetaData = std::move(goods);
                done();
              });
@@ -225,11 +226,8 @@ void StoreIapProcessor::InvokeFinishedCallback(const IapTransaction& transaction
 void StoreIapProcessor::ConsumeVirtualGood(const std::string& externalSku, const std::string& orderId) {
   const std::string shortCode = _virtualGoodsMetaData.Get(externalSku);
   if (shortCode.empty()) return logger.Error("short code not found for product id {0}", externalSku);
-  // The order makes sure that asking twice takes one.
-  BackEndRequest request("ConsumeVirtualGoodRequest");
-  request.Data = {{"shortCode", shortCode}, {"quantity", 1}, {"orderId", orderId}};
-  GSTypedRequestExt::SafeSend(request, nullptr, [shortCode](const BackEndResponse& response) {
-    logger.Warn("error consuming virtual good. shortCode={0} err={1}", shortCode, response.ErrorText());
+  BoughtGoods::ConsumeVirtualGood(shortCode, 1, orderId, nullptr, [shortCode](const std::string& error) {
+    logger.Warn("error consuming virtual good. shortCode={0} err={1}", shortCode, error);
   });
 }
 

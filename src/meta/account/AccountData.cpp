@@ -1,5 +1,7 @@
 #include "meta/account/AccountData.h"
 
+#include <algorithm>
+
 #include "framework/core/Text.h"
 #include "meta/player/PlayerData.h"
 
@@ -12,6 +14,13 @@ void PlayerDelta::Describe(Fields& fields) {
   fields("Id", Id);
   fields("Cached", Cached);
   fields("Local", Local);
+}
+
+void AccountElsewhere::Describe(Fields& fields) {
+  fields("Id", Id);
+  fields("Credentials", Credentials);
+  fields("Cached", Cached);
+  fields("PendingTransaction", PendingTransaction);
 }
 
 std::optional<LiveOpsInputData> LiveOpsInputData::MakeFromRawMessage(const std::string& text) {
@@ -59,8 +68,29 @@ void AccountData::Describe(Fields& fields) {
   fields("DeviceCredentials", DeviceCredentials);
   fields("DeviceId", DeviceId);
   fields("PendingTransaction", PendingTransaction);
-  fields("AccountElsewhere", AccountElsewhere);
+  fields("AccountsElsewhere", AccountsElsewhere);
   fields("InstantReplayQueue", InstantReplayQueue);
   fields("ClientLogQueue", ClientLogQueue);
   fields("ReadRequests", ReadRequests);
+}
+
+AccountElsewhere& AccountData::GetElsewhere(const std::string& id) {
+  constexpr size_t kept = 3;
+  AccountElsewhere known = TakeElsewhere(id).value_or(AccountElsewhere{id, {}, nullptr, std::nullopt});
+  // Each holds a player's whole document.
+  if (AccountsElsewhere.size() == kept) AccountsElsewhere.erase(AccountsElsewhere.begin());
+  return AccountsElsewhere.emplace_back(std::move(known));
+}
+
+std::optional<AccountElsewhere> AccountData::TakeElsewhere(const std::string& id) {
+  const auto known = std::ranges::find(AccountsElsewhere, id, &AccountElsewhere::Id);
+  if (known == AccountsElsewhere.end()) return std::nullopt;
+  std::optional<AccountElsewhere> taken(std::move(*known));
+  AccountsElsewhere.erase(known);
+  return taken;
+}
+
+void AccountData::SetPendingTransactionAside() {
+  const std::string account = PendingTransaction->Local->gameSparksId.value_or("");
+  GetElsewhere(account).PendingTransaction = std::exchange(PendingTransaction, std::nullopt);
 }

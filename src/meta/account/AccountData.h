@@ -27,6 +27,19 @@ class PlayerDelta : public Describable {
   void Describe(Fields& fields) override;
 };
 
+/// Where the same player was before: another online folder is in the place of the one that has this account.
+class AccountElsewhere {
+ public:
+  std::string Id;
+  GameSparksCredentials Credentials;
+  /// What both last agreed on there. Null when the player hasn't gone on from it.
+  std::shared_ptr<const PlayerData> Cached;
+  /// It may have arrived.
+  std::optional<PlayerDelta> PendingTransaction;
+
+  void Describe(Fields& fields);
+};
+
 /// A live-ops message: which event it is about, and perhaps when that ends.
 class LiveOpsInputData {
  public:
@@ -66,13 +79,18 @@ class AccountData : public Describable, public PlaythroughData {
   /// The key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
-  /// The account that the same player had before this one, and what both last agreed on there: another online
-  /// folder was in its place. Has no `Local`.
-  std::optional<PlayerDelta> AccountElsewhere;
+  /// The one that was left last comes last.
+  std::vector<AccountElsewhere> AccountsElsewhere;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
   GameSparksEventQueue<ClientLogEvent> ClientLogQueue;
   /// Requests of friends whose gifts the player has got, but which the social network may still hold.
   std::vector<std::string> ReadRequests;
 
+  /// What is known of this account, to be filled in. Good until the next call.
+  AccountElsewhere& GetElsewhere(const std::string& id);
+  /// None when the player wasn't there. Forgets it.
+  std::optional<AccountElsewhere> TakeElsewhere(const std::string& id);
+  /// The account in use isn't the one that it is for.
+  void SetPendingTransactionAside();
   void Describe(Fields& fields) override;
 };

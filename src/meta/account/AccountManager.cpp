@@ -96,6 +96,8 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
                                   std::shared_ptr<const ::PlayerData> copy) {
   // What one player took along into a level is not the other one's.
   if (PlayerData && PlayerData->QuillbayId != newPlayer->QuillbayId) AccountData.BoostersTakenAlong.clear();
+  // This one doesn't go on from where the other one was.
+  if (PlayerData && PlayerData->gameSparksId != newPlayer->gameSparksId) AccountData.AccountsElsewhere.clear();
   PlayerData = std::move(newPlayer);
   CachedPlayerData = cache ? std::move(cache) : PlayerData->Copy();
   if (_initialized) Stage(copy ? std::move(copy) : PlayerData->Copy(), false);
@@ -158,6 +160,22 @@ void AccountManager::SetGameSparksId(const std::string& id) {
   cache->gameSparksId = id;
   CachedPlayerData = std::move(cache);
   Save(false);
+}
+
+bool AccountManager::GoOnInAccount(const std::string& id) {
+  auto known = AccountData.TakeElsewhere(id);
+  const bool isSamePlayer = !RemotePlayerData || (known && known->Cached &&
+                                                  RemotePlayerData->QuillbayId == PlayerData->QuillbayId);
+  if (!isSamePlayer) return false;
+  const std::optional<PlayerDelta>& pending = AccountData.PendingTransaction;
+  if (pending && pending->IsValid()) AccountData.SetPendingTransactionAside();
+  AccountData.GetElsewhere(PlayerData->gameSparksId.value_or("")).Cached = CachedPlayerData;
+  if (known && known->Cached) {
+    CachedPlayerData = known->Cached;
+    AccountData.PendingTransaction = std::move(known->PendingTransaction);
+  }
+  SetGameSparksId(id);
+  return true;
 }
 
 bool AccountManager::IsTempPlayer() const {

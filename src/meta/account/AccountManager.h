@@ -72,6 +72,9 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// For logging in again.
   bool HasCredentials() const;
   void SetGameSparksId(const std::string& id);
+  /// The player goes on in this account, as another online folder is there than before. Coming back, they
+  /// bring along what they did since. False, and nothing is changed, when that account has another player.
+  bool GoOnInAccount(const std::string& id);
   bool IsTempPlayer() const override;
   bool IsOfflinePlayer() const;
 

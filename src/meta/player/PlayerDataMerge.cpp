@@ -205,6 +205,8 @@ void PlayerDataMerge::MergeLives(PlayerData& merged) const {
   } else {
     lives.GrowUntil(mine.back().Timestamp);
   }
+  // One that has just started isn't a change of the player's either, but both sides have to agree on it.
+  if (!lives.IsFull() && lives.Started == 0) lives.Started = local.Started;
   merged.Lives = static_cast<int32_t>(lives.Lives);
   merged.TimeRegenerationStarted = lives.Started;
 }

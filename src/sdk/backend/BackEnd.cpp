@@ -100,6 +100,8 @@ Said ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const S
   const std::string id = person[0].Text("Id");
   const auto linked = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", id);
   std::string account = linked.empty() ? user : linked[0].Text("Id");
+  const std::string only = Text(said, "onlyAccount");
+  if (!only.empty() && only != account) throw OnlineRefusal("this person plays in another account");
   if (linked.empty() &&
       data.Run("SELECT 1 FROM Accounts WHERE Id = ? AND SocialId IS NULL", account).empty()) {
     account = MakeAccount(data);
@@ -107,6 +109,11 @@ Said ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const S
   data.Run("UPDATE Accounts SET SocialId = ?, DisplayName = ? WHERE Id = ?", id, person[0].Text("Name"),
            account);
   return LogInTo(data, account);
+}
+
+Said DisconnectSocialAccount(OnlineDatabase& data, const std::string& user, const Said&) {
+  data.Run("UPDATE Accounts SET SocialId = NULL, DisplayName = NULL WHERE Id = ?", user);
+  return {};
 }
 
 Said DescribeAccount(const OnlineRow& account) {
@@ -210,6 +217,7 @@ BackEnd::BackEnd(OnlineStore& store) : OnlineClient(store, "BackEnd", Tables) {
   OnRequest("DeviceAuthenticationRequest", LogInDevice);
   OnRequest("AuthenticationRequest", LogInWithCredentials);
   OnRequest("SocialConnectRequest", ConnectSocialAccount);
+  OnRequest("SocialDisconnectRequest", DisconnectSocialAccount);
   OnRequest("AccountDetailsRequest", GetAccountDetails);
   OnRequest("ListGameFriendsRequest", ListFriends);
   OnRequest("UpdatePlayerEvent", UpdatePlayer);

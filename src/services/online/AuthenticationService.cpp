@@ -28,10 +28,12 @@ void LogSocialOut() {
   if (auto* social = Services::Get<ISocialSession>()) social->Logout();
 }
 
+constexpr const char* UnsentError = "the server doesn't know yet all that was done in this account";
+
 /// What was done in the old account is brought there while that is still possible.
-void LeaveAccount(std::function<void()> next) {
+void LeaveAccount(std::function<void(bool isAllThere)> next) {
   auto* sync = Services::Get<OnlineOfflineManager>();
-  if (!sync) return next();
+  if (!sync) return next(true);
   sync->SyncBeforeSwitching(std::move(next));
 }
 
@@ -63,7 +65,11 @@ void AuthenticationService::Login(Action callback) {
 }
 
 void AuthenticationService::FacebookLogin(Action callback) {
-  _backEnd.ConnectAccountToFacebook(Services::Get<ISocialSession>()->AccessToken(), callback,
+  // Since the last log-in the person may have left the account, or taken another one, on another device. What
+  // was won here is this account's.
+  const std::string account =
+      _account.IsOfflinePlayer() ? "" : _account.PlayerData->gameSparksId.value_or("");
+  _backEnd.ConnectAccountToFacebook(Services::Get<ISocialSession>()->AccessToken(), account, callback,
                                     [this, callback](const OnlineError& error) {
                                       logger.Error("{}", error.Text);
                                       if (CheckForClientUpdateRequired(error)) return;
@@ -97,9 +103,48 @@ bool AuthenticationService::CheckForClientUpdateRequired(const std::string& erro
 
 bool AuthenticationService::CheckForBadCredentials(const std::string& error, const Action& callback) {
   if (error != BadCredentialsError) return false;
-  _account.AccountData.GameSparksCredentials = {};
-  DeviceLogin(callback);
+  AccountData& account = _account.AccountData;
+  std::vector<GameSparksCredentials> others;
+  for (const AccountElsewhere& one : account.AccountsElsewhere) others.push_back(one.Credentials);
+  // They are good where the player was until now.
+  if (!_account.IsOfflinePlayer()) {
+    account.GetElsewhere(_account.PlayerData->gameSparksId.value_or("")).Credentials =
+        account.GameSparksCredentials;
+  }
+  account.DeviceCredentials = {};
+  LoginAsElsewhere(std::move(others), callback);
   return true;
+}
+
+void AuthenticationService::LoginAsElsewhere(std::vector<GameSparksCredentials> known, Action callback) {
+  GameSparksCredentials& credentials = _account.AccountData.GameSparksCredentials;
+  credentials = {};
+  while (!known.empty() && !_account.HasCredentials()) {
+    credentials = std::move(known.back());
+    known.pop_back();
+  }
+  if (!_account.HasCredentials()) return DeviceLogin(std::move(callback));
+  _backEnd.LoginWithCredentials(callback, [=, this](const std::string& error) {
+    if (error == BadCredentialsError) return LoginAsElsewhere(known, callback);
+    logger.Error("{}", error);
+    SafeInvoke(callback);
+  });
+}
+
+// Switching accounts.
+
+AuthenticationService::Origin AuthenticationService::GetOrigin() const {
+  return {_backEnd.UserId(), _account.AccountData.GameSparksCredentials,
+          _account.AccountData.DeviceCredentials, _account.PlayerData->Copy()};
+}
+
+void AuthenticationService::GoBack(const Origin& origin) {
+  // Nothing else: the queues and records went on meanwhile.
+  _account.AccountData.GameSparksCredentials = origin.Known;
+  _account.AccountData.DeviceCredentials = origin.OfDevice;
+  _account.Save(false);
+  // The next log-in is the old account's.
+  if (_backEnd.UserId() != origin.User) _backEnd.ResetUser();
 }
 
 void AuthenticationService::ConnectToFacebook(ResultAction onEnd) {
@@ -111,30 +156,35 @@ void AuthenticationService::ConnectToFacebook(ResultAction onEnd) {
     logger.Error("{}", problem);
     return ThreadUtil::ExecuteOnMainThread([callback, problem] { callback(false, problem); });
   }
-  LeaveAccount([=, this] {
+  LeaveAccount([=, this](bool isAllThere) {
+    const auto fail = [callback](const std::string& error) {
+      const std::string message = "error connecting to Facebook err=" + error;
+      logger.Error("{}", message);
+      LogSocialOut();
+      callback(false, message);
+    };
+    if (!isAllThere) return fail(UnsentError);
     _backEnd.ConnectAccountToFacebook(
-        Services::Get<ISocialSession>()->AccessToken(),
-        [this, callback, before = _backEnd.UserId()] { FacebookConnectCallback(before, callback); },
-        [callback](const std::string& error) {
-          const std::string message = "error connecting to Facebook err=" + error;
-          logger.Error("{}", message);
-          LogSocialOut();
-          callback(false, message);
-        });
+        Services::Get<ISocialSession>()->AccessToken(), "",
+        [this, callback, origin = GetOrigin()] { FacebookConnectCallback(origin, callback); }, fail);
   });
 }
 
-void AuthenticationService::FacebookConnectCallback(const std::string& userBefore,
-                                                    const ResultAction& callback) {
+void AuthenticationService::FacebookConnectCallback(const Origin& origin, const ResultAction& callback) {
   if (!_backEnd.IsLoggedIn()) {
     logger.Error("not logged into GameSparks");
     return callback(false, "not logged into GameSparks");
   }
+  const auto fail = [=, this](const std::string& error) {
+    LogSocialOut();
+    GoBack(origin);
+    callback(false, error);
+  };
   const auto place = [=, this](const std::shared_ptr<PlayerData>& player, const std::optional<std::string>&) {
     const std::string user = _backEnd.UserId();
     const auto* social = Services::Get<ISocialSession>();
     const std::string socialId = social ? social->UserId() : "";
-    const bool isSameAccount = userBefore == user;
+    const bool isSameAccount = origin.User == user;
     if (isSameAccount) {
       _account.AccountData.DeviceCredentials = {};
       _account.Save(false);
@@ -153,15 +203,14 @@ void AuthenticationService::FacebookConnectCallback(const std::string& userBefor
       // What was played since the last synchronisation is only here, and goes up with the next one.
       _account.PlayerData->facebookId = socialId;
     } else {
+      // Won or paid during the last moment, it would be gone.
+      if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
       player->facebookId = socialId;
       _account.SwitchPlayer(player, nullptr);
     }
     InitializePlayer([callback] { callback(true, ""); });
   };
-  _backEnd.LoadPlayer(place, [callback](const std::string& error) {
-    LogSocialOut();
-    callback(false, error);
-  });
+  _backEnd.Documents.LoadPlayer(place, fail);
 }
 
 void AuthenticationService::DisconnectFacebook(Action onEnd) {
@@ -170,18 +219,24 @@ void AuthenticationService::DisconnectFacebook(Action onEnd) {
     logger.Error("not logged into GameSparks");
     return ThreadUtil::ExecuteOnMainThread([callback] { SafeInvoke(callback); });
   }
-  const std::string user = _backEnd.UserId();
-  const auto fail = [=, this, known = _account.AccountData.GameSparksCredentials,
-                     ofDevice = _account.AccountData.DeviceCredentials](const std::string& error) {
+  LeaveAccount([=, this](bool isAllThere) {
+    if (isAllThere) return GoToDevicesAccount(callback);
+    logger.Error("{}", UnsentError);
+    SafeInvoke(ShowNoInternetPopup);
+    SafeInvoke(callback);
+  });
+}
+
+void AuthenticationService::GoToDevicesAccount(const Action& callback) {
+  const Origin origin = GetOrigin();
+  const auto fail = [=, this](const std::string& error) {
     logger.Error("DisconnectFacebook failed trying to log in with fallback credentials err={0}", error);
-    // Nothing else: the queues and records went on meanwhile.
-    _account.AccountData.GameSparksCredentials = known;
-    _account.AccountData.DeviceCredentials = ofDevice;
-    if (_backEnd.UserId() != user) _backEnd.ResetUser();
+    GoBack(origin);
     SafeInvoke(ShowNoInternetPopup);
     SafeInvoke(callback);
   };
   const auto place = [=, this](const std::shared_ptr<PlayerData>& player, const std::optional<std::string>&) {
+    if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
     if (player) {
       _account.SwitchPlayer(player, nullptr);
     } else {
@@ -190,16 +245,27 @@ void AuthenticationService::DisconnectFacebook(Action onEnd) {
     InitializePlayer(callback);
   };
   const auto load = [=, this] {
+    if (_backEnd.UserId() == origin.User) return Unlink(callback, fail);
     AnalyticsEventService::Send(KQAnalyticsEventOptions::FacebookLogout);
     LogSocialOut();
-    _backEnd.LoadPlayer(place, fail);
+    _backEnd.Documents.LoadPlayer(place, fail);
   };
-  LeaveAccount([=, this] {
-    _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials;
-    if (_account.HasCredentials()) {
-      _backEnd.LoginWithCredentials(load, fail);
-    } else {
-      _backEnd.LoginWithDevice(load, fail);
-    }
-  });
+  _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials;
+  if (_account.HasCredentials()) {
+    _backEnd.LoginWithCredentials(load, fail);
+  } else {
+    _backEnd.LoginWithDevice(load, fail);
+  }
+}
+
+void AuthenticationService::Unlink(Action callback, std::function<void(const std::string&)> fail) {
+  const auto finish = [=, this] {
+    AnalyticsEventService::Send(KQAnalyticsEventOptions::FacebookLogout);
+    LogSocialOut();
+    _account.PlayerData->facebookId = "";
+    _account.PlayerData->FacebookShortName = "";
+    _account.Save(false);
+    InitializePlayer(callback);
+  };
+  _backEnd.DisconnectAccountFromFacebook(finish, fail);
 }

@@ -5,9 +5,11 @@
 
 #include "framework/core/SafeInvoke.h"
 #include "framework/threading/AsyncSeries.h"
+#include "meta/account/AccountData.h"
 
 class AccountManager;
 class GameSparksService;
+class PlayerData;
 
 /// Logs the device's player in to the back end: as the social network's user, else with the stored
 /// credentials, else as this device. Also links the account to the social network and back. Owned by the
@@ -29,7 +31,7 @@ class AuthenticationService : public IAsyncInitializable {
   void Login(Action callback);
   /// Links the account in use to the social network's user, or switches to the one that is linked already.
   void ConnectToFacebook(ResultAction callback);
-  /// Goes back to the device's own account.
+  /// Goes back to the device's own account. Whoever connected that one keeps it, without the network.
   void DisconnectFacebook(Action callback);
 
   /// The account that is logged in and the player's document don't belong together yet.
@@ -42,12 +44,26 @@ class AuthenticationService : public IAsyncInitializable {
   std::function<void()> ShowNoInternetPopup;
 
  private:
+  /// Where a switch that fails goes back to.
+  struct Origin {
+    std::string User;
+    GameSparksCredentials Known, OfDevice;
+    /// As the server knows it.
+    std::shared_ptr<const PlayerData> Player;
+  };
+
   void FacebookLogin(Action callback);
   void CredentialsLogin(Action callback);
   void DeviceLogin(Action callback);
   bool CheckForClientUpdateRequired(const std::string& error);
   bool CheckForBadCredentials(const std::string& error, const Action& callback);
-  void FacebookConnectCallback(const std::string& userBefore, const ResultAction& callback);
+  void LoginAsElsewhere(std::vector<GameSparksCredentials> known, Action callback);
+
+  Origin GetOrigin() const;
+  void GoBack(const Origin& origin);
+  void FacebookConnectCallback(const Origin& origin, const ResultAction& callback);
+  void GoToDevicesAccount(const Action& callback);
+  void Unlink(Action callback, std::function<void(const std::string&)> fail);
 
   /// The action, during which the account is being switched.
   template <class... Args>

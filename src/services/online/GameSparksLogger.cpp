@@ -20,7 +20,7 @@ void Send(GamesparksPayload payload) {
   payload.quillbayId = account->PlayerData->QuillbayId.value_or("");
   payload.serverEnvironment = DeviceInfo::GetServerEnvironmentName();
   // No user name: here it would be the person's.
-  service->SendClientLog(payload);
+  service->Reports.SendClientLog(payload);
 }
 
 }  // namespace

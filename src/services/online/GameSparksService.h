@@ -5,13 +5,13 @@
 #include <mutex>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "context/KQConstants.h"
-#include "framework/core/OrderedMap.h"
 #include "framework/core/Signal.h"
 #include "framework/threading/AsyncSeries.h"
 #include "framework/threading/MaintenanceTimer.h"
+#include "services/online/BackgroundReports.h"
+#include "services/online/PlayerDocuments.h"
 
 class AccountManager;
 class BackEnd;
@@ -19,31 +19,14 @@ class BackEndRequest;
 class BackEndResponse;
 class BackgroundThreadRunner;
 class PlayerData;
-class ReplayLocationProfile;
-class GamesparksPayload;
 
-/// Why something wasn't done.
-struct OnlineError {
-  std::string Text;
-  /// No answer came, so it may have been done all the same.
-  bool MayHaveArrived = false;
-
-  operator const std::string&() const { return Text; }
-};
-
-/// The game's client of the back end: logs in, loads and saves the player's document, lists the friends,
-/// checks what was bought, and sends reports in the background. Every operation with a callback calls one of
-/// them exactly once, later on the main thread. Owned by the application context. Main thread only.
+/// The game's client of the back end: knows whether it can be reached and who is logged in there, and logs
+/// in. Every operation with a callback calls one of them exactly once, later on the main thread. Owned by the
+/// application context. Main thread only.
 class GameSparksService : public IAsyncInitializable {
  public:
   using Action = std::function<void()>;
-  /// An action that takes only a text will do.
-  using ErrorAction = std::function<void(const OnlineError& error)>;
-  /// Both are none when the service holds no document.
-  using PlayerAction =
-      std::function<void(std::shared_ptr<PlayerData> player, std::optional<std::string> raw)>;
 
-  static constexpr const char* PlayerDataKey = "playerData";
   static constexpr const char* LoggingKeywords = "loggingKeywords";
   /// A preference of the device.
   static constexpr const char* OverrideVersionKey = "overrideVersion";
@@ -64,7 +47,8 @@ class GameSparksService : public IAsyncInitializable {
   bool IsLoggedIn() const;
   /// Empty until the first log-in. From any thread.
   std::string UserId() const;
-  void ResetUser() { SetUser(""); }
+  /// Nobody is logged in any more.
+  void ResetUser();
   static const KQConstants::GameSparksConstants::Env& GetEnv();
   /// The version that log-ins tell.
   static std::string GetVersionString();
@@ -72,32 +56,15 @@ class GameSparksService : public IAsyncInitializable {
   void LoginWithDevice(Action callback, ErrorAction errorCallback);
   /// With those of the account.
   void LoginWithCredentials(Action callback, ErrorAction errorCallback);
-  /// By the social network's token; switches to the account that it belongs to.
-  void ConnectAccountToFacebook(const std::string& accessToken, Action callback, ErrorAction errorCallback);
+  /// By the social network's token; switches to the account that it belongs to. Refused when that isn't
+  /// `onlyAccount`, unless this is empty.
+  void ConnectAccountToFacebook(const std::string& accessToken, const std::string& onlyAccount,
+                                Action callback, ErrorAction errorCallback);
+  /// The account in use goes on without the social network.
+  void DisconnectAccountFromFacebook(Action callback, ErrorAction errorCallback);
 
-  /// A document that can't be read is an error.
-  void LoadPlayer(PlayerAction callback, ErrorAction errorCallback);
-  /// Raises the document's revision. Refused when the service has a document by now, unless `force`.
-  void SavePlayer(const std::shared_ptr<PlayerData>& player, Action callback, ErrorAction errorCallback,
-                  bool force);
-  /// Sends what differs from the document that was loaded as this text. Any thread.
-  void PatchPlayer(const std::shared_ptr<PlayerData>& player, const std::string& remoteRaw, Action callback,
-                   ErrorAction errorCallback, bool force);
-  void GetFriends(std::function<void(std::vector<std::shared_ptr<PlayerData>>)> callback);
-
-  /// None when the purchase is a good one.
-  using ReceiptAction = std::function<void(const std::optional<OnlineError>& error)>;
-  void VerifyGoogleReceipt(const std::string& originalJson, const std::string& signature,
-                           ReceiptAction callback);
-  void VerifyAppleReceipt(const std::string& receipt, bool sandbox, ReceiptAction callback);
-  void ConsumeVirtualGood(const std::string& shortCode, int quantity, Action callback,
-                          ErrorAction errorCallback);
-  /// From the store's product ids to the short codes.
-  void ListVirtualGoods(std::function<void(OrderedMap<std::string, std::string>)> callback);
-
-  /// These wait in the account until they can be sent.
-  void SendInstantReplay(const ReplayLocationProfile& level, const std::string& replay);
-  void SendClientLog(const GamesparksPayload& payload);
+  PlayerDocuments Documents;
+  BackgroundReports Reports;
 
   /// Another user than before is logged in.
   Signal<> GameSparksIdChangedEvent;
@@ -111,29 +78,18 @@ class GameSparksService : public IAsyncInitializable {
   std::string LastError;
 
  private:
-  struct LoadedPlayer;
-
   void SetUser(const std::string& user);
   void LogIn(BackEndRequest& request, bool isDeviceLogin, Action callback, ErrorAction errorCallback);
   void LoginSuccessCallback(const BackEndResponse& response, bool isDeviceLogin);
   void SaveCredentials(const BackEndResponse& response, bool isDeviceLogin);
   void SetLogging(const BackEndResponse& response);
-  void SetupPersistantAuthenticationChecker();
   void EnsureAuthenticated();
-  void InBackground(std::function<void()> work);
-  void PlaceLoadedPlayer(LoadedPlayer& loaded, const PlayerAction& callback,
-                         const ErrorAction& errorCallback);
-  void VerifyReceipt(const BackEndRequest& request, const ReceiptAction& callback);
-  bool CanSendReports() const;
-  void ProcessNextReplay();
-  void ProcessNextLog();
 
   AccountManager& _account;
   BackEnd& _backEnd;
-  std::shared_ptr<BackgroundThreadRunner> _asyncThread;
   bool _isSetUp = false;
   mutable std::mutex _userLock;
   std::string _userId;
   Subscription _availability, _updates;
-  std::optional<MaintenanceTimer> _authenticationTimer, _replayTimer, _logTimer;
+  std::optional<MaintenanceTimer> _authenticationTimer;
 };

@@ -37,10 +37,11 @@ struct OnlineOfflineManager::Pass {
   PlayerDelta Transaction;
   PlayerPtr Remote;
   std::optional<std::string> RemoteRaw;
-  std::function<void()> OnEnd;
+  enum class Ends { Unanswered, Refused, Done } End = Ends::Unanswered;
+  std::function<void(Ends)> OnEnd;
 
   ~Pass() {
-    if (OnEnd) ThreadUtil::ExecuteOnMainThread(std::move(OnEnd));
+    if (OnEnd) ThreadUtil::ExecuteOnMainThread([onEnd = std::move(OnEnd), end = End] { onEnd(end); });
   }
 };
 
@@ -72,7 +73,7 @@ void OnlineOfflineManager::Initialize() {
   RefreshPlayerDataForChangedUser();
   RefreshAccountDataForChangedUser();
   if (_backEnd.IsLoggedIn() && !_account.RemotePlayerData) {
-    _backEnd.LoadPlayer(
+    _backEnd.Documents.LoadPlayer(
         [this](PlayerPtr player, const auto&) { _account.RemotePlayerData = std::move(player); }, nullptr);
   }
   _timer.emplace(SyncFrequencySeconds, [this] { Sync(); });
@@ -109,7 +110,12 @@ void OnlineOfflineManager::RefreshAccountDataForChangedUser() {
       return player && player->gameSparksId != user &&
              player->gameSparksId != AccountManager::OfflinePlayerId;
     };
-    if (pending && isOthers(pending->Local)) pending.reset();
+    // It may have arrived there: that is found out when the player comes back.
+    if (pending && isOthers(pending->Local)) _account.AccountData.SetPendingTransactionAside();
+    if (!pending && _account.PlayerData->gameSparksId == user) {
+      if (auto known = _account.AccountData.TakeElsewhere(user))
+        pending = std::move(known->PendingTransaction);
+    }
     if (isOthers(_account.RemotePlayerData)) _account.RemotePlayerData = nullptr;
     if (_account.IsOfflinePlayer()) _account.SetGameSparksId(user);
   }
@@ -143,36 +149,34 @@ void OnlineOfflineManager::Sync() {
   const auto* authentication = Services::Get<AuthenticationService>();
   const bool isSwitching = authentication && authentication->IsSwitchingAccount();
   // A new transaction is saved with everything else.
-  if ((!isSwitching && StartPass()) || !_account.ShouldSave()) return;
+  if ((!isSwitching && StartPass(false)) || !_account.ShouldSave()) return;
   Report("Will save to disk");
   _account.Save(false);
   Report("Did save to disk");
 }
 
-void OnlineOfflineManager::SyncBeforeSwitching(std::function<void()> onEnd) {
-  if (const PassPtr running = _pass.lock()) {
-    // It may have begun too early to know all.
-    running->OnEnd = [this, before = std::move(running->OnEnd), onEnd = std::move(onEnd)] {
-      SafeInvoke(before);
-      SyncBeforeSwitching(onEnd);
-    };
-    return;
-  }
-  StartPass();
-  if (const PassPtr started = _pass.lock()) {
-    started->OnEnd = std::move(onEnd);
-  } else {
-    ThreadUtil::ExecuteOnMainThread(std::move(onEnd));
-  }
+void OnlineOfflineManager::BringUpAll(std::function<void(bool)> onEnd, int tries) {
+  if (!IsSyncing()) StartPass(true);
+  const PassPtr pass = _pass.lock();
+  if (!pass) return ThreadUtil::ExecuteOnMainThread([onEnd] { onEnd(false); });
+  pass->OnEnd = [=, this, before = std::move(pass->OnEnd)](Pass::Ends end) {
+    SafeInvoke(before, end);
+    const bool isAllThere = _account.PlayerData->IsEqual(_account.CachedPlayerData.get());
+    if (end == Pass::Ends::Done && isAllThere) return onEnd(true);
+    if (end == Pass::Ends::Unanswered || tries == 1) return onEnd(false);
+    BringUpAll(onEnd, tries - 1);
+  };
 }
 
-bool OnlineOfflineManager::StartPass() {
+bool OnlineOfflineManager::StartPass(bool isAsked) {
   if (!_backEnd.Available() || !_backEnd.IsLoggedIn() || IsSyncing()) return false;
   auto* initializer = Services::Get<PlayerInitializer>();
   if (initializer && _account.PlayerData->gameSparksId != _backEnd.UserId()) {
     const auto pass = std::make_shared<Pass>();
     _pass = pass;
-    initializer->VerifyPlayer([pass] {});
+    initializer->VerifyPlayer([this, pass] {
+      if (_account.PlayerData->gameSparksId == _backEnd.UserId()) pass->End = Pass::Ends::Refused;
+    });
     return false;
   }
   std::optional<PlayerDelta>& pending = _account.AccountData.PendingTransaction;
@@ -180,7 +184,7 @@ bool OnlineOfflineManager::StartPass() {
     Report("Pending transaction was invalid.");
     pending.reset();
   }
-  const bool isNew = ShouldCreateDelta();
+  const bool isNew = ShouldCreateDelta() || (isAsked && !pending);
   if (isNew) {
     _account.MakePendingTransaction();
     Report("Did create pending transaction");
@@ -205,7 +209,7 @@ void OnlineOfflineManager::OnWorker(const PassPtr& pass, std::function<void()> a
 
 void OnlineOfflineManager::LoadMergeAndSend(const PassPtr& pass) {
   Report("Loading player for upcoming sync.");
-  _backEnd.LoadPlayer(
+  _backEnd.Documents.LoadPlayer(
       [this, pass](PlayerPtr player, std::optional<std::string> raw) {
         if (player && player->gameSparksId != _backEnd.UserId()) {
           return Failed(pass, "Failed to load player for upcoming sync", "mismatching player ids", true);
@@ -239,7 +243,7 @@ void OnlineOfflineManager::MergeAndSend(const PassPtr& pass) {
   Report("Sending patch of transaction to server");
   merged->LastTransactions.Set(pass->DeviceId, transaction.Id);
   merged->LastTransaction = transaction.Id;
-  _backEnd.PatchPlayer(
+  _backEnd.Documents.PatchPlayer(
       merged, *pass->RemoteRaw,
       [this, pass, merged] {
         Report("Successfully sent patch to the server");
@@ -258,7 +262,7 @@ void OnlineOfflineManager::SendAll(const PassPtr& pass) {
   all->LastTransactions.Set(pass->DeviceId, pass->Transaction.Id);
   all->LastTransaction = pass->Transaction.Id;
   // Not forced: another device may have been quicker.
-  _backEnd.SavePlayer(
+  _backEnd.Documents.SavePlayer(
       all,
       [this, pass, all] {
         Report("Server has been replaced with client data");
@@ -273,7 +277,9 @@ void OnlineOfflineManager::SendAll(const PassPtr& pass) {
 void OnlineOfflineManager::Failed(const PassPtr& pass, const std::string& what, const std::string& error,
                                   bool mayHaveArrived) {
   logger.Warn("{0}: {1}", what, error);
-  if (!mayHaveArrived) _account.AccountData.PendingTransaction.reset();
+  if (mayHaveArrived) return;
+  pass->End = Pass::Ends::Refused;
+  _account.AccountData.PendingTransaction.reset();
 }
 
 // What the player did since the transaction was made is merged into what the server has now. The merge takes
@@ -307,5 +313,6 @@ void OnlineOfflineManager::SwitchTo(const PassPtr& pass, Merged merged, const Pl
   auto* player = Services::Get<PlayerManager>();
   if (player) player->LivesModule.CalculateTimeRemaining();
   if (player && merged.IsNew) player->NotifyListenersSomethingAboutThePlayerChanged();
+  pass->End = Pass::Ends::Done;
   Report("Active player has been merged with new server data");
 }

@@ -34,9 +34,11 @@ class OnlineOfflineManager {
   void Initialize();
   /// One pass; does nothing while another one is under way.
   void Sync();
-  /// Tries to bring up all that was done until now, before another account is switched to. The action is
-  /// called when that has ended, however it went.
-  void SyncBeforeSwitching(std::function<void()> onEnd);
+  /// Brings up all that was done until now, before another account is switched to. Answers false when the
+  /// server doesn't know all in the end: what it doesn't know would be lost.
+  void SyncBeforeSwitching(std::function<void(bool isAllThere)> onEnd) {
+    BringUpAll(std::move(onEnd), TriesToBringUpAll);
+  }
   bool IsSyncing() const { return !_pass.expired(); }
 
  private:
@@ -45,9 +47,13 @@ class OnlineOfflineManager {
   using PassPtr = std::shared_ptr<Pass>;
   using PlayerPtr = std::shared_ptr<const PlayerData>;
 
+  /// Each pass may be overtaken by another device, or by what the player does meanwhile.
+  static constexpr int TriesToBringUpAll = 5;
+
   bool GameIsReady() const;
-  /// True when it saved the player.
-  bool StartPass();
+  void BringUpAll(std::function<void(bool)> onEnd, int tries);
+  /// True when it saved the player. `isAsked` also makes a transaction when the server seems to know all.
+  bool StartPass(bool isAsked);
   bool ShouldCreateDelta() const;
   void OnWorker(const PassPtr& pass, std::function<void()> action);
   void LoadMergeAndSend(const PassPtr& pass);

@@ -26,7 +26,7 @@ void MakeOnlineServices(Services& services, StartSteps& steps, const std::string
   services.Set(std::make_shared<GameSparksLogger>());
   if (auto* plays = Services::Get<PlaythroughManager>()) {
     plays->SendRecording = [&service](const ReplayLocationProfile& level, const std::string& recording) {
-      service.SendInstantReplay(level, recording);
+      service.Reports.SendInstantReplay(level, recording);
     };
   }
 

@@ -33,7 +33,7 @@ void PlayerInitializer::VerifyPlayer(std::function<void()> callback) {
     _account.SetGameSparksId(_backEnd.UserId());
     return SafeInvoke(callback);
   }
-  _backEnd.LoadPlayer(
+  _backEnd.Documents.LoadPlayer(
       [this, callback](std::shared_ptr<PlayerData> player, const std::optional<std::string>&) {
         _account.RemotePlayerData = std::move(player);
         HandleMismatchingLocalData();
@@ -48,24 +48,12 @@ void PlayerInitializer::VerifyPlayer(std::function<void()> callback) {
 
 void PlayerInitializer::HandleMismatchingLocalData() {
   if (!_backEnd.IsLoggedIn()) return;
-  const std::string user = _backEnd.UserId();
-  PlayerDelta left;
-  left.Id = _account.PlayerData->gameSparksId.value_or("");
-  left.Cached = _account.CachedPlayerData;
-  const auto known = std::exchange(_account.AccountData.AccountElsewhere, std::optional(left));
   if (!_account.RemotePlayerData) {
     logger.Error(
         "Choose Player Data Failed: gamesparks ids do not match and no remote data for server gamesparks id "
         "exists.");
-    // From now on it is this account's.
-    return _account.SetGameSparksId(user);
   }
-  if (known && known->Cached && known->Id == user &&
-      _account.RemotePlayerData->QuillbayId == _account.PlayerData->QuillbayId) {
-    // Back again: what was done since goes there with the next synchronisation.
-    _account.CachedPlayerData = known->Cached;
-    return _account.SetGameSparksId(user);
-  }
+  if (_account.GoOnInAccount(_backEnd.UserId())) return;
   logger.Error(
       "Choose Player Data Failed: Local Data was for a different account, switching to remote data.");
   _account.SwitchPlayer(_account.RemotePlayerData->Copy(), nullptr);

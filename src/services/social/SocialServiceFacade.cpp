@@ -53,7 +53,7 @@ void SocialServiceFacade::OpenGooglePlayAchievements() {
 }
 
 void SocialServiceFacade::GetFriends(std::function<void(std::vector<std::shared_ptr<PlayerData>>)> callback) {
-  _backEnd.GetFriends(std::move(callback));
+  _backEnd.Documents.GetFriends(std::move(callback));
 }
 
 void SocialServiceFacade::GetInviteableFriends(std::function<void(Friends)> callback) {

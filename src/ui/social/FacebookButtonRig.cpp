@@ -4,10 +4,13 @@
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/social/SocialService.h"
 #include "presentation/popups/ProblemPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
+#include "services/online/GameSparksService.h"
 
 void FacebookButtonRig::Describe(Fields& fields) {
   fields("Button", Button, FieldRule::Required);
@@ -35,7 +38,11 @@ void FacebookButtonRig::Refresh() {
   _key = GetLabelKey(OwnKey);
   LocalizedRichUiText::Show(ButtonLabel, _key);
   const auto* rewards = Services::Get<KQRewardablesManager>();
-  const std::string reward = rewards && _key == CONNECT_KEY ? rewards->Facebook.GetRewardString() : "";
+  auto* player = Services::Get<PlayerManager>();
+  // It is given once, also to whoever logs out and connects again.
+  const bool brings = _key == CONNECT_KEY &&
+                      !(player && player->PlayerData().HasPlayerReceivedFacebookConnectionBonus);
+  const std::string reward = rewards && brings ? rewards->Facebook.GetRewardString() : "";
   if (CoinObject) CoinObject->SetActive(!reward.empty());
   if (CoinLabel) CoinLabel->Text = reward;
 }
@@ -45,6 +52,8 @@ void FacebookButtonRig::ButtonWasSelected() {
     ProblemPopups::ShowNoInternetPopup();
     return;
   }
+  const auto* backEnd = Services::Get<GameSparksService>();
+  if (!backEnd || !backEnd->IsLoggedIn()) return ProblemPopups::ShowGeneralErrorPopup();
   // The state has changed behind the player's back: the button must not do what it doesn't say.
   if (_key != GetLabelKey(OwnKey)) {
     Refresh();

@@ -47,6 +47,12 @@ class LogInTest : public testing::Test {
   void Refuse(const std::string& request, const std::string& text) {
     Device->Store.AddFault({OnlineFault::Kinds::Refused, request, text, 0, 1});
   }
+  /// The person plays on another device already, with 900 coins.
+  void AddOtherAccount() {
+    Find(
+        "INSERT INTO Accounts (Id, Document, Revision) VALUES ('other', '{\"CoinBalance\":900,\"Revision\":3,"
+        "\"gameSparksId\":\"other\",\"SchemaVersion\":7}', 3) RETURNING Id AS Found");
+  }
   std::string Find(const std::string& statement) { return Inspector(Device->Store).Run(*Device, statement); }
 
   std::unique_ptr<OnlineDevice> Device;
@@ -122,6 +128,22 @@ TEST_F(LogInTest, LeavesADocumentAloneThatItCantRead) {
   EXPECT_EQ(Device->Coins(), 75);
 }
 
+/// At every step of a pass, the merge beside the main thread above all.
+TEST_F(LogInTest, KeepsWhatIsWonWhileItSynchronises) {
+  Device->Start();
+  int won = 0;
+  for (int pass = 0; pass < 3; ++pass) {
+    Device->Earn(1), ++won;
+    Device->Sync.Sync();
+    EXPECT_TRUE(Device->RunUntil([&] {
+      if (Device->Sync.IsSyncing()) Device->Earn(1), ++won;
+      return !Device->Sync.IsSyncing();
+    }));
+  }
+  EXPECT_TRUE(Device->Settle());
+  EXPECT_EQ(Device->Coins(), won);
+}
+
 TEST_F(LogInTest, GoesBackToTheDevicesOwnAccount) {
   Device->Start();
   Device->Earn(70);
@@ -129,10 +151,7 @@ TEST_F(LogInTest, GoesBackToTheDevicesOwnAccount) {
   const std::string own = Device->BackEndService.UserId();
   // Just now, so that it isn't on the service yet.
   Device->Earn(3);
-  // The person plays on another device already.
-  Find(
-      "INSERT INTO Accounts (Id, Document, Revision) VALUES ('other', '{\"CoinBalance\":900,\"Revision\":3,"
-      "\"gameSparksId\":\"other\",\"SchemaVersion\":7}', 3) RETURNING Id AS Found");
+  AddOtherAccount();
   ASSERT_TRUE(Device->ConnectAs("other"));
   EXPECT_EQ(Device->Coins(), 900);
 
@@ -140,15 +159,99 @@ TEST_F(LogInTest, GoesBackToTheDevicesOwnAccount) {
   Refuse("AuthenticationRequest", "the service is full");
   int popups = 0;
   Device->Authentication.ShowNoInternetPopup = [&] { ++popups; };
-  Device->Await([this](auto done) { Device->Authentication.DisconnectFacebook(done); });
+  Device->Disconnect();
   EXPECT_EQ(popups, 1);
   EXPECT_EQ(Device->Account.AccountData.GameSparksCredentials.Username, known);
   EXPECT_EQ(Device->Coins(), 900);
 
-  Device->Await([this](auto done) { Device->Authentication.DisconnectFacebook(done); });
+  Device->Disconnect();
   EXPECT_EQ(popups, 1);
   EXPECT_EQ(Device->BackEndService.UserId(), own);
   EXPECT_EQ(Device->Coins(), 73);
+}
+
+TEST_F(LogInTest, LeavesTheNetworkButKeepsTheProgressThatWasConnected) {
+  Device->Start();
+  Device->Earn(70);
+  const std::string own = Device->BackEndService.UserId();
+  ASSERT_TRUE(Device->Connect());
+  ASSERT_TRUE(Device->Settle());
+  const std::string links = "SELECT count(SocialId) AS Found FROM Accounts";
+  EXPECT_EQ(Find(links), "1");
+  Device->Disconnect();
+  Device->Earn(5);
+  ASSERT_TRUE(Device->Settle());
+  for (const bool isStartedAgain : {false, true}) {
+    if (isStartedAgain) Start(), Device->Start();
+    EXPECT_EQ(Device->BackEndService.UserId(), own);
+    EXPECT_EQ(Device->Coins(), 75);
+    EXPECT_EQ(Device->Account.PlayerData->facebookId.value_or(""), "");
+    EXPECT_FALSE(Services::Get<ISocialSession>()->SdkIsLoggedIn());
+    EXPECT_EQ(Find(links), "0");
+  }
+  ASSERT_TRUE(Device->Connect());
+  EXPECT_EQ(Device->Coins(), 75);
+  EXPECT_EQ(Find(links), "1");
+}
+
+/// Whatever fails on the way from one account to another, and whatever the player wins meanwhile.
+TEST_F(LogInTest, NeverLeavesAnythingBehind) {
+  Device->Start();
+  const std::string own = Device->BackEndService.UserId();
+  AddOtherAccount();
+  int popups = 0;
+  Device->Authentication.ShowNoInternetPopup = [&] { ++popups; };
+  const auto fail = [this](const char* request) {
+    Device->Store.AddFault({OnlineFault::Kinds::Away, request, "", 0, 1});
+    Device->Store.WaitUntilIdle(std::chrono::seconds(10));
+  };
+  int coins = 0;
+  const auto expectOwn = [&](const char* moment) {
+    Device->Store.ClearFaults();
+    // The next log-in comes by itself.
+    EXPECT_TRUE(Device->RunUntil([this] {
+      Device->Frame(1);
+      return Device->BackEndService.IsLoggedIn();
+    })) << moment;
+    EXPECT_TRUE(Device->Settle()) << moment;
+    EXPECT_EQ(Device->BackEndService.UserId(), own) << moment;
+    EXPECT_EQ(Device->Coins(), coins) << moment;
+  };
+
+  Device->Earn(coins += 10);
+  fail("AccountDetailsRequest");
+  EXPECT_FALSE(Device->ConnectAs("other"));
+  expectOwn("what was won can't be brought up before connecting");
+
+  const auto onSwitch = [&](const std::function<void()>& action) {
+    return Device->BackEndService.GameSparksIdChangedEvent.Listen(action);
+  };
+  {
+    const auto switched = onSwitch([&] { fail("AccountDetailsRequest"); });
+    EXPECT_FALSE(Device->ConnectAs("other"));
+  }
+  expectOwn("the other account's document doesn't come");
+  {
+    const auto switched = onSwitch([&] {
+      if (Device->BackEndService.UserId() == "other") Device->Earn(3), coins += 3;
+    });
+    EXPECT_FALSE(Device->ConnectAs("other"));
+  }
+  expectOwn("something is won while the account is switched");
+
+  ASSERT_TRUE(Device->ConnectAs("other"));
+  EXPECT_EQ(Device->Coins(), 900);
+  Device->Earn(1);
+  fail("PatchPlayerEvent");
+  Device->Disconnect();
+  EXPECT_EQ(popups, 1);
+  EXPECT_EQ(Device->Coins(), 901);
+  EXPECT_EQ(Device->BackEndService.UserId(), "other");
+  Device->Disconnect();
+  EXPECT_EQ(popups, 1);
+  expectOwn("logged out");
+  ASSERT_TRUE(Device->ConnectAs("other"));
+  EXPECT_EQ(Device->Coins(), 901);
 }
 
 TEST_F(LogInTest, ReportsErrorsOnce) {

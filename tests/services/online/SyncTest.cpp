@@ -14,15 +14,16 @@ class SyncTest : public testing::Test {
   }
   ~SyncTest() override { std::filesystem::remove_all(_folder); }
 
-  std::unique_ptr<DeviceProcess> StartDevice(const std::string& name) {
+  std::unique_ptr<DeviceProcess> StartDevice(const std::string& name) { return StartDevice(name, Online()); }
+  std::unique_ptr<DeviceProcess> StartDevice(const std::string& name, const std::string& online) {
     setenv("GAME_TEST_KEPT", (_folder + "/" + name).c_str(), 1);
-    setenv("GAME_TEST_ONLINE", Online().c_str(), 1);
+    setenv("GAME_TEST_ONLINE", online.c_str(), 1);
     return std::make_unique<DeviceProcess>(std::vector<std::string>{
         "device", "--gtest_filter=Device.DISABLED_DoesAsItIsTold", "--gtest_also_run_disabled_tests"});
   }
   std::string Online() const { return _folder + "/online"; }
 
- private:
+ protected:
   std::string _folder;
 };
 
@@ -54,7 +55,40 @@ TEST_F(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
 }
 
 TEST_F(SyncTest, KeepsAllSumsRightWhileTwoDevicesPlayAndAreKilled) {
-  EXPECT_EQ(CountWrongSums([this](const char* device) { return StartDevice(device); }, Online(),
+  EXPECT_EQ(CountWrongSums([this](const char* device) { return StartDevice(device); }, _folder, Online(),
                            KilledProgram::Rounds(4)),
             0);
+}
+
+/// The share wasn't mounted, or somebody tried another folder and went back.
+TEST_F(SyncTest, WhatWasWonWithAnotherOnlineFolderComesAlong) {
+  OnlineStore store(Online());
+  std::unique_ptr<DeviceProcess> devices[] = {StartDevice("first"), StartDevice("second")};
+  devices[0]->Tell("earn 100");
+  devices[0]->Tell("settle");
+  devices[1]->Tell("settle");
+  int sum = 100;
+  // The account was made on the first device; the second one only got to know it. Each leaves twice.
+  for (const int away : {0, 1, 1, 0}) {
+    const char* name = away == 0 ? "first" : "second";
+    // Nobody knows whether the last change before it has arrived.
+    store.AddFault({OnlineFault::Kinds::AnswerLost, "PatchPlayerEvent", "", 0, 1});
+    store.WaitUntilIdle(std::chrono::seconds(10));
+    devices[away]->Tell("earn 7");
+    usleep(100000);
+    devices[away]->Kill();
+    store.ClearFaults();
+    devices[away] = StartDevice(name, _folder + "/elsewhere-of-" + name);
+    devices[away]->Tell("earn 50");
+    devices[away]->Tell("settle");
+    devices[away]->Tell("earn 1");
+    devices[1 - away]->Tell("earn 20");
+    devices[1 - away]->Tell("settle");
+    devices[away]->Kill();
+    devices[away] = StartDevice(name);
+    sum += 78;
+    const std::string sums = fmt::format("{} {}", sum, sum);
+    EXPECT_EQ(devices[away]->Tell("settle"), sums) << "the " << name << " device came back";
+    EXPECT_EQ(devices[1 - away]->Tell("settle"), sums);
+  }
 }

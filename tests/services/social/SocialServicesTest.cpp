@@ -2,6 +2,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "framework/localization/LocalizationManager.h"
+#include "meta/account/PlayerDataStore.h"
 #include "services/online/OnlineDevice.h"
 #include "services/social/AchievementService.h"
 #include "services/social/FacebookService.h"
@@ -41,6 +42,12 @@ class InboxTest : public testing::Test {
     Device.Await([this](auto done) { Inbox.Sync(done); });
   }
 
+  /// What a game that is killed now would start with.
+  std::shared_ptr<PlayerData> ReadKept() const {
+    KQDataStore file(Folder / "ann");
+    return PlayerDataStore(file).LoadPlayer();
+  }
+
   const std::filesystem::path Folder =
       std::filesystem::temp_directory_path() / ("social-" + std::to_string(getpid()));
   OnlineDevice Device{Folder / "ann", Folder / "online"};
@@ -63,6 +70,7 @@ TEST_F(InboxTest, AGiftIsTakenOnceWhateverTheNetworkForgets) {
   Sync();
   ASSERT_EQ(Inbox.GetMessages().size(), 1u);
   EXPECT_EQ(Inbox.GetMessages()[0].from, "Ben");
+  EXPECT_EQ(ReadKept()->Inbox.size(), 1u) << "or it is gone with the network's";
   // The player takes it before the network knows.
   Inbox.DeleteLivesMessageBatch({*Inbox.GetMessages()[0].id});
   const auto& read = Device.Account.AccountData.ReadRequests;
@@ -98,7 +106,12 @@ TEST_F(InboxTest, ALifeIsSentOnceThoughItsAnswerIsLost) {
   EXPECT_EQ(count(), 1u);
   EXPECT_TRUE(send());
   EXPECT_EQ(count(), 2u) << "another one";
-  EXPECT_EQ(Device.Account.PlayerData->History.Social.LifetimeSentLives, 2);
+  EXPECT_EQ(ReadKept()->History.Social.LifetimeSentLives, 2) << "or the next one passes for the last";
+
+  // Somebody else plays here.
+  Device.Account.SwitchPlayer(Device.Account.MakeNewPlayer("another"), nullptr);
+  EXPECT_TRUE(send());
+  EXPECT_EQ(count(), 3u);
 }
 
 TEST_F(InboxTest, TheNetworkTellsWhatThePlayerAllowed) {

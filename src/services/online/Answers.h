@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/threading/ThreadUtil.h"
+#include "services/online/GSTypedRequestExt.h"
+#include "services/online/OnlineError.h"
+
+// What the parts of the back end's client share: reading answers, and passing on why something failed.
+
+/// What stands under the key, if it is of this kind; else null.
+template <class T>
+const T* FindIn(const AnyValue::Map& said, const std::string& key) {
+  const AnyValue* value = said.Find(key);
+  return value ? value->As<T>() : nullptr;
+}
+
+inline std::string TextIn(const AnyValue::Map& said, const std::string& key) {
+  const auto* text = FindIn<std::string>(said, key);
+  return text ? *text : std::string();
+}
+
+/// What the service's scripts added.
+inline const AnyValue::Map* ScriptDataOf(const BackEndResponse& response) {
+  return FindIn<AnyValue::Map>(*response.Data, "scriptData");
+}
+
+inline GSTypedRequestExt::Callback PassOn(std::function<void()> action) {
+  return [action = std::move(action)](const BackEndResponse&) { SafeInvoke(action); };
+}
+
+inline GSTypedRequestExt::Callback PassOnError(ErrorAction action) {
+  return [action = std::move(action)](const BackEndResponse& response) {
+    SafeInvoke(action, OnlineError{response.ErrorText(), response.MayHaveArrived});
+  };
+}

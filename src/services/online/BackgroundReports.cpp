@@ -1,0 +1,68 @@
+#include "services/online/BackgroundReports.h"
+
+#include "context/KQConstants.h"
+#include "framework/core/Log.h"
+#include "framework/profiles/JsonHelper.h"
+#include "meta/account/AccountManager.h"
+#include "services/online/GSTypedRequestExt.h"
+#include "services/online/GameSparksService.h"
+#include "services/online/LogEventRequests.h"
+
+namespace {
+
+const Logger logger("BackgroundReports");
+
+using Debugging = KQConstants::Debugging;
+using Said = AnyValue::Map;
+
+constexpr int SecondsBetweenReports = 2;
+
+template <class T>
+void Enqueue(GameSparksEventQueue<T>& queue, T event) {
+  if (!queue.Enqueue(std::move(event))) logger.Warn("gamesparks queue is full (limit=100)");
+}
+
+}  // namespace
+
+void BackgroundReports::Start() {
+  if (!Debugging::IsUsingPersistantOption(Debugging::DisableInstantReplays)) {
+    _replayTimer.emplace(SecondsBetweenReports, [this] { ProcessNextReplay(); });
+  }
+  if (!Debugging::IsUsingPersistantOption(Debugging::DisableClientLogsToGS)) {
+    _logTimer.emplace(SecondsBetweenReports, [this] { ProcessNextLog(); });
+  }
+}
+
+void BackgroundReports::SendInstantReplay(const ReplayLocationProfile& level, const std::string& replay) {
+  Enqueue(_account.AccountData.InstantReplayQueue, {level, replay});
+}
+
+void BackgroundReports::SendClientLog(const GamesparksPayload& payload) {
+  Enqueue(_account.AccountData.ClientLogQueue, {payload});
+}
+
+void BackgroundReports::ProcessNextReplay() {
+  std::vector<InstantReplay>& queue = _account.AccountData.InstantReplayQueue.Queue;
+  if (queue.empty() || !_session.Available() || !_session.IsLoggedIn()) return;
+  const InstantReplay next = std::move(queue.front());
+  queue.erase(queue.begin());
+  logger.Debug("sending instant replay");
+  const std::string level = next.Level ? JsonHelper::SerializeObject(*next.Level) : "";
+  GSTypedRequestExt::SafeSend(LogEventRequest_AddToCollectionEvent()
+                                  .Set_Collection("playerReplayLog")
+                                  .Set_Data(next.Replay)
+                                  .Set_OptionalKey(Said{{"object", level}}));
+}
+
+void BackgroundReports::ProcessNextLog() {
+  std::vector<ClientLogEvent>& queue = _account.AccountData.ClientLogQueue.Queue;
+  if (queue.empty() || !_session.Available() || !_session.IsLoggedIn()) return;
+  const std::string payload = JsonHelper::SerializeObject(queue.front().Payload);
+  queue.erase(queue.begin());
+  logger.Debug("sending ClientLogEvent payload={0}", payload);
+  // An error about reporting errors would be reported too, for ever.
+  GSTypedRequestExt::SafeSend(LogEventRequest_ClientLogEvent().Set_payload(Said{{"object", payload}}),
+                              nullptr, [](const BackEndResponse& response) {
+                                logger.Warn("an error wasn't reported: {}", response.ErrorText());
+                              });
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "framework/threading/MaintenanceTimer.h"
+
+class AccountManager;
+class GameSparksService;
+class GamesparksPayload;
+class ReplayLocationProfile;
+
+/// Sends what the back end is told in the background, one at a time. It waits in the account until somebody
+/// is logged in. Part of the back end's client.
+class BackgroundReports {
+ public:
+  BackgroundReports(AccountManager& account, const GameSparksService& session)
+      : _account(account), _session(session) {}
+
+  void Start();
+  void SendInstantReplay(const ReplayLocationProfile& level, const std::string& replay);
+  void SendClientLog(const GamesparksPayload& payload);
+
+ private:
+  void ProcessNextReplay();
+  void ProcessNextLog();
+
+  AccountManager& _account;
+  const GameSparksService& _session;
+  std::optional<MaintenanceTimer> _replayTimer, _logTimer;
+};

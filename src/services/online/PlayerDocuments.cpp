@@ -1,0 +1,200 @@
+#include "services/online/PlayerDocuments.h"
+
+#include "framework/core/Json.h"
+#include "framework/core/JsonPatch.h"
+#include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
+#include "framework/profiles/JsonHelper.h"
+#include "framework/threading/BackgroundThreadRunner.h"
+#include "framework/threading/TaskQueue.h"
+#include "meta/account/AccountManager.h"
+#include "meta/account/PlayerDataStore.h"
+#include "meta/player/PlayerData.h"
+#include "services/online/Answers.h"
+#include "services/online/GameSparksService.h"
+#include "services/online/ISocialSession.h"
+#include "services/online/LogEventRequests.h"
+
+namespace {
+
+const Logger logger("PlayerDocuments");
+
+using Debugging = KQConstants::Debugging;
+using Said = AnyValue::Map;
+
+std::string SocialIdOf(const Said& account) {
+  const Said* ids = FindIn<Said>(account, "externalIds");
+  return ids ? TextIn(*ids, "FB") : "";
+}
+
+/// Fills in what the account knows better than its document. Null when the text can't be read.
+std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const Said& account, const std::string& id) {
+  auto player = JsonHelper::DeserializeObject<PlayerData>(raw);
+  if (!player) return nullptr;
+  player->DisplayName = TextIn(account, "displayName");
+  player->gameSparksId = id;
+  return player;
+}
+
+const char* ForceText(bool force) {
+  return force ? "True" : "False";
+}
+
+/// Never within the call that asked.
+void Refuse(const ErrorAction& action, const char* error) {
+  ThreadUtil::ExecuteOnMainThread([action, error] { SafeInvoke(action, OnlineError{error}); });
+}
+
+/// What turns the text into the player's document; none when that is another player's.
+std::optional<std::string> GetPatch(const PlayerData& player, const std::string& remoteRaw) {
+  const AnyValue remote = ParseJson(remoteRaw);
+  const Said* members = remote.As<Said>();
+  const std::string id = members ? TextIn(*members, "gameSparksId") : "";
+  if (id != player.gameSparksId) {
+    logger.Error("mismatching player ids playerData.gameSparksId={0} remotePlayerJson.gameSparksId={1} ",
+                 player.gameSparksId.value_or(""), id);
+    return std::nullopt;
+  }
+  return JsonPatch::Make(remoteRaw, JsonHelper::SerializeObject(player));
+}
+
+std::vector<std::shared_ptr<PlayerData>> ReadFriends(const BackEndResponse& response) {
+  std::vector<std::shared_ptr<PlayerData>> friends;
+  const AnyValue* listed = response.Find("friends");
+  const auto* list = listed ? listed->As<AnyValue::List>() : nullptr;
+  if (!list) return friends;
+  for (const AnyValue& one : *list) {
+    const Said* account = one.As<Said>();
+    const Said* script = account ? FindIn<Said>(*account, "scriptData") : nullptr;
+    if (!script) continue;
+    auto player =
+        ReadPlayer(TextIn(*script, PlayerDocuments::PlayerDataKey), *account, TextIn(*account, "id"));
+    if (!player) continue;
+    player->facebookId = SocialIdOf(*account);
+    friends.push_back(std::move(player));
+  }
+  logger.Debug("Loaded {0} FB friends from GameSparks. Skipped {1} because of missing playerData",
+               friends.size(), list->size() - friends.size());
+  return friends;
+}
+
+}  // namespace
+
+struct PlayerDocuments::LoadedPlayer {
+  std::optional<std::string> Raw;
+  std::shared_ptr<PlayerData> Player;
+  std::optional<OrderedMap<std::string, int32_t>> Goods;
+};
+
+void PlayerDocuments::InBackground(std::function<void()> work) {
+  if (_asyncThread) {
+    _asyncThread->Enqueue(std::move(work));
+  } else {
+    work();
+  }
+}
+
+void PlayerDocuments::LoadPlayer(PlayerAction callback, ErrorAction errorCallback) {
+  auto read = [=, this](const BackEndResponse& response) {
+    InBackground([=, this, known = _account.CachedPlayerData] {
+      const auto loaded = std::make_shared<LoadedPlayer>();
+      if (const Said* goods = FindIn<Said>(*response.Data, "virtualGoods")) {
+        loaded->Goods.emplace();
+        for (const auto& [code, count] : *goods) {
+          if (const auto* number = count.As<int64_t>())
+            loaded->Goods->Set(code, static_cast<int32_t>(*number));
+        }
+      }
+      const Said* script = ScriptDataOf(response);
+      if (script && script->Contains(PlayerDataKey)) {
+        loaded->Raw = TextIn(*script, PlayerDataKey);
+        loaded->Player = ReadPlayer(*loaded->Raw, *response.Data, response.Text("userId"));
+        if (loaded->Player) {
+          const std::string socialId = SocialIdOf(*response.Data);
+          if (loaded->Player->facebookId.value_or("").empty() && !socialId.empty()) {
+            loaded->Player->facebookId = socialId;
+          }
+          PlayerDataMigration::MigrateToCurrent(*loaded->Player);
+          if (known) loaded->Player->ShareRecords(*known);
+        }
+      }
+      TaskQueue::AddTask([=, this] { PlaceLoadedPlayer(*loaded, callback, errorCallback); });
+    });
+  };
+  GSTypedRequestExt::SafeSend(BackEndRequest("AccountDetailsRequest"), std::move(read),
+                              PassOnError(errorCallback));
+}
+
+void PlayerDocuments::PlaceLoadedPlayer(LoadedPlayer& loaded, const PlayerAction& callback,
+                                        const ErrorAction& errorCallback) {
+  if (loaded.Goods) _account.VirtualGoods = *loaded.Goods;
+  // Taken for a missing one, it would be replaced.
+  if (loaded.Raw && !loaded.Player)
+    return SafeInvoke(errorCallback, OnlineError{"the player's document can't be read"});
+  if (loaded.Player) {
+    std::optional<std::string>& socialId = loaded.Player->facebookId;
+    const auto* social = Services::Get<ISocialSession>();
+    // An empty one was emptied, perhaps on another device.
+    if (social && !socialId) socialId = social->UserId();
+    if (loaded.Player->QuillbayId != _account.PlayerData->QuillbayId) _session.QuillbayIdChangedEvent();
+  }
+  SafeInvoke(callback, std::move(loaded.Player), std::move(loaded.Raw));
+}
+
+void PlayerDocuments::SavePlayer(const std::shared_ptr<PlayerData>& player, Action callback,
+                                 ErrorAction errorCallback, bool force) {
+  const std::string user = _session.UserId();
+  if (force || player->gameSparksId == AccountManager::OfflinePlayerId) player->gameSparksId = user;
+  if (player->gameSparksId != user) {
+    logger.Error("mismatching player ids playerData.gameSparksId={0} GameSparksService.UserId={1}",
+                 player->gameSparksId.value_or(""), user);
+    return Refuse(errorCallback, "error:mismatch");
+  }
+  ++player->Revision;
+  std::string text = JsonHelper::SerializeObject(*player);
+  logger.Debug("updating player id={0} revision={1} lives={2} coins={3} size={4}", user, player->Revision,
+               player->Lives, player->CoinBalance, text.size());
+  GSTypedRequestExt::SafeSend(LogEventRequest_UpdatePlayerEvent()
+                                  .Set_playerData(Said{{"object", std::move(text)}})
+                                  .Set_force(ForceText(force)),
+                              PassOn(callback), PassOnError(std::move(errorCallback)));
+}
+
+void PlayerDocuments::PatchPlayer(const std::shared_ptr<PlayerData>& player, const std::string& remoteRaw,
+                                  Action callback, ErrorAction errorCallback, bool force) {
+  const std::string user = _session.UserId();
+  if (player->gameSparksId != user) {
+    logger.Error("mismatching player ids playerData.gameSparksId={0} GameSparksService.UserId={1} ",
+                 player->gameSparksId.value_or(""), user);
+    return Refuse(errorCallback, "error:mismatch");
+  }
+  ++player->Revision;
+  const std::optional<std::string> patch = GetPatch(*player, remoteRaw);
+  if (!patch) return Refuse(errorCallback, "error:patch empty");
+  logger.Debug("patching player json={0}", *patch);
+  GSTypedRequestExt::SafeSend(LogEventRequest_PatchPlayerEvent()
+                                  .Set_patch(Said{{"object", *patch}})
+                                  .Set_revision(player->Revision)
+                                  .Set_force(ForceText(force)),
+                              PassOn(callback), PassOnError(std::move(errorCallback)));
+}
+
+void PlayerDocuments::GetFriends(std::function<void(std::vector<std::shared_ptr<PlayerData>>)> callback) {
+  if (Debugging::IsUsingPersistantOption(Debugging::DisableFriends)) {
+    return ThreadUtil::ExecuteOnMainThread(
+        [callback] { SafeInvoke(callback, std::vector<std::shared_ptr<PlayerData>>()); });
+  }
+  GSTypedRequestExt::SafeSend(
+      BackEndRequest("ListGameFriendsRequest"),
+      [this, callback](const BackEndResponse& response) {
+        InBackground([response, callback] {
+          std::vector<std::shared_ptr<PlayerData>> friends = ReadFriends(response);
+          TaskQueue::AddTask([friends = std::move(friends), callback] { SafeInvoke(callback, friends); });
+        });
+      },
+      [callback](const BackEndResponse& response) {
+        logger.Error("{}", response.ErrorText());
+        SafeInvoke(callback, std::vector<std::shared_ptr<PlayerData>>());
+      });
+}
