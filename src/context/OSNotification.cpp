@@ -3,14 +3,25 @@
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
 
+namespace {
+
+NotificationPermission Kept() {
+  return static_cast<NotificationPermission>(
+      Engine::Current().GetPreferences().GetInt(OSNotification::PermissionKey));
+}
+
+}  // namespace
+
 NotificationPermission OSNotification::GetPermission() {
-  const auto kept =
-      static_cast<NotificationPermission>(Engine::Current().GetPreferences().GetInt(PermissionKey));
-  return kept == NotificationPermission::UNCHECKED ? NotificationPermission::ACCEPTED : kept;
+  return HasAnswered() ? Kept() : NotificationPermission::ACCEPTED;
+}
+
+bool OSNotification::HasAnswered() {
+  return Kept() != NotificationPermission::UNCHECKED;
 }
 
 void OSNotification::SetPermission(NotificationPermission permission) {
-  if (permission == GetPermission()) return;
+  if (permission == Kept()) return;
   Preferences& preferences = Engine::Current().GetPreferences();
   preferences.SetInt(PermissionKey, static_cast<int>(permission));
   preferences.Save();

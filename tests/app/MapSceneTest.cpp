@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "FriendDocument.h"
 #include "GamePlayer.h"
 #include "engine/EngineFixture.h"
@@ -33,6 +35,7 @@
 #include "ui/popups/general/DeliveryTaskRewardPopup.h"
 #include "ui/popups/missions/ToastOverlayController.h"
 #include "ui/popups/rating/RateThisAppPopup.h"
+#include "ui/popups/rating/StayUpToDatePopup.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/tutorials/UiTutorialExtensions.h"
 
@@ -112,6 +115,16 @@ TEST_F(MapSceneTest, WhatIsDueAfterALevelComesInPlaceOfTheNextOne) {
   EXPECT_TRUE(dynamic_cast<RateThisAppPopup*>(popups.GetActivePopup()));
   popups.GetActivePopup()->Close();
   ASSERT_TRUE(RunUntil([&] { return !popups.IsActive(); }));
+
+  for (const bool wasAsked : {false, true}) {
+    ClientSessionData::ShouldAskForNotifications = true;
+    ASSERT_TRUE(OpenMap());
+    auto* question = dynamic_cast<StayUpToDatePopup*>(popups.GetActivePopup());
+    EXPECT_EQ(question == nullptr, wasAsked);
+    if (!question) continue;
+    question->YesPleaseButton->Invoke();
+    ASSERT_TRUE(RunUntil([&] { return !popups.IsActive(); }));
+  }
 }
 
 TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
@@ -281,6 +294,22 @@ TEST_F(MapSceneTest, TheSwitchesOfTheDrawerAreKeptAndTheBackKeyClosesIt) {
   pressBack();
   EXPECT_FALSE(drawer.IsOpen());
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(MapSceneTest, AnAnswerOfTheSupportShowsOnTheNextVisit) {
+  ASSERT_TRUE(OpenMap());
+  const auto isBadgeShown = [&] {
+    const NavigatorView& buttons = *Game->FindComponent<DrawerView>()->Nav;
+    return buttons.GetButtonForOption(NavigatorViewOptionKeys::Settings)->RedNotification->IsActive();
+  };
+  const auto& player = Services::Get<PlayerManager>()->PlayerData().QuillbayId;
+  ASSERT_TRUE(RunUntil([&] { return !player.value_or("").empty(); }));
+  EXPECT_FALSE(isBadgeShown());
+  const std::filesystem::path letters = Folder / "online/support" / *player;
+  std::filesystem::create_directories(letters);
+  std::ofstream(letters / "1-team.txt") << "Hello!";
+  ASSERT_TRUE(OpenMap());
+  EXPECT_TRUE(RunUntil(isBadgeShown));
 }
 
 TEST_F(MapSceneTest, NewProgressIsShownOnceTheDrawerIsClosed) {

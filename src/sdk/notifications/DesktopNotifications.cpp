@@ -2,6 +2,8 @@
 
 #include <systemd/sd-bus.h>
 
+#include <cinttypes>
+#include <filesystem>
 #include <mutex>
 
 #include "framework/core/Json.h"
@@ -17,7 +19,28 @@ const Logger _log("DesktopNotifications");
 
 constexpr const char* Service = "org.freedesktop.Notifications";
 constexpr const char* Place = "/org/freedesktop/Notifications";
+constexpr const char* Sender = "Scoop Trail";
+constexpr const char* Session = "org.freedesktop.systemd1";
 constexpr uint64_t MostMicroseconds = 1000000;
+
+struct Notice {
+  int Id = 0;
+  int64_t Due = 0;
+  std::string Title, Message;
+  /// By which the desktop knows it; 0 until it is shown.
+  int64_t Number = 0;
+  /// The timer of the player's session that shows it; empty: this process does.
+  std::string Timer;
+
+  void Describe(Fields& fields) {
+    fields("Id", Id);
+    fields("Due", Due);
+    fields("Title", Title);
+    fields("Message", Message);
+    fields("Number", Number);
+    fields("Timer", Timer);
+  }
+};
 
 /// A connection for one call: calls come from two threads, minutes apart.
 class Desktop {
@@ -38,32 +61,40 @@ class Desktop {
   uint32_t Show(const std::string& title, const std::string& message) {
     sd_bus_message* answer = nullptr;
     uint32_t number = 0;
-    if (Call("Notify", &answer, "susssasa{sv}i", "Scoop Trail", 0u, "", title.c_str(), message.c_str(), 0, 0,
-             -1)) {
+    if (Call("Notify", &answer, "susssasa{sv}i", Sender, 0u, "", title.c_str(), message.c_str(), 0, 0, -1)) {
       sd_bus_message_read(answer, "u", &number);
     }
     sd_bus_message_unref(answer);
     return number;
   }
+  /// Has the player's session show it, whether the game runs then or not. `answer` is the file that gets what
+  /// `Show` would return. False without such a session.
+  bool HandOver(const Notice& notice, const std::string& answer) {
+    const std::string when = fmt::format("@{}", notice.Due / 1000);
+    const char* program = "/usr/bin/busctl";
+    return CallSession("StartTransientUnit", "ssa(sv)a(sa(sv))", (notice.Timer + ".timer").c_str(), "fail",
+                       // The timer goes when it has rung.
+                       3, "TimersCalendar", "a(ss)", 1, "OnCalendar", when.c_str(), "AccuracyUSec", "t",
+                       uint64_t{1000000}, "RemainAfterElapse", "b", 0,
+                       // What it starts.
+                       1, (notice.Timer + ".service").c_str(), 4, "Type", "s", "oneshot", "CollectMode", "s",
+                       "inactive-or-failed", "StandardOutputFile", "s", answer.c_str(), "ExecStart",
+                       "a(sasb)", 1, program, 17, program, "--user", "--", "call", Service, Place, Service,
+                       "Notify", "susssasa{sv}i", Sender, "0", "", notice.Title.c_str(),
+                       notice.Message.c_str(), "0", "0", "-1", 0);
+  }
+  void TakeBack(const Notice& notice) {
+    CallSession("StopUnit", "ss", (notice.Timer + ".timer").c_str(), "replace");
+  }
 
  private:
-  sd_bus* _bus = nullptr;
-};
-
-struct Notice {
-  int Id = 0;
-  int64_t Due = 0;
-  std::string Title, Message;
-  /// By which the desktop knows it; 0 until it is shown.
-  int64_t Number = 0;
-
-  void Describe(Fields& fields) {
-    fields("Id", Id);
-    fields("Due", Due);
-    fields("Title", Title);
-    fields("Message", Message);
-    fields("Number", Number);
+  template <class... Args>
+  bool CallSession(const char* operation, const char* types, Args... args) {
+    return _bus &&
+           sd_bus_call_method(_bus, Session, "/org/freedesktop/systemd1", "org.freedesktop.systemd1.Manager",
+                              operation, nullptr, nullptr, types, args...) >= 0;
   }
+  sd_bus* _bus = nullptr;
 };
 
 struct NoticeList : Describable {
@@ -76,7 +107,7 @@ struct NoticeList : Describable {
 /// Shared with the timers that still run.
 class DesktopNotifications::Notices : public std::enable_shared_from_this<Notices> {
  public:
-  explicit Notices(std::string file) : _file(std::move(file)) {
+  explicit Notices(const std::string& file) : _file(std::filesystem::absolute(file)) {
     const auto text = TextResources::ReadFile(_file);
     if (!text) return;
     try {
@@ -86,15 +117,25 @@ class DesktopNotifications::Notices : public std::enable_shared_from_this<Notice
       _log.Warn("the kept notices can't be read: {}", error.what());
       _list = {};
     }
+    // What the session has shown since the last run.
+    for (Notice& notice : _list.Notices) {
+      if (notice.Timer.empty() || notice.Number) continue;
+      const std::string answer = TextResources::ReadFile(AnswerFile(notice)).value_or("");
+      std::sscanf(answer.c_str(), "u %" SCNd64, &notice.Number);
+    }
   }
   void Add(Notice notice, int64_t delay) {
     Remove([id = notice.Id](const Notice& other) { return other.Id == id; });
     std::lock_guard lock(_lock);
-    ThreadUtil::OneShotTimer(
-        [self = weak_from_this(), id = notice.Id, due = notice.Due] {
-          if (const auto notices = self.lock()) notices->Show(id, due);
-        },
-        delay);
+    notice.Timer = fmt::format("scoop-trail-{}-{}", notice.Due, notice.Id);
+    if (!Desktop().HandOver(notice, AnswerFile(notice))) {
+      notice.Timer.clear();
+      ThreadUtil::OneShotTimer(
+          [self = weak_from_this(), id = notice.Id, due = notice.Due] {
+            if (const auto notices = self.lock()) notices->Show(id, due);
+          },
+          delay);
+    }
     _list.Notices.push_back(std::move(notice));
     Save();
   }
@@ -103,6 +144,11 @@ class DesktopNotifications::Notices : public std::enable_shared_from_this<Notice
     std::lock_guard lock(_lock);
     std::erase_if(_list.Notices, [&](const Notice& notice) {
       if (!isMeant(notice)) return false;
+      if (!notice.Timer.empty()) {
+        if (!notice.Number) Desktop().TakeBack(notice);
+        std::error_code error;
+        std::filesystem::remove(AnswerFile(notice), error);
+      }
       if (notice.Number)
         Desktop().Call("CloseNotification", nullptr, "u", static_cast<uint32_t>(notice.Number));
       return true;
@@ -116,6 +162,7 @@ class DesktopNotifications::Notices : public std::enable_shared_from_this<Notice
   }
 
  private:
+  std::string AnswerFile(const Notice& notice) const { return _file + "-" + std::to_string(notice.Id); }
   void Show(int id, int64_t due) {
     std::lock_guard lock(_lock);
     for (Notice& notice : _list.Notices) {
@@ -137,15 +184,15 @@ class DesktopNotifications::Notices : public std::enable_shared_from_this<Notice
   NoticeList _list;
 };
 
-DesktopNotifications::DesktopNotifications(std::string file)
-    : _notices(std::make_shared<Notices>(std::move(file))) {}
+DesktopNotifications::DesktopNotifications(const std::string& file)
+    : _notices(std::make_shared<Notices>(file)) {}
 
 DesktopNotifications::~DesktopNotifications() = default;
 
 void DesktopNotifications::Schedule(int64_t delayMilliseconds, int id, const std::string& title,
                                     const std::string& message) {
   const int64_t due = TimeUtils::GetTimeNowInMilliseconds() + delayMilliseconds;
-  _notices->Add({id, due, title, message, 0}, delayMilliseconds);
+  _notices->Add({id, due, title, message, 0, ""}, delayMilliseconds);
 }
 
 void DesktopNotifications::Cancel(int id) {

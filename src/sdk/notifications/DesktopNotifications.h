@@ -4,12 +4,13 @@
 #include <memory>
 #include <string>
 
-/// Notices on the player's desktop that come at a time of their own, for as long as the game runs. What is
-/// still due and what was shown is kept in a file. Without a notification service on the desktop, nothing is
-/// ever shown. Main thread.
+/// Notices on the player's desktop that come at a time of their own. The session of a desktop with systemd
+/// shows them also when the game has ended; on others they come as long as it runs. What is still due and
+/// what was shown is kept in a file. Without a notification service on the desktop, nothing is ever shown.
+/// Main thread.
 class DesktopNotifications {
  public:
-  explicit DesktopNotifications(std::string file);
+  explicit DesktopNotifications(const std::string& file);
   ~DesktopNotifications();
   DesktopNotifications(const DesktopNotifications&) = delete;
   DesktopNotifications& operator=(const DesktopNotifications&) = delete;

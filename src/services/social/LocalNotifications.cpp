@@ -1,5 +1,6 @@
 #include "services/social/LocalNotifications.h"
 
+#include "context/ApplicationContext.h"
 #include "context/OSNotification.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
@@ -45,11 +46,17 @@ void LocalNotifications::InitializeService() {
   CancelAll();
   _pauses = ApplicationLifecycle::ApplicationPauseListeners.Listen(
       [this](bool isPaused) { isPaused ? ScheduleAll() : CancelAll(); });
+  // A run without a window is nobody's last look at the game.
+  if (Engine::Current().Options().IsHeadless) return;
+  _quit = ApplicationLifecycle::ApplicationQuitListeners.Listen([this] {
+    if (_ids.empty()) ScheduleAll();
+  });
 }
 
 bool LocalNotifications::CheckPermission() const {
-  return IsOn && OSNotification::GetPermission() == NotificationPermission::ACCEPTED &&
-         _desktop.CheckPermission();
+  const auto* context = ApplicationContext::Instance();
+  return IsOn && !(context && context->IsConsentRevoked) &&
+         OSNotification::GetPermission() == NotificationPermission::ACCEPTED && _desktop.CheckPermission();
 }
 
 int LocalNotifications::NotificationCount() const {

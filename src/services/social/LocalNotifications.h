@@ -55,7 +55,8 @@ class LocalNotifications {
   /// For developers: off, nothing is scheduled.
   bool IsOn = true;
 
-  /// At the start: takes back what an earlier run has left, and follows the game to the background and back.
+  /// At the start: takes back what an earlier run has left. From then on reminders are due whenever the game
+  /// isn't in front.
   void InitializeService();
   bool CheckPermission() const;
   void ScheduleAll();
@@ -75,5 +76,5 @@ class LocalNotifications {
   Content<LocalNotificationsProfile> _config;
   std::vector<std::string> _ids;
   bool _wasNoticed = false;
-  Subscription _pauses;
+  Subscription _pauses, _quit;
 };

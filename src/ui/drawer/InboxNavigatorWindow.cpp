@@ -24,6 +24,7 @@ InboxService::Ids GetIds(const InboxNavigatorWindow::Messages& messages) {
 
 void InboxNavigatorWindow::Describe(Fields& fields) {
   fields("FacebookConnectButton", FacebookConnectButton, FieldRule::Required);
+  fields("InviteButton", InviteButton, FieldRule::Required);
   fields("ConnectView", ConnectView, FieldRule::Required);
   fields("NoMessagesView", NoMessagesView, FieldRule::Required);
   fields("SingleItemCell", SingleItemCell, FieldRule::Required);
@@ -34,12 +35,23 @@ void InboxNavigatorWindow::Describe(Fields& fields) {
 
 void InboxNavigatorWindow::OnCreate() {
   Scroller->SetSource(this);
-  FacebookConnectButton->SetAction(
-      [] { SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Inbox, nullptr); });
+  const auto connect = [] {
+    SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Inbox, nullptr);
+  };
+  FacebookConnectButton->SetAction(connect);
+  InviteButton->SetAction([this, connect] {
+    if (FacebookButtonRig::WillConnectOrReconnectToFacebook()) return connect();
+    FriendsPopups::DoInviteMoreFacebookFriends();
+    CloseDrawer();
+  });
   SendAllLives->Clicked.ListenForever([this] {
     FriendsPopups::OpenSendLivesPopup();
-    if (auto* drawer = Object().GetComponentInParent<DrawerView>()) drawer->Close();
+    CloseDrawer();
   });
+}
+
+void InboxNavigatorWindow::CloseDrawer() {
+  if (auto* drawer = Object().GetComponentInParent<DrawerView>()) drawer->Close();
 }
 
 void InboxNavigatorWindow::OnEnable() {

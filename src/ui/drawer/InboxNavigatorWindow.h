@@ -13,7 +13,8 @@ class InboxNavigatorWindow : public Component, public RecyclingListSource {
   /// So many of one kind share a row.
   static constexpr size_t MessagesInARow = 5;
 
-  Handle<FacebookButtonRig> FacebookConnectButton;
+  /// The second one stands in an empty inbox and leads to friends who don't play yet.
+  Handle<FacebookButtonRig> FacebookConnectButton, InviteButton;
   /// Seen with that button, and in an empty inbox.
   Handle<EngineObject> ConnectView, NoMessagesView;
   std::shared_ptr<ObjectTemplate> SingleItemCell, MultipleItemCell;
@@ -37,6 +38,7 @@ class InboxNavigatorWindow : public Component, public RecyclingListSource {
   void OnDisable() override { _playerChanges.Reset(); }
 
  private:
+  void CloseDrawer();
   const std::shared_ptr<ObjectTemplate>& TemplateOf(int dataIndex) const;
   void ProcessGiftedLivesMessages(const Messages& messages);
   void ProcessAskForLivesMessages(const Messages& messages);

@@ -29,7 +29,11 @@ void NavigationButtonMessages::RefreshNotification() {
 
 void NavigationButtonSettings::RefreshNotification() {
   auto* support = Services::Get<ZRKHelpshift>();
-  if (support && !_answers) _answers = support->NotificationListeners.Listen([this] { RefreshNotification(); });
+  if (support && !_answers) {
+    _answers = support->NotificationListeners.Listen([this] { RefreshNotification(); });
+    // One may have come during the last level.
+    support->RequestNotificationUpdate();
+  }
   if (RedNotification) {
     RedNotification->SetActive(FacebookButtonRig::GetLabelKey("") == FacebookButtonRig::RECONNECT_KEY ||
                                (support && support->getNotificationCount() > 0));

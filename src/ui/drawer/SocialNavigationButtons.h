@@ -27,7 +27,7 @@ class NavigationButtonMessages : public PlayerNavigationButton {
   void RefreshNotification() override;
 };
 
-/// Shows that the player has to log in to the social network anew.
+/// Shows that the player has to log in to the social network anew, or that an answer of the support waits.
 class NavigationButtonSettings : public PlayerNavigationButton {
  public:
   static constexpr const char* ClassName = "NavigationButtonSettings";

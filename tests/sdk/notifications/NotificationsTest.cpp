@@ -6,7 +6,9 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 #include <mutex>
+#include <set>
 #include <thread>
 
 #include "sdk/notifications/DesktopNotifications.h"
@@ -14,6 +16,7 @@
 using namespace std::chrono_literals;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::SizeIs;
 
 namespace {
 
@@ -40,6 +43,12 @@ class Desktop {
     std::filesystem::remove(_path);
   }
 
+  /// Timers go on when the game has ended.
+  bool HasTimers = false;
+  std::set<std::string> Timers() {
+    std::lock_guard lock(_lock);
+    return _timers;
+  }
   /// What stands on the screen.
   std::vector<std::string> Shown() {
     std::lock_guard lock(_lock);
@@ -86,6 +95,17 @@ class Desktop {
       _shown.erase(number);
       return sd_bus_reply_method_return(message, "");
     }
+    const char* unit = nullptr;
+    if (HasTimers && sd_bus_message_is_method_call(message, nullptr, "StartTransientUnit")) {
+      sd_bus_message_read(message, "s", &unit);
+      _timers.insert(unit);
+      return sd_bus_reply_method_return(message, "o", "/job");
+    }
+    if (sd_bus_message_is_method_call(message, nullptr, "StopUnit")) {
+      sd_bus_message_read(message, "s", &unit);
+      _timers.erase(unit);
+      return sd_bus_reply_method_return(message, "o", "/job");
+    }
     return 0;
   }
 
@@ -93,6 +113,7 @@ class Desktop {
   int _socket = -1;
   std::mutex _lock;
   std::map<uint32_t, std::string> _shown;
+  std::set<std::string> _timers;
   uint32_t _last = 0;
   std::thread _thread;
 };
@@ -132,5 +153,27 @@ TEST(DesktopNotifications, ComeWhenTheyAreDueAndGoWhenThePlayerIsBack) {
   notices.CancelAll();
   EXPECT_THAT(desktop.Shown(), IsEmpty());
   EXPECT_EQ(notices.NotificationCount(), 0);
+  std::filesystem::remove(file);
+}
+
+TEST(DesktopNotifications, AreLeftToTheSessionUntilThePlayerIsBack) {
+  const std::string file =
+      std::filesystem::temp_directory_path() / ("left-notices-" + std::to_string(getpid()) + ".json");
+  Desktop desktop;
+  desktop.HasTimers = true;
+  {
+    DesktopNotifications notices(file);
+    for (const int id : {1, 2, 3}) notices.Schedule(3600000, id, "Game", "later");
+    notices.Cancel(2);
+  }
+  EXPECT_THAT(desktop.Timers(), SizeIs(2)) << "the game has ended";
+  // One rings meanwhile; the session keeps what the desktop has answered.
+  std::ofstream(file + "-1") << "u 17\n";
+  DesktopNotifications notices(file);
+  EXPECT_EQ(notices.NotificationCount(), 1);
+  notices.CancelAll();
+  EXPECT_EQ(notices.NotificationCount(), 0);
+  EXPECT_THAT(desktop.Timers(), SizeIs(1)) << "that which has rung is gone by itself";
+  EXPECT_FALSE(std::filesystem::exists(file + "-1"));
   std::filesystem::remove(file);
 }

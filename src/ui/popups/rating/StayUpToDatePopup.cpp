@@ -12,8 +12,9 @@ void StayUpToDatePopup::Describe(Fields& fields) {
 }
 
 bool StayUpToDatePopup::TryToShowAfterLevel() {
-  return ClientSessionData::ShouldAskForNotifications &&
-         OSNotification::GetPermission() == NotificationPermission::DECLINED &&
+  const bool isOpen =
+      !OSNotification::HasAnswered() || OSNotification::GetPermission() == NotificationPermission::DECLINED;
+  return ClientSessionData::ShouldAskForNotifications && isOpen &&
          QuestionPopups::OpenNotificationsPermissionPopup();
 }
 

@@ -2,7 +2,7 @@
 
 #include "presentation/popups/Popup.h"
 
-/// Asks a player who wanted no notifications once more.
+/// Asks whether the game may send notifications: who was never asked, and once more who wanted none.
 class StayUpToDatePopup : public Popup {
  public:
   static constexpr const char* ClassName = "StayUpToDatePopup";
