@@ -180,6 +180,20 @@ void DrawList::Finish() {
   std::sort(_runs.begin(), _runs.end(), [](const Run& a, const Run& b) {
     return a.Key != b.Key ? a.Key < b.Key : a.Sequence < b.Sequence;
   });
+  const auto hidesAll = [&](const Run& run) {
+    const uint32_t* index = &_indices[run.FirstIndex];
+    if (run.Page || run.IndexCount != 6 || index[3] != index[0] || index[4] != index[2]) return false;
+    const PixelVertex &a = _vertices[index[0]], &b = _vertices[index[1]], &c = _vertices[index[2]],
+                      &d = _vertices[index[5]];
+    const bool isUpright = a.Y == b.Y && b.X == c.X && c.Y == d.Y && d.X == a.X;
+    const auto [left, right] = std::minmax(a.X, c.X);
+    const auto [top, bottom] = std::minmax(a.Y, c.Y);
+    return isUpright && std::min({a.A, b.A, c.A, d.A}) == 255 && left <= 0 && top <= 0 &&
+           right >= static_cast<float>(_width) && bottom >= static_cast<float>(_height);
+  };
+  // What lies below an opaque plane isn't drawn.
+  const auto cover = std::find_if(_runs.rbegin(), _runs.rend(), hidesAll);
+  if (cover != _runs.rend()) _runs.erase(_runs.begin(), std::prev(cover.base()));
   _sortedIndices.reserve(_indices.size());
   Texture* page = nullptr;
   bool joinsPlain = true;  // the batch so far is plain, or its texture has a white corner

@@ -6,12 +6,15 @@
 
 class ObjectTemplate;
 
-/// What lies beside a picture that is as broad as most windows: made only when the window shows more.
+/// Fills windows that show more than a picture: what lies beside it is made only when it is seen, and for a
+/// slim one the picture grows.
 class SideScenery : public Component {
  public:
   static constexpr const char* ClassName = "SideScenery";
   /// Where it is cut off on a screen 960 high.
   float Width = 760;
+  /// Where it ends in windows that are slimmer than 9 to 16. 0: others follow above and below.
+  float Height = 0;
   std::shared_ptr<ObjectTemplate> Sides;
 
   void Describe(Fields& fields) override;

@@ -110,6 +110,26 @@ TEST(DrawList, ClipsNestInTheCurrentSpaceAndHolesStayOpen) {
             "RRRRRR\n");
 }
 
+TEST(DrawList, OnlyAPlaneThatHidesEverythingSavesWhatLiesBelow) {
+  const auto page = WhitePage(false);
+  const auto countIndices = [&](const Rect& plane, const Color& color, const Rect& clip) {
+    DrawList list;
+    list.Begin(4, 2);
+    AddSquare(list, {1, 0}, page.get(), 0, red);
+    AddSquare(list, {0, 0}, page.get(), 0, red);
+    list.PushClip(clip);
+    list.AddRect({0, 1}, plane, color);
+    list.PopClip();
+    list.Finish();
+    return list.Indices().size();
+  };
+  const Rect all{-1, -1, 6, 4};
+  EXPECT_EQ(countIndices(all, blue, all), 12u);
+  EXPECT_EQ(countIndices({0, 0, 3, 2}, blue, all), 18u);
+  EXPECT_EQ(countIndices(all, blue.WithAlpha(0.9f), all), 18u);
+  EXPECT_GE(countIndices(all, blue, {0, 0, 3, 2}), 18u);
+}
+
 TEST(ImagePainter, SharedEdgesAreCoveredOnceAndLightAddsUp) {
   DrawList list;
   list.Begin(5, 5);

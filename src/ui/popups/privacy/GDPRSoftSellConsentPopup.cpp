@@ -11,6 +11,7 @@ void GDPRSoftSellConsentPopup::Describe(Fields& fields) {
   fields("Website", Website);
   fields("Scroll", Scroll, FieldRule::Required);
   fields("DisabledButtonsCoverAndAutoScroll", DisabledButtonsCoverAndAutoScroll, FieldRule::Required);
+  fields("MoreBelow", MoreBelow, FieldRule::Required);
   fields("DeclineButtonAnimator", DeclineButtonAnimator, FieldRule::Required);
   fields("AcceptButtonAnimator", AcceptButtonAnimator, FieldRule::Required);
 }
@@ -20,6 +21,7 @@ void GDPRSoftSellConsentPopup::Populate(std::vector<Action> actions) {
   OnTap(PrivacyPolicy, [this] { ShowPrivacyPolicy(); });
   OnTap(Website, [this] { ShowWebsite(); });
   OnTap(DisabledButtonsCoverAndAutoScroll, [this] { AutoScrollToBottomOfAgreement(); });
+  OnTap(MoreBelow->GetComponentInChildren<Button>(), [this] { AutoScrollToBottomOfAgreement(); });
   _didPopulate = true;
 }
 
@@ -42,6 +44,7 @@ void GDPRSoftSellConsentPopup::OnScrollValueChanged(Vec2 position) {
   if (_buttonsSetToEnabled || position.Y > ScrollClearance) return;
   _buttonsSetToEnabled = true;
   DisabledButtonsCoverAndAutoScroll->Object().SetActive(false);
+  MoreBelow->SetActive(false);
   DeclineButtonAnimator->Play("Normal");
   AcceptButtonAnimator->Play("Normal");
 }

@@ -16,6 +16,8 @@ class GDPRSoftSellConsentPopup : public MultiActionPopup {
   Handle<ScrollView> Scroll;
   /// Lies over the buttons while they are locked; a tap on it leads to the end.
   Handle<Button> DisabledButtonsCoverAndAutoScroll;
+  /// Says until then that the text goes on, and leads there, too.
+  Handle<EngineObject> MoreBelow;
   Handle<Animator> DeclineButtonAnimator, AcceptButtonAnimator;
 
   void Describe(Fields& fields) override;
