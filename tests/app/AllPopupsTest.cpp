@@ -2,6 +2,7 @@
 #include <regex>
 
 #include "FriendDocument.h"
+#include "LostTexts.h"
 #include "PopupStage.h"
 #include "RoutedEvents.h"
 #include "SilentSession.h"
@@ -44,6 +45,7 @@
 #include "presentation/popups/StorePopups.h"
 #include "presentation/popups/SupportPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
+#include "presentation/views/ToolTip.h"
 #include "sdk/ads/AdFilm.h"
 #include "sdk/billing/BillingWindow.h"
 #include "sdk/social/SocialNetwork.h"
@@ -486,6 +488,26 @@ TEST_P(EachPopup, TakesOneAnswerHoweverOftenItIsTapped) {
       const bool isLeft = often.starts_with("shows nothing\n{");
       EXPECT_FALSE(showing.IsAwaited && isLeft) << showing.Name << ", button " << button;
       EXPECT_FALSE(BaseSceneTransitionController::IsUiBlocked()) << showing.Name << ", button " << button;
+    }
+  }
+}
+
+TEST_P(EachPopup, CanBeReadInEveryWindowAndLanguage) {
+  const std::vector<Showing> list = MakeList();
+  for (const char* language : {"German", "English"}) {
+    LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
+    for (size_t i = GetParam(); i < list.size(); i += parts) {
+      Open(list[i]);
+      Run(list[i].Seconds);
+      if (!Shown()) continue;
+      const auto tips = Shown()->Object().GetComponentsInChildren<ToolTip>(true);
+      for (ToolTip* tip : tips) tip->DisplayToolTip(tip->TextLabel->Text + "Collect three more stars first!");
+      for (const Vec2 size : WindowSizes) {
+        Game->SetScreenSize(size);
+        Run(0.3f);
+        EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty())
+            << list[i].Name << ", " << language << ", " << size.X << " x " << size.Y;
+      }
     }
   }
 }

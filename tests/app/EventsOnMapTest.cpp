@@ -7,6 +7,7 @@
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
+#include "meta/rewards/KQRewardablesManager.h"
 #include "sdk/ads/AdFilm.h"
 #include "sdk/billing/BillingPlugin.h"
 #include "services/ads/AdsManager.h"
@@ -79,6 +80,9 @@ TEST_F(EventsOnMapTest, AnEventTakesItsPopupAndBadgeWithIt) {
   EXPECT_EQ(CountBadges(), 1u) << "that of the booster";
   TimeUtils::DevOffset += TimeUtils::MILLISECONDS_IN_A_MIN * 61;
   ASSERT_TRUE(RunUntil([&] { return CountBadges() == 0; }));
+  Services::Get<KQRewardablesManager>()->RewardAll({{"time-limited!booster_tile-pop!30", 1}}, "test",
+                                                   nullptr);
+  EXPECT_EQ(CountBadges(), 1u) << "won while the map is seen";
 }
 
 TEST_F(EventsOnMapTest, ConnectingIsPaidForAndEndsTheOffer) {

@@ -403,6 +403,14 @@ def write():
         bubble, "#fff6e3", edge=3.5, rim=4, paint=a.down("#ffffff", "#fff0d2"), outline="#b5653f", shade=0.15
     )
     save(a, "order-bubble")
+    # A bubble whose tail stays where it points while the rest makes room.
+    a = Art((72, 68))
+    a.solid(box_path(4, 4, 64, 60, 20), "#fff6e3", edge=3.5, rim=4, paint=a.down("#ffffff", "#fff0d2"), outline="#b5653f", shade=0.15)
+    save(a, "tip", [26, 26, 26, 26])
+    a = Art((36, 32))
+    a.fill("M6 0H30L18 25C16 28 13 27 12.6 24Z", "#fff0d4")
+    a.line("M5.5 3L12.6 24C13 27 16 28 18 25L30.5 3", "#b5653f", 3.5)
+    save(a, "tip-tail")
     a = Art((44, 44))
     a.solid(ellipse_path(22, 22, 19.5), "#57c930", edge=2.6, rim=3)
     icon(a, check, 22, 22, 0.85)

@@ -39,6 +39,7 @@
 #include "meta/account/KQDataStore.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "meta/rewards/PlayerRewardModule.h"
 #include "meta/social/PlayerFriendsManager.h"
 #include "presentation/audio/AudioManager.h"
 #include "presentation/popups/FriendsPopups.h"
@@ -175,6 +176,8 @@ void GameContext::ConnectRooms() {
     FriendsPopups::SetShouldOfferSendingLives(true);
     FriendsPopups::TryPeriodicSendLivesPopup();
   };
+  Get<KQRewardablesManager>()->GetModule<PlayerRewardModule>()->UpdateDisplays =
+      DataRefreshManager::UpdateDisplay;
   LocalNotifications& reminders = *Get<LocalNotifications>();
   refreshing.DidLaunchFromNotification = [&reminders] { return reminders.DidLaunchFromNotification(); };
   Get<ZRKHelpshift>()->LastAdNetworks = [] { return AdsManager::GetInstance()->GetVantorNetworks(); };

@@ -36,6 +36,7 @@ bool PlayerRewardModule::Reward(const RewardGrant& reward, const std::string& so
                                {BaseAnalytics::Parameters::Quantity, reward.Amount}});
   if (reward.Id.find(TimedRewardId::Prefix) != std::string::npos) {
     _player.TimedRewardInventoryModule.AddNewlyActiveTimeReward(reward.Id);
+    SafeInvoke(UpdateDisplays);
   } else if (reward.Id == RewardIds::Coin) {
     _player.WalletModule.Gift(reward.Amount, sourceOfReward);
     AttributesService::Update(true);

@@ -10,6 +10,9 @@ class PlayerRewardModule : public RewardablesModule {
  public:
   explicit PlayerRewardModule(PlayerManager& player) : _player(player) {}
 
+  /// Shows what is free to use for a while. Set by who knows the views.
+  std::function<void()> UpdateDisplays;
+
   std::vector<std::string> GetAllPossibleRewardables() const override;
   bool DoesSupportRewardable(const std::string& identifier) const override;
   bool Reward(const RewardGrant& reward, const std::string& sourceOfReward,

@@ -5,17 +5,51 @@
 #include "presentation/controls/ClickyButton.h"
 
 namespace {
+
 constexpr float PauseAfterClosing = 0.1f;
+/// In units of the canvas: what stays free at the screen's edge, and how near the tail may come to the
+/// paper's.
+constexpr float Margin = 6, TailRoom = 34;
+
+/// How far something from `low` to `high` has to go to lie within the limits.
+float WayInside(float low, float high, float lowest, float highest) {
+  return low < lowest ? lowest - low : std::min(0.0f, highest - high);
 }
+
+}  // namespace
 
 void ToolTip::Describe(Fields& fields) {
   fields("Animator", Animator);
   fields("DisplayTimeBeforeAutoDismiss", DisplayTimeBeforeAutoDismiss);
   fields("TextLabel", TextLabel, FieldRule::Required);
+  fields("Paper", Paper, FieldRule::Required);
   fields("CloseButton", CloseButton);
   fields("ClosingAnimationTime", ClosingAnimationTime);
   fields("DisplayAnimationName", DisplayAnimationName);
   fields("CloseAnimationName", CloseAnimationName);
+}
+
+void ToolTip::OnCreate() {
+  _place = GetRect()->AnchoredPosition();
+  _paperPlace = Paper->AnchoredPosition();
+}
+
+void ToolTip::StayOnScreen() {
+  const EngineObject* screen = &Object();
+  while (screen->Parent() && screen->Parent()->GetRect()) screen = screen->Parent();
+  GetRect()->SetAnchoredPosition(_place);
+  Paper->SetAnchoredPosition(_paperPlace);
+  const Rect limits = screen->GetRect()->WorldRect(), paper = Paper->WorldRect();
+  const Affine toWorld = Object().Parent()->GetTransform().ToWorld();
+  const float margin = Margin * screen->GetTransform().WorldScale().X;
+  const Vec2 way = toWorld.Inverse().ApplyDirection(
+      {WayInside(paper.X, paper.Right(), limits.X + margin, limits.Right() - margin),
+       WayInside(paper.Y, paper.Top(), limits.Y + margin, limits.Top() - margin)});
+  // The tail goes along only where the paper would leave it.
+  const float most = std::max(0.0f, Paper->Size().X / 2 - TailRoom);
+  const float ofPaper = std::clamp(way.X, -most, most);
+  Paper->SetAnchoredPosition(_paperPlace + Vec2{ofPaper * (GetTransform().LocalScale().X < 0 ? -1 : 1), 0});
+  GetRect()->SetAnchoredPosition(_place + Vec2{way.X - ofPaper, way.Y});
 }
 
 void ToolTip::SetUp() {

@@ -8,7 +8,7 @@
 class ClickyButton;
 class Label;
 
-/// A small speech bubble that closes by itself.
+/// A small speech bubble that closes by itself. It stays on the screen, whatever it belongs to.
 class ToolTip : public Component {
  public:
   static constexpr const char* ClassName = "ToolTip";
@@ -18,6 +18,8 @@ class ToolTip : public Component {
   Handle<::Animator> Animator;
   float DisplayTimeBeforeAutoDismiss = 3;
   Handle<Label> TextLabel;
+  /// All but the tail, which points at what is explained.
+  Handle<RectTransform> Paper;
   Handle<ClickyButton> CloseButton;
   float ClosingAnimationTime = 0.1f;
   std::string DisplayAnimationName = "ANIM_ToolTipOpen", CloseAnimationName = "ANIM_ToolTip_Close";
@@ -31,12 +33,16 @@ class ToolTip : public Component {
   bool CloseIfAlreadyOpen();
 
  protected:
+  void OnCreate() override;
+  void OnLateFrame() override { StayOnScreen(); }
   void OnDisable() override { IsOpen = false; }
 
  private:
   void SetUp();
+  void StayOnScreen();
   Routine CloseAfter(float seconds);
   Routine HideAfter(float seconds);
   bool _hasBeenSetUp = false;
+  Vec2 _place, _paperPlace;
   Subscription _closing;
 };

@@ -3,6 +3,10 @@
 #include "engine/resources/ObjectLink.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/missions/MissionsLevelProgressSummary.h"
+#include "liveops/events/EventExtensions.h"
+#include "liveops/events/KQLiveOpsManager.h"
+#include "liveops/events/MissionLiveOps.h"
+#include "presentation/controls/LocalImage.h"
 #include "presentation/popups/LevelPopups.h"
 
 namespace {
@@ -15,6 +19,21 @@ constexpr const char *LiveOpsKey = "LiveOps", *StoryKey = "Story";
 std::string DescriptionOf(const MissionProgress& mission) {
   const std::string description = mission.GetObjective()->GetDescription();
   return description.empty() ? mission.Description().GetText() : description;
+}
+
+/// The badge of the first event that these missions belong to.
+std::optional<LiveOpsPromptImage> FindEventArt(const std::vector<MissionLevelProgressSnapshot>& missions) {
+  LiveOpsManager* events = LiveOpsManager::Instance();
+  if (!events || missions.empty()) return std::nullopt;
+  for (const LiveOpsEventTracker& event : events->GetActiveEvents()) {
+    const auto badge = event.Profile->GetExtension<BadgeLiveOpsExtension>(event.Id);
+    const auto own = event.Profile->GetExtension<MissionLiveOpsExtension>(event.Id);
+    if (!badge || !own || !own->EventMission || LiveOpsManager::IsSilenced(event)) continue;
+    if (std::ranges::count(missions, own->EventMission->UniqueID,
+                           &MissionLevelProgressSnapshot::MissionUniqueId))
+      return badge->Image;
+  }
+  return std::nullopt;
 }
 
 }  // namespace
@@ -30,6 +49,8 @@ void MissionBadgesLayoutView::FillImages(const std::vector<std::shared_ptr<Sprit
 
 void LoseMissionsProgressConfirmationPopup::Describe(Fields& fields) {
   ContinueGameBasePopup::Describe(fields);
+  fields("EventBadgeContainer", EventBadgeContainer, FieldRule::Required);
+  fields("EventImageArt", EventImageArt, FieldRule::Required);
   fields("MissionBadgesContainer", MissionBadgesContainer, FieldRule::Required);
   fields("LayoutsInOrder", LayoutsInOrder, FieldRule::Required);
   fields("MissionProgressLabels", MissionProgressLabels, FieldRule::Required);
@@ -44,7 +65,8 @@ void LoseMissionsProgressConfirmationPopup::Populate(Input input) {
   auto missions = Configuration.MissionsSummary
                       ? Configuration.MissionsSummary->MissionSnapshotsByProvider
                       : decltype(MissionsLevelProgressSummary::MissionSnapshotsByProvider)();
-  // Those of events come first, then the story's. Only the others have pictures.
+  // Those of events come first, with the event's picture; then the story's, each with its own.
+  ShowEvent(missions[LiveOpsKey]);
   ShowMissions(missions[LiveOpsKey], nullptr);
   missions.Remove(LiveOpsKey);
   Icons icons;
@@ -58,6 +80,14 @@ void LoseMissionsProgressConfirmationPopup::Populate(Input input) {
 
 bool LoseMissionsProgressConfirmationPopup::HasRoom() const {
   return _lines.size() < std::min(MaxLines, MissionProgressLabels.size());
+}
+
+void LoseMissionsProgressConfirmationPopup::ShowEvent(
+    const std::vector<MissionLevelProgressSnapshot>& missions) {
+  const auto art = FindEventArt(missions);
+  const bool isShown = art && !art->ImageName.empty();
+  EventBadgeContainer->SetActive(isShown);
+  if (isShown) EventImageArt->Set(KQLiveOpsManager::PathForImageName(*art), !art->IsDownloadedImage);
 }
 
 void LoseMissionsProgressConfirmationPopup::ShowMissions(

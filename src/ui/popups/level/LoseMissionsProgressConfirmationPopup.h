@@ -3,6 +3,7 @@
 #include "engine/utilities/SerializedDictionary.h"
 #include "ui/popups/level/ContinueGameBasePopup.h"
 
+class LocalImage;
 struct MissionLevelProgressSnapshot;
 class MissionProgress;
 
@@ -22,6 +23,8 @@ class LoseMissionsProgressConfirmationPopup : public ContinueGameBasePopup {
   static constexpr const char* ClassName = "LoseMissionsProgressConfirmationPopup";
   static constexpr const char* DefaultIcon = "_default_";
 
+  Handle<EngineObject> EventBadgeContainer;
+  Handle<LocalImage> EventImageArt;
   Handle<EngineObject> MissionBadgesContainer;
   /// One of them is seen: that with a place for each picture.
   std::vector<Handle<MissionBadgesLayoutView>> LayoutsInOrder;
@@ -40,6 +43,7 @@ class LoseMissionsProgressConfirmationPopup : public ContinueGameBasePopup {
     std::string Description;
     int Progress = 0;
   };
+  void ShowEvent(const std::vector<MissionLevelProgressSnapshot>& missions);
   void ShowMissions(const std::vector<MissionLevelProgressSnapshot>& missions, Icons* icons);
   void AddLine(const MissionProgress& mission, int progress);
   void ShowBadges(Icons icons);
