@@ -1,12 +1,16 @@
 // Plays every shipped level 200 times by each of two computer players: one makes any valid swap, the other
 // plays towards the level's goal, as a fair player does. Levels are tuned by these figures.
 //
-// Usage: levels DATA_FOLDER [LEVEL_ID...]
+// Usage: levels [--fingerprints] DATA_FOLDER [LEVEL_ID...]
+//
+// Fingerprints tell whether plays are the same, move for move: keep them before work that must not change
+// any, and compare them afterwards.
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <numeric>
 
+#include "framework/core/Json.h"
 #include "level/rules/AttentivePlayer.h"
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/modes/UnattendedPlay.h"
@@ -24,6 +28,58 @@ std::string ReadFile(const std::filesystem::path& path) {
 }
 
 template <class Player>
+void AddPlayer(UnattendedPlay& play) {
+  const auto player = play.Session->AddResponder<Player>();
+  player->SequencePlayerInput = KQLevelSession::SequencePlayerInput;
+  player->AiLevel = AiResponder::AiLevelToddler;
+  player->Strength = AiResponder::MaxStrength;
+}
+
+/// Sums up all that a play tells, and the board at each of these moments.
+class Fingerprint : public SessionResponder {
+ public:
+  KIND(Fingerprint, SessionResponder)
+  void RespondToPackageContainer(const std::shared_ptr<BaseUpdatePackage>& container) override {
+    Add(WriteJson(*container));
+    std::string board;
+    for (const Cell* cell : SessionCallbacks->GetCommunicator<BoardCommunicator>()->Layout().GetAllCells()) {
+      cell->ForEachElement([&](const CellElement& element) {
+        const CellPosition from = element.LastPosition.value_or(CellPosition{-9, -9});
+        board += fmt::format("{} {} {} {} {},", element.ElementId, element.UniqueId,
+                             static_cast<const MatchThreeElement&>(element).MovementTick, from.A, from.B);
+      });
+      board += '/';
+    }
+    Add(board);
+  }
+  void DirectUpdate(const std::shared_ptr<RuleObject>& object, const std::string&, LevelMechanic*,
+                    LevelCommunicationAccessor*, LevelSequence*) override {
+    Add(object->GetKind().Name());
+  }
+  void Add(std::string_view text) {
+    for (const char letter : text) Value = (Value ^ static_cast<unsigned char>(letter)) * 0x100000001b3;
+  }
+
+  uint64_t Value = 0xcbf29ce484222325;
+};
+
+/// Of all plays together, the random numbers that each would draw next included.
+template <class Player>
+void PrintFingerprint(const std::string& name, const std::shared_ptr<const KQSessionProfile>& level,
+                      const std::shared_ptr<const KQRequiredLevelDataProfile>& data) {
+  Fingerprint all;
+  for (int seed = 1; seed <= Plays; ++seed) {
+    UnattendedPlay play(level, data, seed);
+    AddPlayer<Player>(play);
+    const auto fingerprint = play.Session->AddResponder<Fingerprint>();
+    play.Run();
+    all.Add(fmt::format("{} {},", fingerprint->Value, play.Session->GetRandom().NextInt(0, 1 << 30)));
+  }
+  std::printf("%s %016llx\n", name.c_str(), static_cast<unsigned long long>(all.Value));
+  std::fflush(stdout);
+}
+
+template <class Player>
 void PlayOften(const std::string& name, const std::shared_ptr<const KQSessionProfile>& level,
                const std::shared_ptr<const KQRequiredLevelDataProfile>& data) {
   int wins = 0;
@@ -31,10 +87,7 @@ void PlayOften(const std::string& name, const std::shared_ptr<const KQSessionPro
   std::vector<int> movesLeft, scores;
   for (int seed = 1; seed <= Plays; ++seed) {
     UnattendedPlay play(level, data, seed);
-    const auto player = play.Session->AddResponder<Player>();
-    player->SequencePlayerInput = KQLevelSession::SequencePlayerInput;
-    player->AiLevel = AiResponder::AiLevelToddler;
-    player->Strength = AiResponder::MaxStrength;
+    AddPlayer<Player>(play);
     const UnattendedPlay::Result result = play.Run();
     if (!result.HasWon) continue;
     ++wins;
@@ -63,12 +116,14 @@ void PlayOften(const std::string& name, const std::shared_ptr<const KQSessionPro
 }  // namespace
 
 int main(int argc, char** argv) {
-  const std::filesystem::path folder = argc > 1 ? argv[1] : "data";
+  const bool printsFingerprints = argc > 1 && std::string_view(argv[1]) == "--fingerprints";
+  const std::vector<std::string> arguments(argv + (printsFingerprints ? 2 : std::min(argc, 1)), argv + argc);
+  const std::filesystem::path folder = arguments.empty() ? "data" : arguments[0];
   const KQLevelProfileParser& parser = KQLevelProfileParser::Instance();
   ProfileParser::AddConverters(parser.MakeConverters());
   const auto data = std::static_pointer_cast<KQRequiredLevelDataProfile>(
       KQGlobalProfileParser().Import(ReadFile(folder / "Presets/RequiredGlobalPresets.json")));
-  std::vector<std::string> ids(argv + std::min(argc, 2), argv + argc);
+  std::vector<std::string> ids(arguments.begin() + !arguments.empty(), arguments.end());
   const std::filesystem::path levels = folder / "Universes/Levels";
   if (ids.empty()) {
     for (const auto& entry : std::filesystem::directory_iterator(levels)) {
@@ -83,7 +138,11 @@ int main(int argc, char** argv) {
     const auto level = std::dynamic_pointer_cast<KQSessionProfile>(
         parser.ImportLevel(entry->Setup, ReadFile(levels / ("Level_" + id + ".json"))));
     if (!level || !data) return 1;
-    PlayOften<SwapAiResponder>("level_" + id + "_any_swap", level, data);
-    PlayOften<AttentivePlayer>("level_" + id + "_fair", level, data);
+    const auto playAnySwap =
+        printsFingerprints ? PrintFingerprint<SwapAiResponder> : PlayOften<SwapAiResponder>;
+    const auto playFairly =
+        printsFingerprints ? PrintFingerprint<AttentivePlayer> : PlayOften<AttentivePlayer>;
+    playAnySwap("level_" + id + "_any_swap", level, data);
+    playFairly("level_" + id + "_fair", level, data);
   }
 }

@@ -7,7 +7,6 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(GAME_SANITIZE "" CACHE STRING "Sanitizers, as for -fsanitize")
 
-add_compile_definitions(_DEFAULT_SOURCE _XOPEN_SOURCE=600 _REENTRANT)
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -ffp-contract=off -fno-fast-math)
@@ -19,7 +18,8 @@ if(NOT CMAKE_BUILD_TYPE STREQUAL "Release")
 endif()
 if(GAME_SANITIZE)
   add_compile_options(-fsanitize=${GAME_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
-  add_link_options(-fsanitize=${GAME_SANITIZE})
+  # At a fixed place: the sanitizers' data points to itself a million times, which each start would mend.
+  add_link_options(-fsanitize=${GAME_SANITIZE} -no-pie)
   if(GAME_SANITIZE MATCHES "undefined")
     # What the address sanitizer or a crash shows anyway doubles the time to compile.
     add_compile_options(-fno-sanitize=vptr,null,alignment,object-size)
@@ -34,10 +34,30 @@ if(GAME_CCACHE)
       CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${GAME_CCACHE})
   add_compile_options(-fpch-preprocess -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 endif()
+# Archives name their objects, and hold no copies.
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <LINK_FLAGS> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <LINK_FLAGS> <OBJECTS>")
+
 find_program(GAME_MOLD mold)
 if(GAME_MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
+
+# One precompiled header for the code and one for the tests; each target having its own made up most of a build.
+# The compiler refuses one that was made with other flags: what only some packages define is defined for all.
+add_compile_definitions(_DEFAULT_SOURCE _XOPEN_SOURCE=600 _REENTRANT)
+file(WRITE "${CMAKE_BINARY_DIR}/Precompiled.cpp" "")
+function(precompile name)
+  cmake_parse_arguments(ARG "" "" "LINKS;OPTIONS;HEADERS" ${ARGN})
+  add_library(${name} OBJECT "${CMAKE_BINARY_DIR}/Precompiled.cpp")
+  target_link_libraries(${name} PRIVATE spdlog::spdlog Threads::Threads ${ARG_LINKS})
+  target_compile_options(${name} PRIVATE ${ARG_OPTIONS})
+  target_precompile_headers(${name} PRIVATE "${CMAKE_SOURCE_DIR}/src/StandardLibrary.h" ${ARG_HEADERS})
+endfunction()
+# The tests' own code is compiled for speed of building; what it tests keeps every check.
+set(GAME_TEST_OPTIONS $<$<CONFIG:Debug>:-O0> -fno-sanitize=undefined)
+precompile(precompiled)
+precompile(precompiled_tests LINKS GTest::gtest OPTIONS ${GAME_TEST_OPTIONS} HEADERS <gtest/gtest.h>)
 
 # All .cpp files below the current folder; a folder below with a CMakeLists.txt of its own keeps its files.
 function(game_sources result)
@@ -52,8 +72,8 @@ function(game_sources result)
 endfunction()
 
 # game_library(name FOLDER folder [RECURSE] LINKS targets...)
-# One folder is one library. It links only what the folder may include, so that a wrong
-# include direction fails to link.
+# One folder is one library. What it links, and what comes with that, is all that its files may include:
+# tests/house looks.
 function(game_library name)
   cmake_parse_arguments(ARG "" "" "LINKS;PRIVATE_LINKS" ${ARGN})
   game_sources(sources)
@@ -88,8 +108,7 @@ function(game_test name)
   target_precompile_headers(${name} REUSE_FROM precompiled_tests)
   # Tests run in the source folder. No path of the checkout here: two checkouts share compiled tests.
   target_compile_definitions(${name} PRIVATE GAME_SOURCE_FOLDER=".")
-  # The tests' own code is compiled for speed of building; what it tests keeps every check.
-  target_compile_options(${name} PRIVATE $<$<CONFIG:Debug>:-O0> -fno-sanitize=undefined)
+  target_compile_options(${name} PRIVATE ${GAME_TEST_OPTIONS})
   set(label "")
   if(ARG_CROSSES_THREADS)
     add_dependencies(thread_tests ${name})

@@ -157,7 +157,7 @@ TEST_F(Adapters, ACrashIsReportedAtTheNextStart) {
   const auto report = reporter.TakeLastCrash();
   ASSERT_TRUE(report);
   EXPECT_THAT(*report, HasSubstr("signal 11"));
-  EXPECT_THAT(*report, HasSubstr("adapters_tests("));
+  EXPECT_THAT(*report, HasSubstr("ACrashIsReportedAtTheNextStart")) << "names functions";
   EXPECT_THAT(*report, HasSubstr("Board|the last words"));
   EXPECT_FALSE(reporter.TakeLastCrash());
 }

@@ -65,6 +65,7 @@ std::vector<std::shared_ptr<MatchEvent>> SwapInputWorker::GetMatchesForSwap(Cell
     CellElement* second = FindTouchablePiece(swap);
     if (!first || !second) return {};
     if (checkCanSwap && !IsAllowedToSwap(initial, swap, board.CellRelationships())) return {};
+    if (!matches.MayMatchAfterSwap(board.CellRelationships(), *first, *second)) return {};
     const auto firstCameFrom = first->LastPosition;
     const auto secondCameFrom = second->LastPosition;
     Exchange(initial, *first, swap, *second);

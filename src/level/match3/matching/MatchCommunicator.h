@@ -29,6 +29,11 @@ class MatchModule {
   virtual ~MatchModule() = default;
   virtual std::vector<std::shared_ptr<MatchEvent>> SearchForMatches(const ICellRelationships& board,
                                                                     SearchOptions& options) = 0;
+  /// A quick look whether one of the two pieces could match once they have changed places. False is certain.
+  virtual bool MayMatchAfterSwap(const ICellRelationships& board, const CellElement& one,
+                                 const CellElement& other) {
+    return true;
+  }
 };
 
 /// The session's way of finding matches, and how many a turn has made so far.
@@ -39,6 +44,9 @@ class MatchCommunicator : public LevelCommunicator {
   std::vector<std::shared_ptr<MatchEvent>> SearchForMatches(const ICellRelationships& board,
                                                             SearchOptions& options) {
     return Module->SearchForMatches(board, options);
+  }
+  bool MayMatchAfterSwap(const ICellRelationships& board, const CellElement& one, const CellElement& other) {
+    return Module->MayMatchAfterSwap(board, one, other);
   }
   void ResetMatchCombo() { MatchComboNumber = 0; }
 

@@ -56,8 +56,8 @@ std::vector<std::shared_ptr<MatchEvent>> PatternMatchModule::SearchForMatches(co
   for (const Cell* cell : *starts) {
     const int start = PlaceIndex(cell->GetPosition());
     Place& place = Look(start);
-    // Only one-off mode learns something from a start without a neighbour of its colour.
-    if (place.Tag && (options.ShouldOutputAllOneOffFailedMatches || HasMatchingNeighbor(start))) {
+    // Only one-off mode learns something from a start that no shape covers.
+    if (place.Tag && (options.ShouldOutputAllOneOffFailedMatches || MayMatch(start))) {
       ++_walk;
       _color = &place.Tag->MatchIdentifier;
       _alive = _all;
@@ -127,9 +127,42 @@ void PatternMatchModule::Prepare(const ICellRelationships& board) {
       Put(use->Users, 0, attempt);
     }
   }
+  PrepareSmallestShapes();
   _places.clear();
   _rows = _columns = 0;
   _isPrepared = true;
+}
+
+void PatternMatchModule::PrepareSmallestShapes() {
+  std::vector<Shape> shapes;
+  for (const auto& [pattern, origin] : _attempts) {
+    Shape& shape = shapes.emplace_back();
+    for (const CellPosition point : pattern->Points) {
+      if (point != origin) shape.push_back(point - origin);
+    }
+    std::ranges::sort(shape, {}, [](CellPosition offset) {
+      return std::tuple(std::abs(offset.A) + std::abs(offset.B), offset.A, offset.B);
+    });
+  }
+  std::ranges::stable_sort(shapes, {}, [](const Shape& shape) { return shape.size(); });
+  std::vector<Shape> smallest;
+  for (const Shape& shape : shapes) {
+    const bool containsAnother = std::ranges::any_of(smallest, [&](const Shape& other) {
+      return std::ranges::all_of(
+          other, [&](CellPosition offset) { return std::ranges::find(shape, offset) != shape.end(); });
+    });
+    if (!containsAnother) smallest.push_back(shape);
+  }
+  _smallestShapes.clear();
+  for (Shape& shape : smallest) {
+    // A shape of one cell is no match.
+    if (shape.empty()) continue;
+    const CellPosition neighbor = shape.front();
+    shape.erase(shape.begin());
+    auto known = std::ranges::find(_smallestShapes, neighbor, &ShapesByNeighbor::Neighbor);
+    if (known == _smallestShapes.end()) known = _smallestShapes.insert(known, {neighbor, {}});
+    known->Rests.push_back(std::move(shape));
+  }
 }
 
 void PatternMatchModule::MakeRoom(const std::vector<Cell*>& starts) {
@@ -163,12 +196,39 @@ void PatternMatchModule::LookAnew(Place& known, int place) {
   if (known.Cell) known.Tag = known.Cell->GetActiveTag<MatchableTag>();
 }
 
-bool PatternMatchModule::HasMatchingNeighbor(int start) {
-  const std::string& color = Look(start).Tag->MatchIdentifier;
-  return std::any_of(_steps.begin(), _steps.end(), [&](const Step& step) {
-    const Place& neighbor = Look(start + step.Place);
-    return neighbor.Tag && !neighbor.IsDone && AreEqual(neighbor.Tag->MatchIdentifier, color);
+template <class HasColor>
+bool PatternMatchModule::IsSomeShapeComplete(HasColor hasColor) const {
+  return std::ranges::any_of(_smallestShapes, [&](const ShapesByNeighbor& shapes) {
+    return hasColor(shapes.Neighbor) && std::ranges::any_of(shapes.Rests, [&](const Shape& rest) {
+             return std::ranges::all_of(rest, hasColor);
+           });
   });
+}
+
+bool PatternMatchModule::MayMatch(int start) {
+  const std::string& color = Look(start).Tag->MatchIdentifier;
+  return IsSomeShapeComplete([&](CellPosition offset) {
+    const Place& place = Look(start + offset.A * _columns + offset.B);
+    return place.Tag && !place.IsDone && AreEqual(place.Tag->MatchIdentifier, color);
+  });
+}
+
+bool PatternMatchModule::MayMatchAfterSwap(const ICellRelationships& board, const CellElement& one,
+                                           const CellElement& other) {
+  if (!_isPrepared) Prepare(board);
+  // What blocks matches in the cells of the two doesn't count here.
+  const auto mayMatch = [&](const CellElement& moved, const CellElement& replaced) {
+    const auto* color = moved.GetTag<MatchableTag>();
+    const CellPosition place = replaced.ParentCell->GetPosition();
+    return color && IsSomeShapeComplete([&](CellPosition offset) {
+             const Cell* cell = board.GetCellForPosition(place + offset);
+             if (!cell) return false;
+             const auto* tag = cell == moved.ParentCell ? replaced.GetTag<MatchableTag>()
+                                                        : cell->GetActiveTag<MatchableTag>();
+             return tag && AreEqual(tag->MatchIdentifier, color->MatchIdentifier);
+           });
+  };
+  return mayMatch(one, other) || mayMatch(other, one);
 }
 
 void PatternMatchModule::Walk(int place, int offset) {

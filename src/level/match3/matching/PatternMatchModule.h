@@ -19,6 +19,8 @@ class PatternMatchModule : public MatchModule {
   void AddPattern(std::unique_ptr<PatternGroup> group);
   std::vector<std::shared_ptr<MatchEvent>> SearchForMatches(const ICellRelationships& board,
                                                             SearchOptions& options) override;
+  bool MayMatchAfterSwap(const ICellRelationships& board, const CellElement& one,
+                         const CellElement& other) override;
 
   const std::vector<std::unique_ptr<PatternGroup>>& MatchingPatternsByTier() const { return _tiers; }
 
@@ -51,9 +53,17 @@ class PatternMatchModule : public MatchModule {
     size_t Tier;
     std::vector<int> Places;
   };
+  /// The other cells of a shape that covers a cell, as offsets from there, the nearest first.
+  using Shape = std::vector<CellPosition>;
+  /// Shapes that have their nearest cell in common, without it.
+  struct ShapesByNeighbor {
+    CellPosition Neighbor;
+    std::vector<Shape> Rests;
+  };
 
   // Tables that hold for the module's life.
   void Prepare(const ICellRelationships& board);
+  void PrepareSmallestShapes();
   void MakeRoom(const std::vector<Cell*>& starts);
   int OffsetIndex(CellPosition offset) const {
     return (offset.A + _reach) * (2 * _reach + 1) + offset.B + _reach;
@@ -69,7 +79,12 @@ class PatternMatchModule : public MatchModule {
     return known;
   }
   void LookAnew(Place& known, int place);
-  bool HasMatchingNeighbor(int start);
+  /// Whether a shape around a cell has the cell's colour everywhere; `hasColor` is asked with offsets from
+  /// there.
+  template <class HasColor>
+  bool IsSomeShapeComplete(HasColor hasColor) const;
+  /// False for most places, after a look at their neighbours: a walk would find nothing.
+  bool MayMatch(int start);
   void Walk(int place, int offset);
   bool TryToJoin(const Place& candidate, int place, int offset);
   Word FindAttempts(const Attempts& numbers, size_t word) const;
@@ -92,6 +107,8 @@ class PatternMatchModule : public MatchModule {
   std::vector<CriteriaUse> _criteria;
   Attempts _sizes;
   Attempts _sizesLessOne;
+  /// All shapes around a cell but those that contain another one. Criteria don't count here.
+  std::vector<ShapesByNeighbor> _smallestShapes;
   std::vector<Step> _steps;
   /// No walk gets further from its start, in rows or columns.
   int _reach = 0;
