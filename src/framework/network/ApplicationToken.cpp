@@ -17,6 +17,14 @@ std::string Join(const std::vector<std::string>& parts) {
   return text;
 }
 
+/// However its maker writes it, both sides sign the same.
+std::string InSmallLetters(std::string id) {
+  for (char& c : id) {
+    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
+  }
+  return id;
+}
+
 }  // namespace
 
 std::string CryptoUtils::GenerateSignature(const std::string& hashKey,
@@ -62,9 +70,9 @@ std::string ApplicationToken::GenerateSignature(const std::string& serverSecret)
                            std::to_string(TokenFormatVersion) +
                            "because it is not a recognised or valid format.");
   }
-  std::vector<std::string> content = {std::to_string(TokenFormatVersion), ApplicationId, SemanticVersion,
-                                      std::to_string(ExpiresAt.Ticks)};
-  if (TokenFormatVersion == 2) content.push_back(GameId.value_or(""));
+  std::vector<std::string> content = {std::to_string(TokenFormatVersion), InSmallLetters(ApplicationId),
+                                      SemanticVersion, std::to_string(ExpiresAt.Ticks)};
+  if (TokenFormatVersion == 2) content.push_back(InSmallLetters(GameId.value_or("")));
   content.push_back(Join(Roles));
   return CryptoUtils::GenerateSignature(serverSecret, content);
 }

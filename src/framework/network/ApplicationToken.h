@@ -17,7 +17,7 @@ class CryptoUtils {
 /// token's maker know. Travels as one text.
 struct ApplicationToken : Describable {
   int32_t TokenFormatVersion = 0;
-  /// Ids have 36 signs, in small letters.
+  /// Ids have 36 signs.
   std::string ApplicationId;
   std::optional<std::string> GameId;
   std::string SemanticVersion;

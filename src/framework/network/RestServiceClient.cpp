@@ -22,6 +22,17 @@ std::string Encoded(const RestServiceClient::Parameters& parameters) {
   return text;
 }
 
+std::string FillPath(const RestServiceClient::Call& call) {
+  std::string path = call.Path;
+  for (const auto& [name, parameter] : call.PathParams) {
+    const std::string segment = "{" + name + "}", value = RestServiceClient::UrlEncode(parameter);
+    for (size_t at = 0; (at = path.find(segment, at)) != path.npos; at += value.size()) {
+      path.replace(at, segment.size(), value);
+    }
+  }
+  return path;
+}
+
 /// Within the quotes of a part's header.
 std::string Quoted(std::string text) {
   std::erase_if(text, [](char c) { return c == '"' || c == '\r' || c == '\n'; });
@@ -58,12 +69,7 @@ RestServiceClient::RestServiceClient(std::string basePath, int timeOut, std::str
 }
 
 HttpRequest RestServiceClient::PrepareRequest(const Call& call) const {
-  std::string path = call.Path;
-  for (const auto& [name, value] : call.PathParams) {
-    const std::string segment = "{" + name + "}";
-    const size_t at = path.find(segment);
-    if (at != path.npos) path.replace(at, segment.size(), UrlEncode(value));
-  }
+  const std::string path = FillPath(call);
   HttpRequest request;
   request.Url = _basePath + (path.starts_with('/') || path.empty() ? "" : "/") + path;
   if (!call.QueryParams.empty()) {

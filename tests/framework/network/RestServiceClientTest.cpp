@@ -32,14 +32,14 @@ TEST(RestServiceClient, SendsWhatACallSaysAndLogsNoSecrets) {
   const RestServiceClient client(server.Url + "/", 5000, "game/1");
   const auto ask = [&](const RestServiceClient::Call& call) { return client.CallService(call).Body; };
 
-  const std::string json = ask({.Path = "players/{id}",
+  const std::string json = ask({.Path = "players/{id}/friends/{id}",
                                 .Method = "POST",
                                 .QueryParams = {{"key", "se cret"}},
                                 .PostBody = std::string("{\"secret\":1}"),
                                 .HeaderParams = {{"Authorization", "secret"}},
                                 .PathParams = {{"id", "a/b"}},
                                 .ContentType = "text/plain"});
-  EXPECT_THAT(json, HasSubstr("POST /players/a%2Fb?key=se%20cret HTTP"));
+  EXPECT_THAT(json, HasSubstr("POST /players/a%2Fb/friends/a%2Fb?key=se%20cret HTTP"));
   EXPECT_THAT(json, HasSubstr("Content-Type: application/json\r\n"));
   EXPECT_THAT(json, HasSubstr("User-Agent: game/1\r\n"));
   EXPECT_THAT(ask({.Method = "POST", .FormParams = {{"a", "1&2"}, {"b", "3"}}}),
@@ -72,6 +72,9 @@ TEST(ApplicationToken, IsOnlyValidAsItWasSigned) {
   const ApplicationToken token("00112233-4455-6677-8899-aabbccddeeff", std::nullopt, "1.2.3",
                                DateTime::FromIso8601("2030-01-01T00:00Z"), "secret", {"a", "b"});
   EXPECT_EQ(token.Signature, "Mn9845rqpnBWYzIfJi+Yx6URnvo2D5g79bKfRR9Dlg0=");
+  const ApplicationToken shouted("00112233-4455-6677-8899-AABBCCDDEEFF", std::nullopt, "1.2.3",
+                                 token.ExpiresAt, "secret", {"a", "b"});
+  EXPECT_EQ(shouted.Signature, token.Signature);
   ApplicationToken read = ApplicationToken::FromString(token.ToString());
   EXPECT_TRUE(read.SignatureIsValid("secret"));
   EXPECT_FALSE(read.SignatureIsValid("other"));

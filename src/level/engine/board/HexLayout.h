@@ -104,7 +104,7 @@ class HexGrid : public Grid {
 class HexLayout : public BoardLayout {
  public:
   KIND(HexLayout, BoardLayout)
-  explicit HexLayout(Point size = {}) : BoardLayout(size, HexDirection::TrueDirections) {}
+  explicit HexLayout(Point size = {8, 8}) : BoardLayout(size, HexDirection::TrueDirections) {}
 
   std::shared_ptr<BoardLayout> Make() const override { return std::make_shared<HexLayout>(); }
   std::shared_ptr<BoardLayout> Copy() const override;
