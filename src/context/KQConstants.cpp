@@ -22,10 +22,8 @@ const std::vector<KQConstants::GameSparksConstants::Env>& KQConstants::GameSpark
 const std::vector<std::string>& Debugging::Debug_PersistantOptions() {
   static const std::vector<std::string> options = {ForceDebugOff,
                                                    LeanplumDevOption,
-                                                   CinematicShouldShowAtStart,
                                                    DisableNonCriticals,
                                                    DisableSyncOption,
-                                                   AllowMissionDebugging,
                                                    WillPrintOutAudioKeysInConsole,
                                                    DisableEngineVFX,
                                                    DisableAudio,

@@ -83,19 +83,13 @@ struct KQConstants {
     static inline bool Debug_ForceDisplayHardLevelIndicators = true;
     static inline bool Debug_BigWordsShowWithOneMatch = false;
     static inline bool Debug_ForceLowerResolution = false;
-    static inline bool Debug_IsStoreNetworkDataSourceAvailable = true;
-    static inline bool Debug_AdsSucceed = true;
-    static inline std::string Debug_AiLevel = "ai_average";
-    static inline int Debug_AiStrength = 100;
     static inline Debug_PlayOptions Debug_PlayOption = Debug_PlayOptions::Player;
 
     // Keys of device preferences: 1 is on.
     static constexpr const char* ForceDebugOff = "IsForceDebugOff";
     static constexpr const char* LeanplumDevOption = "IsDev";
-    static constexpr const char* CinematicShouldShowAtStart = "CinematicShouldShowAtStart";
     static constexpr const char* DisableNonCriticals = "IsDisableNonCriticals";
     static constexpr const char* DisableSyncOption = "IsDisableSync";
-    static constexpr const char* AllowMissionDebugging = "AllowMissionDebugging";
     static constexpr const char* WillPrintOutAudioKeysInConsole = "WillPrintOutAudioKeysInConsole";
     static constexpr const char* DisableEngineVFX = "DisableEngineVFX";
     static constexpr const char* DisableAudio = "DisableAudioLoading";
@@ -121,8 +115,6 @@ struct KQConstants {
     static constexpr const char* DisableOnlineOffline = "DisableOnlineOffline";
     static constexpr const char* EnableStorePerformanceFix = "EnableStorePerformanceFix";
     static constexpr const char* DisableBackgroundThread = "DisableBackgroundThread";
-    static constexpr const char* AllowEditorOTA = "AllowEditorOTA";
-    static constexpr const char* AllowRealOTA = "AllowRealOTA";
     /// The switches that the debug tools list, in this order.
     static const std::vector<std::string>& Debug_PersistantOptions();
 

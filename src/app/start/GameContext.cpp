@@ -21,6 +21,7 @@
 #include "framework/localization/LocalizationManager.h"
 #include "framework/network/HttpClient.h"
 #include "framework/profiles/ProfileParser.h"
+#include "framework/resources/DebugLoggingUtil.h"
 #include "framework/resources/KQEngineTarget.h"
 #include "framework/resources/KQProfileLoader.h"
 #include "framework/resources/TextResources.h"
@@ -139,6 +140,9 @@ void GameContext::SetUpLogging() {
   // The targets outlive a context.
   static const bool isInstalled = (KQEngineTarget::Install(), true);
   static_cast<void>(isInstalled);
+  DebugLoggingUtil::AreTimesOfFilesWanted = [] {
+    return DeviceInfo::ShowDebug() && Debugging::IsUsingPersistantOption(Debugging::EnableFileLogging);
+  };
 }
 
 void GameContext::ConfigureDataStore() {

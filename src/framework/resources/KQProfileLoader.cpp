@@ -1,6 +1,7 @@
 #include "framework/resources/KQProfileLoader.h"
 
 #include "framework/core/Log.h"
+#include "framework/resources/DebugLoggingUtil.h"
 #include "framework/resources/TextResources.h"
 
 namespace {
@@ -28,8 +29,12 @@ ProfileLoader::Text KQProfileLoader::Load(const std::string& fileName, const std
 
 void KQProfileLoader::LoadAsync(const std::string& fileName, const std::string& filePath,
                                 std::function<void(Text)> callback) {
-  if (Text text = LoadDlc(fileName, filePath)) return callback(std::move(text));
-  ProfileLoader::LoadAsync(fileName, filePath, std::move(callback));
+  const auto done = [fileName, callback = std::move(callback)](Text text) {
+    DebugLoggingUtil::ReportTime(logger, "FILE LOAD: " + fileName);
+    callback(std::move(text));
+  };
+  if (Text text = LoadDlc(fileName, filePath)) return done(std::move(text));
+  ProfileLoader::LoadAsync(fileName, filePath, done);
 }
 
 void KQProfileLoader::Save(const std::string& fileName, const std::string& filePath,

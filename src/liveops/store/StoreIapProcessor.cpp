@@ -1,6 +1,7 @@
 #include "liveops/store/StoreIapProcessor.h"
 
 #include "context/KQAnalyticsOptions.h"
+#include "context/KQConstants.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
@@ -17,6 +18,7 @@ namespace {
 
 const Logger logger("StoreIapProcessor");
 using Events = KQAnalyticsEventOptions;
+using Debugging = KQConstants::Debugging;
 
 /// In the phone's store.
 const std::string productIdentifierPrefix = "com.corvane.qbay.";
@@ -64,7 +66,7 @@ PurchaseHistoryData& StoreIapProcessor::History() const {
 // The start.
 
 void StoreIapProcessor::AsyncInitialize(std::function<void()> callback) {
-  if (_hasStarted) return SafeInvoke(callback);
+  if (_hasStarted || Debugging::IsUsingPersistantOption(Debugging::DisableStore)) return SafeInvoke(callback);
   if (_backEnd.IsLoggedIn()) return Init(std::move(callback));
   _identityChange = _backEnd.GameSparksIdChangedEvent.Listen([this] { Init(nullptr); });
   SafeInvoke(callback);

@@ -5,10 +5,13 @@
 
 #include "framework/core/Json.h"
 #include "framework/core/JsonPatch.h"
+#include "framework/core/Log.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
 
 namespace {
+
+const Logger logger("BackEnd");
 
 using Said = AnyValue::Map;
 
@@ -203,6 +206,13 @@ void Report(OnlineDatabase& data, const std::string& user, const std::string& co
       collection, collection, ReportsKept);
 }
 
+/// Documents are long.
+std::string Shown(const Said& said) {
+  constexpr size_t longest = 1000;
+  const std::string text = WriteJson(AnyValue(said));
+  return text.size() <= longest ? text : text.substr(0, longest) + "...";
+}
+
 }  // namespace
 
 std::string BackEndResponse::ErrorText() const {
@@ -264,18 +274,25 @@ void BackEnd::Send(const BackEndRequest& request, std::function<void(const BackE
     handler = _handlers.Get(name);
     user = _user;
   }
+  if (IsDebug) logger.Debug("{0} asks {1}", name, isLogIn ? "..." : Shown(request.Data));
   OnlineClient::Send<AnyValue::Map>(
       name,
       [handler = std::move(handler), user, said = request.Data](OnlineDatabase& data) {
         if (!handler) throw OnlineRefusal("unknown request");
         return handler(data, user, said);
       },
-      [this, isLogIn, answer = std::move(answer)](OnlineAnswer<AnyValue::Map> came) {
+      [this, name, isLogIn, answer = std::move(answer)](OnlineAnswer<AnyValue::Map> came) {
         BackEndResponse response;
         if (!came) response.Errors = ReadErrors(came.Error);
         response.Data = std::make_shared<const AnyValue::Map>(std::move(came.Value));
         response.MayHaveArrived = came.Outcome == OnlineOutcome::NoAnswer;
         response.Time = came.Time;
+        if (IsDebug) {
+          logger.Debug("{0} is told {1}", name,
+                       response.HasErrors() ? response.ErrorText()
+                       : isLogIn            ? "..."
+                                            : Shown(*response.Data));
+        }
         if (isLogIn && came) SetUser(response.Text("userId"));
         SafeInvoke(answer, response);
       });

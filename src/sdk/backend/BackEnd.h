@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <mutex>
 
 #include "sdk/backend/BackEndRequest.h"
@@ -35,6 +36,9 @@ class BackEnd : public OnlineClient {
   /// Who is logged in on this device; empty for nobody.
   std::string User() const;
   void LogOut() { SetUser(""); }
+
+  /// Logs each request and its answer, but no passwords.
+  std::atomic<bool> IsDebug = false;
 
   /// By the request's name: its type, or the key of an event.
   void OnRequest(const std::string& name, Handler handler);

@@ -51,6 +51,7 @@ GameSparksService::~GameSparksService() {
 void GameSparksService::Setup() {
   if (Debugging::IsUsingPersistantOption(Debugging::DisableGamesparks)) return;
   logger.Warn("using GameSparks environment={0}", DeviceInfo::GetServerEnvironmentName());
+  _backEnd.IsDebug = Debugging::IsUsingPersistantOption(Debugging::EnableGamesparksDebug);
   _isSetUp = true;
 }
 

@@ -1,6 +1,7 @@
 #include "level/rules/files/KQLevelProfileParser.h"
 
 #include "framework/core/Log.h"
+#include "framework/resources/DebugLoggingUtil.h"
 #include "level/match3/boosters/ContinueGameMechanic.h"
 #include "level/match3/boosters/MidGameBoosterInputMechanic.h"
 #include "level/match3/cascade/CascadePushExtension.h"
@@ -106,6 +107,7 @@ std::shared_ptr<KQSessionSetup> KQLevelProfileParser::GetDefaultSessionSetupWith
 std::shared_ptr<LevelProfile> KQLevelProfileParser::MakeProfileWithSessionId(
     const std::string& sessionId, std::shared_ptr<const SessionSetup> setup, const std::string& text,
     const ConverterList& converters) const {
+  DebugLoggingUtil::ReportTime(_log, "Will Import Level");
   std::shared_ptr<LevelProfile> level;
   if (sessionId == KQSessionProfile::SessionId) {
     level = MakeProfile<KQSessionProfile>(std::move(setup), text, converters);
@@ -126,6 +128,7 @@ std::shared_ptr<LevelProfile> KQLevelProfileParser::MakeProfileWithSessionId(
   }
   // In an old file the weights of the generators mean something else.
   if (level) level->UpgradeSchemaVersion();
+  DebugLoggingUtil::ReportTime(_log, "Did Import Level");
   return level;
 }
 
