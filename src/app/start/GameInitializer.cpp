@@ -1,11 +1,10 @@
 #include "app/start/GameInitializer.h"
 
-#include <malloc.h>
-
 #include <algorithm>
 
 #include "context/KQConstants.h"
 #include "framework/core/Log.h"
+#include "framework/core/Memory.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "framework/threading/AsyncSeries.h"
 #include "framework/threading/BackgroundThreadRunner.h"
@@ -113,7 +112,7 @@ void GameInitializer::InitCompleted() {
   OnlineInitializationAttemptsHaveCompleted = true;
   // Reading the player and the catalogue took several times the memory that they keep.
   const auto& thread = ApplicationContext::Instance()->AsyncThread;
-  if (thread) thread->Enqueue([] { malloc_trim(0); });
+  if (thread) thread->Enqueue(ReturnFreedMemory);
 }
 
 void GameInitializer::InitTimedOut() {

@@ -1,8 +1,7 @@
 #include "framework/storage/AsyncAccess.h"
 
-#include <malloc.h>
-
 #include "framework/core/Log.h"
+#include "framework/core/Memory.h"
 #include "framework/storage/ApplicationLifecycle.h"
 
 namespace {
@@ -42,7 +41,7 @@ void AsyncAccess::SaveUntilQuit() {
     lock.unlock();
     if (!_paused) WritePendingData();
     // Starting with a long player's document takes several times the memory that it needs later.
-    if (_hasWritten && !std::exchange(_hasTidied, true)) malloc_trim(0);
+    if (_hasWritten && !std::exchange(_hasTidied, true)) ReturnFreedMemory();
     lock.lock();
     _quit.wait_for(lock, std::chrono::seconds(SecondsBetweenSaves), [this] { return !_alive; });
   }
