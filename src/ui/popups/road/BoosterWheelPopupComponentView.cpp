@@ -13,6 +13,8 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/rewards/PlayerBoosterProgress.h"
+#include "presentation/audio/AudioConstants.h"
+#include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/StorePopups.h"
 
 void BoosterWheelPopupComponentView::Describe(Fields& fields) {
@@ -81,6 +83,8 @@ void BoosterWheelPopupComponentView::AttemptSelectionOfBooster(const std::string
   } else if (!_tutorialIsActive && !_boosters->SelectBooster(id)) {
     return OfferToBuy(id);
   }
+  BaseAudioManager::PlayAudio(shouldSelect ? AudioConstants::UI_PRE_BOOSTER_ON
+                                           : AudioConstants::UI_PRE_BOOSTER_OFF);
   button->Refresh(shouldSelect, _boosters->GetBoosterInventoryAmount(id));
 }
 
