@@ -25,5 +25,7 @@ class BossModule : public StageModule {
 
   /// How patient the boss is; none when the level data has no preset for it.
   std::shared_ptr<const CustomerPreset> BossPresetInfo;
+  /// Who the boss of this level is, for those who show a picture.
+  std::string CharacterName;
   Boss ActiveBoss;
 };

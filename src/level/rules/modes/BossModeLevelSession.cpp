@@ -32,6 +32,8 @@ void BossModeLevelSession::LoadCommunicatorsWithLevelProfile(const LevelProfile&
   if (!preset || preset->MaxIgnoredTurnsBeforeCustomerTaunt < 1)
     _log.Warn("The preset \"{}\" gives no turns after which the boss taunts: it never does.", DefaultBoss);
   auto stage = std::make_shared<BossModule>(preset, level->Boss, std::move(weaknesses));
+  const auto character = global->CustomerPresets.GetCustomerByName(level->Boss->CharacterName);
+  if (character) stage->CharacterName = character->CharacterName;
   if (!stage->ActiveBoss.DefaultAttack)
     _log.Warn("The boss of level \"{}\" has no default attack.", level->UniqueIdentifier);
   GetCommunicator<StageCommunicator>()->AddModule(std::move(stage));

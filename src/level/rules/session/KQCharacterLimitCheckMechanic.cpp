@@ -11,10 +11,8 @@ void KQCharacterLimitCheckMechanic::SendLimitPackage() {
   const auto* stage = GetCommunicator<StageCommunicator>()->GetModuleAs<BossModule>();
   if (!stage) return CustomerLimitCheckMechanic::SendLimitPackage();
   auto package = GetUpdatePackage();
-  package->LeftoverProgress.push_back({stage->ActiveBoss.CurrentHealth,
-                                       {},
-                                       stage->ActiveBoss.Name,
-                                       stage->BossPresetInfo ? stage->BossPresetInfo->CharacterName : ""});
+  const Boss& boss = stage->ActiveBoss;
+  package->LeftoverProgress.push_back({boss.CurrentHealth, {}, boss.Name, stage->CharacterName});
   SendPackage(std::move(package));
 }
 

@@ -8,6 +8,7 @@
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/modes/BossModeSessionProfile.h"
 #include "level/rules/modes/ModeLevel.h"
+#include "level/rules/session/KQCharacterLimitCheckMechanic.h"
 
 namespace {
 
@@ -128,12 +129,22 @@ TEST(BossLevel, IsWonWhenTheHealthIsGoneAndLostWhenTheMovesAre) {
   EXPECT_EQ(points, 3000) << "a hundred for each point of health";
   EXPECT_TRUE(hasWon);
 
-  const auto level = MakeLevel(OneRedMatch, MakeBoss(40, 10));
+  const auto king = std::make_shared<CustomerPreset>();
+  king->CharacterName = "king";
+  const auto data = MakeData();
+  data->CustomerPresets.AddCustomerPreset("the king", king);
+  const auto boss = MakeBoss(40, 10);
+  boss->CharacterName = "the king";
+  const auto level = MakeLevel(OneRedMatch, boss);
   level->Moves = 1;
-  ModeLevel lost(level, MakeData());
+  ModeLevel lost(level, data);
   lost.Show();
   lost.Swap({1, 2}, {0, 2});
   EXPECT_EQ(lost.Show(), "INSERT_COIN_OR_LOSE");
+  const auto limits = lost.Take<KQCharacterLimitReachedUpdate>();
+  ASSERT_EQ(limits.size(), 1u);
+  EXPECT_EQ(limits[0]->LeftoverProgress.at(0).Character, "king") << "who is left to be beaten";
+  EXPECT_EQ(limits[0]->LeftoverProgress.at(0).Leftover, 10);
 }
 
 TEST(BossAttacks, ChangeTheBoardAsTheyTell) {
