@@ -31,6 +31,19 @@ FLASH = {
 }
 
 
+# How the jar moves, however full it is.
+JAR = {
+    "wave": {
+        "Move": [[0, 0, 0], [0.15, 0, 9], [0.35, 0, 0], [0.5, 0, 0]],
+        "Rotate": [[0, 0], [0.12, -4], [0.26, 4], [0.42, 0], [0.5, 0]],
+    },
+    "hop": {
+        "Move": [[0, 0, 0], [0.07, 0, 0, "out"], [0.17, 0, 9, "in"], [0.27, 0, 0], [0.36, 0, 0]],
+        "Scale": [[0, 1, 1], [0.07, 1.05, 0.93], [0.16, 0.97, 1.04], [0.28, 1.05, 0.94], [0.36, 1, 1]],
+    },
+}
+
+
 def energizer():
     """A jar that fills by a fourth or an eighth with each hit."""
     full = 0.94
@@ -63,6 +76,11 @@ def energizer():
         for left in range(asked + 1):
             name = "idle%d_layer%d" % (asked, left)
             level = height(asked, left)
+            for move, thing in JAR.items():
+                animations["%s%d_layer%d" % (move, asked, left)] = {
+                    "Ease": "smooth",
+                    "Bones": {"thing": thing, "juice": {"Scale": [[0, 1, level]]}},
+                }
             animations[name] = {"Length": 0.2, "Bones": {"juice": {"Scale": [[0, 1, level]]}}}
             if left == 0:
                 animations[name] = {
@@ -132,6 +150,15 @@ def flipper():
         "Scale": rise + [[0.4, 0.04, 1.12], [0.52, 1.1, 1.04], [0.62, 0.97, 0.98], [0.7, 1, 1]],
         "Rotate": [[0, 0], [0.08, 3], [0.16, -3], [0.24, 3], [0.3, 0], [0.7, 0]],
     }
+    rattle = {
+        "Ease": "smooth",
+        "Bones": {
+            "plate": {
+                "Rotate": [[0, 0], [0.08, 4], [0.18, -4], [0.28, 2], [0.36, 0]],
+                "Scale": [[0, 1, 1], [0.1, 1.05, 1.05], [0.36, 1, 1]],
+            }
+        },
+    }
     return {
         "Bones": [{"Name": "root"}, {"Name": "plate", "Parent": "root"}, {"Name": "Target_GamePiece", "Parent": "root"}],
         "Slots": [{"Name": "plate", "Bone": "plate", "Drawing": "open"}],
@@ -146,6 +173,8 @@ def flipper():
         "Animations": {
             "idle": {"Length": 0.2, "Bones": {}},
             "idle_closed": {"Length": 0.2, "Bones": {}, "Slots": {"plate": {"Drawing": [[0, "closed"]]}}},
+            "hop": rattle,
+            "hop_closed": {**rattle, "Slots": {"plate": {"Drawing": [[0, "closed"]]}}},
             "close": {
                 "Ease": "smooth",
                 "Bones": {bone: close for bone in bones},
@@ -161,17 +190,7 @@ def flipper():
 
 
 # What a layered obstacle does whatever is left of it.
-LAYERED = {"activate": {"Ease": "smooth",
-              "Bones": {"thing": {"Scale": [[0, 1, 1],
-                                            [0.1, 1.2, 0.8],
-                                            [0.25, 0.85, 1.25],
-                                            [0.4, 1.1, 0.92],
-                                            [0.5, 1, 1]]},
-                        "light": {"Scale": [[0, 0.4, 0.4, "out"], [0.4, 1.3, 1.3]]}},
-              "Slots": {"flash": {"Drawing": [[0, "ring"], [0.4, ""]],
-                                  "Color": [[0, "#ffffff"], [0.4, "#ffffff00"]]}},
-              "Events": [[0.2, "burst"]]},
- "hop-small": {"Ease": "smooth",
+LAYERED = {"hop-small": {"Ease": "smooth",
                "Bones": {"thing": {"Move": [[0, 0, 0],
                                             [0.06, 0, 0, "out"],
                                             [0.15, 0, 7, "in"],
@@ -205,13 +224,20 @@ LAYERED = {"activate": {"Ease": "smooth",
                                            [0.08, 0.94, 0.95],
                                            [0.18, 1.03, 1.02],
                                            [0.25, 1, 1]]}}},
- "land": {"Ease": "smooth",
-          "Bones": {"thing": {"Scale": [[0, 0.96, 1.05],
-                                        [0.06, 1.13, 0.86],
-                                        [0.15, 0.96, 1.05],
-                                        [0.23, 1.02, 0.98],
-                                        [0.3, 1, 1]]}},
-          "Events": [[0.02, "land"]]}}
+ "delivery": {"Ease": "smooth",
+              "Bones": {"thing": {"Rotate": [[0, -8], [0.2, 8], [0.4, -8]],
+                                  "Scale": [[0, 1.1, 1.1], [0.4, 1.1, 1.1]]}}},
+ "cascade": {"Ease": "smooth",
+             "Bones": {"thing": {"Scale": [[0, 0.96, 1.05], [0.2, 0.95, 1.06], [0.4, 0.96, 1.05]]}}}}
+
+# From the fall to rest.
+LANDING = {"Ease": "smooth",
+           "Bones": {"thing": {"Scale": [[0, 0.96, 1.05],
+                                         [0.06, 1.13, 0.86],
+                                         [0.15, 0.96, 1.05],
+                                         [0.23, 1.02, 0.98],
+                                         [0.3, 1, 1]]}},
+           "Events": [[0.02, "land"]]}
 
 
 def crumbs(start, count=6):
@@ -258,6 +284,7 @@ def layered():
                 **animation,
                 "Slots": {**animation.get("Slots", {}), **drawing},
             }
+        animations["cascade_layer%d>idle_layer%d" % (left, left)] = {**LANDING, "Slots": drawing}
         bones, slots = crumbs(0.05)
         animations["clear_layer%d" % left] = {
             "Ease": "smooth",

@@ -1,5 +1,25 @@
+#include "engine/skeleton/SkeletonData.h"
+#include "level/engine/board/SquareLayout.h"
+#include "level/match3/board/GeneratorLayer.h"
 #include "level/match3/board/MatchThreeSquareLayout.h"
+#include "level/match3/elements/LayeredObstacles.h"
+#include "level/match3/elements/RoutingElement.h"
+#include "level/match3/elements/Tile.h"
+#include "level/match3/powerups/Powerup.h"
+#include "level/rules/difficulty/BlankDynamicElement.h"
+#include "level/rules/elements/Box.h"
+#include "level/rules/elements/GatherCollector.h"
+#include "level/rules/elements/HarvestCollector.h"
+#include "level/rules/obstacles/ColorEnergizer.h"
+#include "level/rules/obstacles/ConveyorSection.h"
+#include "level/rules/obstacles/ElementDispenser.h"
+#include "level/rules/obstacles/ElementFarm.h"
+#include "level/rules/obstacles/FlipperObstacle.h"
+#include "level/rules/obstacles/FrostSpread.h"
+#include "level/rules/obstacles/LineClearCannon.h"
+#include "level/rules/obstacles/LockObstacle.h"
 #include "level/view/BoardScreen.h"
+#include "level/view/board/ZoneViewExtension.h"
 #include "level/view/content/SpineAnimationCellElementContent.h"
 
 using testing::ElementsAre;
@@ -64,36 +84,122 @@ TEST_F(ElementAnimation, ASelectedPieceCanStillBeDestroyed) {
   EXPECT_FALSE(View->Object().IsActive());
 }
 
-TEST_F(ElementAnimation, EveryElementOfTheGameHasItsRigSkinAndLook) {
+bool IsPiece(const CellElement& element) {
+  return As<Tile>(&element) || As<Powerup>(&element);
+}
+bool IsOnTheBoard(const CellElement& element) {
+  return element.IsOnLayerKind(MainLayer::ClassKind);
+}
+bool IsThrown(const CellElement& element) {
+  return As<Rock>(&element) || As<EncaseObstacle>(&element) || As<LockObstacle>(&element) ||
+         As<FrostSpread>(&element);
+}
+bool IsDelivered(const CellElement& element) {
+  return As<Tile>(&element) || As<Powerup>(&element) || As<Box>(&element) ||
+         As<UnderlayCollectable>(&element) || As<GatherTarget>(&element) || As<HarvestCollector>(&element) ||
+         As<LineClearCannon>(&element);
+}
+template <class... T>
+bool IsA(const CellElement& element) {
+  return (As<T>(&element) || ...);
+}
+template <class T>
+bool Can(const CellElement& element) {
+  return element.HasTag<T>();
+}
+
+/// What the game asks of which elements.
+const std::pair<Animation, bool (*)(const CellElement&)> asked[] = {
+    {Animation::Idle, [](const CellElement&) { return true; }},
+    {Animation::Clear, Can<ClearableTag>},
+    {Animation::Clear, IsA<FrostHint, HarvestZone>},
+    {Animation::Wave, IsOnTheBoard},
+    {Animation::HopBig, IsOnTheBoard},
+    {Animation::HopBig, IsA<FlipperObstacle, UnderlayCollectable>},
+    {Animation::HopSmall, IsOnTheBoard},
+    {Animation::HopUp, IsPiece},
+    {Animation::HopAffected, IsThrown},
+    {Animation::Cascade, Can<CascadableTag>},
+    {Animation::Select, Can<TouchableTag>},
+    {Animation::Release, Can<TouchableTag>},
+    {Animation::Sleep, IsPiece},
+    {Animation::ShuffleOut, IsPiece},
+    {Animation::ShuffleIn, IsPiece},
+    {Animation::Glow, IsPiece},
+    {Animation::FormVariant, IsPiece},
+    {Animation::Delivery, IsDelivered},
+    {Animation::Form, IsA<Powerup, FrostHint>},
+    {Animation::Combo, IsA<Powerup>},
+    {Animation::ActivateVariant, IsA<Powerup>},
+    {Animation::Activate, IsA<Powerup, GatherCollector, HarvestCollector, ElementDispenser, ElementFarm,
+                              LineClearCannon, ColorEnergizer>},
+    {Animation::Exit, IsA<HarvestCollector>},
+    {Animation::Waiting, IsA<LineClearCannon>},
+    {Animation::FlipperFullToEmpty, IsA<FlipperObstacle>},
+    {Animation::FlipperEmptyToFull, IsA<FlipperObstacle>},
+};
+
+/// All that the game seeks in the rig for one animation of an element, whatever state that is in.
+std::set<std::string> NamesInRig(const SpineInformationTranslator& names, const std::string& animation) {
+  std::set<std::string> found;
+  const SpineAnimationData* data = names.Information->AnimationSet.GetData(animation);
+  const auto add = [&](const std::vector<std::string>& states) {
+    found.insert(names.GetSpineAnimationNameFromEligibleData(animation, states, false));
+  };
+  if (data && data->StatesData) {
+    for (const std::string& state : data->StatesData->EnabledStates) add({state});
+  }
+  const bool isLayered = found.size() > 1;
+  if (!isLayered) add({});
+  return found;
+}
+
+TEST_F(ElementAnimation, WhatIsAskedIsDrawnAndWhatIsDrawnIsAsked) {
   auto* content = ContentAccessor::Instance()->GetContent<SpineAnimationCellElementContent>();
   const KQBoardFactory factory;
   const auto layout = factory.MakeBaseBoardLayout(KQBoardFactory::GetDefaultSize());
+  std::map<std::string, std::set<std::string>> playedByRig;
   for (const CellElementPtr& element :
        factory.ElementFactory->GetAllElementsWithPrefixElementId("element_cell")) {
+    // Never seen: generators, what only keeps a place, and what is exchanged before a fall is shown.
     if (element->ElementId.find("generator") != std::string::npos ||
-        element->ElementId.find("routing") != std::string::npos) {
+        IsA<RoutingElement, BlankDynamicElement>(*element))
       continue;
-    }
-    // Never seen: it is exchanged before a fall is shown.
-    if (element->ElementId == "element_cell_blank") continue;
     // Plain pictures.
-    if (element->ElementId == "element_cell_conveyor" || element->ElementId == "element_cell_milk") {
-      continue;
-    }
+    if (IsA<ConveyorSection, FarmItem>(*element)) continue;
     SCOPED_TRACE(ElementOption(*element).GetKey());
     const auto information = content->GetInfoForElement(*element);
     ASSERT_TRUE(information);
-    const auto rig = content->GetRigById(information->Identifier.AssetIdentifier);
+    const SpineRigIdentifier& id = information->Identifier;
+    const auto rig = content->GetRigById(id.AssetIdentifier);
     ASSERT_TRUE(rig);
-    EXPECT_TRUE(rig->HasSkin(information->Identifier.SkinIdentifier))
-        << information->Identifier.SkinIdentifier;
+    EXPECT_TRUE(rig->HasSkin(id.SkinIdentifier)) << id.SkinIdentifier;
     const SpineInformationTranslator names(information);
-    const auto layers = names.GetAvailableStateEnumNames();
-    for (const auto& [animation, name] : information->AnimationSet.AnimationNames) {
-      const std::vector<std::string> states = layers.empty() ? layers : std::vector{layers.front()};
-      EXPECT_TRUE(rig->FindAnimation(names.GetSpineAnimationNameFromEligibleData(animation, states, false)))
-          << name;
+    for (const auto& [animation, isAskedOf] : asked) {
+      if (!isAskedOf(*element)) continue;
+      const std::string name = EnumNames<Animation>::Names[static_cast<int>(animation)];
+      for (const std::string& inRig : NamesInRig(names, name)) {
+        EXPECT_TRUE(rig->FindAnimation(inRig)) << name << " is to be \"" << inRig << "\"";
+        playedByRig[id.AssetIdentifier].insert(inRig);
+      }
     }
+    for (const SpineTransition& transition : names.MakeTransitions(AnimationEnum::Of<ElementStateOptions>()))
+      playedByRig[id.AssetIdentifier].insert(transition.TransitionAnimation->SpineId);
+  }
+  // Zones are shown by their shapes.
+  constexpr int sides[] = {SquareDirection::Top, SquareDirection::Right, SquareDirection::Bottom,
+                           SquareDirection::Left};
+  for (unsigned set = 0; set < 16; ++set) {
+    std::vector<int> borders;
+    for (unsigned side = 0; side < 4; ++side) {
+      if (set >> side & 1) borders.push_back(sides[side]);
+    }
+    const std::string shape = ZoneViewExtension::GetLocationString(borders);
+    for (const char* zone : {"frost", "honey"}) playedByRig[zone].insert({shape, "form_" + shape});
+  }
+  for (const auto& [name, played] : playedByRig) {
+    for (const SkeletonAnimation& drawn : content->GetRigById(name)->Animations)
+      EXPECT_TRUE(played.contains(drawn.Name)) << "nobody plays " << drawn.Name << " of the rig " << name;
   }
 }
 

@@ -75,6 +75,9 @@ ObstacleViewExtension::ObstacleViewExtension() {
       });
   Packages.On<FormElementUpdatePackage>([this](const auto& package, const WatcherPtr&, const Mark& mark) {
     Board().DoFormation(package);
+    const auto formed =
+        package.ElementToForm ? Accessor->GetElementView(package.ElementToForm->UniqueId()) : nullptr;
+    if (auto* view = KQCellElementView::Of(formed)) view->QueueAnimation(ElementAnimationOptions::Form);
     Accessor->Delay(mark, _basicDelay);
   });
 }
