@@ -5,8 +5,10 @@
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/skeleton/SkeletonRenderer.h"
+#include "framework/core/Log.h"
 #include "level/engine/board/SquareLayout.h"
 #include "level/match3/board/GeneratorLayer.h"
+#include "level/match3/elements/RoutingElement.h"
 #include "level/match3/elements/Tile.h"
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/view/board/LayeredViewExtension.h"
@@ -23,6 +25,18 @@ using State = ElementStateOptions;
 
 constexpr const char* _contentsLayer = "Level_Board_Contents";
 constexpr const char* _animationLayer = "Level_Board_Animation";
+
+const Logger _debugLogger("KQCellElementView");
+
+/// Once for each: who adds an element and forgets how it looks sees nothing.
+void TellOfUnseen(const CellElement& element) {
+  static std::set<std::string> told;
+  // Only keeps a cell for an element that covers several.
+  if (As<RoutingElement>(&element)) return;
+  const std::string key = ElementOption(element).GetKey();
+  if (told.insert(key).second)
+    _debugLogger.Warn("Nobody sees \"{0}\": animations/Elements.json has no link to it.", key);
+}
 
 /// One way of a movement or change of size. The setter is told the value of each frame.
 Routine Change(Vec3 from, Vec3 to, float duration, void (Transform::*set)(Vec3),
@@ -114,6 +128,7 @@ void KQCellElementView::LoadImage(const CellElement& element) {
   auto* content = accessor ? accessor->GetContent<DisplayCellElementContent>() : nullptr;
   if (content && SpriteAdapter->Renderer) {
     SpriteAdapter->Renderer->Sprite = content->GetSpriteForElement(element, true);
+    if (!SpriteAdapter->Renderer->Sprite) TellOfUnseen(element);
   }
   SpineAdapter->SetActive(false);
   SpriteAdapter->SetActive(true);
