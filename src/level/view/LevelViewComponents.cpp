@@ -7,6 +7,7 @@
 #include "level/view/boss/BossHudStageWindowExtension.h"
 #include "level/view/boss/BossStageView.h"
 #include "level/view/content/CellElementContent.h"
+#include "level/view/content/CharacterContent.h"
 #include "level/view/content/ContentAccessor.h"
 #include "level/view/content/GenericImageContent.h"
 #include "level/view/content/SkeletonCellElementContent.h"
@@ -77,6 +78,7 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<BossWeaknessItemLayoutView>();
   classes.Add<BossWeaknessView>();
 
+  classes.Add<CharacterContent>();
   classes.Add<ContentAccessor>();
   classes.Add<DisplayCellElementContent>();
   classes.Add<ElementPresetIconContent>();
@@ -95,6 +97,7 @@ void AddLevelViewComponents(ComponentClasses& classes) {
   classes.Add<VFXBossGunTrail>();
   classes.Add<VFXColumnBoosterView>();
   classes.Add<VFXContent>();
+  classes.Add<VFXFacePopView>();
   classes.Add<VFXFacepopCombo>();
   classes.Add<VFXFacepopSnowCombo>();
   classes.Add<VFXHitTheBoss>();

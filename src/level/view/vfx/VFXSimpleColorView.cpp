@@ -164,6 +164,32 @@ void VFXTimedColorView::Setup(const VFXInputPtr& input) {
   Delay(begin, DelayBeforeStart);
 }
 
+void VFXFacePopView::Describe(Fields& fields) {
+  VFXTintedView::Describe(fields);
+  fields("MinDelayBeforeStartOfEffect", MinDelayBeforeStartOfEffect);
+  fields("MaxDelayBeforeStartOfEffect", MaxDelayBeforeStartOfEffect);
+  fields("DurationOfMovement", DurationOfMovement);
+  fields("DelayBeforeTileChangeAfterMove", DelayBeforeTileChangeAfterMove);
+  fields("DelayBeforeDestructionAfterMove", DelayBeforeDestructionAfterMove);
+}
+
+void VFXFacePopView::Setup(const VFXInputPtr& input) {
+  VFXTintedView::Setup(input);
+  const auto* splat = dynamic_cast<const VFXFacePopInput*>(input.get());
+  if (!splat) return;
+  PauseAnimationBasedVFX();
+  const auto arrive = [this, mark = HoldPackage(*splat)] {
+    Delay(mark, DelayBeforeTileChangeAfterMove);
+    Delay([this] { ForceDestroy(); }, DelayBeforeDestructionAfterMove);
+  };
+  const auto begin = [this, target = splat->EndingPoint, color = splat->MatchIdentifier, arrive] {
+    UnPauseAnimationBasedVFX();
+    ColorBasicRenderers(color);
+    MoveItem(GetTransform(), target, DurationOfMovement, arrive);
+  };
+  Delay(begin, Between(MinDelayBeforeStartOfEffect, MaxDelayBeforeStartOfEffect));
+}
+
 void VFXSnowConeView::Describe(Fields& fields) {
   VFXView::Describe(fields);
   fields("MinDelayBeforeStartOfEffect", MinDelayBeforeStartOfEffect);

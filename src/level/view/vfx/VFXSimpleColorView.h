@@ -93,6 +93,20 @@ class VFXTimedColorView : public VFXTintedView {
   float OptionalMovementDuration = 0;
 };
 
+/// A splat of colour that sets out some time after the others, and changes the piece that it reaches.
+class VFXFacePopView : public VFXTintedView {
+ public:
+  static constexpr const char* ClassName = "VFXFacePopView";
+  void Describe(Fields& fields) override;
+  void Setup(const VFXInputPtr& input) override;
+
+  float MinDelayBeforeStartOfEffect = 0.75f, MaxDelayBeforeStartOfEffect = 1;
+  float DurationOfMovement = 1;
+  // From its arrival.
+  float DelayBeforeTileChangeAfterMove = 0.1f;
+  float DelayBeforeDestructionAfterMove = 0.5f;
+};
+
 class VFXSnowConeView : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXSnowConeView";
