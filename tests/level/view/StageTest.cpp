@@ -107,6 +107,24 @@ TEST_F(StagePlay, WhoIsServedOnTheWayComesAndGoes) {
   EXPECT_EQ(Controller->BlocksFromSessionCompletion, 0);
 }
 
+TEST_F(StagePlay, CustomersComeFromBeyondEveryWindowAndAreThereAsSoon) {
+  auto customer = std::make_shared<Customer>();
+  customer->Name = "bear-red";
+  CustomerView& view = Stage->StageExtension->BuildCustomer(*customer);
+  std::vector<float> times;
+  for (const Vec2 size : {Vec2{540, 960}, Vec2{400, 900}, Vec2{1920, 1080}}) {
+    Game->SetScreenSize(size);
+    Run(0.1f);
+    const Vec3 entrance = Window->GetQueuedOffscreenCustomerPosition();
+    EXPECT_GT(entrance.X, Camera::Main()->ScreenToWorld({size.X, 0, 0}).X + 1) << size.X;
+    EXPECT_LT(Window->GetCompletedOffscreenCustomerPosition().X, Camera::Main()->ScreenToWorld({}).X - 1)
+        << size.X;
+    view.GetTransform().SetPosition(entrance);
+    times.push_back(Stage->StageExtension->GetWalkDuration(Window->GetCustomerPositionAt(0), view));
+  }
+  EXPECT_THAT(times, testing::Each(testing::FloatNear(times[0], 0.01f)));
+}
+
 TEST_F(StagePlay, CustomersWorryWhenMovesRunLowAndTheEndWaitsForTheirGrief) {
   Begin(5);
   PlayUntilInput();

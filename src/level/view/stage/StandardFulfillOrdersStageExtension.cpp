@@ -7,6 +7,9 @@
 #include "level/view/stage/FulfillOrdersHudStageWindowExtensionView.h"
 #include "level/view/stage/KQDeliverItemToStageExtension.h"
 
+/// Where customers come from when the window is as wide as the board.
+static constexpr float _entranceOfSlimWindow = 4.6f;
+
 StandardFulfillOrdersStageExtension::Action StandardFulfillOrdersStageExtension::WhenSeen(
     Action action) const {
   // Animations may still report while the scene is taken down.
@@ -37,7 +40,13 @@ CustomerView& StandardFulfillOrdersStageExtension::BuildCustomer(const Customer&
 }
 
 float StandardFulfillOrdersStageExtension::GetWalkDuration(Vec3 toPosition, const CustomerView& view) const {
-  return std::abs(toPosition.X - view.GetTransform().Position().X) * WalkingRateInSecondsPerDistance;
+  float from = view.GetTransform().Position().X;
+  if (from > _entranceOfSlimWindow && PositionExtension) {
+    // The way in is longer in a wide window, but the player waits no longer for them there.
+    const float more = PositionExtension->GetQueuedOffscreenCustomerPosition().X - _entranceOfSlimWindow;
+    from = std::max(_entranceOfSlimWindow, from - std::max(0.f, more));
+  }
+  return std::abs(toPosition.X - from) * WalkingRateInSecondsPerDistance;
 }
 
 Vec3 StandardFulfillOrdersStageExtension::GetDeliveryPositionForCustomer(const CustomerView& view) const {

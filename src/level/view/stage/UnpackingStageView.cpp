@@ -1,14 +1,26 @@
 #include "level/view/stage/UnpackingStageView.h"
 
+#include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
+
+static constexpr float _fadeSeconds = 0.3f;
 
 void UnpackingCharacterView::MoveTo(bool isIn, Vec3 toPosition, float duration, float multiplier,
                                     Action action) {
   if (isIn) {
     KQCustomerView::MoveTo(isIn, toPosition, duration, multiplier, std::move(action));
-  } else if (action) {
-    action();
+  } else {
+    StartRoutine(FadeAway(std::move(action)));
   }
+}
+
+Routine UnpackingCharacterView::FadeAway(Action end) {
+  for (float alpha = 1; alpha > 0; alpha -= GetEngine().Time().Delta / _fadeSeconds) {
+    SpineAdapter->SetAlpha(alpha);
+    co_await NextFrame();
+  }
+  // May end this view.
+  if (end) end();
 }
 
 void UnpackingCharacterView::FlipCharacter(bool value) {

@@ -3,7 +3,7 @@
 #include "level/view/stage/FulfillOrdersStageView.h"
 #include "level/view/stage/KQCustomerView.h"
 
-/// Who gets the boxes. Doesn't walk off when everything is unpacked, but is gone.
+/// Who gets the boxes. Doesn't walk off when everything is unpacked, but fades away.
 class UnpackingCharacterView : public KQCustomerView {
  public:
   static constexpr const char* ClassName = "UnpackingCharacterView";
@@ -12,6 +12,8 @@ class UnpackingCharacterView : public KQCustomerView {
   void QueueAnimations(const std::vector<Animation>& animations, Action completion = {}) override;
 
  private:
+  Routine FadeAway(Action end);
+
   bool _isLeaving = false;
 };
 
