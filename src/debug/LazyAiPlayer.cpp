@@ -27,6 +27,7 @@
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "services/adapters/LeanplumGameService.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/map/SagaMapWorldView.h"
@@ -44,6 +45,13 @@ namespace {
 const Logger logger("LazyAiPlayer");
 /// Seconds.
 constexpr double AttributesInterval = 360;
+
+/// What it does isn't counted as the developer's.
+void TellWhoPlays(std::optional<int> automatedPlayer) {
+  LeanplumGameService::AutomatedPlayer = automatedPlayer;
+  if (auto* liveOps = Services::Get<LeanplumGameService>()) liveOps->ReloadUser();
+}
+
 }  // namespace
 
 void LazyAiButton::OnFirstFrame() {
@@ -70,6 +78,7 @@ void LazyAiPlayer::OnCreate() {
   MarkText->Text = "LAZY AI: " + std::to_string(Id);
   Mark->Clicked.ListenForever([this] { Click(); });
   Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::AutoWatch;
+  TellWhoPlays(Id);
 }
 
 void LazyAiPlayer::Stop() {
@@ -82,6 +91,7 @@ void LazyAiPlayer::OnDestroy() {
   AiAutomation::Instance().SetAutomatedPlayerExists(false);
   SetLevelAi(false);
   Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::Player;
+  TellWhoPlays(std::nullopt);
 }
 
 void LazyAiPlayer::Click() {

@@ -8,6 +8,7 @@
 #include "LogLines.h"
 #include "context/ApplicationContext.h"
 #include "debug/DebugLevelPopupComponentView.h"
+#include "debug/DynamicDifficultyExtensionView.h"
 #include "debug/LazyAiPlayer.h"
 #include "debug/ReplayDesk.h"
 #include "debug/menu/DebugPopup.h"
@@ -131,6 +132,27 @@ TEST_F(DebugMenu, ARunningLevelLosesMoves) {
   EXPECT_THAT(Log->Lines, testing::IsEmpty());
 }
 
+TEST_F(DebugMenu, TheNextLevelSteersItsNewPiecesWhenAsked) {
+  ASSERT_TRUE(StartFirstLevel());
+  Open({"Level Play Options", "NOT [Dynamic Difficulty]"});
+  Find("Dynamic Difficulty");
+  KQPopupAccessor::CloseActivePopup();
+  SelectLevel(Scene()->SessionBuilder.GetSession()->GetUniqueLevelId());
+  ASSERT_TRUE(StartLevel());
+  const auto* view = Game->FindComponent<DynamicDifficultyExtensionView>();
+  view->ToggleButton->HandleClick();
+  // Nearly every move brings a piece that lies near a place where it is wanted.
+  for (int i = 0; i < 5 && view->CurveLbl->Text.empty(); ++i) {
+    ASSERT_TRUE(MakeMove());
+    ASSERT_TRUE(RunUntil([&] { return !MayPlayerMove(); }) && RunUntil([&] { return MayPlayerMove(); }));
+  }
+  EXPECT_NE(view->CurveLbl->Text, "");
+  if (const char* folder = std::getenv("PICTURES")) {
+    Game->GetService<Graphics>()->SaveScreenshot(std::string(folder) + "/difficulty.png");
+  }
+  EXPECT_THAT(Log->Lines, testing::IsEmpty());
+}
+
 TEST_F(DebugMenu, ATutorialThatIsTriedOutComesHoweverOftenItWasSeen) {
   ASSERT_TRUE(StartFirstLevel());
   const auto isTaught = [] { return TutorialViewManager::Instance()->GetActiveConcept() == "first-swap"; };
@@ -201,9 +223,16 @@ TEST_F(DebugMenu, APlayIsWatchedAgainFromTheMenuAndWhenSomebodySendsIt) {
     ASSERT_TRUE(RunUntil([&] { return Scene() && Scene()->SessionBuilder.GetSession(); }));
     EXPECT_TRUE(Scene()->SessionBuilder.IsInstantReplay);
     const auto replay = Scene()->SessionBuilder.GetSession();
-    ASSERT_TRUE(RunUntil(isOver));
+    bool isTaught = false;
+    ASSERT_TRUE(RunUntil([&] {
+      isTaught = isTaught || TutorialViewManager::IsActive();
+      return isOver();
+    }));
+    EXPECT_FALSE(isTaught) << "nobody plays here";
     EXPECT_EQ(EndOf(*replay), end);
   };
+  // Would come with the first move.
+  Open({"Tutorials", "complete-orders (mid_level)"});
   Open({"Instant Replays", "Watch Replay Last"});
   watch();
   // On another desk.

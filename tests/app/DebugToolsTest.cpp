@@ -9,6 +9,7 @@
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "services/adapters/LeanplumGameService.h"
 
 namespace {
 
@@ -77,15 +78,19 @@ TEST_F(DebugToolsTest, ThreeQuickTapsEndTheAutomatedPlayer) {
     if (LazyAiPlayer::Instance()) LazyAiPlayer::Instance()->Mark->Invoke();
     Game->RunFrame();
   };
+  const auto& liveOps = *Services::Get<LeanplumGameService>();
+  const std::string own = liveOps.GetId();
   for (const bool isQuick : {false, true}) {
     LazyAiPlayer::Generate(*Game);
     const int id = LazyAiPlayer::Instance()->Id;
     LazyAiPlayer::Generate(*Game);
     EXPECT_EQ(LazyAiPlayer::Instance()->Id, id);
+    EXPECT_EQ(liveOps.GetId(), fmt::format("AI-{}_{}", id, own)) << "what it does isn't the developer's";
     tapAfter(1.5f);
     tapAfter(0.4f);
     tapAfter(isQuick ? 0.2f : 0.9f);
     EXPECT_EQ(LazyAiPlayer::Instance() == nullptr, isQuick);
     EXPECT_EQ(Debugging::Debug_PlayOption == Debugging::Debug_PlayOptions::Player, isQuick);
   }
+  EXPECT_EQ(liveOps.GetId(), own);
 }

@@ -56,6 +56,15 @@ void StepAi() {
   level = next < std::ssize(choices) ? choices[static_cast<size_t>(next)] : choices.front();
 }
 
+/// From the next level on.
+void SwitchDynamicDifficulty() {
+  if (Additions().DynamicDifficulty) {
+    Additions().DisableDynamicDifficulty();
+  } else {
+    Additions().EnableDynamicDifficulty();
+  }
+}
+
 /// The level takes it as it takes the player's moves, so that a replay has it too.
 void Cheat(LevelCheatType type) {
   if (const auto level = InputManager::Find<LevelCheatInputExtension>()) level->SendCheatInput(type);
@@ -85,6 +94,9 @@ void LevelDebugPanel::AddOptions() {
   ActionOption("LAZY AI", [] { LazyAiPlayer::Generate(Engine::Current()); });
   SelfTitledOption(PlayOptionTitle, StepPlayOption);
   SelfTitledOption([] { return Additions().Ai ? Additions().Ai->AiLevel : "None"; }, StepAi);
+  DebugToggle(
+      "Dynamic Difficulty", "NOT [Dynamic Difficulty]",
+      [] { return Additions().DynamicDifficulty.has_value(); }, SwitchDynamicDifficulty);
 }
 
 void LevelDebugPanel::AddPlaythrough() {

@@ -88,6 +88,14 @@ void PlayerCredittingDebugMenu::TestOpenMysteryBox(const std::string& type) {
     RewardPopups::OpenMysteryBoxOpenPopup(box, nullptr);
 }
 
+/// The way a finished shop does.
+void PlayerCredittingDebugMenu::GiveDiamondFragment() {
+  auto& fragments = Player().DiamondFragmentsModule;
+  const bool isFirstBox = !fragments.HasOpenedADiamondBox();
+  fragments.AddFragments(1);
+  RewardPopups::ShowGainDiamondFragmentPopup(isFirstBox, DataRefreshManager::UpdateDisplay);
+}
+
 void PlayerCredittingDebugMenu::AddOptions() {
   const auto addBox = [this](const char* title, const char* type) {
     ActionOption(title, [type] { TestOpenMysteryBox(type); });
@@ -96,6 +104,7 @@ void PlayerCredittingDebugMenu::AddOptions() {
   addBox("Open Silver Mystery Box", MysteryBoxModule::MysteryBoxSilver);
   addBox("Open Gold Mystery Box", MysteryBoxModule::MysteryBoxGold);
   addBox("Open (non FTUE) Diamond Mystery Box", MysteryBoxModule::MysteryBoxDiamond);
+  ActionOption("+1 Diamond Fragment", GiveDiamondFragment);
   ActionOption("+100 Coins", [] { Player().PlayerData().CoinBalance += 100; });
   const auto addUnlimited = [this](const char* title, const char* id, int minutes) {
     ActionOption(title, [id, minutes] {

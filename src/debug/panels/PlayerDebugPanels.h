@@ -12,6 +12,7 @@ class PlayerClearDebugPanel : public SimpleDebugWindowPanel {
 class PlayerCredittingDebugMenu : public SimpleDebugWindowPanel {
  public:
   static void TestOpenMysteryBox(const std::string& type);
+  static void GiveDiamondFragment();
 
  protected:
   void AddOptions() override;

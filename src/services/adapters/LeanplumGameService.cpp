@@ -94,7 +94,8 @@ void LeanplumGameService::ForceLeanplumUpdate(bool isProcessingDelayed, std::fun
 
 std::string LeanplumGameService::GetId() const {
   const auto* player = Services::Get<PlayerManager>();
-  return player ? player->PlayerData().QuillbayId.value_or(NoUserId) : NoUserId;
+  const std::string id = player ? player->PlayerData().QuillbayId.value_or(NoUserId) : NoUserId;
+  return AutomatedPlayer ? fmt::format("AI-{}_{}", *AutomatedPlayer, id) : id;
 }
 
 void LeanplumGameService::ReloadUser(std::optional<std::string> id) {

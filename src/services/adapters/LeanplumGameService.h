@@ -40,7 +40,10 @@ class LeanplumGameService : public IAsyncInitializable, public ILiveOpsVariableP
   /// callback, which comes in any case.
   void ForceLeanplumUpdate(bool isProcessingDelayed, std::function<void()> callback);
 
-  /// The player's own id, or `NoUserId`.
+  /// The number of the automated player that plays in place of a person. Its events are not his.
+  static inline std::optional<int> AutomatedPlayer;
+
+  /// The player's own id, or `NoUserId`; behind the automated player's when that plays.
   std::string GetId() const;
   void ReloadUser(std::optional<std::string> id = std::nullopt);
   // Nothing happens before the start.
