@@ -19,6 +19,7 @@
 #include "services/online/GameSparksService.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/drawer/InboxNavigatorWindow.h"
+#include "ui/popups/general/ProblemOkPopup.h"
 #include "ui/popups/level/LoseMissionsProgressConfirmationPopup.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/social/SocialWheelPopupComponentView.h"
@@ -90,6 +91,13 @@ TEST_F(FriendsAndMissionsTest, FriendsAreSeenOnceThePlayerIsConnected) {
   SocialWheelPopupComponentView* wheel = OpenEntry().SocialWheel.Get();
   EXPECT_TRUE(wheel->ConnectOrInviteButton->Button->CanPress());
   TakePicture("friends-connect");
+  // Without a log-in there is no account to connect.
+  Services::Get<GameSparksService>()->ResetUser();
+  wheel->ConnectOrInviteButton->Button->Invoke();
+  Run(0.5f);
+  auto* problem = Game->FindComponent<ProblemOkPopup>();
+  ASSERT_TRUE(problem);
+  problem->Close();
   Connect();
   // All better than the player, who is the fifteenth.
   std::vector<std::shared_ptr<PlayerData>> friends;
