@@ -3,6 +3,7 @@
 #include "app/GamePlayer.h"
 #include "context/ApplicationContext.h"
 #include "framework/profiles/ProfileParser.h"
+#include "level/view/input/LevelCommandInputExtension.h"
 #include "liveops/store/IStoreUIController.h"
 #include "liveops/store/StoreIapProcessor.h"
 #include "liveops/store/StoreManager.h"
@@ -19,6 +20,7 @@
 #include "meta/progress/UniverseProgressModule.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "sdk/billing/BillingWindow.h"
+#include "ui/popups/road/YouWinPopup.h"
 #include "ui/store/CoinStorePopup.h"
 
 namespace {
@@ -115,6 +117,27 @@ TEST(KilledGame, StartsAgainWithThePlayerOfOneMoment) {
     EXPECT_EQ(Found(*player), Expected(wins));
   }
   std::filesystem::remove_all(folder);
+}
+
+// However long the online folder is out of reach.
+TEST(KilledGame, HasKeptAWonLevelWhenThePlayerIsTold) {
+  ProfileParser::AddConverters(PlayerData::MakeConverters());
+  GamePlayer game;
+  ASSERT_TRUE(game.StartFirstLevel());
+  Services::Get<OnlineStore>()->AddFault({OnlineFault::Kinds::Away});
+  InputManager::Find<LevelCheatInputExtension>()->SendCheatInput(LevelCheatType::Win);
+  ASSERT_TRUE(game.RunUntil([] {
+    const auto* result = dynamic_cast<YouWinPopup*>(KQPopupAccessor::Instance()->GetActivePopup());
+    return result && !result->IsOpening;
+  }));
+  // Frames without a display are faster than any disk.
+  std::string highest;
+  for (int i = 0; i < 20 && !highest.ends_with("_2"); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    KQDataStore store(game.Folder);
+    highest = Found(*PlayerDataStore(store).LoadPlayer());
+  }
+  EXPECT_TRUE(highest.ends_with("_2")) << highest;
 }
 
 // Runs only as the child of the test below.

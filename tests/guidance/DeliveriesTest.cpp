@@ -7,6 +7,7 @@
 #include "framework/core/Services.h"
 #include "framework/profiles/JsonHelper.h"
 #include "guidance/missions/KQMissionConfiguration.h"
+#include "guidance/missions/MissionLevelObjectiveResponder.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/narrative/ChatPageNarrativeExtension.h"
 #include "guidance/story/DeliveryAnalytics.h"
@@ -144,6 +145,33 @@ TEST_F(DeliveriesTest, EndWhenTheirTimeIsOver) {
   EXPECT_EQ(Save.StoryMissionsEndedButNotCompleted, 1);
   EXPECT_EQ(deliveries.GetActiveChainMission()->GetStoryMissionId(), "pier-fireworks");
   EXPECT_FALSE(deliveries.IsStoryOutOfTime());
+}
+
+TEST_F(DeliveriesTest, ALevelThatBeganInTimeCountsThoughTheTimeRanOutMeanwhile) {
+  Deliveries& deliveries = MakeBreakfast();
+  MissionLifecycle& missions = *MissionLifecycle::Instance();
+  MissionLevelObjectiveResponder level(missions.BuildLevelObjectiveTrackers(false, false), nullptr, nullptr);
+  ASSERT_EQ(level.Trackers.size(), 1u);
+  Now += 7'200'000;
+  EXPECT_TRUE(missions.BuildLevelObjectiveTrackers(false, false).empty());
+  level.Trackers[0]->TrackedProgress = 33;
+  level.ProcessGameIsComplete(true);
+  EXPECT_EQ(deliveries.GetActiveChainMission()->GetActiveMissionProgress()->ObjectiveProgress, 33);
+  EXPECT_TRUE(deliveries.IsStoryOutOfTime());
+
+  level.Trackers[0]->TrackedProgress = 7;
+  level.ProcessGameIsComplete(true);
+  EXPECT_FALSE(deliveries.IsStoryOutOfTime()) << "nobody has to buy time for what is done";
+  deliveries.ClaimDeliveryTaskRewards(nullptr);
+  EXPECT_THAT(deliveries.Granted, ElementsAre("coin"));
+}
+
+TEST_F(DeliveriesTest, AQuestionStartsNone) {
+  Deliveries& deliveries = Make();
+  Save.SystemIsAlreadyUnlocked = true;
+  EXPECT_TRUE(deliveries.GetAllActiveMissions().empty());
+  EXPECT_FALSE(deliveries.GetActiveChainMission());
+  EXPECT_FALSE(Save.CurrentProgress);
 }
 
 TEST_F(DeliveriesTest, WithNothingToOfferTheDocumentRests) {

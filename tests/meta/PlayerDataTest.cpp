@@ -78,7 +78,7 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
       R"({"NumberOfMysteryBoxesCollected":0,"NumberOfRewardsPurchased":{}},"Purchase":)"
       R"({"NumberOfCoinIAPPackagesPurchased":0,"TimeOfLastCoinInAppPurchase":0,"NumberOfCoinsPurchased":0,)"
       R"("HighestDollarPurchased":4.99,"PurchaseList":[],"CompletedTransactionIds":[],)"
-      R"("PendingTransactions":[{"TransactionId":"i1","Timestamp":1}]},"AppRating":)"
+      R"("PendingTransactions":[{"TransactionId":"i1","Timestamp":1}],"Deliveries":[]},"AppRating":)"
       R"({"PopupShouldTrigger":false,"RatingGiven":0,"Source":""}},"GDPR":{"ActiveClaimCode":""},)"
       R"("MissionSave":{"ProgressesByCategory":{},"NumberOfMissionsCompleted":0},"StoryMissionSave":)"
       R"({"SystemIsAlreadyUnlocked":false,"StoryMissionsStarted":0,"StoryMissionsSuccessfullyCompleted":0,)"
@@ -86,7 +86,7 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
       R"("HasSeenFirstMissionStory":false,"RecentlySeenMissionStoryIds":[],"NoRepeatMissionStoryIds":[],)"
       R"("CompletedAttemptIds":[],"NumberOfListRefreshes":0,"Payments":[]},"LiveOpsData":{"ActiveEvents":{"e1":)"
       R"({"ClassId":"LiveOpsEventData","UniqueId":"0a","Key":"a_e1","PersonalStartTime":5,)"
-      R"("OverrideEndTime":0}},"InvalidatedUniqueIds":[],"InvalidatedEventIds":[],"SeenKeys":[]}})";
+      R"("OverrideEndTime":0}},"InvalidatedUniqueIds":[],"InvalidatedEventIds":[],"SeenKeys":[],"Payments":[]}})";
   const auto data = JsonHelper::DeserializeObject<PlayerData>(stored);
   ASSERT_TRUE(data);
   EXPECT_EQ(JsonHelper::SerializeObject(*data), stored);

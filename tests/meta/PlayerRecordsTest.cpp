@@ -31,7 +31,7 @@ TEST(DiamondFragments, AreMerged) {
             R"({"Amount":6,"HasOpenedADiamondBoxAtLeastOnce":true,"LifeTimeTotalFragments":21})");
 }
 
-TEST(LiveOpsTracking, DropsEventsThatEndedOnOneSide) {
+TEST(LiveOpsTracking, DropsEventsThatEndedHereAndLeavesTheOthersToEndHere) {
   const auto event = [](const char* run, int64_t end) {
     auto event = std::make_shared<LiveOpsEventData>();
     event->UniqueId = run;
@@ -46,9 +46,14 @@ TEST(LiveOpsTracking, DropsEventsThatEndedOnOneSide) {
   local.InvalidatedEventIds = {"barred"};
   LiveOpsTrackingData merged = remote;
   merged.Merge(local, cache, remote);
-  ASSERT_EQ(merged.ActiveEvents.size(), 2u);
+  ASSERT_EQ(merged.ActiveEvents.size(), 3u);
   EXPECT_EQ(merged.ActiveEvents.At("both")->OverrideEndTime, 9);
   EXPECT_TRUE(merged.ActiveEvents.Contains("mine"));
+  EXPECT_TRUE(merged.ActiveEvents.Contains("run over")) << "what was earned here isn't given yet";
+  // The other device hears of it, but has ended it already.
+  LiveOpsTrackingData there = merged;
+  there.Merge({}, {}, merged);
+  EXPECT_FALSE(there.ActiveEvents.Contains("run over"));
 }
 
 TEST(SocialProfile, TakesTheAnswerOfTheNetwork) {

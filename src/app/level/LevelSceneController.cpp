@@ -20,8 +20,6 @@
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/view/content/ContentAccessor.h"
 #include "meta/account/AccountManager.h"
-#include "framework/threading/BackgroundThreadRunner.h"
-#include "meta/account/KQDataStore.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/PlayerManager.h"
@@ -238,14 +236,7 @@ void LevelSceneController::RecordEnd(const LevelSession& session, const LevelSel
   }
   GiveBackUnusedBoosters();
   LevelProgressUpdater::SendRecordedGame(session, selection ? selection->Node.get() : nullptr, exception);
-  // On the disk before the player is told.
-  if (auto* account = Services::Get<AccountManager>()) account->Save(false);
-  const auto* context = ApplicationContext::Instance();
-  if (context && context->AsyncThread) {
-    context->AsyncThread->Enqueue([store = Services::Share<KQDataStore>()] {
-      if (store) store->WritePendingData();
-    });
-  }
+  if (auto* account = Services::Get<AccountManager>()) account->SaveSoon();
 }
 
 Routine LevelSceneController::ShowWhenReady() {

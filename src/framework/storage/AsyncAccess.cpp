@@ -24,7 +24,15 @@ void AsyncAccess::Quit() {
     std::lock_guard lock(_aliveLock);
     _alive = false;
   }
-  _quit.notify_all();
+  _wake.notify_all();
+}
+
+void AsyncAccess::WriteSoon() {
+  {
+    std::lock_guard lock(_aliveLock);
+    _isUrgent = true;
+  }
+  _wake.notify_all();
 }
 
 void AsyncAccess::SetLocal(ILocalDataStore* local) {
@@ -38,12 +46,13 @@ void AsyncAccess::SaveUntilQuit() {
   _log.Debug("Save Thread Started");
   std::unique_lock lock(_aliveLock);
   while (_alive) {
+    _isUrgent = false;
     lock.unlock();
     if (!_paused) WritePendingData();
     // Starting with a long player's document takes several times the memory that it needs later.
     if (_hasWritten && !std::exchange(_hasTidied, true)) ReturnFreedMemory();
     lock.lock();
-    _quit.wait_for(lock, std::chrono::seconds(SecondsBetweenSaves), [this] { return !_alive; });
+    _wake.wait_for(lock, std::chrono::seconds(SecondsBetweenSaves), [this] { return !_alive || _isUrgent; });
   }
   _log.Debug("Save Thread Quit");
 }

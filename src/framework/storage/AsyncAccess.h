@@ -24,6 +24,8 @@ class AsyncAccess : public AccessLayer {
   /// Writes the store when it has changed, after any write that is still going on. A failed write is tried
   /// again with the next one. True when the file is as the store was then.
   bool WritePendingData();
+  /// The same on its own thread, which doesn't wait for its time.
+  void WriteSoon();
   /// The last attempt to write came to nothing: the disk is full, or nobody may write there.
   bool IsFailing() const { return _isFailing; }
 
@@ -43,8 +45,9 @@ class AsyncAccess : public AccessLayer {
   std::atomic<bool> _paused = false;
 
   std::mutex _aliveLock;
-  std::condition_variable _quit;
+  std::condition_variable _wake;
   bool _alive = true;
+  bool _isUrgent = false;
   Subscription _onPause;
   Subscription _onQuit;
   std::thread _thread;

@@ -42,8 +42,8 @@ std::vector<MissionProgressPtr> MissionLifecycle::GetAllActiveMissionsProgress()
 
 MissionProgressPtr MissionLifecycle::GetMissionProgressForMissionUniqueID(const std::string& id) const {
   if (id.empty()) return nullptr;
-  for (auto& progress : GetAllActiveMissionsProgress()) {
-    if (progress && progress->UniqueId() == id) return progress;
+  for (IMissionService* provider : _providers) {
+    if (auto progress = provider->FindMission(id)) return progress;
   }
   return nullptr;
 }

@@ -1,6 +1,7 @@
 #include "guidance/narrative/NarrativeSequence.h"
 
 #include "framework/core/SafeInvoke.h"
+#include "framework/profiles/WithoutGaps.h"
 
 namespace {
 const Logger logger("NarrativeStep");
@@ -90,11 +91,7 @@ void NarrativeStep::Cleanup(bool) {
 
 void NarrativeStep::Describe(Fields& fields) {
   CopiedProfile::Describe(fields);
-  fields("Extensions", Extensions);
-  // Of a class that this game doesn't know.
-  for (const std::string& classId : Extensions.Keys()) {
-    if (!Extensions.At(classId)) Extensions.Remove(classId);
-  }
+  DescribeWithoutGaps(fields, "Extensions", Extensions);
   fields("DelaySecondsUntilAppear", DelaySecondsUntilAppear);
   fields("DelaySecondsUntilExit", DelaySecondsUntilExit);
 }
@@ -103,6 +100,5 @@ void NarrativeSequence::Describe(Fields& fields) {
   CopiedProfile::Describe(fields);
   fields("Identifier", Identifier);
   fields("TeamDisplayName", TeamDisplayName);
-  fields("Steps", Steps);
-  std::erase(Steps, nullptr);
+  DescribeWithoutGaps(fields, "Steps", Steps);
 }

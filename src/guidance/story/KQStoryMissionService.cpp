@@ -58,7 +58,7 @@ void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& re
   Services::Get<RewardablesManager>()->RewardAll(rewards, "Delivery",
                                                  [=] { Say(thanks, character, onDone); });
   if (player.UnclaimedBoxes.size() > boxes) {
-    DeliveryPayment& payment = player.StoryMissionSave.Payments.back();
+    PaidRewards& payment = player.StoryMissionSave.Payments.back();
     payment.BoxId = player.UnclaimedBoxes.back()->Id;
     payment.Rewards = player.UnclaimedBoxes.back()->Rewards;
   }

@@ -34,11 +34,17 @@ StoryMissionProgress* StoryMissionService::Current() const {
 }
 
 std::vector<MissionProgressPtr> StoryMissionService::GetAllActiveMissions() {
-  if (!IsSystemAvailable()) return {};
-  StartFreshStoryMission();
-  const StoryMissionProgress* story = Current();
-  const auto task = story && !IsStoryOutOfTime() ? story->GetActiveMissionProgress() : nullptr;
+  const auto task = IsSystemAvailable() && !IsStoryOutOfTime() ? GetPlayedTask() : nullptr;
   return task ? std::vector{task} : std::vector<MissionProgressPtr>();
+}
+
+MissionProgressPtr StoryMissionService::FindMission(const std::string& uniqueId) {
+  const auto task = IsSystemAvailable() ? GetPlayedTask() : nullptr;
+  return task && task->UniqueId() == uniqueId ? task : nullptr;
+}
+
+MissionProgressPtr StoryMissionService::GetPlayedTask() const {
+  return Current() ? Current()->GetActiveMissionProgress() : nullptr;
 }
 
 // Whether there are deliveries.
@@ -72,9 +78,7 @@ int StoryMissionService::NumberOfStoryMissionsCompleted() const {
 // Which one the player has.
 
 ChainMissionProgress* StoryMissionService::GetActiveChainMission() {
-  if (!SystemIsAlreadyUnlocked()) return nullptr;
-  StartFreshStoryMission();
-  return Current() ? Current()->GetActiveStoryProgress() : nullptr;
+  return SystemIsAlreadyUnlocked() && Current() ? Current()->GetActiveStoryProgress() : nullptr;
 }
 
 bool StoryMissionService::StartFreshStoryMission(const std::string& forcedId) {
@@ -187,6 +191,7 @@ int64_t StoryMissionService::GetCurrentStoryFinishUnixTime() const {
 bool StoryMissionService::IsStoryOutOfTime(int64_t lookAhead) const {
   const ChainMissionProgress* chain = Current() ? Current()->GetCurrentTimeLimitedStoryProgress() : nullptr;
   if (!chain) return false;
+  if (const auto task = GetPlayedTask(); task && task->DidComplete) return false;
   lookAhead = std::max<int64_t>(0, lookAhead);
   const bool isOver = TimeUtils::GetTimeNowInMilliseconds() + lookAhead >= chain->FinishUnixTime;
   if (lookAhead > 0) {
@@ -266,7 +271,7 @@ void StoryMissionService::CheckStateOfActiveTask() {
 
 bool StoryMissionService::WillShowClaimReward() {
   CheckStateOfActiveTask();
-  const auto task = Current() ? Current()->GetActiveMissionProgress() : nullptr;
+  const auto task = GetPlayedTask();
   return task && task->DidComplete && !task->DidReward;
 }
 
@@ -283,7 +288,7 @@ void StoryMissionService::AttemptToClaimMission(Action onDone) {
     StartFreshStoryMission();
     return SafeInvoke(onDone);
   }
-  const auto task = Current()->GetActiveMissionProgress();
+  const auto task = GetPlayedTask();
   if (!task) {
     EndCurrentStoryMissionAndStartFreshStory(false);
     return SafeInvoke(onDone);
@@ -300,14 +305,14 @@ void StoryMissionService::AttemptToClaimMission(Action onDone) {
 }
 
 bool StoryMissionService::FinishTask(const std::string& missionId, const std::vector<RewardGrant>& rewards) {
-  const auto task = Current() ? Current()->GetActiveMissionProgress() : nullptr;
+  const auto task = GetPlayedTask();
   if (!task || missionId.empty() || task->UniqueId() != missionId) return false;
   const bool isPaid = std::exchange(task->DidReward, true);
   if (!isPaid) {
-    DeliveryPayment payment;
+    PaidRewards payment;
     payment.Id = Current()->GeneratedAttemptId + " " + missionId;
     payment.Rewards = rewards;
-    SaveData()->AddPayment(std::move(payment));
+    PaidRewards::Add(SaveData()->Payments, std::move(payment));
     Send(Events::DeliveryCollectReward, *Current());
   }
   Send(Events::DeliveryTaskCompleted, *Current());

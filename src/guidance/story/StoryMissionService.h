@@ -30,6 +30,7 @@ class StoryMissionService : public IMissionService {
   void Initialize() override;
   /// The task that is played, while there is time. No other can move on.
   std::vector<MissionProgressPtr> GetAllActiveMissions() override;
+  MissionProgressPtr FindMission(const std::string& uniqueId) override;
   std::string GetProviderCategoryKey() const override { return ProviderKey; }
 
   bool SystemIsEnabled() const { return _settings->SystemEnabled; }
@@ -43,6 +44,7 @@ class StoryMissionService : public IMissionService {
   /// Null when no delivery can be had. Good until the end of the call.
   ChainMissionProgress* GetActiveChainMission();
   int64_t GetCurrentStoryFinishUnixTime() const;
+  /// Never while a task is done and only its reward is missing.
   bool IsStoryOutOfTime(int64_t lookAheadMilliseconds = 0) const;
   bool IsCurrentStoryWithinEndingTime(int seconds) const { return IsStoryOutOfTime(int64_t{seconds} * 1000); }
   /// Null when there is nothing to decide.
@@ -83,6 +85,8 @@ class StoryMissionService : public IMissionService {
 
  private:
   StoryMissionProgress* Current() const;
+  /// Null when there is none.
+  MissionProgressPtr GetPlayedTask() const;
   std::shared_ptr<const StoryMission> RandomStoryMission() const;
   bool CanBeDrawn(const std::string& id) const;
   void ResetCompletedStoryMissions();

@@ -38,6 +38,10 @@ std::string KQLiveOpsManager::PathForImageName(const LiveOpsPromptImage& image) 
          "/Data/" + Directory + image.ImageName + ".png";
 }
 
+bool KQLiveOpsManager::IsLevelRunning() const {
+  return _account.AccountData.PlayerCurrentlyInLevelSession;
+}
+
 LiveOpsTrackingData& KQLiveOpsManager::ActiveData() const {
   return _account.GetPlayerData()->LiveOpsData;
 }

@@ -32,6 +32,7 @@ class KQLiveOpsManager : public LiveOpsManager {
   bool ShowMessagePopup(const LiveOpsEventTracker& tracker,
                         const std::shared_ptr<LiveOpsPrompt>& prompt) override;
   void RecordDidViewMessage(const LiveOpsEventTracker& tracker) override;
+  bool IsLevelRunning() const override;
 
  private:
   AccountManager& _account;

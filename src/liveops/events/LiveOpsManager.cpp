@@ -26,6 +26,11 @@ LiveOpsEventIdentifier WithoutContent(const LiveOpsEventIdentifier& id) {
   return LiveOpsEventIdentifier(id.EventId, "", id.VariantId);
 }
 
+/// The other device may have ended the event before.
+void AddOnce(std::vector<std::string>& list, const std::string& text) {
+  if (!ListUtils::Contains(list, text)) list.push_back(text);
+}
+
 }  // namespace
 
 LiveOpsManager::~LiveOpsManager() {
@@ -274,12 +279,22 @@ bool LiveOpsManager::UpdateAllEvents() {
     // A device that was set up anew knows the player before it has the events.
     if (!profile && MayStillArrive(id.EventId)) continue;
     LiveOpsEventTracker tracker(id, profile, data);
-    if (!profile || !data->IsActive(*profile)) {
-      InvalidateEvent(tracker);
+    if (!profile || !data->IsActive(*profile) || WasEventPreviouslyInvalidated(id)) {
+      if (!IsLevelRunning()) InvalidateEvent(tracker);
       continue;
     }
     for (const auto& extension : profile->GetAllExtensionsForEvent(id)) extension->UpdateEvent(tracker);
   }
+  return true;
+}
+
+bool LiveOpsManager::RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards) {
+  PaidRewards::List& payments = ActiveData().Payments;
+  if (std::ranges::count(payments, id, &PaidRewards::Id) > 0) return false;
+  PaidRewards payment;
+  payment.Id = id;
+  payment.Rewards = rewards;
+  PaidRewards::Add(payments, std::move(payment));
   return true;
 }
 
@@ -310,12 +325,12 @@ void LiveOpsManager::InvalidateEvent(LiveOpsEventTracker tracker) {
     for (const auto& extension : tracker.Profile->GetAllExtensionsForEvent(tracker.Id)) {
       extension->EndEvent(tracker);
     }
-    ActiveData().InvalidatedUniqueIds.push_back(tracker.Data->UniqueId);
+    AddOnce(ActiveData().InvalidatedUniqueIds, tracker.Data->UniqueId);
   }
   ActiveData().ActiveEvents.Remove(eventId);
   const auto timer = tracker.Profile->GetExtension<TimedLiveOpsExtension>(tracker.Id);
   if (timer && timer->OnlyAllowPremiumTimerToBeSeenOnce) {
-    ActiveData().InvalidatedEventIds.push_back(eventId);
+    AddOnce(ActiveData().InvalidatedEventIds, eventId);
   }
   if (auto* variables = Services::Get<LiveOpsVariableService>()) {
     variables->TriggerUpdate(LiveOpsVariableService::TriggerPointImmediate);

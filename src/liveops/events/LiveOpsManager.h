@@ -57,6 +57,8 @@ class LiveOpsManager : public IAsyncInitializable,
   void EndRun(const std::string& uniqueId);
   /// Opens a prompt of a running event once more. False: there was nothing to open.
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);
+  /// Something is given in this frame, for the running event's step of that id. False: it was given before.
+  bool RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards);
   /// The player takes what a prompt offered, in this frame.
   void DidClaimRewards(const LiveOpsEventTracker& tracker);
   /// The prompt went away before the player could take anything.
@@ -84,6 +86,8 @@ class LiveOpsManager : public IAsyncInitializable,
   virtual bool ShowMessagePopup(const LiveOpsEventTracker& tracker,
                                 const std::shared_ptr<LiveOpsPrompt>& prompt) = 0;
   virtual void RecordDidViewMessage(const LiveOpsEventTracker& tracker);
+  /// No event's time ends meanwhile: what began in time counts for it.
+  virtual bool IsLevelRunning() const { return false; }
 
  private:
   using ProfilePtr = std::shared_ptr<LiveOpsEventProfile>;

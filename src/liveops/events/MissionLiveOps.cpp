@@ -1,6 +1,9 @@
 #include "liveops/events/MissionLiveOps.h"
 
+#include "context/KQAnalyticsOptions.h"
 #include "framework/core/Log.h"
+#include "framework/core/Services.h"
+#include "framework/economy/RewardablesManager.h"
 #include "framework/values/TimeUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "liveops/events/LiveOpsEventProfile.h"
@@ -139,10 +142,23 @@ std::vector<RewardGrant> MissionLiveOpsExtension::GrantRewards(const LiveOpsEven
   if (!tier) return {};
   MissionLiveOpsData& data = *MissionDataOf(tracker);
   RefreshMission(data);
-  data.HasRewardedInProgressTierOrder[tier - Tiers.data()] = true;
+  if (tier->ProgressRequired > data.EventMissionProgress->GetCurrentProgress()) return {};
+  const std::vector<RewardGrant> rewards = GetRewards(tracker);
+  const auto index = tier - Tiers.data();
+  data.HasRewardedInProgressTierOrder[index] = true;
   LiveOpsManager* events = LiveOpsManager::Instance();
   if (events && LiveOpsManager::IsSilenced(tracker)) events->DidSilenceEvent();
-  return tier->Reward ? tier->Reward->Rewards : std::vector<RewardGrant>();
+  const bool isDue = !events || events->RecordPayment(fmt::format("{} {}", data.UniqueId, index), rewards);
+  return isDue ? rewards : std::vector<RewardGrant>();
+}
+
+void MissionLiveOpsExtension::EndEvent(LiveOpsEventTracker& tracker) {
+  std::vector<RewardGrant> earned;
+  for (size_t i = 0; i < Tiers.size(); ++i) {
+    for (RewardGrant& reward : GrantRewards(tracker)) earned.push_back(std::move(reward));
+  }
+  auto* manager = Services::Get<RewardablesManager>();
+  if (manager) manager->RewardAll(earned, LiveOpsMessageEntryPointOptions::MessageReward);
 }
 
 void MissionLiveOpsExtension::Describe(Fields& fields) {

@@ -51,8 +51,12 @@ class MissionLiveOpsExtension : public LiveOpsExtension, public IRewardableMessa
   bool GenerateEvent(const std::string& key, LiveOpsEventTracker& tracker) override;
   void StartEvent(LiveOpsEventTracker& tracker) override;
   void UpdateEvent(LiveOpsEventTracker& tracker) override;
+  /// Gives what was reached and not yet taken: the clock that ended the event may be wrong, or another
+  /// device's.
+  void EndEvent(LiveOpsEventTracker& tracker) override;
   /// Those of the next tier, whether it is reached or not: who asks knows that.
   std::vector<RewardGrant> GetRewards(const LiveOpsEventTracker& tracker) const override;
+  /// Nothing when it isn't reached, or was given when the event ended.
   std::vector<RewardGrant> GrantRewards(const LiveOpsEventTracker& tracker) override;
   void Describe(Fields& fields) override;
 

@@ -107,9 +107,10 @@ void AndroidIapProvider::PurchaseConsumableProduct(const std::string& externalId
 
 void AndroidIapProvider::PurchaseSucceededHandler(const BillingPurchase& purchase) {
   logger.Info("PurchaseSucceededHandler productId={0} orderId={1}", purchase.ProductId, purchase.OrderId);
-  _processor->ProviderReceived(purchase.ProductId,
-                               {purchase.OrderId, purchase.OriginalJson, purchase.Signature});
-  _plugin.ConsumeProduct(purchase);
+  const IapReceipt receipt{purchase.OrderId, purchase.OriginalJson, purchase.Signature};
+  if (_processor->ProviderReceived(purchase.ProductId, receipt)) return _plugin.ConsumeProduct(purchase);
+  // The store keeps it until the device can, but the player needn't wait for that.
+  Verify(purchase.ProductId, receipt);
 }
 
 void AndroidIapProvider::PurchaseFailedHandler(const std::string& error, int response) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/content/LiveOpsVariableProfile.h"
+#include "framework/profiles/WithoutGaps.h"
 #include "meta/store/Product.h"
 
 /// What a price may depend on, by name.
@@ -58,7 +59,7 @@ class DynamicExtraMovesStoreProfile : public LiveOpsVariableProfile {
   DynamicExtraMovesStoreProfile() : LiveOpsVariableProfile(CLASS_ID) {}
   void Describe(Fields& fields) override {
     LiveOpsVariableProfile::Describe(fields);
-    fields("Products", Products);
+    DescribeWithoutGaps(fields, "Products", Products);
     fields("PricingSchemes", PricingSchemes);
   }
   /// The offer at its price; the first one is number 1. Null when there is none.

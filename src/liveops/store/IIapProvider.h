@@ -20,8 +20,7 @@ struct IapResult {
 class IIapProviderListener {
  public:
   virtual ~IIapProviderListener() = default;
-  /// Somebody paid. On the disk when this returns, so that it survives whatever comes next. False: this order
-  /// was delivered before.
+  /// Somebody paid. True when that is on the disk, or delivered, so that the phone's store may forget it.
   virtual bool ProviderReceived(const std::string& externalSku, const IapReceipt& receipt) = 0;
   /// The phone's store has closed the order.
   virtual void ProviderConsumed(const std::string& externalSku, const std::string& orderId) = 0;

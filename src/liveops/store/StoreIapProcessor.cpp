@@ -5,6 +5,7 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
+#include "framework/threading/TaskQueue.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
 #include "liveops/store/StoreManager.h"
@@ -20,6 +21,8 @@ const Logger logger("StoreIapProcessor");
 using Events = KQAnalyticsEventOptions;
 using Debugging = KQConstants::Debugging;
 
+constexpr float secondsBetweenConsumptions = 20;
+
 /// In the phone's store.
 const std::string productIdentifierPrefix = "com.corvane.qbay.";
 
@@ -27,6 +30,11 @@ std::string TextOf(const AnyValue::Map& said, const std::string& key) {
   const AnyValue* value = said.Find(key);
   const auto* text = value ? value->As<std::string>() : nullptr;
   return text ? *text : "";
+}
+
+/// The back end has looked at the receipt; everything else is no answer.
+bool IsJudgement(const std::string& error) {
+  return error.find("verificationError") != std::string::npos;
 }
 
 /// Seen before by the back end, which then doesn't check it again.
@@ -157,22 +165,27 @@ StoreIapProcessor::TransactionPtr StoreIapProcessor::MakeTransactionFromCatalogu
   return product ? MakeTransaction(product) : nullptr;
 }
 
+StoreIapProcessor::TransactionPtr StoreIapProcessor::MakePaid(const IapTransaction& begun,
+                                                              const IapReceipt& receipt) {
+  const auto paid = std::make_shared<IapTransaction>(begun);
+  paid->TransactionId = "order " + receipt.OrderId;
+  paid->Receipt = receipt;
+  if (_currentTransaction && _currentTransaction->TransactionId == begun.TransactionId)
+    _currentTransaction = paid;
+  History().CloseTransaction(begun.TransactionId);
+  History().AddPendingTransaction(paid);
+  Paid(*paid->Product);
+  return paid;
+}
+
 bool StoreIapProcessor::ProviderReceived(const std::string& externalSku, const IapReceipt& receipt) {
-  if (History().IsCompleted(receipt.OrderId)) return false;
+  if (History().IsCompleted(receipt.OrderId)) return true;
   TransactionPtr transaction = GetLatestTransaction(externalSku, receipt.OrderId);
   if (!transaction) transaction = MakeTransactionFromCatalogue(externalSku);
-  if (transaction && !transaction->Receipt) {
-    transaction->Receipt = receipt;
-    // A sync may have exchanged the document, and ten newer ones have pushed it out.
-    PurchaseHistoryData& history = History();
-    std::erase_if(history.PendingTransactions,
-                  [&](const auto& one) { return one && one->TransactionId == transaction->TransactionId; });
-    history.AddPendingTransaction(transaction);
-    Paid(*transaction->Product);
-    _account.SaveNow();
-  }
+  if (transaction && !transaction->Receipt) transaction = MakePaid(*transaction, receipt);
   SendEvent(transaction, Events::PurchasedProviderReceived);
-  return true;
+  _account.SaveNow();
+  return transaction && !_account.IsSavingFailing();
 }
 
 void StoreIapProcessor::ProviderConsumed(const std::string& externalSku, const std::string& orderId) {
@@ -184,29 +197,48 @@ void StoreIapProcessor::ProviderCallback(const IapResult& result) {
   const bool isKnown = IsKnownReceipt(result.Error);
   const bool isPaid = result.IsSuccess || isKnown;
   if (isPaid && History().IsCompleted(result.OrderId)) {
-    return ConsumeVirtualGood(result.ExternalSku, result.OrderId);
+    return ConsumeOnceKept(result.ExternalSku, result.OrderId);
   }
   TransactionPtr transaction = GetLatestTransaction(result.ExternalSku, result.OrderId);
   if (!transaction && isPaid) transaction = MakeTransactionFromCatalogue(result.ExternalSku);
   const bool isMissing = !transaction;
-  if (isMissing) transaction = std::make_shared<IapTransaction>();
+  if (isMissing) {
+    transaction = std::make_shared<IapTransaction>();
+  } else if (isPaid && !transaction->Receipt) {
+    transaction = MakePaid(*transaction, {result.OrderId, {}, {}});
+  }
   transaction->Error = result.Error;
   if (isMissing && result.Error.empty())
     transaction->Error = "Missing Transaction for Sku: " + result.ExternalSku;
   transaction->IsPaid = isPaid && !isMissing;
   transaction->IsVerified = result.IsSuccess && !isMissing;
   transaction->IsSandbox = result.IsSandbox;
-  if (isPaid && !transaction->Receipt) transaction->Receipt = IapReceipt{result.OrderId, {}, {}};
 
   // First, so that no save can hold what was bought without this.
   const bool isOver = transaction->WasSuccessful() || result.Error.find("canceled") != std::string::npos;
   if (isOver) History().RecordCompletedTransaction(transaction);
+  if (!isPaid && IsJudgement(result.Error)) History().CloseTransaction(transaction->TransactionId);
+  const size_t boxes = _account.PlayerData->UnclaimedBoxes.size();
   InvokeFinishedCallback(*transaction);
   if (!transaction->WasSuccessful()) return;
+  NoteBoxes(transaction->Receipt->OrderId, boxes);
+  ConsumeOnceKept(result.ExternalSku, result.OrderId);
+}
+
+void StoreIapProcessor::NoteBoxes(const std::string& orderId, size_t boxesBefore) {
+  const auto& boxes = _account.PlayerData->UnclaimedBoxes;
+  for (size_t i = boxesBefore; i < boxes.size(); ++i) {
+    PaidRewards box;
+    box.Id = fmt::format("{} {}", orderId, i - boxesBefore);
+    box.BoxId = boxes[i]->Id;
+    box.Rewards = boxes[i]->Rewards;
+    PaidRewards::Add(History().Deliveries, std::move(box));
+  }
+}
+
+void StoreIapProcessor::ConsumeOnceKept(const std::string& externalSku, const std::string& orderId) {
   _account.SaveNow();
-  // Kept by the back end until the device has kept it: the next start finds it there.
-  if (_account.IsSavingFailing()) return;
-  ConsumeVirtualGood(result.ExternalSku, result.OrderId);
+  if (!_account.IsSavingFailing()) ConsumeVirtualGood(externalSku, orderId);
 }
 
 std::vector<std::pair<std::string, IapReceipt>> StoreIapProcessor::GetOpenReceipts() const {
@@ -228,8 +260,11 @@ void StoreIapProcessor::InvokeFinishedCallback(const IapTransaction& transaction
 void StoreIapProcessor::ConsumeVirtualGood(const std::string& externalSku, const std::string& orderId) {
   const std::string shortCode = _virtualGoodsMetaData.Get(externalSku);
   if (shortCode.empty()) return logger.Error("short code not found for product id {0}", externalSku);
-  BoughtGoods::ConsumeVirtualGood(shortCode, 1, orderId, nullptr, [shortCode](const std::string& error) {
+  BoughtGoods::ConsumeVirtualGood(shortCode, 1, orderId, nullptr, [=, this](const std::string& error) {
     logger.Warn("error consuming virtual good. shortCode={0} err={1}", shortCode, error);
+    // Left there for long, it would come back when this device has forgotten the order.
+    _nextConsumption[orderId] = TaskQueue::AddDelayedAction(
+        [=, this] { ConsumeVirtualGood(externalSku, orderId); }, secondsBetweenConsumptions);
   });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 
 #include "framework/core/Signal.h"
 #include "framework/threading/AsyncSeries.h"
@@ -62,7 +63,14 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   TransactionPtr GetLatestTransaction(const std::string& externalSku, const std::string& orderId) const;
   /// For what was paid without the game's asking, or after it forgot. Null for what isn't sold any more.
   TransactionPtr MakeTransactionFromCatalogue(const std::string& externalSku);
+  /// The transaction with its receipt. It goes on under the order's name: a second device may take the same
+  /// begun one for an order of its own, and neither may end the other's.
+  TransactionPtr MakePaid(const IapTransaction& begun, const IapReceipt& receipt);
   void InvokeFinishedCallback(const IapTransaction& transaction);
+  /// Boxes have no contents before they are won, so they are noted one by one.
+  void NoteBoxes(const std::string& orderId, size_t boxesBefore);
+  /// The back end keeps what was delivered until the device has kept it, too: the next start finds it there.
+  void ConsumeOnceKept(const std::string& externalSku, const std::string& orderId);
   void ConsumeVirtualGood(const std::string& externalSku, const std::string& orderId);
   void SendEvent(const TransactionPtr& transaction, const char* event) const;
   /// The document is exchanged at each sync.
@@ -80,5 +88,7 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   TransactionPtr _currentTransaction;
   Finished _finishedCallback;
   bool _hasStarted = false;
+  /// By order: the back end didn't hear, or nobody knows whether it did.
+  std::map<std::string, Subscription> _nextConsumption;
   Subscription _identityChange;
 };

@@ -135,6 +135,11 @@ void AccountManager::Stage(std::shared_ptr<const ::PlayerData> player, bool forc
   _store.SetPending(documents, forceMainThread);
 }
 
+void AccountManager::SaveSoon() {
+  Save(false);
+  _store.WriteSoon();
+}
+
 void AccountManager::SaveNow() {
   Save(true);
   _store.WritePendingData();

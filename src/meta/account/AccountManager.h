@@ -62,6 +62,8 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   void Save(bool forceMainThread);
   /// Holds on to what changed since the device and the server last agreed, and saves all.
   void MakePendingTransaction();
+  /// The same as `Save`, and it is on the disk in a moment: before the player can read what he won.
+  void SaveSoon();
   /// The same as `Save`, and it is on the disk when this returns.
   void SaveNow() override;
   /// The last one came to nothing: nobody else may forget yet what the player has got from him.

@@ -71,6 +71,10 @@ bool KQDataStore::IsEmpty() const {
   return MemoryData.empty();
 }
 
+void KQDataStore::WriteSoon() {
+  if (_access) _access->WriteSoon();
+}
+
 bool KQDataStore::WritePendingData() {
   return !_access || _access->WritePendingData();
 }

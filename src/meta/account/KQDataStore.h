@@ -25,6 +25,8 @@ class KQDataStore : public AsyncJsonDataStore {
   void MarkAllowedToSave() { IsSavingDisabled = false; }
   /// Writes now what has changed; it is on the disk when this returns true. Any thread.
   bool WritePendingData();
+  /// The same without waiting for it.
+  void WriteSoon();
 
  private:
   explicit KQDataStore(std::shared_ptr<AsyncAccess> access);

@@ -29,6 +29,7 @@ void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsT
   const auto localEvents = local.ActiveEvents;
   const auto cachedEvents = cache.ActiveEvents;
   const auto remoteEvents = remote.ActiveEvents;
+  PaidRewards::List payments = PaidRewards::Merge(local.Payments, cache.Payments, remote.Payments);
   merge(&LiveOpsTrackingData::SeenKeys, SeenLimit);
   merge(&LiveOpsTrackingData::InvalidatedEventIds, noLimit);
   merge(&LiveOpsTrackingData::InvalidatedUniqueIds, noLimit);
@@ -36,12 +37,16 @@ void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsT
   ListUtils::Texts eventIds;
   ListUtils::MergeUniqueLists(eventIds, localEvents.Keys(), cachedEvents.Keys(), remoteEvents.Keys(),
                               noLimit);
+  Payments = std::move(payments);
   ActiveEvents.Clear();
+  const auto isOver = [&](const std::string& eventId, const LiveOpsEventData& event) {
+    return ListUtils::Contains(InvalidatedEventIds, eventId) ||
+           ListUtils::Contains(InvalidatedUniqueIds, event.UniqueId);
+  };
   for (const std::string& eventId : eventIds) {
-    if (ListUtils::Contains(InvalidatedEventIds, eventId)) continue;
     const auto runIn = [&](const auto& events) {
       auto event = events.Get(eventId);
-      return event && ListUtils::Contains(InvalidatedUniqueIds, event->UniqueId) ? nullptr : event;
+      return event && isOver(eventId, *event) ? nullptr : event;
     };
     const auto localEvent = runIn(localEvents);
     const auto cachedEvent = runIn(cachedEvents);
@@ -56,6 +61,10 @@ void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsT
       merged->Merge(*localEvent, cached, *remoteEvent);
     }
     ActiveEvents.Set(eventId, merged);
+  }
+  for (const auto& [eventId, event] : localEvents) {
+    if (event && !ActiveEvents.Contains(eventId) && isOver(eventId, *event))
+      ActiveEvents.Set(eventId, event->Copy());
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "framework/content/LiveOpsEventIdentifier.h"
 #include "framework/profiles/Dto.h"
+#include "meta/player/PaidRewards.h"
 #include "meta/player/PlayerDataExtensions.h"
 
 class LiveOpsEventProfile;
@@ -57,6 +58,8 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
   std::vector<std::string> InvalidatedEventIds;
   /// Oldest first, at most `SeenLimit`.
   std::vector<std::string> SeenKeys;
+  /// What events gave for something that was reached.
+  PaidRewards::List Payments;
 
   /// The player saw the message with this key.
   void AddMessage(const std::string& key);
@@ -67,6 +70,8 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
   /// The seen keys, newest first, each followed by ",".
   std::string PrintMessages() const;
 
+  /// What ended on the other device still runs on this one, which ends it by itself: it gives what was earned
+  /// here.
   void Merge(const LiveOpsTrackingData& local, const LiveOpsTrackingData& cache,
              const LiveOpsTrackingData& remote) override;
   bool HasSameValues(const LiveOpsTrackingData& other) const;
@@ -75,5 +80,6 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
     fields("InvalidatedUniqueIds", InvalidatedUniqueIds);
     fields("InvalidatedEventIds", InvalidatedEventIds);
     fields("SeenKeys", SeenKeys);
+    fields("Payments", Payments);
   }
 };

@@ -1,6 +1,7 @@
 #include "meta/player/PlayerData.h"
 
 #include "framework/profiles/DtoJsonConverter.h"
+#include "framework/profiles/WithoutGaps.h"
 #include "meta/player/PlayerDataExtensions.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
@@ -91,8 +92,7 @@ void PlayerData::Describe(Fields& fields) {
   fields("BoosterInventory", BoosterInventory);
   fields("TimedRewardInventory", TimedRewardInventory);
   fields("DiamondFragmentInventory", DiamondFragmentInventory);
-  fields("UnclaimedBoxes", UnclaimedBoxes);
-  if (fields.IsReading()) std::erase(UnclaimedBoxes, nullptr);
+  DescribeWithoutGaps(fields, "UnclaimedBoxes", UnclaimedBoxes);
   fields("CreationTime", CreationTime);
   fields("Lives", Lives);
   fields("TimeRegenerationStarted", TimeRegenerationStarted);

@@ -128,6 +128,14 @@ void MergeHighestNode(const SagaMapProgressProfile& local, SagaMapProgressProfil
   }
 }
 
+/// What runs for a time needs none of this: the later end counts for both devices.
+void TakeBack(const RewardGrant& reward, PlayerData& player) {
+  int32_t* count = reward.Id == RewardIds::Coin              ? &player.CoinBalance
+                   : reward.Id == RewardIds::DiamondFragment ? &player.DiamondFragmentInventory.Amount
+                                                             : player.BoosterInventory.Find(reward.Id);
+  if (count) *count = std::max(0, *count - reward.Amount);
+}
+
 }  // namespace
 
 std::shared_ptr<const PlayerData> PlayerDataMerge::CopyOf(const PlayerData* data, const char* name) {
@@ -273,18 +281,18 @@ void PlayerDataMerge::MergeUnclaimedBoxes(PlayerData& merged) const {
 }
 
 void PlayerDataMerge::TakeBackWhatWasPaidTwice(PlayerData& merged) const {
-  const auto twice =
-      _local->StoryMissionSave.GetPaidTwice(_cached->StoryMissionSave, _remote->StoryMissionSave);
-  for (const DeliveryPayment& payment : twice) {
-    const auto isBox = [&](const auto& box) { return box->Id == payment.BoxId; };
-    // Nobody has opened it.
-    if (std::erase_if(merged.UnclaimedBoxes, isBox) > 0) continue;
-    for (const RewardGrant& reward : payment.Rewards) {
-      int32_t* count =
-          reward.Id == RewardIds::Coin ? &merged.CoinBalance : merged.BoosterInventory.Find(reward.Id);
-      if (count) *count = std::max(0, *count - reward.Amount);
+  const auto takeBack = [&](const auto& paymentsOf) {
+    for (const PaidRewards& payment :
+         PaidRewards::FindPaidTwice(paymentsOf(*_local), paymentsOf(*_cached), paymentsOf(*_remote))) {
+      const auto isBox = [&](const auto& box) { return box->Id == payment.BoxId; };
+      // Nobody has opened it.
+      if (std::erase_if(merged.UnclaimedBoxes, isBox) > 0) continue;
+      for (const RewardGrant& reward : payment.Rewards) TakeBack(reward, merged);
     }
-  }
+  };
+  takeBack([](const PlayerData& player) { return player.StoryMissionSave.Payments; });
+  takeBack([](const PlayerData& player) { return player.History.Purchase.Deliveries; });
+  takeBack([](const PlayerData& player) { return player.LiveOpsData.Payments; });
 }
 
 void PlayerDataMerge::MergeAskOrSendLives(const Dates& local, Dates& merged, const Dates& cached) {

@@ -32,13 +32,26 @@ void PurchaseHistoryData::AddPendingTransaction(std::shared_ptr<IapTransaction> 
 
 void PurchaseHistoryData::RecordCompletedTransaction(const std::shared_ptr<IapTransaction>& transaction) {
   if (!transaction || transaction->TransactionId.empty()) return;
-  // The list of pending ones may hold the last reference to it.
-  const std::string id = transaction->TransactionId;
-  if (IsCompleted(id)) return;
-  CompletedTransactionIds.push_back(id);
-  if (transaction->Receipt) CompletedTransactionIds.push_back(transaction->Receipt->OrderId);
-  std::erase_if(PendingTransactions,
-                [&](const auto& pending) { return pending && pending->TransactionId == id; });
+  const std::string order = transaction->Receipt ? transaction->Receipt->OrderId : "";
+  if (transaction->WasSuccessful() && !order.empty() && !IsCompleted(order)) {
+    PaidRewards delivery;
+    delivery.Id = order;
+    delivery.Rewards = transaction->Product->Rewards;
+    PaidRewards::Add(Deliveries, std::move(delivery));
+  }
+  CloseTransaction(order.empty() ? transaction->TransactionId : order);
+}
+
+void PurchaseHistoryData::CloseTransaction(const std::string& id) {
+  if (id.empty()) return;
+  if (!IsCompleted(id)) CompletedTransactionIds.push_back(id);
+  DropCompleted();
+}
+
+void PurchaseHistoryData::DropCompleted() {
+  std::erase_if(PendingTransactions, [&](const auto& one) {
+    return !one || IsCompleted(one->TransactionId) || (one->Receipt && IsCompleted(one->Receipt->OrderId));
+  });
 }
 
 bool PurchaseHistoryData::IsCompleted(const std::string& id) const {
@@ -100,8 +113,10 @@ void PurchaseHistoryData::Merge(const PurchaseHistoryData& local, const Purchase
                               cache.CompletedTransactionIds, remote.CompletedTransactionIds,
                               MaxCompletedTransactionsTracked);
 
+  merged.Deliveries = PaidRewards::Merge(local.Deliveries, cache.Deliveries, remote.Deliveries);
+
   auto& pending = merged.PendingTransactions;
-  std::vector<std::string> taken = merged.CompletedTransactionIds;
+  std::vector<std::string> taken;
   // The device's own first: it may know of a payment that the server hasn't heard of.
   for (const PurchaseHistoryData* side : {&local, &remote, &cache}) {
     for (const auto& transaction : side->PendingTransactions) {
@@ -112,6 +127,8 @@ void PurchaseHistoryData::Merge(const PurchaseHistoryData& local, const Purchase
   }
   std::stable_sort(pending.begin(), pending.end(),
                    [](const auto& one, const auto& other) { return one->Timestamp < other->Timestamp; });
+  // The other device may have delivered an order under another transaction.
+  merged.DropCompleted();
   DropOldest(pending, MaxPendingTransactionsTracked);
   *this = std::move(merged);
 }

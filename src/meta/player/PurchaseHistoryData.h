@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/profiles/Dto.h"
+#include "meta/player/PaidRewards.h"
 #include "meta/store/IapTransaction.h"
 
 /// What the player bought with real money.
@@ -21,12 +22,16 @@ class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
   std::vector<std::string> CompletedTransactionIds;
   /// Begun but not completed, oldest first.
   std::vector<std::shared_ptr<IapTransaction>> PendingTransactions;
+  /// What orders brought.
+  PaidRewards::List Deliveries;
 
   /// The id names the product in analytics. The price is in real money, 0 for what cost coins.
   void AddPurchase(const std::string& trackingId, float price);
   // Those without an id are left out.
   void AddPendingTransaction(std::shared_ptr<IapTransaction> transaction);
   void RecordCompletedTransaction(const std::shared_ptr<IapTransaction>& transaction);
+  /// It comes to nothing, or goes on under another id. An order of it stays open.
+  void CloseTransaction(const std::string& id);
   /// The latest pending one of the product, or null.
   std::shared_ptr<IapTransaction> GetRecentTransaction(const std::string& internalSku) const;
   /// The pending one that this order paid for, or null.
@@ -52,5 +57,9 @@ class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
     fields("PurchaseList", PurchaseList);
     fields("CompletedTransactionIds", CompletedTransactionIds);
     fields("PendingTransactions", PendingTransactions);
+    fields("Deliveries", Deliveries);
   }
+
+ private:
+  void DropCompleted();
 };

@@ -42,26 +42,7 @@ Texts AttemptsOf(const StoryMissionSaveData& save) {
   return attempts;
 }
 
-bool HasPayment(const StoryMissionSaveData& save, const std::string& id) {
-  return std::ranges::count(save.Payments, id, &DeliveryPayment::Id) > 0;
-}
-
 }  // namespace
-
-void StoryMissionSaveData::AddPayment(DeliveryPayment payment) {
-  constexpr size_t kept = 20;
-  Payments.push_back(std::move(payment));
-  if (Payments.size() > kept) Payments.erase(Payments.begin());
-}
-
-std::vector<DeliveryPayment> StoryMissionSaveData::GetPaidTwice(const StoryMissionSaveData& cache,
-                                                                const StoryMissionSaveData& remote) const {
-  std::vector<DeliveryPayment> twice = Payments;
-  std::erase_if(twice, [&](const DeliveryPayment& payment) {
-    return HasPayment(cache, payment.Id) || !HasPayment(remote, payment.Id);
-  });
-  return twice;
-}
 
 void StoryMissionSaveData::Merge(const StoryMissionSaveData& local, const StoryMissionSaveData& cache,
                                  const StoryMissionSaveData& remote) {
@@ -103,10 +84,7 @@ void StoryMissionSaveData::Merge(const StoryMissionSaveData& local, const StoryM
     const auto& newer = local.NumberOfListRefreshes > remote.NumberOfListRefreshes ? local : remote;
     merged.RecentlySeenMissionStoryIds = newer.RecentlySeenMissionStoryIds;
   }
-  merged.Payments = remote.Payments;
-  for (const DeliveryPayment& payment : local.Payments) {
-    if (!HasPayment(cache, payment.Id) && !HasPayment(remote, payment.Id)) merged.AddPayment(payment);
-  }
+  merged.Payments = PaidRewards::Merge(local.Payments, cache.Payments, remote.Payments);
   merged.CurrentProgress = MergeProgress(local.CurrentProgress, cache.CurrentProgress, remote.CurrentProgress,
                                          merged.CompletedAttemptIds);
   *this = std::move(merged);

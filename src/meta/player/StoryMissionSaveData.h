@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/economy/RewardGrant.h"
 #include "framework/profiles/Dto.h"
+#include "meta/player/PaidRewards.h"
 
 class ChainMissionProgress;
 class MissionProgress;
@@ -47,22 +47,6 @@ class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
   using ExtendableDto::ExtendableDto;
 };
 
-/// What the player got for a task.
-class DeliveryPayment : public Describable {
- public:
-  /// The attempt and the task.
-  std::string Id;
-  /// The box that the rewards came in; empty without one.
-  std::string BoxId;
-  std::vector<RewardGrant> Rewards;
-
-  void Describe(Fields& fields) override {
-    fields("Id", Id);
-    fields("BoxId", BoxId);
-    fields("Rewards", Rewards);
-  }
-};
-
 /// What the player did with the deliveries so far.
 class StoryMissionSaveData : public PlayerRecord<StoryMissionSaveData> {
  public:
@@ -77,13 +61,9 @@ class StoryMissionSaveData : public PlayerRecord<StoryMissionSaveData> {
   std::vector<std::string> NoRepeatMissionStoryIds;
   std::vector<std::string> CompletedAttemptIds;
   int32_t NumberOfListRefreshes = 0;
-  /// The latest ones, by which two devices notice that both have paid for a task.
-  std::vector<DeliveryPayment> Payments;
+  /// For tasks, by the attempt and the task.
+  PaidRewards::List Payments;
 
-  void AddPayment(DeliveryPayment payment);
-  /// What this side paid since the cache and the other side, too.
-  std::vector<DeliveryPayment> GetPaidTwice(const StoryMissionSaveData& cache,
-                                            const StoryMissionSaveData& remote) const;
   void Merge(const StoryMissionSaveData& local, const StoryMissionSaveData& cache,
              const StoryMissionSaveData& remote) override;
   bool HasSameValues(const StoryMissionSaveData& other) const;

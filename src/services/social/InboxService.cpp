@@ -120,8 +120,9 @@ void InboxService::Receive(const std::vector<FacebookGiftData>& gifts) {
   if (gifts.empty()) return;
   _account.SaveNow();
   // The network keeps them until the device has: the next look deletes them there.
-  if (_account.IsSavingFailing()) return;
-  for (const FacebookGiftData& gift : gifts) DeleteAtNetwork(gift.id.value_or(""));
+  if (!_account.IsSavingFailing()) {
+    for (const FacebookGiftData& gift : gifts) DeleteAtNetwork(gift.id.value_or(""));
+  }
   const int received = NumberOfCurrentMessagesOfType(GiftType::Lives) - before;
   if (received < 1) return;
   AnalyticsEventService::Send(

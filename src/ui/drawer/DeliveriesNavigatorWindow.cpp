@@ -120,11 +120,12 @@ void DeliveriesNavigatorWindow::EnsureSpineCharacterIsLoaded(
 }
 
 void DeliveriesNavigatorWindow::OnFrame() {
-  const StoryMissionService* service = StoryMissionService::Instance();
+  StoryMissionService* service = StoryMissionService::Instance();
   if (!service) {
     TimerLabel->Text = KQTimeUtils::GetShortFormat(0);
     return;
   }
+  if (!DeliveryContainer->IsActive() && service->GetActiveChainMission()) Reload();
   // Its time begins when the player has heard of it.
   if (_indexOfActiveMission == 0 && (_willDisplayNarrative || _showingNarrative)) {
     if (!TimerLabel->Text.empty()) {

@@ -2,6 +2,7 @@
 
 #include "SentEvents.h"
 #include "framework/core/Services.h"
+#include "framework/economy/RewardablesManager.h"
 #include "framework/values/TimeUtils.h"
 #include "guidance/missions/KQMissionConfiguration.h"
 #include "guidance/missions/MissionLifecycle.h"
@@ -35,18 +36,44 @@ class TestEvents : public LiveOpsManager {
     for (const auto& message : Messages.QueuedInputMessages) keys.push_back(message.MessageKey);
     return keys;
   }
+  bool IsInLevel = false;
   bool IsRunning(const std::string& event) const { return Player.ActiveEvents.Contains(event); }
 
  protected:
   LiveOpsTrackingData& ActiveData() const override { return const_cast<LiveOpsTrackingData&>(Player); }
   LiveOpsQueueData& QueuedData() const override { return const_cast<LiveOpsQueueData&>(Messages); }
   void KeepQueue() override {}
+  bool IsLevelRunning() const override { return IsInLevel; }
   std::optional<std::string> ReadEvent(const std::string& id) override {
     const std::string* text = Files.Find(id);
     return text ? std::optional(*text) : std::nullopt;
   }
   bool ShowMessagePopup(const LiveOpsEventTracker& tracker, const std::shared_ptr<LiveOpsPrompt>&) override {
     Shown.push_back(tracker.Id.Key);
+    return true;
+  }
+};
+
+/// Two rewards, of 1 and 2 coins.
+const std::string Hunt = R"({"AllowSilencing": true, "PromptsById": {
+      "progress": {"DefaultPrompt": {"ClassId": "MissionProgressLiveOpsPrompt"}},
+      "reward": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}}},
+    "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinutes": 5}},
+      {"DefaultExtension": {"ClassId": "MissionLiveOpsExtension",
+        "EventMission": {"UniqueID": "EVENT-hunt-1", "Objective": {"ClassId": "BreakElementsObjective", "ProgressRequired": 20}},
+        "Tiers": [{"ProgressRequired": 10, "RewardMessagePromptId": "reward",
+            "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 1}]}},
+          {"ProgressRequired": 20, "RewardMessagePromptId": "reward",
+            "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 2}]}}]}}]})";
+
+/// Gives nothing, but counts it.
+struct Purse : RewardablesModule {
+  int Coins = 0;
+  std::vector<std::string> GetAllPossibleRewardables() const override { return {"coin"}; }
+  bool DoesSupportRewardable(const std::string& id) const override { return id == "coin"; }
+  bool Reward(const RewardGrant& reward, const std::string&, std::function<void()> onDone) override {
+    Coins += reward.Amount;
+    onDone();
     return true;
   }
 };
@@ -146,7 +173,7 @@ TEST_F(EventsTest, WhatIsntThereYetWaitsForNewContent) {
 
 TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
   Events.Files.Set("gift", R"({"PromptsById": {"take": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}}},
-    "Extensions": [{"DefaultExtension": {"ClassId": "RewardLiveOpsExtension", "IsOneTimeReward": true,
+    "Extensions": [{"DefaultExtension": {"ClassId": "RewardLiveOpsExtension",
       "Rewards": [{"Id": "coin", "Amount": 5}]}},
       {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinutes": 5}}]})");
   Events.Deliver("A_gift_take");
@@ -163,16 +190,7 @@ TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
 }
 
 TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
-  Events.Files.Set("hunt", R"({"AllowSilencing": true, "PromptsById": {
-      "progress": {"DefaultPrompt": {"ClassId": "MissionProgressLiveOpsPrompt"}},
-      "reward": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}}},
-    "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinutes": 5}},
-      {"DefaultExtension": {"ClassId": "MissionLiveOpsExtension",
-        "EventMission": {"UniqueID": "EVENT-hunt-1", "Objective": {"ClassId": "BreakElementsObjective", "ProgressRequired": 20}},
-        "Tiers": [{"ProgressRequired": 10, "RewardMessagePromptId": "reward",
-            "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 1}]}},
-          {"ProgressRequired": 20, "RewardMessagePromptId": "reward",
-            "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 2}]}}]}}]})");
+  Events.Files.Set("hunt", Hunt);
   Provided<LiveOpsMissionService> service(Events);
   Provided<MissionLifecycle> missions;
   missions.AddActiveMissionProvider(service);
@@ -198,6 +216,40 @@ TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
   Wait(Second);
   EXPECT_FALSE(Events.HasPendingMessages());
   EXPECT_TRUE(LiveOpsManager::IsSilenced(Events.GetTracker(id)));
+}
+
+// That clock may be a year ahead.
+TEST_F(EventsTest, WhatWasEarnedIsGivenOnceWhoseverClockEndsTheEvent) {
+  Events.Files.Set("hunt", Hunt);
+  Provided<LiveOpsMissionService> service(Events);
+  Provided<MissionLifecycle> missions;
+  missions.AddActiveMissionProvider(service);
+  Provided<RewardablesManager> rewards;
+  const auto purse = std::make_shared<Purse>();
+  rewards.AddModule(purse);
+  Events.Deliver("hunt");
+  Events.Flush("");
+  missions.AdvanceObjective("EVENT-hunt-1", 10);
+  const auto before = Events.Player.Copy();
+  // A level that began in time counts, and then the event is over.
+  Events.IsInLevel = true;
+  Wait(Hour);
+  EXPECT_TRUE(missions.AdvanceObjective("EVENT-hunt-1", 1));
+  EXPECT_EQ(purse->Coins, 0);
+  Events.IsInLevel = false;
+  Wait(Second);
+  EXPECT_FALSE(Events.IsRunning("hunt"));
+  EXPECT_EQ(purse->Coins, 1) << "the second step isn't reached";
+
+  // The other device has earned more meanwhile, and then hears of the end.
+  const LiveOpsTrackingData ended = Events.Player;
+  Events.Player = *before->Copy();
+  missions.AdvanceObjective("EVENT-hunt-1", 10);
+  Events.Player.Merge(LiveOpsTrackingData(Events.Player), *before, ended);
+  Now -= Hour;
+  Wait(Second);
+  EXPECT_FALSE(Events.IsRunning("hunt"));
+  EXPECT_EQ(purse->Coins, 1 + 2);
 }
 
 TEST(MissionLiveOpsDataTest, AMergeKeepsWhatWasDoneAndTakenOnEitherDevice) {

@@ -9,6 +9,7 @@ using testing::HasSubstr;
 namespace {
 
 constexpr const char* folderVariable = "GAME_SHOP_FOLDER";
+constexpr const char* onlineVariable = "GAME_SHOP_ONLINE";
 constexpr const char* verification = "GooglePlayBuyGoodsRequest";
 constexpr int coinsOfPack = 500;
 
@@ -93,6 +94,19 @@ TEST_F(IapTest, APaymentThatWaitsComesWhileTheGameRuns) {
   EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == before + coinsOfPack; }));
 }
 
+// It is asked about again and again, and that is nothing to tell.
+TEST_F(IapTest, APaymentWithoutAnAnswerFailsOnce) {
+  TestShop shop(Folder);
+  shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = verification});
+  EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499")));
+  for (int i = 0; i < 5; ++i) {
+    shop.Frame(20);
+    shop.Finish();
+  }
+  EXPECT_THAT(Events.Keys(), ElementsAre("purchase_coins-provider-received",
+                                         "purchase_coins-provider-completed", "purchase_coins-fail"));
+}
+
 // An order that the back end knows already is delivered, but counts nowhere.
 TEST_F(IapTest, AKnownReceiptIsDeliveredUnconfirmed) {
   TestShop shop(Folder);
@@ -159,6 +173,29 @@ TEST_F(IapTest, APaymentKnowsAfterTheNextStartWhatItWasFor) {
   EXPECT_EQ(TextOf(Events.All().back(), BaseAnalytics::Parameters::Source), "store_purchase");
 }
 
+// A full disk, or one that nobody may write to.
+TEST_F(IapTest, WhatTheDeviceCouldNotKeepIsDeliveredAtTheNextStart) {
+  const std::string inTheWay = KQDataStore::GetTempPath(Folder);
+  int expected = 0;
+  {
+    TestShop shop(Folder);
+    shop.Account.SaveNow();
+    expected = shop.Coins() + coinsOfPack;
+    std::filesystem::create_directory(inTheWay);
+    EXPECT_EQ(shop.Buy("coins.499"), "bought");
+    EXPECT_EQ(shop.Coins(), expected) << "the player has it at once";
+    shop.Finish();
+  }
+  std::filesystem::remove(inTheWay);
+  for (int start = 0; start < 2; ++start) {
+    TestShop shop(Folder);
+    shop.Finish();
+    EXPECT_EQ(shop.Coins(), expected);
+    EXPECT_EQ(shop.Buy("coins.999"), "bought");
+    expected = shop.Coins();
+  }
+}
+
 // Runs only as the child of the test below.
 TEST(KilledShop, DISABLED_BuysUntilKilled) {
   const char* folder = getenv(folderVariable);
@@ -192,4 +229,90 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceHoweverOftenTheGameIsKilled) {
   const int packs = static_cast<int>(paid.Products->size());
   EXPECT_GT(packs, 0);
   EXPECT_EQ(shop.Coins(), start + coinsOfPack * packs);
+}
+
+// Runs only as a device of the test below. Words: "buy" buys and gives up at random from then on; "settle"
+// answers with the coins that the player has.
+TEST(ShopOnDevice, DISABLED_DoesAsItIsTold) {
+  ProfileParser::AddConverters(PlayerData::MakeConverters());
+  TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");
+  TestShop shop(getenv(folderVariable), getenv(onlineVariable));
+  DeviceProcess::Answer(shop.Connect() ? "ready" : "not connected");
+  srand(static_cast<unsigned>(getpid()));
+  bool isOpen = false, isBuying = false;
+  while (true) {
+    if (const std::string word = DeviceProcess::ReadWord(0); word == "buy") {
+      isOpen = true;
+      DeviceProcess::Answer("buying");
+    } else if (word == "settle") {
+      isOpen = false;
+      shop.Finish();
+      DeviceProcess::Answer(shop.Settle() ? std::to_string(shop.Coins()) : "not settled");
+    }
+    if (isOpen && !isBuying && rand() % 20 == 0) {
+      isBuying = true;
+      BillingPlugin::AutomaticAnswer =
+          rand() % 4 == 0 ? BillingPlugin::Answer::Cancel : BillingPlugin::Answer::Pay;
+      const char* const packs[] = {"coins.499", "coins.999", "coins.1999"};
+      shop.Store.PurchaseItem(
+          shop.Store.GetProduct(packs[rand() % 3]), "test", [&](const auto&) { isBuying = false; },
+          [&](const std::string&) { isBuying = false; });
+    }
+    shop.Frame();
+    shop.Sync.Sync();
+    usleep(1000);
+  }
+}
+
+// Both devices are the same person's, who has one account with the phone's store: each may find what the
+// other one has paid.
+TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
+  setenv(onlineVariable, (Folder + "/shared").c_str(), 1);
+  const auto start = [&](const std::string& name) {
+    setenv(folderVariable, (Folder + "/" + name).c_str(), 1);
+    return std::make_unique<DeviceProcess>(std::vector<std::string>{
+        "device", "--gtest_filter=ShopOnDevice.DISABLED_DoesAsItIsTold", "--gtest_also_run_disabled_tests"});
+  };
+  const char* const names[] = {"first", "second"};
+  std::unique_ptr<DeviceProcess> devices[] = {start(names[0]), start(names[1])};
+  for (const auto& device : devices) device->Tell("settle");
+  const std::string before = devices[0]->Tell("settle");
+  for (const auto& device : devices) EXPECT_EQ(device->Tell("buy"), "buying");
+  OnlineStore online(Folder + "/shared");
+  const char* const requests[] = {"BillingPurchase", "BillingConsume", verification,
+                                  "ConsumeVirtualGoodRequest", "PatchPlayerEvent"};
+  for (int round = KilledProgram::Rounds(4); round > 0; --round) {
+    usleep(static_cast<useconds_t>(rand() % 400000));
+    online.AddFault({.Kind = rand() % 2 == 0 ? OnlineFault::Kinds::AnswerLost : OnlineFault::Kinds::Away,
+                     .Request = requests[rand() % 5],
+                     .Count = 1});
+    const int killed = rand() % 2;
+    devices[killed]->Kill();
+    devices[killed] = start(names[killed]);
+    devices[killed]->Tell("buy");
+  }
+  online.ClearFaults();
+  // Whatever waits comes with a start.
+  for (int i = 0; i < 2; ++i) {
+    devices[i]->Kill();
+    devices[i] = start(names[i]);
+    devices[i]->Tell("settle");
+  }
+  const std::string after = devices[0]->Tell("settle");
+  EXPECT_EQ(devices[1]->Tell("settle"), after);
+  for (const auto& device : devices) device->Kill();
+
+  TestShop shop(Folder + "/visitor", Folder + "/shared");
+  PaidOrders paid(shop.Online());
+  paid.Ask();
+  ASSERT_TRUE(shop.RunUntil([&] { return paid.Products.has_value(); }));
+  int coins = std::stoi(before);
+  for (const std::string& id : *paid.Products) {
+    for (const RewardGrant& reward :
+         shop.Store.GetProduct(StoreIapProcessor::GetInternalProductId(id))->Rewards) {
+      coins += reward.Id == "coin" ? reward.Amount : 0;
+    }
+  }
+  EXPECT_EQ(after, std::to_string(coins)) << paid.Products->size() << " packs were paid";
+  RecordProperty("PaidPacks", static_cast<int>(paid.Products->size()));
 }

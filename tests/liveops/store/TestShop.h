@@ -12,12 +12,12 @@
 #include "sdk/billing/VirtualGoods.h"
 #include "services/online/OnlineDevice.h"
 
-/// One run of a game that does nothing but sell for real money. The player and the online folder are in its
-/// folder.
+/// One run of a game that does nothing but sell for real money. The player is in its folder, and so is the
+/// online folder unless it is shared.
 class TestShop : public OnlineDevice {
  public:
-  explicit TestShop(const std::string& folder)
-      : OnlineDevice(folder, folder + "/online"),
+  explicit TestShop(const std::string& folder, const std::string& online = "")
+      : OnlineDevice(folder, online.empty() ? folder + "/online" : online),
         _plugin(OnlineDevice::Store, "buyer"),
         _rewards(Player),
         Processor(Account, BackEndService,

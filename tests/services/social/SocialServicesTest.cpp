@@ -83,6 +83,26 @@ TEST_F(InboxTest, AGiftIsTakenOnceWhateverTheNetworkForgets) {
   EXPECT_EQ(history.LifetimeAcceptedLives, 1);
 }
 
+// A full disk, or one that nobody may write to.
+TEST_F(InboxTest, AGiftStaysAtTheNetworkUntilTheDeviceHasKeptIt) {
+  const std::string gift = AppRequestHelper::MakeData(AppRequest::SendLives(1));
+  ASSERT_TRUE(Ask([&](auto done) { Ben.SendAppRequest({"gift", "", "", {Facebook.UserId()}, gift}, done); }));
+  const auto countAtNetwork = [&] {
+    Device.Store.WaitUntilIdle(std::chrono::seconds(10));
+    const SocialResult said = Ask([&](auto done) { Network.Get("/me/apprequests", done); });
+    return AppRequestHelper::ReadRequests(said.RawResult).size();
+  };
+  const std::string inTheWay = KQDataStore::GetTempPath(Folder / "ann");
+  std::filesystem::create_directory(inTheWay);
+  Sync();
+  EXPECT_EQ(Inbox.GetMessages().size(), 1u);
+  EXPECT_EQ(countAtNetwork(), 1u);
+  std::filesystem::remove(inTheWay);
+  Sync();
+  EXPECT_EQ(Inbox.GetMessages().size(), 1u);
+  EXPECT_EQ(countAtNetwork(), 0u);
+}
+
 TEST_F(InboxTest, ALifeIsSentOnceThoughItsAnswerIsLost) {
   const ISocialService::Friends friends{{"Ben", Ben.CurrentAccessToken()->UserId, "", ""},
                                         {"Nobody", "", "", ""}};

@@ -1,5 +1,6 @@
 #include "level/rules/boss/BossProfile.h"
 
+#include "framework/profiles/WithoutGaps.h"
 #include "level/engine/board/BoardProfile.h"
 
 void BossAttackProfile::Describe(Fields& fields) {
@@ -40,7 +41,5 @@ void BossProfile::Describe(Fields& fields) {
   fields("Weaknesses", Weaknesses);
   fields("DefaultAttack", DefaultAttack);
   fields("AmountOfTurnsStunIsActive", AmountOfTurnsStunIsActive);
-  fields("Stages", Stages);
-  // A file may hold an empty entry.
-  if (fields.IsReading()) std::erase(Stages, nullptr);
+  DescribeWithoutGaps(fields, "Stages", Stages);
 }

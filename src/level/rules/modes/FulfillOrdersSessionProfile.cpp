@@ -1,10 +1,10 @@
 #include "level/rules/modes/FulfillOrdersSessionProfile.h"
 
+#include "framework/profiles/WithoutGaps.h"
+
 void FulfillOrdersSessionProfile::Describe(Fields& fields) {
   KQSessionProfile::Describe(fields);
-  fields("Customers", Customers);
-  // A file may hold an empty entry.
-  if (fields.IsReading()) std::erase(Customers, nullptr);
+  DescribeWithoutGaps(fields, "Customers", Customers);
 }
 
 void FulfillOrdersSessionProfile::ReplaceDataWithProfile(const LevelProfile& other) {

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/core/Fields.h"
+
+/// Describes a list or map of objects, and leaves out what can't be used when it is read: a newer version may
+/// have written null, or a class that this one doesn't know. Not for lists in which the place counts.
+template <class T>
+void DescribeWithoutGaps(Fields& fields, std::string_view key, std::vector<std::shared_ptr<T>>& list) {
+  fields(key, list);
+  if (fields.IsReading()) std::erase(list, nullptr);
+}
+template <class T>
+void DescribeWithoutGaps(Fields& fields, std::string_view key,
+                         OrderedMap<std::string, std::shared_ptr<T>>& map) {
+  fields(key, map);
+  if (!fields.IsReading()) return;
+  for (const std::string& id : map.Keys()) {
+    if (!map.At(id)) map.Remove(id);
+  }
+}
