@@ -130,6 +130,19 @@ def rig(kind):
     if kind == "frost":
         drawings["thing"]["hint"] = {"Sprite": "obstacles/frost-hint"}
         hide = {slot: {"Drawing": [[0, ""]]} for slot in corners}
+        # It was thrown here.
+        animations["hop-affected"] = {
+            "Ease": "smooth",
+            "Bones": {
+                "thing": {"Scale": [[0, 1, 1], [0.07, 1.16, 0.86], [0.18, 0.94, 1.07], [0.32, 1, 1]]},
+                "light": {"Scale": [[0, 0.3, 0.3, "out"], [0.32, 1.2, 1.2]]},
+            },
+            "Slots": {
+                "thing": {"Drawing": [[0, "1x1"]]},
+                "flash": {"Drawing": [[0, "ring"], [0.32, ""]], "Color": [[0, "#ffffff"], [0.32, "#ffffff00"]]},
+                **hide,
+            },
+        }
         for name, bones, colours in (
             ("hint", [[0, 1, 1], [0.7, 0.93, 0.93], [1.4, 1, 1]], [[0, "#ffffff"], [0.7, "#ffffffa0"], [1.4, "#ffffff"]]),
             ("hint-form", [[0, 1.5, 1.5, "out"], [0.25, 0.95, 0.95], [0.35, 1, 1]], [[0, "#ffffff00"], [0.25, "#ffffff"]]),
