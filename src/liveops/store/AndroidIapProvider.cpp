@@ -10,7 +10,6 @@
 #include "liveops/store/StoreManager.h"
 #include "services/adapters/LeanplumGameService.h"
 #include "services/online/BoughtGoods.h"
-#include "services/online/GameSparksService.h"
 
 namespace {
 
@@ -22,9 +21,6 @@ constexpr float secondsBetweenVerifications = 20;
 constexpr int purchaseCancelled = -1005;
 
 }  // namespace
-
-AndroidIapProvider::AndroidIapProvider(BillingPlugin& plugin, GameSparksService& backEnd)
-    : _plugin(plugin), _backEnd(backEnd) {}
 
 void AndroidIapProvider::InitProvider(IIapProviderListener& processor) {
   _processor = &processor;

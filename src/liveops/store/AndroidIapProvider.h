@@ -7,8 +7,6 @@
 #include "liveops/store/IIapProvider.h"
 #include "sdk/billing/BillingPlugin.h"
 
-class GameSparksService;
-
 /// Sells through the phone's store, and has the back end look at each receipt. A payment without an answer
 /// stays open: it is asked about until there is one.
 class AndroidIapProvider : public IIapProvider {
@@ -16,8 +14,8 @@ class AndroidIapProvider : public IIapProvider {
   /// Error of a payment whose worth nobody knows yet.
   static constexpr const char* VerificationPending = "Verification Pending: ";
 
-  /// Both must outlive it.
-  AndroidIapProvider(BillingPlugin& plugin, GameSparksService& backEnd);
+  /// It must outlive the provider.
+  explicit AndroidIapProvider(BillingPlugin& plugin) : _plugin(plugin) {}
 
   void InitProvider(IIapProviderListener& processor) override;
   void PurchaseConsumableProduct(const std::string& externalId) override;
@@ -40,7 +38,6 @@ class AndroidIapProvider : public IIapProvider {
   void VerifyOpenReceipts();
 
   BillingPlugin& _plugin;
-  GameSparksService& _backEnd;
   IIapProviderListener* _processor = nullptr;
   bool _productsReceived = false;
   int _attempts = 1;

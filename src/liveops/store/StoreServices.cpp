@@ -25,8 +25,9 @@ void MakeStoreServices(ApplicationContext& context, StartSteps& steps) {
   AddVirtualGoods(*Services::Get<BackEnd>(), StoreManager::GetDefaultIapProductKeys());
   auto& plugin =
       context.Set(std::make_shared<BillingPlugin>(*Services::Get<OnlineStore>(), DeviceInfo::GetIDFV()));
-  auto& processor = context.Set(std::make_shared<StoreIapProcessor>(
-      *Services::Get<AccountManager>(), *backEnd,
-      [&plugin, backEnd] { return std::make_unique<AndroidIapProvider>(plugin, *backEnd); }));
+  auto& processor =
+      context.Set(std::make_shared<StoreIapProcessor>(*Services::Get<AccountManager>(), *backEnd, [&plugin] {
+        return std::make_unique<AndroidIapProvider>(plugin);
+      }));
   steps.Add("StoreIapProcessor", processor);
 }

@@ -20,8 +20,7 @@ class TestShop : public OnlineDevice {
       : OnlineDevice(folder, online.empty() ? folder + "/online" : online),
         _plugin(OnlineDevice::Store, "buyer"),
         _rewards(Player),
-        Processor(Account, BackEndService,
-                  [this] { return std::make_unique<AndroidIapProvider>(_plugin, BackEndService); }),
+        Processor(Account, BackEndService, [this] { return std::make_unique<AndroidIapProvider>(_plugin); }),
         Store(Player, _rewards) {
     BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
     AddVirtualGoods(Server, StoreManager::GetDefaultIapProductKeys());
