@@ -3,15 +3,52 @@
 #include <fstream>
 
 #include "GamePlayer.h"
+#include "framework/core/Json.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/resources/TextResources.h"
 #include "framework/values/TimeUtils.h"
+#include "guidance/story/DeliveryNarrativeViewManager.h"
+#include "guidance/story/StoryMissionService.h"
 #include "level/rules/session/KQSessionProfile.h"
+#include "liveops/events/LiveOpsManager.h"
+#include "liveops/store/IStoreUIController.h"
+#include "liveops/store/StoreManager.h"
+#include "meta/account/AccountData.h"
+#include "meta/player/PlayerData.h"
 #include "services/content/BundlePublisher.h"
 #include "services/content/DLCManager.h"
+#include "ui/drawer/DrawerView.h"
+#include "ui/store/CoinStorePopup.h"
 
 namespace {
+
+/// As the next version of the game may write its data: each object has a field more, each list an entry of a
+/// class or with an id that this one doesn't know, and a gap.
+AnyValue OfNextVersion(const AnyValue& value) {
+  if (const auto* list = value.As<AnyValue::List>()) {
+    AnyValue::List newer;
+    for (const AnyValue& item : *list) newer.push_back(OfNextVersion(item));
+    if (list->empty()) return newer;
+    if (list->front().As<std::string>()) newer.push_back("of-the-next-version");
+    const auto* first = list->front().As<AnyValue::Map>();
+    if (first && first->Contains("ClassId")) {
+      AnyValue::Map unknown = *first;
+      for (auto& [key, member] : unknown) {
+        if (member.As<std::string>()) member = "of-the-next-version";
+      }
+      newer.push_back(unknown);
+    }
+    if (first) newer.push_back(AnyValue());
+    return newer;
+  }
+  const auto* map = value.As<AnyValue::Map>();
+  if (!map) return value;
+  AnyValue::Map newer;
+  for (const auto& [key, item] : *map) newer.Set(key, OfNextVersion(item));
+  if (newer.Contains("ClassId")) newer.Set("OfTheNextVersion", AnyValue::Map{{"ClassId", "Unknown"}});
+  return newer;
+}
 
 class NewContentTest : public testing::Test, protected GamePlayer {
  protected:
@@ -48,6 +85,22 @@ class NewContentTest : public testing::Test, protected GamePlayer {
     text.replace(at, from.size(), to);
     std::filesystem::create_directories((Folder / "source" / file).parent_path());
     std::ofstream(Folder / "source" / file) << text;
+  }
+  /// All that content can bring.
+  void OfferNextVersion() {
+    for (const char* folder : {"LiveOps/Defaults", "LiveOps/Actions", "Universes", "Universes/Levels"}) {
+      std::filesystem::create_directories(Folder / "source" / folder);
+      for (const auto& file : std::filesystem::directory_iterator(std::string("data/") + folder)) {
+        if (file.path().extension() != ".json") continue;
+        const std::string text = TextResources::ReadFile(file.path()).value_or("");
+        std::ofstream(Folder / "source" / folder / file.path().filename())
+            << WriteJson(OfNextVersion(ParseJson(text)));
+      }
+    }
+    BundlePublisher(Folder / "online").Publish("Level Bundle", Folder / "source");
+  }
+  void Run(int frames) {
+    for (int i = 0; i < frames; ++i) Game->RunFrame();
   }
   std::string _level;
 };
@@ -91,6 +144,41 @@ TEST_F(NewContentTest, IsThereAfterAnAbsenceOfHalfAnHour) {
   EXPECT_FALSE(isNew());
   EXPECT_TRUE(comeBackAfter(30));
   EXPECT_TRUE(RunUntil(isNew));
+}
+
+TEST_F(NewContentTest, OfANewerGameStopsNoOlderOne) {
+  OfferNextVersion();
+  Game->GetScenes().Load(KQConstants::MapSceneName);
+  ASSERT_TRUE(RunUntil([&] {
+    if (IsOnMap() && Content().IsReadyToPromote()) Content().PromoteDLC(nullptr);
+    return IsOnMap() && !Content().LocalManifest().bundles.empty();
+  }));
+
+  Game.reset();
+  EngineOptions options = MakeOptions();
+  Game = std::make_unique<Engine>(std::move(options));
+  AddStandardParts(*Game);
+  AddAppComponents(Game->GetClasses());
+  ASSERT_TRUE(StartFirstLevel());
+  ASSERT_TRUE(MakeMove());
+  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  GoToMap();
+
+  KnowsTutorials = false;
+  Services::Get<PlayerManager>()->PlayerData().TutorialProgress.Clear();
+  LiveOpsManager::Instance()->Queue({"Default_beach-gift_gift", ""});
+  GoToMap();
+  Run(300);
+  KnowsTutorials = true;
+  IStoreUIController::GetInstance()->OpenCoinStore("test");
+  ASSERT_TRUE(RunUntil([&] { return Game->FindComponent<CoinStorePopup>(); }));
+  EXPECT_GT(Services::Get<StoreManager>()->GetCurrentStore().GetAllProducts().size(), 10u);
+  Run(60);
+  auto& deliveries = *StoryMissionService::Instance();
+  Services::Get<PlayerManager>()->PlayerData().StoryMissionSave.SystemIsAlreadyUnlocked = true;
+  ASSERT_TRUE(RunUntil([&] { return deliveries.GetActiveChainMission(); }));
+  Game->FindComponent<DrawerView>()->ChangeWindowViewState(NavigatorViewOptionKeys::Deliveries);
+  Run(300);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "level/engine/board/BoardProfile.h"
 
+#include "framework/profiles/WithoutGaps.h"
+
 void CellElementProfile::Describe(Fields& fields) {
   fields("ClassId", ClassId);
   fields("VariantObjects", VariantObjects);
@@ -13,7 +15,7 @@ std::set<std::string> CellElementProfile::BuildVariantIds() const {
 }
 
 void CellProfile::Describe(Fields& fields) {
-  fields("ElementExports", ElementExports);
+  DescribeWithoutGaps(fields, "ElementExports", ElementExports);
   fields("Position", Position);
 }
 
@@ -23,8 +25,8 @@ void BoardElementProfile::Describe(Fields& fields) {
 }
 
 void BoardProfile::Describe(Fields& fields) {
-  fields("Cells", Cells);
-  fields("BoardElements", BoardElements);
+  DescribeWithoutGaps(fields, "Cells", Cells);
+  DescribeWithoutGaps(fields, "BoardElements", BoardElements);
 }
 
 std::shared_ptr<BoardProfile> BoardProfile::Copy() const {
