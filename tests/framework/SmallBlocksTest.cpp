@@ -1,0 +1,48 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace {
+
+/// A block that nobody else may write to.
+class Filled {
+ public:
+  Filled(size_t size, unsigned char value)
+      : _size(size), _value(value), _bytes(static_cast<unsigned char*>(::operator new(size))) {
+    std::fill_n(_bytes, size, value);
+  }
+  Filled(Filled&& other) noexcept
+      : _size(other._size), _value(other._value), _bytes(std::exchange(other._bytes, nullptr)) {}
+  ~Filled() { ::operator delete(_bytes, _size); }
+  bool IsWhole() const {
+    return reinterpret_cast<uintptr_t>(_bytes) % alignof(std::max_align_t) == 0 &&
+           std::all_of(_bytes, _bytes + _size, [&](unsigned char byte) { return byte == _value; });
+  }
+
+ private:
+  size_t _size;
+  unsigned char _value;
+  unsigned char* _bytes;
+};
+
+std::vector<Filled> FillManySizes() {
+  std::vector<Filled> blocks;
+  for (size_t i = 0; i < 20000; ++i) blocks.emplace_back(i * 7 % 600, static_cast<unsigned char>(i));
+  return blocks;
+}
+
+// Packages are made by a level's thread and freed by the main one, again and again.
+TEST(SmallBlocks, BelongToOneOwnerWhoeverFreedThem) {
+  for (int round = 0; round < 3; ++round) {
+    std::vector<Filled> theirs;
+    std::thread([&] { theirs = FillManySizes(); }).join();
+    const std::vector<Filled> own = FillManySizes();
+    EXPECT_TRUE(std::ranges::all_of(theirs, &Filled::IsWhole));
+    theirs.clear();
+    const std::vector<Filled> again = FillManySizes();
+    EXPECT_TRUE(std::ranges::all_of(again, &Filled::IsWhole));
+    EXPECT_TRUE(std::ranges::all_of(own, &Filled::IsWhole));
+  }
+}
+
+}  // namespace
