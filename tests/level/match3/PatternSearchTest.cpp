@@ -228,6 +228,41 @@ TEST(PatternSearch, FindsWhatThePlainSearchFinds) {
   EXPECT_GT(found, 500u);
 }
 
+TEST(PatternSearch, ForeseesWhetherASwapMatches) {
+  using Outlook = MatchModule::Outlook;
+  Random random(11);
+  std::map<Outlook, int> outlooks;
+  for (int round = 0; round < 60; ++round) {
+    const TextBoard board = MakeRandomBoard(random);
+    const ICellRelationships& relations = board.Board.CellRelationships();
+    const auto module = MakeGameTiers(relations, random.NextInt(0, 2) ? HasNothingBelow : nullptr);
+    for (Cell* cell : relations.GetAllCells()) {
+      Cell* beside = relations.GetNeighborFromDirection(*cell, relations.GetSearchDirections().front());
+      Tile* one = cell->GetElement<Tile>();
+      Tile* other = beside ? beside->GetElement<Tile>() : nullptr;
+      if (!one || !other) continue;
+      const Outlook outlook = module->ForeseeSwap(relations, *one, *other);
+      const auto swap = [&] {
+        const CellElementPtr piece = cell->RemoveElement<Tile>();
+        cell->AddElement(beside->RemoveElement<Tile>());
+        beside->AddElement(piece);
+      };
+      swap();
+      SearchOptions options;
+      options.SpecifiedCells = {cell, beside};
+      const bool matches = !module->SearchForMatches(relations, options).empty();
+      swap();
+      ++outlooks[outlook];
+      if (outlook != Outlook::Unsure) {
+        ASSERT_EQ(outlook == Outlook::Match, matches) << testing::PrintToString(board.Rows());
+      }
+    }
+  }
+  EXPECT_GT(outlooks[Outlook::Match], 100);
+  EXPECT_GT(outlooks[Outlook::Nothing], 100);
+  EXPECT_LT(outlooks[Outlook::Unsure], 500);
+}
+
 TEST(PatternSearch, NamesMatchesAfterTheBestShape) {
   struct Case {
     std::vector<std::string> Rows;

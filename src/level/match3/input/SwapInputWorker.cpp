@@ -65,7 +65,8 @@ std::vector<std::shared_ptr<MatchEvent>> SwapInputWorker::GetMatchesForSwap(Cell
     CellElement* second = FindTouchablePiece(swap);
     if (!first || !second) return {};
     if (checkCanSwap && !IsAllowedToSwap(initial, swap, board.CellRelationships())) return {};
-    if (!matches.MayMatchAfterSwap(board.CellRelationships(), *first, *second)) return {};
+    if (matches.ForeseeSwap(board.CellRelationships(), *first, *second) == MatchModule::Outlook::Nothing)
+      return {};
     const auto firstCameFrom = first->LastPosition;
     const auto secondCameFrom = second->LastPosition;
     Exchange(initial, *first, swap, *second);
@@ -93,12 +94,24 @@ std::vector<std::shared_ptr<MatchEvent>> SwapInputWorker::GetMatchesForSwap(Cell
   return found;
 }
 
+bool SwapInputWorker::IsSwapAMatch(Cell& initial, Cell& swap, bool allowDirectEditing, bool checkCanSwap,
+                                   bool earlyExit) {
+  const CellElement* first = FindTouchablePiece(initial);
+  const CellElement* second = FindTouchablePiece(swap);
+  const ICellRelationships& board = GetCommunicator<MatchThreeBoardCommunicator>()->CellRelationships();
+  if (!first || !second || (checkCanSwap && !IsAllowedToSwap(initial, swap, board))) return false;
+  const auto outlook = GetCommunicator<MatchCommunicator>()->ForeseeSwap(board, *first, *second);
+  if (outlook != MatchModule::Outlook::Unsure) return outlook == MatchModule::Outlook::Match;
+  return !GetMatchesForSwap(initial, swap, allowDirectEditing, false, earlyExit).empty();
+}
+
 std::vector<Cell*> SwapInputWorker::GetValidSwapMove(Cell& initial, Cell& swap,
                                                      const ICellRelationships& relations,
                                                      bool allowDirectEditing, bool earlyExit) {
-  if (!IsAllowedToSwap(initial, swap, relations)) return {};
+  // Few swaps do anything, so whether they are allowed is asked last.
   if (!HasSwapEffect(initial, swap) && !IsSwapAMatch(initial, swap, allowDirectEditing, false, earlyExit))
     return {};
+  if (!IsAllowedToSwap(initial, swap, relations)) return {};
   return {&initial, &swap};
 }
 

@@ -35,9 +35,7 @@ class SwapInputWorker : public LevelWorker {
   std::vector<std::shared_ptr<MatchEvent>> GetMatchesForSwap(Cell& initial, Cell& swap,
                                                              bool allowDirectEditing, bool checkCanSwap,
                                                              bool earlyExit);
-  bool IsSwapAMatch(Cell& initial, Cell& swap, bool allowDirectEditing, bool checkCanSwap, bool earlyExit) {
-    return !GetMatchesForSwap(initial, swap, allowDirectEditing, checkCanSwap, earlyExit).empty();
-  }
+  bool IsSwapAMatch(Cell& initial, Cell& swap, bool allowDirectEditing, bool checkCanSwap, bool earlyExit);
   /// The two cells, or an empty list.
   std::vector<Cell*> GetValidSwapMove(Cell& initial, Cell& swap, const ICellRelationships& relations,
                                       bool allowDirectEditing, bool earlyExit);

@@ -29,10 +29,11 @@ class MatchModule {
   virtual ~MatchModule() = default;
   virtual std::vector<std::shared_ptr<MatchEvent>> SearchForMatches(const ICellRelationships& board,
                                                                     SearchOptions& options) = 0;
-  /// A quick look whether one of the two pieces could match once they have changed places. False is certain.
-  virtual bool MayMatchAfterSwap(const ICellRelationships& board, const CellElement& one,
-                                 const CellElement& other) {
-    return true;
+  /// What a quick look tells of two pieces that would change places: whether one of them would match.
+  enum class Outlook { Nothing, Unsure, Match };
+  virtual Outlook ForeseeSwap(const ICellRelationships& board, const CellElement& one,
+                              const CellElement& other) {
+    return Outlook::Unsure;
   }
 };
 
@@ -45,8 +46,9 @@ class MatchCommunicator : public LevelCommunicator {
                                                             SearchOptions& options) {
     return Module->SearchForMatches(board, options);
   }
-  bool MayMatchAfterSwap(const ICellRelationships& board, const CellElement& one, const CellElement& other) {
-    return Module->MayMatchAfterSwap(board, one, other);
+  MatchModule::Outlook ForeseeSwap(const ICellRelationships& board, const CellElement& one,
+                                   const CellElement& other) {
+    return Module->ForeseeSwap(board, one, other);
   }
   void ResetMatchCombo() { MatchComboNumber = 0; }
 

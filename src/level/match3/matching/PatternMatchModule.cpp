@@ -21,6 +21,11 @@ void PutNumber(std::vector<uint64_t>& numbers, size_t words, size_t attempt, siz
   }
 }
 
+/// Never 0.
+uint8_t MarkOf(const std::string& color) {
+  return static_cast<uint8_t>(color[0] + 5 * color[color.size() / 2] + 11 * color.size()) | 1;
+}
+
 /// Most colours differ in their first letter.
 bool AreEqual(const std::string& color, const std::string& other) {
   return color[0] == other[0] && color == other;
@@ -38,7 +43,6 @@ std::vector<std::shared_ptr<MatchEvent>> PatternMatchModule::SearchForMatches(co
   if (!_isPrepared) Prepare(board);
   _board = &board;
   _options = &options;
-  ++_search;
   _builds.clear();
 
   std::vector<Cell*> shuffled;
@@ -51,7 +55,7 @@ std::vector<std::shared_ptr<MatchEvent>> PatternMatchModule::SearchForMatches(co
     LevelSessionRandomManager::Shuffle(shuffled);
     starts = &shuffled;
   }
-  MakeRoom(*starts);
+  ReadBoard();
 
   for (const Cell* cell : *starts) {
     const int start = PlaceIndex(cell->GetPosition());
@@ -70,6 +74,7 @@ std::vector<std::shared_ptr<MatchEvent>> PatternMatchModule::SearchForMatches(co
       if (options.ShouldOutputAllOneOffFailedMatches) CollectOneOffs(cell->GetPosition());
     }
     place.IsDone = true;
+    _marks[static_cast<size_t>(start)] = 0;
   }
   return AssignBuilds();
 }
@@ -137,39 +142,42 @@ void PatternMatchModule::PrepareSmallestShapes() {
   std::vector<Shape> shapes;
   for (const auto& [pattern, origin] : _attempts) {
     Shape& shape = shapes.emplace_back();
+    shape.HasCriteria = pattern->ReferenceGroup->OptionalDoesPatternAllowCriteria != nullptr;
     for (const CellPosition point : pattern->Points) {
-      if (point != origin) shape.push_back(point - origin);
+      if (point != origin) shape.Offsets.push_back(point - origin);
     }
-    std::ranges::sort(shape, {}, [](CellPosition offset) {
+    std::ranges::sort(shape.Offsets, {}, [](CellPosition offset) {
       return std::tuple(std::abs(offset.A) + std::abs(offset.B), offset.A, offset.B);
     });
   }
-  std::ranges::stable_sort(shapes, {}, [](const Shape& shape) { return shape.size(); });
+  std::ranges::stable_sort(
+      shapes, {}, [](const Shape& shape) { return std::pair(shape.Offsets.size(), shape.HasCriteria); });
   std::vector<Shape> smallest;
   for (const Shape& shape : shapes) {
     const bool containsAnother = std::ranges::any_of(smallest, [&](const Shape& other) {
-      return std::ranges::all_of(
-          other, [&](CellPosition offset) { return std::ranges::find(shape, offset) != shape.end(); });
+      return std::ranges::all_of(other.Offsets, [&](CellPosition offset) {
+        return std::ranges::find(shape.Offsets, offset) != shape.Offsets.end();
+      });
     });
     if (!containsAnother) smallest.push_back(shape);
   }
   _smallestShapes.clear();
   for (Shape& shape : smallest) {
     // A shape of one cell is no match.
-    if (shape.empty()) continue;
-    const CellPosition neighbor = shape.front();
-    shape.erase(shape.begin());
+    if (shape.Offsets.empty()) continue;
+    const CellPosition neighbor = shape.Offsets.front();
+    shape.Offsets.erase(shape.Offsets.begin());
     auto known = std::ranges::find(_smallestShapes, neighbor, &ShapesByNeighbor::Neighbor);
     if (known == _smallestShapes.end()) known = _smallestShapes.insert(known, {neighbor, {}});
     known->Rests.push_back(std::move(shape));
   }
 }
 
-void PatternMatchModule::MakeRoom(const std::vector<Cell*>& starts) {
-  if (starts.empty()) return;
-  CellPosition low = starts[0]->GetPosition();
+void PatternMatchModule::MakeRoom(const std::vector<Cell*>& cells) {
+  if (cells.empty()) return;
+  CellPosition low = cells[0]->GetPosition();
   CellPosition high = low;
-  for (const Cell* cell : starts) {
+  for (const Cell* cell : cells) {
     const CellPosition position = cell->GetPosition();
     low = {std::min(low.A, position.A), std::min(low.B, position.B)};
     high = {std::max(high.A, position.A), std::max(high.B, position.B)};
@@ -189,46 +197,62 @@ void PatternMatchModule::MakeRoom(const std::vector<Cell*>& starts) {
   for (Step& step : _steps) step.Place = step.Position.A * _columns + step.Position.B;
 }
 
-void PatternMatchModule::LookAnew(Place& known, int place) {
-  known = Place();
-  known.Search = _search;
-  known.Cell = _board->GetCellForPosition(_lowest + CellPosition{place / _columns, place % _columns});
-  if (known.Cell) known.Tag = known.Cell->GetActiveTag<MatchableTag>();
+void PatternMatchModule::ReadBoard() {
+  const std::vector<Cell*>& cells = _board->GetAllCells();
+  if (!std::ranges::all_of(cells, [&](const Cell* cell) { return HasRoomFor(cell->GetPosition()); }))
+    MakeRoom(cells);
+  ++_search;
+  _marks.assign(_places.size(), 0);
+  for (Cell* cell : cells) {
+    const auto place = static_cast<size_t>(PlaceIndex(cell->GetPosition()));
+    auto* tag = cell->GetActiveTag<MatchableTag>();
+    _places[place] = {.Search = _search, .Cell = cell, .Tag = tag};
+    if (tag) _marks[place] = MarkOf(tag->MatchIdentifier);
+  }
 }
 
 template <class HasColor>
-bool PatternMatchModule::IsSomeShapeComplete(HasColor hasColor) const {
-  return std::ranges::any_of(_smallestShapes, [&](const ShapesByNeighbor& shapes) {
-    return hasColor(shapes.Neighbor) && std::ranges::any_of(shapes.Rests, [&](const Shape& rest) {
-             return std::ranges::all_of(rest, hasColor);
-           });
-  });
+MatchModule::Outlook PatternMatchModule::LookForShape(HasColor hasColor) const {
+  Outlook outlook = Outlook::Nothing;
+  for (const ShapesByNeighbor& shapes : _smallestShapes) {
+    if (!hasColor(shapes.Neighbor)) continue;
+    for (const Shape& rest : shapes.Rests) {
+      if (!std::ranges::all_of(rest.Offsets, hasColor)) continue;
+      if (!rest.HasCriteria) return Outlook::Match;
+      outlook = Outlook::Unsure;
+    }
+  }
+  return outlook;
 }
 
 bool PatternMatchModule::MayMatch(int start) {
-  const std::string& color = Look(start).Tag->MatchIdentifier;
-  return IsSomeShapeComplete([&](CellPosition offset) {
-    const Place& place = Look(start + offset.A * _columns + offset.B);
-    return place.Tag && !place.IsDone && AreEqual(place.Tag->MatchIdentifier, color);
-  });
+  const uint8_t* marks = &_marks[static_cast<size_t>(start)];
+  return LookForShape([mark = *marks, marks, columns = _columns](CellPosition offset) {
+           return marks[offset.A * columns + offset.B] == mark;
+         }) != Outlook::Nothing;
 }
 
-bool PatternMatchModule::MayMatchAfterSwap(const ICellRelationships& board, const CellElement& one,
-                                           const CellElement& other) {
+MatchModule::Outlook PatternMatchModule::ForeseeSwap(const ICellRelationships& board, const CellElement& one,
+                                                     const CellElement& other) {
   if (!_isPrepared) Prepare(board);
-  // What blocks matches in the cells of the two doesn't count here.
-  const auto mayMatch = [&](const CellElement& moved, const CellElement& replaced) {
-    const auto* color = moved.GetTag<MatchableTag>();
-    const CellPosition place = replaced.ParentCell->GetPosition();
-    return color && IsSomeShapeComplete([&](CellPosition offset) {
-             const Cell* cell = board.GetCellForPosition(place + offset);
-             if (!cell) return false;
-             const auto* tag = cell == moved.ParentCell ? replaced.GetTag<MatchableTag>()
-                                                        : cell->GetActiveTag<MatchableTag>();
-             return tag && AreEqual(tag->MatchIdentifier, color->MatchIdentifier);
-           });
+  const auto* tagOfOne = one.GetTag<MatchableTag>();
+  const auto* tagOfOther = other.GetTag<MatchableTag>();
+  const auto foresee = [&](const MatchableTag* moved, const Cell* from, const MatchableTag* replaced,
+                           const Cell* to) {
+    if (!moved) return Outlook::Nothing;
+    return LookForShape([&](CellPosition offset) {
+      const Cell* cell = board.GetCellForPosition(to->GetPosition() + offset);
+      if (!cell) return false;
+      const auto* tag = cell == from ? replaced : cell->GetActiveTag<MatchableTag>();
+      return tag && AreEqual(tag->MatchIdentifier, moved->MatchIdentifier);
+    });
   };
-  return mayMatch(one, other) || mayMatch(other, one);
+  const Outlook outlook = std::max(foresee(tagOfOne, one.ParentCell, tagOfOther, other.ParentCell),
+                                   foresee(tagOfOther, other.ParentCell, tagOfOne, one.ParentCell));
+  // What shields a cell against matches was left out of account.
+  const bool isShielded = one.ParentCell->IsBlockingTagForElement<MatchableTag>(other) ||
+                          other.ParentCell->IsBlockingTagForElement<MatchableTag>(one);
+  return isShielded ? std::min(outlook, Outlook::Unsure) : outlook;
 }
 
 void PatternMatchModule::Walk(int place, int offset) {

@@ -19,8 +19,8 @@ class PatternMatchModule : public MatchModule {
   void AddPattern(std::unique_ptr<PatternGroup> group);
   std::vector<std::shared_ptr<MatchEvent>> SearchForMatches(const ICellRelationships& board,
                                                             SearchOptions& options) override;
-  bool MayMatchAfterSwap(const ICellRelationships& board, const CellElement& one,
-                         const CellElement& other) override;
+  Outlook ForeseeSwap(const ICellRelationships& board, const CellElement& one,
+                      const CellElement& other) override;
 
   const std::vector<std::unique_ptr<PatternGroup>>& MatchingPatternsByTier() const { return _tiers; }
 
@@ -54,7 +54,11 @@ class PatternMatchModule : public MatchModule {
     std::vector<int> Places;
   };
   /// The other cells of a shape that covers a cell, as offsets from there, the nearest first.
-  using Shape = std::vector<CellPosition>;
+  struct Shape {
+    std::vector<CellPosition> Offsets;
+    /// A match of this shape may still be refused.
+    bool HasCriteria = false;
+  };
   /// Shapes that have their nearest cell in common, without it.
   struct ShapesByNeighbor {
     CellPosition Neighbor;
@@ -64,7 +68,7 @@ class PatternMatchModule : public MatchModule {
   // Tables that hold for the module's life.
   void Prepare(const ICellRelationships& board);
   void PrepareSmallestShapes();
-  void MakeRoom(const std::vector<Cell*>& starts);
+  void MakeRoom(const std::vector<Cell*>& cells);
   int OffsetIndex(CellPosition offset) const {
     return (offset.A + _reach) * (2 * _reach + 1) + offset.B + _reach;
   }
@@ -73,16 +77,21 @@ class PatternMatchModule : public MatchModule {
   }
 
   // One search.
+  void ReadBoard();
+  bool HasRoomFor(CellPosition position) const {
+    return position.A >= _lowest.A + _reach && position.A < _lowest.A + _rows - _reach &&
+           position.B >= _lowest.B + _reach && position.B < _lowest.B + _columns - _reach;
+  }
   Place& Look(int place) {
     Place& known = _places[static_cast<size_t>(place)];
-    if (known.Search != _search) LookAnew(known, place);
+    // No cell of the board is there.
+    if (known.Search != _search) known = Place{.Search = _search};
     return known;
   }
-  void LookAnew(Place& known, int place);
   /// Whether a shape around a cell has the cell's colour everywhere; `hasColor` is asked with offsets from
   /// there.
   template <class HasColor>
-  bool IsSomeShapeComplete(HasColor hasColor) const;
+  Outlook LookForShape(HasColor hasColor) const;
   /// False for most places, after a look at their neighbours: a walk would find nothing.
   bool MayMatch(int start);
   void Walk(int place, int offset);
@@ -114,6 +123,9 @@ class PatternMatchModule : public MatchModule {
   int _reach = 0;
 
   std::vector<Place> _places;
+  /// By place, a number made from the colour; 0 where nothing can match any more. Different colours hardly
+  /// ever have the same.
+  std::vector<uint8_t> _marks;
   CellPosition _lowest;
   int _rows = 0;
   int _columns = 0;
