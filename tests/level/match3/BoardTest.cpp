@@ -75,6 +75,7 @@ TEST(Cell, BlocksExactTagsBelowTheBlocker) {
   EXPECT_TRUE(cell.IsBlockingTagForElement<ClearableTag>(*cell.GetElement<Tile>()));
   EXPECT_FALSE(cell.IsBlockingTagForElement<ClearableTag>(cage));
   for (const auto& tag : cage.BlockingTags) tag->DoesBlockAllLayers = true;
+  cage.TagsChanged();
   EXPECT_FALSE(cell.HasActiveTag<ClearableTag>());
 
   // Moving keeps track of the place, and an occupied layer refuses.

@@ -118,6 +118,15 @@ CellElementPtr BoardLayout::MakeFromSet(const ElementSet& set) {
   return element;
 }
 
+const std::vector<Cell*>& BoardLayout::GetListeningCells() const {
+  if (_listedAtChange != Layers->ListenerChanges) {
+    _listeningCells.clear();
+    std::ranges::copy_if(_allCells, std::back_inserter(_listeningCells), &Cell::HearsBoardEvents);
+    _listedAtChange = Layers->ListenerChanges;
+  }
+  return _listeningCells;
+}
+
 Point BoardLayout::GetPointOfPosition(CellPosition position) const {
   return Positioning->PositionToPixel(position);
 }
@@ -246,6 +255,7 @@ int BoardLayout::GetOpposingDirection(int direction) const {
 
 void BoardLayout::CopyCellsOf(const BoardLayout& other) {
   MaxGridSize = other.MaxGridSize;
+  Layers = other.Layers;
   Grid = other.Grid;
   Positioning = other.Positioning;
   for (const Cell* cell : other._allCells) FileCell(cell->GetPosition(), cell->Copy());
@@ -262,6 +272,7 @@ void BoardLayout::CellsChanged() {
   // Far more than any board has, and little enough for a table.
   constexpr int64_t widestSpan = 256;
   _allCells.clear();
+  _listedAtChange.reset();
   _cellTable.clear();
   _spanA = _spanB = 0;
   if (_cells.empty()) return;

@@ -72,6 +72,8 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   using IElementCreator::Make;
 
   const std::vector<Cell*>& GetAllCells() const override { return _allCells; }
+  /// Those with an element that may react to what is offered to the whole board, in the order of all cells.
+  const std::vector<Cell*>& GetListeningCells() const;
   const std::vector<std::shared_ptr<BoardLayer>>& GetAllLayers() const override { return *Layers; }
   Point GetPointOfPosition(CellPosition position) const override;
   OrderedMap<CellPosition, Point> GetPointMapOfCells() const override;
@@ -139,6 +141,9 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   std::vector<int> _allDirections;
   OrderedMap<CellPosition, std::shared_ptr<Cell>> _cells;
   std::vector<Cell*> _allCells;
+  mutable std::vector<Cell*> _listeningCells;
+  /// The layers' count of changes when these cells were listed; none before.
+  mutable std::optional<int> _listedAtChange;
   /// The cells by position, row by row: every search of the rules asks for cells this way.
   std::vector<Cell*> _cellTable;
   CellPosition _lowest;

@@ -39,13 +39,6 @@ std::vector<CellElement*> Cell::GetElementsOrderByLayers() const {
   return elements;
 }
 
-CellElement* Cell::GetElementOnLayer(const Kind& layer) const {
-  for (const CellElementPtr& element : _slots) {
-    if (element && element->IsOnLayerKind(layer)) return element.get();
-  }
-  return nullptr;
-}
-
 void Cell::AddElement(CellElementPtr element) {
   if (!element) return;
   if (GetElementOnLayer(*element->AllowedLayer)) {
@@ -53,11 +46,12 @@ void Cell::AddElement(CellElementPtr element) {
                                 std::string(element->AllowedLayer->Name()));
   }
   element->MoveToCell(this);
-  _numberOfListeners += element->HearsBoardEvents;
+  ForgetActiveTags();
+  if (element->HearsBoardEvents && _numberOfListeners++ == 0) ++_layers->ListenerChanges;
   // Most come from another cell of the board and know their layer.
   const BoardLayer* known = element->ActiveLayerOnBoard;
-  size_t order = known ? static_cast<size_t>(known->Order) : _layers->size();
-  if (order >= _layers->size() || (*_layers)[order].get() != known) order = FindOrder(*element->AllowedLayer);
+  const size_t order =
+      HasLayer(known) ? static_cast<size_t>(known->Order) : FindOrder(*element->AllowedLayer);
   if (order < _layers->size()) {
     element->ActiveLayerOnBoard = (*_layers)[order].get();
     auto above = _byLayer.begin();
@@ -81,7 +75,8 @@ CellElementPtr Cell::RemoveElement(CellElement* element) {
   for (size_t slot = 0; slot < _slots.size(); ++slot) {
     if (_slots[slot].get() != element) continue;
     element->MoveToCell(nullptr);
-    _numberOfListeners -= element->HearsBoardEvents;
+    ForgetActiveTags();
+    if (element->HearsBoardEvents && --_numberOfListeners == 0) ++_layers->ListenerChanges;
     std::erase_if(_byLayer, [&](const Held& held) { return held.Element == element; });
     _freeSlots.push_back(slot);
     return std::move(_slots[slot]);
@@ -97,7 +92,8 @@ CellElement* Cell::GetElementWithTag(const ElementTag* tag) const {
 bool Cell::IsElementAllowedOnCell(const ICellRelationships& relations, const CellElement& candidate,
                                   bool ignoreSameLayer) const {
   if (!ignoreSameLayer && GetElementOnLayer(*candidate.AllowedLayer)) return false;
-  const size_t order = OrderOf(*candidate.AllowedLayer);
+  const BoardLayer* known = candidate.ActiveLayerOnBoard;
+  const size_t order = HasLayer(known) ? static_cast<size_t>(known->Order) : OrderOf(*candidate.AllowedLayer);
   std::vector<CellElement*> below;
   for (auto held = _byLayer.rbegin(); held != _byLayer.rend(); ++held) {
     if (held->Order >= order) continue;
@@ -105,12 +101,6 @@ bool Cell::IsElementAllowedOnCell(const ICellRelationships& relations, const Cel
     below.push_back(held->Element);
   }
   return candidate.WillMoveToSameCellAsElements(relations, *this, below);
-}
-
-ElementTag* Cell::GetBlockingTagOnLayer(const Kind& tag, const Kind& layer) const {
-  // Hardly any cell holds something that blocks: no need to find the layer.
-  const auto blocks = [](const Held& held) { return !held.Element->BlockingTags.empty(); };
-  return std::ranges::any_of(_byLayer, blocks) ? FindBlockingTag(tag, OrderOf(layer)) : nullptr;
 }
 
 std::vector<ElementTag*> Cell::GetActiveTagsOnElement(const CellElement* element) const {
@@ -158,7 +148,7 @@ CellElement* Cell::FindElementWithTag(const Kind& tag) const {
   return nullptr;
 }
 
-ElementTag* Cell::FindActiveTag(const Kind& tag) const {
+ElementTag* Cell::LookForActiveTag(const Kind& tag) const {
   for (auto held = _byLayer.rbegin(); held != _byLayer.rend(); ++held) {
     for (const auto& carried : held->Element->AbilityTags) {
       // Lookup accepts derived tags, blocking only the exact class.
@@ -167,6 +157,18 @@ ElementTag* Cell::FindActiveTag(const Kind& tag) const {
     }
   }
   return nullptr;
+}
+
+ElementTag* Cell::RememberActiveTag(const Kind& tag) const {
+  ActiveTag* free = &_activeTags.back();
+  for (ActiveTag& known : _activeTags) {
+    if (!known.Class) {
+      free = &known;
+      break;
+    }
+  }
+  *free = {&tag, LookForActiveTag(tag)};
+  return free->Tag;
 }
 
 ElementTag* Cell::FindBlockingTag(const Kind& tag, size_t order) const {

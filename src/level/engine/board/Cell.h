@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+#include <cassert>
 #include <memory>
 #include <vector>
 
@@ -11,7 +13,11 @@ class CellProfile;
 /// built anew; the rules pass cells as plain pointers.
 class Cell {
  public:
-  using Layers = std::vector<std::shared_ptr<BoardLayer>>;
+  /// What all cells of a board share.
+  struct Layers : std::vector<std::shared_ptr<BoardLayer>> {
+    /// Counts how often a cell has begun or ceased to hear board events.
+    mutable int ListenerChanges = 0;
+  };
 
   Cell(CellPosition position, std::shared_ptr<const Layers> layers);
   ~Cell();
@@ -34,7 +40,12 @@ class Cell {
   bool HearsBoardEvents() const { return _numberOfListeners > 0; }
   /// Bottom layer first.
   std::vector<CellElement*> GetElementsOrderByLayers() const;
-  CellElement* GetElementOnLayer(const Kind& layer) const;
+  CellElement* GetElementOnLayer(const Kind& layer) const {
+    for (const CellElementPtr& element : _slots) {
+      if (element && element->IsOnLayerKind(layer)) return element.get();
+    }
+    return nullptr;
+  }
   template <class Layer>
   CellElement* GetElementOnLayer() const {
     return GetElementOnLayer(Layer::ClassKind);
@@ -81,7 +92,13 @@ class Cell {
                               bool ignoreSameLayer) const;
 
   /// The tag of exactly this class that takes the ability away on that layer, or none.
-  ElementTag* GetBlockingTagOnLayer(const Kind& tag, const Kind& layer) const;
+  ElementTag* GetBlockingTagOnLayer(const Kind& tag, const Kind& layer) const {
+    // Hardly any cell holds something that blocks: no need to find the layer.
+    for (const Held& held : _byLayer) {
+      if (!held.Element->BlockingTags.empty()) return FindBlockingTag(tag, OrderOf(layer));
+    }
+    return nullptr;
+  }
   template <class T>
   bool IsBlockingTagOnLayer(const Kind& layer) const {
     return GetBlockingTagOnLayer(T::ClassKind, layer) != nullptr;
@@ -101,17 +118,34 @@ class Cell {
     return GetActiveTag<T>() != nullptr;
   }
 
+  /// To be called when the tags of an element in this cell are no longer the same.
+  void ForgetActiveTags() { _activeTags = {}; }
+
   std::shared_ptr<CellProfile> ExportProfile() const;
   void ImportProfile(const CellProfile& profile, IElementCreator& creator);
 
  private:
   CellElement* FindElement(const Kind& kind) const;
   CellElement* FindElementWithTag(const Kind& tag) const;
-  ElementTag* FindActiveTag(const Kind& tag) const;
+  /// The rules hardly ask a cell for anything else, and each search asks all cells again.
+  ElementTag* FindActiveTag(const Kind& tag) const {
+    for (const ActiveTag& known : _activeTags) {
+      if (known.Class != &tag) continue;
+      assert(known.Tag == LookForActiveTag(tag));
+      return known.Tag;
+    }
+    return RememberActiveTag(tag);
+  }
+  ElementTag* LookForActiveTag(const Kind& tag) const;
+  ElementTag* RememberActiveTag(const Kind& tag) const;
   ElementTag* FindBlockingTag(const Kind& tag, size_t order) const;
   /// The index of the layer, or the number of layers when the cell has no such layer.
   size_t FindOrder(const Kind& layer) const;
   size_t OrderOf(const Kind& layer) const;
+  bool HasLayer(const BoardLayer* layer) const {
+    return layer && static_cast<size_t>(layer->Order) < _layers->size() &&
+           (*_layers)[static_cast<size_t>(layer->Order)].get() == layer;
+  }
 
   CellPosition _position;
   std::shared_ptr<const Layers> _layers;
@@ -126,4 +160,10 @@ class Cell {
   /// here.
   std::vector<Held> _byLayer;
   int _numberOfListeners = 0;
+  /// Answers to earlier questions for tags, none included. Whoever changes the elements forgets them.
+  struct ActiveTag {
+    const Kind* Class = nullptr;
+    ElementTag* Tag = nullptr;
+  };
+  mutable std::array<ActiveTag, 4> _activeTags;
 };

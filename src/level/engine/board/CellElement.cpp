@@ -118,6 +118,15 @@ std::vector<CellElement*> CellElement::GetContainedElements() const {
   return contained;
 }
 
+void CellElement::ClearBlockingTags() {
+  BlockingTags.clear();
+  TagsChanged();
+}
+
+void CellElement::TagsChanged() {
+  if (ParentCell) ParentCell->ForgetActiveTags();
+}
+
 void CellElement::LoadTags() {
   if (AreTagsLoaded) return;
   AreTagsLoaded = true;
@@ -127,6 +136,7 @@ void CellElement::LoadTags() {
 void CellElement::Bind(std::unique_ptr<ElementTag> tag, std::vector<std::unique_ptr<ElementTag>>& list) {
   tag->Element = this;
   list.push_back(std::move(tag));
+  TagsChanged();
 }
 
 void CellElement::AddExtension(std::unique_ptr<CellElementExtension> extension) {

@@ -64,7 +64,7 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
   virtual void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent,
                                     LevelCommunicationAccessor& comm, LevelSequence* seq) {}
 
-  void AppendId(const std::string& id) { ElementId += "_" + id; }
+  void AppendId(std::string_view id) { ElementId.append("_").append(id); }
   template <class Layer>
   void SetLayer() {
     AllowedLayer = &Layer::ClassKind;
@@ -108,6 +108,9 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
   bool HasTag() const {
     return GetTag<T>() != nullptr;
   }
+  void ClearBlockingTags();
+  /// To be called after a tag itself was changed while the element is on a board.
+  void TagsChanged();
   void LoadTags();
   bool IsEqualivantElementVariant(const CellElement& other) const {
     return ElementId == other.ElementId && VariantIds == other.VariantIds;

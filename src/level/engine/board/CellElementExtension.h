@@ -31,7 +31,7 @@ class CellElementExtension {
   /// None when the extension travels only as variants.
   virtual std::shared_ptr<CellElementExtensionProfile> ExportProfile() const { return nullptr; }
 
-  void AppendId(const std::string& id) { ExtensionId += "_" + id; }
+  void AppendId(std::string_view id) { ExtensionId.append("_").append(id); }
 
   std::string ExtensionId = "extension";
   CellElement* Element = nullptr;

@@ -15,7 +15,7 @@ class BoardEvent : public RuleObject, public std::enable_shared_from_this<BoardE
   KIND(BoardEvent, RuleObject)
   virtual void HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) {}
 
-  void AppendId(const std::string& text) { Id += "_" + text; }
+  void AppendId(std::string_view text) { Id.append("_").append(text); }
   /// The first event of the chain that led here.
   std::shared_ptr<BoardEvent> GetOriginEvent();
 

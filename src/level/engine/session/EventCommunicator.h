@@ -2,7 +2,6 @@
 
 #include <deque>
 #include <memory>
-#include <unordered_map>
 #include <vector>
 
 #include "level/engine/session/BoardEvent.h"
@@ -23,5 +22,4 @@ class EventCommunicator : public LevelCommunicator {
 
  private:
   std::deque<std::shared_ptr<BoardEvent>> _queue;
-  std::unordered_map<const Kind*, int> _counts;
 };

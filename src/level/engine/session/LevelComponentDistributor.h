@@ -1,15 +1,16 @@
 #pragma once
 
+#include <array>
+#include <cstdint>
 #include <memory>
 #include <stdexcept>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "framework/core/Kind.h"
 
 /// Components by class, in the order of registration. A base class is answered by the component registered
-/// last that derives from it; each question is searched once.
+/// last that derives from it.
 template <class T>
 class LevelComponentDistributor {
  public:
@@ -31,7 +32,7 @@ class LevelComponentDistributor {
       }
     }
     _components.push_back(std::move(component));
-    _answers.clear();
+    _answers = {};
     OnAdded(*_components.back());
   }
   /// None when nothing registered is such a component.
@@ -40,14 +41,9 @@ class LevelComponentDistributor {
     return static_cast<U*>(Find(U::ClassKind));
   }
   T* Find(const Kind& kind) const {
-    auto [answer, isNew] = _answers.try_emplace(&kind, nullptr);
-    if (isNew) {
-      for (const auto& component : _components) {
-        if (component->GetKind() == kind) return answer->second = component.get();
-        if (component->GetKind().Is(kind)) answer->second = component.get();
-      }
-    }
-    return answer->second;
+    Answer& answer = _answers[reinterpret_cast<uintptr_t>(&kind) / sizeof(Kind) % _answers.size()];
+    if (answer.Question != &kind) answer = {&kind, Search(kind)};
+    return answer.Component;
   }
   const std::vector<std::shared_ptr<T>>& GetAllCommunicators() const { return _components; }
 
@@ -55,6 +51,20 @@ class LevelComponentDistributor {
   virtual void OnAdded(T& component) {}
 
  private:
+  T* Search(const Kind& kind) const {
+    T* found = nullptr;
+    for (const auto& component : _components) {
+      if (component->GetKind() == kind) return component.get();
+      if (component->GetKind().Is(kind)) found = component.get();
+    }
+    return found;
+  }
+
   std::vector<std::shared_ptr<T>> _components;
-  mutable std::unordered_map<const Kind*, T*> _answers;
+  /// The latest questions, each at the place that its address gives.
+  struct Answer {
+    const Kind* Question = nullptr;
+    T* Component = nullptr;
+  };
+  mutable std::array<Answer, 64> _answers;
 };

@@ -1,5 +1,7 @@
 #include "level/engine/session/LevelSequence.h"
 
+#include <charconv>
+
 #include "framework/core/Json.h"
 #include "framework/core/Log.h"
 #include "level/engine/session/LevelSession.h"
@@ -71,12 +73,12 @@ std::string LevelSequence::SendPackage(std::shared_ptr<BaseUpdatePackage> packag
       return "";
     case SequencePackageExportMode::AfterSingleIteration:
     case SequencePackageExportMode::OnCompletionOfAllLoops: {
-      const auto group = _packageContainerLookupsById.find(underReferenceId);
-      BaseUpdatePackage& container =
-          group == _packageContainerLookupsById.end() ? *TopLevelPackage : *group->second;
-      container.AddToGroup(package);
-      std::string id = package->ReferencePrefixId + "_" + std::to_string(_packageIncrementor++);
-      _packageContainerLookupsById.emplace(id, std::move(package));
+      BaseUpdatePackage* container = FindQueuedPackage(underReferenceId);
+      (container ? *container : *TopLevelPackage).AddToGroup(package);
+      std::string id = package->ReferencePrefixId;
+      id += '_';
+      id += std::to_string(_queuedPackages.size());
+      _queuedPackages.push_back(std::move(package));
       return id;
     }
     case SequencePackageExportMode::DelegateToParentSequence:
@@ -107,8 +109,17 @@ void LevelSequence::RenewTopLevelPackage() {
   TopLevelPackage = std::make_shared<UpdatePackage>();
   TopLevelPackage->IsTopLevelContainer = true;
   TopLevelPackage->TopLevelId = _id;
-  _packageContainerLookupsById.clear();
-  _packageIncrementor = 0;
+  _queuedPackages.clear();
+}
+
+BaseUpdatePackage* LevelSequence::FindQueuedPackage(const std::string& id) const {
+  const size_t mark = id.rfind('_');
+  if (mark == std::string::npos) return nullptr;
+  size_t number = _queuedPackages.size();
+  std::from_chars(id.data() + mark + 1, id.data() + id.size(), number);
+  if (number >= _queuedPackages.size()) return nullptr;
+  BaseUpdatePackage* package = _queuedPackages[number].get();
+  return id.compare(0, mark, package->ReferencePrefixId) == 0 ? package : nullptr;
 }
 
 void LevelMechanicSequence::SetSession(LevelSession* session, ISequenceExiter* sequenceExiter) {

@@ -4,7 +4,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "level/engine/session/LevelMechanic.h"
@@ -78,12 +77,14 @@ class LevelSequence {
   std::vector<std::shared_ptr<BaseUpdatePackage>> GetQueuedPackages() const;
   void SendToExporter(const std::shared_ptr<BaseUpdatePackage>& package);
   void RenewTopLevelPackage();
+  /// The package of this group that was sent under the id.
+  BaseUpdatePackage* FindQueuedPackage(const std::string& id) const;
 
   std::string _id;
   LevelSession* _session = nullptr;
   ISequenceExiter* _exiter = nullptr;
-  std::unordered_map<std::string, std::shared_ptr<BaseUpdatePackage>> _packageContainerLookupsById;
-  int _packageIncrementor = 0;
+  /// Those of the group, in the order in which they were sent. The ids end in their numbers.
+  std::vector<std::shared_ptr<BaseUpdatePackage>> _queuedPackages;
   std::optional<std::chrono::steady_clock::time_point> _debuggingWatch;
 };
 

@@ -307,8 +307,7 @@ LevelSessionRoutine::Response LevelSessionRoutine::RunSessionCycle(LevelSession&
 }
 
 bool LevelSessionRoutine::HasPing() {
-  std::lock_guard lock(_pingLock);
-  return !_pingQueue.empty();
+  return _numberOfPings > 0;
 }
 
 void LevelSessionRoutine::Ping(std::shared_ptr<::Ping> ping) {
@@ -316,14 +315,17 @@ void LevelSessionRoutine::Ping(std::shared_ptr<::Ping> ping) {
   ping->SentDuringAllSequencesString = GetAllActiveSequenceIdsAsAString();
   std::lock_guard lock(_pingLock);
   _pingQueue.push_back(std::move(ping));
+  _numberOfPings = _pingQueue.size();
   _pinged.notify_all();
 }
 
 std::shared_ptr<Ping> LevelSessionRoutine::TakePing() {
+  if (!HasPing()) return nullptr;
   std::lock_guard lock(_pingLock);
   if (_pingQueue.empty()) return nullptr;
   std::shared_ptr<::Ping> ping = std::move(_pingQueue.front());
   _pingQueue.pop_front();
+  _numberOfPings = _pingQueue.size();
   return ping;
 }
 

@@ -89,6 +89,8 @@ class LevelSessionRoutine : public ILevelSessionCallbacks,
   std::mutex _pingLock;
   std::condition_variable _pinged;
   std::deque<std::shared_ptr<::Ping>> _pingQueue;
+  /// The queue's size. Most cycles find none, and needn't lock for that.
+  std::atomic<size_t> _numberOfPings = 0;
   bool _isWoken = false;
 
   std::mutex _activeLock;

@@ -130,7 +130,7 @@ class CascadeCellPullExtension::Search {
       Place& place = *FindPlace(cell->GetPosition());
       place.Cell = cell;
       place.IsBlocked = cell->IsBlockingTagOnLayer<CascadableTag>(MainLayer::ClassKind);
-      place.Generator = cell->GetElement<CascadingElementGenerator>();
+      place.Generator = As<CascadingElementGenerator>(cell->GetElementOnLayer<GeneratorLayer>());
       if (place.Generator && !place.Generator->CanGenerateElement(*_info)) place.Generator = nullptr;
     }
   }
@@ -153,7 +153,9 @@ class CascadeCellPullExtension::Search {
   void RunTick() {
     _numberOfBroadcasters = 0;
     for (const Cell* cell : _relations->GetAllCells()) {
-      if (AllowsAnything(FindPlace(cell->GetPosition()))) AddSelf(cell->GetPosition());
+      // Most are full.
+      if (!cell->HasElementOnLayer<MainLayer>() && AllowsAnything(FindPlace(cell->GetPosition())))
+        AddSelf(cell->GetPosition());
     }
     while (HasAny(Forward) || HasAny(Diagonal) || HasAny(Self)) {
       ++_sweep;

@@ -18,16 +18,14 @@ HitEvent::HitEvent(std::shared_ptr<BoardEvent> originEvent) {
 }
 
 void HitEvent::HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) {
-  const std::shared_ptr<BoardEvent> self = shared_from_this();
   // Each element is asked while the shields above it are still there.
   for (const auto& layer :
        accessor.GetCommunicator<BoardCommunicator>()->CellRelationships().GetAllLayers()) {
     CellElement* element = Cell->GetElementOnLayer(layer->GetKind());
-    if (!element) continue;
+    if (!element || !element->CanReactToMechanicEvent(*this, accessor, sequence)) continue;
     // The reaction may take the element out of the cell that owns it.
     const CellElementPtr kept = element->shared_from_this();
-    if (kept->CanReactToMechanicEvent(*this, accessor, sequence))
-      kept->ReactToMechanicEvent(self, accessor, sequence);
+    kept->ReactToMechanicEvent(shared_from_this(), accessor, sequence);
   }
 }
 

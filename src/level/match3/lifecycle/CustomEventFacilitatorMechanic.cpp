@@ -13,8 +13,7 @@ bool EventFacilitatorMechanic::Act() {
 
   // All are asked before the first one reacts: what a reaction puts on the board is not offered this event.
   std::vector<CellElementPtr> cellElements;
-  for (const Cell* cell : board.CellRelationships().GetAllCells()) {
-    if (!cell->HearsBoardEvents()) continue;
+  for (const Cell* cell : board.Layout().GetListeningCells()) {
     cell->ForEachElement([&](CellElement& element) {
       if (element.HearsBoardEvents && CanCellElementReactToEvent(element, *event, AssociatedSequence)) {
         cellElements.push_back(element.shared_from_this());

@@ -22,9 +22,10 @@ void MatchEvent::HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence
   }
 
   auto& events = *accessor.GetCommunicator<EventCommunicator>();
+  const std::shared_ptr<BoardEvent> self = shared_from_this();
   const auto sendHits = [&](const std::vector<Cell*>& cells, HitType type) {
     for (Cell* cell : cells) {
-      auto hit = std::make_shared<HitEvent>(shared_from_this());
+      auto hit = std::make_shared<HitEvent>(self);
       hit->HitType = type;
       hit->CreationReferenceId = UniquePackageContainerId;
       hit->Cell = cell;

@@ -79,7 +79,7 @@ FlipperObstacle::Profiles FlipperObstacle::AddCellElementsAndUnBlock() {
     ParentCell->AddElement(element);
     items.push_back(element->ExportProfile());
   }
-  BlockingTags.clear();
+  ClearBlockingTags();
   return items;
 }
 
