@@ -54,10 +54,11 @@ class DeliveryTest : public MapPlayer {
     Tap(*talk->NextButton);
     return RunUntil([&] { return !talk->IsActive(); });
   }
-  /// However it ends.
-  void PlayALevel() {
+  /// However it ends. The action comes when it has begun.
+  void PlayALevel(const std::function<void()>& onStart) {
     LevelProgressUpdater::SelectNextLevel(nullptr);
     ASSERT_TRUE(StartLevel());
+    onStart();
     const Handle<LevelSceneController> level = Scene();
     while (level) {
       ASSERT_TRUE(MakeMove());
@@ -215,7 +216,7 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
 TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   ASSERT_TRUE(OpenMap());
   LeaveOnlyTheBreakfast();
-  const auto& deliveries = *KQStoryMissionService::Instance();
+  auto& deliveries = *KQStoryMissionService::Instance();
   ASSERT_TRUE(OpenDeliveries());
   const int64_t end = deliveries.GetCurrentStoryFinishUnixTime();
   ASSERT_TRUE(Listen());
@@ -233,11 +234,14 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   longer->Objective = objective;
   first->AttachMission(longer);
 
-  PlayALevel();
+  // It began in time, which is enough.
+  int64_t time = 0;
+  PlayALevel([&] { time = std::exchange(deliveries.GetActiveChainMission()->FinishUnixTime, 0); });
   ASSERT_TRUE(ComeToRest());
   const auto task = missions.GetMissionProgressForMissionUniqueID("pier-breakfast-1");
   ASSERT_TRUE(task);
   EXPECT_GT(task->ObjectiveProgress, 0) << "the level's own berries";
+  deliveries.GetActiveChainMission()->FinishUnixTime = time;
   missions.AdvanceObjective("pier-breakfast-1", 4000);
   for (int i = 0; i < 90; ++i) Game->RunFrame();
   ASSERT_TRUE(OpenDeliveries());

@@ -153,6 +153,20 @@ TEST_F(EventsOnMapTest, AMissionPaysEachTierOnce) {
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
+// Another device's clock may have ended it, too.
+TEST_F(EventsOnMapTest, AMissionThatEndsGivesWhatWasEarned) {
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(Deliver<LiveOpsMissionProgressPopup>("Default_berry-harvest_harvest"));
+  Shown<LiveOpsMissionProgressPopup>()->GoBack();
+  ASSERT_TRUE(ComeToRest());
+  const int32_t coins = Player().CoinBalance;
+  MissionLifecycle::Instance()->AdvanceObjective("EVENT-berry-harvest-5b1e07c4", 120);
+  TimeUtils::DevOffset += 365 * TimeUtils::MILLISECONDS_IN_A_DAY;
+  ASSERT_TRUE(RunUntil([&] { return CountBadges() == 0; }));
+  EXPECT_EQ(Player().CoinBalance, coins + 25);
+  EXPECT_EQ(Player().BoosterInventory.Get("booster_tile-pop"), 2);
+}
+
 TEST_F(EventsOnMapTest, ASaleIsOverWhenItIsPaidThoughNothingHasCome) {
   ASSERT_TRUE(OpenMap());
   ASSERT_TRUE(RunUntil([] { return StoreManager::IsConnectedToIAPProvider(); }));

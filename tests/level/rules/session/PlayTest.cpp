@@ -79,12 +79,11 @@ TEST(BasicLevel, TellsWhatTheBossHasLeftWhenTheMovesRunOut) {
   auto boss = std::make_shared<BossProfile>();
   boss->CharacterName = "crab";
   boss->Health = 12;
-  auto preset = std::make_shared<CustomerPreset>();
-  preset->CharacterName = "Captain";
+  const auto stage = std::make_shared<BossModule>(nullptr, boss, std::vector<ElementSet>());
+  stage->CharacterName = "Captain";
   RulesLevel level({.Rows = quietBoard, .Moves = 1});
   level.Rules().IsLastLevelInShop = true;
-  level.Rules().GetCommunicator<StageCommunicator>()->AddModule(
-      std::make_shared<BossModule>(preset, boss, std::vector<ElementSet>()));
+  level.Rules().GetCommunicator<StageCommunicator>()->AddModule(stage);
   level.Start();
   level.Show();
   level.TakePackages();
