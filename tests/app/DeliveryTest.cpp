@@ -25,8 +25,8 @@ class DeliveryTest : public MapPlayer {
   static void LeaveOnlyTheBreakfast() {
     auto& story = Player().StoryMissionSave;
     story.SystemIsAlreadyUnlocked = story.HasSeenFirstMissionStory = true;
-    story.RecentlySeenMissionStoryIds = {"pier-fireworks", "pier-lighthouse", "hills-picnic", "hills-music",
-                                         "hills-letters",  "peak-blanket",    "peak-statue",  "peak-party"};
+    story.RecentlySeenMissionStoryIds = Content<StoryMissionListProfile>()->ActiveStoryMissionUniqueIDs;
+    std::erase(story.RecentlySeenMissionStoryIds, "pier-breakfast");
   }
   static DeliveryTaskRewardPopup* Thanks() {
     auto* popup = dynamic_cast<DeliveryTaskRewardPopup*>(KQPopupAccessor::Instance()->GetActivePopup());

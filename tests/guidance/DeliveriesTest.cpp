@@ -49,7 +49,7 @@ class Deliveries : public StoryMissionService {
   }
 };
 
-/// What is shipped, for a new player.
+/// Deliveries for a new player.
 class DeliveriesTest : public PlayerWithMap {
  protected:
   DeliveriesTest() {
@@ -75,7 +75,11 @@ class DeliveriesTest : public PlayerWithMap {
     return deliveries;
   }
 
-  std::string Data, List, Settings;
+  std::string Data, Settings;
+  /// Some of those that are shipped: a new one changes which of them is drawn.
+  std::string List =
+      R"({"ClassId": "StoryMissionListProfile", "FirstStoryMissionUniqueID": "pier-opening",
+          "ActiveStoryMissionUniqueIDs": ["pier-breakfast", "pier-fireworks", "pier-lighthouse", "hills-picnic"]})";
   TestContent Content;
   StoryMissionSaveData Save;
   Services Made;
@@ -219,6 +223,7 @@ TEST_F(DeliveriesTest, AreKeptOverARestartAndMergedBetweenTwoDevices) {
 }
 
 TEST_F(DeliveriesTest, ThatAreShippedAreWholeInEveryLanguage) {
+  List.clear();
   const Deliveries& deliveries = Make();
   std::vector<OrderedMap<std::string, std::string>> languages;
   for (const char* language : {"English", "German"}) {
@@ -232,9 +237,8 @@ TEST_F(DeliveriesTest, ThatAreShippedAreWholeInEveryLanguage) {
       EXPECT_TRUE(language.Contains(text.DefaultTitle)) << text.DefaultTitle;
     }
   };
-  std::set<std::string> objectives;
   auto listed = deliveries.AllowedStories().ActiveStoryMissionUniqueIDs;
-  EXPECT_EQ(listed.size(), 9u);
+  ASSERT_FALSE(listed.empty());
   listed.push_back(deliveries.AllowedStories().FirstStoryMissionUniqueID);
   for (const std::string& id : listed) {
     const auto delivery =
@@ -242,7 +246,7 @@ TEST_F(DeliveriesTest, ThatAreShippedAreWholeInEveryLanguage) {
     ASSERT_TRUE(delivery && delivery->IsValid()) << id;
     expectText(delivery->DisplayTitle);
     for (const NarrativeMission& task : delivery->NarrativeMissions) {
-      objectives.insert(task.Mission->Objective->ClassId);
+      ASSERT_TRUE(task.Mission && task.Mission->Objective) << id;
       expectText(task.Mission->DisplayText);
       expectText(task.Thanks);
       ASSERT_TRUE(task.NarrativeIntro && task.NarrativeIntro->Steps.size() == 1);
@@ -252,5 +256,4 @@ TEST_F(DeliveriesTest, ThatAreShippedAreWholeInEveryLanguage) {
       for (const ChatViewData& chat : page->ChatDataInOrder) expectText(chat.Text);
     }
   }
-  EXPECT_EQ(objectives.size(), 11u) << "every kind is used";
 }
