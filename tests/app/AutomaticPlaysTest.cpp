@@ -6,6 +6,7 @@
 #include "app/start/KQLiveOpsVariableParser.h"
 #include "debug/KQAutoPlayRunner.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/MapValue.h"
 #include "framework/core/Services.h"
 #include "framework/resources/TextResources.h"
 #include "level/engine/session/LevelSessionRoutine.h"
@@ -28,8 +29,7 @@ struct EventReceiver : IAnalyticsEventProvider {
 
 template <class T>
 T Read(const AnalyticsParameters& parameters, const std::string& key) {
-  const AnyValue* value = parameters.Find(key);
-  const T* read = value ? value->As<T>() : nullptr;
+  const T* read = FindIn<T>(parameters, key);
   EXPECT_TRUE(read) << key;
   return read ? *read : T();
 }

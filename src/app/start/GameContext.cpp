@@ -158,9 +158,7 @@ void GameContext::ConfigureDataStore() {
 }
 
 void GameContext::ConfigureOnlineServices() {
-  const EngineOptions& options = Engine::Current().Options();
-  const std::string folder =
-      options.OnlineFolder.empty() ? options.PersistentFolder + "/online" : options.OnlineFolder;
+  const std::string& folder = Engine::Current().Options().OnlineFolder;
   MakeOnlineServices(*this, _steps, folder, AsyncThread);
   Get<AuthenticationService>()->OpenForcedUpdateAvailablePopup = AskForNewerVersion;
   Get<AuthenticationService>()->ShowNoInternetPopup = [] { ProblemPopups::ShowNoInternetPopup(); };

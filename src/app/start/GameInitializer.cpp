@@ -15,7 +15,7 @@ namespace {
 
 const Logger logger("GameInitializer");
 
-// The order of the start. Rooms name their steps with these; a step whose room names none is left out.
+// The order of the start. Rooms name their steps with these; what only takes its settings needs no step.
 constexpr const char* LoadsThePlayer = "AccountManager::Initialize";
 const std::vector<const char*> criticalSteps = {
     "GameSparksService::Setup",
@@ -24,12 +24,7 @@ const std::vector<const char*> criticalSteps = {
     "DLCManager::InitializeCritical",
     "VariableManager",
     "LiveOpsManager",
-    "LocalNotificationsManager::InitializeDefaults",
-    "AppRatingManager::Initialize",
-    "OutOfMovesControlsManager::Initialize",
     "RewardablesManager",
-    "RewardableItemSettings",
-    "SagaMapBadgesManager",
     "StoreManager",
     "TutorialManager",
     "UniverseAccessor",

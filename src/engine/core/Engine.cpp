@@ -41,6 +41,7 @@ Engine::Engine(EngineOptions options) : _options(std::move(options)), _screenSiz
   // Pictures and documents go back to the system once they are freed, instead of leaving holes.
   mallopt(M_MMAP_THRESHOLD, 256 << 10);
   if (!_options.Clock) _options.Clock = SteadySeconds;
+  if (_options.OnlineFolder.empty()) _options.OnlineFolder = _options.PersistentFolder + "/online";
   _resources = std::make_unique<Resources>(*this);
   _classes = std::make_unique<ComponentClasses>();
   _input = std::make_unique<Input>(*this);

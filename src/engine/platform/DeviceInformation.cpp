@@ -101,12 +101,10 @@ bool DeviceInformation::IsOwnPage(const std::string& address) const {
   std::error_code error;
   const std::string file = std::filesystem::weakly_canonical(address.substr(scheme.size()), error).string();
   const EngineOptions& options = _engine.Options();
-  return std::ranges::any_of(
-      std::vector{options.DataFolder, options.OnlineFolder, options.PersistentFolder + "/online"},
-      [&](const auto& folder) {
-        return !folder.empty() && !error &&
-               file.starts_with(std::filesystem::weakly_canonical(folder, error).string() + "/");
-      });
+  return std::ranges::any_of(std::array{options.DataFolder, options.OnlineFolder}, [&](const auto& folder) {
+    return !folder.empty() && !error &&
+           file.starts_with(std::filesystem::weakly_canonical(folder, error).string() + "/");
+  });
 }
 
 bool DeviceInformation::OpenAddress(const std::string& address) const {

@@ -4,6 +4,7 @@
 
 #include "framework/core/Json.h"
 #include "framework/core/Log.h"
+#include "framework/core/MapValue.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
 
@@ -30,20 +31,17 @@ Preferences::Preferences(std::string file) : _file(std::move(file)) {
 }
 
 int Preferences::GetInt(const std::string& key, int otherwise) const {
-  const AnyValue* value = _values.Find(key);
-  const int64_t* number = value ? value->As<int64_t>() : nullptr;
+  const auto* number = FindIn<int64_t>(_values, key);
   return number ? static_cast<int>(*number) : otherwise;
 }
 
 float Preferences::GetFloat(const std::string& key, float otherwise) const {
-  const AnyValue* value = _values.Find(key);
-  const double* number = value ? value->As<double>() : nullptr;
+  const auto* number = FindIn<double>(_values, key);
   return number ? static_cast<float>(*number) : otherwise;
 }
 
 std::string Preferences::GetText(const std::string& key, const std::string& otherwise) const {
-  const AnyValue* value = _values.Find(key);
-  const std::string* text = value ? value->As<std::string>() : nullptr;
+  const auto* text = FindIn<std::string>(_values, key);
   return text ? *text : otherwise;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/resources/SettingsReader.h"
 #include "engine/resources/SettingsWriter.h"
 #include "framework/core/Log.h"
+#include "framework/core/MapValue.h"
 #include "framework/resources/TextResources.h"
 
 namespace {
@@ -82,15 +83,9 @@ constexpr const char* IsTopKey = "IsTemplateTop";
 using Map = AnyValue::Map;
 using List = AnyValue::List;
 
-template <class T>
-T* Member(Map& map, const std::string& key) {
-  AnyValue* value = map.Find(key);
-  return value ? std::get_if<T>(&value->Value) : nullptr;
-}
-
 std::string NameOf(AnyValue& node) {
   Map* map = std::get_if<Map>(&node.Value);
-  const std::string* name = map ? Member<std::string>(*map, "Name") : nullptr;
+  const std::string* name = map ? FindIn<std::string>(*map, "Name") : nullptr;
   return name ? *name : "";
 }
 
@@ -99,11 +94,11 @@ std::string NameOf(AnyValue& node) {
 void Merge(Map& base, Map& over) {
   for (auto& [key, value] : over) {
     if (List* more = std::get_if<List>(&value.Value); more && key.ends_with('+')) {
-      if (List* list = Member<List>(base, key.substr(0, key.size() - 1)))
+      if (List* list = FindIn<List>(base, key.substr(0, key.size() - 1)))
         std::ranges::move(*more, std::back_inserter(*list));
       continue;
     }
-    List* children = key == "Children" ? Member<List>(base, key) : nullptr;
+    List* children = key == "Children" ? FindIn<List>(base, key) : nullptr;
     List* added = std::get_if<List>(&value.Value);
     Map* outer = std::get_if<Map>(&value.Value);
     if (value.IsNone()) {
@@ -119,7 +114,7 @@ void Merge(Map& base, Map& over) {
           Merge(std::get<Map>(same->Value), std::get<Map>(child.Value));
         }
       }
-    } else if (Map* inner = Member<Map>(base, key); inner && outer) {
+    } else if (Map* inner = FindIn<Map>(base, key); inner && outer) {
       Merge(*inner, *outer);
     } else {
       base.Set(key, std::move(value));
@@ -152,10 +147,10 @@ void Resolve(Engine& engine, const std::string& file, AnyValue& value,
              const std::vector<std::string>& within) {
   Map* node = std::get_if<Map>(&value.Value);
   if (!node) return;
-  if (List* children = Member<List>(*node, "Children")) {
+  if (List* children = FindIn<List>(*node, "Children")) {
     for (AnyValue& child : *children) Resolve(engine, file, child, within);
   }
-  const std::string* use = Member<std::string>(*node, "Use");
+  const std::string* use = FindIn<std::string>(*node, "Use");
   if (!use) return;
   const bool isCovered = *use == ".";
   const std::string usedFile = isCovered ? file : "templates/" + *use;
@@ -189,7 +184,7 @@ std::unique_ptr<ObjectTemplate::Node> ReadNode(Engine& engine, const std::string
   node->IsTop = map->Remove(IsTopKey);
   SettingsReader(value, file + ": " + place).Read(*node);
 
-  if (Map* components = Member<Map>(*map, "Components")) {
+  if (Map* components = FindIn<Map>(*map, "Components")) {
     for (auto& [key, settings] : *components) {
       // "Image#2" is a second Image.
       const std::string className = key.substr(0, key.find('#'));
@@ -200,7 +195,7 @@ std::unique_ptr<ObjectTemplate::Node> ReadNode(Engine& engine, const std::string
       }
       bool isEnabled = true;
       if (Map* members = std::get_if<Map>(&settings.Value)) {
-        if (const bool* enabled = Member<bool>(*members, "Enabled")) {
+        if (const bool* enabled = FindIn<bool>(*members, "Enabled")) {
           isEnabled = *enabled;
           members->Remove("Enabled");
         }
@@ -208,7 +203,7 @@ std::unique_ptr<ObjectTemplate::Node> ReadNode(Engine& engine, const std::string
       node->Parts.push_back({found, std::move(settings), isEnabled});
     }
   }
-  if (List* children = Member<List>(*map, "Children")) {
+  if (List* children = FindIn<List>(*map, "Children")) {
     for (AnyValue& child : *children) node->Children.push_back(ReadNode(engine, file, place, child));
   }
   return node;
@@ -316,8 +311,9 @@ class TemplateReader : public SettingsReader {
     EngineObject* target = _builder.Resolve(path, _made.What->Object(), _made.Scope);
     // What a copied object pointed to may have gone since; that is no fault of the data.
     if (!target && path[0] == '@') return;
-    if (!target) return Report(fmt::format("there is no object '{}'", path));
-    if (!link.Set(target)) Report(fmt::format("'{}' has no component of the class that belongs here", path));
+    if (!target) return ReportHere(fmt::format("there is no object '{}'", path));
+    if (!link.Set(target))
+      ReportHere(fmt::format("'{}' has no component of the class that belongs here", path));
   }
 
   void VisitResource(ResourceLink& link) {
@@ -337,7 +333,7 @@ class TemplateReader : public SettingsReader {
     } else if (auto resource = resources.Load(link.Kind(), name, false)) {
       link.Set(resource);
     } else {
-      Report(fmt::format("there is no {} '{}'", resources.KindLabel(link.Kind()), name));
+      ReportHere(fmt::format("there is no {} '{}'", resources.KindLabel(link.Kind()), name));
     }
   }
 

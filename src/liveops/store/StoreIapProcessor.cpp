@@ -3,6 +3,7 @@
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
 #include "framework/core/Log.h"
+#include "framework/core/MapValue.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "framework/threading/TaskQueue.h"
@@ -25,12 +26,6 @@ constexpr float secondsBetweenConsumptions = 20;
 
 /// In the phone's store.
 const std::string productIdentifierPrefix = "com.corvane.qbay.";
-
-std::string TextOf(const AnyValue::Map& said, const std::string& key) {
-  const AnyValue* value = said.Find(key);
-  const auto* text = value ? value->As<std::string>() : nullptr;
-  return text ? *text : "";
-}
 
 /// The back end has looked at the receipt; everything else is no answer.
 bool IsJudgement(const std::string& error) {
@@ -104,7 +99,7 @@ void StoreIapProcessor::GrantVirtualGoods(std::function<void()> done) {
     for (const AnyValue& order : orders ? *orders : AnyValue::List()) {
       const auto* said = order.As<AnyValue::Map>();
       if (!said) continue;
-      const std::string product = TextOf(*said, "googlePlayProductId"), id = TextOf(*said, "orderId");
+      const std::string product = TextIn(*said, "googlePlayProductId"), id = TextIn(*said, "orderId");
       logger.Info("granting virtual good productId={0} orderId={1}", product, id);
       ProviderCallback({.ExternalSku = product, .OrderId = id, .IsSuccess = true, .Error = {}});
     }

@@ -41,10 +41,7 @@ struct Behaviour : Describable {
   }
   static Behaviour Load() {
     Behaviour behaviour;
-    const EngineOptions& options = Engine::Current().Options();
-    std::ifstream file(
-        (options.OnlineFolder.empty() ? options.PersistentFolder + "/online" : options.OnlineFolder) +
-        "/ads.json");
+    std::ifstream file(Engine::Current().Options().OnlineFolder + "/ads.json");
     const std::string text{std::istreambuf_iterator<char>(file), {}};
     if (!text.empty()) JsonHelper::DeserializeObject(text, behaviour);
     return behaviour;

@@ -6,6 +6,7 @@
 #include "framework/core/Json.h"
 #include "framework/core/JsonPatch.h"
 #include "framework/core/Log.h"
+#include "framework/core/MapValue.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
 
@@ -30,18 +31,11 @@ const std::vector<std::string> Tables = {R"(
   CREATE INDEX ReportsOf ON Reports (Collection, Id);
 )"};
 
-std::string Text(const Said& said, const std::string& key) {
-  const AnyValue* value = said.Find(key);
-  const auto* text = value ? value->As<std::string>() : nullptr;
-  return text ? *text : "";
-}
-
 /// The document of an attribute that is wrapped as an object.
 std::string Document(const Said& said, const std::string& key) {
-  const AnyValue* wrapped = said.Find(key);
-  const auto* object = wrapped ? wrapped->As<Said>() : nullptr;
+  const auto* object = FindIn<Said>(said, key);
   if (!object) throw OnlineRefusal("no " + key);
-  return Text(*object, "object");
+  return TextIn(*object, "object");
 }
 
 std::string MakePassword(OnlineDatabase& data, const std::string& account) {
@@ -75,7 +69,7 @@ Said LogInTo(OnlineDatabase& data, const std::string& account) {
 }
 
 Said LogInDevice(OnlineDatabase& data, const std::string&, const Said& said) {
-  const std::string device = Text(said, "deviceId");
+  const std::string device = TextIn(said, "deviceId");
   if (device.empty()) throw OnlineRefusal("no device");
   const auto known = data.Run("SELECT Account FROM AccountDevices WHERE Device = ?", device);
   if (!known.empty()) return LogInTo(data, known[0].Text("Account"));
@@ -85,9 +79,9 @@ Said LogInDevice(OnlineDatabase& data, const std::string&, const Said& said) {
 }
 
 Said LogInWithCredentials(OnlineDatabase& data, const std::string&, const Said& said) {
-  const std::string account = Text(said, "userName");
+  const std::string account = TextIn(said, "userName");
   if (data.Run("SELECT 1 FROM Accounts WHERE Id = ?", account).empty() ||
-      Text(said, "password") != MakePassword(data, account)) {
+      TextIn(said, "password") != MakePassword(data, account)) {
     throw OnlineRefusal(BackEnd::UnknownCredentialsError);
   }
   return LogInTo(data, account);
@@ -98,12 +92,12 @@ Said LogInWithCredentials(OnlineDatabase& data, const std::string&, const Said& 
 Said ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const Said& said) {
   const auto person = data.Run(
       "SELECT p.Id, p.Name FROM SocialSessions s JOIN SocialPeople p ON p.Id = s.Person WHERE s.Token = ?",
-      Text(said, "accessToken"));
+      TextIn(said, "accessToken"));
   if (person.empty()) throw OnlineRefusal("the access token is not valid");
   const std::string id = person[0].Text("Id");
   const auto linked = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", id);
   std::string account = linked.empty() ? user : linked[0].Text("Id");
-  const std::string only = Text(said, "onlyAccount");
+  const std::string only = TextIn(said, "onlyAccount");
   if (!only.empty() && only != account) throw OnlineRefusal("this person plays in another account");
   if (linked.empty() &&
       data.Run("SELECT 1 FROM Accounts WHERE Id = ? AND SocialId IS NULL", account).empty()) {
@@ -161,15 +155,14 @@ int64_t RevisionOf(const std::string& document) {
   const AnyValue read = ParseJson(document);
   const auto* members = read.As<Said>();
   if (!members) throw OnlineRefusal("this is no document");
-  const AnyValue* revision = members->Find("Revision");
-  const auto* number = revision ? revision->As<int64_t>() : nullptr;
+  const auto* number = FindIn<int64_t>(*members, "Revision");
   return number ? *number : 0;
 }
 
 Said UpdatePlayer(OnlineDatabase& data, const std::string& user, const Said& said) {
   const std::string document = Document(said, "playerData");
   // Whoever found no document may have been overtaken by another device.
-  if (Text(said, "force") != "True" && !FindAccount(data, user).IsNone("Document")) {
+  if (TextIn(said, "force") != "True" && !FindAccount(data, user).IsNone("Document")) {
     throw OnlineRefusal(BackEnd::OutdatedError);
   }
   Store(data, user, document, RevisionOf(document));
@@ -178,8 +171,7 @@ Said UpdatePlayer(OnlineDatabase& data, const std::string& user, const Said& sai
 
 Said PatchPlayer(OnlineDatabase& data, const std::string& user, const Said& said) {
   const OnlineRow account = FindAccount(data, user);
-  const AnyValue* revision = said.Find("revision");
-  const auto* leadsTo = revision ? revision->As<int64_t>() : nullptr;
+  const auto* leadsTo = FindIn<int64_t>(said, "revision");
   if (account.IsNone("Document") || !leadsTo || *leadsTo != account.Number("Revision") + 1) {
     throw OnlineRefusal(BackEnd::OutdatedError);
   }
@@ -220,7 +212,7 @@ std::string BackEndResponse::ErrorText() const {
 }
 
 std::string BackEndResponse::Text(const std::string& key) const {
-  return ::Text(*Data, key);
+  return TextIn(*Data, key);
 }
 
 BackEnd::BackEnd(OnlineStore& store) : OnlineClient(store, "BackEnd", Tables) {
@@ -237,11 +229,11 @@ BackEnd::BackEnd(OnlineStore& store) : OnlineClient(store, "BackEnd", Tables) {
     return Said();
   });
   OnRequest("AddToCollectionEvent", [](OnlineDatabase& data, const std::string& user, const Said& said) {
-    Report(data, user, ::Text(said, "Collection"), ::Text(said, "Data"), WriteJson(said.Get("OptionalKey")));
+    Report(data, user, TextIn(said, "Collection"), TextIn(said, "Data"), WriteJson(said.Get("OptionalKey")));
     return Said();
   });
   OnRequest("InboxUpdatedEvent", [](OnlineDatabase& data, const std::string&, const Said& said) {
-    data.Notify(::Text(said, "inboxPlayerId"), InboxUpdatedMessage);
+    data.Notify(TextIn(said, "inboxPlayerId"), InboxUpdatedMessage);
     return Said();
   });
 }

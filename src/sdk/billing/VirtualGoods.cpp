@@ -2,18 +2,13 @@
 
 #include <algorithm>
 
+#include "framework/core/MapValue.h"
 #include "sdk/backend/BackEnd.h"
 #include "sdk/billing/BillingTables.h"
 
 namespace {
 
 using Said = AnyValue::Map;
-
-std::string Text(const Said& said, const std::string& key) {
-  const AnyValue* value = said.Find(key);
-  const auto* text = value ? value->As<std::string>() : nullptr;
-  return text ? *text : "";
-}
 
 [[noreturn]] void RefuseReceipt(const char* why) {
   throw OnlineRefusal(std::string(R"({"verificationError":")") + why + "\"}");
@@ -26,7 +21,7 @@ std::string ShortCodeOf(std::string productId) {
 
 Said CheckReceipt(OnlineDatabase& data, const std::string& user, const Said& said) {
   const auto payments = data.Run("SELECT * FROM StorePayments WHERE Json = ? AND Signature = ?",
-                                 Text(said, "signedData"), Text(said, "signature"));
+                                 TextIn(said, "signedData"), TextIn(said, "signature"));
   if (payments.empty()) RefuseReceipt("1");
   const std::string order = payments[0].Text("OrderId");
   data.Run("INSERT OR IGNORE INTO BoughtGoods VALUES (?, ?, ?, 0)", order, user,
@@ -45,7 +40,7 @@ Said ListBought(OnlineDatabase& data, const std::string& user, const Said&) {
 }
 
 Said Consume(OnlineDatabase& data, const std::string& user, const Said& said) {
-  data.Run("UPDATE BoughtGoods SET IsConsumed = 1 WHERE OrderId = ? AND Account = ?", Text(said, "orderId"),
+  data.Run("UPDATE BoughtGoods SET IsConsumed = 1 WHERE OrderId = ? AND Account = ?", TextIn(said, "orderId"),
            user);
   return {};
 }

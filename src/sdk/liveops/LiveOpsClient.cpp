@@ -4,6 +4,7 @@
 
 #include "framework/core/Json.h"
 #include "framework/core/Log.h"
+#include "framework/core/MapValue.h"
 #include "framework/core/Text.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
@@ -30,8 +31,7 @@ std::optional<AnyValue::Map> ReadMap(const std::filesystem::path& file) {
 }
 
 AnyValue::Map MapIn(const AnyValue::Map& data, const char* key) {
-  const AnyValue* value = data.Find(key);
-  const auto* map = value ? value->As<AnyValue::Map>() : nullptr;
+  const auto* map = FindIn<AnyValue::Map>(data, key);
   return map ? *map : AnyValue::Map();
 }
 

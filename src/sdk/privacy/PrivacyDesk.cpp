@@ -6,6 +6,7 @@
 #include <set>
 
 #include "framework/core/Json.h"
+#include "framework/core/MapValue.h"
 #include "framework/core/Text.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
@@ -33,8 +34,7 @@ std::vector<std::string> IdsOf(OnlineDatabase& data, const std::string& user, co
   std::vector<std::string> ids = {user};
   const auto account = data.Run("SELECT SocialId FROM Accounts WHERE Id = ?", user);
   if (!account.empty() && !account[0].IsNone("SocialId")) ids.push_back(account[0].Text("SocialId"));
-  const AnyValue* wrapped = said.Find("identifiers");
-  const auto* object = wrapped ? wrapped->As<Said>() : nullptr;
+  const auto* object = FindIn<Said>(said, "identifiers");
   const AnyValue* text = object ? object->Find("object") : nullptr;
   const AnyValue named = ParseJson(text ? TextOf(*text) : "[]");
   if (const auto* list = named.As<AnyValue::List>()) {
@@ -50,8 +50,9 @@ std::vector<std::string> IdsOf(OnlineDatabase& data, const std::string& user, co
 
 /// It can name a folder.
 bool IsName(const std::string& id) {
-  return !id.empty() && std::ranges::all_of(
-      id, [](char letter) { return std::isalnum(static_cast<unsigned char>(letter)) || letter == '-'; });
+  return !id.empty() && std::ranges::all_of(id, [](char letter) {
+    return std::isalnum(static_cast<unsigned char>(letter)) || letter == '-';
+  });
 }
 
 /// Every column that may name a player, in every table.

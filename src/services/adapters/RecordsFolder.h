@@ -11,7 +11,5 @@ inline std::filesystem::path RecordsFolder() {
 
 /// What games share.
 inline std::filesystem::path OnlineFolder() {
-  const EngineOptions& options = Engine::Current().Options();
-  if (!options.OnlineFolder.empty()) return options.OnlineFolder;
-  return std::filesystem::path(options.PersistentFolder) / "online";
+  return Engine::Current().Options().OnlineFolder;
 }

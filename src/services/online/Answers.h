@@ -1,22 +1,11 @@
 #pragma once
 
+#include "framework/core/MapValue.h"
 #include "framework/threading/ThreadUtil.h"
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/OnlineError.h"
 
 // What the parts of the back end's client share: reading answers, and passing on why something failed.
-
-/// What stands under the key, if it is of this kind; else null.
-template <class T>
-const T* FindIn(const AnyValue::Map& said, const std::string& key) {
-  const AnyValue* value = said.Find(key);
-  return value ? value->As<T>() : nullptr;
-}
-
-inline std::string TextIn(const AnyValue::Map& said, const std::string& key) {
-  const auto* text = FindIn<std::string>(said, key);
-  return text ? *text : std::string();
-}
 
 /// What the service's scripts added.
 inline const AnyValue::Map* ScriptDataOf(const BackEndResponse& response) {

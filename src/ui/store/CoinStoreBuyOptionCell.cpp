@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/MapValue.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
@@ -96,8 +97,7 @@ void CoinStoreBuyOptionCell::SetRewards(const Product& product) {
 
 void CoinStoreBuyOptionCell::SetBackground(const ProductVisualOverrides* look) {
   using Look = ProductVisualOverrides;
-  const AnyValue* wanted = look ? look->VisualOverrides.Find(Look::CellBackgroundImageKey) : nullptr;
-  const auto* key = wanted ? wanted->As<std::string>() : nullptr;
+  const auto* key = look ? FindIn<std::string>(look->VisualOverrides, Look::CellBackgroundImageKey) : nullptr;
   auto sprite = key ? SpriteOverrideOptions.Get(*key) : nullptr;
   ShowPart(SparkleBackground, sprite && *key == Look::CellBackgrounds::OrangeRays);
   if (!sprite) sprite = SpriteOverrideOptions.Get(Look::CellBackgrounds::Default);

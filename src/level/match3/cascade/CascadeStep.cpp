@@ -1,5 +1,7 @@
 #include "level/match3/cascade/CascadeStep.h"
 
+#include "framework/core/MapValue.h"
+
 void CascadeStep::Describe(Fields& fields) {
   fields("Type", Type);
   fields("MovementDirection", MovementDirection);
@@ -25,8 +27,7 @@ void CascadeUpdatePackage::Describe(Fields& fields) {
 
 std::shared_ptr<CascadeStep> CascadeStepConverter::Create(const DeclaredClass&,
                                                           const AnyValue::Map& data) const {
-  const AnyValue* type = data.Find("Type");
-  const int64_t* number = type ? type->As<int64_t>() : nullptr;
+  const auto* number = FindIn<int64_t>(data, "Type");
   if (number && *number == static_cast<int64_t>(CascadeStepType::Generate))
     return std::make_shared<GenerationStep>();
   if (number && *number == static_cast<int64_t>(CascadeStepType::Move)) return std::make_shared<MoveStep>();

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/core/AnyValue.h"
+
+/// What stands under the key, if it is of this kind; else null.
+template <class T>
+const T* FindIn(const AnyValue::Map& map, const std::string& key) {
+  const AnyValue* value = map.Find(key);
+  return value ? value->As<T>() : nullptr;
+}
+template <class T>
+T* FindIn(AnyValue::Map& map, const std::string& key) {
+  return const_cast<T*>(FindIn<T>(std::as_const(map), key));
+}
+
+/// The text under the key; empty when there is none.
+inline std::string TextIn(const AnyValue::Map& map, const std::string& key) {
+  const auto* text = FindIn<std::string>(map, key);
+  return text ? *text : std::string();
+}
