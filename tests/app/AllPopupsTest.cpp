@@ -12,6 +12,7 @@
 #include "framework/profiles/ProfileParser.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "guidance/missions/MissionLifecycle.h"
+#include "guidance/missions/MissionsLevelProgressSummary.h"
 #include "level/view/hud/ContinueGameInput.h"
 #include "level/view/input/InputManager.h"
 #include "level/view/input/LevelCommandInputExtension.h"
@@ -45,7 +46,6 @@
 #include "presentation/popups/StorePopups.h"
 #include "presentation/popups/SupportPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
-#include "presentation/views/ToolTip.h"
 #include "sdk/ads/AdFilm.h"
 #include "sdk/billing/BillingWindow.h"
 #include "sdk/social/SocialNetwork.h"
@@ -245,6 +245,11 @@ class AllPopups : public PopupStage {
          [] {
            ContinueGameInput input;
            input.Plus5MovesProduct = Services::Get<StoreManager>()->GetExtraMoves(1, {});
+           Harvest(30);
+           Shown()->Close();
+           const auto summary = std::make_shared<MissionsLevelProgressSummary>();
+           summary->MissionSnapshotsByProvider["LiveOps"] = {{"EVENT-berry-harvest-5b1e07c4", "LiveOps", 12}};
+           input.MissionsSummary = summary;
            LevelPopups::OpenWarnLoseMissionProgressPopup(std::move(input));
          },
          "", 1, true},
@@ -502,9 +507,11 @@ TEST_P(EachPopup, CanBeReadInEveryWindowAndLanguage) {
       if (!Shown()) continue;
       const auto tips = Shown()->Object().GetComponentsInChildren<ToolTip>(true);
       for (ToolTip* tip : tips) tip->DisplayToolTip(tip->TextLabel->Text + "Collect three more stars first!");
-      for (const Vec2 size : WindowSizes) {
+      for (const Vec2 size : WindowShapes) {
         Game->SetScreenSize(size);
-        Run(0.3f);
+        Run(0.2f);
+        // A banner leaves by itself.
+        if (!Shown() || Shown()->IsClosing) break;
         EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty())
             << list[i].Name << ", " << language << ", " << size.X << " x " << size.Y;
       }

@@ -6,6 +6,7 @@
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "presentation/views/ToolTip.h"
 
 /// The texts in sight that a player can't read: they leave the screen or their place, or nobody has written
 /// them.
@@ -16,7 +17,9 @@ inline std::vector<std::string> FindLostTexts(const Engine& game) {
   for (Label* label : game.FindComponents<Label>()) {
     const std::string text = TextLayout::Plain(label->Text);
     // What a list hides can be rolled into sight.
-    if (text.empty() || label->Object().GetComponentInParent<ScrollView>()) continue;
+    const EngineObject& place = label->Object();
+    const bool isRolled = place.GetComponentInParent<ScrollView>() && !place.GetComponentInParent<ToolTip>();
+    if (text.empty() || isRolled) continue;
     float alpha = label->Color.A;
     const EngineObject* screen = nullptr;
     for (const EngineObject* object = &label->Object(); object && object->GetRect();
@@ -25,7 +28,7 @@ inline std::vector<std::string> FindLostTexts(const Engine& game) {
       if (const auto* group = object->GetComponent<UiGroup>()) alpha *= group->Alpha;
     }
     if (alpha < 0.5f || !screen) continue;
-    const Rect limits = screen->GetRect()->WorldRect(), place = label->GetRect()->LocalRect();
+    const Rect limits = screen->GetRect()->WorldRect(), box = label->GetRect()->LocalRect();
     const float unit = screen->GetTransform().WorldScale().X;
     std::string fault = std::regex_search(text, placeholder) ? "isn't written" : "";
     for (const TextLayout::Letter& letter : label->Letters()) {
@@ -35,7 +38,7 @@ inline std::vector<std::string> FindLostTexts(const Engine& game) {
         if (seen.X < limits.X - unit || seen.X > limits.Right() + unit || seen.Y < limits.Y - unit ||
             seen.Y > limits.Top() + unit)
           fault = "leaves the screen";
-        else if (corner.X < place.X - margin || corner.X > place.Right() + margin)
+        else if (corner.X < box.X - margin || corner.X > box.Right() + margin)
           fault = "leaves its place";
       }
     }
@@ -44,6 +47,5 @@ inline std::vector<std::string> FindLostTexts(const Engine& game) {
   return lost;
 }
 
-/// The windows that people have.
-inline constexpr Vec2 WindowSizes[] = {{360, 640},  {400, 900},  {540, 960},
-                                       {768, 1024}, {1366, 768}, {1920, 1080}};
+/// Slim, as most are, nearly square, and broad.
+inline constexpr Vec2 WindowShapes[] = {{400, 900}, {360, 640}, {768, 1024}, {1920, 1080}};

@@ -24,6 +24,7 @@ void ToolTip::Describe(Fields& fields) {
   fields("TextLabel", TextLabel, FieldRule::Required);
   fields("Paper", Paper, FieldRule::Required);
   fields("CloseButton", CloseButton);
+  fields("RoomAbove", RoomAbove);
   fields("ClosingAnimationTime", ClosingAnimationTime);
   fields("DisplayAnimationName", DisplayAnimationName);
   fields("CloseAnimationName", CloseAnimationName);
@@ -40,11 +41,13 @@ void ToolTip::StayOnScreen() {
   GetRect()->SetAnchoredPosition(_place);
   Paper->SetAnchoredPosition(_paperPlace);
   const Rect limits = screen->GetRect()->WorldRect(), paper = Paper->WorldRect();
+  // It leaves together with what it explains.
+  if (!limits.Contains(Object().Parent()->GetTransform().Position().XY())) return;
   const Affine toWorld = Object().Parent()->GetTransform().ToWorld();
-  const float margin = Margin * screen->GetTransform().WorldScale().X;
+  const float unit = screen->GetTransform().WorldScale().X, margin = unit * Margin;
   const Vec2 way = toWorld.Inverse().ApplyDirection(
       {WayInside(paper.X, paper.Right(), limits.X + margin, limits.Right() - margin),
-       WayInside(paper.Y, paper.Top(), limits.Y + margin, limits.Top() - margin)});
+       WayInside(paper.Y, paper.Top(), limits.Y + margin, limits.Top() - unit * RoomAbove)});
   // The tail goes along only where the paper would leave it.
   const float most = std::max(0.0f, Paper->Size().X / 2 - TailRoom);
   const float ofPaper = std::clamp(way.X, -most, most);

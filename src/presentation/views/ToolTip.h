@@ -21,6 +21,8 @@ class ToolTip : public Component {
   /// All but the tail, which points at what is explained.
   Handle<RectTransform> Paper;
   Handle<ClickyButton> CloseButton;
+  /// What stays free at the top of the screen, where others may stand before it.
+  float RoomAbove = 6;
   float ClosingAnimationTime = 0.1f;
   std::string DisplayAnimationName = "ANIM_ToolTipOpen", CloseAnimationName = "ANIM_ToolTip_Close";
 

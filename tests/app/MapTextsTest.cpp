@@ -1,0 +1,87 @@
+#include <gmock/gmock.h>
+
+#include "LostTexts.h"
+#include "MapPlayer.h"
+#include "engine/graphics/Graphics.h"
+#include "meta/player/PlayerData.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
+#include "ui/drawer/DrawerView.h"
+#include "ui/map/ShopNodeButton.h"
+#include "ui/popups/missions/ToastOverlayController.h"
+
+namespace {
+
+/// The ways of all worlds, and the drawer. With PICTURES set to a folder, it leaves them there.
+class MapTextsTest : public MapPlayer {
+ protected:
+  void Run(int frames) {
+    for (int i = 0; i < frames; ++i) Game->RunFrame();
+  }
+  void Look(const std::string& what) {
+    const Vec2 size = Game->ScreenSize();
+    const std::string name = fmt::format("{}-{}x{}", what, size.X, size.Y);
+    EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty()) << name;
+    const char* folder = std::getenv("PICTURES");
+    if (folder) Game->GetService<Graphics>()->SaveScreenshot(fmt::format("{}/{}.png", folder, name));
+  }
+  /// The boxes that the way there brings are opened unseen.
+  bool OpenWorld(int world) {
+    Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>()->ShowBox =
+        [](const auto&, const auto& done) { done(); };
+    PlayerManager& player = *Services::Get<PlayerManager>();
+    player.UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
+        NodeLocation("main", world, "", 2));
+    Run(30);
+    player.PlayerData().UnclaimedBoxes.clear();
+    Game->GetScenes().Load(KQConstants::MapSceneName);
+    if (!RunUntil([&] { return IsOnMap(); })) return false;
+    // Notes about what was done on the way come first, one after the other.
+    int quietFrames = 0;
+    return RunUntil([&] {
+      quietFrames = ToastOverlayController::Instance()->GetActivePopup() ? 0 : quietFrames + 1;
+      return quietFrames > 60;
+    });
+  }
+  static void ShowTip(const ShopNodeButton& shop) {
+    auto* way = shop.Object().GetComponentInParent<ScrollView>();
+    const Rect screen = way->GetRect()->WorldRect();
+    const auto isSeen = [&] { return screen.Contains(shop.GetTransform().Position().XY()); };
+    for (float at = 0; at < 1 && !isSeen(); at += 0.1f) way->SetVerticalPosition(at);
+    shop.ToolTip->DisplayToolTip(LocalizationManager::Instance->Localize("SHOP_TOOLTIP_LOCKED"));
+  }
+};
+
+}  // namespace
+
+TEST_F(MapTextsTest, CanBeReadInEveryWindow) {
+  ASSERT_TRUE(OpenMap());
+  for (const auto& [world, language] : {std::pair(1, "English"), {2, "German"}, {3, "German"}}) {
+    LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
+    ASSERT_TRUE(OpenWorld(world));
+    DrawerView& drawer = *Game->FindComponent<DrawerView>();
+    for (const Vec2 size : WindowShapes) {
+      Game->SetScreenSize(size);
+      Run(2);
+      Look(fmt::format("{}-way", world));
+      for (const ShopNodeButton* shop : Game->FindComponents<ShopNodeButton>()) {
+        ShowTip(*shop);
+        Run(10);
+        Look(fmt::format("{}-shop", world));
+        shop->ToolTip->Object().SetActive(false);
+      }
+      // The deliveries begin to tell their story once they are seen.
+      for (const char* window : {NavigatorViewOptionKeys::Settings, NavigatorViewOptionKeys::Inventory,
+                                 NavigatorViewOptionKeys::Map, NavigatorViewOptionKeys::Inbox}) {
+        if (!drawer.Nav->GetButtonForOption(window)) continue;
+        drawer.ChangeWindowViewState(window);
+        Run(12);
+        Look(fmt::format("{}-{}", world, window));
+      }
+      drawer.Close();
+      Run(20);
+    }
+  }
+}
