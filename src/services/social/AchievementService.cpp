@@ -2,6 +2,7 @@
 
 #include "context/KQConstants.h"
 #include "framework/core/Log.h"
+#include "meta/catalogue/UniverseProfile.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
@@ -34,6 +35,14 @@ std::vector<std::string> AchievementService::FindEarned(int highestLevel, int co
   for (int i = 0; i < completedGates && i < static_cast<int>(std::size(Gates)); ++i)
     earned.push_back(Gates[i]);
   return earned;
+}
+
+std::vector<std::string> AchievementService::FindOnTheRoad(const UniverseProfile& road) {
+  int levels = 0, gates = 0;
+  for (const auto& world : road.Worlds) {
+    for (const auto& node : world->Nodes) ++(dynamic_cast<GateNodeProfile*>(node.get()) ? gates : levels);
+  }
+  return FindEarned(levels, gates);
 }
 
 void AchievementService::CheckAchievements() {

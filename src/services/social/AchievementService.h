@@ -9,6 +9,7 @@
 class GooglePlayService;
 class PlayerManager;
 class SagaMapProgressProfile;
+class UniverseProfile;
 
 /// Reports to the game services what the player has earned on the main map, after each won level and each
 /// sign-in. Owned by the application context. Main thread only.
@@ -25,7 +26,8 @@ class AchievementService : public IAsyncInitializable {
   void AsyncInitialize(std::function<void()> callback) override;
   void UnlockAchievement(const std::string& id, std::function<void(bool)> callback = nullptr);
   void CheckAchievements();
-  static std::vector<std::string> All() { return FindEarned(10, std::size(Gates)); }
+  /// Those that the road holds as it stands: later worlds bring their gates along.
+  static std::vector<std::string> FindOnTheRoad(const UniverseProfile& road);
   static std::vector<std::string> FindEarned(int highestLevel, int completedGates);
 
  private:

@@ -344,6 +344,8 @@ Routine MapSceneController::ShowDeliveryReward() {
       done();
     }
   });
+  // Its shards may make the diamond whole.
+  co_await ShowWaitingBoxes();
   BlockAllInteractions();
   const NavigationButton* window =
       Drawer ? Drawer->Nav->GetButtonForOption(NavigatorViewOptionKeys::Deliveries) : nullptr;

@@ -6,6 +6,7 @@
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/values/NormalNumberFormatter.h"
+#include "meta/catalogue/UniverseAccessor.h"
 #include "presentation/popups/FriendsPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
 #include "services/social/AchievementService.h"
@@ -67,7 +68,10 @@ void GameServicesPopup::ShowAchievements() {
   Services::Get<GooglePlayService>()->Platform().LoadAchievements([self = Handle(this)](const auto& answer) {
     if (!self) return;
     std::vector<GameServicesRow> rows;
-    for (const std::string& id : answer ? AchievementService::All() : std::vector<std::string>()) {
+    const auto road = Services::Get<UniverseAccessor>()->GetManager().GetUniverse();
+    const bool isThere = answer && road;
+    const auto ids = isThere ? AchievementService::FindOnTheRoad(*road) : std::vector<std::string>();
+    for (const std::string& id : ids) {
       const bool isEarned = std::ranges::any_of(
           answer.Value, [&](const auto& earned) { return earned.Id == id && earned.Percent >= 100; });
       rows.push_back({LocalizationManager::Instance->Localize("ACHIEVEMENT_" + id), "", isEarned});
