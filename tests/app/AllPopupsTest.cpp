@@ -470,11 +470,14 @@ class EachPopup : public AllPopups, public testing::WithParamInterface<size_t> {
 
 }  // namespace
 
-TEST_F(AllPopups, AreInTheList) {
+TEST_F(AllPopups, AreInTheListAndSpeakBothLanguages) {
   std::set<std::string> unseen = AllKeys();
-  for (const Showing& showing : MakeList()) {
-    Open(showing);
-    if (Shown()) unseen.erase(Shown()->Identifier);
+  for (const char* language : {"German", "English"}) {
+    ASSERT_TRUE(LocalizationManager::Instance->SwitchToLanguageIfAvailable(language));
+    for (const Showing& showing : MakeList()) {
+      Open(showing);
+      if (Shown()) unseen.erase(Shown()->Identifier);
+    }
   }
   EXPECT_THAT(unseen, testing::IsEmpty()) << "add them to the list";
 }

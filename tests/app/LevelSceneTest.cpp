@@ -1,5 +1,6 @@
 #include "GamePlayer.h"
 #include "SentEvents.h"
+#include "WordsOnScreen.h"
 #include "context/KQConstants.h"
 #include "engine/EngineFixture.h"
 #include "framework/core/Services.h"
@@ -16,7 +17,10 @@ namespace {
 
 class LevelSceneTest : public testing::Test, protected GamePlayer {
  protected:
-  LevelSceneTest() { LogControl::AddTarget(Log); }
+  LevelSceneTest() {
+    LogControl::AddTarget(Log);
+    Game->AddService<WordsOnScreen>(*Game);
+  }
   ~LevelSceneTest() override { LogControl::RemoveTarget(Log); }
 
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();

@@ -3,6 +3,7 @@
 #include "Film.h"
 #include "GamePlayer.h"
 #include "LogLines.h"
+#include "WordsOnScreen.h"
 #include "app/start/PatientFrames.h"
 
 /// The shipped game, on its map.
@@ -10,6 +11,7 @@ class MapPlayer : public testing::Test, protected GamePlayer {
  protected:
   explicit MapPlayer(EngineOptions options = MakeOptions()) : GamePlayer(std::move(options)) {
     Game->AddService<PatientFrames>(*Game);
+    Game->AddService<WordsOnScreen>(*Game);
     LogControl::AddTarget(Log);
   }
   ~MapPlayer() override { LogControl::RemoveTarget(Log); }

@@ -6,6 +6,7 @@
 
 #include "GamePlayer.h"
 #include "LogLines.h"
+#include "WordsOnScreen.h"
 #include "app/start/PatientFrames.h"
 #include "context/ApplicationContext.h"
 #include "engine/core/ComponentClasses.h"
@@ -28,6 +29,7 @@ class PopupStage : public testing::Test, protected GamePlayer {
     ClientSessionData::CurrentShopDefeatedLevels = 0;
     LogControl::AddTarget(Log);
     Game->AddService<PatientFrames>(*Game);
+    Game->AddService<WordsOnScreen>(*Game);
     // The document holds what the popups did, whenever they are looked at.
     _syncFrequency = std::exchange(OnlineOfflineManager::SyncFrequencySeconds, 1e6f);
     Game->GetClasses().Add<PopupScene>();

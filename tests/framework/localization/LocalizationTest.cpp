@@ -102,6 +102,7 @@ TEST(Localization, ShippedTablesLoad) {
   const auto german = loader.LoadTranslationTable("German");
   ASSERT_TRUE(english && german);
   for (const auto& [key, text] : *german) EXPECT_TRUE(english->Contains(key)) << key;
+  for (const auto& [key, text] : *english) EXPECT_TRUE(german->Contains(key)) << key;
   EXPECT_FALSE(loader.LoadTranslationTable("Klingon"));
 
   // One form for one move, and English for what needs no translation.
