@@ -134,6 +134,12 @@ def people(a):
     a.fill("M-19 15C-19 -1 7 -1 7 15Z", WHITE)
 
 
+def share(a):
+    """Out of a tray, and up."""
+    a.line("M-8 -2H-12V15H12V-2H8", WHITE, 4.5)
+    a.line("M0 7V-12M-7 -6L0 -13L7 -6", WHITE, 4.5)
+
+
 def letter(a):
     a.fill(box_path(-16, -11, 32, 23, 4), WHITE)
     a.line("M-12 -6L0 4L12 -6", "#7aa6c9", 3.5)
@@ -154,6 +160,7 @@ ICONS = {
     "sound-on": sound,
     "music-on": note,
     "friends": people,
+    "share": share,
 }
 
 

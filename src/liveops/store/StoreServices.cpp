@@ -25,6 +25,10 @@ void MakeStoreServices(ApplicationContext& context, StartSteps& steps) {
   AddVirtualGoods(*Services::Get<BackEnd>(), StoreManager::GetDefaultIapProductKeys());
   auto& plugin =
       context.Set(std::make_shared<BillingPlugin>(*Services::Get<OnlineStore>(), DeviceInfo::GetIDFV()));
+  plugin.GetTitle = [&store](const std::string& productId) {
+    const auto product = store.GetProduct(StoreIapProcessor::GetInternalProductId(productId));
+    return product ? product->GetTitle() : productId;
+  };
   auto& processor =
       context.Set(std::make_shared<StoreIapProcessor>(*Services::Get<AccountManager>(), *backEnd, [&plugin] {
         return std::make_unique<AndroidIapProvider>(plugin);

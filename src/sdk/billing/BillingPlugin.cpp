@@ -68,8 +68,9 @@ void BillingPlugin::PurchaseProduct(const std::string& productId, const std::str
   if (!window) return Pay(productId, Answer::Fail);
   EngineObject& object = window->InstantiateInPlace();
   object.KeepAcrossScenes();
-  object.GetComponent<BillingWindow>()->Ask(Describe(productId),
-                                            [=, this](Answer answer) { Pay(productId, answer); });
+  BillingSkuInfo product = Describe(productId);
+  if (GetTitle) product.Description = GetTitle(productId);
+  object.GetComponent<BillingWindow>()->Ask(product, [=, this](Answer answer) { Pay(productId, answer); });
 }
 
 void BillingPlugin::Pay(const std::string& productId, Answer answer) {

@@ -39,6 +39,9 @@ class BillingPlugin : public OnlineClient {
   /// The buyer's account with the store: payments of others aren't seen.
   BillingPlugin(OnlineStore& store, std::string buyer);
 
+  /// What a product is called in the shop's window; by itself the shop knows ids only.
+  std::function<std::string(const std::string& productId)> GetTitle;
+
   Signal<const BillingPurchase&> PurchaseSucceeded, ConsumeSucceeded;
   Signal<const std::string&, int> PurchaseFailed;
   Signal<> BillingSupported;
