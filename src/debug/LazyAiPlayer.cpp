@@ -23,6 +23,7 @@
 #include "meta/catalogue/WorldProfile.h"
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/popups/KQPopupAccessor.h"
@@ -32,6 +33,7 @@
 #include "ui/map/MapSceneController.h"
 #include "ui/map/SagaMapWorldView.h"
 #include "ui/popups/gates/EnterGatePopup.h"
+#include "ui/popups/gates/EnterShopPopup.h"
 #include "ui/popups/level/OutOfMovesPopup.h"
 #include "ui/popups/rewards/MysteryBoxView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
@@ -182,6 +184,7 @@ void LazyAiPlayer::ReactToMap() const {
   const auto progress =
       Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
   if (!progress || !progress->HighestNodeUnlocked) return;
+  if (EnterShop(*scene, *progress)) return;
   if (scene->SagaMap->GetWorldProfile()->NumberId == progress->HighestNodeUnlocked->World) {
     if (progress->HasPlayedAllAvailableNodes()) return;
     logger.Info("On to node {} of world {}", progress->HighestNodeUnlocked->Node,
@@ -195,6 +198,17 @@ void LazyAiPlayer::ReactToMap() const {
     if (section && section->OptionalPortalButton && section->OptionalPortalButton->IsRunning())
       return section->EnterPortal(nullptr);
   }
+}
+
+bool LazyAiPlayer::EnterShop(const MapSceneController& scene, SagaMapProgressProfile& progress) {
+  if (Services::Get<PlayerManager>()->TimedRewardInventoryModule.AreAnyUnlimitedBoostersActive())
+    return false;
+  for (const auto& shop : scene.SagaMap->GetWorldProfile()->Shops) {
+    if (!progress.IsShopUnlocked(*shop) || progress.IsShopCompleted(*shop)) continue;
+    scene.SagaMap->SelectNode(NodeLocation(shop.get()));
+    return true;
+  }
+  return false;
 }
 
 void LazyAiPlayer::InteractWithTutorialStep(const TutorialStep& step) {
@@ -249,6 +263,9 @@ void LazyAiPlayer::ReactToPopup(Popup& popup) {
   } else if (const auto* gate = dynamic_cast<EnterGatePopup*>(&popup)) {
     EnableLevelAi();
     Press(gate->EnterLevelButton);
+  } else if (const auto* shop = dynamic_cast<EnterShopPopup*>(&popup)) {
+    EnableLevelAi();
+    Press(shop->EnterLevelButton);
   } else if (const auto* won = dynamic_cast<YouWinPopup*>(&popup)) {
     Press(won->NextBtn);
   } else if (const auto* box = popup.Object().GetComponentInChildren<MysteryBoxView>()) {

@@ -8,8 +8,10 @@ class BoosterInteractionTutorialExtension;
 class Button;
 class Engine;
 class Label;
+class MapSceneController;
 class OutOfLivesPopup;
 class Popup;
+class SagaMapProgressProfile;
 class TutorialStep;
 
 /// Has the computer play, from wherever it stands. Only there while the tools are on.
@@ -54,6 +56,8 @@ class LazyAiPlayer : public Component {
   void Click();
   void ReactToSplash() const;
   void ReactToMap() const;
+  /// An open one of the world that is shown. False when there is none.
+  static bool EnterShop(const MapSceneController& scene, SagaMapProgressProfile& progress);
   static void ReactToPopup(Popup& popup);
   void InteractWithTutorialStep(const TutorialStep& step);
   void ChooseBooster(const std::shared_ptr<BoosterInteractionTutorialExtension>& booster);
