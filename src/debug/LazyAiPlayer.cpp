@@ -35,6 +35,7 @@
 #include "ui/popups/gates/EnterGatePopup.h"
 #include "ui/popups/gates/EnterShopPopup.h"
 #include "ui/popups/level/OutOfMovesPopup.h"
+#include "ui/popups/level/WarnLoseAllProgressPopup.h"
 #include "ui/popups/rewards/MysteryBoxView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/road/OutOfLivesPopup.h"
@@ -266,6 +267,9 @@ void LazyAiPlayer::ReactToPopup(Popup& popup) {
   } else if (const auto* shop = dynamic_cast<EnterShopPopup*>(&popup)) {
     EnableLevelAi();
     Press(shop->EnterLevelButton);
+  } else if (const auto* warning = dynamic_cast<WarnLoseAllProgressPopup*>(&popup)) {
+    // The level is lost already, and keeping on would ask about its moves for ever.
+    Press(warning->GiveUpButton);
   } else if (const auto* won = dynamic_cast<YouWinPopup*>(&popup)) {
     Press(won->NextBtn);
   } else if (const auto* box = popup.Object().GetComponentInChildren<MysteryBoxView>()) {
