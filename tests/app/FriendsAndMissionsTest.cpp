@@ -119,7 +119,7 @@ TEST_F(FriendsAndMissionsTest, MessagesAreTakenWhileThereIsRoomAndAnswered) {
   Connect();
   PlayerManager& player = *Services::Get<PlayerManager>();
   player.LivesModule.LoseLives(3, "test");
-  const auto& inbox = player.PlayerData().Inbox;
+  const auto inbox = [&] { return player.PlayerData().Inbox.size(); };
   for (int i = 0; i < 15; ++i) {
     FacebookGiftData message;
     message.type = i % 5 == 4 ? GiftType::AskForLives : GiftType::Lives;
@@ -142,15 +142,15 @@ TEST_F(FriendsAndMissionsTest, MessagesAreTakenWhileThereIsRoomAndAnswered) {
   };
   answer(0);
   EXPECT_EQ(player.LivesModule.GetLives(), 5);
-  EXPECT_EQ(inbox.size(), 12u);
+  EXPECT_EQ(inbox(), 12u);
   EXPECT_EQ(window->GetNumberOfCells(list), 8) << "five together, four gifts and three wishes";
   EXPECT_EQ(KQPopupAccessor::Instance()->GetActivePopup()->Identifier, "LivesFullPopup");
 
   list.JumpTo(7);
   Run(0.1f);
   answer(7);
-  EXPECT_EQ(inbox.size(), 12u) << "it has not arrived yet";
-  EXPECT_TRUE(RunUntil([&] { return inbox.size() == 11u; }));
+  EXPECT_EQ(inbox(), 12u) << "it has not arrived yet";
+  EXPECT_TRUE(RunUntil([&] { return inbox() == 11u; }));
   EXPECT_EQ(player.PlayerData().History.Social.LifetimeSentLives, 1);
 }
 

@@ -8,6 +8,7 @@
 #include "app/AppComponents.h"
 #include "app/level/LevelSceneController.h"
 #include "app/scenes/SplashSceneController.h"
+#include "app/start/PatientFrames.h"
 #include "context/KQConstants.h"
 #include "engine/StandardParts.h"
 #include "engine/core/Engine.h"
@@ -38,6 +39,7 @@ class GamePlayer {
   explicit GamePlayer(EngineOptions options = MakeOptions()) : Folder(options.PersistentFolder) {
     Game = std::make_unique<Engine>(std::move(options));
     AddStandardParts(*Game);
+    Game->AddService<PatientFrames>(*Game);
     AddAppComponents(Game->GetClasses());
   }
   ~GamePlayer() {

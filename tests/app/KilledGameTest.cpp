@@ -248,9 +248,10 @@ TEST(KilledGame, DeliversEachPackThatWasPaidOnce) {
         Services::Get<StoreManager>()->GetProduct(StoreIapProcessor::GetInternalProductId(id));
     for (const RewardGrant& reward : product->Rewards) coins += reward.Id == "coin" ? reward.Amount : 0;
   }
-  const auto& player = Services::Get<PlayerManager>()->PlayerData();
-  EXPECT_TRUE(game.RunUntil([&] { return player.CoinBalance >= coins; }));
+  // Each synchronisation brings another document.
+  const auto owned = [] { return Services::Get<PlayerManager>()->PlayerData().CoinBalance; };
+  EXPECT_TRUE(game.RunUntil([&] { return owned() >= coins; }));
   for (int i = 0; i < 200; ++i) game.Game->RunFrame();
-  EXPECT_EQ(player.CoinBalance, coins) << paid.Products->size() << " packs were paid";
+  EXPECT_EQ(owned(), coins) << paid.Products->size() << " packs were paid";
   RecordProperty("PaidPacks", static_cast<int>(paid.Products->size()));
 }

@@ -4,13 +4,11 @@
 #include "GamePlayer.h"
 #include "LogLines.h"
 #include "WordsOnScreen.h"
-#include "app/start/PatientFrames.h"
 
 /// The shipped game, on its map.
 class MapPlayer : public testing::Test, protected GamePlayer {
  protected:
   explicit MapPlayer(EngineOptions options = MakeOptions()) : GamePlayer(std::move(options)) {
-    Game->AddService<PatientFrames>(*Game);
     Game->AddService<WordsOnScreen>(*Game);
     LogControl::AddTarget(Log);
   }

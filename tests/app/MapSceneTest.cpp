@@ -2,6 +2,7 @@
 
 #include "FriendDocument.h"
 #include "GamePlayer.h"
+#include "context/ApplicationContext.h"
 #include "engine/EngineFixture.h"
 #include "engine/graphics/Graphics.h"
 #include "framework/core/Services.h"
@@ -52,9 +53,14 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
 
   bool OpenMap() {
     Game->GetScenes().Load(KQConstants::MapSceneName);
-    // Popups may come once the scene has done all that it does at its start.
-    return RunUntil(
-        [&] { return Truck() && IsOnMap() && !KQPopupAccessor::Instance()->IsBlockedFromDisplaying(); });
+    // It is built once more when the services outside have answered, and takes no taps meanwhile.
+    int quietFrames = 0;
+    return RunUntil([&] {
+      const bool isQuiet = Truck() && IsOnMap() && !KQPopupAccessor::Instance()->IsBlockedFromDisplaying() &&
+                           Services::Get<IGameReadiness>()->HaveOnlineAttemptsCompleted();
+      quietFrames = isQuiet ? quietFrames + 1 : 0;
+      return quietFrames > 3;
+    });
   }
   TruckView* Truck() const { return Game->FindComponent<TruckView>(); }
   IWorldView& World() const { return *Game->FindComponent<MapSceneController>()->SagaMap->GetWorldView(); }
@@ -146,10 +152,10 @@ TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
 
   const auto reward = [&] { return dynamic_cast<DeliveryTaskRewardPopup*>(popups.GetActivePopup()); };
   ASSERT_TRUE(RunUntil([&] { return reward() && !reward()->IsOpening; }));
-  const int& coins = Services::Get<PlayerManager>()->PlayerData().CoinBalance;
-  const int before = coins;
+  const auto coins = [] { return Services::Get<PlayerManager>()->PlayerData().CoinBalance; };
+  const int before = coins();
   Tap(*reward()->ClaimButton);
-  EXPECT_EQ(coins, before + 20);
+  EXPECT_EQ(coins(), before + 20);
   // The drawer opens, and the next task is told.
   const auto* view = DeliveryNarrativeViewManager::Instance();
   ASSERT_TRUE(RunUntil([&] { return view->IsActive() && view->NextButton->IsRunning(); }));

@@ -7,7 +7,6 @@
 #include "GamePlayer.h"
 #include "LogLines.h"
 #include "WordsOnScreen.h"
-#include "app/start/PatientFrames.h"
 #include "context/ApplicationContext.h"
 #include "engine/core/ComponentClasses.h"
 #include "framework/threading/ThreadUtil.h"
@@ -28,7 +27,6 @@ class PopupStage : public testing::Test, protected GamePlayer {
     ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel = false;
     ClientSessionData::CurrentShopDefeatedLevels = 0;
     LogControl::AddTarget(Log);
-    Game->AddService<PatientFrames>(*Game);
     Game->AddService<WordsOnScreen>(*Game);
     // The document holds what the popups did, whenever they are looked at.
     _syncFrequency = std::exchange(OnlineOfflineManager::SyncFrequencySeconds, 1e6f);

@@ -3,6 +3,7 @@
 #include "context/ApplicationContext.h"
 #include "engine/core/Engine.h"
 #include "framework/core/Services.h"
+#include "framework/storage/ApplicationLifecycle.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/values/TimeUtils.h"
 #include "sdk/online/OnlineStore.h"
@@ -15,10 +16,12 @@ constexpr std::chrono::seconds longestWait{30};
 PatientFrames::PatientFrames(const Engine& engine) : _engine(engine), _clock(TimeUtils::Source) {
   _start = _now = _clock();
   TimeUtils::Source = +[] { return _now.load(); };
+  ApplicationLifecycle::Elapsed = +[] { return _now - _start; };
 }
 
 PatientFrames::~PatientFrames() {
   TimeUtils::Source = _clock;
+  ApplicationLifecycle::Elapsed = ApplicationLifecycle::ReallyElapsed;
 }
 
 void PatientFrames::ReadEvents() {

@@ -6,7 +6,7 @@ namespace {
 const auto launch = std::chrono::steady_clock::now();
 }
 
-int64_t ApplicationLifecycle::GetElapsed() {
+int64_t ApplicationLifecycle::ReallyElapsed() {
   using namespace std::chrono;
   return duration_cast<milliseconds>(steady_clock::now() - launch).count();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 
 #include "framework/core/Signal.h"
@@ -12,5 +13,9 @@ class ApplicationLifecycle {
   static inline Signal<bool> ApplicationPauseListeners;
   static inline Signal<> ApplicationQuitListeners;
   /// Milliseconds since launch.
-  static int64_t GetElapsed();
+  static int64_t GetElapsed() { return Elapsed.load()(); }
+
+  static int64_t ReallyElapsed();
+  /// Where that comes from; frames that take no time put their own clock in place.
+  static inline std::atomic<int64_t (*)()> Elapsed = ReallyElapsed;
 };
