@@ -5,7 +5,6 @@
 #include "context/ApplicationContext.h"
 #include "debug/LazyAiPlayer.h"
 #include "engine/graphics/Graphics.h"
-#include "framework/threading/BackgroundThreadRunner.h"
 #include "level/engine/session/ILevelSessionAccessor.h"
 #include "level/rules/session/KQSessionProfile.h"
 #include "level/view/tutorials/TutorialLevelHudView.h"
@@ -36,11 +35,8 @@ class AllTutorials : public testing::Test, protected DeveloperGame {
     return Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
   }
 
-  /// One frame; the threads have as much time as they would with a display.
   void Step() {
     Game->RunFrame();
-    if (const auto& thread = ApplicationContext::Instance()->AsyncThread)
-      thread->WaitUntilIdle(std::chrono::seconds(5));
     LookAtTutorial();
   }
   /// So that every step is seen before the automated player goes on.

@@ -3,7 +3,6 @@
 #include "LogLines.h"
 #include "context/ApplicationContext.h"
 #include "debug/LazyAiPlayer.h"
-#include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "meta/catalogue/UniverseAccessor.h"
@@ -63,10 +62,6 @@ TEST(AutomatedPlayer, DISABLED_PlaysTheFirstWorld) {
   for (int frame = 0; !hasArrived(); ++frame) {
     ASSERT_LT(frame, mostFrames) << "still at " << HighestNode().Export();
     game.Game->RunFrame();
-    // The threads have as much time as they would with a display.
-    if (const auto& thread = ApplicationContext::Instance()->AsyncThread) {
-      thread->WaitUntilIdle(std::chrono::seconds(5));
-    }
   }
   EXPECT_GT(Player().PlayerData().History.Game.NumberOfLevelLosses, 0);
   ASSERT_TRUE(log->Lines.empty()) << log->Lines.front();

@@ -85,7 +85,8 @@ class TutorialViewsTest : public testing::Test, protected GamePlayer {
     Run(1);
     EXPECT_FALSE(Overlay().CutoutPlane->IsActive());
     EXPECT_THAT(Overlay().PointerContainer->Children(), SizeIs(1));
-    EXPECT_TRUE(MayPlayerMove());
+    // The level's own thread may be behind the frames.
+    EXPECT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
     EXPECT_TRUE(MakeMove());
     EXPECT_TRUE(RunUntil([&] { return !MayPlayerMove(); })) << "the player can't move any more";
   }
