@@ -121,7 +121,6 @@ TEST(KilledGame, StartsAgainWithThePlayerOfOneMoment) {
 
 // However long the online folder is out of reach.
 TEST(KilledGame, HasKeptAWonLevelWhenThePlayerIsTold) {
-  ProfileParser::AddConverters(PlayerData::MakeConverters());
   GamePlayer game;
   ASSERT_TRUE(game.StartFirstLevel());
   Services::Get<OnlineStore>()->AddFault({OnlineFault::Kinds::Away});
