@@ -11,7 +11,7 @@ bool Holds(const PaidRewards::List& list, const PaidRewards& payment) {
 }  // namespace
 
 void PaidRewards::Add(List& list, PaidRewards payment) {
-  constexpr size_t kept = 50;
+  constexpr size_t kept = 100;
   list.push_back(std::move(payment));
   if (list.size() > kept) list.erase(list.begin());
 }

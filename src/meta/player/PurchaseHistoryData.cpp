@@ -44,7 +44,7 @@ void PurchaseHistoryData::RecordCompletedTransaction(const std::shared_ptr<IapTr
 
 void PurchaseHistoryData::CloseTransaction(const std::string& id) {
   if (id.empty()) return;
-  if (!IsCompleted(id)) CompletedTransactionIds.push_back(id);
+  if (!ListUtils::Contains(CompletedTransactionIds, id)) CompletedTransactionIds.push_back(id);
   DropCompleted();
 }
 
@@ -55,7 +55,9 @@ void PurchaseHistoryData::DropCompleted() {
 }
 
 bool PurchaseHistoryData::IsCompleted(const std::string& id) const {
-  return ListUtils::Contains(CompletedTransactionIds, id);
+  // Those remember the orders for longer: a purchase takes two of the other list's places.
+  return ListUtils::Contains(CompletedTransactionIds, id) ||
+         std::ranges::count(Deliveries, id, &PaidRewards::Id) > 0;
 }
 
 std::shared_ptr<IapTransaction> PurchaseHistoryData::GetTransactionOfOrder(const std::string& orderId) const {
