@@ -10,6 +10,7 @@
 #include "app/start/LocalizationLoader.h"
 #include "app/start/PatientFrames.h"
 #include "context/DeviceInfo.h"
+#include "context/KQConstants.h"
 #include "debug/DeveloperTools.h"
 #include "engine/StandardParts.h"
 #include "engine/core/Engine.h"

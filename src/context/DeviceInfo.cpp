@@ -2,6 +2,7 @@
 
 #include <mutex>
 
+#include "context/Debugging.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/DeviceInformation.h"
 #include "engine/utilities/DeviceSize.h"

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "context/KQConstants.h"
+#include "context/ServerEnvironment.h"
 
 /// What the game wants to know of its device and its build.
 class DeviceInfo {

@@ -2,8 +2,8 @@
 
 #include <chrono>
 
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
-#include "context/KQConstants.h"
 #include "debug/DebugManager.h"
 #include "debug/KQAutoPlayRunner.h"
 #include "engine/resources/ObjectLink.h"

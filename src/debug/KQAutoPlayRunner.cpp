@@ -1,6 +1,6 @@
 #include "debug/KQAutoPlayRunner.h"
 
-#include "context/KQConstants.h"
+#include "context/Debugging.h"
 #include "level/rules/ai/KQAutoPlayUpdateResponder.h"
 #include "level/rules/modes/MakeLevelSession.h"
 #include "level/rules/session/KQSessionProfile.h"

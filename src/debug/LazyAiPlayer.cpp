@@ -2,6 +2,7 @@
 
 #include "app/scenes/SplashSceneController.h"
 #include "context/ApplicationContext.h"
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"

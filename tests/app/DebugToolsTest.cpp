@@ -1,4 +1,5 @@
 #include "DeveloperGame.h"
+#include "context/Debugging.h"
 #include "debug/DebugManager.h"
 #include "debug/LazyAiPlayer.h"
 #include "framework/core/Services.h"

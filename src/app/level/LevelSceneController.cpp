@@ -3,6 +3,7 @@
 #include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
+#include "context/KQConstants.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/analytics/AttributesService.h"
 #include "framework/core/Log.h"

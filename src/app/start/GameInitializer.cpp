@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "context/KQConstants.h"
+#include "context/Debugging.h"
 #include "framework/core/Log.h"
 #include "framework/core/Memory.h"
 #include "framework/storage/ApplicationLifecycle.h"

@@ -1,6 +1,6 @@
 #include "app/start/LocalizationLoader.h"
 
-#include "context/KQConstants.h"
+#include "context/Debugging.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/DeviceInformation.h"
 #include "framework/localization/ILanguageLoader.h"

@@ -1,7 +1,7 @@
 #include "debug/panels/DebugMenuPanel.h"
 
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
-#include "context/KQConstants.h"
 #include "debug/DebugManager.h"
 #include "debug/LazyAiPlayer.h"
 #include "debug/panels/LevelDebugPanels.h"

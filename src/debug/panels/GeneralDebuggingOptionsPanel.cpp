@@ -1,5 +1,6 @@
 #include <csignal>
 
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
 #include "context/KQConstants.h"
 #include "debug/menu/DebugPopup.h"

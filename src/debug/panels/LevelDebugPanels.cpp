@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/level/LevelSceneController.h"
+#include "context/Debugging.h"
 #include "context/KQConstants.h"
 #include "debug/DebugManager.h"
 #include "debug/LazyAiPlayer.h"

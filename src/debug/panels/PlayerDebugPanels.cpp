@@ -1,7 +1,7 @@
 #include "debug/panels/PlayerDebugPanels.h"
 
+#include "context/Debugging.h"
 #include "context/KQAnalyticsOptions.h"
-#include "context/KQConstants.h"
 #include "debug/DebugManager.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "context/DeviceInfo.h"
+#include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
 #include "services/adapters/ServiceKeys.h"

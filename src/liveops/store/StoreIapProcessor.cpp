@@ -1,7 +1,7 @@
 #include "liveops/store/StoreIapProcessor.h"
 
+#include "context/Debugging.h"
 #include "context/KQAnalyticsOptions.h"
-#include "context/KQConstants.h"
 #include "framework/core/Log.h"
 #include "framework/core/MapValue.h"
 #include "framework/core/SafeInvoke.h"

@@ -1,6 +1,8 @@
 #include "meta/catalogue/UniverseAccessor.h"
 
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
+#include "context/KQConstants.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"

@@ -1,8 +1,8 @@
 #include "meta/progress/LevelProgressUpdater.h"
 
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
-#include "context/KQConstants.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "level/engine/extensions/InstantReplayRecorderResponder.h"

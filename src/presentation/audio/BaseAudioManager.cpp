@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "context/KQConstants.h"
+#include "context/Debugging.h"
 #include "engine/core/Engine.h"
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Log.h"

@@ -1,6 +1,6 @@
 #include "presentation/popups/Popup.h"
 
-#include "context/KQConstants.h"
+#include "context/Debugging.h"
 #include "engine/core/EngineObject.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/resources/Resources.h"
@@ -70,8 +71,9 @@ void DynamicPrefabLoader::Pack::Describe(Fields& fields) {
 }
 
 bool DynamicPrefabLoader::Pack::IsEnabledFor(const std::string& scene) const {
-  return std::any_of(EnabledScenes.begin(), EnabledScenes.end(),
-                     [&](const std::string& one) { return one == scene || one == GlobalSceneKey; });
+  return std::any_of(EnabledScenes.begin(), EnabledScenes.end(), [&](const std::string& one) {
+    return one == scene || one == KQConstants::GlobalSceneKey;
+  });
 }
 
 bool DynamicPrefabLoader::Pack::HasAlreadyLoaded(bool ignoreRequest) const {

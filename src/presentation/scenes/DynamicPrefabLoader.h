@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "context/KQConstants.h"
 #include "engine/core/Handle.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/resources/ObjectTemplate.h"
@@ -89,7 +88,6 @@ class DynamicPrefabLoader {
     static bool Unload(const ContentList& contents);
   };
 
-  static constexpr const char* GlobalSceneKey = KQConstants::GlobalSceneKey;
   static inline bool Debug_ShouldLogWhenStartPack = false;
   static inline bool Debug_ShouldLogWhenCompletePack = false;
 

@@ -1,7 +1,7 @@
 #include "services/adapters/LeanplumGameService.h"
 
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
-#include "context/KQConstants.h"
 #include "framework/analytics/AttributesService.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"

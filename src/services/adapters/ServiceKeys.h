@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "context/KQConstants.h"
+#include "context/ServerEnvironment.h"
 #include "framework/core/Fields.h"
 
 /// The names of the environments, as files and services have them.

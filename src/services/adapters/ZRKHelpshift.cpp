@@ -1,7 +1,7 @@
 #include "services/adapters/ZRKHelpshift.h"
 
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
-#include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/DeviceInformation.h"
 #include "framework/analytics/DayRetentionEventsAnalyticsService.h"

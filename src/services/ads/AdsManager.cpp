@@ -1,8 +1,8 @@
 #include "services/ads/AdsManager.h"
 
 #include "context/ApplicationContext.h"
+#include "context/Debugging.h"
 #include "context/KQAnalyticsOptions.h"
-#include "context/KQConstants.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"

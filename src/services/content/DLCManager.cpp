@@ -1,5 +1,6 @@
 #include "services/content/DLCManager.h"
 
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
 #include "context/KQConstants.h"
 #include "framework/core/Log.h"

@@ -1,6 +1,6 @@
 #include "services/online/BackgroundReports.h"
 
-#include "context/KQConstants.h"
+#include "context/Debugging.h"
 #include "framework/core/Log.h"
 #include "framework/profiles/JsonHelper.h"
 #include "meta/account/AccountManager.h"

@@ -1,6 +1,6 @@
 #include "services/online/GSTypedRequestExt.h"
 
-#include "context/KQConstants.h"
+#include "context/Debugging.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"

@@ -1,5 +1,6 @@
 #include "services/online/GameSparksLogger.h"
 
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
 #include "framework/core/Services.h"
 #include "framework/threading/ThreadUtil.h"

@@ -1,5 +1,6 @@
 #include "services/online/GameSparksService.h"
 
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"

@@ -1,5 +1,6 @@
 #include "services/online/PlayerDocuments.h"
 
+#include "context/Debugging.h"
 #include "framework/core/Json.h"
 #include "framework/core/JsonPatch.h"
 #include "framework/core/Log.h"

@@ -1,6 +1,6 @@
 #include "services/social/AchievementService.h"
 
-#include "context/KQConstants.h"
+#include "context/Debugging.h"
 #include "framework/core/Log.h"
 #include "meta/catalogue/UniverseProfile.h"
 #include "meta/player/PlayerManager.h"

@@ -1,7 +1,9 @@
 #include "services/social/FacebookService.h"
 
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
+#include "context/KQConstants.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Json.h"
 #include "framework/localization/LocalizationManager.h"

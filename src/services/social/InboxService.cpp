@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "context/Debugging.h"
 #include "context/KQAnalyticsOptions.h"
-#include "context/KQConstants.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/values/Guid.h"
 #include "meta/account/AccountManager.h"

@@ -2,6 +2,7 @@
 
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
+#include "context/KQConstants.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Services.h"

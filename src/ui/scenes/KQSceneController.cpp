@@ -1,6 +1,7 @@
 #include "ui/scenes/KQSceneController.h"
 
 #include "context/ApplicationContext.h"
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
 #include "engine/core/Engine.h"
 #include "framework/core/Log.h"

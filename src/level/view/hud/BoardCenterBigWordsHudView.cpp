@@ -1,7 +1,7 @@
 #include "level/view/hud/BoardCenterBigWordsHudView.h"
 
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
-#include "context/KQConstants.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"

@@ -1,6 +1,6 @@
 #include "level/view/vfx/VFXContent.h"
 
-#include "context/KQConstants.h"
+#include "context/Debugging.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/utilities/EngineObjectPool.h"
 #include "framework/core/Log.h"

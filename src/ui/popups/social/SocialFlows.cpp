@@ -1,5 +1,6 @@
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
+#include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
 #include "framework/core/Services.h"
