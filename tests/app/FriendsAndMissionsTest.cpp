@@ -154,6 +154,18 @@ TEST_F(FriendsAndMissionsTest, MessagesAreTakenWhileThereIsRoomAndAnswered) {
   EXPECT_EQ(player.PlayerData().History.Social.LifetimeSentLives, 1);
 }
 
+TEST_F(FriendsAndMissionsTest, AnEmptyInboxLeadsToFriendsWhoDontPlayYet) {
+  Connect();
+  Game->FindComponent<DrawerView>()->ChangeWindowViewState(NavigatorViewOptionKeys::Inbox);
+  Run(1);
+  TakePicture("no-messages");
+  Tap(*Game->FindComponent<InboxNavigatorWindow>()->InviteButton->Button);
+  Run(1);
+  const Popup* popup = KQPopupAccessor::Instance()->GetActivePopup();
+  ASSERT_TRUE(popup);
+  EXPECT_EQ(popup->Identifier, "InviteFriendsPopup");
+}
+
 TEST_F(FriendsAndMissionsTest, MissionsTellWhatALossCostsThem) {
   Missions missions;
   missions.Add("donuts", "Donuts");

@@ -13,11 +13,14 @@
 
 namespace {
 
-/// What the shipped game promises in one place has to be had in another.
-class Promises : public PlayerWithMap {
- protected:
-  Promises() { JsonConverterLoader::Load(KQLiveOpsVariableParser()); }
+/// Reads all that the game reads. Before the map, whose few classes would keep the others out.
+struct AllClasses {
+  AllClasses() { JsonConverterLoader::Load(KQLiveOpsVariableParser()); }
+};
 
+/// What the shipped game promises in one place has to be had in another.
+class Promises : private AllClasses, public PlayerWithMap {
+ protected:
   TestContent _content;
 };
 
@@ -55,6 +58,7 @@ TEST_F(Promises, AreKeptToWhoComesToTheEndOfTheRoad) {
     EXPECT_TRUE(boxes->MysteryBoxIdentifierGroupsByNodeLocation.Contains(shop)) << shop << " has no box";
   }
   const Content<RewardableItemSettingsProfile> items;
+  EXPECT_FALSE(items->Prerequisites.empty());
   for (const auto& [item, levels] : items->Prerequisites) {
     for (const auto& level : levels) EXPECT_TRUE(level->Evaluate()) << item << " stays locked";
   }

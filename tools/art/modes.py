@@ -118,7 +118,7 @@ def unpacking(a):
         a.line("M126 %sH224" % y, "#9a5a26", 2.6, 0.8)
     a.line("M134 136L216 82M216 136L134 82", "#9a5a26", 13)
     a.line("M134 136L216 82M216 136L134 82", "#f7c27e", 8)
-    a.open(24, (236, 84))
+    a.open(9, (236, 90))
     a.solid(box_path(-6, -50, 14, 100, 5), "#e0a45c", edge=3, rim=4)
     a.close()
 
