@@ -36,10 +36,12 @@
 /// ("360x640") and LANGUAGE.
 class GamePlayer {
  public:
-  explicit GamePlayer(EngineOptions options = MakeOptions()) : Folder(options.PersistentFolder) {
+  /// Who measures how long frames take doesn't have them wait for threads.
+  explicit GamePlayer(EngineOptions options = MakeOptions(), bool waitsForThreads = true)
+      : Folder(options.PersistentFolder) {
     Game = std::make_unique<Engine>(std::move(options));
     AddStandardParts(*Game);
-    Game->AddService<PatientFrames>(*Game);
+    if (waitsForThreads) Game->AddService<PatientFrames>(*Game);
     AddAppComponents(Game->GetClasses());
   }
   ~GamePlayer() {
