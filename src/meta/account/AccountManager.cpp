@@ -97,7 +97,8 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
   // What one player took along into a level is not the other one's.
   if (PlayerData && PlayerData->QuillbayId != newPlayer->QuillbayId) AccountData.BoostersTakenAlong.clear();
   // This one doesn't go on from where the other one was.
-  if (PlayerData && PlayerData->gameSparksId != newPlayer->gameSparksId) AccountData.AccountsElsewhere.clear();
+  if (PlayerData && PlayerData->gameSparksId != newPlayer->gameSparksId)
+    AccountData.AccountsElsewhere.clear();
   PlayerData = std::move(newPlayer);
   CachedPlayerData = cache ? std::move(cache) : PlayerData->Copy();
   if (_initialized) Stage(copy ? std::move(copy) : PlayerData->Copy(), false);
@@ -169,8 +170,8 @@ void AccountManager::SetGameSparksId(const std::string& id) {
 
 bool AccountManager::GoOnInAccount(const std::string& id) {
   auto known = AccountData.TakeElsewhere(id);
-  const bool isSamePlayer = !RemotePlayerData || (known && known->Cached &&
-                                                  RemotePlayerData->QuillbayId == PlayerData->QuillbayId);
+  const bool isSamePlayer =
+      !RemotePlayerData || (known && known->Cached && RemotePlayerData->QuillbayId == PlayerData->QuillbayId);
   if (!isSamePlayer) return false;
   const std::optional<PlayerDelta>& pending = AccountData.PendingTransaction;
   if (pending && pending->IsValid()) AccountData.SetPendingTransactionAside();

@@ -40,8 +40,8 @@ void FacebookButtonRig::Refresh() {
   const auto* rewards = Services::Get<KQRewardablesManager>();
   auto* player = Services::Get<PlayerManager>();
   // It is given once, also to whoever logs out and connects again.
-  const bool brings = _key == CONNECT_KEY &&
-                      !(player && player->PlayerData().HasPlayerReceivedFacebookConnectionBonus);
+  const bool brings =
+      _key == CONNECT_KEY && !(player && player->PlayerData().HasPlayerReceivedFacebookConnectionBonus);
   const std::string reward = rewards && brings ? rewards->Facebook.GetRewardString() : "";
   if (CoinObject) CoinObject->SetActive(!reward.empty());
   if (CoinLabel) CoinLabel->Text = reward;

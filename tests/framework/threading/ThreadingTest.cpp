@@ -253,7 +253,9 @@ TEST(Actions, RunOnce) {
   const auto once = Actions::RunOnce<int>([&](int value) { calls += value; });
   for (int i = 0; i < 3; ++i) once(1);
   const Subscription kept = Actions::RunOnUnPause([&] { calls += 10; });
-  { const Subscription dropped = Actions::RunOnUnPause([&] { calls += 100; }); }
+  {
+    const Subscription dropped = Actions::RunOnUnPause([&] { calls += 100; });
+  }
   for (const bool isPaused : {true, false, true, false}) {
     ApplicationLifecycle::ApplicationPauseListeners(isPaused);
   }
