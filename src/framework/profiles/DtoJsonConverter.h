@@ -19,7 +19,7 @@ class DtoJsonConverter : public ProfileConverter<T> {
   }
 
   std::shared_ptr<T> Create(const DeclaredClass&, const AnyValue::Map& data) const override {
-    const std::string classId = this->TextUnder(data, "ClassId");
+    const std::string classId = TextIn(data, "ClassId");
     if (const auto* example = _typeMap.Find(classId)) return (*example)->Make();
     _debugLogger.Warn("Dto: {} does not exist", classId);
     return nullptr;

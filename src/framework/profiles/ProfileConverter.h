@@ -7,6 +7,7 @@
 
 #include "framework/core/Fields.h"
 #include "framework/core/Log.h"
+#include "framework/core/MapValue.h"
 
 /// Chooses the concrete class of objects while a profile is read. Readers on several threads share one
 /// converter, so it holds nothing of the single read.
@@ -18,14 +19,6 @@ class BaseProfileConverter {
   /// The empty object to fill from the data, or null when the data names none.
   virtual std::shared_ptr<Describable> CreateObject(const DeclaredClass& declared,
                                                     const AnyValue::Map& data) const = 0;
-
- protected:
-  /// The text under the key; empty when there is none.
-  static std::string TextUnder(const AnyValue::Map& data, const std::string& key) {
-    const AnyValue* value = data.Find(key);
-    const std::string* text = value ? value->As<std::string>() : nullptr;
-    return text ? *text : std::string();
-  }
 };
 
 using ConverterList = std::vector<std::shared_ptr<const BaseProfileConverter>>;
@@ -65,7 +58,7 @@ class ClassIdJsonConverter : public ProfileConverter<T> {
   }
 
   std::shared_ptr<T> Create(const DeclaredClass& declared, const AnyValue::Map& data) const override {
-    const auto* make = _typeMap.Find(this->TextUnder(data, "ClassId"));
+    const auto* make = _typeMap.Find(TextIn(data, "ClassId"));
     return make ? (*make)() : this->MakeDeclared(declared);
   }
 
@@ -93,7 +86,7 @@ class ExtendableProfileConverter : public ProfileConverter<T> {
 
   const char* Name() const override { return "ExtendableProfileConverter"; }
   std::shared_ptr<T> Create(const DeclaredClass& declared, const AnyValue::Map& data) const override {
-    const std::string classId = this->TextUnder(data, "ClassId");
+    const std::string classId = TextIn(data, "ClassId");
     for (const ProfileOption<T>& option : Options) {
       if (option.Example->ClassId == classId) return option.Make();
     }
@@ -120,7 +113,7 @@ class CustomActionProfileConverter : public ProfileConverter<T> {
 
   const char* Name() const override { return "CustomActionProfileConverter"; }
   std::shared_ptr<T> Create(const DeclaredClass&, const AnyValue::Map& data) const override {
-    return OnCreate ? OnCreate(this->TextUnder(data, "ClassId")) : nullptr;
+    return OnCreate ? OnCreate(TextIn(data, "ClassId")) : nullptr;
   }
 };
 
@@ -141,7 +134,7 @@ class JsonTypeConverter : public ProfileConverter<T> {
   std::shared_ptr<T> Create(const DeclaredClass& declared, const AnyValue::Map& data) const override {
     if (!data.Contains(_fieldName))
       throw std::runtime_error("an object lacks the key \"" + _fieldName + "\"");
-    const std::string typeName = this->TextUnder(data, _fieldName);
+    const std::string typeName = TextIn(data, _fieldName);
     if (const auto* make = _typeMap.Find(typeName)) return (*make)();
     if (auto object = this->MakeDeclared(declared)) return object;
     throw std::runtime_error("no class for \"" + typeName + "\", and the declared one is abstract");

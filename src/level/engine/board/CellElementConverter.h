@@ -42,7 +42,7 @@ class CellElementExtensionConverter : public ProfileConverter<CellElementExtensi
   std::shared_ptr<CellElementExtensionProfile> Create(const DeclaredClass&,
                                                       const AnyValue::Map& data) const override {
     const auto* example =
-        Factory ? Factory->RequiredExtensionProfiles().Find(TextUnder(data, "ClassId")) : nullptr;
+        Factory ? Factory->RequiredExtensionProfiles().Find(TextIn(data, "ClassId")) : nullptr;
     return example ? (*example)->Make() : nullptr;
   }
 

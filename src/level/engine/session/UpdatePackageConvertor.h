@@ -8,7 +8,7 @@ class UpdatePackageConvertor : public ProfileConverter<BaseUpdatePackage> {
  public:
   const char* Name() const override { return "UpdatePackageConvertor"; }
   std::shared_ptr<BaseUpdatePackage> Create(const DeclaredClass&, const AnyValue::Map& data) const override {
-    return ConvertType(TextUnder(data, "ClassId"));
+    return ConvertType(TextIn(data, "ClassId"));
   }
   /// An empty package of that class, or none when the class is unknown.
   virtual std::shared_ptr<BaseUpdatePackage> ConvertType(const std::string& classId) const = 0;

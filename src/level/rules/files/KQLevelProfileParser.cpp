@@ -41,7 +41,7 @@ class KQCellElementConverter : public CellElementConverter {
   using CellElementConverter::CellElementConverter;
   const char* Name() const override { return "KQCellElementConverter"; }
   std::shared_ptr<CellElementProfile> Create(const DeclaredClass&, const AnyValue::Map& data) const override {
-    const std::string classId = TextUnder(data, "ClassId");
+    const std::string classId = TextIn(data, "ClassId");
     const KQSessionSetup* setup = AsKQSetup(SessionSetup);
     if (classId.find("cascade-generator") != std::string::npos && (!setup || setup->IsPushEnabled)) {
       return std::make_shared<PushElementProfile>();
@@ -60,7 +60,7 @@ class KQBoardElementConverter : public BoardElementConverter {
   const char* Name() const override { return "KQBoardElementConverter"; }
   std::shared_ptr<BoardElementProfile> Create(const DeclaredClass&,
                                               const AnyValue::Map& data) const override {
-    const std::string classId = TextUnder(data, "ClassId");
+    const std::string classId = TextIn(data, "ClassId");
     const auto is = [&](const char* part) { return classId.find(part) != std::string::npos; };
     const KQSessionSetup* setup = AsKQSetup(SessionSetup);
     if (is("generator-controller")) {
