@@ -229,6 +229,29 @@ TEST_F(CatalogueTest, ABrokenDownloadTakesNothingAway) {
   EXPECT_EQ(Accessor.GetManager().GetUniverse(), before);
 }
 
+TEST_F(CatalogueTest, AWorldOfANewerGameIsLeftOut) {
+  /// It also has a new gate in the first world.
+  class Newer : public IDownloadedContent {
+   public:
+    Newer() { KQProfileLoader::Downloads = this; }
+    ~Newer() { KQProfileLoader::Downloads = nullptr; }
+    std::optional<std::string> LoadContent(const std::string& path) override {
+      if (path.ends_with("Universe_main.json")) {
+        return R"({"ClassId": "universe", "Id": "main", "WorldUniqueIds": ["w1", "w2", "w3", "w1"]})";
+      }
+      if (!path.ends_with("World_w1.json")) return std::nullopt;
+      return R"({"ClassId": "world", "UniqueIdentifier": "w1", "Nodes": [
+        {"ClassId": "node_gate", "UniqueIdentifiers": ["b1"]}, {"ClassId": "node_level", "UniqueIdentifer": "a"}]})";
+    }
+  };
+  const Newer content;
+  Load();
+  const auto universe = Accessor.GetManager().GetUniverse();
+  ASSERT_EQ(universe->Worlds.size(), 2u) << "the last one would have a wrong number";
+  EXPECT_EQ(universe->Worlds[0]->Nodes.size(), 2u);
+  EXPECT_TRUE(Node("main_2_2"));
+}
+
 TEST_F(CatalogueTest, AMissingFileLeavesTheRestInOrder) {
   std::filesystem::remove(Folder / "Universes/World_w1.json");
   Load();

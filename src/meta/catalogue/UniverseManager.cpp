@@ -76,11 +76,15 @@ UniverseKey UniverseManager::ReadKey(const ProfileLoader::Text& text) const {
 std::vector<UniverseManager::WorldPtr> UniverseManager::AddWorlds(UniverseProfile& universe,
                                                                   const ProfileLoader::TextSet& texts) const {
   const ReadingFile name("the worlds of " + universe.Id);
-  std::vector<WorldPtr> worlds = UniLoader->ImportWorldProfileSet(texts, "");
-  // Without one of them, those after it would get wrong numbers.
-  if (std::find(worlds.begin(), worlds.end(), nullptr) != worlds.end()) {
-    logger.Error("a world of the universe '{}' can't be read", universe.Id);
-    worlds.clear();
+  const auto missing = std::ranges::find_if(texts, [](const auto& text) { return !text; });
+  std::vector<WorldPtr> worlds =
+      UniLoader->ImportWorldProfileSet(ProfileLoader::TextSet(texts.begin(), missing), "");
+  // Those after it would get wrong numbers.
+  worlds.erase(std::find(worlds.begin(), worlds.end(), nullptr), worlds.end());
+  universe.IsCutShort = worlds.size() < texts.size();
+  if (universe.IsCutShort) {
+    logger.Warn("the universe '{}' ends before its world '{}', which is missing or can't be read",
+                universe.Id, universe.WorldUniqueIds[worlds.size()]);
   }
   universe.WorldUniqueIds.clear();
   for (size_t i = 0; i < worlds.size(); ++i) {
@@ -103,13 +107,24 @@ std::vector<UniverseManager::UniversePtr> UniverseManager::ReadUniverses(
 
 void UniverseManager::TakeOver(const std::vector<UniversePtr>& universes,
                                const std::vector<std::string>& fileNames) const {
-  const bool isWhole =
+  const bool isThere =
       universes.size() == fileNames.size() &&
       std::ranges::all_of(universes, [](const UniversePtr& universe) { return !universe->Worlds.empty(); });
-  if (isWhole) return UniLoader->UseUniverses(universes);
-  const bool isInUse = !UniLoader->GetAllUniverses().empty();
+  if (isThere && std::ranges::none_of(universes, &UniverseProfile::IsCutShort)) {
+    return UniLoader->UseUniverses(universes);
+  }
+  std::vector<UniversePtr> known = UniLoader->GetAllUniverses();
+  const bool isInUse = !known.empty();
+  if (!isInUse) known = ShippedLoader ? ReadUniverses(*ShippedLoader, fileNames) : universes;
+  // The player may be in its last world.
+  const auto isShorter = [&](const UniversePtr& universe) {
+    return std::ranges::any_of(known, [&](const UniversePtr& one) {
+      return one->Id == universe->Id && one->Worlds.size() > universe->Worlds.size();
+    });
+  };
+  if (isThere && std::ranges::none_of(universes, isShorter)) return UniLoader->UseUniverses(universes);
   logger.Error("the catalogue is broken, and {} stays", isInUse ? "the one in use" : "the shipped one");
-  if (!isInUse) UniLoader->UseUniverses(ShippedLoader ? ReadUniverses(*ShippedLoader, fileNames) : universes);
+  if (!isInUse) UniLoader->UseUniverses(known);
 }
 
 MiniLevelList UniverseManager::ReadLevels(const ProfileLoader::TextSet& texts,

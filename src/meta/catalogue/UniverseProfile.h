@@ -31,8 +31,10 @@ class UniverseProfile : public ExtendableProfile {
   std::string Description;
   std::string LongDescription;
   std::vector<std::string> WorldUniqueIds;
-  /// Not in the file.
+  // Not in the file.
   std::vector<WorldPtr> Worlds;
+  /// One that the file names is missing or can't be read; the road ends before it.
+  bool IsCutShort = false;
 
   UniverseProfile() { AppendId("universe"); }
   void Describe(Fields& fields) override;
