@@ -20,6 +20,7 @@ void AccountElsewhere::Describe(Fields& fields) {
   fields("Id", Id);
   fields("Credentials", Credentials);
   fields("Cached", Cached);
+  fields("Left", Left);
   fields("PendingTransaction", PendingTransaction);
 }
 
@@ -55,10 +56,16 @@ void LiveOpsInputData::Describe(Fields& fields) {
   fields("EventEndTimerOverride", EventEndTimerOverride);
 }
 
+void LiveOpsPrizes::Describe(Fields& fields) {
+  fields("MessageKey", MessageKey);
+  fields("Rewards", Rewards);
+}
+
 void LiveOpsQueueData::Describe(Fields& fields) {
   fields("QueuedInputMessages", QueuedInputMessages);
   fields("DelayedInputMessages", DelayedInputMessages);
   fields("UnclaimedInputMessages", UnclaimedInputMessages);
+  fields("UntoldPrizes", UntoldPrizes);
 }
 
 void AccountData::Describe(Fields& fields) {
@@ -76,7 +83,8 @@ void AccountData::Describe(Fields& fields) {
 
 AccountElsewhere& AccountData::GetElsewhere(const std::string& id) {
   constexpr size_t kept = 3;
-  AccountElsewhere known = TakeElsewhere(id).value_or(AccountElsewhere{id, {}, nullptr, std::nullopt});
+  AccountElsewhere known =
+      TakeElsewhere(id).value_or(AccountElsewhere{id, {}, nullptr, nullptr, std::nullopt});
   // Each holds a player's whole document.
   if (AccountsElsewhere.size() == kept) AccountsElsewhere.erase(AccountsElsewhere.begin());
   return AccountsElsewhere.emplace_back(std::move(known));
@@ -93,4 +101,15 @@ std::optional<AccountElsewhere> AccountData::TakeElsewhere(const std::string& id
 void AccountData::SetPendingTransactionAside() {
   const std::string account = PendingTransaction->Local->gameSparksId.value_or("");
   GetElsewhere(account).PendingTransaction = std::exchange(PendingTransaction, std::nullopt);
+}
+
+void AccountData::LeavePlayer(const PlayerData& player, const std::string& nextAccount) {
+  std::shared_ptr<const PlayerData> left;
+  for (AccountElsewhere& one : AccountsElsewhere) {
+    if (!one.Cached || one.Cached->QuillbayId != player.QuillbayId) continue;
+    if (!left) left = player.Copy();
+    one.Left = left;
+  }
+  std::erase_if(AccountsElsewhere,
+                [&](const AccountElsewhere& one) { return !one.Left || one.Id == nextAccount; });
 }

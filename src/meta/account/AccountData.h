@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/economy/RewardGrant.h"
 #include "meta/account/GameSparksEventQueue.h"
 #include "meta/player/PlaythroughData.h"
 
@@ -27,13 +28,16 @@ class PlayerDelta : public Describable {
   void Describe(Fields& fields) override;
 };
 
-/// Where the same player was before: another online folder is in the place of the one that has this account.
+/// An account that was left before its server knew all, or that is in another online folder than the one in
+/// use.
 class AccountElsewhere {
  public:
   std::string Id;
   GameSparksCredentials Credentials;
   /// What both last agreed on there. Null when the player hasn't gone on from it.
   std::shared_ptr<const PlayerData> Cached;
+  /// Its player as he was left. Null while he is the one who is played with.
+  std::shared_ptr<const PlayerData> Left;
   /// It may have arrived.
   std::optional<PlayerDelta> PendingTransaction;
 
@@ -55,6 +59,15 @@ class LiveOpsInputData {
   void Describe(Fields& fields);
 };
 
+/// What an event gave when it ended. The player has it already, but doesn't know.
+class LiveOpsPrizes {
+ public:
+  /// Of the message that would have given it.
+  std::string MessageKey;
+  std::vector<RewardGrant> Rewards;
+  void Describe(Fields& fields);
+};
+
 /// Live-ops messages that wait for being handled, or for content that is still to be downloaded.
 class LiveOpsQueueData {
  public:
@@ -63,6 +76,7 @@ class LiveOpsQueueData {
   std::vector<LiveOpsInputData> DelayedInputMessages;
   /// Their rewards are on offer, and not taken yet.
   std::vector<LiveOpsInputData> UnclaimedInputMessages;
+  std::vector<LiveOpsPrizes> UntoldPrizes;
 
   /// One with the same key waits, whatever end it names.
   bool IsMessageAlreadyQueued(const LiveOpsInputData& message) const;
@@ -92,5 +106,8 @@ class AccountData : public Describable, public PlaythroughData {
   std::optional<AccountElsewhere> TakeElsewhere(const std::string& id);
   /// The account in use isn't the one that it is for.
   void SetPendingTransactionAside();
+  /// Somebody else is played with from now on, in that account. What this player did waits wherever it is
+  /// still missing.
+  void LeavePlayer(const PlayerData& player, const std::string& nextAccount);
   void Describe(Fields& fields) override;
 };

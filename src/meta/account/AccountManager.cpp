@@ -1,5 +1,7 @@
 #include "meta/account/AccountManager.h"
 
+#include <algorithm>
+
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/profiles/JsonHelper.h"
@@ -96,15 +98,33 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
                                   std::shared_ptr<const ::PlayerData> copy) {
   // What one player took along into a level is not the other one's.
   if (PlayerData && PlayerData->QuillbayId != newPlayer->QuillbayId) AccountData.BoostersTakenAlong.clear();
-  // This one doesn't go on from where the other one was.
   if (PlayerData && PlayerData->gameSparksId != newPlayer->gameSparksId)
-    AccountData.AccountsElsewhere.clear();
+    AccountData.LeavePlayer(*PlayerData, newPlayer->gameSparksId.value_or(""));
   PlayerData = std::move(newPlayer);
   CachedPlayerData = cache ? std::move(cache) : PlayerData->Copy();
   if (_initialized) Stage(copy ? std::move(copy) : PlayerData->Copy(), false);
   const std::string id = PlayerData->QuillbayId.value_or("");
   if (id == std::exchange(_lastQuillbayId, id)) return;
   TaskQueue::AddTask([this] { PlayerSwitched(); });
+}
+
+void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer) {
+  auto known = AccountData.TakeElsewhere(onServer->gameSparksId.value_or(""));
+  const bool isWaiting = known && known->Left && known->Left->QuillbayId == onServer->QuillbayId;
+  if (!isWaiting) return SwitchPlayer(std::move(onServer), nullptr);
+  const auto player = known->Left->Copy();
+  player->gameSparksId = onServer->gameSparksId;
+  player->facebookId = onServer->facebookId;
+  AccountData.PendingTransaction = std::move(known->PendingTransaction);
+  SwitchPlayer(player, known->Cached);
+}
+
+void AccountManager::SetPlayerAside() {
+  const std::optional<PlayerDelta>& pending = AccountData.PendingTransaction;
+  if (pending && pending->IsValid()) AccountData.SetPendingTransactionAside();
+  AccountElsewhere& left = AccountData.GetElsewhere(PlayerData->gameSparksId.value_or(""));
+  left.Cached = CachedPlayerData;
+  left.Left = nullptr;
 }
 
 void AccountManager::Save(bool forceMainThread) {
@@ -169,13 +189,13 @@ void AccountManager::SetGameSparksId(const std::string& id) {
 }
 
 bool AccountManager::GoOnInAccount(const std::string& id) {
-  auto known = AccountData.TakeElsewhere(id);
+  const bool wasThere = std::ranges::any_of(AccountData.AccountsElsewhere,
+                                            [&](const auto& one) { return one.Id == id && one.Cached; });
   const bool isSamePlayer =
-      !RemotePlayerData || (known && known->Cached && RemotePlayerData->QuillbayId == PlayerData->QuillbayId);
+      !RemotePlayerData || (wasThere && RemotePlayerData->QuillbayId == PlayerData->QuillbayId);
   if (!isSamePlayer) return false;
-  const std::optional<PlayerDelta>& pending = AccountData.PendingTransaction;
-  if (pending && pending->IsValid()) AccountData.SetPendingTransactionAside();
-  AccountData.GetElsewhere(PlayerData->gameSparksId.value_or("")).Cached = CachedPlayerData;
+  auto known = AccountData.TakeElsewhere(id);
+  SetPlayerAside();
   if (known && known->Cached) {
     CachedPlayerData = known->Cached;
     AccountData.PendingTransaction = std::move(known->PendingTransaction);

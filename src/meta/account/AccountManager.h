@@ -56,6 +56,11 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// already spares the main thread that for the save file.
   void SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer, std::shared_ptr<const ::PlayerData> cache,
                     std::shared_ptr<const ::PlayerData> copy = nullptr);
+  /// The account that has this document on the server is logged in. Its player goes on as he was left here,
+  /// if he was.
+  void SwitchAccount(std::shared_ptr<::PlayerData> onServer);
+  /// The account in use can't be reached any more, so that nobody knows what its server has got.
+  void SetPlayerAside();
   /// Puts copies of all documents into the save file, which is written a little later. Does nothing before
   /// the account is loaded. `forceMainThread` turns them into text at once, for when the game is about to
   /// end.

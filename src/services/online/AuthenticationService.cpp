@@ -206,7 +206,7 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
       // Won or paid during the last moment, it would be gone.
       if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
       player->facebookId = socialId;
-      _account.SwitchPlayer(player, nullptr);
+      _account.SwitchAccount(player);
     }
     InitializePlayer([callback] { callback(true, ""); });
   };
@@ -238,7 +238,7 @@ void AuthenticationService::GoToDevicesAccount(const Action& callback) {
   const auto place = [=, this](const std::shared_ptr<PlayerData>& player, const std::optional<std::string>&) {
     if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
     if (player) {
-      _account.SwitchPlayer(player, nullptr);
+      _account.SwitchAccount(player);
     } else {
       _account.NewPlayer();
     }

@@ -56,5 +56,6 @@ void PlayerInitializer::HandleMismatchingLocalData() {
   if (_account.GoOnInAccount(_backEnd.UserId())) return;
   logger.Error(
       "Choose Player Data Failed: Local Data was for a different account, switching to remote data.");
-  _account.SwitchPlayer(_account.RemotePlayerData->Copy(), nullptr);
+  _account.SetPlayerAside();
+  _account.SwitchAccount(_account.RemotePlayerData->Copy());
 }

@@ -40,9 +40,9 @@ class LogInTest : public testing::Test {
     Device.reset();
     std::filesystem::remove_all(_folder);
   }
-  void Start() {
+  void Start(const std::string& online = "online") {
     Device.reset();
-    Device = std::make_unique<OnlineDevice>(_folder + "/kept", _folder + "/online");
+    Device = std::make_unique<OnlineDevice>(_folder + "/kept", _folder + "/" + online);
   }
   void Refuse(const std::string& request, const std::string& text) {
     Device->Store.AddFault({OnlineFault::Kinds::Refused, request, text, 0, 1});
@@ -51,7 +51,8 @@ class LogInTest : public testing::Test {
   void AddOtherAccount() {
     Find(
         "INSERT INTO Accounts (Id, Document, Revision) VALUES ('other', '{\"CoinBalance\":900,\"Revision\":3,"
-        "\"gameSparksId\":\"other\",\"SchemaVersion\":7}', 3) RETURNING Id AS Found");
+        "\"gameSparksId\":\"other\",\"QuillbayId\":\"other\",\"SchemaVersion\":7}', 3) RETURNING Id AS "
+        "Found");
   }
   std::string Find(const std::string& statement) { return Inspector(Device->Store).Run(*Device, statement); }
 
@@ -252,6 +253,30 @@ TEST_F(LogInTest, NeverLeavesAnythingBehind) {
   expectOwn("logged out");
   ASSERT_TRUE(Device->ConnectAs("other"));
   EXPECT_EQ(Device->Coins(), 901);
+}
+
+/// Whoever connects as somebody else meanwhile finds both players as he left them.
+TEST_F(LogInTest, WhatAnOnlineFolderHasntGotWaitsUntilItIsBack) {
+  Device->Start();
+  Device->Earn(70);
+  ASSERT_TRUE(Device->Settle());
+  Device->Earn(5);
+  Start("elsewhere"), Device->Start();
+  Device->Earn(2);
+  AddOtherAccount();
+  ASSERT_TRUE(Device->ConnectAs("other"));
+  EXPECT_EQ(Device->Coins(), 900);
+  Device->Earn(10);
+  for (const int round : {0, 1}) {
+    Start(), Device->Start();
+    EXPECT_EQ(Device->Coins(), 77) << round;
+    EXPECT_TRUE(Device->Settle());
+    EXPECT_EQ(Device->Coins(), 77) << round;
+    Start("elsewhere"), Device->Start();
+    EXPECT_EQ(Device->Coins(), 910) << round;
+    EXPECT_TRUE(Device->Settle());
+    EXPECT_EQ(Device->Coins(), 910) << round;
+  }
 }
 
 TEST_F(LogInTest, ReportsErrorsOnce) {
