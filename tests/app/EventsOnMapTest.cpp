@@ -17,6 +17,7 @@
 #include "ui/popups/liveops/LiveOpsMissionProgressPopup.h"
 #include "ui/popups/liveops/LiveOpsPromoPopup.h"
 #include "ui/popups/liveops/LiveOpsRewardPopup.h"
+#include "ui/popups/rewards/MysteryBoxOpenPopup.h"
 #include "ui/popups/social/SocialLoginPopup.h"
 #include "ui/store/CoinStorePopup.h"
 #include "ui/store/PaymentSuccessPopup.h"
@@ -160,11 +161,15 @@ TEST_F(EventsOnMapTest, AMissionThatEndsGivesWhatWasEarned) {
   Shown<LiveOpsMissionProgressPopup>()->GoBack();
   ASSERT_TRUE(ComeToRest());
   const int32_t coins = Player().CoinBalance;
-  MissionLifecycle::Instance()->AdvanceObjective("EVENT-berry-harvest-5b1e07c4", 120);
+  MissionLifecycle::Instance()->AdvanceObjective("EVENT-berry-harvest-5b1e07c4", 200);
   TimeUtils::DevOffset += 365 * TimeUtils::MILLISECONDS_IN_A_DAY;
   ASSERT_TRUE(RunUntil([&] { return CountBadges() == 0; }));
   EXPECT_EQ(Player().CoinBalance, coins + 25);
   EXPECT_EQ(Player().BoosterInventory.Get("booster_tile-pop"), 2);
+  ASSERT_TRUE(RunUntil([&] { return Shown<LiveOpsRewardPopup>(); })) << "nobody tells what it is for";
+  Tap(*Shown<LiveOpsRewardPopup>()->Claim->Btn);
+  ASSERT_TRUE(RunUntil([&] { return Shown<MysteryBoxOpenPopup>(); }));
+  EXPECT_EQ(Player().CoinBalance, coins + 25);
 }
 
 TEST_F(EventsOnMapTest, ASaleIsOverWhenItIsPaidThoughNothingHasCome) {

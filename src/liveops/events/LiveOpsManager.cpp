@@ -5,15 +5,18 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
+#include "framework/economy/RewardablesManager.h"
 #include "framework/profiles/ProfileParser.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/values/Guid.h"
 #include "framework/values/ListUtils.h"
 #include "framework/values/TimeUtils.h"
 #include "liveops/events/EventExtensions.h"
+#include "liveops/events/LiveOpsMissionService.h"
 #include "liveops/events/MessageDate.h"
 #include "liveops/events/RewardLiveOps.h"
 #include "meta/account/AccountData.h"
+#include "meta/rewards/MysteryBoxModule.h"
 
 namespace {
 
@@ -63,7 +66,7 @@ void LiveOpsManager::Queue(const LiveOpsInputData& message) {
 }
 
 bool LiveOpsManager::HasPendingMessages() const {
-  return !QueuedData().QueuedInputMessages.empty();
+  return !QueuedData().QueuedInputMessages.empty() || !QueuedData().UntoldPrizes.empty();
 }
 
 void LiveOpsManager::ApplyDownloadedContent(bool didChange, const std::function<void()>& done) {
@@ -105,6 +108,7 @@ void LiveOpsManager::Flush(const std::string& trigger) {
     logger.Trace("Updating Variables for LiveOps Messages");
     variables->ApplyDownloadedContent(wasReceived);
   }
+  if (trigger.empty()) TellOfPrizes();
 }
 
 void LiveOpsManager::HandleMissingProfileDuringFlush(const LiveOpsInputData& message,
@@ -280,7 +284,7 @@ bool LiveOpsManager::UpdateAllEvents() {
     if (!profile && MayStillArrive(id.EventId)) continue;
     LiveOpsEventTracker tracker(id, profile, data);
     if (!profile || !data->IsActive(*profile) || WasEventPreviouslyInvalidated(id)) {
-      if (!IsLevelRunning()) InvalidateEvent(tracker);
+      if (MayEventsEnd()) InvalidateEvent(tracker);
       continue;
     }
     for (const auto& extension : profile->GetAllExtensionsForEvent(id)) extension->UpdateEvent(tracker);
@@ -298,8 +302,53 @@ bool LiveOpsManager::RecordPayment(const std::string& id, const std::vector<Rewa
   return true;
 }
 
+// What began in time counts, and a prize that the player is about to take isn't taken out of his hands.
+bool LiveOpsManager::MayEventsEnd() const {
+  const auto* missions = LiveOpsMissionService::Instance();
+  return !IsLevelRunning() && !(missions && missions->ShouldBlockMissionRewarding);
+}
+
+void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,
+                                const std::vector<RewardGrant>& rewards) {
+  auto* manager = Services::Get<RewardablesManager>();
+  if (!manager) return;
+  constexpr const char* source = LiveOpsMessageEntryPointOptions::MessageReward;
+  const auto boxes = manager->GetModule<MysteryBoxModule>();
+  for (const RewardGrant& reward : rewards) {
+    // A box is opened once the player knows what it is for.
+    if (boxes && boxes->DoesSupportRewardable(reward.Id)) {
+      boxes->Open(reward.Id, source);
+    } else {
+      manager->Reward(reward, source);
+    }
+  }
+  QueuedData().UntoldPrizes.push_back({message.Key, rewards});
+}
+
+void LiveOpsManager::TellOfPrizes() {
+  for (const LiveOpsPrizes& prizes : std::vector(QueuedData().UntoldPrizes)) {
+    const LiveOpsEventIdentifier id(prizes.MessageKey);
+    const ProfilePtr event = GetLiveOpsEventForId(id);
+    const auto prompt = event ? event->GetMessagePrompt(id) : nullptr;
+    const auto given = std::make_shared<LiveOpsEventProfile>();
+    given->Extensions.emplace_back().Default = std::make_shared<GivenRewardsExtension>(prizes.Rewards);
+    LiveOpsEventTracker tracker(id, given);
+    if (!prompt || !prompt->StartPrompt(tracker) || !ShowMessagePopup(tracker, prompt)) ForgetPrizes(id);
+  }
+}
+
+bool LiveOpsManager::ForgetPrizes(const LiveOpsEventIdentifier& message) {
+  return std::erase_if(QueuedData().UntoldPrizes,
+                       [&](const LiveOpsPrizes& one) { return one.MessageKey == message.Key; }) > 0;
+}
+
 void LiveOpsManager::DidClaimRewards(const LiveOpsEventTracker& tracker) {
   TakeUnclaimed(tracker.Id);
+  if (ForgetPrizes(tracker.Id)) {
+    const auto boxes = Services::Get<RewardablesManager>()->GetModule<MysteryBoxModule>();
+    if (boxes) boxes->ShowUnclaimed(nullptr);
+    return;
+  }
   const auto reward = tracker.Profile->GetExtension<RewardLiveOpsExtension>(tracker.Id);
   if (tracker.Data && reward && reward->IsOneTimeReward) InvalidateEvent(tracker);
 }

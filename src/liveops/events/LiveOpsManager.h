@@ -59,6 +59,8 @@ class LiveOpsManager : public IAsyncInitializable,
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);
   /// Something is given in this frame, for the running event's step of that id. False: it was given before.
   bool RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards);
+  /// Gives what the player hasn't asked for, and has the message tell of it at the next quiet moment.
+  void GivePrizes(const LiveOpsEventIdentifier& message, const std::vector<RewardGrant>& rewards);
   /// The player takes what a prompt offered, in this frame.
   void DidClaimRewards(const LiveOpsEventTracker& tracker);
   /// The prompt went away before the player could take anything.
@@ -99,6 +101,10 @@ class LiveOpsManager : public IAsyncInitializable,
   bool StartEvent(LiveOpsEventTracker& tracker, const LiveOpsInputData* message);
   void GenerateEvent(LiveOpsEventTracker& tracker);
   bool ShowPrompt(LiveOpsEventTracker& tracker);
+  void TellOfPrizes();
+  /// False: nothing was to be told there.
+  bool ForgetPrizes(const LiveOpsEventIdentifier& message);
+  bool MayEventsEnd() const;
   bool WasEventPreviouslyInvalidated(const LiveOpsEventIdentifier& id) const;
   /// The event's file isn't there, but may come with the next download.
   bool MayStillArrive(const std::string& eventId) const;

@@ -153,12 +153,19 @@ std::vector<RewardGrant> MissionLiveOpsExtension::GrantRewards(const LiveOpsEven
 }
 
 void MissionLiveOpsExtension::EndEvent(LiveOpsEventTracker& tracker) {
-  std::vector<RewardGrant> earned;
-  for (size_t i = 0; i < Tiers.size(); ++i) {
-    for (RewardGrant& reward : GrantRewards(tracker)) earned.push_back(std::move(reward));
+  OrderedMap<std::string, std::vector<RewardGrant>> earnedByPrompt;
+  while (const MissionEventTier* tier = FindNextTier(tracker)) {
+    const std::string prompt = tier->RewardMessagePromptId;
+    const std::vector<RewardGrant> rewards = GrantRewards(tracker);
+    if (tier == FindNextTier(tracker)) break;
+    if (rewards.empty()) continue;
+    auto& earned = earnedByPrompt[prompt];
+    earned.insert(earned.end(), rewards.begin(), rewards.end());
   }
-  auto* manager = Services::Get<RewardablesManager>();
-  if (manager) manager->RewardAll(earned, LiveOpsMessageEntryPointOptions::MessageReward);
+  auto* events = LiveOpsManager::Instance();
+  for (const auto& [prompt, rewards] : earnedByPrompt) {
+    if (events) events->GivePrizes({tracker.Id.EventId, prompt, tracker.Id.VariantId}, rewards);
+  }
 }
 
 void MissionLiveOpsExtension::Describe(Fields& fields) {

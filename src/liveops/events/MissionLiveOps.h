@@ -51,8 +51,7 @@ class MissionLiveOpsExtension : public LiveOpsExtension, public IRewardableMessa
   bool GenerateEvent(const std::string& key, LiveOpsEventTracker& tracker) override;
   void StartEvent(LiveOpsEventTracker& tracker) override;
   void UpdateEvent(LiveOpsEventTracker& tracker) override;
-  /// Gives what was reached and not yet taken: the clock that ended the event may be wrong, or another
-  /// device's.
+  /// Gives what was reached and not yet taken, and the player reads of it at the next quiet moment.
   void EndEvent(LiveOpsEventTracker& tracker) override;
   /// Those of the next tier, whether it is reached or not: who asks knows that.
   std::vector<RewardGrant> GetRewards(const LiveOpsEventTracker& tracker) const override;

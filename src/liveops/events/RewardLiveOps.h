@@ -18,6 +18,13 @@ class RewardLiveOpsExtension : public LiveOpsExtension, public IRewardableMessag
   void Describe(Fields& fields) override;
 };
 
+/// Shows like the event's own what the player has got already.
+class GivenRewardsExtension : public RewardLiveOpsExtension {
+ public:
+  explicit GivenRewardsExtension(std::vector<RewardGrant> rewards) { Rewards = std::move(rewards); }
+  std::vector<RewardGrant> GrantRewards(const LiveOpsEventTracker&) override { return {}; }
+};
+
 /// Shows what the event gives, with a button that takes it.
 class RewardLiveOpsPrompt : public ArtworkLiveOpsPrompt {
  public:

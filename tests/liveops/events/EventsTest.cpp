@@ -240,6 +240,13 @@ TEST_F(EventsTest, WhatWasEarnedIsGivenOnceWhoseverClockEndsTheEvent) {
   Wait(Second);
   EXPECT_FALSE(Events.IsRunning("hunt"));
   EXPECT_EQ(purse->Coins, 1) << "the second step isn't reached";
+  const auto told = [&] { return std::ranges::count(Events.Shown, "Default_hunt_reward"); };
+  EXPECT_EQ(told(), 0) << "the player may be busy";
+  Events.Flush("");
+  EXPECT_EQ(told(), 1);
+  EXPECT_TRUE(Events.HasPendingMessages()) << "the game may end before he has read it";
+  Events.DidClaimRewards(LiveOpsEventTracker(LiveOpsEventIdentifier("Default_hunt_reward")));
+  EXPECT_FALSE(Events.HasPendingMessages());
 
   // The other device has earned more meanwhile, and then hears of the end.
   const LiveOpsTrackingData ended = Events.Player;
