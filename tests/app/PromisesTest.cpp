@@ -1,6 +1,7 @@
 #include "TestContent.h"
 #include "app/start/JsonConverterLoader.h"
 #include "app/start/KQLiveOpsVariableParser.h"
+#include "framework/resources/TextResources.h"
 #include "guidance/missions/Objectives.h"
 #include "guidance/story/StoryMissionProfiles.h"
 #include "meta/PlayerWithMap.h"
@@ -17,6 +18,22 @@ namespace {
 struct AllClasses {
   AllClasses() { JsonConverterLoader::Load(KQLiveOpsVariableParser()); }
 };
+
+/// Whether levels with that text have what the task asks for. Nobody can count on friends, nor on a
+/// connection.
+bool CanBeDoneIn(const std::string& levels, const Objective& task) {
+  const auto has = [&](const std::string& value) { return levels.find('"' + value + '"') != levels.npos; };
+  if (const auto* clear = dynamic_cast<const BreakElementsObjective*>(&task)) {
+    return std::ranges::any_of(clear->ElementSets,
+                               [&](const std::string& set) { return has(set.substr(set.rfind('_') + 1)); });
+  }
+  if (const auto* serve = dynamic_cast<const ServeCustomersObjective*>(&task)) {
+    return std::ranges::any_of(
+        serve->Customers, [&](const std::string& name) { return has(name.empty() ? "Customers" : name); });
+  }
+  return !dynamic_cast<const AskOrSendLivesObjective*>(&task) &&
+         !dynamic_cast<const ConnectToFBObjective*>(&task);
+}
 
 /// What the shipped game promises in one place has to be had in another.
 class Promises : private AllClasses, public PlayerWithMap {
@@ -62,6 +79,36 @@ TEST_F(Promises, AreKeptToWhoComesToTheEndOfTheRoad) {
   for (const auto& [item, levels] : items->Prerequisites) {
     for (const auto& level : levels) EXPECT_TRUE(level->Evaluate()) << item << " stays locked";
   }
+}
+
+TEST_F(Promises, OfDeliveriesAreKeptToWhoeverIsJustFarEnough) {
+  _content.Add<StoryMissionDataProfile>().Add<StoryMissionListProfile>();
+  const Content<StoryMissionDataProfile> deliveries;
+  const Content<StoryMissionListProfile> offered;
+  std::vector<std::string> waiting = offered->ActiveStoryMissionUniqueIDs;
+  std::string levels;
+  for (const auto& world : Catalogue.GetManager().GetUniverse()->Worlds) {
+    for (const auto& node : world->Nodes) {
+      for (const std::string& level : node->GetUniqueIds()) {
+        levels += TextResources::Load("Data/Universes/Levels/Level_" + level).value_or("");
+      }
+      std::erase_if(waiting, [&](const std::string& id) {
+        const auto delivery =
+            std::dynamic_pointer_cast<const ChainMission>(deliveries->GetMissionStoryFromId(id));
+        if (!delivery || !delivery->CanUnlock()) return false;
+        for (const NarrativeMission& task : delivery->NarrativeMissions) {
+          EXPECT_TRUE(CanBeDoneIn(levels, *task.Mission->Objective)) << task.Mission->UniqueID;
+          for (const RewardGrant& reward : task.Mission->OptionalRewards->RewardList) {
+            EXPECT_NE(reward.Id, RewardIds::LivesRegeneratable) << "nothing for who has all his lives";
+          }
+        }
+        return true;
+      });
+      const std::string location = NodeLocation(node.get()).Export();
+      for (size_t i = 1; i <= node->GetUniqueIds().size(); ++i) Win(location, static_cast<int>(i));
+    }
+  }
+  EXPECT_TRUE(waiting.empty()) << waiting.front() << " is offered to few";
 }
 
 TEST_F(Promises, OfDeliveriesAreKeptAlsoAtTheEndOfTheRoad) {
