@@ -112,3 +112,12 @@ TEST_F(AudioTest, ButtonsTakeTurnsWithTheirTwoSounds) {
   }
   EXPECT_EQ(heard, "on off on ");
 }
+
+TEST_F(AudioTest, AToggleThatIsPutBackAtOnceOnlyClicks) {
+  auto& toggle = Game->Create("Toggle").AddComponent<ClickyToggle>();
+  toggle.OptionalAudioTrigger = "a";
+  toggle.OptionalSecondaryAudioTrigger = "c";
+  const Subscription offer = toggle.Changed.Listen([&](bool) { toggle.SetOn(false); });
+  toggle.HandleClick();
+  EXPECT_EQ(Playing("music"), "");
+}

@@ -38,19 +38,23 @@ std::string ClickyToggle::GetAudioId() const {
   return IsOn() ? BaseAudioConstants::UI_TOGGLE_ON : BaseAudioConstants::UI_TOGGLE_OFF;
 }
 
-void ClickyToggle::AfterFlip() {
+void ClickyToggle::AfterFlip(bool wasOn) {
   BaseSceneTransitionController::BlockUi(0.25f);
-  if (CanPress()) BaseAudioManager::PlayAudio(GetAudioId());
+  if (!CanPress()) return;
+  // Whoever listens may have put it back, and done something else.
+  BaseAudioManager::PlayAudio(IsOn() == wasOn ? BaseAudioConstants::UI_CLICK : GetAudioId());
 }
 
 void ClickyToggle::HandleClick() {
+  const bool wasOn = IsOn();
   Toggle::HandleClick();
-  AfterFlip();
+  AfterFlip(wasOn);
 }
 
 void ClickyToggle::HandleSubmit() {
+  const bool wasOn = IsOn();
   Toggle::HandleSubmit();
-  AfterFlip();
+  AfterFlip(wasOn);
 }
 
 void ClickyToggle::Describe(Fields& fields) {

@@ -34,5 +34,5 @@ class ClickyToggle : public Toggle {
   void Describe(Fields& fields) override;
 
  private:
-  void AfterFlip();
+  void AfterFlip(bool wasOn);
 };
