@@ -302,7 +302,7 @@ TEST_F(MapSceneTest, TheSwitchesOfTheDrawerAreKeptAndTheBackKeyClosesIt) {
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
-TEST_F(MapSceneTest, AnAnswerOfTheSupportShowsOnTheNextVisit) {
+TEST_F(MapSceneTest, AnAnswerOfTheSupportShowsWhileThePlayerStays) {
   ASSERT_TRUE(OpenMap());
   const auto isBadgeShown = [&] {
     const NavigatorView& buttons = *Game->FindComponent<DrawerView>()->Nav;
@@ -314,7 +314,6 @@ TEST_F(MapSceneTest, AnAnswerOfTheSupportShowsOnTheNextVisit) {
   const std::filesystem::path letters = Folder / "online/support" / *player;
   std::filesystem::create_directories(letters);
   std::ofstream(letters / "1-team.txt") << "Hello!";
-  ASSERT_TRUE(OpenMap());
   EXPECT_TRUE(RunUntil(isBadgeShown));
 }
 

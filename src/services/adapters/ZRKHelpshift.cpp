@@ -60,6 +60,7 @@ void ZRKHelpshift::Initialize() {
                     {"gotoConversationAfterContactUs", true},
                     {"requireEmail", false}});
   RequestNotificationUpdate();
+  _looks.emplace(SecondsBetweenLooks, [this] { RequestNotificationUpdate(); });
 }
 
 void ZRKHelpshift::RequestNotificationUpdate() {

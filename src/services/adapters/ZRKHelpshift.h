@@ -2,11 +2,13 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "framework/core/AnyValue.h"
 #include "framework/core/Signal.h"
+#include "framework/threading/MaintenanceTimer.h"
 
 class SupportClient;
 
@@ -34,6 +36,9 @@ class ZRKHelpshift {
 
  private:
   std::shared_ptr<SupportClient> _client;
+  /// An answer shows at once, also to a player who stays where he is.
+  static constexpr float SecondsBetweenLooks = 3;
+  std::optional<MaintenanceTimer> _looks;
   bool _isInstalled = false;
   int _lastReceivedCount = 0;
   Subscription _onCount, _onPause;

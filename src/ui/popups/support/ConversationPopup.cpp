@@ -20,6 +20,11 @@ void ConversationPopup::OnStart() {
   OnTap(SendButton, [this] { Send(); });
   Line->SetText("");
   ShowLetters();
+  auto* support = Services::Get<ZRKHelpshift>();
+  if (!support) return;
+  _answers = support->NotificationListeners.Listen([this, support] {
+    if (support->getNotificationCount() > 0) ShowLetters();
+  });
 }
 
 void ConversationPopup::Send() {

@@ -22,4 +22,6 @@ class ConversationPopup : public Popup {
   void Send();
   void ShowLetters();
   static Routine ScrollToEnd(Handle<ConversationPopup> popup);
+
+  Subscription _answers;
 };
