@@ -207,6 +207,19 @@ std::vector<Line> Balance(std::vector<Line> lines, const std::vector<MarkedLette
   return lines;
 }
 
+/// What is left of a line that is too long even in the smallest letters ends with an ellipsis.
+std::vector<Line> CutShort(std::vector<MarkedLetter> letters, const TextStyle& style, float size, float width,
+                           float pixelsPerUnit) {
+  constexpr uint32_t ellipsis = 0x2026;
+  std::vector<Line> lines;
+  do {
+    letters.pop_back();
+    letters.back().Code = ellipsis;
+    lines = BreakLines(letters, style, size, 0, pixelsPerUnit);
+  } while (letters.size() > 2 && lines.front().Width > width);
+  return lines;
+}
+
 /// The height from the first line's top to the last one's bottom.
 Vec2 SizeOf(const std::vector<Line>& lines) {
   Vec2 size{0, lines.front().Ascent + lines.back().Descent};
@@ -270,6 +283,11 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const Rect& 
     size = std::max(style.SmallestSize, size * 0.92f);
     lines = BreakLines(marked, style, size, width, pixelsPerUnit);
   }
+  const float room = box.Width * pixelsPerUnit;
+  if (!style.WrapsLines && style.SmallestSize > 0 && lines.size() == 1 && marked.size() > 2 &&
+      lines.front().Width > room + 1) {
+    lines = CutShort(marked, style, size, room, pixelsPerUnit);
+  }
   if (width > 0 && lines.size() > 1 && style.Across == TextAcross::Middle) {
     lines = Balance(std::move(lines), marked, style, size, width, pixelsPerUnit);
   }
@@ -282,8 +300,8 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const Rect& 
       style.Outline > 0
           ? static_cast<int>(std::lround(std::clamp(style.Outline * pixelsPerUnit, 1.0f, 40.0f)))
           : 0;
-  const float room = box.Height - _size.Y;
-  const float top = box.Top() - room * (static_cast<float>(style.Upright) / 2);
+  const float rest = box.Height - _size.Y;
+  const float top = box.Top() - rest * (static_cast<float>(style.Upright) / 2);
   float baseline = top - lines.front().Ascent * unit;
   // A text of integer scale stays sharp when its letters start on whole pixels.
   const auto snap = [&](float value) { return std::round(value * pixelsPerUnit) * unit; };

@@ -223,7 +223,7 @@ TEST(FramePace, FollowsTheFastestMovementAndThePlayer) {
   EXPECT_EQ(pace.Choose(list, now), FramePace::Fastest);
 }
 
-TEST(TextLayout, BreaksLinesReadsMarkupAndShrinks) {
+TEST(TextLayout, BreaksLinesReadsMarkupShrinksAndCuts) {
   TexturePages pages;
   TextStyle style;
   style.Font = std::make_shared<Font>(
@@ -253,4 +253,9 @@ TEST(TextLayout, BreaksLinesReadsMarkupAndShrinks) {
   text.Set("A title that is far too long", style, {0, 0, 120, 30}, 1);
   EXPECT_LE(text.Size().X, 121);
   EXPECT_GT(text.Size().X, 90);
+  style.SmallestSize = 18;
+  text.Set("A title that is far too long", style, {0, 0, 120, 30}, 1);
+  EXPECT_LE(text.Size().X, 121);
+  EXPECT_GT(text.Size().X, 90);
+  EXPECT_EQ(text.Letters().back().Code, 0x2026u) << "what is left ends with an ellipsis";
 }
