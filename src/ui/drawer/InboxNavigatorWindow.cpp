@@ -35,6 +35,7 @@ void InboxNavigatorWindow::Describe(Fields& fields) {
 
 void InboxNavigatorWindow::OnCreate() {
   Scroller->SetSource(this);
+  _listHeight = Scroller->GetRect()->SizeDelta().Y;
   const auto connect = [] {
     SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Inbox, nullptr);
   };
@@ -67,9 +68,12 @@ void InboxNavigatorWindow::RefreshInbox() {
       isConnected ? GroupMessages(Services::Get<InboxService>()->GetMessages()) : std::vector<Messages>();
   NoMessagesView->SetActive(isConnected && _content.empty());
   Scroller->Object().SetActive(!_content.empty());
-  SendAllLives->Object().SetActive(
-      isConnected && SocialService::Instance()->IsLoggedIntoFacebookSdk() &&
-      !PlayerFriendsManager::GetInstance()->GetFriendsPlayerMaySendALife().empty());
+  const bool maySend = isConnected && SocialService::Instance()->IsLoggedIntoFacebookSdk() &&
+                       !PlayerFriendsManager::GetInstance()->GetFriendsPlayerMaySendALife().empty();
+  SendAllLives->Object().SetActive(maySend);
+  // Where there is no button, there is more room for the list.
+  const float room = maySend ? 0 : SendAllLives->GetRect()->Size().Y;
+  Scroller->GetRect()->SetSizeDelta({Scroller->GetRect()->SizeDelta().X, _listHeight + room});
   if (isConnected) {
     Scroller->ReloadData();
   } else {

@@ -44,5 +44,7 @@ class InboxNavigatorWindow : public Component, public RecyclingListSource {
   void ProcessAskForLivesMessages(const Messages& messages);
 
   std::vector<Messages> _content;
+  /// Of the list beside the button, against the window.
+  float _listHeight = 0;
   Subscription _playerChanges;
 };
