@@ -56,8 +56,10 @@ class ShippedTutorials : public testing::Test {
       ExpectText(banner->CharacterChatData.Text.DefaultTitle);
     if (const auto button = step.GetExtensionType<ButtonTutorialExtension>())
       ExpectText(button->Text.DefaultTitle);
-    if (const auto popup = step.GetExtensionType<AnimatedPopupTutorialExtension>())
-      ExpectText("tutorial_static-3-panel_" + popup->Identifier + "_description");
+    for (const auto& [kind, extension] : step.Extensions) {
+      if (const auto popup = std::dynamic_pointer_cast<PopupTutorialExtension>(extension))
+        ExpectText("tutorial_static-3-panel_" + popup->Identifier + "_description");
+    }
     if (const auto gift = step.GetExtensionType<ClaimBoosterTutorialExtension>())
       ExpectText("DISPLAY_CLAIM_" + gift->ClaimedBooster);
   }

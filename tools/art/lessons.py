@@ -1,5 +1,6 @@
-"""The moving panels of tutorials: a small board on which a hand shows what happens. Each is a rig that plays in a
-loop, and the template that shows it."""
+"""The panels of tutorials: a small board on which a hand shows what happens. Most move: a rig that plays in a loop,
+and the template that shows it. Others are three pictures that stand side by side."""
+import json
 import os
 from brush import *
 from rigs import write_rig
@@ -259,6 +260,50 @@ def boss():
     a.save("boss-intro")
 
 
+THINGS = {
+    "c": "obstacles/gather-target",
+    "t": "obstacles/gather-collector",
+    "f": "obstacles/gather-collector-full",
+    "*": "effects/burst",
+}
+
+
+def picture(rows, *others):
+    """A board of three by three. `others` lie on it: sprite, cell, size and how far it is turned."""
+    size, children = 45, []
+
+    def add(sprite, x, y, width, turn=0):
+        place = {"Position": [round((x - 1) * size, 1), round((1 - y) * size, 1)], "Size": [width, width]}
+        children.append(
+            {"Name": sprite.split("/")[1], "Rect": place, **({"Rotation": turn} if turn else {}),
+             "Components": {"Image": {"Sprite": sprite, "KeepsAspect": True}}}
+        )
+
+    for y, row in enumerate(rows):
+        for x, letter in enumerate(row):
+            add("board/cell-" + "ab"[(x + y) % 2], x, y, size)
+    for y, row in enumerate(rows):
+        for x, letter in enumerate(row):
+            if letter != ".":
+                add(THINGS.get(letter) or "board/piece-" + LETTERS[letter], x, y, size * 0.92)
+    for sprite, (x, y), width, turn in others:
+        add(sprite, x, y, width, turn)
+    return {"Name": "Picture", "Rect": {"Size": [0, 0]}, "Children": children}
+
+
+def cherries():
+    """A swap to the right clears a column, and the row above the hand slides along."""
+    pictures = [
+        picture(["crt", "rby", "pro"], ("tutorials/hand", (0.5, 1.42), 70, 0)),
+        picture(["c*t", "b*y", "p*o"], ("tutorials/arrow", (0.95, 0), 44, 180)),
+        picture(["gyf", "oby", "ypo"], ("ui/checkmark", (2.32, 0.42), 30, 0)),
+    ]
+    path = os.path.join(ROOT, "..", "templates", "tutorials", "lessons", "gather-mode.json")
+    lines = ",\n".join("  " + json.dumps(each) for each in pictures)
+    with open(path, "w") as f:
+        f.write('{"Components": {"TutorialContentPack": {"Prefabs": [\n%s\n]}}}\n' % lines)
+
+
 def write():
-    for draw in (combine, crates, cones, jelly, boss):
+    for draw in (combine, crates, cones, jelly, boss, cherries):
         draw()
