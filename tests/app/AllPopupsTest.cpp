@@ -7,6 +7,8 @@
 #include "RoutedEvents.h"
 #include "SilentSession.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/resources/ObjectTemplate.h"
+#include "engine/resources/Resources.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/profiles/ProfileParser.h"
@@ -45,12 +47,10 @@
 #include "presentation/popups/SocialPopups.h"
 #include "presentation/popups/StorePopups.h"
 #include "presentation/popups/SupportPopups.h"
-#include "presentation/views/LocalizedRichUiText.h"
 #include "sdk/ads/AdFilm.h"
 #include "sdk/billing/BillingWindow.h"
 #include "sdk/social/SocialNetwork.h"
 #include "ui/popups/general/ForceUpdatePopup.h"
-#include "ui/popups/general/Static3PanelTutorialPopup.h"
 #include "ui/popups/rating/SendToCSPopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
@@ -82,6 +82,9 @@ class AllPopups : public PopupStage {
     LoadWorld(2);
     EXPECT_TRUE(RunUntil([] { return StoreManager::IsConnectedToIAPProvider(); }));
     ChooseLanguage();
+    // As much as a place has to hold, after years of play.
+    Player().WalletModule.SetCoins(1234567);
+    Player().PlayerData().GDPR.ActiveClaimCode = "7WQ2M9KX";
     SendToCSPopup::OpenFeedbackConversation = Count("talk with customer support");
     _newSave = Player().PlayerData().Copy();
     // No event that is shipped has these windows.
@@ -139,7 +142,8 @@ class AllPopups : public PopupStage {
   static void MeetFriends(int count) {
     std::vector<std::shared_ptr<PlayerData>> friends;
     for (int i = 0; i < count; ++i) {
-      friends.push_back(MakeFriendDocument(Player(), "Friend " + std::to_string(i), "main_1_2"));
+      friends.push_back(MakeFriendDocument(Player(), fmt::format("{}Maximiliane von Sonnenberg", i),
+                                           "main_1_2", 1234567 - i));
     }
     PlayerFriendsManager::GetInstance()->ProcessFriendsData(friends);
   }
@@ -176,13 +180,6 @@ class AllPopups : public PopupStage {
     fragments.SetFragments(held);
     RewardPopups::ShowGainDiamondFragmentPopup(isFirst, Count("diamond done"));
   }
-  static void Explain() {
-    auto* popup = Popups::Open<Static3PanelTutorialPopup>("Static3PanelTutorialPopup");
-    // No tutorial uses it yet.
-    LocalizedRichUiText::Show(popup->TitleLbl, "PLAY_BUTTON");
-    LocalizedRichUiText::Show(popup->DescriptionLbl, "profile_level_gather");
-  }
-
   std::vector<Showing> MakeList() {
     return {
         {"enter", [] { Enter("main_1_1"); }},
@@ -195,9 +192,9 @@ class AllPopups : public PopupStage {
          }},
         {"enter-locked",
          [] {
-           Enter("main_1_1");
+           Enter("main_1_9");
            auto* row = static_cast<EnterLevelPopup*>(Shown())->BoosterWheel.Get();
-           row->GetBoosterButton(BoosterOptions::Moves)->AttemptClick();
+           row->GetBoosterButton(BoosterOptions::SnowCone)->AttemptClick();
          }},
         {"enter-hard", [] { Enter("main_1_8"); }},
         {"enter-boss", [] { Enter("main_1_11"); }},
@@ -219,8 +216,8 @@ class AllPopups : public PopupStage {
          "", 1, true},
         {"lives-full", [] { LivesPopups::OpenLivesAlreadyFullPopup(); }},
         {"lives-banner", [this] { LivesPopups::ShowLivesFullBanner(Count("banner gone")); }, "", 0.5f},
-        {"won", [] { Win("main_1_3", 3, 45670, 12300); }, "", 5, true},
-        {"won-again", [] { Win("main_1_3", 1, 8120, 45670); }, "", 5, true},
+        {"won", [] { Win("main_1_3", 3, 1234567, 1012300); }, "", 5, true},
+        {"won-again", [] { Win("main_1_3", 1, 8120, 1234567); }, "", 5, true},
         {"won-boss", [] { Win("main_1_11", 0, 31900, 0); }, "", 5, true},
         {"lost", [] { Lose("main_1_3", 3, false); }, "", 3, true},
         {"lost-last", [] { Lose("main_1_3", 0, false); }, "", 3, true},
@@ -298,7 +295,7 @@ class AllPopups : public PopupStage {
            bear.CharacterState = "Happy";
            MissionPopups::OpenDeliveryTaskRewardPopup(
                {{{"coin", 500}, {"booster_tile-pop", 3}, {"time-limited!lives_unrestricted!30", 1}},
-                "Forty! And I only tasted nine. Ten.",
+                LocalizationManager::Instance->Localize("delivery_pier-breakfast_1_thanks"),
                 bear,
                 nullptr},
                Count("delivery claimed"));
@@ -313,7 +310,9 @@ class AllPopups : public PopupStage {
         {"event-mission", [] { Harvest(30); }},
         {"event-mission-tier", [] { Harvest(70); }, "", 6},
         {"mission-skip", [this] { MissionPopups::OpenMissionSkipPopup(1500, Count("mission skipped")); }},
-        {"three-panels", [] { Explain(); }},
+        {"three-panels",
+         [this] { MissionPopups::OpenStatic3PanelTutorialPopup("gather-mode", Count("explained")); }, "", 1,
+         true},
         {"moving-panel",
          [this] { MissionPopups::OpenAnimatedPanelTutorialPopup("combine-specials", Count("explained")); },
          "", 2, true},
@@ -355,6 +354,10 @@ class AllPopups : public PopupStage {
          "", 0.5f},
         {"update", [] { GeneralPopups::OpenForcedUpdateAvailablePopup(); }},
         {"level-error", [] { ProblemPopups::ShowGeneralErrorPopup(); }},
+        {"cant-save",
+         [] {
+           ProblemPopups::OpenProblemOkPopup("CANT_SAVE_TITLE", "CANT_SAVE_MESSAGE", "OKAY_BUTTON", nullptr);
+         }},
         {"level-error-details",
          [] { LevelPopups::OpenLevelErrorPopup("The board has no cells", "LevelSessionBuilder"); }},
         {"help", [] { SupportPopups::OpenHelpPopup(); }},
@@ -509,7 +512,10 @@ TEST_P(EachPopup, CanBeReadInEveryWindowAndLanguage) {
       Run(list[i].Seconds);
       if (!Shown()) continue;
       const auto tips = Shown()->Object().GetComponentsInChildren<ToolTip>(true);
-      for (ToolTip* tip : tips) tip->DisplayToolTip(tip->TextLabel->Text + "Collect three more stars first!");
+      for (ToolTip* tip : tips) {
+        const std::string own = tip->TextLabel->Text;
+        tip->DisplayToolTip(own.empty() ? "Collect three more stars first!" : own);
+      }
       for (const Vec2 size : WindowShapes) {
         Game->SetScreenSize(size);
         Run(0.2f);
@@ -519,6 +525,47 @@ TEST_P(EachPopup, CanBeReadInEveryWindowAndLanguage) {
             << list[i].Name << ", " << language << ", " << size.X << " x " << size.Y;
       }
     }
+  }
+}
+
+TEST_F(AllPopups, HaveRoomForEachTextThatMayStandThere) {
+  // A template, a place in it, and the keys of what is shown there.
+  const std::tuple<const char*, const char*, const char*> places[] = {
+      {"story/chat-bubble", "View/Paper/Text", "delivery_.*_(chat.|thanks)|tutorial_(?!static).*"},
+      {"story/toast", "Window/Text", "delivery_[^_]*_."},
+      {"drawer/deliveries", "Delivery/Instructions/Text", "delivery_[^_]*_."},
+      {"drawer/deliveries", "Delivery/Title", "delivery_.*_title"},
+      {"popups/delivery-reward", "Window/Body", "delivery_.*_thanks"},
+      {"popups/booster-purchase", "Window/Body", "DESCRIPTION_booster_.*"},
+      {"popups/claim-booster", "Window/Body", "DISPLAY_CLAIM_.*"},
+      {"popups/coin-store", "Window/Front/Bubble/Line", "STORE_LINE_.|EVENT_.*_STORE"},
+      {"popups/consent-declined", "Window/Body", "GDPR_Consent_HardSell_."},
+      {"popups/choose-friends", "Window/Empty", "NOBODY_.*"},
+      {"popups/gate-skip", "Window/Body", "boss_skip_.*"},
+      {"popups/lost-a-life", "Window/Body", ".*_DESC"},
+      {"popups/problem", "Window/Body",
+       "(CANT_SAVE|START_FAILED|LEVEL_.*|NOT_ENOUGH_COINS)_MESSAGE|GDPR_Error.*|FRIENDS_NOT_REACHED"},
+  };
+  std::ifstream file(GAME_SOURCE_FOLDER "/data/Localizations/English/English.json");
+  const std::string english(std::istreambuf_iterator<char>(file), {});
+  const auto texts = ReadProfile<OrderedMap<std::string, std::string>>(english, {});
+  EngineObject& screen = Game->FindComponent<Canvas>()->Object();
+  for (const char* language : {"German", "English"})
+    ASSERT_TRUE(LocalizationManager::Instance->EnsureLanguageIsLoaded(language, true));
+  for (const auto& [name, place, keys] : places) {
+    EngineObject& object = Game->GetResources().Load<ObjectTemplate>(name)->Instantiate(&screen);
+    auto* label = object.Find(place)->GetComponent<Label>();
+    int count = 0;
+    for (const std::string& key : texts->Keys()) {
+      if (!std::regex_match(key, std::regex(keys))) continue;
+      for (const char* language : {"German", "English"}) {
+        label->Text = LocalizationManager::Instance->GetTranslation(language, key).value_or(key);
+        EXPECT_EQ(SeenText(*label).FindFault(), "") << name << ", " << language << ", " << key;
+      }
+      ++count;
+    }
+    EXPECT_GT(count, 0) << keys;
+    object.DestroyNow();
   }
 }
 

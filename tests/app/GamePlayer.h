@@ -33,7 +33,7 @@
 #include "ui/video/VideoController.h"
 
 /// The shipped game without a display, played by touches. Those who look at pictures may set its SIZE
-/// ("360x640") and LANGUAGE.
+/// ("360x640") and LANGUAGE ("German").
 class GamePlayer {
  public:
   /// Who measures how long frames take doesn't have them wait for threads.
@@ -64,7 +64,8 @@ class GamePlayer {
   /// Once the texts are there.
   static void ChooseLanguage() {
     const char* language = std::getenv("LANGUAGE");
-    if (language) LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
+    if (language && !LocalizationManager::Instance->SwitchToLanguageIfAvailable(language))
+      throw std::invalid_argument(fmt::format("LANGUAGE={} isn't there: English or German", language));
   }
 
   void Tap(const Component& target) {

@@ -3,6 +3,7 @@
 #include "LostTexts.h"
 #include "MapPlayer.h"
 #include "engine/graphics/Graphics.h"
+#include "guidance/story/StoryMissionService.h"
 #include "meta/player/PlayerData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
@@ -31,6 +32,8 @@ class MapTextsTest : public MapPlayer {
   bool OpenWorld(int world) {
     Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>()->ShowBox =
         [](const auto&, const auto& done) { done(); };
+    // Nor does a delivery end there.
+    KQStoryMissionService::Instance()->StartFreshStoryMission("pier-breakfast");
     PlayerManager& player = *Services::Get<PlayerManager>();
     player.UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
         NodeLocation("main", world, "", 2));
