@@ -1,5 +1,6 @@
 #include "app/start/PatientFrames.h"
 
+#include "app/level/LevelSessionBuilder.h"
 #include "context/ApplicationContext.h"
 #include "engine/core/Engine.h"
 #include "framework/core/Services.h"
@@ -26,6 +27,7 @@ PatientFrames::~PatientFrames() {
 
 void PatientFrames::ReadEvents() {
   _now = _start + static_cast<int64_t>(_engine.Time().UnscaledNow * 1000);
+  LevelSessionRoutine::WaitUntilIdle(LevelSessionBuilder::DisplayRoutineTag, longestWait);
   const auto* context = ApplicationContext::Instance();
   if (context && context->AsyncThread) context->AsyncThread->WaitUntilIdle(longestWait);
   if (const auto* online = Services::Get<OnlineStore>()) online->WaitUntilIdle(longestWait);

@@ -64,6 +64,8 @@ struct LevelSessionRoutine::ThreadTracker {
   bool IsPersistant = false;
   /// Idle between two sessions.
   bool IsQuiet = true;
+  /// Asleep, in a session or between two.
+  bool IsResting = false;
   bool HasEnded = false;
   bool MarkedForAbortThread = false;
   bool MarkedForAbortSession = false;
@@ -74,6 +76,19 @@ struct LevelSessionRoutine::ThreadTracker {
   void Wake() {
     if (Running) Running->Wake();
     Changed.notify_all();
+  }
+  /// The caller holds the lock.
+  void SetResting(bool isResting) {
+    IsResting = isResting;
+    Changed.notify_all();
+  }
+
+  void WaitUntilIdle(std::chrono::steady_clock::time_point end) {
+    std::unique_lock lock(Lock);
+    Changed.wait_until(lock, end, [this] {
+      const bool isCalled = QueuedRunner || MarkedForAbortSession || (Running && Running->HasPing());
+      return HasEnded || (IsResting && !isCalled);
+    });
   }
 
   void Run() {
@@ -92,11 +107,14 @@ struct LevelSessionRoutine::ThreadTracker {
         lock.lock();
       } else {
         Trace("Pinging Persistant: {}-{}({})", Tag, Name, gettid());
+        SetResting(true);
         Changed.wait_for(lock, std::chrono::milliseconds(GetPersistantSleepForTag(Tag)));
+        SetResting(false);
       }
     } while (IsPersistant && !MarkedForAbortThread);
     const Runner dropped = std::exchange(QueuedRunner, nullptr);
     HasEnded = true;
+    Changed.notify_all();
     lock.unlock();
     Trace("Stopping {}: {}", IsPersistant ? "Persistant Thread" : "Thread", Name);
   }
@@ -170,6 +188,15 @@ struct LevelSessionRoutine::Threads {
       std::lock_guard lock(tracker.Lock);
       return tracker.HasEnded;
     });
+  }
+
+  std::vector<std::shared_ptr<ThreadTracker>> Find(const std::string& tag) {
+    std::lock_guard lock(Lock);
+    std::vector<std::shared_ptr<ThreadTracker>> found;
+    for (const auto& [key, tracker] : Trackers) {
+      if (key.find(tag) != std::string::npos) found.push_back(tracker);
+    }
+    return found;
   }
 
   template <class Condition>
@@ -272,7 +299,13 @@ void LevelSessionRoutine::RunSession(LevelSession& session, const std::string& t
     if (response == Response::Continue) {
       willAct = true;
     } else {
+      const auto setResting = [&tracker](bool isResting) {
+        std::lock_guard lock(tracker.Lock);
+        tracker.SetResting(isResting);
+      };
+      setResting(true);
       Sleep(GetSessionSleepForTag(tag));
+      setResting(false);
     }
   }
   trace("Ended");
@@ -397,6 +430,11 @@ void LevelSessionRoutine::AbortSessionsByTag(const std::string& tag) {
     tracker->MarkedForAbortSession = true;
     tracker->Wake();
   }
+}
+
+void LevelSessionRoutine::WaitUntilIdle(const std::string& tag, std::chrono::milliseconds longest) {
+  const auto end = std::chrono::steady_clock::now() + longest;
+  for (const auto& tracker : AllThreads().Find(tag)) tracker->WaitUntilIdle(end);
 }
 
 void LevelSessionRoutine::AbortThreadsByTag(const std::string& tag) {

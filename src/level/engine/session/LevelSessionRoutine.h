@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <exception>
@@ -63,6 +64,9 @@ class LevelSessionRoutine : public ILevelSessionCallbacks,
   /// Ends the threads too, and waits for them. The application does so when it quits.
   static void AbortThreadsByTag(const std::string& tag);
   static void AbortAllThreads() { AbortThreadsByTag(""); }
+  /// Returns when every such thread rests, having done and reported all that it was told, or after that time:
+  /// for programs whose frames don't take their real time.
+  static void WaitUntilIdle(const std::string& tag, std::chrono::milliseconds longest);
 
   /// Deliver both reports on the main thread.
   bool QueueCompletionOnMainThread = false;

@@ -102,6 +102,24 @@ TEST_F(PlaythroughTest, APingAndAnAbortWakeASleepingSession) {
   EXPECT_EQ(Reports.back(), "end: none");
 }
 
+TEST_F(PlaythroughTest, IsIdleOnceItHasDoneAndReportedAllThatItWasTold) {
+  std::atomic<int> steps = 0;
+  const auto routine = Begin(SessionThat([&](TestMechanic&) {
+    std::this_thread::sleep_for(20ms);
+    return ++steps, false;
+  }));
+  LevelSessionRoutine::WaitUntilIdle("playthrough", 20s);
+  const int first = steps;
+  EXPECT_GT(first, 0);
+  routine->Ping(nullptr);
+  LevelSessionRoutine::WaitUntilIdle("playthrough", 20s);
+  EXPECT_GT(steps, first);
+  LevelSessionRoutine::AbortSessionsByTag("playthrough");
+  LevelSessionRoutine::WaitUntilIdle("playthrough", 20s);
+  MainThread.Update(0.01f);
+  EXPECT_THAT(Reports, ElementsAre("end: none"));
+}
+
 TEST(SessionThreads, ConcurrentPlaysDrawTheirOwnRandomNumbers) {
   const auto play = [](int32_t seed) {
     auto numbers = std::make_shared<std::promise<std::vector<int>>>();
