@@ -3,12 +3,16 @@
 #include "LostTexts.h"
 #include "MapPlayer.h"
 #include "engine/graphics/Graphics.h"
+#include "framework/values/TimeUtils.h"
+#include "guidance/missions/MissionLifecycle.h"
+#include "guidance/story/DeliveryNarrativeViewManager.h"
 #include "guidance/story/StoryMissionService.h"
 #include "meta/player/PlayerData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "ui/drawer/DeliveriesNavigatorWindow.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/map/ShopNodeButton.h"
 #include "ui/popups/missions/ToastOverlayController.h"
@@ -27,6 +31,13 @@ class MapTextsTest : public MapPlayer {
     EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty()) << name;
     const char* folder = std::getenv("PICTURES");
     if (folder) Game->GetService<Graphics>()->SaveScreenshot(fmt::format("{}/{}.png", folder, name));
+  }
+  void LookInEveryWindow(const std::string& what) {
+    for (const Vec2 size : WindowShapes) {
+      Game->SetScreenSize(size);
+      Run(2);
+      Look(what);
+    }
   }
   /// The boxes that the way there brings are opened unseen.
   bool OpenWorld(int world) {
@@ -86,5 +97,38 @@ TEST_F(MapTextsTest, CanBeReadInEveryWindow) {
       drawer.Close();
       Run(20);
     }
+  }
+}
+
+TEST_F(MapTextsTest, DeliveriesCanBeReadInEveryWindow) {
+  ASSERT_TRUE(OpenMap());
+  auto& story = Services::Get<PlayerManager>()->PlayerData().StoryMissionSave;
+  story.SystemIsAlreadyUnlocked = story.HasSeenFirstMissionStory = true;
+  auto& deliveries = *KQStoryMissionService::Instance();
+  DrawerView& drawer = *Game->FindComponent<DrawerView>();
+  for (const std::string language : {"German", "English"}) {
+    LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
+    ASSERT_TRUE(deliveries.StartFreshStoryMission("pier-breakfast"));
+    drawer.ChangeWindowViewState(NavigatorViewOptionKeys::Deliveries);
+    const auto* talk = DeliveryNarrativeViewManager::Instance();
+    ASSERT_TRUE(RunUntil([&] { return talk->IsActive() && talk->NextButton->IsRunning(); }));
+    Run(15);
+    LookInEveryWindow("chat-" + language);
+    talk->NextButton->Invoke();
+    ASSERT_TRUE(RunUntil([&] { return !talk->IsActive(); }));
+    Run(30);
+    LookInEveryWindow("tasks-" + language);
+    deliveries.GetActiveChainMission()->FinishUnixTime = TimeUtils::GetTimeNowInMilliseconds();
+    const auto* window = Game->FindComponent<DeliveriesNavigatorWindow>();
+    ASSERT_TRUE(RunUntil([&] { return window->OutOfTimeContainer->IsActive(); }));
+    LookInEveryWindow("late-" + language);
+    drawer.Close();
+    Run(20);
+    ASSERT_TRUE(deliveries.StartFreshStoryMission("pier-breakfast"));
+    MissionLifecycle::Instance()->AdvanceObjective("pier-breakfast-1", 40);
+    ASSERT_TRUE(RunUntil([] { return ToastOverlayController::Instance()->GetActivePopup(); }));
+    Run(12);
+    LookInEveryWindow("done-" + language);
+    ASSERT_TRUE(RunUntil([] { return !ToastOverlayController::Instance()->GetActivePopup(); }));
   }
 }
