@@ -17,6 +17,7 @@
 #include "ui/popups/liveops/LiveOpsMissionProgressPopup.h"
 #include "ui/popups/liveops/LiveOpsPromoPopup.h"
 #include "ui/popups/liveops/LiveOpsRewardPopup.h"
+#include "ui/popups/missions/ToastOverlayController.h"
 #include "ui/popups/rewards/MysteryBoxOpenPopup.h"
 #include "ui/popups/social/SocialLoginPopup.h"
 #include "ui/store/CoinStorePopup.h"
@@ -162,6 +163,9 @@ TEST_F(EventsOnMapTest, AMissionThatEndsGivesWhatWasEarned) {
   ASSERT_TRUE(ComeToRest());
   const int32_t coins = Player().CoinBalance;
   MissionLifecycle::Instance()->AdvanceObjective("EVENT-berry-harvest-5b1e07c4", 200);
+  ASSERT_TRUE(RunUntil([&] { return Game->FindComponent<DeliveryTaskToastPopup>(); }));
+  EXPECT_TRUE(Game->FindComponent<DeliveryTaskToastPopup>()->DeliveryTaskRewards->ActiveContent.empty())
+      << "the event gives what it shows itself";
   TimeUtils::DevOffset += 365 * TimeUtils::MILLISECONDS_IN_A_DAY;
   ASSERT_TRUE(RunUntil([&] { return CountBadges() == 0; }));
   EXPECT_EQ(Player().CoinBalance, coins + 25);

@@ -1,5 +1,7 @@
 #include "ui/popups/missions/ToastOverlayController.h"
 
+#include <algorithm>
+
 #include "context/KQConstants.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Engine.h"
@@ -25,12 +27,17 @@ void DeliveryTaskToastPopup::Describe(Fields& fields) {
 void DeliveryTaskToastPopup::Populate(const MissionProgress& mission) {
   DeliveryDescription->Text = mission.Description().GetText();
   StoryMissionService* deliveries = StoryMissionService::Instance();
-  if (DeliveryTaskRewards && deliveries) {
-    DeliveryTaskRewards->Populate(deliveries->GetRewardsForMission(mission), true, true);
+  const ChainMissionProgress* chain = deliveries ? deliveries->GetActiveChainMission() : nullptr;
+  // An event gives what it shows itself.
+  const bool isDelivery = chain && std::ranges::any_of(chain->ProgressesList, [&](const auto& task) {
+                            return task && task->UniqueId() == mission.UniqueId();
+                          });
+  if (DeliveryTaskRewards) {
+    const auto rewards = isDelivery ? deliveries->GetRewardsForMission(mission) : std::vector<RewardGrant>();
+    DeliveryTaskRewards->Populate(rewards, true, true);
   }
   if (!SpineCharacter) return;
-  const ChainMissionProgress* chain = deliveries ? deliveries->GetActiveChainMission() : nullptr;
-  const bool hasCharacter = chain && chain->Data && chain->Data->CharacterData;
+  const bool hasCharacter = isDelivery && chain->Data && chain->Data->CharacterData;
   SpineCharacter->Object().SetActive(hasCharacter);
   if (hasCharacter) SpineCharacter->InitializeWithDisplayData(*chain->Data->CharacterData);
 }
