@@ -1,7 +1,21 @@
 #include "engine/widgets/Layout.h"
 
 #include "engine/core/EngineObject.h"
+#include "engine/widgets/Label.h"
 #include "engine/widgets/UiElement.h"
+
+namespace {
+
+/// In a row that is too short: texts that may shrink, and rows of their own, which may hold some.
+bool GivesWay(const RectTransform& item) {
+  const EngineObject& object = item.Object();
+  const auto* wanted = object.GetComponent<LayoutSize>();
+  if (wanted && wanted->Width >= 0) return false;
+  const auto* text = object.GetComponent<Label>();
+  return (text && text->Style.SmallestSize > 0) || object.GetComponent<HorizontalLayout>();
+}
+
+}  // namespace
 
 void LayoutSize::Describe(Fields& fields) {
   fields("Width", Width);
@@ -69,10 +83,16 @@ void Layout::Arrange() {
   const Vec2 size = own->Size();
   const Vec2 inner{size.X - Left - Right, size.Y - Top - Bottom};
   const float rest = _isVertical ? size.Y - wanted.Y : size.X - wanted.X;
+  float yielding = 0;
+  if (!_isVertical && rest < 0 && inner.X > 0) {
+    for (const RectTransform* item : Items()) yielding += GivesWay(*item) ? PreferredSizeOf(*item).X : 0;
+  }
+  const float share = yielding > 0 ? std::max(0.0f, 1 + rest / yielding) : 1;
   // Counted from the upper left corner.
   float at = (_isVertical ? Top : Left) + std::max(0.0f, rest) * Along;
   for (RectTransform* item : Items()) {
     Vec2 itemSize = PreferredSizeOf(*item, _isVertical ? inner.X : 0);
+    if (share < 1 && GivesWay(*item)) itemSize.X *= share;
     if (_isVertical) {
       if (StretchesAcross) itemSize.X = inner.X;
     } else if (StretchesAcross) {

@@ -6,6 +6,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/DimmingPlane.h"
+#include "engine/widgets/Label.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/RecyclingList.h"
 #include "engine/widgets/TextField.h"
@@ -193,6 +194,17 @@ TEST_F(UserInterfaceTest, LayoutsPlaceNestedRows) {
   const Vec2 corner = column.GetTransform().InverseTransformPoint(right.GetTransform().Position()).XY();
   EXPECT_NEAR(corner.X, 30, 0.01);
   EXPECT_NEAR(corner.Y, 0, 0.01);
+}
+
+TEST_F(UserInterfaceTest, TextsGiveWayInARowThatIsTooShort) {
+  EngineObject& row = Add("Row", AddCanvas(0).Object(), {0, 0, 100, 20});
+  row.AddComponent<HorizontalLayout>();
+  const EngineObject& picture = Add("Picture", row, {0, 0, 60, 20});
+  EngineObject& text = Add("Text", row, {0, 0, 80, 20});
+  text.AddComponent<Label>().Style.SmallestSize = 10;
+  Game.RunFrame();
+  EXPECT_EQ(picture.GetRect()->Size().X, 60);
+  EXPECT_NEAR(text.GetRect()->Size().X, 40, 0.01);
 }
 
 /// Rows of 50 and 100 by turns, from two templates.
