@@ -116,6 +116,12 @@ Routine LevelSceneController::Start() {
   while (!HasLoadedDynamicPrefabs()) co_await Seconds(0.01);
 
   ReportTime("Loading Level File From Disk");
+  using GlobalPtr = std::shared_ptr<RequiredLevelDataProfile>;
+  const ContentAccessor* contents = ContentAccessor::Instance();
+  std::shared_ptr<const RequiredLevelDataProfile> global = contents ? contents->Data : nullptr;
+  // Read along with the level.
+  std::optional<Result<GlobalPtr>> presets;
+  if (!global) presets.emplace([&](auto done) { catalogue.MakeGlobalProfileAsync(done); });
   LevelPtr level;
   SelectionPtr selection;
   if (SessionBuilder.IsInstantReplay) {
@@ -135,12 +141,7 @@ Routine LevelSceneController::Start() {
     level = kept;
   }
   ReportTime("Level File Ready");
-  const ContentAccessor* contents = ContentAccessor::Instance();
-  std::shared_ptr<const RequiredLevelDataProfile> global = contents ? contents->Data : nullptr;
-  if (!global) {
-    global = co_await Result<std::shared_ptr<RequiredLevelDataProfile>>(
-        [&](auto done) { catalogue.MakeGlobalProfileAsync(done); });
-  }
+  if (presets) global = co_await *presets;
   const auto data = std::dynamic_pointer_cast<const KQRequiredLevelDataProfile>(global);
   if (!data || !level) throw std::runtime_error("Corrupted Level");
   while (!HasLoadedDynamicPrefabs()) co_await Seconds(0.01);

@@ -8,6 +8,7 @@
 
 #include "engine/art/DrawingCheck.h"
 #include "framework/core/Log.h"
+#include "framework/resources/TextResources.h"
 
 namespace fs = std::filesystem;
 
@@ -23,11 +24,6 @@ uint64_t Hash(std::string_view bytes) {
   uint64_t hash = 14695981039346656037u;
   for (const char byte : bytes) hash = (hash ^ static_cast<uint8_t>(byte)) * 1099511628211u;
   return hash;
-}
-
-std::string ReadWhole(const fs::path& file) {
-  std::ifstream stream(file, std::ios::binary);
-  return {std::istreambuf_iterator<char>(stream), {}};
 }
 
 /// The numbers of an attribute at the root of the drawing.
@@ -160,42 +156,38 @@ VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scal
   if (error) _log.Error("{0}: {1}", folder.string(), error.message());
   std::sort(files.begin(), files.end());
 
-  struct Job {
-    Entry* Target;
-    std::string Text, File;
-  };
-  std::vector<std::pair<std::string, Job>> jobs;
+  // In their order, before threads fill them.
+  std::vector<Entry*> targets;
   for (const fs::path& file : files) {
-    std::string text = ReadWhole(file);
-    const std::string name = file.lexically_relative(folder).replace_extension().generic_string();
-    const uint64_t content = Hash(text);
-    Entry* known = cached.Find(name);
-    if (known && known->Content == content) {
-      _entries.Set(name, std::move(*known));
-    } else {
-      _entries.Set(name, {content, 0, {}});
-      jobs.push_back({name, {nullptr, std::move(text), file.generic_string()}});
-    }
+    _entries.Set(file.lexically_relative(folder).replace_extension().generic_string(), {});
   }
-  if (jobs.empty()) return;
-
-  for (auto& [name, job] : jobs) job.Target = _entries.Find(name);
-  std::atomic<size_t> next = 0;
+  for (auto& [name, entry] : _entries) targets.push_back(&entry);
+  const std::vector<std::string> names = _entries.Keys();
+  std::atomic<size_t> next = 0, rasterised = 0;
   const auto work = [&] {
-    for (size_t i = next++; i < jobs.size(); i = next++) {
-      Job& job = jobs[i].second;
-      job.Target->Art = RasteriseSvg(job.Text, scale);
+    for (size_t i = next++; i < files.size(); i = next++) {
+      const std::string text = TextResources::ReadFile(files[i]).value_or("");
+      const uint64_t content = Hash(text);
+      if (Entry* known = cached.Find(names[i]); known && known->Content == content) {
+        *targets[i] = std::move(*known);
+      } else {
+        *targets[i] = {content, 0, RasteriseSvg(text, scale)};
+        ++rasterised;
+      }
     }
   };
   std::vector<std::thread> helpers;
-  const size_t wanted = std::min<size_t>(std::max(1u, std::thread::hardware_concurrency()), jobs.size());
+  const size_t wanted = std::min<size_t>(std::max(1u, std::thread::hardware_concurrency()), files.size());
   for (size_t i = 1; i < wanted; ++i) helpers.emplace_back(work);
   work();
   for (std::thread& helper : helpers) helper.join();
-  for (const auto& [name, job] : jobs) {
-    if (!job.Target->Art.Problem.empty()) _log.Error("{0}: {1}", job.File, job.Target->Art.Problem);
+  if (rasterised == 0) return;
+
+  for (size_t i = 0; i < files.size(); ++i) {
+    const std::string& problem = targets[i]->Art.Problem;
+    if (!problem.empty()) _log.Error("{0}: {1}", files[i].generic_string(), problem);
   }
-  _log.Info("Rasterised {0} of {1} drawings", jobs.size(), _entries.size());
+  _log.Info("Rasterised {0} of {1} drawings", rasterised.load(), _entries.size());
   if (!_cacheFile.empty()) WriteCache(settings);
 }
 
@@ -208,21 +200,23 @@ const RasterisedArt* VectorArt::Find(const std::string& name) const {
   return entry ? &entry->Art : nullptr;
 }
 
-std::optional<RasterisedArt> VectorArt::Read(const std::string& name) {
+std::optional<RasterisedArt> VectorArt::Read(const std::string& name, std::vector<uint32_t> memory) {
   Entry* entry = _entries.Find(name);
   if (!entry) return std::nullopt;
   RasterisedArt art = entry->Art;
-  if (entry->PixelsAt && !ReadPixels(*entry, art.Picture))
-    art.Problem = "the cache of drawings can't be read";
+  if (!entry->PixelsAt) return art;
+  art.Picture.Pixels = std::move(memory);
+  if (!ReadPixels(*entry, art.Picture)) art.Problem = "the cache of drawings can't be read";
   return art;
 }
 
 bool VectorArt::ReadPixels(const Entry& entry, Image& picture) {
-  picture.Pixels.resize(static_cast<size_t>(picture.Width) * picture.Height);
+  const size_t count = static_cast<size_t>(picture.Width) * picture.Height;
+  if (picture.Pixels.size() < count) picture.Pixels = std::vector<uint32_t>(count);
   _cache.clear();
   _cache.seekg(static_cast<std::streamoff>(entry.PixelsAt));
   _cache.read(reinterpret_cast<char*>(picture.Pixels.data()),
-              static_cast<std::streamsize>(picture.Pixels.size() * sizeof(uint32_t)));
+              static_cast<std::streamsize>(count * sizeof(uint32_t)));
   return _cache.good();
 }
 

@@ -33,8 +33,10 @@ class VectorArt {
   /// The drawing's sizes without its pixels, by the path below the folder without extension; null for an
   /// unknown name.
   const RasterisedArt* Find(const std::string& name) const;
-  /// With its pixels, which are read only now. Nothing for an unknown name.
-  std::optional<RasterisedArt> Read(const std::string& name);
+  /// With its pixels, which are read only now. Nothing for an unknown name. Who reads many gives the memory
+  /// of the last one's pixels back, since fresh memory takes longer than the reading; it may be too large
+  /// then.
+  std::optional<RasterisedArt> Read(const std::string& name, std::vector<uint32_t> memory = {});
   std::vector<std::string> Names() const;
 
  private:

@@ -14,7 +14,7 @@ class AudioClip : public Resource {
   /// The samples, as soon as they are decoded; null when the file can't be read.
   using Sound = std::shared_future<std::shared_ptr<void>>;
 
-  /// In seconds. Waits for the decoding.
+  /// In seconds.
   float Length() const;
 
  private:

@@ -13,6 +13,7 @@
 #include "framework/core/Log.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/OutsideName.h"
+#include "framework/threading/BackgroundThreadRunner.h"
 
 namespace {
 
@@ -43,6 +44,15 @@ size_t Read(void* to, size_t size, size_t count, void* source) {
   return taken / size;
 }
 
+/// In seconds, as the file says itself. Nothing when it is none of this kind.
+std::optional<float> ReadVorbisLength(const std::string& file) {
+  OggVorbis_File ogg;
+  if (ov_fopen(file.c_str(), &ogg) != 0) return std::nullopt;
+  const double seconds = ov_time_total(&ogg, -1);
+  ov_clear(&ogg);
+  return seconds > 0 ? std::optional(static_cast<float>(seconds)) : std::nullopt;
+}
+
 /// The mixer would keep the sound device locked for as long as it decodes, and with it everybody who plays a
 /// sound. Null when it is none of this kind.
 std::shared_ptr<void> DecodeVorbis(std::string_view bytes) {
@@ -71,13 +81,8 @@ std::shared_ptr<void> DecodeVorbis(std::string_view bytes) {
   return {chunk, [samples](void* held) { Mix_FreeChunk(static_cast<Mix_Chunk*>(held)); }};
 }
 
-/// Null when the file can't be read.
-std::shared_ptr<void> Decode(const std::string& file) {
-  const std::string bytes = TextResources::ReadFile(file).value_or("");
-  if (!IsSound(bytes)) {
-    _log.Error("{0} is no sound", file);
-    return nullptr;
-  }
+/// Null when they can't be read.
+std::shared_ptr<void> Decode(const std::string& file, std::string bytes) {
   if (auto samples = DecodeVorbis(bytes)) return samples;
   // The library forgets to close what it can't read, so that stays ours.
   SDL_RWops* reader = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
@@ -88,6 +93,19 @@ std::shared_ptr<void> Decode(const std::string& file) {
     return nullptr;
   }
   return {chunk, [](void* samples) { Mix_FreeChunk(static_cast<Mix_Chunk*>(samples)); }};
+}
+
+/// Nothing when the file is no sound.
+std::optional<std::string> ReadSound(const std::string& file) {
+  auto bytes = TextResources::ReadFile(file);
+  if (bytes && IsSound(*bytes)) return bytes;
+  _log.Error("{0} is no sound", file);
+  return std::nullopt;
+}
+
+std::shared_ptr<void> DecodeFile(const std::string& file) {
+  auto bytes = ReadSound(file);
+  return bytes ? Decode(file, std::move(*bytes)) : nullptr;
 }
 
 const Mix_Chunk* SamplesOf(const AudioClip::Sound* sound) {
@@ -103,7 +121,7 @@ bool IsDecoded(const AudioClip::Sound* sound) {
 std::shared_ptr<const AudioClip::Sound> AudioClip::GetSound() const {
   auto sound = _sound.lock();
   if (!sound && !_file.empty()) {
-    sound = std::make_shared<const Sound>(std::async(std::launch::async, Decode, _file));
+    sound = std::make_shared<const Sound>(std::async(std::launch::async, DecodeFile, _file));
     _sound = sound;
   }
   return sound;
@@ -111,6 +129,9 @@ std::shared_ptr<const AudioClip::Sound> AudioClip::GetSound() const {
 
 float AudioClip::Length() const {
   if (_length) return *_length;
+  // Whoever starts a song asks for its length, and would wait until all of it is decoded.
+  const auto known = _file.empty() ? std::nullopt : ReadVorbisLength(_file);
+  if (known) return _length.emplace(*known);
   const auto sound = GetSound();
   const Mix_Chunk* samples = SamplesOf(sound.get());
   return _length.emplace(samples ? static_cast<float>(samples->alen) / (_rate * _sampleBytes) : 0);
@@ -135,6 +156,7 @@ AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
   if (!_isHeard && !engine.Options().IsHeadless) _log.Info("no sound card, the game is silent");
   Mix_AllocateChannels(_channels);
   if (!_isHeard) return;
+  _decoder = std::make_unique<BackgroundThreadRunner>("Sounds");
   const auto limit = [](void* limiter, Uint8* samples, int size) {
     static_cast<Limiter*>(limiter)->Run(reinterpret_cast<int16_t*>(samples),
                                         static_cast<size_t>(size / _sampleBytes));
@@ -143,6 +165,7 @@ AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
 }
 
 AudioOutput::~AudioOutput() {
+  _decoder = nullptr;
   _voices.clear();
   for (const auto& sound : _decoding) sound->wait();
   _decoding.clear();
@@ -164,17 +187,22 @@ std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
       clip->_file = file;
       return clip;
     }
-    std::promise<std::shared_ptr<void>> samples;
-    samples.set_value(Decode(file));
-    clip->_short = std::make_shared<const AudioClip::Sound>(samples.get_future());
+    auto bytes = ReadSound(file);
+    if (!bytes) return nullptr;
+    // Whoever needs it first decodes it; mostly that is our thread, ahead of its first playing.
+    clip->_short = std::make_shared<const AudioClip::Sound>(
+        std::async(std::launch::deferred, Decode, file, std::move(*bytes)));
     clip->_sound = clip->_short;
-    return clip->_short->get() ? clip : nullptr;
+    if (_decoder) _decoder->Enqueue([sound = clip->_short] { sound->wait(); });
+    return clip;
   }
   return nullptr;
 }
 
 void AudioOutput::Play(AudioSource& source, std::shared_ptr<AudioClip> clip, float volume, bool isOneShot) {
   auto sound = clip->GetSound();
+  // An effect belongs to what is seen now.
+  if (clip->_short) clip->_short->wait();
   if (!IsDecoded(sound.get())) _decoding.push_back(sound);
   _voices.push_back({&source, std::move(clip), std::move(sound), volume, isOneShot});
   Start(_voices.back());

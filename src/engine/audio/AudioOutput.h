@@ -7,6 +7,7 @@
 #include "engine/core/EngineService.h"
 #include "engine/core/Handle.h"
 
+class BackgroundThreadRunner;
 class Engine;
 
 /// Carries the voices of all sources to the sound card. How long something plays follows the engine's time,
@@ -46,6 +47,8 @@ class AudioOutput : public EngineService {
   void End(Voice& voice);
 
   Engine& _engine;
+  /// Makes effects ready before they are played. Only where they are heard.
+  std::unique_ptr<BackgroundThreadRunner> _decoder;
   bool _isOpen = false;
   bool _isHeard = false;
   /// The sound card's thread runs it.

@@ -138,11 +138,12 @@ void Graphics::FollowWindowSize() {
 void Graphics::Place(Sprite& sprite, const std::string& name) {
   TexturePages::Place* place = _places.Find(name);
   if (!place) {
-    const auto art = ArtOf(name).Read(name);
+    auto art = ArtOf(name).Read(name, std::move(_pixels));
     const bool isBroken = !art || !art->Problem.empty();
     place = &_places[name];
     *place =
         isBroken ? _missing : _pages.Add(art->Picture.Width, art->Picture.Height, art->Picture.Pixels.data());
+    if (art) _pixels = std::move(art->Picture.Pixels);
   }
   sprite.Page = place->Page;
   sprite.U0 = place->Left;

@@ -79,6 +79,8 @@ class Graphics : public EngineService {
   OrderedMap<std::string, TexturePages::Place> _places;
   OrderedMap<std::string, std::weak_ptr<Sprite>> _sprites;
   TexturePages::Place _missing;
+  /// Of the drawing that was read last, whose memory the next one takes.
+  std::vector<uint32_t> _pixels;
   DrawList _list;
   float _pixelsPerPoint = 1;
   Vec2 _windowSize;

@@ -1,14 +1,17 @@
 #include "engine/graphics/Texture.h"
 
 #include <cstring>
+#include <new>
+#include <vector>
 
 std::shared_ptr<Texture> Texture::Make(int width, int height, bool hasWhiteCorner) {
   struct Makeable : Texture {};
   auto texture = std::make_shared<Makeable>();
   texture->_width = width;
   texture->_height = height;
-  // A page fills from its top: rows that hold nothing yet take no time either.
-  texture->_pixels.reserve(static_cast<size_t>(width) * height);
+  const size_t count = static_cast<size_t>(width) * height;
+  texture->_pixels.reset(static_cast<uint32_t*>(std::calloc(count, sizeof(uint32_t))));
+  if (count > 0 && !texture->_pixels) throw std::bad_alloc();
   texture->_hasWhiteCorner = hasWhiteCorner;
   if (hasWhiteCorner) {
     const std::vector<uint32_t> white(16, 0xffffffffu);
@@ -18,9 +21,6 @@ std::shared_ptr<Texture> Texture::Make(int width, int height, bool hasWhiteCorne
 }
 
 void Texture::Write(int left, int top, int width, int height, const uint32_t* pixels, int stride) {
-  // With the row below, which smoothing looks at.
-  const size_t used = static_cast<size_t>(std::min(top + height + 1, _height)) * _width;
-  if (used > _pixels.size()) _pixels.resize(used);
   for (int row = 0; row < height; ++row) {
     std::memcpy(&_pixels[static_cast<size_t>(top + row) * _width + left],
                 pixels + static_cast<size_t>(row) * stride, sizeof(uint32_t) * width);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <cstdlib>
 #include <memory>
-#include <vector>
 
 /// An image that triangles can be filled from. Keeps its pixels, so that the same texture serves the window's
 /// graphics card and the drawing without a display. Pixels are premultiplied, in the byte order R, G, B, A.
@@ -20,7 +20,7 @@ class Texture : public std::enable_shared_from_this<Texture> {
   int Width() const { return _width; }
   int Height() const { return _height; }
   bool HasWhiteCorner() const { return _hasWhiteCorner; }
-  const uint32_t* Pixels() const { return _pixels.data(); }
+  const uint32_t* Pixels() const { return _pixels.get(); }
   /// Copies a block of pixels in; rows of `pixels` are `stride` pixels apart.
   void Write(int left, int top, int width, int height, const uint32_t* pixels, int stride);
 
@@ -33,6 +33,7 @@ class Texture : public std::enable_shared_from_this<Texture> {
   Texture() = default;
   int _width = 0, _height = 0;
   bool _hasWhiteCorner = false;
-  std::vector<uint32_t> _pixels;
+  /// Cleared by the system, and only where something is written: an empty part takes neither time nor memory.
+  std::unique_ptr<uint32_t[], decltype(&std::free)> _pixels{nullptr, &std::free};
   Area _changes;
 };

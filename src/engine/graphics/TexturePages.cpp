@@ -4,16 +4,24 @@ namespace {
 
 /// The picture with its outermost pixels repeated once around it, so that smoothing at its edge finds itself
 /// and not its neighbour on the page.
-std::vector<uint32_t> WithRepeatedEdge(int width, int height, const uint32_t* pixels) {
-  std::vector<uint32_t> framed(static_cast<size_t>(width + 2) * (height + 2));
-  for (int row = 0; row < height + 2; ++row) {
-    const uint32_t* from = pixels + static_cast<size_t>(std::clamp(row - 1, 0, height - 1)) * width;
-    uint32_t* to = &framed[static_cast<size_t>(row) * (width + 2)];
-    to[0] = from[0];
-    std::copy(from, from + width, to + 1);
-    to[width + 1] = from[width - 1];
-  }
-  return framed;
+void WriteWithEdge(Texture& page, int left, int top, int width, int height, const uint32_t* pixels) {
+  std::vector<uint32_t> edge(std::max(width, height) + 2);
+  const auto writeRow = [&](int row, int at) {
+    const uint32_t* from = pixels + static_cast<size_t>(row) * width;
+    edge[0] = from[0];
+    std::copy(from, from + width, &edge[1]);
+    edge[width + 1] = from[width - 1];
+    page.Write(left, at, width + 2, 1, edge.data(), width + 2);
+  };
+  const auto writeColumn = [&](int column, int at) {
+    for (int row = 0; row < height; ++row) edge[row] = pixels[static_cast<size_t>(row) * width + column];
+    page.Write(at, top + 1, 1, height, edge.data(), 1);
+  };
+  writeRow(0, top);
+  writeColumn(0, left);
+  page.Write(left + 1, top + 1, width, height, pixels, width);
+  writeColumn(width - 1, left + width + 1);
+  writeRow(height - 1, top + height + 1);
 }
 
 }  // namespace
@@ -34,8 +42,7 @@ TexturePages::Place TexturePages::Add(int width, int height, const uint32_t* pix
     page = std::prev(_pages.end());
     Fit(*page, framedWidth, framedHeight, left, top);
   }
-  page->Image->Write(left, top, framedWidth, framedHeight, WithRepeatedEdge(width, height, pixels).data(),
-                     framedWidth);
+  WriteWithEdge(*page->Image, left, top, width, height, pixels);
   constexpr float unit = 1.0f / PageSize;
   return {page->Image, (left + 1) * unit, (top + 1) * unit, (left + 1 + width) * unit,
           (top + 1 + height) * unit};

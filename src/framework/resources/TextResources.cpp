@@ -2,7 +2,6 @@
 
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "framework/storage/OutsideName.h"
 
@@ -56,9 +55,20 @@ std::optional<std::string> TextResources::ReadFile(const std::string& path) {
   std::error_code error;
   if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
   std::ifstream file(path, std::ios::binary);
-  std::ostringstream text;
-  if (!file || (file.peek() != EOF && !(text << file.rdbuf()))) return std::nullopt;
-  return text.str();
+  if (!file) return std::nullopt;
+  // One more, so that the first reading meets the end. What the system tells of itself has no size.
+  const uintmax_t size = std::filesystem::file_size(path, error);
+  std::string text(error ? 4096 : size + 1, '\0');
+  size_t length = 0;
+  while (true) {
+    file.read(&text[length], static_cast<std::streamsize>(text.size() - length));
+    length += static_cast<size_t>(file.gcount());
+    if (!file) break;
+    text.resize(text.size() + 4096);
+  }
+  if (file.bad()) return std::nullopt;
+  text.resize(length);
+  return text;
 }
 
 void TextResources::WriteFile(const std::string& path, std::string_view text) {
