@@ -229,6 +229,10 @@ void Graphics::OnDraw() {
   if (_window) _window->Show(_list);
 }
 
+void Graphics::Hurry() {
+  if (_window) _window->Hurry();
+}
+
 Image Graphics::Screenshot() const {
   return PaintImage(_list);
 }

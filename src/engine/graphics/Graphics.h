@@ -47,6 +47,10 @@ class Graphics : public EngineService {
   /// lower left). Canvases submit theirs here, with their sort order as the place's order.
   Signal<DrawList&> Drawing;
 
+  /// For work that goes on from frame to frame and for which the player waits: a resting screen is drawn less
+  /// often. Holds for a second.
+  void Hurry();
+
   const DrawList& LastFrame() const { return _list; }
 
   /// The last frame as a picture.

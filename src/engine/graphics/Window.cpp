@@ -117,6 +117,10 @@ Window::~Window() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+void Window::Hurry() {
+  _pace.Touch(static_cast<double>(SDL_GetTicks64()) / 1000);
+}
+
 void Window::SetIcon(const Image& picture) {
   // The desktop mixes it in by itself.
   std::vector<uint32_t> pixels = picture.Pixels;
@@ -144,8 +148,7 @@ void Window::ReadEvents(Engine& engine, Window* window) {
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) engine.Quit();
     if (!window) continue;
-    if (event.type != SDL_MOUSEMOTION || (event.motion.state & SDL_BUTTON_LMASK))
-      window->_pace.Touch(static_cast<double>(SDL_GetTicks64()) / 1000);
+    if (event.type != SDL_MOUSEMOTION || (event.motion.state & SDL_BUTTON_LMASK)) window->Hurry();
     switch (event.type) {
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:

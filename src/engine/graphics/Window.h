@@ -30,6 +30,8 @@ class Window {
   void SetIcon(const Image& picture);
   Vec2 PixelSize() const;
   void Show(const DrawList& list);
+  /// The next frames follow at once, though little moves.
+  void Hurry();
   /// The screen has lost what was shown last, or is of another size.
   bool IsPictureLost() const { return _isPictureLost; }
 

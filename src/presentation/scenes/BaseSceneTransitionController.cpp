@@ -3,6 +3,7 @@
 #include "context/DeviceInfo.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
@@ -31,6 +32,11 @@ void BaseSceneTransitionController::OnCreate() {
   // Otherwise the next scene would find no view to remove.
   if (!Object().Parent()) Object().KeepAcrossScenes();
   DeviceInfo::IsSceneTransitionRunning = IsTransitioning;
+}
+
+void BaseSceneTransitionController::OnFrame() {
+  // The next scene is made in many steps while hardly anything moves.
+  if (IsTransitioning() && Graphics::Exists()) Graphics::Current().Hurry();
 }
 
 void BaseSceneTransitionController::TransitionToScene(const std::string& scene, bool isImmediate) {

@@ -61,6 +61,7 @@ class BaseSceneTransitionController : public Component {
 
  protected:
   void OnCreate() override;
+  void OnFrame() override;
 
  private:
   static inline Handle<BaseSceneTransitionController> _instance;
