@@ -38,8 +38,8 @@ TEST_F(ConsentScene, APlayerAgreesAndLaterHasEverythingErased) {
   EXPECT_TRUE(isLocked());
   question()->Scroll->SetVerticalPosition(0.06f);
   EXPECT_TRUE(isLocked());
-  question()->Scroll->SetVerticalPosition(0.04f);
-  EXPECT_FALSE(isLocked());
+  Tap(*question()->MoreBelow->GetComponentInChildren<Button>());
+  EXPECT_TRUE(RunUntil([&] { return !isLocked(); })) << "the arrow leads to the end";
   EXPECT_FALSE(GDPRManager::ConsentGranted());
   question()->ActionButtons[1]->Invoke();
   ASSERT_TRUE(RunUntil([&] { return Game->FindComponent<SplashSceneController>() != nullptr; }));

@@ -11,6 +11,7 @@
 #include "presentation/controls/LocalImage.h"
 #include "ui/popups/liveops/LiveOpsButton.h"
 #include "ui/popups/liveops/LiveOpsPlacement.h"
+#include "ui/social/FacebookButtonRig.h"
 
 void LiveOpsSimplePopup::Describe(Fields& fields) {
   LiveOpsPopup::Describe(fields);
@@ -40,7 +41,12 @@ void LiveOpsSimplePopup::AddButton(const LiveOpsPromptButton& button) {
   if (!view) return;
   view->SetText(button.Title.GetText());
   if (auto* price = dynamic_cast<LiveOpsPurchaseButton*>(view)) price->SetPurchase(purchase);
-  OnTap(view->Btn, [this, action = button.Action] { DoAction(action); });
+  const auto act = [this, action = button.Action] { DoAction(action); };
+  if (auto* friends = view->GetComponent<FacebookButtonRig>()) {
+    friends->SetAction(act);
+  } else {
+    OnTap(view->Btn, act);
+  }
   MoveByPlacement(Handle(view), button.OptionalPlacement);
 }
 

@@ -21,7 +21,8 @@ void GDPRSoftSellConsentPopup::Populate(std::vector<Action> actions) {
   OnTap(PrivacyPolicy, [this] { ShowPrivacyPolicy(); });
   OnTap(Website, [this] { ShowWebsite(); });
   OnTap(DisabledButtonsCoverAndAutoScroll, [this] { AutoScrollToBottomOfAgreement(); });
-  OnTap(MoreBelow->GetComponentInChildren<Button>(), [this] { AutoScrollToBottomOfAgreement(); });
+  // Nothing of the popup is shown yet.
+  OnTap(MoreBelow->GetComponentInChildren<Button>(true), [this] { AutoScrollToBottomOfAgreement(); });
   _didPopulate = true;
 }
 
