@@ -7,7 +7,6 @@ namespace {
 using Vertex = DrawList::PixelVertex;
 using Area = Texture::Area;
 
-constexpr uint32_t pairMask = 0x00ff00ff;
 constexpr int squareSize = 32;
 
 /// In 256ths of a pixel, which is as fine as anything is drawn.
@@ -15,55 +14,113 @@ int64_t Fixed(float value) {
   return static_cast<int64_t>(std::floor(value * 256 + 0.5f));
 }
 
-/// Each of the four parts of a pixel times 0 to 256, divided by 256.
-uint32_t Scale(uint32_t pixel, uint32_t factor) {
-  return ((pixel & pairMask) * factor >> 8 & pairMask) | ((pixel >> 8 & pairMask) * factor & ~pairMask);
+/// The four parts of two pixels, each with room for a product. The processor works on all of them at once,
+/// and most of what is painted goes through here.
+using Parts = uint16_t __attribute__((vector_size(16)));
+using Bytes = uint8_t __attribute__((vector_size(8)));
+
+Parts Load(const uint32_t* pixels) {
+  Bytes bytes;
+  std::memcpy(&bytes, pixels, sizeof bytes);
+  return __builtin_convertvector(bytes, Parts);
+}
+Parts Repeat(uint32_t pixel) {
+  const uint32_t two[] = {pixel, pixel};
+  return Load(two);
+}
+/// Both halves get the same four factors.
+Parts Twice(const uint32_t (&factors)[4]) {
+  Parts parts;
+  for (int i = 0; i < 8; ++i) parts[i] = static_cast<uint16_t>(factors[i % 4]);
+  return parts;
+}
+Parts FirstHalves(Parts a, Parts b) {
+  return __builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11);
+}
+Parts SecondHalves(Parts a, Parts b) {
+  return __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15);
+}
+/// 0 gives all of `a`, 256 would give `b`.
+Parts Mixture(Parts a, Parts b, Parts share) {
+  return ((a << 8) + (b - a) * share) >> 8;
 }
 
-/// The four parts of a pixel, each with room for a product.
-uint64_t Spread(uint32_t pixel) {
-  return (pixel & pairMask) | static_cast<uint64_t>(pixel >> 8 & pairMask) << 32;
+/// Lays two pixels over those that are there.
+void Blend(uint32_t* pixels, Parts over) {
+  const Parts alpha = __builtin_shufflevector(over, over, 3, 3, 3, 3, 7, 7, 7, 7);
+  Parts sum = (Load(pixels) * (256 - alpha - (alpha >> 7)) >> 8) + over;
+  // Light may exceed full white.
+  sum |= reinterpret_cast<Parts>(sum > 255);
+  const Bytes bytes = __builtin_convertvector(sum, Bytes);
+  std::memcpy(pixels, &bytes, sizeof bytes);
 }
-uint32_t Gather(uint64_t parts) {
-  return static_cast<uint32_t>(parts) | static_cast<uint32_t>(parts >> 32) << 8;
-}
-
-/// The mixture of the four pixels around a point; `x` and `y` count 256ths of a pixel from the first one's
-/// middle.
-uint32_t Sample(const Texture& page, int x, int y) {
-  constexpr uint64_t mask = 0x00ff00ff00ff00ff;
-  const int width = page.Width(), height = page.Height();
-  const uint32_t fx = x & 255, fy = y & 255;
-  const int x0 = std::clamp(x >> 8, 0, width - 1), x1 = std::clamp((x >> 8) + 1, 0, width - 1);
-  const uint32_t* row0 = page.Pixels() + static_cast<size_t>(std::clamp(y >> 8, 0, height - 1)) * width;
-  const uint32_t* row1 = page.Pixels() + static_cast<size_t>(std::clamp((y >> 8) + 1, 0, height - 1)) * width;
-  const uint32_t a = row0[x0], b = row0[x1], c = row1[x0], d = row1[x1];
-  // Within a plain patch, and where nothing is.
-  if (a == b && a == c && a == d) return a;
-  const uint64_t above = (Spread(a) * (256 - fx) + Spread(b) * fx) >> 8 & mask;
-  const uint64_t below = (Spread(c) * (256 - fx) + Spread(d) * fx) >> 8 & mask;
-  return Gather((above * (256 - fy) + below * fy) >> 8 & mask);
-}
-
-uint32_t Tinted(uint32_t pixel, const uint32_t (&tint)[4]) {
-  return ((pixel & 255) * tint[0] >> 8) | ((pixel >> 8 & 255) * tint[1] & 0xff00) |
-         ((pixel >> 16 & 255) * tint[2] >> 8) << 16 | ((pixel >> 24) * tint[3] >> 8) << 24;
-}
-
 void Blend(uint32_t& pixel, uint32_t over) {
   if (over >= 0xff000000u) {
     pixel = over;
     return;
   }
-  const uint32_t below = Scale(pixel, 256 - (over >> 24) - (over >> 31));
-  const uint32_t low = (below & pairMask) + (over & pairMask);
-  const uint32_t high = (below >> 8 & pairMask) + (over >> 8 & pairMask);
-  // Light may exceed full white: a part that ran over is held at its limit.
-  const auto limit = [](uint32_t pair) {
-    const uint32_t full = pair >> 8 & 0x00010001;
-    return (pair | full * 255) & pairMask;
-  };
-  pixel = limit(low) | limit(high) << 8;
+  uint32_t two[] = {pixel, 0};
+  Blend(two, Repeat(over));
+  pixel = two[0];
+}
+
+/// Mixtures of the four pixels around a point; places count 256ths of a pixel from the first one's middle.
+class Sampler {
+ public:
+  explicit Sampler(const Texture& page)
+      : _pixels(page.Pixels()), _width(page.Width()), _height(page.Height()) {}
+
+  /// All four are there.
+  bool IsInside(int x, int y) const {
+    return x >= 0 && y >= 0 && x >> 8 < _width - 1 && y >> 8 < _height - 1;
+  }
+  uint32_t Single(int x, int y) const {
+    const int x0 = std::clamp(x >> 8, 0, _width - 1), x1 = std::clamp((x >> 8) + 1, 0, _width - 1);
+    const uint32_t* row0 = Row(std::clamp(y >> 8, 0, _height - 1));
+    const uint32_t* row1 = Row(std::clamp((y >> 8) + 1, 0, _height - 1));
+    const uint32_t above[] = {row0[x0], row0[x1]}, below[] = {row1[x0], row1[x1]};
+    // Within a plain patch, and where nothing is.
+    if (above[0] == above[1] && above[0] == below[0] && above[0] == below[1]) return above[0];
+    const Parts sides = Across(above, below, x);
+    const Parts mixed = Mixture(sides, SecondHalves(sides, sides), Parts{} + static_cast<uint16_t>(y & 255));
+    const Bytes bytes = __builtin_convertvector(mixed, Bytes);
+    uint32_t pixel = 0;
+    std::memcpy(&pixel, &bytes, sizeof pixel);
+    return pixel;
+  }
+  /// For two points inside. False when nothing is there.
+  bool Pair(int x, int y, int nextX, int nextY, Parts& mixed) const {
+    const uint32_t *first = Row(y >> 8) + (x >> 8), *second = Row(nextY >> 8) + (nextX >> 8);
+    if (!(Two(first) | Two(first + _width) | Two(second) | Two(second + _width))) return false;
+    const Parts one = Across(first, first + _width, x), other = Across(second, second + _width, nextX);
+    using Halves = uint64_t __attribute__((vector_size(16)));
+    constexpr uint64_t toAllParts = 0x0001000100010001;
+    const Halves shares = {(y & 255) * toAllParts, (nextY & 255) * toAllParts};
+    mixed = Mixture(FirstHalves(one, other), SecondHalves(one, other), reinterpret_cast<Parts>(shares));
+    return true;
+  }
+
+ private:
+  const uint32_t* Row(int y) const { return _pixels + static_cast<ptrdiff_t>(y) * _width; }
+  static uint64_t Two(const uint32_t* pixels) {
+    uint64_t two = 0;
+    std::memcpy(&two, pixels, sizeof two);
+    return two;
+  }
+  /// What lies above the point and below it.
+  static Parts Across(const uint32_t* above, const uint32_t* below, int x) {
+    const Parts top = Load(above), bottom = Load(below);
+    return Mixture(FirstHalves(top, bottom), SecondHalves(top, bottom),
+                   Parts{} + static_cast<uint16_t>(x & 255));
+  }
+
+  const uint32_t* _pixels;
+  int _width, _height;
+};
+
+uint32_t Tinted(uint32_t pixel, const uint32_t (&tint)[4]) {
+  return ((pixel & 255) * tint[0] >> 8) | ((pixel >> 8 & 255) * tint[1] & 0xff00) |
+         ((pixel >> 16 & 255) * tint[2] >> 8) << 16 | ((pixel >> 24) * tint[3] >> 8) << 24;
 }
 
 /// The pixels that a triangle may touch.
@@ -158,37 +215,81 @@ class Triangle {
   }
 
   void PaintRow(Image& image, int y, int x, int end) const {
-    uint32_t* pixel = image.Pixels.data() + static_cast<size_t>(y) * image.Width + x;
-    uint32_t* const last = pixel + (end - x);
-    constexpr int64_t toMiddle = 128 * 65536;
-    int64_t u = _u.At(x, y) - toMiddle, v = _v.At(x, y) - toMiddle;
-    const int64_t stepU = _u.Step(), stepV = _v.Step();
-    if (_isEven) {
-      const bool isWhite = std::ranges::all_of(_evenTint, [](uint32_t part) { return part == 256; });
-      const uint32_t plain = Tinted(0xffffffffu, _evenTint);
-      for (; pixel != last; ++pixel, u += stepU, v += stepV) {
-        const uint32_t texel =
-            _page ? Sample(*_page, static_cast<int>(u >> 16), static_cast<int>(v >> 16)) : plain;
-        if (texel) Blend(*pixel, isWhite || !_page ? texel : Tinted(texel, _evenTint));
-      }
-      return;
+    uint32_t* const first = image.Pixels.data() + static_cast<size_t>(y) * image.Width + x;
+    uint32_t* const last = first + (end - x);
+    if (!_isEven) {
+      PaintShaded(first, last, x, y);
+    } else if (_page) {
+      PaintTinted(first, last, x, y);
+    } else {
+      PaintPlain(first, last);
     }
+  }
+
+  void PaintPlain(uint32_t* pixel, uint32_t* last) const {
+    const uint32_t plain = Tinted(0xffffffffu, _evenTint);
+    if (plain >= 0xff000000u) return std::fill(pixel, last, plain);
+    const Parts two = Repeat(plain);
+    for (; last - pixel >= 2; pixel += 2) Blend(pixel, two);
+    if (pixel != last) Blend(*pixel, plain);
+  }
+
+  void PaintTinted(uint32_t* pixel, uint32_t* last, int x, int y) const {
+    const Sampler sampler(*_page);
+    TexturePlace place = PlaceAt(x, y);
+    const auto paintOne = [&] {
+      const uint32_t texel = sampler.Single(place.X(), place.Y());
+      if (texel) Blend(*pixel, Tinted(texel, _evenTint));
+      ++pixel;
+      place.Step();
+    };
+    while (pixel != last && !sampler.IsInside(place.X(), place.Y())) paintOne();
+    const uint32_t* end = last;
+    for (TexturePlace back = place.After(last - pixel - 1); end != pixel; --end, back.StepBack()) {
+      if (sampler.IsInside(back.X(), back.Y())) break;
+    }
+    const Parts tint = Twice(_evenTint);
+    for (; end - pixel >= 2; pixel += 2) {
+      const int u = place.X(), v = place.Y();
+      place.Step();
+      Parts mixed;
+      if (sampler.Pair(u, v, place.X(), place.Y(), mixed)) Blend(pixel, mixed * tint >> 8);
+      place.Step();
+    }
+    while (pixel != last) paintOne();
+  }
+
+  void PaintShaded(uint32_t* pixel, uint32_t* last, int x, int y) const {
+    TexturePlace place = PlaceAt(x, y);
     int64_t tints[4], steps[4];
     for (int part = 0; part < 4; ++part) {
       tints[part] = _tint[part].At(x, y);
       steps[part] = _tint[part].Step();
     }
-    for (; pixel != last; ++pixel, u += stepU, v += stepV) {
+    for (; pixel != last; ++pixel, place.Step()) {
       uint32_t tint[4];
       for (int part = 0; part < 4; ++part) {
         const auto mixed = static_cast<uint32_t>(std::clamp<int64_t>(tints[part], 0, 255 * 65536));
         tint[part] = (mixed + (mixed >> 7)) >> 16;
         tints[part] += steps[part];
       }
-      const uint32_t texel =
-          _page ? Sample(*_page, static_cast<int>(u >> 16), static_cast<int>(v >> 16)) : 0xffffffffu;
+      const uint32_t texel = _page ? Sampler(*_page).Single(place.X(), place.Y()) : 0xffffffffu;
       if (texel) Blend(*pixel, Tinted(texel, tint));
     }
+  }
+
+  /// Moves over the texture as the row goes on.
+  struct TexturePlace {
+    int64_t U, V, StepU, StepV;
+    int X() const { return static_cast<int>(U >> 16); }
+    int Y() const { return static_cast<int>(V >> 16); }
+    void Step() { U += StepU, V += StepV; }
+    void StepBack() { U -= StepU, V -= StepV; }
+    TexturePlace After(int64_t steps) const { return {U + StepU * steps, V + StepV * steps, StepU, StepV}; }
+  };
+  TexturePlace PlaceAt(int x, int y) const {
+    constexpr int64_t toMiddle = 128 * 65536;
+    return {_u.At(x, y) - toMiddle, _v.At(x, y) - toMiddle, _u.Step(), _v.Step()};
   }
 
   const Texture* _page;
