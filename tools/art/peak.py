@@ -195,7 +195,8 @@ def palace(a, x, y):
     a.shadow(x, y + 4, 270, 36, 0.4)
     tower(a, x - 84, y - 40, 46, 168, "#8fe3cf", -1)
     tower(a, x + 84, y - 40, 46, 168, "#ffe08a", 1)
-    tower(a, x, y - 60, 66, 182, "#ff9dc4", 1)
+    # Its flag ends just below the edge of the map.
+    tower(a, x, y - 60, 66, 150, "#ff9dc4", 1)
     a.solid("M%s %sV%sH%sV%sZ" % tuple(num(v) for v in (x - 146, y, y - 118, x + 146, y)), "#ffe2b4", edge=4, rim=9, outline="#8f3a5c")
     for i in range(-3, 4):
         a.solid(box_path(x + i * 42 - 15, y - 138, 30, 26, 7), ICES[i % 5], edge=3.4, rim=4)
