@@ -79,7 +79,7 @@ void BossSlapAnimatedEffect::ProcessHits(const BossAttackUpdatePackage& package,
 void BossSwipeAnimatedEffect::ProcessAttack() {
   AnimatedDimmer* dimmer = Board.GetBoardDimmer();
   if (dimmer) {
-    if (Hud) dimmer->PrepareVignetteCutout(*Hud->GetRect());
+    if (Hud) dimmer->PrepareVignetteCutout(*Hud->Spotlight);
     dimmer->AnimateVignetteIn();
   }
   Board.Delay([board = &Board] { ShakeBoard(*board); }, _handLands);

@@ -6,6 +6,7 @@
 
 void BossHudStageWindowExtension::Describe(Fields& fields) {
   fields("CharacterPlacement", CharacterPlacement, FieldRule::Required);
+  fields("Spotlight", Spotlight, FieldRule::Required);
   fields("HealthView", HealthView, FieldRule::Required);
   fields("WeaknessView", WeaknessView, FieldRule::Required);
 }

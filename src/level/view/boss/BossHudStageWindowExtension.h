@@ -15,6 +15,8 @@ class BossHudStageWindowExtension : public Component {
   Vec3 GetCustomerPosition() const { return CharacterPlacement->Position(); }
 
   Handle<Transform> CharacterPlacement;
+  /// What stays bright when the boss sweeps the board.
+  Handle<RectTransform> Spotlight;
   Handle<BossHealthView> HealthView;
   Handle<BossWeaknessView> WeaknessView;
 };
