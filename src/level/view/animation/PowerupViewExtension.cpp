@@ -401,7 +401,7 @@ void PowerupViewExtension::DoPopVfx(const RandomLineClearPopEffectPackage& packa
 void PowerupViewExtension::DoSplatVfx(const char* name, const std::string& color,
                                       const PowerLaunchPackage& package, const WatcherPtr& watcher) {
   auto input = std::make_shared<VFXFacePopInput>();
-  input->StartingPoint = WorldPlace(package.LaunchLocation);
+  input->StartingPoint = input->EndingPoint = WorldPlace(package.LaunchLocation);
   input->MatchIdentifier = color;
   PlayVfx(name, input, watcher);
 }
