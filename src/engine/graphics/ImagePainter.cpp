@@ -170,7 +170,10 @@ class Triangle {
       };
       return Plane{along(_value), along(_growX), along(_growY)};
     };
-    if (page) {
+    // Plain colours in a batch of pictures point at its white corner.
+    const auto isPlain = [](const Vertex* corner) { return corner->U == 0 && corner->V == 0; };
+    if (page && page->HasWhiteCorner() && std::ranges::all_of(corners, isPlain)) _page = nullptr;
+    if (_page) {
       _u = plane(a->U, b->U, c->U, page->Width() * 256.0);
       _v = plane(a->V, b->V, c->V, page->Height() * 256.0);
     }
