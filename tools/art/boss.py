@@ -235,6 +235,6 @@ def write():
     part("boss", "gun", (112, 128), (56, 52), gun)
     part("boss", "flag", (60, 78), (6, 72), flag)
     part("boss", "shadow", (230, 34), (115, 17), lambda a: a.shadow(0, 0, 110, 15, 0.5))
-    a = Art((8, 960))  # over the whole scenery, however wide: the fight is fought at sunset
-    a.fill("M0 0H8V960H0Z", a.down(("#4b2a8c", 0, 0.55), ("#d94f8a", 0.26, 0.42), ("#ff9a4f", 0.45, 0.36), ("#c8508a", 1, 0.3)))
+    a = Art((8, 960))  # over the whole scenery, however wide and tall: the fight is fought at sunset
+    a.fill("M0 0H8V960H0Z", a.down(("#4b2a8c", 0.25, 0.55), ("#d94f8a", 0.38, 0.42), ("#ff9a4f", 0.475, 0.36), ("#c8508a", 0.75, 0.3)))
     a.save("backgrounds/level-evening")
