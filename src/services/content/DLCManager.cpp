@@ -18,6 +18,12 @@ using Constants = KQConstants::DlcConstants;
 
 constexpr auto DownloadTimeout = std::chrono::minutes(10);
 
+/// Then nothing has to go. Most syncs end so, and whoever waits for them doesn't have to wait for a thread.
+bool IsAllListed(const DLCManifest& local, const DLCManifest& remote) {
+  return local.serverVersion == remote.serverVersion &&
+         std::ranges::all_of(local.bundles, [&](const DLCBundle& known) { return remote.Find(known.Name); });
+}
+
 }  // namespace
 
 template <class Action>
@@ -201,6 +207,9 @@ void DLCManager::PromoteDLC(std::function<void(bool)> callback) {
   if (!IsReadyToPromote() || !_remoteManifest) return SafeInvoke(callback, false);
   ReportTime("Will Promote DLC");
   _hasPendingPromotion = false;
+  if (_pendingBundles.empty() && IsAllListed(_localManifest, *_remoteManifest)) {
+    return NotifyResponders(false, [callback] { SafeInvoke(callback, false); });
+  }
   _isPromoting = true;
   struct Promoted {
     DLCManifest Local;
