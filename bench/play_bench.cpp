@@ -1,6 +1,7 @@
 // What a frame costs in the busiest level, how many quick swipes become swaps, how soon the waiting level
 // answers a touch, what each further level leaves in memory (LEVELS of them), and how long a player waits for
-// the title, for a level and for the first move in it.
+// the title, for a level and for the first move in it. A new player sees the studio's sign before the title,
+// and the film, which is skipped here; who comes back sees neither.
 //
 // Usage: play_bench DATA_FOLDER [LEVEL_ID...]
 // With levels, it only tells what a frame costs in each of them.
@@ -140,20 +141,25 @@ void MeasureMemory(PlayedGame& player) {
   std::printf("level_growth_kib %.1f KiB\n", (UsedKib() - before) / levels);
 }
 
-/// By the real clock, as a player waits: for the title, for the level, and for the first move in it.
+/// By the real clock, as a player waits: for the title, for the level, and for the first move in it. The
+/// second time the player is there already, and only the title is new.
 void MeasureStart(const std::string& dataFolder, const std::string& ownFolder, Clock::time_point start) {
+  const bool comesBack = std::filesystem::exists(ownFolder + "/kept");
   PlayedGame player(dataFolder, ownFolder, 0);
   const auto tell = [&](const char* figure) {
     std::printf("%s %.0f ms\n", figure, MillisecondsSince(start));
     start = Clock::now();
   };
   player.OpenTitle();
-  tell("title_start_ms");
+  tell(comesBack ? "title_return_ms" : "title_start_ms");
+  if (comesBack) return;
   player.SelectLevel(PlainLevel);
   player.OpenLevel();
   tell("level_start_ms");
   player.WaitForMove();
   tell("level_first_move_ms");
+  // Stays for the second time.
+  player.Folder.clear();
 }
 
 }  // namespace
@@ -180,9 +186,12 @@ int main(int count, char** arguments) {
     MeasureAnswers(player);
     MeasureMemory(player);
   }
-  // The art is rasterised and kept by now: a second start.
+  // The art is rasterised and kept by now.
   std::fflush(stdout);
-  const std::string again = fmt::format("'{}' '{}' --start '{}' {}", arguments[0], dataFolder,
-                                        own.Path.string(), Clock::now().time_since_epoch().count());
-  return std::system(again.c_str()) == 0 ? 0 : 1;
+  for (int i = 0; i < 2; ++i) {
+    const std::string again = fmt::format("'{}' '{}' --start '{}' {}", arguments[0], dataFolder,
+                                          own.Path.string(), Clock::now().time_since_epoch().count());
+    if (std::system(again.c_str()) != 0) return 1;
+  }
+  return 0;
 }
