@@ -128,16 +128,29 @@ void MeasureAnswers(PlayedGame& player) {
   std::printf("touch_to_answer_ms_p99 %.3f ms\n", At(answers, 0.99));
 }
 
+/// The last level's song has gone, and this one's is decoded: both are far larger than all that is looked
+/// for.
+void WaitForMusic(PlayedGame& player) {
+  for (int i = 0; i < 200; ++i) {
+    player.Game->RunFrame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+}
+
 void MeasureMemory(PlayedGame& player) {
   const char* wanted = std::getenv("LEVELS");
   const int levels = wanted ? std::atoi(wanted) : 20;
   double before = 0;
   // The first ones fill what is kept on purpose: art, pools, texts.
   for (int i = 0; i < levels + 5; ++i) {
-    if (i == 5) before = UsedKib();
+    if (i == 5) {
+      WaitForMusic(player);
+      before = UsedKib();
+    }
     player.BeginLevel();
     player.Move();
   }
+  WaitForMusic(player);
   std::printf("level_growth_kib %.1f KiB\n", (UsedKib() - before) / levels);
 }
 
