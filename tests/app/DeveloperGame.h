@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GamePlayer.h"
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
 #include "debug/DeveloperTools.h"
 
@@ -11,7 +12,10 @@ class DeveloperGame : public GamePlayer {
     DeveloperTools::Add(*Game);
     DeviceInfo::AreDeveloperToolsOn = true;
   }
-  ~DeveloperGame() { DeviceInfo::AreDeveloperToolsOn = false; }
+  ~DeveloperGame() {
+    DeviceInfo::AreDeveloperToolsOn = false;
+    KQConstants::Debugging::Debug_PlayOption = KQConstants::Debugging::Debug_PlayOptions::Player;
+  }
 
   bool GoToMap() {
     Game->GetScenes().Load(KQConstants::MapSceneName);

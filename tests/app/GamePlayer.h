@@ -25,6 +25,7 @@
 #include "meta/catalogue/KQMiniLevelProfile.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/progress/ClientSessionData.h"
 #include "meta/progress/LevelProgressUpdater.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
@@ -39,6 +40,13 @@ class GamePlayer {
   /// Who measures how long frames take doesn't have them wait for threads.
   explicit GamePlayer(EngineOptions options = MakeOptions(), bool waitsForThreads = true)
       : Folder(options.PersistentFolder) {
+    // As in a program that has just been started, whatever an earlier test has played.
+    ClientSessionData::CurrentShopDefeatedLevels = 0;
+    ClientSessionData::LastPlayedNodeLocationDuringThisSession.reset();
+    ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel = false;
+    ClientSessionData::ShouldAskForNotifications = false;
+    ClientSessionData::MapAnimationData = {};
+    ClientSessionData::PreviousSessionClientTime = 0;
     Game = std::make_unique<Engine>(std::move(options));
     AddStandardParts(*Game);
     if (waitsForThreads) Game->AddService<PatientFrames>(*Game);

@@ -14,7 +14,6 @@
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/WalletModule.h"
-#include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
@@ -24,8 +23,6 @@
 class PopupStage : public testing::Test, protected GamePlayer {
  protected:
   explicit PopupStage(float frameTime = 1 / 30.0f) : GamePlayer(Options(frameTime)) {
-    ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel = false;
-    ClientSessionData::CurrentShopDefeatedLevels = 0;
     LogControl::AddTarget(Log);
     Game->AddService<WordsOnScreen>(*Game);
     // The document holds what the popups did, whenever they are looked at.
