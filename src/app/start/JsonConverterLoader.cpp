@@ -13,7 +13,6 @@
 
 // The first converter that claims a class serves it.
 void JsonConverterLoader::Load(const LiveOpsVariableParser& contents) {
-  if (!ProfileParser::GetConverters().empty()) return;
   ProfileParser::AddConverter(KQMissionConfiguration::ObjectiveConverter());
   ProfileParser::AddConverter(KQMissionConfiguration::PrerequisiteConverter());
   ProfileParser::AddConverter(KQMissionConfiguration::MissionConverter());
