@@ -4,6 +4,7 @@
 #include "GamePlayer.h"
 #include "LogLines.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
+#include "level/rules/session/KQLevelAdditions.h"
 #include "level/view/hud/MovesHudView.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "level/view/tutorials/BoardInteractionTutorialExtension.h"
@@ -53,7 +54,8 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
       Player().PlayerData().TutorialProgress.Remove(idea + TutorialViewManager::TUTORIAL_COMPLETED_MAP_KEY);
   }
   /// Into a level where it stands on the map.
-  bool Enter(const char* location, size_t index) {
+  bool Enter(const char* location, size_t index) { return Select(location, index) && StartLevel(); }
+  bool Select(const char* location, size_t index) {
     KQUniverseManager& catalogue = Services::Get<UniverseAccessor>()->GetManager();
     const NodeLocation place(location);
     bool isLoaded = false;
@@ -65,7 +67,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(node->GetConnectedLevelIds().at(index));
     catalogue.SelectLevel(node, level->UniqueIdentifier, level->Setup);
     KQConstants::ClearReplayLevelSessionProfile();
-    return StartLevel();
+    return true;
   }
   static void Cheat(LevelCheatType type) {
     InputManager::Find<LevelCheatInputExtension>()->SendCheatInput(type);
@@ -254,6 +256,18 @@ TEST_F(TutorialsByHand, WhoLosesOftenIsRemindedOfHisBoosters) {
   ASSERT_TRUE(MakeMove());
   Follow(idea);
   EXPECT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+}
+
+TEST_F(TutorialsByHand, ComeOnceTheMovesOfABoosterWereCounted) {
+  ASSERT_TRUE(StartFirstLevel());
+  KnowAllBut({"conveyor-belts"});
+  ASSERT_TRUE(Select("main_2_4", 0));
+  const auto selection =
+      Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
+  dynamic_cast<KQLevelAdditions&>(*selection->Additions).IncludedPreBoosters = {BoosterOptions::Moves};
+  BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
+  ASSERT_TRUE(RunUntil([] { return TutorialViewManager::IsActive(); }));
+  EXPECT_EQ(Game->FindComponent<MovesHudView>()->Label->Text, "25");
 }
 
 TEST_F(TutorialsByHand, TheFirstBossLeavesABox) {

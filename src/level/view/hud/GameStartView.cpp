@@ -10,13 +10,25 @@
 
 namespace {
 constexpr float DelayBeforeBanner = 0.5f;
-}
+constexpr float TimeToCountMoves = 1.2f;
+}  // namespace
 
 void GameStartView::DoGameStart(const WatcherPtr& watcher, std::function<void()> mark) const {
   const auto end = [self = *this, watcher, mark] {
-    self.ShowPreBoosters(*watcher);
-    self.BeginTutorial(*watcher);
-    mark();
+    const bool isCounting = self.ShowPreBoosters(*watcher);
+    const auto tutorial = self.FindTutorial(*watcher);
+    const auto teach = [tutorial, mark] {
+      if (tutorial) TutorialViewManager::AttemptToTriggerTutorial(tutorial);
+      mark();
+    };
+    // A tutorial darkens the screen: what the player has paid for is seen first.
+    if (isCounting && tutorial &&
+        TutorialViewManager::WillTriggerTutorial(tutorial->TriggerPoint, tutorial->Concept,
+                                                 tutorial->LevelConditionalData.get())) {
+      self._hudView->Delay(teach, TimeToCountMoves);
+    } else {
+      teach();
+    }
   };
   const Handle<ObjectiveBannerView> banner = _hudView->HudExtension->ObjectiveBanner;
   if (!banner) return end();
@@ -33,24 +45,28 @@ void GameStartView::DoGameStart(const WatcherPtr& watcher, std::function<void()>
       DelayBeforeBanner);
 }
 
-void GameStartView::BeginTutorial(const BaseUpdatePackageWatcher& watcher) const {
+std::shared_ptr<LevelTutorialTriggerExecutionData> GameStartView::FindTutorial(
+    const BaseUpdatePackageWatcher& watcher) const {
   // Who watches a replay has nothing to learn.
-  if (!_hudView || !_hudView->Accessor || _hudView->IsAnInstantReplay) return;
+  if (!_hudView || !_hudView->Accessor || _hudView->IsAnInstantReplay) return nullptr;
   const auto& data = watcher.PackageAs<KQGameStartUpdatePackage>()->EnterLevelTutorialData;
   auto* level = _hudView->Accessor->GetActiveModule<TutorialLevelHudView>();
-  if (!data.TutorialProfile || !level) return;
+  if (!data.TutorialProfile || !level) return nullptr;
   auto request = std::make_shared<LevelTutorialTriggerExecutionData>(
       TutorialTriggerPoints::EnterLevel, data.TutorialProfile->AtLevelBeginTutorialID, level,
       level->GetLevelFacts());
   request->GeneratedItemPositions = data.GeneratedItemPositions;
-  TutorialViewManager::AttemptToTriggerTutorial(request);
+  return request;
 }
 
-void GameStartView::ShowPreBoosters(const BaseUpdatePackageWatcher& watcher) const {
-  if (!_hudView || !_hudView->HudExtension) return;
+bool GameStartView::ShowPreBoosters(const BaseUpdatePackageWatcher& watcher) const {
+  if (!_hudView || !_hudView->HudExtension) return false;
+  bool isCounting = false;
   for (const auto& update : watcher.PackageAs<KQGameStartUpdatePackage>()->PreBoosterUpdates) {
     if (const auto* moves = As<PlusBoosterUpdate>(update.get())) {
       _hudView->HudExtension->MovesHud->ShowPlusBooster(moves->Moves);
+      isCounting = true;
     }
   }
+  return isCounting;
 }
