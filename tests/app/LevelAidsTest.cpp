@@ -164,7 +164,9 @@ TEST_F(LevelAids, TheSecondLevelOfAShopIsGivenUpOnlyAfterAWarning) {
   ASSERT_TRUE(warning);
   EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 1);
   for (int i = 0; i < 4; ++i) warning->GiveUpButton->Invoke();
-  ASSERT_TRUE(WaitFor<LostALifeInAShopPopup>());
+  const auto* lost = WaitFor<LostALifeInAShopPopup>();
+  ASSERT_TRUE(lost);
+  EXPECT_EQ(lost->LevelNumberLbl->Text, LocalizationManager::Instance->Localize("SHOP_LEVEL_TITLE_2"));
   EXPECT_FALSE(Summary()->HasWon);
   EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 0);
   EXPECT_EQ(Player().LivesModule.GetLives(), lives - 1);

@@ -1,6 +1,7 @@
 #include "ui/popups/gates/LostALifeInAShopPopup.h"
 
 #include "engine/resources/ObjectLink.h"
+#include "framework/localization/LocalizationManager.h"
 #include "meta/catalogue/NodeProfile.h"
 #include "presentation/popups/LevelEndPopups.h"
 #include "ui/popups/gates/ShopProgressBarPopupComponentView.h"
@@ -15,6 +16,9 @@ void LostALifeInAShopPopup::PopulateWithShop(const ShopNodeProfile& shop, bool l
   Populate(leftBeforePlaying);
   _didPopulate = true;
   _didLoseInFirstShopLevel = levelId != shop.GetLastLevelInShopIdentifier();
+  // A shop's levels have no number on the road.
+  LevelNumberLbl->Text = LocalizationManager::Instance->Localize(
+      _didLoseInFirstShopLevel ? "SHOP_LEVEL_TITLE_1" : "SHOP_LEVEL_TITLE_2");
   ProgressBar->SetMysteryBoxImage(shop);
 }
 
