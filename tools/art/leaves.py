@@ -92,8 +92,8 @@ def rig():
                 }
                 continue
             # Whoever waits for what is behind them can touch it once they are gone.
-            start = round(delay if closes else (0.16 - delay) * 0.2, 3)
-            end = round(start + (0.4 if closes else 0.21), 3)
+            start = round(delay if closes else (0.16 - delay) * 0.1, 3)
+            end = round(start + (0.4 if closes else 0.2), 3)
             turn = 24 if away[0] < 0 else -24
             if closes:
                 moves[name] = {
