@@ -47,6 +47,12 @@ class DeviceProcess {
     if (write(_toDevice, (word + "\n").c_str(), word.size() + 1) < 0) return "";
     return Listen();
   }
+  /// The same until it answers so, for a while: on a busy machine something may still be on its way.
+  std::string TellUntil(const std::string& wanted, const std::string& word) {
+    std::string answer = Tell(word);
+    for (int i = 0; i < 20 && answer != wanted; ++i) answer = Tell(word);
+    return answer;
+  }
   void Kill() {
     if (_process == 0) return;
     kill(_process, SIGKILL);

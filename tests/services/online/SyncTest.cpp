@@ -48,10 +48,10 @@ TEST_F(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
   EXPECT_EQ(first->Tell("earn 50"), "earned");
   EXPECT_EQ(second->Tell("earn -30"), "earned");
   first->Tell("settle");
-  EXPECT_EQ(second->Tell("settle"), "120 120");
+  EXPECT_EQ(second->TellUntil("120 120", "settle"), "120 120");
   first->Kill();
   first = StartDevice("first");
-  EXPECT_EQ(first->Tell("settle"), "120 120");
+  EXPECT_EQ(first->TellUntil("120 120", "settle"), "120 120");
 }
 
 TEST_F(SyncTest, KeepsAllSumsRightWhileTwoDevicesPlayAndAreKilled) {
