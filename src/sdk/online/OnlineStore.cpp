@@ -64,6 +64,21 @@ class Transaction {
   bool _isCommitted = false;
 };
 
+/// Lets games read while another one writes. Of those that make the file at the same moment the database
+/// turns all but one away at once, whatever the time-out.
+void KeepLogBeside(OnlineDatabase& data, sqlite3& connection) {
+  const auto latest = SteadyClock::now() + BusyTimeOut;
+  while (true) {
+    try {
+      data.Run("PRAGMA journal_mode = WAL");
+      return;
+    } catch (const OnlineFailure&) {
+      if (sqlite3_errcode(&connection) != SQLITE_BUSY || SteadyClock::now() > latest) throw;
+    }
+    std::this_thread::sleep_for(5ms);
+  }
+}
+
 }  // namespace
 
 /// What the store's thread works with.
@@ -225,7 +240,8 @@ bool OnlineStore::Work::Open() {
     if (result != SQLITE_OK) throw std::runtime_error(made ? sqlite3_errmsg(made) : "out of memory");
     sqlite3_busy_timeout(made, static_cast<int>(std::chrono::milliseconds(BusyTimeOut).count()));
     Data.emplace(*made, Id);
-    Data->RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;");
+    KeepLogBeside(*Data, *made);
+    Data->RunScript("PRAGMA synchronous = FULL;");
     Transaction transaction(*Data);
     Data->RunScript(OwnTables);
     Data->Run("DELETE FROM Messages WHERE Time < ?", TimeUtils::Source.load()() - MessagesAreKeptFor);

@@ -73,6 +73,24 @@ TEST_F(OnlineStoreTest, GamesShareAFolderAndHearOfEachOther) {
   EXPECT_EQ(heard, (std::vector<std::string>{"2", "4"}));
 }
 
+TEST_F(OnlineStoreTest, GamesMakeTheFolderAtTheSameMoment) {
+  for (int round = 1; round <= 20; ++round) {
+    std::vector<std::unique_ptr<OnlineStore>> games;
+    std::vector<std::unique_ptr<Counter>> counters;
+    int answers = 0, done = 0;
+    for (int i = 0; i < 6; ++i) {
+      games.push_back(std::make_unique<OnlineStore>(_folder + "/" + std::to_string(round)));
+      counters.push_back(std::make_unique<Counter>(*games.back()));
+      counters.back()->Add(1, [&](const OnlineAnswer<int64_t>& answer) {
+        ++answers;
+        if (answer) ++done;
+      });
+    }
+    ASSERT_TRUE(RunUntil([&] { return answers == 6; }));
+    ASSERT_EQ(done, 6) << "in round " << round;
+  }
+}
+
 TEST_F(OnlineStoreTest, GoesWrongAsScripted) {
   OnlineStore store(_folder);
   Counter counter(store);
