@@ -171,7 +171,8 @@ def write():
     for who in ("king", "skier"):  # the later worlds' bosses
         scene("mode-boss-" + who, lambda a: crab(a, who), "#ffc9a0")
         scene("boss-beaten-" + who, lambda a: beaten(a, who), "#d5f5c9")
-    a = Art((140, 60), border=(24, 22, 24, 22))  # for a new best score
-    a.solid(box_path(2, 2, 136, 56, 12), "#ff5f8f", edge=3, rim=5)
-    a.line(box_path(8, 8, 124, 44, 8), WHITE, 2, 0.75)
+    # For a new best score. What lies aslant has some air around it, or its edge would be ragged.
+    a = Art((144, 64), border=(26, 24, 26, 24))
+    a.solid(box_path(4, 4, 136, 56, 12), "#ff5f8f", edge=3, rim=5)
+    a.line(box_path(10, 10, 124, 44, 8), WHITE, 2, 0.75)
     a.save("ui/stamp")

@@ -315,6 +315,11 @@ def write():
     a = Art((100, 66))
     button(a, 100, 66, "#b3a6b0", False, 22)
     save(a, "button-off", [30, 28, 30, 32])
+    a = Art((104, 70))  # the sign at a hard level hangs aslant, so it has some air around it
+    a.open(at=(2, 2))
+    button(a, 100, 66, BUTTONS["red"], False, 22)
+    a.close()
+    save(a, "hard", [32, 30, 32, 34])
 
     for name, draw in ICONS.items():
         a = Art((40, 40))
