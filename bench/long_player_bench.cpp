@@ -7,6 +7,7 @@
 
 #include "LongTimePlayer.h"
 #include "PlayedGame.h"
+#include "framework/core/Services.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/player/PlayerManager.h"
@@ -69,7 +70,7 @@ double WorstFrameOnMap(const std::string& dataFolder, const OwnFolder& own) {
   for (int second = 0; second < 20;) {
     if (MillisecondsSince(start) > 1000 * second) {
       ++second;
-      ++Services::Get<PlayerManager>()->PlayerData().CoinBalance;
+      ++Services::Need<PlayerManager>().PlayerData().CoinBalance;
     }
     const auto frame = Clock::now();
     player.Game->RunFrame();

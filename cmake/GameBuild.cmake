@@ -12,8 +12,8 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -ffp-contract=off -fno-fast-math)
 # GCC 12 reports these in its own string header when it optimises.
 add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-array-bounds)
-# A release builds for the player whatever the next compiler warns of.
-if(NOT CMAKE_BUILD_TYPE STREQUAL "Release")
+# Only where changes are let in: whoever builds the game has it whatever his compiler warns of.
+if(GAME_WARNINGS_ARE_ERRORS)
   add_compile_options(-Werror)
 endif()
 if(GAME_SANITIZE)
@@ -46,7 +46,9 @@ endif()
 # One precompiled header for the code and one for the tests; each target having its own made up most of a build.
 # The compiler refuses one that was made with other flags: what only some packages define is defined for all.
 add_compile_definitions(_DEFAULT_SOURCE _XOPEN_SOURCE=600 _REENTRANT)
-file(WRITE "${CMAKE_BINARY_DIR}/Precompiled.cpp" "")
+if(NOT EXISTS "${CMAKE_BINARY_DIR}/Precompiled.cpp")
+  file(WRITE "${CMAKE_BINARY_DIR}/Precompiled.cpp" "")
+endif()
 function(precompile name)
   cmake_parse_arguments(ARG "" "" "LINKS;OPTIONS;HEADERS" ${ARGN})
   add_library(${name} OBJECT "${CMAKE_BINARY_DIR}/Precompiled.cpp")

@@ -55,7 +55,7 @@ bool DebugLevelPopupComponentView::RunAutoPlay() {
 Routine DebugLevelPopupComponentView::Play(Handle<DebugLevelPopupComponentView> view) {
   const auto start = std::chrono::steady_clock::now();
   view->DescriptionText->Text = "Running...";
-  const KQUniverseManager& catalogue = Services::Get<UniverseAccessor>()->GetManager();
+  const KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
   const auto level = co_await Result<std::shared_ptr<LevelProfile>>(
       [&](auto done) { catalogue.GetActiveLevelProfile(done); });
   const auto data = co_await Result<std::shared_ptr<RequiredLevelDataProfile>>(
@@ -74,7 +74,7 @@ Routine DebugLevelPopupComponentView::Play(Handle<DebugLevelPopupComponentView> 
   });
   const auto recordings = plays->GetRecordings();
   if (!recordings.empty())
-    Services::Get<PlaythroughManager>()->RecordPlaythrough({}, recordings.front()->ReplayRecording);
+    Services::Need<PlaythroughManager>().RecordPlaythrough({}, recordings.front()->ReplayRecording);
   const std::chrono::duration<double> elapsed = std::chrono::steady_clock::now() - start;
   view->DescriptionText->Text = fmt::format("Done: Elapsed Time: {:.3f}s", elapsed.count());
 }

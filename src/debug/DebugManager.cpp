@@ -11,6 +11,7 @@
 #include "framework/content/LiveOpsVariableService.h"
 #include "framework/core/Json.h"
 #include "framework/core/Log.h"
+#include "framework/core/Services.h"
 #include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
@@ -35,11 +36,11 @@ using NodePtr = std::shared_ptr<NodeProfile>;
 const Logger logger("DebugManager");
 
 KQUniverseManager& Catalogue() {
-  return Services::Get<UniverseAccessor>()->GetManager();
+  return Services::Need<UniverseAccessor>().GetManager();
 }
 
 std::shared_ptr<SagaMapProgressProfile> Progress() {
-  return Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  return Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
 }
 
 /// The map opens there.
@@ -75,7 +76,7 @@ void LogError(const OnlineError& error) {
 void RelaunchWith(const std::shared_ptr<PlayerData>& player) {
   Catalogue().GetSelector().ClearSelections();
   if (auto* variables = Services::Get<LiveOpsVariableService>()) variables->Defaults().ClearCache();
-  AccountManager& account = *Services::Get<AccountManager>();
+  AccountManager& account = Services::Need<AccountManager>();
   account.SwitchPlayer(player, nullptr);
   account.SaveNow();
   Engine::Current().GetPreferences().DeleteAll();
@@ -106,7 +107,7 @@ void DebugManager::FailCurrentLevel() {
   const auto node = std::dynamic_pointer_cast<LevelNodeProfile>(
       last ? Catalogue().GetLoader().GetNodeByIndex(*last) : nullptr);
   if (!node) return;
-  GameHistoryData& history = Services::Get<PlayerManager>()->PlayerData().History.Game;
+  GameHistoryData& history = Services::Need<PlayerManager>().PlayerData().History.Game;
   const LevelLocation location(node.get(), node->LevelIdentifier);
   ++history.GetLevelHistory(node.get(), location)->NumberOfLossesBeforeWinning;
   logger.Warn("Fail Current Level");
@@ -195,14 +196,14 @@ void DebugManager::UnlockDebugUniverseLevels(const UniverseProfile& universe) {
 }
 
 void DebugManager::Debug_OverrideSave() {
-  AccountManager& account = *Services::Get<AccountManager>();
+  AccountManager& account = Services::Need<AccountManager>();
   account.SwitchPlayer(account.PlayerData, nullptr);
-  Services::Get<GameSparksService>()->Documents.SavePlayer(account.PlayerData, nullptr, LogError, true);
+  Services::Need<GameSparksService>().Documents.SavePlayer(account.PlayerData, nullptr, LogError, true);
 }
 
 void DebugManager::Debug_RelaunchWithNewPlayer() {
-  AccountManager& account = *Services::Get<AccountManager>();
-  GameSparksService& server = *Services::Get<GameSparksService>();
+  AccountManager& account = Services::Need<AccountManager>();
+  GameSparksService& server = Services::Need<GameSparksService>();
   logger.Warn("resetting player progress playerId={0}", server.UserId());
   const bool isKnownToServer = server.IsLoggedIn() || account.HasCredentials();
   const std::shared_ptr<PlayerData> player =

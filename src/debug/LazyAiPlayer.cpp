@@ -12,6 +12,7 @@
 #include "engine/resources/Resources.h"
 #include "framework/analytics/AttributesService.h"
 #include "framework/core/Log.h"
+#include "framework/core/Services.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
 #include "guidance/tutorials/TutorialViewManager.h"
@@ -184,7 +185,7 @@ void LazyAiPlayer::ReactToMap() const {
   if (!scene || !scene->SagaMap || !scene->SagaMap->GetWorldProfile()) return;
   if (scene->Drawer && scene->Drawer->IsOpen()) return scene->Drawer->Close();
   const auto progress =
-      Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+      Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   if (!progress || !progress->HighestNodeUnlocked) return;
   if (EnterShop(*scene, *progress)) return;
   if (scene->SagaMap->GetWorldProfile()->NumberId == progress->HighestNodeUnlocked->World) {
@@ -203,7 +204,7 @@ void LazyAiPlayer::ReactToMap() const {
 }
 
 bool LazyAiPlayer::EnterShop(const MapSceneController& scene, SagaMapProgressProfile& progress) {
-  if (Services::Get<PlayerManager>()->TimedRewardInventoryModule.AreAnyUnlimitedBoostersActive())
+  if (Services::Need<PlayerManager>().TimedRewardInventoryModule.AreAnyUnlimitedBoostersActive())
     return false;
   for (const auto& shop : scene.SagaMap->GetWorldProfile()->Shops) {
     if (!progress.IsShopUnlocked(*shop) || progress.IsShopCompleted(*shop)) continue;
@@ -286,9 +287,9 @@ void LazyAiPlayer::ReactToPopup(Popup& popup) {
 }
 
 void LazyAiPlayer::GetMoreLives(OutOfLivesPopup& popup) {
-  const auto refill = Services::Get<StoreManager>()->GetLivesProdut();
-  LivesModule& lives = Services::Get<PlayerManager>()->LivesModule;
-  if (refill && Services::Get<StoreManager>()->CanPlayerPayCoinsForProduct(*refill)) {
+  const auto refill = Services::Need<StoreManager>().GetLivesProdut();
+  LivesModule& lives = Services::Need<PlayerManager>().LivesModule;
+  if (refill && Services::Need<StoreManager>().CanPlayerPayCoinsForProduct(*refill)) {
     Press(popup.BuyButton);
   } else if (lives.CalculateTimeRemaining(); lives.HasLives(1)) {
     // It had to wait for one.

@@ -3,6 +3,7 @@
 #include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
 #include "context/StartSteps.h"
+#include "framework/core/Services.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/catalogue/UniverseAccessor.h"
@@ -15,7 +16,7 @@
 
 void MakeMetaServices(ApplicationContext& context, StartSteps& steps) {
   const auto accounts = std::make_shared<AccountManager>(
-      *Services::Get<KQDataStore>(), ApplicationContext::Instance()->AsyncThread, DeviceInfo::GetIDFV);
+      Services::Need<KQDataStore>(), ApplicationContext::Instance()->AsyncThread, DeviceInfo::GetIDFV);
   AccountManager& account = context.Set(accounts);
   context.Set<IPlayerSaving>(accounts);
   steps.Add("AccountManager::Initialize",

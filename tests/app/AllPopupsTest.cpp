@@ -90,8 +90,8 @@ class AllPopups : public PopupStage {
     // No event that is shipped has these windows.
     std::ifstream file(GAME_SOURCE_FOLDER "/data-debug/LiveOps/Tests/window-kinds.json");
     const std::string kinds(std::istreambuf_iterator<char>(file), {});
-    LiveOpsManager::Instance()->Cache(LiveOpsEventIdentifier("window-kinds"),
-                                      ProfileParser::ImportProfile<LiveOpsEventProfile>(kinds));
+    Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("window-kinds"),
+                                           ProfileParser::ImportProfile<LiveOpsEventProfile>(kinds));
   }
   ~AllPopups() override { SendToCSPopup::OpenFeedbackConversation = nullptr; }
 
@@ -145,7 +145,7 @@ class AllPopups : public PopupStage {
       friends.push_back(MakeFriendDocument(Player(), fmt::format("{}Maximiliane von Sonnenberg", i),
                                            "main_1_2", 1234567 - i));
     }
-    PlayerFriendsManager::GetInstance()->ProcessFriendsData(friends);
+    Services::Need<PlayerFriendsManager>().ProcessFriendsData(friends);
   }
   static ContinueGameInput MakeOffer(int attempt, bool needsShopWarning) {
     ContinueGameInput input;
@@ -154,7 +154,7 @@ class AllPopups : public PopupStage {
     }
     input.NeedsShopWarning = needsShopWarning;
     input.NumberOfOutOfMovesAttempts = attempt;
-    input.Plus5MovesProduct = Services::Get<StoreManager>()->GetExtraMoves(attempt, {});
+    input.Plus5MovesProduct = Services::Need<StoreManager>().GetExtraMoves(attempt, {});
     return input;
   }
   static void OfferMoves(int attempt, bool needsShopWarning) {
@@ -162,16 +162,16 @@ class AllPopups : public PopupStage {
   }
   /// As if an event had just told it.
   static void Receive(const char* message) {
-    LiveOpsManager::Instance()->Queue({message, ""});
-    LiveOpsManager::Instance()->Flush("");
+    Services::Need<LiveOpsManager>().Queue({message, ""});
+    Services::Need<LiveOpsManager>().Flush("");
   }
   static void Harvest(int berries) {
     Receive("Default_berry-harvest");
-    MissionLifecycle::Instance()->AdvanceObjective("EVENT-berry-harvest-5b1e07c4", berries);
+    Services::Need<MissionLifecycle>().AdvanceObjective("EVENT-berry-harvest-5b1e07c4", berries);
     Receive("Default_berry-harvest_harvest");
   }
   void GiveBox(const char* type) {
-    const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>();
+    const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>();
     RewardPopups::OpenMysteryBoxOpenPopup(boxes->Open(type, "test"), Count("box claimed"));
   }
   void GiveShard(int held, bool isFirst) {
@@ -241,7 +241,7 @@ class AllPopups : public PopupStage {
         {"moves-missions",
          [] {
            ContinueGameInput input;
-           input.Plus5MovesProduct = Services::Get<StoreManager>()->GetExtraMoves(1, {});
+           input.Plus5MovesProduct = Services::Need<StoreManager>().GetExtraMoves(1, {});
            Harvest(30);
            Shown()->Close();
            const auto summary = std::make_shared<MissionsLevelProgressSummary>();
@@ -325,7 +325,7 @@ class AllPopups : public PopupStage {
         {"payment", [] { StorePopups::ShowPaymentProcessingPopup([] {}); }},
         {"payment-failed",
          [] { StorePopups::ShowPaymentFailedPopup("PAYMENT_FAILED_TITLE", "PAYMENT_FAILED_DESCRIPTION"); }},
-        {"coin-store", [] { IStoreUIController::GetInstance()->OpenCoinStore("test"); }},
+        {"coin-store", [] { Services::Need<IStoreUIController>().OpenCoinStore("test"); }},
         {"paid",
          [] {
            StorePopups::OpenPaymentSuccessPopup({{"coin", 500}});
@@ -395,7 +395,7 @@ class AllPopups : public PopupStage {
     ClientSessionData::CurrentShopDefeatedLevels = 0;
     ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel = false;
     Run(0.1f);
-    Services::Get<AccountManager>()->AccountData.LiveOpsQueue = {};
+    Services::Need<AccountManager>().AccountData.LiveOpsQueue = {};
     _level.Inputs.clear();
     _level.Active = {ContinueGameInputExtension::RequiredSequence};
     InputManager::GetInstance()->AddExtension<ContinueGameInputExtension>()->AttachCallbacks(&_level);

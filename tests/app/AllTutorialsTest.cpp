@@ -5,6 +5,7 @@
 #include "context/ApplicationContext.h"
 #include "debug/LazyAiPlayer.h"
 #include "engine/graphics/Graphics.h"
+#include "framework/core/Services.h"
 #include "level/engine/session/ILevelSessionAccessor.h"
 #include "level/rules/session/KQSessionProfile.h"
 #include "level/view/tutorials/TutorialLevelHudView.h"
@@ -27,12 +28,12 @@ class AllTutorials : public testing::Test, protected DeveloperGame {
   }
   ~AllTutorials() override { LogControl::RemoveTarget(Log); }
 
-  static PlayerManager& Player() { return *Services::Get<PlayerManager>(); }
+  static PlayerManager& Player() { return Services::Need<PlayerManager>(); }
   static std::shared_ptr<SagaMapProgressProfile> Progress() {
     return Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   }
   static std::shared_ptr<LevelSelection> Selected() {
-    return Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
+    return Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
   }
 
   void Step() {
@@ -108,7 +109,7 @@ TEST_F(AllTutorials, AreOverOnceThePlayerHasDoneWhatTheyShow) {
     WinAndLeave();
   }
   std::vector<std::string> notMet;
-  for (const std::string& idea : TutorialManagerService::Instance()->GetAllSelectedSequences().Keys()) {
+  for (const std::string& idea : Services::Need<TutorialManagerService>().GetAllSelectedSequences().Keys()) {
     if (!TutorialViewManager::HasSeenLimitedToOneTimeTutorial(idea)) notMet.push_back(idea);
   }
   // These need levels that are really won or lost.

@@ -75,7 +75,7 @@ class ApplicationTest : public EngineTest {
     AddParts();
     Game->GetScenes().Load("First");
     WaitForTheGame();
-    return *Services::Get<PlayerManager>();
+    return Services::Need<PlayerManager>();
   }
   void WaitForTheGame() {
     for (int i = 0; i < 60000 && !ApplicationContext::IsGameReady(); ++i) {
@@ -174,7 +174,7 @@ TEST_F(ApplicationTest, KnowsWhichContentsBelongToTheScene) {
   EXPECT_FALSE(Checker::IsStateActive({"world_x"}));
   EXPECT_FALSE(Checker::IsStateActive({"profile_level_boss"}));
 
-  UniverseManager& manager = Services::Get<UniverseAccessor>()->GetManager();
+  UniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
   manager.GetSelector().SelectWorld(2);
   EXPECT_TRUE(Checker::IsStateActive({"world_2"}));
   manager.SelectLevel(NodeLocation("main", 1, "", 1), "a",

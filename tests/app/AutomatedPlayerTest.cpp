@@ -3,6 +3,7 @@
 #include "LogLines.h"
 #include "context/ApplicationContext.h"
 #include "debug/LazyAiPlayer.h"
+#include "framework/core/Services.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "meta/catalogue/UniverseAccessor.h"
@@ -23,7 +24,7 @@ EngineOptions Options() {
 }
 
 PlayerManager& Player() {
-  return *Services::Get<PlayerManager>();
+  return Services::Need<PlayerManager>();
 }
 
 NodeLocation HighestNode() {
@@ -33,7 +34,7 @@ NodeLocation HighestNode() {
 /// Has the level that is about to start played as badly as can be.
 void PlayBadly() {
   const auto selection =
-      Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
+      Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
   auto* additions = selection ? dynamic_cast<KQLevelAdditions*>(selection->Additions.get()) : nullptr;
   if (!additions || !additions->Ai) return;
   additions->Ai->Strength = 0;

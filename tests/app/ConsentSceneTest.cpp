@@ -2,6 +2,7 @@
 #include "app/scenes/GDPRConsentSceneController.h"
 #include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
+#include "framework/core/Services.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
 #include "presentation/popups/PrivacyPopups.h"
@@ -47,9 +48,9 @@ TEST_F(ConsentScene, APlayerAgreesAndLaterHasEverythingErased) {
 
   ASSERT_TRUE(RunUntil([&] {
     return ApplicationContext::IsGameReady() && DeviceInfo::HasInternet() &&
-           Services::Get<GameSparksService>()->IsLoggedIn();
+           Services::Need<GameSparksService>().IsLoggedIn();
   }));
-  Services::Get<AccountManager>()->SaveNow();
+  Services::Need<AccountManager>().SaveNow();
   const std::string file = KQDataStore::GetFilePath(Folder), backup = KQDataStore::GetTempPath(Folder);
   EXPECT_TRUE(std::filesystem::exists(file));
   PrivacyPopups::OpenGDPRDeleteConfirmPopup();

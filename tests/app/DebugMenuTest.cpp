@@ -16,6 +16,7 @@
 #include "debug/menu/SimpleDebugWindowPanel.h"
 #include "engine/graphics/Graphics.h"
 #include "framework/core/Json.h"
+#include "framework/core/Services.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/rules/powerups/KQBoardCommunicator.h"
 #include "level/rules/session/KQLevelAdditions.h"
@@ -236,7 +237,7 @@ TEST_F(DebugMenu, APlayIsWatchedAgainFromTheMenuAndWhenSomebodySendsIt) {
   Open({"Instant Replays", "Watch Replay Last"});
   watch();
   // On another desk.
-  OnlineStore online(Services::Get<OnlineStore>()->Folder());
+  OnlineStore online(Services::Need<OnlineStore>().Folder());
   ReplayDesk desk(online);
   // The play is reported a while after its end.
   bool isSent = false;
@@ -271,7 +272,7 @@ class EveryDebugPage : public DebugMenu {
   void ComeBack() {
     // Some rows let the computer play.
     LazyAiPlayer::Stop();
-    UniverseSelector& selector = Services::Get<UniverseAccessor>()->GetManager().GetSelector();
+    UniverseSelector& selector = Services::Need<UniverseAccessor>().GetManager().GetSelector();
     dynamic_cast<KQLevelAdditions&>(*selector.GetLevelAdditions()).DisableAi();
     ASSERT_TRUE(RunUntil([&] {
       if (auto* film = Game->FindComponent<VideoController>()) film->Skip();
@@ -308,7 +309,7 @@ class EveryDebugPage : public DebugMenu {
       // Some rows take the service away.
       std::erase(Log->Lines, "the service can't be reached");
       EXPECT_THAT(std::exchange(Log->Lines, {}), testing::SizeIs(row == "Fake Error" ? 2 : 0));
-      Services::Get<OnlineStore>()->ClearFaults();
+      Services::Need<OnlineStore>().ClearFaults();
       if (!Page().empty() && Pages.insert(Page()).second) {
         _ways.push_back(way);
         _ways.back().push_back(row);
@@ -332,7 +333,7 @@ class EveryDebugPage : public DebugMenu {
   /// Until what the tap asked of others is answered.
   void Settle() {
     for (int i = 0; i < 2; ++i) {
-      Services::Get<OnlineStore>()->WaitUntilIdle(std::chrono::minutes(1));
+      Services::Need<OnlineStore>().WaitUntilIdle(std::chrono::minutes(1));
       Run(0.3f);
     }
   }

@@ -24,7 +24,7 @@ class DebugToolsTest : public testing::Test, protected DeveloperGame {
     if (!DeviceInfo::IsDeveloperBuild) GTEST_SKIP() << "a release has no such tools";
   }
   static SagaMapProgressProfile& Progress() {
-    return *Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+    return *Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   }
   static std::string Highest() { return Progress().HighestNodeUnlocked->Export(); }
 };
@@ -32,11 +32,11 @@ class DebugToolsTest : public testing::Test, protected DeveloperGame {
 }  // namespace
 
 TEST_F(DebugToolsTest, CheatsLeadAnywhereOnTheMap) {
-  DebugManager& cheats = *Services::Get<DebugManager>();
+  DebugManager& cheats = Services::Need<DebugManager>();
   const auto gate = std::dynamic_pointer_cast<GateNodeProfile>(
-      Services::Get<UniverseAccessor>()->GetManager().GetLoader().GetNodeByIndex(NodeLocation("main_1_11")));
+      Services::Need<UniverseAccessor>().GetManager().GetLoader().GetNodeByIndex(NodeLocation("main_1_11")));
   ASSERT_TRUE(gate);
-  GameHistoryData& history = Services::Get<PlayerManager>()->PlayerData().History.Game;
+  GameHistoryData& history = Services::Need<PlayerManager>().PlayerData().History.Game;
   cheats.FailCurrentLevel();
   EXPECT_TRUE(history.LinearHistory.empty()) << "nothing was played";
 
@@ -79,7 +79,7 @@ TEST_F(DebugToolsTest, ThreeQuickTapsEndTheAutomatedPlayer) {
     if (LazyAiPlayer::Instance()) LazyAiPlayer::Instance()->Mark->Invoke();
     Game->RunFrame();
   };
-  const auto& liveOps = *Services::Get<LeanplumGameService>();
+  const auto& liveOps = Services::Need<LeanplumGameService>();
   const std::string own = liveOps.GetId();
   for (const bool isQuick : {false, true}) {
     LazyAiPlayer::Generate(*Game);

@@ -2,6 +2,7 @@
 
 #include "DeviceProcess.h"
 #include "MapPlayer.h"
+#include "framework/core/Services.h"
 #include "framework/values/TimeUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
@@ -20,7 +21,7 @@ namespace {
 class DeliveryTest : public MapPlayer {
  protected:
   using MapPlayer::MapPlayer;
-  static PlayerData& Player() { return Services::Get<PlayerManager>()->PlayerData(); }
+  static PlayerData& Player() { return Services::Need<PlayerManager>().PlayerData(); }
   /// While the player looks at the map.
   static void LeaveOnlyTheBreakfast() {
     auto& story = Player().StoryMissionSave;
@@ -85,8 +86,8 @@ class DeliveryOnDevice : public DeliveryTest {
   }
   /// As the same person on each device.
   bool Connect() {
-    auto& friends = *Services::Get<FacebookService>();
-    if (!RunUntil([] { return Services::Get<GameSparksService>()->IsLoggedIn(); })) return false;
+    auto& friends = Services::Need<FacebookService>();
+    if (!RunUntil([] { return Services::Need<GameSparksService>().IsLoggedIn(); })) return false;
     if (friends.SdkIsLoggedIn()) return true;
     friends.Network().AskWhoYouAre = [](const auto& answer) {
       answer(SocialLogin{"Ann", "cat", {1, 1, {0}}});
@@ -98,33 +99,33 @@ class DeliveryOnDevice : public DeliveryTest {
   bool Do(const std::string& word) {
     if (word == "accept") {
       LeaveOnlyTheBreakfast();
-      return KQStoryMissionService::Instance()->StartFreshStoryMission();
+      return Services::Need<KQStoryMissionService>().StartFreshStoryMission();
     }
     if (word.starts_with("count ")) {
-      const auto active = KQStoryMissionService::Instance()->GetAllActiveMissions();
+      const auto active = Services::Need<KQStoryMissionService>().GetAllActiveMissions();
       return !active.empty() &&
-             MissionLifecycle::Instance()->AdvanceObjective(*active[0], std::stoi(word.substr(6)));
+             Services::Need<MissionLifecycle>().AdvanceObjective(*active[0], std::stoi(word.substr(6)));
     }
     if (word == "claim") return Claim();
     if (word == "send") {
       // What isn't saved is lost with the game.
-      AccountManager& account = *Services::Get<AccountManager>();
+      AccountManager& account = Services::Need<AccountManager>();
       account.SaveNow();
       const bool isOnItsWay = RunUntil([&] {
-        Services::Get<OnlineOfflineManager>()->Sync();
+        Services::Need<OnlineOfflineManager>().Sync();
         return account.AccountData.PendingTransaction.has_value();
       });
       for (int i = 0; i < 30; ++i) Game->RunFrame();
       return isOnItsWay;
     }
     return word == "settle" &&
-           OnlineDevice::SettleWith(*Services::Get<AccountManager>(), *Services::Get<GameSparksService>(),
-                                    *Services::Get<OnlineOfflineManager>(),
+           OnlineDevice::SettleWith(Services::Need<AccountManager>(), Services::Need<GameSparksService>(),
+                                    Services::Need<OnlineOfflineManager>(),
                                     [this](const auto& isDone) { return RunUntil(isDone); });
   }
   /// The player takes what he gets and hears the thanks.
   bool Claim() {
-    auto& deliveries = *KQStoryMissionService::Instance();
+    auto& deliveries = Services::Need<KQStoryMissionService>();
     if (!deliveries.WillShowClaimReward()) return false;
     const auto isDone = std::make_shared<bool>();
     deliveries.ClaimDeliveryTaskRewards([isDone] { *isDone = true; });
@@ -216,7 +217,7 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
 TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   ASSERT_TRUE(OpenMap());
   LeaveOnlyTheBreakfast();
-  auto& deliveries = *KQStoryMissionService::Instance();
+  auto& deliveries = Services::Need<KQStoryMissionService>();
   ASSERT_TRUE(OpenDeliveries());
   const int64_t end = deliveries.GetCurrentStoryFinishUnixTime();
   ASSERT_TRUE(Listen());
@@ -225,7 +226,7 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   Drawer().Close();
 
   // One level can't be enough, however it goes: what is done is paid as soon as the map is back.
-  MissionLifecycle& missions = *MissionLifecycle::Instance();
+  MissionLifecycle& missions = Services::Need<MissionLifecycle>();
   const auto first = missions.GetMissionProgressForMissionUniqueID("pier-breakfast-1");
   ASSERT_TRUE(first);
   const auto longer = std::static_pointer_cast<Mission>(first->MissionData->Copy());
@@ -251,14 +252,14 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   Tap(*Thanks()->ClaimButton);
   EXPECT_EQ(Player().CoinBalance, coins + 20);
   ASSERT_TRUE(Listen());
-  EXPECT_EQ(KQStoryMissionService::Instance()->GetActiveChainMission()->IndexOfActiveMission(), 1);
+  EXPECT_EQ(Services::Need<KQStoryMissionService>().GetActiveChainMission()->IndexOfActiveMission(), 1);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
 TEST_F(DeliveryTest, MoreTimeCostsWhatTheButtonSays) {
   ASSERT_TRUE(OpenMap());
   LeaveOnlyTheBreakfast();
-  auto& deliveries = *KQStoryMissionService::Instance();
+  auto& deliveries = Services::Need<KQStoryMissionService>();
   deliveries.StartFreshStoryMission();
   ChainMissionProgress& breakfast = *deliveries.GetActiveChainMission();
   // A later task than the first one has a price of its own.

@@ -1,5 +1,6 @@
 #include "MapPlayer.h"
 #include "context/ApplicationContext.h"
+#include "framework/core/Services.h"
 #include "framework/values/TimeUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "liveops/events/LiveOpsManager.h"
@@ -38,11 +39,11 @@ class EventsOnMapTest : public MapPlayer {
   /// Its popup is there.
   template <class T>
   bool Deliver(const std::string& message) {
-    LiveOpsManager::Instance()->Queue({message, ""});
+    Services::Need<LiveOpsManager>().Queue({message, ""});
     return RunUntil([&] { return Shown<T>(); });
   }
   size_t CountBadges() const { return Game->FindComponents<BadgeView>().size(); }
-  static PlayerData& Player() { return *Services::Get<AccountManager>()->PlayerData; }
+  static PlayerData& Player() { return *Services::Need<AccountManager>().PlayerData; }
 };
 
 }  // namespace
@@ -82,14 +83,14 @@ TEST_F(EventsOnMapTest, AnEventTakesItsPopupAndBadgeWithIt) {
   EXPECT_EQ(CountBadges(), 1u) << "that of the booster";
   TimeUtils::DevOffset += TimeUtils::MILLISECONDS_IN_A_MIN * 61;
   ASSERT_TRUE(RunUntil([&] { return CountBadges() == 0; }));
-  Services::Get<KQRewardablesManager>()->RewardAll({{"time-limited!booster_tile-pop!30", 1}}, "test",
+  Services::Need<KQRewardablesManager>().RewardAll({{"time-limited!booster_tile-pop!30", 1}}, "test",
                                                    nullptr);
   EXPECT_EQ(CountBadges(), 1u) << "won while the map is seen";
 }
 
 TEST_F(EventsOnMapTest, ConnectingIsPaidForAndEndsTheOffer) {
   ASSERT_TRUE(OpenMap());
-  ASSERT_TRUE(RunUntil([] { return Services::Get<GameSparksService>()->IsLoggedIn(); }));
+  ASSERT_TRUE(RunUntil([] { return Services::Need<GameSparksService>().IsLoggedIn(); }));
   const int32_t coins = Player().CoinBalance;
   ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_new-friends_connect"));
   Shown<LiveOpsSimplePopup>()->ButtonContainer->GetComponentInChildren<Button>(false)->HandleClick();
@@ -113,8 +114,8 @@ TEST_F(EventsOnMapTest, ConnectingIsPaidForAndEndsTheOffer) {
 
 TEST_F(EventsOnMapTest, AFilmIsPaidForOnce) {
   ASSERT_TRUE(OpenMap());
-  ASSERT_TRUE(
-      RunUntil([] { return AdsManager::GetInstance() && AdsManager::GetInstance()->IsVideoAdAvailable(); }));
+  ASSERT_TRUE(RunUntil(
+      [] { return Services::Get<AdsManager>() && Services::Need<AdsManager>().IsVideoAdAvailable(); }));
   const int32_t coins = Player().CoinBalance;
   ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_cone-cinema_film"));
   EXPECT_EQ(CountBadges(), 1u);
@@ -139,7 +140,7 @@ TEST_F(EventsOnMapTest, AMissionPaysEachTierOnce) {
   EXPECT_EQ(CountBadges(), 1u);
 
   const int32_t coins = Player().CoinBalance;
-  MissionLifecycle::Instance()->AdvanceObjective("EVENT-berry-harvest-5b1e07c4", 120);
+  Services::Need<MissionLifecycle>().AdvanceObjective("EVENT-berry-harvest-5b1e07c4", 120);
   for (int tier = 0; tier < 2; ++tier) {
     ASSERT_TRUE(RunUntil([&] { return Shown<LiveOpsRewardPopup>(); })) << tier;
     Tap(*Shown<LiveOpsRewardPopup>()->Claim->Btn);
@@ -162,7 +163,7 @@ TEST_F(EventsOnMapTest, AMissionThatEndsGivesWhatWasEarned) {
   Shown<LiveOpsMissionProgressPopup>()->GoBack();
   ASSERT_TRUE(ComeToRest());
   const int32_t coins = Player().CoinBalance;
-  MissionLifecycle::Instance()->AdvanceObjective("EVENT-berry-harvest-5b1e07c4", 200);
+  Services::Need<MissionLifecycle>().AdvanceObjective("EVENT-berry-harvest-5b1e07c4", 200);
   ASSERT_TRUE(RunUntil([&] { return Game->FindComponent<DeliveryTaskToastPopup>(); }));
   EXPECT_TRUE(Game->FindComponent<DeliveryTaskToastPopup>()->DeliveryTaskRewards->ActiveContent.empty())
       << "the event gives what it shows itself";
@@ -181,7 +182,7 @@ TEST_F(EventsOnMapTest, ASaleIsOverWhenItIsPaidThoughNothingHasCome) {
   ASSERT_TRUE(RunUntil([] { return StoreManager::IsConnectedToIAPProvider(); }));
   ASSERT_TRUE(Deliver<LiveOpsPromoPopup>("Default_sundae-sale_offer"));
   EXPECT_EQ(CountBadges(), 1u);
-  Services::Get<OnlineStore>()->AddFault(
+  Services::Need<OnlineStore>().AddFault(
       {.Kind = OnlineFault::Kinds::Away, .Request = "GooglePlayBuyGoodsRequest"});
   BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
   const int32_t coins = Player().CoinBalance;
@@ -200,7 +201,7 @@ TEST_F(EventsOnMapTest, ASaleIsInTheStoreUntilItIsBought) {
   ASSERT_TRUE(ComeToRest());
   ASSERT_TRUE(RunUntil([] { return StoreManager::IsConnectedToIAPProvider(); }));
 
-  IStoreUIController::GetInstance()->OpenCoinStore("test");
+  Services::Need<IStoreUIController>().OpenCoinStore("test");
   ASSERT_TRUE(RunUntil([&] { return Shown<CoinStorePopup>(); }));
   const Handle store = Shown<CoinStorePopup>();
   const Handle banner = store->PromoWindow->PromoView;

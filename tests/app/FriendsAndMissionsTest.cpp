@@ -5,6 +5,7 @@
 #include "LogLines.h"
 #include "context/ApplicationContext.h"
 #include "engine/graphics/Graphics.h"
+#include "framework/core/Services.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/missions/MissionsLevelProgressSummary.h"
 #include "guidance/missions/Objectives.h"
@@ -56,7 +57,7 @@ class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
   }
   EnterLevelPopup& OpenEntry() {
     const auto node =
-        Services::Get<UniverseAccessor>()->GetManager().GetLoader().GetNodeByIndex(NodeLocation("main_1_1"));
+        Services::Need<UniverseAccessor>().GetManager().GetLoader().GetNodeByIndex(NodeLocation("main_1_1"));
     Popup* popup = PopupOpenings::Show(MapPopups::GetLevelEnterPopup(
         std::dynamic_pointer_cast<KQMiniLevelProfile>(node->GetConnectedLevelIds().front()), node, nullptr));
     Run(1);
@@ -64,12 +65,12 @@ class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
   }
   /// To the network of the game's own online folder.
   void Connect() {
-    Services::Get<SocialNetwork>()->AskWhoYouAre = [](const SocialNetwork::LoginCallback& answer) {
+    Services::Need<SocialNetwork>().AskWhoYouAre = [](const SocialNetwork::LoginCallback& answer) {
       answer(SocialLogin{"Me", "bear", {1, 1, {~0u}}});
     };
     std::optional<bool> isConnected;
-    ASSERT_TRUE(RunUntil([] { return Services::Get<GameSparksService>()->IsLoggedIn(); }));
-    SocialService::Instance()->ConnectToFacebook("Debug", [&](bool isDone) { isConnected = isDone; });
+    ASSERT_TRUE(RunUntil([] { return Services::Need<GameSparksService>().IsLoggedIn(); }));
+    Services::Need<ISocialService>().ConnectToFacebook("Debug", [&](bool isDone) { isConnected = isDone; });
     EXPECT_TRUE(RunUntil([&] { return isConnected.has_value(); }));
     EXPECT_TRUE(isConnected.value_or(false));
   }
@@ -92,7 +93,7 @@ TEST_F(FriendsAndMissionsTest, FriendsAreSeenOnceThePlayerIsConnected) {
   EXPECT_TRUE(wheel->ConnectOrInviteButton->Button->CanPress());
   TakePicture("friends-connect");
   // Without a log-in there is no account to connect.
-  Services::Get<GameSparksService>()->ResetUser();
+  Services::Need<GameSparksService>().ResetUser();
   wheel->ConnectOrInviteButton->Button->Invoke();
   Run(0.5f);
   auto* problem = Game->FindComponent<ProblemOkPopup>();
@@ -102,10 +103,10 @@ TEST_F(FriendsAndMissionsTest, FriendsAreSeenOnceThePlayerIsConnected) {
   // All better than the player, who is the fifteenth.
   std::vector<std::shared_ptr<PlayerData>> friends;
   for (int i = 0; i < 14; ++i) {
-    friends.push_back(MakeFriendDocument(*Services::Get<PlayerManager>(), "Friend <b>" + std::to_string(i),
+    friends.push_back(MakeFriendDocument(Services::Need<PlayerManager>(), "Friend <b>" + std::to_string(i),
                                          "main_1_2", 90000 - i * 1000));
   }
-  PlayerFriendsManager::GetInstance()->ProcessFriendsData(friends);
+  Services::Need<PlayerFriendsManager>().ProcessFriendsData(friends);
   wheel->RefreshAfterConnectToFacebook();
   EXPECT_FALSE(wheel->ConnectOrInviteButton->Button->CanPress());
   Run(0.5f);
@@ -117,7 +118,7 @@ TEST_F(FriendsAndMissionsTest, FriendsAreSeenOnceThePlayerIsConnected) {
 
 TEST_F(FriendsAndMissionsTest, MessagesAreTakenWhileThereIsRoomAndAnswered) {
   Connect();
-  PlayerManager& player = *Services::Get<PlayerManager>();
+  PlayerManager& player = Services::Need<PlayerManager>();
   player.LivesModule.LoseLives(3, "test");
   const auto inbox = [&] { return player.PlayerData().Inbox.size(); };
   for (int i = 0; i < 15; ++i) {
@@ -171,13 +172,13 @@ TEST_F(FriendsAndMissionsTest, MissionsTellWhatALossCostsThem) {
   missions.Add("donuts", "Donuts");
   missions.Add("more-donuts", "Donuts");
   missions.Add("stars", "Stars");
-  MissionLifecycle::Instance()->AddActiveMissionProvider(missions);
+  Services::Need<MissionLifecycle>().AddActiveMissionProvider(missions);
   auto summary = std::make_shared<MissionsLevelProgressSummary>();
   summary->MissionSnapshotsByProvider["Other"] = {{"stars", "Other", 2}};
   summary->MissionSnapshotsByProvider["Story"] = {
       {"gone", "Story", 9}, {"donuts", "Story", 3}, {"more-donuts", "Story", 4}};
   ContinueGameInput input;
-  input.Plus5MovesProduct = Services::Get<StoreManager>()->GetExtraMoves(1, {});
+  input.Plus5MovesProduct = Services::Need<StoreManager>().GetExtraMoves(1, {});
   input.MissionsSummary = summary;
   auto* popup = dynamic_cast<LoseMissionsProgressConfirmationPopup*>(
       LevelPopups::OpenWarnLoseMissionProgressPopup(input));

@@ -164,7 +164,7 @@ class GamePlayer {
   }
   /// The level of the next plays, wherever it stands on the map.
   static void SelectLevel(const std::string& id) {
-    KQUniverseManager& manager = Services::Get<UniverseAccessor>()->GetManager();
+    KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
     const auto selected = manager.GetSelector().GetActiveLevelSelection();
     if (!selected) LevelProgressUpdater::SelectNextLevel(nullptr);
     const auto node = manager.GetSelector().GetActiveLevelSelection()->Node;

@@ -46,7 +46,7 @@ TEST_F(GatesAndBoxesTest, ABossIsSkippedForOnePriceAndTheTruckDrivesOn) {
 }
 
 TEST_F(GatesAndBoxesTest, ABoxGivesItsContentsOnceHoweverItEnds) {
-  auto& rewards = *Services::Get<KQRewardablesManager>();
+  auto& rewards = Services::Need<KQRewardablesManager>();
   for (const bool isDestroyed : {false, true}) {
     const int coins = Coins();
     int claimed = 0;

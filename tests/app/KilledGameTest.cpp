@@ -2,6 +2,7 @@
 #include "PaidOrders.h"
 #include "app/GamePlayer.h"
 #include "context/ApplicationContext.h"
+#include "framework/core/Services.h"
 #include "framework/profiles/ProfileParser.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "liveops/store/IStoreUIController.h"
@@ -47,7 +48,7 @@ std::string Found(const PlayerData& player) {
 void WinALevel(PlayerManager& player) {
   SagaMapProgressProfile& map = *player.UniverseProgressModule.GetMainSagaMapProgressProfile();
   const auto node =
-      Services::Get<UniverseAccessor>()->GetManager().GetLoader().GetNodeByIndex(*map.HighestNodeUnlocked);
+      Services::Need<UniverseAccessor>().GetManager().GetLoader().GetNodeByIndex(*map.HighestNodeUnlocked);
   for (const std::string& level : node->GetUniqueIds()) {
     if (map.GetLevelProgress(node.get(), level, true)->NumberOfStars > 0) continue;
     map.RecordProgress(node.get(), level, 1, 100);
@@ -86,7 +87,7 @@ TEST(KilledGame, DISABLED_WinsAndSpendsUntilKilled) {
   GamePlayer game(OptionsOf(folder));
   game.Game->GetScenes().Load("SplashScene");
   ASSERT_TRUE(game.RunUntil([] { return ApplicationContext::IsGameReady(); }));
-  PlayerManager& player = *Services::Get<PlayerManager>();
+  PlayerManager& player = Services::Need<PlayerManager>();
   for (int wins = (player.WalletModule.GetCoins() - 50) / 70;; ++wins) {
     game.Game->SetPaused(true);
     game.Game->SetPaused(false);
@@ -95,7 +96,7 @@ TEST(KilledGame, DISABLED_WinsAndSpendsUntilKilled) {
     if (wins < allLevels - 1) {
       WinALevel(player);
     } else {
-      Services::Get<AccountManager>()->NewPlayer();
+      Services::Need<AccountManager>().NewPlayer();
       wins = -1;
     }
   }
@@ -123,7 +124,7 @@ TEST(KilledGame, StartsAgainWithThePlayerOfOneMoment) {
 TEST(KilledGame, HasKeptAWonLevelWhenThePlayerIsTold) {
   GamePlayer game;
   ASSERT_TRUE(game.StartFirstLevel());
-  Services::Get<OnlineStore>()->AddFault({OnlineFault::Kinds::Away});
+  Services::Need<OnlineStore>().AddFault({OnlineFault::Kinds::Away});
   InputManager::Find<LevelCheatInputExtension>()->SendCheatInput(LevelCheatType::Win);
   ASSERT_TRUE(game.RunUntil([] {
     const auto* result = dynamic_cast<YouWinPopup*>(KQPopupAccessor::Instance()->GetActivePopup());
@@ -154,15 +155,15 @@ TEST(KilledGame, DISABLED_WinsBoxesUntilKilled) {
     EXPECT_TRUE(game.RunUntil([&] {
       closeBoxes();
       return game.IsOnMap() && !KQPopupAccessor::Instance()->IsActive() &&
-             Services::Get<PlayerManager>()->PlayerData().UnclaimedBoxes.empty();
+             Services::Need<PlayerManager>().PlayerData().UnclaimedBoxes.empty();
     }));
-    return *Services::Get<PlayerManager>();
+    return Services::Need<PlayerManager>();
   }();
   // The boxes that waited were claimed without a call that could have been counted.
   player.PlayerData().History.Social.NumberOfInviteClicks =
       player.PlayerData().History.Spend.NumberOfMysteryBoxesCollected;
   for (int boxes = 1;; ++boxes) {
-    Services::Get<KQRewardablesManager>()->RewardAll({{"mystery_gold", 1}}, "test", [&player] {
+    Services::Need<KQRewardablesManager>().RewardAll({{"mystery_gold", 1}}, "test", [&player] {
       ++player.PlayerData().History.Social.NumberOfInviteClicks;
     });
     game.Game->SetPaused(true);
@@ -207,7 +208,7 @@ TEST(KilledGame, DISABLED_BuysCoinsUntilKilled) {
       if (shown() && !shown()->IsOpening) shown()->Close();
       return !KQPopupAccessor::Instance()->IsActive() && StoreManager::IsConnectedToIAPProvider();
     }));
-    IStoreUIController::GetInstance()->OpenCoinStore("test");
+    Services::Need<IStoreUIController>().OpenCoinStore("test");
     CoinStoreBuyOptionCell* pack = nullptr;
     ASSERT_TRUE(game.RunUntil([&] {
       const auto* store = dynamic_cast<CoinStorePopup*>(shown());
@@ -238,17 +239,17 @@ TEST(KilledGame, DeliversEachPackThatWasPaidOnce) {
   GamePlayer game(OptionsOf(folder.c_str()));
   game.Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(game.RunUntil([&] { return game.IsOnMap() && StoreManager::IsConnectedToIAPProvider(); }));
-  PaidOrders paid(*Services::Get<OnlineStore>());
+  PaidOrders paid(Services::Need<OnlineStore>());
   paid.Ask();
   ASSERT_TRUE(game.RunUntil([&] { return paid.Products.has_value(); }));
   int coins = 50;
   for (const std::string& id : *paid.Products) {
     const auto product =
-        Services::Get<StoreManager>()->GetProduct(StoreIapProcessor::GetInternalProductId(id));
+        Services::Need<StoreManager>().GetProduct(StoreIapProcessor::GetInternalProductId(id));
     for (const RewardGrant& reward : product->Rewards) coins += reward.Id == "coin" ? reward.Amount : 0;
   }
   // Each synchronisation brings another document.
-  const auto owned = [] { return Services::Get<PlayerManager>()->PlayerData().CoinBalance; };
+  const auto owned = [] { return Services::Need<PlayerManager>().PlayerData().CoinBalance; };
   EXPECT_TRUE(game.RunUntil([&] { return owned() >= coins; }));
   for (int i = 0; i < 200; ++i) game.Game->RunFrame();
   EXPECT_EQ(owned(), coins) << paid.Products->size() << " packs were paid";

@@ -40,7 +40,7 @@ class LevelAids : public testing::Test, protected GamePlayer {
   void Frames(int count) {
     while (count-- > 0) Game->RunFrame();
   }
-  static PlayerManager& Player() { return *Services::Get<PlayerManager>(); }
+  static PlayerManager& Player() { return Services::Need<PlayerManager>(); }
   template <class T>
   T* WaitFor() {
     T* popup = nullptr;
@@ -134,7 +134,7 @@ TEST_F(LevelAids, ThePauseAnswersInACascadeWhichThenWaits) {
 }
 
 TEST_F(LevelAids, TheSecondLevelOfAShopIsGivenUpOnlyAfterAWarning) {
-  KQUniverseManager& catalogue = Services::Get<UniverseAccessor>()->GetManager();
+  KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
   bool isLoaded = false;
   catalogue.LoadWorldAsync(
       catalogue.GetUniverse()->GetWorldByNumber(2), [&] { isLoaded = true; }, false);

@@ -62,7 +62,7 @@ class LevelModes : public testing::TestWithParam<const char*>, protected ResultK
       }
     }
     std::ranges::sort(ids);
-    const KQUniverseManager& manager = Services::Get<UniverseAccessor>()->GetManager();
+    const KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
     std::erase_if(ids, [&](const std::string& id) { return manager.BuildMini(id)->Setup->Id != GetParam(); });
     if (!IsWhole && ids.size() > 1) ids.resize(1);
     return ids;

@@ -47,7 +47,7 @@ TEST_F(LevelSceneTest, APlayLeadsToTheMapAndCanBeReplayed) {
   }
   EXPECT_GT(moves, 1);
 
-  UniverseSelector& selector = Services::Get<UniverseAccessor>()->GetManager().GetSelector();
+  UniverseSelector& selector = Services::Need<UniverseAccessor>().GetManager().GetSelector();
   const std::string type = LevelReplayBuilder::ReplaySelectionKey;
   selector.OverrideInGameSelection(type);
   selector.SelectLevel(played->GetUpdateResponder<InstantReplayRecorderResponder>()->ExportRecording(), type);
@@ -82,7 +82,7 @@ TEST_F(LevelSceneTest, APauseTellsHowTheLevelStands) {
 
 TEST_F(LevelSceneTest, ALevelThatCannotBeOpenedOffersTheWayOut) {
   ASSERT_TRUE(StartFirstLevel());
-  KQUniverseManager& manager = Services::Get<UniverseAccessor>()->GetManager();
+  KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
   const auto selected = manager.GetSelector().GetActiveLevelSelection();
   manager.SelectLevel(selected->Node, "no-such-level", selected->Setup);
   KQConstants::ClearReplayLevelSessionProfile();

@@ -57,7 +57,7 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
     int quietFrames = 0;
     return RunUntil([&] {
       const bool isQuiet = Truck() && IsOnMap() && !KQPopupAccessor::Instance()->IsBlockedFromDisplaying() &&
-                           Services::Get<IGameReadiness>()->HaveOnlineAttemptsCompleted();
+                           Services::Need<IGameReadiness>().HaveOnlineAttemptsCompleted();
       quietFrames = isQuiet ? quietFrames + 1 : 0;
       return quietFrames > 3;
     });
@@ -70,8 +70,8 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
   /// As the end of a level would write it.
   static void Win(const NodeLocation& location, int stars) {
     const auto progress =
-        Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
-    const auto node = Services::Get<UniverseAccessor>()->GetManager().GetLoader().GetNodeByIndex(location);
+        Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
+    const auto node = Services::Need<UniverseAccessor>().GetManager().GetLoader().GetNodeByIndex(location);
     const auto result = progress->RecordProgress(node.get(), node->GetUniqueIds().front(), stars, 1000);
     ClientSessionData::LastPlayedNodeLocationDuringThisSession = location;
     ClientSessionData::PrepareAnimationsForLevelCompletion(result, progress.get(), node.get());
@@ -79,10 +79,10 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
   /// With as many stars as there are, up to that node.
   static void WinUpTo(int world, int node) {
     const auto progress =
-        Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+        Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
     while (progress->HighestNodeUnlocked->World < world || progress->HighestNodeUnlocked->Node < node) {
       const NodeLocation location = *progress->HighestNodeUnlocked;
-      const auto next = Services::Get<UniverseAccessor>()->GetManager().GetLoader().GetNodeByIndex(location);
+      const auto next = Services::Need<UniverseAccessor>().GetManager().GetLoader().GetNodeByIndex(location);
       for (const std::string& level : next->GetUniqueIds()) {
         progress->RecordProgress(next.get(), level, 3, 1000);
       }
@@ -90,7 +90,7 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
     ForgetBoxes();
   }
   /// As if they had been opened at the end of the level: the map would show them first.
-  static void ForgetBoxes() { Services::Get<PlayerManager>()->PlayerData().UnclaimedBoxes.clear(); }
+  static void ForgetBoxes() { Services::Need<PlayerManager>().PlayerData().UnclaimedBoxes.clear(); }
   double Now() const { return Game->Time().Now; }
 
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
@@ -114,7 +114,7 @@ TEST_F(MapSceneTest, WhatIsDueAfterALevelComesInPlaceOfTheNextOne) {
   ASSERT_TRUE(OpenMap());
   const NodeLocation first("main", 1, "", 1);
   Win(first, 3);
-  Services::Get<PlayerManager>()->PlayerData().History.AppRating.PopupShouldTrigger = true;
+  Services::Need<PlayerManager>().PlayerData().History.AppRating.PopupShouldTrigger = true;
   BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
   PopupController& popups = *KQPopupAccessor::Instance();
   ASSERT_TRUE(RunUntil([&] { return popups.GetActivePopup(); }));
@@ -136,13 +136,13 @@ TEST_F(MapSceneTest, WhatIsDueAfterALevelComesInPlaceOfTheNextOne) {
 TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
   ASSERT_TRUE(OpenMap());
   WinUpTo(1, 5);
-  KQStoryMissionService& deliveries = *KQStoryMissionService::Instance();
+  KQStoryMissionService& deliveries = Services::Need<KQStoryMissionService>();
   deliveries.TryToUnlockSystem();
   ASSERT_TRUE(deliveries.StartFreshStoryMission("pier-breakfast"));
   // Done in a level, so that the note waits for the map.
   Game->GetScenes().Load(KQConstants::SplashSceneName);
   Game->RunFrame();
-  MissionLifecycle::Instance()->AdvanceObjective("pier-breakfast-1", 40);
+  Services::Need<MissionLifecycle>().AdvanceObjective("pier-breakfast-1", 40);
   EXPECT_FALSE(ToastOverlayController::Instance()->GetActivePopup());
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] { return ToastOverlayController::Instance()->GetActivePopup(); }));
@@ -152,7 +152,7 @@ TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
 
   const auto reward = [&] { return dynamic_cast<DeliveryTaskRewardPopup*>(popups.GetActivePopup()); };
   ASSERT_TRUE(RunUntil([&] { return reward() && !reward()->IsOpening; }));
-  const auto coins = [] { return Services::Get<PlayerManager>()->PlayerData().CoinBalance; };
+  const auto coins = [] { return Services::Need<PlayerManager>().PlayerData().CoinBalance; };
   const int before = coins();
   Tap(*reward()->ClaimButton);
   EXPECT_EQ(coins(), before + 20);
@@ -181,7 +181,7 @@ TEST_F(MapSceneTest, TheFirstShopThatOpensIsShownFromAnyWorld) {
   ASSERT_TRUE(OpenMap());
   WinUpTo(3, 1);
   KnowsTutorials = false;
-  Services::Get<PlayerManager>()->PlayerData().TutorialProgress.Remove(
+  Services::Need<PlayerManager>().PlayerData().TutorialProgress.Remove(
       std::string(TutorialConceptOptions::ShopIntroTutorial) +
       TutorialViewManager::TUTORIAL_COMPLETED_MAP_KEY);
   Win({"main", 3, "", 1}, 3);
@@ -206,7 +206,7 @@ TEST_F(MapSceneTest, ATutorialThatEndsEarlyGivesThePopupBackThatItHadTaken) {
   ASSERT_TRUE(OpenMap());
   WinUpTo(1, 4);
   KnowsTutorials = false;
-  Services::Get<PlayerManager>()->PlayerData().TutorialProgress.Clear();
+  Services::Need<PlayerManager>().PlayerData().TutorialProgress.Clear();
   Tap(*World().GetButtonForNode({"main", 1, "", 4}));
   ASSERT_TRUE(RunUntil([] { return TutorialViewManager::IsActive(); }));
   Game->SetScreenSize({768, 1024});
@@ -246,15 +246,15 @@ TEST_F(MapSceneTest, ANodeLeadsIntoItsLevelAndTheTruckDrivesOnAfterIt) {
   EXPECT_FALSE(KQPopupAccessor::Instance()->IsActive());
   ASSERT_TRUE(RunUntil([&] { return Entry(); }));
   EXPECT_NEAR(Now() - shown, 4.8, 0.3);
-  EXPECT_EQ(Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection()->Index,
+  EXPECT_EQ(Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection()->Index,
             second);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
 TEST_F(MapSceneTest, FriendsStandAtTheirNodesAndInTheirWorlds) {
   ASSERT_TRUE(OpenMap());
-  const PlayerManager& player = *Services::Get<PlayerManager>();
-  PlayerFriendsManager& friends = *PlayerFriendsManager::GetInstance();
+  const PlayerManager& player = Services::Need<PlayerManager>();
+  PlayerFriendsManager& friends = Services::Need<PlayerFriendsManager>();
   friends.ProcessFriendsData(
       {MakeFriendDocument(player, "<b>Ann", "main_1_3"), MakeFriendDocument(player, "Bo", "main_1_3"),
        MakeFriendDocument(player, "Cy", "main_3_1"), MakeFriendDocument(player, "Di", "main_3_1")});
@@ -288,7 +288,7 @@ TEST_F(MapSceneTest, TheSwitchesOfTheDrawerAreKeptAndTheBackKeyClosesIt) {
   for (int i = 0; i < 60; ++i) Game->RunFrame();
   const auto& settings = *Game->FindComponent<SettingsWindow>();
   // Each has its own place.
-  auto& store = dynamic_cast<KQDataStore&>(*Services::Get<IDataStore>());
+  auto& store = dynamic_cast<KQDataStore&>(Services::Need<IDataStore>());
   settings.MusicToggle->SetOn(false);
   store.WritePendingData();
   EXPECT_FALSE(DeviceGameSettings(store).LoadPlayerMusicSetting());
@@ -308,7 +308,7 @@ TEST_F(MapSceneTest, AnAnswerOfTheSupportShowsWhileThePlayerStays) {
     const NavigatorView& buttons = *Game->FindComponent<DrawerView>()->Nav;
     return buttons.GetButtonForOption(NavigatorViewOptionKeys::Settings)->RedNotification->IsActive();
   };
-  const auto& player = Services::Get<PlayerManager>()->PlayerData().QuillbayId;
+  const auto& player = Services::Need<PlayerManager>().PlayerData().QuillbayId;
   ASSERT_TRUE(RunUntil([&] { return !player.value_or("").empty(); }));
   EXPECT_FALSE(isBadgeShown());
   const std::filesystem::path letters = Folder / "online/support" / *player;
@@ -333,8 +333,8 @@ TEST_F(MapSceneTest, NewProgressIsShownOnceTheDrawerIsClosed) {
 TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
   ASSERT_TRUE(OpenMap());
   const auto progress =
-      Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
-  const auto world = Services::Get<UniverseAccessor>()->GetManager().GetUniverse()->GetWorldByNumber(1);
+      Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  const auto world = Services::Need<UniverseAccessor>().GetManager().GetUniverse()->GetWorldByNumber(1);
   for (const auto& node : world->Nodes) {
     for (const std::string& level : node->GetUniqueIds()) {
       const auto result = progress->RecordProgress(node.get(), level, 2, 1000);
@@ -345,7 +345,7 @@ TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
   ASSERT_EQ(progress->HighestNodeUnlocked->World, 2);
   ForgetBoxes();
   // Nor does a delivery that came to its end on the way.
-  ASSERT_TRUE(KQStoryMissionService::Instance()->StartFreshStoryMission("pier-breakfast"));
+  ASSERT_TRUE(Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast"));
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] {
     const auto* map = Game->FindComponent<MapSceneController>();
@@ -359,11 +359,11 @@ TEST_F(MapOfNewWorldTest, AWorldWithoutAPaintingCanBePlayed) {
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
   // No delivery ends on the way.
-  ASSERT_TRUE(KQStoryMissionService::Instance()->StartFreshStoryMission("pier-breakfast"));
+  ASSERT_TRUE(Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast"));
   WinUpTo(4, 2);
   const NodeLocation second("main", 4, "", 2);
   ClientSessionData::LastPlayedNodeLocationDuringThisSession = second;
-  Services::Get<UniverseAccessor>()->GetManager().GetSelector().SelectWorld(4);
+  Services::Need<UniverseAccessor>().GetManager().GetSelector().SelectWorld(4);
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] {
     const auto* map = Game->FindComponent<MapSceneController>();

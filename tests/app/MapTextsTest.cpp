@@ -3,6 +3,7 @@
 #include "LostTexts.h"
 #include "MapPlayer.h"
 #include "engine/graphics/Graphics.h"
+#include "framework/core/Services.h"
 #include "framework/values/TimeUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
@@ -41,11 +42,11 @@ class MapTextsTest : public MapPlayer {
   }
   /// The boxes that the way there brings are opened unseen.
   bool OpenWorld(int world) {
-    Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>()->ShowBox =
+    Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()->ShowBox =
         [](const auto&, const auto& done) { done(); };
     // Nor does a delivery end there.
-    KQStoryMissionService::Instance()->StartFreshStoryMission("pier-breakfast");
-    PlayerManager& player = *Services::Get<PlayerManager>();
+    Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast");
+    PlayerManager& player = Services::Need<PlayerManager>();
     player.UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
         NodeLocation("main", world, "", 2));
     Run(30);
@@ -102,9 +103,9 @@ TEST_F(MapTextsTest, CanBeReadInEveryWindow) {
 
 TEST_F(MapTextsTest, DeliveriesCanBeReadInEveryWindow) {
   ASSERT_TRUE(OpenMap());
-  auto& story = Services::Get<PlayerManager>()->PlayerData().StoryMissionSave;
+  auto& story = Services::Need<PlayerManager>().PlayerData().StoryMissionSave;
   story.SystemIsAlreadyUnlocked = story.HasSeenFirstMissionStory = true;
-  auto& deliveries = *KQStoryMissionService::Instance();
+  auto& deliveries = Services::Need<KQStoryMissionService>();
   DrawerView& drawer = *Game->FindComponent<DrawerView>();
   for (const std::string language : {"German", "English"}) {
     LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
@@ -125,7 +126,7 @@ TEST_F(MapTextsTest, DeliveriesCanBeReadInEveryWindow) {
     drawer.Close();
     Run(20);
     ASSERT_TRUE(deliveries.StartFreshStoryMission("pier-breakfast"));
-    MissionLifecycle::Instance()->AdvanceObjective("pier-breakfast-1", 40);
+    Services::Need<MissionLifecycle>().AdvanceObjective("pier-breakfast-1", 40);
     ASSERT_TRUE(RunUntil([] { return ToastOverlayController::Instance()->GetActivePopup(); }));
     Run(12);
     LookInEveryWindow("done-" + language);

@@ -58,7 +58,7 @@ class NewContentTest : public testing::Test, protected GamePlayer {
     return level ? level->Moves : -1;
   }
   ~NewContentTest() override { TimeUtils::DevOffset = 0; }
-  static DLCManager& Content() { return *Services::Get<DLCManager>(); }
+  static DLCManager& Content() { return Services::Need<DLCManager>(); }
   void GoToMap() {
     BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
     ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
@@ -165,17 +165,17 @@ TEST_F(NewContentTest, OfANewerGameStopsNoOlderOne) {
   GoToMap();
 
   KnowsTutorials = false;
-  Services::Get<PlayerManager>()->PlayerData().TutorialProgress.Clear();
-  LiveOpsManager::Instance()->Queue({"Default_beach-gift_gift", ""});
+  Services::Need<PlayerManager>().PlayerData().TutorialProgress.Clear();
+  Services::Need<LiveOpsManager>().Queue({"Default_beach-gift_gift", ""});
   GoToMap();
   Run(300);
   KnowsTutorials = true;
-  IStoreUIController::GetInstance()->OpenCoinStore("test");
+  Services::Need<IStoreUIController>().OpenCoinStore("test");
   ASSERT_TRUE(RunUntil([&] { return Game->FindComponent<CoinStorePopup>(); }));
-  EXPECT_GT(Services::Get<StoreManager>()->GetCurrentStore().GetAllProducts().size(), 10u);
+  EXPECT_GT(Services::Need<StoreManager>().GetCurrentStore().GetAllProducts().size(), 10u);
   Run(60);
-  auto& deliveries = *StoryMissionService::Instance();
-  Services::Get<PlayerManager>()->PlayerData().StoryMissionSave.SystemIsAlreadyUnlocked = true;
+  auto& deliveries = Services::Need<StoryMissionService>();
+  Services::Need<PlayerManager>().PlayerData().StoryMissionSave.SystemIsAlreadyUnlocked = true;
   ASSERT_TRUE(RunUntil([&] { return deliveries.GetActiveChainMission(); }));
   Game->FindComponent<DrawerView>()->ChangeWindowViewState(NavigatorViewOptionKeys::Deliveries);
   Run(300);

@@ -9,6 +9,7 @@
 #include "WordsOnScreen.h"
 #include "context/ApplicationContext.h"
 #include "engine/core/ComponentClasses.h"
+#include "framework/core/Services.h"
 #include "framework/threading/ThreadUtil.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerData.h"
@@ -52,8 +53,8 @@ class PopupStage : public testing::Test, protected GamePlayer {
         catalogue.GetUniverse()->GetWorldByNumber(number), [&] { isLoaded = true; }, false);
     EXPECT_TRUE(RunUntil([&] { return isLoaded; }));
   }
-  static KQUniverseManager& Catalogue() { return Services::Get<UniverseAccessor>()->GetManager(); }
-  static PlayerManager& Player() { return *Services::Get<PlayerManager>(); }
+  static KQUniverseManager& Catalogue() { return Services::Need<UniverseAccessor>().GetManager(); }
+  static PlayerManager& Player() { return Services::Need<PlayerManager>(); }
   static std::shared_ptr<SagaMapProgressProfile> Progress() {
     return Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   }

@@ -3,6 +3,7 @@
 #include "PopupStage.h"
 #include "SentEvents.h"
 #include "context/DeviceInfo.h"
+#include "framework/core/Services.h"
 #include "sdk/ads/AdFilm.h"
 #include "sdk/ads/VantorBridge.h"
 #include "services/ads/AdsManager.h"
@@ -20,7 +21,7 @@ class RewardedVideosTest : public PopupStage {
     Behave(R"("Reward": "Never")");
     // The ad library starts after the game is ready to play.
     EXPECT_TRUE(RunUntil([] {
-      const AdsManager* ads = AdsManager::GetInstance();
+      const AdsManager* ads = Services::Get<AdsManager>();
       return ads && ads->IsVideoAdAvailable();
     }));
   }

@@ -31,11 +31,11 @@ class RoadPopupsTest : public testing::Test, protected GamePlayer {
     EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
   }
 
-  static PlayerManager& Player() { return *Services::Get<PlayerManager>(); }
+  static PlayerManager& Player() { return Services::Need<PlayerManager>(); }
   static Popup* Shown() { return KQPopupAccessor::Instance()->GetActivePopup(); }
   /// The entry popup of a level that is already known.
   Popup* OpenEntry(int number) {
-    KQUniverseManager& catalogue = Services::Get<UniverseAccessor>()->GetManager();
+    KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
     const auto world =
         std::dynamic_pointer_cast<KQWorldProfile>(catalogue.GetUniverse()->GetWorldByNumber(2));
     bool isLoaded = false;
@@ -63,7 +63,7 @@ class RoadPopupsTest : public testing::Test, protected GamePlayer {
 TEST_F(RoadPopupsTest, BoostersAreSpentOnlyWhenTheyGoIntoTheLevel) {
   const char* id = "booster_color-clear";
   // No delivery ends with a box on the map.
-  ASSERT_TRUE(KQStoryMissionService::Instance()->StartFreshStoryMission("pier-breakfast"));
+  ASSERT_TRUE(Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast"));
   Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
       NodeLocation("main", 2, "", 9));
   Player().PlayerData().BoosterInventory.Set(id, 2);
@@ -80,7 +80,7 @@ TEST_F(RoadPopupsTest, BoostersAreSpentOnlyWhenTheyGoIntoTheLevel) {
   Run(1);
   const auto taken = [] {
     const auto selection =
-        Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
+        Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
     return dynamic_cast<KQLevelAdditions&>(*selection->Additions).IncludedPreBoosters;
   };
   popup = OpenEntry(8);
@@ -129,7 +129,7 @@ TEST_F(RoadPopupsTest, AnEventLendsABoosterThatIsStillLocked) {
   popup = OpenEntry(1);
   TapOften(*popup, "Window/Play");
   const auto selection =
-      Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
+      Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
   EXPECT_EQ(dynamic_cast<KQLevelAdditions&>(*selection->Additions).IncludedPreBoosters,
             std::vector<std::string>{id});
   EXPECT_TRUE(RunUntil([&] { return MayPlayerMove(); }));

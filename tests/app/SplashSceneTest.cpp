@@ -1,6 +1,7 @@
 #include "GamePlayer.h"
 #include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
+#include "framework/core/Services.h"
 #include "framework/resources/TextResources.h"
 #include "meta/catalogue/UniverseAccessor.h"
 
@@ -18,7 +19,7 @@ TEST(SplashScene, ANewPlayerSkipsTheFilmWithTwoTapsAndPlaysTheFirstLevel) {
   EXPECT_FALSE(film());
   player.Tap(*title->PlayBtn);
   ASSERT_TRUE(player.RunUntil([&] { return player.MayPlayerMove(); }));
-  const auto level = Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
+  const auto level = Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
   EXPECT_EQ(level->Index.Export(), "main_1_1");
 
   for (const char* file : {"live-ops.jsonl", "analytics.jsonl"}) {

@@ -1,5 +1,6 @@
 #include "PopupStage.h"
 #include "engine/graphics/Graphics.h"
+#include "framework/core/Services.h"
 #include "guidance/tutorials/TutorialManagerService.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "level/view/board/SwapViewExtension.h"
@@ -63,7 +64,7 @@ class TutorialViewsTest : public testing::Test, protected GamePlayer {
   }
   void AskFor(const Cells& swap) {
     const auto tutorial =
-        TutorialManagerService::Instance()->GetSelectedTutorialSequenceByConceptKey("zzz-Test-1");
+        Services::Need<TutorialManagerService>().GetSelectedTutorialSequenceByConceptKey("zzz-Test-1");
     tutorial->Steps[0]->GetExtensionType<BoardInteractionTutorialExtension>()->TouchableBoardLocations = swap;
     auto* level = Game->FindComponent<TutorialLevelHudView>();
     ASSERT_TRUE(
@@ -167,7 +168,7 @@ TEST_F(BoosterGiftTest, IsKeptTogetherWithTheMemoryOfIt) {
     });
     Run(1);
     EXPECT_EQ(popup->AmountToRewardLabel->Text, "3");
-    Services::Get<IPlayerSaving>()->SaveNow();
+    Services::Need<IPlayerSaving>().SaveNow();
     EXPECT_EQ(Kept(), std::pair(before, false));
     if (isByButton) {
       TapOften("Window/Claim");

@@ -3,6 +3,7 @@
 #include "Film.h"
 #include "GamePlayer.h"
 #include "LogLines.h"
+#include "framework/core/Services.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "level/view/hud/MovesHudView.h"
@@ -37,7 +38,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     LogControl::RemoveTarget(Log);
     EXPECT_THAT(Log->Lines, testing::IsEmpty());
   }
-  static PlayerManager& Player() { return *Services::Get<PlayerManager>(); }
+  static PlayerManager& Player() { return Services::Need<PlayerManager>(); }
   static Popup* Shown() {
     const KQPopupAccessor* popups = KQPopupAccessor::Instance();
     Popup* popup = popups ? popups->GetActivePopup() : nullptr;
@@ -56,7 +57,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
   /// Into a level where it stands on the map.
   bool Enter(const char* location, size_t index) { return Select(location, index) && StartLevel(); }
   bool Select(const char* location, size_t index) {
-    KQUniverseManager& catalogue = Services::Get<UniverseAccessor>()->GetManager();
+    KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
     const NodeLocation place(location);
     bool isLoaded = false;
     catalogue.LoadWorldAsync(
@@ -240,7 +241,7 @@ TEST_F(TutorialsByHand, WhoLosesOftenIsRemindedOfHisBoosters) {
   Player().PlayerData().BoosterInventory.Set(BoosterOptions::TilePop, 1);
   ASSERT_TRUE(Enter("main_1_6", 0));
   const auto selection =
-      Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
+      Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
   Player()
       .PlayerData()
       .History.Game
@@ -263,7 +264,7 @@ TEST_F(TutorialsByHand, ComeOnceTheMovesOfABoosterWereCounted) {
   KnowAllBut({"conveyor-belts"});
   ASSERT_TRUE(Select("main_2_4", 0));
   const auto selection =
-      Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
+      Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
   dynamic_cast<KQLevelAdditions&>(*selection->Additions).IncludedPreBoosters = {BoosterOptions::Moves};
   BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
   ASSERT_TRUE(RunUntil([] { return TutorialViewManager::IsActive(); }));

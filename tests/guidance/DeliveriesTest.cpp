@@ -62,9 +62,8 @@ class DeliveriesTest : public PlayerWithMap {
     Content.Add<StoryMissionDataProfile>(Data).Add<StoryMissionListProfile>(List);
     Content.Add<StoryMissionSystemSettingsProfile>(Settings);
     Made.Set<MissionLifecycle>(std::make_shared<KQMissionLifecycle>());
-    auto& service =
-        static_cast<Deliveries&>(Made.Set<StoryMissionService>(std::make_shared<Deliveries>(Save)));
-    MissionLifecycle::Instance()->AddActiveMissionProvider(service);
+    Deliveries& service = Made.Set<StoryMissionService>(std::make_shared<Deliveries>(Save));
+    Services::Need<MissionLifecycle>().AddActiveMissionProvider(service);
     return service;
   }
   /// A player who had his first delivery, at the start of another.
@@ -114,7 +113,7 @@ TEST_F(DeliveriesTest, ComeOneAfterTheOtherOnceThePlayerHasComeFarEnough) {
 
 TEST_F(DeliveriesTest, ATaskThatIsDoneIsPaidOnceAndOnlyThePlayedOneMovesOn) {
   Deliveries& deliveries = MakeBreakfast();
-  MissionLifecycle& missions = *MissionLifecycle::Instance();
+  MissionLifecycle& missions = Services::Need<MissionLifecycle>();
   EXPECT_FALSE(missions.AdvanceObjective("pier-breakfast-2", 1));
   EXPECT_TRUE(missions.AdvanceObjective("pier-breakfast-1", 39));
   deliveries.ClaimDeliveryTaskRewards(nullptr);
@@ -153,7 +152,7 @@ TEST_F(DeliveriesTest, EndWhenTheirTimeIsOver) {
 
 TEST_F(DeliveriesTest, ALevelThatBeganInTimeCountsThoughTheTimeRanOutMeanwhile) {
   Deliveries& deliveries = MakeBreakfast();
-  MissionLifecycle& missions = *MissionLifecycle::Instance();
+  MissionLifecycle& missions = Services::Need<MissionLifecycle>();
   MissionLevelObjectiveResponder level(missions.BuildLevelObjectiveTrackers(false, false), nullptr, nullptr);
   ASSERT_EQ(level.Trackers.size(), 1u);
   Now += 7'200'000;
@@ -189,7 +188,7 @@ TEST_F(DeliveriesTest, WithNothingToOfferTheDocumentRests) {
 
 TEST_F(DeliveriesTest, AreKeptOverARestartAndMergedBetweenTwoDevices) {
   Deliveries& deliveries = MakeBreakfast();
-  MissionLifecycle::Instance()->AdvanceObjective("pier-breakfast-1", 10);
+  Services::Need<MissionLifecycle>().AdvanceObjective("pier-breakfast-1", 10);
   const auto kept = JsonHelper::DeserializeObject<StoryMissionSaveData>(JsonHelper::SerializeObject(Save));
   ASSERT_TRUE(kept && kept->CurrentProgress);
   EXPECT_TRUE(kept->IsEqual(&Save));
@@ -200,7 +199,7 @@ TEST_F(DeliveriesTest, AreKeptOverARestartAndMergedBetweenTwoDevices) {
   // Both play on from there.
   const auto other = kept->Copy(), merged = kept->Copy();
   other->CurrentProgress->GetActiveMissionProgress()->ObjectiveProgress = 15;
-  MissionLifecycle::Instance()->AdvanceObjective("pier-breakfast-1", 7);
+  Services::Need<MissionLifecycle>().AdvanceObjective("pier-breakfast-1", 7);
   merged->Merge(Save, *kept, *other);
   EXPECT_EQ(merged->CurrentProgress->GetActiveMissionProgress()->ObjectiveProgress, 22);
 
@@ -214,7 +213,7 @@ TEST_F(DeliveriesTest, AreKeptOverARestartAndMergedBetweenTwoDevices) {
   const auto begin = [&](int berries) {
     Save = *before;
     deliveries.StartFreshStoryMission("pier-breakfast");
-    MissionLifecycle::Instance()->AdvanceObjective("pier-breakfast-1", berries);
+    Services::Need<MissionLifecycle>().AdvanceObjective("pier-breakfast-1", berries);
     return Save.Copy();
   };
   const auto here = begin(3), there = begin(4);

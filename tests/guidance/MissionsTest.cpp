@@ -46,8 +46,7 @@ class MissionsTest : public PlayerWithMap {
 
   Services Made;
   Offers Offered;
-  KQMissionLifecycle& Missions =
-      static_cast<KQMissionLifecycle&>(Made.Set<MissionLifecycle>(std::make_shared<KQMissionLifecycle>()));
+  KQMissionLifecycle& Missions = Made.Set<MissionLifecycle>(std::make_shared<KQMissionLifecycle>());
 };
 
 const auto Nothing = [](auto&) {};

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "context/ApplicationContext.h"
+#include "framework/core/Services.h"
 #include "framework/profiles/ProfileParser.h"
 #include "framework/resources/TextResources.h"
 #include "framework/values/TimeUtils.h"
@@ -44,7 +45,7 @@ class PlayerWithMap : public testing::Test {
   }
   ~PlayerWithMap() override { TimeUtils::Source = Clock; }
 
-  PlayerManager& Player() { return *Services::Get<PlayerManager>(); }
+  PlayerManager& Player() { return Services::Need<PlayerManager>(); }
   SagaMapProgressProfile& Progress() {
     return *Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   }

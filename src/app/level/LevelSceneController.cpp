@@ -45,14 +45,14 @@ namespace {
 const Logger logger("LevelSceneController");
 
 void GiveBackUnusedBoosters() {
-  Services::Get<PlayerManager>()->BoosterInventoryModule.GiveBackUnused();
+  Services::Need<PlayerManager>().BoosterInventoryModule.GiveBackUnused();
 }
 
 /// Counts for the player's missions; null without any.
 std::shared_ptr<SessionResponder> MakeMissionResponder(bool wasWonBefore) {
-  MissionLifecycle* missions = MissionLifecycle::Instance();
+  MissionLifecycle* missions = Services::Get<MissionLifecycle>();
   const auto progress =
-      Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+      Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   if (!missions || !progress) return nullptr;
   return std::make_shared<MissionLevelObjectiveResponder>(
       missions->BuildLevelObjectiveTrackers(wasWonBefore, progress->HasPlayedAllAvailableNodes()),
@@ -108,7 +108,7 @@ Routine LevelSceneController::Start() {
   co_await Seconds(0);
   while (!ApplicationContext::IsGameReady()) co_await Seconds(0.01);
   ReportTime("Game Ready");
-  _universeManager = &Services::Get<UniverseAccessor>()->GetManager();
+  _universeManager = &Services::Need<UniverseAccessor>().GetManager();
   const UniverseManager& catalogue = *_universeManager;
   ReplayBuilder.Setup(_universeManager->GetSelector());
   SessionBuilder.IsInstantReplay = ReplayBuilder.ShouldRunAReplay();
@@ -217,7 +217,7 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
 
 void LevelSceneController::RecordStart(const KQSessionProfile& level, const NodeProfile* node) {
   if (node) ClientSessionData::LastPlayedNodeLocationDuringThisSession = NodeLocation(node);
-  Services::Get<PlaythroughManager>()->StartPlaythrough(
+  Services::Need<PlaythroughManager>().StartPlaythrough(
       PlaythroughManager::MakeLocation(*SessionBuilder.GetSession(), &level, node));
 }
 
@@ -266,7 +266,7 @@ void LevelSceneController::HandleRecordError(const std::exception_ptr& exception
 void LevelSceneController::HandleException(const std::exception_ptr& exception) {
   const std::string message = LevelSessionBuilder::MessageOf(exception);
   // It broke by itself: that costs no life at the next start.
-  Services::Get<PlayerManager>()->SavePlayerInSession(false);
+  Services::Need<PlayerManager>().SavePlayerInSession(false);
   GiveBackUnusedBoosters();
   const bool wasPlayed = _levelHasBeenShown;
   LevelIsReadyToShow();

@@ -54,7 +54,7 @@ bool KQDynamicLoaderStateChecker::MeetsZoneRequirement(const std::string& scene,
     const auto* universe = Services::Get<UniverseAccessor>();
     const auto progress =
         Services::Get<PlayerManager>()
-            ? Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile()
+            ? Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile()
             : nullptr;
     if (!universe || !progress) return false;
     const int selected = universe->GetManager().GetSelector().GetWorldSelection();

@@ -6,6 +6,7 @@
 #include "engine/core/Engine.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
+#include "framework/core/Services.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
@@ -159,7 +160,7 @@ void SplashSceneController::ShowButtons() {
 }
 
 void SplashSceneController::RefreshFacebookConnectButtonDisplay() {
-  const ISocialService* service = SocialService::Instance();
+  const ISocialService* service = Services::Get<ISocialService>();
   if (FacebookConnectButton) {
     FacebookConnectButton->Object().SetActive(service && !service->IsLoggedIntoFacebook());
   }
@@ -176,13 +177,13 @@ void SplashSceneController::PlayIntroButtonPressed() {
 void SplashSceneController::PlayButtonPressed() {
   PlayBtn->IsInteractable = false;
   const auto progress =
-      Services::Get<PlayerManager>()->UniverseProgressModule.GetMainSagaMapProgressProfile();
+      Services::Need<PlayerManager>().UniverseProgressModule.GetMainSagaMapProgressProfile();
   const auto node = progress && progress->GetHighestUnlockedLevelNumber() == 1
                         ? std::dynamic_pointer_cast<LevelNodeProfile>(progress->GetHighestUnlockedLevelNode())
                         : nullptr;
   if (!node) return GoToMap();
 
-  KQUniverseManager& manager = Services::Get<UniverseAccessor>()->GetManager();
+  KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
   manager.GetSelector().ClearOverrideInGameSelection();
   const auto universe = manager.GetLoader().GetUniverse(node->AssociatedUniverseId);
   manager.LoadWorldAsync(
@@ -191,7 +192,7 @@ void SplashSceneController::PlayButtonPressed() {
         if (!scene) return;
         // Without the level's entry nobody knows how it is played; the map still works.
         if (!node->Mini || !node->Mini->Setup) return scene->GoToMap();
-        Services::Get<UniverseAccessor>()->GetManager().SelectLevel(node, node->LevelIdentifier,
+        Services::Need<UniverseAccessor>().GetManager().SelectLevel(node, node->LevelIdentifier,
                                                                     node->Mini->Setup);
         BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
       },

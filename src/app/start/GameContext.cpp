@@ -182,8 +182,8 @@ void GameContext::ConnectRooms() {
       DataRefreshManager::UpdateDisplay;
   LocalNotifications& reminders = *Get<LocalNotifications>();
   refreshing.DidLaunchFromNotification = [&reminders] { return reminders.DidLaunchFromNotification(); };
-  Get<ZRKHelpshift>()->LastAdNetworks = [] { return AdsManager::GetInstance()->GetVantorNetworks(); };
-  Get<ZRKHelpshift>()->AdLibraryVersion = [] { return AdsManager::GetInstance()->GetVantorVersion(); };
+  Get<ZRKHelpshift>()->LastAdNetworks = [] { return Services::Need<AdsManager>().GetVantorNetworks(); };
+  Get<ZRKHelpshift>()->AdLibraryVersion = [] { return Services::Need<AdsManager>().GetVantorVersion(); };
   reminders.GetDeliveryEnd = [] { return Get<StoryMissionService>()->GetCurrentStoryFinishUnixTime(); };
 }
 

@@ -7,6 +7,7 @@
 #include "engine/core/Engine.h"
 #include "engine/platform/Input.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 

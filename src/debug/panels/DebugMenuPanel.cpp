@@ -27,7 +27,7 @@ const Logger _debugLogger("DebugMenuPanel");
 
 void DebugMenuPanel::AddUniverseSelector() {
   ActionOption("Universe Selector", [this] {
-    KQUniverseManager& universes = Services::Get<UniverseAccessor>()->GetManager();
+    KQUniverseManager& universes = Services::Need<UniverseAccessor>().GetManager();
     if (universes.GetLoader().GetAllUniverses().size() < universes.GetAllAvailableUniverseIds().size()) {
       _debugLogger.Warn("Loading Debug Universes...");
       universes.UseLazyUniverseMode(false);
@@ -49,9 +49,9 @@ void DebugMenuPanel::AddResetOfAccount() {
 }
 
 void DebugMenuPanel::AddContentOptions(const std::string& deleteTitle) {
-  ActionOption(deleteTitle, [] { Services::Get<DLCManager>()->DeleteAll(); });
+  ActionOption(deleteTitle, [] { Services::Need<DLCManager>().DeleteAll(); });
   ActionOption("Force OTA to Download and Apply",
-               [] { DataRefreshManager::Instance()->DoDataRefresh(false); });
+               [] { Services::Need<DataRefreshManager>().DoDataRefresh(false); });
 }
 
 void DebugMenuPanel::AddContentViewers() {
@@ -71,7 +71,7 @@ void DebugMenuPanel::AddPersistantSwitches() {
 
 void ReviewDebugPanel::AddOptions() {
   const std::string line(32, '-');
-  ActionOption("QB Id: " + Services::Get<PlayerManager>()->PlayerData().QuillbayId.value_or(""));
+  ActionOption("QB Id: " + Services::Need<PlayerManager>().PlayerData().QuillbayId.value_or(""));
   ActionOption(line);
   AddUniverseSelector();
   PanelOption<LevelUnlockDebugPanel>("Unlock Levels", "Unlock Levels");

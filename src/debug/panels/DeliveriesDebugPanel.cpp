@@ -14,7 +14,7 @@ namespace {
 
 void CompleteTask(KQStoryMissionService& service) {
   for (const auto& task : service.GetAllActiveMissions()) {
-    MissionLifecycle::Instance()->AdvanceObjective(*task, task->GetRequiredProgress(), true);
+    Services::Need<MissionLifecycle>().AdvanceObjective(*task, task->GetRequiredProgress(), true);
   }
   if (service.WillShowClaimReward()) service.ClaimDeliveryTaskRewards(nullptr);
 }
@@ -28,16 +28,16 @@ void ReloadWindow() {
 void DeliveriesDebugPanel::ChangeOption(const std::string& title,
                                         std::function<void(KQStoryMissionService&)> change) {
   ActionOption(title, [this, change = std::move(change)] {
-    change(*KQStoryMissionService::Instance());
+    change(Services::Need<KQStoryMissionService>());
     // Merged with what the server has, it would be as before.
-    if (Services::Get<GameSparksService>()->IsLoggedIn()) DebugManager::Debug_OverrideSave();
+    if (Services::Need<GameSparksService>().IsLoggedIn()) DebugManager::Debug_OverrideSave();
     ReloadWindow();
     Load();
   });
 }
 
 void DeliveriesDebugPanel::AddOptions() {
-  KQStoryMissionService* service = KQStoryMissionService::Instance();
+  KQStoryMissionService* service = Services::Get<KQStoryMissionService>();
   if (!service) return ActionOption("No Delivery Service present");
   const ChainMissionProgress* chain = service->GetActiveChainMission();
   ActionOption(chain && chain->Data ? "Current: " + chain->Data->DesignNotes : "No Current Mission");

@@ -54,7 +54,7 @@ namespace {
 const Logger _debugLogger("GeneralDebuggingOptionsPanel");
 
 PlayerData& Player() {
-  return Services::Get<PlayerManager>()->PlayerData();
+  return Services::Need<PlayerManager>().PlayerData();
 }
 
 void StepLogLevel() {
@@ -80,7 +80,7 @@ void SwitchReportedVersion() {
 }
 
 void ShowVideoAdInfo() {
-  Services::Get<KQRewardablesManager>()->VideoAds.AreVideoAdsAllowed(false);
+  Services::Need<KQRewardablesManager>().VideoAds.AreVideoAdsAllowed(false);
   const Content<VideoAdRewardsProfile> rules;
   const VideoAdsRelatedPlayerData& data = Player().VideoAdsData;
   const int64_t started = data.TimeVideoAdRegenerationStarted;
@@ -146,7 +146,7 @@ void TestLiveOpsMessage(const ObjectTemplate& look) {
 
 /// What the service's client does for a device that has lost its connection.
 void Disconnect() {
-  Services::Get<OnlineStore>()->AddFault({});
+  Services::Need<OnlineStore>().AddFault({});
 }
 
 }  // namespace
@@ -208,11 +208,11 @@ void GeneralDebuggingOptionsPanel::AddMapOptions() {
 void GeneralDebuggingOptionsPanel::AddVideoOptions() {
   ActionOption("Watch A Video (Life)", [] {
     RewardedRewardedVideoAdDisplayer::ViewVideo("debug", nullptr, [] {
-      Services::Get<RewardablesManager>()->Reward({RewardIds::LivesUnrestricted, 1}, "debug");
+      Services::Need<RewardablesManager>().Reward({RewardIds::LivesUnrestricted, 1}, "debug");
     });
   });
   ActionOption("Watch A Video (Intersitial)", [] {
-    AdsManager::GetInstance()->DisplayInterstitialWithLoadingWheel("debug", "debug", [](bool) {});
+    Services::Need<AdsManager>().DisplayInterstitialWithLoadingWheel("debug", "debug", [](bool) {});
   });
   ActionOption("Display Video Ad Rewards Info", ShowVideoAdInfo);
   ActionOption("Watch Cinematic", [] {
@@ -223,7 +223,7 @@ void GeneralDebuggingOptionsPanel::AddVideoOptions() {
 
 void GeneralDebuggingOptionsPanel::AddSceneOptions() {
   ActionOption("Force Save", [] {
-    Services::Get<AccountManager>()->Save(true);
+    Services::Need<AccountManager>().Save(true);
     BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
   });
   ActionOption("Facebook", [] { DebugSceneExit::OpenOver("Facebook"); });
@@ -238,7 +238,7 @@ void GeneralDebuggingOptionsPanel::AddFailures() {
 
 void GeneralDebuggingOptionsPanel::AddContentTests() {
   ActionOption("Notifications", [] { DebugSceneExit::OpenOver("NotificationsDebug"); });
-  ActionOption("Simulate 30-minute Return", [] { DataRefreshManager::Instance()->DoDataRefresh(true); });
+  ActionOption("Simulate 30-minute Return", [] { Services::Need<DataRefreshManager>().DoDataRefresh(true); });
   ActionOption("Instant Map Reload", ReloadMapLater);
   AddContentOptions("Delete OTA Files");
   AddContentViewers();
@@ -251,13 +251,13 @@ void GeneralDebuggingOptionsPanel::AddContentTests() {
 }
 
 void GeneralDebuggingOptionsPanel::AddBackEndOptions() {
-  ActionOption("Reset GameSparks", [] { Services::Get<BackEnd>()->LogOut(); });
+  ActionOption("Reset GameSparks", [] { Services::Need<BackEnd>().LogOut(); });
   ActionOption("Open Update Available", [] { GeneralPopups::OpenForcedUpdateAvailablePopup(); });
   ActionOption("Open Video", [] { DebugSceneExit::Open("TEST_VideoScene"); });
   ActionOption("Disconnect GS", Disconnect);
-  ActionOption("Reconnect GS", [] { Services::Get<OnlineStore>()->ClearFaults(); });
+  ActionOption("Reconnect GS", [] { Services::Need<OnlineStore>().ClearFaults(); });
   ActionOption("Shutdown GS", [] {
-    Services::Get<BackEnd>()->LogOut();
+    Services::Need<BackEnd>().LogOut();
     Disconnect();
   });
 }

@@ -27,7 +27,7 @@ namespace {
 /// Of all levels that are chosen from now on.
 KQLevelAdditions& Additions() {
   return dynamic_cast<KQLevelAdditions&>(
-      *Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetLevelAdditions());
+      *Services::Need<UniverseAccessor>().GetManager().GetSelector().GetLevelAdditions());
 }
 
 void SetPlayOption(PlayOptions option) {
@@ -81,7 +81,7 @@ void ForceQuitLevel() {
     session->ExitSequence(sequence);
   }
   // It ends without a result, so nobody else leads out of it, and it costs no life.
-  Services::Get<PlayerManager>()->SavePlayerInSession(false);
+  Services::Need<PlayerManager>().SavePlayerInSession(false);
   BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
 }
 
@@ -101,7 +101,7 @@ void LevelDebugPanel::AddOptions() {
 }
 
 void LevelDebugPanel::AddPlaythrough() {
-  const auto playthrough = Services::Get<PlaythroughManager>()->GetStartedPlaythrough();
+  const auto playthrough = Services::Need<PlaythroughManager>().GetStartedPlaythrough();
   if (!playthrough) return;
   for (const auto& [title, value] : {std::pair("Playthrough Id: ", playthrough->PlaythroughId),
                                      std::pair("Level Number: ", playthrough->LevelNumber),

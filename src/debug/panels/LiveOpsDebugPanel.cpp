@@ -44,7 +44,7 @@ void LiveOpsDebugPanel::AddOptions() {
 
 void LiveOpsDebugPanel::AddRunning() {
   ActionOption("-------------Active Events--------------");
-  if (auto* events = LiveOpsManager::Instance()) {
+  if (auto* events = Services::Get<LiveOpsManager>()) {
     for (const LiveOpsEventTracker& event : events->GetActiveEvents()) ActionOption(event.Id.Key);
   }
   const auto addVariables = [this](const OrderedMap<std::string, std::string>& variables) {
@@ -65,7 +65,7 @@ void LiveOpsDebugPanel::AddMessages() {
   };
   const std::string line(40, '-');
   ActionOption(line);
-  AccountManager& account = *Services::Get<AccountManager>();
+  AccountManager& account = Services::Need<AccountManager>();
   ActionOption(Header("Leanplum Message Queue ", 11));
   addKeys(account.AccountData.LiveOpsQueue.QueuedInputMessages);
   ActionOption(Header("Leanplum Message Delays ", 11));
@@ -103,7 +103,7 @@ void LiveOpsDebugPanel::AddTestEvents() {
 
 void LiveOpsDebugPanel::Start(const std::string& messageKey,
                               const std::shared_ptr<LiveOpsEventProfile>& event) {
-  LiveOpsManager* events = LiveOpsManager::Instance();
+  LiveOpsManager* events = Services::Get<LiveOpsManager>();
   if (!events) return;
   events->Cache(LiveOpsEventIdentifier(messageKey), event);
   events->Queue({messageKey, ""});

@@ -25,7 +25,7 @@
 namespace {
 
 PlayerManager& Player() {
-  return *Services::Get<PlayerManager>();
+  return Services::Need<PlayerManager>();
 }
 
 /// The events that run are over for good, and those that wait never start.
@@ -34,13 +34,13 @@ void ClearLiveOpsHistory() {
   for (const auto& event : events.ActiveEvents.Values())
     events.InvalidatedUniqueIds.push_back(event->UniqueId);
   events.ActiveEvents.Clear();
-  if (auto* manager = LiveOpsManager::Instance()) manager->ResetCache();
-  Services::Get<AccountManager>()->AccountData.LiveOpsQueue = {};
+  if (auto* manager = Services::Get<LiveOpsManager>()) manager->ResetCache();
+  Services::Need<AccountManager>().AccountData.LiveOpsQueue = {};
 }
 
 void ClearShops() {
   ClientSessionData::LastPlayedNodeLocationDuringThisSession.reset();
-  Services::Get<DebugManager>()->ClearShopProgressForEveryShopInCurrentWorld();
+  Services::Need<DebugManager>().ClearShopProgressForEveryShopInCurrentWorld();
   DebugManager::Debug_OverrideSave();
 }
 
@@ -83,7 +83,7 @@ void PlayerClearDebugPanel::AddOptions() {
 }
 
 void PlayerCredittingDebugMenu::TestOpenMysteryBox(const std::string& type) {
-  const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>();
+  const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>();
   if (const auto box = boxes->Open(type, CollectionSourceOptions::Debug))
     RewardPopups::OpenMysteryBoxOpenPopup(box, nullptr);
 }

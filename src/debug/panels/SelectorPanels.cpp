@@ -26,11 +26,11 @@ namespace {
 const Logger _debugLogger("ReplaySelectorPanel");
 
 KQUniverseManager& Universes() {
-  return Services::Get<UniverseAccessor>()->GetManager();
+  return Services::Need<UniverseAccessor>().GetManager();
 }
 
 void AskForRating() {
-  auto& rating = Services::Get<PlayerManager>()->PlayerData().History.AppRating;
+  auto& rating = Services::Need<PlayerManager>().PlayerData().History.AppRating;
   rating.Source = "debug";
   rating.PopupShouldTrigger = true;
   RateThisAppPopup::AttemptShowRating();
@@ -78,7 +78,7 @@ void ReplaySelectorPanel::PlayReplay(const std::string& recording) {
 
 void ReplaySelectorPanel::AddOptions() {
   std::vector<ReplayLocationProfile> plays =
-      Services::Get<AccountManager>()->AccountData.MostRecentPlaythroughs;
+      Services::Need<AccountManager>().AccountData.MostRecentPlaythroughs;
   std::ranges::reverse(plays);
   const auto add = [this](const std::string& title, const ReplayLocationProfile& play) {
     ActionOption(title, [recording = play.OptionalConnectedPlaythroughData] { PlayReplay(recording); });

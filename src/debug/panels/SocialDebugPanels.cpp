@@ -18,7 +18,7 @@ namespace {
 const Logger _log("SocialDebugPanels");
 
 ISocialService& Social() {
-  return *SocialService::Instance();
+  return Services::Need<ISocialService>();
 }
 
 std::string DescribeGift(const FacebookGiftData& gift) {
@@ -56,8 +56,8 @@ void FacebookDebugPanel::AddOptions() {
       SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Debug, nullptr);
     });
   }
-  const PlayerData& player = Services::Get<PlayerManager>()->PlayerData();
-  ActionOption(player.DisplayName.value_or("") + " (" + Services::Get<FacebookService>()->UserId() + ")");
+  const PlayerData& player = Services::Need<PlayerManager>().PlayerData();
+  ActionOption(player.DisplayName.value_or("") + " (" + Services::Need<FacebookService>().UserId() + ")");
   ActionOption("Disconnect", [] { Social().DisconnectFacebook(nullptr); });
   ActionOption("Send Lives", [this] { Social().SendLives(1, _friends, nullptr); });
   ActionOption("Request Lives", [this] { Social().AskForLives(1, _friends, nullptr); });
@@ -72,7 +72,7 @@ void FacebookDebugPanel::AddFriends() {
 }
 
 void FacebookDebugPanel::AddGifts() {
-  const auto gifts = Services::Get<InboxService>()->GetMessages();
+  const auto gifts = Services::Need<InboxService>().GetMessages();
   ActionOption(fmt::format("{} gifts", gifts.size()));
   for (const FacebookGiftData& gift : gifts) {
     ActionOption(DescribeGift(gift), [this, gift] { Accept(gift); });
@@ -81,9 +81,9 @@ void FacebookDebugPanel::AddGifts() {
 
 void FacebookDebugPanel::Accept(const FacebookGiftData& gift) {
   // Whatever it is, it counts as a life here.
-  LivesModule& lives = Services::Get<PlayerManager>()->LivesModule;
+  LivesModule& lives = Services::Need<PlayerManager>().LivesModule;
   if (!lives.AddSingleRestrictedLife("debug")) return;
-  if (Services::Get<InboxService>()->DeleteMessages({gift.id.value_or("")}) == 0) return lives.LoseLife();
+  if (Services::Need<InboxService>().DeleteMessages({gift.id.value_or("")}) == 0) return lives.LoseLife();
   Load();
 }
 
@@ -98,7 +98,7 @@ void FeedShare::Submit() const {
   if (scheme == std::string::npos || scheme + 3 == _link.size())
     return _log.Warn("'{}' is no address", _link);
   _log.Debug("FeedShare\nlink={0}", _link);
-  Services::Get<FacebookService>()->Network().FeedShare(_link, [](const SocialResult& result) {
+  Services::Need<FacebookService>().Network().FeedShare(_link, [](const SocialResult& result) {
     _log.Debug("FeedShare canceled={0} error={1}", result.IsCancelled, result.Error);
   });
 }
@@ -110,7 +110,7 @@ void GooglePlayDebug::AddOptions() {
 }
 
 void NotificationsDebugPanel::AddOptions() {
-  LocalNotifications& notices = *Services::Get<LocalNotifications>();
+  LocalNotifications& notices = Services::Need<LocalNotifications>();
   if (_message.empty()) {
     _message =
         notices.DidLaunchFromNotification() ? "APP STARTED BY NOTIFICATION!" : "Application Started Normally";
@@ -118,7 +118,7 @@ void NotificationsDebugPanel::AddOptions() {
   ActionOption(_message);
   ActionOption(fmt::format("Active Notifications: {}", notices.NotificationCount()));
   ActionOption(fmt::format("Seconds until hearts are replenished: {}",
-                           Services::Get<PlayerManager>()->LivesModule.SecondsLeftToFullHearts()));
+                           Services::Need<PlayerManager>().LivesModule.SecondsLeftToFullHearts()));
   ActionOption("Schedule All", [this, &notices] {
     notices.ScheduleAll();
     Tell("Scheduling ALL notifications");
@@ -139,18 +139,18 @@ void NotificationsDebugPanel::Tell(std::string message) {
 }
 
 void NotificationsDebugPanel::SetDelay(const std::string& seconds) {
-  int& delay = Services::Get<LocalNotifications>()->DebugDelaySeconds;
+  int& delay = Services::Need<LocalNotifications>().DebugDelaySeconds;
   delay = std::max(0, std::atoi(seconds.c_str()));
   Tell(fmt::format("Notification test delay set to {} seconds.", delay));
 }
 
 void NotificationsDebugPanel::ToggleService() {
-  LocalNotifications& notices = *Services::Get<LocalNotifications>();
+  LocalNotifications& notices = Services::Need<LocalNotifications>();
   notices.IsOn = !notices.IsOn;
   Tell(notices.IsOn ? "Service enabled" : "Service disabled");
 }
 
 void NotificationsDebugPanel::AskForPermission() {
   OSNotification::SetPermission(NotificationPermission::ACCEPTED);
-  Tell(Services::Get<LocalNotifications>()->CheckPermission() ? "PermissionGranted" : "PermissionDenied");
+  Tell(Services::Need<LocalNotifications>().CheckPermission() ? "PermissionGranted" : "PermissionDenied");
 }

@@ -1,6 +1,7 @@
 #include "debug/panels/TutorialsDebugPanel.h"
 
 #include "framework/content/LiveOpsVariableDefaultsManager.h"
+#include "framework/core/Services.h"
 #include "framework/profiles/ProfileParser.h"
 #include "framework/resources/KQProfileLoader.h"
 #include "guidance/tutorials/TutorialManagerService.h"
@@ -31,7 +32,7 @@ std::shared_ptr<TutorialSequence> MakeEager(const TutorialSequence& tutorial) {
 }  // namespace
 
 void TutorialsDebugPanel::AddOptions() {
-  auto* tutorials = TutorialManagerService::Instance();
+  auto* tutorials = Services::Get<TutorialManagerService>();
   if (!tutorials) return ActionOption("No Tutorial Service present");
   ActionOption("Read Files Again", [this, tutorials] {
     ReadFiles(*tutorials);
@@ -46,7 +47,7 @@ void TutorialsDebugPanel::AddOptions() {
 
 void TutorialsDebugPanel::AddTutorial(const std::string& identifier,
                                       const std::shared_ptr<TutorialSequence>& tutorial) {
-  auto& preview = TutorialManagerService::Instance()->EditorTutorialPreview;
+  auto& preview = Services::Need<TutorialManagerService>().EditorTutorialPreview;
   const bool isChosen = preview && preview->Identifier == tutorial->Identifier;
   const bool isSeen = TutorialViewManager::HasSeenLimitedToOneTimeTutorial(tutorial->ConceptKey);
   const char* state = isChosen ? "always" : isSeen ? "seen" : "new";

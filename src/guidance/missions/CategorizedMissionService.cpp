@@ -1,5 +1,6 @@
 #include "guidance/missions/CategorizedMissionService.h"
 
+#include "framework/core/Services.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "framework/values/ListUtils.h"
@@ -54,7 +55,7 @@ bool CategorizedMissionService::StartNewMission(const std::string& category) {
     mission = RandomMission(category);
   }
   if (!mission) return false;
-  slot.CurrentMission = MissionLifecycle::Instance()->BuildMissionProgress(mission, true);
+  slot.CurrentMission = Services::Need<MissionLifecycle>().BuildMissionProgress(mission, true);
   return true;
 }
 
@@ -111,7 +112,7 @@ void CategorizedMissionService::Regenerate(const std::string& category, Categori
 bool CategorizedMissionService::IsCurrentMissionComplete(const std::string& category) {
   const CategorizedMissionSlot* slot = ProgressSlotForCategory(category);
   return slot && slot->CurrentMission &&
-         MissionLifecycle::Instance()->CheckIfMissionIsDone(*slot->CurrentMission);
+         Services::Need<MissionLifecycle>().CheckIfMissionIsDone(*slot->CurrentMission);
 }
 
 int CategorizedMissionService::CheckHowManyCurrentMissionsAreCompleted() {
@@ -138,7 +139,7 @@ bool CategorizedMissionService::AttemptToClaimMission(const std::string& categor
 void CategorizedMissionService::SkipMission(const std::string& category) {
   CategorizedMissionSlot* slot = ProgressSlotForCategory(category);
   if (!slot || !slot->CurrentMission) return;
-  MissionLifecycle::Instance()->SendAnalyticsEvent(*slot->CurrentMission, Events::MissionSkip);
+  Services::Need<MissionLifecycle>().SendAnalyticsEvent(*slot->CurrentMission, Events::MissionSkip);
   ClearCurrentMission(*slot);
   slot->DidStartTimer = true;
   slot->CooldownFinishUnixTime = TimeUtils::GetTimeNowInMilliseconds();

@@ -1,5 +1,6 @@
 #include "guidance/missions/MissionLevelObjectiveResponder.h"
 
+#include "framework/core/Services.h"
 #include "guidance/missions/MissionLifecycle.h"
 
 void MissionLevelObjectiveResponder::ModifyPackageContainer(BaseUpdatePackage& container) {
@@ -51,7 +52,7 @@ std::shared_ptr<MissionsLevelProgressSummary> MissionLevelObjectiveResponder::Su
 }
 
 void MissionLevelObjectiveResponder::ProcessGameIsComplete(bool didWin) {
-  MissionLifecycle* missions = MissionLifecycle::Instance();
+  MissionLifecycle* missions = Services::Get<MissionLifecycle>();
   if (!missions) return;
   for (const auto& tracker : Trackers) {
     if (!tracker->CanTrackerAdvanceObjective(didWin)) continue;
@@ -63,7 +64,7 @@ void MissionLevelObjectiveResponder::ProcessGameIsComplete(bool didWin) {
 std::shared_ptr<const MissionsLevelProgressSummary> MissionLevelObjectiveResponder::FindLosses(
     const BaseUpdatePackage& package) {
   const auto summary = package.GetExtension<MissionsLevelProgressSummary>();
-  const MissionLifecycle* missions = MissionLifecycle::Instance();
+  const MissionLifecycle* missions = Services::Get<MissionLifecycle>();
   if (!summary || !missions) return nullptr;
   const auto isLost = [&](const MissionLevelProgressSnapshot& snapshot) {
     const auto mission = missions->GetMissionProgressForMissionUniqueID(snapshot.MissionUniqueId);

@@ -156,7 +156,7 @@ void MissionLifecycle::SendAnalyticsEvent(const MissionProgress& progress, const
 }
 
 void KQMissionLifecycle::AsyncInitialize(std::function<void()> callback) {
-  if (ISocialService* friends = SocialService::Instance()) {
+  if (ISocialService* friends = Services::Get<ISocialService>()) {
     _socialEvents = friends->SocialEventListeners.Listen(
         [this](const SocialEvent& event) { UpdateSocialObjectives(event); });
   }
@@ -182,6 +182,6 @@ void KQMissionLifecycle::UpdateSocialObjectives(const SocialEvent& event) {
 void KQMissionLifecycle::DidCompleteMissionForTheFirstTime(MissionProgress& progress) {
   MissionLifecycle::DidCompleteMissionForTheFirstTime(progress);
   TaskQueue::AddTask([progress = progress.Copy()] {
-    if (const auto* lifecycle = Instance()) lifecycle->MissionCompleted(progress);
+    if (const auto* lifecycle = Services::Get<KQMissionLifecycle>()) lifecycle->MissionCompleted(progress);
   });
 }

@@ -68,10 +68,6 @@ class MissionLifecycle : public IAsyncInitializable {
 /// The game's: objectives are also moved on by what happens outside of levels.
 class KQMissionLifecycle : public MissionLifecycle {
  public:
-  static KQMissionLifecycle* Instance() {
-    return static_cast<KQMissionLifecycle*>(MissionLifecycle::Instance());
-  }
-
   /// A mission was completed; comes on the main thread, once for each.
   Signal<const MissionProgressPtr&> MissionCompleted;
 

@@ -14,12 +14,10 @@ class ObjectiveTrackerRewardModule : public RewardablesModule {
   std::vector<std::string> GetAllPossibleRewardables() const override { return {}; }
   bool DoesSupportRewardable(const std::string&) const override { return true; }
   bool Reward(const RewardGrant& reward, const std::string& source, std::function<void()> onDone) override {
-    if (KQMissionLifecycle* missions = KQMissionLifecycle::Instance()) {
-      missions->AdvanceObjectivesByCriteria([&](const Objective& objective) {
-        const auto* collects = dynamic_cast<const CollectAnyRewardObjective*>(&objective);
-        return collects && collects->DoesAllowReward(reward.Id, source) ? reward.Amount : 0;
-      });
-    }
+    Services::Need<KQMissionLifecycle>().AdvanceObjectivesByCriteria([&](const Objective& objective) {
+      const auto* collects = dynamic_cast<const CollectAnyRewardObjective*>(&objective);
+      return collects && collects->DoesAllowReward(reward.Id, source) ? reward.Amount : 0;
+    });
     onDone();
     return false;
   }

@@ -24,7 +24,7 @@ NodeLocation ReadNode(const std::string& levelId) {
 }  // namespace
 
 bool FBConnectedPrereq::Evaluate() const {
-  const ISocialService* social = SocialService::Instance();
+  const ISocialService* social = Services::Get<ISocialService>();
   return !Negative && social && social->IsLoggedIntoFacebook();
 }
 

@@ -1,5 +1,6 @@
 #include "guidance/story/ChainMissionProgress.h"
 
+#include "framework/core/Services.h"
 #include "framework/profiles/DtoJsonConverter.h"
 #include "guidance/story/StoryMissionService.h"
 
@@ -201,7 +202,7 @@ std::shared_ptr<StoryMissionProgress> ChainedMissionSequenceProgress::MakeUntouc
 
 std::shared_ptr<MissionProgress> ChainedMissionSequenceProgress::EndStoryAndActivateNext(
     bool didActuallyComplete) {
-  StoryMissionService* service = StoryMissionService::Instance();
+  StoryMissionService* service = Services::Get<StoryMissionService>();
   if (service) service->EndStoryMission(*ActiveChain(), didActuallyComplete);
   ++ActiveIndex;
   ChainMissionProgress* next = ActiveChain();

@@ -52,10 +52,10 @@ void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& re
     return;
   }
   if (!mayGrant()) return SafeInvoke(onDone);
-  PlayerData& player = Services::Get<PlayerManager>()->PlayerData();
+  PlayerData& player = Services::Need<PlayerManager>().PlayerData();
   const size_t boxes = player.UnclaimedBoxes.size();
   // A box shows itself; the thanks follow.
-  Services::Get<RewardablesManager>()->RewardAll(rewards, "Delivery",
+  Services::Need<RewardablesManager>().RewardAll(rewards, "Delivery",
                                                  [=] { Say(thanks, character, onDone); });
   if (player.UnclaimedBoxes.size() > boxes) {
     PaidRewards& payment = player.StoryMissionSave.Payments.back();

@@ -263,7 +263,7 @@ bool StoryMissionService::ShouldShowNarrativeForActiveChainMission() {
 // What tasks bring.
 
 void StoryMissionService::CheckStateOfActiveTask() {
-  MissionLifecycle* missions = MissionLifecycle::Instance();
+  MissionLifecycle* missions = Services::Get<MissionLifecycle>();
   for (const auto& task : GetAllActiveMissions()) {
     if (missions && task->GetObjective()) missions->CheckIfMissionIsDone(*task);
   }

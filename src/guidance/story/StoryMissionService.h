@@ -117,10 +117,6 @@ class StoryMissionService : public IMissionService {
 /// The game's: on the player's document, with the game's popups.
 class KQStoryMissionService : public StoryMissionService {
  public:
-  static KQStoryMissionService* Instance() {
-    return static_cast<KQStoryMissionService*>(StoryMissionService::Instance());
-  }
-
   /// Shows the chat before the task, if it wasn't seen.
   void ShowNarrativeForActiveMission(Action onDone);
 

@@ -8,7 +8,7 @@
 
 void MakeStoryServices(Services& services, StartSteps&) {
   services.Set<StoryMissionService>(std::make_shared<KQStoryMissionService>());
-  Services::Get<MissionLifecycle>()->AddActiveMissionProvider(*Services::Get<StoryMissionService>());
+  Services::Need<MissionLifecycle>().AddActiveMissionProvider(Services::Need<StoryMissionService>());
 }
 
 void AddStoryComponents(ComponentClasses& classes) {

@@ -23,7 +23,7 @@ void TutorialViewManager::OnCreate() {
 
 bool TutorialViewManager::WillTriggerTutorial(const std::string& triggerPoint, const std::string& idea,
                                               const LevelConditionalTriggerDeterminationData* level) {
-  const TutorialManagerService* tutorials = TutorialManagerService::Instance();
+  const TutorialManagerService* tutorials = Services::Get<TutorialManagerService>();
   if (idea.empty() || !tutorials || !_instance) return false;
   const auto concepts = TutorialManagerService::GetTutorialConceptsForTriggerPoint(triggerPoint);
   if (std::ranges::find(concepts, idea) == concepts.end()) return false;
@@ -51,7 +51,8 @@ bool TutorialViewManager::Attempt(const std::shared_ptr<TutorialTriggerExecution
     return false;
   AiAutomation::Instance().SetMayPlay(false);
   _instance->RunTutorialSequence(
-      TutorialManagerService::Instance()->GetSelectedTutorialSequenceByConceptKey(request->Concept), request);
+      Services::Need<TutorialManagerService>().GetSelectedTutorialSequenceByConceptKey(request->Concept),
+      request);
   return true;
 }
 

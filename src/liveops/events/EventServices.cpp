@@ -2,6 +2,7 @@
 
 #include "context/ApplicationContext.h"
 #include "context/StartSteps.h"
+#include "framework/core/Services.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "liveops/events/EventExtensions.h"
 #include "liveops/events/KQLiveOpsManager.h"
@@ -30,9 +31,9 @@ std::optional<int64_t> GetEndOfUnlimitedItem(LiveOpsManager& events, const std::
 }  // namespace
 
 void MakeEventServices(ApplicationContext& context, StartSteps& steps) {
-  const auto manager = std::make_shared<KQLiveOpsManager>(*Services::Get<AccountManager>());
+  const auto manager = std::make_shared<KQLiveOpsManager>(Services::Need<AccountManager>());
   LiveOpsManager& events = context.Set<LiveOpsManager>(manager);
-  TimedRewardInventoryModule& boosters = Services::Get<PlayerManager>()->TimedRewardInventoryModule;
+  TimedRewardInventoryModule& boosters = Services::Need<PlayerManager>().TimedRewardInventoryModule;
   boosters.GetEndOfEventReward = [&events](const std::string& item) {
     return GetEndOfUnlimitedItem(events, item);
   };
@@ -45,7 +46,7 @@ void MakeEventServices(ApplicationContext& context, StartSteps& steps) {
   auto& missions = context.Set(std::make_shared<LiveOpsMissionService>(events));
   // By then all services are made.
   steps.Add("LiveOpsManager", [&events, &missions](AsyncSeries::Callback done) {
-    if (auto* lifecycle = MissionLifecycle::Instance()) lifecycle->AddActiveMissionProvider(missions);
+    if (auto* lifecycle = Services::Get<MissionLifecycle>()) lifecycle->AddActiveMissionProvider(missions);
     if (auto* listener = Services::Get<MessageListener>()) {
       listener->Queue = [&events](const LiveOpsInputData& message) { events.Queue(message); };
     }

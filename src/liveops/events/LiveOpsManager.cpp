@@ -304,7 +304,7 @@ bool LiveOpsManager::RecordPayment(const std::string& id, const std::vector<Rewa
 
 // What began in time counts, and a prize that the player is about to take isn't taken out of his hands.
 bool LiveOpsManager::MayEventsEnd() const {
-  const auto* missions = LiveOpsMissionService::Instance();
+  const auto* missions = Services::Get<LiveOpsMissionService>();
   return !IsLevelRunning() && !(missions && missions->ShouldBlockMissionRewarding);
 }
 
@@ -345,7 +345,7 @@ bool LiveOpsManager::ForgetPrizes(const LiveOpsEventIdentifier& message) {
 void LiveOpsManager::DidClaimRewards(const LiveOpsEventTracker& tracker) {
   TakeUnclaimed(tracker.Id);
   if (ForgetPrizes(tracker.Id)) {
-    const auto boxes = Services::Get<RewardablesManager>()->GetModule<MysteryBoxModule>();
+    const auto boxes = Services::Need<RewardablesManager>().GetModule<MysteryBoxModule>();
     if (boxes) boxes->ShowUnclaimed(nullptr);
     return;
   }

@@ -4,6 +4,7 @@
 #include "engine/core/Engine.h"
 #include "engine/platform/DeviceInformation.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Services.h"
 #include "liveops/events/LiveOpsManager.h"
 #include "meta/social/SocialService.h"
 #include "presentation/popups/QuestionPopups.h"
@@ -22,7 +23,7 @@ AnalyticsParameters MessageOf(const LiveOpsEventTracker& tracker) {
 }
 
 bool IsConnected() {
-  const ISocialService* social = SocialService::Instance();
+  const ISocialService* social = Services::Get<ISocialService>();
   return social && social->IsLoggedIntoFacebook();
 }
 
@@ -53,7 +54,7 @@ void FacebookConnectLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, C
     // Who gave up may try again.
     if (!IsConnected()) return;
     done(true);
-    LiveOpsManager* events = LiveOpsManager::Instance();
+    LiveOpsManager* events = Services::Get<LiveOpsManager>();
     const LiveOpsEventTracker event = events ? events->GetTracker(id) : LiveOpsEventTracker(id);
     if (event.Data) events->InvalidateEvent(event);
   };
@@ -63,7 +64,7 @@ void FacebookConnectLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, C
 
 void InterstitialAdLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
   AnalyticsEventService::Send(Events::MessagesActionInterstitial, MessageOf(tracker));
-  AdsManager* ads = AdsManager::GetInstance();
+  AdsManager* ads = Services::Get<AdsManager>();
   if (!ads) return done(false);
   ads->DisplayNonRewardedInterstitialAd(tracker.Id.Key, EntryPoints::MessageInterstitial, std::move(done));
 }

@@ -25,7 +25,7 @@ void RewardLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion
 }
 
 void RewardLiveOpsPromptAction::Award(const LiveOpsEventTracker& tracker) {
-  LiveOpsManager* events = LiveOpsManager::Instance();
+  LiveOpsManager* events = Services::Get<LiveOpsManager>();
   // The record may have been exchanged since the prompt opened. An event that ended meanwhile still gives
   // what its prompt promised.
   const LiveOpsEventTracker now = events ? events->GetTracker(tracker.Id) : tracker;

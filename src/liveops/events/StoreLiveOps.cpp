@@ -1,6 +1,7 @@
 #include "liveops/events/StoreLiveOps.h"
 
 #include "context/KQAnalyticsOptions.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/values/NormalNumberFormatter.h"
 #include "liveops/events/LiveOpsManager.h"
@@ -90,14 +91,14 @@ void PurchaseLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completi
                                 return;
                             }
                             // What costs money has ended it with the payment.
-                            if (LiveOpsManager* events = LiveOpsManager::Instance(); events && run)
+                            if (LiveOpsManager* events = Services::Get<LiveOpsManager>(); events && run)
                               events->EndRun(*run);
                             done(true);
                           });
 }
 
 void OpenStoreLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
-  if (auto* store = IStoreUIController::GetInstance())
+  if (auto* store = Services::Get<IStoreUIController>())
     store->OpenCoinStore(OpenCoinStoreEntryPointOptions::IAMOpenStore);
   done(true);
 }

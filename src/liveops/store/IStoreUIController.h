@@ -30,10 +30,9 @@ class IStoreUIController {
   using Answer = std::function<void(PurchaseOutcome)>;
 
   virtual ~IStoreUIController() = default;
-  static IStoreUIController* GetInstance() { return Services::Get<IStoreUIController>(); }
   /// Answers once, whatever happens. The source stands in analytics.
   static void Buy(const ProductPtr& product, const std::string& source, const Answer& answer) {
-    if (IStoreUIController* controller = GetInstance()) {
+    if (IStoreUIController* controller = Services::Get<IStoreUIController>()) {
       controller->InitiatePurchase(product, source, answer);
     } else {
       SafeInvoke(answer, PurchaseOutcome::Failed);

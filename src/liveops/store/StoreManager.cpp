@@ -92,7 +92,7 @@ bool StoreManager::IsPending(const std::string& error) {
 
 void StoreManager::SendIAPPurchaseClickAnalytics(const Product& product, const std::string& source) {
   StoreAnalytics::SendIap(&product, KQAnalyticsEventOptions::PurchaseCoinsClickItem, source, "",
-                          Services::Get<PlayerManager>()->PlayerData().History);
+                          Services::Need<PlayerManager>().PlayerData().History);
 }
 
 void StoreManager::PurchaseItem(const ProductPtr& product, const std::string& spendSource,
@@ -110,7 +110,7 @@ void StoreManager::PurchaseItem(const ProductPtr& product, const std::string& sp
     return finish(none);
   }
   if (!CanPlayerPayCoinsForProduct(*product)) {
-    if (auto* screens = IStoreUIController::GetInstance()) {
+    if (auto* screens = Services::Get<IStoreUIController>()) {
       screens->OpenCoinStore(OpenCoinStoreEntryPointOptions::NotEnoughCoinsToSpend);
     }
     return;

@@ -3,6 +3,7 @@
 #include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
 #include "context/StartSteps.h"
+#include "framework/core/Services.h"
 #include "liveops/store/AndroidIapProvider.h"
 #include "liveops/store/OutOfMovesControlsManager.h"
 #include "liveops/store/StoreIapProcessor.h"
@@ -16,21 +17,21 @@
 
 void MakeStoreServices(ApplicationContext& context, StartSteps& steps) {
   auto& store = context.Set(
-      std::make_shared<StoreManager>(*Services::Get<PlayerManager>(), *Services::Get<RewardablesManager>()));
+      std::make_shared<StoreManager>(Services::Need<PlayerManager>(), Services::Need<RewardablesManager>()));
   steps.Add("StoreManager", store);
   context.Set(std::make_shared<OutOfMovesControlsManager>());
 
   auto* backEnd = Services::Get<GameSparksService>();
   if (!backEnd) return;
-  AddVirtualGoods(*Services::Get<BackEnd>(), StoreManager::GetDefaultIapProductKeys());
+  AddVirtualGoods(Services::Need<BackEnd>(), StoreManager::GetDefaultIapProductKeys());
   auto& plugin =
-      context.Set(std::make_shared<BillingPlugin>(*Services::Get<OnlineStore>(), DeviceInfo::GetIDFV()));
+      context.Set(std::make_shared<BillingPlugin>(Services::Need<OnlineStore>(), DeviceInfo::GetIDFV()));
   plugin.GetTitle = [&store](const std::string& productId) {
     const auto product = store.GetProduct(StoreIapProcessor::GetInternalProductId(productId));
     return product ? product->GetTitle() : productId;
   };
   auto& processor =
-      context.Set(std::make_shared<StoreIapProcessor>(*Services::Get<AccountManager>(), *backEnd, [&plugin] {
+      context.Set(std::make_shared<StoreIapProcessor>(Services::Need<AccountManager>(), *backEnd, [&plugin] {
         return std::make_unique<AndroidIapProvider>(plugin);
       }));
   steps.Add("StoreIapProcessor", processor);

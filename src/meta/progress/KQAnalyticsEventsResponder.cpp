@@ -22,7 +22,7 @@ using Parameters = KQAnalyticsParameterOptions;
 
 void KQAnalyticsEventsResponder::OnMainThread(std::function<void(PlayerManager&)> action) {
   TaskQueue::AddTask([action = std::move(action)] {
-    if (Services::Get<PlayerManager>()) action(*Services::Get<PlayerManager>());
+    if (Services::Get<PlayerManager>()) action(Services::Need<PlayerManager>());
   });
 }
 

@@ -24,14 +24,14 @@ KQStandardLevelAnalytics::KQStandardLevelAnalytics(const LevelSelection* selecti
   const auto* mini = dynamic_cast<const KQMiniLevelProfile*>(selection->Mini().get());
   _isHard = mini && mini->IsHardLevel;
   if (!Services::Get<PlayerManager>()) return;
-  const auto saga = Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  const auto saga = Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   const auto level = saga ? saga->GetLevelProgress(_node.get(), selection->UniqueIdentifier, false) : nullptr;
   _hasWonBefore = level && level->DidComplete();
 }
 
 std::shared_ptr<LevelHistoryData> KQStandardLevelAnalytics::GetLevelHistory() const {
   if (!_node || !Services::Get<PlayerManager>()) return nullptr;
-  return Services::Get<PlayerManager>()->PlayerData().History.Game.GetLevelHistory(_node.get(), _location);
+  return Services::Need<PlayerManager>().PlayerData().History.Game.GetLevelHistory(_node.get(), _location);
 }
 
 void KQStandardLevelAnalytics::SaveFinalMovesLeft(ILevelSessionAccessor& session) {

@@ -79,7 +79,7 @@ void LevelProgressUpdater::RecordWinLevel(const LevelSession* session, const Gam
   const auto progress = player ? player->UniverseProgressModule.GetActiveSagaMapProgressProfile() : nullptr;
   if (!progress) return;
   // The map opens where the player was.
-  Services::Get<UniverseAccessor>()->GetManager().GetSelector().SelectWorld(selection.Index.World);
+  Services::Need<UniverseAccessor>().GetManager().GetSelector().SelectWorld(selection.Index.World);
   const RecordProgressResult result =
       progress->RecordProgress(selection.Node.get(), selection.UniqueIdentifier, summary.Stars,
                                static_cast<float>(summary.FinalScore));
@@ -88,7 +88,7 @@ void LevelProgressUpdater::RecordWinLevel(const LevelSession* session, const Gam
   ClientSessionData::PrepareAnimationsForLevelCompletion(result, progress.get(), selection.Node.get());
   auto* rating = Services::Get<AppRatingManager>();
   if (rating && result.WasFirstTimeNextLinearPathNodeUnlocked) rating->LevelWasWon(selection);
-  if (ISocialService* social = SocialService::Instance()) social->CheckAchievements();
+  if (ISocialService* social = Services::Get<ISocialService>()) social->CheckAchievements();
 }
 
 void LevelProgressUpdater::RecordLoseLevel(const LevelSession& session, const GameSummaryUpdate& summary,
@@ -114,7 +114,7 @@ void LevelProgressUpdater::SendRecordedGame(const LevelSession& session, const N
   if (!Services::Get<PlaythroughManager>() || !recorder ||
       Debugging::IsUsingPersistantOption(Debugging::DisableInstantReplays))
     return;
-  PlaythroughManager& plays = *Services::Get<PlaythroughManager>();
+  PlaythroughManager& plays = Services::Need<PlaythroughManager>();
   const auto started = plays.GetStartedPlaythrough();
   ReplayLocationProfile profile =
       started ? *started : PlaythroughManager::MakeLocation(session, session.GetLevelProfile().get(), node);

@@ -4,6 +4,7 @@
 
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "framework/values/TimeUtils.h"
 #include "meta/catalogue/UniverseAccessor.h"
@@ -36,14 +37,14 @@ void PlayerFriendsManager::RefreshFriendsData(std::function<void()> callback) {
     Listeners();
     SafeInvoke(callback);
   };
-  ISocialService* service = SocialService::Instance();
+  ISocialService* service = Services::Get<ISocialService>();
   if (!service || !service->IsLoggedIntoFacebook()) {
     ClearFriendsList();
     return finish();
   }
   service->GetFriends([this, finish, asked = service->GetFacebookUser()](const auto& friends) {
     // The account may have changed meanwhile.
-    const auto user = SocialService::Instance()->GetFacebookUser();
+    const auto user = Services::Need<ISocialService>().GetFacebookUser();
     if (user && asked && user->Id == asked->Id) ProcessFriendsData(friends);
     finish();
   });

@@ -95,7 +95,7 @@ AnyValue::Map ZRKHelpshift::MetaDataWithTags(const std::vector<std::string>& tag
   const int64_t cents = int64_t{purchases.NumberOfCoinsPurchased} * 4;
   const auto* retention = Services::Get<DayRetentionEventsAnalyticsService>();
   const int64_t installed = retention ? retention->StartTime() : 0;
-  const ISocialService* social = SocialService::Instance();
+  const ISocialService* social = Services::Get<ISocialService>();
   const auto isTrue = [](bool value) { return value ? "True" : "False"; };
   const auto ask = [](const std::function<std::string()>& question) { return question ? question() : ""; };
 

@@ -4,6 +4,7 @@
 #include "context/KQAnalyticsOptions.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "presentation/popups/PopupOpenings.h"
 
 void RewardedRewardedVideoAdDisplayer::ViewVideo(const std::string& entryPointForAnalytics, Action onAdFailed,
@@ -29,7 +30,7 @@ void RewardedRewardedVideoAdDisplayer::ViewVideo(const std::string& entryPointFo
 }
 
 void RewardedRewardedVideoAdDisplayer::ShowVideo() {
-  AdsManager* ads = AdsManager::GetInstance();
+  AdsManager* ads = Services::Get<AdsManager>();
   if (!ads) return AdNotShown();
   ads->DisplayRewardedVideoAd(_entryPointForAnalytics, shared_from_this());
 }

@@ -35,14 +35,14 @@ void MakeAnalyticsServices(Services& services, StartSteps& steps) {
   services.Set(appEvents);
   // In this order events reach them where the routing profile names several.
   const std::vector<std::shared_ptr<IAnalyticsEventProvider>> providers = {
-      std::make_shared<LeanplumAnalyticsEventProvider>(*Services::Get<LeanplumGameService>()),
-      std::make_shared<FlurryAnalyticsEventProvider>(*Services::Get<FlurryAnalyticsService>()),
-      std::make_shared<KochavaEventProvider>(*Services::Get<KochavaService>()),
+      std::make_shared<LeanplumAnalyticsEventProvider>(Services::Need<LeanplumGameService>()),
+      std::make_shared<FlurryAnalyticsEventProvider>(Services::Need<FlurryAnalyticsService>()),
+      std::make_shared<KochavaEventProvider>(Services::Need<KochavaService>()),
       std::make_shared<FacebookAnalyticsEventProvider>(appEvents)};
   services.Set<AnalyticsEventService>(std::make_shared<KQAnalyticsEventService>(providers));
   services.Set(std::make_shared<DeviceSampler>());
   services.Set<AttributesService>(std::make_shared<KQAttributesService>());
   auto& retention = services.Set(std::make_shared<DayRetentionEventsAnalyticsService>(
-      std::make_shared<DayRetentionAnalyticsDataStore>(*Services::Get<IDataStore>())));
+      std::make_shared<DayRetentionAnalyticsDataStore>(Services::Need<IDataStore>())));
   steps.Add("DayRetentionEventsAnalyticsService", retention);
 }

@@ -51,7 +51,7 @@ struct Source {
     return times >= 1 ? Spend().GetNumberOfRewardPurchased("extra_moves") / times : -1;
   }
   AnyValue AccountType() const {
-    const ISocialService* social = SocialService::Instance();
+    const ISocialService* social = Services::Get<ISocialService>();
     if (social && social->IsLoggedIntoFacebook() && social->IsLoggedIntoFacebookSdk()) return "FB";
     if (Player.facebookId && !Player.facebookId->empty()) return "TRYING TO CONNECT";
     return Player.History.PreviousGamesparksId.empty() ? "DEVICE" : "LOGGED OUT";

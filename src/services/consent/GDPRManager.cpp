@@ -84,7 +84,7 @@ bool GDPRManager::IsInGDPRCountry(const std::string& locale) {
 }
 
 GDPRData& GDPRManager::Data() {
-  return Services::Get<PlayerManager>()->PlayerData().GDPR;
+  return Services::Need<PlayerManager>().PlayerData().GDPR;
 }
 
 std::string GDPRManager::GetClaimCode() {
@@ -104,7 +104,7 @@ std::string GDPRManager::GetPageUrl(const std::string& page) {
 }
 
 std::vector<GDPRManager::Identifier> GDPRManager::GetIdentifiers() {
-  const PlayerData& player = Services::Get<PlayerManager>()->PlayerData();
+  const PlayerData& player = Services::Need<PlayerManager>().PlayerData();
   const auto* attribution = Services::Get<KochavaService>();
   std::vector<Identifier> identifiers = {
       {"GameSparksId", player.gameSparksId.value_or("")},

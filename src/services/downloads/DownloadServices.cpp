@@ -41,10 +41,10 @@ bool HasTexts(const DLCManifest& content) {
 
 void MakeDownloadServices(Services& services, StartSteps& steps) {
   if (!Services::Get<OnlineStore>()) services.Set(std::make_shared<OnlineStore>(OnlineFolder()));
-  auto& service = services.Set(std::make_shared<DownloadsClient>(*Services::Get<OnlineStore>()));
+  auto& service = services.Set(std::make_shared<DownloadsClient>(Services::Need<OnlineStore>()));
   if (!Services::Get<HttpClient>()) services.Set(std::make_shared<HttpClient>(OnlineFolder()));
   auto& content = services.Set(std::make_shared<DLCManager>(Engine::Current().Options().PersistentFolder,
-                                                            service, *Services::Get<HttpClient>()));
+                                                            service, Services::Need<HttpClient>()));
   content.IsLoggedIn = [] {
     const auto* backEnd = Services::Get<GameSparksService>();
     return !backEnd || backEnd->IsLoggedIn();
@@ -69,7 +69,7 @@ void MakeDownloadServices(Services& services, StartSteps& steps) {
     done();
   });
   content.AddResponder([](bool didChange, const DLCManager::Callback& done) {
-    Services::Get<UniverseAccessor>()->ApplyDownloadedContent(didChange, done);
+    Services::Need<UniverseAccessor>().ApplyDownloadedContent(didChange, done);
   });
 
   const auto refreshing = std::make_shared<DataRefreshManager>(content);

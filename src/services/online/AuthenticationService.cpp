@@ -69,7 +69,7 @@ void AuthenticationService::FacebookLogin(Action callback) {
   // was won here is this account's.
   const std::string account =
       _account.IsOfflinePlayer() ? "" : _account.PlayerData->gameSparksId.value_or("");
-  _backEnd.ConnectAccountToFacebook(Services::Get<ISocialSession>()->AccessToken(), account, callback,
+  _backEnd.ConnectAccountToFacebook(Services::Need<ISocialSession>().AccessToken(), account, callback,
                                     [this, callback](const OnlineError& error) {
                                       logger.Error("{}", error.Text);
                                       if (CheckForClientUpdateRequired(error)) return;
@@ -165,7 +165,7 @@ void AuthenticationService::ConnectToFacebook(ResultAction onEnd) {
     };
     if (!isAllThere) return fail(UnsentError);
     _backEnd.ConnectAccountToFacebook(
-        Services::Get<ISocialSession>()->AccessToken(), "",
+        Services::Need<ISocialSession>().AccessToken(), "",
         [this, callback, origin = GetOrigin()] { FacebookConnectCallback(origin, callback); }, fail);
   });
 }

@@ -15,7 +15,7 @@
 
 void MakeOnlineServices(Services& services, StartSteps& steps, const std::string& onlineFolder,
                         std::shared_ptr<BackgroundThreadRunner> asyncThread) {
-  AccountManager& account = *Services::Get<AccountManager>();
+  AccountManager& account = Services::Need<AccountManager>();
   OnlineStore& store = services.Set(std::make_shared<OnlineStore>(onlineFolder));
   BackEnd& backEnd = services.Set(std::make_shared<BackEnd>(store));
   GameSparksService& service =
@@ -33,6 +33,6 @@ void MakeOnlineServices(Services& services, StartSteps& steps, const std::string
   steps.Add("AuthenticationService", services.Set(std::make_shared<AuthenticationService>(account, service)));
   steps.Add("PlayerInitializer", services.Set(std::make_shared<PlayerInitializer>(account, service)));
   auto& sync =
-      services.Set(std::make_shared<OnlineOfflineManager>(account, *Services::Get<KQDataStore>(), service));
+      services.Set(std::make_shared<OnlineOfflineManager>(account, Services::Need<KQDataStore>(), service));
   steps.Add("OnlineOfflineManager::Initialize", [&sync] { sync.Initialize(); });
 }

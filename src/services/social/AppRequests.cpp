@@ -1,5 +1,6 @@
 #include "services/social/AppRequests.h"
 
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/threading/ThreadUtil.h"
@@ -60,7 +61,7 @@ void AppRequestHelper::SendAppRequest(const AppRequest& request, const ISocialSe
                                       const bool isSent = static_cast<bool>(result);
                                       if (!isSent) _log.Warn("a request wasn't sent: {}", result.Error);
                                       SafeInvoke(callback, isSent);
-                                      ISocialService* facade = SocialService::Instance();
+                                      ISocialService* facade = Services::Get<ISocialService>();
                                       if (isSent && facade) facade->SocialEventListeners(event);
                                     });
 }

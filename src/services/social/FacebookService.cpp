@@ -6,6 +6,7 @@
 #include "context/KQConstants.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Json.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/storage/ApplicationLifecycle.h"

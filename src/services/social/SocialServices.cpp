@@ -19,23 +19,23 @@
 #include "services/social/SocialServiceFacade.h"
 
 void MakeSocialServices(Services& services, StartSteps& steps) {
-  OnlineStore& store = *Services::Get<OnlineStore>();
-  PlayerManager& player = *Services::Get<PlayerManager>();
+  OnlineStore& store = Services::Need<OnlineStore>();
+  PlayerManager& player = Services::Need<PlayerManager>();
   Preferences& device = Engine::Current().GetPreferences();
 
   auto& network = services.Set(std::make_shared<SocialNetwork>(store, device));
-  auto& accounts = *Services::Get<AuthenticationService>();
+  auto& accounts = Services::Need<AuthenticationService>();
   const auto facebook = std::make_shared<FacebookService>(network, player, accounts);
   services.Set(facebook);
   services.Set<ISocialSession>(facebook);
   auto& inbox =
-      services.Set(std::make_shared<InboxService>(*facebook, player, *Services::Get<AccountManager>()));
+      services.Set(std::make_shared<InboxService>(*facebook, player, Services::Need<AccountManager>()));
   auto& platform = services.Set(std::make_shared<GameServices>(store, DeviceInfo::GetIDFV()));
   auto& gameServices = services.Set(std::make_shared<GooglePlayService>(platform, device));
   auto& achievements = services.Set(std::make_shared<AchievementService>(gameServices, player));
   services.Set<ISocialService>(std::make_shared<SocialServiceFacade>(
-      *facebook, inbox, gameServices, achievements, accounts, *Services::Get<GameSparksService>()));
-  PlayerFriendsManager& friends = *Services::Get<PlayerFriendsManager>();
+      *facebook, inbox, gameServices, achievements, accounts, Services::Need<GameSparksService>()));
+  PlayerFriendsManager& friends = Services::Need<PlayerFriendsManager>();
   auto& desktop = services.Set(
       std::make_shared<DesktopNotifications>(Engine::Current().Options().PersistentFolder + "/notices.json"));
   auto& reminders = services.Set(std::make_shared<LocalNotifications>(desktop, player));
@@ -45,7 +45,7 @@ void MakeSocialServices(Services& services, StartSteps& steps) {
   steps.Add("AchievementService", achievements);
   steps.Add("LocalNotificationsManager::InitializeService", [&reminders] { reminders.InitializeService(); });
 
-  StartSteps& online = Services::Get<PlayerInitializer>()->Steps;
+  StartSteps& online = Services::Need<PlayerInitializer>().Steps;
   online.Add("InboxService::Sync", [&inbox](AsyncSeries::Callback done) { inbox.Sync(std::move(done)); });
   online.Add("FacebookService::SyncFacebookExtended", [&network = *facebook](AsyncSeries::Callback done) {
     network.SyncFacebookExtended(std::move(done));

@@ -62,7 +62,7 @@ void DeliveriesNavigatorWindow::OnEnable() {
 }
 
 void DeliveriesNavigatorWindow::Reload() {
-  StoryMissionService* service = StoryMissionService::Instance();
+  StoryMissionService* service = Services::Get<StoryMissionService>();
   const ChainMissionProgress* chain = service ? service->GetActiveChainMission() : nullptr;
   NoDeliveriesAvailablePanel->SetActive(!chain);
   DeliveryContainer->SetActive(chain != nullptr);
@@ -120,7 +120,7 @@ void DeliveriesNavigatorWindow::EnsureSpineCharacterIsLoaded(
 }
 
 void DeliveriesNavigatorWindow::OnFrame() {
-  StoryMissionService* service = StoryMissionService::Instance();
+  StoryMissionService* service = Services::Get<StoryMissionService>();
   if (!service) {
     TimerLabel->Text = KQTimeUtils::GetShortFormat(0);
     return;
@@ -157,7 +157,7 @@ void DeliveriesNavigatorWindow::ShowOutOfTimeViews(bool isShown) {
 
 void DeliveriesNavigatorWindow::DisplayOutOfTimeChoices() {
   if (!_started) return;
-  _offer = StoryMissionService::Instance()->GetOutOfTimeDisplayData();
+  _offer = Services::Need<StoryMissionService>().GetOutOfTimeDisplayData();
   if (!_offer) return;
   _displayingOutOfTimeChoice = true;
   ShowOutOfTimeViews(true);
@@ -194,7 +194,7 @@ void DeliveriesNavigatorWindow::AfterChoosing() {
 void DeliveriesNavigatorWindow::ShowNarrative() {
   Delay(
       [this] {
-        KQStoryMissionService* service = KQStoryMissionService::Instance();
+        KQStoryMissionService* service = Services::Get<KQStoryMissionService>();
         if (!service || _showingNarrative) return;
         // Done since the player came to the map.
         if (service->WillShowClaimReward()) {

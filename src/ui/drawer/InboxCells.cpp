@@ -4,6 +4,7 @@
 
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "meta/social/PlayerFriendsManager.h"
 #include "presentation/views/FacebookProfileImage.h"
@@ -12,7 +13,7 @@
 namespace {
 
 std::string GetSenderName(const FacebookGiftData& message) {
-  const auto* friends = PlayerFriendsManager::GetInstance();
+  const auto* friends = Services::Get<PlayerFriendsManager>();
   const FacebookFriend* who = friends ? friends->GetFriendWhoPlaysByID(message.fromId.value_or("")) : nullptr;
   return who && !who->name.empty() ? who->name : message.from.value_or("");
 }

@@ -56,7 +56,7 @@ void InboxNavigatorWindow::CloseDrawer() {
 }
 
 void InboxNavigatorWindow::OnEnable() {
-  _playerChanges = Services::Get<PlayerManager>()->SomethingAboutThePlayerChangedListeners.Listen(
+  _playerChanges = Services::Need<PlayerManager>().SomethingAboutThePlayerChangedListeners.Listen(
       [this] { RefreshInbox(); });
   RefreshInbox();
 }
@@ -65,11 +65,11 @@ void InboxNavigatorWindow::RefreshInbox() {
   const bool isConnected = !FacebookButtonRig::WillConnectOrReconnectToFacebook();
   ConnectView->SetActive(!isConnected);
   _content =
-      isConnected ? GroupMessages(Services::Get<InboxService>()->GetMessages()) : std::vector<Messages>();
+      isConnected ? GroupMessages(Services::Need<InboxService>().GetMessages()) : std::vector<Messages>();
   NoMessagesView->SetActive(isConnected && _content.empty());
   Scroller->Object().SetActive(!_content.empty());
-  const bool maySend = isConnected && SocialService::Instance()->IsLoggedIntoFacebookSdk() &&
-                       !PlayerFriendsManager::GetInstance()->GetFriendsPlayerMaySendALife().empty();
+  const bool maySend = isConnected && Services::Need<ISocialService>().IsLoggedIntoFacebookSdk() &&
+                       !Services::Need<PlayerFriendsManager>().GetFriendsPlayerMaySendALife().empty();
   SendAllLives->Object().SetActive(maySend);
   // Where there is no button, there is more room for the list.
   const float room = maySend ? 0 : SendAllLives->GetRect()->Size().Y;
@@ -116,14 +116,14 @@ ListCell* InboxNavigatorWindow::GetCellView(RecyclingList& list, int dataIndex, 
 }
 
 void InboxNavigatorWindow::ProcessGiftedLivesMessages(const Messages& messages) {
-  LivesModule& lives = Services::Get<PlayerManager>()->LivesModule;
+  LivesModule& lives = Services::Need<PlayerManager>().LivesModule;
   Messages taken;
   for (const FacebookGiftData& message : messages) {
     if (!lives.AddSingleRestrictedLife(CollectionSourceOptions::Inbox)) break;
     taken.push_back(message);
   }
   // In the same document as the lives.
-  Services::Get<InboxService>()->DeleteLivesMessageBatch(GetIds(taken));
+  Services::Need<InboxService>().DeleteLivesMessageBatch(GetIds(taken));
   if (taken.size() < messages.size()) LivesPopups::OpenLivesAlreadyFullPopup();
 }
 
@@ -131,12 +131,12 @@ void InboxNavigatorWindow::ProcessAskForLivesMessages(const Messages& messages) 
   ISocialService::Friends friends;
   for (const FacebookGiftData& message : messages) {
     const std::string id = message.fromId.value_or("");
-    const FacebookFriend* known = PlayerFriendsManager::GetInstance()->GetFriendWhoPlaysByID(id);
+    const FacebookFriend* known = Services::Need<PlayerFriendsManager>().GetFriendWhoPlaysByID(id);
     friends.push_back(known ? *known : FacebookFriend{message.from.value_or(""), id, "", ""});
   }
-  SocialService::Instance()->SendLives(1, friends, [messages](bool isSent) {
+  Services::Need<ISocialService>().SendLives(1, friends, [messages](bool isSent) {
     // Whoever has got nothing still waits.
-    Services::Get<InboxService>()->DeleteMessages(isSent ? GetIds(messages) : InboxService::Ids());
+    Services::Need<InboxService>().DeleteMessages(isSent ? GetIds(messages) : InboxService::Ids());
     if (!isSent) FriendsPopups::ShowFriendsNotReached();
   });
 }

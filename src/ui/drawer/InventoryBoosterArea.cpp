@@ -37,7 +37,7 @@ void InventoryBoosterArea::Populate(const std::string& boosterId, std::shared_pt
 }
 
 void InventoryBoosterArea::Refresh() {
-  PlayerManager& player = *Services::Get<PlayerManager>();
+  PlayerManager& player = Services::Need<PlayerManager>();
   const auto* items = Services::Get<RewardableItemSettings>();
   _isLocked = items && items->IsLocked(BoosterIdentifier);
   AmountLabel->Text =
@@ -64,14 +64,14 @@ void InventoryBoosterArea::AttemptClick() {
     if (OnClick) OnClick();
     return;
   }
-  const int level = Services::Get<RewardableItemSettings>()->GetLevelUnlockForBooster(BoosterIdentifier);
+  const int level = Services::Need<RewardableItemSettings>().GetLevelUnlockForBooster(BoosterIdentifier);
   LockedToolTip->DisplayTriggered(
       level < 1 ? "" : LocalizationManager::Instance->Localize("REACH_LEVEL") + " " + std::to_string(level));
 }
 
 void InventoryBoosterArea::OnFrame() {
   if (_isLocked || BoosterIdentifier.empty()) return;
-  auto& rewards = Services::Get<PlayerManager>()->TimedRewardInventoryModule;
+  auto& rewards = Services::Need<PlayerManager>().TimedRewardInventoryModule;
   const std::string timeLeft = rewards.TimeLeftForActiveReward(BoosterIdentifier);
   if (timeLeft.empty() == _isInfiniteUseMode) Redraw(!timeLeft.empty());
   InfiniteUseTimerLabel->Text = timeLeft;

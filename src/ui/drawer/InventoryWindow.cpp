@@ -66,7 +66,7 @@ void InventoryWindow::Refresh() {
 }
 
 void InventoryWindow::RefreshDiamondFragments() {
-  const char* reason = !Services::Get<UniverseAccessor>()->AreIceCreamShopsActive() ? "NEW_FEATURE"
+  const char* reason = !Services::Need<UniverseAccessor>().AreIceCreamShopsActive() ? "NEW_FEATURE"
                        : !HasUnlockedFirstShop()                                    ? "UNLOCK_ICS"
                                                                                     : nullptr;
   FeatureComingSoonContainer->SetActive(reason);
@@ -74,7 +74,7 @@ void InventoryWindow::RefreshDiamondFragments() {
     ComingSoonLabel->Text = LocalizationManager::Instance->Localize(reason);
     return;
   }
-  const auto& module = Services::Get<PlayerManager>()->DiamondFragmentsModule;
+  const auto& module = Services::Need<PlayerManager>().DiamondFragmentsModule;
   const bool isFirstBox = !module.HasOpenedADiamondBox();
   const auto show = [&](const std::vector<Handle<EngineObject>>& pieces, bool isUsed) {
     for (size_t i = 0; i < pieces.size(); ++i) {
@@ -93,9 +93,9 @@ void InventoryWindow::RefreshDiamondFragments() {
 bool InventoryWindow::HasUnlockedFirstShop() {
   if (_hasUnlockedDiamondFragments) return true;
   const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(
-      Services::Get<UniverseAccessor>()->GetManager().GetLoader().GetNodeByIndex(
+      Services::Need<UniverseAccessor>().GetManager().GetLoader().GetNodeByIndex(
           NodeLocation(KQConstants::MAIN_UNIVERSE_KEY, 2, KQConstants::SHOP_PATH_KEY, 1)));
   const auto progress =
-      Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+      Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   return _hasUnlockedDiamondFragments = shop && progress && progress->IsShopUnlocked(*shop);
 }

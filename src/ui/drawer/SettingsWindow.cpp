@@ -15,7 +15,7 @@
 namespace {
 
 DeviceGameSettings& Settings() {
-  return *Services::Get<DeviceGameSettings>();
+  return Services::Need<DeviceGameSettings>();
 }
 
 void SendSwitch(const char* event, bool isOn) {
@@ -50,7 +50,7 @@ void SettingsWindow::OnEnable() {
 void SettingsWindow::OnFrame() {
   if (!PlayerIDLabel) return;
   PlayerIDLabel->Text =
-      TextLayout::Escape(Services::Get<PlayerManager>()->PlayerData().QuillbayId.value_or(""));
+      TextLayout::Escape(Services::Need<PlayerManager>().PlayerData().QuillbayId.value_or(""));
 }
 
 void SettingsWindow::ToggleSoundFX(bool isOn) {

@@ -3,6 +3,7 @@
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "meta/social/SocialService.h"
 #include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/SocialPopups.h"
@@ -32,14 +33,14 @@ void SocialSettings::OnCreate() {
   FacebookButton->SetAction([this] { ConnectOrLogOut(); });
   GooglePlayButton->Clicked.ListenForever(WhenOnline([this] { LogIntoOrOutOfGooglePlay(); }));
   DisplayGoogleLeaderboardsButton->Clicked.ListenForever(
-      WhenOnline([] { SocialService::Instance()->OpenGooglePlayLeaderboards(); }));
+      WhenOnline([] { Services::Need<ISocialService>().OpenGooglePlayLeaderboards(); }));
   DisplayGoogleAchievementsButton->Clicked.ListenForever(
-      WhenOnline([] { SocialService::Instance()->OpenGooglePlayAchievements(); }));
+      WhenOnline([] { Services::Need<ISocialService>().OpenGooglePlayAchievements(); }));
 }
 
 void SocialSettings::Refresh() {
   FacebookButton->Refresh();
-  const ISocialService* service = SocialService::Instance();
+  const ISocialService* service = Services::Get<ISocialService>();
   const bool isLoggedIn = service && service->IsLoggedIntoGooglePlay();
   _isLoggedIntoGooglePlay = isLoggedIn;
   LocalizedRichUiText::Show(GooglePlayButtonText,
@@ -49,7 +50,7 @@ void SocialSettings::Refresh() {
 }
 
 void SocialSettings::OnFrame() {
-  const ISocialService* service = SocialService::Instance();
+  const ISocialService* service = Services::Get<ISocialService>();
   if (service && service->IsLoggedIntoGooglePlay() != _isLoggedIntoGooglePlay) Refresh();
 }
 
@@ -57,8 +58,8 @@ void SocialSettings::ConnectOrLogOut() {
   const auto refresh = [self = Handle(this)] {
     if (self) self->Refresh();
   };
-  if (SocialService::Instance()->IsLoggedIntoFacebookSdk() &&
-      SocialService::Instance()->IsLoggedIntoFacebook()) {
+  if (Services::Need<ISocialService>().IsLoggedIntoFacebookSdk() &&
+      Services::Need<ISocialService>().IsLoggedIntoFacebook()) {
     SocialPopups::ShowFacebookLogout([refresh] { SocialPopups::DoFacebookDisconnect(refresh); });
   } else {
     SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Settings, refresh);
@@ -66,7 +67,7 @@ void SocialSettings::ConnectOrLogOut() {
 }
 
 void SocialSettings::LogIntoOrOutOfGooglePlay() {
-  ISocialService& service = *SocialService::Instance();
+  ISocialService& service = Services::Need<ISocialService>();
   if (service.IsLoggedIntoGooglePlay()) {
     service.DisconnectGooglePlay();
     return Refresh();

@@ -23,10 +23,10 @@ void WorldNavigatorWindow::Describe(Fields& fields) {
 
 void WorldNavigatorWindow::Refresh() {
   _worlds.clear();
-  const auto universe = Services::Get<UniverseAccessor>()->GetManager().GetUniverse();
+  const auto universe = Services::Need<UniverseAccessor>().GetManager().GetUniverse();
   const auto progress =
       universe ? std::dynamic_pointer_cast<SagaMapProgressProfile>(
-                     Services::Get<PlayerManager>()->UniverseProgressModule.GetUniverseProgress(universe->Id))
+                     Services::Need<PlayerManager>().UniverseProgressModule.GetUniverseProgress(universe->Id))
                : nullptr;
   if (progress) {
     for (const auto& world : universe->GetWorlds()) _worlds.push_back(MakeData(world, *progress));
@@ -37,7 +37,7 @@ void WorldNavigatorWindow::Refresh() {
 WorldNavigatorCellData WorldNavigatorWindow::MakeData(const std::shared_ptr<WorldProfile>& world,
                                                       SagaMapProgressProfile& progress) {
   const int reached = progress.HighestNodeUnlocked->World, number = world->NumberId;
-  const int shown = Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetWorldSelection();
+  const int shown = Services::Need<UniverseAccessor>().GetManager().GetSelector().GetWorldSelection();
   WorldNavigatorCellData data;
   data.OnClick = [this](int world) { MoveToNextWorld(world); };
   data.WorldNumberID = number;
@@ -55,7 +55,7 @@ WorldNavigatorCellData WorldNavigatorWindow::MakeData(const std::shared_ptr<Worl
     if (shop) data.Shops.emplace_back(shop, progress.GetShopProgress(shop.get(), false));
   }
   data.WorldStarInfo = progress.GetCompletedStarsFractionInfo(world);
-  const PlayerFriendsManager* friends = PlayerFriendsManager::GetInstance();
+  const PlayerFriendsManager* friends = Services::Get<PlayerFriendsManager>();
   if (friends && world->AssociatedUniverseId == KQConstants::MAIN_UNIVERSE_KEY) {
     data.FriendsInWorld = friends->GetFriendsInfoForWorldID(number);
   }
@@ -74,7 +74,7 @@ std::string WorldNavigatorWindow::MakeLevelsRange(const WorldProfile& world) {
 }
 
 void WorldNavigatorWindow::MoveToNextWorld(int worldNumber) {
-  UniverseSelector& selector = Services::Get<UniverseAccessor>()->GetManager().GetSelector();
+  UniverseSelector& selector = Services::Need<UniverseAccessor>().GetManager().GetSelector();
   if (worldNumber == selector.GetWorldSelection()) return;
   selector.SelectWorld(worldNumber);
   auto* map = GetEngine().FindComponent<MapSceneController>();

@@ -3,6 +3,7 @@
 #include "context/ApplicationContext.h"
 #include "context/KQTimeUtils.h"
 #include "engine/utilities/HelperEngine.h"
+#include "framework/core/Services.h"
 #include "framework/values/TimeUtils.h"
 #include "level/view/content/ContentAccessor.h"
 #include "liveops/events/KQLiveOpsManager.h"
@@ -24,7 +25,7 @@ void BadgeView::Describe(Fields& fields) {
 
 void BadgeView::OnCreate() {
   Button->Clicked.ListenForever([this] {
-    LiveOpsManager* events = LiveOpsManager::Instance();
+    LiveOpsManager* events = Services::Get<LiveOpsManager>();
     if (events && _badge.OpenKey) events->ShowActiveEventMessage(*_badge.OpenKey);
   });
 }
@@ -47,11 +48,11 @@ void BadgeView::Populate(const BadgeViewData& badge) {
 
 std::string BadgeView::TimeLeft() const {
   if (!_badge.OptionalBooster.empty()) {
-    auto& rewards = Services::Get<PlayerManager>()->TimedRewardInventoryModule;
+    auto& rewards = Services::Need<PlayerManager>().TimedRewardInventoryModule;
     return rewards.TimeLeftForActiveReward(_badge.OptionalBooster);
   }
   const int64_t left = _badge.TimeWhenRewardEnds - TimeUtils::GetTimeNowInMilliseconds();
-  LiveOpsManager* events = LiveOpsManager::Instance();
+  LiveOpsManager* events = Services::Get<LiveOpsManager>();
   return left <= 0 || !events || events->IsEventInvalidated(*_badge.OpenKey)
              ? ""
              : KQTimeUtils::GetShortFormat(left);
@@ -73,7 +74,7 @@ void BadgesHudView::OnFirstFrame() {
 }
 
 void BadgesHudView::Populate() {
-  const SagaMapBadgesManager* badges = SagaMapBadgesManager::Instance();
+  const SagaMapBadgesManager* badges = Services::Get<SagaMapBadgesManager>();
   if (!ApplicationContext::IsGameReady() || !badges) return;
   OrderedMap<std::string, Handle<BadgeView>> shown;
   for (const auto& [location, candidates] : badges->GetBadgesForDisplay()) {

@@ -148,7 +148,7 @@ int LevelNodeButton::StarsEarned() {
 void LevelNodeButton::PrepareAndSetStateAlterations() {
   MainPathNodeButton::PrepareAndSetStateAlterations();
   const auto* level = dynamic_cast<const KQMiniLevelProfile*>(MiniLevelProfile.get());
-  if (HardModeSwitcher && Services::Get<UniverseAccessor>()->ShouldShowHardLevelIndicator(level, false)) {
+  if (HardModeSwitcher && Services::Need<UniverseAccessor>().ShouldShowHardLevelIndicator(level, false)) {
     HardModeSwitcher->SetStateActive("Hard");
   }
 }

@@ -5,6 +5,7 @@
 #include "engine/resources/ObjectLink.h"
 #include "engine/widgets/ScrollView.h"
 #include "framework/core/Log.h"
+#include "framework/core/Services.h"
 #include "framework/threading/FailedSteps.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
 #include "guidance/story/StoryMissionService.h"
@@ -49,10 +50,10 @@ constexpr const char *EnterMap = TutorialTriggerPoints::EnterMap,
                      *DeliveriesIntro = TutorialConceptOptions::DeliveryIntroTutorial;
 
 KQUniverseManager& Catalogue() {
-  return Services::Get<UniverseAccessor>()->GetManager();
+  return Services::Need<UniverseAccessor>().GetManager();
 }
 UniverseProgressModule& ProgressModule() {
-  return Services::Get<PlayerManager>()->UniverseProgressModule;
+  return Services::Need<PlayerManager>().UniverseProgressModule;
 }
 SagaMapProgressProfile& Progress() {
   return *ProgressModule().GetActiveSagaMapProgressProfile();
@@ -60,13 +61,13 @@ SagaMapProgressProfile& Progress() {
 
 /// Goes on at once when the game has no downloads.
 void ApplyDownloads(bool updateDisplays, std::function<void()> onDone) {
-  DataRefreshManager* manager = DataRefreshManager::Instance();
+  DataRefreshManager* manager = Services::Get<DataRefreshManager>();
   if (!manager) return onDone();
   manager->ApplyAnyPendingGameDataDownloads([onDone](bool) { onDone(); }, updateDisplays);
 }
 
 bool WillShowClaimReward() {
-  StoryMissionService* deliveries = StoryMissionService::Instance();
+  StoryMissionService* deliveries = Services::Get<StoryMissionService>();
   return deliveries && deliveries->WillShowClaimReward();
 }
 
@@ -96,15 +97,15 @@ Routine MapSceneController::KickOffLoadMap() {
   while (!ApplicationContext::IsGameReady()) co_await Seconds(0.01);
   ReportTime("Game Ready");
   // However the last level was left.
-  Services::Get<PlayerManager>()->BoosterInventoryModule.GiveBackUnused();
+  Services::Need<PlayerManager>().BoosterInventoryModule.GiveBackUnused();
   // Nobody is there any more to show the last win's box by itself.
-  if (const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>()) {
+  if (const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()) {
     boxes->RemoveCompletionReward();
   }
   KQConstants::ClearReplayLevelSessionProfile();
   Catalogue().GetSelector().ClearOverrideInGameSelection();
   if (PopupController* layer = KQPopupAccessor::Instance()) layer->Block();
-  if (DataRefreshManager* refreshing = DataRefreshManager::Instance()) {
+  if (DataRefreshManager* refreshing = Services::Get<DataRefreshManager>()) {
     refreshing->RefreshMap = [map = Handle(this)](Action done) {
       if (!map) return done();
       map->RefreshMapSceneAndShowPopups(std::move(done));
@@ -152,7 +153,7 @@ MapSceneController::Action MapSceneController::AttachShopTutorial(const MapAnima
 }
 
 MapSceneController::Action MapSceneController::AttachDeliveryTutorial() {
-  StoryMissionService* deliveries = StoryMissionService::Instance();
+  StoryMissionService* deliveries = Services::Get<StoryMissionService>();
   if (deliveries) deliveries->TryToUnlockSystem();
   if (!deliveries || !deliveries->SystemIsAlreadyUnlocked() || deliveries->HasSeenTutorialStoryMission() ||
       !TutorialViewManager::WillTriggerTutorial(EnterMap, DeliveriesIntro)) {
@@ -296,8 +297,8 @@ Routine MapSceneController::BeginUnlockAnimationsOnMap(std::shared_ptr<const Map
 }
 
 Routine MapSceneController::ShowWaitingBoxes() {
-  const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>();
-  const auto& fragments = Services::Get<PlayerManager>()->DiamondFragmentsModule;
+  const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>();
+  const auto& fragments = Services::Need<PlayerManager>().DiamondFragmentsModule;
   const bool isDiamondWhole = fragments.GetFragments() >= fragments.DiamondBoxRequiredFragments();
   if (!boxes || !(boxes->HasUnclaimed() || isDiamondWhole)) co_return;
   AllowAllInteractions();
@@ -317,7 +318,7 @@ bool MapSceneController::TriggerMapPopups() {
     StayUpToDatePopup::TryToShowAfterLevel();
   }
   FriendsPopups::TryPeriodicSendLivesPopup();
-  if (LiveOpsManager* events = LiveOpsManager::Instance()) events->Flush("");
+  if (LiveOpsManager* events = Services::Get<LiveOpsManager>()) events->Flush("");
   if (BadgesHudView) BadgesHudView->Populate();
   const PopupController* layer = KQPopupAccessor::Instance();
   return layer && layer->IsActive();
@@ -338,7 +339,7 @@ Routine MapSceneController::ShowDeliveryReward() {
   co_await Seconds(DelayBeforeDeliveryReward);
   AllowAllInteractions();
   co_await Completion([](auto done) {
-    if (StoryMissionService* deliveries = StoryMissionService::Instance()) {
+    if (StoryMissionService* deliveries = Services::Get<StoryMissionService>()) {
       deliveries->ClaimDeliveryTaskRewards(done);
     } else {
       done();
@@ -354,14 +355,14 @@ Routine MapSceneController::ShowDeliveryReward() {
 }
 
 void MapSceneController::RefreshFriends() {
-  PlayerFriendsManager* friends = PlayerFriendsManager::GetInstance();
+  PlayerFriendsManager* friends = Services::Get<PlayerFriendsManager>();
   if (!friends) return;
   SagaMap->AddFriends(friends->GetFriendsForSagaMapDisplay());
   if (!_friendChanges) _friendChanges = friends->Listeners.Listen([this] { RefreshFriends(); });
 }
 
 void MapSceneController::RefreshConditions::Evaluate() {
-  const DataRefreshManager* downloads = DataRefreshManager::Instance();
+  const DataRefreshManager* downloads = Services::Get<DataRefreshManager>();
   DownloadsReady = !downloads || downloads->AreDownloadsReady();
   auto* readiness = Services::Get<IGameReadiness>();
   InternetInitialized = readiness && readiness->HaveOnlineAttemptsCompleted();
@@ -399,7 +400,7 @@ void MapSceneController::TellOfTroubles() {
 }
 
 bool MapSceneController::NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now) {
-  const LiveOpsManager* events = LiveOpsManager::Instance();
+  const LiveOpsManager* events = Services::Get<LiveOpsManager>();
   if (now.DownloadsReady && events && events->HasPendingMessages()) {
     ReportTime("MAP REFRESH | Will Refresh for New Messages");
     return true;
@@ -453,7 +454,7 @@ Routine MapSceneController::Refresh(Action onCompletion) {
     RefreshFriends();
   }
   if (IsAllowedToRefresh(true)) {
-    if (LiveOpsManager* events = LiveOpsManager::Instance()) events->Flush("");
+    if (LiveOpsManager* events = Services::Get<LiveOpsManager>()) events->Flush("");
     if (BadgesHudView) BadgesHudView->Populate();
   }
   ReportTime("MAP REFRESH | Did Refresh Map");

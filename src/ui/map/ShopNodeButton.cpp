@@ -157,7 +157,7 @@ void ShopNodeButton::OnClick() {
 
 void ShopNodeButton::HaveEnoughtLivesAction() {
   const bool isLocked =
-      Services::Get<PlayerManager>()->TimedRewardInventoryModule.AreAnyUnlimitedBoostersActive();
+      Services::Need<PlayerManager>().TimedRewardInventoryModule.AreAnyUnlimitedBoostersActive();
   PopupController* layer = KQPopupAccessor::Instance();
   Popup* popup = MapPopups::GetEnterShopPopup(isLocked, ShopProfile, WorldProfile);
   if (!popup || !layer) return;

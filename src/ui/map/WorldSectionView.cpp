@@ -74,7 +74,7 @@ void WorldSectionView::LoadLevels(const WorldSectionViewData& profiles, std::sha
     _buttons.Set(NodeLocation(node.get()), Handle<BaseNodeButton>(button));
     _lastMainPathNode = node;
   }
-  const bool hasShops = Services::Get<UniverseAccessor>()->AreIceCreamShopsActive();
+  const bool hasShops = Services::Need<UniverseAccessor>().AreIceCreamShopsActive();
   const size_t shops = hasShops ? std::min(profiles.ShopNodes.size(), ShopNodePlacementTransforms.size()) : 0;
   for (size_t i = 0; i < shops; ++i) {
     const auto& node = profiles.ShopNodes[i];
@@ -129,11 +129,11 @@ void WorldSectionView::RefreshNodes(const WorldSectionViewData& profiles,
 
 void WorldSectionView::CheckForPortalOrComingSoonSignActive() {
   if (!_lastMainPathNode) return;
-  const KQUniverseManager& manager = Services::Get<UniverseAccessor>()->GetManager();
+  const KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
   auto* player = Services::Get<PlayerManager>();
   const auto progress = player->UniverseProgressModule.GetActiveSagaMapProgressProfile();
   const auto record = progress ? progress->GetNodeProgress(_lastMainPathNode.get(), false) : nullptr;
-  const auto universe = Services::Get<UniverseAccessor>()->GetManager().GetUniverse();
+  const auto universe = Services::Need<UniverseAccessor>().GetManager().GetUniverse();
   const bool isLast = universe && manager.GetLoader().GetHighestLevelInUniverse(universe.get()) ==
                                       NodeLocation(_lastMainPathNode.get());
   if (OptionalComingSoonSign) OptionalComingSoonSign->SetActive(isLast);
@@ -160,7 +160,7 @@ void WorldSectionView::EnterPortal(std::function<void(IWorldView*)> onCompletion
   if (!onCompletion) onCompletion = [](IWorldView*) {};
   auto* map = GetEngine().FindComponent<MapSceneController>();
   if (!_lastMainPathNode || !map) return onCompletion(nullptr);
-  KQUniverseManager& manager = Services::Get<UniverseAccessor>()->GetManager();
+  KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
   const auto next = manager.GetLoader().GetNextNodeAfter(_lastMainPathNode);
   manager.GetSelector().SelectWorld(next->AssociatedWorldId);
   map->ReloadMapSceneWithTransitionAnimation(true, [map = Handle(map), onCompletion] {

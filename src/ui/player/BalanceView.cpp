@@ -21,7 +21,7 @@ void BalanceView::Describe(Fields& fields) {
 void BalanceView::OnFirstFrame() {
   BalanceViewUpdater::AddListener(*this);
   Btn->Clicked.ListenForever([] {
-    if (auto* store = IStoreUIController::GetInstance())
+    if (auto* store = Services::Get<IStoreUIController>())
       store->OpenCoinStore(OpenCoinStoreEntryPointOptions::BalanceView);
   });
   Refresh();
@@ -38,7 +38,7 @@ void BalanceView::OnDestroy() {
 
 void BalanceView::Refresh() {
   if (StopRefresh || !Services::Get<PlayerManager>()) return;
-  AmountLbl->Text = Services::Get<PlayerManager>()->WalletModule.DisplayFormat();
+  AmountLbl->Text = Services::Need<PlayerManager>().WalletModule.DisplayFormat();
 }
 
 void BalanceView::PlayCoinIncreaseVFX(float delay) {

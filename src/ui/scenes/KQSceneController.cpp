@@ -5,6 +5,7 @@
 #include "context/DeviceInfo.h"
 #include "engine/core/Engine.h"
 #include "framework/core/Log.h"
+#include "framework/core/Services.h"
 #include "framework/storage/ApplicationLifecycle.h"
 #include "level/engine/session/LevelSessionRoutine.h"
 #include "presentation/audio/AudioManager.h"
@@ -52,8 +53,8 @@ void KQSceneController::OnFrame() {
   if (IsContextInitialized() && !context->HaveStartActionsRun) {
     context->HaveStartActionsRun = true;
     if (Services::Get<IDataRefreshing>()) {
-      Services::Get<IDataRefreshing>()->ApplicationStart();
-      if (_didMissResumeOnStartup) Services::Get<IDataRefreshing>()->OnResume();
+      Services::Need<IDataRefreshing>().ApplicationStart();
+      if (_didMissResumeOnStartup) Services::Need<IDataRefreshing>().OnResume();
     }
     _didMissResumeOnStartup = false;
   }
@@ -67,7 +68,7 @@ void KQSceneController::OnFrame() {
 
 bool KQSceneController::CanSavePlayer() const {
   return IsContextInitialized() && Services::Get<IPlayerSaving>() &&
-         Services::Get<IPlayerSaving>()->IsInitialized();
+         Services::Need<IPlayerSaving>().IsInitialized();
 }
 
 void KQSceneController::OnApplicationPause(bool isPaused) {
@@ -77,7 +78,7 @@ void KQSceneController::OnApplicationPause(bool isPaused) {
   _didSaveOnPause = isPaused && CanSavePlayer();
   if (_didSaveOnPause) {
     if (refreshing) refreshing->CheckForTimeCheats();
-    Services::Get<IPlayerSaving>()->SaveNow();
+    Services::Need<IPlayerSaving>().SaveNow();
     logger.Debug("Did Save for Pause");
   }
   ApplicationLifecycle::ApplicationPauseListeners(isPaused);
@@ -92,7 +93,7 @@ void KQSceneController::OnApplicationQuit() {
   IDataRefreshing* refreshing = Refreshing();
   if (CanSavePlayer() && !_didSaveOnPause) {
     if (refreshing) refreshing->CheckForTimeCheats();
-    Services::Get<IPlayerSaving>()->SaveNow();
+    Services::Need<IPlayerSaving>().SaveNow();
     logger.Debug("Did Save for Quit");
   }
   if (refreshing) refreshing->ApplicationWillQuit();

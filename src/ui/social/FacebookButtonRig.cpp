@@ -25,7 +25,7 @@ void FacebookButtonRig::OnCreate() {
 }
 
 std::string FacebookButtonRig::GetLabelKey(const std::string& ownKey) {
-  const ISocialService* service = SocialService::Instance();
+  const ISocialService* service = Services::Get<ISocialService>();
   if (!service || !service->IsLoggedIntoFacebook()) return CONNECT_KEY;
   return DeviceInfo::HasInternet() && !service->IsLoggedIntoFacebookSdk() ? RECONNECT_KEY : ownKey;
 }

@@ -63,7 +63,7 @@ void CoinStoreBuyOptionCell::Populate(const Product& product, Action buyAction,
 }
 
 void CoinStoreBuyOptionCell::SetPrice(const Product& product) {
-  const StoreManager& store = *Services::Get<StoreManager>();
+  const StoreManager& store = Services::Need<StoreManager>();
   const bool isForMoney = product.CostType == CostType::RealCurrency;
   const std::string price = isForMoney ? store.GetPriceForProduct(product) : product.GetCoinCostText();
   BuyButton->IsInteractable = !price.empty();

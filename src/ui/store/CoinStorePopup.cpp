@@ -84,7 +84,7 @@ void CoinStorePopup::OnStart() {
 
 void CoinStorePopup::Populate() {
   PellCharacterSpineView->InitializeView();
-  _storeChanges = Services::Get<StoreManager>()->StoreChanged.Listen([this] { Refresh(); });
+  _storeChanges = Services::Need<StoreManager>().StoreChanged.Listen([this] { Refresh(); });
   Refresh();
 }
 
@@ -94,7 +94,7 @@ void CoinStorePopup::DidOpen() {
 }
 
 void CoinStorePopup::Refresh() {
-  const StoreManager& store = *Services::Get<StoreManager>();
+  const StoreManager& store = Services::Need<StoreManager>();
   const StoreData& data = store.GetCurrentStore();
   _activeProductsInOrder.clear();
   for (const std::string& id : data.ProductIdentifiersInDisplayOrder()) {
@@ -134,7 +134,7 @@ ListCell* CoinStorePopup::GetCellView(RecyclingList& list, int dataIndex, int ce
       if (self && outcome == PurchaseOutcome::Bought) self->PellCharacterSpineView->DoReactAnimation();
     });
   };
-  const StoreVisualsProfile& looks = Services::Get<StoreManager>()->GetCurrentStore().Visuals;
+  const StoreVisualsProfile& looks = Services::Need<StoreManager>().GetCurrentStore().Visuals;
   cell->Populate(*product, buy, looks.VisualOverridesByProductIdentifier.Find(identifier));
   return cell;
 }

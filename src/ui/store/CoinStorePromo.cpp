@@ -2,6 +2,7 @@
 
 #include "context/KQTimeUtils.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "liveops/events/EventExtensions.h"
 #include "liveops/events/KQLiveOpsManager.h"
 #include "liveops/events/StoreLiveOps.h"
@@ -36,7 +37,7 @@ void CoinStoreLiveOpsPromoCell::Describe(Fields& fields) {
 
 void CoinStoreLiveOpsPromoCell::OnCreate() {
   BuyButton->Clicked.ListenForever([this] {
-    if (LiveOpsManager* events = LiveOpsManager::Instance()) events->ShowActiveEventMessage(_openKey);
+    if (LiveOpsManager* events = Services::Get<LiveOpsManager>()) events->ShowActiveEventMessage(_openKey);
   });
 }
 
@@ -91,7 +92,7 @@ std::string CoinStoreLiveOpsPromoCell::TimeLeft() const {
 }
 
 void CoinStoreLiveOpsPromoCell::OnFrame() {
-  LiveOpsManager* events = LiveOpsManager::Instance();
+  LiveOpsManager* events = Services::Get<LiveOpsManager>();
   if (!events || events->IsEventInvalidated(_openKey)) {
     // The store shows itself anew, without this.
     if (const StoreManager* store = Services::Get<StoreManager>()) store->StoreChanged();
@@ -109,7 +110,7 @@ void CoinStoreLiveOpsPromoWindow::Describe(Fields& fields) {
 
 std::shared_ptr<PromoLiveOpsPrompt> CoinStoreLiveOpsPromoWindow::Refresh() {
   std::shared_ptr<PromoLiveOpsPrompt> shown;
-  if (LiveOpsManager* events = LiveOpsManager::Instance()) {
+  if (LiveOpsManager* events = Services::Get<LiveOpsManager>()) {
     for (const LiveOpsEventTracker& event : events->GetActiveEvents()) {
       if ((shown = PromoView->Populate(event))) break;
     }

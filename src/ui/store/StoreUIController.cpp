@@ -48,7 +48,7 @@ void StoreUIController::InitiatePurchase(const ProductPtr& product, const std::s
 void StoreUIController::InitiateRealMoneyPurchase(const ProductPtr& product, const std::string& source,
                                                   Answer answer) {
   if (!AllowsPurchases()) return SafeInvoke(answer, PurchaseOutcome::Busy);
-  if (!Services::Get<StoreManager>()->IsConnectedToIAPProvider()) {
+  if (!Services::Need<StoreManager>().IsConnectedToIAPProvider()) {
     StorePopups::OpenSimplePopup("DisconnectPopup");
     return SafeInvoke(answer, PurchaseOutcome::NotConnected);
   }
@@ -61,7 +61,7 @@ void StoreUIController::InitiateRealMoneyPurchase(const ProductPtr& product, con
 
 void StoreUIController::Pay(const ProductPtr& product, const std::string& source, const Answer& answer) {
   _isPaying = true;
-  StoreManager& store = *Services::Get<StoreManager>();
+  StoreManager& store = Services::Need<StoreManager>();
   store.SendIAPPurchaseClickAnalytics(*product, source);
   logger.Info("Initiate Purchase: {} UniqueId: {}", product->GetDisplayIdentifier(), product->UniqueId);
   store.PurchaseItem(

@@ -8,6 +8,7 @@
 #include "engine/video/VideoPlayer.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "level/view/content/ContentAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "presentation/audio/AudioManager.h"

@@ -102,7 +102,7 @@ class EventsTest : public testing::Test {
   static inline int64_t Now = 0;
   SentEvents Sent{{"message_received", "messages_view", "messages_failed"}};
   Services Made;
-  TestEvents& Events = static_cast<TestEvents&>(Made.Set<LiveOpsManager>(std::make_shared<TestEvents>()));
+  TestEvents& Events = Made.Set<LiveOpsManager>(std::make_shared<TestEvents>());
 
  private:
   int64_t (*_source)();

@@ -78,7 +78,7 @@ TEST_F(LogInTest, FallsBackUntilTheDeviceItselfLogsIn) {
   EXPECT_TRUE(Device->RunUntil([&] { return answers > 0; }));
   Device->RunUntil([] { return false; }, 50);
   EXPECT_EQ(answers, 1);
-  EXPECT_FALSE(Services::Get<ISocialSession>()->SdkIsLoggedIn());
+  EXPECT_FALSE(Services::Need<ISocialSession>().SdkIsLoggedIn());
   EXPECT_EQ(Device->BackEndService.UserId(), user);
   EXPECT_TRUE(Device->Account.HasCredentials());
 
@@ -86,7 +86,7 @@ TEST_F(LogInTest, FallsBackUntilTheDeviceItselfLogsIn) {
   ASSERT_TRUE(Device->Connect());
   Device->Store.AddFault({OnlineFault::Kinds::AnswerLost, "SocialConnectRequest", "", 0, 1});
   Device->Await([this](auto done) { Device->Authentication.Login(done); });
-  EXPECT_TRUE(Services::Get<ISocialSession>()->SdkIsLoggedIn());
+  EXPECT_TRUE(Services::Need<ISocialSession>().SdkIsLoggedIn());
 
   Refuse("SocialConnectRequest", AuthenticationService::ClientUpdateRequiredError);
   bool isAsked = false;
@@ -187,7 +187,7 @@ TEST_F(LogInTest, LeavesTheNetworkButKeepsTheProgressThatWasConnected) {
     EXPECT_EQ(Device->BackEndService.UserId(), own);
     EXPECT_EQ(Device->Coins(), 75);
     EXPECT_EQ(Device->Account.PlayerData->facebookId.value_or(""), "");
-    EXPECT_FALSE(Services::Get<ISocialSession>()->SdkIsLoggedIn());
+    EXPECT_FALSE(Services::Need<ISocialSession>().SdkIsLoggedIn());
     EXPECT_EQ(Find(links), "0");
   }
   ASSERT_TRUE(Device->Connect());

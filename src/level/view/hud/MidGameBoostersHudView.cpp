@@ -39,7 +39,7 @@ void MidGameBoostersHudView::Describe(Fields& fields) {
 }
 
 void MidGameBoostersHudView::Initialize(const RewardablesContent& icons) {
-  const PlayerBoosterProgress progress(*Services::Get<PlayerManager>());
+  const PlayerBoosterProgress progress(Services::Need<PlayerManager>());
   const BoosterUnlockRequirementsAccessor locks(progress);
   const std::vector<std::string> locked = FindLocked(locks);
   const auto* special = ContentAccessor::Instance()->GetContent<BoosterContent>();
@@ -70,7 +70,7 @@ void MidGameBoostersHudView::AddMidGameBooster(const std::string& id, bool isLoc
   EngineObject& object = GetEngine().Clone(ExampleMidGameBooster->Object(), BoosterContainer.Get());
   object.SetActive(true);
   auto* view = object.GetComponent<MidGameBoosterView>();
-  view->Initialize(id, std::move(icon), *Services::Get<PlayerManager>(), isLocked, *this);
+  view->Initialize(id, std::move(icon), Services::Need<PlayerManager>(), isLocked, *this);
   _boosters.Set(id, view);
 }
 
@@ -92,7 +92,7 @@ void MidGameBoostersHudView::DidSuccessfullySelectBooster(bool isSelected, const
 void MidGameBoostersHudView::DidSuccessfullyUseBooster(const std::string& boosterId, bool isCharged) {
   const auto booster = _boosters.Get(boosterId);
   if (!booster) return;
-  PlayerManager& player = *Services::Get<PlayerManager>();
+  PlayerManager& player = Services::Need<PlayerManager>();
   const bool wasFree = booster->UsedBooster();
   if (wasFree || player.TimedRewardInventoryModule.IsUnlimitedItemActive(boosterId)) return;
   if (isCharged) {

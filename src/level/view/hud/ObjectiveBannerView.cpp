@@ -1,6 +1,7 @@
 #include "level/view/hud/ObjectiveBannerView.h"
 
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/view/content/ContentAccessor.h"
 #include "level/view/content/GenericImageContent.h"

@@ -49,7 +49,7 @@ void EnterGatePopup::PopulateWithLevel(std::shared_ptr<::GateNodeProfile> nodePr
   WorldProfile = std::move(world);
   GateNodeButton = button;
   ThemePicture::ShowAll(Object(),
-                        Services::Get<UniverseAccessor>()->GetManager().GetThemeOf(GateNodeProfile.get()));
+                        Services::Need<UniverseAccessor>().GetManager().GetThemeOf(GateNodeProfile.get()));
   if (DebugView) DebugView->PopulateWithLevel(GateNodeProfile, WorldProfile.get());
 }
 
@@ -121,7 +121,7 @@ void EnterGatePopup::RespondToSkip() {
 
 int EnterGatePopup::GetDefeatedLevels() const {
   const auto progress =
-      Services::Get<PlayerManager>()->UniverseProgressModule.GetGateProgress(GateNodeProfile.get());
+      Services::Need<PlayerManager>().UniverseProgressModule.GetGateProgress(GateNodeProfile.get());
   return progress ? progress->NumberOfDefeatedLevels : 0;
 }
 

@@ -48,7 +48,7 @@ void EnterShopPopup::Initialize(std::shared_ptr<::ShopNodeProfile> shop,
   const MiniLevelPtr level =
       levels.empty() ? nullptr : levels[std::min(static_cast<size_t>(defeated), levels.size() - 1)];
   if (!level) return Close();
-  KQUniverseManager& catalogue = Services::Get<UniverseAccessor>()->GetManager();
+  KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
   catalogue.SelectLevel(ShopNodeProfile, level->UniqueIdentifier, level->Setup);
   catalogue.GetSelector().ClearOverrideInGameSelection();
   BoosterWheel->OfferForLevel(ShopNodeProfile.get(), dynamic_cast<const KQMiniLevelProfile*>(level.get()));
@@ -87,7 +87,7 @@ bool EnterShopPopup::IsInLevel() const {
 void EnterShopPopup::EnterLevel() {
   if (DebugView && DebugView->RunAutoPlay()) return AskAgain();
   BoosterWheel->TakeAlong(
-      Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetLevelSelection().get());
+      Services::Need<UniverseAccessor>().GetManager().GetSelector().GetLevelSelection().get());
   _nextScene = KQConstants::LevelSceneName;
   Close();
 }

@@ -33,7 +33,7 @@ void GateSkipPopup::Describe(Fields& fields) {
 }
 
 std::shared_ptr<GateProgressProfile> GateSkipPopup::GetProgress() const {
-  return Services::Get<PlayerManager>()->UniverseProgressModule.GetGateProgress(_nodeProfile.get());
+  return Services::Need<PlayerManager>().UniverseProgressModule.GetGateProgress(_nodeProfile.get());
 }
 
 void GateSkipPopup::Populate(std::shared_ptr<GateNodeProfile> node, GateNodeButton* button,
@@ -41,7 +41,7 @@ void GateSkipPopup::Populate(std::shared_ptr<GateNodeProfile> node, GateNodeButt
   _nodeProfile = std::move(node);
   _gateNodeButton = button;
   _videoModule = video;
-  const auto product = Services::Get<StoreManager>()->GetGateSkipProdut();
+  const auto product = Services::Need<StoreManager>().GetGateSkipProdut();
   SkipCoinsPriceLbl->Text = product ? product->GetCoinCostText() : "N/A";
   RefreshVideoAdButton();
 
@@ -67,7 +67,7 @@ void GateSkipPopup::RefreshVideoAdButton() {
 }
 
 void GateSkipPopup::BuySkipWithCoins() {
-  const auto product = Services::Get<StoreManager>()->GetGateSkipProdut();
+  const auto product = Services::Need<StoreManager>().GetGateSkipProdut();
   IStoreUIController::Buy(product, SpendCoinEntryPointOptions::GateSkip,
                           [self = Handle(this), product](PurchaseOutcome outcome) {
                             if (!self) return;
@@ -109,7 +109,7 @@ void GateSkipPopup::RewardSkip(const std::string& skipType, const Product* produ
 }
 
 Popup* MapPopups::OpenGateSkipPopup(std::shared_ptr<GateNodeProfile> gate, GateNodeButton* button) {
-  if (!Services::Get<PlayerManager>()->UniverseProgressModule.GetGateProgress(gate.get())) return nullptr;
+  if (!Services::Need<PlayerManager>().UniverseProgressModule.GetGateProgress(gate.get())) return nullptr;
   return Open<GateSkipPopup>("GateSkipPopup", &GateSkipPopup::Populate, gate, button,
-                             &Services::Get<KQRewardablesManager>()->VideoAds);
+                             &Services::Need<KQRewardablesManager>().VideoAds);
 }

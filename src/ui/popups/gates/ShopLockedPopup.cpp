@@ -14,7 +14,7 @@ void ShopLockedPopup::Describe(Fields& fields) {
 
 void ShopLockedPopup::OnFrame() {
   if (!TimerLabel) return;
-  auto& rewards = Services::Get<PlayerManager>()->TimedRewardInventoryModule;
+  auto& rewards = Services::Need<PlayerManager>().TimedRewardInventoryModule;
   const std::vector<TimedReward> running = rewards.GetActiveUnlimitedBoosters();
   TimerLabel->Text = running.empty() ? KQTimeUtils::GetShortFormat(0)
                                      : rewards.TimeLeftForActiveReward(running.front().RewardId);

@@ -41,7 +41,7 @@ void ShopProgressBarPopupComponentView::PlayProgressBarLosing(bool isFromFirstLe
 }
 
 void ShopProgressBarPopupComponentView::SetMysteryBoxImage(const ShopNodeProfile& shop) {
-  const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>();
+  const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>();
   const ContentAccessor* accessor = ContentAccessor::Instance();
   if (const auto* content = accessor ? accessor->GetContent<RewardablesContent>() : nullptr) {
     DisplayedMysteryBox->Sprite = content->GetIconForRewardable(boxes->GetMysteryBoxTypeForShop(shop));

@@ -42,7 +42,7 @@ void YouWinShopLevelPopup::Describe(Fields& fields) {
 void YouWinShopLevelPopup::Populate(std::shared_ptr<ShopNodeProfile> shop, int score) {
   _shop = std::move(shop);
   const auto progress =
-      Services::Get<PlayerManager>()->UniverseProgressModule.GetMainSagaMapProgressProfile();
+      Services::Need<PlayerManager>().UniverseProgressModule.GetMainSagaMapProgressProfile();
   _isShopCompleted = progress && progress->IsShopCompleted(*_shop);
   const int defeated =
       _isShopCompleted ? ShopProgressProfile::MaxNumberLevels : ShopProgressProfile::NumberOfDefeatedLevels();
@@ -66,7 +66,7 @@ void YouWinShopLevelPopup::OnEnable() {
                                                 false);
       },
       0);
-  const std::string theme = Services::Get<UniverseAccessor>()->GetManager().GetThemeOf(_shop.get());
+  const std::string theme = Services::Need<UniverseAccessor>().GetManager().GetThemeOf(_shop.get());
   AudioManager::StartYouWinPopupMusic(
       theme.empty() ? "" : AudioConstants::MUS_MAP_LOOP_PER + theme, KQConstants::MapMusicDelayTime,
       [this](Action action, float seconds) { Delay(std::move(action), seconds); });
@@ -74,7 +74,7 @@ void YouWinShopLevelPopup::OnEnable() {
 
 void YouWinShopLevelPopup::Back() {
   Close();
-  const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>();
+  const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>();
   const MysteryBoxRewardResultPtr box = boxes->GetCompletionReward();
   boxes->RemoveCompletionReward();
   if (box) {

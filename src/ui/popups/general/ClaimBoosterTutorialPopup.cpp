@@ -40,7 +40,7 @@ void ClaimBoosterTutorialPopup::OnStart() {
 
 void ClaimBoosterTutorialPopup::Claim() {
   if (_amount > 0) {
-    Services::Get<PlayerManager>()->BoosterInventoryModule.GiftBooster(_boosterId, "tutorial", _amount);
+    Services::Need<PlayerManager>().BoosterInventoryModule.GiftBooster(_boosterId, "tutorial", _amount);
   }
   SafeInvoke(std::exchange(_onClick, nullptr));
   // The gift and the memory of it stand in one document.

@@ -61,7 +61,7 @@ void ContinueGameBasePopup::ShowRewards() {
     if (!extra.empty()) ExtraRewardSlot->Populate(extra.front());
   }
   if (!LostRewardSlot) return;
-  const PlayerManager& player = *Services::Get<PlayerManager>();
+  const PlayerManager& player = Services::Need<PlayerManager>();
   const bool isUnlimited = player.TimedRewardInventoryModule.IsUnlimitedLivesActive();
   LostRewardSlot->Populate(
       {isUnlimited ? TimedRewardId{RewardIds::LivesUnrestricted, 0}.Export() : RewardIds::LivesBroken, 0});
@@ -77,7 +77,7 @@ void ContinueGameBasePopup::PlayOn() {
                               return self->Close();
                             }
                             self->AskAgain();
-                            auto* store = IStoreUIController::GetInstance();
+                            auto* store = Services::Get<IStoreUIController>();
                             if (store && outcome == PurchaseOutcome::Failed) {
                               store->OpenCoinStore(OpenCoinStoreEntryPointOptions::OutOfMovesPlayOn);
                             }
@@ -88,7 +88,7 @@ void ContinueGameBasePopup::ContinueGame() {
   const auto level = InputManager::Find<ContinueGameInputExtension>();
   if (!level) return;
   std::vector<std::string> boosters = {BoosterOptions::Moves};
-  auto& inventory = Services::Get<PlayerManager>()->BoosterInventoryModule;
+  auto& inventory = Services::Need<PlayerManager>().BoosterInventoryModule;
   for (const RewardGrant& reward : Configuration.Plus5MovesProduct->Rewards) {
     if (!std::ranges::count(BoosterOptions::PreGame(), reward.Id)) continue;
     // The purchase has put it there.

@@ -1,6 +1,7 @@
 #include "ui/popups/level/LoseMissionsProgressConfirmationPopup.h"
 
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/missions/MissionsLevelProgressSummary.h"
 #include "liveops/events/EventExtensions.h"
@@ -23,7 +24,7 @@ std::string DescriptionOf(const MissionProgress& mission) {
 
 /// The badge of the first event that these missions belong to.
 std::optional<LiveOpsPromptImage> FindEventArt(const std::vector<MissionLevelProgressSnapshot>& missions) {
-  LiveOpsManager* events = LiveOpsManager::Instance();
+  LiveOpsManager* events = Services::Get<LiveOpsManager>();
   if (!events || missions.empty()) return std::nullopt;
   for (const LiveOpsEventTracker& event : events->GetActiveEvents()) {
     const auto badge = event.Profile->GetExtension<BadgeLiveOpsExtension>(event.Id);
@@ -92,7 +93,7 @@ void LoseMissionsProgressConfirmationPopup::ShowEvent(
 
 void LoseMissionsProgressConfirmationPopup::ShowMissions(
     const std::vector<MissionLevelProgressSnapshot>& missions, Icons* icons) {
-  const MissionLifecycle* lifecycle = MissionLifecycle::Instance();
+  const MissionLifecycle* lifecycle = Services::Get<MissionLifecycle>();
   if (!lifecycle) return;
   for (const MissionLevelProgressSnapshot& snapshot : missions) {
     if (!HasRoom()) return;

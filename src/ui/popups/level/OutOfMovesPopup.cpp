@@ -45,7 +45,7 @@ void OutOfMovesPopup::Populate(Input input) {
   ContinueGameBasePopup::Populate(std::move(input));
   if (!Configuration.Plus5MovesProduct) return;
   ShowLeftover();
-  _storeChanges = Services::Get<StoreManager>()->StoreChanged.Listen([this] { StoreDataWasRefreshed(); });
+  _storeChanges = Services::Need<StoreManager>().StoreChanged.Listen([this] { StoreDataWasRefreshed(); });
 }
 
 void OutOfMovesPopup::ShowLeftover() {

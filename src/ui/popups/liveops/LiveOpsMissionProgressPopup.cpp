@@ -7,6 +7,7 @@
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Log.h"
+#include "framework/core/Services.h"
 #include "framework/values/NormalNumberFormatter.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "liveops/events/LiveOpsManager.h"
@@ -138,14 +139,15 @@ Routine LiveOpsMissionProgressPopup::ShowReward(size_t tier, float from, float t
   BaseAudioManager::PlayAudio(AudioConstants::SFX_LIVEOPS_REWARD_PULSE, "", static_cast<int>(tier));
   if (_markers[tier]) _markers[tier]->PlayActivateReward();
   co_await Seconds(RewardPulseAnimTime);
-  LiveOpsManager* events = LiveOpsManager::Instance();
+  LiveOpsManager* events = Services::Get<LiveOpsManager>();
   const LiveOpsEventIdentifier message(Id().EventId, promptId, Id().VariantId);
   if (!events || !events->ShowActiveEventMessage(message)) ShowButtons(true);
 }
 
 void LiveOpsMissionProgressPopup::SetBlocking(bool isBlocking) {
   _isBlocking = isBlocking;
-  if (auto* missions = LiveOpsMissionService::Instance()) missions->ShouldBlockMissionRewarding = isBlocking;
+  if (auto* missions = Services::Get<LiveOpsMissionService>())
+    missions->ShouldBlockMissionRewarding = isBlocking;
 }
 
 void LiveOpsMissionProgressPopup::Close() {
@@ -174,8 +176,9 @@ void LiveOpsMissionProgressPopup::ReachNextTier() {
   if (!layer) return;
   layer->Delay(
       [id = now.Id, mission = data->EventMissionProgress->UniqueId(), amount] {
-        if (auto* missions = MissionLifecycle::Instance()) missions->AdvanceObjective(mission, amount, true);
-        if (auto* events = LiveOpsManager::Instance()) events->ShowActiveEventMessage(id);
+        if (auto* missions = Services::Get<MissionLifecycle>())
+          missions->AdvanceObjective(mission, amount, true);
+        if (auto* events = Services::Get<LiveOpsManager>()) events->ShowActiveEventMessage(id);
       },
       2);
 }

@@ -4,6 +4,7 @@
 #include "context/KQTimeUtils.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Services.h"
 #include "liveops/events/EventExtensions.h"
 #include "liveops/events/LiveOpsManager.h"
 #include "meta/player/LiveOpsTrackingData.h"
@@ -41,7 +42,7 @@ bool LiveOpsPopup::Populate(const LiveOpsEventTracker& tracker,
 }
 
 LiveOpsEventTracker LiveOpsPopup::GetTracker() const {
-  LiveOpsManager* events = LiveOpsManager::Instance();
+  LiveOpsManager* events = Services::Get<LiveOpsManager>();
   return events ? events->GetTracker(_tracker.Id) : _tracker;
 }
 
@@ -59,7 +60,7 @@ void LiveOpsPopup::DoAction(const std::shared_ptr<LiveOpsPromptAction>& action) 
 }
 
 void LiveOpsPopup::OnFrame() {
-  LiveOpsManager* events = LiveOpsManager::Instance();
+  LiveOpsManager* events = Services::Get<LiveOpsManager>();
   if (AllowInvalidationToAutoDimissPopup && events && events->IsEventInvalidated(Id())) {
     if (!IsOpening && !IsClosing) Close();
     return;

@@ -1,6 +1,7 @@
 #include "ui/popups/liveops/LiveOpsPromoPopup.h"
 
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "liveops/events/KQLiveOpsManager.h"
 #include "liveops/events/StoreLiveOps.h"
 #include "presentation/controls/LocalImage.h"
@@ -67,7 +68,7 @@ void LiveOpsPromoPopup::ShowCharacter(const CharacterConfiguration& configuratio
 }
 
 void LiveOpsPromoPopup::DoAction(const std::shared_ptr<LiveOpsPromptAction>& action) {
-  LiveOpsManager* events = LiveOpsManager::Instance();
+  LiveOpsManager* events = Services::Get<LiveOpsManager>();
   const bool isPurchase = std::dynamic_pointer_cast<PurchaseLiveOpsPromptAction>(action) != nullptr;
   // The offer ended in the moment of the tap.
   if (isPurchase && events && events->IsEventInvalidated(Id())) return;

@@ -1,6 +1,7 @@
 #include "ui/popups/liveops/LiveOpsRewardPopup.h"
 
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "liveops/events/LiveOpsManager.h"
 #include "liveops/events/RewardLiveOps.h"
 #include "ui/popups/liveops/LiveOpsButton.h"
@@ -34,6 +35,6 @@ bool LiveOpsRewardPopup::Populate(const LiveOpsEventTracker& tracker,
 }
 
 void LiveOpsRewardPopup::OnDestroy() {
-  LiveOpsManager* events = LiveOpsManager::Instance();
+  LiveOpsManager* events = Services::Get<LiveOpsManager>();
   if (_isOffered && events) events->OfferRewardsAgain(Id());
 }

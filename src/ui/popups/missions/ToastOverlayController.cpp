@@ -8,6 +8,7 @@
 #include "engine/core/Scenes.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/StoryMissionService.h"
 #include "ui/UiComponents.h"
@@ -26,7 +27,7 @@ void DeliveryTaskToastPopup::Describe(Fields& fields) {
 
 void DeliveryTaskToastPopup::Populate(const MissionProgress& mission) {
   DeliveryDescription->Text = mission.Description().GetText();
-  StoryMissionService* deliveries = StoryMissionService::Instance();
+  StoryMissionService* deliveries = Services::Get<StoryMissionService>();
   const ChainMissionProgress* chain = deliveries ? deliveries->GetActiveChainMission() : nullptr;
   // An event gives what it shows itself.
   const bool isDelivery = chain && std::ranges::any_of(chain->ProgressesList, [&](const auto& task) {
@@ -59,7 +60,7 @@ void ToastOverlayController::OnFirstFrame() {
 
 // The missions come after this layer.
 void ToastOverlayController::OnFrame() {
-  auto* missions = _completed ? nullptr : KQMissionLifecycle::Instance();
+  auto* missions = _completed ? nullptr : Services::Get<KQMissionLifecycle>();
   if (!missions) return;
   _completed = missions->MissionCompleted.Listen([this](const auto& mission) { ShowMissionToast(mission); });
 }

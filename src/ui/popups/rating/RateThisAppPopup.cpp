@@ -13,7 +13,7 @@
 namespace {
 
 RatingHistoryData& History() {
-  return Services::Get<PlayerManager>()->PlayerData().History.AppRating;
+  return Services::Need<PlayerManager>().PlayerData().History.AppRating;
 }
 
 void Send(const char* event) {

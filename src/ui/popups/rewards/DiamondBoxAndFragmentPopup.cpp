@@ -4,6 +4,7 @@
 #include "context/KQAnalyticsOptions.h"
 #include "engine/core/Engine.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
@@ -39,7 +40,7 @@ std::string DiamondBoxAndFragmentPopup::GetAnimationForFragmentNumber(int fragme
 }
 
 void DiamondBoxAndFragmentPopup::Populate(bool isWorkingTowardsFirstDiamondBox, Action onCompletion) {
-  const auto& fragments = Services::Get<PlayerManager>()->DiamondFragmentsModule;
+  const auto& fragments = Services::Need<PlayerManager>().DiamondFragmentsModule;
   const int required = fragments.DiamondBoxRequiredFragments();
   const int held = std::min(fragments.GetFragments(), required);
   _startingState =
@@ -59,9 +60,9 @@ void DiamondBoxAndFragmentPopup::Populate(bool isWorkingTowardsFirstDiamondBox, 
 }
 
 MysteryBoxView::Box DiamondBoxAndFragmentPopup::TakeDiamondBox() {
-  auto& fragments = Services::Get<PlayerManager>()->DiamondFragmentsModule;
+  auto& fragments = Services::Need<PlayerManager>().DiamondFragmentsModule;
   if (fragments.GetFragments() < fragments.DiamondBoxRequiredFragments()) return nullptr;
-  const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>();
+  const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>();
   const MysteryBoxView::Box box = boxes->Open(boxes->GetDiamondMysteryBox(fragments.HasOpenedADiamondBox()),
                                               CollectionSourceOptions::DiamondFragments);
   // Nothing is paid for an empty box.

@@ -53,7 +53,7 @@ void MysteryBoxOpenPopup::CleanupFromTutorials() {
 Popup* RewardPopups::GetMysteryBoxOpenPopup(MysteryBoxView::Box box, Action onClaimed) {
   auto* popup = Make<MysteryBoxOpenPopup>("MysteryBoxOpenPopup");
   if (!popup) {
-    Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>()->Claim(box, std::move(onClaimed));
+    Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()->Claim(box, std::move(onClaimed));
     return nullptr;
   }
   popup->Initialize(std::move(box), std::move(onClaimed));

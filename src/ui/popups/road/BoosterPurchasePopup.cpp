@@ -30,7 +30,7 @@ void BoosterPurchasePopup::Populate(ProductPtr booster, std::string source, Acti
   _boosterPurchaseSource = std::move(source);
   _onPurchaseSuccess = std::move(onSuccess);
   _onPurchaseFailOrClose = std::move(onFailOrClose);
-  _storeChanges = Services::Get<StoreManager>()->StoreChanged.Listen([this] { StoreDataWasRefreshed(); });
+  _storeChanges = Services::Need<StoreManager>().StoreChanged.Listen([this] { StoreDataWasRefreshed(); });
   RefreshBoosterProduct(std::move(booster));
 }
 
@@ -47,7 +47,7 @@ void BoosterPurchasePopup::RefreshBoosterProduct(ProductPtr product) {
 void BoosterPurchasePopup::StoreDataWasRefreshed() {
   // What was bought stays as it was.
   if (CanAnswer() || !Object().IsActive()) {
-    RefreshBoosterProduct(Services::Get<StoreManager>()->GetProduct(_boosterProduct->Identifier));
+    RefreshBoosterProduct(Services::Need<StoreManager>().GetProduct(_boosterProduct->Identifier));
   }
 }
 

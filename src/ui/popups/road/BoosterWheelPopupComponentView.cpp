@@ -43,7 +43,7 @@ void BoosterWheelPopupComponentView::Initialize(const std::vector<BoosterDisplay
 }
 
 void BoosterWheelPopupComponentView::OfferForLevel(const NodeProfile* node, const KQMiniLevelProfile* level) {
-  PlayerManager& player = *Services::Get<PlayerManager>();
+  PlayerManager& player = Services::Need<PlayerManager>();
   player.BoosterInventoryModule.GiveBackUnused();
   const PlayerBoosterProgress progress(player);
   const BoosterUnlockRequirementsAccessor locks(progress);

@@ -52,7 +52,7 @@ void EnterLevelPopup::Initialize(std::shared_ptr<KQMiniLevelProfile> level, std:
   _level = std::move(level);
   _node = std::move(node);
   _shouldGoToLevel = false;
-  KQUniverseManager& catalogue = Services::Get<UniverseAccessor>()->GetManager();
+  KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
   const auto selection = catalogue.SelectLevel(_node, _level->UniqueIdentifier, _level->Setup);
   catalogue.GetSelector().ClearOverrideInGameSelection();
   LevelNumberText->Text = KQUniverseManager::GetLevelDescriptionForSelection(selection.get());
@@ -66,17 +66,17 @@ void EnterLevelPopup::Initialize(std::shared_ptr<KQMiniLevelProfile> level, std:
 
 void EnterLevelPopup::ShowMode() {
   const std::string& mode = _level->Setup->Id;
-  const bool isHard = Services::Get<UniverseAccessor>()->ShouldShowHardLevelIndicator(_level.get(), false);
+  const bool isHard = Services::Need<UniverseAccessor>().ShouldShowHardLevelIndicator(_level.get(), false);
   HardModeViewSwitcher->SetStateActive(isHard ? HardModeStateKey : NormalStateKey);
   ModeText->Text = LocalizationManager::Instance->Localize(mode);
   if (const auto sprite = ModeSprites.Get(mode)) ModeImageView->Sprite = sprite;
-  const std::string theme = Services::Get<UniverseAccessor>()->GetManager().GetThemeOf(_node.get());
+  const std::string theme = Services::Need<UniverseAccessor>().GetManager().GetThemeOf(_node.get());
   if (const auto sprite = ModeSprites.Get(mode + "_" + theme)) ModeImageView->Sprite = sprite;
 }
 
 std::shared_ptr<LevelProgressProfile> EnterLevelPopup::GetRecord() const {
   const auto progress =
-      Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+      Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   return progress ? progress->GetLevelProgress(_node.get(), _level->UniqueIdentifier, true) : nullptr;
 }
 
@@ -114,13 +114,13 @@ void EnterLevelPopup::OnDisable() {
 
 void EnterLevelPopup::EnterLevel() {
   if (DebugView && DebugView->RunAutoPlay()) return AskAgain();
-  if (!Services::Get<PlayerManager>()->LivesModule.HasLives(1)) {
+  if (!Services::Need<PlayerManager>().LivesModule.HasLives(1)) {
     AskAgain();
     LivesPopups::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::Map);
     return;
   }
   BoosterWheel->TakeAlong(
-      Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection().get());
+      Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection().get());
   _shouldGoToLevel = true;
   // Nothing on the map is to be opened while the popup leaves.
   BaseSceneTransitionController::BlockUi(1);

@@ -25,11 +25,11 @@
 namespace {
 
 PlayerManager& Player() {
-  return *Services::Get<PlayerManager>();
+  return Services::Need<PlayerManager>();
 }
 
 std::shared_ptr<LevelSelection> GetSelection() {
-  return Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
+  return Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
 }
 
 /// The popup that leads into the selected level again; null when it can't be played any more.
@@ -39,7 +39,7 @@ Popup* MakeEntryPopup() {
   if (!selection || !selection->Node || !progress || !progress->IsLinearNodeUnlocked(selection->Index)) {
     return nullptr;
   }
-  const auto universe = Services::Get<UniverseAccessor>()->GetManager().GetLoader().GetUniverse(
+  const auto universe = Services::Need<UniverseAccessor>().GetManager().GetLoader().GetUniverse(
       selection->Node->AssociatedUniverseId);
   const auto world = std::dynamic_pointer_cast<KQWorldProfile>(
       universe ? universe->GetWorldByNumber(selection->Node->AssociatedWorldId) : nullptr);
@@ -152,7 +152,7 @@ void LostALifePopup::ExitLevel() {
 }
 
 void LostALifePopup::ReplayLevel() {
-  if (LiveOpsManager* events = LiveOpsManager::Instance())
+  if (LiveOpsManager* events = Services::Get<LiveOpsManager>())
     events->Flush(KQLiveOpsManager::Triggers::LevelReplay);
   if (!PopupOpenings::Show(MakeEntryPopup(), false)) ExitLevel();
 }

@@ -23,7 +23,7 @@
 namespace {
 
 int CountMissingLives() {
-  const int lives = Services::Get<PlayerManager>()->LivesModule.GetLives();
+  const int lives = Services::Need<PlayerManager>().LivesModule.GetLives();
   return std::max(0, LivesModule::GenerationMax - lives);
 }
 
@@ -64,7 +64,7 @@ void OutOfLivesPopup::Populate(const std::string& source, Action onObtained, Act
   const int missing = CountMissingLives();
   ShowHearts(missing);
   RefreshVideoAdButton();
-  _livesProduct = MakeRefill(*Services::Get<StoreManager>(), missing);
+  _livesProduct = MakeRefill(Services::Need<StoreManager>(), missing);
   BuyButtonCoinContainer->SetActive(_livesProduct != nullptr);
   const bool hasNone = missing == LivesModule::GenerationMax;
   LocalizedRichUiText::Show(RefillTitle, hasNone ? "OUT_OF_LIVES_TITLE" : "WANT_TO_BUY_LIVES_TITLE");
@@ -114,7 +114,7 @@ void OutOfLivesPopup::AttemptVideoForLives() {
         if (self) self->AskAgain();
       },
       [self = Handle(this)] {
-        auto& rewards = *Services::Get<KQRewardablesManager>();
+        auto& rewards = Services::Need<KQRewardablesManager>();
         rewards.RewardAll(rewards.VideoAds.GenerateRewards(), CollectionSourceOptions::V4VC);
         if (self) self->Close();
       },
@@ -133,7 +133,7 @@ void OutOfLivesPopup::OnPurchaseSuccess() {
 }
 
 void OutOfLivesPopup::AskOrConnect() {
-  if (SocialService::Instance()->IsLoggedIntoFacebookSdk()) {
+  if (Services::Need<ISocialService>().IsLoggedIntoFacebookSdk()) {
     FriendsPopups::OpenAskForLivesPopup();
     return;
   }
@@ -150,7 +150,7 @@ void OutOfLivesPopup::AfterConnecting() {
     const Action next = _onObtained;
     Close();
     SafeInvoke(next);
-  } else if (SocialService::Instance()->IsLoggedIntoFacebookSdk()) {
+  } else if (Services::Need<ISocialService>().IsLoggedIntoFacebookSdk()) {
     FriendsPopups::OpenAskForLivesPopup();
   }
 }

@@ -67,7 +67,7 @@ void YouWinPopup::OnStart() {
 void YouWinPopup::Populate(int previousScore, int score, int stars, std::string tutorialIdea) {
   _tutorialIdea = std::move(tutorialIdea);
   const auto selection =
-      Services::Get<UniverseAccessor>()->GetManager().GetSelector().GetActiveLevelSelection();
+      Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
   _willPopulate = true;
   _stars = stars;
   _nodeProfile = selection ? selection->Node : nullptr;
@@ -75,7 +75,7 @@ void YouWinPopup::Populate(int previousScore, int score, int stars, std::string 
   // Gates and shops give no stars.
   StarsAchieved->Object().SetActive(!dynamic_cast<LevelGroupNodeProfile*>(_nodeProfile.get()));
   ThemePicture::ShowAll(Object(),
-                        Services::Get<UniverseAccessor>()->GetManager().GetThemeOf(_nodeProfile.get()));
+                        Services::Need<UniverseAccessor>().GetManager().GetThemeOf(_nodeProfile.get()));
   if (Story) Story->SetStateActive(dynamic_cast<GateNodeProfile*>(_nodeProfile.get()) ? "Boss" : "Level");
   _levelMode = selection ? GetLevelMode(selection->UniqueIdentifier) : "";
   ShareBtn->Object().SetActive(!_levelMode.empty());
@@ -85,7 +85,7 @@ void YouWinPopup::Populate(int previousScore, int score, int stars, std::string 
 
 void YouWinPopup::LoadScores(const std::string& levelId, int previousScore, int score) {
   const auto progress =
-      Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+      Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   const auto record =
       progress && _nodeProfile ? progress->GetLevelProgress(_nodeProfile.get(), levelId, true) : nullptr;
   if (!record) return;
@@ -104,7 +104,7 @@ void YouWinPopup::ShowFriends(const std::string& levelId) {
   // The map shall show the way of the player who is there then.
   _connections = SocialWheel->Connected.Listen([node = _nodeProfile] {
     const auto progress =
-        Services::Get<PlayerManager>()->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+        Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
     ClientSessionData::PrepareAnimationsForLevelCompletionAfterChangingAccounts(progress.get(), node.get());
   });
 }
@@ -133,7 +133,7 @@ void YouWinPopup::StartMusic(float starsDuration) {
 }
 
 std::string YouWinPopup::GetWorldThemeName() const {
-  const std::string theme = Services::Get<UniverseAccessor>()->GetManager().GetThemeOf(_nodeProfile.get());
+  const std::string theme = Services::Need<UniverseAccessor>().GetManager().GetThemeOf(_nodeProfile.get());
   return theme.empty() ? "" : AudioConstants::MUS_MAP_LOOP_PER + theme;
 }
 
@@ -163,7 +163,7 @@ void YouWinPopup::AttemptToShareToFacebook() {
     ProblemPopups::ShowNoInternetPopup();
     return;
   }
-  if (!SocialService::Instance()->IsLoggedIntoFacebookSdk()) {
+  if (!Services::Need<ISocialService>().IsLoggedIntoFacebookSdk()) {
     return SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::YouWinPopupShare,
                                                       [self = Handle(this)] {
                                                         if (self && self->SocialWheel) {
@@ -187,7 +187,7 @@ void YouWinPopup::Back() {
 }
 
 void YouWinPopup::LeaveLevel(const std::string& tutorialIdea) {
-  const auto boxes = Services::Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>();
+  const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>();
   const MysteryBoxRewardResultPtr box = boxes ? boxes->GetCompletionReward() : nullptr;
   if (!box) return GoBackToMap();
   boxes->RemoveCompletionReward();

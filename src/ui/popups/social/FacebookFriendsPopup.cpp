@@ -36,7 +36,7 @@ void FacebookFriendsPopup::OnStart() {
 }
 
 void FacebookFriendsPopup::LoadInviteableFriends() {
-  SocialService::Instance()->GetInviteableFriends([self = Handle(this)](const auto& friends) {
+  Services::Need<ISocialService>().GetInviteableFriends([self = Handle(this)](const auto& friends) {
     // The player may have been faster.
     if (!self) return;
     for (const FacebookFriend& who : friends) self->InviteableFacebookFriendsList.push_back({who, false});
@@ -95,7 +95,7 @@ ISocialService::Friends FacebookFriendsPopup::GetChosen(const std::vector<Friend
 
 void FacebookFriendsPopup::SendInvitesToOtherFriends() {
   const auto friends = GetChosen(InviteableFacebookFriendsList);
-  if (!friends.empty()) SocialService::Instance()->InviteFriends(friends, nullptr);
+  if (!friends.empty()) Services::Need<ISocialService>().InviteFriends(friends, nullptr);
 }
 
 void InviteFriendsPopup::PopulateWithInvite() {
@@ -121,7 +121,7 @@ void AskOrSendLivesPopup::PopulateWithAsk(bool isAsk) {
   _isAskLives = isAsk;
   LocalizedRichUiText::Show(Title, isAsk ? "POPUP_ASK_FOR_LIVES_TITLE" : "POPUP_SEND_LIVES_TITLE");
   LocalizedRichUiText::Show(AskOrSendButtonText, isAsk ? "FRIEND_ASK_BUTTON" : "SEND_BUTTON");
-  const auto* friends = PlayerFriendsManager::GetInstance();
+  const auto* friends = Services::Get<PlayerFriendsManager>();
   for (const FacebookFriend& who :
        isAsk ? friends->GetFriendsPlayerMayAskALife() : friends->GetFriendsPlayerMaySendALife()) {
     _friendsPlayingThisGame.push_back({who, true});
@@ -131,7 +131,7 @@ void AskOrSendLivesPopup::PopulateWithAsk(bool isAsk) {
     AnalyticsEventService::Send(KQAnalyticsEventOptions::FacebookAskLivesPromptViewed);
   } else {
     ShouldOfferSend = false;
-    Services::Get<PlayerManager>()->PlayerData().TimeLastOfferedSendLives =
+    Services::Need<PlayerManager>().PlayerData().TimeLastOfferedSendLives =
         TimeUtils::GetTimeNowInMilliseconds();
   }
 }
@@ -162,11 +162,11 @@ void AskOrSendLivesPopup::AskOrSendLivesToGameFriends() {
   if (friends.empty()) return;
   const auto remember = [isAsk = _isAskLives, friends](bool isSent) {
     if (!isSent) return FriendsPopups::ShowFriendsNotReached();
-    PlayerFriendsManager::GetInstance()->MarkListOfFriendsSentOrAskedLifeDateAsNow(isAsk, friends);
+    Services::Need<PlayerFriendsManager>().MarkListOfFriendsSentOrAskedLifeDateAsNow(isAsk, friends);
     GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner",
                                            isAsk ? "LIVES_ASKED_BANNER" : "LIVES_SENT_BANNER", 0.3f, nullptr);
   };
-  ISocialService* service = SocialService::Instance();
+  ISocialService* service = Services::Get<ISocialService>();
   _isAskLives ? service->AskForLives(1, friends, remember) : service->SendLives(1, friends, remember);
 }
 
@@ -191,10 +191,10 @@ void FriendsPopups::SetShouldOfferSendingLives(bool shouldOffer) {
 }
 
 void FriendsPopups::TryPeriodicSendLivesPopup() {
-  const ISocialService* service = SocialService::Instance();
+  const ISocialService* service = Services::Get<ISocialService>();
   if (!AskOrSendLivesPopup::ShouldOfferSend || !service || !service->IsLoggedIntoFacebookSdk()) return;
-  if (PlayerFriendsManager::GetInstance()->GetFriendsPlayerMaySendALife().empty()) return;
-  const int64_t last = Services::Get<PlayerManager>()->PlayerData().TimeLastOfferedSendLives;
+  if (Services::Need<PlayerFriendsManager>().GetFriendsPlayerMaySendALife().empty()) return;
+  const int64_t last = Services::Need<PlayerManager>().PlayerData().TimeLastOfferedSendLives;
   if (TimeUtils::GetTimeNowInMilliseconds() - last >= TimeUtils::MILLISECONDS_IN_A_DAY) OpenSendLivesPopup();
 }
 

@@ -50,7 +50,7 @@ void GameServicesPopup::Show(std::vector<GameServicesRow> rows, bool isReached) 
 void GameServicesPopup::ShowLeaderboard() {
   LocalizedRichUiText::Show(Title, "GAME_SERVICES_LEADERBOARD");
   LocalizedRichUiText::Show(EmptyText, "LOADING");
-  Services::Get<GooglePlayService>()->Platform().LoadScores(
+  Services::Need<GooglePlayService>().Platform().LoadScores(
       GooglePlayService::StarsLeaderboard, [self = Handle(this)](const auto& answer) {
         if (!self) return;
         std::vector<GameServicesRow> rows;
@@ -65,10 +65,10 @@ void GameServicesPopup::ShowLeaderboard() {
 void GameServicesPopup::ShowAchievements() {
   LocalizedRichUiText::Show(Title, "GAME_SERVICES_ACHIEVEMENTS");
   LocalizedRichUiText::Show(EmptyText, "LOADING");
-  Services::Get<GooglePlayService>()->Platform().LoadAchievements([self = Handle(this)](const auto& answer) {
+  Services::Need<GooglePlayService>().Platform().LoadAchievements([self = Handle(this)](const auto& answer) {
     if (!self) return;
     std::vector<GameServicesRow> rows;
-    const auto road = Services::Get<UniverseAccessor>()->GetManager().GetUniverse();
+    const auto road = Services::Need<UniverseAccessor>().GetManager().GetUniverse();
     const bool isThere = answer && road;
     const auto ids = isThere ? AchievementService::FindOnTheRoad(*road) : std::vector<std::string>();
     for (const std::string& id : ids) {

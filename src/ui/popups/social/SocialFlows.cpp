@@ -49,10 +49,10 @@ bool IsOnMap() {
 }
 
 void GiveConnectionBonus() {
-  PlayerData& player = Services::Get<PlayerManager>()->PlayerData();
+  PlayerData& player = Services::Need<PlayerManager>().PlayerData();
   if (player.HasPlayerReceivedFacebookConnectionBonus) return;
   player.HasPlayerReceivedFacebookConnectionBonus = true;
-  auto& rewards = *Services::Get<KQRewardablesManager>();
+  auto& rewards = Services::Need<KQRewardablesManager>();
   rewards.RewardAll(rewards.Facebook.GenerateRewards(), CollectionSourceOptions::FacebookConnectAward);
   BaseAudioManager::PlayAudio(AudioConstants::SFX_FACEBOOK_SUCCESS);
   // Where the player is going: popups don't come along to the next scene.
@@ -61,7 +61,7 @@ void GiveConnectionBonus() {
 }
 
 void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
-  if (!isConnected || !SocialService::Instance()->IsLoggedIntoFacebook()) {
+  if (!isConnected || !Services::Need<ISocialService>().IsLoggedIntoFacebook()) {
     BaseAudioManager::PlayAudio(AudioConstants::SFX_FACEBOOK_FAILURE);
     SocialPopups::OpenSimplePopup("FBFailPopup");
     return SafeInvoke(callback);
@@ -82,7 +82,7 @@ void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
 }  // namespace
 
 void SocialPopups::DoConnectToFacebookPopupFlow(const std::string& entryPoint, Action callback) {
-  ISocialService* service = SocialService::Instance();
+  ISocialService* service = Services::Get<ISocialService>();
   if (!service || !DeviceInfo::HasInternet()) {
     ProblemPopups::ShowNoInternetPopup();
     return;
@@ -99,7 +99,7 @@ void SocialPopups::DoConnectToFacebookPopupFlow(const std::string& entryPoint, A
 void SocialPopups::DoFacebookShare(const std::string& levelNumber, const std::string& levelMode,
                                    std::function<void(bool)> onShareCompletion, Action leaveMapAction) {
   ShowConnecting([=](const Handle<Popup>& popup) {
-    SocialService::Instance()->ShareLevelWin(levelNumber, levelMode, [=](bool isShared) {
+    Services::Need<ISocialService>().ShareLevelWin(levelNumber, levelMode, [=](bool isShared) {
       SafeInvoke(onShareCompletion, isShared);
       CloseIfThere(popup);
       GeneralPopups::DisplayBannerAfterDelay(
@@ -111,7 +111,7 @@ void SocialPopups::DoFacebookShare(const std::string& levelNumber, const std::st
 
 void SocialPopups::DoFacebookDisconnect(Action afterwards) {
   Transitions::ShowDefaultTransition(false);
-  SocialService::Instance()->DisconnectFacebook([afterwards = std::move(afterwards)] {
+  Services::Need<ISocialService>().DisconnectFacebook([afterwards = std::move(afterwards)] {
     const bool wasOnMap = IsOnMap();
     SafeInvoke(afterwards);
     if (wasOnMap) {

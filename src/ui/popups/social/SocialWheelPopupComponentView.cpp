@@ -1,6 +1,7 @@
 #include "ui/popups/social/SocialWheelPopupComponentView.h"
 
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "presentation/popups/SocialPopups.h"
 
 void SocialWheelPopupComponentView::Describe(Fields& fields) {
@@ -23,7 +24,7 @@ void SocialWheelPopupComponentView::PopulateLeaderboardWithPlayerScore(const Lev
   _myScore = myScore;
   _entry = entry;
   Clean();
-  const PlayerFriendsManager* friends = PlayerFriendsManager::GetInstance();
+  const PlayerFriendsManager* friends = Services::Get<PlayerFriendsManager>();
   Object().SetActive(friends != nullptr);
   if (!friends) return;
   const bool isConnected = !FacebookButtonRig::WillConnectOrReconnectToFacebook();
