@@ -66,9 +66,10 @@ TEST_F(DebugToolsTest, CheatsLeadAnywhereOnTheMap) {
   const std::string last = Highest();
   cheats.UnlockToNextGate();
   EXPECT_EQ(Highest(), last) << "there is no gate after the last node";
+  const size_t lastWorld = Services::Need<UniverseAccessor>().GetManager().GetUniverse()->Worlds.size();
   ASSERT_TRUE(RunUntil([&] {
     const auto* map = Game->FindComponent<MapSceneController>();
-    return IsOnMap() && map->GetCurrentWorldNumber() == 3;
+    return IsOnMap() && map->GetCurrentWorldNumber() == static_cast<int>(lastWorld);
   }));
 }
 

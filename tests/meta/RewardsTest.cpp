@@ -123,7 +123,7 @@ TEST_F(PlayerWithMap, ABoxComesEveryFewLevelsAndNeverTheSameTwiceInARow) {
   std::string last;
   int levelsWithout = 0;
   const auto universe = Catalogue.GetManager().GetUniverse();
-  ASSERT_EQ(universe->Worlds.size(), 3u);
+  ASSERT_FALSE(universe->Worlds.empty());
   for (const auto& world : universe->Worlds) {
     for (const auto& node : world->Nodes) {
       const std::string location = NodeLocation(node.get()).Export();

@@ -162,7 +162,8 @@ TEST_F(ShippedTutorials, AreWholeAndShowMovesThatAreThereAndWorthMaking) {
       ExpectGoodSwap(level, *first);
     }
   }
-  for (const char* world : {"sunny-pier", "berry-hills", "frosty-peak"}) {
+  const auto road = ProfileParser::ImportProfile<UniverseProfile>(Read("Universes/Universe_main.json"));
+  for (const std::string& world : road->WorldUniqueIds) {
     const auto profile =
         ProfileParser::ImportProfile<KQWorldProfile>(Read(fmt::format("Universes/World_{}.json", world)));
     for (const auto& node : profile->Nodes) {

@@ -66,6 +66,10 @@ void LiveOpsVariableDefaultsManager::Load(IDataStore* dataStore, std::function<v
 void LiveOpsVariableDefaultsManager::LoadDefault(const std::string& key,
                                                  const std::optional<std::string>& data) {
   const ReadingFile name(ConvertKeyToDefaultFileName(key));
+  if (!data) {
+    logger.Warn("{0} has only its built-in values: there is no {1}{2}.json", key, _defaultsDirectory,
+                ConvertKeyToDefaultFileName(key));
+  }
   try {
     const auto profile = _parser->ImportContentForKey(key, data.value_or(""));
     {

@@ -11,6 +11,7 @@
 #include "level/match3/elements/RoutingElement.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/rules/board/KQBoardFactory.h"
+#include "level/rules/board/KQCellElementFactory.h"
 #include "level/rules/elements/KQPlacementRulesBoardElement.h"
 #include "level/rules/obstacles/BurstClearObstacle.h"
 #include "level/rules/obstacles/ColorEnergizer.h"
@@ -29,53 +30,19 @@
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/rules/session/KQSessionProfile.h"
 
-/// The pieces of the text boards, generators and this game's powerups. Colours are capital letters.
+/// All elements of the game, with the colours of the text boards.
 class RulesBoardFactory : public KQBoardFactory {
  public:
   RulesBoardFactory() : KQBoardFactory(std::make_shared<KQSessionSetup>(KQSessionProfile::SessionId)) {
-    ElementFactory = _pieces.ElementFactory;
-    ElementFactory->Add<CascadingElementGenerator>();
-    ElementFactory->Add<RandomPhysicalElementGenerator>();
-    ElementBoardFactory = _pieces.ElementBoardFactory;
-    ElementBoardFactory->Add<GeneratorController>();
-    ElementBoardFactory->Add<KQPlacementRulesBoardElement>();
-    const auto colours =
-        std::make_shared<MatchableConfiguration>(std::vector<std::string>{"R", "G", "B", "Y", "P", "O"});
-    const auto directions = std::make_shared<ParallelDirectionConfiguration>(
-        _pieces.MakeBaseBoardLayout(Point(9, 8))->GetParallelSectionedMatchDirections());
-    ElementFactory->AddWithConfig<LineClearPowerup>({colours, directions});
-    ElementFactory->AddWithConfig<DoubleBurstPowerup>({colours});
-    ElementFactory->Add<ColorClearPowerup>();
-    ElementFactory->AddWithConfig<ColorChangerPowerup>({colours});
-    ElementFactory->Add<RainbowChangerPowerup>();
-    ElementFactory->AddWithConfig<LockObstacle>({std::make_shared<LayeredConfiguration>(1)});
-    ElementFactory->AddWithConfig<BurstClearObstacle>({std::make_shared<LayeredConfiguration>(3)});
-    ElementFactory->Add<FlipperObstacle>();
-    ElementFactory->AddWithConfig<ColorEnergizer>({std::make_shared<MultiCellConfiguration>(Point(2, 2)),
-                                                   std::make_shared<LayeredSelectionConfiguration>(),
-                                                   colours});
-    ElementFactory->Add<PhysicalRoutingElement>();
-    ElementFactory->Add<FrostHint>();
-    ElementFactory->Add<FrostSpread>();
-    ElementBoardFactory->Add<FrostController>();
-    ElementFactory->Build();
+    ElementFactory = std::make_shared<KQCellElementFactory>(
+        nullptr, std::vector<std::string>{"R", "G", "B", "Y", "P", "O"});
   }
-  std::shared_ptr<BoardProfile> MakeDefaultBoardProfile(Point size, DefaultType type) const override {
-    return _pieces.MakeDefaultBoardProfile(size, type);
+  std::shared_ptr<BoardProfile> MakeDefaultBoardProfile(Point, DefaultType) const override {
+    return std::make_shared<MatchThreeBoardProfile>();
   }
   std::shared_ptr<BoardLayout> MakeBaseBoardLayout(Point size) const override {
     return MakeBaseBoardLayoutWithoutInstance(size);
   }
-  std::shared_ptr<ElementGenerationRules> MakeDefaultGenerationOptions(BoardLayout& layout) const override {
-    auto rules = std::make_shared<ElementGenerationRules>();
-    for (const auto& tile : ElementFactory->GetAllElementsWithPrefixElementId("element_cell_tile")) {
-      rules->Add({layout.MakeFromSet(ElementSet(*tile)), 0});
-    }
-    return rules;
-  }
-
- private:
-  TextBoardFactory _pieces;
 };
 
 /// A play of a basic level, with the part of the presentation: it shows everything at once.

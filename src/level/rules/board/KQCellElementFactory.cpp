@@ -43,8 +43,9 @@ const std::vector<std::string>& GetAllPossibleMatchColors() {
   return colors;
 }
 
-KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup) {
-  const auto colors = std::make_shared<MatchableConfiguration>(GetAllPossibleMatchColors());
+KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup,
+                                           const std::vector<std::string>& matchColors) {
+  const auto colors = std::make_shared<MatchableConfiguration>(matchColors);
   const auto lines = std::make_shared<ParallelDirectionConfiguration>(
       MatchThreeSquareLayout().GetParallelSectionedMatchDirections());
   const auto layers = [](int count) { return std::make_shared<LayeredConfiguration>(count); };

@@ -17,7 +17,8 @@ class KQCellElementFactory : public MatchThreeCellElementFactory {
  public:
   KIND(KQCellElementFactory, MatchThreeCellElementFactory)
   /// Without a setup, the elements of every mode.
-  explicit KQCellElementFactory(const KQSessionSetup* setup = nullptr);
+  explicit KQCellElementFactory(const KQSessionSetup* setup = nullptr,
+                                const std::vector<std::string>& matchColors = GetAllPossibleMatchColors());
 
   /// How far the picture of such a direction is turned, in degrees.
   static int GetSpecialAngleOfString(const std::string& name);
