@@ -20,6 +20,10 @@ if(GAME_SANITIZE)
   add_compile_options(-fsanitize=${GAME_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
   # At a fixed place: the sanitizers' data points to itself a million times, which each start would mend.
   add_link_options(-fsanitize=${GAME_SANITIZE} -no-pie)
+  if(GAME_SANITIZE MATCHES "thread")
+    # GCC 12 loses sight of what was initialised there.
+    add_compile_options(-Wno-maybe-uninitialized)
+  endif()
   if(GAME_SANITIZE MATCHES "undefined")
     # What the address sanitizer or a crash shows anyway doubles the time to compile.
     add_compile_options(-fno-sanitize=vptr,null,alignment,object-size)

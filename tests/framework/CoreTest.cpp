@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "framework/core/Json.h"
 #include "framework/core/OrderedMap.h"
 #include "framework/core/Random.h"
 #include "framework/core/Signal.h"
@@ -32,6 +33,17 @@ TEST(Signal, AHandlerMayEndOthersAndDestroyTheOwner) {
   Subscription third = signal->Listen([&](int) { calls.push_back("third"); });
   (*signal)(7);
   EXPECT_EQ(calls, (std::vector<std::string>{"first7", "third"}));
+}
+
+// The thread sanitizer sees whether that changes it.
+TEST(Json, AnObjectIsWrittenWhileAnotherThreadReadsIt) {
+  struct Piece : Describable {
+    enum class Forms { Round, Square } Form = Forms::Square;
+    void Describe(Fields& fields) override { fields("Form", Form); }
+  } piece;
+  std::thread other([&] { WriteJson(piece); });
+  EXPECT_EQ(WriteJson(piece), R"({"Form":1})");
+  other.join();
 }
 
 TEST(Random, DrawsTheSameNumbersOnEveryMachine) {

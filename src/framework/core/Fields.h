@@ -149,7 +149,7 @@ class Fields {
     } else {
       Visit(number);
     }
-    value = static_cast<E>(number);
+    if (IsReading()) value = static_cast<E>(number);
   }
 
   template <class T>
