@@ -468,7 +468,7 @@ class AllPopups : public PopupStage {
 };
 
 /// Hundreds of taps: in parts, which run side by side.
-constexpr size_t parts = 4;
+constexpr size_t Parts = 4;
 class EachPopup : public AllPopups, public testing::WithParamInterface<size_t> {};
 
 }  // namespace
@@ -487,7 +487,7 @@ TEST_F(AllPopups, AreInTheListAndSpeakBothLanguages) {
 
 TEST_P(EachPopup, TakesOneAnswerHoweverOftenItIsTapped) {
   const std::vector<Showing> list = MakeList();
-  for (size_t i = GetParam(); i < list.size(); i += parts) {
+  for (size_t i = GetParam(); i < list.size(); i += Parts) {
     const Showing& showing = list[i];
     Open(showing);
     Run(std::min(showing.Seconds, 1.5f));
@@ -507,7 +507,7 @@ TEST_P(EachPopup, CanBeReadInEveryWindowAndLanguage) {
   const std::vector<Showing> list = MakeList();
   for (const char* language : {"German", "English"}) {
     LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
-    for (size_t i = GetParam(); i < list.size(); i += parts) {
+    for (size_t i = GetParam(); i < list.size(); i += Parts) {
       Open(list[i]);
       Run(list[i].Seconds);
       if (!Shown()) continue;
@@ -569,7 +569,7 @@ TEST_F(AllPopups, HaveRoomForEachTextThatMayStandThere) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(AllPopups, EachPopup, testing::Range<size_t>(0, parts));
+INSTANTIATE_TEST_SUITE_P(AllPopups, EachPopup, testing::Range<size_t>(0, Parts));
 
 TEST_F(AllPopups, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {
   for (const bool isUpdate : {false, true}) {

@@ -123,7 +123,7 @@ struct FileKind {
 };
 
 /// Files of no kind listed here only have to be JSON.
-constexpr FileKind kinds[] = {
+constexpr FileKind Kinds[] = {
     {"Localizations/", CheckProfile<OrderedMap<std::string, std::string>>},
     {"LiveOps/AnalyticsEventService", CheckProfile<AnalyticsEventServiceProfile>},
     {"LiveOps/Defaults/", CheckProfile<LiveOpsVariableProfile>},
@@ -174,9 +174,9 @@ void CheckKeys(const std::filesystem::path& folder) {
 
 void CheckFile(const std::string& name, const std::string& text) {
   const auto* kind =
-      std::ranges::find_if(kinds, [&](const FileKind& kind) { return name.starts_with(kind.Start); });
+      std::ranges::find_if(Kinds, [&](const FileKind& kind) { return name.starts_with(kind.Start); });
   try {
-    if (kind == std::end(kinds)) {
+    if (kind == std::end(Kinds)) {
       ParseJson(text);
     } else {
       kind->Check(name, text);

@@ -26,15 +26,15 @@
 
 namespace {
 
-constexpr const char* folderVariable = "GAME_SAVE_FOLDER";
+constexpr const char* FolderVariable = "GAME_SAVE_FOLDER";
 
 /// Three worlds of ten levels and a gate of three.
-constexpr int levelsOfAWorld = 13;
-constexpr int allLevels = 3 * levelsOfAWorld;
+constexpr int LevelsOfAWorld = 13;
+constexpr int AllLevels = 3 * LevelsOfAWorld;
 
 /// What the player has after so many won levels.
 std::string Expected(int wins) {
-  const NodeLocation highest("main", 1 + wins / levelsOfAWorld, "", 1 + std::min(wins % levelsOfAWorld, 10));
+  const NodeLocation highest("main", 1 + wins / LevelsOfAWorld, "", 1 + std::min(wins % LevelsOfAWorld, 10));
   return fmt::format("{} coins, {} lives, at {}", 50 + 70 * wins, 5 - wins % 5, highest.Export());
 }
 
@@ -70,7 +70,7 @@ int LostBoxes(const PlayerData& player) {
 }
 
 /// In microseconds; enough for a purchase on a busy machine.
-constexpr int longestPurchase = 3000000;
+constexpr int LongestPurchase = 3000000;
 
 EngineOptions OptionsOf(const char* folder) {
   EngineOptions options = GamePlayer::MakeOptions();
@@ -82,7 +82,7 @@ EngineOptions OptionsOf(const char* folder) {
 
 // Runs only as the child of the test below.
 TEST(KilledGame, DISABLED_WinsAndSpendsUntilKilled) {
-  const char* folder = getenv(folderVariable);
+  const char* folder = getenv(FolderVariable);
   ASSERT_TRUE(folder);
   GamePlayer game(OptionsOf(folder));
   game.Game->GetScenes().Load("SplashScene");
@@ -93,7 +93,7 @@ TEST(KilledGame, DISABLED_WinsAndSpendsUntilKilled) {
     game.Game->SetPaused(false);
     if (!KilledProgram::Tell(wins)) return;
     game.Game->RunFrame();
-    if (wins < allLevels - 1) {
+    if (wins < AllLevels - 1) {
       WinALevel(player);
     } else {
       Services::Need<AccountManager>().NewPlayer();
@@ -106,7 +106,7 @@ TEST(KilledGame, StartsAgainWithThePlayerOfOneMoment) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   std::string folder = std::filesystem::temp_directory_path() / "killed-game-XXXXXX";
   ASSERT_TRUE(mkdtemp(folder.data()));
-  setenv(folderVariable, folder.c_str(), 1);
+  setenv(FolderVariable, folder.c_str(), 1);
   for (int round = KilledProgram::Rounds(2); round > 0; --round) {
     const auto safe = KilledProgram::Run("KilledGame.DISABLED_WinsAndSpendsUntilKilled", 20000);
     ASSERT_TRUE(safe) << "the game ended by itself";
@@ -114,7 +114,7 @@ TEST(KilledGame, StartsAgainWithThePlayerOfOneMoment) {
     const auto player = PlayerDataStore(store).LoadPlayer();
     ASSERT_TRUE(player);
     const int wins = (player->CoinBalance - 50) / 70;
-    EXPECT_TRUE(wins == *safe || wins == (*safe + 1) % allLevels) << wins << " after " << *safe;
+    EXPECT_TRUE(wins == *safe || wins == (*safe + 1) % AllLevels) << wins << " after " << *safe;
     EXPECT_EQ(Found(*player), Expected(wins));
   }
   std::filesystem::remove_all(folder);
@@ -142,7 +142,7 @@ TEST(KilledGame, HasKeptAWonLevelWhenThePlayerIsTold) {
 
 // Runs only as the child of the test below.
 TEST(KilledGame, DISABLED_WinsBoxesUntilKilled) {
-  const char* folder = getenv(folderVariable);
+  const char* folder = getenv(FolderVariable);
   ASSERT_TRUE(folder);
   GamePlayer game(OptionsOf(folder));
   game.Game->GetScenes().Load(KQConstants::MapSceneName);
@@ -178,7 +178,7 @@ TEST(KilledGame, LosesNoBoxThatWasWon) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   std::string folder = std::filesystem::temp_directory_path() / "killed-game-XXXXXX";
   ASSERT_TRUE(mkdtemp(folder.data()));
-  setenv(folderVariable, folder.c_str(), 1);
+  setenv(FolderVariable, folder.c_str(), 1);
   int waited = 0;
   for (int round = KilledProgram::Rounds(1); round > 0; --round) {
     const auto safe = KilledProgram::Run("KilledGame.DISABLED_WinsBoxesUntilKilled", 400000);
@@ -197,7 +197,7 @@ TEST(KilledGame, LosesNoBoxThatWasWon) {
 
 // Runs only as the child of the test below.
 TEST(KilledGame, DISABLED_BuysCoinsUntilKilled) {
-  const char* folder = getenv(folderVariable);
+  const char* folder = getenv(FolderVariable);
   ASSERT_TRUE(folder);
   GamePlayer game(OptionsOf(folder));
   game.Game->GetScenes().Load(KQConstants::MapSceneName);
@@ -231,9 +231,9 @@ TEST(KilledGame, DISABLED_BuysCoinsUntilKilled) {
 TEST(KilledGame, DeliversEachPackThatWasPaidOnce) {
   std::string folder = std::filesystem::temp_directory_path() / "killed-game-XXXXXX";
   ASSERT_TRUE(mkdtemp(folder.data()));
-  setenv(folderVariable, folder.c_str(), 1);
+  setenv(FolderVariable, folder.c_str(), 1);
   for (int round = KilledProgram::Rounds(3); round > 0; --round) {
-    ASSERT_TRUE(KilledProgram::Run("KilledGame.DISABLED_BuysCoinsUntilKilled", longestPurchase))
+    ASSERT_TRUE(KilledProgram::Run("KilledGame.DISABLED_BuysCoinsUntilKilled", LongestPurchase))
         << "the game ended by itself";
   }
   GamePlayer game(OptionsOf(folder.c_str()));

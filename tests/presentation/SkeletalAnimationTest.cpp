@@ -9,14 +9,14 @@ using testing::IsEmpty;
 
 namespace {
 
-const std::string _rig = R"({
+const std::string Rig = R"({
   "Bones": [{"Name": "root"}], "Slots": [], "Skins": {"default": {}},
   "Animations": {"a": {"Length": 1}, "b": {"Length": 1}, "c": {"Length": 1}, "idle": {"Length": 1},
                  "a>b": {"Length": 1}}})";
 
 /// Plays bundles by hand and notes which animations start and which bundles complete.
 struct Play {
-  std::shared_ptr<SkeletonData> Data = SkeletonData::Parse(_rig, "rig");
+  std::shared_ptr<SkeletonData> Data = SkeletonData::Parse(Rig, "rig");
   Skeleton Body{Data};
   std::shared_ptr<AnimationState> State = std::make_shared<AnimationState>(Body);
   std::shared_ptr<SpineAnimationController> Controller =

@@ -22,7 +22,7 @@
 namespace {
 
 const Logger logger("SplashSceneController");
-constexpr const char* music = AudioConstants::MUSIC_SPLASH;
+constexpr const char* Music = AudioConstants::MUSIC_SPLASH;
 
 }  // namespace
 
@@ -128,7 +128,7 @@ void SplashSceneController::StartMusic() {
     return;
   AudioManager::EnsureSoundFxAlignWithSetting();
   AudioManager::EnsureMusicAlignsWithSetting();
-  _startedAudio = AudioManager::PlayAudio(music);
+  _startedAudio = AudioManager::PlayAudio(Music);
   if (_startedAudio) AudioManager::ClearAmbiance();
 }
 
@@ -171,7 +171,7 @@ void SplashSceneController::PlayIntroButtonPressed() {
   PlayIntroButton->Object().SetActive(false);
   KickOffAtStartUpAnimations(true);
   _startedAudio = false;
-  AudioManager::StopMusic(music);
+  AudioManager::StopMusic(Music);
 }
 
 void SplashSceneController::PlayButtonPressed() {

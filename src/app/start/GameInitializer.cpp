@@ -17,7 +17,7 @@ const Logger logger("GameInitializer");
 
 // The order of the start. Rooms name their steps with these; what only takes its settings needs no step.
 constexpr const char* LoadsThePlayer = "AccountManager::Initialize";
-const std::vector<const char*> criticalSteps = {
+const std::vector<const char*> CriticalSteps = {
     "GameSparksService::Setup",
     LoadsThePlayer,
     "PlaythroughManager::Initialize",
@@ -39,7 +39,7 @@ const std::vector<const char*> criticalSteps = {
     "PlayerManager::NotifyListenersSomethingAboutThePlayerChanged",
 };
 
-const std::vector<const char*> nonCriticalSteps = {
+const std::vector<const char*> NonCriticalSteps = {
     "GameSparksService",
     "FacebookService",
     "AuthenticationService",
@@ -78,11 +78,11 @@ void GameInitializer::AddSteps(AsyncSeries& series, const std::vector<const char
 void GameInitializer::InitializeCriticalServices() {
   for (const std::string& name : _steps.All().Keys()) {
     const auto isName = [&name](const char* known) { return name == known; };
-    if (std::ranges::none_of(criticalSteps, isName) && std::ranges::none_of(nonCriticalSteps, isName))
+    if (std::ranges::none_of(CriticalSteps, isName) && std::ranges::none_of(NonCriticalSteps, isName))
       logger.Error("The step {0} has no place in the start", name);
   }
   AsyncSeries series("Initialize Critical Services");
-  AddSteps(series, criticalSteps, LongestCriticalStep);
+  AddSteps(series, CriticalSteps, LongestCriticalStep);
   series.Run([this] { InitializeNonCriticalServices(); });
 }
 
@@ -97,7 +97,7 @@ void GameInitializer::InitializeNonCriticalServices() {
   AsyncSeries series("Initialize Non-Critical Services");
   series.Add("BaseSceneContentLoader::DoOnLoadOfScene",
              [](AsyncSeries::Callback done) { BaseSceneContentLoader::DoOnLoadOfScene(std::move(done)); });
-  AddSteps(series, nonCriticalSteps, LongestNonCriticalStep);
+  AddSteps(series, NonCriticalSteps, LongestNonCriticalStep);
   series.Run([this] { InitCompleted(); });
 }
 

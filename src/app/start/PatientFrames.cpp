@@ -11,7 +11,7 @@
 
 namespace {
 /// Only something that is broken takes longer.
-constexpr std::chrono::seconds longestWait{30};
+constexpr std::chrono::seconds LongestWait{30};
 }  // namespace
 
 PatientFrames::PatientFrames(const Engine& engine) : _engine(engine), _clock(TimeUtils::Source) {
@@ -27,8 +27,8 @@ PatientFrames::~PatientFrames() {
 
 void PatientFrames::ReadEvents() {
   _now = _start + static_cast<int64_t>(_engine.Time().UnscaledNow * 1000);
-  LevelSessionRoutine::WaitUntilIdle(LevelSessionBuilder::DisplayRoutineTag, longestWait);
+  LevelSessionRoutine::WaitUntilIdle(LevelSessionBuilder::DisplayRoutineTag, LongestWait);
   const auto* context = ApplicationContext::Instance();
-  if (context && context->AsyncThread) context->AsyncThread->WaitUntilIdle(longestWait);
-  if (const auto* online = Services::Get<OnlineStore>()) online->WaitUntilIdle(longestWait);
+  if (context && context->AsyncThread) context->AsyncThread->WaitUntilIdle(LongestWait);
+  if (const auto* online = Services::Get<OnlineStore>()) online->WaitUntilIdle(LongestWait);
 }

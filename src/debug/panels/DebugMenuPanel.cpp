@@ -22,14 +22,14 @@
 using Debugging = KQConstants::Debugging;
 
 namespace {
-const Logger _debugLogger("DebugMenuPanel");
+const Logger logger("DebugMenuPanel");
 }
 
 void DebugMenuPanel::AddUniverseSelector() {
   ActionOption("Universe Selector", [this] {
     KQUniverseManager& universes = Services::Need<UniverseAccessor>().GetManager();
     if (universes.GetLoader().GetAllUniverses().size() < universes.GetAllAvailableUniverseIds().size()) {
-      _debugLogger.Warn("Loading Debug Universes...");
+      logger.Warn("Loading Debug Universes...");
       universes.UseLazyUniverseMode(false);
       universes.LoadUniverses();
     }

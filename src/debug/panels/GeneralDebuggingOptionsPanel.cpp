@@ -51,7 +51,7 @@ using Debugging = KQConstants::Debugging;
 
 namespace {
 
-const Logger _debugLogger("GeneralDebuggingOptionsPanel");
+const Logger logger("GeneralDebuggingOptionsPanel");
 
 PlayerData& Player() {
   return Services::Need<PlayerManager>().PlayerData();
@@ -118,8 +118,8 @@ void ReloadMapLater() {
       [] {
         auto* map = Engine::Current().FindComponent<MapSceneController>();
         if (!map) return;
-        _debugLogger.Warn("DEBUG: Start with Instant Map Reload");
-        map->RefreshMapSceneAndShowPopups([] { _debugLogger.Warn("DEBUG: Done with Instant Map Reload"); });
+        logger.Warn("DEBUG: Start with Instant Map Reload");
+        map->RefreshMapSceneAndShowPopups([] { logger.Warn("DEBUG: Done with Instant Map Reload"); });
       },
       2);
 }
@@ -132,8 +132,8 @@ void RemoveLevelContent() {
 }
 
 void FakeErrors() {
-  _debugLogger.Error("Fake Error 1");
-  _debugLogger.Error("Fake Error 2  at testing stack trace");
+  logger.Error("Fake Error 1");
+  logger.Error("Fake Error 2  at testing stack trace");
   GSTypedRequestExt::SafeSend(LogEventRequest_ClientLogEvent());
 }
 

@@ -23,7 +23,7 @@
 
 namespace {
 
-const Logger _debugLogger("ReplaySelectorPanel");
+const Logger logger("ReplaySelectorPanel");
 
 KQUniverseManager& Universes() {
   return Services::Need<UniverseAccessor>().GetManager();
@@ -69,7 +69,7 @@ void PopupSelectorPanel::AddOptions() {
 }
 
 void ReplaySelectorPanel::PlayReplay(const std::string& recording) {
-  if (recording.empty()) return _debugLogger.Warn("Only the place of this play was kept");
+  if (recording.empty()) return logger.Warn("Only the place of this play was kept");
   UniverseSelector& selector = Universes().GetSelector();
   selector.OverrideInGameSelection(LevelReplayBuilder::ReplaySelectionKey);
   selector.SelectLevel(recording, LevelReplayBuilder::ReplaySelectionKey);

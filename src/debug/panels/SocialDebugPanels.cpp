@@ -15,7 +15,7 @@
 
 namespace {
 
-const Logger _log("SocialDebugPanels");
+const Logger logger("SocialDebugPanels");
 
 ISocialService& Social() {
   return Services::Need<ISocialService>();
@@ -29,7 +29,7 @@ std::string DescribeGift(const FacebookGiftData& gift) {
 
 void Invite() {
   Social().GetInviteableFriends([](const auto& friends) {
-    _log.Debug("inviting {} friends", friends.size());
+    logger.Debug("inviting {} friends", friends.size());
     Social().InviteFriends(friends, nullptr);
   });
 }
@@ -96,10 +96,10 @@ void FeedShare::AddOptions() {
 void FeedShare::Submit() const {
   const size_t scheme = _link.find("://");
   if (scheme == std::string::npos || scheme + 3 == _link.size())
-    return _log.Warn("'{}' is no address", _link);
-  _log.Debug("FeedShare\nlink={0}", _link);
+    return logger.Warn("'{}' is no address", _link);
+  logger.Debug("FeedShare\nlink={0}", _link);
   Services::Need<FacebookService>().Network().FeedShare(_link, [](const SocialResult& result) {
-    _log.Debug("FeedShare canceled={0} error={1}", result.IsCancelled, result.Error);
+    logger.Debug("FeedShare canceled={0} error={1}", result.IsCancelled, result.Error);
   });
 }
 

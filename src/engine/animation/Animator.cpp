@@ -7,7 +7,7 @@
 
 namespace {
 
-const Logger _log("Animator");
+const Logger logger("Animator");
 
 /// Writes one number into one described member of a component: "Tint.A" or "FillAmount".
 class MemberWriter : public Fields {
@@ -165,7 +165,7 @@ std::shared_ptr<AnimatorData> AnimatorData::Parse(const std::string& file, const
   if (data->DefaultState.empty() && !data->States.empty()) data->DefaultState = data->States.front().Name;
   const auto check = [&](const std::string& state) {
     if (!state.empty() && !data->Find(Animator::Hash(state)))
-      _log.Error("{}: there is no state '{}'", file, state);
+      logger.Error("{}: there is no state '{}'", file, state);
   };
   check(data->DefaultState);
   for (State& state : data->States) {
@@ -218,7 +218,7 @@ void Animator::OnDisable() {
 void Animator::Play(int state, int layer, float normalizedTime) {
   const AnimatorData::State* next = Data ? Data->Find(state) : nullptr;
   if (!next || layer != 0) {
-    _log.Warn("{} has no state {} on layer {} to play", Object().Path(), state, layer);
+    logger.Warn("{} has no state {} on layer {} to play", Object().Path(), state, layer);
     return;
   }
   _kept = state;
@@ -250,7 +250,7 @@ void Animator::Bind() {
   const auto bind = [this](const AnimatorData::Track& track, int point) {
     Binding binding{&track, Object().Find(track.Object), nullptr, {}, {}, point};
     const auto complain = [&](std::string_view what) {
-      _log.Error("{}: state {}: {}", _playing->ResourceName, _state->Name, what);
+      logger.Error("{}: state {}: {}", _playing->ResourceName, _state->Name, what);
     };
     if (!binding.Object) {
       return complain(fmt::format("{} has no object '{}'", Object().Path(), track.Object));

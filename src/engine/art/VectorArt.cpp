@@ -14,11 +14,11 @@ namespace fs = std::filesystem;
 
 namespace {
 
-const Logger _log("Art");
+const Logger logger("Art");
 
 /// Grows when the way of rasterising or the file's form changes, so that older caches are left behind.
-constexpr uint64_t cacheVersion = 1;
-constexpr int largestSide = 8192;
+constexpr uint64_t CacheVersion = 1;
+constexpr int LargestSide = 8192;
 
 uint64_t Hash(std::string_view bytes) {
   uint64_t hash = 14695981039346656037u;
@@ -103,7 +103,7 @@ RasterisedArt RasteriseSvg(const std::string& text, float scale) {
   const int columns = static_cast<int>(std::ceil(width * scale - 0.01));
   const int rows = static_cast<int>(std::ceil(height * scale - 0.01));
   if (columns < 1 || rows < 1) return fail("line 1: the drawing has no width and height");
-  if (columns > largestSide || rows > largestSide) return fail("line 1: the drawing is too large");
+  if (columns > LargestSide || rows > LargestSide) return fail("line 1: the drawing is too large");
 
   art.Picture = {columns, rows, std::vector<uint32_t>(static_cast<size_t>(columns) * rows)};
   cairo_surface_t* surface =
@@ -139,7 +139,7 @@ RasterisedArt RasteriseSvg(const std::string& text, float scale) {
 }
 
 VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scale(scale) {
-  const uint64_t settings = cacheVersion << 32 | static_cast<uint32_t>(std::lround(scale * 1000));
+  const uint64_t settings = CacheVersion << 32 | static_cast<uint32_t>(std::lround(scale * 1000));
   if (!cacheFolder.empty()) {
     _cacheFile = cacheFolder / fmt::format("art-{}.pixels", std::lround(scale * 1000));
     ReadCache(_cacheFile, settings);
@@ -153,7 +153,7 @@ VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scal
        walk.increment(error)) {
     if (walk->path().extension() == ".svg") files.push_back(walk->path());
   }
-  if (error) _log.Error("{0}: {1}", folder.string(), error.message());
+  if (error) logger.Error("{0}: {1}", folder.string(), error.message());
   std::sort(files.begin(), files.end());
 
   // In their order, before threads fill them.
@@ -185,9 +185,9 @@ VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scal
 
   for (size_t i = 0; i < files.size(); ++i) {
     const std::string& problem = targets[i]->Art.Problem;
-    if (!problem.empty()) _log.Error("{0}: {1}", files[i].generic_string(), problem);
+    if (!problem.empty()) logger.Error("{0}: {1}", files[i].generic_string(), problem);
   }
-  _log.Info("Rasterised {0} of {1} drawings", rasterised.load(), _entries.size());
+  logger.Info("Rasterised {0} of {1} drawings", rasterised.load(), _entries.size());
   if (!_cacheFile.empty()) WriteCache(settings);
 }
 
@@ -232,9 +232,9 @@ void VectorArt::ReadCache(const fs::path& file, uint64_t settings) {
     std::string name(std::min<uint32_t>(Take<uint32_t>(_cache), 4096), '\0');
     _cache.read(name.data(), static_cast<std::streamsize>(name.size()));
     const auto form = Take<CachedForm>(_cache);
-    if (!_cache || form.Columns < 1 || form.Rows < 1 || form.Columns > largestSide ||
-        form.Rows > largestSide || form.PixelsAt + uint64_t{4} * form.Columns * form.Rows > length) {
-      _log.Warn("{0} is damaged; drawings are rasterised again", file.string());
+    if (!_cache || form.Columns < 1 || form.Rows < 1 || form.Columns > LargestSide ||
+        form.Rows > LargestSide || form.PixelsAt + uint64_t{4} * form.Columns * form.Rows > length) {
+      logger.Warn("{0} is damaged; drawings are rasterised again", file.string());
       return;
     }
     Entry entry{form.Content, form.PixelsAt, {}};
@@ -264,7 +264,7 @@ void VectorArt::WriteCache(uint64_t settings) {
     fs::rename(fresh, _cacheFile, error);
     if (!error) return;
   }
-  _log.Warn("{0} can't be written; the next start will rasterise again", _cacheFile.string());
+  logger.Warn("{0} can't be written; the next start will rasterise again", _cacheFile.string());
   fs::remove(fresh, error);
 }
 

@@ -17,16 +17,16 @@
 
 namespace {
 
-const Logger _log("Audio");
-constexpr int _rate = 44100, _sampleBytes = 4;  // two channels of 16 bits
-constexpr int _channels = 32;
+const Logger logger("Audio");
+constexpr int Rate = 44100, SampleBytes = 4;  // two channels of 16 bits
+constexpr int Channels = 32;
 // Effects are far smaller, and ready at once.
-constexpr uintmax_t _longFile = 100'000;
+constexpr uintmax_t LongFile = 100'000;
 
 bool Open(bool isHeard) {
   if (!isHeard) SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
   const bool isOpen = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
-                      Mix_OpenAudioDevice(_rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+                      Mix_OpenAudioDevice(Rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
   if (!isHeard) SDL_ResetHint(SDL_HINT_AUDIODRIVER);
   if (!isOpen) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   return isOpen;
@@ -62,7 +62,7 @@ std::shared_ptr<void> DecodeVorbis(std::string_view bytes) {
   const vorbis_info& format = *ov_info(&ogg, -1);
   const std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> stream(
       SDL_NewAudioStream(AUDIO_S16SYS, static_cast<Uint8>(format.channels), static_cast<int>(format.rate),
-                         AUDIO_S16SYS, 2, _rate),
+                         AUDIO_S16SYS, 2, Rate),
       &SDL_FreeAudioStream);
   char part[4096];
   int section = 0;
@@ -89,7 +89,7 @@ std::shared_ptr<void> Decode(const std::string& file, std::string bytes) {
   Mix_Chunk* chunk = reader ? Mix_LoadWAV_RW(reader, 0) : nullptr;
   if (reader) SDL_RWclose(reader);
   if (!chunk) {
-    _log.Error("{0}: {1}", file, Mix_GetError());
+    logger.Error("{0}: {1}", file, Mix_GetError());
     return nullptr;
   }
   return {chunk, [](void* samples) { Mix_FreeChunk(static_cast<Mix_Chunk*>(samples)); }};
@@ -99,7 +99,7 @@ std::shared_ptr<void> Decode(const std::string& file, std::string bytes) {
 std::optional<std::string> ReadSound(const std::string& file) {
   auto bytes = TextResources::ReadFile(file);
   if (bytes && IsSound(*bytes)) return bytes;
-  _log.Error("{0} is no sound", file);
+  logger.Error("{0} is no sound", file);
   return std::nullopt;
 }
 
@@ -134,7 +134,7 @@ float AudioClip::Length() const {
   if (known) return _length.emplace(*known);
   const auto sound = GetSound();
   const Mix_Chunk* samples = SamplesOf(sound.get());
-  return _length.emplace(samples ? static_cast<float>(samples->alen) / (_rate * _sampleBytes) : 0);
+  return _length.emplace(samples ? static_cast<float>(samples->alen) / (Rate * SampleBytes) : 0);
 }
 
 AudioOutput& AudioOutput::Install(Engine& engine) {
@@ -150,16 +150,16 @@ AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
   // Decoding needs an open device, if only one that swallows everything.
   _isOpen = _isHeard || Open(false);
   if (!_isOpen) {
-    _log.Warn("no sound: {0}", SDL_GetError());
+    logger.Warn("no sound: {0}", SDL_GetError());
     return;
   }
-  if (!_isHeard && !engine.Options().IsHeadless) _log.Info("no sound card, the game is silent");
-  Mix_AllocateChannels(_channels);
+  if (!_isHeard && !engine.Options().IsHeadless) logger.Info("no sound card, the game is silent");
+  Mix_AllocateChannels(Channels);
   if (!_isHeard) return;
   _decoder = std::make_unique<BackgroundThreadRunner>("Sounds");
   const auto limit = [](void* limiter, Uint8* samples, int size) {
     static_cast<Limiter*>(limiter)->Run(reinterpret_cast<int16_t*>(samples),
-                                        static_cast<size_t>(size / _sampleBytes));
+                                        static_cast<size_t>(size / SampleBytes));
   };
   Mix_SetPostMix(limit, &_limiter);
 }
@@ -183,7 +183,7 @@ std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
     if (error) continue;
     auto clip = std::make_shared<AudioClip>();
     if (!_isOpen) return clip;
-    if (size > _longFile) {
+    if (size > LongFile) {
       clip->_file = file;
       return clip;
     }

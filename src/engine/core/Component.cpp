@@ -6,7 +6,7 @@
 #include "framework/core/Log.h"
 
 namespace {
-const Logger _log("Engine");
+const Logger logger("Engine");
 }
 
 void ThrowEmptyHandle() {
@@ -58,7 +58,7 @@ void Component::Create() {
   try {
     OnCreate();
   } catch (const std::exception& error) {
-    _log.Error("{} ({}): {}", Object().Path(), _class->Name, error.what());
+    logger.Error("{} ({}): {}", Object().Path(), _class->Name, error.what());
     // It lacks what its other steps rely on.
     _isEnabled = false;
   }

@@ -14,7 +14,7 @@
 #include "framework/core/Log.h"
 
 namespace {
-const Logger _log("Engine");
+const Logger logger("Engine");
 Engine* current = nullptr;
 
 // A longer gap (a sleeping laptop, a debugger) passes as this much game time.
@@ -113,7 +113,7 @@ void Engine::Guard(Component& component, void (Component::*step)()) {
   try {
     (component.*step)();
   } catch (const std::exception& error) {
-    _log.Error("{} ({}): {}", component.Object().Path(), component._class->Name, error.what());
+    logger.Error("{} ({}): {}", component.Object().Path(), component._class->Name, error.what());
   }
 }
 
@@ -225,8 +225,8 @@ void Engine::Step(RoutineRun& run) {
     try {
       run.Top.await_resume();
     } catch (const std::exception& error) {
-      _log.Error("a routine of {} ({}): {}", run.Owner->Object().Path(), run.Owner->_class->Name,
-                 error.what());
+      logger.Error("a routine of {} ({}): {}", run.Owner->Object().Path(), run.Owner->_class->Name,
+                   error.what());
     }
     return;
   }

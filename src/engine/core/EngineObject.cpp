@@ -5,7 +5,7 @@
 #include "framework/core/Log.h"
 
 namespace {
-const Logger _log("Engine");
+const Logger logger("Engine");
 }
 
 EngineObject::~EngineObject() {
@@ -39,7 +39,7 @@ void EngineObject::SetParent(EngineObject* parent, bool keepsWorldPlace) {
   if (parent == _parent || IsDestroyed()) return;
   for (EngineObject* above = parent; above; above = above->_parent) {
     if (above != this) continue;
-    _log.Error("{} can't become a child of its own descendant {}", Path(), parent->Path());
+    logger.Error("{} can't become a child of its own descendant {}", Path(), parent->Path());
     return;
   }
   const Vec3 position = _transform.Position();
@@ -167,7 +167,7 @@ void EngineObject::DestroyNow() {
 
 void EngineObject::KeepAcrossScenes() {
   if (_parent) {
-    _log.Warn("{} has a parent, so it can't be kept across scenes by itself", Path());
+    logger.Warn("{} has a parent, so it can't be kept across scenes by itself", Path());
     return;
   }
   if (!_scene) return;

@@ -5,7 +5,7 @@
 #include "framework/core/Log.h"
 
 namespace {
-const Logger _log("Engine");
+const Logger logger("Engine");
 
 /// Reads and writes a few numbers as a list; missing ones keep their value.
 template <size_t N>
@@ -77,6 +77,6 @@ void ValueLink<Color>::VisitAsData(Fields& fields) {
   if (const auto color = Color::Parse(text)) {
     Value = *color;
   } else {
-    _log.Error("'{}' is no colour; write #RRGGBB or #RRGGBBAA", text);
+    logger.Error("'{}' is no colour; write #RRGGBB or #RRGGBBAA", text);
   }
 }

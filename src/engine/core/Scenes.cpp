@@ -6,7 +6,7 @@
 #include "framework/core/Log.h"
 
 namespace {
-const Logger _log("Scenes");
+const Logger logger("Scenes");
 }
 
 Scenes::Scenes(Engine& engine) : _engine(engine) {
@@ -19,7 +19,7 @@ bool Scenes::Load(const std::string& name, bool isAdditive) {
   const std::string file = "scenes/" + name;
   const auto text = _engine.GetResources().LoadText(file);
   if (!text) {
-    _log.Error("there is no scene {}", file);
+    logger.Error("there is no scene {}", file);
     return false;
   }
   const auto content = ObjectTemplate::Parse(_engine, file, *text);
@@ -68,7 +68,7 @@ void Scenes::Clear(Scene& scene) {
 void Scenes::Unload(const std::string& name) {
   Scene* scene = Find(name);
   if (!scene || scene == _active) {
-    _log.Warn("the scene '{}' is not loaded beside the active one", name);
+    logger.Warn("the scene '{}' is not loaded beside the active one", name);
     return;
   }
   Clear(*scene);

@@ -4,7 +4,7 @@
 
 namespace {
 
-const Logger _log("Drawing");
+const Logger logger("Drawing");
 
 std::vector<std::string>& Layers() {
   static std::vector<std::string> layers{"Default"};
@@ -50,7 +50,7 @@ int DrawList::LayerByName(std::string_view name) {
   const auto found = std::find(layers.begin(), layers.end(), name);
   if (found != layers.end()) return static_cast<int>(found - layers.begin());
   static std::set<std::string, std::less<>> reported;
-  if (reported.emplace(name).second) _log.Error("There is no drawing layer \"{0}\"", name);
+  if (reported.emplace(name).second) logger.Error("There is no drawing layer \"{0}\"", name);
   return 0;
 }
 

@@ -21,11 +21,11 @@
 
 namespace {
 
-const Logger _log("Graphics");
+const Logger logger("Graphics");
 Graphics* current = nullptr;
 
 /// The size that art is drawn for; a larger window gets it rasterised finer.
-constexpr Vec2 designSize{540, 960};
+constexpr Vec2 DesignSize{540, 960};
 
 }  // namespace
 
@@ -52,7 +52,7 @@ Graphics::Graphics(Engine& engine, GraphicsOptions options)
       const AnyValue data = ParseJson(*text);
       JsonReader(data).Visit(*_settings);
     } catch (const std::exception& error) {
-      _log.Error("settings/graphics.json: {0}", error.what());
+      logger.Error("settings/graphics.json: {0}", error.what());
       _settings = std::make_unique<Settings>();
     }
   }
@@ -65,7 +65,7 @@ Graphics::Graphics(Engine& engine, GraphicsOptions options)
   }
   FollowWindowSize();
   const Vec2 pixels = engine.ScreenSize() * _pixelsPerPoint;
-  RasteriseArt(std::min(pixels.X / designSize.X, pixels.Y / designSize.Y));
+  RasteriseArt(std::min(pixels.X / DesignSize.X, pixels.Y / DesignSize.Y));
 
   if (const auto icon = _window && !_options.Icon.empty() ? _art->Read(_options.Icon) : std::nullopt)
     _window->SetIcon(icon->Picture);
@@ -197,7 +197,7 @@ std::shared_ptr<Font> Graphics::LoadFont(const std::string& name) {
     }
   }
   auto font = std::make_shared<Font>(std::move(files), _pages);
-  if (!font->IsUsable()) _log.Error("None of the files of the font \"{0}\" is installed", name);
+  if (!font->IsUsable()) logger.Error("None of the files of the font \"{0}\" is installed", name);
   return font;
 }
 
@@ -212,7 +212,7 @@ void Graphics::OnDraw() {
   const Vec2 points = _engine.ScreenSize();
   const Vec2 pixels = points * _pixelsPerPoint;
   // Only once a resized window has come to rest.
-  if (++_framesAtSize == 30) RasteriseArt(std::min(pixels.X / designSize.X, pixels.Y / designSize.Y));
+  if (++_framesAtSize == 30) RasteriseArt(std::min(pixels.X / DesignSize.X, pixels.Y / DesignSize.Y));
 
   const Camera* camera = Camera::Main();
   _list.Begin(static_cast<int>(std::lround(pixels.X)), static_cast<int>(std::lround(pixels.Y)),

@@ -7,7 +7,7 @@ namespace {
 using Vertex = DrawList::PixelVertex;
 using Area = Texture::Area;
 
-constexpr int squareSize = 32;
+constexpr int SquareSize = 32;
 
 /// In 256ths of a pixel, which is as fine as anything is drawn.
 int64_t Fixed(float value) {
@@ -341,8 +341,8 @@ const std::vector<Area>& ImagePainter::Paint(const DrawList& list) {
   if (_picture.Width != list.Width() || _picture.Height != list.Height()) {
     _picture = {list.Width(), list.Height(), {}};
     _picture.Pixels.resize(static_cast<size_t>(_picture.Width) * _picture.Height);
-    _columns = (_picture.Width + squareSize - 1) / squareSize;
-    _rows = (_picture.Height + squareSize - 1) / squareSize;
+    _columns = (_picture.Width + SquareSize - 1) / SquareSize;
+    _rows = (_picture.Height + SquareSize - 1) / SquareSize;
     _squaresBefore.clear();
   }
   Survey(list);
@@ -378,8 +378,8 @@ void ImagePainter::Survey(const DrawList& list) {
     if (area.IsEmpty()) return;
     if (page != std::exchange(lastPage, page)) version = page ? VersionOf(*page) : 0;
     const uint64_t sum = Mix(Mix(SumOf(a), SumOf(b)), SumOf(c) + version);
-    for (int row = area.Top / squareSize; row <= (area.Bottom - 1) / squareSize; ++row) {
-      for (int column = area.Left / squareSize; column <= (area.Right - 1) / squareSize; ++column) {
+    for (int row = area.Top / SquareSize; row <= (area.Bottom - 1) / SquareSize; ++row) {
+      for (int column = area.Left / SquareSize; column <= (area.Right - 1) / SquareSize; ++column) {
         uint64_t& square = _squares[static_cast<size_t>(row) * _columns + column];
         square = Mix(square, sum);
       }
@@ -397,16 +397,16 @@ uint64_t ImagePainter::VersionOf(Texture& page) {
 void ImagePainter::FindChanges() {
   _changes.clear();
   for (int row = 0; row < _rows; ++row) {
-    const int top = row * squareSize, bottom = std::min(top + squareSize, _picture.Height);
+    const int top = row * SquareSize, bottom = std::min(top + SquareSize, _picture.Height);
     const size_t first = static_cast<size_t>(row) * _columns;
     const auto isNew = [&](int column) {
       return _squaresBefore.empty() || _squares[first + column] != _squaresBefore[first + column];
     };
     for (int column = 0; column < _columns; ++column) {
       if (!isNew(column)) continue;
-      const int left = column * squareSize;
+      const int left = column * SquareSize;
       while (column + 1 < _columns && isNew(column + 1)) ++column;
-      const int right = std::min((column + 1) * squareSize, _picture.Width);
+      const int right = std::min((column + 1) * SquareSize, _picture.Width);
       // As one with what changed right above.
       const auto above = std::ranges::find_if(_changes, [&](const Area& area) {
         return area.Bottom == top && area.Left == left && area.Right == right;

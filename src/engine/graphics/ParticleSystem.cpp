@@ -3,7 +3,7 @@
 #include "engine/core/Engine.h"
 
 namespace {
-constexpr float degree = 0.017453292f;
+constexpr float Degree = 0.017453292f;
 }
 
 void ParticleSystem::Describe(Fields& fields) {
@@ -95,7 +95,7 @@ void ParticleSystem::OnAnimate() {
 
 void ParticleSystem::Emit() {
   if (static_cast<int>(_particles.size()) >= MostParticles) return;
-  const float angle = (Direction + Pick({-Spread, Spread})) * degree;
+  const float angle = (Direction + Pick({-Spread, Spread})) * Degree;
   const float speed = Pick(Speed);
   Particle particle{{Pick({-Area.X / 2, Area.X / 2}), Pick({-Area.Y / 2, Area.Y / 2})},
                     {std::cos(angle) * speed, std::sin(angle) * speed},
@@ -130,7 +130,7 @@ void ParticleSystem::Draw(DrawList& list) {
     const float share = particle.Age / particle.Lifetime;
     const float scale = particle.Scale * (1 + (EndScale - 1) * share);
     const Color tint = particle.Tint * Lerp(Color{}, EndColor, share);
-    const float c = std::cos(particle.Angle * degree) * scale, s = std::sin(particle.Angle * degree) * scale;
+    const float c = std::cos(particle.Angle * Degree) * scale, s = std::sin(particle.Angle * Degree) * scale;
     const auto corner = [&](float x, float y, float u, float v) {
       return DrawVertex{particle.Position.X + x * c - y * s, particle.Position.Y + x * s + y * c, u, v, tint};
     };

@@ -16,7 +16,7 @@ extern char** environ;
 
 namespace {
 
-const Logger _log("Device");
+const Logger logger("Device");
 
 constexpr std::pair<std::string_view, const char*> Languages[] = {
     {"en", "English"},  {"nl", "Dutch"},      {"de", "German"},    {"fr", "French"},  {"es", "Spanish"},
@@ -43,7 +43,7 @@ std::string LoadDeviceId(const std::string& folder) {
   std::ofstream out(file);
   out << id << '\n';
   out.close();
-  if (!out) _log.Error("{} can't be written, so this device will be a new one next time", file);
+  if (!out) logger.Error("{} can't be written, so this device will be a new one next time", file);
   return id;
 }
 
@@ -111,18 +111,18 @@ bool DeviceInformation::OpenAddress(const std::string& address) const {
   const bool isAllowed = address.starts_with("https://") || address.starts_with("http://") ||
                          address.starts_with("mailto:") || IsOwnPage(address);
   if (!isAllowed) {
-    _log.Warn("'{}' is no address for a browser", address);
+    logger.Warn("'{}' is no address for a browser", address);
     return false;
   }
   if (_engine.Options().IsHeadless) {
-    _log.Info("without a display no browser opens {}", address);
+    logger.Info("without a display no browser opens {}", address);
     return false;
   }
   std::string program = "xdg-open", argument = address;
   char* arguments[] = {program.data(), argument.data(), nullptr};
   pid_t browser = 0;
   if (posix_spawnp(&browser, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
-    _log.Warn("no browser could be started for {}", address);
+    logger.Warn("no browser could be started for {}", address);
     return false;
   }
   // Collects the helper when it ends, which may be when the browser closes.

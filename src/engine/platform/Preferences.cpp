@@ -9,7 +9,7 @@
 #include "framework/storage/Disk.h"
 
 namespace {
-const Logger _log("Preferences");
+const Logger logger("Preferences");
 }
 
 Preferences::Preferences(std::string file) : _file(std::move(file)) {
@@ -27,7 +27,7 @@ Preferences::Preferences(std::string file) : _file(std::move(file)) {
   }
   std::error_code error;
   std::filesystem::rename(_file, _file + ".broken", error);
-  _log.Error("{} is kept as {}.broken, since it can't be read: {}", _file, _file, problem);
+  logger.Error("{} is kept as {}.broken, since it can't be read: {}", _file, _file, problem);
 }
 
 int Preferences::GetInt(const std::string& key, int otherwise) const {
@@ -51,7 +51,7 @@ bool Preferences::Save() const {
     Disk::Local()->Write(_file, Bytes(text.begin(), text.end()));
     return true;
   } catch (const std::exception& error) {
-    _log.Error("{}", error.what());
+    logger.Error("{}", error.what());
     return false;
   }
 }

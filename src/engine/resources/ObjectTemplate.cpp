@@ -14,7 +14,7 @@
 
 namespace {
 
-const Logger _log("Templates");
+const Logger logger("Templates");
 
 /// Where an object stands on a canvas, as data has it.
 struct RectSettings : Describable {
@@ -126,7 +126,7 @@ std::optional<AnyValue> ParseFile(const std::string& file, const std::string& te
   try {
     return ParseJson(text);
   } catch (const JsonError& error) {
-    _log.Error("{}: {}", file, error.what());
+    logger.Error("{}: {}", file, error.what());
     return std::nullopt;
   }
 }
@@ -156,9 +156,9 @@ void Resolve(Engine& engine, const std::string& file, AnyValue& value,
   const std::string usedFile = isCovered ? file : "templates/" + *use;
   node->Remove("Use");
   const auto times = static_cast<size_t>(std::count(within.begin(), within.end(), usedFile));
-  if (!isCovered && times > 0) return _log.Error("{}: templates use each other in a circle", file);
+  if (!isCovered && times > 0) return logger.Error("{}: templates use each other in a circle", file);
   const auto text = isCovered ? LoadCovered(engine, file, times) : engine.GetResources().LoadText(usedFile);
-  if (!text) return _log.Error("{}: there is no {}", file, usedFile);
+  if (!text) return logger.Error("{}: there is no {}", file, usedFile);
   auto used = ParseFile(usedFile, *text);
   if (!used || !used->As<Map>()) return;
   std::vector<std::string> inner = within;
@@ -178,7 +178,7 @@ std::unique_ptr<ObjectTemplate::Node> ReadNode(Engine& engine, const std::string
   const std::string place = path.empty() ? name : path + "/" + name;
   Map* map = std::get_if<Map>(&value.Value);
   if (!map) {
-    _log.Error("{}: {}: an object is written as {{...}}", file, path);
+    logger.Error("{}: {}: an object is written as {{...}}", file, path);
     return node;
   }
   node->IsTop = map->Remove(IsTopKey);
@@ -190,7 +190,7 @@ std::unique_ptr<ObjectTemplate::Node> ReadNode(Engine& engine, const std::string
       const std::string className = key.substr(0, key.find('#'));
       const ComponentClass* found = engine.GetClasses().Find(className);
       if (!found) {
-        _log.Error("{}: {}: there is no component class {}", file, place, className);
+        logger.Error("{}: {}: there is no component class {}", file, place, className);
         continue;
       }
       bool isEnabled = true;

@@ -5,7 +5,7 @@
 #include "framework/resources/TextResources.h"
 
 namespace {
-const Logger _log("Resources");
+const Logger logger("Resources");
 }
 
 Resources::Resources(Engine& engine) : _engine(engine) {}
@@ -28,7 +28,7 @@ std::shared_ptr<Resource> Resources::Load(std::type_index type, const std::strin
     if (made) made->ResourceName = name;
     kind = _kinds.Find(type);
     kind->Loaded.Set(name, made);
-    if (!made && isNeeded) _log.Error("there is no {} '{}'", kind->Label, name);
+    if (!made && isNeeded) logger.Error("there is no {} '{}'", kind->Label, name);
     return made;
   }
   return *known;

@@ -3,11 +3,11 @@
 #include "framework/core/Log.h"
 
 namespace {
-const Logger _log("Data");
+const Logger logger("Data");
 }
 
 void SettingsReader::Report(std::string_view problem) {
-  _log.Error("{}: {}", _where, problem);
+  logger.Error("{}: {}", _where, problem);
 }
 
 void SettingsReader::ReportHere(std::string_view problem) {
@@ -28,7 +28,7 @@ bool ReadSettings(const std::string& file, const std::string& text, Describable&
     SettingsReader(value, file).Read(into);
     return true;
   } catch (const JsonError& error) {
-    _log.Error("{}: {}", file, error.what());
+    logger.Error("{}: {}", file, error.what());
     return false;
   }
 }

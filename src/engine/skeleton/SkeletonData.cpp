@@ -6,7 +6,7 @@
 
 namespace {
 
-const Logger _log("Skeleton");
+const Logger logger("Skeleton");
 
 using Json = nlohmann::ordered_json;
 
@@ -242,7 +242,7 @@ std::shared_ptr<SkeletonData> SkeletonData::Parse(const std::string& text, const
   try {
     reader.Read(Json::parse(text));
   } catch (const std::exception& error) {
-    _log.Error("{0}: {1}: {2}", name, reader.Place(), error.what());
+    logger.Error("{0}: {1}: {2}", name, reader.Place(), error.what());
     return nullptr;
   }
   return data;

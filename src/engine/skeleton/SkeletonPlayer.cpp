@@ -6,7 +6,7 @@
 #include "framework/core/Log.h"
 
 namespace {
-const Logger _log("Skeleton");
+const Logger logger("Skeleton");
 }
 
 void SkeletonPlayer::Initialize(bool overwrites) {
@@ -14,10 +14,10 @@ void SkeletonPlayer::Initialize(bool overwrites) {
   _state.reset();
   _skeleton = std::make_unique<Skeleton>(Rig);
   _state = std::make_shared<AnimationState>(*_skeleton);
-  if (!_skeleton->SetSkin(InitialSkin)) _log.Warn("{0} has no skin \"{1}\"", Rig->Name, InitialSkin);
+  if (!_skeleton->SetSkin(InitialSkin)) logger.Warn("{0} has no skin \"{1}\"", Rig->Name, InitialSkin);
   if (StartingAnimation.empty()) return;
   if (!_state->SetAnimation(0, StartingAnimation, IsLooping)) {
-    _log.Warn("{0} has no animation \"{1}\"", Rig->Name, StartingAnimation);
+    logger.Warn("{0} has no animation \"{1}\"", Rig->Name, StartingAnimation);
   }
 }
 

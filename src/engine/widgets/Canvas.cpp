@@ -12,9 +12,9 @@
 
 namespace {
 
-const Logger _log("Canvas");
+const Logger logger("Canvas");
 /// How far a finger may slip in a tap, in canvas units.
-constexpr float _tapSlip = 12;
+constexpr float TapSlip = 12;
 
 /// Without a camera canvases stand around the world's origin at the design's scale.
 Affine WorldToScreen(const Engine& engine) {
@@ -214,7 +214,7 @@ void UserInterface::Guard(Press& press, void (UserInterface::*tell)(Press&)) {
   try {
     (this->*tell)(press);
   } catch (const std::exception& error) {
-    _log.Error("a touch of {}: {}", press.Hit ? press.Hit->Path() : "a destroyed object", error.what());
+    logger.Error("a touch of {}: {}", press.Hit ? press.Hit->Path() : "a destroyed object", error.what());
   }
 }
 
@@ -229,7 +229,7 @@ void UserInterface::Move(Press& press) {
   if (press.Touch.Delta == Vec2{}) return;
   if (!press.IsDrag && press.Hit) {
     const Vec2 way = press.Touch.Position - press.Touch.Start;
-    const float slip = _tapSlip * std::abs(press.Hit->GetTransform().WorldScale().X);
+    const float slip = TapSlip * std::abs(press.Hit->GetTransform().WorldScale().X);
     if (way.Length() <= slip) return;
     press.IsDrag = true;
     for (EngineObject* object = press.Hit.Get(); object; object = object->Parent()) {

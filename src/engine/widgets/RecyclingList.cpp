@@ -4,7 +4,7 @@
 #include "framework/core/Log.h"
 
 namespace {
-const Logger _log("RecyclingList");
+const Logger logger("RecyclingList");
 }
 
 void RecyclingList::OnEnable() {
@@ -113,7 +113,7 @@ ListCell* RecyclingList::FindFree(const void* original) {
 ListCell* RecyclingList::Adopt(EngineObject& made, const void* original) {
   auto* cell = made.GetComponent<ListCell>();
   if (!cell) {
-    _log.Error("{0} has no list cell at its top", made.Name);
+    logger.Error("{0} has no list cell at its top", made.Name);
     made.Destroy();
     return nullptr;
   }

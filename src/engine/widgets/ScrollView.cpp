@@ -6,9 +6,9 @@
 namespace {
 
 /// How far a notch of the wheel leads, and the part of it that is done in a second's fraction.
-constexpr float _notch = 110, _haste = 14;
+constexpr float Notch = 110, Haste = 14;
 /// What is left of the speed after a second of rolling on.
-constexpr float _roll = 0.08f;
+constexpr float Roll = 0.08f;
 
 float Limit(float offset, float hidden) {
   return std::clamp(offset, -std::max(0.0f, hidden), 0.0f);
@@ -71,8 +71,8 @@ bool ScrollView::Turn(Vec2 notches) {
   // The one wheel that most mice have moves what lies side by side, too.
   if (!IsVertical && notches.X == 0) notches.X = -notches.Y;
   const Vec2 hidden = Hidden();
-  const Vec2 way{IsHorizontal && hidden.X > 0 ? -notches.X * _notch : 0,
-                 IsVertical && hidden.Y > 0 ? -notches.Y * _notch : 0};
+  const Vec2 way{IsHorizontal && hidden.X > 0 ? -notches.X * Notch : 0,
+                 IsVertical && hidden.Y > 0 ? -notches.Y * Notch : 0};
   if (way == Vec2{}) return false;
   _speed = {};
   _toRoll += way;
@@ -113,7 +113,7 @@ void ScrollView::OnLateFrame() {
     _dragged = {};
   } else {
     const Vec2 hidden = Hidden(), offset = Offset();
-    const Vec2 rolled = _toRoll.Length() < 1 ? _toRoll : _toRoll * std::min(1.0f, seconds * _haste);
+    const Vec2 rolled = _toRoll.Length() < 1 ? _toRoll : _toRoll * std::min(1.0f, seconds * Haste);
     _toRoll = _toRoll - rolled;
     Vec2 next = offset + _speed * seconds + rolled;
     if (hidden.X > 0) {
@@ -126,7 +126,7 @@ void ScrollView::OnLateFrame() {
     } else if (IsVertical) {
       next.Y = -hidden.Y;
     }
-    _speed = _speed * std::pow(_roll, seconds);
+    _speed = _speed * std::pow(Roll, seconds);
     if (_speed.Length() < 5) _speed = {};
     MoveTo(next);
   }

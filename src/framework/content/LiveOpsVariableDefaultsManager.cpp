@@ -12,7 +12,7 @@
 
 namespace {
 const Logger logger("LiveOpsVariableDefaultsManager");
-const std::string defaultPrefix = "Defaults_";
+const std::string DefaultPrefix = "Defaults_";
 }  // namespace
 
 LiveOpsVariableDefaultsManager::LiveOpsVariableDefaultsManager(
@@ -133,7 +133,7 @@ std::string LiveOpsVariableDefaultsManager::ConvertKeyToFileName(std::string key
 }
 
 std::string LiveOpsVariableDefaultsManager::ConvertKeyToDefaultFileName(const std::string& key) {
-  return defaultPrefix + ConvertKeyToFileName(key);
+  return DefaultPrefix + ConvertKeyToFileName(key);
 }
 
 std::string LiveOpsVariableDefaultsManager::ConvertDefaultFileNameToContentName(const std::string& name) {

@@ -9,7 +9,7 @@
 namespace {
 
 /// Deeper than any file of the game, and shallow enough for the recursion of every reader.
-constexpr size_t deepestNesting = 200;
+constexpr size_t DeepestNesting = 200;
 
 /// Builds the value while the library parses.
 class ValueBuilder : public nlohmann::json_sax<nlohmann::json> {
@@ -47,7 +47,7 @@ class ValueBuilder : public nlohmann::json_sax<nlohmann::json> {
     return true;
   }
   bool Open(AnyValue value) {
-    if (_open.size() >= deepestNesting) {
+    if (_open.size() >= DeepestNesting) {
       Problem = "the text is nested too deeply";
       return false;
     }

@@ -7,8 +7,8 @@
 
 enum class LogLevel { Trace = 0, Debug, Info, Warn, Error, Fatal, Off };
 
-/// A named logger; cheap to copy and safe on every thread. Classes keep one as a static:
-/// `static const Logger _log("LevelSession");` and write `_log.Warn("no preset for {0}", id);`
+/// A named logger; cheap to copy and safe on every thread. A file that logs has one:
+/// `const Logger logger("LevelSession");` and writes `logger.Warn("no preset for {0}", id);`
 /// What is below the current level (see LogControl.h) costs one comparison.
 class Logger {
  public:

@@ -3,7 +3,7 @@
 #include "framework/core/Log.h"
 
 namespace {
-const Logger _log("LocalizationManager");
+const Logger logger("LocalizationManager");
 }
 
 LocalizationManager::LocalizationManager(std::string currentLanguageKey,
@@ -42,7 +42,7 @@ bool LocalizationManager::EnsureLanguageIsLoaded(const std::string& languageKey,
     return false;
   }
   const bool isLoaded = LoadLanguage(languageKey);
-  if (!isLoaded && showError) _log.Error("LOCALIZATION MANAGER Could Not Load: {}", languageKey);
+  if (!isLoaded && showError) logger.Error("LOCALIZATION MANAGER Could Not Load: {}", languageKey);
   return isLoaded;
 }
 
@@ -54,7 +54,7 @@ bool LocalizationManager::LoadLanguage(const std::string& languageKey) {
   try {
     table = _loader->LoadTranslationTable(languageKey);
   } catch (const std::exception& error) {
-    _log.Warn("the texts in {} can't be read: {}", languageKey, error.what());
+    logger.Warn("the texts in {} can't be read: {}", languageKey, error.what());
   }
   if (!table) {
     _missingLanguages.push_back(languageKey);

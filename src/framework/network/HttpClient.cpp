@@ -17,7 +17,7 @@
 
 namespace {
 
-const Logger _log("HttpClient");
+const Logger logger("HttpClient");
 
 bool IsFile(const std::string& url) {
   return url.starts_with("file:");
@@ -189,7 +189,7 @@ class Transfer {
   /// The transfer is done with.
   HttpResponse TakeResponse() {
     if (!Response.Error.empty()) {
-      _log.Debug("{0} {1}: {2}", Request.Method, HttpClient::WithoutQuery(Request.Url), Response.Error);
+      logger.Debug("{0} {1}: {2}", Request.Method, HttpClient::WithoutQuery(Request.Url), Response.Error);
       Response.Body.clear();
     }
     return std::move(Response);
@@ -321,7 +321,7 @@ class HttpClient::Worker {
 
 HttpClient::HttpClient(std::filesystem::path filesRoot) : _filesRoot(std::move(filesRoot)) {
   static const CURLcode isReady = curl_global_init(CURL_GLOBAL_DEFAULT);
-  if (isReady != CURLE_OK) _log.Error("no network: {0}", curl_easy_strerror(isReady));
+  if (isReady != CURLE_OK) logger.Error("no network: {0}", curl_easy_strerror(isReady));
   _worker = std::make_unique<Worker>(_filesRoot);
 }
 

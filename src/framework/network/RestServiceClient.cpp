@@ -10,7 +10,7 @@
 
 namespace {
 
-const Logger classLogger("RestServiceClient");
+const Logger logger("RestServiceClient");
 constexpr const char* Json = "application/json";
 
 std::string Encoded(const RestServiceClient::Parameters& parameters) {
@@ -99,9 +99,9 @@ HttpResponse RestServiceClient::CallService(const Call& call) const {
   HttpRequest request = PrepareRequest(call);
   // Query, headers and bodies may hold keys and what players told us.
   const std::string place = HttpClient::WithoutQuery(request.Url);
-  classLogger.Info("Http Request Made: {0} {1}, {2} bytes", request.Method, place, request.Body.size());
+  logger.Info("Http Request Made: {0} {1}, {2} bytes", request.Method, place, request.Body.size());
   HttpResponse response = _restClient.SendAndWait(std::move(request));
-  classLogger.Info("Http Response Recieved: {0}, {1} bytes", response.Status, response.Body.size());
+  logger.Info("Http Response Recieved: {0}, {1} bytes", response.Status, response.Body.size());
   return response;
 }
 

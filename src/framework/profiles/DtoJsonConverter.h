@@ -12,20 +12,20 @@ class DtoJsonConverter : public ProfileConverter<T> {
   void AddClassIdConverter() {
     auto example = std::make_shared<U>();
     if (example->ClassId.empty()) {
-      _debugLogger.Error("Dto: {} does not support class ids", typeid(U).name());
+      _logger.Error("Dto: {} does not support class ids", typeid(U).name());
     } else if (!_typeMap.Add(example->ClassId, example)) {
-      _debugLogger.Error("Dto: {} already exists", example->ClassId);
+      _logger.Error("Dto: {} already exists", example->ClassId);
     }
   }
 
   std::shared_ptr<T> Create(const DeclaredClass&, const AnyValue::Map& data) const override {
     const std::string classId = TextIn(data, "ClassId");
     if (const auto* example = _typeMap.Find(classId)) return (*example)->Make();
-    _debugLogger.Warn("Dto: {} does not exist", classId);
+    _logger.Warn("Dto: {} does not exist", classId);
     return nullptr;
   }
 
  private:
   OrderedMap<std::string, std::shared_ptr<const T>> _typeMap;
-  Logger _debugLogger{"DtoJsonConverter"};
+  Logger _logger{"DtoJsonConverter"};
 };

@@ -1,7 +1,7 @@
 #include "framework/profiles/JsonHelper.h"
 
 namespace {
-const Logger _log("JsonHelper");
+const Logger logger("JsonHelper");
 }
 
 void JsonHelper::DeserializeObject(std::string_view json, Describable& target) {
@@ -15,5 +15,5 @@ void JsonHelper::DeserializeObject(std::string_view json, Describable& target) {
 }
 
 void JsonHelper::LogFailure(std::string_view problem) {
-  _log.Error("{}", problem);
+  logger.Error("{}", problem);
 }

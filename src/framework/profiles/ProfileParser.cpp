@@ -4,7 +4,7 @@
 
 namespace {
 
-const Logger _log("ProfileParser");
+const Logger logger("ProfileParser");
 
 std::mutex registryLock;
 
@@ -30,8 +30,8 @@ std::shared_ptr<Describable> ProfileReader::MakeObject(const DeclaredClass& decl
   if (!converter) return JsonReader::MakeObject(declared, data);
   std::shared_ptr<Describable> object = converter->CreateObject(declared, data);
   if (!object) {
-    _log.Error("{}: {} Json Error:{}", ReadingFile::Name(), converter->Name(),
-               WriteJson(data, {.IsIndented = true}));
+    logger.Error("{}: {} Json Error:{}", ReadingFile::Name(), converter->Name(),
+                 WriteJson(data, {.IsIndented = true}));
   }
   return object;
 }
@@ -56,5 +56,5 @@ void ProfileParser::AddConverters(const ConverterList& converters) {
 }
 
 void ProfileParser::LogFailure(std::string_view problem, std::string_view text) {
-  _log.Error("{}{}{}/n({})", ReadingFile::Name(), ReadingFile::Name().empty() ? "" : ": ", problem, text);
+  logger.Error("{}{}{}/n({})", ReadingFile::Name(), ReadingFile::Name().empty() ? "" : ": ", problem, text);
 }

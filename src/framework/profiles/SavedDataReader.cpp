@@ -6,12 +6,12 @@
 #include "framework/core/UnknownMembers.h"
 
 namespace {
-const Logger _log("SavedData");
+const Logger logger("SavedData");
 }
 
 void SavedDataReader::Report(std::string_view problem) {
   _isWhole = false;
-  _log.Error("{}", problem);
+  logger.Error("{}", problem);
 }
 
 template <class T>

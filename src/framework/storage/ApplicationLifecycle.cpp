@@ -3,10 +3,10 @@
 #include <chrono>
 
 namespace {
-const auto launch = std::chrono::steady_clock::now();
+const auto Launch = std::chrono::steady_clock::now();
 }
 
 int64_t ApplicationLifecycle::ReallyElapsed() {
   using namespace std::chrono;
-  return duration_cast<milliseconds>(steady_clock::now() - launch).count();
+  return duration_cast<milliseconds>(steady_clock::now() - Launch).count();
 }

@@ -5,7 +5,7 @@
 #include "framework/storage/ApplicationLifecycle.h"
 
 namespace {
-const Logger _log("AsyncAccess");
+const Logger logger("AsyncAccess");
 }
 
 AsyncAccess::AsyncAccess(std::shared_ptr<IDataStoreAccess> target) : AccessLayer(std::move(target)) {
@@ -43,7 +43,7 @@ void AsyncAccess::SetLocal(ILocalDataStore* local) {
 }
 
 void AsyncAccess::SaveUntilQuit() {
-  _log.Debug("Save Thread Started");
+  logger.Debug("Save Thread Started");
   std::unique_lock lock(_aliveLock);
   while (_alive) {
     _isUrgent = false;
@@ -54,7 +54,7 @@ void AsyncAccess::SaveUntilQuit() {
     lock.lock();
     _wake.wait_for(lock, std::chrono::seconds(SecondsBetweenSaves), [this] { return !_alive || _isUrgent; });
   }
-  _log.Debug("Save Thread Quit");
+  logger.Debug("Save Thread Quit");
 }
 
 bool AsyncAccess::WritePendingData() {

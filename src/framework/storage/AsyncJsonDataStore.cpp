@@ -3,7 +3,7 @@
 #include "framework/profiles/JsonHelper.h"
 
 namespace {
-const Logger _log("AsyncJsonDataStore");
+const Logger logger("AsyncJsonDataStore");
 }
 
 void AsyncJsonDataStore::DropPending(const std::string& key) {
@@ -26,7 +26,7 @@ void AsyncJsonDataStore::SetPending(
     const OrderedMap<std::string, std::shared_ptr<const Describable>>& objects, bool immediate) {
   Texts texts;
   for (const auto& [key, object] : objects) {
-    _log.Debug("pending key={0}", key);
+    logger.Debug("pending key={0}", key);
     // No object is stored as such, and read back as none.
     if (immediate || !object)
       texts.Set(key, MakeText(object ? JsonHelper::SerializeObject(*object) : "null"));
@@ -64,7 +64,7 @@ std::optional<Bytes> AsyncJsonDataStore::ToBytes() {
       _pendingChanges.Remove(key);
     } catch (const std::exception& error) {
       SetLastSeenError(error.what());
-      _log.Error("{}: {}", key, error.what());
+      logger.Error("{}: {}", key, error.what());
     }
   }
   return Write(data);

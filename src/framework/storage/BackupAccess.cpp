@@ -4,7 +4,7 @@
 
 namespace {
 
-const Logger _log("BackupAccess");
+const Logger logger("BackupAccess");
 
 bool HasData(const std::optional<Bytes>& bytes) {
   return bytes && !bytes->empty();
@@ -43,7 +43,7 @@ bool BackupAccess::WriteData(const Bytes& bytes) {
     return true;
   } catch (const std::exception& error) {
     SetLastSeenError(error.what());
-    _log.Error("{}", error.what());
+    logger.Error("{}", error.what());
     return false;
   }
 }

@@ -9,9 +9,9 @@
 
 namespace {
 
-const Logger _log("EncryptedAccess");
+const Logger logger("EncryptedAccess");
 
-constexpr size_t blockSize = 16;
+constexpr size_t BlockSize = 16;
 
 void Check(int result, const char* problem) {
   if (result != 1) throw std::runtime_error(problem);
@@ -24,7 +24,7 @@ size_t RunCipher(bool isEncrypting, const uint8_t* header, const uint8_t* text, 
                                                                                &EVP_CIPHER_CTX_free);
   if (!cipher) throw std::bad_alloc();
   const char* problem = isEncrypting ? "the data can't be encrypted" : "the data can't be decrypted";
-  if (count > INT32_MAX - blockSize) throw std::length_error(problem);
+  if (count > INT32_MAX - BlockSize) throw std::length_error(problem);
   Check(EVP_CipherInit_ex(cipher.get(), EVP_aes_256_cbc(), nullptr, header + EncryptedAccess::IvSize, header,
                           isEncrypting),
         problem);
@@ -50,7 +50,7 @@ std::optional<Bytes> EncryptedAccess::ReadData() {
     return bytes;
   } catch (const std::exception& error) {
     SetLastSeenError(error.what());
-    _log.Error("{}: {}", FileLocation(), error.what());
+    logger.Error("{}: {}", FileLocation(), error.what());
     return std::nullopt;
   }
 }
@@ -60,13 +60,13 @@ bool EncryptedAccess::WriteData(const Bytes& bytes) {
   try {
     Bytes encrypted(HeaderSize);
     Check(RAND_bytes(encrypted.data(), HeaderSize), "no random numbers for the encryption");
-    encrypted.resize(HeaderSize + bytes.size() + blockSize);
+    encrypted.resize(HeaderSize + bytes.size() + BlockSize);
     uint8_t* text = encrypted.data() + HeaderSize;
     encrypted.resize(HeaderSize + RunCipher(true, encrypted.data(), bytes.data(), bytes.size(), text));
     return Target->WriteData(encrypted);
   } catch (const std::exception& error) {
     SetLastSeenError(error.what());
-    _log.Error("{}: {}", FileLocation(), error.what());
+    logger.Error("{}: {}", FileLocation(), error.what());
     return false;
   }
 }

@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 namespace {
-const Logger _log("FileAccess");
+const Logger logger("FileAccess");
 }
 
 FileAccess::FileAccess(std::string filePath, std::shared_ptr<Disk> disk)
@@ -13,7 +13,7 @@ FileAccess::FileAccess(std::string filePath, std::shared_ptr<Disk> disk)
 
 void FileAccess::Report(const std::string& problem) {
   SetLastSeenError(problem);
-  _log.Error("{}", problem);
+  logger.Error("{}", problem);
 }
 
 std::optional<Bytes> FileAccess::ReadData() {
@@ -30,7 +30,7 @@ std::optional<Bytes> FileAccess::ReadData() {
 
 bool FileAccess::WriteData(const Bytes& bytes) {
   if (bytes.empty()) return false;
-  _log.Debug("save");
+  logger.Debug("save");
   try {
     _disk->Write(_filePath, bytes);
     return true;

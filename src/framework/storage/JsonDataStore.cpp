@@ -4,7 +4,7 @@
 #include "framework/storage/Utf16.h"
 
 namespace {
-const Logger _log("JsonDataStore");
+const Logger logger("JsonDataStore");
 }
 
 JsonDataStore::JsonDataStore(std::shared_ptr<IDataStoreAccess> storage) : Storage(std::move(storage)) {
@@ -30,7 +30,7 @@ void JsonDataStore::Load() {
 }
 
 void JsonDataStore::Set(const std::string& key, const std::string& value) {
-  _log.Debug("set key={0}", key);
+  logger.Debug("set key={0}", key);
   MemoryDataStore::Set(key, value);
   Save();
 }
@@ -57,7 +57,7 @@ std::optional<Bytes> JsonDataStore::Write(const Texts& data) {
     return Utf16FromText(text + '}');
   } catch (const std::exception& error) {
     SetLastSeenError(error.what());
-    _log.Error("{}", error.what());
+    logger.Error("{}", error.what());
     return std::nullopt;
   }
 }
@@ -80,7 +80,7 @@ bool JsonDataStore::Read(const Bytes& bytes) {
   } catch (const std::exception& error) {
     SetLastSeenError(error.what());
   }
-  _log.Error("{}", LastSeenError());
+  logger.Error("{}", LastSeenError());
   return false;
 }
 

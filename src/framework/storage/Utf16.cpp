@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr char32_t firstPair = 0x10000;
+constexpr char32_t FirstPair = 0x10000;
 
 [[noreturn]] void Fail() {
   throw std::runtime_error("the text is wrongly encoded");
@@ -26,7 +26,7 @@ void AppendCharacter(std::string& text, char32_t c) {
   } else if (c < 0x800) {
     text += static_cast<char>(0xc0 | (c >> 6));
     tail(0);
-  } else if (c < firstPair) {
+  } else if (c < FirstPair) {
     text += static_cast<char>(0xe0 | (c >> 12));
     tail(6);
     tail(0);
@@ -58,11 +58,11 @@ Bytes Utf16FromText(std::string_view text) {
       c = (c << 6) | (next & 0x3f);
     }
     if (IsSurrogate(c) || c > 0x10ffff) Fail();
-    if (c < firstPair) {
+    if (c < FirstPair) {
       AppendUnit(bytes, c);
     } else {
-      AppendUnit(bytes, 0xd800 + ((c - firstPair) >> 10));
-      AppendUnit(bytes, 0xdc00 + ((c - firstPair) & 0x3ff));
+      AppendUnit(bytes, 0xd800 + ((c - FirstPair) >> 10));
+      AppendUnit(bytes, 0xdc00 + ((c - FirstPair) & 0x3ff));
     }
   }
   return bytes;
@@ -80,7 +80,7 @@ std::string TextFromUtf16(const Bytes& bytes) {
       if (c >= 0xdc00 || i >= bytes.size()) Fail();
       const char32_t second = unitAt(i);
       if (second < 0xdc00 || second >= 0xe000) Fail();
-      c = firstPair + ((c - 0xd800) << 10) + (second - 0xdc00);
+      c = FirstPair + ((c - 0xd800) << 10) + (second - 0xdc00);
     }
     AppendCharacter(text, c);
   }

@@ -3,7 +3,7 @@
 #include "framework/core/Log.h"
 
 namespace {
-const Logger _classLogger("EngineSafeAsyncManager");
+const Logger logger("EngineSafeAsyncManager");
 }
 
 void EngineSafeAsyncManager::Add(std::shared_ptr<ITaskCompletionInstruction> instruction) {
@@ -38,7 +38,7 @@ void EngineSafeAsyncManager::CheckForandExecuteTheCompletionInstructionsOfComple
       if (instruction->State() == TaskState::Completed) instruction->InvokeSuccessCallBack();
       if (instruction->State() == TaskState::Faulted) instruction->InvokeFailureCallBack();
     } catch (const std::exception& error) {
-      _classLogger.Error("a callback failed: {0}", error.what());
+      logger.Error("a callback failed: {0}", error.what());
     }
   }
 }

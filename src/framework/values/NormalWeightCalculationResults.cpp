@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr float smallestShare = 0.00001f;
-constexpr float largestShare = 0.99999f;
+constexpr float SmallestShare = 0.00001f;
+constexpr float LargestShare = 0.99999f;
 
 float Sum(const Weights& weights) {
   float sum = 0;
@@ -83,8 +83,8 @@ ZeroBasedWeightCalculationResults ZeroBasedWeightCalculationResults::CalculateDe
   float remainingDesired = 1;
   float remainingCurrent = 1;
   for (auto& [key, share] : desired) {
-    if (sum > largestShare) share = share / sum * largestShare;
-    remainingDesired -= std::clamp(share, smallestShare, largestShare);
+    if (sum > LargestShare) share = share / sum * LargestShare;
+    remainingDesired -= std::clamp(share, SmallestShare, LargestShare);
     remainingCurrent -= At(key);
   }
   ZeroBasedWeightCalculationResults shares;

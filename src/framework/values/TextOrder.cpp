@@ -15,7 +15,7 @@ constexpr std::array<int, 256> MakePlaces() {
   return places;
 }
 
-constexpr std::array<int, 256> places = MakePlaces();
+constexpr std::array<int, 256> Places = MakePlaces();
 
 }  // namespace
 
@@ -24,7 +24,7 @@ int CompareTexts(std::string_view one, std::string_view two) {
   for (size_t i = 0; i < one.size() && i < two.size(); ++i) {
     const auto a = static_cast<unsigned char>(one[i]);
     const auto b = static_cast<unsigned char>(two[i]);
-    if (places[a] != places[b]) return places[a] - places[b];
+    if (Places[a] != Places[b]) return Places[a] - Places[b];
     // The lower case letters have the greater codes.
     if (byCase == 0) byCase = b - a;
   }

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int noLimit = std::numeric_limits<int>::max();
+constexpr int NoLimit = std::numeric_limits<int>::max();
 using MissionPtr = std::shared_ptr<MissionProgress>;
 
 MissionPtr MergeMissions(const MissionPtr& local, const MissionPtr& cache, const MissionPtr& remote) {
@@ -29,7 +29,7 @@ void CategorizedMissionSlot::Merge(const CategorizedMissionSlot& local, const Ca
                                    const CategorizedMissionSlot& remote) {
   CategorizedMissionSlot merged;
   const auto mergeList = [&](std::vector<std::string> CategorizedMissionSlot::*list) {
-    ListUtils::MergeUniqueLists(merged.*list, local.*list, cache.*list, remote.*list, noLimit);
+    ListUtils::MergeUniqueLists(merged.*list, local.*list, cache.*list, remote.*list, NoLimit);
   };
   merged.Category = !Category.empty() ? Category : !local.Category.empty() ? local.Category : remote.Category;
   mergeList(&CategorizedMissionSlot::NoRepeatMissionIds);

@@ -15,10 +15,10 @@ namespace {
 
 const Logger logger("AndroidIapProvider");
 
-constexpr int attemptsAtOnce = 5;
-constexpr float secondsBetweenQueries = 5;
-constexpr float secondsBetweenVerifications = 20;
-constexpr int purchaseCancelled = -1005;
+constexpr int AttemptsAtOnce = 5;
+constexpr float SecondsBetweenQueries = 5;
+constexpr float SecondsBetweenVerifications = 20;
+constexpr int PurchaseCancelled = -1005;
 
 }  // namespace
 
@@ -80,8 +80,8 @@ void AndroidIapProvider::QueryInventoryFailedHandler(const std::string& error) {
   ++_attempts;
   logger.Warn("ProductListRequestFailed error: {0} --- Request Product Data total attempts={1}",
               error.empty() ? "NONE" : error, _attempts);
-  if (_attempts <= attemptsAtOnce) return QueryInventory();
-  _nextQuery = TaskQueue::AddDelayedAction([this] { QueryInventory(); }, secondsBetweenQueries);
+  if (_attempts <= AttemptsAtOnce) return QueryInventory();
+  _nextQuery = TaskQueue::AddDelayedAction([this] { QueryInventory(); }, SecondsBetweenQueries);
 }
 
 std::string AndroidIapProvider::PriceForProduct(const Product& product) const {
@@ -110,7 +110,7 @@ void AndroidIapProvider::PurchaseSucceededHandler(const BillingPurchase& purchas
 }
 
 void AndroidIapProvider::PurchaseFailedHandler(const std::string& error, int response) {
-  if (response == purchaseCancelled) {
+  if (response == PurchaseCancelled) {
     logger.Info("purchase cancelled: error={0} reponse={1}", error, response);
   } else {
     logger.Warn("purchase failed: error={0} reponse={1}", error, response);
@@ -153,7 +153,7 @@ void AndroidIapProvider::Verify(const std::string& externalSku, const IapReceipt
           result.Error = (isJudged ? "Verification Failed: " : VerificationPending) + error->Text;
           if (!isJudged) {
             _nextVerification =
-                TaskQueue::AddDelayedAction([this] { VerifyOpenReceipts(); }, secondsBetweenVerifications);
+                TaskQueue::AddDelayedAction([this] { VerifyOpenReceipts(); }, SecondsBetweenVerifications);
           }
         }
         if (result.IsSuccess) ReportPurchase(externalSku, receipt);

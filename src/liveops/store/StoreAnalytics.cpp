@@ -15,7 +15,7 @@ using Events = KQAnalyticsEventOptions;
 using Parameters = KQAnalyticsParameterOptions;
 using Base = BaseAnalytics::Parameters;
 
-constexpr const char* spendDeliveryTimeExtension = "spend_delivery-time-extension";
+constexpr const char* SpendDeliveryTimeExtension = "spend_delivery-time-extension";
 
 bool IsExtraMoves(const Product& product) {
   return product.Identifier.find(Product::ExtraMoves) != std::string::npos;
@@ -25,7 +25,7 @@ bool IsExtraMoves(const Product& product) {
 std::string EventOfService(const Product& product) {
   if (product.Identifier == Product::GateSkip) return Events::SpendBossSkip;
   if (product.Identifier == Product::MissionSkip) return Events::SpendMissionSkip;
-  if (product.Identifier == Product::DeliveryTimeExtension) return spendDeliveryTimeExtension;
+  if (product.Identifier == Product::DeliveryTimeExtension) return SpendDeliveryTimeExtension;
   return IsExtraMoves(product) ? Events::SpendExtraMoves : "";
 }
 

@@ -22,10 +22,10 @@ const Logger logger("StoreIapProcessor");
 using Events = KQAnalyticsEventOptions;
 using Debugging = KQConstants::Debugging;
 
-constexpr float secondsBetweenConsumptions = 20;
+constexpr float SecondsBetweenConsumptions = 20;
 
 /// In the phone's store.
-const std::string productIdentifierPrefix = "com.corvane.qbay.";
+const std::string ProductIdentifierPrefix = "com.corvane.qbay.";
 
 /// The back end has looked at the receipt; everything else is no answer.
 bool IsJudgement(const std::string& error) {
@@ -52,12 +52,12 @@ StoreIapProcessor::StoreIapProcessor(AccountManager& account, GameSparksService&
     : _account(account), _backEnd(backEnd), _newProvider(std::move(newProvider)) {}
 
 std::string StoreIapProcessor::GetExternalProductId(const std::string& sku) {
-  return productIdentifierPrefix + sku;
+  return ProductIdentifierPrefix + sku;
 }
 
 std::string StoreIapProcessor::GetInternalProductId(std::string externalId) {
-  for (size_t at; (at = externalId.find(productIdentifierPrefix)) != std::string::npos;) {
-    externalId.erase(at, productIdentifierPrefix.size());
+  for (size_t at; (at = externalId.find(ProductIdentifierPrefix)) != std::string::npos;) {
+    externalId.erase(at, ProductIdentifierPrefix.size());
   }
   return externalId;
 }
@@ -259,7 +259,7 @@ void StoreIapProcessor::ConsumeVirtualGood(const std::string& externalSku, const
     logger.Warn("error consuming virtual good. shortCode={0} err={1}", shortCode, error);
     // Left there for long, it would come back when this device has forgotten the order.
     _nextConsumption[orderId] = TaskQueue::AddDelayedAction(
-        [=, this] { ConsumeVirtualGood(externalSku, orderId); }, secondsBetweenConsumptions);
+        [=, this] { ConsumeVirtualGood(externalSku, orderId); }, SecondsBetweenConsumptions);
   });
 }
 

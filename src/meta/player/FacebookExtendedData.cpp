@@ -6,7 +6,7 @@
 
 namespace {
 
-const Logger _log("FacebookExtendedData");
+const Logger logger("FacebookExtendedData");
 
 std::string ToText(const AnyValue& value) {
   if (value.IsNone()) return "";
@@ -38,7 +38,7 @@ void FacebookExtendedData::SyncData(const AnyValue::Map& answer,
     data.Set(field, text);
   }
   // What the network says of somebody is no business of a log.
-  _log.Debug("The social profile has: {}", fmt::join(data.Keys(), ", "));
+  logger.Debug("The social profile has: {}", fmt::join(data.Keys(), ", "));
   Data = std::move(data);
 }
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-const Logger _log("GameHistoryData");
+const Logger logger("GameHistoryData");
 
 using Histories = RecordMap<NodeHistoryData>;
 using Sides = std::array<const NodeHistoryData*, 3>;
@@ -54,7 +54,7 @@ std::shared_ptr<NodeHistoryData> MergeNonLinear(const Sides& sides) {
   return HasAny<ShopHistoryData>(sides) ? MergeAs(sides, ShopHistoryData::MakeHistory()) : nullptr;
 }
 
-constexpr std::array mergedCounts = {
+constexpr std::array MergedCounts = {
     &GameHistoryData::NumberOfLevelWins,   &GameHistoryData::NumbersOfTimesRanOutOfMoves,
     &GameHistoryData::NumberOfLevelLosses, &GameHistoryData::NumberOfLevelQuits,
     &GameHistoryData::NumberOfLevelStarts, &GameHistoryData::NumberOfOutOfLives,
@@ -85,13 +85,13 @@ std::shared_ptr<LevelHistoryData> GameHistoryData::GetLevelHistory(const NodePro
   if (!node) return std::make_shared<LevelHistoryData>();
   const auto history = GetNodeHistory(node);
   if (LevelHistoryData* found = history->GetNumber(level.LocationIndexInNode)) return {history, found};
-  _log.Warn("{} has no history of a level {}", NodeLocation(node).Export(), level.LocationIndexInNode);
+  logger.Warn("{} has no history of a level {}", NodeLocation(node).Export(), level.LocationIndexInNode);
   return std::make_shared<LevelHistoryData>();
 }
 
 void GameHistoryData::Merge(const GameHistoryData& local, const GameHistoryData& cache,
                             const GameHistoryData& remote) {
-  for (auto count : mergedCounts) {
+  for (auto count : MergedCounts) {
     this->*count = MergeUtils::MergeInt(local.*count, cache.*count, remote.*count);
   }
   LastLevelPlayed =
@@ -103,7 +103,7 @@ void GameHistoryData::Merge(const GameHistoryData& local, const GameHistoryData&
 }
 
 bool GameHistoryData::HasSameValues(const GameHistoryData& other) const {
-  return std::all_of(mergedCounts.begin(), mergedCounts.end(),
+  return std::all_of(MergedCounts.begin(), MergedCounts.end(),
                      [&](auto count) { return this->*count == other.*count; }) &&
          LastLevelPlayed == other.LastLevelPlayed && LastModePlayed == other.LastModePlayed &&
          LinearHistory.HasSameValues(other.LinearHistory) &&

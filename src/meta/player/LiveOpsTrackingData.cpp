@@ -4,7 +4,7 @@
 #include "meta/player/PlayerDataExtensions.h"
 
 namespace {
-constexpr int noLimit = std::numeric_limits<int>::max();
+constexpr int NoLimit = std::numeric_limits<int>::max();
 }
 
 void LiveOpsTrackingData::AddMessage(const std::string& key) {
@@ -31,12 +31,12 @@ void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsT
   const auto remoteEvents = remote.ActiveEvents;
   PaidRewards::List payments = PaidRewards::Merge(local.Payments, cache.Payments, remote.Payments);
   merge(&LiveOpsTrackingData::SeenKeys, SeenLimit);
-  merge(&LiveOpsTrackingData::InvalidatedEventIds, noLimit);
-  merge(&LiveOpsTrackingData::InvalidatedUniqueIds, noLimit);
+  merge(&LiveOpsTrackingData::InvalidatedEventIds, NoLimit);
+  merge(&LiveOpsTrackingData::InvalidatedUniqueIds, NoLimit);
 
   ListUtils::Texts eventIds;
   ListUtils::MergeUniqueLists(eventIds, localEvents.Keys(), cachedEvents.Keys(), remoteEvents.Keys(),
-                              noLimit);
+                              NoLimit);
   Payments = std::move(payments);
   ActiveEvents.Clear();
   const auto isOver = [&](const std::string& eventId, const LiveOpsEventData& event) {

@@ -21,7 +21,7 @@ namespace {
 
 const Logger logger("MysteryBoxModule");
 using Triggers = RewardsMysteryBoxTriggerPointsProfile;
-constexpr const char* bossLevelId = "profile_level_boss";
+constexpr const char* BossLevelId = "profile_level_boss";
 
 bool IsLocked(const MysteryBoxLootOptions& group) {
   const auto* items = Services::Get<RewardableItemSettings>();
@@ -122,7 +122,7 @@ std::string MysteryBoxModule::AttemptRewardMysteryBox(const NodeProfile& node,
       rewards->Reward({RewardIds::DiamondFragment, 1}, CollectionSourceOptions::Shop);
     }
   } else if (const auto* level = dynamic_cast<const LevelNodeProfile*>(&node)) {
-    const bool isBoss = level->Mini && level->Mini->Setup && level->Mini->Setup->Id == bossLevelId;
+    const bool isBoss = level->Mini && level->Mini->Setup && level->Mini->Setup->Id == BossLevelId;
     box = isBoss ? GetMysteryBoxRewardsForBossLevel(*level) : GetMysteryBoxRewardsForLevel(*level);
   }
   if (!box || box->Rewards.empty() || box->Type.empty()) return "NONE";

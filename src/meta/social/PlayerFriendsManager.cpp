@@ -17,7 +17,7 @@
 
 namespace {
 
-const Logger _log("PlayerFriendsManager");
+const Logger logger("PlayerFriendsManager");
 
 /// Of what the player may do for or ask of each friend.
 const OrderedMap<std::string, int64_t>& DatesOf(const PlayerData& player, bool isAsk) {
@@ -32,7 +32,7 @@ std::string NameOf(const PlayerData& player) {
 }  // namespace
 
 void PlayerFriendsManager::RefreshFriendsData(std::function<void()> callback) {
-  _log.Trace("Attempting to Refresh Friend Data");
+  logger.Trace("Attempting to Refresh Friend Data");
   const auto finish = [this, callback = std::move(callback)] {
     Listeners();
     SafeInvoke(callback);
@@ -102,7 +102,7 @@ void PlayerFriendsManager::AddToWorld(const FacebookFriend& who, SagaMapProgress
   } else if (dynamic_cast<const LevelNodeProfile*>(node.get())) {
     place.DisplayLevel = node->DisplayNumber;
   } else {
-    _log.Warn("Friend Player Data Highest Node was null");
+    logger.Warn("Friend Player Data Highest Node was null");
     return;
   }
   _worlds[progress.HighestNodeUnlocked->World].push_back(std::move(place));

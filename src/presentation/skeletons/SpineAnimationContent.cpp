@@ -10,8 +10,8 @@
 
 namespace {
 
-const Logger _debugLogger("SpineAnimationContent");
-constexpr const char* _staticPrefix = "static-";
+const Logger logger("SpineAnimationContent");
+constexpr const char* StaticPrefix = "static-";
 
 std::string MakeKey(const char* prefix, const SpineRigIdentifier& identifier,
                     const std::string& animationKey) {
@@ -38,7 +38,7 @@ SpineInformationMap SpineAnimationContent::MakeIndvidualInfo() {
   try {
     return tree->Flatten();
   } catch (const std::exception& error) {
-    _debugLogger.Error("{0}{1}: {2}", SpineDataDirectory, SpineDataName, error.what());
+    logger.Error("{0}{1}: {2}", SpineDataDirectory, SpineDataName, error.what());
     return {};
   }
 }
@@ -108,7 +108,7 @@ void SpineAnimationCharacterContent::OnCreate() {
 std::shared_ptr<SkeletonData> SpineAnimationCharacterContent::GetRigById(const std::string& id,
                                                                          bool useStatic) {
   if (useStatic) {
-    if (auto rig = GetRigById(_staticPrefix + id, false)) return rig;
+    if (auto rig = GetRigById(StaticPrefix + id, false)) return rig;
   }
   const std::string* path = Paths.Find(id);
   if (!path) return nullptr;

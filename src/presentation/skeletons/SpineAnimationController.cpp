@@ -4,7 +4,7 @@
 
 namespace {
 
-const Logger _debugLogger("SpineAnimationController");
+const Logger logger("SpineAnimationController");
 
 bool HasAllStates(const std::vector<int>& needed, const std::vector<int>& active) {
   return std::ranges::all_of(needed,
@@ -230,7 +230,7 @@ bool SpineAnimationController::SetAnimation(const SpineAnimationIdPtr& id) {
   const SkeletonAnimation* animation = FindAnimation(name);
   const auto state = _skelState.lock();
   if (!animation || !state) {
-    _debugLogger.Trace("Failed to find '{0}' spine animation on rig '{1}'", name, _rigName);
+    logger.Trace("Failed to find '{0}' spine animation on rig '{1}'", name, _rigName);
     _lastAnimationId = nullptr;
     return false;
   }

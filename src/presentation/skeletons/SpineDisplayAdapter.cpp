@@ -7,7 +7,7 @@
 #include "framework/core/Log.h"
 
 namespace {
-const Logger _debugLogger("SpineDisplayAdapter");
+const Logger logger("SpineDisplayAdapter");
 }
 
 void SpineDisplayAdapter::Describe(Fields& fields) {
@@ -44,7 +44,7 @@ void SpineDisplayAdapter::Initialize(const std::shared_ptr<SkeletonData>& asset,
     player->IsLooping = false;
     player->Initialize(overwrite);
   } else if (::Skeleton* skeleton = player->GetSkeleton()) {
-    if (!skeleton->SetSkin(skinId)) _debugLogger.Warn("{0} has no skin \"{1}\"", uniqueId, skinId);
+    if (!skeleton->SetSkin(skinId)) logger.Warn("{0} has no skin \"{1}\"", uniqueId, skinId);
     skeleton->SetToSetupPose();
   }
   player->IsValid = true;
@@ -121,8 +121,8 @@ void SpineDisplayAdapter::ApplyDefaultScale(float modifier) {
 
 bool SpineDisplayAdapter::AddState(int state, bool immediate) {
   if (Translator && !Translator->HasState(StateType.NameOf(state))) {
-    _debugLogger.Trace("This state '{0}' is not supported on rigName: {1}", state,
-                       Animation ? Animation->GetRigNameForDebug() : "");
+    logger.Trace("This state '{0}' is not supported on rigName: {1}", state,
+                 Animation ? Animation->GetRigNameForDebug() : "");
     return false;
   }
   if (!ActiveStates.insert(state).second) return false;

@@ -5,7 +5,7 @@
 
 namespace {
 
-const Logger _log("StaticSpineCharacter");
+const Logger logger("StaticSpineCharacter");
 
 template <class E>
 E ReadPose(const std::string& name) {
@@ -43,7 +43,7 @@ void StaticSpineCharacter::InitializeWithDisplayData(const StaticSpineCharacterD
 std::string StaticSpineCharacter::EnsureCharacterChoiceIsValid(const std::string& rigId) {
   auto* content = SpineAnimationCharacterContent::Instance();
   if (content && (content->GetInfoForCharacterName(rigId) || content->GetRigById(rigId, true))) return rigId;
-  if (content) _log.Error("Using Fall Back character of Pell");
+  if (content) logger.Error("Using Fall Back character of Pell");
   return PellForChatBubbleSpineUniqueID;
 }
 

@@ -5,7 +5,7 @@
 #include "framework/network/HttpClient.h"
 
 namespace {
-const Logger _log("FacebookImageDownloadManager");
+const Logger logger("FacebookImageDownloadManager");
 }
 
 std::string FacebookImageDownloadManager::GetUrlForFacebookId(const std::string& id) const {
@@ -26,7 +26,7 @@ void FacebookImageDownloadManager::StartImageDownload(const std::string& id, Cal
     _waiting.Remove(id);
     const auto picture = response.IsSuccess() ? Graphics::Current().DecodeSprite(response.Body) : nullptr;
     // The next one who wants it tries again.
-    if (!picture) return _log.Warn("no picture of {}: {} {}", id, response.Status, response.Error);
+    if (!picture) return logger.Warn("no picture of {}: {} {}", id, response.Status, response.Error);
     _pictures.Set(id, picture);
     for (const Callback& waits : callbacks) waits(picture);
   });

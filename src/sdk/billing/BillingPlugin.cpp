@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr int cancelled = -1005, failed = 6, unknown = -1002;
+constexpr int Cancelled = -1005, Failed = 6, Unknown = -1002;
 /// The game takes it for a payment that may still come.
-constexpr const char* unknownError = "Null data in IAB result";
+constexpr const char* UnknownError = "Null data in IAB result";
 
 /// The shop's price list: ids end in the price, in cents.
 BillingSkuInfo Describe(const std::string& productId) {
@@ -93,15 +93,15 @@ void BillingPlugin::Pay(const std::string& productId, Answer answer) {
         return Read(data.Run("SELECT * FROM StorePayments WHERE OrderId = ?", order)[0]);
       },
       [this, answer](const OnlineAnswer<BillingPurchase>& came) {
-        if (came.Outcome == OnlineOutcome::Refused) return PurchaseFailed(came.Error, failed);
-        if (answer == Answer::Cancel) return PurchaseFailed("User canceled.", cancelled);
-        if (answer == Answer::Fail) return PurchaseFailed("The card was refused.", failed);
+        if (came.Outcome == OnlineOutcome::Refused) return PurchaseFailed(came.Error, Failed);
+        if (answer == Answer::Cancel) return PurchaseFailed("User canceled.", Cancelled);
+        if (answer == Answer::Fail) return PurchaseFailed("The card was refused.", Failed);
         // Without an answer nobody knows whether something was paid; if so, it is in the next inventory.
-        if (!came) return PurchaseFailed(unknownError, unknown);
+        if (!came) return PurchaseFailed(UnknownError, Unknown);
         if (answer == Answer::Pending) {
           _late = TaskQueue::AddDelayedAction([this, paid = came.Value] { PurchaseSucceeded(paid); },
                                               SecondsToWait);
-          return PurchaseFailed(unknownError, unknown);
+          return PurchaseFailed(UnknownError, Unknown);
         }
         PurchaseSucceeded(came.Value);
       });

@@ -15,7 +15,7 @@
 
 namespace {
 
-const Logger _log("DesktopNotifications");
+const Logger logger("DesktopNotifications");
 
 constexpr const char* Service = "org.freedesktop.Notifications";
 constexpr const char* Place = "/org/freedesktop/Notifications";
@@ -114,7 +114,7 @@ class DesktopNotifications::Notices : public std::enable_shared_from_this<Notice
       const AnyValue value = ParseJson(*text);
       JsonReader(value).Visit(_list);
     } catch (const JsonError& error) {
-      _log.Warn("the kept notices can't be read: {}", error.what());
+      logger.Warn("the kept notices can't be read: {}", error.what());
       _list = {};
     }
     // What the session has shown since the last run.
@@ -175,7 +175,7 @@ class DesktopNotifications::Notices : public std::enable_shared_from_this<Notice
     try {
       Disk::Local()->Write(_file, Bytes(text.begin(), text.end()));
     } catch (const std::exception& error) {
-      _log.Warn("the notices can't be kept: {}", error.what());
+      logger.Warn("the notices can't be kept: {}", error.what());
     }
   }
 

@@ -79,7 +79,7 @@ struct Attribute {
 };
 
 #define VALUE(expression) [](const Source& from) -> AnyValue { return expression; }
-const Attribute attributes[] = {
+const Attribute Attributes[] = {
     {"Balance Coins", VALUE(from.Manager.WalletModule.GetCoins())},
     {"Balance Lives", VALUE(from.Manager.LivesModule.GetLives())},
     {"Balance Boosters Total", VALUE(from.Manager.BoosterInventoryModule.GetBoosterTotal())},
@@ -162,7 +162,7 @@ const Attribute attributes[] = {
 
 std::vector<std::string> KQAttributesService::GetKeys() {
   std::vector<std::string> keys;
-  for (const Attribute& one : attributes) keys.emplace_back(one.Name);
+  for (const Attribute& one : Attributes) keys.emplace_back(one.Name);
   return keys;
 }
 
@@ -171,7 +171,7 @@ void KQAttributesService::PopulateData(AnyValue::Map& data) {
   if (!manager) return;
   const Source source{*manager, manager->PlayerData(),
                       manager->UniverseProgressModule.GetMainSagaMapProgressProfile()};
-  for (const Attribute& one : attributes) data.Set(one.Name, one.Value(source));
+  for (const Attribute& one : Attributes) data.Set(one.Name, one.Value(source));
 }
 
 void KQAttributesService::CleanData(AnyValue::Map& data) {

@@ -9,7 +9,7 @@
 #include "services/social/GooglePlayService.h"
 
 namespace {
-const Logger _log("AchievementService");
+const Logger logger("AchievementService");
 }
 
 void AchievementService::AsyncInitialize(std::function<void()> callback) {
@@ -52,7 +52,7 @@ void AchievementService::CheckAchievements() {
   for (const std::string& id :
        FindEarned(progress->GetHighestAchievedLevelNumber(), progress->GetGatesCompleted())) {
     UnlockAchievement(id);
-    _log.Info("Unlocked Achievement: {}", id);
+    logger.Info("Unlocked Achievement: {}", id);
   }
   _services.Platform().ReportScore(progress->GetTotalCompletedStars(), GooglePlayService::StarsLeaderboard,
                                    nullptr);

@@ -8,7 +8,7 @@
 
 namespace {
 
-const Logger _log("AppRequestHelper");
+const Logger logger("AppRequestHelper");
 
 /// The network's list, as far as the game reads it.
 struct ListRequestsResponse : Describable {
@@ -59,7 +59,7 @@ void AppRequestHelper::SendAppRequest(const AppRequest& request, const ISocialSe
   _service.Network().SendAppRequest(sent,
                                     [callback = std::move(callback), event](const SocialResult& result) {
                                       const bool isSent = static_cast<bool>(result);
-                                      if (!isSent) _log.Warn("a request wasn't sent: {}", result.Error);
+                                      if (!isSent) logger.Warn("a request wasn't sent: {}", result.Error);
                                       SafeInvoke(callback, isSent);
                                       ISocialService* facade = Services::Get<ISocialService>();
                                       if (isSent && facade) facade->SocialEventListeners(event);
@@ -74,8 +74,8 @@ std::vector<FacebookGiftData> AppRequestHelper::ReadRequests(const std::string& 
     if (request.data.empty()) continue;
     auto gift = JsonHelper::DeserializeObject<FacebookGiftData>(request.data);
     if (!gift) {
-      _log.Warn("JSON converter could not convert the Facebook App Request Data; gift was null data={0}",
-                request.data);
+      logger.Warn("JSON converter could not convert the Facebook App Request Data; gift was null data={0}",
+                  request.data);
       continue;
     }
     gift->id = request.id;
@@ -92,7 +92,7 @@ void AppRequestHelper::GetAppRequests(std::function<void(std::vector<FacebookGif
   if (!_service.SdkIsLoggedIn())
     return ThreadUtil::WaitForCount(1, [callback = std::move(callback)] { callback({}); });
   _service.Network().Get("/me/apprequests", [callback = std::move(callback)](const SocialResult& result) {
-    if (!result) _log.Warn("the requests can't be read: {}", result.Error);
+    if (!result) logger.Warn("the requests can't be read: {}", result.Error);
     callback(result ? ReadRequests(result.RawResult) : std::vector<FacebookGiftData>());
   });
 }

@@ -24,7 +24,7 @@ using Events = KQAnalyticsEventOptions;
 
 namespace {
 
-const Logger _log("FacebookService");
+const Logger logger("FacebookService");
 constexpr int FramesToWaitAfterReturn = 10;
 
 /// Null for anything but a map.
@@ -33,7 +33,7 @@ std::optional<AnyValue::Map> ReadMap(const std::string& text) {
     const AnyValue value = ParseJson(text);
     if (const auto* map = value.As<AnyValue::Map>()) return *map;
   } catch (const JsonError& error) {
-    _log.Warn("the network's answer can't be read: {}", error.what());
+    logger.Warn("the network's answer can't be read: {}", error.what());
   }
   return std::nullopt;
 }
@@ -82,7 +82,7 @@ void FacebookService::AsyncInitialize(Completion callback) {
     });
     if (!SdkIsLoggedIn()) return callback();
     _network.RefreshCurrentAccessToken([this, callback](const SocialResult& result) {
-      if (!result) _log.Warn("RefreshCurrentAccessToken error={0}", result.Error);
+      if (!result) logger.Warn("RefreshCurrentAccessToken error={0}", result.Error);
       ValidatePlayerAndToken();
       callback();
     });
@@ -128,7 +128,7 @@ void FacebookService::ConnectToFacebook(const std::string& entryPoint, Success c
   _network.LogInWithReadPermissions(
       {"public_profile", "email", "user_friends", "user_birthday"}, [answer](const SocialResult& result) {
         if (!result.Error.empty()) {
-          _log.Warn("LogInWithReadPermissions response error={0}", result.Error);
+          logger.Warn("LogInWithReadPermissions response error={0}", result.Error);
         }
         answer(result.IsCancelled ? "cancelled" : result.Error);
       });
@@ -155,7 +155,7 @@ void FacebookService::SyncFacebookExtended(Completion callback) {
   _network.Get("/me?fields=" + FacebookExtendedData::GetRequestFieldString(),
                [this, callback = std::move(callback)](const SocialResult& result) {
                  const auto answer = result ? ReadMap(result.RawResult) : std::nullopt;
-                 if (!result) _log.Warn("Facebook Extended Data Return Result Error: {}", result.Error);
+                 if (!result) logger.Warn("Facebook Extended Data Return Result Error: {}", result.Error);
                  PlayerData& player = _player.PlayerData();
                  if (answer) player.FacebookExtended.SyncData(*answer, player.FacebookShortName);
                  callback();
@@ -176,7 +176,7 @@ void FacebookService::FeedShare(const std::string& levelNumber, const std::strin
     if (isShared) {
       ++_player.PlayerData().History.Social.LifetimeSuccessfullShares;
     } else {
-      _log.Warn("FB.FeedShare Error: {0}", result.Error);
+      logger.Warn("FB.FeedShare Error: {0}", result.Error);
     }
     AnalyticsEventService::Send(Events::FacebookShare,
                                 {{KQAnalyticsParameterOptions::Success, isShared ? "Yes" : "No"}});
@@ -187,7 +187,7 @@ void FacebookService::FeedShare(const std::string& levelNumber, const std::strin
 void FacebookService::GetPermissions(std::function<void(std::vector<std::string>)> callback) {
   _network.Get("me/permissions", [callback = std::move(callback)](const SocialResult& result) {
     const auto answer = result ? JsonHelper::DeserializeObject<Permissions>(result.RawResult) : nullptr;
-    if (!answer) _log.Warn("no list of permissions: {}", result.Error);
+    if (!answer) logger.Warn("no list of permissions: {}", result.Error);
     std::vector<std::string> granted;
     for (const auto& one : answer ? answer->data : std::vector<Permissions::Permission>()) {
       if (one.status == "granted") granted.push_back(one.permission);
@@ -205,7 +205,7 @@ void FacebookService::GetInvitiableFriends(std::function<void(ISocialService::Fr
                  ISocialService::Friends friends;
                  const auto answer =
                      result ? JsonHelper::DeserializeObject<InvitableFriends>(result.RawResult) : nullptr;
-                 if (!answer) _log.Warn("no list of friends to invite: {}", result.Error);
+                 if (!answer) logger.Warn("no list of friends to invite: {}", result.Error);
                  for (const InvitableFriend& who : answer ? answer->data : std::vector<InvitableFriend>()) {
                    friends.push_back({who.name, who.id, "", who.picture.data.url});
                  }

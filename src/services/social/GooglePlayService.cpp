@@ -4,7 +4,7 @@
 #include "framework/core/Log.h"
 
 namespace {
-const Logger _log("GooglePlayService");
+const Logger logger("GooglePlayService");
 }
 
 GooglePlayService::GooglePlayService(GameServices& services, Preferences& device)
@@ -20,7 +20,7 @@ void GooglePlayService::Authenticate(ISocialService::Success callback) {
           _device.Save();
           AuthenticatedListeners();
         } else {
-          _log.Warn("no sign-in to the game services: {}", answer.Error);
+          logger.Warn("no sign-in to the game services: {}", answer.Error);
         }
         SafeInvoke(callback, static_cast<bool>(answer));
       });

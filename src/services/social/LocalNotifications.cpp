@@ -15,7 +15,7 @@
 
 namespace {
 
-const Logger _log("LocalNotifications");
+const Logger logger("LocalNotifications");
 constexpr int64_t MillisecondsInAnHour = 60 * TimeUtils::MILLISECONDS_IN_A_MIN;
 /// Nobody wants to be reminded at the moment of leaving.
 constexpr int64_t ShortestDelay = 10000;
@@ -103,7 +103,7 @@ void LocalNotifications::Schedule(int key, const std::vector<LocalizedText>& opt
   if (options.empty() || delay <= 0) return;
   const auto chosen =
       static_cast<size_t>(GlobalRandomManager::RandNumber(0, static_cast<int>(options.size())));
-  _log.Debug("notice {} in {} s", key, delay / 1000);
+  logger.Debug("notice {} in {} s", key, delay / 1000);
   _desktop.Schedule(delay, key, LocalizationManager::Instance->Localize(TitleLocKey),
                     options[chosen].GetText());
   _ids.push_back(std::to_string(key));

@@ -13,7 +13,7 @@
 namespace {
 
 const Logger logger("CoinStorePopup");
-constexpr float secondsBeforeGreeting = 0.5f;
+constexpr float SecondsBeforeGreeting = 0.5f;
 
 /// By the rig's own names.
 std::string Convert(int state) {
@@ -90,7 +90,7 @@ void CoinStorePopup::Populate() {
 
 void CoinStorePopup::DidOpen() {
   BaseStorePopup::DidOpen();
-  Delay([this] { PellCharacterSpineView->DoUpAndSitEnterAnimation(); }, secondsBeforeGreeting);
+  Delay([this] { PellCharacterSpineView->DoUpAndSitEnterAnimation(); }, SecondsBeforeGreeting);
 }
 
 void CoinStorePopup::Refresh() {

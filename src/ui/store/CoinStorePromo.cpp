@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr const char* defaultRig = "customer.unpacking";
-constexpr const char* defaultSkin = "default";
-constexpr const char* defaultAnimation = "wave";
+constexpr const char* DefaultRig = "customer.unpacking";
+constexpr const char* DefaultSkin = "default";
+constexpr const char* DefaultAnimation = "wave";
 
 std::string Or(const std::string& text, const char* otherwise) {
   return text.empty() ? otherwise : text;
@@ -77,9 +77,9 @@ void CoinStoreLiveOpsPromoCell::SetCharacterView(const CharacterConfiguration& c
       (!_currentCharacterRigName.empty() && character.RigName == _currentCharacterRigName)) {
     return;
   }
-  _currentCharacterRigName = Or(character.RigName, defaultRig);
-  PromoCharacter{_currentCharacterRigName, Or(character.SkinName, defaultSkin),
-                 Or(character.StoreBannerAnimationName, defaultAnimation)}
+  _currentCharacterRigName = Or(character.RigName, DefaultRig);
+  PromoCharacter{_currentCharacterRigName, Or(character.SkinName, DefaultSkin),
+                 Or(character.StoreBannerAnimationName, DefaultAnimation)}
       .ShowIn(*Character);
 }
 

@@ -18,7 +18,7 @@ const Logger logger("StoreUIController");
 using EntryPoints = OpenCoinStoreEntryPointOptions;
 
 /// So that the player sees what is going on before the phone's own window covers it.
-constexpr float secondsBeforePayment = 1;
+constexpr float SecondsBeforePayment = 1;
 
 }  // namespace
 
@@ -54,7 +54,7 @@ void StoreUIController::InitiateRealMoneyPurchase(const ProductPtr& product, con
   }
   BalanceViewUpdater::StopRefresh(true);
   _paymentProcessingPopup = StorePopups::ShowPaymentProcessingPopup([=, this] {
-    _paymentProcessingPopup->Delay([=, this] { Pay(product, source, answer); }, secondsBeforePayment);
+    _paymentProcessingPopup->Delay([=, this] { Pay(product, source, answer); }, SecondsBeforePayment);
   });
   if (!_paymentProcessingPopup) Pay(product, source, answer);
 }

@@ -13,7 +13,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1};
+constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1};
 
 /// The picture's pixels as letters, "." for black.
 std::string Seen(DrawList& list) {
@@ -65,20 +65,20 @@ TEST(DrawList, LaterLayersAndOrdersCoverAndNeighboursShareABatch) {
   const auto page = WhitePage(true), other = WhitePage(false);
   DrawList list;
   list.Begin(6, 2);
-  AddSquare(list, {1, -5}, page.get(), 0, red);
-  AddSquare(list, {0, 9}, page.get(), 0, green);
-  AddSquare(list, {0, -1}, page.get(), 2, green);
-  AddSquare(list, {0, -2}, nullptr, 2, red);
-  AddSquare(list, {0, 3}, page.get(), 4, green);
-  AddSquare(list, {0, 3}, nullptr, 4, blue);
+  AddSquare(list, {1, -5}, page.get(), 0, Red);
+  AddSquare(list, {0, 9}, page.get(), 0, Green);
+  AddSquare(list, {0, -1}, page.get(), 2, Green);
+  AddSquare(list, {0, -2}, nullptr, 2, Red);
+  AddSquare(list, {0, 3}, page.get(), 4, Green);
+  AddSquare(list, {0, 3}, nullptr, 4, Blue);
   EXPECT_EQ(Seen(list), "RRGGBB\nRRGGBB\n");
   EXPECT_EQ(list.Batches().size(), 1u);
 
   // A page without a white corner can't lend itself to plain colours.
   list.Begin(6, 2);
-  AddSquare(list, {}, other.get(), 0, red);
-  AddSquare(list, {}, nullptr, 2, green);
-  AddSquare(list, {}, page.get(), 4, blue);
+  AddSquare(list, {}, other.get(), 0, Red);
+  AddSquare(list, {}, nullptr, 2, Green);
+  AddSquare(list, {}, page.get(), 4, Blue);
   EXPECT_EQ(Seen(list), "RRGGBB\nRRGGBB\n");
   EXPECT_EQ(list.Batches().size(), 2u);
 }
@@ -89,11 +89,11 @@ TEST(DrawList, ClipsNestInTheCurrentSpaceAndHolesStayOpen) {
   list.SetSpace({1, 0, 0, -1, 0, 4});  // y upwards
   list.PushClip({1, 1, 4, 3});
   list.PushClip({0, 0, 3, 3});
-  list.AddRect({}, {-9, -9, 30, 30}, red);
+  list.AddRect({}, {-9, -9, 30, 30}, Red);
   list.PopClip();
-  list.AddRect({0, -1}, {0, 0, 6, 2}, green);
+  list.AddRect({0, -1}, {0, 0, 6, 2}, Green);
   list.PopClip();
-  list.AddRect({}, {5, 0, 1, 1}, blue);
+  list.AddRect({}, {5, 0, 1, 1}, Blue);
   EXPECT_EQ(Seen(list),
             "......\n"
             ".RR...\n"
@@ -102,7 +102,7 @@ TEST(DrawList, ClipsNestInTheCurrentSpaceAndHolesStayOpen) {
 
   list.Begin(6, 4);
   const Rect holes[] = {{1, 1, 2, 2}, {2, 2, 3, 1}, {9, 9, 1, 1}};
-  list.AddPlaneWithHoles({}, {0, 0, 6, 4}, holes, red);
+  list.AddPlaneWithHoles({}, {0, 0, 6, 4}, holes, Red);
   EXPECT_EQ(Seen(list),
             "RRRRRR\n"
             "R..RRR\n"
@@ -115,8 +115,8 @@ TEST(DrawList, OnlyAPlaneThatHidesEverythingSavesWhatLiesBelow) {
   const auto countIndices = [&](const Rect& plane, const Color& color, const Rect& clip) {
     DrawList list;
     list.Begin(4, 2);
-    AddSquare(list, {1, 0}, page.get(), 0, red);
-    AddSquare(list, {0, 0}, page.get(), 0, red);
+    AddSquare(list, {1, 0}, page.get(), 0, Red);
+    AddSquare(list, {0, 0}, page.get(), 0, Red);
     list.PushClip(clip);
     list.AddRect({0, 1}, plane, color);
     list.PopClip();
@@ -124,10 +124,10 @@ TEST(DrawList, OnlyAPlaneThatHidesEverythingSavesWhatLiesBelow) {
     return list.Indices().size();
   };
   const Rect all{-1, -1, 6, 4};
-  EXPECT_EQ(countIndices(all, blue, all), 12u);
-  EXPECT_EQ(countIndices({0, 0, 3, 2}, blue, all), 18u);
-  EXPECT_EQ(countIndices(all, blue.WithAlpha(0.9f), all), 18u);
-  EXPECT_GE(countIndices(all, blue, {0, 0, 3, 2}), 18u);
+  EXPECT_EQ(countIndices(all, Blue, all), 12u);
+  EXPECT_EQ(countIndices({0, 0, 3, 2}, Blue, all), 18u);
+  EXPECT_EQ(countIndices(all, Blue.WithAlpha(0.9f), all), 18u);
+  EXPECT_GE(countIndices(all, Blue, {0, 0, 3, 2}), 18u);
 }
 
 TEST(ImagePainter, SharedEdgesAreCoveredOnceAndLightAddsUp) {
@@ -168,7 +168,7 @@ TEST(ImagePainter, PaintsOnlyWhatChangedAndTheSamePicture) {
   const auto draw = [&](float x) {
     list.Begin(200, 100);
     list.AddQuad({}, nullptr,
-                 {{0, 0, 0, 0, green}, {200, 0, 0, 0, blue}, {200, 100, 0, 0, red}, {0, 100, 0, 0, green}});
+                 {{0, 0, 0, 0, Green}, {200, 0, 0, 0, Blue}, {200, 100, 0, 0, Red}, {0, 100, 0, 0, Green}});
     list.AddQuad({}, page.get(),
                  {{x, 7, 0, 0, {1, 1, 1, 0.7f}},
                   {x + 21, 9, 1, 0, {1, 1, 1, 0.7f}},
@@ -205,7 +205,7 @@ TEST(FramePace, FollowsTheFastestMovementAndThePlayer) {
     for (const double end = now + 1; now < end; now += interval) {
       DrawList list;
       list.Begin(1000, 100);
-      list.AddRect({}, {place, 0, 10, 10}, red);
+      list.AddRect({}, {place, 0, 10, 10}, Red);
       list.Finish();
       interval = pace.Choose(list, now);
       place += speed * static_cast<float>(interval);
@@ -238,7 +238,7 @@ TEST(TextLayout, BreaksLinesReadsMarkupShrinksAndCuts) {
     EXPECT_LE(letter.Corners[2].X, 111);
     EXPECT_GE(letter.Corners[0].X, -1);
   }
-  EXPECT_EQ(text.Letters()[9].Color, red);
+  EXPECT_EQ(text.Letters()[9].Color, Red);
   EXPECT_EQ(text.Letters().back().Color, Color{});
 
   text.Set("<b>1 < 2</b> &lt;b> </i><size=bad>", style, {0, 0, 900, 200}, 1);

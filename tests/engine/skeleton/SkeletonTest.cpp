@@ -8,7 +8,7 @@ using testing::ElementsAre;
 
 namespace {
 
-const std::string _rig = R"({
+const std::string Rig = R"({
   "Bones": [{"Name": "root"}, {"Name": "arm", "Parent": "root", "X": 10, "Rotation": 90}],
   "Slots": [{"Name": "back", "Bone": "root", "Drawing": "a"}, {"Name": "hand", "Bone": "arm", "Drawing": "b"},
             {"Name": "front", "Bone": "root", "Drawing": "a", "StartsPart": true}],
@@ -24,7 +24,7 @@ const std::string _rig = R"({
   }})";
 
 struct Play {
-  std::shared_ptr<SkeletonData> Data = SkeletonData::Parse(_rig, "rig");
+  std::shared_ptr<SkeletonData> Data = SkeletonData::Parse(Rig, "rig");
   Skeleton Body{Data};
   AnimationState State{Body};
   std::vector<std::string> Said;
@@ -138,7 +138,7 @@ TEST(SkeletonRenderer, CarriesFollowersAndSplitsIntoParts) {
   EngineObject& object = engine.Create("Rig");
   object.GetTransform().SetPosition({1, 2, 0});
   auto& renderer = object.AddComponent<SkeletonRenderer>();
-  renderer.Rig = SkeletonData::Parse(_rig, "rig");
+  renderer.Rig = SkeletonData::Parse(Rig, "rig");
   renderer.Initialize();
   auto& follower = engine.Create("Follower").AddComponent<BoneFollower>();
   follower.Skeleton = &renderer;

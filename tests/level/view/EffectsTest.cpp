@@ -11,12 +11,12 @@
 
 namespace {
 
-const std::string lineClear = "element_cell_powerup_line-clear!direction_straight-horizontal!match_RED";
-const std::string doubleBurst = "element_cell_powerup_double-burst-clear!match_GRN";
-const std::string colorClear = "element_cell_powerup_color-clear";
-const std::string colorChanger = "element_cell_powerup_color-changer!match_BLU";
-const std::string rainbowChanger = "element_cell_powerup_color-changer_pell";
-const std::string piece = "element_cell_tile!match_YLW";
+const std::string LineClear = "element_cell_powerup_line-clear!direction_straight-horizontal!match_RED";
+const std::string DoubleBurst = "element_cell_powerup_double-burst-clear!match_GRN";
+const std::string ColorClear = "element_cell_powerup_color-clear";
+const std::string ColorChanger = "element_cell_powerup_color-changer!match_BLU";
+const std::string RainbowChanger = "element_cell_powerup_color-changer_pell";
+const std::string Piece = "element_cell_tile!match_YLW";
 
 struct Swapped {
   const char* Name;
@@ -58,11 +58,11 @@ TEST_P(Effects, ATurnWithPowerupsComesToRest) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Powerups, Effects,
-                         testing::Values(Swapped{"LineAndBurst", lineClear, doubleBurst},
-                                         Swapped{"ColorClear", colorClear, piece},
-                                         Swapped{"TwoColorClears", colorClear, colorClear},
-                                         Swapped{"RainbowChanger", rainbowChanger, piece},
-                                         Swapped{"LineAndChanger", lineClear, colorChanger}),
+                         testing::Values(Swapped{"LineAndBurst", LineClear, DoubleBurst},
+                                         Swapped{"ColorClear", ColorClear, Piece},
+                                         Swapped{"TwoColorClears", ColorClear, ColorClear},
+                                         Swapped{"RainbowChanger", RainbowChanger, Piece},
+                                         Swapped{"LineAndChanger", LineClear, ColorChanger}),
                          [](const auto& info) { return std::string(info.param.Name); });
 
 TEST_F(BoardPlay, AnEffectThatIsTakenAwayLetsItsPackageGo) {
@@ -93,7 +93,7 @@ TEST_F(BoardPlay, ABeamEndsAtItsPieceWhereverThatMoves) {
 
 TEST_F(BoardPlay, AMoveThatIsLeftBecomesAPowerup) {
   Load("03");
-  Place({3, 3}, piece);
+  Place({3, 3}, Piece);
   Start();
   PlayUntilInput();
   const auto old = Board->GetElementOnCellOnLayer<MainLayer>(Board->GetCellView(CellPosition{3, 3}));

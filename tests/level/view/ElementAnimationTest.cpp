@@ -109,7 +109,7 @@ bool Can(const CellElement& element) {
 }
 
 /// What the game asks of which elements.
-const std::pair<Animation, bool (*)(const CellElement&)> asked[] = {
+const std::pair<Animation, bool (*)(const CellElement&)> Asked[] = {
     {Animation::Idle, [](const CellElement&) { return true; }},
     {Animation::Clear, Can<ClearableTag>},
     {Animation::Clear, IsA<FrostHint, HarvestZone>},
@@ -175,7 +175,7 @@ TEST_F(ElementAnimation, WhatIsAskedIsDrawnAndWhatIsDrawnIsAsked) {
     ASSERT_TRUE(rig);
     EXPECT_TRUE(rig->HasSkin(id.SkinIdentifier)) << id.SkinIdentifier;
     const SpineInformationTranslator names(information);
-    for (const auto& [animation, isAskedOf] : asked) {
+    for (const auto& [animation, isAskedOf] : Asked) {
       if (!isAskedOf(*element)) continue;
       const std::string name = EnumNames<Animation>::Names[static_cast<int>(animation)];
       for (const std::string& inRig : NamesInRig(names, name)) {

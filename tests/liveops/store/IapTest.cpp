@@ -8,10 +8,10 @@ using testing::HasSubstr;
 
 namespace {
 
-constexpr const char* folderVariable = "GAME_SHOP_FOLDER";
-constexpr const char* onlineVariable = "GAME_SHOP_ONLINE";
-constexpr const char* verification = "GooglePlayBuyGoodsRequest";
-constexpr int coinsOfPack = 500;
+constexpr const char* FolderVariable = "GAME_SHOP_FOLDER";
+constexpr const char* OnlineVariable = "GAME_SHOP_ONLINE";
+constexpr const char* Verification = "GooglePlayBuyGoodsRequest";
+constexpr int CoinsOfPack = 500;
 
 class IapTest : public testing::Test {
  protected:
@@ -43,7 +43,7 @@ TEST_F(IapTest, APackIsPaidCheckedAndDelivered) {
   const int before = shop.Coins();
   StoreManager::SendIAPPurchaseClickAnalytics(*shop.Store.GetProduct("coins.499"), "test");
   EXPECT_EQ(shop.Buy("coins.499"), "bought");
-  EXPECT_EQ(shop.Coins(), before + coinsOfPack);
+  EXPECT_EQ(shop.Coins(), before + CoinsOfPack);
   EXPECT_THAT(Events.Keys(), ElementsAre("purchase_coins-click", "purchase_coins-provider-received",
                                          "purchase_coins-provider-completed", "purchase_coins-delivered",
                                          "purchase_coins-confirm"));
@@ -63,7 +63,7 @@ TEST_F(IapTest, WhatIsNotPaidIsNotDelivered) {
   shop.Buy("coins.499");
   BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
   shop.Online().AddFault({.Kind = OnlineFault::Kinds::Refused,
-                          .Request = verification,
+                          .Request = Verification,
                           .Text = R"({"verificationError":"1"})",
                           .Count = 1});
   EXPECT_THAT(shop.Buy("coins.499"), HasSubstr("Verification Failed"));
@@ -79,9 +79,9 @@ TEST_F(IapTest, APaymentWhoseAnswerWasLostIsNotAskedForTwice) {
   shop.Online().AddFault({.Kind = OnlineFault::Kinds::AnswerLost, .Request = "BillingPurchase", .Count = 1});
   EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499")));
   EXPECT_THAT(shop.Buy("coins.499"), HasSubstr(BillingPlugin::AlreadyOwned));
-  EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == before + coinsOfPack; }));
+  EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == before + CoinsOfPack; }));
   EXPECT_EQ(shop.Buy("coins.499"), "bought");
-  EXPECT_EQ(shop.Coins(), before + 2 * coinsOfPack);
+  EXPECT_EQ(shop.Coins(), before + 2 * CoinsOfPack);
 }
 
 TEST_F(IapTest, APaymentThatWaitsComesWhileTheGameRuns) {
@@ -91,13 +91,13 @@ TEST_F(IapTest, APaymentThatWaitsComesWhileTheGameRuns) {
   EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499")));
   EXPECT_EQ(shop.Coins(), before);
   for (int i = 0; i <= BillingPlugin::SecondsToWait; ++i) shop.Frame(1);
-  EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == before + coinsOfPack; }));
+  EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == before + CoinsOfPack; }));
 }
 
 // It is asked about again and again, and that is nothing to tell.
 TEST_F(IapTest, APaymentWithoutAnAnswerFailsOnce) {
   TestShop shop(Folder);
-  shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = verification});
+  shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = Verification});
   EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499")));
   for (int i = 0; i < 5; ++i) {
     shop.Frame(20);
@@ -111,18 +111,18 @@ TEST_F(IapTest, APaymentWithoutAnAnswerFailsOnce) {
 TEST_F(IapTest, AKnownReceiptIsDeliveredUnconfirmed) {
   TestShop shop(Folder);
   shop.Online().AddFault({.Kind = OnlineFault::Kinds::Refused,
-                          .Request = verification,
+                          .Request = Verification,
                           .Text = R"({"verificationError":"3"})",
                           .Count = 1});
   const int before = shop.Coins();
   EXPECT_EQ(shop.Buy("coins.499"), "bought");
-  EXPECT_EQ(shop.Coins(), before + coinsOfPack);
+  EXPECT_EQ(shop.Coins(), before + CoinsOfPack);
   EXPECT_EQ(Events.Keys().back(), "purchase_coins-delivered");
 }
 
 TEST_F(IapTest, WhatWasPaidComesAfterTheNextStartWhicheverAnswerWasLost) {
   int expected = 0;
-  for (const char* lost : {"BillingPurchase", "BillingConsume", verification, "ConsumeVirtualGoodRequest"}) {
+  for (const char* lost : {"BillingPurchase", "BillingConsume", Verification, "ConsumeVirtualGoodRequest"}) {
     for (const auto kind : {OnlineFault::Kinds::AnswerLost, OnlineFault::Kinds::Away}) {
       // A payment that never arrived is none.
       const bool isPaid = lost != std::string("BillingPurchase") || kind == OnlineFault::Kinds::AnswerLost;
@@ -134,7 +134,7 @@ TEST_F(IapTest, WhatWasPaidComesAfterTheNextStartWhicheverAnswerWasLost) {
         const std::string result = shop.Buy("coins.499");
         EXPECT_TRUE(result == "bought" || StoreManager::IsPending(result)) << result;
       }
-      if (isPaid) expected += coinsOfPack;
+      if (isPaid) expected += CoinsOfPack;
       TestShop shop(Folder);
       shop.Finish();
       EXPECT_EQ(shop.Coins(), expected) << lost;
@@ -150,7 +150,7 @@ TEST_F(IapTest, APaymentKnowsAfterTheNextStartWhatItWasFor) {
     before = shop.Coins();
     shop.Online().AddFault(
         {.Kind = OnlineFault::Kinds::AnswerLost, .Request = "BillingPurchase", .Count = 1});
-    shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = verification, .Count = 1});
+    shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = Verification, .Count = 1});
     const auto offer = shop.Store.GetProduct("coins.499")->Copy();
     offer->Rewards = {{"coin", 7}};
     offer->SoldOnceBy = "this run";
@@ -180,7 +180,7 @@ TEST_F(IapTest, WhatTheDeviceCouldNotKeepIsDeliveredAtTheNextStart) {
   {
     TestShop shop(Folder);
     shop.Account.SaveNow();
-    expected = shop.Coins() + coinsOfPack;
+    expected = shop.Coins() + CoinsOfPack;
     std::filesystem::create_directory(inTheWay);
     EXPECT_EQ(shop.Buy("coins.499"), "bought");
     EXPECT_EQ(shop.Coins(), expected) << "the player has it at once";
@@ -198,7 +198,7 @@ TEST_F(IapTest, WhatTheDeviceCouldNotKeepIsDeliveredAtTheNextStart) {
 
 // Runs only as the child of the test below.
 TEST(KilledShop, DISABLED_BuysUntilKilled) {
-  const char* folder = getenv(folderVariable);
+  const char* folder = getenv(FolderVariable);
   ASSERT_TRUE(folder);
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");
@@ -210,7 +210,7 @@ TEST(KilledShop, DISABLED_BuysUntilKilled) {
 }
 
 TEST_F(IapTest, EachPaidPackIsDeliveredOnceHoweverOftenTheGameIsKilled) {
-  setenv(folderVariable, Folder.c_str(), 1);
+  setenv(FolderVariable, Folder.c_str(), 1);
   int start = 0;
   {
     TestShop shop(Folder);
@@ -228,7 +228,7 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceHoweverOftenTheGameIsKilled) {
   ASSERT_TRUE(shop.RunUntil([&] { return paid.Products.has_value(); }));
   const int packs = static_cast<int>(paid.Products->size());
   EXPECT_GT(packs, 0);
-  EXPECT_EQ(shop.Coins(), start + coinsOfPack * packs);
+  EXPECT_EQ(shop.Coins(), start + CoinsOfPack * packs);
 }
 
 // Runs only as a device of the test below. Words: "buy" buys and gives up at random from then on; "settle"
@@ -236,7 +236,7 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceHoweverOftenTheGameIsKilled) {
 TEST(ShopOnDevice, DISABLED_DoesAsItIsTold) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");
-  TestShop shop(getenv(folderVariable), getenv(onlineVariable));
+  TestShop shop(getenv(FolderVariable), getenv(OnlineVariable));
   DeviceProcess::Answer(shop.Connect() ? "ready" : "not connected");
   srand(static_cast<unsigned>(getpid()));
   bool isOpen = false, isBuying = false;
@@ -267,9 +267,9 @@ TEST(ShopOnDevice, DISABLED_DoesAsItIsTold) {
 // Both devices are the same person's, who has one account with the phone's store: each may find what the
 // other one has paid.
 TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
-  setenv(onlineVariable, (Folder + "/shared").c_str(), 1);
+  setenv(OnlineVariable, (Folder + "/shared").c_str(), 1);
   const auto start = [&](const std::string& name) {
-    setenv(folderVariable, (Folder + "/" + name).c_str(), 1);
+    setenv(FolderVariable, (Folder + "/" + name).c_str(), 1);
     return std::make_unique<DeviceProcess>(std::vector<std::string>{
         "device", "--gtest_filter=ShopOnDevice.DISABLED_DoesAsItIsTold", "--gtest_also_run_disabled_tests"});
   };
@@ -279,7 +279,7 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
   const std::string before = devices[0]->Tell("settle");
   for (const auto& device : devices) EXPECT_EQ(device->Tell("buy"), "buying");
   OnlineStore online(Folder + "/shared");
-  const char* const requests[] = {"BillingPurchase", "BillingConsume", verification,
+  const char* const requests[] = {"BillingPurchase", "BillingConsume", Verification,
                                   "ConsumeVirtualGoodRequest", "PatchPlayerEvent"};
   for (int round = KilledProgram::Rounds(4); round > 0; --round) {
     usleep(static_cast<useconds_t>(rand() % 400000));

@@ -2,7 +2,7 @@
 
 #include "framework/core/Log.h"
 
-static const Logger _log("LevelComponentAccessor");
+const Logger logger("LevelComponentAccessor");
 
 void LevelComponentAccessor::AddRequirementsOf(const LevelComponentAccessor& other) {
   _requiredWorkers.insert(_requiredWorkers.end(), other._requiredWorkers.begin(),
@@ -14,13 +14,13 @@ void LevelComponentAccessor::AddRequirementsOf(const LevelComponentAccessor& oth
 LevelCommunicator* LevelComponentAccessor::FindCommunicator(const Kind& kind) const {
   if (!Accessor) return nullptr;
   LevelCommunicator* found = Accessor->FindCommunicator(kind);
-  if (!found) _log.Error("Missing Communicator: {}", kind.Name());
+  if (!found) logger.Error("Missing Communicator: {}", kind.Name());
   return found;
 }
 
 LevelWorker* LevelComponentAccessor::FindWorker(const Kind& kind) const {
   if (!Accessor) return nullptr;
   LevelWorker* found = Accessor->FindWorker(kind);
-  if (!found) _log.Error("Missing Worker: {}", kind.Name());
+  if (!found) logger.Error("Missing Worker: {}", kind.Name());
   return found;
 }

@@ -6,7 +6,7 @@
 #include "framework/core/Log.h"
 #include "level/engine/session/LevelSession.h"
 
-static const Logger _log("LevelSequence");
+const Logger logger("LevelSequence");
 
 namespace {
 
@@ -43,7 +43,7 @@ void LevelSequence::SetId(const std::string& id) {
 
 void LevelSequence::Start() {
   if (DebuggingShouldTimeSequence) {
-    _log.Info("{}, Start", _id.empty() ? "UNNAMED Seq" : _id);
+    logger.Info("{}, Start", _id.empty() ? "UNNAMED Seq" : _id);
     _debuggingWatch = std::chrono::steady_clock::now();
   }
   _session->GetExporter().SendSequenceStart(*this);
@@ -52,7 +52,7 @@ void LevelSequence::Start() {
 void LevelSequence::End(bool willLoop) {
   if (_debuggingWatch) {
     const std::chrono::duration<double> elapsed = std::chrono::steady_clock::now() - *_debuggingWatch;
-    _log.Info("{}, Elasped Time: {:.3f}s", _id.empty() ? "UNNAMED Seq" : _id, elapsed.count());
+    logger.Info("{}, Elasped Time: {:.3f}s", _id.empty() ? "UNNAMED Seq" : _id, elapsed.count());
     _debuggingWatch.reset();
   }
   const bool isFlushed =
@@ -101,7 +101,7 @@ std::vector<std::shared_ptr<BaseUpdatePackage>> LevelSequence::GetQueuedPackages
 }
 
 void LevelSequence::SendToExporter(const std::shared_ptr<BaseUpdatePackage>& package) {
-  if (DebuggingShouldLogPackages) _log.Info("Package: {}\n{}", _id, TextOfPackage(*package));
+  if (DebuggingShouldLogPackages) logger.Info("Package: {}\n{}", _id, TextOfPackage(*package));
   _session->GetExporter().Send(package);
 }
 

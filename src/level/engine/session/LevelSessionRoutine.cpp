@@ -11,13 +11,13 @@
 #include "level/engine/session/LevelSession.h"
 #include "level/engine/session/Ping.h"
 
-static const Logger _log("LevelSessionRoutine");
+const Logger logger("LevelSessionRoutine");
 
 namespace {
 
 template <class... Args>
 void Trace(fmt::format_string<Args...> text, Args&&... args) {
-  if (LevelSessionRoutine::DebugLogActiveRoutine) _log.Info(text, std::forward<Args>(args)...);
+  if (LevelSessionRoutine::DebugLogActiveRoutine) logger.Info(text, std::forward<Args>(args)...);
 }
 
 /// Milliseconds by tag.
@@ -269,7 +269,7 @@ void LevelSessionRoutine::Deliver(const std::shared_ptr<Reports>& reports, std::
       }
       return;
     } catch (const std::exception& error) {
-      _log.Error("The report of a session's end failed: {}", error.what());
+      logger.Error("The report of a session's end failed: {}", error.what());
       failure = std::current_exception();
     }
   }

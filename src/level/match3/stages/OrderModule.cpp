@@ -2,7 +2,7 @@
 
 #include "framework/core/Log.h"
 
-static const Logger _log("OrderModule");
+const Logger logger("OrderModule");
 
 void OrderModule::CreationUpdatePackage::Describe(Fields& fields) {
   UpdatePackage::Describe(fields);
@@ -60,7 +60,7 @@ OrderModule::CustomerPtr OrderModule::MakeCustomer(const std::string& customerNa
 void OrderModule::AddCustomerOrder(const std::string& customerName, int amt) {
   const CustomerPtr customer = MakeCustomer(customerName);
   if (!customer->Preset || customer->Preset->MaxIgnoredTurnsBeforeCustomerTaunt < 1) {
-    _log.Warn("The customer \"{}\" has no preset with a patience, and never taunts.", customerName);
+    logger.Warn("The customer \"{}\" has no preset with a patience, and never taunts.", customerName);
   }
   customer->Order.ElementOrder = GetDesiredOrderByCustomerName(customerName);
   customer->Order.Amount = amt;

@@ -10,7 +10,7 @@
 #include "level/rules/ai/AiAverageMoveScorer.h"
 #include "level/rules/session/KQLevelAdditions.h"
 
-static const Logger _log("KQPlayerAiResponder");
+const Logger logger("KQPlayerAiResponder");
 
 void TapAiMove::DoMove(ILevelSessionAccessor& accessor) {
   if (!TapCell) throw std::runtime_error(NoMovesExceptionMessage);
@@ -45,7 +45,7 @@ bool KQPlayerAiResponder::IsWaitingIn(const std::string& sequence) const {
 void KQPlayerAiResponder::Act() {
   if (IsWaitingIn(SequencePlayerInput)) {
     if (AiAutomation::Instance().MayPlay()) {
-      _log.Debug("Auto player is making a move");
+      logger.Debug("Auto player is making a move");
       DoMoveAi();
     } else {
       DoMoveOfTutorial();
@@ -57,13 +57,13 @@ void KQPlayerAiResponder::Act() {
 void KQPlayerAiResponder::DoMoveOfTutorial() {
   AiAutomation& automation = AiAutomation::Instance();
   if (auto selectBooster = automation.TakeSelectBoosterAction()) {
-    _log.Debug("Select Booster Action set to run on Main Thread next");
+    logger.Debug("Select Booster Action set to run on Main Thread next");
     TaskQueue::AddTask(std::move(selectBooster));
     return;
   }
   const auto locations = automation.GetTouchableLocations();
   if (!locations || locations->empty()) return;
-  _log.Debug("Do Board swap/tap");
+  logger.Debug("Do Board swap/tap");
   if (HandleBoardTutorialLazyLevelAi(*locations)) automation.MarkTouched(*locations);
 }
 
@@ -84,7 +84,7 @@ bool KQPlayerAiResponder::DoLazyAiTap(Cell* cell) {
     if (const auto* found = As<MidGameBoosterInputMechanic>(mechanic.get())) boosters = found;
   }
   if (!boosters || !boosters->IsBoosterSelected()) {
-    _log.Debug("Booster is NOT Selected");
+    logger.Debug("Booster is NOT Selected");
     return false;
   }
   TapAiMove(cell).DoMove(*SessionCallbacks);
@@ -94,11 +94,11 @@ bool KQPlayerAiResponder::DoLazyAiTap(Cell* cell) {
 void KQPlayerAiResponder::AnswerContinuePrompt() {
   auto answer = std::make_shared<ContinueGameEvent>();
   if (NumberOfExtraMovesTaken < MaxAmountOfExtraMovesToTake) {
-    _log.Debug("Auto player is adding extra moves");
+    logger.Debug("Auto player is adding extra moves");
     ++NumberOfExtraMovesTaken;
     answer = std::make_shared<ContinueGameEvent>(true, std::vector<std::string>{"booster_plus-moves"});
   } else {
-    _log.Debug("Auto player did not choose to continue");
+    logger.Debug("Auto player did not choose to continue");
   }
   SessionCallbacks->GetCallbacks().Ping(std::make_shared<InputPing>(std::move(answer)));
 }

@@ -13,7 +13,7 @@
 
 namespace {
 
-const Logger _log("BossMechanics");
+const Logger logger("BossMechanics");
 
 Boss* GetBoss(const LevelMechanic& mechanic) {
   auto* module = mechanic.GetCommunicator<StageCommunicator>()->GetModuleAs<BossModule>();
@@ -90,10 +90,10 @@ void BossHitMechanic::SendClear(const std::shared_ptr<ElementClear>& nextClear) 
 
 /// What the boss passes while it is stunned begins with the first hit afterwards.
 void BossHitMechanic::CheckForStun(Boss& boss) {
-  if (boss.IsStunned) return _log.Debug("Boss was stunned already");
-  _log.Debug("Check Boss For Stun");
+  if (boss.IsStunned) return logger.Debug("Boss was stunned already");
+  logger.Debug("Check Boss For Stun");
   if (!boss.AttemptMoveToNewStage()) return;
-  _log.Debug("Boss is now stunned");
+  logger.Debug("Boss is now stunned");
   auto stun = std::make_shared<BossStunUpdatePackage>();
   stun->IsStunned = true;
   SendPackage(std::move(stun));
@@ -113,12 +113,12 @@ bool BossAiMechanic::Act() {
   if (!boss || boss->CurrentHealth < 1 || GetCommunicator<BoosterCommunicator>()->UsedMidGameBoosterThisTurn)
     return false;
   BossAttack* attack = boss->GetActiveAttack();
-  _log.Debug("Check to Un-Stun Boss ");
+  logger.Debug("Check to Un-Stun Boss ");
   if (boss->AttemptUnstun()) {
-    _log.Debug("Did Un-Stun the boss");
+    logger.Debug("Did Un-Stun the boss");
     auto recovery = std::make_shared<BossStunUpdatePackage>();
     recovery->DoesNextStageUseArms = As<BossBoardSlapAttack>(attack) || As<BossSwipeAttack>(attack);
-    _log.Debug("Check Uses Arms: Attack - {0}", attack ? attack->GetType() : "");
+    logger.Debug("Check Uses Arms: Attack - {0}", attack ? attack->GetType() : "");
     SendPackage(std::move(recovery));
     if (attack) EvaluateTell(*boss, *attack);
     return false;

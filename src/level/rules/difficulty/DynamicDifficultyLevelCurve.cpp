@@ -5,7 +5,7 @@
 
 #include "framework/core/Log.h"
 
-static const Logger _log("DynamicDifficultyLevelCurve");
+const Logger logger("DynamicDifficultyLevelCurve");
 
 static constexpr float SamePoint = 0.0001f;
 
@@ -47,7 +47,7 @@ void VisitField(Fields& fields, CurvePointMap& points) {
     if (read.ec == std::errc() && read.ptr == end) {
       points.Set(fraction, value);
     } else {
-      _log.Warn("A point of a curve has no number: \"{}\"", text);
+      logger.Warn("A point of a curve has no number: \"{}\"", text);
     }
   }
 }

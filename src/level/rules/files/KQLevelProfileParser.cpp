@@ -30,7 +30,7 @@
 
 namespace {
 
-const Logger _log("KQLevelProfileParser");
+const Logger logger("KQLevelProfileParser");
 
 const KQSessionSetup* AsKQSetup(const std::shared_ptr<const SessionSetup>& setup) {
   return dynamic_cast<const KQSessionSetup*>(setup.get());
@@ -107,7 +107,7 @@ std::shared_ptr<KQSessionSetup> KQLevelProfileParser::GetDefaultSessionSetupWith
 std::shared_ptr<LevelProfile> KQLevelProfileParser::MakeProfileWithSessionId(
     const std::string& sessionId, std::shared_ptr<const SessionSetup> setup, const std::string& text,
     const ConverterList& converters) const {
-  DebugLoggingUtil::ReportTime(_log, "Will Import Level");
+  DebugLoggingUtil::ReportTime(logger, "Will Import Level");
   std::shared_ptr<LevelProfile> level;
   if (sessionId == KQSessionProfile::SessionId) {
     level = MakeProfile<KQSessionProfile>(std::move(setup), text, converters);
@@ -124,11 +124,11 @@ std::shared_ptr<LevelProfile> KQLevelProfileParser::MakeProfileWithSessionId(
   } else if (sessionId == HarvestModeSessionProfile::SessionId) {
     level = MakeProfile<HarvestModeSessionProfile>(std::move(setup), text, converters);
   } else {
-    _log.Error("the level needs the mode \"{}\", which is unknown", sessionId);
+    logger.Error("the level needs the mode \"{}\", which is unknown", sessionId);
   }
   // In an old file the weights of the generators mean something else.
   if (level) level->UpgradeSchemaVersion();
-  DebugLoggingUtil::ReportTime(_log, "Did Import Level");
+  DebugLoggingUtil::ReportTime(logger, "Did Import Level");
   return level;
 }
 

@@ -10,7 +10,7 @@
 #include "level/rules/powerups/CreatePowerupAttemptMechanic.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 
-static const Logger _log("BossModeLevelSession");
+const Logger logger("BossModeLevelSession");
 
 bool BossModeLevelSession::PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
                                                     std::shared_ptr<const LevelProfile> profile,
@@ -30,12 +30,12 @@ void BossModeLevelSession::LoadCommunicatorsWithLevelProfile(const LevelProfile&
   for (const std::string& key : level->Boss->Weaknesses) weaknesses.push_back(ElementSet::MakeFromKey(key));
   const auto preset = global->CustomerPresets.GetCustomerByName(DefaultBoss);
   if (!preset || preset->MaxIgnoredTurnsBeforeCustomerTaunt < 1)
-    _log.Warn("The preset \"{}\" gives no turns after which the boss taunts: it never does.", DefaultBoss);
+    logger.Warn("The preset \"{}\" gives no turns after which the boss taunts: it never does.", DefaultBoss);
   auto stage = std::make_shared<BossModule>(preset, level->Boss, std::move(weaknesses));
   const auto character = global->CustomerPresets.GetCustomerByName(level->Boss->CharacterName);
   if (character) stage->CharacterName = character->CharacterName;
   if (!stage->ActiveBoss.DefaultAttack)
-    _log.Warn("The boss of level \"{}\" has no default attack.", level->UniqueIdentifier);
+    logger.Warn("The boss of level \"{}\" has no default attack.", level->UniqueIdentifier);
   GetCommunicator<StageCommunicator>()->AddModule(std::move(stage));
 }
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-const Logger _debugLogger("ConveyorBeltController");
+const Logger logger("ConveyorBeltController");
 
 }  // namespace
 
@@ -65,7 +65,7 @@ ConveyorBeltController::Cells ConveyorBeltController::FindBelt(const ICellRelati
     belt.push_back(cell);
     last = section;
   }
-  if (belt.empty()) _debugLogger.Error("Invalid Conveyor Belt");
+  if (belt.empty()) logger.Error("Invalid Conveyor Belt");
   return belt;
 }
 

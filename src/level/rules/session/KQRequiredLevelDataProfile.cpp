@@ -2,7 +2,7 @@
 
 #include "framework/core/Log.h"
 
-static const Logger _log("KQRequiredLevelDataProfile");
+const Logger logger("KQRequiredLevelDataProfile");
 
 void KQRequiredLevelDataProfile::Describe(Fields& fields) {
   RequiredLevelDataProfile::Describe(fields);
@@ -16,7 +16,7 @@ OrderedMap<std::string, std::string> KQRequiredLevelDataProfile::GetAudioDescrip
   OrderedMap<std::string, std::string> descriptions;
   for (const std::string& theme : ThemeIds) {
     if (!descriptions.Add("mus_saga_loop_" + theme, "Game Music in the Map for " + theme)) {
-      _log.Error("The theme \"{}\" is listed twice.", theme);
+      logger.Error("The theme \"{}\" is listed twice.", theme);
       continue;
     }
     descriptions.Add("amb_saga_rand_" + theme, "Ambiance Random SFX in the Map for " + theme);

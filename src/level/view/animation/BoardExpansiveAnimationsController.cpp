@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr float _waveStep = 0.05f;
-constexpr float _shuffleStep = 0.06f;
+constexpr float WaveStep = 0.05f;
+constexpr float ShuffleStep = 0.06f;
 
 std::vector<CellPosition> NewPositions(const BoardShuffleUpdatePackage& shuffle) {
   std::vector<CellPosition> positions;
@@ -115,7 +115,7 @@ Routine BoardExpansiveAnimationsController::DoWaveAnimation(ViewGroups views, Wa
         view->QueueAnimation(ElementAnimationOptions::Wave);
       }
     }
-    co_await Seconds(_waveStep);
+    co_await Seconds(WaveStep);
   }
   watcher->MarkCompleted();
 }
@@ -157,7 +157,7 @@ Routine BoardExpansiveAnimationsController::DoShuffleAnimation(ViewGroups views,
       Reorder(*view, KQCellElementView::OnBoardAnimationOrder);
       view->QueueAnimation(ElementAnimationOptions::ShuffleOut, onLeft);
     }
-    co_await Seconds(_shuffleStep);
+    co_await Seconds(ShuffleStep);
   }
   watcher->MarkCompleted();
 }
@@ -186,7 +186,7 @@ Routine BoardExpansiveAnimationsController::DoShuffleSwap(WatcherPtr watcher, Sh
                              if (view) Reorder(*view, -1);
                            }));
     }
-    co_await Seconds(_shuffleStep);
+    co_await Seconds(ShuffleStep);
   }
   watcher->MarkCompleted();
 }

@@ -11,8 +11,8 @@
 
 namespace {
 
-const Logger _debugLogger("CascadeViewExtension");
-constexpr float _settleTime = 0.233f;
+const Logger logger("CascadeViewExtension");
+constexpr float SettleTime = 0.233f;
 
 std::shared_ptr<WaitAnimation> Wait(float duration, const char* key) {
   auto wait = std::make_shared<WaitAnimation>(duration);
@@ -25,8 +25,8 @@ bool IsStraight(int direction) {
          direction == SquareDirection::Right || direction == SquareDirection::Top;
 }
 
-constexpr const char* _body = ElementAnimatorViewExtension::ElementContainerTransform;
-constexpr const char* _renderer = ElementAnimatorViewExtension::ElementRendererTransform;
+constexpr const char* BodyPart = ElementAnimatorViewExtension::ElementContainerTransform;
+constexpr const char* RendererPart = ElementAnimatorViewExtension::ElementRendererTransform;
 
 }  // namespace
 
@@ -73,7 +73,7 @@ OrderedMap<ElementContainerPtr, CascadeViewExtension::StepPtr> CascadeViewExtens
     if (const auto* move = As<MoveStep>(step.get())) {
       const ElementContainerPtr container = Accessor->GetElementView(move->ElementToMoveId);
       if (!container) {
-        _debugLogger.Warn("DoStepsForTick - Missing Element");
+        logger.Warn("DoStepsForTick - Missing Element");
         continue;
       }
       Accessor->RemoveElement(container);
@@ -101,7 +101,7 @@ void CascadeViewExtension::QueueCascadeAnimationsFromStepsForView(const ElementC
         startDelay += tick;
       } else {
         auto rest = std::make_shared<TransformVectorAnimationGroup>();
-        rest->AddAnimation(Wait(tick, _body));
+        rest->AddAnimation(Wait(tick, BodyPart));
         groups.push_back(std::move(rest));
       }
       continue;
@@ -155,9 +155,9 @@ AnimationGroupPtr CascadeViewExtension::MakeBouncyCascade(const ElementContainer
   const Vec3 to = cell ? cell->CellOffset : from;
 
   auto group = std::make_shared<TransformVectorAnimationGroup>();
-  group->AddAnimation(Wait(static_cast<float>(flowNumber) * tick, _body));
+  group->AddAnimation(Wait(static_cast<float>(flowNumber) * tick, BodyPart));
   auto fall = std::make_shared<PositionAnimation>(
-      from, to, static_cast<float>(numOfSteps) * tick, false, _body,
+      from, to, static_cast<float>(numOfSteps) * tick, false, BodyPart,
       IsStraight(direction) ? _controls->CascadeAnimationCurve : Curve::Linear(0, 0, 1, 1));
   fall->Start = [container, direction] {
     container->Reorder(KQCellElementView::OnBoardAnimationOrder);
@@ -169,7 +169,7 @@ AnimationGroupPtr CascadeViewExtension::MakeBouncyCascade(const ElementContainer
   };
   group->AddAnimation(fall);
   if (shouldBounce) {
-    auto settle = Wait(_settleTime, _body);
+    auto settle = Wait(SettleTime, BodyPart);
     settle->Start = [container] {
       container->Reorder(-1);
       if (auto* view = KQCellElementView::Of(container)) view->Move(false, -1);
@@ -177,12 +177,12 @@ AnimationGroupPtr CascadeViewExtension::MakeBouncyCascade(const ElementContainer
     group->AddAnimation(settle);
   }
 
-  group->AddAnimation(Wait(static_cast<float>(flowNumber) * tick, _renderer));
+  group->AddAnimation(Wait(static_cast<float>(flowNumber) * tick, RendererPart));
   if (As<GenerationStep>(&fromMove)) {
     const float size = DeviceInfo::GetAspectRatioMultiplier();
-    auto appear = std::make_shared<ScaleAnimation>(Vec3{}, Vec3{size, size, size}, 0.0f, _renderer);
+    auto appear = std::make_shared<ScaleAnimation>(Vec3{}, Vec3{size, size, size}, 0.0f, RendererPart);
     auto fadeIn = std::make_shared<SpineAlphaAnimation>(std::weak_ptr<SpineDisplayAdapter>(), 0.0f, 1.0f,
-                                                        0.06f, _renderer);
+                                                        0.06f, RendererPart);
     appear->Start = [container, accessor = Accessor, from, to, fade = std::weak_ptr(fadeIn)] {
       VFXWind::AttemptWind(*accessor, from, to);
       auto* view = KQCellElementView::Of(container);

@@ -108,8 +108,8 @@ EngineObject& BorderedGridCreationSetup::CreateGrid(const Board& board,
 
 namespace {
 
-const std::string borderPrefix = "Cell_Border_";
-const std::string middlePrefix = "Cell_";
+const std::string BorderPrefix = "Cell_Border_";
+const std::string MiddlePrefix = "Cell_";
 
 struct SquareNames {
   const char* Border;
@@ -122,7 +122,7 @@ struct SquareNames {
 };
 
 /// By direction code.
-const SquareNames squareNames[SquareDirection::MaxDirections] = {
+const SquareNames NamesOfSquares[SquareDirection::MaxDirections] = {
     {"", "TopLeft", {{"TopLeft", SquareDirection::Top}, {"LeftTop", SquareDirection::Left}}},
     {"Left", "", {}},
     {"", "BottomLeft", {{"LeftBottom", SquareDirection::Left}, {"BottomLeft", SquareDirection::Bottom}}},
@@ -137,17 +137,17 @@ const SquareNames squareNames[SquareDirection::MaxDirections] = {
 
 BorderedGridCreationSetup::Piece SquareBorderedGridCreationSetup::GetMeshCornerForDirection(
     int direction) const {
-  return FindPiece(borderPrefix + squareNames[direction].Corner + "_Corner");
+  return FindPiece(BorderPrefix + NamesOfSquares[direction].Corner + "_Corner");
 }
 
 BorderedGridCreationSetup::Piece SquareBorderedGridCreationSetup::GetMeshBorderForDirection(
     int direction) const {
-  return FindPiece(borderPrefix + squareNames[direction].Border);
+  return FindPiece(BorderPrefix + NamesOfSquares[direction].Border);
 }
 
 BorderedGridCreationSetup::Piece SquareBorderedGridCreationSetup::GetMeshMiddle(CellPosition cell) const {
-  const Piece* piece = (cell.A ^ cell.B) & 1 ? BorderOptions.Find(middlePrefix + "MiddlechunkB") : nullptr;
-  return piece ? *piece : FindPiece(middlePrefix + "MiddlechunkA");
+  const Piece* piece = (cell.A ^ cell.B) & 1 ? BorderOptions.Find(MiddlePrefix + "MiddlechunkB") : nullptr;
+  return piece ? *piece : FindPiece(MiddlePrefix + "MiddlechunkA");
 }
 
 BorderedGridCreationSetup::Pieces SquareBorderedGridCreationSetup::GetMeshesForCell(CellPosition cell,
@@ -162,9 +162,9 @@ BorderedGridCreationSetup::Pieces SquareBorderedGridCreationSetup::GetMeshesForF
   Pieces pieces;
   for (const int direction : all) {
     if (Contains(missing, direction)) continue;
-    for (const auto& funnel : squareNames[direction].Funnels) {
+    for (const auto& funnel : NamesOfSquares[direction].Funnels) {
       if (funnel.Name && Contains(missing, funnel.OpenSide)) {
-        Add(pieces, FindPiece(borderPrefix + funnel.Name + "_Funnel"));
+        Add(pieces, FindPiece(BorderPrefix + funnel.Name + "_Funnel"));
       }
     }
   }

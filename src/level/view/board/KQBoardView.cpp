@@ -36,7 +36,7 @@
 
 namespace {
 
-const Logger _debugLogger("MatchThreeBoardView");
+const Logger logger("MatchThreeBoardView");
 
 bool IsOn(const ElementContainerPtr& element, const Kind& layer) {
   return element && element->Layer && element->Layer->GetKind() == layer;
@@ -89,14 +89,14 @@ void MatchThreeBoardView::DoSimpleShuffle(const BoardShuffleUpdatePackage& packa
   for (const auto& entry : *package.NewPositionsAfterTheShuffle) {
     const ElementContainerPtr element = GetElementView(entry.ShouldMoveToThisPositionElementId);
     if (!element) {
-      _debugLogger.Error("Simple Shuffle Element to override is missing.");
+      logger.Error("Simple Shuffle Element to override is missing.");
       continue;
     }
     RemoveElement(element);
     if (const CellContainerPtr cell = GetCellView(entry.PositionTheElementIsMovedTo)) {
       AddElementToCell(element, cell, false);
     } else {
-      _debugLogger.Error("Element does not exist on a cell");
+      logger.Error("Element does not exist on a cell");
     }
   }
 }

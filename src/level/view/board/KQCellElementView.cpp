@@ -23,10 +23,10 @@ namespace {
 using Animation = ElementAnimationOptions;
 using State = ElementStateOptions;
 
-constexpr const char* _contentsLayer = "Level_Board_Contents";
-constexpr const char* _animationLayer = "Level_Board_Animation";
+constexpr const char* ContentsLayer = "Level_Board_Contents";
+constexpr const char* AnimationLayer = "Level_Board_Animation";
 
-const Logger _debugLogger("KQCellElementView");
+const Logger logger("KQCellElementView");
 
 /// Once for each: who adds an element and forgets how it looks sees nothing.
 void TellOfUnseen(const CellElement& element) {
@@ -35,7 +35,7 @@ void TellOfUnseen(const CellElement& element) {
   if (As<RoutingElement>(&element)) return;
   const std::string key = ElementOption(element).GetKey();
   if (told.insert(key).second)
-    _debugLogger.Warn("Nobody sees \"{0}\": animations/Elements.json has no link to it.", key);
+    logger.Warn("Nobody sees \"{0}\": animations/Elements.json has no link to it.", key);
 }
 
 /// One way of a movement or change of size. The setter is told the value of each frame.
@@ -111,7 +111,7 @@ bool KQCellElementView::LoadSkeleton(const CellElement& element) {
   SpriteAdapter->SetActive(false);
   SpineAdapter->SetActive(true);
   SpineAdapter->Translator = std::make_shared<SpineInformationTranslator>(information);
-  SpineAdapter->SetLayerName(_contentsLayer);
+  SpineAdapter->SetLayerName(ContentsLayer);
   SpineAdapter->SetLayerOrder(0);
   const SpineRigIdentifier& id = information->Identifier;
   SpineAdapter->Initialize(rig, id.AssetIdentifier, id.SkinIdentifier, false);
@@ -177,7 +177,7 @@ void KQCellElementView::Reorder(const CellContainerPtr& cell, const ElementConta
   }
   if (overrideNumber >= -1 && overrideNumber <= AboveBoardSpecialAnimationOrder) {
     const bool isAbove = overrideNumber >= AboveBoardNormalAnimationOrder;
-    ActiveDisplayAdapter->SetLayerName(isAbove ? _animationLayer : _contentsLayer);
+    ActiveDisplayAdapter->SetLayerName(isAbove ? AnimationLayer : ContentsLayer);
   }
   ActiveDisplayAdapter->SetLayerOrder(order);
 }

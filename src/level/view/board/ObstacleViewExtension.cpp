@@ -25,7 +25,7 @@
 
 namespace {
 
-const Logger _debugLogger("ObstacleViewExtension");
+const Logger logger("ObstacleViewExtension");
 
 }  // namespace
 
@@ -120,7 +120,7 @@ void ObstacleViewExtension::DoConveyor(const ConveyorMoveUpdatePackage& package,
     if (container) {
       moved.emplace_back(container, Accessor->GetCellView(item.LocationMovedTo));
     } else {
-      _debugLogger.Info("Element is missing.");
+      logger.Info("Element is missing.");
     }
   }
   const auto sectionBelow = [this](const CellContainerPtr& cell) -> std::optional<ParallelDirectionSet> {
@@ -148,7 +148,7 @@ void ObstacleViewExtension::DoConveyor(const ConveyorMoveUpdatePackage& package,
     }
   }
   for (const auto& [container, to] : moved) Board().AdjustInactivityOnCell(container, to);
-  if (moved.size() < package.ElementsMoved.size()) _debugLogger.Error("Conveyor does not match in movement");
+  if (moved.size() < package.ElementsMoved.size()) logger.Error("Conveyor does not match in movement");
 }
 
 AnimationGroupPtr ObstacleViewExtension::MakeAdvancedAnimationForOffScreenConveyorMovement(

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr const char* _formPrefix = "form_";
+constexpr const char* FormPrefix = "form_";
 
 bool Contains(const std::vector<int>& borders, int direction) {
   return std::ranges::find(borders, direction) != borders.end();
@@ -41,7 +41,7 @@ ZoneViewExtension::ZoneViewExtension() {
   Packages.On<ZoneFormUpdate>([this](const ZoneFormUpdate& update, const WatcherPtr&, const Mark&) {
     BaseAudioManager::PlayAudio("anim_zone_form");
     static_cast<MatchThreeBoardView&>(*Accessor).DoFormation(update);
-    if (update.ElementToForm) Display(update.ElementToForm->UniqueId(), _formPrefix, update.AvailableBorders);
+    if (update.ElementToForm) Display(update.ElementToForm->UniqueId(), FormPrefix, update.AvailableBorders);
   });
 }
 
@@ -109,7 +109,7 @@ void ZoneViewExtension::PlayDirectPauseAnimation(const std::string& name, KQCell
   };
   const SpineAnimationBundlePtr playing = adapter.Animation->GetActiveBundle();
   const bool isForming = playing && !playing->AnimationIds.empty() &&
-                         playing->AnimationIds.front()->SpineId.starts_with(_formPrefix);
+                         playing->AnimationIds.front()->SpineId.starts_with(FormPrefix);
   // A cell that still freezes goes on; its final shape follows.
   if (!isForming) adapter.RemoveAllPersistantAnimations();
   adapter.Animation->AddPersistantBundleAtPriority(bundle, 99, !isForming);

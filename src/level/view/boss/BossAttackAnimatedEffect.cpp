@@ -17,10 +17,10 @@ using Animation = CharacterAnimationOptions;
 using State = CharacterStateOptions;
 
 // In seconds from the attack's beginning, as the boss's animations have them.
-constexpr float _slapLands = 1;
-constexpr float _handLands = 0.7f, _handSweeps = 1.5f;
-constexpr float _gunFires = 0.5f;
-constexpr float _sweepDuration = 0.25f, _shotDuration = 0.5f;
+constexpr float SlapLands = 1;
+constexpr float HandLands = 0.7f, HandSweeps = 1.5f;
+constexpr float GunFires = 0.5f;
+constexpr float SweepDuration = 0.25f, ShotDuration = 0.5f;
 
 }  // namespace
 
@@ -59,7 +59,7 @@ void BossSlapAnimatedEffect::ProcessAttack() {
         VFXContent::PlayVfx(VFXConstants::VFX_Flash, nullptr);
         ShakeBoard(*board);
       },
-      _slapLands);
+      SlapLands);
 }
 
 void BossSlapAnimatedEffect::ProcessHits(const BossAttackUpdatePackage& package, const WatcherPtr& watcher) {
@@ -71,7 +71,7 @@ void BossSlapAnimatedEffect::ProcessHits(const BossAttackUpdatePackage& package,
         board->GetBoardExpansiveAnimationsController()->StartForcedShuffleAnimation(positions, watcher);
         board->Delay(mark, 0.5f);
       },
-      _slapLands);
+      SlapLands);
 }
 
 // ---- Swipe
@@ -82,7 +82,7 @@ void BossSwipeAnimatedEffect::ProcessAttack() {
     if (Hud) dimmer->PrepareVignetteCutout(*Hud->Spotlight);
     dimmer->AnimateVignetteIn();
   }
-  Board.Delay([board = &Board] { ShakeBoard(*board); }, _handLands);
+  Board.Delay([board = &Board] { ShakeBoard(*board); }, HandLands);
 }
 
 void BossSwipeAnimatedEffect::ProcessHits(const BossAttackUpdatePackage& package, const WatcherPtr& watcher) {
@@ -99,7 +99,7 @@ void BossSwipeAnimatedEffect::ProcessHits(const BossAttackUpdatePackage& package
         }
         mark();
       },
-      _handSweeps + _sweepDuration);
+      HandSweeps + SweepDuration);
 }
 
 void BossSwipeAnimatedEffect::SweepOff(int elementId, const WatcherPtr& watcher) {
@@ -111,7 +111,7 @@ void BossSwipeAnimatedEffect::SweepOff(int elementId, const WatcherPtr& watcher)
       [piece] {
         if (auto* view = KQCellElementView::Of(piece)) view->QueueAnimation(ElementAnimationOptions::HopUp);
       },
-      _handLands);
+      HandLands);
   const auto sweep = [board = &Board, piece, elementId, mark = watcher->MakeMark()] {
     auto* view = KQCellElementView::Of(piece);
     if (!view) return;
@@ -119,14 +119,14 @@ void BossSwipeAnimatedEffect::SweepOff(int elementId, const WatcherPtr& watcher)
     Vec3 target = view->GetTransform().Position();
     target.X = (hud ? hud->GetRightBorderPosition().X : target.X) + board->GetLengthOfCell();
     board->MoveItem(
-        view->GetTransform(), target, _sweepDuration,
+        view->GetTransform(), target, SweepDuration,
         [board, elementId, mark] {
           board->DeleteItem(elementId, true);
           mark();
         },
         0);
   };
-  Board.Delay(sweep, _handSweeps);
+  Board.Delay(sweep, HandSweeps);
 }
 
 // ---- Throw
@@ -156,7 +156,7 @@ void BossThrowAnimatedEffect::Hit(const BossElementReplacement& replacement, con
     CellElementView* view = thrown->GetView();
     if (!view || !boss) return;
     auto trail = std::make_shared<VFXBossGunTrailInput>();
-    trail->TrailDuration = _shotDuration;
+    trail->TrailDuration = ShotDuration;
     trail->Parent = &view->GetTransform();
     trail->StartingPoint = boss->GetPositionEndOfBossGun();
     trail->EndingPoint = view->ParentPosition;
@@ -164,7 +164,7 @@ void BossThrowAnimatedEffect::Hit(const BossElementReplacement& replacement, con
     view->GetTransform().SetLocalScale(scale);
     thrown->Reorder(KQCellElementView::AboveBoardNormalAnimationOrder);
     VFXContent::PlayVfx(VFXConstants::VFX_Boss_GunTrail, trail);
-    board->MoveItem(view->GetTransform(), view->ParentPosition, _shotDuration, arrive, 0);
+    board->MoveItem(view->GetTransform(), view->ParentPosition, ShotDuration, arrive, 0);
   };
-  Board.Delay(fire, _gunFires);
+  Board.Delay(fire, GunFires);
 }

@@ -6,19 +6,19 @@
 
 namespace {
 
-const Logger _debugLogger("BossCharacterView");
+const Logger logger("BossCharacterView");
 
 struct PartLayer {
   const char* Layer;
   int Order;
 };
 /// From back to front. The last ones reach over the board.
-constexpr PartLayer _partLayers[] = {{"Level_Stage_Characters", 2},
-                                     {"Level_Stage_Characters", 3},
-                                     {"Level_Stage_Overlay", 1},
-                                     {"Level_HUD", 1},
-                                     {"Level_HUD", 1}};
-constexpr size_t _armParts[] = {0, 2, 4};
+constexpr PartLayer PartLayers[] = {{"Level_Stage_Characters", 2},
+                                    {"Level_Stage_Characters", 3},
+                                    {"Level_Stage_Overlay", 1},
+                                    {"Level_HUD", 1},
+                                    {"Level_HUD", 1}};
+constexpr size_t ArmParts[] = {0, 2, 4};
 
 Vec3 PositionOf(const Handle<BoneFollower>& follower, const Component& otherwise) {
   return (follower ? follower->GetTransform() : otherwise.GetTransform()).Position();
@@ -60,17 +60,17 @@ void BossCharacterView::BeginEntranceAnimations(bool usesArms) {
 void BossCharacterView::ChangeSpineLayers() {
   if (!_separator) return;
   const auto& parts = _separator->Renderers();
-  for (size_t i = 0; i < std::min(parts.size(), std::size(_partLayers)); ++i) {
-    parts[i]->SetLayerName(_partLayers[i].Layer);
-    parts[i]->SetLayerOrder(_partLayers[i].Order);
+  for (size_t i = 0; i < std::min(parts.size(), std::size(PartLayers)); ++i) {
+    parts[i]->SetLayerName(PartLayers[i].Layer);
+    parts[i]->SetLayerOrder(PartLayers[i].Order);
   }
 }
 
 void BossCharacterView::SetActiveBossArmsView(bool isActive) {
   if (!_separator) return;
-  _debugLogger.Debug("Boss Arms Would Turn {0}", isActive ? "ON" : "OFF");
+  logger.Debug("Boss Arms Would Turn {0}", isActive ? "ON" : "OFF");
   const auto& parts = _separator->Renderers();
-  for (const size_t part : _armParts) {
+  for (const size_t part : ArmParts) {
     if (part < parts.size()) parts[part]->Object().SetActive(isActive);
   }
 }

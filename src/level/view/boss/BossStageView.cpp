@@ -15,8 +15,8 @@
 
 namespace {
 
-const Logger _log("BossStageView");
-constexpr float _flight = 0.5f;
+const Logger logger("BossStageView");
+constexpr float Flight = 0.5f;
 
 }  // namespace
 
@@ -90,7 +90,7 @@ bool BossStageView::DoUpdateOnView(const WatcherPtr& watcher) {
 void BossStageView::HandleStageCreationUpdate(const Boss* boss) {
   // Without a boss there is nothing to wait for either.
   IsReadyForStart = true;
-  if (!boss || !BossView || !BossHud) return _log.Error("the level has no boss to show");
+  if (!boss || !BossView || !BossHud) return logger.Error("the level has no boss to show");
   BossView->LoadSkeleton(GlobalProfile->CustomerPresets, boss->Name);
   BossHud->InitializeWithBoss(*boss);
   BossView->GetTransform().SetPosition(BossHud->GetCustomerPosition());
@@ -111,11 +111,11 @@ void BossStageView::DoDeliveryAnimation(const std::shared_ptr<CellElement>& elem
   if (view) {
     view->QueueAnimation(ElementAnimationOptions::Delivery);
     RunCoroutine(MoveAndDestroyItemAnimation(&view->GetTransform(), BossView->GetPositionFaceHitBoss(),
-                                             _flight, 0, [piece = Handle<CellElementView>(view)] {
+                                             Flight, 0, [piece = Handle<CellElementView>(view)] {
                                                if (piece) piece->Destroy();
                                              }));
   }
-  if (element) Delay([this, element] { AnimateBossGettingHit(element); }, _flight);
+  if (element) Delay([this, element] { AnimateBossGettingHit(element); }, Flight);
 }
 
 void BossStageView::AnimateBossGettingHit(const std::shared_ptr<CellElement>& element) {
@@ -133,7 +133,7 @@ void BossStageView::HandleHealth(int health) {
   if (BossHud) BossHud->HealthView->UpdateHealth(health);
   // As the piece arrives that took the last of it.
   if (health <= 0 && !std::exchange(_hasAnimatedWin, true)) {
-    Delay([this, end = BlockSessionEnd()] { AnimatePlayerWin(end); }, _flight);
+    Delay([this, end = BlockSessionEnd()] { AnimatePlayerWin(end); }, Flight);
   }
 }
 

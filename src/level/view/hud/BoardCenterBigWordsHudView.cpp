@@ -12,7 +12,7 @@
 namespace {
 const Logger logger("BoardCenterBigWordsHudView");
 // Of the texts, with the tier's digit, and of the sounds.
-const std::string bigMatchKey = "game_big_match";
+const std::string BigMatchKey = "game_big_match";
 }  // namespace
 
 void BoardCenterBigWordsView::Describe(Fields& fields) {
@@ -61,10 +61,10 @@ void BoardCenterBigWordsHudView::ShowBigMatchWords(const BigMatchFeedbackPackage
   logger.Debug("Big Match Word Level is {}", package.Level);
   const int tier = DetermineTier(package.Level);
   if (tier == NoTier || package.ShouldSuppressAnimation) return;
-  const std::string key = bigMatchKey + std::to_string(tier);
+  const std::string key = BigMatchKey + std::to_string(tier);
   LocalizationManager* texts = LocalizationManager::Instance;
   Add(BigWordType::Match, texts ? texts->Localize(key) : "", watcher,
-      [tier] { BaseAudioManager::PlayAudio(bigMatchKey, "", tier); });
+      [tier] { BaseAudioManager::PlayAudio(BigMatchKey, "", tier); });
 }
 
 void BoardCenterBigWordsHudView::Add(BigWordType type, std::string text, const WatcherPtr& watcher,

@@ -6,7 +6,7 @@
 namespace {
 
 /// Between two who walk in one after the other.
-constexpr float _walkingDistance = 1.2f;
+constexpr float WalkingDistance = 1.2f;
 
 bool IsCustomerAllowedToLeave(const CustomerView* view) {
   return view && view->HasStartedDeliveryCompletionAnimation && view->HasFinishedWalkingToOrderSpotAnimation;
@@ -126,7 +126,7 @@ Vec3 FulfillOrdersStageExtension::GetEntrance() const {
   Vec3 entrance = PositionExtension->GetQueuedOffscreenCustomerPosition();
   const auto stepBehind = [&](const Handle<CustomerView>& view) {
     if (!view || !view->IsMoving()) return;
-    entrance.X = std::max(entrance.X, view->GetTransform().Position().X + _walkingDistance);
+    entrance.X = std::max(entrance.X, view->GetTransform().Position().X + WalkingDistance);
   };
   for (const auto& [slot, view] : ActiveCustomerViews) stepBehind(view);
   stepBehind(NextUpCustomerView);

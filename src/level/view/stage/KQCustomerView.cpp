@@ -15,9 +15,9 @@ namespace {
 using Animation = CharacterAnimationOptions;
 using State = CharacterStateOptions;
 
-const Logger _debugLogger("KQCustomerView");
-constexpr State _positionalStates[] = {State::None, State::Off, State::Turned};
-constexpr State _bossWeaponStates[] = {State::BossGun, State::BossSlap, State::BossSwipe};
+const Logger logger("KQCustomerView");
+constexpr State PositionalStates[] = {State::None, State::Off, State::Turned};
+constexpr State BossWeaponStates[] = {State::BossGun, State::BossSlap, State::BossSwipe};
 
 bool IsOneOf(State state, std::span<const State> group) {
   return std::ranges::find(group, state) != group.end();
@@ -164,24 +164,24 @@ void KQCustomerView::FlipCharacter(bool value) {
 
 void KQCustomerView::AddState(State state, bool immediate) {
   if (SpineAdapter->ActiveStates.contains(static_cast<int>(state))) return;
-  if (IsOneOf(state, _positionalStates)) {
-    for (const State other : _positionalStates) RemoveState(other, true);
-  } else if (IsOneOf(state, _bossWeaponStates)) {
-    for (const State other : _bossWeaponStates) RemoveState(other, false);
+  if (IsOneOf(state, PositionalStates)) {
+    for (const State other : PositionalStates) RemoveState(other, true);
+  } else if (IsOneOf(state, BossWeaponStates)) {
+    for (const State other : BossWeaponStates) RemoveState(other, false);
   }
   if (SpineAdapter->AddState(static_cast<int>(state), immediate)) {
-    _debugLogger.Debug("Adding State: {}", EnumNames<State>::Names[static_cast<int>(state)]);
+    logger.Debug("Adding State: {}", EnumNames<State>::Names[static_cast<int>(state)]);
   }
 }
 
 void KQCustomerView::RemoveState(State state, bool addPersistantIdle) {
   if (SpineAdapter->RemoveState(static_cast<int>(state), addPersistantIdle)) {
-    _debugLogger.Debug("Remove State: {}", EnumNames<State>::Names[static_cast<int>(state)]);
+    logger.Debug("Remove State: {}", EnumNames<State>::Names[static_cast<int>(state)]);
   }
 }
 
 bool KQCustomerView::DoesCurrentStateContainBossWeaponsState() const {
-  return std::ranges::any_of(_bossWeaponStates, [this](State state) {
+  return std::ranges::any_of(BossWeaponStates, [this](State state) {
     return SpineAdapter->ActiveStates.contains(static_cast<int>(state));
   });
 }

@@ -8,7 +8,7 @@
 #include "level/view/stage/KQDeliverItemToStageExtension.h"
 
 /// Where customers come from when the window is as wide as the board.
-static constexpr float _entranceOfSlimWindow = 4.6f;
+static constexpr float EntranceOfSlimWindow = 4.6f;
 
 StandardFulfillOrdersStageExtension::Action StandardFulfillOrdersStageExtension::WhenSeen(
     Action action) const {
@@ -41,10 +41,10 @@ CustomerView& StandardFulfillOrdersStageExtension::BuildCustomer(const Customer&
 
 float StandardFulfillOrdersStageExtension::GetWalkDuration(Vec3 toPosition, const CustomerView& view) const {
   float from = view.GetTransform().Position().X;
-  if (from > _entranceOfSlimWindow && PositionExtension) {
+  if (from > EntranceOfSlimWindow && PositionExtension) {
     // The way in is longer in a wide window, but the player waits no longer for them there.
-    const float more = PositionExtension->GetQueuedOffscreenCustomerPosition().X - _entranceOfSlimWindow;
-    from = std::max(_entranceOfSlimWindow, from - std::max(0.f, more));
+    const float more = PositionExtension->GetQueuedOffscreenCustomerPosition().X - EntranceOfSlimWindow;
+    from = std::max(EntranceOfSlimWindow, from - std::max(0.f, more));
   }
   return std::abs(toPosition.X - from) * WalkingRateInSecondsPerDistance;
 }

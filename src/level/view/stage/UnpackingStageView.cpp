@@ -3,7 +3,7 @@
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
 
-static constexpr float _fadeSeconds = 0.3f;
+static constexpr float FadeSeconds = 0.3f;
 
 void UnpackingCharacterView::MoveTo(bool isIn, Vec3 toPosition, float duration, float multiplier,
                                     Action action) {
@@ -15,7 +15,7 @@ void UnpackingCharacterView::MoveTo(bool isIn, Vec3 toPosition, float duration, 
 }
 
 Routine UnpackingCharacterView::FadeAway(Action end) {
-  for (float alpha = 1; alpha > 0; alpha -= GetEngine().Time().Delta / _fadeSeconds) {
+  for (float alpha = 1; alpha > 0; alpha -= GetEngine().Time().Delta / FadeSeconds) {
     SpineAdapter->SetAlpha(alpha);
     co_await NextFrame();
   }

@@ -11,7 +11,7 @@
 
 namespace {
 
-const Logger _debugLogger("VFXContent");
+const Logger logger("VFXContent");
 
 bool IsSwitchedOff() {
   return KQConstants::Debugging::IsUsingPersistantOption(KQConstants::Debugging::DisableEngineVFX);
@@ -43,7 +43,7 @@ void VFXContent::Load() {
   if (IsSwitchedOff()) return;
   for (const VFXInfo& info : VFXPrefabs) {
     if (_data.Contains(info.Id)) {
-      _debugLogger.Error("two effects have the key {}", info.Id);
+      logger.Error("two effects have the key {}", info.Id);
       continue;
     }
     SetupPrefab(info.MainVfx);

@@ -13,7 +13,7 @@
 
 namespace {
 
-const auto presets = MakePresets({{"RED", "element_cell_tile!match_RED"}});
+const auto Presets = MakePresets({{"RED", "element_cell_tile!match_RED"}});
 
 std::shared_ptr<FulfillOrdersSessionProfile> MakeOrders(const std::vector<std::string>& rows,
                                                         const std::vector<int>& amounts) {
@@ -50,7 +50,7 @@ void PlayToTheEnd(ModeLevel& level) {
 }  // namespace
 
 TEST(ComputerPlayer, CountsWhatCustomersStillNeedAndPrefersCombos) {
-  ModeLevel level(MakeOrders(OneRedMatch, {2, 2}), presets);
+  ModeLevel level(MakeOrders(OneRedMatch, {2, 2}), Presets);
   ASSERT_EQ(level.Show(), "PLAYER_INPUT");
   const auto findBestScore = [&] {
     int best = 0;
@@ -73,7 +73,7 @@ TEST(ComputerPlayer, CountsWhatCustomersStillNeedAndPrefersCombos) {
 TEST(ComputerPlayer, PlaysOnAsOftenAsItMay) {
   KQLevelAdditions additions = MakePlayer();
   additions.Ai->NumberOfBoostersAllowed.Set(KQPlayerAiResponder::ExtraMoves, 1);
-  ModeLevel level(MakeLongLevel(2), presets, additions);
+  ModeLevel level(MakeLongLevel(2), Presets, additions);
   PlayToTheEnd(level);
   std::vector<bool> answers;
   for (const auto& answer : level.Take<ContinueGameUpdate>())
@@ -85,7 +85,7 @@ TEST(ComputerPlayer, MakesTheMoveOfATutorialInsteadOfItsOwn) {
   AiAutomation& automation = AiAutomation::Instance();
   automation.SetAutomatedPlayerExists(true);
   automation.SetMayPlay(false);
-  ModeLevel level(MakeOrders(OneRedMatch, {9}), presets, MakePlayer());
+  ModeLevel level(MakeOrders(OneRedMatch, {9}), Presets, MakePlayer());
   ASSERT_EQ(level.Show(), "PLAYER_INPUT");
   level.Settle();
   EXPECT_TRUE(level.Take<SwapUpdatePackage>().empty());
@@ -100,7 +100,7 @@ TEST(DynamicDifficulty, MakesMissingColoursLikelierAndShowsOnlyRealPieces) {
   KQLevelAdditions additions = MakePlayer();
   additions.EnableDynamicDifficulty();
   const auto profile = MakeLongLevel(20);
-  ModeLevel level(profile, presets, additions);
+  ModeLevel level(profile, Presets, additions);
   const auto tools = level.Session->AddResponder<EditorToolsSessionResponder>();
   PlayToTheEnd(level);
 
@@ -144,7 +144,7 @@ TEST(DynamicDifficulty, MakesMissingColoursLikelierAndShowsOnlyRealPieces) {
 }
 
 TEST(DynamicDifficulty, CanFavourWhatCustomersWant) {
-  ModeLevel level(MakeLongLevel(20), presets);
+  ModeLevel level(MakeLongLevel(20), Presets);
   level.Show();
   const auto& worker = *level.Session->GetWorker<KQDynamicDifficultyWorker>();
   const auto& board = level.Session->GetCommunicator<BoardCommunicator>()->Layout();

@@ -14,7 +14,7 @@ namespace {
 
 using testing::ElementsAre;
 
-const std::vector<ElementSet> weakToRed = {ElementSet::MakeFromKey("element_cell_tile!match_RED")};
+const std::vector<ElementSet> WeakToRed = {ElementSet::MakeFromKey("element_cell_tile!match_RED")};
 
 std::shared_ptr<KQRequiredLevelDataProfile> MakeData(int turnsBeforeTaunt = 100) {
   auto data = std::make_shared<KQRequiredLevelDataProfile>();
@@ -100,7 +100,7 @@ TEST(BossLevel, OneHeavyHitPassesAllStagesOnItsWay) {
   const auto boss = MakeBoss(30, 25);
   boss->Stages = {MakeStage(0.33f), MakeStage(0.66f)};
   boss->Stages[0]->AttackProfile = std::make_shared<BossSwipeAttackProfile>();
-  Boss fighter(boss, weakToRed);
+  Boss fighter(boss, WeakToRed);
   EXPECT_FALSE(fighter.AttemptHit(ElementOption::MakeFromKey("element_cell_tile!match_BLU")));
   EXPECT_TRUE(fighter.AttemptHit(ElementOption::MakeFromKey("element_cell_tile!match_RED")));
   EXPECT_EQ(fighter.CurrentHealth, 5);
@@ -201,7 +201,7 @@ TEST(BossAttacks, ChangeTheBoardAsTheyTell) {
     level.TakePackages();
     LevelSequence sequence;
     sequence.SetSession(level.Session.get(), nullptr);
-    BossAttack::Make(profile)->DoAttack(Boss(MakeBoss(1), weakToRed), level.Session->GetCommunication(),
+    BossAttack::Make(profile)->DoAttack(Boss(MakeBoss(1), WeakToRed), level.Session->GetCommunication(),
                                         sequence);
     const auto attacks = level.Take<BossAttackUpdatePackage>();
     ASSERT_EQ(attacks.size(), 1u);

@@ -17,7 +17,7 @@ namespace {
 using testing::ElementsAre;
 
 /// Only the lower left corner has a move.
-const std::vector<std::string> quietBoard = {"GBYPGBYPG", "YPGBYPGBY", "GBYPGBYPG", "YPGBYPGBY",
+const std::vector<std::string> QuietBoard = {"GBYPGBYPG", "YPGBYPGBY", "GBYPGBYPG", "YPGBYPGBY",
                                              "GBYPGBYPG", "YPGBYPGBY", "GBRPGBYPG", "RRGBYPGBY"};
 
 void LetTheComputerPlay(LevelSession& session) {
@@ -81,7 +81,7 @@ TEST(BasicLevel, TellsWhatTheBossHasLeftWhenTheMovesRunOut) {
   boss->Health = 12;
   const auto stage = std::make_shared<BossModule>(nullptr, boss, std::vector<ElementSet>());
   stage->CharacterName = "Captain";
-  RulesLevel level({.Rows = quietBoard, .Moves = 1});
+  RulesLevel level({.Rows = QuietBoard, .Moves = 1});
   level.Rules().IsLastLevelInShop = true;
   level.Rules().GetCommunicator<StageCommunicator>()->AddModule(stage);
   level.Start();
@@ -99,7 +99,7 @@ TEST(BasicLevel, TellsWhatTheBossHasLeftWhenTheMovesRunOut) {
 }
 
 TEST(Formations, TakeThePiecesOfTheirMatchAlong) {
-  RulesLevel level({.Rows = quietBoard});
+  RulesLevel level({.Rows = QuietBoard});
   level.Start();
   level.Show();
   // Four in a row once the last one comes up.
@@ -115,7 +115,7 @@ TEST(Formations, TakeThePiecesOfTheirMatchAlong) {
 }
 
 TEST(DoubleBurst, TwoOfThemBurstTwiceAndDeep) {
-  RulesLevel level({.Rows = quietBoard});
+  RulesLevel level({.Rows = QuietBoard});
   level.Start();
   level.Show();
   level.Put<DoubleBurstPowerup>(4, 4, "R");
@@ -132,7 +132,7 @@ TEST(DoubleBurst, TwoOfThemBurstTwiceAndDeep) {
 }
 
 TEST(Tutorials, RestrictTheSwapsOfOnePlay) {
-  RulesLevel level({.Rows = quietBoard});
+  RulesLevel level({.Rows = QuietBoard});
   level.Start();
   level.Show();
   level.Put<Tile>(4, 2, "R");
@@ -152,7 +152,7 @@ TEST(Tutorials, RestrictTheSwapsOfOnePlay) {
   EXPECT_EQ(refusals, 1);
   EXPECT_EQ(level.Take<SwapUpdatePackage>().size(), 1u);
   enforce({{0, 0}});
-  RulesLevel next({.Rows = quietBoard});
+  RulesLevel next({.Rows = QuietBoard});
   next.Start();
   next.Show();
   next.Swap({0, 3}, {0, 4});
