@@ -4,7 +4,7 @@
 #include "engine/core/EngineObject.h"
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Log.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 
 namespace {
 const Logger logger("KQLevelContent");

@@ -5,7 +5,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "framework/core/Log.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
 #include "presentation/skeletons/SpineAnimationController.h"
 

@@ -7,7 +7,7 @@
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
 #include "framework/core/Services.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"

@@ -25,7 +25,7 @@
 #include "framework/resources/KQEngineTarget.h"
 #include "framework/resources/KQProfileLoader.h"
 #include "framework/resources/TextResources.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/ThreadUtil.h"
 #include "guidance/missions/MissionServices.h"

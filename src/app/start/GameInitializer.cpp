@@ -5,7 +5,7 @@
 #include "context/Debugging.h"
 #include "framework/core/Log.h"
 #include "framework/core/Memory.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/AsyncSeries.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/TaskQueue.h"

@@ -4,7 +4,7 @@
 #include "context/ApplicationContext.h"
 #include "engine/core/Engine.h"
 #include "framework/core/Services.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/values/TimeUtils.h"
 #include "sdk/online/OnlineStore.h"

@@ -20,7 +20,7 @@
 #include "framework/core/Services.h"
 #include "framework/resources/DebugLoggingUtil.h"
 #include "framework/resources/KQProfileLoader.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/values/TimeUtils.h"

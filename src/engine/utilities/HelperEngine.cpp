@@ -5,7 +5,7 @@
 #include "engine/core/EngineObject.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "framework/core/Log.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 
 namespace {
 

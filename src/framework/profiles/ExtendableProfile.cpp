@@ -1,7 +1,7 @@
 #include "framework/profiles/ExtendableProfile.h"
 
+#include "framework/profiles/Helper.h"
 #include "framework/profiles/ProfileParser.h"
-#include "framework/values/Helper.h"
 
 bool ExtendableProfile::Save(const std::function<void(const std::string& text)>& saveAction,
                              bool changeFileVersion) {

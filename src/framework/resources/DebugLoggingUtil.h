@@ -4,7 +4,7 @@
 
 #include "framework/core/LogControl.h"
 #include "framework/core/Signal.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 
 /// Changes at run time how much is logged. Main thread, but for the times.
 class DebugLoggingUtil {

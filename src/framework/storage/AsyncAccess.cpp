@@ -2,7 +2,7 @@
 
 #include "framework/core/Log.h"
 #include "framework/core/Memory.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 
 namespace {
 const Logger logger("AsyncAccess");

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "framework/core/SafeInvoke.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 
 /// Wraps actions that several events may call.
 class Actions {

@@ -4,7 +4,7 @@
 
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/FailedSteps.h"
 #include "framework/threading/ThreadUtil.h"
 

@@ -7,7 +7,7 @@
 #include <mutex>
 
 #include "framework/core/Log.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 
 struct BackgroundThreadRunner::Work {
   std::string Name;

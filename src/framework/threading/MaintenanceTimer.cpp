@@ -1,6 +1,6 @@
 #include "framework/threading/MaintenanceTimer.h"
 
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/TaskQueue.h"
 
 MaintenanceTimer::MaintenanceTimer(float intervalInSeconds, std::function<void()> task) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/values/LocalizedText.h"
+#include "framework/localization/LocalizedText.h"
 #include "guidance/narrative/NarrativeSequence.h"
 #include "presentation/skeletons/StaticSpineCharacter.h"
 

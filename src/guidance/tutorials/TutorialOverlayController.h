@@ -2,7 +2,7 @@
 
 #include "engine/utilities/AdvancePlacement.h"
 #include "engine/widgets/Canvas.h"
-#include "framework/values/LocalizedText.h"
+#include "framework/localization/LocalizedText.h"
 #include "guidance/tutorials/AnimatedTutorialPointer.h"
 #include "presentation/popups/PopupController.h"
 

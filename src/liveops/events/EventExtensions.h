@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/values/LocalizedText.h"
+#include "framework/localization/LocalizedText.h"
 #include "liveops/events/LiveOpsExtension.h"
 #include "liveops/events/LiveOpsPrompt.h"
 

@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "framework/values/LocalizedText.h"
+#include "framework/localization/LocalizedText.h"
 #include "framework/values/PlacementOffset.h"
 #include "liveops/events/LiveOpsPromptAction.h"
 

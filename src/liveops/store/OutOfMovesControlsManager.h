@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/content/Content.h"
-#include "framework/values/LocalizedText.h"
+#include "framework/localization/LocalizedText.h"
 
 /// How the popup looks that offers more moves.
 class OutOfMovesVisualsProfile : public LiveOpsVariableProfile {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "framework/economy/RewardGrant.h"
-#include "framework/values/LocalizedText.h"
+#include "framework/localization/LocalizedText.h"
 
 enum class CostType { InGameCoins = 0, RealCurrency = 1 };
 

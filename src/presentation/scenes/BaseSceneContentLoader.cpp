@@ -7,7 +7,7 @@
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "presentation/scenes/DynamicPrefabLoader.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "presentation/scenes/BaseLoadedContent.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 

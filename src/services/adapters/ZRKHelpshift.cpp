@@ -7,7 +7,7 @@
 #include "framework/analytics/DayRetentionEventsAnalyticsService.h"
 #include "framework/core/Log.h"
 #include "framework/core/Services.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "framework/values/TimeUtils.h"
 #include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/LivesModule.h"

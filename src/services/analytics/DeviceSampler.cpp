@@ -8,7 +8,7 @@
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/network/HttpClient.h"
 #include "framework/resources/TextResources.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/TaskQueue.h"
 
 using Events = KQAnalyticsEventOptions;

@@ -15,7 +15,7 @@
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"

@@ -6,7 +6,7 @@
 #include "framework/core/Log.h"
 #include "framework/network/HttpClient.h"
 #include "framework/profiles/JsonHelper.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/TaskQueue.h"
 #include "sdk/downloads/DownloadsClient.h"
 #include "services/content/BundleArchive.h"

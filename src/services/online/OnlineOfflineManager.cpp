@@ -5,7 +5,7 @@
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "framework/profiles/DescribedValues.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/threading/ThreadUtil.h"
 #include "meta/account/AccountManager.h"

@@ -6,7 +6,7 @@
 #include "engine/platform/Preferences.h"
 #include "framework/core/Log.h"
 #include "framework/localization/LocalizationManager.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "framework/values/TimeUtils.h"
 #include "meta/player/LivesModule.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "framework/content/Content.h"
-#include "framework/values/LocalizedText.h"
+#include "framework/localization/LocalizedText.h"
 
 class DesktopNotifications;
 class PlayerManager;

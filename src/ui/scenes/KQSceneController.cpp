@@ -6,7 +6,7 @@
 #include "engine/core/Engine.h"
 #include "framework/core/Log.h"
 #include "framework/core/Services.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "level/engine/session/LevelSessionRoutine.h"
 #include "presentation/audio/AudioManager.h"
 

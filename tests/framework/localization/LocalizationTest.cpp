@@ -1,7 +1,7 @@
 #include "framework/localization/JsonExcelParser.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/localization/LocalizedText.h"
 #include "framework/resources/TextResources.h"
-#include "framework/values/LocalizedText.h"
 
 namespace {
 

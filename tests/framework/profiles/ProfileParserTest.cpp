@@ -3,9 +3,9 @@
 #include "framework/profiles/Dto.h"
 #include "framework/profiles/DtoJsonConverter.h"
 #include "framework/profiles/ExtendableProfile.h"
+#include "framework/profiles/Helper.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/profiles/MergeUtils.h"
-#include "framework/values/Helper.h"
 
 namespace {
 

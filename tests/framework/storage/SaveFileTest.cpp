@@ -5,7 +5,6 @@
 
 #include "KilledProgram.h"
 #include "framework/profiles/JsonHelper.h"
-#include "framework/storage/ApplicationLifecycle.h"
 #include "framework/storage/AsyncAccess.h"
 #include "framework/storage/AsyncJsonDataStore.h"
 #include "framework/storage/BackupAccess.h"
@@ -13,6 +12,7 @@
 #include "framework/storage/FileAccess.h"
 #include "framework/storage/FolderLock.h"
 #include "framework/storage/Utf16.h"
+#include "framework/threading/ApplicationLifecycle.h"
 
 namespace {
 

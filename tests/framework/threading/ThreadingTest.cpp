@@ -2,8 +2,8 @@
 
 #include <future>
 
-#include "framework/storage/ApplicationLifecycle.h"
 #include "framework/threading/Actions.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/AsyncSeries.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/BaseTaskQueueRunner.h"

@@ -1,7 +1,7 @@
+#include "framework/profiles/Helper.h"
 #include "framework/values/Clock.h"
 #include "framework/values/DictionaryOfLists.h"
 #include "framework/values/GlobalRandomManager.h"
-#include "framework/values/Helper.h"
 #include "framework/values/IgnoredErrorConfiguration.h"
 #include "framework/values/ListUtils.h"
 #include "framework/values/NormalNumberFormatter.h"

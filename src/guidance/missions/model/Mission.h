@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/economy/RewardGrant.h"
-#include "framework/values/LocalizedText.h"
+#include "framework/localization/LocalizedText.h"
 #include "guidance/missions/model/Objective.h"
 
 /// What the player gets for a mission.

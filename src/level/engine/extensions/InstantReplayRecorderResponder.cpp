@@ -1,7 +1,7 @@
 #include "level/engine/extensions/InstantReplayRecorderResponder.h"
 
+#include "framework/profiles/Helper.h"
 #include "framework/profiles/ProfileParser.h"
-#include "framework/values/Helper.h"
 #include "level/engine/extensions/AiResponder.h"
 #include "level/engine/session/SessionActionExporter.h"
 

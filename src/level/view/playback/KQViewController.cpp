@@ -6,7 +6,7 @@
 #include "engine/core/Engine.h"
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Log.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/rules/session/KQLevelSession.h"

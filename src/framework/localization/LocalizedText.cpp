@@ -1,4 +1,4 @@
-#include "framework/values/LocalizedText.h"
+#include "framework/localization/LocalizedText.h"
 
 #include "framework/localization/LocalizationManager.h"
 #include "framework/values/GlobalRandomManager.h"

@@ -1,4 +1,4 @@
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 
 #include <chrono>
 

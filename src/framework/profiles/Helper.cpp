@@ -1,4 +1,4 @@
-#include "framework/values/Helper.h"
+#include "framework/profiles/Helper.h"
 
 namespace {
 
