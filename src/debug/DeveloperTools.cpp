@@ -11,6 +11,7 @@
 #include "debug/menu/PersistantDebugOverlay.h"
 #include "debug/panels/DebugMenuPanel.h"
 #include "debug/panels/DeliveriesDebugPanel.h"
+#include "debug/panels/GeneralDebuggingOptionsPanel.h"
 #include "debug/panels/SelectorPanels.h"
 #include "debug/panels/SocialDebugPanels.h"
 #include "engine/core/ComponentClasses.h"

@@ -8,7 +8,7 @@
 #include "framework/core/Services.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
-#include "guidance/story/StoryMissionService.h"
+#include "guidance/story/KQStoryMissionService.h"
 #include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "liveops/events/LiveOpsManager.h"

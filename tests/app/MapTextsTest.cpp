@@ -7,7 +7,7 @@
 #include "framework/values/TimeUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
-#include "guidance/story/StoryMissionService.h"
+#include "guidance/story/KQStoryMissionService.h"
 #include "meta/player/PlayerData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"

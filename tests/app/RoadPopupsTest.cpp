@@ -1,7 +1,7 @@
 #include "GamePlayer.h"
 #include "LogLines.h"
 #include "framework/core/Services.h"
-#include "guidance/story/StoryMissionService.h"
+#include "guidance/story/KQStoryMissionService.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/BoosterInventoryModule.h"

@@ -7,7 +7,7 @@
 #include "liveops/store/DynamicExtraMovesStoreProfile.h"
 #include "liveops/store/OutOfMovesControlsManager.h"
 #include "liveops/store/StoreProfiles.h"
-#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/catalogue/MapSettingsProfile.h"
 #include "meta/progress/AppRatingManager.h"
 #include "meta/rewards/FacebookRewardsModule.h"
 #include "meta/rewards/MysteryBoxProfiles.h"

@@ -6,7 +6,7 @@
 #include "engine/core/Engine.h"
 #include "framework/core/Services.h"
 #include "guidance/missions/MissionLifecycle.h"
-#include "guidance/story/StoryMissionService.h"
+#include "guidance/story/KQStoryMissionService.h"
 #include "services/online/GameSparksService.h"
 #include "ui/drawer/DeliveriesNavigatorWindow.h"
 

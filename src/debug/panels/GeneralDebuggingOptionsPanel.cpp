@@ -1,3 +1,5 @@
+#include "debug/panels/GeneralDebuggingOptionsPanel.h"
+
 #include <csignal>
 
 #include "context/Debugging.h"
@@ -6,7 +8,6 @@
 #include "debug/menu/DebugPopup.h"
 #include "debug/menu/DebugScenes.h"
 #include "debug/menu/PersistantDebugOverlay.h"
-#include "debug/panels/DebugMenuPanel.h"
 #include "debug/panels/LevelDebugPanels.h"
 #include "debug/panels/PlayerDebugPanels.h"
 #include "debug/panels/SelectorPanels.h"

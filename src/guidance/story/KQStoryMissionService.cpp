@@ -1,10 +1,11 @@
+#include "guidance/story/KQStoryMissionService.h"
+
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "framework/economy/RewardablesManager.h"
 #include "guidance/narrative/ChatPageNarrativeExtension.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
-#include "guidance/story/StoryMissionService.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "presentation/popups/DeliveryTaskReward.h"

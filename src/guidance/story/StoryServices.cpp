@@ -4,7 +4,7 @@
 #include "framework/core/Services.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
-#include "guidance/story/StoryMissionService.h"
+#include "guidance/story/KQStoryMissionService.h"
 
 void MakeStoryServices(Services& services, StartSteps&) {
   services.Set<StoryMissionService>(std::make_shared<KQStoryMissionService>());

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "context/KQConstants.h"
-#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/catalogue/KQUniverseManager.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"

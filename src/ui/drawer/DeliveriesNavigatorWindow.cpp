@@ -10,6 +10,7 @@
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/values/NormalNumberFormatter.h"
+#include "guidance/story/KQStoryMissionService.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/player/PlayerManager.h"
 
