@@ -280,9 +280,6 @@ void Engine::FreeDestroyed() {
     _running[kept++] = component;
   }
   _running.resize(kept);
-  for (const Handle<EngineObject>& object : std::exchange(_toTidy, {})) {
-    if (object) object->TidyComponents();
-  }
   for (EngineObject* object : std::exchange(_destroyedObjects, {})) delete object;
   _scenes->_ended.clear();
 }

@@ -172,5 +172,4 @@ class Engine {
   std::vector<std::shared_ptr<RoutineRun>> _routines;
   std::vector<Handle<EngineObject>> _destroyRequests;
   std::vector<EngineObject*> _destroyedObjects;
-  std::vector<Handle<EngineObject>> _toTidy;
 };

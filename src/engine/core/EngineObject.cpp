@@ -196,16 +196,3 @@ Component& EngineObject::AddComponent(const ComponentClass& componentClass) {
   added.Enable();
   return added;
 }
-
-void EngineObject::RemoveComponent(Component& component) {
-  if (component._object != this || component.IsDestroyed()) return;
-  _engine.StopRoutines(component);
-  component.Disable();
-  component.End();
-  component.EndLife();
-  _engine._toTidy.push_back(this);
-}
-
-void EngineObject::TidyComponents() {
-  std::erase_if(_components, [](const auto& component) { return component->IsDestroyed(); });
-}

@@ -57,7 +57,6 @@ class EngineObject : public Tracked {
     return static_cast<T&>(AddComponent(ComponentClass::Of<T>()));
   }
   Component& AddComponent(const ComponentClass& componentClass);
-  void RemoveComponent(Component& component);
 
   // Components by class, base class or interface.
   template <class T>
@@ -142,7 +141,6 @@ class EngineObject : public Tracked {
   void DestroyTree();
   void EndTree();
   void MoveToScene(Scene* scene);
-  void TidyComponents();
 
   Engine& _engine;
   EngineObject* _parent = nullptr;

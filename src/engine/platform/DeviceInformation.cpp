@@ -79,7 +79,6 @@ std::string DeviceInformation::Language() {
 }
 
 NetworkState DeviceInformation::Network() const {
-  if (_networkOverride >= 0) return static_cast<NetworkState>(_networkOverride);
   std::error_code error;
   NetworkState best = NetworkState::None;
   for (const auto& card : std::filesystem::directory_iterator("/sys/class/net", error)) {
@@ -89,10 +88,6 @@ NetworkState DeviceInformation::Network() const {
     best = std::max(best, name.starts_with("ww") ? NetworkState::Mobile : NetworkState::Wifi);
   }
   return best;
-}
-
-void DeviceInformation::SetNetwork(NetworkState state) {
-  _networkOverride = static_cast<int>(state);
 }
 
 bool DeviceInformation::IsOwnPage(const std::string& address) const {

@@ -20,8 +20,6 @@ class DeviceInformation {
   /// Stays the same on this device.
   const std::string& DeviceId() const;
   NetworkState Network() const;
-  /// For tests and the debug tools: what `Network` answers from now on.
-  void SetNetwork(NetworkState state);
   /// Opens the address in the player's browser. Only http, https and mailto addresses, and files
   /// that belong to the game; false when refused or when no browser could be started.
   bool OpenAddress(const std::string& address) const;
@@ -33,5 +31,4 @@ class DeviceInformation {
   std::string _version;
   /// Made and kept at the first question.
   mutable std::string _deviceId;
-  int _networkOverride = -1;
 };

@@ -423,7 +423,6 @@ std::shared_ptr<ObjectTemplate> ObjectTemplate::Capture(EngineObject& object) {
       node.Rect->Size = rect->SizeDelta();
     }
     for (const auto& component : from.Components()) {
-      if (component->IsDestroyed()) continue;
       auto& part = node.Parts.emplace_back(Node::Part{component->_class, {}, component->IsEnabled()});
       CaptureWriter(part.Settings, object, root->Beyond).Write(*component);
     }

@@ -38,7 +38,7 @@ void Walk(EngineObject& object, Surroundings around, const Visit& visit, const C
   if (!object.IsActive() || !object.GetRect()) return;
   const ScrollView* view = nullptr;
   for (const auto& component : object.Components()) {
-    if (component->IsDestroyed() || !component->IsRunning()) continue;
+    if (!component->IsRunning()) continue;
     if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
       around.Place = canvas->Place();
     } else if (auto* group = dynamic_cast<UiGroup*>(component.get())) {
