@@ -87,6 +87,7 @@ std::vector<std::string> StoreManager::GetDefaultIapProductKeys() {
 bool StoreManager::IsPending(const std::string& error) {
   return error.find("Null data in IAB result") != std::string::npos ||
          error.find("Consume Failed") != std::string::npos ||
+         error.find(BillingPlugin::AlreadyOwned) != std::string::npos ||
          error.starts_with(AndroidIapProvider::VerificationPending);
 }
 

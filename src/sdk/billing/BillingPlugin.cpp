@@ -43,23 +43,38 @@ void BillingPlugin::Init(const std::string& publicKey) {
 }
 
 void BillingPlugin::QueryInventory(const std::vector<std::string>& productIds) {
-  Send<std::vector<BillingPurchase>>(
+  struct Inventory {
+    std::vector<BillingPurchase> Owned;
+    std::vector<std::pair<BillingPurchase, float>> Late;
+  };
+  Send<Inventory>(
       "BillingInventory",
       [buyer = _buyer](OnlineDatabase& data) {
-        std::vector<BillingPurchase> owned;
-        for (const OnlineRow& row : data.Run("SELECT * FROM StorePayments WHERE Buyer = ? AND NOT IsConsumed"
-                                             " AND PaidAt <= ? ORDER BY PaidAt",
-                                             buyer, TimeUtils::Source.load()())) {
-          owned.push_back(Read(row));
+        Inventory found;
+        const int64_t now = TimeUtils::Source.load()();
+        for (const OnlineRow& row : data.Run(
+                 "SELECT * FROM StorePayments WHERE Buyer = ? AND NOT IsConsumed ORDER BY rowid", buyer)) {
+          const int64_t wait = row.Number("PaidAt") - now;
+          // One that would wait longer was made while the clock was ahead.
+          if (wait > 0 && wait <= int64_t{SecondsToWait} * 1000) {
+            found.Late.emplace_back(Read(row), static_cast<float>(wait) / 1000);
+          } else {
+            found.Owned.push_back(Read(row));
+          }
         }
-        return owned;
+        return found;
       },
-      [this, productIds](const OnlineAnswer<std::vector<BillingPurchase>>& answer) {
+      [this, productIds](const OnlineAnswer<Inventory>& answer) {
         if (!answer) return QueryInventoryFailed(answer.Error);
         std::vector<BillingSkuInfo> skus;
         for (const std::string& id : productIds) skus.push_back(Describe(id));
-        QueryInventorySucceeded(answer.Value, skus);
+        for (const auto& [late, seconds] : answer.Value.Late) WaitFor(late, seconds);
+        QueryInventorySucceeded(answer.Value.Owned, skus);
       });
+}
+
+void BillingPlugin::WaitFor(const BillingPurchase& late, float seconds) {
+  _late[late.OrderId] = TaskQueue::AddDelayedAction([this, late] { PurchaseSucceeded(late); }, seconds);
 }
 
 void BillingPlugin::PurchaseProduct(const std::string& productId, const std::string& developerPayload) {
@@ -84,10 +99,10 @@ void BillingPlugin::Pay(const std::string& productId, Answer answer) {
           throw OnlineRefusal(AlreadyOwned);
         }
         const int64_t now = TimeUtils::Source.load()();
-        const int64_t paidAt = answer == Answer::Pending ? now + int64_t{SecondsToWait} * 1000 : now;
+        const int64_t paidAt = answer == Answer::Pending ? now + int64_t{SecondsToWait} * 1000 : 0;
         const std::string order = "TEST." + MakeGuid();
         const std::string json = WriteJson(
-            AnyValue(AnyValue::Map{{"orderId", order}, {"productId", productId}, {"purchaseTime", paidAt}}));
+            AnyValue(AnyValue::Map{{"orderId", order}, {"productId", productId}, {"purchaseTime", now}}));
         data.Run("INSERT INTO StorePayments VALUES (?, ?, ?, ?, ?, ?, 0)", order, buyer, productId, json,
                  MakeGuid(), paidAt);
         return Read(data.Run("SELECT * FROM StorePayments WHERE OrderId = ?", order)[0]);
@@ -99,8 +114,7 @@ void BillingPlugin::Pay(const std::string& productId, Answer answer) {
         // Without an answer nobody knows whether something was paid; if so, it is in the next inventory.
         if (!came) return PurchaseFailed(UnknownError, Unknown);
         if (answer == Answer::Pending) {
-          _late = TaskQueue::AddDelayedAction([this, paid = came.Value] { PurchaseSucceeded(paid); },
-                                              SecondsToWait);
+          WaitFor(came.Value, SecondsToWait);
           return PurchaseFailed(UnknownError, Unknown);
         }
         PurchaseSucceeded(came.Value);

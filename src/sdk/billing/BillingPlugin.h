@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "framework/core/Signal.h"
 #include "sdk/online/OnlineClient.h"
 
@@ -56,8 +58,9 @@ class BillingPlugin : public OnlineClient {
 
  private:
   void Pay(const std::string& productId, Answer answer);
+  void WaitFor(const BillingPurchase& late, float seconds);
 
   std::string _buyer;
-  /// A payment that waits.
-  Subscription _late;
+  /// Payments that wait, by their orders.
+  std::map<std::string, Subscription> _late;
 };

@@ -2,6 +2,7 @@
 #include "PaidOrders.h"
 #include "SentEvents.h"
 #include "TestShop.h"
+#include "framework/values/TimeUtils.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -12,6 +13,7 @@ constexpr const char* FolderVariable = "GAME_SHOP_FOLDER";
 constexpr const char* OnlineVariable = "GAME_SHOP_ONLINE";
 constexpr const char* Verification = "GooglePlayBuyGoodsRequest";
 constexpr int CoinsOfPack = 500;
+int64_t (*const TrueTime)() = TimeUtils::Source;
 
 class IapTest : public testing::Test {
  protected:
@@ -92,6 +94,42 @@ TEST_F(IapTest, APaymentThatWaitsComesWhileTheGameRuns) {
   EXPECT_EQ(shop.Coins(), before);
   for (int i = 0; i <= BillingPlugin::SecondsToWait; ++i) shop.Frame(1);
   EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == before + CoinsOfPack; }));
+}
+
+// The game was killed before the answer came, and the clock was wrong on that day.
+TEST_F(IapTest, OnlyAPaymentThatWaitsIsWaitedForAfterTheNextStart) {
+  using Answer = BillingPlugin::Answer;
+  int expected = 0;
+  const auto pay = [&](Answer answer) {
+    TestShop shop(Folder);
+    expected = shop.Coins() + CoinsOfPack;
+    BillingPlugin::AutomaticAnswer = answer;
+    shop.Online().AddFault(
+        {.Kind = OnlineFault::Kinds::AnswerLost, .Request = "BillingPurchase", .Count = 1});
+    shop.Buy("coins.499");
+  };
+  struct Payment {
+    int64_t (*Clock)();
+    Answer How;
+  };
+  const auto nearly = +[] { return TrueTime() + 10'000; };
+  const auto nextYear = +[] { return TrueTime() + 400 * TimeUtils::MILLISECONDS_IN_A_DAY; };
+  for (const Payment& payment :
+       {Payment{nearly, Answer::Pay}, {nextYear, Answer::Pay}, {nextYear, Answer::Pending}}) {
+    TimeUtils::Source = payment.Clock;
+    pay(payment.How);
+    TimeUtils::Source = TrueTime;
+    TestShop shop(Folder);
+    shop.Finish();
+    EXPECT_EQ(shop.Coins(), expected);
+  }
+  pay(Answer::Pending);
+  TestShop shop(Folder);
+  shop.Finish();
+  EXPECT_EQ(shop.Coins(), expected - CoinsOfPack);
+  EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499"))) << "he has been charged already";
+  for (int i = 0; i <= BillingPlugin::SecondsToWait; ++i) shop.Frame(1);
+  EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == expected; }));
 }
 
 // It is asked about again and again, and that is nothing to tell.
