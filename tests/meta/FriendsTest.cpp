@@ -73,4 +73,7 @@ TEST_F(FriendsTest, CanBeAskedAndSentALifeOnceADay) {
   EXPECT_THAT(Friends.GetFriendsPlayerMayAskALife(), IsEmpty());
   Now += 1;
   EXPECT_EQ(Friends.GetFriendsPlayerMayAskALife().size(), 1u);
+  Friends.MarkListOfFriendsSentOrAskedLifeDateAsNow(true, friends);
+  Now -= 1;
+  EXPECT_EQ(Friends.GetFriendsPlayerMayAskALife().size(), 1u) << "the clock was ahead and was set right";
 }

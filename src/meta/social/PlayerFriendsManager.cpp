@@ -146,7 +146,10 @@ PlayerFriendsManager::FriendList PlayerFriendsManager::GetFriendsLimitedBy(bool 
 bool PlayerFriendsManager::CanPlayerAskOrSendLifeFromFriend(bool isAsk, const std::string& id) const {
   if (!_friends.Contains(id)) return false;
   const int64_t* last = DatesOf(_player.PlayerData(), isAsk).Find(id);
-  return !last || *last + TimeUtils::MILLISECONDS_IN_A_DAY < TimeUtils::GetTimeNowInMilliseconds();
+  if (!last) return true;
+  const int64_t passed = TimeUtils::GetTimeNowInMilliseconds() - *last;
+  // The clock was ahead when it has yet to come.
+  return passed < 0 || passed > TimeUtils::MILLISECONDS_IN_A_DAY;
 }
 
 void PlayerFriendsManager::MarkListOfFriendsSentOrAskedLifeDateAsNow(bool isAsk, const FriendList& friends) {
