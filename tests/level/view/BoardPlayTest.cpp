@@ -1,6 +1,7 @@
 #include "engine/platform/Input.h"
 #include "level/engine/session/ILevelSessionAccessor.h"
 #include "level/match3/cascade/CascadeStep.h"
+#include "level/match3/hits/CustomMechanic.h"
 #include "level/view/BoardPlay.h"
 #include "level/view/input/CellTouchInputExtension.h"
 
@@ -32,6 +33,41 @@ TEST_F(BoardPlay, AfterATurnThePiecesStandWhereTheRulesHaveThem) {
     }
     EXPECT_GT(pieces, 20u);
   }
+}
+
+/// What moved it before, a refused swap or a hint, would bring it back to its old cell.
+TEST_F(BoardPlay, ASwappedPieceStaysOnItsNewCell) {
+  Start("01");
+  PlayUntilInput();
+  const CellPosition from{3, 3}, to{3, 4};
+  const auto swap = [&](CellPosition first, CellPosition second, bool isSuccess) {
+    auto package = std::make_shared<SwapUpdatePackage>();
+    package->FirstCell = first;
+    package->SecondCell = second;
+    package->IsSuccessfulSwap = isSuccess;
+    Send(std::move(package));
+  };
+  const auto expectOnTheirCells = [&](const char* before) {
+    for (const CellPosition cell : {from, to}) {
+      EXPECT_TRUE(ViewAt(cell)->GetTransform().Position().IsNear(Board->GetCellView(cell)->CellOffset))
+          << before << ", " << cell.B;
+    }
+  };
+  swap(from, {4, 3}, false);
+  Run(0.2f);
+  swap(from, to, true);
+  Run(0.3f);
+  expectOnTheirCells("a refused swap");
+
+  auto hint = std::make_shared<HintUpdatePackage>();
+  hint->HintCells = {from, to};
+  Send(std::move(hint));
+  Send(std::make_shared<HintTimerStartPackage>());
+  Run(7.2f);
+  EXPECT_FALSE(ViewAt(from)->GetTransform().Position().IsNear(Board->GetCellView(from)->CellOffset));
+  swap(from, to, true);
+  Run(0.2f);
+  expectOnTheirCells("a hint");
 }
 
 /// Notes what reaches the session.

@@ -95,7 +95,12 @@ void CellElementView::DestroyAnimation(const CellElementPtr&, float duration) {
 }
 
 void CellElementView::MoveToCenter(WatcherPtr watcher, float duration) {
-  StartRoutine(FixReposition(watcher ? watcher->MakeMark() : nullptr, duration));
+  StartMovement(FixReposition(watcher ? watcher->MakeMark() : nullptr, duration));
+}
+
+void CellElementView::StartMovement(Routine movement) {
+  _moving.Stop();
+  _moving = StartRoutine(std::move(movement));
 }
 
 Routine CellElementView::ScaleItemOne(std::function<void()> onEnd, float duration) {

@@ -59,6 +59,8 @@ class CellElementView : public Component {
   void Destroy();
   /// Glides to its cell. The watcher, if any, gets its mark also when the view is taken away meanwhile.
   void MoveToCenter(WatcherPtr watcher, float duration);
+  /// Ends the movement before it, which would lead to another place.
+  void StartMovement(Routine movement);
   std::optional<CellPosition> LastPosition() const;
 
   /// Set by the subclass when it initialises.
@@ -85,4 +87,5 @@ class CellElementView : public Component {
 
  private:
   RunningRoutine _scaling;
+  RunningRoutine _moving;
 };

@@ -5,6 +5,12 @@
 #include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/view/board/CellElementView.h"
 
+namespace {
+constexpr const char* _body = ElementAnimatorViewExtension::ElementContainerTransform;
+constexpr const char* _renderer = ElementAnimatorViewExtension::ElementRendererTransform;
+constexpr float _returnTime = 0.06f;
+}  // namespace
+
 HintViewExtension::HintViewExtension() {
   Packages.On<HintUpdatePackage>([this](const auto& hint) { SetUpPlayerHint(hint.HintCells); });
   Packages.On<HintTimerStartPackage>([this](const auto&) { StartPlayerHintTimer(); });
@@ -63,8 +69,22 @@ void CellAnimatedHintViewExtension::DoUpdate(const WatcherPtr& watcher) {
 
 void CellAnimatedHintViewExtension::DisableHint() {
   Clean();
-  ElementCtns.clear();
+  HideHintAnimation({});
   _hintEnable = false;
+}
+
+// What moves the pieces next must neither wait for the hint nor have them pulled back to their old cells.
+void CellAnimatedHintViewExtension::HideHintAnimation(const Cells&) {
+  ElementCtns.clear();
+  for (const Nudge& nudge : std::exchange(_nudges, {})) {
+    if (!nudge.View || nudge.View.Get() != nudge.Container->GetView()) continue;
+    for (const char* part : {_body, _renderer}) {
+      nudge.Animations->QueuedAnimationsByTransform.Remove(part);
+      nudge.Animations->CompleteAnimationOnKey(part);
+    }
+    nudge.Animations->AddAnimation(std::make_shared<ScaleAnimation>(nudge.Scale, _returnTime, _renderer));
+    nudge.View->MoveToCenter(nullptr, _returnTime);
+  }
 }
 
 void CellAnimatedHintViewExtension::ShowHintAnimation(const Cells& cells) {
@@ -80,58 +100,46 @@ void CellAnimatedHintViewExtension::ShowHintAnimation(const Cells& cells) {
 void CellAnimatedHintViewExtension::AnimateElements() {
   if (_blockAnimations || ElementCtns.size() != 2) return;
   _blockAnimations = true;
-  struct Shown {
-    ElementContainerPtr Container;
-    Handle<CellElementView> View;
-  };
-  const std::vector<Shown> pair = {{ElementCtns[0], ElementCtns[0]->GetView()},
-                                   {ElementCtns[1], ElementCtns[1]->GetView()}};
   const auto running = std::make_shared<int>(2);
-  const auto onEnd = [this, pair, running] {
+  const auto onEnd = [this, running] {
     if (--*running > 0) return;
     _blockAnimations = false;
-    if (ElementCtns.empty()) {
-      for (const Shown& shown : pair) {
-        if (shown.View && shown.View.Get() == shown.Container->GetView()) {
-          shown.View->Reposition(shown.Container->GetCell());
-        }
-      }
-    }
+    _nudges.clear();
     Accessor->Delay([this] { AnimateElements(); }, 3);
   };
+  const std::vector<ElementContainerPtr> pair = ElementCtns;
   for (int i = 0; i < 2; ++i) {
-    const AnimationGroupPtr group = MakeHintAnimation(pair[i].Container, pair[1 - i].Container);
-    if (!group) {
+    Nudge nudge = MakeNudge(pair[i], pair[1 - i]);
+    if (!nudge.Animations) {
       onEnd();
       continue;
     }
-    group->OnGroupCompletion = onEnd;
-    Animator->AddAnimations({group}, pair[i].Container);
+    nudge.Animations->OnGroupCompletion = onEnd;
+    Animator->AddAnimations({nudge.Animations}, pair[i]);
+    _nudges.push_back(std::move(nudge));
   }
 }
 
-AnimationGroupPtr CellAnimatedHintViewExtension::MakeHintAnimation(const ElementContainerPtr& container,
-                                                                   const ElementContainerPtr& towards) {
+CellAnimatedHintViewExtension::Nudge CellAnimatedHintViewExtension::MakeNudge(
+    const ElementContainerPtr& container, const ElementContainerPtr& towards) const {
   constexpr float duration = 0.16f;
   CellElementView* view = container->GetView();
   Transform* display =
       view && view->ActiveDisplayAdapter ? view->ActiveDisplayAdapter->GetTransform() : nullptr;
   const CellContainerPtr cell = container->GetCell(), other = towards->GetCell();
-  if (!display || !cell || !other) return nullptr;
+  if (!display || !cell || !other) return {};
   const Vec3 home = cell->CellOffset;
   const Vec3 near = static_cast<BoardView&>(*Accessor).GetMovementToCell(*cell, *other, 0.25f, false);
   const Vec3 scale = display->LocalScale();
   const bool isColumn = cell->GetBoardPosition().B == other->GetBoardPosition().B;
   const Vec3 squashed = isColumn ? Vec3(scale.X * 1.15f, scale.Y * 0.85f, scale.Z)
                                  : Vec3(scale.X * 0.85f, scale.Y * 1.15f, scale.Z);
-  const std::string body = ElementAnimatorViewExtension::ElementContainerTransform;
-  const std::string renderer = ElementAnimatorViewExtension::ElementRendererTransform;
   auto group = std::make_shared<TransformVectorAnimationGroup>();
   for (int nudge = 0; nudge < 2; ++nudge) {
-    group->AddAnimation(std::make_shared<PositionAnimation>(near, duration, false, body));
-    group->AddAnimation(std::make_shared<PositionAnimation>(home, duration, false, body));
-    group->AddAnimation(std::make_shared<ScaleAnimation>(squashed, duration, renderer));
-    group->AddAnimation(std::make_shared<ScaleAnimation>(scale, duration, renderer));
+    group->AddAnimation(std::make_shared<PositionAnimation>(near, duration, false, _body));
+    group->AddAnimation(std::make_shared<PositionAnimation>(home, duration, false, _body));
+    group->AddAnimation(std::make_shared<ScaleAnimation>(squashed, duration, _renderer));
+    group->AddAnimation(std::make_shared<ScaleAnimation>(scale, duration, _renderer));
   }
-  return group;
+  return {container, view, group, scale};
 }

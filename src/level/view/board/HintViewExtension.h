@@ -34,7 +34,7 @@ class CellAnimatedHintViewExtension : public HintViewExtension {
  public:
   void DoUpdate(const WatcherPtr& watcher) override;
   void ShowHintAnimation(const Cells& cells) override;
-  void HideHintAnimation(const Cells&) override { ElementCtns.clear(); }
+  void HideHintAnimation(const Cells&) override;
   float HintWaitTime() const override { return 7; }
   void DisableHint();
   void EnableHint() { _hintEnable = true; }
@@ -43,10 +43,20 @@ class CellAnimatedHintViewExtension : public HintViewExtension {
   std::vector<ElementContainerPtr> ElementCtns;
 
  private:
-  void AnimateElements();
-  AnimationGroupPtr MakeHintAnimation(const ElementContainerPtr& container,
-                                      const ElementContainerPtr& towards);
+  /// A piece on its way to the other one, or back.
+  struct Nudge {
+    ElementContainerPtr Container;
+    Handle<CellElementView> View;
+    AnimationGroupPtr Animations;
+    /// Of its picture at rest.
+    Vec3 Scale;
+  };
 
+  void AnimateElements();
+  /// Without animations when one of them isn't shown.
+  Nudge MakeNudge(const ElementContainerPtr& container, const ElementContainerPtr& towards) const;
+
+  std::vector<Nudge> _nudges;
   bool _blockAnimations = false;
   bool _hintEnable = true;
 };

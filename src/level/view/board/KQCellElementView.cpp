@@ -344,7 +344,7 @@ void KQCellElementView::ClearVFX() {
 void KQCellElementView::AnimateSwapSuccess(WatcherPtr watcher) {
   if (SwapAnimationCurve.IsEmpty()) SwapAnimationCurve = Curve::EaseInOut(0, 0, 1, 1);
   if (SwapAnimationDuration <= 0) SwapAnimationDuration = 0.06f;
-  StartRoutine(SlideToCell(std::move(watcher)));
+  StartMovement(SlideToCell(std::move(watcher)));
 }
 
 Routine KQCellElementView::SlideToCell(WatcherPtr watcher) {

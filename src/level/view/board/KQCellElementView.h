@@ -63,8 +63,9 @@ class KQCellElementView : public CellElementView {
   /// A fall begins, or ends.
   void Move(bool isStart, int direction);
   void AnimateSwapSuccess(WatcherPtr watcher);
-  // For `StartRoutine` of this view.
+  /// For `StartMovement` of this view.
   Routine SwapFailMovementAnimation(Handle<CellElementView> other, float duration);
+  /// For its `StartRoutine`.
   Routine SwapFailSquishAnimation(float duration);
 
   /// It goes for another reason than a match.

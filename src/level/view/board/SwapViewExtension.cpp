@@ -25,7 +25,7 @@ void SwapViewExtension::DoSwapCells(const SwapUpdatePackage& package) {
     if (DisableSwapFailAnimations) return;
     BaseAudioManager::PlayAudio("sfx_swap_fail");
     if (firstView && secondView) {
-      firstView->StartRoutine(firstView->SwapFailMovementAnimation(secondView, _swapFailAnimationDuration));
+      firstView->StartMovement(firstView->SwapFailMovementAnimation(secondView, _swapFailAnimationDuration));
     }
     if (secondView) secondView->StartRoutine(secondView->SwapFailSquishAnimation(_swapFailAnimationDuration));
     return;
