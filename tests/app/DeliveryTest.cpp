@@ -7,6 +7,7 @@
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
 #include "guidance/story/KQStoryMissionService.h"
+#include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "services/online/OnlineDevice.h"
@@ -275,4 +276,34 @@ TEST_F(DeliveryTest, MoreTimeCostsWhatTheButtonSays) {
   Tap(*window->ExtendDeliveryButton);
   EXPECT_EQ(Player().CoinBalance, 40);
   EXPECT_FALSE(deliveries.IsStoryOutOfTime());
+}
+
+/// The second task of the first delivery wants coins, and the first one's box has some. The game may also end
+/// while the box is in sight, which is then shown once more.
+TEST_F(DeliveryTest, ARewardDoesntCountForTheNextTask) {
+  ASSERT_TRUE(OpenMap());
+  Services::Need<OnlineStore>().AddFault({OnlineFault::Kinds::Away});
+  Player().StoryMissionSave.SystemIsAlreadyUnlocked = true;
+  auto& deliveries = Services::Need<KQStoryMissionService>();
+  deliveries.StartFreshStoryMission("pier-opening");
+  deliveries.GetActiveChainMission()->GetActiveMissionProgress()->ForceObjectiveToComplete();
+  ASSERT_TRUE(deliveries.WillShowClaimReward());
+  deliveries.ClaimDeliveryTaskRewards(nullptr);
+  const auto kept = Player().Copy();
+  for (const bool wasKilled : {false, true}) {
+    SCOPED_TRACE(wasKilled ? "killed" : "in one go");
+    if (wasKilled) {
+      Services::Need<AccountManager>().PlayerData = kept;
+      Game->GetScenes().Load(KQConstants::MapSceneName);
+    }
+    const int coins = Player().CoinBalance;
+    ASSERT_TRUE(RunUntil([&] {
+      auto* box = dynamic_cast<MysteryBoxOpenPopup*>(KQPopupAccessor::Instance()->GetActivePopup());
+      if (box && !box->IsOpening) box->Close();
+      return Player().CoinBalance > coins;
+    }));
+    const auto& chain = *deliveries.GetActiveChainMission();
+    ASSERT_TRUE(RunUntil([&] { return chain.IndexOfActiveMission() == 1; }));
+    EXPECT_EQ(chain.GetActiveMissionProgress()->ObjectiveProgress, 0);
+  }
 }

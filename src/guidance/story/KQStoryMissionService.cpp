@@ -65,6 +65,13 @@ void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& re
   }
 }
 
+bool KQStoryMissionService::IsRewardOnItsWay() const {
+  const PlayerData& player = Services::Need<PlayerManager>().PlayerData();
+  return std::ranges::any_of(player.UnclaimedBoxes, [&](const MysteryBoxRewardResultPtr& box) {
+    return std::ranges::count(player.StoryMissionSave.Payments, box->Id, &PaidRewards::BoxId) > 0;
+  });
+}
+
 void KQStoryMissionService::ShowNarrativeForActiveMission(Action onDone) {
   DeliveryNarrativeViewManager* view = DeliveryNarrativeViewManager::Instance();
   if (!view || !ShouldShowNarrativeForActiveChainMission()) return SafeInvoke(onDone);

@@ -263,6 +263,7 @@ bool StoryMissionService::ShouldShowNarrativeForActiveChainMission() {
 // What tasks bring.
 
 void StoryMissionService::CheckStateOfActiveTask() {
+  GoOnAfterReward();
   MissionLifecycle* missions = Services::Get<MissionLifecycle>();
   for (const auto& task : GetAllActiveMissions()) {
     if (missions && task->GetObjective()) missions->CheckIfMissionIsDone(*task);
@@ -294,30 +295,34 @@ void StoryMissionService::AttemptToClaimMission(Action onDone) {
     return SafeInvoke(onDone);
   }
   if (!task->DidComplete) return SafeInvoke(onDone);
-  const std::string missionId = task->UniqueId();
-  if (task->DidReward) {
-    FinishTask(missionId, {});
-    return SafeInvoke(onDone);
-  }
+  const Action goOn = [this, onDone = std::move(onDone)] {
+    GoOnAfterReward();
+    SafeInvoke(onDone);
+  };
+  if (task->DidReward) return goOn();
   const auto rewards = GetRewardsForMission(*task);
   GivePlayerRewards(
-      rewards, [=, this] { return FinishTask(missionId, rewards); }, std::move(onDone));
+      rewards, [=, this, id = task->UniqueId()] { return MarkAsRewarded(id, rewards); }, goOn);
 }
 
-bool StoryMissionService::FinishTask(const std::string& missionId, const std::vector<RewardGrant>& rewards) {
+bool StoryMissionService::MarkAsRewarded(const std::string& missionId,
+                                         const std::vector<RewardGrant>& rewards) {
   const auto task = GetPlayedTask();
   if (!task || missionId.empty() || task->UniqueId() != missionId) return false;
-  const bool isPaid = std::exchange(task->DidReward, true);
-  if (!isPaid) {
-    PaidRewards payment;
-    payment.Id = Current()->GeneratedAttemptId + " " + missionId;
-    payment.Rewards = rewards;
-    PaidRewards::Add(SaveData()->Payments, std::move(payment));
-    Send(Events::DeliveryCollectReward, *Current());
-  }
+  if (std::exchange(task->DidReward, true)) return false;
+  PaidRewards payment;
+  payment.Id = Current()->GeneratedAttemptId + " " + missionId;
+  payment.Rewards = rewards;
+  PaidRewards::Add(SaveData()->Payments, std::move(payment));
+  Send(Events::DeliveryCollectReward, *Current());
+  return true;
+}
+
+void StoryMissionService::GoOnAfterReward() {
+  const auto task = GetPlayedTask();
+  if (!task || !task->DidReward || IsRewardOnItsWay()) return;
   Send(Events::DeliveryTaskCompleted, *Current());
   StartNextMissionInStory(Current()->ActivateNextMissionInStory(), true);
-  return !isPaid;
 }
 
 void StoryMissionService::StartNextMissionInStory(const MissionProgressPtr& next, bool didActuallyComplete) {

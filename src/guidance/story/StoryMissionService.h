@@ -78,6 +78,8 @@ class StoryMissionService : public IMissionService {
   /// the player has got them already.
   virtual void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                                  Action onDone) = 0;
+  /// A box that the player hasn't opened.
+  virtual bool IsRewardOnItsWay() const { return false; }
   const StoryMissionDataProfile& Stories() const { return *_stories; }
   const StoryMissionListProfile& AllowedStories() const { return *_allowedStories; }
   /// From now on the whole time of the running chain.
@@ -100,7 +102,9 @@ class StoryMissionService : public IMissionService {
   void CheckStateOfActiveTask();
   void AttemptToClaimMission(Action onDone);
   /// Only if the player is still at the task. Whether its rewards are due.
-  bool FinishTask(const std::string& missionId, const std::vector<RewardGrant>& rewards);
+  bool MarkAsRewarded(const std::string& missionId, const std::vector<RewardGrant>& rewards);
+  /// Only when the task's reward has come, so that it doesn't count for the next task.
+  void GoOnAfterReward();
   void StartNextMissionInStory(const MissionProgressPtr& next, bool didActuallyComplete);
   void EndCurrentStoryMissionAndStartFreshStory(bool didActuallyComplete);
   void CheckIfCurrentStoryIsDeprecatedAndWillReplace();
