@@ -1,4 +1,5 @@
 #include "engine/widgets/Canvas.h"
+#include "level/engine/session/LimitCheckMechanic.h"
 #include "level/match3/boosters/ContinueGameMechanic.h"
 #include "level/match3/input/PlayerInputBeginMechanic.h"
 #include "level/match3/stages/OrderModule.h"
@@ -146,6 +147,31 @@ TEST_F(StagePlay, CustomersWorryWhenMovesRunLowAndTheEndWaitsForTheirGrief) {
   EXPECT_EQ(Controller->BlocksFromSessionCompletion, 3);
   Run(2);
   EXPECT_EQ(Controller->BlocksFromSessionCompletion, 0);
+}
+
+TEST_F(StagePlay, WhoGetsMoreMovesAtOnceIsNotPitied) {
+  Begin(5);
+  PlayUntilInput();
+  Run(4);
+  const auto findMoods = [&] {
+    std::set<std::string> moods;
+    for (const auto& [slot, customer] : Stage->StageExtension->ActiveCustomerViews) {
+      const SpineDisplayAdapter& adapter = *dynamic_cast<KQCustomerView&>(*customer).SpineAdapter;
+      moods.insert(adapter.Animation->GetHighestPersistantBundle()->GetNextAnimationId()->EnumId);
+    }
+    return moods;
+  };
+  const auto calm = findMoods();
+  for (const bool isSlow : {false, true}) {
+    Send(std::make_shared<LimitReachedUpdate>());
+    Run(isSlow ? 3 : 1);
+    EXPECT_EQ(findMoods() == calm, !isSlow);
+    auto answer = std::make_shared<ContinueGameUpdate>();
+    answer->ContinueEvent = std::make_shared<ContinueGameEvent>(true, std::vector<std::string>());
+    Send(answer);
+    Run(3);
+    EXPECT_EQ(findMoods(), calm) << (isSlow ? "late" : "at once");
+  }
 }
 
 }  // namespace

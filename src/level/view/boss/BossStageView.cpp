@@ -193,11 +193,7 @@ void BossStageView::IsUnderOrEqualToLowMoves(int moves) {
 }
 
 void BossStageView::AnimateLimitReached() {
-  Delay(
-      [this] {
-        if (BossView) BossView->AddPersistantAnimation(Animation::NoMoves, true);
-      },
-      DelayBeforeCharactersSwitchToOutOfMovesAnimation);
+  if (BossView) BossView->AddPersistantAnimation(Animation::NoMoves, true);
 }
 
 void BossStageView::AnimateCharacterContinue() {

@@ -101,14 +101,10 @@ void FulfillOrdersStageView::IsUnderOrEqualToLowMoves(int moves) {
 }
 
 void FulfillOrdersStageView::AnimateLimitReached() {
-  Delay(
-      [this] {
-        if (GoalsHaveSucceded) return;
-        for (KQCustomerView* customer : ActiveCustomers()) {
-          customer->AddPersistantAnimation(Animation::NoMoves, true);
-        }
-      },
-      DelayBeforeCharactersSwitchToOutOfMovesAnimation);
+  if (GoalsHaveSucceded) return;
+  for (KQCustomerView* customer : ActiveCustomers()) {
+    customer->AddPersistantAnimation(Animation::NoMoves, true);
+  }
 }
 
 void FulfillOrdersStageView::AnimateCharacterContinue() {

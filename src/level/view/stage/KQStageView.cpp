@@ -15,6 +15,7 @@ KQStageView::KQStageView() {
     if (turn.NumberOfMovesLeft <= LowMovesAmount) IsUnderOrEqualToLowMoves(turn.NumberOfMovesLeft);
   });
   Packages.On<ContinueGameUpdate>([this](const auto& answer) {
+    _limitReached.Stop();
     if (answer.ContinueEvent && answer.ContinueEvent->DidInsertCoinForContinue) {
       AnimateCharacterContinue();
     } else {
@@ -22,5 +23,8 @@ KQStageView::KQStageView() {
     }
   });
   Packages.On<GoalSuccessUpdate>([this](const auto&) { DoGoalSuccess(); });
-  Packages.On<LimitReachedUpdate>([this](const auto&) { AnimateLimitReached(); });
+  Packages.On<LimitReachedUpdate>([this](const auto&) {
+    _limitReached = Component::Delay([this] { AnimateLimitReached(); },
+                                     DelayBeforeCharactersSwitchToOutOfMovesAnimation * SpeedMultiplier());
+  });
 }

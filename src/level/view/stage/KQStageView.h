@@ -15,6 +15,7 @@ class KQStageView : public StageView {
 
   virtual void IsUnderOrEqualToLowMoves(int moves) {}
   virtual void DoGoalSuccess() { GoalsHaveSucceded = true; }
+  /// A moment after the last move, unless the player has answered before.
   virtual void AnimateLimitReached() {}
   /// The player gave up.
   virtual void AnimateCharactersLoss() {}
@@ -25,4 +26,7 @@ class KQStageView : public StageView {
   /// Set before the view is added to its controller.
   std::shared_ptr<const KQRequiredLevelDataProfile> GlobalProfile;
   bool GoalsHaveSucceded = false;
+
+ private:
+  RunningRoutine _limitReached;
 };
