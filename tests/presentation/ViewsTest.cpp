@@ -3,7 +3,9 @@
 #include "engine/EngineFixture.h"
 #include "engine/StandardParts.h"
 #include "engine/resources/Resources.h"
+#include "engine/skeleton/SkeletonRenderer.h"
 #include "presentation/PresentationComponents.h"
+#include "presentation/skeletons/SimpleSpineView.h"
 #include "presentation/views/DynamicHierarchyViewSwitcher.h"
 
 using testing::ElementsAre;
@@ -51,4 +53,25 @@ TEST_F(ViewsTest, AttachedCanvasesStandBeforeTheCameraBeforeTheFirstFrame) {
     {"Name": "Camera", "Position": [3, 0, 0], "Components": {"Camera": {}}},
     {"Name": "Canvas", "Components": {"Canvas": {}, "MainCameraAttacher": {"Canvases": ["Canvas"]}}}]})");
   EXPECT_FLOAT_EQ(scene.Children()[1]->GetTransform().Position().X, 3);
+}
+
+TEST_F(ViewsTest, ACharacterThatWasHiddenMovesAgain) {
+  Write("rigs/figure.json", R"({"Bones": [{"Name": "root"}], "Slots": [], "Skins": {"default": {}},
+    "Animations": {"default": {"Length": 1}}})");
+  EngineObject& figure = Make(R"({"Components": {
+    "SkeletonRenderer": {"Rig": "figure"}, "SimpleSpineView": {"SpineAdapter": {"Renderer": "."}}}})");
+  figure.GetComponent<SimpleSpineView>()->Initialize({});
+  int rounds = 0;
+  const Subscription round = figure.GetComponent<SkeletonRenderer>()->GetState()->Start.Listen(
+      [&](const TrackEntryPtr&) { ++rounds; });
+  const auto countRounds = [&] {
+    rounds = 0;
+    for (int frame = 0; frame < 35; ++frame) Game->RunFrame();
+    return rounds;
+  };
+  EXPECT_EQ(countRounds(), 3);
+  figure.SetActive(false);
+  EXPECT_EQ(countRounds(), 0);
+  figure.SetActive(true);
+  EXPECT_GE(countRounds(), 3);
 }

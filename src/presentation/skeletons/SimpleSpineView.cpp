@@ -59,6 +59,8 @@ void SimpleSpineView::WhenEnabled(Action action) {
 
 void SimpleSpineView::OnEnable() {
   for (const Action& action : std::exchange(_onEnable, {})) action();
+  // What it idles with ended when it was hidden.
+  if (_isInitialized) SpineAdapter->OnStart();
 }
 
 void SimpleSpineView::OnDisable() {
