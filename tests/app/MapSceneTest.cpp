@@ -21,7 +21,10 @@
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
 #include "meta/social/PlayerFriendsManager.h"
+#include "presentation/audio/AudioConstants.h"
+#include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/drawer/SettingsWindow.h"
 #include "ui/drawer/WorldNavigatorFriendsPanel.h"
@@ -315,6 +318,19 @@ TEST_F(MapSceneTest, AnAnswerOfTheSupportShowsWhileThePlayerStays) {
   std::filesystem::create_directories(letters);
   std::ofstream(letters / "1-team.txt") << "Hello!";
   EXPECT_TRUE(RunUntil(isBadgeShown));
+}
+
+TEST_F(MapSceneTest, TheTruckHasATuneThatRestsForOtherMusic) {
+  ASSERT_TRUE(OpenMap());
+  const auto isHeard = [&] {
+    const AudioSource* tune = Truck()->Audio.Get();
+    return tune && tune->IsPlaying() && !tune->IsMuted && tune->Volume > 0;
+  };
+  EXPECT_TRUE(RunUntil(isHeard));
+  BaseAudioManager::PlayAudio(AudioConstants::MUSIC_BOSS_POPUP);
+  EXPECT_TRUE(RunUntil([&] { return !isHeard(); }));
+  BaseAudioManager::PlayAudio(AudioConstants::MUS_MAP_LOOP_PER + Truck()->OptionalTheme);
+  EXPECT_TRUE(RunUntil(isHeard));
 }
 
 TEST_F(MapSceneTest, NewProgressIsShownOnceTheDrawerIsClosed) {

@@ -229,6 +229,12 @@ void BaseAudioManager::StopMusic(const std::string& audioID) {
   if (source.Clip == piece->Series.front().Asset) self->FadeOut(source);
 }
 
+bool BaseAudioManager::IsMusicOfTheMoment(const std::string& audioID) {
+  BaseAudioManager* self = Instance();
+  const AudioPiece* piece = self ? self->GetAudioPiece(audioID) : nullptr;
+  return piece && self->GetPlayer(piece->SourceType).Clip == piece->Series.front().Asset;
+}
+
 void BaseAudioManager::StopAllMusic(const std::vector<std::string>& exceptions) {
   BaseAudioManager* self = Instance();
   if (!self) return;

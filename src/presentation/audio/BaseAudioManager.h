@@ -36,6 +36,8 @@ class BaseAudioManager : public Component {
   static bool PlayAudioOnOutsideSource(const std::string& audioID, AudioSource& source,
                                        std::optional<int> options = {});
   static void StopMusic(const std::string& audioID);
+  /// It is the music that has come last.
+  static bool IsMusicOfTheMoment(const std::string& audioID);
   /// But for these source keys.
   static void StopAllMusic(const std::vector<std::string>& exceptions = {});
   static void ClosePlayerWithUniqueTag(const std::string& tag);

@@ -90,8 +90,12 @@ Routine TruckView::MoveTruckAnimation(Handle<BezierMap> path, int node, float du
 
 void TruckView::OnFrame() {
   if (_didDisableAudio) return;
-  if (!_didStartAudio) _didStartAudio = StartMusic();
-  if (_didStartAudio) Audio->IsMuted = BaseAudioManager::GetMuteSettingForType(_audioSourceType);
+  // Its notes go with the map's music only, not with that of a boss or a shop.
+  const bool isMapHeard =
+      BaseAudioManager::IsMusicOfTheMoment(AudioConstants::MUS_MAP_LOOP_PER + OptionalTheme);
+  if (!_didStartAudio && isMapHeard) _didStartAudio = StartMusic();
+  if (_didStartAudio)
+    Audio->IsMuted = !isMapHeard || BaseAudioManager::GetMuteSettingForType(_audioSourceType);
 }
 
 bool TruckView::StartMusic() {
