@@ -12,6 +12,7 @@
 #include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "liveops/events/LiveOpsManager.h"
+#include "meta/account/AccountData.h"
 #include "meta/account/DeviceGameSettings.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/catalogue/UniverseAccessor.h"
@@ -147,6 +148,7 @@ TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
   Game->RunFrame();
   Services::Need<MissionLifecycle>().AdvanceObjective("pier-breakfast-1", 40);
   EXPECT_FALSE(ToastOverlayController::Instance()->GetActivePopup());
+  Services::Need<LiveOpsManager>().Queue({"Default_beach-gift_gift", ""});
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] { return ToastOverlayController::Instance()->GetActivePopup(); }));
   PopupController& popups = *KQPopupAccessor::Instance();
@@ -162,10 +164,22 @@ TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
   // The drawer opens, and the next task is told.
   const auto* view = DeliveryNarrativeViewManager::Instance();
   ASSERT_TRUE(RunUntil([&] { return view->IsActive() && view->NextButton->IsRunning(); }));
-  Tap(*view->NextButton);
+  EXPECT_FALSE(popups.IsActive()) << "an event has to wait";
+  // The back key closes what lies on top, one after the other.
+  ProblemPopups::OpenProblemOkPopup("CANT_SAVE_TITLE", "CANT_SAVE_MESSAGE", "OKAY_BUTTON", nullptr);
+  const auto pressBack = [&] {
+    for (int i = 0; i < 60; ++i) Game->RunFrame();
+    Game->GetInput().PushBack();
+  };
+  pressBack();
+  ASSERT_TRUE(RunUntil([&] { return !popups.IsActive(); }));
+  ASSERT_TRUE(view->IsActive());
+  pressBack();
   ASSERT_TRUE(RunUntil([&] { return !view->IsActive(); }));
   EXPECT_FALSE(deliveries.ShouldShowNarrativeForActiveChainMission());
   EXPECT_EQ(deliveries.GetActiveChainMission()->IndexOfActiveMission(), 1);
+  pressBack();
+  EXPECT_TRUE(RunUntil([&] { return popups.GetActivePopup(); })) << "the event";
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 

@@ -21,6 +21,11 @@ bool KQAndroidBackResponder::RespondToBackButton() {
     popup->GoBack();
     return true;
   }
+  if (DeliveryNarrativeViewManager::IsActive()) {
+    ClickyButton& next = *DeliveryNarrativeViewManager::Instance()->NextButton;
+    if (next.IsRunning()) next.Invoke();
+    return true;
+  }
   auto* drawer = engine.FindComponent<DrawerView>();
   if (drawer && drawer->IsOpen()) {
     drawer->Close();
@@ -35,6 +40,5 @@ bool KQAndroidBackResponder::RespondToBackButton() {
 bool KQAndroidBackResponder::ShouldDisableBackFunctionality() {
   const KQPopupAccessor* popups = KQPopupAccessor::Instance();
   return BaseSceneTransitionController::IsUiBlocked() || BaseSceneTransitionController::IsTransitioning() ||
-         TutorialViewManager::IsActive() || (popups && popups->IsAnimating()) ||
-         DeliveryNarrativeViewManager::IsActive();
+         TutorialViewManager::IsActive() || (popups && popups->IsAnimating());
 }

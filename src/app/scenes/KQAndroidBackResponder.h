@@ -1,6 +1,7 @@
 #pragma once
 
-/// Decides what the back key does in the game: it closes what lies on top, and pauses a level.
+/// Decides what the back key does in the game: it closes what lies on top, leads a chat on, and pauses a
+/// level.
 class KQAndroidBackResponder {
  public:
   /// False when there was nothing to do.

@@ -301,14 +301,13 @@ Routine MapSceneController::ShowWaitingBoxes() {
   const auto& fragments = Services::Need<PlayerManager>().DiamondFragmentsModule;
   const bool isDiamondWhole = fragments.GetFragments() >= fragments.DiamondBoxRequiredFragments();
   if (!boxes || !(boxes->HasUnclaimed() || isDiamondWhole)) co_return;
-  AllowAllInteractions();
+  LetPlayerAnswer();
   co_await Completion([&](auto done) { boxes->ShowUnclaimed(done); });
   if (isDiamondWhole) {
     const bool isFirstBox = !fragments.HasOpenedADiamondBox();
     co_await Completion([&](auto done) { RewardPopups::ShowGainDiamondFragmentPopup(isFirstBox, done); });
   }
   BlockAllInteractions();
-  _isStarting = true;
 }
 
 bool MapSceneController::TriggerMapPopups() {
@@ -324,9 +323,13 @@ bool MapSceneController::TriggerMapPopups() {
   return layer && layer->IsActive();
 }
 
-void MapSceneController::AllowAllInteractions() {
+void MapSceneController::LetPlayerAnswer() {
   BaseSceneTransitionController::UnBlockUi();
   if (PopupController* layer = KQPopupAccessor::Instance()) layer->Unblock();
+}
+
+void MapSceneController::AllowAllInteractions() {
+  LetPlayerAnswer();
   _isStarting = false;
 }
 
@@ -337,7 +340,7 @@ void MapSceneController::BlockAllInteractions() {
 
 Routine MapSceneController::ShowDeliveryReward() {
   co_await Seconds(DelayBeforeDeliveryReward);
-  AllowAllInteractions();
+  LetPlayerAnswer();
   co_await Completion([](auto done) {
     if (StoryMissionService* deliveries = Services::Get<StoryMissionService>()) {
       deliveries->ClaimDeliveryTaskRewards(done);

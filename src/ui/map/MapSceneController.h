@@ -58,6 +58,8 @@ class MapSceneController : public KQSceneController {
                                     const NodeLocation& focus);
   /// True when one of them is up or waits.
   bool TriggerMapPopups();
+  /// What is told goes on after it: nothing else may come between, such as an event.
+  void LetPlayerAnswer();
   void AllowAllInteractions();
   void BlockAllInteractions();
 

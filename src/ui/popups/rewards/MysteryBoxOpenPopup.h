@@ -26,7 +26,8 @@ class MysteryBoxOpenPopup : public FullScreenPopup,
   }
   void Initialize(MysteryBoxView::Box box, Action onClaimed);
   void OnStart() override;
-  bool AllowsBackKey() const override { return false; }
+  /// An unopened box stays until it is tapped.
+  bool AllowsBackKey() const override { return Box->CloseBtn->Object().IsActive(); }
   void Close() override;
   void Open();
   void PrepareForTutorials() override;
