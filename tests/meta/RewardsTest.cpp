@@ -91,6 +91,15 @@ TEST_F(MysteryBoxes, GiveTheirContentsOnceAndNotLaterThanInTheNextRun) {
   EXPECT_EQ(Player().PlayerData().CoinBalance, coins + 21);
 }
 
+TEST_F(MysteryBoxes, KeepWhatAnEventDoesntTune) {
+  const auto tuned = std::make_shared<StandardRewardsMysteryBoxesProfile>();
+  tuned->MysteryBoxes.Set("mystery_gold", {});
+  Services::Need<LiveOpsVariableService>().Defaults().ReplaceCache(
+      {{StandardRewardsMysteryBoxesProfile::ContentVariableKey, tuned}});
+  EXPECT_TRUE(Boxes().Open("mystery_gold", "")->Rewards.empty());
+  EXPECT_EQ(Boxes().Open("mystery_bronze", "")->Rewards.at(0).Amount, 7);
+}
+
 TEST_F(MysteryBoxes, WaitAtTheEndOfGatesAndShops) {
   _content.Add<RewardsMysteryBoxTriggerPointsProfile>();
   for (int node = 1; node <= 10; ++node) Win("main_1_" + std::to_string(node));

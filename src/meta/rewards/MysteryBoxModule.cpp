@@ -4,6 +4,7 @@
 
 #include "context/KQAnalyticsOptions.h"
 #include "framework/analytics/AttributesService.h"
+#include "framework/content/LiveOpsVariableService.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
@@ -22,6 +23,15 @@ namespace {
 const Logger logger("MysteryBoxModule");
 using Triggers = RewardsMysteryBoxTriggerPointsProfile;
 constexpr const char* BossLevelId = "profile_level_boss";
+
+/// What a standard box is while nobody tunes it.
+const MysteryBoxProfile* FindShipped(const std::string& tier) {
+  using Boxes = StandardRewardsMysteryBoxesProfile;
+  const auto* content = Services::Get<LiveOpsVariableService>();
+  const auto shipped = content ? content->Defaults().GetDefaultsProfile(Boxes::ContentVariableKey) : nullptr;
+  const auto* boxes = dynamic_cast<const Boxes*>(shipped.get());
+  return boxes ? boxes->MysteryBoxes.Find(tier) : nullptr;
+}
 
 bool IsLocked(const MysteryBoxLootOptions& group) {
   const auto* items = Services::Get<RewardableItemSettings>();
@@ -47,7 +57,9 @@ const MysteryBoxLoot* Draw(const MysteryBoxItemSlotLootTable& slot) {
 
 MysteryBoxModule::Box MysteryBoxModule::Find(const std::string& boxId) const {
   if (std::ranges::count(GetMysteryBoxTiers(), boxId)) {
-    return {boxId, _standardBoxes->MysteryBoxes.Find(boxId)};
+    // Who tunes one box leaves the others as they are.
+    const MysteryBoxProfile* tuned = _standardBoxes->MysteryBoxes.Find(boxId);
+    return {boxId, tuned ? tuned : FindShipped(boxId)};
   }
   const MysteryBoxProfile* custom = _customBoxes->MysteryBoxes.Find(boxId);
   return {custom ? custom->BoxType : "", custom};
