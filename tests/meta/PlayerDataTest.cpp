@@ -86,7 +86,7 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
       R"("HasSeenFirstMissionStory":false,"RecentlySeenMissionStoryIds":[],"NoRepeatMissionStoryIds":[],)"
       R"("CompletedAttemptIds":[],"NumberOfListRefreshes":0,"Payments":[]},"LiveOpsData":{"ActiveEvents":{"e1":)"
       R"({"ClassId":"LiveOpsEventData","UniqueId":"0a","Key":"a_e1","PersonalStartTime":5,)"
-      R"("OverrideEndTime":0}},"InvalidatedUniqueIds":[],"InvalidatedEventIds":[],"SeenKeys":[],"Payments":[]}})";
+      R"("OverrideEndTime":0,"HasTakenReward":false}},"InvalidatedUniqueIds":[],"InvalidatedEventIds":[],"SeenKeys":[],"Payments":[]}})";
   const auto data = JsonHelper::DeserializeObject<PlayerData>(stored);
   ASSERT_TRUE(data);
   EXPECT_EQ(JsonHelper::SerializeObject(*data), stored);

@@ -176,12 +176,15 @@ bool LiveOpsManager::IsEventInvalidated(const LiveOpsEventIdentifier& id) {
 }
 
 bool LiveOpsManager::IsSilenced(const LiveOpsEventTracker& tracker) {
-  return tracker.Data && tracker.Data->IsSilenced(*tracker.Profile);
+  if (tracker.Data && tracker.Data->IsSilenced(*tracker.Profile)) return true;
+  const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
+  return prompt && prompt->IsSpent(tracker);
 }
 
 bool LiveOpsManager::ShowActiveEventMessage(const LiveOpsEventIdentifier& id) {
   ProfilePtr profile = GetLiveOpsEventForId(id);
-  return profile && ActiveData().GetActiveEventForIdentifier(id) &&
+  const LiveOpsEventTracker event = GetTracker(id);
+  return profile && event.Data && !IsSilenced(event) &&
          PrepareAndStartMessage(id, nullptr, std::move(profile));
 }
 
@@ -349,8 +352,7 @@ void LiveOpsManager::DidClaimRewards(const LiveOpsEventTracker& tracker) {
     if (boxes) boxes->ShowUnclaimed(nullptr);
     return;
   }
-  const auto reward = tracker.Profile->GetExtension<RewardLiveOpsExtension>(tracker.Id);
-  if (tracker.Data && reward && reward->IsOneTimeReward) InvalidateEvent(tracker);
+  DidSilenceEvent();
 }
 
 void LiveOpsManager::OfferRewardsAgain(const LiveOpsEventIdentifier& id) {

@@ -47,7 +47,7 @@ class LiveOpsManager : public IAsyncInitializable,
   LiveOpsEventTracker GetTracker(const LiveOpsEventIdentifier& id);
   /// It is over, or never was.
   bool IsEventInvalidated(const LiveOpsEventIdentifier& id);
-  /// The player got everything that there is.
+  /// The player got everything that there is: in the whole event, or in the prompt that the tracker names.
   static bool IsSilenced(const LiveOpsEventTracker& tracker);
   /// Views of events have something to change.
   virtual void DidSilenceEvent() {}

@@ -30,6 +30,11 @@ bool SimpleLiveOpsPrompt::StartPrompt(LiveOpsEventTracker& tracker) {
   return (!XButton || canStart(*XButton)) && std::all_of(Buttons.begin(), Buttons.end(), canStart);
 }
 
+bool SimpleLiveOpsPrompt::IsSpent(const LiveOpsEventTracker& tracker) const {
+  return std::ranges::any_of(
+      Buttons, [&](const auto& button) { return button.Action && button.Action->IsSpent(tracker); });
+}
+
 bool SimpleLiveOpsPrompt::IsMessageValid() const {
   const auto isValid = [](const LiveOpsPromptButton& button) {
     return !button.Action || button.Action->IsActionValid();

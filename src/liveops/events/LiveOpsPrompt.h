@@ -42,6 +42,8 @@ class LiveOpsPrompt : public ExtendableProfile {
   explicit LiveOpsPrompt(const char* classId) { ClassId = classId; }
   /// Asks all actions to get ready. False: the prompt isn't shown.
   virtual bool StartPrompt(LiveOpsEventTracker& tracker) = 0;
+  /// The player got what it offers: it isn't shown again.
+  virtual bool IsSpent(const LiveOpsEventTracker& tracker) const { return false; }
   /// False while the event is read: the whole event is refused.
   virtual bool IsMessageValid() const = 0;
 };
@@ -69,6 +71,7 @@ class SimpleLiveOpsPrompt : public LiveOpsPrompt {
 
   SimpleLiveOpsPrompt() : SimpleLiveOpsPrompt(CLASS_ID) {}
   bool StartPrompt(LiveOpsEventTracker& tracker) override;
+  bool IsSpent(const LiveOpsEventTracker& tracker) const override;
   bool IsMessageValid() const override;
   void Describe(Fields& fields) override;
 

@@ -20,6 +20,8 @@ class LiveOpsPromptAction : public ExtendableProfile {
 
   /// The prompt is about to be shown, and the action fetches what it needs. False: it isn't shown.
   virtual bool StartPrompt(LiveOpsEventTracker& tracker) { return true; }
+  /// The player got all that it gives.
+  virtual bool IsSpent(const LiveOpsEventTracker& tracker) const { return false; }
   /// The player tapped. The completion, which may be empty, gets whether the prompt is to close.
   void StartAction(const LiveOpsEventTracker& tracker, Completion completion);
   /// False while the event is read: the whole event is refused.

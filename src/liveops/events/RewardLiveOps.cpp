@@ -6,10 +6,40 @@
 #include "liveops/events/LiveOpsEventProfile.h"
 #include "liveops/events/LiveOpsManager.h"
 
+namespace {
+
+bool HasGivenAll(const IRewardableMessageExtension* source, const LiveOpsEventTracker& tracker) {
+  return source && tracker.Data && source->GetRewards(tracker).empty();
+}
+
+}  // namespace
+
+std::vector<RewardGrant> RewardLiveOpsExtension::GetRewards(const LiveOpsEventTracker& tracker) const {
+  const bool isTaken = IsOneTimeReward && tracker.Data && tracker.Data->HasTakenReward;
+  return isTaken ? std::vector<RewardGrant>() : Rewards;
+}
+
+std::vector<RewardGrant> RewardLiveOpsExtension::GrantRewards(const LiveOpsEventTracker& tracker) {
+  const std::vector<RewardGrant> rewards = GetRewards(tracker);
+  if (!IsOneTimeReward || !tracker.Data || rewards.empty()) return rewards;
+  tracker.Data->HasTakenReward = true;
+  LiveOpsManager* events = Services::Get<LiveOpsManager>();
+  const bool isDue = !events || events->RecordPayment(tracker.Data->UniqueId + " reward", rewards);
+  return isDue ? rewards : std::vector<RewardGrant>();
+}
+
 void RewardLiveOpsExtension::Describe(Fields& fields) {
   LiveOpsExtension::Describe(fields);
   fields("Rewards", Rewards);
   fields("IsOneTimeReward", IsOneTimeReward);
+}
+
+bool RewardLiveOpsPrompt::IsSpent(const LiveOpsEventTracker& tracker) const {
+  return HasGivenAll(tracker.Profile->GetExtension<IRewardableMessageExtension>(tracker.Id).get(), tracker);
+}
+
+bool RewardLiveOpsPromptAction::IsSpent(const LiveOpsEventTracker& tracker) const {
+  return HasGivenAll(tracker.Profile->GetExtension<RewardLiveOpsExtension>(tracker.Id).get(), tracker);
 }
 
 bool RewardLiveOpsPromptAction::StartPrompt(LiveOpsEventTracker& tracker) {

@@ -8,13 +8,13 @@ class RewardLiveOpsExtension : public LiveOpsExtension, public IRewardableMessag
  public:
   static constexpr const char* CLASS_ID = "RewardLiveOpsExtension";
   std::vector<RewardGrant> Rewards;
-  /// The event is over once the player took them.
+  /// The player gets them once while the event runs; else as often as he takes them.
   bool IsOneTimeReward = true;
 
   RewardLiveOpsExtension() : LiveOpsExtension(CLASS_ID) {}
   bool IsExtensionValid() const override { return true; }
-  std::vector<RewardGrant> GetRewards(const LiveOpsEventTracker&) const override { return Rewards; }
-  std::vector<RewardGrant> GrantRewards(const LiveOpsEventTracker&) override { return Rewards; }
+  std::vector<RewardGrant> GetRewards(const LiveOpsEventTracker& tracker) const override;
+  std::vector<RewardGrant> GrantRewards(const LiveOpsEventTracker& tracker) override;
   void Describe(Fields& fields) override;
 };
 
@@ -31,6 +31,7 @@ class RewardLiveOpsPrompt : public ArtworkLiveOpsPrompt {
   static constexpr const char* CLASS_ID = "RewardLiveOpsPrompt";
   RewardLiveOpsPrompt() : ArtworkLiveOpsPrompt(CLASS_ID) {}
   bool IsMessageValid() const override { return true; }
+  bool IsSpent(const LiveOpsEventTracker& tracker) const override;
 };
 
 /// Gives the player the event's rewards.
@@ -44,6 +45,7 @@ class RewardLiveOpsPromptAction : public LiveOpsPromptAction {
 
   RewardLiveOpsPromptAction() : RewardLiveOpsPromptAction(CLASS_ID, "Action_Reward") {}
   bool StartPrompt(LiveOpsEventTracker& tracker) override;
+  bool IsSpent(const LiveOpsEventTracker& tracker) const override;
   void Describe(Fields& fields) override;
 
  protected:

@@ -19,9 +19,10 @@ OrderedMap<std::string, std::vector<BadgeViewData>> SagaMapBadgesManager::GetBad
   std::vector<std::string> openKeys;
   for (const LiveOpsEventTracker& event : _events.GetActiveEvents()) {
     const auto badge = event.Profile->GetExtension<BadgeLiveOpsExtension>(event.Id);
-    if (!badge || LiveOpsManager::IsSilenced(event)) continue;
-    const int64_t end = badge->DisplayTimer ? event.Data->GetInvalidationTime(*event.Profile) : 0;
+    if (!badge) continue;
     const LiveOpsEventIdentifier openKey(event.Id.EventId, badge->BadgeDisplayPromptId, event.Id.VariantId);
+    if (LiveOpsManager::IsSilenced(LiveOpsEventTracker(openKey, event.Profile, event.Data))) continue;
+    const int64_t end = badge->DisplayTimer ? event.Data->GetInvalidationTime(*event.Profile) : 0;
     openKeys.push_back(openKey.Key);
     add({badge->Location, std::max<int64_t>(end, 0), badge->Image, openKey, ""});
   }

@@ -19,6 +19,8 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
   int64_t PersonalStartTime = 0;
   /// 0 for none.
   int64_t OverrideEndTime = 0;
+  /// The player took the event's reward.
+  bool HasTakenReward = false;
 
   LiveOpsEventData() : CopiedByValue(CLASS_ID) {}
 
@@ -31,9 +33,9 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
   /// The player got all that there is: nothing is shown of it any more.
   virtual bool IsSilenced(const LiveOpsEventProfile& profile) const { return false; }
 
-  /// Nothing but the end that a message set can change on the device.
   void Merge(const LiveOpsEventData& local, const LiveOpsEventData& cache,
              const LiveOpsEventData& remote) override {
+    HasTakenReward = local.HasTakenReward || remote.HasTakenReward;
     if (local.OverrideEndTime != cache.OverrideEndTime) OverrideEndTime = local.OverrideEndTime;
   }
   void Describe(Fields& fields) override {
@@ -42,6 +44,7 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
     fields("Key", Key);
     fields("PersonalStartTime", PersonalStartTime);
     fields("OverrideEndTime", OverrideEndTime);
+    fields("HasTakenReward", HasTakenReward);
   }
 
  protected:

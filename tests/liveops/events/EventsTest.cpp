@@ -183,10 +183,30 @@ TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
   Events.AsyncInitialize(nullptr);
   EXPECT_THAT(Events.Waiting(), ElementsAre("A_gift_take"));
   Events.Flush("");
-  Events.DidClaimRewards(Events.GetTracker(LiveOpsEventIdentifier("A_gift_take")));
-  EXPECT_FALSE(Events.IsRunning("gift"));
+  EXPECT_EQ(Events.Shown.size(), 2);
+  Provided<RewardablesManager> rewards;
+  const auto purse = std::make_shared<Purse>();
+  rewards.AddModule(purse);
+  const LiveOpsEventIdentifier id("A_gift_take");
+  const auto take = [&] {
+    LiveOpsEventTracker gift = Events.GetTracker(id);
+    RewardLiveOpsPromptAction action;
+    action.StartPrompt(gift);
+    action.StartAction(gift, nullptr);
+  };
+  take();
   Events.AsyncInitialize(nullptr);
   EXPECT_FALSE(Events.HasPendingMessages());
+
+  // The event may have more than that, and runs on.
+  Wait(Second);
+  EXPECT_TRUE(Events.IsRunning("gift"));
+  Events.Deliver("A_gift_take");
+  Events.Flush("");
+  EXPECT_FALSE(Events.ShowActiveEventMessage(id));
+  EXPECT_EQ(Events.Shown.size(), 2) << "there is nothing left to take";
+  take();
+  EXPECT_EQ(purse->Coins, 5);
 }
 
 TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
