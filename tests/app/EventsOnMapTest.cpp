@@ -206,6 +206,7 @@ TEST_F(EventsOnMapTest, ASaleIsInTheStoreUntilItIsBought) {
   const Handle store = Shown<CoinStorePopup>();
   const Handle banner = store->PromoWindow->PromoView;
   ASSERT_TRUE(banner->IsRunning());
+  EXPECT_TRUE(banner->Character->IsRunning()) << "who promotes it";
   EXPECT_FALSE(store->PromoWindow->NormalContainer->IsActive());
   Tap(*banner->BuyButton);
   ASSERT_TRUE(RunUntil([&] { return Shown<LiveOpsPromoPopup>(); }));

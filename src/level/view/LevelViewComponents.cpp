@@ -6,6 +6,7 @@
 #include "level/view/board/KQCellElementView.h"
 #include "level/view/boss/BossHudStageWindowExtension.h"
 #include "level/view/boss/BossStageView.h"
+#include "level/view/content/BoosterContent.h"
 #include "level/view/content/CellElementContent.h"
 #include "level/view/content/CharacterContent.h"
 #include "level/view/content/ContentAccessor.h"

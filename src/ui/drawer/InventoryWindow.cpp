@@ -7,6 +7,7 @@
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
+#include "level/view/content/BoosterContent.h"
 #include "level/view/content/ContentAccessor.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/BoosterOptions.h"
@@ -35,22 +36,20 @@ void InventoryWindow::Describe(Fields& fields) {
 void InventoryWindow::AttemptStart() {
   if (!_started) {
     const ContentAccessor* contents = ContentAccessor::Instance();
-    const auto* icons = contents ? contents->GetContent<RewardablesContent>() : nullptr;
-    if (!icons || !Services::Get<PlayerManager>()) return;
+    if (!contents || !contents->GetContent<RewardablesContent>() || !Services::Get<PlayerManager>()) return;
     _started = true;
-    MakeAreas(BoosterOptions::PreGame(), *PreGameBoostersContainer, *icons);
-    MakeAreas(BoosterOptions::MidGame(), *InGameBoostersContainer, *icons);
+    MakeAreas(BoosterOptions::PreGame(), *PreGameBoostersContainer);
+    MakeAreas(BoosterOptions::MidGame(), *InGameBoostersContainer);
   }
   Refresh();
 }
 
-void InventoryWindow::MakeAreas(const std::vector<std::string>& boosters, EngineObject& container,
-                                const RewardablesContent& icons) {
+void InventoryWindow::MakeAreas(const std::vector<std::string>& boosters, EngineObject& container) {
   for (const std::string& booster : boosters) {
     auto* area = HelperEngine::MakeFromPrefab(*ExampleBoosterArea, &container, true)
                      .GetComponent<InventoryBoosterArea>();
     if (!area) continue;
-    area->Populate(booster, icons.GetIconForRewardable(booster), [this, booster] {
+    area->Populate(booster, BoosterContent::GetIcon(booster), [this, booster] {
       StorePopups::OpenBoosterPurchasePopup(booster, SpendCoinEntryPointOptions::InventoryDrawer,
                                             [window = Handle(this)] {
                                               if (window) window->Refresh();

@@ -7,7 +7,6 @@
 
 class InventoryBoosterArea;
 class ObjectTemplate;
-class RewardablesContent;
 
 /// The drawer's window with the player's boosters and the fragments of the next diamond box.
 class InventoryWindow : public Component {
@@ -33,8 +32,7 @@ class InventoryWindow : public Component {
 
  private:
   void AttemptStart();
-  void MakeAreas(const std::vector<std::string>& boosters, EngineObject& container,
-                 const RewardablesContent& icons);
+  void MakeAreas(const std::vector<std::string>& boosters, EngineObject& container);
   void RefreshDiamondFragments();
   bool HasUnlockedFirstShop();
 

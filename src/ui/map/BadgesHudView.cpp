@@ -5,13 +5,12 @@
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Services.h"
 #include "framework/values/TimeUtils.h"
-#include "level/view/content/ContentAccessor.h"
+#include "level/view/content/BoosterContent.h"
 #include "liveops/events/KQLiveOpsManager.h"
 #include "liveops/events/SagaMapBadgesManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "presentation/controls/LocalImage.h"
-#include "presentation/views/RewardablesContent.h"
 #include "services/downloads/DataRefreshManager.h"
 
 void BadgeView::Describe(Fields& fields) {
@@ -41,9 +40,7 @@ void BadgeView::Populate(const BadgeViewData& badge) {
   if (!isBooster) {
     return Image->Set(KQLiveOpsManager::PathForImageName(badge.Image), !badge.Image.IsDownloadedImage);
   }
-  const ContentAccessor* contents = ContentAccessor::Instance();
-  const auto* icons = contents ? contents->GetContent<RewardablesContent>() : nullptr;
-  BoosterImage->Sprite = icons ? icons->GetIconForRewardable(badge.OptionalBooster) : nullptr;
+  BoosterImage->Sprite = BoosterContent::GetIcon(badge.OptionalBooster);
 }
 
 std::string BadgeView::TimeLeft() const {

@@ -29,10 +29,9 @@ void GeneralHudOverlayExtensionView::OnFirstFrame() {
 void GeneralHudOverlayExtensionView::OnFrame() {
   if (_didInitializeBoosters) return;
   const ContentAccessor* contents = ContentAccessor::Instance();
-  const auto* icons = contents ? contents->GetContent<RewardablesContent>() : nullptr;
-  if (!icons || !Services::Get<PlayerManager>()) return;
+  if (!contents || !contents->GetContent<RewardablesContent>() || !Services::Get<PlayerManager>()) return;
   _didInitializeBoosters = true;
-  MidGameBoosterHud->Initialize(*icons);
+  MidGameBoosterHud->Initialize();
 }
 
 void GeneralHudOverlayExtensionView::RespondToMovesUpdate(int moves) {

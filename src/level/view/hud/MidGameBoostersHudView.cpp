@@ -6,7 +6,7 @@
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Services.h"
 #include "level/rules/boosters/BoosterUnlockRequirementsAccessor.h"
-#include "level/view/content/ContentAccessor.h"
+#include "level/view/content/BoosterContent.h"
 #include "meta/catalogue/LevelBoosterLocks.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/BoosterInventoryModule.h"
@@ -14,7 +14,6 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/rewards/PlayerBoosterProgress.h"
-#include "presentation/views/RewardablesContent.h"
 
 namespace {
 
@@ -38,16 +37,13 @@ void MidGameBoostersHudView::Describe(Fields& fields) {
   fields("BoosterInGameAttentionDelayBetweenBoosters", BoosterInGameAttentionDelayBetweenBoosters);
 }
 
-void MidGameBoostersHudView::Initialize(const RewardablesContent& icons) {
+void MidGameBoostersHudView::Initialize() {
   const PlayerBoosterProgress progress(Services::Need<PlayerManager>());
   const BoosterUnlockRequirementsAccessor locks(progress);
   const std::vector<std::string> locked = FindLocked(locks);
-  const auto* special = ContentAccessor::Instance()->GetContent<BoosterContent>();
   for (const std::string& id : BoosterOptions::MidGame()) {
-    auto icon = special ? special->OverrideBoosterArt.Get(id) : nullptr;
-    if (!icon) icon = icons.GetIconForRewardable(id);
     const bool isLocked = std::ranges::find(locked, id) != locked.end();
-    AddMidGameBooster(id, isLocked, std::move(icon));
+    AddMidGameBooster(id, isLocked, BoosterContent::GetIcon(id));
     if (isLocked) _boosters.Get(id)->ShowUnlock(locks.MakeUnlockText(id));
   }
   BoosterContainer->SetActive(IsAny([](const MidGameBoosterView& booster) { return !booster.IsLocked(); }));

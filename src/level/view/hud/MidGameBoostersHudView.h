@@ -7,17 +7,6 @@
 #include "level/view/hud/IBoosterAttentionEffectsController.h"
 #include "level/view/hud/MidGameBoosterView.h"
 
-class RewardablesContent;
-
-/// Pictures of boosters that look different beside the board than elsewhere. Part of a content pack.
-class BoosterContent : public Component {
- public:
-  static constexpr const char* ClassName = "BoosterContent";
-  SerializedSpriteDictionary OverrideBoosterArt;
-
-  void Describe(Fields& fields) override { fields("OverrideBoosterArt", OverrideBoosterArt); }
-};
-
 /// The boosters that can be used on the board. They shine one after the other when few moves are left.
 class MidGameBoostersHudView : public Component, public IBoosterAttentionEffectsController {
  public:
@@ -35,7 +24,7 @@ class MidGameBoostersHudView : public Component, public IBoosterAttentionEffects
 
   void Describe(Fields& fields) override;
   /// For the level that is selected.
-  void Initialize(const RewardablesContent& icons);
+  void Initialize();
   const BoosterViews& GetBoosterViewsByID() const { return _boosters; }
 
   /// The level's answers.
