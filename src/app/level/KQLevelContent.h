@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <string>
 #include <vector>
 
 #include "engine/core/Component.h"
@@ -14,8 +13,6 @@ class KQLevelContent : public Component {
   std::vector<std::shared_ptr<ObjectTemplate>> PrefabsToLoad;
 
   void Describe(Fields& fields) override;
-  /// Only says something where debug features are on.
-  static void ReportTime(const std::string& step);
 
  protected:
   void OnCreate() override;

@@ -4,6 +4,7 @@
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
+#include "context/StepTimes.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/analytics/AttributesService.h"
 #include "framework/core/Log.h"
@@ -70,7 +71,6 @@ void LevelSceneController::Describe(Fields& fields) {
 void LevelSceneController::OnCreate() {
   // The map's sea or wind ends here.
   StopSceneAmbiance = true;
-  SceneBeganLoading();
   KQSceneController::OnCreate();
 }
 
@@ -115,7 +115,7 @@ Routine LevelSceneController::Start() {
   // The packs bring what the level's file is read for.
   while (!HasLoadedDynamicPrefabs()) co_await Seconds(0.01);
 
-  ReportTime("Loading Level File From Disk");
+  ReportTime("Start Level");
   using GlobalPtr = std::shared_ptr<RequiredLevelDataProfile>;
   const ContentAccessor* contents = ContentAccessor::Instance();
   std::shared_ptr<const RequiredLevelDataProfile> global = contents ? contents->Data : nullptr;
@@ -143,8 +143,10 @@ Routine LevelSceneController::Start() {
   ReportTime("Level File Ready");
   if (presets) global = co_await *presets;
   const auto data = std::dynamic_pointer_cast<const KQRequiredLevelDataProfile>(global);
+  ReportTime("Additions Ready");
   if (!data || !level) throw std::runtime_error("Corrupted Level");
   while (!HasLoadedDynamicPrefabs()) co_await Seconds(0.01);
+  ReportTime("Prefabs Ready");
   LoadLevel(level, data, selection);
 }
 
@@ -203,6 +205,7 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
       level, data,
       [self = Handle(this), selection](const auto& session, const LevelPtr&, const auto&,
                                        std::exception_ptr exception) {
+        StepTimes::Report("Level | Recording Error If Exists");
         if (exception) HandleRecordError(exception, session->GetUniqueLevelId());
         RecordEnd(*session, selection.get(), exception);
         if (self && !exception) self->ViewBuilder.Controller->HaveResultsBeenRecorded = true;
@@ -223,6 +226,7 @@ void LevelSceneController::RecordStart(const KQSessionProfile& level, const Node
 
 void LevelSceneController::RecordEnd(const LevelSession& session, const LevelSelection* selection,
                                      const std::exception_ptr& exception) {
+  StepTimes::Report("Level | Handling Game Results");
   const auto* results = session.GetUpdateResponder<GameResultsResponder>();
   const auto summary = results ? results->GetResults()->Summary : nullptr;
   if (summary && selection) {
@@ -237,7 +241,9 @@ void LevelSceneController::RecordEnd(const LevelSession& session, const LevelSel
     AttributesService::Update(true);
   }
   GiveBackUnusedBoosters();
+  StepTimes::Report("Level | Sending Instant Replay");
   LevelProgressUpdater::SendRecordedGame(session, selection ? selection->Node.get() : nullptr, exception);
+  StepTimes::Report("Level | Completed Handling of Session");
   if (auto* account = Services::Get<AccountManager>()) account->SaveSoon();
 }
 

@@ -45,7 +45,6 @@ bool SplashSceneController::IsGameReady() const {
 }
 
 void SplashSceneController::OnCreate() {
-  SceneBeganLoading();
   KQSceneController::OnCreate();
   const ApplicationContext* context = ApplicationContext::Instance();
   _isStartup = !context || !context->IsInitialized();
@@ -176,6 +175,7 @@ void SplashSceneController::PlayIntroButtonPressed() {
 
 void SplashSceneController::PlayButtonPressed() {
   PlayBtn->IsInteractable = false;
+  if (FacebookConnectButton) FacebookConnectButton->Button->IsInteractable = false;
   const auto progress =
       Services::Need<PlayerManager>().UniverseProgressModule.GetMainSagaMapProgressProfile();
   const auto node = progress && progress->GetHighestUnlockedLevelNumber() == 1

@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "context/StepTimes.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/profiles/ReadingFile.h"
@@ -250,9 +251,12 @@ void UniverseManager::MakeLevelProfileAsync(const std::string& uniqueId,
     TaskQueue::AddTask([=] { SafeInvoke(completion, nullptr); });
     return;
   }
+  StepTimes::Report("Loading Level File From Disk");
   LoadAsyncThread(LevelPrefix + uniqueId, LevelPath, [=, this](const ProfileLoader::Text& text) {
     const ReadingFile name(LevelPrefix + uniqueId);
+    StepTimes::Report("Deserializing Level File");
     auto profile = ParseLevel(text.value_or(""), setup);
+    StepTimes::Report("Completed Deserializing Level File");
     TaskQueue::AddTask([=] { SafeInvoke(completion, profile); });
   });
 }

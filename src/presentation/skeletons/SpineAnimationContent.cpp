@@ -1,5 +1,6 @@
 #include "presentation/skeletons/SpineAnimationContent.h"
 
+#include "context/StepTimes.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/Resources.h"
 #include "engine/skeleton/SkeletonData.h"
@@ -25,6 +26,12 @@ std::string MakeKey(const char* prefix, const SpineRigIdentifier& identifier,
 void SpineAnimationContent::Describe(Fields& fields) {
   fields("SpineDataDirectory", SpineDataDirectory);
   fields("SpineDataName", SpineDataName);
+}
+
+void SpineAnimationContent::OnCreate() {
+  StepTimes::Report("SpineAnimationContent | Will Awake");
+  Info = MakeIndvidualInfo();
+  StepTimes::Report("SpineAnimationContent | Did Awake");
 }
 
 std::shared_ptr<GroupedSpineInformation> SpineAnimationContent::MakeGroupInfo() {

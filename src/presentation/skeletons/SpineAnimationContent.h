@@ -36,7 +36,7 @@ class SpineAnimationContent : public Component {
   KQProfileLoader Loader;
 
  protected:
-  void OnCreate() override { Info = MakeIndvidualInfo(); }
+  void OnCreate() override;
 
  private:
   template <class Part>

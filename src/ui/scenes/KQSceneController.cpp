@@ -36,6 +36,7 @@ void KQSceneController::Describe(Fields& fields) {
 }
 
 void KQSceneController::OnCreate() {
+  SceneBeganLoading();
   BaseSceneContentLoader::OnCreate();
   _onPause = GetEngine().PauseChanged.Listen([this](bool isPaused) { OnApplicationPause(isPaused); });
   _onQuit = GetEngine().Quitting.Listen([this] { OnApplicationQuit(); });
@@ -108,9 +109,5 @@ void KQSceneController::ShowCullableItems(bool isShown) {
 }
 
 void KQSceneController::ReportTime(const std::string& step) {
-  if (DeviceInfo::ShowDebug()) BaseSceneContentLoader::ReportTime(step);
-}
-
-void KQSceneController::StaticReport(const std::string& text) {
-  if (DeviceInfo::ShowDebug()) logger.Trace("Timer | {} ({})", text, ApplicationLifecycle::GetElapsed());
+  if (DeviceInfo::IsDeveloperBuild) BaseSceneContentLoader::ReportTime(step);
 }

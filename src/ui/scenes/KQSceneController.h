@@ -22,9 +22,8 @@ class KQSceneController : public BaseSceneContentLoader {
 
   void Describe(Fields& fields) override;
   void ShowCullableItems(bool isShown) override;
-  /// Only says something where debug features are on.
+  /// Only says something in developers' builds.
   void ReportTime(const std::string& step) override;
-  static void StaticReport(const std::string& text);
   /// The debug features were switched.
   virtual void RefreshDebugSettings() {}
 

@@ -1,6 +1,7 @@
 #include "level/view/vfx/VFXContent.h"
 
 #include "context/Debugging.h"
+#include "context/StepTimes.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/utilities/EngineObjectPool.h"
 #include "framework/core/Log.h"
@@ -31,8 +32,15 @@ void VFXContent::Describe(Fields& fields) {
 }
 
 void VFXContent::OnCreate() {
+  StepTimes::Report("VFXCONTENT | Awake");
   _instance = this;
+  StepTimes::Report("VFXCONTENT | Will Load");
   Load();
+  StepTimes::Report("VFXCONTENT | Did Load");
+}
+
+void VFXContent::OnFirstFrame() {
+  StepTimes::Report("VFXCONTENT | Start");
 }
 
 void VFXContent::OnDestroy() {

@@ -45,6 +45,7 @@ class VFXContent : public Component {
 
  protected:
   void OnCreate() override;
+  void OnFirstFrame() override;
   void OnDestroy() override;
 
  private:
