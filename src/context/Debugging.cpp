@@ -72,7 +72,7 @@ class Switches {
 }  // namespace
 
 bool Debugging::CanUsePersistantOption() {
-  return DeviceInfo::ShowDebug_IgnoreForceOff();
+  return DeviceInfo::IsDeveloperBuild;
 }
 
 bool Debugging::IsUsingPersistantOption(const std::string& key) {

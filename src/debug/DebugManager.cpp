@@ -2,7 +2,6 @@
 
 #include "app/start/GameInitializer.h"
 #include "context/ApplicationContext.h"
-#include "context/DeviceInfo.h"
 #include "context/KQConstants.h"
 #include "debug/panels/SelectorPanels.h"
 #include "engine/core/Engine.h"
@@ -220,7 +219,6 @@ DebugManager::DebugManager() {
 }
 
 void DebugManager::InstantReplayHandler(const std::string& message) {
-  if (!DeviceInfo::ShowDebug()) return;
   try {
     const AnyValue read = ParseJson(message);
     const auto* parts = read.As<AnyValue::Map>();

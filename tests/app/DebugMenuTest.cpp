@@ -216,6 +216,8 @@ TEST_F(DebugMenu, APlayIsWatchedAgainFromTheMenuAndWhenSomebodySendsIt) {
     // It takes touches until it is gone.
     ASSERT_TRUE(RunUntil([&] { return !Game->FindComponent<DebugPopup>() && MayPlayerMove(); }));
     Run(0.5f);
+    // A play is kept and sent whether its player ever asks for the menu or not.
+    DeviceInfo::AreDeveloperToolsOn = false;
   }
   const std::string end = EndOf(*play);
   EXPECT_NE(end, "");
@@ -236,6 +238,7 @@ TEST_F(DebugMenu, APlayIsWatchedAgainFromTheMenuAndWhenSomebodySendsIt) {
   Open({"Tutorials", "complete-orders (mid_level)"});
   Open({"Instant Replays", "Watch Replay Last"});
   watch();
+  DeviceInfo::AreDeveloperToolsOn = false;
   // On another desk.
   OnlineStore online(Services::Need<OnlineStore>().Folder());
   ReplayDesk desk(online);

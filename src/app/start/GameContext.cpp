@@ -141,7 +141,7 @@ void GameContext::SetUpLogging() {
   static const bool isInstalled = (KQEngineTarget::Install(), true);
   static_cast<void>(isInstalled);
   DebugLoggingUtil::AreTimesOfFilesWanted = [] {
-    return DeviceInfo::ShowDebug() && Debugging::IsUsingPersistantOption(Debugging::EnableFileLogging);
+    return Debugging::IsUsingPersistantOption(Debugging::EnableFileLogging);
   };
 }
 

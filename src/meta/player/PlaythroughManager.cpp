@@ -21,5 +21,5 @@ void PlaythroughManager::RecordPlaythrough(const ReplayLocationProfile& profile,
   auto& recent = Data().MostRecentPlaythroughs;
   while (recent.size() >= MostRecentPlaythroughSizeLimitation) recent.erase(recent.begin());
   recent.push_back(profile.Copy());
-  recent.back().OptionalConnectedPlaythroughData = DeviceInfo::ShowDebug() ? recording : "";
+  recent.back().OptionalConnectedPlaythroughData = DeviceInfo::IsDeveloperBuild ? recording : "";
 }

@@ -195,5 +195,5 @@ void BaseSceneTransitionController::SetIsTransitionInProgress(bool isInProgress)
 
 SceneTransitionController::SceneTransitionController() {
   UseAsyncSceneLoading = [] { return false; };
-  ShouldTraceLoading = DeviceInfo::ShowDebug;
+  ShouldTraceLoading = [] { return DeviceInfo::IsDeveloperBuild; };
 }

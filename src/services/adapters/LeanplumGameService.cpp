@@ -111,7 +111,7 @@ void LeanplumGameService::Reinitialize() {
 
 void LeanplumGameService::SendEvent(const std::string& key, const AnyValue::Map& parameters, double value) {
   if (!_hasStarted) return;
-  if (DeviceInfo::ShowDebug() && logger.IsOn(LogLevel::Debug)) {
+  if (DeviceInfo::IsDeveloperBuild && logger.IsOn(LogLevel::Debug)) {
     std::string list;
     for (const auto& [name, parameter] : parameters) list += name + ", " + TextOf(parameter) + " | ";
     logger.Debug(" Event || {0} ({1}): {2}", key, value, list);
@@ -121,7 +121,7 @@ void LeanplumGameService::SendEvent(const std::string& key, const AnyValue::Map&
 
 void LeanplumGameService::SendAttributes(const AnyValue::Map& attributes) {
   if (!_hasStarted) return;
-  if (DeviceInfo::ShowDebug() && logger.IsOn(LogLevel::Debug)) {
+  if (DeviceInfo::IsDeveloperBuild && logger.IsOn(LogLevel::Debug)) {
     std::string list;
     for (const auto& [name, value] : attributes) {
       list += name + ", " + (IsPersonal(name) ? "..." : TextOf(value)) + " | ";

@@ -45,7 +45,7 @@ AnalyticsParameters KQAnalyticsEventService::GetStandardParameters() {
   if (!context || !context->IsInitialized() || !player) return {};
   AnalyticsParameters data{{Parameters::BalanceCoins, player->WalletModule.GetCoins()},
                            {Parameters::BalanceLives, player->LivesModule.GetLives()}};
-  if (DeviceInfo::ShowDebug_IgnoreForceOff()) data.Set(Parameters::UsesDebug, "Debug");
+  if (DeviceInfo::IsDeveloperBuild) data.Set(Parameters::UsesDebug, "Debug");
 
   std::string completed = NormalNumberFormatter::DisplayInt(0, "n0"), played = completed;
   const auto saga = player->UniverseProgressModule.GetMainSagaMapProgressProfile();

@@ -117,7 +117,7 @@ const Attribute Attributes[] = {
     {"PID", VALUE(from.Player.QuillbayId.value_or(KQAttributesService::Missing))},
     {"GameSparks ID", VALUE(from.Player.gameSparksId.value_or(KQAttributesService::Missing))},
     {"Environment", VALUE(NameOf(DeviceInfo::GetServerEnvironment()))},
-    {"Developer", VALUE(DeviceInfo::ShowDebug_IgnoreForceOff())},
+    {"Developer", VALUE(DeviceInfo::IsDeveloperBuild)},
     {"Account Type", VALUE(from.AccountType())},
     {"Current App Version", VALUE(DeviceInfo::GetVersion())},
     {"Start App Version", VALUE(from.Player.History.OriginalVersion)},

@@ -103,7 +103,7 @@ bool KQViewController::CloseDisplay(ILevelSessionAccessor& callbacks) {
 }
 
 void KQViewController::DoUpdateCycle() {
-  if (DeviceInfo::ShowDebug()) WatchForStalls();
+  if (DeviceInfo::IsDeveloperBuild) WatchForStalls();
   const KQPopupAccessor* popups = KQPopupAccessor::Instance();
   const Popup* popup = popups ? popups->GetActivePopup() : nullptr;
   Controller->PauseUpdateDequeuing = popup && popup->Identifier == LevelPopups::PausePopup;
