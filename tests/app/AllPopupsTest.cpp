@@ -4,7 +4,7 @@
 #include "FriendDocument.h"
 #include "LostTexts.h"
 #include "PopupStage.h"
-#include "RoutedEvents.h"
+#include "SentEvents.h"
 #include "SilentSession.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/resources/ObjectTemplate.h"
@@ -461,7 +461,7 @@ class AllPopups : public PopupStage {
     Game->GetService<Graphics>()->SaveScreenshot(fmt::format("{}/{}.png", std::getenv("PICTURES"), name));
   }
 
-  RoutedEvents _routing;
+  SentEvents _events;
   SilentSession _level;
   std::map<std::string, int> _calls;
   std::shared_ptr<PlayerData> _newSave;

@@ -1,8 +1,14 @@
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "DeviceProcess.h"
 #include "MapPlayer.h"
+#include "framework/core/Json.h"
 #include "framework/core/Services.h"
+#include "framework/core/Text.h"
+#include "framework/resources/TextResources.h"
+#include "framework/storage/ApplicationLifecycle.h"
 #include "framework/values/TimeUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
@@ -10,6 +16,7 @@
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "services/adapters/RecordsFolder.h"
 #include "services/online/OnlineDevice.h"
 #include "services/social/FacebookService.h"
 #include "ui/drawer/DeliveriesNavigatorWindow.h"
@@ -255,6 +262,33 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   ASSERT_TRUE(Listen());
   EXPECT_EQ(Services::Need<KQStoryMissionService>().GetActiveChainMission()->IndexOfActiveMission(), 1);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(DeliveryTest, FiguresTellHowThePlayerCameAndHowFarHeGot) {
+  // A reminder stands on his desktop.
+  std::filesystem::create_directories(Folder);
+  std::ofstream(Folder / "notices.json") << R"({"Notices": [{"Id": 1, "Number": 4000000000}]})";
+  ASSERT_TRUE(OpenMap());
+  LeaveOnlyTheBreakfast();
+  const int64_t start = ApplicationLifecycle::GetElapsed();
+  PlayALevel([] {});
+  const double seconds = static_cast<double>(ApplicationLifecycle::GetElapsed() - start) / 1000;
+  // The last one that a service got, under the names that it knows.
+  const auto told = [](const std::string& event) {
+    const auto lines = TextResources::ReadFile(RecordsFolder() / "live-ops.jsonl");
+    AnyValue::Map parameters;
+    for (const std::string& line : Split(lines.value_or(""), '\n')) {
+      const AnyValue record = line.empty() ? AnyValue() : ParseJson(line);
+      const auto* map = record.As<AnyValue::Map>();
+      if (map && TextOf(map->Get("event")) == event) parameters = *map->Get("parameters").As<AnyValue::Map>();
+    }
+    return parameters;
+  };
+  EXPECT_EQ(TextOf(told("app_launched").Get("source")), "Notification");
+  EXPECT_EQ(TextOf(told("delivery_progress_update").Get("delivery_id")), "pier-breakfast");
+  const AnyValue::Map map = told("scene_loaded");
+  EXPECT_EQ(TextOf(map.Get("source")), "MapSceneController");
+  EXPECT_LT(*map.Get("quantity").As<double>(), seconds) << "only the way back";
 }
 
 TEST_F(DeliveryTest, MoreTimeCostsWhatTheButtonSays) {

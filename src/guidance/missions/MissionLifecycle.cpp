@@ -114,8 +114,16 @@ void MissionLifecycle::AttemptToSendAnalyticsProgressUpdates() {
 }
 
 void MissionLifecycle::AfterLevel() {
+  std::vector<MissionProgressPtr> advanced = GetAllActiveMissionsProgress();
+  std::erase_if(advanced, [](const auto& progress) { return !progress->HasPendingAnalyticsUpdates; });
+  const auto mark = [&](bool isPending) {
+    for (const auto& progress : advanced) progress->HasPendingAnalyticsUpdates = isPending;
+  };
   AttemptToSendAnalyticsProgressUpdates();
+  // Providers may have events of their own for the same news.
+  mark(true);
   for (IMissionService* provider : _providers) provider->AfterLevel();
+  mark(false);
 }
 
 void MissionLifecycle::AttemptToSendAnalyticsProgressUpdates(MissionProgress& progress, bool forceFlush) {

@@ -41,8 +41,10 @@ void LocalNotificationsProfile::Describe(Fields& fields) {
   fields("DeliveryWarningTimeSeconds", DeliveryWarningTimeSeconds);
 }
 
+LocalNotifications::LocalNotifications(DesktopNotifications& desktop, PlayerManager& player)
+    : _desktop(desktop), _player(player), _wasNoticed(desktop.NotificationCount() > 0) {}
+
 void LocalNotifications::InitializeService() {
-  _wasNoticed = _desktop.NotificationCount() > 0;
   CancelAll();
   _pauses = ApplicationLifecycle::ApplicationPauseListeners.Listen(
       [this](bool isPaused) { isPaused ? ScheduleAll() : CancelAll(); });

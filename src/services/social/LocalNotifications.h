@@ -45,8 +45,7 @@ class LocalNotifications {
   static constexpr const char* IdsKey = "OSNotificationIds";
 
   /// Both must outlive it.
-  LocalNotifications(DesktopNotifications& desktop, PlayerManager& player)
-      : _desktop(desktop), _player(player) {}
+  LocalNotifications(DesktopNotifications& desktop, PlayerManager& player);
 
   /// Unix milliseconds; 0 without a delivery. Set by who tells the story.
   std::function<int64_t()> GetDeliveryEnd;
@@ -75,6 +74,6 @@ class LocalNotifications {
   PlayerManager& _player;
   Content<LocalNotificationsProfile> _config;
   std::vector<std::string> _ids;
-  bool _wasNoticed = false;
+  const bool _wasNoticed;
   Subscription _pauses, _quit;
 };
