@@ -1,7 +1,12 @@
 #include "guidance/missions/MissionLevelObjectiveResponder.h"
 
+#include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "guidance/missions/MissionLifecycle.h"
+
+namespace {
+const Logger logger("MissionLevelObjectiveResponder");
+}
 
 void MissionLevelObjectiveResponder::ModifyPackageContainer(BaseUpdatePackage& container) {
   if (Trackers.empty() || !_shouldAttachSummary) return;
@@ -68,6 +73,10 @@ std::shared_ptr<const MissionsLevelProgressSummary> MissionLevelObjectiveRespond
   if (!summary || !missions) return nullptr;
   const auto isLost = [&](const MissionLevelProgressSnapshot& snapshot) {
     const auto mission = missions->GetMissionProgressForMissionUniqueID(snapshot.MissionUniqueId);
+    if (!mission) {
+      logger.Warn("Removing MissionLevelProgressSnapshot - cannot find progress for MissionID: {}",
+                  snapshot.MissionUniqueId);
+    }
     const auto* objective = mission ? dynamic_cast<const LevelObjective*>(mission->GetObjective()) : nullptr;
     return snapshot.ObjectiveTrackedProgress > 0 && objective && objective->RequireLevelWin;
   };

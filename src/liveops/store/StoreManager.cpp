@@ -1,6 +1,7 @@
 #include "liveops/store/StoreManager.h"
 
 #include "context/KQAnalyticsOptions.h"
+#include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "framework/economy/RewardablesManager.h"
@@ -12,6 +13,10 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/player/WalletModule.h"
 #include "meta/rewards/RewardIds.h"
+
+namespace {
+const Logger logger("StoreManager");
+}
 
 StoreManager::StoreManager(PlayerManager& player, RewardablesManager& rewards)
     : _player(player), _rewards(rewards) {}
@@ -42,6 +47,7 @@ void StoreManager::LoadStore() {
   if (store->HasDuplicates() && !_store->GetAllProducts().empty()) return;
   _store = std::move(store);
   StoreChanged();
+  logger.Debug("Updated Store Popups with new Game Data Downloads.");
 }
 
 StoreManager::ProductPtr StoreManager::GetProduct(const std::string& id) const {

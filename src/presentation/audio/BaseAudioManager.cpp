@@ -23,6 +23,11 @@ bool Has(const std::string& text, std::string_view part) {
   return text.find(part) != text.npos;
 }
 
+bool IsThere(const std::string& key, const Handle<AudioSource>& source) {
+  if (!source) logger.Warn("Fade out source was null, sourceKey: {0}", key);
+  return !!source;
+}
+
 /// For who looks for the sound that is missing, or too much.
 void TellOfPlay(const std::string& audioID, const std::string& optionalTag, std::optional<int> options) {
   if (!Debugging::IsUsingPersistantOption(Debugging::WillPrintOutAudioKeysInConsole)) return;
@@ -197,7 +202,7 @@ void BaseAudioManager::StartMusicCrossFade(const std::shared_ptr<AudioClip>& nex
   const bool isMusic = Has(key, MusicPlayerName);
   for (const auto& [other, player] : OrderedMap(_players)) {
     const bool isMeant = other == key ? !nextClip : isMusic && Has(other, MusicPlayerName);
-    if ((isMeant || Has(other, key + TemporaryMark)) && player) FadeOut(*player);
+    if ((isMeant || Has(other, key + TemporaryMark)) && IsThere(other, player)) FadeOut(*player);
   }
 }
 
@@ -240,7 +245,7 @@ void BaseAudioManager::StopAllMusic(const std::vector<std::string>& exceptions) 
   if (!self) return;
   for (const auto& [key, player] : OrderedMap(self->_players)) {
     const bool isExcepted = std::find(exceptions.begin(), exceptions.end(), key) != exceptions.end();
-    if (player && Has(key, MusicPlayerName) && !isExcepted) self->FadeOut(*player);
+    if (Has(key, MusicPlayerName) && !isExcepted && IsThere(key, player)) self->FadeOut(*player);
   }
 }
 
@@ -263,6 +268,7 @@ void BaseAudioManager::StepFades() {
   std::vector<Fade> ended;
   for (Fade& fade : _fades) {
     fade.Elapsed += GetEngine().Time().UnscaledDelta;
+    if (!fade.Source && fade.To <= 0) logger.Warn("Fade out source was null during fade out");
     if (fade.Source) fade.Source->Volume = Lerp(fade.From, fade.To, fade.Elapsed / FadeSeconds);
     if (!fade.Source || fade.Elapsed >= FadeSeconds) ended.push_back(fade);
   }
@@ -297,7 +303,11 @@ void BaseAudioManager::EndFade(const Fade& fade) {
 
 void BaseAudioManager::AlignMute(bool isMusic) {
   for (const auto& [key, player] : _players) {
-    if (player && Has(key, MusicPlayerName) == isMusic) player->IsMuted = GetMuteSettingForType(key);
+    if (!player) {
+      logger.Warn("Trying to Access destroyed Audio Source with Key {0}", key);
+    } else if (Has(key, MusicPlayerName) == isMusic) {
+      player->IsMuted = GetMuteSettingForType(key);
+    }
   }
 }
 

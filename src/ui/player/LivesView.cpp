@@ -3,11 +3,16 @@
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQTimeUtils.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "presentation/popups/LivesPopups.h"
+
+namespace {
+const Logger logger("LivesView");
+}
 
 void LivesView::Describe(Fields& fields) {
   fields("Btn", Btn, FieldRule::Required);
@@ -63,5 +68,7 @@ void LivesView::ShowTimeToNextLife() {
 }
 
 void LivesView::RefreshAmount() {
-  if (const PlayerManager* player = Player()) AmountLbl->Text = player->LivesModule.TotalLivesForDisplay();
+  const PlayerManager* player = Player();
+  if (!player) return logger.Debug("Player Manager is null");
+  AmountLbl->Text = player->LivesModule.TotalLivesForDisplay();
 }

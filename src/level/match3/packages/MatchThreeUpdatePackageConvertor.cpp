@@ -16,6 +16,7 @@
 #include "level/match3/input/PlayerInputBeginMechanic.h"
 #include "level/match3/input/SwapInputProcessorMechanic.h"
 #include "level/match3/input/SwapInputWorker.h"
+#include "level/match3/input/TraceMatchInputProcessorMechanic.h"
 #include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/match3/lifecycle/EndTurnEvent.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
@@ -36,7 +37,7 @@ MatchThreeUpdatePackageConvertor::MatchThreeUpdatePackageConvertor() {
       CellHitByEffectUpdate, BigMatchFeedbackPackage>();
   // The player's turn.
   Add<PlayerInputBeginUpdate, HintTimerStartPackage, HintUpdatePackage, BoardShuffleUpdatePackage,
-      SwapInputSelectionUpdate, SwapUpdatePackage, EndTurnUpdate>();
+      SwapInputSelectionUpdate, SwapUpdatePackage, TraceUpdatePackage, EndTurnUpdate>();
   Add<BoosterSelectedUpdate, BoosterUsedUpdate, BoosterLaunchPackage, LineBoosterLaunchPackage,
       HorizontalLineBoosterLaunchPackage, VerticalLineBoosterLaunchPackage, TilePopBoosterLaunchPackage,
       PlusBoosterUpdate, ContinueGameUpdate>();
