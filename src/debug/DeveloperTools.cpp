@@ -8,6 +8,7 @@
 #include "debug/LazyAiPlayer.h"
 #include "debug/menu/DebugPopup.h"
 #include "debug/menu/DebugScenes.h"
+#include "debug/menu/LogConsole.h"
 #include "debug/menu/PersistantDebugOverlay.h"
 #include "debug/panels/DebugMenuPanel.h"
 #include "debug/panels/DeliveriesDebugPanel.h"
@@ -56,6 +57,7 @@ void DeveloperTools::Add(Engine& engine) {
   classes.Add<LatestCascadeResultWindow>();
   classes.Add<LazyAiButton>();
   classes.Add<LazyAiPlayer>();
+  classes.Add<LogConsole>();
   classes.Add<NotificationsDebugPanel>();
   classes.Add<PersistantDebugOverlay>();
   classes.Add<ReviewDebugPanel>();

@@ -20,6 +20,8 @@
 #include "level/rules/ai/KQPlayerAiResponder.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "level/view/tutorials/BoardInteractionTutorialExtension.h"
+#include "liveops/store/IStoreUIController.h"
+#include "liveops/store/StoreData.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/catalogue/WorldProfile.h"
@@ -30,6 +32,7 @@
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "sdk/billing/BillingPlugin.h"
 #include "services/adapters/LeanplumGameService.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/map/MapSceneController.h"
@@ -42,6 +45,7 @@
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/road/OutOfLivesPopup.h"
 #include "ui/popups/road/YouWinPopup.h"
+#include "ui/store/StoreUIController.h"
 #include "ui/tutorials/BoosterInteractionTutorialExtension.h"
 
 using Debugging = KQConstants::Debugging;
@@ -83,6 +87,7 @@ void LazyAiPlayer::OnCreate() {
   MarkText->Text = "LAZY AI: " + std::to_string(Id);
   Mark->Clicked.ListenForever([this] { Click(); });
   Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::AutoWatch;
+  BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
   TellWhoPlays(Id);
 }
 
@@ -96,6 +101,7 @@ void LazyAiPlayer::OnDestroy() {
   AiAutomation::Instance().SetAutomatedPlayerExists(false);
   SetLevelAi(false);
   Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::Player;
+  BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Ask;
   TellWhoPlays(std::nullopt);
 }
 
@@ -278,6 +284,8 @@ void LazyAiPlayer::ReactToPopup(Popup& popup) {
     if (!Press(box->CloseBtn)) Press(box->TouchMysteryBoxBtn);
   } else if (auto* lives = dynamic_cast<OutOfLivesPopup*>(&popup)) {
     GetMoreLives(*lives);
+  } else if (auto* store = dynamic_cast<BaseStorePopup*>(&popup)) {
+    BuyInStore(*store);
   } else if (dynamic_cast<OutOfMovesPopup*>(&popup)) {
     // The computer player answers inside the level, so the question may outlive it.
     if (popup.GetEngine().GetScenes().Active().Name != KQConstants::LevelSceneName) popup.Close();
@@ -295,6 +303,14 @@ void LazyAiPlayer::GetMoreLives(OutOfLivesPopup& popup) {
     // It had to wait for one.
     popup.GoBack();
   }
+}
+
+void LazyAiPlayer::BuyInStore(BaseStorePopup& popup) {
+  const StoreManager& store = Services::Need<StoreManager>();
+  const auto& offers = store.GetCurrentStore().ProductIdentifiersInDisplayOrder();
+  if (offers.empty() || _visitedStore == &popup) return popup.Back();
+  _visitedStore = &popup;
+  IStoreUIController::Buy(store.GetProduct(offers.front()), "", nullptr);
 }
 
 bool LazyAiPlayer::Press(const Handle<Button>& button) {

@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Handle.h"
 
+class BaseStorePopup;
 class BoardInteractionTutorialExtension;
 class BoosterInteractionTutorialExtension;
 class Button;
@@ -58,11 +59,13 @@ class LazyAiPlayer : public Component {
   void ReactToMap() const;
   /// An open one of the world that is shown. False when there is none.
   static bool EnterShop(const MapSceneController& scene, SagaMapProgressProfile& progress);
-  static void ReactToPopup(Popup& popup);
+  void ReactToPopup(Popup& popup);
   void InteractWithTutorialStep(const TutorialStep& step);
   void ChooseBooster(const std::shared_ptr<BoosterInteractionTutorialExtension>& booster);
   static void TouchBoard(BoardInteractionTutorialExtension& board);
   static void GetMoreLives(OutOfLivesPopup& popup);
+  /// The first thing on offer, once a visit.
+  void BuyInStore(BaseStorePopup& store);
   /// False when the player couldn't press it either.
   static bool Press(const Handle<Button>& button);
   template <class T>
@@ -71,6 +74,8 @@ class LazyAiPlayer : public Component {
   static inline Handle<LazyAiPlayer> _instance;
   /// Seconds since the attributes were sent; they are due at once.
   double _attributesSent = -1;
+  /// Something was bought there.
+  Handle<BaseStorePopup> _visitedStore;
   /// The computer player has yet to press the booster's button.
   bool _hasSetTutorialBoosterAction = false;
   // Taps on the mark, and when the first of them came.

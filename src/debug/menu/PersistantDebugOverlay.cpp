@@ -15,6 +15,7 @@ void PersistantDebugOverlay::Describe(Fields& fields) {
   fields("DebugButton", DebugButton, FieldRule::Required);
   fields("FPSCounter", FPSCounter, FieldRule::Required);
   fields("Film", Film, FieldRule::Required);
+  fields("Log", Log, FieldRule::Required);
 }
 
 void PersistantDebugOverlay::ShowCinematic() {

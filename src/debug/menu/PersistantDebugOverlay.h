@@ -13,6 +13,8 @@ class PersistantDebugOverlay : public Component {
   Handle<EngineObject> FPSCounter;
   /// Holds the film that tells how it all began, and where it is shown.
   Handle<VideoContent> Film;
+  /// With a `LogConsole`.
+  Handle<EngineObject> Log;
 
   void Describe(Fields& fields) override;
   void ShowCinematic();

@@ -170,6 +170,10 @@ void GeneralDebuggingOptionsPanel::AddOptions() {
   ActionOption(Separator);
   AddSwitches();
   ActionOption(Separator);
+  EngineObject& log = *Engine::Current().FindComponent<PersistantDebugOverlay>()->Log;
+  DebugToggle(
+      "Log On Screen", "NOT [Log On Screen]", [&log] { return log.IsActive(); },
+      [&log] { log.SetActive(!log.IsActive()); });
   ActionOption("Deliveries", [this] { Navigator->GoToPanel("deliveries"); });
   ActionOption("Review Menu", [this] { Navigator->GoToPanel("review"); });
 }

@@ -2,6 +2,7 @@
 
 #include "context/KQAnalyticsOptions.h"
 #include "context/OSNotification.h"
+#include "debug/DevToken.h"
 #include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "meta/player/LivesModule.h"
@@ -51,11 +52,22 @@ void FacebookDebugPanel::OnFirstFrame() {
 
 void FacebookDebugPanel::AddOptions() {
   PanelOption<GooglePlayDebug>("Game Services", "Game Services");
+  const DevToken kept(Services::Need<SocialNetwork>());
   if (!Social().IsLoggedIntoFacebookSdk()) {
-    return ActionOption("Connect", [] {
+    ActionOption("Connect", [] {
       SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Debug, nullptr);
     });
+    if (!kept.Exists()) return;
+    ActionOption("Load Dev Token", [this, kept] {
+      kept.Load();
+      Load();
+    });
+    return ActionOption("Delete Dev Token", [this, kept] {
+      kept.Delete();
+      Load();
+    });
   }
+  ActionOption("Save Dev Token", [kept] { kept.Save(); });
   const PlayerData& player = Services::Need<PlayerManager>().PlayerData();
   ActionOption(player.DisplayName.value_or("") + " (" + Services::Need<FacebookService>().UserId() + ")");
   ActionOption("Disconnect", [] { Social().DisconnectFacebook(nullptr); });

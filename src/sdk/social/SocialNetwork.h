@@ -67,6 +67,8 @@ class SocialNetwork : public OnlineClient {
 
   void LogInWithReadPermissions(const std::vector<std::string>& permissions, Callback callback);
   void LogOut();
+  /// From now on this is the session of the device, which keeps it; nothing: it has none.
+  void Keep(std::optional<SocialToken> token);
   /// Ends the session when the network no longer knows it.
   void RefreshCurrentAccessToken(Callback callback);
 
@@ -85,7 +87,6 @@ class SocialNetwork : public OnlineClient {
   void Ask(const std::string& name,
            std::function<AnyValue(OnlineDatabase& data, const std::string& person)> run, Callback callback);
   void LogIn(const SocialLogin& who, const std::vector<std::string>& permissions, Callback callback);
-  void Keep(std::optional<SocialToken> token);
   /// At once when it is made, so that nobody is offered to log in again while the game starts.
   void ReadSession();
 
