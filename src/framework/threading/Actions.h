@@ -6,6 +6,7 @@
 
 #include "framework/core/SafeInvoke.h"
 #include "framework/threading/ApplicationLifecycle.h"
+#include "framework/threading/TaskQueue.h"
 
 /// Wraps actions that several events may call.
 class Actions {
@@ -15,6 +16,30 @@ class Actions {
   static std::function<void(Args...)> RunOnce(std::type_identity_t<std::function<void(Args...)>> target) {
     return [held = std::make_shared<std::function<void(Args...)>>(std::move(target))](Args... args) {
       SafeInvoke(std::exchange(*held, nullptr), args...);
+    };
+  }
+
+  /// Runs the target on the first call, if that comes in time, and else the other action: one of the two,
+  /// once. Main thread.
+  static std::function<void()> TimeoutWrapper(std::function<void()> target, int64_t timeoutMilliseconds,
+                                              std::function<void()> onTimeout) {
+    struct Race {
+      std::function<void()> Target, OnTimeout;
+      Subscription Timer;
+    };
+    const auto race = std::make_shared<Race>(Race{std::move(target), std::move(onTimeout), {}});
+    // The timer holds the race, so it ends even when nobody ever calls.
+    race->Timer = TaskQueue::AddDelayedAction(
+        [race] {
+          race->Target = nullptr;
+          SafeInvoke(std::exchange(race->OnTimeout, nullptr));
+        },
+        static_cast<float>(timeoutMilliseconds) / 1000);
+    return [race] {
+      race->OnTimeout = nullptr;
+      const auto target = std::exchange(race->Target, nullptr);
+      race->Timer.Reset();
+      SafeInvoke(target);
     };
   }
 

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "framework/core/Json.h"
+#include "framework/network/AddressText.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/OutsideName.h"
 
@@ -24,19 +25,6 @@ struct ListedBundles {
 std::string ReadManifest(const std::filesystem::path& folder) {
   return TextResources::ReadFile(folder / DownloadsClient::ManifestName)
       .value_or(DownloadsClient::EmptyManifest);
-}
-
-std::string Escaped(const std::string& path) {
-  std::string url;
-  for (const char c : path) {
-    if (std::isalnum(static_cast<unsigned char>(c)) ||
-        std::string_view("/-._~").find(c) != std::string_view::npos) {
-      url += c;
-    } else {
-      url += fmt::format("%{:02X}", static_cast<unsigned char>(c));
-    }
-  }
-  return url;
 }
 
 }  // namespace
@@ -62,7 +50,7 @@ void DownloadsClient::GetDownloadable(const std::string& shortCode,
         }
         const auto path = PathInside(folder, shortCode);
         if (!path || !std::filesystem::is_regular_file(*path)) throw OnlineRefusal("no such file");
-        return "file://" + Escaped(*path);
+        return "file://" + EscapeForAddress(path->string(), "/");
       },
       std::move(answer));
 }

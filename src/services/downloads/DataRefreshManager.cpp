@@ -11,7 +11,6 @@
 #include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "framework/threading/Actions.h"
-#include "framework/threading/TaskQueue.h"
 #include "framework/values/TimeUtils.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/DeviceGameSettings.h"
@@ -32,7 +31,6 @@ struct DataRefreshManager::Refresh {
   Action Complete;
   bool AllowApplyOfDownloads = false;
   bool IsLiveOpsReady = false, IsContentReady = false;
-  Subscription Timeout;
 };
 
 void DataRefreshManager::ApplicationStart() {
@@ -124,21 +122,15 @@ void DataRefreshManager::DoDataRefresh(bool forceTimeout) {
 void DataRefreshManager::RefreshGameDataDownloads(bool allowApplyOfDownloads, Action completionActual,
                                                   bool forceTimeout) {
   const auto refresh = std::make_shared<Refresh>();
-  refresh->Complete = Actions::RunOnce<>([refresh = std::weak_ptr(refresh), completionActual] {
-    if (const auto ended = refresh.lock()) ended->Timeout.Reset();
-    completionActual();
-  });
   refresh->AllowApplyOfDownloads = allowApplyOfDownloads;
-  if (forceTimeout) {
-    // Holds the refresh, so that it ends even when nobody ever answers.
-    const auto endInTime = [refresh] {
-      logger.Debug("OneShotTimer fired");
-      refresh->AllowApplyOfDownloads = false;
-      refresh->Complete();
-    };
-    refresh->Timeout =
-        TaskQueue::AddDelayedAction(endInTime, static_cast<float>(RefreshGameDataDownloadsTimeout) / 1000);
-  }
+  const auto onTimeout = [late = std::weak_ptr(refresh), completionActual] {
+    logger.Debug("OneShotTimer fired");
+    if (const auto refresh = late.lock()) refresh->AllowApplyOfDownloads = false;
+    completionActual();
+  };
+  refresh->Complete =
+      forceTimeout ? Actions::TimeoutWrapper(completionActual, RefreshGameDataDownloadsTimeout, onTimeout)
+                   : Actions::RunOnce<>(completionActual);
   const auto join = [this, refresh](bool Refresh::*isReady, const char* source) {
     refresh.get()->*isReady = true;
     logger.Info("OTA | {0} Downloads Have Completed.", source);

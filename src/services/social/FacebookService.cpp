@@ -7,7 +7,9 @@
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Json.h"
 #include "framework/core/Services.h"
+#include "framework/core/Text.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/network/AddressText.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/threading/Actions.h"
 #include "framework/threading/ApplicationLifecycle.h"
@@ -162,13 +164,22 @@ void FacebookService::SyncFacebookExtended(Completion callback) {
                });
 }
 
+std::string FacebookService::UrlEscape(const std::string& text) {
+  std::string escaped;
+  for (const std::string_view word : Split<std::string_view>(text, ' ')) {
+    if (word.data() != text.data()) escaped += '+';
+    escaped += EscapeForAddress(word);
+  }
+  return escaped;
+}
+
 void FacebookService::FeedShare(const std::string& levelNumber, const std::string& levelMode,
                                 Success callback) {
   const auto& environment =
       KQConstants::GameSparksConstants::Envs()[static_cast<size_t>(DeviceInfo::GetServerEnvironment())];
-  const std::string link =
-      fmt::format(fmt::runtime(environment.FeedShareUrl), LocalizationManager::Instance->GetCurrentLanguage(),
-                  levelNumber, levelMode, MakeGuid());
+  const std::string link = fmt::format(fmt::runtime(environment.FeedShareUrl),
+                                       UrlEscape(LocalizationManager::Instance->GetCurrentLanguage()),
+                                       UrlEscape(levelNumber), UrlEscape(levelMode), MakeGuid());
   const auto answer = Actions::RunOnce<bool>(std::move(callback));
   OnReturn([answer] { answer(false); });
   _network.FeedShare(link, [this, answer](const SocialResult& result) {

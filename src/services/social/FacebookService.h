@@ -41,6 +41,8 @@ class FacebookService : public IAsyncInitializable, public ISocialSession {
   void ConnectToFacebook(const std::string& entryPoint, Success callback);
   /// Reads what the network tells about the player.
   void SyncFacebookExtended(Completion callback);
+  /// For a value in the link of a page.
+  static std::string UrlEscape(const std::string& text);
   void FeedShare(const std::string& levelNumber, const std::string& levelMode, Success callback);
   /// What the player lets the game read; empty when that can't be learned.
   void GetPermissions(std::function<void(std::vector<std::string>)> callback);

@@ -47,6 +47,17 @@ TEST_F(TaskQueueTest, OrdersAFrameAndGoesOnAfterAFailure) {
   EXPECT_TRUE(Seen.empty());
 }
 
+TEST_F(TaskQueueTest, AnAnswerIsInTimeOrTooLate) {
+  BaseTaskQueueRunner runner;
+  const auto early = Actions::TimeoutWrapper(Note("early"), 1000, Note("never"));
+  const auto late = Actions::TimeoutWrapper(Note("never"), 1000, Note("timeout"));
+  early();
+  for (int i = 0; i < 4; ++i) runner.Update(0.5f);
+  late();
+  early();
+  EXPECT_THAT(Seen, ElementsAre("early", "timeout"));
+}
+
 TEST_F(TaskQueueTest, WithoutARunnerTasksRunWhereTheyAreAddedAndDelayedOnesAreDropped) {
   const Subscription delayed = TaskQueue::AddDelayedAction(Note("delayed"), 0);
   OnAnotherThread([&] { TaskQueue::AddTask(Note("at once")); });

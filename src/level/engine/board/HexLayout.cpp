@@ -39,6 +39,11 @@ std::vector<Hex> HexFractional::HexLinedraw(Hex a, Hex b) {
   return line;
 }
 
+std::string HexOrientation::ToString() const {
+  return fmt::format("[Orientation f0={0},f1={1},f2={2},f3={3},b0={4},b1={5},b2={6},b3={7},angle={8}", F0, F1,
+                     F2, F3, B0, B1, B2, B3, StartAngle);
+}
+
 Point HexPositioning::PositionToPixel(CellPosition position) const {
   const HexOrientation& m = Orientation;
   return {Origin.X + Size.X * (m.F0 * position.A + m.F1 * position.B),

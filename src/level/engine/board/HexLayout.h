@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <string>
 #include <vector>
 
 #include "level/engine/board/BoardLayout.h"
@@ -54,6 +55,8 @@ struct HexOrientation {
   double B0, B1, B2, B3;
   /// In sixths of a turn.
   double StartAngle;
+
+  std::string ToString() const;
 };
 
 class HexPositioning : public ICellPositioning {

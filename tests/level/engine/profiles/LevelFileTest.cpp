@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/values/TextOrder.h"
+#include "level/engine/board/PositionText.h"
 #include "level/engine/profiles/InputEventProfileParser.h"
 #include "level/engine/profiles/LevelProfileParser.h"
 
@@ -17,6 +18,9 @@ TEST(CellPosition, ReadsItsOwnTextAndForgivesBadNumbers) {
   EXPECT_EQ(CellPosition::FromString("x,2"), (CellPosition{0, 2}));
   EXPECT_EQ(CellPosition::FromString("3"), std::nullopt);
   EXPECT_EQ(CellPosition::FromString("1,2,3"), std::nullopt);
+  EXPECT_EQ(PositionText::Read(PositionText::Format({4, -7})), (CellPosition{4, -7}));
+  EXPECT_EQ(PositionText::Read("4"), CellPosition());
+  EXPECT_THROW(PositionText::Read("4,x"), std::invalid_argument);
   EXPECT_EQ((CellPosition{3, 4}).ToString(), "3, 4");
 }
 
