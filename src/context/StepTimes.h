@@ -4,7 +4,7 @@
 
 #include "context/DeviceInfo.h"
 #include "framework/core/Log.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 
 /// What developers read to see where the time goes until a scene is there: one line in the log for each step,
 /// with the milliseconds since the game was started. Any thread.

@@ -8,7 +8,7 @@
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
 #include "framework/resources/TextResources.h"
-#include "framework/storage/ApplicationLifecycle.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "framework/values/TimeUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
