@@ -119,7 +119,7 @@ def wrapper(a, colour):
 
 
 def cookie(a, layer):
-    """Each further layer tops the biscuit with something more."""
+    """Each further layer tops the cookie with something more."""
     a.shadow(64, 110, 56, 14)
     d = wave_ring(64, 68, 52, 1.6, 15)
     a.solid(d, "#d98e3d", outline="#7a4217", rim=8, paint=a.down("#f7c274", "#d98e3d"))
