@@ -114,6 +114,10 @@ TEST_F(PlayerWithMap, ShippedContentFitsTogether) {
     EXPECT_GT(items.GetLevelUnlockForBooster(booster), 0) << booster;
     EXPECT_TRUE(store.GetDefaultProduct(booster)) << booster;
   }
+  // Their slots stand in a row.
+  const auto unlock = [&](const std::string& booster) { return items.GetLevelUnlockForBooster(booster); };
+  EXPECT_TRUE(std::ranges::is_sorted(BoosterOptions::PreGame(), {}, unlock));
+  EXPECT_TRUE(std::ranges::is_sorted(BoosterOptions::MidGame(), {}, unlock));
   EXPECT_TRUE(store.GetLivesProdut());
   EXPECT_TRUE(store.GetGateSkipProdut());
   EXPECT_TRUE(store.GetExtraMoves(1, {}));
