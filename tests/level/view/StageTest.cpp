@@ -49,6 +49,8 @@ TEST_F(StagePlay, EveryoneIsServedAndLeavesAndTheLevelEndWaitsForThem) {
   EXPECT_EQ(seated.size(), 3u);
   EXPECT_TRUE(Stage->StageExtension->NextUpCustomerView);
   EXPECT_EQ(Stage->StageExtension->TotalQueuedCustomerCount, 1);
+  const auto bellSize = [&] { return Window->QueueBell->GetTransform().LocalScale().X; };
+  EXPECT_GT(bellSize(), 0);
 
   int turns = 0;
   while (!Orders->IsGoalComplete()) {
@@ -68,6 +70,7 @@ TEST_F(StagePlay, EveryoneIsServedAndLeavesAndTheLevelEndWaitsForThem) {
     }
     EXPECT_EQ(Window->Orders.size(), waiting);
   }
+  EXPECT_EQ(bellSize(), 0) << "it would ring for nobody";
   Run(8);
   EXPECT_EQ(seated.size(), 0u);
   EXPECT_EQ(Controller->BlocksFromSessionCompletion, 0);

@@ -69,11 +69,13 @@ void QueueBellView::Describe(Fields& fields) {
 }
 
 void QueueBellView::SetTotalRemainingCustomersNumberTo(int newNumber) {
+  _isNobodyLeft = newNumber < 1;
+  if (_isNobodyLeft) return Animate->Play("QueueBell_Gone");
   TotalRemainingCustomersLabel->Text = std::to_string(newNumber);
 }
 
 void QueueBellView::Bounce() {
-  Animate->Play("QueueBell_Bounce");
+  Animate->Play(_isNobodyLeft ? "QueueBell_Leave" : "QueueBell_Bounce");
   BaseAudioManager::PlayAudio("sfx_game_bell-ring");
 }
 

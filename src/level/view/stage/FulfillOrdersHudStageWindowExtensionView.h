@@ -39,7 +39,8 @@ class OrderBubbleView : public Component {
   Subscription _exit;
 };
 
-/// Rings for every customer who comes to the counter, and tells how many are still to come.
+/// Rings for every customer who comes to the counter, and tells how many are still to come. Goes with the
+/// last.
 class QueueBellView : public Component {
  public:
   static constexpr const char* ClassName = "QueueBellView";
@@ -49,6 +50,9 @@ class QueueBellView : public Component {
 
   Handle<Animator> Animate;
   Handle<Label> TotalRemainingCustomersLabel;
+
+ private:
+  bool _isNobodyLeft = false;
 };
 
 /// The customers' part of the HUD: it knows where they stand, and shows their orders.
