@@ -1,6 +1,7 @@
 #include "ui/map/WorldSectionView.h"
 
 #include "context/KQConstants.h"
+#include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/utilities/HelperEngine.h"
@@ -136,8 +137,13 @@ void WorldSectionView::CheckForPortalOrComingSoonSignActive() {
   const auto universe = Services::Need<UniverseAccessor>().GetManager().GetUniverse();
   const bool isLast = universe && manager.GetLoader().GetHighestLevelInUniverse(universe.get()) ==
                                       NodeLocation(_lastMainPathNode.get());
-  if (OptionalComingSoonSign) OptionalComingSoonSign->SetActive(isLast);
-  if (record && record->DidComplete() && !isLast) {
+  const bool isComplete = record && record->DidComplete();
+  if (OptionalComingSoonSign) {
+    OptionalComingSoonSign->SetActive(isLast);
+    if (auto* look = OptionalComingSoonSign->GetComponent<Animator>())
+      look->Play(isComplete ? "Done" : "Soon");
+  }
+  if (isComplete && !isLast) {
     AllowPortal();
   } else {
     DisablePortal();
