@@ -5,6 +5,6 @@
 #include "engine/platform/DeviceInformation.h"
 
 bool OpenGamePage() {
-  const DeviceInformation& device = Engine::Current().GetDevice();
+  DeviceInformation& device = Engine::Current().GetDevice();
   return device.OpenAddress(KQConstants::AppURL) || device.OpenAddress(GAME_PAGE);
 }

@@ -27,6 +27,7 @@
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/ProblemPopups.h"
 #include "ui/drawer/DrawerView.h"
+#include "ui/drawer/HelpSettings.h"
 #include "ui/drawer/SettingsWindow.h"
 #include "ui/drawer/WorldNavigatorFriendsPanel.h"
 #include "ui/map/BadgesHudView.h"
@@ -313,6 +314,10 @@ TEST_F(MapSceneTest, TheSwitchesOfTheDrawerAreKeptAndTheBackKeyClosesIt) {
   settings.SoundFXToggle->SetOn(false);
   store.WritePendingData();
   EXPECT_FALSE(DeviceGameSettings(store).LoadPlayerSFXSetting());
+  Game->FindComponent<HelpSettings>()->PrivacyPolicyButton->Invoke();
+  for (int i = 0; i < 60; ++i) Game->RunFrame();
+  EXPECT_TRUE(KQPopupAccessor::Instance()->GetActivePopup()) << "nobody says that no browser opens";
+  pressBack();
   EXPECT_TRUE(drawer.IsOpen());
   pressBack();
   EXPECT_FALSE(drawer.IsOpen());

@@ -10,7 +10,9 @@
 #include "engine/core/Engine.h"
 #include "engine/resources/Resources.h"
 #include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
 #include "framework/resources/TextResources.h"
+#include "framework/threading/TaskQueue.h"
 
 extern char** environ;
 
@@ -102,7 +104,13 @@ bool DeviceInformation::IsOwnPage(const std::string& address) const {
   });
 }
 
-bool DeviceInformation::OpenAddress(const std::string& address) const {
+bool DeviceInformation::OpenAddress(const std::string& address, const std::function<void()>& onFailure) {
+  const bool isOpening = StartBrowser(address, onFailure);
+  if (!isOpening) SafeInvoke(onFailure);
+  return isOpening;
+}
+
+bool DeviceInformation::StartBrowser(const std::string& address, const std::function<void()>& onFailure) {
   const bool isAllowed = address.starts_with("https://") || address.starts_with("http://") ||
                          address.starts_with("mailto:") || IsOwnPage(address);
   if (!isAllowed) {
@@ -120,7 +128,14 @@ bool DeviceInformation::OpenAddress(const std::string& address) const {
     logger.Warn("no browser could be started for {}", address);
     return false;
   }
-  // Collects the helper when it ends, which may be when the browser closes.
-  std::thread([browser] { waitpid(browser, nullptr, 0); }).detach();
+  // The helper ends when the browser has the address or there is none, with some browsers when they close.
+  _browser = TaskQueue::AddEveryFrameTask([this, browser, address, onFailure] {
+    int result = 0;
+    if (waitpid(browser, &result, WNOHANG) == 0) return;
+    _browser.Reset();
+    if (result == 0) return;
+    _log.Warn("no browser has opened {}", address);
+    SafeInvoke(onFailure);
+  });
   return true;
 }

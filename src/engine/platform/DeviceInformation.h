@@ -1,6 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <string>
+
+#include "framework/core/Signal.h"
 
 class Engine;
 
@@ -21,14 +24,17 @@ class DeviceInformation {
   const std::string& DeviceId() const;
   NetworkState Network() const;
   /// Opens the address in the player's browser. Only http, https and mailto addresses, and files
-  /// that belong to the game; false when refused or when no browser could be started.
-  bool OpenAddress(const std::string& address) const;
+  /// that belong to the game; false when refused or when no browser could be started. The action also comes
+  /// when it turns out later that none has opened.
+  bool OpenAddress(const std::string& address, const std::function<void()>& onFailure = nullptr);
 
  private:
   bool IsOwnPage(const std::string& address) const;
+  bool StartBrowser(const std::string& address, const std::function<void()>& onFailure);
 
   Engine& _engine;
   std::string _version;
   /// Made and kept at the first question.
   mutable std::string _deviceId;
+  Subscription _browser;
 };

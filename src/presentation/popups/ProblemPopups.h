@@ -16,5 +16,7 @@ class ProblemPopups : public PopupOpenings {
                                             std::function<void(ProblemOkPopup&)> okAction);
   /// With the usual message unless a key is given.
   static void ShowGeneralErrorPopup(const std::string& customMessageKey = "");
+  /// Leads to a page outside of the game. Where no browser opens, the player is told so.
+  static void OpenPage(const std::string& address);
   static SimpleInfoPopup* ShowNoInternetPopup() { return OpenSimplePopup("DisconnectPopup"); }
 };

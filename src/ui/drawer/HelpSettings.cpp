@@ -1,8 +1,6 @@
 #include "ui/drawer/HelpSettings.h"
 
 #include "context/KQAnalyticsOptions.h"
-#include "engine/core/Engine.h"
-#include "engine/platform/DeviceInformation.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Services.h"
@@ -26,9 +24,9 @@ void HelpSettings::OnCreate() {
     _onNotification = support->NotificationListeners.Listen([this] { ShowBadge(); });
   }
   if (PrivacyPolicyButton) {
-    PrivacyPolicyButton->Clicked.ListenForever([this] {
+    PrivacyPolicyButton->Clicked.ListenForever([] {
       AnalyticsEventService::Send(Events::SettingsPrivacyPolicy);
-      GetEngine().GetDevice().OpenAddress(GDPRManager::GetPrivacyPolicyUrl());
+      ProblemPopups::OpenPage(GDPRManager::GetPrivacyPolicyUrl());
     });
   }
   if (!DataButton) return;

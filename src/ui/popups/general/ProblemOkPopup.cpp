@@ -1,5 +1,7 @@
 #include "ui/popups/general/ProblemOkPopup.h"
 
+#include "engine/core/Engine.h"
+#include "engine/platform/DeviceInformation.h"
 #include "engine/resources/ObjectLink.h"
 #include "presentation/popups/ProblemPopups.h"
 
@@ -35,6 +37,11 @@ ProblemOkPopup* ProblemPopups::OpenProblemOkPopup(const std::string& titleKey, c
                                                   ProblemOkPopup::OkAction okAction) {
   return Open<ProblemOkPopup>("ProblemOkPopup", &ProblemOkPopup::Initialize, titleKey, messageKey,
                               buttonTextKey, std::move(okAction));
+}
+
+void ProblemPopups::OpenPage(const std::string& address) {
+  Engine::Current().GetDevice().OpenAddress(
+      address, [] { OpenProblemOkPopup("NO_BROWSER_TITLE", "NO_BROWSER_MESSAGE", "OKAY_BUTTON", nullptr); });
 }
 
 void ProblemPopups::ShowGeneralErrorPopup(const std::string& customMessageKey) {

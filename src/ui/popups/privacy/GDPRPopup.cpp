@@ -2,7 +2,6 @@
 
 #include "context/DeviceInfo.h"
 #include "engine/core/Engine.h"
-#include "engine/platform/DeviceInformation.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/values/Guid.h"
@@ -134,7 +133,7 @@ void GDPRRequestDataStatusPopup::SetupStatus(const std::string& status) {
 }
 
 void GDPRRequestDataStatusPopup::GoToWeb() {
-  GetEngine().GetDevice().OpenAddress(GDPRManager::GetGDPRUrl(true));
+  ProblemPopups::OpenPage(GDPRManager::GetGDPRUrl(true));
 }
 
 void GDPRDeleteDataSubmitPopup::Describe(Fields& fields) {
@@ -187,7 +186,7 @@ void GDPRGoodbyePopup::OnStart() {
 }
 
 void GDPRGoodbyePopup::Website() {
-  GetEngine().GetDevice().OpenAddress(_address);
+  ProblemPopups::OpenPage(_address);
 }
 
 Popup* PrivacyPopups::OpenGDPRDataPopup() {

@@ -3,6 +3,8 @@
 #include "engine/core/Engine.h"
 #include "engine/platform/DeviceInformation.h"
 #include "engine/resources/ObjectLink.h"
+#include "engine/widgets/Label.h"
+#include "presentation/views/LocalizedRichUiText.h"
 #include "services/consent/GDPRManager.h"
 
 void GDPRSoftSellConsentPopup::Describe(Fields& fields) {
@@ -66,9 +68,15 @@ Routine GDPRSoftSellConsentPopup::Scrolling(Handle<GDPRSoftSellConsentPopup> pop
 }
 
 void GDPRSoftSellConsentPopup::ShowPrivacyPolicy() {
-  GetEngine().GetDevice().OpenAddress(GDPRManager::GetPrivacyPolicyUrl());
+  OpenPage(GDPRManager::GetPrivacyPolicyUrl(), *PrivacyPolicy);
 }
 
 void GDPRSoftSellConsentPopup::ShowWebsite() {
-  GetEngine().GetDevice().OpenAddress(GDPRManager::GetInfoUrl());
+  OpenPage(GDPRManager::GetInfoUrl(), *Website);
+}
+
+void GDPRSoftSellConsentPopup::OpenPage(const std::string& address, Button& link) {
+  GetEngine().GetDevice().OpenAddress(address, [text = Handle(link.Object().GetComponent<Label>())] {
+    if (text) LocalizedRichUiText::Show(text, "NO_BROWSER_TITLE");
+  });
 }

@@ -33,6 +33,8 @@ class GDPRSoftSellConsentPopup : public MultiActionPopup {
 
  private:
   void OnScrollValueChanged(Vec2 position);
+  /// Without a browser, the link says so.
+  void OpenPage(const std::string& address, Button& link);
   static Routine Scrolling(Handle<GDPRSoftSellConsentPopup> popup);
 
   bool _isScrolling = false;
