@@ -5,6 +5,7 @@
 #include "framework/core/Services.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
+#include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/PrivacyPopups.h"
 #include "services/consent/GDPRManager.h"
 #include "services/online/GameSparksService.h"
@@ -32,6 +33,10 @@ TEST_F(ConsentScene, APlayerAgreesAndLaterHasEverythingErased) {
   Game->GetScenes().Load(GDPRConsentSceneController::SceneName);
   const auto question = [&] { return Game->FindComponent<GDPRSoftSellConsentPopup>(); };
   ASSERT_TRUE(RunUntil([&] { return question() && !question()->IsOpening; }));
+  const auto hasMusic = [] {
+    return BaseAudioManager::Instance()->GetPlayer(BaseAudioManager::MusicPlayerName).IsPlaying();
+  };
+  EXPECT_TRUE(RunUntil(hasMusic));
   const auto isLocked = [&] {
     Game->RunFrame();
     return question()->DisabledButtonsCoverAndAutoScroll->Object().IsActive();

@@ -10,6 +10,8 @@
 #include "framework/localization/LocalizationManager.h"
 #include "framework/resources/TextResources.h"
 #include "meta/account/KQDataStore.h"
+#include "presentation/audio/AudioConstants.h"
+#include "presentation/audio/AudioManager.h"
 #include "presentation/views/LocalizedRichUiText.h"
 #include "services/consent/GDPRManager.h"
 #include "ui/popups/privacy/GDPRSoftSellConsentPopup.h"
@@ -18,6 +20,7 @@ void GDPRConsentSceneController::Describe(Fields& fields) {
   fields("ConstentPopupController", ConstentPopupController, FieldRule::Required);
   fields("SoftSellPopup", SoftSellPopup, FieldRule::Required);
   fields("HardSellPopup", HardSellPopup, FieldRule::Required);
+  fields("Audio", Audio, FieldRule::Required);
   fields("SceneToLoadNext", SceneToLoadNext, FieldRule::Required);
 }
 
@@ -30,6 +33,20 @@ void GDPRConsentSceneController::OnFirstFrame() {
   TextResources::SetFolder(options.DataFolder, options.ExtraDataFolders);
   _texts = LocalizationLoader::LoadLocalizations();
   ShowSoftSellPopup();
+  // Who has played before may have switched the sound off, which nobody knows yet.
+  if (IsExistingUser()) return;
+  Audio->Instantiate();
+  AudioManager::EnsureSoundFxAlignWithSetting();
+  AudioManager::EnsureMusicAlignsWithSetting();
+  _isMusicDue = true;
+}
+
+void GDPRConsentSceneController::OnFrame() {
+  if (!_isMusicDue) return;
+  const auto& sounds = AudioManager::Instance()->Loader;
+  if (sounds && sounds->CheckIsFinishedLoading()) {
+    _isMusicDue = !AudioManager::PlayAudio(AudioConstants::MUSIC_SPLASH);
+  }
 }
 
 template <class T>
@@ -65,6 +82,8 @@ void GDPRConsentSceneController::ShowHardSellPopup() {
 
 void GDPRConsentSceneController::Consent() {
   GDPRManager::SetConsentGranted(true);
+  // The film has its own.
+  AudioManager::StopAllMusic();
   GetEngine().GetScenes().Load(SceneToLoadNext);
 }
 

@@ -17,6 +17,8 @@ class GDPRConsentSceneController : public Component {
 
   Handle<PopupController> ConstentPopupController;
   std::shared_ptr<ObjectTemplate> SoftSellPopup, HardSellPopup;
+  /// The game's sound, which stays from here on.
+  std::shared_ptr<ObjectTemplate> Audio;
   std::string SceneToLoadNext;
 
   void Describe(Fields& fields) override;
@@ -28,10 +30,12 @@ class GDPRConsentSceneController : public Component {
 
  protected:
   void OnFirstFrame() override;
+  void OnFrame() override;
 
  private:
   template <class T>
   T* Make(const ObjectTemplate& popup);
 
   std::shared_ptr<LocalizationManager> _texts;
+  bool _isMusicDue = false;
 };
