@@ -328,11 +328,19 @@ class AllPopups : public PopupStage {
         {"coin-store", [] { Services::Need<IStoreUIController>().OpenCoinStore("test"); }},
         {"paid",
          [] {
-           StorePopups::OpenPaymentSuccessPopup({{"coin", 500}});
+           StorePopups::OpenPaymentSuccessPopup({{"coin", 25400}, {"booster_line-clear_vertical", 10}});
          }},
         {"video", [] { Popups::Show(StorePopups::GetRewardedVideoProcessingPopup()); }},
         {"video-between", [] { Popups::Show(StorePopups::GetInterstitialVideoProcessingPopup()); }},
-        {"video-done", [] { StorePopups::ShowVideoSuccessPopup(); }},
+        {"video-done",
+         [] {
+           Popups::Show(StorePopups::MakeVideoSuccessPopup({{"gate_skip", 1}}));
+         }},
+        {"video-done-event",
+         [] {
+           Popups::Show(
+               StorePopups::MakeVideoSuccessPopup({{"coin", 500}, {"booster_line-clear_vertical", 1}}));
+         }},
         {"video-failed", [] { StorePopups::ShowVideoFailedPopup(); }},
         {"log-out", [this] { SocialPopups::ShowFacebookLogout(Count("logged out")); }},
         {"log-in", [this] { SocialPopups::AskWhoYouAre([this](const auto&) { _calls["said who"]++; }); }},

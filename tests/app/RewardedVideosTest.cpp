@@ -31,7 +31,7 @@ class RewardedVideosTest : public PopupStage {
   }
   void AskForVideo() {
     RewardedRewardedVideoAdDisplayer::ViewVideo(
-        "gate_skip", [this] { Results.push_back("failed"); }, [this] { Results.push_back("rewarded"); });
+        "gate_skip", {}, [this] { Results.push_back("failed"); }, [this] { Results.push_back("rewarded"); });
   }
   void Watch() {
     AskForVideo();

@@ -212,9 +212,9 @@ void GeneralDebuggingOptionsPanel::AddMapOptions() {
 
 void GeneralDebuggingOptionsPanel::AddVideoOptions() {
   ActionOption("Watch A Video (Life)", [] {
-    RewardedRewardedVideoAdDisplayer::ViewVideo("debug", nullptr, [] {
-      Services::Need<RewardablesManager>().Reward({RewardIds::LivesUnrestricted, 1}, "debug");
-    });
+    const RewardGrant life(RewardIds::LivesUnrestricted, 1);
+    RewardedRewardedVideoAdDisplayer::ViewVideo(
+        "debug", {life}, nullptr, [life] { Services::Need<RewardablesManager>().Reward(life, "debug"); });
   });
   ActionOption("Watch A Video (Intersitial)", [] {
     Services::Need<AdsManager>().DisplayInterstitialWithLoadingWheel("debug", "debug", [](bool) {});

@@ -11,6 +11,7 @@
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/rewards/RewardIds.h"
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/FriendsPopups.h"
@@ -65,7 +66,9 @@ void PopupSelectorPanel::AddOptions() {
   });
   PopupOption("Already Full Lives Popup", [] { LivesPopups::OpenLivesAlreadyFullPopup(); });
   PopupOption("Video Failed Popup", [] { StorePopups::ShowVideoFailedPopup(); });
-  PopupOption("Video Success Popup", [] { StorePopups::ShowVideoSuccessPopup(); });
+  PopupOption("Video Success Popup", [] {
+    StorePopups::Show(StorePopups::MakeVideoSuccessPopup({{RewardIds::LivesRegeneratable, 1}}));
+  });
 }
 
 void ReplaySelectorPanel::PlayReplay(const std::string& recording) {

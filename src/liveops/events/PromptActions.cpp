@@ -1,12 +1,11 @@
 #include "liveops/events/PromptActions.h"
 
 #include "context/KQAnalyticsOptions.h"
-#include "engine/core/Engine.h"
-#include "engine/platform/DeviceInformation.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Services.h"
 #include "liveops/events/LiveOpsManager.h"
 #include "meta/social/SocialService.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/QuestionPopups.h"
 #include "presentation/popups/SocialPopups.h"
 #include "services/ads/AdsManager.h"
@@ -35,7 +34,7 @@ void ExternalLinkLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Comp
   AnalyticsEventService::Send(Events::MessagesActionExternal, parameters);
   const auto leadsTo = [&](const char* kind) { return Link.starts_with(kind); };
   if (leadsTo("https://") || leadsTo("http://") || leadsTo("market://")) {
-    Engine::Current().GetDevice().OpenAddress(Link);
+    ProblemPopups::OpenPage(Link);
   }
   done(true);
 }
@@ -74,11 +73,12 @@ V4VCLiveOpsPromptAction::V4VCLiveOpsPromptAction() : RewardLiveOpsPromptAction(C
 }
 
 void V4VCLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
-  SendEvent(Events::MessagesActionV4VC, tracker, RewardExtension->GetRewards(tracker));
+  const std::vector<RewardGrant> rewards = RewardExtension->GetRewards(tracker);
+  SendEvent(Events::MessagesActionV4VC, tracker, rewards);
   // The prompt may have gone when the video ends, and this action with it.
   const auto self = std::make_shared<V4VCLiveOpsPromptAction>(*this);
   RewardedRewardedVideoAdDisplayer::ViewVideo(
-      EntryPoints::MessageV4VC, [done] { done(false); },
+      EntryPoints::MessageV4VC, rewards, [done] { done(false); },
       [self, tracker, done] {
         self->Award(tracker);
         done(true);

@@ -21,7 +21,8 @@ class StorePopups : public PopupOpenings {
   static SimpleInfoPopup* ShowPaymentFailedPopup(const std::string& titleKey, const std::string& messageKey);
   /// The action starts the payment, once the player sees that it runs.
   static Popup* ShowPaymentProcessingPopup(Action onOpenCompletion);
-  static SimpleInfoPopup* ShowVideoSuccessPopup() { return OpenSimplePopup("VideoSuccessPopup"); }
+  /// Thanks for a video with these.
+  static Popup* MakeVideoSuccessPopup(const std::vector<RewardGrant>& rewards);
   static SimpleInfoPopup* ShowVideoFailedPopup() { return OpenSimplePopup("VideoErrorPopup"); }
   static Popup* GetRewardedVideoProcessingPopup() { return Make<Popup>("VideoPlayingPopup"); }
   static Popup* GetInterstitialVideoProcessingPopup() { return Make<Popup>("InterstitialPopup"); }

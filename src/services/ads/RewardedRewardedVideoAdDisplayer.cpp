@@ -5,9 +5,10 @@
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
-#include "presentation/popups/PopupOpenings.h"
+#include "presentation/popups/StorePopups.h"
 
-void RewardedRewardedVideoAdDisplayer::ViewVideo(const std::string& entryPointForAnalytics, Action onAdFailed,
+void RewardedRewardedVideoAdDisplayer::ViewVideo(const std::string& entryPointForAnalytics,
+                                                 std::vector<RewardGrant> rewards, Action onAdFailed,
                                                  Action onAdRewarded, Action onSuccessPopupClose) {
   if (!DeviceInfo::HasInternet()) {
     PopupOpenings::Show(PopupOpenings::Make<Popup>("DisconnectPopup"));
@@ -18,6 +19,7 @@ void RewardedRewardedVideoAdDisplayer::ViewVideo(const std::string& entryPointFo
   }
   const auto self = std::make_shared<RewardedRewardedVideoAdDisplayer>();
   self->_entryPointForAnalytics = entryPointForAnalytics;
+  self->_rewards = std::move(rewards);
   self->_onAdFailed = std::move(onAdFailed);
   self->_onAdRewarded = std::move(onAdRewarded);
   self->_onSuccessPopupClose = std::move(onSuccessPopupClose);
@@ -42,7 +44,7 @@ void RewardedRewardedVideoAdDisplayer::AdNotShown() {
 }
 
 void RewardedRewardedVideoAdDisplayer::AdWasSuccessful() {
-  if (auto* told = PopupOpenings::Make<Popup>("VideoSuccessPopup")) {
+  if (auto* told = StorePopups::MakeVideoSuccessPopup(_rewards)) {
     if (_onSuccessPopupClose) told->OnCloseCompletion.ListenForever(_onSuccessPopupClose);
     PopupOpenings::Show(told);
   }

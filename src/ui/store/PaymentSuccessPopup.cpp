@@ -22,6 +22,7 @@ void PaymentSuccessPopup::Populate(const std::vector<RewardGrant>& rewards) {
                           ? texts.Localize("PAYMENT_SUCCESS_DESCRIPTION_{0}COINS",
                                            {SpaceNumberFormatter::DisplayInt(rewards.front().Amount, "n0")})
                           : texts.Localize("PAYMENT_SUCCESS_DESCRIPTION_ITEMS");
+  ShowRewards(rewards);
 }
 
 void PaymentSuccessPopup::DidClose() {

@@ -79,7 +79,7 @@ void GateSkipPopup::BuySkipWithCoins() {
 void GateSkipPopup::BuySkipWithVideo() {
   const char* entryPoint = V4VCEntryPointOptions::GateSkip;
   RewardedRewardedVideoAdDisplayer::ViewVideo(
-      entryPoint,
+      entryPoint, {{Product::GateSkip, 1}},
       [self = Handle(this)] {
         if (self) self->AskAgain();
       },

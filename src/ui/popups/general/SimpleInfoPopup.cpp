@@ -4,17 +4,23 @@
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/StorePopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
+#include "ui/rewards/RewardableItemGroupView.h"
 
 void SimpleInfoPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
   fields("OkayButton", OkayButton, FieldRule::Required);
   fields("OptionalTitleLbl", OptionalTitleLbl);
   fields("OptionalBodyLbl", OptionalBodyLbl);
+  fields("OptionalRewards", OptionalRewards);
 }
 
 void SimpleInfoPopup::SetTexts(const std::string& titleKey, const std::string& bodyKey) {
   LocalizedRichUiText::Show(OptionalTitleLbl, titleKey);
   LocalizedRichUiText::Show(OptionalBodyLbl, bodyKey);
+}
+
+void SimpleInfoPopup::ShowRewards(const std::vector<RewardGrant>& rewards) {
+  if (OptionalRewards) OptionalRewards->Populate(rewards, true, false);
 }
 
 void SimpleInfoPopup::OnStart() {
@@ -29,4 +35,8 @@ SimpleInfoPopup* StorePopups::ShowPaymentFailedPopup(const std::string& titleKey
                                                      const std::string& messageKey) {
   BaseAudioManager::PlayAudio("sfx_store_failure");
   return Open<SimpleInfoPopup>("PaymentFailedPopup", &SimpleInfoPopup::SetTexts, titleKey, messageKey);
+}
+
+Popup* StorePopups::MakeVideoSuccessPopup(const std::vector<RewardGrant>& rewards) {
+  return Make<SimpleInfoPopup>("VideoSuccessPopup", &SimpleInfoPopup::ShowRewards, rewards);
 }

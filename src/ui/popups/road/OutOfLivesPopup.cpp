@@ -110,6 +110,7 @@ void OutOfLivesPopup::Buy() {
 void OutOfLivesPopup::AttemptVideoForLives() {
   RewardedRewardedVideoAdDisplayer::ViewVideo(
       V4VCEntryPointOptions::OutOfLivesPopup,
+      Services::Need<KQRewardablesManager>().VideoAds.GenerateRewards(),
       [self = Handle(this)] {
         if (self) self->AskAgain();
       },
