@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "sdk/online/OnlineClient.h"
 
 /// Looks up what was paid for in the test shop, whoever delivered it.

@@ -1,5 +1,7 @@
 #include "debug/DynamicDifficultyExtensionView.h"
 
+#include <spdlog/fmt/fmt.h>
+
 #include <algorithm>
 
 #include "context/DeviceInfo.h"

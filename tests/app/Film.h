@@ -1,6 +1,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <spdlog/fmt/fmt.h>
 
 #include "engine/core/Engine.h"
 #include "engine/graphics/Graphics.h"

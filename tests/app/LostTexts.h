@@ -2,6 +2,8 @@
 
 #include <regex>
 
+#include <spdlog/fmt/fmt.h>
+
 #include "engine/core/Engine.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Canvas.h"

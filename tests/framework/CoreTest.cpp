@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "framework/core/Json.h"
 #include "framework/core/OrderedMap.h"
 #include "framework/core/Random.h"

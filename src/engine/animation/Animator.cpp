@@ -1,5 +1,7 @@
 #include "engine/animation/Animator.h"
 
+#include <map>
+
 #include "engine/core/Engine.h"
 #include "engine/resources/SettingsReader.h"
 #include "framework/core/Log.h"

@@ -1,5 +1,7 @@
 #include "engine/animation/Curve.h"
 
+#include <algorithm>
+
 #include "framework/core/Fields.h"
 
 Curve Curve::EaseInOut(float fromTime, float fromValue, float toTime, float toValue) {

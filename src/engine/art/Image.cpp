@@ -1,5 +1,7 @@
 #include "engine/art/Image.h"
 
+#include <algorithm>
+
 #include <SDL_image.h>
 
 namespace {

@@ -3,8 +3,12 @@
 #include <librsvg/rsvg.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <atomic>
+#include <cmath>
 #include <cstring>
 #include <sstream>
+#include <thread>
 
 #include "engine/art/DrawingCheck.h"
 #include "framework/core/Log.h"

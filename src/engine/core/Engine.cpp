@@ -1,5 +1,7 @@
 #include "engine/core/Engine.h"
 
+#include <thread>
+
 #include <malloc.h>
 
 #include "engine/animation/Animator.h"

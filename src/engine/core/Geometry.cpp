@@ -1,5 +1,6 @@
 #include "engine/core/Geometry.h"
 
+#include <array>
 #include <charconv>
 
 #include "framework/core/Log.h"

@@ -1,5 +1,6 @@
 #include "engine/core/Layers.h"
 
+#include <algorithm>
 #include <stdexcept>
 #include <vector>
 

@@ -1,5 +1,7 @@
 #include "engine/graphics/DrawList.h"
 
+#include <set>
+
 #include "framework/core/Log.h"
 
 namespace {

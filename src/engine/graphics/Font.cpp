@@ -1,5 +1,8 @@
 #include "engine/graphics/Font.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include <SDL_ttf.h>
 
 namespace {

@@ -1,6 +1,7 @@
 #include "engine/graphics/TextLayout.h"
 
 #include <charconv>
+#include <tuple>
 
 namespace {
 

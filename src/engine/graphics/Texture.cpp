@@ -1,5 +1,6 @@
 #include "engine/graphics/Texture.h"
 
+#include <algorithm>
 #include <cstring>
 #include <new>
 #include <vector>

@@ -1,5 +1,7 @@
 #include "engine/graphics/TexturePages.h"
 
+#include <algorithm>
+
 namespace {
 
 /// The picture with its outermost pixels repeated once around it, so that smoothing at its edge finds itself

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/graphics/Texture.h"
 
 /// Packs many small pictures into few large textures, so that what lies side by side on screen is drawn

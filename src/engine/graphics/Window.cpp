@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <array>
 #include <stdexcept>
 
 #include "engine/core/Engine.h"

@@ -1,5 +1,7 @@
 #include "engine/platform/Input.h"
 
+#include <spdlog/fmt/fmt.h>
+
 #include <sstream>
 #include <stdexcept>
 

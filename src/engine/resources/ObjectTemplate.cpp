@@ -1,5 +1,7 @@
 #include "engine/resources/ObjectTemplate.h"
 
+#include <map>
+
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Layers.h"

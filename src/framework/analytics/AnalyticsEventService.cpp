@@ -1,5 +1,6 @@
 #include "framework/analytics/AnalyticsEventService.h"
 
+#include <algorithm>
 #include <charconv>
 #include <stdexcept>
 

@@ -1,5 +1,9 @@
 #include "framework/core/Log.h"
 
+#include <atomic>
+#include <mutex>
+#include <vector>
+
 #include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
 

@@ -4,6 +4,7 @@
 
 #include <string>
 #include <string_view>
+#include <utility>
 
 enum class LogLevel { Trace = 0, Debug, Info, Warn, Error, Fatal, Off };
 

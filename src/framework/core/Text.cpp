@@ -1,5 +1,7 @@
 #include "framework/core/Text.h"
 
+#include <spdlog/fmt/fmt.h>
+
 std::string TextOf(const AnyValue& value) {
   if (const auto* text = value.As<std::string>()) return *text;
   if (const auto* whole = value.As<int64_t>()) return fmt::to_string(*whole);

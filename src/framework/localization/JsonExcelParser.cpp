@@ -1,5 +1,6 @@
 #include "framework/localization/JsonExcelParser.h"
 
+#include <algorithm>
 #include <sstream>
 #include <stdexcept>
 

@@ -1,5 +1,7 @@
 #include "framework/localization/LocalizationManager.h"
 
+#include <algorithm>
+
 #include "framework/core/Log.h"
 
 namespace {

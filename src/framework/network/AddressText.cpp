@@ -1,5 +1,7 @@
 #include "framework/network/AddressText.h"
 
+#include <spdlog/fmt/fmt.h>
+
 std::string EscapeForAddress(std::string_view text, std::string_view kept) {
   constexpr std::string_view plain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~";
   std::string escaped;

@@ -1,6 +1,7 @@
 #include "framework/profiles/DescribedValues.h"
 
 #include <cstring>
+#include <tuple>
 #include <utility>
 
 #include "framework/core/UnknownMembers.h"

@@ -1,5 +1,7 @@
 #include "framework/profiles/ProfileParser.h"
 
+#include <mutex>
+
 #include "framework/profiles/ReadingFile.h"
 
 namespace {

@@ -1,5 +1,7 @@
 #include "framework/resources/KQEngineTarget.h"
 
+#include <algorithm>
+
 #include "framework/values/IgnoredErrorConfiguration.h"
 
 void KQEngineTarget::Install() {

@@ -1,5 +1,8 @@
 #include "framework/resources/ProfileLoader.h"
 
+#include <algorithm>
+#include <atomic>
+
 #include "framework/resources/TextResources.h"
 #include "framework/threading/TaskQueue.h"
 

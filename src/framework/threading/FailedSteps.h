@@ -2,6 +2,7 @@
 
 #include <mutex>
 #include <string>
+#include <utility>
 #include <vector>
 
 /// The steps of the start that failed, for whoever tells the player. Any thread.

@@ -1,5 +1,8 @@
 #include "framework/values/GlobalRandomManager.h"
 
+#include <chrono>
+#include <optional>
+
 #include <unistd.h>
 
 namespace {

@@ -1,5 +1,9 @@
 #include "framework/values/NormalNumberFormatter.h"
 
+#include <spdlog/fmt/fmt.h>
+
+#include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 namespace {

@@ -1,5 +1,7 @@
 #include "framework/values/NormalWeightCalculationResults.h"
 
+#include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "framework/values/RandomCreator.h"

@@ -1,5 +1,7 @@
 #include "liveops/events/LiveOpsManager.h"
 
+#include <cmath>
+
 #include "context/KQAnalyticsOptions.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"

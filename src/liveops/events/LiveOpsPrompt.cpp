@@ -1,5 +1,7 @@
 #include "liveops/events/LiveOpsPrompt.h"
 
+#include <algorithm>
+
 void LiveOpsPromptButton::Describe(Fields& fields) {
   fields("Title", Title);
   fields("Action", Action);

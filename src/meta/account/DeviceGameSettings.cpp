@@ -1,5 +1,7 @@
 #include "meta/account/DeviceGameSettings.h"
 
+#include <cmath>
+
 #include "framework/profiles/JsonHelper.h"
 #include "framework/storage/IDataStore.h"
 #include "framework/values/Clock.h"

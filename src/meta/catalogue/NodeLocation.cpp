@@ -1,5 +1,6 @@
 #include "meta/catalogue/NodeLocation.h"
 
+#include <algorithm>
 #include <charconv>
 #include <stdexcept>
 

@@ -1,5 +1,6 @@
 #include "meta/catalogue/UniverseManager.h"
 
+#include <algorithm>
 #include <atomic>
 
 #include "context/StepTimes.h"

@@ -1,5 +1,7 @@
 #include "meta/player/GameHistoryData.h"
 
+#include <array>
+
 #include "framework/core/Log.h"
 #include "framework/profiles/DtoJsonConverter.h"
 #include "framework/profiles/MergeUtils.h"

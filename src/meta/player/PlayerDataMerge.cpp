@@ -1,5 +1,7 @@
 #include "meta/player/PlayerDataMerge.h"
 
+#include <cmath>
+
 #include "meta/player/LivesModule.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"

@@ -1,5 +1,9 @@
 #include "meta/player/PurchaseHistoryData.h"
 
+#include <cmath>
+
+#include <spdlog/fmt/fmt.h>
+
 #include "framework/profiles/MergeUtils.h"
 #include "framework/values/ListUtils.h"
 #include "framework/values/TimeUtils.h"

@@ -1,5 +1,7 @@
 #include "meta/store/Product.h"
 
+#include <algorithm>
+
 #include "context/KQConstants.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/values/NormalNumberFormatter.h"

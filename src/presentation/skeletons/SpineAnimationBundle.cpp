@@ -1,5 +1,7 @@
 #include "presentation/skeletons/SpineAnimationBundle.h"
 
+#include <algorithm>
+
 bool SpineAnimationId::IsEqual(const SpineAnimationId* other) const {
   return other && SpineId == other->SpineId && EnumId == other->EnumId &&
          States.size() == other->States.size() && std::ranges::all_of(States, [&](int state) {

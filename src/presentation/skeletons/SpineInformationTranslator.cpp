@@ -1,5 +1,7 @@
 #include "presentation/skeletons/SpineInformationTranslator.h"
 
+#include <algorithm>
+
 #include "framework/values/TextOrder.h"
 
 namespace {

@@ -1,5 +1,7 @@
 #include "sdk/billing/BillingPlugin.h"
 
+#include <spdlog/fmt/fmt.h>
+
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/resources/Resources.h"

@@ -2,6 +2,7 @@
 
 #include <systemd/sd-bus.h>
 
+#include <algorithm>
 #include <cinttypes>
 #include <filesystem>
 #include <mutex>

@@ -1,5 +1,7 @@
 #include "services/content/BundlePublisher.h"
 
+#include <spdlog/fmt/fmt.h>
+
 #include <algorithm>
 
 #include "context/KQConstants.h"

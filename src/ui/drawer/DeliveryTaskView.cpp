@@ -1,5 +1,7 @@
 #include "ui/drawer/DeliveryTaskView.h"
 
+#include <spdlog/fmt/fmt.h>
+
 #include "engine/resources/ObjectLink.h"
 #include "framework/localization/LocalizationManager.h"
 

@@ -8,6 +8,7 @@
 #include <functional>
 #include <string>
 #include <thread>
+#include <utility>
 
 /// Answers requests on this machine, one after another, with just the bytes that the test says; then it hangs
 /// up.

@@ -1,3 +1,5 @@
+#include <map>
+
 #include "framework/profiles/Helper.h"
 #include "framework/values/Clock.h"
 #include "framework/values/DictionaryOfLists.h"

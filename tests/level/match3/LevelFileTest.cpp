@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "level/TextBoard.h"
 #include "level/match3/board/MatchThreeLevelProfileParser.h"
 #include "level/match3/elements/ContainedElementExtension.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "framework/profiles/CopiedProfile.h"
 
 class Prerequisite;

@@ -1,5 +1,7 @@
 #include "level/engine/board/BoardElement.h"
 
+#include <spdlog/fmt/fmt.h>
+
 #include "level/engine/board/BoardElementFactory.h"
 #include "level/engine/board/BoardProfile.h"
 #include "level/engine/board/CellElementFactory.h"

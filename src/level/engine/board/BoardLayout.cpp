@@ -1,5 +1,7 @@
 #include "level/engine/board/BoardLayout.h"
 
+#include <algorithm>
+
 #include "level/engine/board/BoardFactory.h"
 #include "level/engine/board/BoardProfile.h"
 #include "level/engine/board/CellElementFactory.h"

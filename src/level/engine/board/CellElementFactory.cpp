@@ -1,5 +1,7 @@
 #include "level/engine/board/CellElementFactory.h"
 
+#include <algorithm>
+
 #include "level/engine/board/BoardProfile.h"
 #include "level/engine/profiles/ElementSet.h"
 #include "level/engine/session/LevelSessionRandomManager.h"

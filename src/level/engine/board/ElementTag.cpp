@@ -1,5 +1,7 @@
 #include "level/engine/board/ElementTag.h"
 
+#include <cmath>
+
 #include "framework/core/Json.h"
 #include "level/engine/board/CellElement.h"
 

@@ -1,5 +1,8 @@
 #include "level/engine/board/HexLayout.h"
 
+#include <spdlog/fmt/fmt.h>
+
+#include <algorithm>
 #include <numbers>
 
 int HexDirection::ConvertToDirection(CellPosition step) {

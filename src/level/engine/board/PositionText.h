@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include <spdlog/fmt/fmt.h>
+
 #include "level/engine/board/CellPosition.h"
 
 /// The short form of a square or a hexagon: "3,4".

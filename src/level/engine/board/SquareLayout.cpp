@@ -1,5 +1,7 @@
 #include "level/engine/board/SquareLayout.h"
 
+#include <algorithm>
+
 using Square = SquareDirection;
 
 int SquareDirection::ConvertToDirection(CellPosition step) {

@@ -1,5 +1,8 @@
 #include "level/engine/extensions/AiResponder.h"
 
+#include <algorithm>
+#include <map>
+
 #include "level/engine/session/LevelSessionRandomManager.h"
 
 void AiResponder::Act() {

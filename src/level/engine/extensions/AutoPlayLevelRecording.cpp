@@ -1,5 +1,7 @@
 #include "level/engine/extensions/AutoPlayLevelRecording.h"
 
+#include <algorithm>
+
 void AutoPlayLevelRecording::Describe(Fields& fields) {
   fields("ReplayRecording", ReplayRecording);
   fields("ExceptionMessage", ExceptionMessage);

@@ -1,5 +1,7 @@
 #include "level/engine/extensions/ValueAnalyzer.h"
 
+#include <algorithm>
+#include <map>
 #include <numeric>
 
 void ValueAnalyzer::Describe(Fields& fields) {

@@ -1,5 +1,7 @@
 #include "level/engine/profiles/ElementSet.h"
 
+#include <algorithm>
+
 #include "framework/core/Text.h"
 #include "framework/values/TextOrder.h"
 #include "level/engine/board/CellElement.h"

@@ -1,5 +1,7 @@
 #include "level/engine/session/EventCommunicator.h"
 
+#include <algorithm>
+
 void EventCommunicator::Clean() {
   AllEvents.clear();
   _queue.clear();

@@ -1,5 +1,7 @@
 #include "level/engine/session/GoalCheckMechanic.h"
 
+#include <algorithm>
+
 #include "level/engine/session/LevelCommunicationAccessor.h"
 #include "level/engine/session/ScoreModule.h"
 

@@ -1,5 +1,7 @@
 #include "level/engine/session/LimitCheckMechanic.h"
 
+#include <algorithm>
+
 #include "level/engine/session/LevelCommunicationAccessor.h"
 #include "level/engine/session/LevelLimitModule.h"
 

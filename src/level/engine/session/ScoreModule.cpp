@@ -1,5 +1,7 @@
 #include "level/engine/session/ScoreModule.h"
 
+#include <algorithm>
+
 #include "level/engine/session/LevelSequence.h"
 #include "level/engine/session/ScorePackage.h"
 

@@ -1,5 +1,7 @@
 #include "level/match3/board/EdgeRules.h"
 
+#include <algorithm>
+
 bool EdgeRules::DoesFallBetween(CellPosition one, CellPosition two) const {
   return std::any_of(FallThroughEdges.begin(), FallThroughEdges.end(), [&](const FallThrough& edge) {
     return edge.size() == 2 && ((edge[0] == one && edge[1] == two) || (edge[0] == two && edge[1] == one));

@@ -1,5 +1,7 @@
 #include "level/match3/board/MatchThreeBoardCommunicator.h"
 
+#include <algorithm>
+
 #include "level/match3/board/MatchThreeBoardFactory.h"
 #include "level/match3/elements/MatchableTag.h"
 

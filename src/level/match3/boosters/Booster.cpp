@@ -1,5 +1,7 @@
 #include "level/match3/boosters/Booster.h"
 
+#include <algorithm>
+
 std::shared_ptr<Booster> Booster::Copy() const {
   std::shared_ptr<Booster> copy = Make();
   copy->ClassId = ClassId;

@@ -1,5 +1,6 @@
 #include "level/match3/cascade/CascadeCellPullExtension.h"
 
+#include <algorithm>
 #include <deque>
 
 #include "level/match3/board/EdgeRules.h"

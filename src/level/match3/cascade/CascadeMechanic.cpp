@@ -1,5 +1,7 @@
 #include "level/match3/cascade/CascadeMechanic.h"
 
+#include <algorithm>
+
 #include "level/engine/session/LevelSessionRandomManager.h"
 #include "level/engine/session/ScoreModule.h"
 #include "level/match3/board/MatchThreeBoardCommunicator.h"

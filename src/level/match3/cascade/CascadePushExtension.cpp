@@ -1,5 +1,7 @@
 #include "level/match3/cascade/CascadePushExtension.h"
 
+#include <algorithm>
+
 #include "level/match3/board/MatchThreeBoardCommunicator.h"
 
 void CascadePushExtension::DoPreSteps() {

@@ -1,5 +1,7 @@
 #include "level/match3/cascade/DropLimiterController.h"
 
+#include <algorithm>
+
 void DropElementConfiguration::Describe(Fields& fields) {
   fields("ScreenMin", ScreenMin);
   fields("ScreenMax", ScreenMax);

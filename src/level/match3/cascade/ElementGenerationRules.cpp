@@ -1,5 +1,7 @@
 #include "level/match3/cascade/ElementGenerationRules.h"
 
+#include <spdlog/fmt/fmt.h>
+
 #include "framework/core/SharedKind.h"
 #include "level/engine/board/IElementCreator.h"
 #include "level/engine/session/LevelSessionRandomManager.h"

@@ -1,5 +1,7 @@
 #include "level/match3/elements/LayeredElementExtension.h"
 
+#include <algorithm>
+
 #include "level/engine/board/Cell.h"
 #include "level/match3/board/ElementClear.h"
 

@@ -1,5 +1,7 @@
 #include "level/match3/elements/RoutingElement.h"
 
+#include <algorithm>
+
 #include "level/engine/board/BoardLayout.h"
 #include "level/engine/board/SquareLayout.h"
 

@@ -1,5 +1,7 @@
 #include "level/match3/hits/PlacementRulesBoardElement.h"
 
+#include <algorithm>
+
 namespace {
 
 bool Contains(const std::vector<PositionProfile>& positions, const Cell* cell) {

@@ -1,5 +1,6 @@
 #include "level/match3/input/LevelMoveValidationWorker.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "framework/core/Log.h"

@@ -1,5 +1,7 @@
 #include "level/match3/input/SwapLevelValidationWorker.h"
 
+#include <algorithm>
+
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/engine/session/LevelSessionRandomManager.h"
 #include "level/match3/elements/Tile.h"

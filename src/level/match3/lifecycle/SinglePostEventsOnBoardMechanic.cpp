@@ -1,5 +1,7 @@
 #include "level/match3/lifecycle/SinglePostEventsOnBoardMechanic.h"
 
+#include <algorithm>
+
 #include "level/engine/board/BoardElement.h"
 #include "level/engine/board/CellElement.h"
 #include "level/engine/session/ScoreModule.h"

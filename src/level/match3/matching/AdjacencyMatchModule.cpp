@@ -1,5 +1,7 @@
 #include "level/match3/matching/AdjacencyMatchModule.h"
 
+#include <algorithm>
+
 #include "level/engine/board/Cell.h"
 
 namespace {

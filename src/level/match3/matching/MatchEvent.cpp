@@ -1,5 +1,7 @@
 #include "level/match3/matching/MatchEvent.h"
 
+#include <algorithm>
+
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/engine/session/EventCommunicator.h"
 #include "level/engine/session/LevelCommunicationAccessor.h"

@@ -1,6 +1,8 @@
 #include "level/match3/matching/PatternMatchModule.h"
 
+#include <algorithm>
 #include <bit>
+#include <tuple>
 
 #include "level/engine/board/Cell.h"
 #include "level/engine/session/LevelSessionRandomManager.h"

@@ -1,5 +1,7 @@
 #include "level/match3/powerups/PowerupCreatorBooster.h"
 
+#include <algorithm>
+
 #include "framework/core/SharedKind.h"
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/engine/session/LevelCommunicationAccessor.h"

@@ -1,5 +1,7 @@
 #include "level/match3/stages/OrderModule.h"
 
+#include <algorithm>
+
 #include "framework/core/Log.h"
 
 const Logger logger("OrderModule");

@@ -1,5 +1,7 @@
 #include "level/rules/ai/AiAverageMoveScorer.h"
 
+#include <algorithm>
+
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/engine/session/LevelCommunicationAccessor.h"
 #include "level/match3/elements/LayeredElementExtension.h"

@@ -1,5 +1,7 @@
 #include "level/rules/ai/KQAutoPlayRecording.h"
 
+#include <algorithm>
+
 namespace {
 
 template <class T>

@@ -1,5 +1,6 @@
 #include "level/rules/boosters/BoosterUnlockRequirementsAccessor.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "framework/localization/LocalizationManager.h"

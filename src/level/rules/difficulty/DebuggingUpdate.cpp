@@ -1,5 +1,7 @@
 #include "level/rules/difficulty/DebuggingUpdate.h"
 
+#include <algorithm>
+
 void ManipulationAttempt::Describe(Fields& fields) {
   fields("PreviousValue", PreviousValue);
   fields("NewValue", NewValue);

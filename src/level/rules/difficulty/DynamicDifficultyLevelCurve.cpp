@@ -1,5 +1,6 @@
 #include "level/rules/difficulty/DynamicDifficultyLevelCurve.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 

@@ -1,5 +1,7 @@
 #include "level/rules/difficulty/DynamicDifficultyWorker.h"
 
+#include <algorithm>
+
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/engine/session/LevelLimitModule.h"
 #include "level/engine/session/LevelSequence.h"

@@ -1,5 +1,7 @@
 #include "level/rules/elements/GatherGeneratorController.h"
 
+#include <algorithm>
+
 #include "framework/core/SharedKind.h"
 #include "level/engine/board/BoardLayout.h"
 #include "level/rules/elements/GatherCollector.h"

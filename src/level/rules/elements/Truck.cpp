@@ -1,5 +1,7 @@
 #include "level/rules/elements/Truck.h"
 
+#include <algorithm>
+
 #include "level/engine/session/LevelCommunicationAccessor.h"
 #include "level/engine/session/LevelLimitModule.h"
 #include "level/engine/session/LevelSequence.h"

@@ -1,5 +1,7 @@
 #include "level/rules/obstacles/ColorEnergizer.h"
 
+#include <algorithm>
+
 #include "level/engine/session/LevelCommunicationAccessor.h"
 #include "level/engine/session/LevelSequence.h"
 #include "level/engine/session/ScoreModule.h"

@@ -1,5 +1,7 @@
 #include "level/rules/obstacles/CreationExtension.h"
 
+#include <algorithm>
+
 #include "level/engine/board/CellElement.h"
 #include "level/engine/board/IElementCreator.h"
 

@@ -1,5 +1,7 @@
 #include "level/rules/powerups/CreatePowerupAttemptMechanic.h"
 
+#include <algorithm>
+
 #include "level/engine/session/EventCommunicator.h"
 #include "level/match3/matching/MatchEvent.h"
 #include "level/match3/powerups/PowerupCommunicator.h"

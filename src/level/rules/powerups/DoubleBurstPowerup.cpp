@@ -1,5 +1,7 @@
 #include "level/rules/powerups/DoubleBurstPowerup.h"
 
+#include <algorithm>
+
 #include "level/match3/board/MatchThreeBoardCommunicator.h"
 #include "level/rules/powerups/EffectReport.h"
 

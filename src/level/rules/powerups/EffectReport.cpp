@@ -1,5 +1,7 @@
 #include "level/rules/powerups/EffectReport.h"
 
+#include <algorithm>
+
 #include "level/engine/session/EventCommunicator.h"
 #include "level/engine/session/LevelCommunicationAccessor.h"
 #include "level/engine/session/LevelSequence.h"

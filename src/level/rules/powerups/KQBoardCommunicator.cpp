@@ -1,5 +1,7 @@
 #include "level/rules/powerups/KQBoardCommunicator.h"
 
+#include <algorithm>
+
 #include "level/match3/elements/Tile.h"
 #include "level/match3/matching/MatchEvent.h"
 #include "level/match3/powerups/Powerup.h"

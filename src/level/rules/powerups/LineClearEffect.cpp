@@ -1,5 +1,7 @@
 #include "level/rules/powerups/LineClearEffect.h"
 
+#include <algorithm>
+
 #include "level/match3/board/MatchThreeBoardCommunicator.h"
 #include "level/match3/elements/DirectionalExtension.h"
 #include "level/rules/powerups/LineClearPowerup.h"

@@ -1,5 +1,7 @@
 #include "level/rules/powerups/PowerupMultiplierEffect.h"
 
+#include <algorithm>
+
 #include "level/engine/session/LevelCommunicationAccessor.h"
 #include "level/match3/board/MatchThreeBoardCommunicator.h"
 #include "level/match3/elements/Tile.h"

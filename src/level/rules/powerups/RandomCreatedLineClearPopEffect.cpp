@@ -1,5 +1,7 @@
 #include "level/rules/powerups/RandomCreatedLineClearPopEffect.h"
 
+#include <algorithm>
+
 #include "level/engine/session/LevelCommunicationAccessor.h"
 #include "level/engine/session/LevelSessionRandomManager.h"
 #include "level/match3/board/MatchThreeBoardCommunicator.h"

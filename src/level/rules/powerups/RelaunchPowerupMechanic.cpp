@@ -1,5 +1,7 @@
 #include "level/rules/powerups/RelaunchPowerupMechanic.h"
 
+#include <algorithm>
+
 #include "level/engine/session/EventCommunicator.h"
 #include "level/engine/session/LevelLimitModule.h"
 #include "level/engine/session/LevelSessionRandomManager.h"

@@ -1,5 +1,7 @@
 #include "level/rules/session/KQSessionProfile.h"
 
+#include <algorithm>
+
 #include "framework/values/NormalWeightCalculationResults.h"
 #include "level/match3/cascade/GeneratorController.h"
 

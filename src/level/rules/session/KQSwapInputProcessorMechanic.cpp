@@ -1,5 +1,7 @@
 #include "level/rules/session/KQSwapInputProcessorMechanic.h"
 
+#include <algorithm>
+
 #include "level/engine/board/BoardCommunicator.h"
 
 std::mutex KQSwapInputProcessorMechanic::_lock;

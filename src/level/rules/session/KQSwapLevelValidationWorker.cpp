@@ -1,5 +1,7 @@
 #include "level/rules/session/KQSwapLevelValidationWorker.h"
 
+#include <algorithm>
+
 #include "framework/core/SharedKind.h"
 #include "level/engine/board/BoardCommunicator.h"
 #include "level/rules/elements/KQPlacementRulesBoardElement.h"

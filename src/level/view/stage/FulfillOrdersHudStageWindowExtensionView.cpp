@@ -1,5 +1,7 @@
 #include "level/view/stage/FulfillOrdersHudStageWindowExtensionView.h"
 
+#include <spdlog/fmt/fmt.h>
+
 #include "engine/resources/ObjectLink.h"
 #include "engine/utilities/HelperEngine.h"
 #include "level/engine/profiles/RequiredLevelDataProfile.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "level/PlayLevel.h"
 #include "level/TextBoard.h"
 #include "level/engine/session/ScorePackage.h"
