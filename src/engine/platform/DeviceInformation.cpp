@@ -135,7 +135,7 @@ bool DeviceInformation::StartBrowser(const std::string& address, const std::func
     if (waitpid(browser, &result, WNOHANG) == 0) return;
     _browser.Reset();
     if (result == 0) return;
-    _log.Warn("no browser has opened {}", address);
+    logger.Warn("no browser has opened {}", address);
     SafeInvoke(onFailure);
   });
   return true;
