@@ -1,10 +1,10 @@
 #include "framework/core/Json.h"
 
+#include <spdlog/fmt/fmt.h>
 #include <charconv>
 #include <cmath>
 #include <limits>
 #include <nlohmann/json.hpp>
-#include <spdlog/fmt/fmt.h>
 
 #include "framework/core/UnknownMembers.h"
 
