@@ -37,42 +37,57 @@ Coverage Grow(const Coverage& letter, int by) {
 
 }  // namespace
 
-Font::Font(std::vector<std::string> files, TexturePages& pages) : _pages(pages) {
-  if (!TTF_WasInit()) TTF_Init();
-  for (std::string& file : files) {
-    if (TTF_Font* face = TTF_OpenFont(file.c_str(), 32)) {
-      _faces[static_cast<uint64_t>(_files.size()) << 32 | 32] = face;
-      _files.push_back(std::move(file));
+class Font::Faces {
+ public:
+  explicit Faces(std::vector<std::string> files) {
+    if (!TTF_WasInit()) TTF_Init();
+    for (std::string& file : files) {
+      if (TTF_Font* face = TTF_OpenFont(file.c_str(), 32)) {
+        _opened[static_cast<uint64_t>(_files.size()) << 32 | 32] = face;
+        _files.push_back(std::move(file));
+      }
     }
   }
-}
+  ~Faces() {
+    for (const auto& [key, face] : _opened) TTF_CloseFont(face);
+  }
 
-Font::~Font() {
-  for (const auto& [key, face] : _faces) TTF_CloseFont(face);
-}
+  /// Null without a usable file, as below.
+  TTF_Font* First(int size) { return _files.empty() ? nullptr : Open(0, size); }
+  /// The first one that has the letter.
+  TTF_Font* For(uint32_t letter, int size) {
+    for (size_t file = 0; file < _files.size(); ++file) {
+      TTF_Font* face = Open(file, size);
+      if (face && TTF_GlyphIsProvided32(face, letter)) return face;
+    }
+    return First(size);
+  }
 
-TTF_Font* Font::Face(size_t file, int size) {
-  TTF_Font*& face = _faces[static_cast<uint64_t>(file) << 32 | static_cast<uint32_t>(size)];
-  if (!face) {
-    face = TTF_OpenFont(_files[file].c_str(), size);
+ private:
+  TTF_Font* Open(size_t file, int size) {
+    TTF_Font*& face = _opened[static_cast<uint64_t>(file) << 32 | static_cast<uint32_t>(size)];
+    if (!face) face = TTF_OpenFont(_files[file].c_str(), size);
     if (!face) face = TTF_OpenFont(_files[file].c_str(), 32);
+    return face;
   }
-  return face;
-}
 
-TTF_Font* Font::FaceFor(uint32_t letter, int size) {
-  for (size_t file = 0; file < _files.size(); ++file) {
-    TTF_Font* face = Face(file, size);
-    if (face && TTF_GlyphIsProvided32(face, letter)) return face;
-  }
-  return _files.empty() ? nullptr : Face(0, size);
+  std::vector<std::string> _files;
+  std::unordered_map<uint64_t, TTF_Font*> _opened;
+};
+
+Font::Font(std::vector<std::string> files, TexturePages& pages)
+    : _faces(std::make_unique<Faces>(std::move(files))), _pages(pages) {}
+Font::~Font() = default;
+
+bool Font::IsUsable() const {
+  return _faces->First(32);
 }
 
 const Glyph& Font::GetGlyph(uint32_t letter, int size, bool isBold, int outline) {
   const GlyphKey key{letter, size, outline, isBold};
   if (const auto known = _glyphs.find(key); known != _glyphs.end()) return known->second;
   Glyph& glyph = _glyphs[key];
-  TTF_Font* face = FaceFor(letter, size);
+  TTF_Font* face = _faces->For(letter, size);
   if (!face) return glyph;
   int left = 0;
   TTF_SetFontStyle(face, isBold ? TTF_STYLE_BOLD : TTF_STYLE_NORMAL);
@@ -115,7 +130,7 @@ float Font::Advance(uint32_t letter, int size, bool isBold) {
   const uint64_t key = static_cast<uint64_t>(size) << 32 | letter << 1 | isBold;
   if (const auto known = _advances.find(key); known != _advances.end()) return known->second;
   int advance = 0;
-  if (TTF_Font* face = FaceFor(letter, size)) {
+  if (TTF_Font* face = _faces->For(letter, size)) {
     TTF_SetFontStyle(face, isBold ? TTF_STYLE_BOLD : TTF_STYLE_NORMAL);
     TTF_GlyphMetrics32(face, letter, nullptr, nullptr, nullptr, nullptr, &advance);
     TTF_SetFontStyle(face, TTF_STYLE_NORMAL);
@@ -124,16 +139,21 @@ float Font::Advance(uint32_t letter, int size, bool isBold) {
 }
 
 float Font::Kerning(uint32_t left, uint32_t right, int size) {
-  TTF_Font* face = FaceFor(right, size);
+  TTF_Font* face = _faces->For(right, size);
   return face ? static_cast<float>(TTF_GetFontKerningSizeGlyphs32(face, left, right)) : 0;
 }
 
 float Font::Ascent(int size) {
-  return _files.empty() ? 0 : static_cast<float>(TTF_FontAscent(Face(0, size)));
+  TTF_Font* face = _faces->First(size);
+  return face ? static_cast<float>(TTF_FontAscent(face)) : 0;
 }
+
 float Font::Descent(int size) {
-  return _files.empty() ? 0 : static_cast<float>(-TTF_FontDescent(Face(0, size)));
+  TTF_Font* face = _faces->First(size);
+  return face ? static_cast<float>(-TTF_FontDescent(face)) : 0;
 }
+
 float Font::LineHeight(int size) {
-  return _files.empty() ? 0 : static_cast<float>(TTF_FontLineSkip(Face(0, size)));
+  TTF_Font* face = _faces->First(size);
+  return face ? static_cast<float>(TTF_FontLineSkip(face)) : 0;
 }

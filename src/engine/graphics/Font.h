@@ -8,8 +8,6 @@
 #include "engine/graphics/TexturePages.h"
 #include "engine/resources/Resource.h"
 
-struct _TTF_Font;
-
 /// One letter as drawn at some size. Lengths are pixels at that size, from the pen's place on the baseline, y
 /// upwards.
 struct Glyph {
@@ -26,7 +24,7 @@ class Font : public Resource {
   Font(std::vector<std::string> files, TexturePages& pages);
   ~Font() override;
 
-  bool IsUsable() const { return !_files.empty(); }
+  bool IsUsable() const;
   /// `outline`: the letter grown by that many pixels all around, to lie below the letter itself.
   const Glyph& GetGlyph(uint32_t letter, int size, bool isBold, int outline);
   float Advance(uint32_t letter, int size, bool isBold);
@@ -36,8 +34,8 @@ class Font : public Resource {
   float LineHeight(int size);
 
  private:
-  _TTF_Font* FaceFor(uint32_t letter, int size);
-  _TTF_Font* Face(size_t file, int size);
+  /// The files, opened at each size that is asked for.
+  class Faces;
   struct GlyphKey {
     uint32_t Letter;
     int Size;
@@ -52,9 +50,8 @@ class Font : public Resource {
     }
   };
 
-  std::vector<std::string> _files;
+  const std::unique_ptr<Faces> _faces;
   TexturePages& _pages;
-  std::unordered_map<uint64_t, _TTF_Font*> _faces;
   std::unordered_map<uint64_t, float> _advances;
   std::unordered_map<GlyphKey, Glyph, GlyphKeyHash> _glyphs;
 };

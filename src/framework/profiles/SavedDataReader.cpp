@@ -28,6 +28,14 @@ void SavedDataReader::VisitNumber(T& value) {
   ForgivingReader::Visit(value);
 }
 
+void SavedDataReader::Visit(int32_t& value) {
+  VisitNumber(value);
+}
+
+void SavedDataReader::Visit(int64_t& value) {
+  VisitNumber(value);
+}
+
 void SavedDataReader::FoundUnknown(Describable& object, AnyValue::Map members) {
   UnknownMembers::Keep(object, std::move(members));
 }

@@ -12,8 +12,8 @@ class SavedDataReader : public ForgivingReader<ProfileReader> {
   bool IsWhole() const { return _isWhole; }
 
   using ForgivingReader::Visit;
-  void Visit(int32_t& value) override { VisitNumber(value); }
-  void Visit(int64_t& value) override { VisitNumber(value); }
+  void Visit(int32_t& value) override;
+  void Visit(int64_t& value) override;
 
  private:
   /// Takes a text that holds the number, too.

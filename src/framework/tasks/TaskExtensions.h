@@ -99,7 +99,7 @@ class TaskExtensions {
 
   template <class Argument>
   static void Require(const Argument& argument, const char* name) {
-    if constexpr (requires { static_cast<bool>(argument); }) {
+    if constexpr (requires { argument.operator bool(); }) {
       if (!argument)
         throw std::invalid_argument(std::string("Value cannot be null. Parameter name: ") + name);
     }

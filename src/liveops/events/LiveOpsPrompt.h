@@ -65,7 +65,7 @@ class SimpleLiveOpsPrompt : public LiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "SimpleLiveOpsPrompt";
   /// None: there is no button for closing.
-  std::optional<LiveOpsPromptButton> XButton = LiveOpsPromptButton();
+  std::optional<LiveOpsPromptButton> XButton{std::in_place};
   LiveOpsPromptText Title, Description;
   std::vector<LiveOpsPromptButton> Buttons;
 

@@ -1,5 +1,7 @@
 #include "meta/player/FacebookExtendedData.h"
 
+#include <spdlog/fmt/ranges.h>
+
 #include "framework/core/Json.h"
 #include "framework/core/Log.h"
 #include "framework/profiles/MergeUtils.h"

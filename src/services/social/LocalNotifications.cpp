@@ -1,5 +1,7 @@
 #include "services/social/LocalNotifications.h"
 
+#include <spdlog/fmt/ranges.h>
+
 #include "context/ApplicationContext.h"
 #include "context/OSNotification.h"
 #include "engine/core/Engine.h"
