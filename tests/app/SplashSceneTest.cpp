@@ -31,6 +31,11 @@ TEST(SplashScene, ANewPlayerSkipsTheFilmWithTwoTapsAndPlaysTheFirstLevel) {
       EXPECT_EQ(told.find(event, first + 1), told.npos) << file << ' ' << name;
     }
   }
+  for (const char* own : {"records", "device-id"}) {
+    const auto others = std::filesystem::perms::group_all | std::filesystem::perms::others_all;
+    const auto may = std::filesystem::status(player.Folder / own).permissions();
+    EXPECT_EQ(may & others, std::filesystem::perms::none) << own;
+  }
 }
 
 TEST(SplashScene, TheFilmComesWithAFreshInstallAndALargerUpdate) {

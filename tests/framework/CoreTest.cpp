@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "framework/core/Json.h"
+#include "framework/core/JsonPatch.h"
 #include "framework/core/OrderedMap.h"
 #include "framework/core/Random.h"
 #include "framework/core/Signal.h"
@@ -46,6 +47,24 @@ TEST(Json, AnObjectIsWrittenWhileAnotherThreadReadsIt) {
   std::thread other([&] { WriteJson(piece); });
   EXPECT_EQ(WriteJson(piece), R"({"Form":1})");
   other.join();
+}
+
+TEST(JsonPatch, KeepsTheOrderOfSmallAndOfLargeObjects) {
+  const auto write = [](int first, int count, int step, const char* added) {
+    std::string text = R"({"Other":[1,{"a":null}],"Records":{)";
+    for (int i = 0; i < count; i += step) text += fmt::format(R"("r/{}":{{"Count":{}}},)", i, first + i);
+    return text + added + "}}";
+  };
+  for (const int count : {4, 1000}) {
+    const std::string from = write(0, count, 1, R"("last":1)");
+    for (const std::string& to :
+         {write(0, count, 1, R"("last":1)"), write(1, count, 1, R"("last":1,"new":2)"),
+          write(7, count, 3, R"("new":2)"), std::string("{}")}) {
+      EXPECT_EQ(JsonPatch::Apply(from, JsonPatch::Make(from, to)), to);
+    }
+    const std::string patch = JsonPatch::Make(from, write(1, count, 1, R"("last":1)"));
+    EXPECT_THROW(JsonPatch::Apply("{}", patch), JsonError);
+  }
 }
 
 TEST(Random, DrawsTheSameNumbersOnEveryMachine) {

@@ -5,7 +5,6 @@
 
 #include <array>
 #include <filesystem>
-#include <fstream>
 #include <random>
 
 #include "engine/core/Engine.h"
@@ -13,6 +12,7 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/resources/TextResources.h"
+#include "framework/storage/Disk.h"
 #include "framework/threading/TaskQueue.h"
 
 extern char** environ;
@@ -36,17 +36,20 @@ std::string Trimmed(std::string text) {
 
 std::string LoadDeviceId(const std::string& folder) {
   const std::string file = folder + "/device-id";
+  using std::filesystem::perms;
+  std::error_code error;
+  // Older games let every user of the machine read it.
+  std::filesystem::permissions(file, perms::owner_read | perms::owner_write, error);
   if (const auto known = TextResources::ReadFile(file); known && !Trimmed(*known).empty())
     return Trimmed(*known);
   std::random_device chance;
   std::string id;
   for (int i = 0; i < 4; ++i) id += fmt::format("{:08x}", chance());
-  std::error_code error;
-  std::filesystem::create_directories(folder, error);
-  std::ofstream out(file);
-  out << id << '\n';
-  out.close();
-  if (!out) logger.Error("{} can't be written, so this device will be a new one next time", file);
+  try {
+    Disk::Local()->Write(file, Bytes(id.begin(), id.end()));
+  } catch (const std::exception& problem) {
+    logger.Error("This device will be a new one next time: {}", problem.what());
+  }
   return id;
 }
 

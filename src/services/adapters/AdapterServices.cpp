@@ -17,6 +17,10 @@
 
 void MakeAdapterServices(Services& services, StartSteps& steps) {
   const std::filesystem::path records = RecordsFolder();
+  std::error_code error;
+  std::filesystem::create_directories(records, error);
+  // What a player does is nothing for other users of the machine.
+  std::filesystem::permissions(records, std::filesystem::perms::owner_all, error);
   Recorder::IsSilenced = false;
   steps.Add("CrashlyticsService",
             services.Set(std::make_shared<CrashlyticsService>(std::make_shared<CrashReporter>(records))));
