@@ -77,6 +77,11 @@ void BackgroundThreadRunner::Stop() {
   _work->Changed.notify_all();
 }
 
+bool BackgroundThreadRunner::IsStopped() const {
+  std::lock_guard lock(_work->Lock);
+  return !_work->IsAlive;
+}
+
 void BackgroundThreadRunner::SetPaused(bool isPaused) {
   {
     std::lock_guard lock(_work->Lock);

@@ -29,6 +29,8 @@ class BackgroundThreadRunner {
   /// whose frames don't take their real time.
   void WaitUntilIdle(std::chrono::milliseconds longest) const;
   void Stop();
+  /// Asked by long actions, which then come to an early end.
+  bool IsStopped() const;
   /// Also waits for the actions that are running; not for a thread of the runner itself.
   void StopAndWait();
   void Pause() { SetPaused(true); }

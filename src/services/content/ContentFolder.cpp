@@ -191,13 +191,15 @@ fs::path ContentFolder::UnpackedPath(const DLCBundle& bundle) const {
   return StagingFolder() / UnpackedFolder / bundle.Name;
 }
 
-void ContentFolder::Stage(DLCBundle& bundle, const std::string& password) const {
+void ContentFolder::Stage(DLCBundle& bundle, const std::string& password,
+                          const std::function<bool()>& shallStop) const {
   const auto archive = ArchivePath(bundle);
   if (!archive) throw std::runtime_error("a bundle can't be named " + bundle.Name);
   const fs::path folder = UnpackedPath(bundle);
   Unpacking unpacking(folder);
   std::vector<std::string> files = bundle.Files;
   BundleArchive::Read(*archive, password, [&](BundleArchive::File file) {
+    if (shallStop()) throw std::runtime_error("stopped before " + file.Name);
     if (!PathOf(file.Name)) throw std::runtime_error("a bundle must not have a file " + file.Name);
     logger.Debug("OTA | Extracting: {0}, {1}", file.Name, folder.string());
     Save(folder / file.Name, file.Content, IsEncrypted(file.Name));

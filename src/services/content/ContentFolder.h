@@ -38,8 +38,9 @@ class ContentFolder {
   bool IsInstalled(const DLCManifest& local, const DLCBundle& bundle) const;
   /// Where the bundle's archive is to be saved. Nothing for a name that can't be a file's.
   std::optional<std::filesystem::path> ArchivePath(const DLCBundle& bundle) const;
-  /// Unpacks the bundle's archive and notes its files. When that throws, nothing of it is left.
-  void Stage(DLCBundle& bundle, const std::string& password) const;
+  /// Unpacks the bundle's archive and notes its files. When that throws, nothing of it is left; it does so,
+  /// too, when it shall stop.
+  void Stage(DLCBundle& bundle, const std::string& password, const std::function<bool()>& shallStop) const;
   /// Installs staged bundles. True when any file may have changed.
   bool Promote(DLCManifest& local, const DLCManifest& remote, const std::vector<DLCBundle>& staged);
 

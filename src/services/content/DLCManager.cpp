@@ -36,13 +36,16 @@ auto DLCManager::WhileAlive(Action action) {
 template <class T>
 void DLCManager::OnSaveThread(std::function<T()> work, std::function<void(T)> onDone,
                               std::function<void(const std::string&)> onError) {
-  _saveThread->Enqueue([work = std::move(work), onDone = WhileAlive(std::move(onDone)),
-                        onError = WhileAlive(std::move(onError))] {
+  _saveThread->Enqueue([&thread = *_saveThread, work = std::move(work),
+                        onDone = WhileAlive(std::move(onDone)), onError = WhileAlive(std::move(onError))] {
+    TaskQueue::Action answer;
     try {
-      TaskQueue::AddTask([onDone, result = work()] { onDone(result); });
+      answer = [onDone, result = work()] { onDone(result); };
     } catch (const std::exception& error) {
-      TaskQueue::AddTask([onError, message = std::string(error.what())] { onError(message); });
+      answer = [onError, message = std::string(error.what())] { onError(message); };
     }
+    // At the end of the game nobody waits for it.
+    if (!thread.IsStopped()) TaskQueue::AddTask(std::move(answer));
   });
 }
 
@@ -167,10 +170,10 @@ void DLCManager::Download(DLCBundle bundle, const std::string& url) {
 
 void DLCManager::Stage(DLCBundle bundle) {
   OnSaveThread<DLCBundle>(
-      [this, bundle]() mutable {
+      [this, bundle, &thread = *_saveThread]() mutable {
         const std::filesystem::path archive = *_folder.ArchivePath(bundle);
         try {
-          _folder.Stage(bundle, BundleArchive::BuildPassword());
+          _folder.Stage(bundle, BundleArchive::BuildPassword(), [&thread] { return thread.IsStopped(); });
         } catch (...) {
           std::filesystem::remove(archive);
           throw;

@@ -216,6 +216,20 @@ TEST_F(DownloadsTest, ABrokenBundleKeepsNoOtherBack) {
   EXPECT_EQ(Load("a.json") + Load("b.json"), "12");
 }
 
+TEST_F(DownloadsTest, TheEndOfTheGameDoesNotWaitForALargeBundle) {
+  Texts files;
+  for (int i = 0; i < 3000; ++i) files.emplace_back(fmt::format("Level_{}.json", i), "1");
+  Publish("Level Bundle", files);
+  Manager->InitializeNonCritical();
+  const fs::path unpacked = Folder / "player/dlc/temp/.unpacked/Level Bundle/Data";
+  RunUntil([&] { return fs::exists(unpacked); });
+  Manager.reset();
+  EXPECT_FALSE(fs::exists(unpacked));
+  Start();
+  EXPECT_TRUE(Update());
+  EXPECT_EQ(Load("Level_2999.json"), "1");
+}
+
 TEST(OTAConfigurationProfile, AFileBelongsToOneBundle) {
   OTAConfigurationProfile plan;
   plan.Bundles.Set("Levels", {});
