@@ -1,6 +1,7 @@
 #include "engine/art/VectorArt.h"
 
 #include <librsvg/rsvg.h>
+#include <lz4.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -21,7 +22,8 @@ namespace {
 const Logger logger("Art");
 
 /// Grows when the way of rasterising or the file's form changes, so that older caches are left behind.
-constexpr uint64_t CacheVersion = 1;
+constexpr uint64_t CacheVersion = 2;
+constexpr const char* CacheExtension = ".lz4";
 constexpr int LargestSide = 8192;
 
 uint64_t Hash(std::string_view bytes) {
@@ -72,10 +74,42 @@ T Take(std::istream& in) {
 
 /// What the cache keeps of a drawing beside its name and pixels.
 struct CachedForm {
-  uint64_t Content, PixelsAt;
+  uint64_t Content, PackedAt;
+  uint32_t PackedSize;
   int32_t Columns, Rows;
   float Width, Height, PivotX, PivotY, Left, Top, Right, Bottom;
 };
+
+std::vector<char> Pack(const std::vector<uint32_t>& pixels) {
+  const auto size = static_cast<int>(pixels.size() * sizeof(uint32_t));
+  std::vector<char> packed(static_cast<size_t>(LZ4_compressBound(size)));
+  packed.resize(static_cast<size_t>(LZ4_compress_default(
+      reinterpret_cast<const char*>(pixels.data()), packed.data(), size, static_cast<int>(packed.size()))));
+  packed.shrink_to_fit();
+  return packed;
+}
+
+/// Removes what nobody uses any more: caches of older versions and of window sizes that others have followed,
+/// and what games left that were killed while they wrote.
+void Tidy(const fs::path& folder) {
+  constexpr size_t sizesKept = 4;
+  std::error_code error;
+  std::multimap<fs::file_time_type, fs::path> caches;
+  for (fs::directory_iterator at(folder, error), end; !error && at != end; at.increment(error)) {
+    const fs::path file = at->path();
+    if (!file.filename().string().starts_with("art-")) continue;
+    std::error_code gone;
+    const auto used = fs::last_write_time(file, gone);
+    const bool isBeingWritten = file.stem().extension() == CacheExtension &&
+                                used > fs::file_time_type::clock::now() - std::chrono::hours(1);
+    if (file.extension() == CacheExtension) {
+      caches.emplace(used, file);
+    } else if (!isBeingWritten) {
+      fs::remove(file, gone);
+    }
+  }
+  while (caches.size() > sizesKept) fs::remove(caches.extract(caches.begin()).mapped(), error);
+}
 
 }  // namespace
 
@@ -145,8 +179,11 @@ RasterisedArt RasteriseSvg(const std::string& text, float scale) {
 VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scale(scale) {
   const uint64_t settings = CacheVersion << 32 | static_cast<uint32_t>(std::lround(scale * 1000));
   if (!cacheFolder.empty()) {
-    _cacheFile = cacheFolder / fmt::format("art-{}.pixels", std::lround(scale * 1000));
+    _cacheFile = cacheFolder / fmt::format("art-{}{}", std::lround(scale * 1000), CacheExtension);
     ReadCache(_cacheFile, settings);
+    std::error_code error;
+    fs::last_write_time(_cacheFile, fs::file_time_type::clock::now(), error);
+    Tidy(cacheFolder);
   }
   OrderedMap<std::string, Entry> cached;
   cached.swap(_entries);
@@ -175,7 +212,9 @@ VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scal
       if (Entry* known = cached.Find(names[i]); known && known->Content == content) {
         *targets[i] = std::move(*known);
       } else {
-        *targets[i] = {content, 0, RasteriseSvg(text, scale)};
+        Entry& made = *targets[i] = {.Content = content, .Art = RasteriseSvg(text, scale)};
+        made.Packed = Pack(std::exchange(made.Art.Picture.Pixels, {}));
+        made.PackedSize = static_cast<uint32_t>(made.Packed.size());
         ++rasterised;
       }
     }
@@ -205,23 +244,29 @@ const RasterisedArt* VectorArt::Find(const std::string& name) const {
 }
 
 std::optional<RasterisedArt> VectorArt::Read(const std::string& name, std::vector<uint32_t> memory) {
-  Entry* entry = _entries.Find(name);
+  const Entry* entry = _entries.Find(name);
   if (!entry) return std::nullopt;
   RasterisedArt art = entry->Art;
-  if (!entry->PixelsAt) return art;
+  if (!art.Problem.empty()) return art;
+  const size_t count = static_cast<size_t>(art.Picture.Width) * art.Picture.Height;
+  if (memory.size() < count) memory = std::vector<uint32_t>(count);
+  const auto size = static_cast<int>(count * sizeof(uint32_t));
+  const char* packed = ReadPacked(*entry);
+  if (!packed || LZ4_decompress_safe(packed, reinterpret_cast<char*>(memory.data()),
+                                     static_cast<int>(entry->PackedSize), size) != size) {
+    art.Problem = "the cache of drawings can't be read";
+  }
   art.Picture.Pixels = std::move(memory);
-  if (!ReadPixels(*entry, art.Picture)) art.Problem = "the cache of drawings can't be read";
   return art;
 }
 
-bool VectorArt::ReadPixels(const Entry& entry, Image& picture) {
-  const size_t count = static_cast<size_t>(picture.Width) * picture.Height;
-  if (picture.Pixels.size() < count) picture.Pixels = std::vector<uint32_t>(count);
+const char* VectorArt::ReadPacked(const Entry& entry) {
+  if (!entry.PackedAt) return entry.Packed.data();
+  if (_packed.size() < entry.PackedSize) _packed.resize(entry.PackedSize);
   _cache.clear();
-  _cache.seekg(static_cast<std::streamoff>(entry.PixelsAt));
-  _cache.read(reinterpret_cast<char*>(picture.Pixels.data()),
-              static_cast<std::streamsize>(count * sizeof(uint32_t)));
-  return _cache.good();
+  _cache.seekg(static_cast<std::streamoff>(entry.PackedAt));
+  _cache.read(_packed.data(), entry.PackedSize);
+  return _cache ? _packed.data() : nullptr;
 }
 
 void VectorArt::ReadCache(const fs::path& file, uint64_t settings) {
@@ -237,11 +282,11 @@ void VectorArt::ReadCache(const fs::path& file, uint64_t settings) {
     _cache.read(name.data(), static_cast<std::streamsize>(name.size()));
     const auto form = Take<CachedForm>(_cache);
     if (!_cache || form.Columns < 1 || form.Rows < 1 || form.Columns > LargestSide ||
-        form.Rows > LargestSide || form.PixelsAt + uint64_t{4} * form.Columns * form.Rows > length) {
+        form.Rows > LargestSide || form.PackedAt > length || form.PackedSize > length - form.PackedAt) {
       logger.Warn("{0} is damaged; drawings are rasterised again", file.string());
       return;
     }
-    Entry entry{form.Content, form.PixelsAt, {}};
+    Entry entry{.Content = form.Content, .PackedAt = form.PackedAt, .PackedSize = form.PackedSize};
     entry.Art = {{form.Columns, form.Rows, {}},
                  form.Width,
                  form.Height,
@@ -274,11 +319,11 @@ void VectorArt::WriteCache(uint64_t settings) {
 
 bool VectorArt::WriteCacheTo(const fs::path& file, uint64_t settings) {
   std::ofstream out(file, std::ios::binary);
-  uint64_t pixelsAt = sizeof(uint64_t) + sizeof(uint32_t);
+  uint64_t packedAt = sizeof(uint64_t) + sizeof(uint32_t);
   uint32_t count = 0;
   for (const auto& [name, entry] : _entries) {
     if (!entry.Art.Problem.empty()) continue;  // said again at every start, until it is mended
-    pixelsAt += sizeof(uint32_t) + name.size() + sizeof(CachedForm);
+    packedAt += sizeof(uint32_t) + name.size() + sizeof(CachedForm);
     ++count;
   }
   Put(out, settings);
@@ -288,17 +333,16 @@ bool VectorArt::WriteCacheTo(const fs::path& file, uint64_t settings) {
     if (!art.Problem.empty()) continue;
     Put(out, static_cast<uint32_t>(name.size()));
     out.write(name.data(), static_cast<std::streamsize>(name.size()));
-    Put(out,
-        CachedForm{entry.Content, pixelsAt, art.Picture.Width, art.Picture.Height, art.Width, art.Height,
-                   art.PivotX, art.PivotY, art.BorderLeft, art.BorderTop, art.BorderRight, art.BorderBottom});
-    pixelsAt += uint64_t{4} * art.Picture.Width * art.Picture.Height;
+    Put(out, CachedForm{entry.Content, packedAt, entry.PackedSize, art.Picture.Width, art.Picture.Height,
+                        art.Width, art.Height, art.PivotX, art.PivotY, art.BorderLeft, art.BorderTop,
+                        art.BorderRight, art.BorderBottom});
+    packedAt += entry.PackedSize;
   }
   for (const auto& [name, entry] : _entries) {
     if (!entry.Art.Problem.empty()) continue;
-    Image picture = entry.Art.Picture;
-    if (entry.PixelsAt && !ReadPixels(entry, picture)) return false;
-    out.write(reinterpret_cast<const char*>(picture.Pixels.data()),
-              static_cast<std::streamsize>(picture.Pixels.size() * sizeof(uint32_t)));
+    const char* packed = ReadPacked(entry);
+    if (!packed) return false;
+    out.write(packed, entry.PackedSize);
   }
   out.flush();
   return out.good();

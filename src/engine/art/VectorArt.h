@@ -22,8 +22,8 @@ struct RasterisedArt {
 /// stretched.
 RasterisedArt RasteriseSvg(const std::string& text, float scale);
 
-/// The rasterised drawings of a folder, kept in one file of the cache folder. Only drawings that are new or
-/// whose content changed are rasterised again. Owned by the graphics.
+/// The rasterised drawings of a folder, packed in one file of the cache folder for each scale. Only drawings
+/// that are new or whose content changed are rasterised again. Owned by the graphics.
 class VectorArt {
  public:
   /// `cacheFolder` empty: nothing is kept.
@@ -41,17 +41,22 @@ class VectorArt {
 
  private:
   struct Entry {
-    uint64_t Content = 0;   // tells whether the drawing has changed
-    uint64_t PixelsAt = 0;  // in the cache file; 0 while the pixels are in memory
-    RasterisedArt Art;
+    uint64_t Content = 0;  // tells whether the drawing has changed
+    RasterisedArt Art{};   // without its pixels
+    /// Those, unless they are in the cache file.
+    std::vector<char> Packed{};
+    uint64_t PackedAt = 0;
+    uint32_t PackedSize = 0;
   };
   void ReadCache(const std::filesystem::path& file, uint64_t settings);
   void WriteCache(uint64_t settings);
   bool WriteCacheTo(const std::filesystem::path& file, uint64_t settings);
-  bool ReadPixels(const Entry& entry, Image& picture);
+  /// The entry's packed pixels, good until the next call; null when they can't be read.
+  const char* ReadPacked(const Entry& entry);
 
   std::filesystem::path _cacheFile;
   float _scale;
   OrderedMap<std::string, Entry> _entries;
   std::ifstream _cache;
+  std::vector<char> _packed;
 };

@@ -40,9 +40,35 @@ TEST(VectorArt, KeepsPixelsBetweenStartsAndReportsBrokenDrawings) {
   EXPECT_EQ(other->Picture.Pixels.back(), 0xffff0000u);
 
   // A cache that was cut short is made again.
-  fs::resize_file(folder / "cache" / "art-2000.pixels", 100);
+  fs::resize_file(folder / "cache" / "art-2000.lz4", 100);
   EXPECT_EQ(open().Read("ui/frame")->Picture.Pixels.back(), 0xff0000ffu);
   LogControl::RemoveTarget(log);
+  fs::remove_all(folder);
+}
+
+TEST(VectorArt, KeepsTheCachesOfTheLastWindowSizes) {
+  const fs::path folder = fs::temp_directory_path() / ("art-" + std::to_string(::getpid()));
+  const fs::path cache = folder / "cache";
+  const auto open = [&](float scale) { VectorArt(folder / "art", cache, scale); };
+  const auto now = fs::file_time_type::clock::now();
+  fs::create_directories(folder / "art");
+  std::ofstream(folder / "art" / "one.svg")
+      << "<svg xmlns='http://www.w3.org/2000/svg' width='4' height='2'/>";
+  for (const int scale : {1, 2, 3, 4}) {
+    open(static_cast<float>(scale));
+    fs::last_write_time(cache / fmt::format("art-{}000.lz4", scale), now - std::chrono::hours(9 - scale));
+  }
+  for (const char* left : {"art-1000.pixels", "art-1000.lz4.77", "art-2000.lz4.78", "other"}) {
+    std::ofstream(cache / left) << "half";
+  }
+  fs::last_write_time(cache / "art-1000.lz4.77", now - std::chrono::hours(2));
+  open(1);
+  open(0.5f);
+  open(0.5f);
+  std::vector<std::string> names;
+  for (const auto& file : fs::directory_iterator(cache)) names.push_back(file.path().filename());
+  EXPECT_THAT(names, testing::UnorderedElementsAre("art-500.lz4", "art-1000.lz4", "art-3000.lz4",
+                                                   "art-4000.lz4", "art-2000.lz4.78", "other"));
   fs::remove_all(folder);
 }
 
