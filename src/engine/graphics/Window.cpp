@@ -7,8 +7,11 @@
 
 #include "engine/core/Engine.h"
 #include "engine/platform/Input.h"
+#include "framework/core/Log.h"
 
 namespace {
+
+const Logger _log("Window");
 
 SDL_BlendMode Premultiplied() {
   return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
@@ -58,6 +61,24 @@ bool IsProcessorInDisguise(const SDL_RendererInfo& information) {
                              [&](const char* each) { return name.find(each) != name.npos; });
 }
 
+/// When the desktop ends before the game, the library behind the window ends the process within whatever was
+/// asked of it last, which is always something between the game's own steps. So the game can still save.
+void SaveWhenTheDisplayIsLost() {
+  if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return;
+  using Handler = int (*)(void* display);
+  // SDL has loaded it by itself, too.
+  void* library = SDL_LoadObject("libX11.so.6");
+  const auto setHandler = reinterpret_cast<Handler (*)(Handler)>(
+      library ? SDL_LoadFunction(library, "XSetIOErrorHandler") : nullptr);
+  if (!setHandler) return;
+  setHandler([](void*) -> int {
+    _log.Warn("The display is gone");
+    // Not one more frame, but all that comes after the last one.
+    Engine::Current().Run(0);
+    std::_Exit(EXIT_SUCCESS);
+  });
+}
+
 }  // namespace
 
 Vec2 FitWindow(Vec2 size, Vec2 room) {
@@ -81,6 +102,7 @@ Window::Window(Engine& engine, const std::string& title) {
         display ? std::string("the display ") + display + " can't be reached" : "there is no display";
     throw std::runtime_error("No window can be opened: " + reason + ". --headless runs without one.");
   }
+  SaveWhenTheDisplayIsLost();
   const SDL_Rect place = PlaceWindow(engine.ScreenSize());
   engine.SetScreenSize({static_cast<float>(place.w), static_cast<float>(place.h)});
   _window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h,
