@@ -11,7 +11,7 @@
 
 namespace {
 
-const Logger _log("Window");
+const Logger logger("Window");
 
 SDL_BlendMode Premultiplied() {
   return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
@@ -72,7 +72,7 @@ void SaveWhenTheDisplayIsLost() {
       library ? SDL_LoadFunction(library, "XSetIOErrorHandler") : nullptr);
   if (!setHandler) return;
   setHandler([](void*) -> int {
-    _log.Warn("The display is gone");
+    logger.Warn("The display is gone");
     // Not one more frame, but all that comes after the last one.
     Engine::Current().Run(0);
     std::_Exit(EXIT_SUCCESS);
@@ -129,8 +129,10 @@ void Window::MakeRenderer() {
   SDL_DestroyRenderer(_renderer);
   _renderer = nullptr;
   _waitsForScreen = false;
-  // Or the surface would be drawn by what was just refused.
-  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+  // Or the surface would be drawn by what was just refused. Only X11 shows one without it.
+  if (std::string_view(SDL_GetCurrentVideoDriver()) == "x11") {
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+  }
 }
 
 Window::~Window() {
