@@ -12,8 +12,9 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -ffp-contract=off -fno-fast-math)
 # GCC 12 reports these in its own string header when it optimises.
 add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-array-bounds)
-# Only where changes are let in: whoever builds the game has it whatever his compiler warns of.
-if(GAME_WARNINGS_ARE_ERRORS)
+# Only where changes are let in: whoever builds the game has it whatever his compiler warns of. A release never, since
+# optimising brings false alarms that differ from compiler to compiler.
+if(GAME_WARNINGS_ARE_ERRORS AND NOT CMAKE_BUILD_TYPE STREQUAL "Release")
   add_compile_options(-Werror)
 endif()
 if(GAME_SANITIZE)
