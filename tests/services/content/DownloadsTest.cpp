@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <spdlog/fmt/fmt.h>
 #include <unistd.h>
 
 #include <filesystem>
