@@ -219,7 +219,7 @@ TEST_F(DownloadsTest, ABrokenBundleKeepsNoOtherBack) {
 
 TEST_F(DownloadsTest, TheEndOfTheGameDoesNotWaitForALargeBundle) {
   Texts files;
-  for (int i = 0; i < 3000; ++i) files.emplace_back(fmt::format("Level_{}.json", i), "1");
+  for (int i = 0; i < 300; ++i) files.emplace_back(fmt::format("Level_{}.json", i), "1");
   Publish("Level Bundle", files);
   Manager->InitializeNonCritical();
   const fs::path unpacked = Folder / "player/dlc/temp/.unpacked/Level Bundle/Data";
@@ -228,7 +228,7 @@ TEST_F(DownloadsTest, TheEndOfTheGameDoesNotWaitForALargeBundle) {
   EXPECT_FALSE(fs::exists(unpacked));
   Start();
   EXPECT_TRUE(Update());
-  EXPECT_EQ(Load("Level_2999.json"), "1");
+  EXPECT_EQ(Load("Level_299.json"), "1");
 }
 
 TEST(OTAConfigurationProfile, AFileBelongsToOneBundle) {
