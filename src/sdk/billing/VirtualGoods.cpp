@@ -26,7 +26,12 @@ Said CheckReceipt(OnlineDatabase& data, const std::string& user, const Said& sai
   const std::string order = payments[0].Text("OrderId");
   data.Run("INSERT OR IGNORE INTO BoughtGoods VALUES (?, ?, ?, 0)", order, user,
            payments[0].Text("ProductId"));
-  if (data.ChangedRows() == 0) RefuseReceipt("3");
+  if (data.ChangedRows() == 0) {
+    // Another account of the same buyer has got it.
+    const bool isOwn =
+        !data.Run("SELECT 1 FROM BoughtGoods WHERE OrderId = ? AND Account = ?", order, user).empty();
+    RefuseReceipt(isOwn ? "3" : "4");
+  }
   return {};
 }
 

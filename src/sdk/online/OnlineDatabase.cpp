@@ -3,10 +3,13 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <thread>
 
 #include "framework/values/TimeUtils.h"
 
 namespace {
+
+using namespace std::chrono_literals;
 
 struct Finish {
   void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
@@ -73,26 +76,42 @@ double OnlineRow::Fraction(const std::string& column) const {
 
 std::vector<OnlineRow> OnlineDatabase::RunWith(const std::string& statement,
                                                const std::vector<OnlineValue>& values) {
-  sqlite3_stmt* made = nullptr;
-  Check(sqlite3_prepare_v2(&_connection, statement.c_str(), -1, &made, nullptr));
-  const std::unique_ptr<sqlite3_stmt, Finish> prepared(made);
-  for (size_t i = 0; i < values.size(); ++i) {
-    Check(std::visit(Bind{made, static_cast<int>(i) + 1}, values[i].Value));
+  const auto latest = std::chrono::steady_clock::now() + LongestWait;
+  const int wasOutside = sqlite3_get_autocommit(&_connection);
+  std::vector<OnlineRow> rows;
+  int result;
+  while ((result = TryWith(statement, values, rows)) != SQLITE_OK) {
+    const int kind = result & 0xff;
+    const bool isBusy = kind == SQLITE_BUSY || kind == SQLITE_LOCKED;
+    // A transaction that was undone meanwhile can't go on with this.
+    const bool isStillThere = sqlite3_get_autocommit(&_connection) == wasOutside;
+    if (!isBusy || !isStillThere || std::chrono::steady_clock::now() > latest) Check(result);
+    std::this_thread::sleep_for(5ms);
   }
+  return rows;
+}
+
+int OnlineDatabase::TryWith(const std::string& statement, const std::vector<OnlineValue>& values,
+                            std::vector<OnlineRow>& rows) {
+  rows.clear();
+  sqlite3_stmt* made = nullptr;
+  int result = sqlite3_prepare_v2(&_connection, statement.c_str(), -1, &made, nullptr);
+  const std::unique_ptr<sqlite3_stmt, Finish> prepared(made);
+  for (size_t i = 0; i < values.size() && result == SQLITE_OK; ++i) {
+    result = std::visit(Bind{made, static_cast<int>(i) + 1}, values[i].Value);
+  }
+  if (result != SQLITE_OK) return result;
 
   const int columns = sqlite3_column_count(made);
   std::vector<std::string> names;
   for (int i = 0; i < columns; ++i) names.emplace_back(sqlite3_column_name(made, i));
   const auto shared = std::make_shared<const std::vector<std::string>>(std::move(names));
-  std::vector<OnlineRow> rows;
-  int result;
   while ((result = sqlite3_step(made)) == SQLITE_ROW) {
     std::vector<OnlineValue> row;
     for (int i = 0; i < columns; ++i) row.push_back(ReadColumn(made, i));
     rows.emplace_back(shared, std::move(row));
   }
-  if (result != SQLITE_DONE) Check(result);
-  return rows;
+  return result == SQLITE_DONE ? SQLITE_OK : result;
 }
 
 void OnlineDatabase::RunScript(const std::string& script) {
@@ -111,6 +130,9 @@ void OnlineDatabase::Check(int result) const {
     case SQLITE_RANGE:
     case SQLITE_TOOBIG:
       throw std::runtime_error(sqlite3_errmsg(&_connection));
+    case SQLITE_CORRUPT:
+    case SQLITE_NOTADB:
+      throw OnlineDamage(sqlite3_errmsg(&_connection));
     default:
       throw OnlineFailure(sqlite3_errmsg(&_connection));
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <concepts>
 #include <cstdint>
 #include <memory>
@@ -55,10 +56,19 @@ class OnlineFailure : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+/// What lies in the folder is no whole database.
+class OnlineDamage : public OnlineFailure {
+ public:
+  using OnlineFailure::OnlineFailure;
+};
+
 /// What a request works with: the shared tables, within the request's transaction. Only on the store's
 /// thread.
 class OnlineDatabase {
  public:
+  /// For other games that use it just then.
+  static constexpr std::chrono::seconds LongestWait{10};
+
   OnlineDatabase(sqlite3& connection, std::string sender)
       : _connection(connection), _sender(std::move(sender)) {}
 
@@ -76,6 +86,9 @@ class OnlineDatabase {
  private:
   friend class OnlineStore;
   std::vector<OnlineRow> RunWith(const std::string& statement, const std::vector<OnlineValue>& values);
+  /// Gives the database's result.
+  int TryWith(const std::string& statement, const std::vector<OnlineValue>& values,
+              std::vector<OnlineRow>& rows);
   /// Several statements without values.
   void RunScript(const std::string& script);
   void Check(int result) const;

@@ -7,7 +7,6 @@
 #include <deque>
 #include <filesystem>
 #include <mutex>
-#include <set>
 
 #include "framework/core/Log.h"
 #include "framework/threading/TaskQueue.h"
@@ -22,9 +21,11 @@ using SteadyClock = std::chrono::steady_clock;
 const Logger logger("OnlineStore");
 
 constexpr const char* FileName = "online.sqlite";
-constexpr auto BusyTimeOut = 10s;
+constexpr const char* SharedMemoryMode = "wal";
 constexpr auto TimeBetweenLooks = 250ms;
 constexpr auto TimeBetweenOpenings = 1s;
+/// Somebody may still be copying the database there.
+constexpr auto TimeUntilDamageIsBelieved = 3s;
 constexpr int64_t MessagesAreKeptFor = 10 * TimeUtils::MILLISECONDS_IN_A_MIN;
 
 constexpr const char* OwnTables = R"(
@@ -38,6 +39,16 @@ constexpr const char* OwnTables = R"(
 struct CloseConnection {
   void operator()(sqlite3* connection) const { sqlite3_close_v2(connection); }
 };
+using ConnectionPtr = std::unique_ptr<sqlite3, CloseConnection>;
+
+ConnectionPtr Connect(const std::filesystem::path& file) {
+  sqlite3* made = nullptr;
+  const int result = sqlite3_open_v2(
+      file.c_str(), &made, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
+  ConnectionPtr connection(made);
+  if (result != SQLITE_OK) throw OnlineFailure(made ? sqlite3_errmsg(made) : "out of memory");
+  return connection;
+}
 
 /// Undone unless it is committed.
 class Transaction {
@@ -64,18 +75,11 @@ class Transaction {
   bool _isCommitted = false;
 };
 
-/// Lets games read while another one writes. Of those that make the file at the same moment the database
-/// turns all but one away at once, whatever the time-out.
-void KeepLogBeside(OnlineDatabase& data, sqlite3& connection) {
-  const auto latest = SteadyClock::now() + BusyTimeOut;
-  while (true) {
-    try {
-      data.Run("PRAGMA journal_mode = WAL");
-      return;
-    } catch (const OnlineFailure&) {
-      if (sqlite3_errcode(&connection) != SQLITE_BUSY || SteadyClock::now() > latest) throw;
-    }
-    std::this_thread::sleep_for(5ms);
+bool IsWhole(OnlineDatabase& data) {
+  try {
+    return data.Run("PRAGMA integrity_check(1)")[0].Text("integrity_check") == "ok";
+  } catch (const OnlineDamage&) {
+    return false;
   }
 }
 
@@ -101,11 +105,13 @@ struct OnlineStore::Work {
   // The thread's own.
   std::filesystem::path Folder;
   std::string Id = MakeGuid();
-  std::unique_ptr<sqlite3, CloseConnection> Connection;
+  ConnectionPtr Connection;
   std::optional<OnlineDatabase> Data;
   SteadyClock::time_point NextOpening;
   std::string LastProblem;
-  std::set<std::string> ReadyClients;
+  /// While the database is damaged: how the file looks, and since when.
+  std::optional<std::pair<std::filesystem::file_time_type, uintmax_t>> Damaged;
+  SteadyClock::time_point DamagedSince;
   std::vector<LateAnswer> LateAnswers;
   int64_t LastMessage = 0;
   int64_t LastVersion = -1;
@@ -114,10 +120,13 @@ struct OnlineStore::Work {
 
   void Run();
   bool Open();
-  void Close(const std::string& problem);
+  void LeaveSharedMemory();
+  void PutDamagedAside();
+  void Close(const std::exception& error);
+  void Release();
+  std::string JournalMode();
   void Do(const Request& request);
-  std::optional<OnlineFault> TakeFault(const std::string& request);
-  void MakeTables(const Request& request);
+  std::optional<OnlineFault> Prepare(const Request& request);
   void Answer(const Request& request, Reply reply, double seconds);
   void GiveLateAnswers();
   void LookForNews();
@@ -232,15 +241,10 @@ bool OnlineStore::Work::Open() {
   if (SteadyClock::now() < NextOpening) return false;
   try {
     std::filesystem::create_directories(Folder);
-    sqlite3* made = nullptr;
-    const int result =
-        sqlite3_open_v2((Folder / FileName).c_str(), &made,
-                        SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
-    Connection.reset(made);
-    if (result != SQLITE_OK) throw std::runtime_error(made ? sqlite3_errmsg(made) : "out of memory");
-    sqlite3_busy_timeout(made, static_cast<int>(std::chrono::milliseconds(BusyTimeOut).count()));
-    Data.emplace(*made, Id);
-    KeepLogBeside(*Data, *made);
+    Connection = Connect(Folder / FileName);
+    Data.emplace(*Connection, Id);
+    if (Damaged) PutDamagedAside();
+    LeaveSharedMemory();
     Data->RunScript("PRAGMA synchronous = FULL;");
     Transaction transaction(*Data);
     Data->RunScript(OwnTables);
@@ -251,7 +255,7 @@ bool OnlineStore::Work::Open() {
     }
     transaction.Commit();
   } catch (const std::exception& error) {
-    Close(error.what());
+    Close(error);
     return false;
   }
   LastProblem.clear();
@@ -259,14 +263,75 @@ bool OnlineStore::Work::Open() {
   return true;
 }
 
-void OnlineStore::Work::Close(const std::string& problem) {
+/// Games of before kept a log in memory that they share. Machines don't have that together. It can only be
+/// left while no other game has the database open, and is used beside such a game until then.
+void OnlineStore::Work::LeaveSharedMemory() {
+  const auto latest = SteadyClock::now() + OnlineDatabase::LongestWait;
+  while (true) {
+    // Who is alone can read that log without the memory.
+    Data->RunScript("PRAGMA locking_mode = EXCLUSIVE");
+    try {
+      // Emptied and not deleted: another machine may take a while to see that a file has gone.
+      Data->RunScript("PRAGMA journal_mode = TRUNCATE");
+    } catch (const OnlineFailure&) {
+      if ((sqlite3_errcode(Connection.get()) & 0xff) != SQLITE_BUSY || SteadyClock::now() > latest) throw;
+    }
+    Data->RunScript("PRAGMA locking_mode = NORMAL");
+    if (const std::string mode = JournalMode(); mode == "truncate" || mode == SharedMemoryMode) return;
+    std::this_thread::sleep_for(5ms);
+  }
+}
+
+/// What devices hold of their players comes back by itself.
+void OnlineStore::Work::PutDamagedAside() {
+  const std::filesystem::path file = Folder / FileName;
+  const auto now = SteadyClock::now();
+  const std::pair look(std::filesystem::last_write_time(file), std::filesystem::file_size(file));
+  if (look != *Damaged) {
+    Damaged = look;
+    DamagedSince = now;
+  }
+  if (now < DamagedSince + TimeUntilDamageIsBelieved) throw OnlineDamage(LastProblem);
+
+  // One game does it; the others then find a whole one.
+  const ConnectionPtr connection = Connect(Folder / "repair.sqlite");
+  OnlineDatabase repair(*connection, Id);
+  Transaction turn(repair);
+  // Reading the file would end this game's locks on it, so that comes first.
+  const std::string aside = fmt::format("damaged-{}.sqlite", TimeUtils::Source.load()());
+  std::filesystem::copy_file(file, Folder / aside);
+  Data->RunScript("PRAGMA locking_mode = EXCLUSIVE");
+  if (IsWhole(*Data)) {
+    std::filesystem::remove(Folder / aside);
+  } else {
+    sqlite3_db_config(Connection.get(), SQLITE_DBCONFIG_RESET_DATABASE, 1, nullptr);
+    Data->Run("PRAGMA journal_mode = TRUNCATE");
+    Data->Run("VACUUM");
+    sqlite3_db_config(Connection.get(), SQLITE_DBCONFIG_RESET_DATABASE, 0, nullptr);
+    // Games that have it open know the old tables by a low number here.
+    Data->RunScript(fmt::format("PRAGMA schema_version = {}", TimeUtils::Source.load()() & 0x3fffffff));
+    logger.Error("the online folder's database was damaged; it is begun anew, and the old one is {}", aside);
+  }
+  Damaged.reset();
+}
+
+void OnlineStore::Work::Close(const std::exception& error) {
+  const std::string problem = error.what();
   if (problem != LastProblem) logger.Warn("the online folder can't be used: {}", problem);
   LastProblem = problem;
-  Data.reset();
-  Connection.reset();
-  ReadyClients.clear();
+  if (dynamic_cast<const OnlineDamage*>(&error) && !Damaged) Damaged.emplace();
+  Release();
   NextOpening = SteadyClock::now() + TimeBetweenOpenings;
   SetAvailable(false);
+}
+
+void OnlineStore::Work::Release() {
+  Data.reset();
+  Connection.reset();
+}
+
+std::string OnlineStore::Work::JournalMode() {
+  return Data->Run("PRAGMA journal_mode")[0].Text("journal_mode");
 }
 
 void OnlineStore::Work::Do(const Request& request) {
@@ -275,10 +340,7 @@ void OnlineStore::Work::Do(const Request& request) {
   double seconds = 0;
   try {
     std::optional<OnlineFault> fault;
-    if (!request.Client.empty()) {
-      fault = TakeFault(request.Name);
-      MakeTables(request);
-    }
+    if (!request.Client.empty()) fault = Prepare(request);
     if (fault) {
       seconds = fault->Seconds;
       if (fault->Kind == OnlineFault::Kinds::Away) {
@@ -295,7 +357,7 @@ void OnlineStore::Work::Do(const Request& request) {
     reply.Error = refusal.what();
   } catch (const OnlineFailure& failure) {
     // The folder may have been moved or filled up: opening it again tells.
-    Close(failure.what());
+    Close(failure);
     reply = {OnlineOutcome::NoAnswer, failure.what()};
   } catch (const std::exception& error) {
     logger.Error("{} has a fault: {}", request.Name, error.what());
@@ -305,36 +367,32 @@ void OnlineStore::Work::Do(const Request& request) {
   Answer(request, std::move(reply), seconds);
 }
 
-std::optional<OnlineFault> OnlineStore::Work::TakeFault(const std::string& request) {
-  constexpr const char* Find = "SELECT * FROM Faults WHERE Request IN ('', ?) ORDER BY Id LIMIT 1";
-  if (Data->Run(Find, request).empty()) return std::nullopt;
-  // Another game may take it meanwhile.
+/// Makes the tables that it needs, which may have gone with a damaged database, and takes what is to go
+/// wrong.
+std::optional<OnlineFault> OnlineStore::Work::Prepare(const Request& request) {
   Transaction transaction(*Data);
-  const auto found = Data->Run(Find, request);
-  if (found.empty()) return std::nullopt;
-  const OnlineRow& row = found[0];
-  const auto count = static_cast<int>(row.Number("Count"));
-  if (count == 1) {
-    Data->Run("DELETE FROM Faults WHERE Id = ?", row.Number("Id"));
-  } else if (count > 1) {
-    Data->Run("UPDATE Faults SET Count = Count - 1 WHERE Id = ?", row.Number("Id"));
-  }
-  transaction.Commit();
-  return OnlineFault{static_cast<OnlineFault::Kinds>(row.Number("Kind")), row.Text("Request"),
-                     row.Text("Text"), row.Fraction("Seconds"), count};
-}
-
-void OnlineStore::Work::MakeTables(const Request& request) {
-  if (ReadyClients.contains(request.Client)) return;
-  Transaction transaction(*Data);
+  Data->RunScript(OwnTables);
   const auto client = Data->Run("SELECT Steps FROM Clients WHERE Name = ?", request.Client);
   const auto known = client.empty() ? 0 : static_cast<size_t>(client[0].Number("Steps"));
   for (size_t i = known; i < request.Tables->size(); ++i) Data->RunScript((*request.Tables)[i]);
   if (request.Tables->size() > known) {
     Data->Run("INSERT OR REPLACE INTO Clients VALUES (?, ?)", request.Client, request.Tables->size());
   }
+
+  std::optional<OnlineFault> fault;
+  for (const OnlineRow& row :
+       Data->Run("SELECT * FROM Faults WHERE Request IN ('', ?) ORDER BY Id LIMIT 1", request.Name)) {
+    const auto count = static_cast<int>(row.Number("Count"));
+    if (count == 1) {
+      Data->Run("DELETE FROM Faults WHERE Id = ?", row.Number("Id"));
+    } else if (count > 1) {
+      Data->Run("UPDATE Faults SET Count = Count - 1 WHERE Id = ?", row.Number("Id"));
+    }
+    fault = OnlineFault{static_cast<OnlineFault::Kinds>(row.Number("Kind")), row.Text("Request"),
+                        row.Text("Text"), row.Fraction("Seconds"), count};
+  }
   transaction.Commit();
-  ReadyClients.insert(request.Client);
+  return fault;
 }
 
 void OnlineStore::Work::Answer(const Request& request, Reply reply, double seconds) {
@@ -370,6 +428,9 @@ void OnlineStore::Work::LookForNews() {
         std::lock_guard lock(Lock);
         player = Player;
       }
+      // Begun anew, or an older one that was put back.
+      const auto last = Data->Run("SELECT seq FROM sqlite_sequence WHERE name = 'Messages'");
+      LastMessage = std::min(LastMessage, last.empty() ? 0 : last[0].Number("seq"));
       for (const OnlineRow& row : Data->Run("SELECT * FROM Messages WHERE Id > ? ORDER BY Id", LastMessage)) {
         LastMessage = row.Number("Id");
         if (player.empty() || row.Text("Player") != player || row.Text("Sender") == Id) continue;
@@ -380,8 +441,10 @@ void OnlineStore::Work::LookForNews() {
     SetAvailable(Data->Run("SELECT 1 FROM Faults WHERE Kind = ? AND Request = '' AND Count = 0",
                            static_cast<int>(OnlineFault::Kinds::Away))
                      .empty());
+    // Games that keep it open keep each other from leaving the memory that they share.
+    if (JournalMode() == SharedMemoryMode) Release();
   } catch (const std::exception& error) {
-    Close(error.what());
+    Close(error);
   }
 }
 

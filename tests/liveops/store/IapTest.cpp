@@ -1,3 +1,4 @@
+#include "DeviceProcess.h"
 #include "KilledProgram.h"
 #include "PaidOrders.h"
 #include "SentEvents.h"
@@ -178,6 +179,34 @@ TEST_F(IapTest, WhatWasPaidComesAfterTheNextStartWhicheverAnswerWasLost) {
       EXPECT_EQ(shop.Coins(), expected) << lost;
     }
   }
+}
+
+// The store still has the payment, and whoever plays there next is the same buyer to it.
+TEST_F(IapTest, WhatOneAccountHasGotDoesNotComeToTheNextOne) {
+  const std::string online = Folder + "/shared", device = Folder + "/device";
+  // The person's account was made elsewhere, so this device has one of its own besides.
+  { ASSERT_TRUE(TestShop(Folder, online).Connect()); }
+  int paid = 0, own = 0;
+  {
+    TestShop shop(device, online);
+    own = shop.Coins();
+    ASSERT_TRUE(shop.Connect());
+    paid = shop.Coins() + CoinsOfPack;
+    shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = "BillingConsume"});
+    shop.Buy("coins.499");
+    EXPECT_THAT(shop.Buy("coins.499"), HasSubstr(BillingPlugin::AlreadyOwned));
+    EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == paid; }));
+    EXPECT_TRUE(shop.Settle());
+    shop.Online().ClearFaults();
+    shop.Disconnect();
+    shop.Account.SaveNow();
+  }
+  TestShop shop(device, online);
+  shop.Finish();
+  EXPECT_EQ(shop.Coins(), own);
+  ASSERT_TRUE(shop.Connect());
+  shop.Finish();
+  EXPECT_EQ(shop.Coins(), paid);
 }
 
 // Otherwise an offer that stands once could be bought again, and would bring something else.

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sqlite3.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -30,6 +31,12 @@ class Counter : public OnlineClient {
         },
         std::move(answer));
   }
+  void TellJournal(std::function<void(OnlineAnswer<std::string>)> answer) {
+    Send<std::string>(
+        "TellJournal",
+        [](OnlineDatabase& data) { return data.Run("PRAGMA journal_mode")[0].Text("journal_mode"); },
+        std::move(answer));
+  }
 };
 
 class OnlineStoreTest : public testing::Test {
@@ -49,6 +56,10 @@ class OnlineStoreTest : public testing::Test {
     EXPECT_FALSE(answer);
     EXPECT_TRUE(RunUntil([&] { return answer.has_value(); }));
     return answer.value_or(OnlineAnswer<int64_t>{});
+  }
+  /// Tries until the folder can be used.
+  void AddAtLast(Counter& counter, int number) {
+    for (int i = 0; i < 1000 && !Add(counter, number); ++i) std::this_thread::sleep_for(20ms);
   }
 
   BaseTaskQueueRunner _runner;
@@ -121,6 +132,61 @@ TEST_F(OnlineStoreTest, WaitsForAFolderThatCantBeUsed) {
   std::filesystem::remove(_folder);
   EXPECT_TRUE(RunUntil([&] { return store.IsAvailable(); }));
   EXPECT_EQ(Add(counter, 1).Value, 1);
+}
+
+// Its kind of log needs memory that games share, which they have on one machine only.
+TEST_F(OnlineStoreTest, WorksBesideAnOlderGameAndLeavesItsKindOfLogAfterwards) {
+  std::filesystem::create_directories(_folder);
+  sqlite3* older = nullptr;
+  const auto run = [&](const char* script) { return sqlite3_exec(older, script, nullptr, nullptr, nullptr); };
+  ASSERT_EQ(sqlite3_open((_folder + "/online.sqlite").c_str(), &older), SQLITE_OK);
+  ASSERT_EQ(run("PRAGMA journal_mode = WAL; PRAGMA busy_timeout = 10000;"
+                "CREATE TABLE Clients (Name TEXT PRIMARY KEY, Steps INTEGER NOT NULL);"
+                "INSERT INTO Clients VALUES ('Counter', 1);"
+                "CREATE TABLE Counts (Name TEXT PRIMARY KEY, Count INTEGER);"
+                "INSERT INTO Counts VALUES ('all', 10)"),
+            SQLITE_OK);
+
+  OnlineStore first(_folder), second(_folder);
+  Counter ours(first), theirs(second);
+  EXPECT_EQ(Add(ours, 1).Value, 11);
+  EXPECT_EQ(run("UPDATE Counts SET Count = Count + 5"), SQLITE_OK);
+  EXPECT_EQ(Add(theirs, 1).Value, 17);
+
+  sqlite3_close(older);
+  std::string journal;
+  const auto ask = [&] {
+    theirs.TellJournal([&](const OnlineAnswer<std::string>& answer) { journal = answer.Value; });
+    second.WaitUntilIdle(1min);
+    return journal == "truncate";
+  };
+  EXPECT_TRUE(RunUntil(ask)) << journal;
+  EXPECT_EQ(Add(ours, 1).Value, 18);
+}
+
+TEST_F(OnlineStoreTest, ADamagedDatabaseIsPutAsideByOneGameAndBegunAnew) {
+  OnlineStore first(_folder);
+  Counter ours(first);
+  ASSERT_EQ(Add(ours, 5).Value, 5);
+  {
+    // All but the page that names the tables.
+    std::fstream file(_folder + "/online.sqlite", std::ios::in | std::ios::out);
+    file.seekp(4096);
+    for (int i = 0; i < 100000; ++i) file.put('?');
+  }
+  OnlineStore second(_folder), third(_folder);
+  Counter theirs(second), others(third);
+  AddAtLast(theirs, 1);
+  AddAtLast(others, 1);
+  AddAtLast(ours, 1);
+  EXPECT_EQ(Add(ours, 1).Value, 4);
+  EXPECT_EQ(Add(theirs, 1).Value, 5);
+
+  const std::filesystem::directory_iterator files(_folder);
+  EXPECT_EQ(
+      std::count_if(begin(files), end(files),
+                    [](const auto& file) { return file.path().filename().string().starts_with("damaged-"); }),
+      1);
 }
 
 }  // namespace
