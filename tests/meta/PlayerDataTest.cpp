@@ -42,13 +42,14 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   const char* stored =
       R"({"SchemaVersion":7,"Revision":3,"LastTransactions":{"pad":"t1"},"LastTransaction":"t1",)"
+      R"("DeviceShares":{"pad":{"Number":1,"Goods":{"coin":5}}},"SavedChanges":[{"Id":"t1","Goods":{"coin":1}}],)"
       R"("DisplayName":"Ann","gameSparksId":"gs1","facebookId":"","QuillbayId":"q",)"
       R"("CoinBalance":50,"BoosterInventory":{"booster_tile-pop":2},)"
       R"("TimedRewardInventory":{"ActiveTimedRewards":{"lives_unrestricted":)"
       R"({"RewardId":"lives_unrestricted","TimeWhenRewardEnds":1750000000000}}},)"
       R"("DiamondFragmentInventory":{"Amount":1,"HasOpenedADiamondBoxAtLeastOnce":true,)"
       R"("LifeTimeTotalFragments":3},"UnclaimedBoxes":[{"Id":"b1","Type":"mystery_gold","Rewards":)"
-      R"([{"Id":"coin","Amount":5}]}],"CreationTime":0,"Lives":4,"TimeRegenerationStarted":1700000000000,)"
+      R"([{"Id":"coin","Amount":5}]}],"ClaimedBoxes":[],"CreationTime":0,"Lives":4,"TimeRegenerationStarted":1700000000000,)"
       R"("LivesHistory":[{"Timestamp":1700000000000,"NewValue":4,"DeltaValue":-1,"Source":"lost"}],)"
       R"("TimeLastOfferedSendLives":0,"VideoAdsData":{"QuantityOfVideoAdsAllowed":5,)"
       R"("TimeVideoAdRegenerationStarted":0},"UniverseProgresses":{"main":)"

@@ -7,6 +7,7 @@
 
 #include "framework/economy/RewardGrant.h"
 #include "meta/account/GameSparksEventQueue.h"
+#include "meta/player/DeviceShare.h"
 #include "meta/player/PlaythroughData.h"
 
 class PlayerData;
@@ -23,7 +24,11 @@ class GameSparksCredentials {
 class PlayerDelta : public Describable {
  public:
   std::string Id;
+  /// Higher than that of each earlier one of this device, whether the server took it or not.
+  int32_t Number = 0;
   std::shared_ptr<const PlayerData> Cached, Local;
+  /// Those that it consists of, besides what was done since.
+  std::vector<SavedChange> Parts;
   bool IsValid() const { return Cached && Local; }
   void Describe(Fields& fields) override;
 };
@@ -93,6 +98,11 @@ class AccountData : public Describable, public PlaythroughData {
   /// The key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
+  int32_t NumberOfTransactions = 0;
+  /// Since the pending transaction, or since both sides last agreed.
+  std::vector<SavedChange> UnsentChanges;
+  /// The id of what is done from now on. Each save has it, so that whoever goes on from there knows it.
+  std::string NextChange;
   /// The one that was left last comes last.
   std::vector<AccountElsewhere> AccountsElsewhere;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
@@ -100,6 +110,15 @@ class AccountData : public Describable, public PlaythroughData {
   /// Requests of friends whose gifts the player has got, but which the social network may still hold.
   std::vector<std::string> ReadRequests;
 
+  /// The game goes on from a save file, and perhaps another one from a copy of it.
+  void BeginRun(const PlayerData& player, const PlayerData& cached);
+  void MakePendingTransaction(std::shared_ptr<const PlayerData> player,
+                              std::shared_ptr<const PlayerData> cached);
+  /// An answer is missing. If the server refuses it the next time, it may know it all the same.
+  void KeepPendingTransaction();
+  /// The server refused it: all of it is still to be sent.
+  void DropPendingTransaction();
+  void CompletePendingTransaction(const PlayerData& onServer);
   /// What is known of this account, to be filled in. Good until the next call.
   AccountElsewhere& GetElsewhere(const std::string& id);
   /// None when the player wasn't there. Forgets it.

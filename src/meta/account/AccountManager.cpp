@@ -82,6 +82,7 @@ void AccountManager::Place(Documents documents) {
   // Two devices without an id would take each other's changes for their own.
   if (AccountData.DeviceId.empty() && _findDeviceId) AccountData.DeviceId = _findDeviceId();
   if (AccountData.DeviceId.empty()) AccountData.DeviceId = MakeGuid();
+  AccountData.BeginRun(*PlayerData, *CachedPlayerData);
   _initialized = true;
   _store.MarkAllowedToSave();
 }
@@ -101,6 +102,7 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
   if (PlayerData && PlayerData->gameSparksId != newPlayer->gameSparksId)
     AccountData.LeavePlayer(*PlayerData, newPlayer->gameSparksId.value_or(""));
   PlayerData = std::move(newPlayer);
+  if (!cache) AccountData.UnsentChanges.clear();
   CachedPlayerData = cache ? std::move(cache) : PlayerData->Copy();
   if (_initialized) Stage(copy ? std::move(copy) : PlayerData->Copy(), false);
   const std::string id = PlayerData->QuillbayId.value_or("");
@@ -133,10 +135,7 @@ void AccountManager::Save(bool forceMainThread) {
 
 void AccountManager::MakePendingTransaction() {
   const std::shared_ptr<const ::PlayerData> local = PlayerData->Copy();
-  AccountData.PendingTransaction.emplace();
-  AccountData.PendingTransaction->Id = MakeGuid();
-  AccountData.PendingTransaction->Cached = CachedPlayerData;
-  AccountData.PendingTransaction->Local = local;
+  AccountData.MakePendingTransaction(local, CachedPlayerData);
   Stage(local, false);
 }
 

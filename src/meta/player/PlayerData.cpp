@@ -27,6 +27,13 @@ std::shared_ptr<PlayerData> PlayerData::Copy() const {
   return copy;
 }
 
+void PlayerData::AddSavedChange(const SavedChange& change) {
+  constexpr size_t kept = 30;
+  if (HasSavedChange(change.Id)) return;
+  SavedChanges.push_back(change);
+  if (SavedChanges.size() > kept) SavedChanges.erase(SavedChanges.begin());
+}
+
 void PlayerData::ShareRecords(const PlayerData& likely) {
   for (const auto& [id, universe] : UniverseProgresses) {
     const auto progress = std::dynamic_pointer_cast<SagaMapProgressProfile>(universe);
@@ -83,6 +90,8 @@ void PlayerData::Describe(Fields& fields) {
   fields("Revision", Revision);
   fields("LastTransactions", LastTransactions);
   fields("LastTransaction", LastTransaction);
+  fields("DeviceShares", DeviceShares);
+  fields("SavedChanges", SavedChanges);
   fields("DisplayName", DisplayName);
   fields("FacebookShortName", FacebookShortName);
   fields("gameSparksId", gameSparksId);
@@ -93,6 +102,7 @@ void PlayerData::Describe(Fields& fields) {
   fields("TimedRewardInventory", TimedRewardInventory);
   fields("DiamondFragmentInventory", DiamondFragmentInventory);
   DescribeWithoutGaps(fields, "UnclaimedBoxes", UnclaimedBoxes);
+  fields("ClaimedBoxes", ClaimedBoxes);
   fields("CreationTime", CreationTime);
   fields("Lives", Lives);
   fields("TimeRegenerationStarted", TimeRegenerationStarted);

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <array>
 #include <optional>
 
 #include "framework/profiles/ProfileConverter.h"
+#include "meta/player/DeviceShare.h"
 #include "meta/player/FacebookExtendedData.h"
 #include "meta/player/FacebookGiftData.h"
 #include "meta/player/GDPRData.h"
@@ -32,6 +34,10 @@ class PlayerData : public PlayerRecord<PlayerData> {
   /// The last change that each device brought to the server, by the device's id.
   OrderedMap<std::string, std::string> LastTransactions;
   std::optional<std::string> LastTransaction;
+  /// By the device's id. Those of older versions of the game have none.
+  OrderedMap<std::string, DeviceShare> DeviceShares;
+  /// The latest last.
+  std::vector<SavedChange> SavedChanges;
   std::optional<std::string> DisplayName;
   std::optional<std::string> FacebookShortName;
   /// The id on the server.
@@ -46,6 +52,8 @@ class PlayerData : public PlayerRecord<PlayerData> {
   ::DiamondFragmentInventory DiamondFragmentInventory;
   /// Opened boxes whose contents the player hasn't got yet, the oldest first. None is null.
   std::vector<MysteryBoxRewardResultPtr> UnclaimedBoxes;
+  /// What came out of those that the player has claimed, by the box's id.
+  PaidRewards::List ClaimedBoxes;
   int64_t CreationTime = 0;
   int32_t Lives = 0;
   /// Game time in milliseconds; 0 while no life grows back.
@@ -72,6 +80,17 @@ class PlayerData : public PlayerRecord<PlayerData> {
   LiveOpsTrackingData LiveOpsData;
 
   std::shared_ptr<PlayerData> Copy() const override;
+  bool HasSavedChange(const std::string& id) const {
+    return std::ranges::count(SavedChanges, id, &SavedChange::Id) > 0;
+  }
+  void AddSavedChange(const SavedChange& change);
+  /// All lists of what is paid once.
+  std::array<PaidRewards::List*, 4> PaidOnce() {
+    return {&ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries, &LiveOpsData.Payments};
+  }
+  std::array<const PaidRewards::List*, 4> PaidOnce() const {
+    return {&ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries, &LiveOpsData.Payments};
+  }
   /// Keeps the records that grow with the years only once, when the other document has the same. For
   /// documents that nobody has written to since they were read.
   void ShareRecords(const PlayerData& likely);

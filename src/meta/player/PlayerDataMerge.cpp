@@ -1,6 +1,7 @@
 #include "meta/player/PlayerDataMerge.h"
 
 #include <cmath>
+#include <utility>
 
 #include "meta/player/LivesModule.h"
 #include "meta/progress/GateProgressProfile.h"
@@ -131,11 +132,29 @@ void MergeHighestNode(const SagaMapProgressProfile& local, SagaMapProgressProfil
 }
 
 /// What runs for a time needs none of this: the later end counts for both devices.
-void TakeBack(const RewardGrant& reward, PlayerData& player) {
-  int32_t* count = reward.Id == RewardIds::Coin              ? &player.CoinBalance
-                   : reward.Id == RewardIds::DiamondFragment ? &player.DiamondFragmentInventory.Amount
-                                                             : player.BoosterInventory.Find(reward.Id);
-  if (count) *count = std::max(0, *count - reward.Amount);
+void TakeBack(const std::vector<RewardGrant>& rewards, PlayerData& player) {
+  for (const RewardGrant& reward : rewards) {
+    int32_t* count = reward.Id == RewardIds::Coin              ? &player.CoinBalance
+                     : reward.Id == RewardIds::DiamondFragment ? &player.DiamondFragmentInventory.Amount
+                                                               : player.BoosterInventory.Find(reward.Id);
+    if (count) *count = std::max(0, *count - reward.Amount);
+  }
+}
+
+void TakeBack(const PaidRewards& payment, PlayerData& player) {
+  if (payment.BoxId.empty()) return TakeBack(payment.Rewards, player);
+  const auto isWaiting = [&](const auto& box) { return box->Id == payment.BoxId; };
+  const auto claimed = std::ranges::find(player.ClaimedBoxes, payment.BoxId, &PaidRewards::Id);
+  if (claimed != player.ClaimedBoxes.end()) {
+    TakeBack(std::exchange(claimed->Rewards, {}), player);
+  } else if (std::erase_if(player.UnclaimedBoxes, isWaiting) > 0) {
+    // Nobody has opened it, and on no other device it brings anything.
+    PaidRewards empty;
+    empty.Id = payment.BoxId;
+    PaidRewards::Add(player.ClaimedBoxes, std::move(empty));
+  } else {
+    TakeBack(payment.Rewards, player);
+  }
 }
 
 }  // namespace
@@ -283,18 +302,22 @@ void PlayerDataMerge::MergeUnclaimedBoxes(PlayerData& merged) const {
 }
 
 void PlayerDataMerge::TakeBackWhatWasPaidTwice(PlayerData& merged) const {
-  const auto takeBack = [&](const auto& paymentsOf) {
-    for (const PaidRewards& payment :
-         PaidRewards::FindPaidTwice(paymentsOf(*_local), paymentsOf(*_cached), paymentsOf(*_remote))) {
-      const auto isBox = [&](const auto& box) { return box->Id == payment.BoxId; };
-      // Nobody has opened it.
-      if (std::erase_if(merged.UnclaimedBoxes, isBox) > 0) continue;
-      for (const RewardGrant& reward : payment.Rewards) TakeBack(reward, merged);
-    }
-  };
-  takeBack([](const PlayerData& player) { return player.StoryMissionSave.Payments; });
-  takeBack([](const PlayerData& player) { return player.History.Purchase.Deliveries; });
-  takeBack([](const PlayerData& player) { return player.LiveOpsData.Payments; });
+  merged.ClaimedBoxes =
+      PaidRewards::Merge(_local->ClaimedBoxes, _cached->ClaimedBoxes, _remote->ClaimedBoxes);
+  // Boxes were emptied for others of which an older backup doesn't know.
+  std::erase_if(merged.ClaimedBoxes, [&](const PaidRewards& claimed) {
+    const auto isIt = [&](const auto& box) { return box->Id == claimed.Id; };
+    return claimed.Rewards.empty() && !PaidRewards::Has(_remote->ClaimedBoxes, claimed.Id) &&
+           std::ranges::any_of(_remote->UnclaimedBoxes, isIt);
+  });
+  const auto local = _local->PaidOnce(), cached = _cached->PaidOnce(), remote = _remote->PaidOnce();
+  for (size_t i = 0; i < local.size(); ++i) {
+    for (const PaidRewards& payment : PaidRewards::FindPaidTwice(*local[i], *cached[i], *remote[i]))
+      TakeBack(payment, merged);
+  }
+  // Claimed on one side, a box may still wait on the other.
+  std::erase_if(merged.UnclaimedBoxes,
+                [&](const auto& box) { return PaidRewards::Has(merged.ClaimedBoxes, box->Id); });
 }
 
 void PlayerDataMerge::MergeAskOrSendLives(const Dates& local, Dates& merged, const Dates& cached) {

@@ -99,6 +99,10 @@ void MysteryBoxModule::Claim(const MysteryBoxRewardResultPtr& box, std::function
   const auto isBox = [&](const auto& other) { return box && other->Id == box->Id; };
   if (!rewards || std::erase_if(_player.PlayerData().UnclaimedBoxes, isBox) == 0)
     return SafeInvoke(onClaimed);
+  PaidRewards claimed;
+  claimed.Id = box->Id;
+  claimed.Rewards = box->Rewards;
+  PaidRewards::Add(_player.PlayerData().ClaimedBoxes, std::move(claimed));
   rewards->RewardAll(box->Rewards, CollectionSourceOptions::MysteryBox, std::move(onClaimed));
 }
 

@@ -8,8 +8,10 @@
 #include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/threading/ThreadUtil.h"
+#include "framework/values/Guid.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
+#include "meta/account/PlayerDeltaMerge.h"
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerDataMerge.h"
@@ -216,6 +218,10 @@ void OnlineOfflineManager::LoadMergeAndSend(const PassPtr& pass) {
         }
         _account.RemotePlayerData = pass->Remote = std::move(player);
         pass->RemoteRaw = std::move(raw);
+        if (pass->Remote && PlayerDeltaMerge(pass->Transaction, *pass->Remote).HasDouble(pass->DeviceId)) {
+          _account.AccountData.DeviceId = pass->DeviceId = MakeGuid();
+          _account.Save(false);
+        }
         OnWorker(pass, [this, pass] { MergeAndSend(pass); });
       },
       [this, pass](const std::string& error) {
@@ -230,19 +236,18 @@ void OnlineOfflineManager::MergeAndSend(const PassPtr& pass) {
   // Sent and forgotten, it would be sent again as another one.
   if (!_store.WritePendingData()) return logger.Warn("a transaction waits until it can be kept");
   if (!pass->Remote) return SendAll(pass);
-  if (pass->Remote->LastTransactions.Get(pass->DeviceId) == transaction.Id) {
+  const PlayerDeltaMerge merge(transaction, *pass->Remote);
+  if (merge.HasArrived()) {
     Report("Server has already received this transaction");
     return TakeOver(pass, pass->Remote, TriesToTakeOver);
   }
-  const auto merged =
-      PlayerDataMerge(transaction.Local.get(), transaction.Cached.get(), pass->Remote.get()).Merge();
-  if (merged->IsEqual(pass->Remote.get())) {
+  const auto merged = merge.Merge();
+  if (!merge.IsNews(*merged)) {
     Report("Server would be the same as the new transaction");
     return TakeOver(pass, merged, TriesToTakeOver);
   }
   Report("Sending patch of transaction to server");
-  merged->LastTransactions.Set(pass->DeviceId, transaction.Id);
-  merged->LastTransaction = transaction.Id;
+  merge.Sign(*merged, pass->DeviceId);
   _backEnd.Documents.PatchPlayer(
       merged, *pass->RemoteRaw,
       [this, pass, merged] {
@@ -257,10 +262,11 @@ void OnlineOfflineManager::MergeAndSend(const PassPtr& pass) {
 
 void OnlineOfflineManager::SendAll(const PassPtr& pass) {
   Report("Player does not have server data, so forcing current data onto server");
-  const auto all = pass->Transaction.Local->Copy();
+  const PlayerDelta& transaction = pass->Transaction;
+  const auto all = transaction.Local->Copy();
   all->gameSparksId = _backEnd.UserId();
-  all->LastTransactions.Set(pass->DeviceId, pass->Transaction.Id);
-  all->LastTransaction = pass->Transaction.Id;
+  all->DeviceShares = transaction.Cached->DeviceShares;
+  PlayerDeltaMerge(transaction, *transaction.Cached).Sign(*all, pass->DeviceId);
   // Not forced: another device may have been quicker.
   _backEnd.Documents.SavePlayer(
       all,
@@ -277,9 +283,9 @@ void OnlineOfflineManager::SendAll(const PassPtr& pass) {
 void OnlineOfflineManager::Failed(const PassPtr& pass, const std::string& what, const std::string& error,
                                   bool mayHaveArrived) {
   logger.Warn("{0}: {1}", what, error);
-  if (mayHaveArrived) return;
+  if (mayHaveArrived) return _account.AccountData.KeepPendingTransaction();
   pass->End = Pass::Ends::Refused;
-  _account.AccountData.PendingTransaction.reset();
+  _account.AccountData.DropPendingTransaction();
 }
 
 // What the player did since the transaction was made is merged into what the server has now. The merge takes
@@ -307,7 +313,7 @@ void OnlineOfflineManager::SwitchTo(const PassPtr& pass, Merged merged, const Pl
   // Logged in as somebody else meanwhile.
   if (before->gameSparksId != merged.Player->gameSparksId) return;
   merged.Player->MissionSave = before->MissionSave;
-  _account.AccountData.PendingTransaction.reset();
+  _account.AccountData.CompletePendingTransaction(*onServer);
   _account.RemotePlayerData = onServer;
   _account.SwitchPlayer(std::move(merged.Player), onServer, std::move(merged.Copy));
   auto* player = Services::Get<PlayerManager>();

@@ -92,3 +92,46 @@ TEST_F(SyncTest, WhatWasWonWithAnotherOnlineFolderComesAlong) {
     EXPECT_EQ(devices[1 - away]->Tell("settle"), sums);
   }
 }
+
+TEST_F(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
+  auto first = StartDevice("first"), second = StartDevice("second");
+  first->Tell("earn 100");
+  first->Tell("settle");
+  second->Tell("settle");
+  first->Kill(), second->Kill();
+  std::filesystem::copy(Online(), _folder + "/backup", std::filesystem::copy_options::recursive);
+  first = StartDevice("first"), second = StartDevice("second");
+  first->Tell("earn 500");
+  first->Tell("settle");
+  second->Tell("earn 30");
+  second->Tell("settle");
+  second->Tell("earn 7");
+  first->Kill(), second->Kill();
+  std::filesystem::remove_all(Online());
+  std::filesystem::rename(_folder + "/backup", Online());
+  first = StartDevice("first"), second = StartDevice("second");
+  second->Tell("earn 1");
+  for (const auto* device : {&first, &second, &first}) (*device)->Tell("settle");
+  EXPECT_EQ(first->Tell("settle"), "638 638");
+  EXPECT_EQ(second->Tell("settle"), "638 638");
+}
+
+TEST_F(SyncTest, WhatWasNotSentYetCountsOnceInACopiedFolder) {
+  auto first = StartDevice("first");
+  first->Tell("earn 100");
+  first->Tell("settle");
+  OnlineStore store(Online());
+  store.AddFault({OnlineFault::Kinds::Refused, "PatchPlayerEvent", "busy"});
+  store.WaitUntilIdle(std::chrono::seconds(10));
+  first->Tell("earn 200");
+  first->Kill();
+  std::filesystem::copy(_folder + "/first", _folder + "/copy", std::filesystem::copy_options::recursive);
+  store.ClearFaults();
+  store.WaitUntilIdle(std::chrono::seconds(10));
+  first = StartDevice("first");
+  first->Tell("earn 10");
+  EXPECT_EQ(first->Tell("settle"), "310 310");
+  const auto copy = StartDevice("copy");
+  copy->Tell("earn 5");
+  EXPECT_EQ(copy->Tell("settle"), "315 315");
+}
