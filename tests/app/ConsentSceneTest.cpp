@@ -46,6 +46,12 @@ TEST_F(ConsentScene, APlayerAgreesAndLaterHasEverythingErased) {
   EXPECT_TRUE(isLocked());
   Tap(*question()->MoreBelow->GetComponentInChildren<Button>());
   EXPECT_TRUE(RunUntil([&] { return !isLocked(); })) << "the arrow leads to the end";
+  for (const Handle<Button>& link : {question()->PrivacyPolicy, question()->Website}) {
+    const auto* words = link->Object().GetComponent<Label>();
+    const std::string own = words->Text;
+    Tap(*link);
+    EXPECT_NE(words->Text, own) << "it says that no browser opens here";
+  }
   EXPECT_FALSE(GDPRManager::ConsentGranted());
   question()->ActionButtons[1]->Invoke();
   ASSERT_TRUE(RunUntil([&] { return Game->FindComponent<SplashSceneController>() != nullptr; }));
