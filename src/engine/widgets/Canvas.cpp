@@ -197,9 +197,15 @@ void UserInterface::OnInput() {
   if (typed.empty()) return;
   if (_focus) {
     _focus->Type(typed);
-  } else if (_selected && _selected->IsRunning() && typed.find('\n') != std::string::npos) {
+  } else if (typed.find('\n') != std::string::npos && IsSelectedInReach()) {
     _selected->HandleSubmit();
   }
+}
+
+bool UserInterface::IsSelectedInReach() const {
+  if (!_selected || !_selected->IsRunning()) return false;
+  const EngineObject* top = ElementAt(_selected->GetTransform().TransformPoint(_selectedAt).XY());
+  return top && top->GetComponentInParent<TouchReceiver>() == _selected.Get();
 }
 
 void UserInterface::TurnWheel(const WheelTurn& wheel, const Affine& toWorld) {
@@ -222,6 +228,7 @@ void UserInterface::Begin(Press& press) {
   if (_focus && press.Hit.Get() != &_focus->Object()) _focus->EndEdit();
   press.Receiver = ReceiverAt<TouchReceiver>(press.Hit.Get());
   _selected = dynamic_cast<Pressable*>(press.Receiver.Get());
+  if (_selected) _selectedAt = _selected->GetTransform().InverseTransformPoint(press.Touch.Start);
   if (press.Receiver) press.Receiver->OnPress(press.Touch);
 }
 

@@ -65,6 +65,8 @@ class UserInterface : public EngineService {
     bool IsDrag = false;
   };
   void Draw(DrawList& list);
+  /// A finger could press it now, too: nothing has come over it since.
+  bool IsSelectedInReach() const;
   void TurnWheel(const WheelTurn& wheel, const Affine& toWorld);
   /// What a touch sets off may fail; the game goes on, and so does the touch.
   void Guard(Press& press, void (UserInterface::*tell)(Press&));
@@ -77,5 +79,7 @@ class UserInterface : public EngineService {
   std::vector<Press> _presses;
   Handle<TextField> _focus;
   Handle<Pressable> _selected;
+  /// Where it was touched, in its own space.
+  Vec3 _selectedAt;
   Subscription _drawing;
 };

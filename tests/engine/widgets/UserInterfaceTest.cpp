@@ -100,9 +100,11 @@ TEST_F(UserInterfaceTest, TouchesGoToWhatIsOnTopAndOnlyThere) {
   EXPECT_THAT(clicked, ElementsAre("high", "high")) << "return goes to what was touched last";
 
   AddCanvas(3).Object().AddComponent<TouchBlocker>();
+  Game.GetInput().PushText("\n");
+  Game.RunFrame();
   EXPECT_TRUE(Tap({400, 400}));
   EXPECT_TRUE(Tap({200, 200}));
-  EXPECT_EQ(clicked.size(), 2u);
+  EXPECT_EQ(clicked.size(), 2u) << "what lies on top is in the way of fingers and of return";
 }
 
 TEST_F(UserInterfaceTest, AButtonMayDestroyItsPopup) {
