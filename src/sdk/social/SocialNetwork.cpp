@@ -4,6 +4,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "framework/core/Json.h"
+#include "framework/network/AddressText.h"
 #include "framework/threading/ThreadUtil.h"
 #include "framework/values/Guid.h"
 
@@ -182,6 +183,10 @@ void SocialNetwork::Ask(const std::string& name,
       [callback](const OnlineAnswer<std::string>& answer) {
         SafeInvoke(callback, SocialResult{answer.Error, answer.Value, false});
       });
+}
+
+std::string SocialNetwork::Host() const {
+  return "file://" + EscapeForAddress(Store().Folder() + "/" + PeopleFolder, "/");
 }
 
 void SocialNetwork::Get(const std::string& path, Callback callback) {

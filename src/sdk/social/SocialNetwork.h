@@ -81,7 +81,7 @@ class SocialNetwork : public OnlineClient {
 
   /// Below the online folder; where each person's picture is, by "/id/picture".
   static constexpr const char* PeopleFolder = "people";
-  std::string Host() const { return "file://" + Store().Folder() + "/" + PeopleFolder; }
+  std::string Host() const;
 
  private:
   void Ask(const std::string& name,

@@ -7,6 +7,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "framework/core/Json.h"
+#include "framework/network/HttpClient.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
 #include "framework/threading/ThreadUtil.h"
 
@@ -58,8 +59,9 @@ class SocialNetworkTest : public testing::Test {
   }
 
   BaseTaskQueueRunner _runner;
+  // As an address it would mean something else.
   std::string _folder =
-      std::filesystem::temp_directory_path() / ("social-network-" + std::to_string(getpid()));
+      std::filesystem::temp_directory_path() / ("social%20network-" + std::to_string(getpid()));
 };
 
 TEST_F(SocialNetworkTest, PeopleAreKnownByNameAndFace) {
@@ -70,7 +72,8 @@ TEST_F(SocialNetworkTest, PeopleAreKnownByNameAndFace) {
   ASSERT_TRUE(LogIn(tablet.Network, "anna"));
   const std::string id = anna.Network.CurrentAccessToken()->UserId;
   EXPECT_EQ(tablet.Network.CurrentAccessToken()->UserId, id);
-  EXPECT_TRUE(std::filesystem::exists(_folder + "/people/" + id + "/picture"));
+  const HttpClient http(_folder);
+  EXPECT_TRUE(http.SendAndWait({.Url = anna.Network.Host() + "/" + id + "/picture"}).IsSuccess());
 
   // The session outlives the game, until the network has forgotten it.
   SocialNetwork again(anna.Store, anna.Settings);
