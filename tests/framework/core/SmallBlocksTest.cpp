@@ -46,4 +46,15 @@ TEST(SmallBlocks, BelongToOneOwnerWhoeverFreedThem) {
   }
 }
 
+// More of them than the system keeps for a thread.
+TEST(SmallBlocks, ThatAThreadFreedAreItsNextOnes) {
+  std::vector<void*> freed(50), next(50);
+  for (void*& block : freed) block = ::operator new(400);
+  for (void* block : freed) ::operator delete(block, 400);
+  for (void*& block : next) block = ::operator new(400);
+  std::ranges::reverse(next);
+  EXPECT_EQ(next, freed);
+  for (void* block : next) ::operator delete(block, 400);
+}
+
 }  // namespace
