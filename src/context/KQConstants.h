@@ -1,12 +1,9 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
 #include "context/ServerEnvironment.h"
-
-class KQSessionProfile;
 
 /// The fixed values of the game. Those marked as deployment settings are given with a release and empty in a
 /// build that talks to no service.
@@ -28,11 +25,6 @@ struct KQConstants {
   static constexpr const char* AppBundleId = "games.scooptrail";
   static constexpr const char* AppAppleId = "";
   static constexpr const char* AppURL = "market://details?id=games.scooptrail";
-
-  /// The level that is kept for playing it once more; null when there is none. Shared with the session that
-  /// still ends, so nobody changes it.
-  static inline std::shared_ptr<const KQSessionProfile> CurrentReplayLevelSessionProfile;
-  static void ClearReplayLevelSessionProfile() { CurrentReplayLevelSessionProfile = nullptr; }
 
   static std::vector<std::string> AllAllowedLevelModes() {
     return {"profile_level_fulfill-orders", "profile_level_collection", "profile_level_unpacking",

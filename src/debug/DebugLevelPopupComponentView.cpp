@@ -41,7 +41,7 @@ void DebugLevelPopupComponentView::Clean() {
 void DebugLevelPopupComponentView::CheatWinLevel() {
   const auto node = _node;
   KQPopupAccessor::CloseActivePopup();
-  if (auto* cheats = Services::Get<DebugManager>()) cheats->BeatCurrentLevelFromCheatUIButton(node, 3);
+  Services::Need<DebugManager>().BeatCurrentLevelFromCheatUIButton(node, 3);
 }
 
 bool DebugLevelPopupComponentView::RunAutoPlay() {

@@ -44,7 +44,7 @@ std::shared_ptr<SagaMapProgressProfile> Progress() {
 
 /// The map opens there.
 void Remember(const NodeLocation& location) {
-  ClientSessionData::LastPlayedNodeLocationDuringThisSession = location;
+  Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession = location;
 }
 
 void GoToMap() {
@@ -74,14 +74,14 @@ void LogError(const OnlineError& error) {
 
 void RelaunchWith(const std::shared_ptr<PlayerData>& player) {
   Catalogue().GetSelector().ClearSelections();
-  if (auto* variables = Services::Get<LiveOpsVariableService>()) variables->Defaults().ClearCache();
+  Services::Need<LiveOpsVariableService>().Defaults().ClearCache();
   AccountManager& account = Services::Need<AccountManager>();
   account.SwitchPlayer(player, nullptr);
   account.SaveNow();
   Engine::Current().GetPreferences().DeleteAll();
   Engine::Current().GetPreferences().Save();
   BaseSceneTransitionController::TransitionToScene(KQConstants::SplashSceneName, false);
-  if (auto* start = dynamic_cast<GameInitializer*>(Services::Get<IGameReadiness>())) start->Initialize();
+  if (auto* start = dynamic_cast<GameInitializer*>(&Services::Need<IGameReadiness>())) start->Initialize();
 }
 
 }  // namespace
@@ -102,7 +102,7 @@ void DebugManager::BeatCurrentLevelFromCheatUIButton(NodePtr node, int stars) {
 }
 
 void DebugManager::FailCurrentLevel() {
-  const auto& last = ClientSessionData::LastPlayedNodeLocationDuringThisSession;
+  const auto& last = Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession;
   const auto node = std::dynamic_pointer_cast<LevelNodeProfile>(
       last ? Catalogue().GetLoader().GetNodeByIndex(*last) : nullptr);
   if (!node) return;
@@ -214,8 +214,7 @@ void DebugManager::Debug_RelaunchWithNewPlayer() {
 }
 
 DebugManager::DebugManager() {
-  if (auto* online = Services::Get<OnlineStore>())
-    _replays = online->Listen(InstantReplayMessage, InstantReplayHandler);
+  _replays = Services::Need<OnlineStore>().Listen(InstantReplayMessage, InstantReplayHandler);
 }
 
 void DebugManager::InstantReplayHandler(const std::string& message) {

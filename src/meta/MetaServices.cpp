@@ -10,6 +10,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/player/PlaythroughManager.h"
 #include "meta/progress/AppRatingManager.h"
+#include "meta/progress/ClientSessionData.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/RewardableItemSettings.h"
 #include "meta/social/PlayerFriendsManager.h"
@@ -25,6 +26,7 @@ void MakeMetaServices(ApplicationContext& context, StartSteps& steps) {
   auto& catalogue =
       context.Set(std::make_shared<UniverseAccessor>(ApplicationContext::Instance()->AsyncThread));
   steps.Add("UniverseAccessor", catalogue);
+  context.Set(std::make_shared<ClientSessionData>());
   auto& player = context.Set(std::make_shared<PlayerManager>(account));
   account.MakeNewPlayer = [&player](const std::string& id) { return player.NewPlayer(id); };
   account.PlayerSwitched.ListenForever([&player] { player.NotifyListenersSomethingAboutThePlayerChanged(); });

@@ -125,12 +125,12 @@ class AllPopups : public PopupStage {
   }
   static std::shared_ptr<ShopNodeProfile> Shop() { return Node<ShopNodeProfile>("main_2_shop_1"); }
   static void EnterShop(int defeated) {
-    ClientSessionData::CurrentShopDefeatedLevels = defeated;
+    Services::Need<ClientSessionData>().CurrentShopDefeatedLevels = defeated;
     Popups::Show(MapPopups::GetEnterShopPopup(false, Shop(), nullptr));
   }
   static void WinShop(int defeated) {
     Select("main_2_shop_1", defeated - 1);
-    ClientSessionData::CurrentShopDefeatedLevels = defeated;
+    Services::Need<ClientSessionData>().CurrentShopDefeatedLevels = defeated;
     if (defeated == 2) Progress()->GetShopProgress(Shop().get(), true)->Completed = true;
     LevelEndPopups::OpenWonShopLevelPopup(Shop(), 48250);
   }
@@ -400,8 +400,8 @@ class AllPopups : public PopupStage {
     // Boosters that were taken along belong to the save before.
     for (const bool isPlaying : {true, false}) Player().SavePlayerInSession(isPlaying);
     GlobalRandomManager::GetRandom() = Random(7);
-    ClientSessionData::CurrentShopDefeatedLevels = 0;
-    ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel = false;
+    Services::Need<ClientSessionData>().CurrentShopDefeatedLevels = 0;
+    Services::Need<ClientSessionData>().NeedToAnimateGateTruckMovingToNextLevel = false;
     Run(0.1f);
     Services::Need<AccountManager>().AccountData.LiveOpsQueue = {};
     _level.Inputs.clear();

@@ -74,8 +74,9 @@ class AllTutorials : public testing::Test, protected DeveloperGame {
     const auto selection = Selected();
     const auto result =
         Progress()->RecordProgress(selection->Node.get(), selection->UniqueIdentifier, 3, 1000);
-    ClientSessionData::LastPlayedNodeLocationDuringThisSession = selection->Index;
-    ClientSessionData::PrepareAnimationsForLevelCompletion(result, Progress().get(), selection->Node.get());
+    Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession = selection->Index;
+    Services::Need<ClientSessionData>().PrepareAnimationsForLevelCompletion(result, Progress().get(),
+                                                                            selection->Node.get());
     Player().PlayerData().UnclaimedBoxes.clear();
     const Handle<LevelSceneController> level = Scene();
     BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);

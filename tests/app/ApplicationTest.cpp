@@ -18,7 +18,6 @@
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/progress/ClientSessionData.h"
 #include "ui/scenes/KQSceneController.h"
 
 namespace {
@@ -69,7 +68,6 @@ class ApplicationTest : public EngineTest {
     Game->Run();
     const EngineOptions options = Game->Options();
     Game.reset();
-    ClientSessionData::PreviousSessionClientTime = 0;
     TimeUtils::DevOffset += minutesLater * TimeUtils::MILLISECONDS_IN_A_MIN;
     Game = std::make_unique<Engine>(options);
     AddParts();
@@ -89,6 +87,20 @@ class ApplicationTest : public EngineTest {
     return {std::shared_ptr<void>(), &Application};
   }
   Steps Application;
+};
+
+/// Asks for the player until its very end.
+class LastWords : public Component {
+ public:
+  static constexpr const char* ClassName = "LastWords";
+  static inline int Answered = 0;
+  ~LastWords() override { Ask(); }
+
+ protected:
+  void OnDestroy() override { Ask(); }
+
+ private:
+  static void Ask() { Answered += Services::Get<PlayerManager>() != nullptr; }
 };
 
 using Names = std::vector<std::string>;
@@ -181,6 +193,17 @@ TEST_F(ApplicationTest, KnowsWhichContentsBelongToTheScene) {
                       std::make_shared<SessionSetup>("profile_level_boss"));
   EXPECT_TRUE(Checker::MeetsLevelRequirement("LevelScene", {"profile_level_gather", "profile_level_boss"}));
   EXPECT_FALSE(Checker::MeetsLevelRequirement("LevelScene", {"profile_level_gather"}));
+}
+
+TEST_F(ApplicationTest, TheServicesOutliveWhatUsesThem) {
+  Game->GetScenes().Load("First");
+  WaitForTheGame();
+  EngineObject& application = Game->FindComponent<ApplicationContextLoader>()->Object();
+  Game->Create("kept").AddComponent<LastWords>().Object().KeepAcrossScenes();
+  Game->Create("layer", &application).AddComponent<LastWords>();
+  Game->Create("part of the scene").AddComponent<LastWords>();
+  Game.reset();
+  EXPECT_EQ(LastWords::Answered, 6);
 }
 
 TEST_F(ApplicationTest, AGameThatEndsInALevelCostsALifeAtItsNextStart) {

@@ -16,10 +16,7 @@ namespace {
 
 class DebugToolsTest : public testing::Test, protected DeveloperGame {
  protected:
-  DebugToolsTest() {
-    ClientSessionData::LastPlayedNodeLocationDuringThisSession.reset();
-    EXPECT_TRUE(GoToMap());
-  }
+  DebugToolsTest() { EXPECT_TRUE(GoToMap()); }
   void SetUp() override {
     if (!DeviceInfo::IsDeveloperBuild) GTEST_SKIP() << "a release has no such tools";
   }
@@ -61,7 +58,8 @@ TEST_F(DebugToolsTest, CheatsLeadAnywhereOnTheMap) {
 
   cheats.UnlockToLevel21();
   EXPECT_EQ(Highest(), "main_3_1");
-  EXPECT_EQ(ClientSessionData::LastPlayedNodeLocationDuringThisSession, NodeLocation("main_3_1"));
+  EXPECT_EQ(Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession,
+            NodeLocation("main_3_1"));
   cheats.UnlockAllLevels();
   const std::string last = Highest();
   cheats.UnlockToNextGate();

@@ -40,13 +40,6 @@ class GamePlayer {
   /// Who measures how long frames take doesn't have them wait for threads.
   explicit GamePlayer(EngineOptions options = MakeOptions(), bool waitsForThreads = true)
       : Folder(options.PersistentFolder) {
-    // As in a program that has just been started, whatever an earlier test has played.
-    ClientSessionData::CurrentShopDefeatedLevels = 0;
-    ClientSessionData::LastPlayedNodeLocationDuringThisSession.reset();
-    ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel = false;
-    ClientSessionData::ShouldAskForNotifications = false;
-    ClientSessionData::MapAnimationData = {};
-    ClientSessionData::PreviousSessionClientTime = 0;
     Game = std::make_unique<Engine>(std::move(options));
     AddStandardParts(*Game);
     if (waitsForThreads) Game->AddService<PatientFrames>(*Game);
@@ -169,7 +162,7 @@ class GamePlayer {
     if (!selected) LevelProgressUpdater::SelectNextLevel(nullptr);
     const auto node = manager.GetSelector().GetActiveLevelSelection()->Node;
     manager.SelectLevel(node, id, manager.BuildMini(id)->Setup);
-    KQConstants::ClearReplayLevelSessionProfile();
+    Services::Need<ClientSessionData>().ClearReplayLevelSessionProfile();
   }
   /// On to a fresh play of the selected level.
   bool StartLevel() {

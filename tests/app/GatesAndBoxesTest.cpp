@@ -96,7 +96,7 @@ TEST_F(GatesAndBoxesTest, TheLastShardTurnsTheDiamondIntoABox) {
 
 TEST_F(GatesAndBoxesTest, AShopIsLeftOnlyWithItsProgressLost) {
   LoadWorld(2);
-  ClientSessionData::CurrentShopDefeatedLevels = 1;
+  Services::Need<ClientSessionData>().CurrentShopDefeatedLevels = 1;
   const auto progress = Progress()->GetShopProgress(Node<ShopNodeProfile>("main_2_shop_1").get(), true);
   progress->Completed = true;
   Popup* entry = PopupOpenings::Show(
@@ -109,11 +109,11 @@ TEST_F(GatesAndBoxesTest, AShopIsLeftOnlyWithItsProgressLost) {
   TapOften("Window/Buttons/Stay");
   Run(1);
   EXPECT_EQ(Shown(), entry);
-  EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 1);
+  EXPECT_EQ(Services::Need<ClientSessionData>().CurrentShopDefeatedLevels, 1);
   entry->GoBack();
   Run(1);
   TapOften("Window/Buttons/Leave");
-  EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 0);
+  EXPECT_EQ(Services::Need<ClientSessionData>().CurrentShopDefeatedLevels, 0);
   EXPECT_TRUE(progress->Completed) << "what was finished once stays so";
   EXPECT_NE(Shown(), entry);
 }

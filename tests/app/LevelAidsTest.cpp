@@ -70,7 +70,8 @@ class LevelAids : public testing::Test, protected GamePlayer {
 
 TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
   // Nobody else plays this level meanwhile.
-  const_cast<KQSessionProfile&>(*KQConstants::CurrentReplayLevelSessionProfile).Moves = 1;
+  const_cast<KQSessionProfile&>(*Services::Need<ClientSessionData>().CurrentReplayLevelSessionProfile).Moves =
+      1;
   ASSERT_TRUE(PlayAgain());
   Player().WalletModule.SetCoins(1000);
   Player().PlayerData().BoosterInventory.Set(BoosterOptions::Moves, 1);
@@ -142,10 +143,11 @@ TEST_F(LevelAids, TheSecondLevelOfAShopIsGivenUpOnlyAfterAWarning) {
   const auto shop = catalogue.GetLoader().GetNodeByIndex(NodeLocation("main_2_shop_1"));
   const MiniLevelPtr second = shop->GetConnectedLevelIds().at(1);
   catalogue.SelectLevel(shop, second->UniqueIdentifier, second->Setup);
-  ClientSessionData::CurrentShopDefeatedLevels = 1;
-  KQConstants::ClearReplayLevelSessionProfile();
+  Services::Need<ClientSessionData>().CurrentShopDefeatedLevels = 1;
+  Services::Need<ClientSessionData>().ClearReplayLevelSessionProfile();
   ASSERT_TRUE(PlayAgain());
-  const_cast<KQSessionProfile&>(*KQConstants::CurrentReplayLevelSessionProfile).Moves = 1;
+  const_cast<KQSessionProfile&>(*Services::Need<ClientSessionData>().CurrentReplayLevelSessionProfile).Moves =
+      1;
   ASSERT_TRUE(PlayAgain());
   const int lives = Player().LivesModule.GetLives();
 
@@ -162,13 +164,13 @@ TEST_F(LevelAids, TheSecondLevelOfAShopIsGivenUpOnlyAfterAWarning) {
   offer->GoBack();
   warning = WaitFor<WarnLoseAllProgressPopup>();
   ASSERT_TRUE(warning);
-  EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 1);
+  EXPECT_EQ(Services::Need<ClientSessionData>().CurrentShopDefeatedLevels, 1);
   for (int i = 0; i < 4; ++i) warning->GiveUpButton->Invoke();
   const auto* lost = WaitFor<LostALifeInAShopPopup>();
   ASSERT_TRUE(lost);
   EXPECT_EQ(lost->LevelNumberLbl->Text, LocalizationManager::Instance->Localize("SHOP_LEVEL_TITLE_2"));
   EXPECT_FALSE(Summary()->HasWon);
-  EXPECT_EQ(ClientSessionData::CurrentShopDefeatedLevels, 0);
+  EXPECT_EQ(Services::Need<ClientSessionData>().CurrentShopDefeatedLevels, 0);
   EXPECT_EQ(Player().LivesModule.GetLives(), lives - 1);
 }
 
@@ -180,7 +182,7 @@ TEST_F(LevelAids, ABoosterIsUsedOnTheBoardAndTakenFromTheStockOnce) {
   Player().PlayerData().BoosterInventory.Set(BoosterOptions::Row, 0);
   // The first levels have no boosters.
   ASSERT_TRUE(LevelProgressUpdater::SelectNextLevel(nullptr));
-  KQConstants::ClearReplayLevelSessionProfile();
+  Services::Need<ClientSessionData>().ClearReplayLevelSessionProfile();
   ASSERT_TRUE(PlayAgain());
   ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
   const auto& views = Game->FindComponent<MidGameBoostersHudView>()->GetBoosterViewsByID();

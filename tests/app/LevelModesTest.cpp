@@ -72,7 +72,7 @@ class LevelModes : public testing::TestWithParam<const char*>, protected ResultK
     const auto data =
         std::dynamic_pointer_cast<const KQRequiredLevelDataProfile>(ContentAccessor::Instance()->Data);
     for (int attempt = 1; attempt <= 50; ++attempt) {
-      UnattendedPlay play(KQConstants::CurrentReplayLevelSessionProfile, data,
+      UnattendedPlay play(Services::Need<ClientSessionData>().CurrentReplayLevelSessionProfile, data,
                           Scene()->SessionBuilder.GetSession()->GetSeed());
       const auto planner = play.Session->AddResponder<Planner>();
       planner->SequencePlayerInput = KQLevelSession::SequencePlayerInput;
@@ -158,7 +158,9 @@ TEST_P(LevelModes, IsWonAndLostByItsMoves) {
     SelectLevel(level);
     ASSERT_NO_FATAL_FAILURE(Play(true));
     // Nobody else plays this level meanwhile.
-    if (!IsWhole) const_cast<KQSessionProfile&>(*KQConstants::CurrentReplayLevelSessionProfile).Moves = 4;
+    if (!IsWhole)
+      const_cast<KQSessionProfile&>(*Services::Need<ClientSessionData>().CurrentReplayLevelSessionProfile)
+          .Moves = 4;
     ASSERT_NO_FATAL_FAILURE(Play(false));
   }
   LogControl::RemoveTarget(log);

@@ -85,7 +85,7 @@ TEST_F(LevelSceneTest, ALevelThatCannotBeOpenedOffersTheWayOut) {
   KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
   const auto selected = manager.GetSelector().GetActiveLevelSelection();
   manager.SelectLevel(selected->Node, "no-such-level", selected->Setup);
-  KQConstants::ClearReplayLevelSessionProfile();
+  Services::Need<ClientSessionData>().ClearReplayLevelSessionProfile();
   BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
   const auto problem = [] {
     return dynamic_cast<ProblemOkPopup*>(KQPopupAccessor::Instance()->GetActivePopup());

@@ -51,8 +51,6 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
  protected:
   explicit MapSceneTest(EngineOptions options = MakeOptions()) : GamePlayer(std::move(options)) {
     LogControl::AddTarget(Log);
-    ClientSessionData::LastPlayedNodeLocationDuringThisSession.reset();
-    ClientSessionData::MapAnimationData = {};
   }
   ~MapSceneTest() override { LogControl::RemoveTarget(Log); }
 
@@ -78,8 +76,9 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
         Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
     const auto node = Services::Need<UniverseAccessor>().GetManager().GetLoader().GetNodeByIndex(location);
     const auto result = progress->RecordProgress(node.get(), node->GetUniqueIds().front(), stars, 1000);
-    ClientSessionData::LastPlayedNodeLocationDuringThisSession = location;
-    ClientSessionData::PrepareAnimationsForLevelCompletion(result, progress.get(), node.get());
+    auto& run = Services::Need<ClientSessionData>();
+    run.LastPlayedNodeLocationDuringThisSession = location;
+    run.PrepareAnimationsForLevelCompletion(result, progress.get(), node.get());
   }
   /// With as many stars as there are, up to that node.
   static void WinUpTo(int world, int node) {
@@ -128,7 +127,7 @@ TEST_F(MapSceneTest, WhatIsDueAfterALevelComesInPlaceOfTheNextOne) {
   ASSERT_TRUE(RunUntil([&] { return !popups.IsActive(); }));
 
   for (const bool wasAsked : {false, true}) {
-    ClientSessionData::ShouldAskForNotifications = true;
+    Services::Need<ClientSessionData>().ShouldAskForNotifications = true;
     ASSERT_TRUE(OpenMap());
     auto* question = dynamic_cast<StayUpToDatePopup*>(popups.GetActivePopup());
     EXPECT_EQ(question == nullptr, wasAsked);
@@ -373,8 +372,9 @@ TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
   for (const auto& node : world->Nodes) {
     for (const std::string& level : node->GetUniqueIds()) {
       const auto result = progress->RecordProgress(node.get(), level, 2, 1000);
-      ClientSessionData::LastPlayedNodeLocationDuringThisSession = NodeLocation(node.get());
-      ClientSessionData::PrepareAnimationsForLevelCompletion(result, progress.get(), node.get());
+      auto& run = Services::Need<ClientSessionData>();
+      run.LastPlayedNodeLocationDuringThisSession = NodeLocation(node.get());
+      run.PrepareAnimationsForLevelCompletion(result, progress.get(), node.get());
     }
   }
   ASSERT_EQ(progress->HighestNodeUnlocked->World, 2);
@@ -397,7 +397,7 @@ TEST_F(MapOfNewWorldTest, AWorldWithoutAPaintingCanBePlayed) {
   ASSERT_TRUE(Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast"));
   WinUpTo(4, 2);
   const NodeLocation second("main", 4, "", 2);
-  ClientSessionData::LastPlayedNodeLocationDuringThisSession = second;
+  Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession = second;
   Services::Need<UniverseAccessor>().GetManager().GetSelector().SelectWorld(4);
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] {

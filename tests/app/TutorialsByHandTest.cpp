@@ -29,11 +29,7 @@ namespace {
 /// leaves one there.
 class TutorialsByHand : public testing::Test, protected GamePlayer {
  protected:
-  TutorialsByHand() {
-    LogControl::AddTarget(Log);
-    ClientSessionData::LastPlayedNodeLocationDuringThisSession.reset();
-    ClientSessionData::MapAnimationData = {};
-  }
+  TutorialsByHand() { LogControl::AddTarget(Log); }
   ~TutorialsByHand() override {
     LogControl::RemoveTarget(Log);
     EXPECT_THAT(Log->Lines, testing::IsEmpty());
@@ -67,7 +63,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     const auto node = catalogue.GetLoader().GetNodeByIndex(place);
     const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(node->GetConnectedLevelIds().at(index));
     catalogue.SelectLevel(node, level->UniqueIdentifier, level->Setup);
-    KQConstants::ClearReplayLevelSessionProfile();
+    Services::Need<ClientSessionData>().ClearReplayLevelSessionProfile();
     return true;
   }
   static void Cheat(LevelCheatType type) {

@@ -29,7 +29,7 @@ class Deliveries : public StoryMissionService {
   std::vector<std::string> Granted;
 
   explicit Deliveries(StoryMissionSaveData& save) : Save(save) {}
-  StoryMissionSaveData* SaveData() const override { return &Save; }
+  StoryMissionSaveData& SaveData() const override { return Save; }
   void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                          Action onDone) override {
     for (const RewardGrant& reward : rewards) Granted.push_back(reward.Id);

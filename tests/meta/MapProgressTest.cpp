@@ -46,8 +46,8 @@ TEST_F(PlayerWithMap, AGateLeadsToTheNextWorldWhenItsBossesAreBeaten) {
   EXPECT_EQ(Progress().HighestNodeUnlocked, NodeLocation("main", 2, "", 1));
   EXPECT_EQ(Progress().GetGatesCompleted(), 1);
 
-  ClientSessionData::PrepareAnimationsForLevelCompletion(last, &Progress(), gate.get());
-  const MapAnimationData& shown = ClientSessionData::MapAnimationData;
+  Services::Need<ClientSessionData>().PrepareAnimationsForLevelCompletion(last, &Progress(), gate.get());
+  const MapAnimationData& shown = Services::Need<ClientSessionData>().MapAnimationData;
   EXPECT_TRUE(shown.ShouldShowEnteringPortal && shown.ShouldAnimateTruckMoving && shown.ShowNextLevelPopup);
   EXPECT_EQ(shown.TruckNextLevelLocation, NodeLocation("main", 2, "", 1));
 }

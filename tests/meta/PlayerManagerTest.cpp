@@ -100,7 +100,7 @@ TEST_F(PlayerWithMap, AGameThatIsQuitInALevelCostsALife) {
     SCOPED_TRACE(one.Lives);
     Account.Player->Lives = one.Lives;
     Player().SavePlayerInSession(true);
-    ClientSessionData::PreviousSessionClientTime = Now - one.MinutesSinceThen * Minute;
+    Services::Need<ClientSessionData>().PreviousSessionClientTime = Now - one.MinutesSinceThen * Minute;
     Player().CheckForPreviouslyInSessionLifeDeduction();
     Player().CheckForPreviouslyInSessionLifeDeduction();
     EXPECT_EQ(Player().LivesModule.GetLives(), one.LivesAfterwards);

@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "NoFriends.h"
 #include "context/ApplicationContext.h"
 #include "framework/core/Services.h"
+#include "framework/economy/RewardablesManager.h"
 #include "framework/profiles/ProfileParser.h"
 #include "framework/resources/TextResources.h"
 #include "framework/values/TimeUtils.h"
@@ -12,9 +14,11 @@
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/PlaythroughData.h"
+#include "meta/progress/AppRatingManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "meta/rewards/RewardableItemSettings.h"
 
 /// A new player on the map that is shipped, at a time that stands still.
 class PlayerWithMap : public testing::Test {
@@ -34,13 +38,17 @@ class PlayerWithMap : public testing::Test {
   PlayerWithMap() {
     Now = 1700000000000;
     TimeUtils::Source = +[] { return Now; };
-    ClientSessionData::CurrentShopDefeatedLevels = 0;
-    ClientSessionData::PreviousSessionClientTime = 0;
     TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");
     ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
     ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
     Catalogue.LoadManager(true, {});
-    Context.Set(std::make_shared<PlayerManager>(Account));
+    Context.Set(std::make_shared<ClientSessionData>());
+    auto& player = Context.Set(std::make_shared<PlayerManager>(Account));
+    Context.Set(std::make_shared<AppRatingManager>(player));
+    // What is won is worth nothing, unless a test has rewards of its own.
+    Context.Set(std::make_shared<RewardablesManager>());
+    Context.Set(std::make_shared<RewardableItemSettings>());
+    Context.Set<ISocialService>(std::make_shared<NoFriends>());
     Account.Player = Player().NewPlayer("offline");
   }
   ~PlayerWithMap() override { TimeUtils::Source = Clock; }

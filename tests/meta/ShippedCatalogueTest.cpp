@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "framework/core/Services.h"
 #include "framework/profiles/ProfileParser.h"
 #include "framework/resources/TextResources.h"
 #include "level/rules/files/KQLevelProfileParser.h"
@@ -14,8 +15,9 @@ TEST(ShippedCatalogue, HasEveryLevelOnceWithItsFiles) {
   TextResources::SetFolder(data);
   ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
   ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
-  KQUniverseManager manager(nullptr);
-  manager.LoadUniverses();
+  Provided<UniverseAccessor> accessor(nullptr);
+  accessor.LoadManager(true, {});
+  KQUniverseManager& manager = accessor.GetManager();
   ASSERT_TRUE(manager.GetUniverse());
 
   std::vector<std::string> listed;

@@ -11,6 +11,7 @@
 #include "level/view/LevelViewComponents.h"
 #include "level/view/hud/HudView.h"
 #include "level/view/input/LevelCommandInputExtension.h"
+#include "meta/PlayerWithMap.h"
 #include "presentation/PresentationComponents.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
@@ -24,10 +25,12 @@ class PauseScene : public BaseSceneContentLoader {
   const char* GetClassName() const override { return ClassName; }
 };
 
+using LevelMenus = PlayerWithMap;
+
 }  // namespace
 
 /// With PICTURES set to a folder, it leaves screenshots there.
-TEST(LevelMenus, ThePauseLeadsBackToTheLevelOrOutOfIt) {
+TEST_F(LevelMenus, ThePauseLeadsBackToTheLevelOrOutOfIt) {
   const auto errors = std::make_shared<LogLines>();
   LogControl::AddTarget(errors);
   for (const Vec2 size : {Vec2{540, 960}, Vec2{1080, 1920}, Vec2{768, 1024}}) {

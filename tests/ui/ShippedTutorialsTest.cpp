@@ -14,6 +14,7 @@
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/modes/ModeLevel.h"
 #include "level/view/tutorials/BoardInteractionTutorialExtension.h"
+#include "meta/PlayerWithMap.h"
 #include "meta/catalogue/UniverseLoader.h"
 #include "ui/tutorials/TutorialExtensionOptions.h"
 #include "ui/tutorials/UiTutorialExtensions.h"
@@ -188,7 +189,9 @@ TEST_F(ShippedTutorials, AreWholeAndShowMovesThatAreThereAndWorthMaking) {
   }
 }
 
-TEST(TutorialConditions, CountMovesAndTurnDownWhatIsOutsideOfLevels) {
+using TutorialConditions = PlayerWithMap;
+
+TEST_F(TutorialConditions, CountMovesAndTurnDownWhatIsOutsideOfLevels) {
   ConditionalTutorialTriggerOptions options;
   EXPECT_TRUE(options.AreConditionsMetForTrigger("ice", nullptr));
   options.OptionalLevelConditions.emplace().NumberMovesLeftAtWhichToTrigger = 5;

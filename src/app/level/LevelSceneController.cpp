@@ -51,12 +51,12 @@ void GiveBackUnusedBoosters() {
 
 /// Counts for the player's missions; null without any.
 std::shared_ptr<SessionResponder> MakeMissionResponder(bool wasWonBefore) {
-  MissionLifecycle* missions = Services::Get<MissionLifecycle>();
   const auto progress =
       Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
-  if (!missions || !progress) return nullptr;
+  if (!progress) return nullptr;
   return std::make_shared<MissionLevelObjectiveResponder>(
-      missions->BuildLevelObjectiveTrackers(wasWonBefore, progress->HasPlayedAllAvailableNodes()),
+      Services::Need<MissionLifecycle>().BuildLevelObjectiveTrackers(wasWonBefore,
+                                                                     progress->HasPlayedAllAvailableNodes()),
       [](const LevelSequence& sequence) { return sequence.Id() == KQLevelSession::SequencePostGame; },
       [](const BaseUpdatePackage& package) { return As<LimitReachedUpdate>(&package) != nullptr; });
 }
@@ -106,7 +106,7 @@ Routine LevelSceneController::Play() {
 
 Routine LevelSceneController::Start() {
   co_await Seconds(0);
-  while (!ApplicationContext::IsGameReady()) co_await Seconds(0.01);
+  while (!ShowPartsOnceReady()) co_await Seconds(0.01);
   ReportTime("Game Ready");
   _universeManager = &Services::Need<UniverseAccessor>().GetManager();
   const UniverseManager& catalogue = *_universeManager;
@@ -132,7 +132,7 @@ Routine LevelSceneController::Start() {
     level = std::dynamic_pointer_cast<KQSessionProfile>(read);
   } else {
     selection = _universeManager->GetSelector().GetActiveLevelSelection();
-    LevelPtr& kept = KQConstants::CurrentReplayLevelSessionProfile;
+    LevelPtr& kept = Services::Need<ClientSessionData>().CurrentReplayLevelSessionProfile;
     if (!kept || (selection && !selection->Preload.empty())) {
       const auto read = co_await Result<std::shared_ptr<LevelProfile>>(
           [&](auto done) { catalogue.GetActiveLevelProfile(done); });
@@ -219,7 +219,7 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
 }
 
 void LevelSceneController::RecordStart(const KQSessionProfile& level, const NodeProfile* node) {
-  if (node) ClientSessionData::LastPlayedNodeLocationDuringThisSession = NodeLocation(node);
+  if (node) Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession = NodeLocation(node);
   Services::Need<PlaythroughManager>().StartPlaythrough(
       PlaythroughManager::MakeLocation(*SessionBuilder.GetSession(), &level, node));
 }
@@ -244,7 +244,7 @@ void LevelSceneController::RecordEnd(const LevelSession& session, const LevelSel
   StepTimes::Report("Level | Sending Instant Replay");
   LevelProgressUpdater::SendRecordedGame(session, selection ? selection->Node.get() : nullptr, exception);
   StepTimes::Report("Level | Completed Handling of Session");
-  if (auto* account = Services::Get<AccountManager>()) account->SaveSoon();
+  Services::Need<AccountManager>().SaveSoon();
 }
 
 Routine LevelSceneController::ShowWhenReady() {

@@ -36,9 +36,8 @@ bool KQDynamicLoaderStateChecker::MeetsLevelRequirement(const std::string& scene
   for (const std::string& state : states) {
     if (!state.starts_with("profile_level")) continue;
     if (scene != KQConstants::LevelSceneName) return false;
-    const auto* universe = Services::Get<UniverseAccessor>();
     const auto selection =
-        universe ? universe->GetManager().GetSelector().GetActiveLevelSelection() : nullptr;
+        Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
     if (!selection || !selection->Setup) return false;
     if (selection->Setup->Id == state) return true;
     isMet = false;
@@ -51,13 +50,10 @@ bool KQDynamicLoaderStateChecker::MeetsZoneRequirement(const std::string& scene,
   for (const std::string& state : states) {
     if (!state.starts_with("world")) continue;
     if (scene != KQConstants::LevelSceneName && scene != KQConstants::MapSceneName) return false;
-    const auto* universe = Services::Get<UniverseAccessor>();
     const auto progress =
-        Services::Get<PlayerManager>()
-            ? Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile()
-            : nullptr;
-    if (!universe || !progress) return false;
-    const int selected = universe->GetManager().GetSelector().GetWorldSelection();
+        Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
+    if (!progress) return false;
+    const int selected = Services::Need<UniverseAccessor>().GetManager().GetSelector().GetWorldSelection();
     if (WorldOf(state) == (selected < 1 ? progress->HighestNodeUnlocked->World : selected)) return true;
     isMet = false;
   }

@@ -65,12 +65,13 @@ void SplashSceneController::OnCreate() {
 
 void SplashSceneController::OnFirstFrame() {
   KQSceneController::OnFirstFrame();
-  KQConstants::ClearReplayLevelSessionProfile();
-  ClientSessionData::LastPlayedNodeLocationDuringThisSession.reset();
   BaseSceneTransitionController::SceneHasLoaded(KQConstants::SplashSceneName);
   if (_isStartup) {
     KickOffAtStartUpAnimations(false);
   } else {
+    auto& run = Services::Need<ClientSessionData>();
+    run.ClearReplayLevelSessionProfile();
+    run.LastPlayedNodeLocationDuringThisSession.reset();
     AllowMainSplashAnimations();
   }
   _hadFirstFrame = true;
@@ -159,9 +160,8 @@ void SplashSceneController::ShowButtons() {
 }
 
 void SplashSceneController::RefreshFacebookConnectButtonDisplay() {
-  const ISocialService* service = Services::Get<ISocialService>();
   if (FacebookConnectButton) {
-    FacebookConnectButton->Object().SetActive(service && !service->IsLoggedIntoFacebook());
+    FacebookConnectButton->Object().SetActive(!Services::Need<ISocialService>().IsLoggedIntoFacebook());
   }
 }
 

@@ -39,10 +39,10 @@ class ApplicationContextLoader : public Component {
  protected:
   void OnCreate() override;
   void OnFrame() override;
-  void OnDestroy() override { _context.reset(); }
 
  private:
   static inline Handle<ApplicationContextLoader> _initializedLoader;
   bool _didStartInitializeContext = false;
+  /// Ends with the memory of this object, so that whatever ends before it still has all services.
   std::unique_ptr<ApplicationContext> _context;
 };

@@ -37,9 +37,8 @@ void DeliveriesDebugPanel::ChangeOption(const std::string& title,
 }
 
 void DeliveriesDebugPanel::AddOptions() {
-  KQStoryMissionService* service = Services::Get<KQStoryMissionService>();
-  if (!service) return ActionOption("No Delivery Service present");
-  const ChainMissionProgress* chain = service->GetActiveChainMission();
+  KQStoryMissionService& service = Services::Need<KQStoryMissionService>();
+  const ChainMissionProgress* chain = service.GetActiveChainMission();
   ActionOption(chain && chain->Data ? "Current: " + chain->Data->DesignNotes : "No Current Mission");
   if (chain) {
     ReloadWindow();
@@ -52,7 +51,7 @@ void DeliveriesDebugPanel::AddOptions() {
                [](auto& story) { story.Debug_SetTimerToExpireInOneMinute(); });
   ChangeOption("Complete Task", CompleteTask);
   ActionOption(Separator);
-  for (const auto& delivery : service->Debug_GetListOfAllDeliveries()) {
+  for (const auto& delivery : service.Debug_GetListOfAllDeliveries()) {
     ChangeOption(delivery->DesignNotes,
                  [id = delivery->UniqueID](auto& story) { story.Debug_OverrideSetNewDelivery(id); });
   }

@@ -97,8 +97,7 @@ void ShowVideoAdInfo() {
 }
 
 void ReportTestException() {
-  if (auto* crashes = Services::Get<CrashlyticsService>())
-    crashes->Log(LogLevel::Error, "Test exception", CrashReporter::Stack());
+  Services::Need<CrashlyticsService>().Log(LogLevel::Error, "Test exception", CrashReporter::Stack());
 }
 
 void ReportTestExceptionOnThread() {

@@ -113,11 +113,10 @@ void LevelDebugPanel::AddPlaythrough() {
 }
 
 void LevelUnlockDebugPanel::AddOptions() {
-  auto* cheats = Services::Get<DebugManager>();
-  if (!cheats) return;
-  ActionOption("Beat this level", [cheats] { cheats->BeatCurrentLevel(1); });
+  DebugManager& cheats = Services::Need<DebugManager>();
+  ActionOption("Beat this level", [&cheats] { cheats.BeatCurrentLevel(1); });
   const auto add = [&](const char* title, void (DebugManager::*cheat)()) {
-    ActionOption(title, [cheats, cheat] { (cheats->*cheat)(); });
+    ActionOption(title, [&cheats, cheat] { (cheats.*cheat)(); });
   };
   add("Fail this level", &DebugManager::FailCurrentLevel);
   add("Unlock to end of world", &DebugManager::UnlockToEndOfWorld);

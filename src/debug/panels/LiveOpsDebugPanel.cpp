@@ -44,8 +44,8 @@ void LiveOpsDebugPanel::AddOptions() {
 
 void LiveOpsDebugPanel::AddRunning() {
   ActionOption("-------------Active Events--------------");
-  if (auto* events = Services::Get<LiveOpsManager>()) {
-    for (const LiveOpsEventTracker& event : events->GetActiveEvents()) ActionOption(event.Id.Key);
+  for (const LiveOpsEventTracker& event : Services::Need<LiveOpsManager>().GetActiveEvents()) {
+    ActionOption(event.Id.Key);
   }
   const auto addVariables = [this](const OrderedMap<std::string, std::string>& variables) {
     for (const auto& [key, value] : variables) {
@@ -53,10 +53,10 @@ void LiveOpsDebugPanel::AddRunning() {
     }
   };
   ActionOption("------------Active Variables------------");
-  const auto* variables = Services::Get<LiveOpsVariableService>();
-  if (variables && variables->GetLastSeenVariables()) addVariables(*variables->GetLastSeenVariables());
+  const auto& variables = Services::Need<LiveOpsVariableService>();
+  if (variables.GetLastSeenVariables()) addVariables(*variables.GetLastSeenVariables());
   ActionOption(Header("Leanplum Variables", 10));
-  if (auto* service = Services::Get<LeanplumGameService>()) addVariables(service->GetVariableKeys());
+  addVariables(Services::Need<LeanplumGameService>().GetVariableKeys());
 }
 
 void LiveOpsDebugPanel::AddMessages() {
@@ -103,27 +103,25 @@ void LiveOpsDebugPanel::AddTestEvents() {
 
 void LiveOpsDebugPanel::Start(const std::string& messageKey,
                               const std::shared_ptr<LiveOpsEventProfile>& event) {
-  LiveOpsManager* events = Services::Get<LiveOpsManager>();
-  if (!events) return;
-  events->Cache(LiveOpsEventIdentifier(messageKey), event);
-  events->Queue({messageKey, ""});
+  LiveOpsManager& events = Services::Need<LiveOpsManager>();
+  events.Cache(LiveOpsEventIdentifier(messageKey), event);
+  events.Queue({messageKey, ""});
   if (!_immediateDisplayOfInternalTests) return;
-  events->Flush("");
+  events.Flush("");
   DataRefreshManager::UpdateDisplay();
 }
 
 void OTAViewerDebugPanel::AddOptions() {
-  const auto* downloads = Services::Get<DLCManager>();
-  if (!downloads) return ActionOption("PROMOTION STATUS: ");
-  ActionOption("PROMOTION STATUS: " + downloads->GetPromotionStatus());
+  const auto& downloads = Services::Need<DLCManager>();
+  ActionOption("PROMOTION STATUS: " + downloads.GetPromotionStatus());
   const std::string line(32, '-');
-  const auto temporary = downloads->ListTempFiles();
+  const auto temporary = downloads.ListTempFiles();
   const auto addFile = [this](const std::filesystem::path& path) {
     if (!std::filesystem::is_directory(path)) ActionOption(path.filename().string());
   };
   ActionOption(line);
   ActionOption("-----------Local Files-----------");
-  for (const auto& path : downloads->ListLocalFiles()) {
+  for (const auto& path : downloads.ListLocalFiles()) {
     if (std::find(temporary.begin(), temporary.end(), path) == temporary.end()) addFile(path);
   }
   ActionOption(line);

@@ -34,12 +34,12 @@ void ClearLiveOpsHistory() {
   for (const auto& event : events.ActiveEvents.Values())
     events.InvalidatedUniqueIds.push_back(event->UniqueId);
   events.ActiveEvents.Clear();
-  if (auto* manager = Services::Get<LiveOpsManager>()) manager->ResetCache();
+  Services::Need<LiveOpsManager>().ResetCache();
   Services::Need<AccountManager>().AccountData.LiveOpsQueue = {};
 }
 
 void ClearShops() {
-  ClientSessionData::LastPlayedNodeLocationDuringThisSession.reset();
+  Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession.reset();
   Services::Need<DebugManager>().ClearShopProgressForEveryShopInCurrentWorld();
   DebugManager::Debug_OverrideSave();
 }

@@ -32,15 +32,14 @@ std::shared_ptr<TutorialSequence> MakeEager(const TutorialSequence& tutorial) {
 }  // namespace
 
 void TutorialsDebugPanel::AddOptions() {
-  auto* tutorials = Services::Get<TutorialManagerService>();
-  if (!tutorials) return ActionOption("No Tutorial Service present");
-  ActionOption("Read Files Again", [this, tutorials] {
-    ReadFiles(*tutorials);
+  auto& tutorials = Services::Need<TutorialManagerService>();
+  ActionOption("Read Files Again", [this, &tutorials] {
+    ReadFiles(tutorials);
     Load();
   });
   ActionOption("Tap one: it always comes at its place");
   ActionOption(Separator);
-  for (const auto& [identifier, tutorial] : tutorials->GetTutorialSequencesByIdentifier()) {
+  for (const auto& [identifier, tutorial] : tutorials.GetTutorialSequencesByIdentifier()) {
     AddTutorial(identifier, tutorial);
   }
 }

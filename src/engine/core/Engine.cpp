@@ -66,6 +66,8 @@ Engine::Engine(EngineOptions options) : _options(std::move(options)), _screenSiz
 
 Engine::~Engine() {
   AnnounceQuit();
+  // The scene goes first, then what was kept, the newest first: it may rely on what is older.
+  std::ranges::reverse(_keptRoots);
   for (EngineObject* root : Roots()) root->DestroyNow();
   FreeDestroyed();
   _scenes.reset();

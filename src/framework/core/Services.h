@@ -4,10 +4,10 @@
 #include <memory>
 #include <vector>
 
-/// The one way to a service of the game: `Services::Need<StoreManager>()` for one that the game always has,
-/// `Services::Get<SupportService>()` for one that may be absent. No service keeps a static of its own.
-/// Whoever owns this object owns the services; in the game that is the application context. They are set on
-/// the main thread, and end in the reverse order of their making.
+/// The one way to a service of the game. `Need` is for nearly all: they outlive every object of the engine.
+/// `Get` is for who may ask before the start or after the end, like the title, the log and the figures, and
+/// for what a release lacks (`DebugManager`). Whoever owns this object owns the services; in the game that is
+/// the application context. They are set on the main thread, and end in the reverse order of their making.
 class Services {
  public:
   Services() = default;

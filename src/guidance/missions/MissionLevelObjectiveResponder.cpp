@@ -57,22 +57,21 @@ std::shared_ptr<MissionsLevelProgressSummary> MissionLevelObjectiveResponder::Su
 }
 
 void MissionLevelObjectiveResponder::ProcessGameIsComplete(bool didWin) {
-  MissionLifecycle* missions = Services::Get<MissionLifecycle>();
-  if (!missions) return;
+  MissionLifecycle& missions = Services::Need<MissionLifecycle>();
   for (const auto& tracker : Trackers) {
     if (!tracker->CanTrackerAdvanceObjective(didWin)) continue;
-    missions->AdvanceObjective(tracker->SourceData.MissionUniqueIdentifier, tracker->TrackedProgress);
+    missions.AdvanceObjective(tracker->SourceData.MissionUniqueIdentifier, tracker->TrackedProgress);
   }
-  missions->AfterLevel();
+  missions.AfterLevel();
 }
 
 std::shared_ptr<const MissionsLevelProgressSummary> MissionLevelObjectiveResponder::FindLosses(
     const BaseUpdatePackage& package) {
   const auto summary = package.GetExtension<MissionsLevelProgressSummary>();
-  const MissionLifecycle* missions = Services::Get<MissionLifecycle>();
-  if (!summary || !missions) return nullptr;
+  if (!summary) return nullptr;
+  const MissionLifecycle& missions = Services::Need<MissionLifecycle>();
   const auto isLost = [&](const MissionLevelProgressSnapshot& snapshot) {
-    const auto mission = missions->GetMissionProgressForMissionUniqueID(snapshot.MissionUniqueId);
+    const auto mission = missions.GetMissionProgressForMissionUniqueID(snapshot.MissionUniqueId);
     if (!mission) {
       logger.Warn("Removing MissionLevelProgressSnapshot - cannot find progress for MissionID: {}",
                   snapshot.MissionUniqueId);

@@ -164,10 +164,8 @@ void MissionLifecycle::SendAnalyticsEvent(const MissionProgress& progress, const
 }
 
 void KQMissionLifecycle::AsyncInitialize(std::function<void()> callback) {
-  if (ISocialService* friends = Services::Get<ISocialService>()) {
-    _socialEvents = friends->SocialEventListeners.Listen(
-        [this](const SocialEvent& event) { UpdateSocialObjectives(event); });
-  }
+  _socialEvents = Services::Need<ISocialService>().SocialEventListeners.Listen(
+      [this](const SocialEvent& event) { UpdateSocialObjectives(event); });
   MissionLifecycle::AsyncInitialize(std::move(callback));
 }
 
@@ -189,7 +187,6 @@ void KQMissionLifecycle::UpdateSocialObjectives(const SocialEvent& event) {
 
 void KQMissionLifecycle::DidCompleteMissionForTheFirstTime(MissionProgress& progress) {
   MissionLifecycle::DidCompleteMissionForTheFirstTime(progress);
-  TaskQueue::AddTask([progress = progress.Copy()] {
-    if (const auto* lifecycle = Services::Get<KQMissionLifecycle>()) lifecycle->MissionCompleted(progress);
-  });
+  TaskQueue::AddTask(
+      [progress = progress.Copy()] { Services::Need<KQMissionLifecycle>().MissionCompleted(progress); });
 }

@@ -28,8 +28,6 @@ class ObjectiveTrackerRewardModule : public RewardablesModule {
 void MakeMissionServices(Services& services, StartSteps& steps) {
   auto& missions = services.Set<MissionLifecycle>(std::make_shared<KQMissionLifecycle>());
   // Last of all modules.
-  if (auto* rewards = Services::Get<RewardablesManager>()) {
-    rewards->AddModule(std::make_shared<ObjectiveTrackerRewardModule>());
-  }
+  Services::Need<RewardablesManager>().AddModule(std::make_shared<ObjectiveTrackerRewardModule>());
   steps.Add("MissionLifecycle", missions);
 }

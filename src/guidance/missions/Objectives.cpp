@@ -203,11 +203,10 @@ void FinishLevelWithMovesObjective::Describe(Fields& fields) {
 }
 
 CompleteWorldObjective::Stars CompleteWorldObjective::Refresh() const {
-  const UniverseAccessor* catalogue = Services::Get<UniverseAccessor>();
-  const auto universe = catalogue ? catalogue->GetManager().GetUniverse() : nullptr;
+  const auto universe = Services::Need<UniverseAccessor>().GetManager().GetUniverse();
   const auto world = universe ? universe->GetWorldByNumber(WorldId) : nullptr;
-  PlayerManager* player = Services::Get<PlayerManager>();
-  const auto progress = player ? player->UniverseProgressModule.GetMainSagaMapProgressProfile() : nullptr;
+  const auto progress =
+      Services::Need<PlayerManager>().UniverseProgressModule.GetMainSagaMapProgressProfile();
   if (!world || universe->Id != KQConstants::MAIN_UNIVERSE_KEY || !progress) return {};
   const MainPathStarsInfoForWorld info = progress->GetCompletedStarsFractionInfo(world);
   return {info.CompletedSoFar, GetStarsRequired(info.TotalPossible)};

@@ -8,8 +8,7 @@ namespace {
 
 /// Null while no level is chosen.
 UniverseSelector::SelectionPtr GetSelectedLevel() {
-  const UniverseAccessor* catalogue = Services::Get<UniverseAccessor>();
-  return catalogue ? catalogue->GetManager().GetSelector().GetActiveLevelSelection() : nullptr;
+  return Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
 }
 
 /// Empty when it is none.
@@ -24,8 +23,7 @@ NodeLocation ReadNode(const std::string& levelId) {
 }  // namespace
 
 bool FBConnectedPrereq::Evaluate() const {
-  const ISocialService* social = Services::Get<ISocialService>();
-  return !Negative && social && social->IsLoggedIntoFacebook();
+  return !Negative && Services::Need<ISocialService>().IsLoggedIntoFacebook();
 }
 
 bool IsInLevelPrereq::Evaluate() const {

@@ -202,15 +202,15 @@ std::shared_ptr<StoryMissionProgress> ChainedMissionSequenceProgress::MakeUntouc
 
 std::shared_ptr<MissionProgress> ChainedMissionSequenceProgress::EndStoryAndActivateNext(
     bool didActuallyComplete) {
-  StoryMissionService* service = Services::Get<StoryMissionService>();
-  if (service) service->EndStoryMission(*ActiveChain(), didActuallyComplete);
+  StoryMissionService& service = Services::Need<StoryMissionService>();
+  service.EndStoryMission(*ActiveChain(), didActuallyComplete);
   ++ActiveIndex;
   ChainMissionProgress* next = ActiveChain();
   if (!next) {
     State = ActivityState::NoLongerActive;
     return nullptr;
   }
-  if (service) service->ActivateFirstMissionInStory(*next);
+  service.ActivateFirstMissionInStory(*next);
   return next->GetActiveMissionProgress();
 }
 

@@ -32,9 +32,8 @@ void Say(const LocalizedText& text, const std::optional<StaticSpineCharacterDisp
 
 }  // namespace
 
-StoryMissionSaveData* KQStoryMissionService::SaveData() const {
-  const auto* player = Services::Get<PlayerManager>();
-  return player ? &player->PlayerData().StoryMissionSave : nullptr;
+StoryMissionSaveData& KQStoryMissionService::SaveData() const {
+  return Services::Need<PlayerManager>().PlayerData().StoryMissionSave;
 }
 
 void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& rewards,
@@ -115,5 +114,5 @@ std::vector<std::shared_ptr<const StoryMission>> KQStoryMissionService::Debug_Ge
 }
 
 void KQStoryMissionService::Debug_StartFreshDeliverySaveFile() {
-  if (StoryMissionSaveData* save = SaveData()) *save = {};
+  SaveData() = {};
 }

@@ -15,7 +15,7 @@ class KQStoryMissionService : public StoryMissionService {
   void Debug_StartFreshDeliverySaveFile();
 
  protected:
-  StoryMissionSaveData* SaveData() const override;
+  StoryMissionSaveData& SaveData() const override;
   void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                          Action onDone) override;
   bool IsRewardOnItsWay() const override;

@@ -29,8 +29,7 @@ void StoryMissionService::Initialize() {
 }
 
 StoryMissionProgress* StoryMissionService::Current() const {
-  const StoryMissionSaveData* save = SaveData();
-  return save ? save->CurrentProgress.get() : nullptr;
+  return SaveData().CurrentProgress.get();
 }
 
 std::vector<MissionProgressPtr> StoryMissionService::GetAllActiveMissions() {
@@ -50,29 +49,25 @@ MissionProgressPtr StoryMissionService::GetPlayedTask() const {
 // Whether there are deliveries.
 
 bool StoryMissionService::SystemIsAlreadyUnlocked() const {
-  const StoryMissionSaveData* save = SaveData();
-  return save && save->SystemIsAlreadyUnlocked;
+  return SaveData().SystemIsAlreadyUnlocked;
 }
 
 bool StoryMissionService::CanAttemptToUnlockSystem() const {
-  return SaveData() && SystemIsEnabled() && !SystemIsAlreadyUnlocked() &&
-         _settings->SystemUnlockRequirementsAreMet();
+  return SystemIsEnabled() && !SystemIsAlreadyUnlocked() && _settings->SystemUnlockRequirementsAreMet();
 }
 
 void StoryMissionService::TryToUnlockSystem() {
   if (!CanAttemptToUnlockSystem()) return;
-  SaveData()->SystemIsAlreadyUnlocked = true;
+  SaveData().SystemIsAlreadyUnlocked = true;
   StartFreshStoryMission();
 }
 
 bool StoryMissionService::HasSeenTutorialStoryMission() const {
-  const StoryMissionSaveData* save = SaveData();
-  return save && save->HasSeenFirstMissionStory;
+  return SaveData().HasSeenFirstMissionStory;
 }
 
 int StoryMissionService::NumberOfStoryMissionsCompleted() const {
-  const StoryMissionSaveData* save = SaveData();
-  return save ? save->StoryMissionsSuccessfullyCompleted : 0;
+  return SaveData().StoryMissionsSuccessfullyCompleted;
 }
 
 // Which one the player has.
@@ -82,7 +77,6 @@ ChainMissionProgress* StoryMissionService::GetActiveChainMission() {
 }
 
 bool StoryMissionService::StartFreshStoryMission(const std::string& forcedId) {
-  if (!SaveData()) return false;
   if (const auto forced = _stories->GetMissionStoryFromId(forcedId)) {
     Start(*forced);
     return true;
@@ -100,13 +94,13 @@ bool StoryMissionService::StartFreshStoryMission(const std::string& forcedId) {
 void StoryMissionService::Start(const StoryMission& story) {
   const auto progress = story.CreateProgress();
   progress->GeneratedAttemptId = MakeAttemptId(story.UniqueID);
-  SaveData()->CurrentProgress = progress;
+  SaveData().CurrentProgress = progress;
   ActivateFirstMissionInStory(*progress);
 }
 
 // By what devices of one player know alike, though they may not have heard of each other for a while.
 std::string StoryMissionService::MakeAttemptId(const std::string& storyId) const {
-  const StoryMissionSaveData& save = *SaveData();
+  const StoryMissionSaveData& save = SaveData();
   for (int attempt = 0;; ++attempt) {
     uint32_t hash = 2166136261u;
     for (const char sign : fmt::format("{} {} {}", storyId, save.NumberOfListRefreshes, attempt)) {
@@ -133,7 +127,7 @@ std::shared_ptr<const StoryMission> StoryMissionService::RandomStoryMission() co
 }
 
 bool StoryMissionService::CanBeDrawn(const std::string& id) const {
-  const StoryMissionSaveData& save = *SaveData();
+  const StoryMissionSaveData& save = SaveData();
   if (ListUtils::Contains(save.NoRepeatMissionStoryIds, id) ||
       ListUtils::Contains(save.RecentlySeenMissionStoryIds, id) || _stories->IsMissionStoryDeprecated(id)) {
     return false;
@@ -144,7 +138,7 @@ bool StoryMissionService::CanBeDrawn(const std::string& id) const {
 
 // An empty list stays as it is: this is tried each frame when there is nothing to offer.
 void StoryMissionService::ResetCompletedStoryMissions() {
-  StoryMissionSaveData& save = *SaveData();
+  StoryMissionSaveData& save = SaveData();
   if (save.RecentlySeenMissionStoryIds.empty()) return;
   save.RecentlySeenMissionStoryIds.clear();
   ++save.NumberOfListRefreshes;
@@ -153,7 +147,7 @@ void StoryMissionService::ResetCompletedStoryMissions() {
 void StoryMissionService::ActivateFirstMissionInStory(StoryMissionProgress& story) {
   story.ActivateFirstMission();
   StartTimer();
-  ++SaveData()->StoryMissionsStarted;
+  ++SaveData().StoryMissionsStarted;
   Send(Events::DeliveryStart, story);
   Send(Events::DeliveryTaskStart, story);
 }
@@ -163,8 +157,8 @@ void StoryMissionService::CheckIfCurrentStoryIsDeprecatedAndWillReplace() {
   if (!IsSystemAvailable()) return;
   if (const StoryMissionProgress* story = Current()) {
     if (!_stories->IsMissionStoryDeprecated(story->GetStoryMissionId())) return;
-    SaveData()->CompletedAttemptIds.push_back(story->GeneratedAttemptId);
-    SaveData()->CurrentProgress = nullptr;
+    SaveData().CompletedAttemptIds.push_back(story->GeneratedAttemptId);
+    SaveData().CurrentProgress = nullptr;
   }
   StartFreshStoryMission();
 }
@@ -217,7 +211,7 @@ std::optional<StoryMissionService::OutOfTimeDisplayData> StoryMissionService::Ge
     ChainMissionProgress* chain = Current() ? Current()->GetCurrentTimeLimitedStoryProgress() : nullptr;
     if (!chain) return;
     SetTimerToNowPlusTime(*chain, time);
-    ++SaveData()->NumberOfTotalTimerExtensions;
+    ++SaveData().NumberOfTotalTimerExtensions;
     const float seconds =
         chain->Data ? static_cast<float>(chain->Data->MinutesAllowedToCompleteChain) * 60 : 0;
     Send(Events::DeliveryTimerExtended, *Current(),
@@ -264,9 +258,8 @@ bool StoryMissionService::ShouldShowNarrativeForActiveChainMission() {
 
 void StoryMissionService::CheckStateOfActiveTask() {
   GoOnAfterReward();
-  MissionLifecycle* missions = Services::Get<MissionLifecycle>();
   for (const auto& task : GetAllActiveMissions()) {
-    if (missions && task->GetObjective()) missions->CheckIfMissionIsDone(*task);
+    if (task->GetObjective()) Services::Need<MissionLifecycle>().CheckIfMissionIsDone(*task);
   }
 }
 
@@ -313,7 +306,7 @@ bool StoryMissionService::MarkAsRewarded(const std::string& missionId,
   PaidRewards payment;
   payment.Id = Current()->GeneratedAttemptId + " " + missionId;
   payment.Rewards = rewards;
-  PaidRewards::Add(SaveData()->Payments, std::move(payment));
+  PaidRewards::Add(SaveData().Payments, std::move(payment));
   Send(Events::DeliveryCollectReward, *Current());
   return true;
 }
@@ -336,12 +329,12 @@ void StoryMissionService::StartNextMissionInStory(const MissionProgressPtr& next
 void StoryMissionService::EndCurrentStoryMissionAndStartFreshStory(bool didActuallyComplete) {
   if (!Current()) return;
   EndStoryMission(*Current(), didActuallyComplete);
-  SaveData()->CurrentProgress = nullptr;
+  SaveData().CurrentProgress = nullptr;
   StartFreshStoryMission();
 }
 
 void StoryMissionService::EndStoryMission(StoryMissionProgress& story, bool didActuallyComplete) {
-  StoryMissionSaveData& save = *SaveData();
+  StoryMissionSaveData& save = SaveData();
   const std::string id = story.GetStoryMissionId();
   if (!id.empty()) {
     auto& ended =

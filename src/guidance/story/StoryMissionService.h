@@ -72,8 +72,8 @@ class StoryMissionService : public IMissionService {
   void Debug_SetTimerToExpireInOneMinute();
 
  protected:
-  /// Null while there is no player.
-  virtual StoryMissionSaveData* SaveData() const = 0;
+  /// In the player's document, which is exchanged now and then: asked for each time.
+  virtual StoryMissionSaveData& SaveData() const = 0;
   /// The question is asked in the moment in which the rewards are granted, so that one save holds both. No:
   /// the player has got them already.
   virtual void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,

@@ -17,8 +17,7 @@ namespace {
 const Logger logger("TutorialConditions");
 
 bool HasBooster(const std::string& id, const char* kind) {
-  const PlayerManager* player = Services::Get<PlayerManager>();
-  if (id.empty() || (player && player->BoosterInventoryModule.IsBoosterAvailableForSelection(id)))
+  if (id.empty() || Services::Need<PlayerManager>().BoosterInventoryModule.IsBoosterAvailableForSelection(id))
     return true;
   logger.Debug("Fail Does Not Have Any of {0}: {1}", kind, id);
   return false;
@@ -44,11 +43,10 @@ bool LevelTutorialConditions::AreConditionsMetForTrigger(
     }
   }
   if (!HasBooster(InGame_PlayerMustHaveBoosterId, "MidBooster")) return false;
-  PlayerManager* player = Services::Get<PlayerManager>();
-  if (!player) return true;
   if (!level) return false;
   const NodeProfile* node = level->NodeProfile.get();
-  const auto progress = player->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  const PlayerManager& player = Services::Need<PlayerManager>();
+  const auto progress = player.UniverseProgressModule.GetActiveSagaMapProgressProfile();
   const auto record = progress ? progress->GetLevelProgress(node, level->LevelUniqueID, false) : nullptr;
   if (record && record->DidComplete()) {
     logger.Debug("Fail Has Won Level Before");
@@ -56,7 +54,7 @@ bool LevelTutorialConditions::AreConditionsMetForTrigger(
   }
   if (MinimumCountLevelFailuresAtWhichToTrigger < 1) return true;
   if (!node) return false;
-  const int losses = player->PlayerData()
+  const int losses = player.PlayerData()
                          .History.Game.GetLevelHistory(node, LevelLocation(node, level->LevelUniqueID))
                          ->NumberOfLossesBeforeWinning;
   if (losses >= MinimumCountLevelFailuresAtWhichToTrigger) return true;

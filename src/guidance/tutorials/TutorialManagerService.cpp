@@ -60,11 +60,9 @@ std::shared_ptr<TutorialSequence> TutorialManagerService::GetSelectedTutorialSeq
 
 std::vector<std::string> TutorialManagerService::GetTutorialConceptsForTriggerPoint(
     const std::string& triggerPoint) {
-  const TutorialManagerService* self = Instance();
-  if (!self) return {};
-  std::vector<std::string> concepts = self->_selectedConceptsByTriggerPoint.Get(triggerPoint);
-  const auto* catalogue = Services::Get<UniverseAccessor>();
-  if (catalogue && catalogue->AreIceCreamShopsActive()) return concepts;
+  std::vector<std::string> concepts =
+      Services::Need<TutorialManagerService>()._selectedConceptsByTriggerPoint.Get(triggerPoint);
+  if (Services::Need<UniverseAccessor>().AreIceCreamShopsActive()) return concepts;
   for (const std::string& idea : TutorialConceptOptions::GetAllShopFeatureRelatedTutorials()) {
     std::erase(concepts, idea);
   }

@@ -23,11 +23,11 @@ void TutorialViewManager::OnCreate() {
 
 bool TutorialViewManager::WillTriggerTutorial(const std::string& triggerPoint, const std::string& idea,
                                               const LevelConditionalTriggerDeterminationData* level) {
-  const TutorialManagerService* tutorials = Services::Get<TutorialManagerService>();
-  if (idea.empty() || !tutorials || !_instance) return false;
+  if (idea.empty() || !_instance) return false;
   const auto concepts = TutorialManagerService::GetTutorialConceptsForTriggerPoint(triggerPoint);
   if (std::ranges::find(concepts, idea) == concepts.end()) return false;
-  const auto sequence = tutorials->GetSelectedTutorialSequenceByConceptKey(idea);
+  const auto sequence =
+      Services::Need<TutorialManagerService>().GetSelectedTutorialSequenceByConceptKey(idea);
   return sequence && sequence->TriggerPoint == triggerPoint && sequence->ConceptKey == idea &&
          sequence->ConditionalTriggerOptions.AreConditionsMetForTrigger(idea, level);
 }
@@ -136,31 +136,27 @@ void TutorialViewManager::CleanUpFromSequence(const ActiveSequencePtr& sequence)
 }
 
 namespace {
-PlayerData* GetPlayer() {
-  const PlayerManager* player = Services::Get<PlayerManager>();
-  return player ? &player->PlayerData() : nullptr;
+PlayerData& GetPlayer() {
+  return Services::Need<PlayerManager>().PlayerData();
 }
 }  // namespace
 
 bool TutorialViewManager::HasSeenLimitedToOneTimeTutorial(const std::string& idea) {
-  const PlayerData* player = idea.empty() ? nullptr : GetPlayer();
-  return player && player->TutorialProgress.Get(idea + TUTORIAL_COMPLETED_MAP_KEY);
+  return !idea.empty() && GetPlayer().TutorialProgress.Get(idea + TUTORIAL_COMPLETED_MAP_KEY);
 }
 
 void TutorialViewManager::MarkSeeOnlyOnceTutorialAsComplete(const std::string& idea) {
-  PlayerData* player = idea.empty() ? nullptr : GetPlayer();
-  if (player) player->TutorialProgress.Set(idea + TUTORIAL_COMPLETED_MAP_KEY, true);
+  if (!idea.empty()) GetPlayer().TutorialProgress.Set(idea + TUTORIAL_COMPLETED_MAP_KEY, true);
 }
 
 bool TutorialViewManager::HasSeenOncePerLevelTutorial(const std::string& idea, const std::string& level) {
-  const PlayerData* player = level.empty() ? nullptr : GetPlayer();
-  return player && player->OtherTutorialProgressData.HasCompleted(idea, level);
+  return !level.empty() && GetPlayer().OtherTutorialProgressData.HasCompleted(idea, level);
 }
 
 void TutorialViewManager::MarkOncePerLevelTutorialAsComplete(const std::string& idea,
                                                              const std::string& level) {
-  PlayerData* player = idea.empty() || level.empty() ? nullptr : GetPlayer();
-  if (player) player->OtherTutorialProgressData.MarkTutorialCompleted(idea, level);
+  if (!idea.empty() && !level.empty())
+    GetPlayer().OtherTutorialProgressData.MarkTutorialCompleted(idea, level);
 }
 
 std::shared_ptr<TutorialStep> TutorialViewManager::GetActiveStep() const {

@@ -37,24 +37,21 @@ void MakeEventServices(ApplicationContext& context, StartSteps& steps) {
   boosters.GetEndOfEventReward = [&events](const std::string& item) {
     return GetEndOfUnlimitedItem(events, item);
   };
-  if (auto* payments = Services::Get<StoreIapProcessor>()) {
-    payments->Paid.ListenForever([&events](const Product& product) {
-      if (product.SoldOnceBy) events.EndRun(*product.SoldOnceBy);
-    });
-  }
+  Services::Need<StoreIapProcessor>().Paid.ListenForever([&events](const Product& product) {
+    if (product.SoldOnceBy) events.EndRun(*product.SoldOnceBy);
+  });
   context.Set(std::make_shared<SagaMapBadgesManager>(events, boosters));
   auto& missions = context.Set(std::make_shared<LiveOpsMissionService>(events));
   // By then all services are made.
   steps.Add("LiveOpsManager", [&events, &missions](AsyncSeries::Callback done) {
-    if (auto* lifecycle = Services::Get<MissionLifecycle>()) lifecycle->AddActiveMissionProvider(missions);
-    if (auto* listener = Services::Get<MessageListener>()) {
-      listener->Queue = [&events](const LiveOpsInputData& message) { events.Queue(message); };
-    }
-    if (auto* downloads = Services::Get<DLCManager>()) {
-      downloads->AddResponder([&events](bool didChange, const std::function<void()>& applied) {
-        events.ApplyDownloadedContent(didChange, applied);
-      });
-    }
+    Services::Need<MissionLifecycle>().AddActiveMissionProvider(missions);
+    Services::Need<MessageListener>().Queue = [&events](const LiveOpsInputData& message) {
+      events.Queue(message);
+    };
+    Services::Need<DLCManager>().AddResponder(
+        [&events](bool didChange, const std::function<void()>& applied) {
+          events.ApplyDownloadedContent(didChange, applied);
+        });
     events.AsyncInitialize(std::move(done));
   });
 }

@@ -39,18 +39,16 @@ void AddOnce(std::vector<std::string>& list, const std::string& text) {
 }  // namespace
 
 LiveOpsManager::~LiveOpsManager() {
-  auto* variables = Services::Get<LiveOpsVariableService>();
-  if (!variables) return;
-  variables->RemoveProvider(this);
-  if (variables->VariableDatabase == this) variables->VariableDatabase = nullptr;
+  auto& variables = Services::Need<LiveOpsVariableService>();
+  variables.RemoveProvider(this);
+  if (variables.VariableDatabase == this) variables.VariableDatabase = nullptr;
 }
 
 void LiveOpsManager::AsyncInitialize(std::function<void()> callback) {
   _everyFrame = TaskQueue::AddEveryFrameTask([this] { UpdateAllEvents(); });
-  if (auto* variables = Services::Get<LiveOpsVariableService>()) {
-    variables->VariableDatabase = this;
-    variables->AddProvider(this);
-  }
+  auto& variables = Services::Need<LiveOpsVariableService>();
+  variables.VariableDatabase = this;
+  variables.AddProvider(this);
   // The last run ended while the player was looking at them.
   LiveOpsQueueData& queue = QueuedData();
   for (auto& message : std::exchange(queue.UnclaimedInputMessages, {})) {
@@ -105,10 +103,9 @@ void LiveOpsManager::Flush(const std::string& trigger) {
       hasStartedAny = true;
     }
   }
-  auto* variables = Services::Get<LiveOpsVariableService>();
-  if (variables && (wasAttempted || hasStartedAny)) {
+  if (wasAttempted || hasStartedAny) {
     logger.Trace("Updating Variables for LiveOps Messages");
-    variables->ApplyDownloadedContent(wasReceived);
+    Services::Need<LiveOpsVariableService>().ApplyDownloadedContent(wasReceived);
   }
   if (trigger.empty()) TellOfPrizes();
 }
@@ -309,22 +306,20 @@ bool LiveOpsManager::RecordPayment(const std::string& id, const std::vector<Rewa
 
 // What began in time counts, and a prize that the player is about to take isn't taken out of his hands.
 bool LiveOpsManager::MayEventsEnd() const {
-  const auto* missions = Services::Get<LiveOpsMissionService>();
-  return !IsLevelRunning() && !(missions && missions->ShouldBlockMissionRewarding);
+  return !IsLevelRunning() && !Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding;
 }
 
 void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,
                                 const std::vector<RewardGrant>& rewards) {
-  auto* manager = Services::Get<RewardablesManager>();
-  if (!manager) return;
+  auto& manager = Services::Need<RewardablesManager>();
   constexpr const char* source = LiveOpsMessageEntryPointOptions::MessageReward;
-  const auto boxes = manager->GetModule<MysteryBoxModule>();
+  const auto boxes = manager.GetModule<MysteryBoxModule>();
   for (const RewardGrant& reward : rewards) {
     // A box is opened once the player knows what it is for.
     if (boxes && boxes->DoesSupportRewardable(reward.Id)) {
       boxes->Open(reward.Id, source);
     } else {
-      manager->Reward(reward, source);
+      manager.Reward(reward, source);
     }
   }
   QueuedData().UntoldPrizes.push_back({message.Key, rewards});
@@ -385,9 +380,7 @@ void LiveOpsManager::InvalidateEvent(LiveOpsEventTracker tracker) {
   if (timer && timer->OnlyAllowPremiumTimerToBeSeenOnce) {
     AddOnce(ActiveData().InvalidatedEventIds, eventId);
   }
-  if (auto* variables = Services::Get<LiveOpsVariableService>()) {
-    variables->TriggerUpdate(LiveOpsVariableService::TriggerPointImmediate);
-  }
+  Services::Need<LiveOpsVariableService>().TriggerUpdate(LiveOpsVariableService::TriggerPointImmediate);
   DidSilenceEvent();
 }
 

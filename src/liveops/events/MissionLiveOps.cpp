@@ -89,9 +89,8 @@ bool MissionLiveOpsExtension::GenerateEvent(const std::string& key, LiveOpsEvent
 
 void MissionLiveOpsExtension::StartEvent(LiveOpsEventTracker& tracker) {
   MissionLiveOpsData* data = MissionDataOf(tracker);
-  MissionLifecycle* missions = Services::Get<MissionLifecycle>();
-  if (!data || !missions) return;
-  data->EventMissionProgress = missions->BuildMissionProgress(EventMission, true);
+  if (!data) return;
+  data->EventMissionProgress = Services::Need<MissionLifecycle>().BuildMissionProgress(EventMission, true);
   RefreshMission(*data);
 }
 
@@ -109,8 +108,7 @@ void MissionLiveOpsExtension::UpdateEvent(LiveOpsEventTracker& tracker) {
   if (!objective) return;
   // Some objectives look at the map only when they are asked this.
   objective->IsCompleted(0);
-  const auto* service = Services::Get<LiveOpsMissionService>();
-  if (service && service->ShouldBlockMissionRewarding) return;
+  if (Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding) return;
   const int progress = data->EventMissionProgress->GetCurrentProgress();
   for (size_t tier = 0; tier < Tiers.size(); ++tier) {
     if (Tiers[tier].ProgressRequired > progress || data->HasRewarded(tier)) continue;
@@ -119,7 +117,7 @@ void MissionLiveOpsExtension::UpdateEvent(LiveOpsEventTracker& tracker) {
       return logger.Error("No Mission Progress Prompt found to update Live Ops Mission Progress");
     }
     const LiveOpsEventIdentifier message(tracker.Id.EventId, prompt, tracker.Id.VariantId);
-    if (auto* events = Services::Get<LiveOpsManager>()) events->Queue({message.Key, ""});
+    Services::Need<LiveOpsManager>().Queue({message.Key, ""});
     return;
   }
 }
@@ -146,9 +144,9 @@ std::vector<RewardGrant> MissionLiveOpsExtension::GrantRewards(const LiveOpsEven
   const std::vector<RewardGrant> rewards = GetRewards(tracker);
   const auto index = tier - Tiers.data();
   data.HasRewardedInProgressTierOrder[index] = true;
-  LiveOpsManager* events = Services::Get<LiveOpsManager>();
-  if (events && LiveOpsManager::IsSilenced(tracker)) events->DidSilenceEvent();
-  const bool isDue = !events || events->RecordPayment(fmt::format("{} {}", data.UniqueId, index), rewards);
+  LiveOpsManager& events = Services::Need<LiveOpsManager>();
+  if (LiveOpsManager::IsSilenced(tracker)) events.DidSilenceEvent();
+  const bool isDue = events.RecordPayment(fmt::format("{} {}", data.UniqueId, index), rewards);
   return isDue ? rewards : std::vector<RewardGrant>();
 }
 
@@ -162,9 +160,8 @@ void MissionLiveOpsExtension::EndEvent(LiveOpsEventTracker& tracker) {
     auto& earned = earnedByPrompt[prompt];
     earned.insert(earned.end(), rewards.begin(), rewards.end());
   }
-  auto* events = Services::Get<LiveOpsManager>();
   for (const auto& [prompt, rewards] : earnedByPrompt) {
-    if (events) events->GivePrizes({tracker.Id.EventId, prompt, tracker.Id.VariantId}, rewards);
+    Services::Need<LiveOpsManager>().GivePrizes({tracker.Id.EventId, prompt, tracker.Id.VariantId}, rewards);
   }
 }
 

@@ -22,8 +22,7 @@ AnalyticsParameters MessageOf(const LiveOpsEventTracker& tracker) {
 }
 
 bool IsConnected() {
-  const ISocialService* social = Services::Get<ISocialService>();
-  return social && social->IsLoggedIntoFacebook();
+  return Services::Need<ISocialService>().IsLoggedIntoFacebook();
 }
 
 }  // namespace
@@ -53,9 +52,9 @@ void FacebookConnectLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, C
     // Who gave up may try again.
     if (!IsConnected()) return;
     done(true);
-    LiveOpsManager* events = Services::Get<LiveOpsManager>();
-    const LiveOpsEventTracker event = events ? events->GetTracker(id) : LiveOpsEventTracker(id);
-    if (event.Data) events->InvalidateEvent(event);
+    LiveOpsManager& events = Services::Need<LiveOpsManager>();
+    const LiveOpsEventTracker event = events.GetTracker(id);
+    if (event.Data) events.InvalidateEvent(event);
   };
   if (IsConnected()) return finish();
   SocialPopups::DoConnectToFacebookPopupFlow(EntryPoints::MessageFBConnect, finish);
@@ -63,9 +62,8 @@ void FacebookConnectLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, C
 
 void InterstitialAdLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
   AnalyticsEventService::Send(Events::MessagesActionInterstitial, MessageOf(tracker));
-  AdsManager* ads = Services::Get<AdsManager>();
-  if (!ads) return done(false);
-  ads->DisplayNonRewardedInterstitialAd(tracker.Id.Key, EntryPoints::MessageInterstitial, std::move(done));
+  Services::Need<AdsManager>().DisplayNonRewardedInterstitialAd(
+      tracker.Id.Key, EntryPoints::MessageInterstitial, std::move(done));
 }
 
 V4VCLiveOpsPromptAction::V4VCLiveOpsPromptAction() : RewardLiveOpsPromptAction(CLASS_ID, "Action_V4VC") {

@@ -23,8 +23,8 @@ std::vector<RewardGrant> RewardLiveOpsExtension::GrantRewards(const LiveOpsEvent
   const std::vector<RewardGrant> rewards = GetRewards(tracker);
   if (!IsOneTimeReward || !tracker.Data || rewards.empty()) return rewards;
   tracker.Data->HasTakenReward = true;
-  LiveOpsManager* events = Services::Get<LiveOpsManager>();
-  const bool isDue = !events || events->RecordPayment(tracker.Data->UniqueId + " reward", rewards);
+  const bool isDue =
+      Services::Need<LiveOpsManager>().RecordPayment(tracker.Data->UniqueId + " reward", rewards);
   return isDue ? rewards : std::vector<RewardGrant>();
 }
 
@@ -55,17 +55,15 @@ void RewardLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion
 }
 
 void RewardLiveOpsPromptAction::Award(const LiveOpsEventTracker& tracker) {
-  LiveOpsManager* events = Services::Get<LiveOpsManager>();
+  LiveOpsManager& events = Services::Need<LiveOpsManager>();
   // The record may have been exchanged since the prompt opened. An event that ended meanwhile still gives
   // what its prompt promised.
-  const LiveOpsEventTracker now = events ? events->GetTracker(tracker.Id) : tracker;
+  const LiveOpsEventTracker now = events.GetTracker(tracker.Id);
   const std::vector<RewardGrant> rewards = RewardExtension->GrantRewards(now.Data ? now : tracker);
-  if (events) events->DidClaimRewards(now);
-  auto* manager = Services::Get<RewardablesManager>();
-  if (!manager) return;
+  events.DidClaimRewards(now);
   for (const RewardGrant& reward : rewards) {
-    manager->Reward(reward,
-                    OverrideSource.empty() ? LiveOpsMessageEntryPointOptions::MessageReward : OverrideSource);
+    Services::Need<RewardablesManager>().Reward(
+        reward, OverrideSource.empty() ? LiveOpsMessageEntryPointOptions::MessageReward : OverrideSource);
   }
 }
 

@@ -23,8 +23,7 @@ void ProductLiveOpsExtension::Describe(Fields& fields) {
 
 std::shared_ptr<const Product> ProductLiveOpsExtension::GetProduct() const {
   if (OverrideProduct) return OverrideProduct;
-  const StoreManager* store = Services::Get<StoreManager>();
-  return store ? store->GetProduct(ExternalProductId) : nullptr;
+  return Services::Need<StoreManager>().GetProduct(ExternalProductId);
 }
 
 void CharacterConfiguration::Describe(Fields& fields) {
@@ -66,8 +65,8 @@ std::string PurchaseLiveOpsPromptAction::GetButtonText() const {
   std::string price;
   if (product && product->CostType == CostType::InGameCoins) {
     price = SpaceNumberFormatter::DisplayInt(product->GetCoinCost(), "n0");
-  } else if (const StoreManager* store = Services::Get<StoreManager>(); store && product) {
-    price = store->GetPriceForProduct(*product);
+  } else if (product) {
+    price = Services::Need<StoreManager>().GetPriceForProduct(*product);
   }
   return price.empty() ? LocalizationManager::Instance->Localize("LOADING") : price;
 }
@@ -91,14 +90,12 @@ void PurchaseLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completi
                                 return;
                             }
                             // What costs money has ended it with the payment.
-                            if (LiveOpsManager* events = Services::Get<LiveOpsManager>(); events && run)
-                              events->EndRun(*run);
+                            if (run) Services::Need<LiveOpsManager>().EndRun(*run);
                             done(true);
                           });
 }
 
 void OpenStoreLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
-  if (auto* store = Services::Get<IStoreUIController>())
-    store->OpenCoinStore(OpenCoinStoreEntryPointOptions::IAMOpenStore);
+  Services::Need<IStoreUIController>().OpenCoinStore(OpenCoinStoreEntryPointOptions::IAMOpenStore);
   done(true);
 }

@@ -70,7 +70,7 @@ void AndroidIapProvider::QueryInventoryHandler(const std::vector<BillingPurchase
   }
   _productsReceived = true;
   // Prices can be shown from now on.
-  if (const StoreManager* store = Services::Get<StoreManager>()) store->StoreChanged();
+  Services::Need<StoreManager>().StoreChanged();
   // Paid for and never closed: the game ended in between, or the payment took its time.
   for (const BillingPurchase& purchase : purchases) PurchaseSucceededHandler(purchase);
   VerifyOpenReceipts();
@@ -128,13 +128,12 @@ void AndroidIapProvider::ConsumeSucceededHandler(const BillingPurchase& purchase
 }
 
 void AndroidIapProvider::ReportPurchase(const std::string& externalSku, const IapReceipt& receipt) const {
-  auto* liveOps = Services::Get<LeanplumGameService>();
-  if (!liveOps) return;
   std::optional<LeanplumGameService::Price> price;
   if (const BillingSkuInfo* sku = _skus.Find(StoreIapProcessor::GetInternalProductId(externalSku))) {
     price = {sku->PriceInMicros, sku->CurrencyCode};
   }
-  liveOps->SendGooglePurchase(externalSku, price, receipt.PurchaseJson, receipt.Signature);
+  Services::Need<LeanplumGameService>().SendGooglePurchase(externalSku, price, receipt.PurchaseJson,
+                                                           receipt.Signature);
 }
 
 void AndroidIapProvider::Verify(const std::string& externalSku, const IapReceipt& receipt) {

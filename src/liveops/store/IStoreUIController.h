@@ -4,7 +4,6 @@
 #include <memory>
 #include <string>
 
-#include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 
 class Product;
@@ -32,11 +31,7 @@ class IStoreUIController {
   virtual ~IStoreUIController() = default;
   /// Answers once, whatever happens. The source stands in analytics.
   static void Buy(const ProductPtr& product, const std::string& source, const Answer& answer) {
-    if (IStoreUIController* controller = Services::Get<IStoreUIController>()) {
-      controller->InitiatePurchase(product, source, answer);
-    } else {
-      SafeInvoke(answer, PurchaseOutcome::Failed);
-    }
+    Services::Need<IStoreUIController>().InitiatePurchase(product, source, answer);
   }
 
   virtual void InitiatePurchase(const ProductPtr& product, const std::string& source, Answer answer) = 0;

@@ -2,6 +2,7 @@
 
 #include "context/KQAnalyticsOptions.h"
 #include "framework/analytics/AttributesService.h"
+#include "framework/core/Services.h"
 #include "framework/economy/RewardablesManager.h"
 #include "framework/values/TimeUtils.h"
 #include "meta/player/BoosterOptions.h"
@@ -83,7 +84,8 @@ void StoreAnalytics::SendCoinSpend(const Product& product, const std::string& so
     parameters.Set(Parameters::SpendPoint, SpendCoinEntryPointOptions::PreLevel);
   }
   if (event == Events::SpendExtraMoves) {
-    parameters.Set(Parameters::LevelOOMNumber, ClientSessionData::NumberOfOutOfMovesAttempts.load());
+    parameters.Set(Parameters::LevelOOMNumber,
+                   Services::Need<ClientSessionData>().NumberOfOutOfMovesAttempts.load());
   }
   AnalyticsEventService::Send(event.empty() ? Events::SpendSoftBundle : event, parameters);
   AnalyticsEventService::Send(Events::SpendAll, parameters);

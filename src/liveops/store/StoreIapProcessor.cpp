@@ -155,8 +155,7 @@ StoreIapProcessor::TransactionPtr StoreIapProcessor::GetLatestTransaction(const 
 
 StoreIapProcessor::TransactionPtr StoreIapProcessor::MakeTransactionFromCatalogue(
     const std::string& externalSku) {
-  const StoreManager* store = Services::Get<StoreManager>();
-  const auto product = store ? store->GetProduct(GetInternalProductId(externalSku)) : nullptr;
+  const auto product = Services::Need<StoreManager>().GetProduct(GetInternalProductId(externalSku));
   return product ? MakeTransaction(product) : nullptr;
 }
 

@@ -15,8 +15,15 @@
 #include "meta/rewards/RewardIds.h"
 
 namespace {
+
 const Logger logger("StoreManager");
+
+/// Null in a shop that takes no real money.
+StoreIapProcessor* RealMoney() {
+  return Services::Get<StoreIapProcessor>();
 }
+
+}  // namespace
 
 StoreManager::StoreManager(PlayerManager& player, RewardablesManager& rewards)
     : _player(player), _rewards(rewards) {}
@@ -26,7 +33,7 @@ StoreManager::~StoreManager() = default;
 void StoreManager::AsyncInitialize(std::function<void()> callback) {
   LoadStore();
   _contentChange = _extraMoves.Changed.Listen([this] { LoadStore(); });
-  if (auto* processor = Services::Get<StoreIapProcessor>()) {
+  if (auto* processor = RealMoney()) {
     processor->SetOutOfBandProcessor([this](const IapTransaction& transaction) {
       // A payment that is only asked about again has been told of.
       if (transaction.Receipt && !transaction.WasSuccessful()) return;
@@ -67,18 +74,18 @@ bool StoreManager::CanPlayerPayCoinsForProduct(const Product& product) const {
 }
 
 bool StoreManager::IsConnectedToIAPProvider() {
-  const auto* processor = Services::Get<StoreIapProcessor>();
+  const auto* processor = RealMoney();
   return processor && processor->IsConnectedToIAPProvider();
 }
 
 std::string StoreManager::GetPriceForProduct(const Product& product) const {
-  const auto* processor = Services::Get<StoreIapProcessor>();
+  const auto* processor = RealMoney();
   const IIapProvider* provider = processor ? processor->GetProvider() : nullptr;
   return provider ? provider->PriceForProduct(product) : "";
 }
 
 std::string StoreManager::GetDescriptionForProduct(const Product& product) const {
-  const auto* processor = Services::Get<StoreIapProcessor>();
+  const auto* processor = RealMoney();
   const IIapProvider* provider = processor ? processor->GetProvider() : nullptr;
   return provider ? provider->DescriptionForProduct(product) : "";
 }
@@ -111,15 +118,13 @@ void StoreManager::PurchaseItem(const ProductPtr& product, const std::string& sp
       if (transaction.WasSuccessful()) return SafeInvoke(onSuccess, product);
       SafeInvoke(onFailure, transaction.Error);
     };
-    if (auto* processor = Services::Get<StoreIapProcessor>()) return processor->PurchaseIAP(product, finish);
+    if (auto* processor = RealMoney()) return processor->PurchaseIAP(product, finish);
     IapTransaction none;
     none.Error = StoreIapProcessor::NotAvailableError;
     return finish(none);
   }
   if (!CanPlayerPayCoinsForProduct(*product)) {
-    if (auto* screens = Services::Get<IStoreUIController>()) {
-      screens->OpenCoinStore(OpenCoinStoreEntryPointOptions::NotEnoughCoinsToSpend);
-    }
+    Services::Need<IStoreUIController>().OpenCoinStore(OpenCoinStoreEntryPointOptions::NotEnoughCoinsToSpend);
     return;
   }
   if (!_player.WalletModule.Pay(product->GetCoinCost())) return SafeInvoke(onFailure, "");

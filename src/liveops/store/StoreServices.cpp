@@ -21,8 +21,6 @@ void MakeStoreServices(ApplicationContext& context, StartSteps& steps) {
   steps.Add("StoreManager", store);
   context.Set(std::make_shared<OutOfMovesControlsManager>());
 
-  auto* backEnd = Services::Get<GameSparksService>();
-  if (!backEnd) return;
   AddVirtualGoods(Services::Need<BackEnd>(), StoreManager::GetDefaultIapProductKeys());
   auto& plugin =
       context.Set(std::make_shared<BillingPlugin>(Services::Need<OnlineStore>(), DeviceInfo::GetIDFV()));
@@ -30,9 +28,8 @@ void MakeStoreServices(ApplicationContext& context, StartSteps& steps) {
     const auto product = store.GetProduct(StoreIapProcessor::GetInternalProductId(productId));
     return product ? product->GetTitle() : productId;
   };
-  auto& processor =
-      context.Set(std::make_shared<StoreIapProcessor>(Services::Need<AccountManager>(), *backEnd, [&plugin] {
-        return std::make_unique<AndroidIapProvider>(plugin);
-      }));
+  auto& processor = context.Set(std::make_shared<StoreIapProcessor>(
+      Services::Need<AccountManager>(), Services::Need<GameSparksService>(),
+      [&plugin] { return std::make_unique<AndroidIapProvider>(plugin); }));
   steps.Add("StoreIapProcessor", processor);
 }

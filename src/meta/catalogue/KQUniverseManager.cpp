@@ -61,10 +61,7 @@ std::shared_ptr<UniverseProfile> KQUniverseManager::GetUniverse() {
   auto universe = UniLoader->GetUniverse(UniSelector->GetUniverseSelection());
   if (!universe) universe = UniLoader->GetUniverse(UniLoader->DefaultUniverse);
   if (!universe) return nullptr;
-  if (!_limiter) {
-    const auto* accessor = Services::Get<UniverseAccessor>();
-    _limiter.emplace(accessor ? accessor->GetSettings().MaxLevelId : "");
-  }
+  if (!_limiter) _limiter.emplace(Services::Need<UniverseAccessor>().GetSettings().MaxLevelId);
   return _limiter->UniverseId().empty() ? universe : _limiter->LimitedUniverse(universe);
 }
 

@@ -142,8 +142,7 @@ void GateNodeProfile::Describe(Fields& fields) {
 
 std::string GateNodeProfile::GetAnalyticsIdForUniqueId(const std::string& uniqueId) const {
   const int index = GetLevelLocationIndexInNode(uniqueId);
-  const auto* catalogue = UniverseAccessor::GetCatalogue();
-  const auto previous = catalogue ? catalogue->GetPreviousLevelNode(NodeLocation(this)) : nullptr;
+  const auto previous = UniverseAccessor::GetCatalogue().GetPreviousLevelNode(NodeLocation(this));
   if (!previous || (!uniqueId.empty() && index == 0))
     return NodeProfile::GetDisplayStringForUniqueId(uniqueId);
   if (uniqueId.empty()) return NormalNumberFormatter::DisplayInt(previous->DisplayNumber, "n0");

@@ -14,10 +14,8 @@ class UniverseAccessor : public IAsyncInitializable {
   /// Becomes the instance. Without a thread, files are parsed on the main one.
   explicit UniverseAccessor(std::shared_ptr<BackgroundThreadRunner> asyncThread);
   ~UniverseAccessor() override;
-  /// Null before there is one.
-  static const UniverseLoader* GetCatalogue() {
-    auto* accessor = Services::Get<UniverseAccessor>();
-    return accessor ? &accessor->GetManager().GetLoader() : nullptr;
+  static const UniverseLoader& GetCatalogue() {
+    return Services::Need<UniverseAccessor>().GetManager().GetLoader();
   }
 
   KQUniverseManager& GetManager() const { return *_manager; }

@@ -4,6 +4,7 @@
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
 #include "meta/player/BoosterInventoryModule.h"
@@ -96,7 +97,7 @@ void PlayerManager::CheckForPreviouslyInSessionLifeDeduction() {
   bool& wasInLevel = _account.GetPlaythroughData().PlayerCurrentlyInLevelSession;
   if (!std::exchange(wasInLevel, false)) return;
   const int64_t elapsed =
-      TimeUtils::GetTimeNowInMilliseconds() - ClientSessionData::PreviousSessionClientTime;
+      TimeUtils::GetTimeNowInMilliseconds() - Services::Need<ClientSessionData>().PreviousSessionClientTime;
   // The life would have come back since.
   if (elapsed >= LivesModule::LivesTimerMaxTimeInMiliSeconds && LivesModule.HasMaxLives()) return;
   if (!LivesModule.HasLives(1)) return;

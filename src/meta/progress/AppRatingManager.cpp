@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "context/KQConstants.h"
+#include "framework/core/Services.h"
 #include "meta/catalogue/KQUniverseManager.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
@@ -25,7 +26,8 @@ void AppRatingManager::LevelWasWon(const LevelSelection& selection) {
   const NodeLocation& place = selection.Index;
   if (place.Universe != KQConstants::MAIN_UNIVERSE_KEY) return;
   const bool isOnRoad = place.Path.empty();
-  ClientSessionData::ShouldAskForNotifications = isOnRoad && IsAmong(NotificationMilestones, place);
+  Services::Need<ClientSessionData>().ShouldAskForNotifications =
+      isOnRoad && IsAmong(NotificationMilestones, place);
   RatingHistoryData& rating = _player.PlayerData().History.AppRating;
   if (rating.RatingGiven > 0 || !isOnRoad || !IsAmong(GetTriggers().Triggers, place)) return;
   rating.Source = KQUniverseManager::GetAnalyticsNumberForSelection(&selection);

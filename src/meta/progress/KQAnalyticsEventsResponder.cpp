@@ -15,15 +15,12 @@
 #include "level/rules/session/KQLevelSession.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/progress/ClientSessionData.h"
 
 using Events = KQAnalyticsEventOptions;
 using Parameters = KQAnalyticsParameterOptions;
 
 void KQAnalyticsEventsResponder::OnMainThread(std::function<void(PlayerManager&)> action) {
-  TaskQueue::AddTask([action = std::move(action)] {
-    if (Services::Get<PlayerManager>()) action(Services::Need<PlayerManager>());
-  });
+  TaskQueue::AddTask([action = std::move(action)] { action(Services::Need<PlayerManager>()); });
 }
 
 void KQAnalyticsEventsResponder::Send(const std::string& event, AnalyticsParameters parameters) {
@@ -40,8 +37,8 @@ void KQAnalyticsEventsResponder::SendBoosterUsed(const std::string& id, Analytic
 void KQAnalyticsEventsResponder::PrepareForStart() {
   if (std::exchange(_wasCalled, true)) return;
   _isPauseReported = false;
-  ClientSessionData::NumberOfOutOfMovesAttempts = 0;
-  ClientSessionData::CurrentLevelGoalProgress = 0;
+  Standard.Run->NumberOfOutOfMovesAttempts = 0;
+  Standard.Run->CurrentLevelGoalProgress = 0;
   Standard.NumberOfBoostersUsedThisLevel = 0;
   Send(Events::LevelStart);
   const auto additions = std::dynamic_pointer_cast<const KQLevelAdditions>(SessionCallbacks->GetAdditions());
@@ -83,8 +80,8 @@ void KQAnalyticsEventsResponder::RespondToPackageContainer(
 
 void KQAnalyticsEventsResponder::Respond(const BaseUpdatePackage& package) {
   if (As<LimitReachedUpdate>(&package)) {
-    ++ClientSessionData::NumberOfOutOfMovesAttempts;
-    ClientSessionData::CurrentLevelGoalProgress =
+    ++Standard.Run->NumberOfOutOfMovesAttempts;
+    Standard.Run->CurrentLevelGoalProgress =
         KQStandardLevelAnalytics::GetLevelGoalProgress(*SessionCallbacks);
     const auto* score = SessionCallbacks->GetCommunicator<ScoreCommunicator>();
     Send(Events::LevelOutOfMoves, {{Parameters::LevelScore, score->GetCurrentScore()}});

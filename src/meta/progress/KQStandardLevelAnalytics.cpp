@@ -1,7 +1,6 @@
 #include "meta/progress/KQStandardLevelAnalytics.h"
 
 #include "context/KQAnalyticsOptions.h"
-#include "framework/core/Services.h"
 #include "level/engine/profiles/SessionSetup.h"
 #include "level/engine/session/ILevelSessionAccessor.h"
 #include "level/engine/session/LevelLimitModule.h"
@@ -10,7 +9,6 @@
 #include "meta/catalogue/UniverseSelector.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/progress/ClientSessionData.h"
 #include "meta/progress/LevelProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
@@ -23,14 +21,13 @@ KQStandardLevelAnalytics::KQStandardLevelAnalytics(const LevelSelection* selecti
   _location = LevelLocation(_node.get(), selection->UniqueIdentifier);
   const auto* mini = dynamic_cast<const KQMiniLevelProfile*>(selection->Mini().get());
   _isHard = mini && mini->IsHardLevel;
-  if (!Services::Get<PlayerManager>()) return;
   const auto saga = Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   const auto level = saga ? saga->GetLevelProgress(_node.get(), selection->UniqueIdentifier, false) : nullptr;
   _hasWonBefore = level && level->DidComplete();
 }
 
 std::shared_ptr<LevelHistoryData> KQStandardLevelAnalytics::GetLevelHistory() const {
-  if (!_node || !Services::Get<PlayerManager>()) return nullptr;
+  if (!_node) return nullptr;
   return Services::Need<PlayerManager>().PlayerData().History.Game.GetLevelHistory(_node.get(), _location);
 }
 
@@ -41,12 +38,11 @@ void KQStandardLevelAnalytics::SaveFinalMovesLeft(ILevelSessionAccessor& session
 void KQStandardLevelAnalytics::AddStandardParametersIfMissing(AnalyticsParameters& data,
                                                               ILevelSessionAccessor& session) const {
   const auto setup = session.GetSessionSetup();
-  AnalyticsParameters standard = {
-      {Parameters::LevelMode, GetLevelMode(setup ? setup->Id : "")},
-      {Parameters::LevelReplayed, _hasWonBefore ? "Yes" : "No"},
-      {Parameters::LevelBoosterUsed, NumberOfBoostersUsedThisLevel.load()},
-      {Parameters::LevelIsHard, _isHard ? "Yes" : "No"},
-      {Parameters::LevelOOMNumber, ClientSessionData::NumberOfOutOfMovesAttempts.load()}};
+  AnalyticsParameters standard = {{Parameters::LevelMode, GetLevelMode(setup ? setup->Id : "")},
+                                  {Parameters::LevelReplayed, _hasWonBefore ? "Yes" : "No"},
+                                  {Parameters::LevelBoosterUsed, NumberOfBoostersUsedThisLevel.load()},
+                                  {Parameters::LevelIsHard, _isHard ? "Yes" : "No"},
+                                  {Parameters::LevelOOMNumber, Run->NumberOfOutOfMovesAttempts.load()}};
   AddMovesRelatedStandardParameters(standard, session);
   AddPercentCompleteParameterIfApplicable(standard, session);
   for (const auto& [key, value] : standard) data.Add(key, value);

@@ -5,7 +5,9 @@
 #include <string>
 
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Services.h"
 #include "meta/catalogue/NodeLocation.h"
+#include "meta/progress/ClientSessionData.h"
 
 class ILevelSessionAccessor;
 class LevelHistoryData;
@@ -18,6 +20,8 @@ class KQStandardLevelAnalytics {
  public:
   std::atomic<int> NumberOfBoostersUsedThisLevel = 0;
   std::atomic<int> NumberOfShufflesThisLevel = 0;
+  /// Kept here, since a session may go on for a moment while the game ends.
+  const std::shared_ptr<ClientSessionData> Run = Services::Share<ClientSessionData>();
 
   /// The selection is that of the play; null for a level that isn't on the map.
   explicit KQStandardLevelAnalytics(const LevelSelection* selection);

@@ -28,9 +28,8 @@ namespace {
 using Events = KQAnalyticsEventOptions;
 using Parameters = KQAnalyticsParameterOptions;
 
-/// Null when there is no player.
-PlayerManager* Player() {
-  return Services::Get<PlayerManager>();
+PlayerManager& Player() {
+  return Services::Need<PlayerManager>();
 }
 
 void UpdateLastPlayed(GameHistoryData& history, const LevelSelection& selection) {
@@ -75,8 +74,7 @@ void DoAnalyticsGameSummary(PlayerManager& player, const LevelSession* session,
 
 void LevelProgressUpdater::RecordWinLevel(const LevelSession* session, const GameSummaryUpdate& summary,
                                           const LevelSelection& selection) {
-  PlayerManager* player = Player();
-  const auto progress = player ? player->UniverseProgressModule.GetActiveSagaMapProgressProfile() : nullptr;
+  const auto progress = Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   if (!progress) return;
   // The map opens where the player was.
   Services::Need<UniverseAccessor>().GetManager().GetSelector().SelectWorld(selection.Index.World);
@@ -84,36 +82,34 @@ void LevelProgressUpdater::RecordWinLevel(const LevelSession* session, const Gam
       progress->RecordProgress(selection.Node.get(), selection.UniqueIdentifier, summary.Stars,
                                static_cast<float>(summary.FinalScore));
   _lastScore = result.PreviousScore;
-  DoAnalyticsGameSummary(*player, session, summary, selection, result);
-  ClientSessionData::PrepareAnimationsForLevelCompletion(result, progress.get(), selection.Node.get());
-  auto* rating = Services::Get<AppRatingManager>();
-  if (rating && result.WasFirstTimeNextLinearPathNodeUnlocked) rating->LevelWasWon(selection);
-  if (ISocialService* social = Services::Get<ISocialService>()) social->CheckAchievements();
+  DoAnalyticsGameSummary(Player(), session, summary, selection, result);
+  Services::Need<ClientSessionData>().PrepareAnimationsForLevelCompletion(result, progress.get(),
+                                                                          selection.Node.get());
+  if (result.WasFirstTimeNextLinearPathNodeUnlocked)
+    Services::Need<AppRatingManager>().LevelWasWon(selection);
+  Services::Need<ISocialService>().CheckAchievements();
 }
 
 void LevelProgressUpdater::RecordLoseLevel(const LevelSession& session, const GameSummaryUpdate& summary,
                                            const LevelSelection& selection) {
-  PlayerManager* player = Player();
-  if (!player) return;
+  PlayerManager& player = Player();
   if (dynamic_cast<const ShopNodeProfile*>(selection.Node.get())) ShopProgressProfile::LoseAllProgress();
-  DoAnalyticsGameSummary(*player, &session, summary, selection, {});
+  DoAnalyticsGameSummary(player, &session, summary, selection, {});
   if (summary.HasLeftGameBeforePlaying || summary.HasNoMoveLeft ||
-      player->TimedRewardInventoryModule.IsUnlimitedLivesActive())
+      player.TimedRewardInventoryModule.IsUnlimitedLivesActive())
     return;
-  player->LivesModule.LoseLife();
+  player.LivesModule.LoseLife();
   AnalyticsEventService::Send(Events::LevelLifeUsed);
-  if (player->LivesModule.HasLives(1)) return;
+  if (player.LivesModule.HasLives(1)) return;
   AnalyticsEventService::Send(Events::LevelLivesRunOut);
-  ++player->PlayerData().History.Game.NumberOfOutOfLives;
+  ++player.PlayerData().History.Game.NumberOfOutOfLives;
 }
 
 void LevelProgressUpdater::SendRecordedGame(const LevelSession& session, const NodeProfile* node,
                                             const std::exception_ptr& exception) {
   using Debugging = KQConstants::Debugging;
   const auto* recorder = session.GetUpdateResponder<InstantReplayRecorderResponder>();
-  if (!Services::Get<PlaythroughManager>() || !recorder ||
-      Debugging::IsUsingPersistantOption(Debugging::DisableInstantReplays))
-    return;
+  if (!recorder || Debugging::IsUsingPersistantOption(Debugging::DisableInstantReplays)) return;
   PlaythroughManager& plays = Services::Need<PlaythroughManager>();
   const auto started = plays.GetStartedPlaythrough();
   ReplayLocationProfile profile =
@@ -132,9 +128,7 @@ void LevelProgressUpdater::SendRecordedGame(const LevelSession& session, const N
 }
 
 bool LevelProgressUpdater::SelectNextLevel(const LevelSelection* last) {
-  const auto* accessor = Services::Get<UniverseAccessor>();
-  if (!accessor) return false;
-  KQUniverseManager& manager = accessor->GetManager();
+  KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
   std::shared_ptr<NodeProfile> node;
   size_t index = 0;
   if (last && last->Node) {
@@ -144,8 +138,8 @@ bool LevelProgressUpdater::SelectNextLevel(const LevelSelection* last) {
       node = manager.GetLoader().GetNextNodeAfter(node);
       index = 0;
     }
-  } else if (PlayerManager* player = Player()) {
-    const auto progress = player->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  } else {
+    const auto progress = Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
     node = progress ? manager.GetLoader().GetNodeByIndex(*progress->HighestNodeUnlocked) : nullptr;
     const auto gate =
         progress ? progress->GetGateProgress(dynamic_cast<GateNodeProfile*>(node.get()), false) : nullptr;

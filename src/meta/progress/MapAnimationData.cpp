@@ -17,25 +17,24 @@ void MapAnimationData::SetupLevelPlayedState(const RecordProgressResult& result,
 void MapAnimationData::SetupNodeCompletionState(const RecordProgressResult& result,
                                                 const SagaMapProgressProfile& progress,
                                                 const NodeProfile& node) {
-  const auto* accessor = Services::Get<UniverseAccessor>();
+  const UniverseAccessor& accessor = Services::Need<UniverseAccessor>();
   const NodeLocation here(&node);
   // The way may open beyond what the map shows so far.
-  const bool isAllPlayed =
-      progress.HasPlayedAllAvailableNodes() ||
-      (accessor && !accessor->GetManager().IsOnTheMap(progress.HighestNodeUnlocked.value_or(here)));
+  const bool isAllPlayed = progress.HasPlayedAllAvailableNodes() ||
+                           !accessor.GetManager().IsOnTheMap(progress.HighestNodeUnlocked.value_or(here));
   ShowNextLevelPopup = !isAllPlayed && !dynamic_cast<const ShopNodeProfile*>(&node);
   StarsJustEarned = result.StarsJustEarned;
   if (result.WasFirstTimeNextLinearPathNodeUnlocked) {
     TruckNextLevelLocation = progress.HighestNodeUnlocked;
     ShouldAnimateTruckMoving = !isAllPlayed;
-    const auto world = accessor ? UniverseAccessor::GetCatalogue()->GetWorldByLocation(here) : nullptr;
+    const auto world = UniverseAccessor::GetCatalogue().GetWorldByLocation(here);
     const auto last = world ? world->GetTheLastMainPathNode() : nullptr;
     ShouldShowEnteringPortal = !isAllPlayed && last && NodeLocation(last.get()) == here;
   } else if (result.StarsJustEarned > 0 && dynamic_cast<const LevelNodeProfile*>(&node)) {
     ReplayedMainPathNodeWithNewAchievedStars = here;
     ShowNextLevelPopup = false;
   }
-  if (accessor && accessor->AreIceCreamShopsActive()) {
+  if (accessor.AreIceCreamShopsActive()) {
     CompletedShop = result.CompletedShop;
     UnlockedShop = result.UnlockedShop;
   }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "framework/core/Services.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
@@ -28,20 +29,20 @@ bool GateProgressProfile::RecordProgress(int indexOfLevelInNode, int stars, floa
 }
 
 bool ShopProgressProfile::RecordProgress(int indexOfLevelInNode, int, float) {
-  ClientSessionData::CurrentShopDefeatedLevels = indexOfLevelInNode;
+  Services::Need<ClientSessionData>().CurrentShopDefeatedLevels = indexOfLevelInNode;
   if (indexOfLevelInNode >= MaxNumberLevels) ForceComplete();
   return Completed;
 }
 
 void ShopProgressProfile::ForceComplete() {
-  ClientSessionData::CurrentShopDefeatedLevels = 0;
+  Services::Need<ClientSessionData>().CurrentShopDefeatedLevels = 0;
   Completed = true;
 }
 
 void ShopProgressProfile::LoseAllProgress() {
-  ClientSessionData::CurrentShopDefeatedLevels = 0;
+  Services::Need<ClientSessionData>().CurrentShopDefeatedLevels = 0;
 }
 
 int ShopProgressProfile::NumberOfDefeatedLevels() {
-  return ClientSessionData::CurrentShopDefeatedLevels;
+  return Services::Need<ClientSessionData>().CurrentShopDefeatedLevels;
 }

@@ -12,10 +12,8 @@ using Question = bool (UniverseProgressModule::*)(const LevelLocation&) const;
 
 /// What names no level holds, so that nothing stays shut for a slip in the data.
 bool Ask(Question question, const std::string& levelId) {
-  const auto* player = Services::Get<PlayerManager>();
-  if (!player) return false;
   try {
-    return (player->UniverseProgressModule.*question)(LevelLocation(levelId));
+    return (Services::Need<PlayerManager>().UniverseProgressModule.*question)(LevelLocation(levelId));
   } catch (const std::invalid_argument& error) {
     Logger("LevelTypePrerequisite").Error("{}", error.what());
     return true;

@@ -22,8 +22,7 @@ std::shared_ptr<NodeProgressProfile> MakeProgress(const NodeProfile& node) {
 }
 
 void RewardCompletedNode(const NodeProfile& node, const NodeProgressProfile& progress) {
-  auto* rewards = Services::Get<RewardablesManager>();
-  const auto boxes = rewards ? rewards->GetModule<MysteryBoxModule>() : nullptr;
+  const auto boxes = Services::Need<RewardablesManager>().GetModule<MysteryBoxModule>();
   const std::string boxType = boxes ? boxes->AttemptRewardMysteryBox(node, progress) : "NONE";
   if (dynamic_cast<const GateNodeProfile*>(&node)) {
     AnalyticsEventService::Send(KQAnalyticsEventOptions::LevelBossGate,
@@ -103,24 +102,24 @@ RecordProgressResult SagaMapProgressProfile::RecordProgress(const NodeProfile* n
 }
 
 bool SagaMapProgressProfile::UpdateNextUnlockedNode(const NodeLocation& completed) {
-  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
-  if (!catalogue || HighestNodeUnlocked != completed) return false;
-  const auto next = catalogue->GetNextNodeAfter(catalogue->GetNodeByIndex(completed));
+  const UniverseLoader& catalogue = UniverseAccessor::GetCatalogue();
+  if (HighestNodeUnlocked != completed) return false;
+  const auto next = catalogue.GetNextNodeAfter(catalogue.GetNodeByIndex(completed));
   if (!next) return false;
   HighestNodeUnlocked = NodeLocation(next.get());
   return true;
 }
 
 void SagaMapProgressProfile::StayInCatalogue() {
-  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
-  const auto universe = catalogue ? catalogue->GetUniverse(UniverseKey) : nullptr;
+  const UniverseLoader& catalogue = UniverseAccessor::GetCatalogue();
+  const auto universe = catalogue.GetUniverse(UniverseKey);
   if (!universe || !HighestNodeUnlocked) return;
   auto& elsewhere = HighestNodeElsewhere;
-  if (elsewhere && catalogue->GetNodeByIndex(*elsewhere)) {
+  if (elsewhere && catalogue.GetNodeByIndex(*elsewhere)) {
     if (HighestNodeUnlocked->CompareTo(*elsewhere) < 0) HighestNodeUnlocked = elsewhere;
     elsewhere.reset();
   }
-  if (catalogue->GetNodeByIndex(*HighestNodeUnlocked)) return;
+  if (catalogue.GetNodeByIndex(*HighestNodeUnlocked)) return;
   for (int world = HighestNodeUnlocked->World; world > 0; --world) {
     const auto profile = universe->GetWorldByNumber(world);
     const auto last = profile ? profile->GetTheLastMainPathNode() : nullptr;
@@ -132,9 +131,9 @@ void SagaMapProgressProfile::StayInCatalogue() {
 }
 
 void SagaMapProgressProfile::OpenWayAfterCompletedNode() {
-  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
-  if (!catalogue || !HighestNodeUnlocked) return;
-  const auto progress = GetNodeProgress(catalogue->GetNodeByIndex(*HighestNodeUnlocked).get(), false);
+  const UniverseLoader& catalogue = UniverseAccessor::GetCatalogue();
+  if (!HighestNodeUnlocked) return;
+  const auto progress = GetNodeProgress(catalogue.GetNodeByIndex(*HighestNodeUnlocked).get(), false);
   if (progress && progress->DidComplete()) UpdateNextUnlockedNode(*HighestNodeUnlocked);
 }
 
@@ -145,10 +144,10 @@ bool SagaMapProgressProfile::IsLinearNodeUnlocked(const NodeLocation& index) con
 }
 
 bool SagaMapProgressProfile::HasPlayedAllAvailableNodes() const {
-  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
-  if (!catalogue || !HighestNodeUnlocked) return false;
-  const auto node = catalogue->GetNodeByIndex(*HighestNodeUnlocked);
-  if (!node || catalogue->GetNextNodeAfter(node) != node) return false;
+  const UniverseLoader& catalogue = UniverseAccessor::GetCatalogue();
+  if (!HighestNodeUnlocked) return false;
+  const auto node = catalogue.GetNodeByIndex(*HighestNodeUnlocked);
+  if (!node || catalogue.GetNextNodeAfter(node) != node) return false;
   const NodeProgressProfile* progress = LinearProgress.Find(HighestNodeUnlocked->Export());
   return progress && progress->DidComplete();
 }
@@ -186,8 +185,8 @@ int SagaMapProgressProfile::GetGatesCompleted() const {
 
 bool SagaMapProgressProfile::IsShopUnlocked(const ShopNodeProfile& shop) {
   if (IsShopCompleted(shop)) return true;
-  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
-  const auto world = catalogue ? catalogue->GetWorldByLocation(NodeLocation(&shop)) : nullptr;
+  const UniverseLoader& catalogue = UniverseAccessor::GetCatalogue();
+  const auto world = catalogue.GetWorldByLocation(NodeLocation(&shop));
   return world && GetCompletedStarsFractionInfo(world).CompletedSoFar >= shop.NumberOfStarsNeededToUnlock;
 }
 
@@ -198,9 +197,8 @@ bool SagaMapProgressProfile::IsShopCompleted(const ShopNodeProfile& shop) {
 
 std::vector<std::shared_ptr<ShopNodeProfile>> SagaMapProgressProfile::GetAllLockedShopsInWorld(
     const NodeLocation& location) {
-  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
-  const auto world = std::dynamic_pointer_cast<const KQWorldProfile>(
-      catalogue ? catalogue->GetWorldByLocation(location) : nullptr);
+  const UniverseLoader& catalogue = UniverseAccessor::GetCatalogue();
+  const auto world = std::dynamic_pointer_cast<const KQWorldProfile>(catalogue.GetWorldByLocation(location));
   if (!world) return {};
   const int stars = GetCompletedStarsFractionInfo(world).CompletedSoFar;
   auto locked = world->Shops;

@@ -10,8 +10,7 @@ namespace {
 using NodePtr = SagaMapProgressProfile::NodePtr;
 
 NodePtr GetNode(const std::optional<NodeLocation>& location) {
-  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
-  return catalogue && location ? catalogue->GetNodeByIndex(*location) : nullptr;
+  return location ? UniverseAccessor::GetCatalogue().GetNodeByIndex(*location) : nullptr;
 }
 
 int NumberOf(const NodePtr& node) {
@@ -21,19 +20,17 @@ int NumberOf(const NodePtr& node) {
 }  // namespace
 
 NodePtr SagaMapProgressProfile::GetPreviousNode(const NodeLocation& index) {
-  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
-  return catalogue ? catalogue->GetPreviousNode(index) : nullptr;
+  return UniverseAccessor::GetCatalogue().GetPreviousNode(index);
 }
 
 NodePtr SagaMapProgressProfile::GetNextMainPathNode(const NodeProfile* current) {
   const NodePtr node = current ? GetNode(NodeLocation(current)) : nullptr;
-  const NodePtr next = node ? UniverseAccessor::GetCatalogue()->GetNextNodeAfter(node) : nullptr;
+  const NodePtr next = node ? UniverseAccessor::GetCatalogue().GetNextNodeAfter(node) : nullptr;
   return next == node ? nullptr : next;
 }
 
 NodePtr SagaMapProgressProfile::GetPreviousLevelNode(const NodeLocation& index) {
-  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
-  return catalogue ? catalogue->GetPreviousLevelNode(index) : nullptr;
+  return UniverseAccessor::GetCatalogue().GetPreviousLevelNode(index);
 }
 
 NodePtr SagaMapProgressProfile::GetFirstLevelNode(const NodeLocation& index) {
@@ -64,9 +61,8 @@ NodeLocation SagaMapProgressProfile::GetNodeLocationBeforeHighestUnlocked() cons
 }
 
 bool SagaMapProgressProfile::IsNodeLastBeforeHighestUnlocked(const NodeProfile& node) const {
-  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
-  const NodePtr next =
-      catalogue ? catalogue->GetNextNodeAfter(catalogue->GetNodeByIndex(NodeLocation(&node))) : nullptr;
+  const UniverseLoader& catalogue = UniverseAccessor::GetCatalogue();
+  const NodePtr next = catalogue.GetNextNodeAfter(catalogue.GetNodeByIndex(NodeLocation(&node)));
   return next && NodeLocation(next.get()) == HighestNodeUnlocked;
 }
 

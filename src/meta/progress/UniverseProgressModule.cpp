@@ -11,18 +11,15 @@ namespace {
 /// Null where the way isn't open yet.
 std::shared_ptr<NodeProgressProfile> GetUnlockedNode(SagaMapProgressProfile* saga,
                                                      const NodeLocation& location) {
-  const auto* catalogue = UniverseAccessor::GetCatalogue();
-  if (!saga || !catalogue || !saga->IsLinearNodeUnlocked(location)) return nullptr;
-  return saga->GetNodeProgress(catalogue->GetNodeByIndex(location).get(), true);
+  if (!saga || !saga->IsLinearNodeUnlocked(location)) return nullptr;
+  return saga->GetNodeProgress(UniverseAccessor::GetCatalogue().GetNodeByIndex(location).get(), true);
 }
 
 }  // namespace
 
 void UniverseProgressModule::InitUniverseProgresses(PlayerData& data) const {
   data.UniverseProgresses.Clear();
-  const auto* catalogue = UniverseAccessor::GetCatalogue();
-  if (!catalogue) return;
-  for (const auto& universe : catalogue->GetAllUniverses()) {
+  for (const auto& universe : UniverseAccessor::GetCatalogue().GetAllUniverses()) {
     auto progress = std::make_shared<SagaMapProgressProfile>();
     progress->Initialize(universe->Id);
     data.UniverseProgresses.Set(universe->Id, progress);
@@ -42,9 +39,7 @@ std::shared_ptr<SagaMapProgressProfile> UniverseProgressModule::GetSaga(const st
 }
 
 std::shared_ptr<SagaMapProgressProfile> UniverseProgressModule::GetActiveSagaMapProgressProfile() const {
-  const auto* catalogue = Services::Get<UniverseAccessor>();
-  if (!catalogue) return nullptr;
-  const KQUniverseManager& manager = catalogue->GetManager();
+  const KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
   const std::string& selected = manager.GetSelector().GetUniverseSelection();
   const UniverseLoader& loader = manager.GetLoader();
   return GetSaga(loader.GetUniverse(selected) ? selected : loader.DefaultUniverse);

@@ -27,15 +27,14 @@ constexpr const char* BossLevelId = "profile_level_boss";
 /// What a standard box is while nobody tunes it.
 const MysteryBoxProfile* FindShipped(const std::string& tier) {
   using Boxes = StandardRewardsMysteryBoxesProfile;
-  const auto* content = Services::Get<LiveOpsVariableService>();
-  const auto shipped = content ? content->Defaults().GetDefaultsProfile(Boxes::ContentVariableKey) : nullptr;
+  const auto shipped =
+      Services::Need<LiveOpsVariableService>().Defaults().GetDefaultsProfile(Boxes::ContentVariableKey);
   const auto* boxes = dynamic_cast<const Boxes*>(shipped.get());
   return boxes ? boxes->MysteryBoxes.Find(tier) : nullptr;
 }
 
 bool IsLocked(const MysteryBoxLootOptions& group) {
-  const auto* items = Services::Get<RewardableItemSettings>();
-  return items && items->IsLocked(group.Options.front().Id);
+  return Services::Need<RewardableItemSettings>().IsLocked(group.Options.front().Id);
 }
 
 /// One of all options of the slot that the player may have, by their weights. Null when there are none.
@@ -94,16 +93,15 @@ MysteryBoxRewardResultPtr MysteryBoxModule::Open(const std::string& boxId, const
 }
 
 void MysteryBoxModule::Claim(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed) {
-  RewardablesManager* rewards = Services::Get<RewardablesManager>();
   // The document may have been exchanged since, and a copy holds boxes of its own.
   const auto isBox = [&](const auto& other) { return box && other->Id == box->Id; };
-  if (!rewards || std::erase_if(_player.PlayerData().UnclaimedBoxes, isBox) == 0)
-    return SafeInvoke(onClaimed);
+  if (std::erase_if(_player.PlayerData().UnclaimedBoxes, isBox) == 0) return SafeInvoke(onClaimed);
   PaidRewards claimed;
   claimed.Id = box->Id;
   claimed.Rewards = box->Rewards;
   PaidRewards::Add(_player.PlayerData().ClaimedBoxes, std::move(claimed));
-  rewards->RewardAll(box->Rewards, CollectionSourceOptions::MysteryBox, std::move(onClaimed));
+  Services::Need<RewardablesManager>().RewardAll(box->Rewards, CollectionSourceOptions::MysteryBox,
+                                                 std::move(onClaimed));
 }
 
 bool MysteryBoxModule::HasUnclaimed() const {
@@ -134,9 +132,8 @@ std::string MysteryBoxModule::AttemptRewardMysteryBox(const NodeProfile& node,
         *gate, static_cast<const GateProgressProfile&>(progress).NumberOfSkippedLevels);
   } else if (const auto* shop = dynamic_cast<const ShopNodeProfile*>(&node)) {
     box = GetMysteryBoxRewardsForShopCompletion(*shop);
-    if (auto* rewards = Services::Get<RewardablesManager>()) {
-      rewards->Reward({RewardIds::DiamondFragment, 1}, CollectionSourceOptions::Shop);
-    }
+    Services::Need<RewardablesManager>().Reward({RewardIds::DiamondFragment, 1},
+                                                CollectionSourceOptions::Shop);
   } else if (const auto* level = dynamic_cast<const LevelNodeProfile*>(&node)) {
     const bool isBoss = level->Mini && level->Mini->Setup && level->Mini->Setup->Id == BossLevelId;
     box = isBoss ? GetMysteryBoxRewardsForBossLevel(*level) : GetMysteryBoxRewardsForLevel(*level);

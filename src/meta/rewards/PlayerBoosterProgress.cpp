@@ -7,8 +7,7 @@
 #include "meta/rewards/RewardableItemSettings.h"
 
 int PlayerBoosterProgress::GetLevelUnlockForBooster(const std::string& boosterId) const {
-  const auto* items = Services::Get<RewardableItemSettings>();
-  return items ? items->GetLevelUnlockForBooster(boosterId) : 0;
+  return Services::Need<RewardableItemSettings>().GetLevelUnlockForBooster(boosterId);
 }
 
 std::string PlayerBoosterProgress::GetAnalyticsNumberForHighestAchievedNode() const {

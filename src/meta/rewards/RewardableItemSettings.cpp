@@ -15,11 +15,10 @@ std::shared_ptr<const LevelUnlockedPrereq> RewardableItemSettings::GetLevelUnloc
 
 int RewardableItemSettings::GetLevelUnlockForBooster(const std::string& boosterId) const {
   const auto level = GetLevelUnlockPrereq(boosterId);
-  const auto* catalogue = UniverseAccessor::GetCatalogue();
-  if (!level || !catalogue) return 0;
+  if (!level) return 0;
   try {
     const LevelLocation location(level->LevelId);
-    const auto node = catalogue->GetNodeByIndex(location.NodeLocation);
+    const auto node = UniverseAccessor::GetCatalogue().GetNodeByIndex(location.NodeLocation);
     return node ? node->DisplayNumber : 0;
   } catch (const std::invalid_argument& error) {
     Logger("RewardableItemSettings").Error("the level that unlocks {}: {}", boosterId, error.what());

@@ -37,12 +37,12 @@ void PlayerFriendsManager::RefreshFriendsData(std::function<void()> callback) {
     Listeners();
     SafeInvoke(callback);
   };
-  ISocialService* service = Services::Get<ISocialService>();
-  if (!service || !service->IsLoggedIntoFacebook()) {
+  ISocialService& service = Services::Need<ISocialService>();
+  if (!service.IsLoggedIntoFacebook()) {
     ClearFriendsList();
     return finish();
   }
-  service->GetFriends([this, finish, asked = service->GetFacebookUser()](const auto& friends) {
+  service.GetFriends([this, finish, asked = service.GetFacebookUser()](const auto& friends) {
     // The account may have changed meanwhile.
     const auto user = Services::Need<ISocialService>().GetFacebookUser();
     if (user && asked && user->Id == asked->Id) ProcessFriendsData(friends);
@@ -92,8 +92,7 @@ void PlayerFriendsManager::AddScores(const std::string& id, const SagaMapProgres
 }
 
 void PlayerFriendsManager::AddToWorld(const FacebookFriend& who, SagaMapProgressProfile& progress) {
-  const UniverseLoader* catalogue = UniverseAccessor::GetCatalogue();
-  const auto node = catalogue ? catalogue->GetNodeByIndex(*progress.HighestNodeUnlocked) : nullptr;
+  const auto node = UniverseAccessor::GetCatalogue().GetNodeByIndex(*progress.HighestNodeUnlocked);
   FriendDataForWorld place{who.facebookId, who.name, 0, false};
   if (const auto* gate = dynamic_cast<const GateNodeProfile*>(node.get())) {
     const auto record = progress.GetGateProgress(gate, false);

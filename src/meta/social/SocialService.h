@@ -64,7 +64,7 @@ struct SocialService {
   /// The player's own id at the network, by which their picture is found; empty while the account isn't
   /// linked.
   static std::string UserId() {
-    const auto user = Instance() ? Instance()->GetFacebookUser() : std::nullopt;
+    const auto user = Services::Need<ISocialService>().GetFacebookUser();
     return user ? user->Id : "";
   }
 };

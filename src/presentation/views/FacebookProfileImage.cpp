@@ -12,9 +12,8 @@ void FacebookProfileImage::Describe(Fields& fields) {
 void FacebookProfileImage::Populate(const std::string& facebookId, const std::string& alternateAddress) {
   FacebookId = facebookId;
   Show(nullptr);
-  auto* downloads = Services::Get<FacebookImageDownloadManager>();
-  if (facebookId.empty() || !Target || !downloads) return;
-  downloads->StartImageDownload(
+  if (facebookId.empty() || !Target) return;
+  Services::Need<FacebookImageDownloadManager>().StartImageDownload(
       facebookId,
       [self = Handle(this), facebookId](const std::shared_ptr<Sprite>& picture) {
         // Somebody else's may be wanted by now.

@@ -27,8 +27,7 @@ class ErrorTarget : public LogTarget {
 };
 
 std::string PlayerId() {
-  const auto* player = Services::Get<PlayerManager>();
-  return player ? player->PlayerData().QuillbayId.value_or("") : "";
+  return Services::Need<PlayerManager>().PlayerData().QuillbayId.value_or("");
 }
 
 void ReplaceAll(std::string& text, const std::string& what, std::string_view with) {
@@ -62,10 +61,8 @@ CrashlyticsService::~CrashlyticsService() {
 
 void CrashlyticsService::AsyncInitialize(std::function<void()> callback) {
   LogControl::AddTarget(_target);
-  if (auto* player = Services::Get<PlayerManager>()) {
-    _onPlayerChanged =
-        player->SomethingAboutThePlayerChangedListeners.Listen([this] { UpdateUserIdentifier(); });
-  }
+  _onPlayerChanged = Services::Need<PlayerManager>().SomethingAboutThePlayerChangedListeners.Listen(
+      [this] { UpdateUserIdentifier(); });
   UpdateUserIdentifier();
   ReportLastCrash();
   SafeInvoke(callback);

@@ -17,9 +17,8 @@ void FlurryAnalyticsService::AsyncInitialize(std::function<void()> callback) {
   StartSession(ServiceKeys::Analytics);
   _onFrame = TaskQueue::AddEveryFrameTask([this] { CheckForFlurryDoneSettingUp(); });
   SetUserID();
-  if (auto* player = Services::Get<PlayerManager>()) {
-    _onPlayerChanged = player->SomethingAboutThePlayerChangedListeners.Listen([this] { SetUserID(); });
-  }
+  _onPlayerChanged =
+      Services::Need<PlayerManager>().SomethingAboutThePlayerChangedListeners.Listen([this] { SetUserID(); });
   SafeInvoke(callback);
 }
 
@@ -29,8 +28,7 @@ void FlurryAnalyticsService::StartSession(const std::string& androidKey) {
 }
 
 void FlurryAnalyticsService::SetUserID() {
-  const auto* player = Services::Get<PlayerManager>();
-  const std::string id = player ? player->PlayerData().QuillbayId.value_or("") : "";
+  const std::string id = Services::Need<PlayerManager>().PlayerData().QuillbayId.value_or("");
   if (std::exchange(_userIDHasBeenSet, true) && id == _userId) return;
   logger.Info("Setting Flurry User ID to QuillbayID");
   _userId = id;

@@ -41,18 +41,16 @@ void LeanplumGameService::AsyncInitialize(std::function<void()> callback) {
   _hasStarted = true;
   _isLoadingLeanplum = true;
   const std::string id = GetId();
-  if (auto* player = Services::Get<PlayerManager>()) {
-    _subscriptions.push_back(
-        player->SomethingAboutThePlayerChangedListeners.Listen([this] { Reinitialize(); }));
-  }
+  _subscriptions.push_back(Services::Need<PlayerManager>().SomethingAboutThePlayerChangedListeners.Listen(
+      [this] { Reinitialize(); }));
   SetupLeanplumForTheFirstTime(id);
   Started();
   SafeInvoke(callback);
 }
 
 void LeanplumGameService::SetupLeanplumForTheFirstTime(const std::string& userId) {
-  if (const auto* variables = Services::Get<LiveOpsVariableService>()) {
-    for (const auto& [name, profile] : variables->Defaults().Profiles()) _client->DefineVariable(name);
+  for (const auto& [name, profile] : Services::Need<LiveOpsVariableService>().Defaults().Profiles()) {
+    _client->DefineVariable(name);
   }
   _client->SetAppVersion(DeviceInfo::GetVersion());
   const auto environment = static_cast<ServerEnvironment>(DeviceInfo::GetLeanplumEnvironment());
@@ -93,8 +91,7 @@ void LeanplumGameService::ForceLeanplumUpdate(bool isProcessingDelayed, std::fun
 }
 
 std::string LeanplumGameService::GetId() const {
-  const auto* player = Services::Get<PlayerManager>();
-  const std::string id = player ? player->PlayerData().QuillbayId.value_or(NoUserId) : NoUserId;
+  const std::string id = Services::Need<PlayerManager>().PlayerData().QuillbayId.value_or(NoUserId);
   return AutomatedPlayer ? fmt::format("AI-{}_{}", *AutomatedPlayer, id) : id;
 }
 

@@ -65,9 +65,7 @@ void ZRKHelpshift::Initialize() {
 
 void ZRKHelpshift::RequestNotificationUpdate() {
   if (!_isInstalled || Engine::Current().GetDevice().Network() == NetworkState::None) return;
-  if (const auto* player = Services::Get<PlayerManager>()) {
-    _client->SetPlayer(player->PlayerData().QuillbayId.value_or(""));
-  }
+  _client->SetPlayer(Services::Need<PlayerManager>().PlayerData().QuillbayId.value_or(""));
   _client->RequestUnreadMessagesCount(DeviceInfo::HasInternet());
 }
 
@@ -87,22 +85,20 @@ void ZRKHelpshift::OpenFeedbackConversation() {
 }
 
 AnyValue::Map ZRKHelpshift::MetaDataWithTags(const std::vector<std::string>& tags) const {
-  auto* manager = Services::Get<PlayerManager>();
-  if (!manager) return {};
-  const PlayerData& player = manager->PlayerData();
-  const BoosterInventoryModule& boosters = manager->BoosterInventoryModule;
+  const PlayerManager& manager = Services::Need<PlayerManager>();
+  const PlayerData& player = manager.PlayerData();
+  const BoosterInventoryModule& boosters = manager.BoosterInventoryModule;
   const PurchaseHistoryData& purchases = player.History.Purchase;
   const int64_t cents = int64_t{purchases.NumberOfCoinsPurchased} * 4;
-  const auto* retention = Services::Get<DayRetentionEventsAnalyticsService>();
-  const int64_t installed = retention ? retention->StartTime() : 0;
-  const ISocialService* social = Services::Get<ISocialService>();
+  const int64_t installed = Services::Need<DayRetentionEventsAnalyticsService>().StartTime();
+  const ISocialService& social = Services::Need<ISocialService>();
   const auto isTrue = [](bool value) { return value ? "True" : "False"; };
   const auto ask = [](const std::function<std::string()>& question) { return question ? question() : ""; };
 
   AnyValue::Map data{{"QB ID", player.QuillbayId.value_or(None)},
                      {"GS ID", player.gameSparksId.value_or(None)},
-                     {"Coins", manager->WalletModule.GetCoins()},
-                     {"Lives", manager->LivesModule.GetLives()},
+                     {"Coins", manager.WalletModule.GetCoins()},
+                     {"Lives", manager.LivesModule.GetLives()},
                      {"Level Progress", player.History.Game.LastLevelPlayed}};
   for (const auto& [name, id] : std::initializer_list<std::pair<const char*, const char*>>{
            {"Clear Tile", "booster_tile-pop"},
@@ -117,15 +113,14 @@ AnyValue::Map ZRKHelpshift::MetaDataWithTags(const std::vector<std::string>& tag
   data.Set("IAP Purchase Count", std::to_string(purchases.NumberOfCoinIAPPackagesPurchased));
   data.Set("IAP Purchase Total", fmt::format("${}", static_cast<float>(cents) / 100));
   data.Set("Install Date", DayText(installed));
-  data.Set("Facebook", isTrue(social && social->IsLoggedIntoFacebook()));
-  data.Set("Facebook SDK", isTrue(social && social->IsLoggedIntoFacebookSdk()));
-  if (auto* playthroughs = Services::Get<PlaythroughManager>()) {
-    const auto level = playthroughs->GetStartedPlaythrough();
-    data.Set("Active Playthrough", level ? level->ToString() : "");
-    AnyValue::List recent;
-    for (const auto& one : playthroughs->GetMostRecentPlaythroughs()) recent.push_back(one.ToString());
-    data.Set("Recent Playthroughs", std::move(recent));
-  }
+  data.Set("Facebook", isTrue(social.IsLoggedIntoFacebook()));
+  data.Set("Facebook SDK", isTrue(social.IsLoggedIntoFacebookSdk()));
+  PlaythroughManager& playthroughs = Services::Need<PlaythroughManager>();
+  const auto level = playthroughs.GetStartedPlaythrough();
+  data.Set("Active Playthrough", level ? level->ToString() : "");
+  AnyValue::List recent;
+  for (const auto& one : playthroughs.GetMostRecentPlaythroughs()) recent.push_back(one.ToString());
+  data.Set("Recent Playthroughs", std::move(recent));
   data.Set("Last Ad Networks", ask(LastAdNetworks));
   data.Set("Vantor Version", ask(AdLibraryVersion));
 

@@ -49,11 +49,7 @@ void AdsManager::InitVantor() {
   auto vantor = std::make_unique<Vantor>();
   // These come on a thread of the library's, perhaps when the manager is gone.
   const auto handOver = [](void (AdsManager::*handle)()) {
-    return [handle] {
-      TaskQueue::AddTask([handle] {
-        if (AdsManager* ads = GetInstance()) (ads->*handle)();
-      });
-    };
+    return [handle] { TaskQueue::AddTask([handle] { (Services::Need<AdsManager>().*handle)(); }); };
   };
   vantor->adRewarded.ListenForever(handOver(&AdsManager::HandleAdRewarded));
   vantor->adDismissed.ListenForever(handOver(&AdsManager::HandleAdDismissed));
@@ -69,7 +65,7 @@ void AdsManager::HandleAdRewarded() {
 
 void AdsManager::HandleAdDismissed() {
   ThreadUtil::WaitForCount(FramesToWaitForReward, [] {
-    if (AdsManager* ads = GetInstance()) SafeInvoke(std::exchange(ads->_onAdDismissed, nullptr));
+    SafeInvoke(std::exchange(Services::Need<AdsManager>()._onAdDismissed, nullptr));
   });
 }
 
@@ -110,9 +106,9 @@ void AdsManager::CompleteRewarded(const std::shared_ptr<IRewardedVideoAdDisplay>
   _adRewardedWasCalled = true;
   _isCurrentlyWatchingVideo = false;
   if (display) display->AdWasSuccessful();
-  if (auto* rewards = Services::Get<KQRewardablesManager>()) rewards->VideoAds.MarkVideoAsWatched();
+  Services::Need<KQRewardablesManager>().VideoAds.MarkVideoAsWatched();
   // Nobody watches it twice because the game ended.
-  if (auto* saving = Services::Get<IPlayerSaving>()) saving->SaveNow();
+  Services::Need<IPlayerSaving>().SaveNow();
   parameters.Set(Parameters::RewardType, rewardType);
   Send(Events::V4VCRewarded, parameters, Base::Quantity, 1);
 }
@@ -169,12 +165,11 @@ void AdsManager::DisplayInterstitialWithLoadingWheel(const std::string& messageI
     return;
   }
   const auto show = [=] {
-    AdsManager* ads = GetInstance();
-    if (!ads) return;
-    ads->DisplayNonRewardedInterstitialAd(messageId, entryPoint, [=](bool wasSuccessful) {
-      if (waiting) waiting->Close();
-      SafeInvoke(finished, wasSuccessful);
-    });
+    Services::Need<AdsManager>().DisplayNonRewardedInterstitialAd(messageId, entryPoint,
+                                                                  [=](bool wasSuccessful) {
+                                                                    if (waiting) waiting->Close();
+                                                                    SafeInvoke(finished, wasSuccessful);
+                                                                  });
   };
   waiting->OnOpenCompletion.ListenForever([=] { waiting->Delay(show, 0.1); });
   PopupOpenings::Show(waiting.Get());

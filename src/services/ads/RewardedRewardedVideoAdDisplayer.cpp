@@ -32,9 +32,7 @@ void RewardedRewardedVideoAdDisplayer::ViewVideo(const std::string& entryPointFo
 }
 
 void RewardedRewardedVideoAdDisplayer::ShowVideo() {
-  AdsManager* ads = Services::Get<AdsManager>();
-  if (!ads) return AdNotShown();
-  ads->DisplayRewardedVideoAd(_entryPointForAnalytics, shared_from_this());
+  Services::Need<AdsManager>().DisplayRewardedVideoAd(_entryPointForAnalytics, shared_from_this());
 }
 
 void RewardedRewardedVideoAdDisplayer::AdNotShown() {

@@ -41,23 +41,22 @@ AnalyticsParameters KQAnalyticsEventService::EnsureStandardParametersAreIncluded
 
 AnalyticsParameters KQAnalyticsEventService::GetStandardParameters() {
   const auto* context = ApplicationContext::Instance();
-  auto* player = Services::Get<PlayerManager>();
-  if (!context || !context->IsInitialized() || !player) return {};
-  AnalyticsParameters data{{Parameters::BalanceCoins, player->WalletModule.GetCoins()},
-                           {Parameters::BalanceLives, player->LivesModule.GetLives()}};
+  if (!context || !context->IsInitialized()) return {};
+  const PlayerManager& player = Services::Need<PlayerManager>();
+  AnalyticsParameters data{{Parameters::BalanceCoins, player.WalletModule.GetCoins()},
+                           {Parameters::BalanceLives, player.LivesModule.GetLives()}};
   if (DeviceInfo::IsDeveloperBuild) data.Set(Parameters::UsesDebug, "Debug");
 
   std::string completed = NormalNumberFormatter::DisplayInt(0, "n0"), played = completed;
-  const auto saga = player->UniverseProgressModule.GetMainSagaMapProgressProfile();
+  const auto saga = player.UniverseProgressModule.GetMainSagaMapProgressProfile();
   if (saga && ApplicationContext::IsGameReady()) {
     completed = saga->GetAnalyticsNumberForHighestAchievedNode();
-    played = saga->GetAnalyticsNumberForHighestPlayedNode(player->PlayerData().History.Game);
+    played = saga->GetAnalyticsNumberForHighestPlayedNode(player.PlayerData().History.Game);
   }
   data.Set(Parameters::LevelMaxCompleted, completed);
   data.Set(Parameters::LevelMaxPlayed, played);
 
-  auto* playthroughs = Services::Get<PlaythroughManager>();
-  const auto level = playthroughs ? playthroughs->GetStartedPlaythrough() : nullptr;
+  const auto level = Services::Need<PlaythroughManager>().GetStartedPlaythrough();
   if (!level) return data;
   const bool isShop = level->Location.find("shop") != std::string::npos;
   const auto add = [&data](const char* key, const std::string& value) {

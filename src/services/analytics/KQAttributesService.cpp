@@ -51,8 +51,8 @@ struct Source {
     return times >= 1 ? Spend().GetNumberOfRewardPurchased("extra_moves") / times : -1;
   }
   AnyValue AccountType() const {
-    const ISocialService* social = Services::Get<ISocialService>();
-    if (social && social->IsLoggedIntoFacebook() && social->IsLoggedIntoFacebookSdk()) return "FB";
+    const ISocialService& social = Services::Need<ISocialService>();
+    if (social.IsLoggedIntoFacebook() && social.IsLoggedIntoFacebookSdk()) return "FB";
     if (Player.facebookId && !Player.facebookId->empty()) return "TRYING TO CONNECT";
     return Player.History.PreviousGamesparksId.empty() ? "DEVICE" : "LOGGED OUT";
   }
@@ -167,10 +167,9 @@ std::vector<std::string> KQAttributesService::GetKeys() {
 }
 
 void KQAttributesService::PopulateData(AnyValue::Map& data) {
-  auto* manager = Services::Get<PlayerManager>();
-  if (!manager) return;
-  const Source source{*manager, manager->PlayerData(),
-                      manager->UniverseProgressModule.GetMainSagaMapProgressProfile()};
+  PlayerManager& manager = Services::Need<PlayerManager>();
+  const Source source{manager, manager.PlayerData(),
+                      manager.UniverseProgressModule.GetMainSagaMapProgressProfile()};
   for (const Attribute& one : Attributes) data.Set(one.Name, one.Value(source));
 }
 
@@ -182,7 +181,5 @@ void KQAttributesService::CleanData(AnyValue::Map& data) {
 }
 
 void KQAttributesService::SendToProvider(const AnyValue::Map& data) {
-  TaskQueue::AddTask([data] {
-    if (auto* service = Services::Get<LeanplumGameService>()) service->SendAttributes(data);
-  });
+  TaskQueue::AddTask([data] { Services::Need<LeanplumGameService>().SendAttributes(data); });
 }

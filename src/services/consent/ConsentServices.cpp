@@ -7,8 +7,7 @@
 #include "services/online/PlayerInitializer.h"
 
 void MakeConsentServices() {
-  if (auto* backEnd = Services::Get<BackEnd>()) PrivacyDesk::Open(*backEnd);
-  if (auto* player = Services::Get<PlayerInitializer>()) {
-    player->Steps.Add("GDPRManager::Consent", AsyncSeries::Step(GDPRManager::Consent));
-  }
+  PrivacyDesk::Open(Services::Need<BackEnd>());
+  Services::Need<PlayerInitializer>().Steps.Add("GDPRManager::Consent",
+                                                AsyncSeries::Step(GDPRManager::Consent));
 }

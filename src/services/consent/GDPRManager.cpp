@@ -105,13 +105,12 @@ std::string GDPRManager::GetPageUrl(const std::string& page) {
 
 std::vector<GDPRManager::Identifier> GDPRManager::GetIdentifiers() {
   const PlayerData& player = Services::Need<PlayerManager>().PlayerData();
-  const auto* attribution = Services::Get<KochavaService>();
   std::vector<Identifier> identifiers = {
       {"GameSparksId", player.gameSparksId.value_or("")},
       {"QuillbayId", player.QuillbayId.value_or("")},
       {"IDFV", DeviceInfo::GetIDFV()},
       {"GAID", DeviceInfo::GetAndroidAAID()},
-      {"KochavaId", attribution ? attribution->Client().DeviceId() : ""},
+      {"KochavaId", Services::Need<KochavaService>().Client().DeviceId()},
       {"FBID", player.FacebookExtended.GetField(FacebookExtendedData::Id)}};
   std::erase_if(identifiers, [](const Identifier& one) { return one.value.empty(); });
   return identifiers;
@@ -224,7 +223,7 @@ void GDPRManager::RevokeLocal() {
   // First nobody writes any more, then everything goes: a write under way would bring it back.
   if (auto* context = ApplicationContext::Instance()) context->IsConsentRevoked = true;
   Recorder::IsSilenced = true;
-  if (auto* store = Services::Get<KQDataStore>()) store->IsSavingDisabled = true;
+  Services::Need<KQDataStore>().IsSavingDisabled = true;
   ApplicationLifecycle::ApplicationPauseListeners(true);
   ApplicationLifecycle::ApplicationQuitListeners();
 

@@ -61,9 +61,7 @@ void DataRefreshManager::OnResume() {
   if (!_applicationDidStart) return;
   CheckForTimeCheats();
   SafeInvoke(RequestNotificationUpdate);
-  if (auto* retention = Services::Get<DayRetentionEventsAnalyticsService>()) {
-    retention->SendDayRetentionEventsWhereApplicable();
-  }
+  Services::Need<DayRetentionEventsAnalyticsService>().SendDayRetentionEventsWhereApplicable();
   if (HasThePlayerHasBeenAwayLongerThan(LongAbsence)) DoDataRefresh(true);
 }
 
@@ -74,22 +72,21 @@ void DataRefreshManager::ApplicationWillQuit() {
 }
 
 void DataRefreshManager::CheckForTimeCheats() {
-  auto* settings = Services::Get<DeviceGameSettings>();
-  if (!settings) return;
+  DeviceGameSettings& settings = Services::Need<DeviceGameSettings>();
   const int64_t now = TimeUtils::GetTimeNowInMilliseconds();
-  const int64_t last = settings->LastClientTimeSeen;
-  int64_t& previousSession = ClientSessionData::PreviousSessionClientTime;
+  const int64_t last = settings.LastClientTimeSeen;
+  int64_t& previousSession = Services::Need<ClientSessionData>().PreviousSessionClientTime;
   if (previousSession == 0) previousSession = last;
-  settings->SaveLastClientTimeSeen(now);
+  settings.SaveLastClientTimeSeen(now);
   if (now < last) {
     // In hours, with two decimals.
     const double difference = static_cast<double>((now - last) / 36000) / 100;
     AnalyticsEventService::Send(Events::SuspiciousLives, {{Parameters::Value, difference}});
     ++_cheatsToCount;
   }
-  const auto* account = Services::Get<AccountManager>();
-  if (account && account->IsInitialized()) {
-    account->PlayerData->History.Game.NumberOfSuspiciousLives += std::exchange(_cheatsToCount, 0);
+  const AccountManager& account = Services::Need<AccountManager>();
+  if (account.IsInitialized()) {
+    account.PlayerData->History.Game.NumberOfSuspiciousLives += std::exchange(_cheatsToCount, 0);
   }
 }
 

@@ -40,15 +40,10 @@ bool HasTexts(const DLCManifest& content) {
 }  // namespace
 
 void MakeDownloadServices(Services& services, StartSteps& steps) {
-  if (!Services::Get<OnlineStore>()) services.Set(std::make_shared<OnlineStore>(OnlineFolder()));
   auto& service = services.Set(std::make_shared<DownloadsClient>(Services::Need<OnlineStore>()));
-  if (!Services::Get<HttpClient>()) services.Set(std::make_shared<HttpClient>(OnlineFolder()));
   auto& content = services.Set(std::make_shared<DLCManager>(Engine::Current().Options().PersistentFolder,
                                                             service, Services::Need<HttpClient>()));
-  content.IsLoggedIn = [] {
-    const auto* backEnd = Services::Get<GameSparksService>();
-    return !backEnd || backEnd->IsLoggedIn();
-  };
+  content.IsLoggedIn = [] { return Services::Need<GameSparksService>().IsLoggedIn(); };
   const auto hasTexts = std::make_shared<bool>(false);
   steps.Add("DLCManager::InitializeCritical", [&content, hasTexts] {
     content.InitializeCritical();
@@ -64,8 +59,7 @@ void MakeDownloadServices(Services& services, StartSteps& steps) {
     done();
   });
   content.AddResponder([](bool didChange, const DLCManager::Callback& done) {
-    if (auto* variables = Services::Get<LiveOpsVariableService>())
-      variables->ApplyDownloadedContent(didChange);
+    Services::Need<LiveOpsVariableService>().ApplyDownloadedContent(didChange);
     done();
   });
   content.AddResponder([](bool didChange, const DLCManager::Callback& done) {
@@ -74,13 +68,9 @@ void MakeDownloadServices(Services& services, StartSteps& steps) {
 
   const auto refreshing = std::make_shared<DataRefreshManager>(content);
   refreshing->UpdateVariables = [](const DataRefreshManager::Action& done) {
-    auto* liveOps = Services::Get<LeanplumGameService>();
-    if (!liveOps) return done();
-    liveOps->ForceLeanplumUpdate(true, done);
+    Services::Need<LeanplumGameService>().ForceLeanplumUpdate(true, done);
   };
-  refreshing->RequestNotificationUpdate = [] {
-    if (auto* support = Services::Get<ZRKHelpshift>()) support->RequestNotificationUpdate();
-  };
+  refreshing->RequestNotificationUpdate = [] { Services::Need<ZRKHelpshift>().RequestNotificationUpdate(); };
   services.Set(refreshing);
   // A test may have its own.
   if (!Services::Get<IDataRefreshing>()) services.Set<IDataRefreshing>(refreshing);

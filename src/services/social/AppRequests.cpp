@@ -61,8 +61,8 @@ void AppRequestHelper::SendAppRequest(const AppRequest& request, const ISocialSe
                                       const bool isSent = static_cast<bool>(result);
                                       if (!isSent) logger.Warn("a request wasn't sent: {}", result.Error);
                                       SafeInvoke(callback, isSent);
-                                      ISocialService* facade = Services::Get<ISocialService>();
-                                      if (isSent && facade) facade->SocialEventListeners(event);
+                                      if (isSent)
+                                        Services::Need<ISocialService>().SocialEventListeners(event);
                                     });
 }
 

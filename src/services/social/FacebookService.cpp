@@ -92,7 +92,7 @@ void FacebookService::AsyncInitialize(Completion callback) {
 }
 
 void FacebookService::ReportActivation() {
-  if (auto* log = Services::Get<AppEventLog>()) log->ActivateApp();
+  Services::Need<AppEventLog>().ActivateApp();
 }
 
 void FacebookService::ValidatePlayerAndToken() {

@@ -50,9 +50,8 @@ void DeliveriesNavigatorWindow::OnFirstFrame() {
   });
   Reload();
   _started = true;
-  if (auto* player = Services::Get<PlayerManager>()) {
-    _playerChanges = player->SomethingAboutThePlayerChangedListeners.Listen([this] { Reload(); });
-  }
+  _playerChanges =
+      Services::Need<PlayerManager>().SomethingAboutThePlayerChangedListeners.Listen([this] { Reload(); });
 }
 
 void DeliveriesNavigatorWindow::OnEnable() {
@@ -63,8 +62,8 @@ void DeliveriesNavigatorWindow::OnEnable() {
 }
 
 void DeliveriesNavigatorWindow::Reload() {
-  StoryMissionService* service = Services::Get<StoryMissionService>();
-  const ChainMissionProgress* chain = service ? service->GetActiveChainMission() : nullptr;
+  StoryMissionService& service = Services::Need<StoryMissionService>();
+  const ChainMissionProgress* chain = service.GetActiveChainMission();
   NoDeliveriesAvailablePanel->SetActive(!chain);
   DeliveryContainer->SetActive(chain != nullptr);
   SpineCharacterContainer->SetActive(chain != nullptr);
@@ -72,9 +71,9 @@ void DeliveriesNavigatorWindow::Reload() {
   logger.Debug("Reloading: {}", ++_reloadNumber);
   TitleLabel->Text = chain->Data->DisplayTitle.GetText();
   EnsureSpineCharacterIsLoaded(chain->Data->CharacterData);
-  _willDisplayNarrative = !_showingNarrative && service->ShouldShowNarrativeForActiveChainMission();
+  _willDisplayNarrative = !_showingNarrative && service.ShouldShowNarrativeForActiveChainMission();
   _indexOfActiveMission = chain->IndexOfActiveMission();
-  ShowTasks(*chain, *service);
+  ShowTasks(*chain, service);
 }
 
 void DeliveriesNavigatorWindow::ShowTasks(const ChainMissionProgress& chain,
@@ -121,12 +120,8 @@ void DeliveriesNavigatorWindow::EnsureSpineCharacterIsLoaded(
 }
 
 void DeliveriesNavigatorWindow::OnFrame() {
-  StoryMissionService* service = Services::Get<StoryMissionService>();
-  if (!service) {
-    TimerLabel->Text = KQTimeUtils::GetShortFormat(0);
-    return;
-  }
-  if (!DeliveryContainer->IsActive() && service->GetActiveChainMission()) Reload();
+  StoryMissionService& service = Services::Need<StoryMissionService>();
+  if (!DeliveryContainer->IsActive() && service.GetActiveChainMission()) Reload();
   // Its time begins when the player has heard of it.
   if (_indexOfActiveMission == 0 && (_willDisplayNarrative || _showingNarrative)) {
     if (!TimerLabel->Text.empty()) {
@@ -135,14 +130,14 @@ void DeliveriesNavigatorWindow::OnFrame() {
     }
     return;
   }
-  if (service->IsStoryOutOfTime()) {
+  if (service.IsStoryOutOfTime()) {
     TimerLabel->Text = KQTimeUtils::GetShortFormat(0);
     if (!_displayingOutOfTimeChoice) DisplayOutOfTimeChoices();
     return;
   }
   ShowOutOfTimeViews(false);
   _displayingOutOfTimeChoice = false;
-  TimerLabel->Text = KQTimeUtils::GetShortFormat(service->GetCurrentStoryFinishUnixTime() -
+  TimerLabel->Text = KQTimeUtils::GetShortFormat(service.GetCurrentStoryFinishUnixTime() -
                                                  TimeUtils::GetTimeNowInMilliseconds());
 }
 
@@ -171,18 +166,17 @@ void DeliveriesNavigatorWindow::DisplayOutOfTimeChoices() {
 
 void DeliveriesNavigatorWindow::PurchaseTimeExtension() {
   if (!_displayingOutOfTimeChoice || !_offer) return;
-  StoreManager* store = Services::Get<StoreManager>();
-  if (!store) return logger.Error("No Store Manager");
-  const auto product = store->GetDeliveryTimeExtendProduct();
+  StoreManager& store = Services::Need<StoreManager>();
+  const auto product = store.GetDeliveryTimeExtendProduct();
   if (!product) return logger.Error("No Delivery Extension Product");
   // What is charged is what stands on the button.
   const auto offered = product->Copy();
   offered->CoinCostAmount = static_cast<float>(_offer->CoinCost);
-  store->PurchaseItem(offered, SpendCoinEntryPointOptions::DeliveryTimeExtend,
-                      [window = Handle(this), extend = _offer->ContinueChoice](const auto&) {
-                        extend();
-                        if (window) window->AfterChoosing();
-                      });
+  store.PurchaseItem(offered, SpendCoinEntryPointOptions::DeliveryTimeExtend,
+                     [window = Handle(this), extend = _offer->ContinueChoice](const auto&) {
+                       extend();
+                       if (window) window->AfterChoosing();
+                     });
 }
 
 void DeliveriesNavigatorWindow::AfterChoosing() {
@@ -195,17 +189,17 @@ void DeliveriesNavigatorWindow::AfterChoosing() {
 void DeliveriesNavigatorWindow::ShowNarrative() {
   Delay(
       [this] {
-        KQStoryMissionService* service = Services::Get<KQStoryMissionService>();
-        if (!service || _showingNarrative) return;
+        if (_showingNarrative) return;
+        KQStoryMissionService& service = Services::Need<KQStoryMissionService>();
         // Done since the player came to the map.
-        if (service->WillShowClaimReward()) {
-          return service->ClaimDeliveryTaskRewards([window = Handle(this)] {
+        if (service.WillShowClaimReward()) {
+          return service.ClaimDeliveryTaskRewards([window = Handle(this)] {
             if (window) window->AfterChoosing();
           });
         }
         if (!_willDisplayNarrative) return;
         _showingNarrative = true;
-        service->ShowNarrativeForActiveMission([window = Handle(this)] {
+        service.ShowNarrativeForActiveMission([window = Handle(this)] {
           if (!window) return;
           window->_showingNarrative = false;
           window->Reload();

@@ -20,9 +20,7 @@ void HelpSettings::Describe(Fields& fields) {
 
 void HelpSettings::OnCreate() {
   HelpButton->Clicked.ListenForever([this] { OpenHelp(); });
-  if (auto* support = Services::Get<ZRKHelpshift>()) {
-    _onNotification = support->NotificationListeners.Listen([this] { ShowBadge(); });
-  }
+  _onNotification = Services::Need<ZRKHelpshift>().NotificationListeners.Listen([this] { ShowBadge(); });
   if (PrivacyPolicyButton) {
     PrivacyPolicyButton->Clicked.ListenForever([] {
       AnalyticsEventService::Send(Events::SettingsPrivacyPolicy);
@@ -38,13 +36,12 @@ void HelpSettings::OnCreate() {
 }
 
 void HelpSettings::OpenHelp() {
-  auto* support = Services::Get<ZRKHelpshift>();
-  const bool isOpen = support && support->OpenHelp();
+  const bool isOpen = Services::Need<ZRKHelpshift>().OpenHelp();
   AnalyticsEventService::Send(Events::SettingsHelp);
   if (!isOpen) ProblemPopups::ShowNoInternetPopup();
 }
 
 void HelpSettings::ShowBadge() {
-  const auto* support = Services::Get<ZRKHelpshift>();
-  if (HelpNotificationBadge) HelpNotificationBadge->SetActive(support && support->getNotificationCount() > 0);
+  if (HelpNotificationBadge)
+    HelpNotificationBadge->SetActive(Services::Need<ZRKHelpshift>().getNotificationCount() > 0);
 }

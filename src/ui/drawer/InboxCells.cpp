@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/resources/ObjectLink.h"
-#include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "meta/social/PlayerFriendsManager.h"
@@ -13,8 +12,8 @@
 namespace {
 
 std::string GetSenderName(const FacebookGiftData& message) {
-  const auto* friends = Services::Get<PlayerFriendsManager>();
-  const FacebookFriend* who = friends ? friends->GetFriendWhoPlaysByID(message.fromId.value_or("")) : nullptr;
+  const FacebookFriend* who =
+      Services::Need<PlayerFriendsManager>().GetFriendWhoPlaysByID(message.fromId.value_or(""));
   return who && !who->name.empty() ? who->name : message.from.value_or("");
 }
 

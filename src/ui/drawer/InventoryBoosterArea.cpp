@@ -38,8 +38,7 @@ void InventoryBoosterArea::Populate(const std::string& boosterId, std::shared_pt
 
 void InventoryBoosterArea::Refresh() {
   PlayerManager& player = Services::Need<PlayerManager>();
-  const auto* items = Services::Get<RewardableItemSettings>();
-  _isLocked = items && items->IsLocked(BoosterIdentifier);
+  _isLocked = Services::Need<RewardableItemSettings>().IsLocked(BoosterIdentifier);
   AmountLabel->Text =
       std::to_string(player.BoosterInventoryModule.GetBoosterInventoryAmount(BoosterIdentifier));
   Redraw(player.TimedRewardInventoryModule.IsUnlimitedItemActive(BoosterIdentifier));

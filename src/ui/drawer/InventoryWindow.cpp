@@ -36,7 +36,7 @@ void InventoryWindow::Describe(Fields& fields) {
 void InventoryWindow::AttemptStart() {
   if (!_started) {
     const ContentAccessor* contents = ContentAccessor::Instance();
-    if (!contents || !contents->GetContent<RewardablesContent>() || !Services::Get<PlayerManager>()) return;
+    if (!contents || !contents->GetContent<RewardablesContent>()) return;
     _started = true;
     MakeAreas(BoosterOptions::PreGame(), *PreGameBoostersContainer);
     MakeAreas(BoosterOptions::MidGame(), *InGameBoostersContainer);

@@ -4,15 +4,13 @@
 #include "guidance/story/StoryMissionService.h"
 
 bool NavigationButtonDeliveries::ShouldDisplay() const {
-  StoryMissionService* deliveries = Services::Get<StoryMissionService>();
-  if (!deliveries) return false;
-  deliveries->TryToUnlockSystem();
-  return deliveries->IsSystemAvailable();
+  StoryMissionService& deliveries = Services::Need<StoryMissionService>();
+  deliveries.TryToUnlockSystem();
+  return deliveries.IsSystemAvailable();
 }
 
 void NavigationButtonDeliveries::RefreshNotification() {
-  StoryMissionService* deliveries = Services::Get<StoryMissionService>();
   if (RedNotification) {
-    RedNotification->SetActive(deliveries && deliveries->DoesStoryRequirePlayerNotification());
+    RedNotification->SetActive(Services::Need<StoryMissionService>().DoesStoryRequirePlayerNotification());
   }
 }

@@ -13,9 +13,8 @@ void NavigatorView::Describe(Fields& fields) {
 }
 
 void NavigatorView::Initialize() {
-  auto* player = Services::Get<PlayerManager>();
-  if (player)
-    _playerChanges = player->SomethingAboutThePlayerChangedListeners.Listen([this] { RefreshButtons(); });
+  _playerChanges = Services::Need<PlayerManager>().SomethingAboutThePlayerChangedListeners.Listen(
+      [this] { RefreshButtons(); });
   _everySecond.emplace(1.0f, [this] { RefreshButtons(); });
 }
 

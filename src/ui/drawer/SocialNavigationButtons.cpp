@@ -8,10 +8,9 @@
 #include "services/social/InboxService.h"
 #include "ui/social/FacebookButtonRig.h"
 
-void PlayerNavigationButton::OnFrame() {
-  auto* player = _playerChanges ? nullptr : Services::Get<PlayerManager>();
-  if (!player) return;
-  _playerChanges = player->SomethingAboutThePlayerChangedListeners.Listen([this] { RefreshNotification(); });
+void PlayerNavigationButton::OnFirstFrame() {
+  _playerChanges = Services::Need<PlayerManager>().SomethingAboutThePlayerChangedListeners.Listen(
+      [this] { RefreshNotification(); });
   RefreshNotification();
 }
 
@@ -21,21 +20,20 @@ void NavigationButtonMessages::Describe(Fields& fields) {
 }
 
 void NavigationButtonMessages::RefreshNotification() {
-  const auto* inbox = Services::Get<InboxService>();
-  const int count = inbox ? static_cast<int>(inbox->GetMessages().size()) : 0;
+  const int count = static_cast<int>(Services::Need<InboxService>().GetMessages().size());
   RedNotification->SetActive(count > 0);
   NotificationText->Text = NormalNumberFormatter::DisplayInt(count, "n0");
 }
 
 void NavigationButtonSettings::RefreshNotification() {
-  auto* support = Services::Get<ZRKHelpshift>();
-  if (support && !_answers) {
-    _answers = support->NotificationListeners.Listen([this] { RefreshNotification(); });
+  ZRKHelpshift& support = Services::Need<ZRKHelpshift>();
+  if (!_answers) {
+    _answers = support.NotificationListeners.Listen([this] { RefreshNotification(); });
     // One may have come during the last level.
-    support->RequestNotificationUpdate();
+    support.RequestNotificationUpdate();
   }
   if (RedNotification) {
     RedNotification->SetActive(FacebookButtonRig::GetLabelKey("") == FacebookButtonRig::RECONNECT_KEY ||
-                               (support && support->getNotificationCount() > 0));
+                               support.getNotificationCount() > 0);
   }
 }

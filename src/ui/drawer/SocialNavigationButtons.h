@@ -10,8 +10,7 @@ class PlayerNavigationButton : public NavigationButton {
   static constexpr const char* ClassName = "PlayerNavigationButton";
 
  protected:
-  /// The first scene has buttons before there are services.
-  void OnFrame() override;
+  void OnFirstFrame() override;
 
  private:
   Subscription _playerChanges;

@@ -40,8 +40,7 @@ void SocialSettings::OnCreate() {
 
 void SocialSettings::Refresh() {
   FacebookButton->Refresh();
-  const ISocialService* service = Services::Get<ISocialService>();
-  const bool isLoggedIn = service && service->IsLoggedIntoGooglePlay();
+  const bool isLoggedIn = Services::Need<ISocialService>().IsLoggedIntoGooglePlay();
   _isLoggedIntoGooglePlay = isLoggedIn;
   LocalizedRichUiText::Show(GooglePlayButtonText,
                             isLoggedIn ? "GAME_SERVICES_LOGOUT" : "GAME_SERVICES_LOGIN");
@@ -50,8 +49,7 @@ void SocialSettings::Refresh() {
 }
 
 void SocialSettings::OnFrame() {
-  const ISocialService* service = Services::Get<ISocialService>();
-  if (service && service->IsLoggedIntoGooglePlay() != _isLoggedIntoGooglePlay) Refresh();
+  if (Services::Need<ISocialService>().IsLoggedIntoGooglePlay() != _isLoggedIntoGooglePlay) Refresh();
 }
 
 void SocialSettings::ConnectOrLogOut() {

@@ -55,9 +55,8 @@ WorldNavigatorCellData WorldNavigatorWindow::MakeData(const std::shared_ptr<Worl
     if (shop) data.Shops.emplace_back(shop, progress.GetShopProgress(shop.get(), false));
   }
   data.WorldStarInfo = progress.GetCompletedStarsFractionInfo(world);
-  const PlayerFriendsManager* friends = Services::Get<PlayerFriendsManager>();
-  if (friends && world->AssociatedUniverseId == KQConstants::MAIN_UNIVERSE_KEY) {
-    data.FriendsInWorld = friends->GetFriendsInfoForWorldID(number);
+  if (world->AssociatedUniverseId == KQConstants::MAIN_UNIVERSE_KEY) {
+    data.FriendsInWorld = Services::Need<PlayerFriendsManager>().GetFriendsInfoForWorldID(number);
   }
   return data;
 }

@@ -24,8 +24,7 @@ void BadgeView::Describe(Fields& fields) {
 
 void BadgeView::OnCreate() {
   Button->Clicked.ListenForever([this] {
-    LiveOpsManager* events = Services::Get<LiveOpsManager>();
-    if (events && _badge.OpenKey) events->ShowActiveEventMessage(*_badge.OpenKey);
+    if (_badge.OpenKey) Services::Need<LiveOpsManager>().ShowActiveEventMessage(*_badge.OpenKey);
   });
 }
 
@@ -49,8 +48,7 @@ std::string BadgeView::TimeLeft() const {
     return rewards.TimeLeftForActiveReward(_badge.OptionalBooster);
   }
   const int64_t left = _badge.TimeWhenRewardEnds - TimeUtils::GetTimeNowInMilliseconds();
-  LiveOpsManager* events = Services::Get<LiveOpsManager>();
-  return left <= 0 || !events || events->IsEventInvalidated(*_badge.OpenKey)
+  return left <= 0 || Services::Need<LiveOpsManager>().IsEventInvalidated(*_badge.OpenKey)
              ? ""
              : KQTimeUtils::GetShortFormat(left);
 }
@@ -71,10 +69,9 @@ void BadgesHudView::OnFirstFrame() {
 }
 
 void BadgesHudView::Populate() {
-  const SagaMapBadgesManager* badges = Services::Get<SagaMapBadgesManager>();
-  if (!ApplicationContext::IsGameReady() || !badges) return;
+  if (!ApplicationContext::IsGameReady()) return;
   OrderedMap<std::string, Handle<BadgeView>> shown;
-  for (const auto& [location, candidates] : badges->GetBadgesForDisplay()) {
+  for (const auto& [location, candidates] : Services::Need<SagaMapBadgesManager>().GetBadgesForDisplay()) {
     const Handle<EngineObject> place = BadgeLocations.Get(location);
     if (!place) continue;
     Handle<BadgeView> view = _badgeViews.Get(location);

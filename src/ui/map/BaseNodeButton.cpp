@@ -46,8 +46,7 @@ void BaseNodeButton::OnClick() {
 }
 
 void BaseNodeButton::CheckForOutOfLives() {
-  auto* player = Services::Get<PlayerManager>();
-  if (player->LivesModule.HasLives(1)) return HaveEnoughtLivesAction();
+  if (Services::Need<PlayerManager>().LivesModule.HasLives(1)) return HaveEnoughtLivesAction();
   LivesPopups::OpenBuyMoreLivesPopup("HUD", [self = Handle(this)] {
     if (self) self->OnClick();
   });

@@ -99,8 +99,9 @@ bool MainPathNodeButton::IsDone() const {
 
 void MainPathNodeButton::PrepareAndSetStateAlterations() {
   // The node that the truck leaves, and the one that it drives to, still have their animation before them.
-  const bool isAnimatedLater = ClientSessionData::MapAnimationData.ShouldAnimateTruckMoving &&
-                               (LevelIsCurrent() || LevelIsHighestCompleted());
+  const bool isAnimatedLater =
+      Services::Need<ClientSessionData>().MapAnimationData.ShouldAnimateTruckMoving &&
+      (LevelIsCurrent() || LevelIsHighestCompleted());
   const char* state = "_Locked";
   if (!NodeIsLocked()) {
     if (IsDone()) {
@@ -154,7 +155,8 @@ void LevelNodeButton::PrepareAndSetStateAlterations() {
 }
 
 void LevelNodeButton::DisplayStars(bool willAnimateCompletionLater) {
-  const auto& replayed = ClientSessionData::MapAnimationData.ReplayedMainPathNodeWithNewAchievedStars;
+  const auto& replayed =
+      Services::Need<ClientSessionData>().MapAnimationData.ReplayedMainPathNodeWithNewAchievedStars;
   const bool isAnimatedLater = willAnimateCompletionLater || (replayed && *replayed == Index);
   const int earned = StarsEarned();
   const bool isShown = ShowStars();

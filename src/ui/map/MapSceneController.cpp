@@ -59,16 +59,9 @@ SagaMapProgressProfile& Progress() {
   return *ProgressModule().GetActiveSagaMapProgressProfile();
 }
 
-/// Goes on at once when the game has no downloads.
 void ApplyDownloads(bool updateDisplays, std::function<void()> onDone) {
-  DataRefreshManager* manager = Services::Get<DataRefreshManager>();
-  if (!manager) return onDone();
-  manager->ApplyAnyPendingGameDataDownloads([onDone](bool) { onDone(); }, updateDisplays);
-}
-
-bool WillShowClaimReward() {
-  StoryMissionService* deliveries = Services::Get<StoryMissionService>();
-  return deliveries && deliveries->WillShowClaimReward();
+  Services::Need<DataRefreshManager>().ApplyAnyPendingGameDataDownloads([onDone](bool) { onDone(); },
+                                                                        updateDisplays);
 }
 
 }  // namespace
@@ -94,7 +87,7 @@ void MapSceneController::OnDestroy() {
 
 Routine MapSceneController::KickOffLoadMap() {
   co_await Seconds(0);
-  while (!ApplicationContext::IsGameReady()) co_await Seconds(0.01);
+  while (!ShowPartsOnceReady()) co_await Seconds(0.01);
   ReportTime("Game Ready");
   // However the last level was left.
   Services::Need<PlayerManager>().BoosterInventoryModule.GiveBackUnused();
@@ -102,26 +95,25 @@ Routine MapSceneController::KickOffLoadMap() {
   if (const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()) {
     boxes->RemoveCompletionReward();
   }
-  KQConstants::ClearReplayLevelSessionProfile();
+  Services::Need<ClientSessionData>().ClearReplayLevelSessionProfile();
   Catalogue().GetSelector().ClearOverrideInGameSelection();
   if (PopupController* layer = KQPopupAccessor::Instance()) layer->Block();
-  if (DataRefreshManager* refreshing = Services::Get<DataRefreshManager>()) {
-    refreshing->RefreshMap = [map = Handle(this)](Action done) {
-      if (!map) return done();
-      map->RefreshMapSceneAndShowPopups(std::move(done));
-    };
-  }
+  Services::Need<DataRefreshManager>().RefreshMap = [map = Handle(this)](Action done) {
+    if (!map) return done();
+    map->RefreshMapSceneAndShowPopups(std::move(done));
+  };
   co_await Completion([](auto done) { ApplyDownloads(false, done); });
   _previousConditions = {};
   _previousConditions.Evaluate();
 
-  const auto info = std::make_shared<MapAnimationData>(ClientSessionData::MapAnimationData);
+  const auto info = std::make_shared<MapAnimationData>(Services::Need<ClientSessionData>().MapAnimationData);
   const Action tutorial = GetTutorialOnMap(*info);
   info->WillShowTutorial = tutorial != nullptr;
   const bool isTruckBehind = info->ShouldShowEnteringPortal || info->ShouldAnimateTruckMoving;
   const NodeLocation truck =
       isTruckBehind ? Progress().GetNodeLocationBeforeHighestUnlocked() : *Progress().HighestNodeUnlocked;
-  const NodeLocation focus = ClientSessionData::LastPlayedNodeLocationDuringThisSession.value_or(truck);
+  const NodeLocation focus =
+      Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession.value_or(truck);
   Catalogue().GetSelector().SelectWorld(focus.World);
   co_await BuildMapScene(true);
   PrepareAnimationsOnMapReturn(*info, truck, focus);
@@ -153,9 +145,9 @@ MapSceneController::Action MapSceneController::AttachShopTutorial(const MapAnima
 }
 
 MapSceneController::Action MapSceneController::AttachDeliveryTutorial() {
-  StoryMissionService* deliveries = Services::Get<StoryMissionService>();
-  if (deliveries) deliveries->TryToUnlockSystem();
-  if (!deliveries || !deliveries->SystemIsAlreadyUnlocked() || deliveries->HasSeenTutorialStoryMission() ||
+  StoryMissionService& deliveries = Services::Need<StoryMissionService>();
+  deliveries.TryToUnlockSystem();
+  if (!deliveries.SystemIsAlreadyUnlocked() || deliveries.HasSeenTutorialStoryMission() ||
       !TutorialViewManager::WillTriggerTutorial(EnterMap, DeliveriesIntro)) {
     return nullptr;
   }
@@ -169,7 +161,7 @@ Routine MapSceneController::PanAndTriggerShopIntro(NodeLocation shop) {
   UniverseSelector& selector = Catalogue().GetSelector();
   if (selector.GetWorldSelection() != shop.World) {
     selector.SelectWorld(shop.World);
-    ClientSessionData::LastPlayedNodeLocationDuringThisSession = shop;
+    Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession = shop;
     co_await Completion([this](auto done) { ReloadMapSceneWithTransitionAnimation(true, done); });
   }
   IWorldView* world = SagaMap->GetWorldView();
@@ -267,7 +259,8 @@ Routine MapSceneController::BeginUnlockAnimationsOnMap(std::shared_ptr<const Map
   // A delivery's reward waits for the note that it is done, and for the animations.
   const auto waitsFor = std::make_shared<int>(2);
   const Action reward = [map = Handle(this), waitsFor] {
-    if (--*waitsFor < 1 && map && WillShowClaimReward()) map->StartRoutine(map->ShowDeliveryReward());
+    if (--*waitsFor < 1 && map && Services::Need<StoryMissionService>().WillShowClaimReward())
+      map->StartRoutine(map->ShowDeliveryReward());
   };
   ToastOverlayController* notes = ToastOverlayController::Instance();
   if (!notes || !notes->CheckCanShowToast(reward)) --*waitsFor;
@@ -279,13 +272,13 @@ Routine MapSceneController::BeginUnlockAnimationsOnMap(std::shared_ptr<const Map
     co_await Completion([&](auto done) { SagaMap->AnimateTruckStarsShops(*info, done); });
   }
   BaseSceneTransitionController::BlockUi();
-  ClientSessionData::MapAnimationData = MapAnimationData();
+  Services::Need<ClientSessionData>().MapAnimationData = MapAnimationData();
   co_await ShowWaitingBoxes();
   if (tutorial) {
     AllowAllInteractions();
     co_return tutorial();
   }
-  if (WillShowClaimReward()) co_return reward();
+  if (Services::Need<StoryMissionService>().WillShowClaimReward()) co_return reward();
   const bool isPopupDue = TriggerMapPopups();
   if (info->ShowNextLevelPopup && !isPopupDue) {
     co_await Seconds(DelayBeforePopupAfterTruck);
@@ -317,7 +310,7 @@ bool MapSceneController::TriggerMapPopups() {
     StayUpToDatePopup::TryToShowAfterLevel();
   }
   FriendsPopups::TryPeriodicSendLivesPopup();
-  if (LiveOpsManager* events = Services::Get<LiveOpsManager>()) events->Flush("");
+  Services::Need<LiveOpsManager>().Flush("");
   if (BadgesHudView) BadgesHudView->Populate();
   const PopupController* layer = KQPopupAccessor::Instance();
   return layer && layer->IsActive();
@@ -341,13 +334,8 @@ void MapSceneController::BlockAllInteractions() {
 Routine MapSceneController::ShowDeliveryReward() {
   co_await Seconds(DelayBeforeDeliveryReward);
   LetPlayerAnswer();
-  co_await Completion([](auto done) {
-    if (StoryMissionService* deliveries = Services::Get<StoryMissionService>()) {
-      deliveries->ClaimDeliveryTaskRewards(done);
-    } else {
-      done();
-    }
-  });
+  co_await Completion(
+      [](auto done) { Services::Need<StoryMissionService>().ClaimDeliveryTaskRewards(done); });
   // Its shards may make the diamond whole.
   co_await ShowWaitingBoxes();
   BlockAllInteractions();
@@ -358,17 +346,14 @@ Routine MapSceneController::ShowDeliveryReward() {
 }
 
 void MapSceneController::RefreshFriends() {
-  PlayerFriendsManager* friends = Services::Get<PlayerFriendsManager>();
-  if (!friends) return;
-  SagaMap->AddFriends(friends->GetFriendsForSagaMapDisplay());
-  if (!_friendChanges) _friendChanges = friends->Listeners.Listen([this] { RefreshFriends(); });
+  PlayerFriendsManager& friends = Services::Need<PlayerFriendsManager>();
+  SagaMap->AddFriends(friends.GetFriendsForSagaMapDisplay());
+  if (!_friendChanges) _friendChanges = friends.Listeners.Listen([this] { RefreshFriends(); });
 }
 
 void MapSceneController::RefreshConditions::Evaluate() {
-  const DataRefreshManager* downloads = Services::Get<DataRefreshManager>();
-  DownloadsReady = !downloads || downloads->AreDownloadsReady();
-  auto* readiness = Services::Get<IGameReadiness>();
-  InternetInitialized = readiness && readiness->HaveOnlineAttemptsCompleted();
+  DownloadsReady = Services::Need<DataRefreshManager>().AreDownloadsReady();
+  InternetInitialized = Services::Need<IGameReadiness>().HaveOnlineAttemptsCompleted();
   LastNode = Progress().HighestNodeUnlocked;
 }
 
@@ -396,15 +381,13 @@ void MapSceneController::TellOfTroubles() {
     ProblemPopups::OpenProblemOkPopup("START_FAILED_TITLE", "START_FAILED_MESSAGE", "OKAY_BUTTON", nullptr);
     return;
   }
-  const auto* save = Services::Get<KQDataStore>();
-  if (wasToldOfSaving || !save || !save->IsFailing()) return;
+  if (wasToldOfSaving || !Services::Need<KQDataStore>().IsFailing()) return;
   wasToldOfSaving = true;
   ProblemPopups::OpenProblemOkPopup("CANT_SAVE_TITLE", "CANT_SAVE_MESSAGE", "OKAY_BUTTON", nullptr);
 }
 
 bool MapSceneController::NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now) {
-  const LiveOpsManager* events = Services::Get<LiveOpsManager>();
-  if (now.DownloadsReady && events && events->HasPendingMessages()) {
+  if (now.DownloadsReady && Services::Need<LiveOpsManager>().HasPendingMessages()) {
     ReportTime("MAP REFRESH | Will Refresh for New Messages");
     return true;
   }
@@ -457,7 +440,7 @@ Routine MapSceneController::Refresh(Action onCompletion) {
     RefreshFriends();
   }
   if (IsAllowedToRefresh(true)) {
-    if (LiveOpsManager* events = Services::Get<LiveOpsManager>()) events->Flush("");
+    Services::Need<LiveOpsManager>().Flush("");
     if (BadgesHudView) BadgesHudView->Populate();
   }
   ReportTime("MAP REFRESH | Did Refresh Map");

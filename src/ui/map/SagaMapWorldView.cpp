@@ -258,7 +258,7 @@ Routine SagaMapWorldView::AnimateReturn(std::shared_ptr<const MapAnimationData> 
   }
   const Handle<WorldSectionView> last = SectionViewList.empty() ? nullptr : SectionViewList.back();
   if (last && info->ShouldShowEnteringPortal) last->AllowPortal();
-  const auto played = ClientSessionData::LastPlayedNodeLocationDuringThisSession;
+  const auto played = Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession;
   const bool isHere = played && Profile && played->Universe == Profile->AssociatedUniverseId &&
                       played->World == Profile->NumberId && played->Path.empty() && played->Node >= 1;
   if (!isHere || !last || !last->DoesPortalExist()) co_return onCompletion();
@@ -325,8 +325,7 @@ Routine SagaMapWorldView::AnimateShopCompletion(NodeLocation location) {
   co_await Completion([&](auto done) { PanMapToShop(shop.Get(), done); });
   co_await Completion([&](auto done) { shop->AnimateStateChanges(done); });
   co_await FlyFragmentToInventory(shop);
-  auto* player = Services::Get<PlayerManager>();
-  const bool isFirstBox = !player->DiamondFragmentsModule.HasOpenedADiamondBox();
+  const bool isFirstBox = !Services::Need<PlayerManager>().DiamondFragmentsModule.HasOpenedADiamondBox();
   UnblockAll();
   co_await Completion([&](auto done) { RewardPopups::ShowGainDiamondFragmentPopup(isFirstBox, done); });
   BlockAll();

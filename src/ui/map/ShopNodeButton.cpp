@@ -63,7 +63,8 @@ void ShopNodeButton::LoadSettings() {
   ShopProfile = std::dynamic_pointer_cast<ShopNodeProfile>(NodeProfile);
   if (DidComplete()) return;
   // Before the level that was just won; the way back counts up from there.
-  UpdateStarsText(std::max(0, GetStarsCompletedSoFar() - ClientSessionData::MapAnimationData.StarsJustEarned),
+  UpdateStarsText(std::max(0, GetStarsCompletedSoFar() -
+                                  Services::Need<ClientSessionData>().MapAnimationData.StarsJustEarned),
                   true);
 }
 
@@ -106,7 +107,7 @@ void ShopNodeButton::AnimateStarIncreaseAmount(int starsJustEarned, float timing
 }
 
 void ShopNodeButton::PrepareAndSetStateAlterations() {
-  const MapAnimationData& info = ClientSessionData::MapAnimationData;
+  const MapAnimationData& info = Services::Need<ClientSessionData>().MapAnimationData;
   const bool isAnimatedLater = (info.UnlockedShop && *info.UnlockedShop == Index) ||
                                (info.CompletedShop && *info.CompletedShop == Index);
   _latestAnimation = Locked;

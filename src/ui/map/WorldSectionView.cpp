@@ -131,8 +131,8 @@ void WorldSectionView::RefreshNodes(const WorldSectionViewData& profiles,
 void WorldSectionView::CheckForPortalOrComingSoonSignActive() {
   if (!_lastMainPathNode) return;
   const KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
-  auto* player = Services::Get<PlayerManager>();
-  const auto progress = player->UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  const auto progress =
+      Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   const auto record = progress ? progress->GetNodeProgress(_lastMainPathNode.get(), false) : nullptr;
   const auto universe = Services::Need<UniverseAccessor>().GetManager().GetUniverse();
   const bool isLast = universe && manager.GetLoader().GetHighestLevelInUniverse(universe.get()) ==

@@ -21,8 +21,7 @@ void BalanceView::Describe(Fields& fields) {
 void BalanceView::OnFirstFrame() {
   BalanceViewUpdater::AddListener(*this);
   Btn->Clicked.ListenForever([] {
-    if (auto* store = Services::Get<IStoreUIController>())
-      store->OpenCoinStore(OpenCoinStoreEntryPointOptions::BalanceView);
+    Services::Need<IStoreUIController>().OpenCoinStore(OpenCoinStoreEntryPointOptions::BalanceView);
   });
   Refresh();
 }
@@ -37,8 +36,7 @@ void BalanceView::OnDestroy() {
 }
 
 void BalanceView::Refresh() {
-  if (StopRefresh || !Services::Get<PlayerManager>()) return;
-  AmountLbl->Text = Services::Need<PlayerManager>().WalletModule.DisplayFormat();
+  if (!StopRefresh) AmountLbl->Text = Services::Need<PlayerManager>().WalletModule.DisplayFormat();
 }
 
 void BalanceView::PlayCoinIncreaseVFX(float delay) {

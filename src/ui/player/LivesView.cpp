@@ -3,16 +3,11 @@
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQTimeUtils.h"
 #include "engine/resources/ObjectLink.h"
-#include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "presentation/popups/LivesPopups.h"
-
-namespace {
-const Logger logger("LivesView");
-}
 
 void LivesView::Describe(Fields& fields) {
   fields("Btn", Btn, FieldRule::Required);
@@ -24,15 +19,14 @@ void LivesView::Describe(Fields& fields) {
   fields("FullLbl", FullLbl, FieldRule::Required);
 }
 
-PlayerManager* LivesView::Player() {
-  return Services::Get<PlayerManager>();
+PlayerManager& LivesView::Player() {
+  return Services::Need<PlayerManager>();
 }
 
 LivesView::LivesState LivesView::GetState() {
-  const PlayerManager* player = Player();
-  if (!player) return LivesState::Full;
-  if (player->TimedRewardInventoryModule.IsUnlimitedLivesActive()) return LivesState::InfiniteUse;
-  return player->LivesModule.HasMaxLives() ? LivesState::Full : LivesState::Regenerating;
+  const PlayerManager& player = Player();
+  if (player.TimedRewardInventoryModule.IsUnlimitedLivesActive()) return LivesState::InfiniteUse;
+  return player.LivesModule.HasMaxLives() ? LivesState::Full : LivesState::Regenerating;
 }
 
 void LivesView::OnFirstFrame() {
@@ -46,7 +40,7 @@ void LivesView::OnFrame() {
   const LivesState state = GetState();
   ShowState(state);
   if (state == LivesState::InfiniteUse) {
-    InfiniteLivesTimer->Text = Player()->TimedRewardInventoryModule.TimeLeftInfiniteLives();
+    InfiniteLivesTimer->Text = Player().TimedRewardInventoryModule.TimeLeftInfiniteLives();
     return;
   }
   if (state == LivesState::Regenerating) ShowTimeToNextLife();
@@ -64,11 +58,9 @@ void LivesView::ShowState(LivesState state) {
 
 void LivesView::ShowTimeToNextLife() {
   // May bring the next life, which the amount then shows in the same frame.
-  TimerLbl->Text = KQTimeUtils::GetShortFormat(Player()->LivesModule.CalculateTimeLeftMilliseconds());
+  TimerLbl->Text = KQTimeUtils::GetShortFormat(Player().LivesModule.CalculateTimeLeftMilliseconds());
 }
 
 void LivesView::RefreshAmount() {
-  const PlayerManager* player = Player();
-  if (!player) return logger.Debug("Player Manager is null");
-  AmountLbl->Text = player->LivesModule.TotalLivesForDisplay();
+  AmountLbl->Text = Player().LivesModule.TotalLivesForDisplay();
 }

@@ -24,7 +24,7 @@ class LivesView : public Component {
   void OnFrame() override;
 
  private:
-  static PlayerManager* Player();
+  static PlayerManager& Player();
   static LivesState GetState();
   void ShowState(LivesState state);
   void RefreshAmount();

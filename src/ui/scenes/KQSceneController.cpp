@@ -19,11 +19,6 @@ bool IsContextInitialized() {
   return context && context->IsInitialized();
 }
 
-/// Null before the services are there.
-IDataRefreshing* Refreshing() {
-  return IsContextInitialized() ? Services::Get<IDataRefreshing>() : nullptr;
-}
-
 bool IsConsentRevoked() {
   const ApplicationContext* context = ApplicationContext::Instance();
   return context && context->IsConsentRevoked;
@@ -33,6 +28,7 @@ bool IsConsentRevoked() {
 
 void KQSceneController::Describe(Fields& fields) {
   fields("CullableItemsWhenCovered", CullableItemsWhenCovered);
+  fields("PartsOfTheGame", PartsOfTheGame);
 }
 
 void KQSceneController::OnCreate() {
@@ -41,6 +37,15 @@ void KQSceneController::OnCreate() {
   _onPause = GetEngine().PauseChanged.Listen([this](bool isPaused) { OnApplicationPause(isPaused); });
   _onQuit = GetEngine().Quitting.Listen([this] { OnApplicationQuit(); });
   ReportTime("Created");
+  ShowPartsOnceReady();
+}
+
+bool KQSceneController::ShowPartsOnceReady() {
+  if (!ApplicationContext::IsGameReady()) return false;
+  for (const auto& part : std::exchange(PartsOfTheGame, {})) {
+    if (part) part->SetActive(true);
+  }
+  return true;
 }
 
 void KQSceneController::OnFirstFrame() {
@@ -53,11 +58,9 @@ void KQSceneController::OnFrame() {
   ApplicationContext* context = ApplicationContext::Instance();
   if (IsContextInitialized() && !context->HaveStartActionsRun) {
     context->HaveStartActionsRun = true;
-    if (Services::Get<IDataRefreshing>()) {
-      Services::Need<IDataRefreshing>().ApplicationStart();
-      if (_didMissResumeOnStartup) Services::Need<IDataRefreshing>().OnResume();
-    }
-    _didMissResumeOnStartup = false;
+    IDataRefreshing& refreshing = Services::Need<IDataRefreshing>();
+    refreshing.ApplicationStart();
+    if (std::exchange(_didMissResumeOnStartup, false)) refreshing.OnResume();
   }
   if (StopSceneAmbiance) {
     AudioManager::ClearAmbiance();
@@ -68,36 +71,36 @@ void KQSceneController::OnFrame() {
 }
 
 bool KQSceneController::CanSavePlayer() const {
-  return IsContextInitialized() && Services::Get<IPlayerSaving>() &&
-         Services::Need<IPlayerSaving>().IsInitialized();
+  return IsContextInitialized() && Services::Need<IPlayerSaving>().IsInitialized();
 }
 
 void KQSceneController::OnApplicationPause(bool isPaused) {
   if (IsConsentRevoked()) return;
   logger.Info("OnPause: {}", isPaused ? "True" : "False");
-  IDataRefreshing* refreshing = Refreshing();
   _didSaveOnPause = isPaused && CanSavePlayer();
   if (_didSaveOnPause) {
-    if (refreshing) refreshing->CheckForTimeCheats();
+    Services::Need<IDataRefreshing>().CheckForTimeCheats();
     Services::Need<IPlayerSaving>().SaveNow();
     logger.Debug("Did Save for Pause");
   }
   ApplicationLifecycle::ApplicationPauseListeners(isPaused);
-  if (refreshing) refreshing->ApplicationPause(isPaused);
-  if (!IsContextInitialized() && !isPaused) _didMissResumeOnStartup = true;
+  if (IsContextInitialized()) {
+    Services::Need<IDataRefreshing>().ApplicationPause(isPaused);
+  } else if (!isPaused) {
+    _didMissResumeOnStartup = true;
+  }
 }
 
 void KQSceneController::OnApplicationQuit() {
   if (IsConsentRevoked()) return;
   logger.Info("OnQuit");
   LevelSessionRoutine::AbortAllThreads();
-  IDataRefreshing* refreshing = Refreshing();
   if (CanSavePlayer() && !_didSaveOnPause) {
-    if (refreshing) refreshing->CheckForTimeCheats();
+    Services::Need<IDataRefreshing>().CheckForTimeCheats();
     Services::Need<IPlayerSaving>().SaveNow();
     logger.Debug("Did Save for Quit");
   }
-  if (refreshing) refreshing->ApplicationWillQuit();
+  if (IsContextInitialized()) Services::Need<IDataRefreshing>().ApplicationWillQuit();
   ApplicationLifecycle::ApplicationQuitListeners();
   OnApplicationWillQuit();
 }

@@ -16,6 +16,10 @@ class KQSceneController : public BaseSceneContentLoader {
   /// Hidden while a popup covers the whole screen.
   std::vector<Handle<EngineObject>> CullableItemsWhenCovered;
 
+  /// Inactive in the scene's file, since they ask for the player and the services. They come once the game is
+  /// ready: at once, unless this is the first scene.
+  std::vector<Handle<EngineObject>> PartsOfTheGame;
+
   AmbientPlayer Ambiance;
   /// The scene is without background sounds.
   bool StopSceneAmbiance = false;
@@ -33,6 +37,8 @@ class KQSceneController : public BaseSceneContentLoader {
   void OnFirstFrame() override;
   void OnFrame() override;
   virtual void OnApplicationWillQuit() {}
+  /// True once the game is ready; from then on these parts are there.
+  bool ShowPartsOnceReady();
 
  private:
   void OnApplicationPause(bool isPaused);

@@ -25,9 +25,9 @@ void FacebookButtonRig::OnCreate() {
 }
 
 std::string FacebookButtonRig::GetLabelKey(const std::string& ownKey) {
-  const ISocialService* service = Services::Get<ISocialService>();
-  if (!service || !service->IsLoggedIntoFacebook()) return CONNECT_KEY;
-  return DeviceInfo::HasInternet() && !service->IsLoggedIntoFacebookSdk() ? RECONNECT_KEY : ownKey;
+  const ISocialService& service = Services::Need<ISocialService>();
+  if (!service.IsLoggedIntoFacebook()) return CONNECT_KEY;
+  return DeviceInfo::HasInternet() && !service.IsLoggedIntoFacebookSdk() ? RECONNECT_KEY : ownKey;
 }
 
 bool FacebookButtonRig::WillConnectOrReconnectToFacebook() {
@@ -37,12 +37,10 @@ bool FacebookButtonRig::WillConnectOrReconnectToFacebook() {
 void FacebookButtonRig::Refresh() {
   _key = GetLabelKey(OwnKey);
   LocalizedRichUiText::Show(ButtonLabel, _key);
-  const auto* rewards = Services::Get<KQRewardablesManager>();
-  auto* player = Services::Get<PlayerManager>();
   // It is given once, also to whoever logs out and connects again.
-  const bool brings =
-      _key == CONNECT_KEY && !(player && player->PlayerData().HasPlayerReceivedFacebookConnectionBonus);
-  const std::string reward = rewards && brings ? rewards->Facebook.GetRewardString() : "";
+  const bool brings = _key == CONNECT_KEY &&
+                      !Services::Need<PlayerManager>().PlayerData().HasPlayerReceivedFacebookConnectionBonus;
+  const std::string reward = brings ? Services::Need<KQRewardablesManager>().Facebook.GetRewardString() : "";
   if (CoinObject) CoinObject->SetActive(!reward.empty());
   if (CoinLabel) CoinLabel->Text = reward;
 }
@@ -52,8 +50,7 @@ void FacebookButtonRig::ButtonWasSelected() {
     ProblemPopups::ShowNoInternetPopup();
     return;
   }
-  const auto* backEnd = Services::Get<GameSparksService>();
-  if (!backEnd || !backEnd->IsLoggedIn()) return ProblemPopups::ShowGeneralErrorPopup();
+  if (!Services::Need<GameSparksService>().IsLoggedIn()) return ProblemPopups::ShowGeneralErrorPopup();
   // The state has changed behind the player's back: the button must not do what it doesn't say.
   if (_key != GetLabelKey(OwnKey)) {
     Refresh();

@@ -36,9 +36,8 @@ void CoinStoreLiveOpsPromoCell::Describe(Fields& fields) {
 }
 
 void CoinStoreLiveOpsPromoCell::OnCreate() {
-  BuyButton->Clicked.ListenForever([this] {
-    if (LiveOpsManager* events = Services::Get<LiveOpsManager>()) events->ShowActiveEventMessage(_openKey);
-  });
+  BuyButton->Clicked.ListenForever(
+      [this] { Services::Need<LiveOpsManager>().ShowActiveEventMessage(_openKey); });
 }
 
 std::shared_ptr<PromoLiveOpsPrompt> CoinStoreLiveOpsPromoCell::Populate(const LiveOpsEventTracker& event) {
@@ -92,10 +91,9 @@ std::string CoinStoreLiveOpsPromoCell::TimeLeft() const {
 }
 
 void CoinStoreLiveOpsPromoCell::OnFrame() {
-  LiveOpsManager* events = Services::Get<LiveOpsManager>();
-  if (!events || events->IsEventInvalidated(_openKey)) {
+  if (Services::Need<LiveOpsManager>().IsEventInvalidated(_openKey)) {
     // The store shows itself anew, without this.
-    if (const StoreManager* store = Services::Get<StoreManager>()) store->StoreChanged();
+    Services::Need<StoreManager>().StoreChanged();
     return;
   }
   TimerLabel->Text = TimeLeft();
@@ -110,10 +108,8 @@ void CoinStoreLiveOpsPromoWindow::Describe(Fields& fields) {
 
 std::shared_ptr<PromoLiveOpsPrompt> CoinStoreLiveOpsPromoWindow::Refresh() {
   std::shared_ptr<PromoLiveOpsPrompt> shown;
-  if (LiveOpsManager* events = Services::Get<LiveOpsManager>()) {
-    for (const LiveOpsEventTracker& event : events->GetActiveEvents()) {
-      if ((shown = PromoView->Populate(event))) break;
-    }
+  for (const LiveOpsEventTracker& event : Services::Need<LiveOpsManager>().GetActiveEvents()) {
+    if ((shown = PromoView->Populate(event))) break;
   }
   NormalContainer->SetActive(!shown);
   for (const auto& container : PromoContainers) container->SetActive(shown != nullptr);

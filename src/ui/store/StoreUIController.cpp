@@ -3,6 +3,7 @@
 #include "context/KQAnalyticsOptions.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
+#include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "liveops/store/StoreManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
@@ -31,16 +32,16 @@ void StoreUIController::OpenCoinStore(const std::string& entryPoint) {
 
 void StoreUIController::InitiatePurchase(const ProductPtr& product, const std::string& source,
                                          Answer answer) {
-  StoreManager* store = Services::Get<StoreManager>();
-  if (!product || !store) return SafeInvoke(answer, PurchaseOutcome::Failed);
+  if (!product) return SafeInvoke(answer, PurchaseOutcome::Failed);
   if (product->CostType == CostType::RealCurrency) {
     return InitiateRealMoneyPurchase(product, source, std::move(answer));
   }
-  if (!store->CanPlayerPayCoinsForProduct(*product)) {
+  StoreManager& store = Services::Need<StoreManager>();
+  if (!store.CanPlayerPayCoinsForProduct(*product)) {
     OpenCoinStore(EntryPoints::NotEnoughCoinsToSpend);
     return SafeInvoke(answer, PurchaseOutcome::TooFewCoins);
   }
-  store->PurchaseItem(
+  store.PurchaseItem(
       product, source, [answer](const auto&) { SafeInvoke(answer, PurchaseOutcome::Bought); },
       [answer](const auto&) { SafeInvoke(answer, PurchaseOutcome::Failed); });
 }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "SentEvents.h"
+#include "TestContent.h"
 #include "framework/core/Services.h"
 #include "framework/economy/RewardablesManager.h"
 #include "framework/values/TimeUtils.h"
@@ -86,6 +87,7 @@ class EventsTest : public testing::Test {
         {KQMissionConfiguration::ObjectiveConverter(), KQMissionConfiguration::PrerequisiteConverter()});
     Now = 1'700'000'000'000;
     _source = TimeUtils::Source.exchange(+[] { return Now; });
+    Made.Set(std::make_shared<LiveOpsMissionService>(Events));
   }
   ~EventsTest() override { TimeUtils::Source = _source; }
   void Wait(int64_t milliseconds) {
@@ -101,6 +103,7 @@ class EventsTest : public testing::Test {
 
   static inline int64_t Now = 0;
   SentEvents Sent{{"message_received", "messages_view", "messages_failed"}};
+  TestContent Content;
   Services Made;
   TestEvents& Events = Made.Set<LiveOpsManager>(std::make_shared<TestEvents>());
 

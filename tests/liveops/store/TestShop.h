@@ -10,6 +10,8 @@
 #include "liveops/store/StoreManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "sdk/billing/VirtualGoods.h"
+#include "sdk/liveops/LiveOpsClient.h"
+#include "services/adapters/LeanplumGameService.h"
 #include "services/online/OnlineDevice.h"
 
 /// One run of a game that does nothing but sell for real money. The player is in its folder, and so is the
@@ -20,12 +22,13 @@ class TestShop : public OnlineDevice {
       : OnlineDevice(folder, online.empty() ? folder + "/online" : online),
         _plugin(OnlineDevice::Store, "buyer"),
         _rewards(Player),
+        _liveOps(std::make_shared<LiveOpsClient>(folder + "/live-ops", folder)),
         Processor(Account, BackEndService, [this] { return std::make_unique<AndroidIapProvider>(_plugin); }),
         Store(Player, _rewards) {
     BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
     AddVirtualGoods(Server, StoreManager::GetDefaultIapProductKeys());
     _content.Add<StoreProductsProfile>("", StoreProductsProfile::StoreIAPSupplierKey);
-    Provide(Processor), Provide(Store);
+    Provide(Processor), Provide(Store), Provide(_liveOps);
     Start();
     Store.AsyncInitialize(nullptr);
     Await([this](auto done) { Processor.AsyncInitialize(done); });
@@ -56,6 +59,7 @@ class TestShop : public OnlineDevice {
   TestContent _content;
   BillingPlugin _plugin;
   KQRewardablesManager _rewards;
+  LeanplumGameService _liveOps;
 
  public:
   StoreIapProcessor Processor;

@@ -5,12 +5,14 @@
 #include <csignal>
 #include <filesystem>
 
+#include "TestContent.h"
 #include "framework/core/Json.h"
 #include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
 #include "framework/resources/TextResources.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
+#include "meta/PlayerWithMap.h"
 #include "sdk/crash/CrashReporter.h"
 #include "sdk/liveops/LiveOpsClient.h"
 #include "services/adapters/CrashlyticsService.h"
@@ -22,7 +24,7 @@ using testing::HasSubstr;
 
 namespace {
 
-class Adapters : public testing::Test {
+class Adapters : public PlayerWithMap {
  protected:
   Adapters() { std::filesystem::create_directories(Folder / "live-ops/messages"); }
   ~Adapters() override { std::filesystem::remove_all(Folder); }
@@ -38,6 +40,7 @@ class Adapters : public testing::Test {
       std::filesystem::temp_directory_path() / ("adapters-" + std::to_string(getpid()));
 
  private:
+  TestContent _content;
   BaseTaskQueueRunner _runner;
 };
 

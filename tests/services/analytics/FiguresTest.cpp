@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "TestContent.h"
 #include "context/KQAnalyticsOptions.h"
 #include "engine/core/Engine.h"
 #include "framework/analytics/DayRetentionEventsAnalyticsService.h"
@@ -46,6 +47,7 @@ class Figures : public PlayerWithMap {
 
   Figures() {
     Context.Set<IGameReadiness>(std::make_shared<Ready>());
+    Context.Set(std::make_shared<PlaythroughManager>(Account));
     LiveOps = &Context.Set(
         std::make_shared<LeanplumGameService>(std::make_shared<LiveOpsClient>(Folder / "live-ops", Folder)));
     Context.Set<AnalyticsEventService>(
@@ -66,6 +68,7 @@ class Figures : public PlayerWithMap {
 
   const std::filesystem::path Folder =
       std::filesystem::temp_directory_path() / ("figures-" + std::to_string(getpid()));
+  TestContent Content;
   BaseTaskQueueRunner Runner;
   Engine Device{[this] {
     EngineOptions options;
@@ -97,7 +100,7 @@ TEST_F(Figures, EveryEventSaysHowThePlayerStands) {
   level.LevelNumber = "2";
   level.Location = "main_1_2";
   level.PlaythroughId = "round";
-  Context.Set(std::make_shared<PlaythroughManager>(Account)).StartPlaythrough(level);
+  Services::Need<PlaythroughManager>().StartPlaythrough(level);
   AnalyticsEventService::Send(KQAnalyticsEventOptions::LevelPause, {{"balance_lives", 99}});
   // The player belongs to the main thread: another one tells what that saw last.
   std::thread([] { AnalyticsEventService::Send(KQAnalyticsEventOptions::Error); }).join();

@@ -5,7 +5,9 @@
 #include "engine/platform/Preferences.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
+#include "sdk/attribution/AttributionClient.h"
 #include "sdk/recorder/Recorder.h"
+#include "services/adapters/KochavaService.h"
 #include "services/consent/ConsentServices.h"
 #include "services/consent/GDPRManager.h"
 #include "services/online/OnlineDevice.h"
@@ -51,6 +53,7 @@ TEST(Consent, APlayerReadsTakesAndErasesWhatIsKept) {
     OnlineDevice device(kept, online);
     Services more;
     more.Set(std::shared_ptr<KQDataStore>(std::shared_ptr<void>(), &device.File));
+    more.Set(std::make_shared<KochavaService>(std::make_shared<AttributionClient>(kept)));
     MakeConsentServices();
     EXPECT_TRUE(GDPRManager::ShouldShowGDPRScreen());
     std::string error;

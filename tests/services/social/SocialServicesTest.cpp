@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "NoFriends.h"
 #include "engine/platform/Preferences.h"
 #include "framework/localization/LocalizationManager.h"
 #include "meta/account/PlayerDataStore.h"
@@ -17,6 +18,7 @@ namespace {
 class InboxTest : public testing::Test {
  protected:
   InboxTest() {
+    Device.Provide<ISocialService>(Friends);
     Device.Start();
     EXPECT_TRUE(Device.Connect());
     Device.Await([this](auto done) { Network.Initialize(done); });
@@ -50,6 +52,7 @@ class InboxTest : public testing::Test {
 
   const std::filesystem::path Folder =
       std::filesystem::temp_directory_path() / ("social-" + std::to_string(getpid()));
+  NoFriends Friends;
   OnlineDevice Device{Folder / "ann", Folder / "online"};
   LocalizationManager Texts{"English", std::make_shared<SingleFileJsonLanguageLoader>("Localizations/")};
   SocialNetwork Network{Device.Store, Engine::Current().GetPreferences()};

@@ -1,7 +1,6 @@
 #include "level/view/hud/GeneralHudOverlayExtensionView.h"
 
 #include "engine/resources/ObjectLink.h"
-#include "framework/core/Services.h"
 #include "level/view/content/ContentAccessor.h"
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/LevelPopups.h"
@@ -29,7 +28,7 @@ void GeneralHudOverlayExtensionView::OnFirstFrame() {
 void GeneralHudOverlayExtensionView::OnFrame() {
   if (_didInitializeBoosters) return;
   const ContentAccessor* contents = ContentAccessor::Instance();
-  if (!contents || !contents->GetContent<RewardablesContent>() || !Services::Get<PlayerManager>()) return;
+  if (!contents || !contents->GetContent<RewardablesContent>()) return;
   _didInitializeBoosters = true;
   MidGameBoosterHud->Initialize();
 }

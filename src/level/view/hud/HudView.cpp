@@ -135,9 +135,9 @@ void HudView::ShowLimitReached(const LimitReachedUpdate& limit) {
     input.Stage = HudExtension->Stage;
   }
   input.MissionsSummary = MissionLevelObjectiveResponder::FindLosses(limit);
-  input.NumberOfOutOfMovesAttempts = ClientSessionData::NumberOfOutOfMovesAttempts;
+  input.NumberOfOutOfMovesAttempts = Services::Need<ClientSessionData>().NumberOfOutOfMovesAttempts;
   input.PricingConsiderations.Set(DynamicExtraMovesStoreProfile::AffectedByGoalProgress,
-                                  ClientSessionData::CurrentLevelGoalProgress);
+                                  Services::Need<ClientSessionData>().CurrentLevelGoalProgress);
   LevelPopups::OpenOutOfMovesPopup(std::move(input));
 }
 

@@ -20,9 +20,8 @@ namespace {
 constexpr double DelayBeforeShine = 4;
 
 std::vector<std::string> FindLocked(const BoosterUnlockRequirementsAccessor& locks) {
-  const UniverseAccessor* catalogue = Services::Get<UniverseAccessor>();
   const auto selection =
-      catalogue ? catalogue->GetManager().GetSelector().GetActiveLevelSelection() : nullptr;
+      Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
   if (!selection) return {};
   const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(selection->Mini());
   return GetLockedMidBoosters(locks, selection->Node.get(), level.get());

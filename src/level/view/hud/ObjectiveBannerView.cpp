@@ -28,10 +28,9 @@ void ObjectiveBannerView::Populate(const std::string& modeId) {
   const ContentAccessor* accessor = ContentAccessor::Instance();
   const auto* content = accessor ? accessor->GetContent<LevelObjectiveBannerContent>() : nullptr;
   if (!ModeArt || !content) return;
-  const auto* catalogue = Services::Get<UniverseAccessor>();
-  const auto selection =
-      catalogue ? catalogue->GetManager().GetSelector().GetActiveLevelSelection() : nullptr;
-  const std::string theme = selection ? catalogue->GetManager().GetThemeOf(selection->Node.get()) : "";
+  KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
+  const auto selection = catalogue.GetSelector().GetActiveLevelSelection();
+  const std::string theme = selection ? catalogue.GetThemeOf(selection->Node.get()) : "";
   // Some worlds have a picture of their own, as "profile_level_boss_hills".
   auto art = content->GetModeArtForModeIdentifier(modeId + "_" + theme);
   if (!art) art = content->GetModeArtForModeIdentifier(modeId);

@@ -60,7 +60,7 @@ void EnterGatePopup::OnStart() {
 
 void EnterGatePopup::OnFrame() {
   if (std::exchange(_hasAppeared, true)) return;
-  if (std::exchange(ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel, false)) {
+  if (std::exchange(Services::Need<ClientSessionData>().NeedToAnimateGateTruckMovingToNextLevel, false)) {
     return AnimateTruckToLevel();
   }
   const int last = static_cast<int>(GateLevelViews.size()) - 1;
@@ -126,7 +126,7 @@ int EnterGatePopup::GetDefeatedLevels() const {
 }
 
 bool EnterGatePopup::WillAnimateTruck() {
-  return ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel;
+  return Services::Need<ClientSessionData>().NeedToAnimateGateTruckMovingToNextLevel;
 }
 
 GateLevelSelectView* EnterGatePopup::GetGateLevelView(int index) const {

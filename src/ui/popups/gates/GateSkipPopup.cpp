@@ -103,7 +103,7 @@ void GateSkipPopup::RewardSkip(const std::string& skipType, const Product* produ
       {{Parameters::LevelMode, KQStandardLevelAnalytics::GetLevelMode(setup ? setup->Id : "")},
        {Parameters::LevelGateSkipType, skipType},
        {Parameters::SpendCoinsAmount, product ? product->GetCoinCost() : 0}});
-  ClientSessionData::NeedToAnimateGateTruckMovingToNextLevel = true;
+  Services::Need<ClientSessionData>().NeedToAnimateGateTruckMovingToNextLevel = true;
   if (_gateNodeButton) _gateNodeButton->RefreshProgress();
   Close();
 }

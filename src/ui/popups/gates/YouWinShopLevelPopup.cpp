@@ -9,6 +9,7 @@
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
@@ -93,7 +94,7 @@ void YouWinShopLevelPopup::EnterNextShopLevel() {
           {TutorialTriggerPoints::OpenPopup, TutorialConceptOptions::ShopEnterSecondLevelTutorial, entry})) {
     PopupOpenings::Show(entry, false);
   }
-  KQConstants::ClearReplayLevelSessionProfile();
+  Services::Need<ClientSessionData>().ClearReplayLevelSessionProfile();
 }
 
 void YouWinShopLevelPopup::Clean() {

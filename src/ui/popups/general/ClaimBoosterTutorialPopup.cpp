@@ -44,7 +44,7 @@ void ClaimBoosterTutorialPopup::Claim() {
   }
   SafeInvoke(std::exchange(_onClick, nullptr));
   // The gift and the memory of it stand in one document.
-  if (auto* saving = Services::Get<IPlayerSaving>()) saving->SaveNow();
+  Services::Need<IPlayerSaving>().SaveNow();
   Close();
 }
 

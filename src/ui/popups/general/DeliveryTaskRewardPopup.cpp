@@ -37,9 +37,8 @@ void DeliveryTaskRewardPopup::Claim() {
   Close();
   const DeliveryTaskReward reward = std::exchange(_reward, {});
   const Action onDone = std::exchange(_onClaimAction, nullptr);
-  auto* manager = Services::Get<RewardablesManager>();
-  if (!manager || (reward.MayGrant && !reward.MayGrant())) return SafeInvoke(onDone);
-  manager->RewardAll(reward.Rewards, "Delivery", onDone);
+  if (reward.MayGrant && !reward.MayGrant()) return SafeInvoke(onDone);
+  Services::Need<RewardablesManager>().RewardAll(reward.Rewards, "Delivery", onDone);
 }
 
 DeliveryTaskRewardPopup* MissionPopups::OpenDeliveryTaskRewardPopup(DeliveryTaskReward reward,

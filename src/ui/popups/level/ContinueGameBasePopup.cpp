@@ -43,14 +43,14 @@ void ContinueGameBasePopup::Populate(Input input) {
 void ContinueGameBasePopup::ShowLabels() {
   LocalizedRichUiText::Show(PlayOnLabel, "PLAY_ON");
   LocalizedRichUiText::Show(EndLevelLabel, "END_LEVEL");
-  const auto visuals = Services::Get<OutOfMovesControlsManager>();
-  if (!visuals || !visuals->GetTriggers().IsSimplifiedUiEnabled) return;
+  const auto& visuals = Services::Need<OutOfMovesControlsManager>().GetTriggers();
+  if (!visuals.IsSimplifiedUiEnabled) return;
   const auto replace = [](const Handle<Label>& label, const LocalizedText& text) {
     const std::string own = text.GetText();
     if (label && !own.empty()) label->Text = own;
   };
-  replace(PlayOnLabel, visuals->GetTriggers().OptionalPlayOnText);
-  replace(EndLevelLabel, visuals->GetTriggers().OptionalEndLevelText);
+  replace(PlayOnLabel, visuals.OptionalPlayOnText);
+  replace(EndLevelLabel, visuals.OptionalEndLevelText);
 }
 
 void ContinueGameBasePopup::ShowRewards() {
@@ -77,9 +77,9 @@ void ContinueGameBasePopup::PlayOn() {
                               return self->Close();
                             }
                             self->AskAgain();
-                            auto* store = Services::Get<IStoreUIController>();
-                            if (store && outcome == PurchaseOutcome::Failed) {
-                              store->OpenCoinStore(OpenCoinStoreEntryPointOptions::OutOfMovesPlayOn);
+                            if (outcome == PurchaseOutcome::Failed) {
+                              Services::Need<IStoreUIController>().OpenCoinStore(
+                                  OpenCoinStoreEntryPointOptions::OutOfMovesPlayOn);
                             }
                           });
 }

@@ -24,9 +24,8 @@ std::string DescriptionOf(const MissionProgress& mission) {
 
 /// The badge of the first event that these missions belong to.
 std::optional<LiveOpsPromptImage> FindEventArt(const std::vector<MissionLevelProgressSnapshot>& missions) {
-  LiveOpsManager* events = Services::Get<LiveOpsManager>();
-  if (!events || missions.empty()) return std::nullopt;
-  for (const LiveOpsEventTracker& event : events->GetActiveEvents()) {
+  if (missions.empty()) return std::nullopt;
+  for (const LiveOpsEventTracker& event : Services::Need<LiveOpsManager>().GetActiveEvents()) {
     const auto badge = event.Profile->GetExtension<BadgeLiveOpsExtension>(event.Id);
     const auto own = event.Profile->GetExtension<MissionLiveOpsExtension>(event.Id);
     if (!badge || !own || !own->EventMission || LiveOpsManager::IsSilenced(event)) continue;
@@ -93,11 +92,10 @@ void LoseMissionsProgressConfirmationPopup::ShowEvent(
 
 void LoseMissionsProgressConfirmationPopup::ShowMissions(
     const std::vector<MissionLevelProgressSnapshot>& missions, Icons* icons) {
-  const MissionLifecycle* lifecycle = Services::Get<MissionLifecycle>();
-  if (!lifecycle) return;
+  const MissionLifecycle& lifecycle = Services::Need<MissionLifecycle>();
   for (const MissionLevelProgressSnapshot& snapshot : missions) {
     if (!HasRoom()) return;
-    const auto mission = lifecycle->GetMissionProgressForMissionUniqueID(snapshot.MissionUniqueId);
+    const auto mission = lifecycle.GetMissionProgressForMissionUniqueID(snapshot.MissionUniqueId);
     if (!mission || !mission->GetObjective()) continue;
     if (icons && icons->size() < MaxIcons) {
       const auto own = MissionIcons.Get(mission->GetObjectiveTypeName());

@@ -23,9 +23,8 @@ void RemoveCutouts() {
 }
 
 std::shared_ptr<const Product> FindOffer(const ContinueGameInput& input) {
-  const StoreManager* store = Services::Get<StoreManager>();
-  return store ? store->GetExtraMoves(input.NumberOfOutOfMovesAttempts, input.PricingConsiderations)
-               : nullptr;
+  return Services::Need<StoreManager>().GetExtraMoves(input.NumberOfOutOfMovesAttempts,
+                                                      input.PricingConsiderations);
 }
 
 }  // namespace
@@ -123,14 +122,8 @@ void OutOfMovesPopup::WillDestroy() {
 }
 
 Popup* LevelPopups::OpenOutOfMovesPopup(ContinueGameInput input) {
-  // Without a store there is nothing to offer, and the level waits for an answer.
-  if (!Services::Get<StoreManager>()) {
-    ContinueGameBasePopup::DoNotContinueGame();
-    return nullptr;
-  }
   input.Plus5MovesProduct = FindOffer(input);
-  const auto visuals = Services::Get<OutOfMovesControlsManager>();
-  const bool isSimple = visuals && visuals->GetTriggers().IsSimplifiedUiEnabled;
+  const bool isSimple = Services::Need<OutOfMovesControlsManager>().GetTriggers().IsSimplifiedUiEnabled;
   const std::string key = isSimple ? "OutOfMovesPopup_v2" : "OutOfMovesPopup";
   auto* popup = Make<OutOfMovesPopup>(key);
   // The level waits for an answer.

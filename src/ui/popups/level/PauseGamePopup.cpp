@@ -22,8 +22,7 @@ void PauseGamePopup::Describe(Fields& fields) {
 }
 
 void PauseGamePopup::Populate(bool hasMoved) {
-  const auto player = Services::Get<PlayerManager>();
-  const bool isFree = !player || player->TimedRewardInventoryModule.IsUnlimitedLivesActive();
+  const bool isFree = Services::Need<PlayerManager>().TimedRewardInventoryModule.IsUnlimitedLivesActive();
   if (LifeCost) LifeCost->SetActive(hasMoved && !isFree);
 }
 
@@ -42,12 +41,12 @@ void PauseGamePopup::SetupDebugButton(const Handle<Button>& button, LevelCheatTy
 
 void PauseGamePopup::GiveUp() {
   // The first win in a shop would be lost.
-  const bool isWarned =
-      ClientSessionData::CurrentShopDefeatedLevels == 1 && LevelPopups::OpenWarnLoseAllShopProgressPopup(
-                                                               [self = Handle(this)] {
-                                                                 if (self) self->LeaveLevel();
-                                                               },
-                                                               nullptr);
+  const bool isWarned = Services::Need<ClientSessionData>().CurrentShopDefeatedLevels == 1 &&
+                        LevelPopups::OpenWarnLoseAllShopProgressPopup(
+                            [self = Handle(this)] {
+                              if (self) self->LeaveLevel();
+                            },
+                            nullptr);
   isWarned ? AskAgain() : LeaveLevel();
 }
 

@@ -139,15 +139,13 @@ Routine LiveOpsMissionProgressPopup::ShowReward(size_t tier, float from, float t
   BaseAudioManager::PlayAudio(AudioConstants::SFX_LIVEOPS_REWARD_PULSE, "", static_cast<int>(tier));
   if (_markers[tier]) _markers[tier]->PlayActivateReward();
   co_await Seconds(RewardPulseAnimTime);
-  LiveOpsManager* events = Services::Get<LiveOpsManager>();
   const LiveOpsEventIdentifier message(Id().EventId, promptId, Id().VariantId);
-  if (!events || !events->ShowActiveEventMessage(message)) ShowButtons(true);
+  if (!Services::Need<LiveOpsManager>().ShowActiveEventMessage(message)) ShowButtons(true);
 }
 
 void LiveOpsMissionProgressPopup::SetBlocking(bool isBlocking) {
   _isBlocking = isBlocking;
-  if (auto* missions = Services::Get<LiveOpsMissionService>())
-    missions->ShouldBlockMissionRewarding = isBlocking;
+  Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding = isBlocking;
 }
 
 void LiveOpsMissionProgressPopup::Close() {
@@ -176,9 +174,8 @@ void LiveOpsMissionProgressPopup::ReachNextTier() {
   if (!layer) return;
   layer->Delay(
       [id = now.Id, mission = data->EventMissionProgress->UniqueId(), amount] {
-        if (auto* missions = Services::Get<MissionLifecycle>())
-          missions->AdvanceObjective(mission, amount, true);
-        if (auto* events = Services::Get<LiveOpsManager>()) events->ShowActiveEventMessage(id);
+        Services::Need<MissionLifecycle>().AdvanceObjective(mission, amount, true);
+        Services::Need<LiveOpsManager>().ShowActiveEventMessage(id);
       },
       2);
 }

@@ -42,8 +42,7 @@ bool LiveOpsPopup::Populate(const LiveOpsEventTracker& tracker,
 }
 
 LiveOpsEventTracker LiveOpsPopup::GetTracker() const {
-  LiveOpsManager* events = Services::Get<LiveOpsManager>();
-  return events ? events->GetTracker(_tracker.Id) : _tracker;
+  return Services::Need<LiveOpsManager>().GetTracker(_tracker.Id);
 }
 
 void LiveOpsPopup::Back() {
@@ -60,8 +59,7 @@ void LiveOpsPopup::DoAction(const std::shared_ptr<LiveOpsPromptAction>& action) 
 }
 
 void LiveOpsPopup::OnFrame() {
-  LiveOpsManager* events = Services::Get<LiveOpsManager>();
-  if (AllowInvalidationToAutoDimissPopup && events && events->IsEventInvalidated(Id())) {
+  if (AllowInvalidationToAutoDimissPopup && Services::Need<LiveOpsManager>().IsEventInvalidated(Id())) {
     if (!IsOpening && !IsClosing) Close();
     return;
   }

@@ -68,10 +68,9 @@ void LiveOpsPromoPopup::ShowCharacter(const CharacterConfiguration& configuratio
 }
 
 void LiveOpsPromoPopup::DoAction(const std::shared_ptr<LiveOpsPromptAction>& action) {
-  LiveOpsManager* events = Services::Get<LiveOpsManager>();
   const bool isPurchase = std::dynamic_pointer_cast<PurchaseLiveOpsPromptAction>(action) != nullptr;
   // The offer ended in the moment of the tap.
-  if (isPurchase && events && events->IsEventInvalidated(Id())) return;
+  if (isPurchase && Services::Need<LiveOpsManager>().IsEventInvalidated(Id())) return;
   LiveOpsPopup::DoAction(action);
 }
 

@@ -35,6 +35,5 @@ bool LiveOpsRewardPopup::Populate(const LiveOpsEventTracker& tracker,
 }
 
 void LiveOpsRewardPopup::OnDestroy() {
-  LiveOpsManager* events = Services::Get<LiveOpsManager>();
-  if (_isOffered && events) events->OfferRewardsAgain(Id());
+  if (_isOffered) Services::Need<LiveOpsManager>().OfferRewardsAgain(Id());
 }

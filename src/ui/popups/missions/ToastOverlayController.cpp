@@ -27,14 +27,14 @@ void DeliveryTaskToastPopup::Describe(Fields& fields) {
 
 void DeliveryTaskToastPopup::Populate(const MissionProgress& mission) {
   DeliveryDescription->Text = mission.Description().GetText();
-  StoryMissionService* deliveries = Services::Get<StoryMissionService>();
-  const ChainMissionProgress* chain = deliveries ? deliveries->GetActiveChainMission() : nullptr;
+  StoryMissionService& deliveries = Services::Need<StoryMissionService>();
+  const ChainMissionProgress* chain = deliveries.GetActiveChainMission();
   // An event gives what it shows itself.
   const bool isDelivery = chain && std::ranges::any_of(chain->ProgressesList, [&](const auto& task) {
                             return task && task->UniqueId() == mission.UniqueId();
                           });
   if (DeliveryTaskRewards) {
-    const auto rewards = isDelivery ? deliveries->GetRewardsForMission(mission) : std::vector<RewardGrant>();
+    const auto rewards = isDelivery ? deliveries.GetRewardsForMission(mission) : std::vector<RewardGrant>();
     DeliveryTaskRewards->Populate(rewards, true, true);
   }
   if (!SpineCharacter) return;

@@ -2,6 +2,7 @@
 
 #include "context/OSNotification.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "meta/progress/ClientSessionData.h"
 #include "presentation/popups/QuestionPopups.h"
 
@@ -14,12 +15,12 @@ void StayUpToDatePopup::Describe(Fields& fields) {
 bool StayUpToDatePopup::TryToShowAfterLevel() {
   const bool isOpen =
       !OSNotification::HasAnswered() || OSNotification::GetPermission() == NotificationPermission::DECLINED;
-  return ClientSessionData::ShouldAskForNotifications && isOpen &&
+  return Services::Need<ClientSessionData>().ShouldAskForNotifications && isOpen &&
          QuestionPopups::OpenNotificationsPermissionPopup();
 }
 
 void StayUpToDatePopup::OnEnable() {
-  ClientSessionData::ShouldAskForNotifications = false;
+  Services::Need<ClientSessionData>().ShouldAskForNotifications = false;
 }
 
 void StayUpToDatePopup::OnStart() {

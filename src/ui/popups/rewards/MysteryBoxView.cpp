@@ -70,7 +70,6 @@ void MysteryBoxView::Animate(const char* state) {
 
 void MysteryBoxView::Claim(Action onClaimed) {
   const Box box = std::exchange(_box, nullptr);
-  const auto rewards = Services::Get<KQRewardablesManager>();
-  if (!box || !rewards) return SafeInvoke(onClaimed);
-  rewards->GetModule<MysteryBoxModule>()->Claim(box, std::move(onClaimed));
+  if (!box) return SafeInvoke(onClaimed);
+  Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()->Claim(box, std::move(onClaimed));
 }

@@ -80,8 +80,7 @@ void BoosterPurchasePopup::CloseAndRun(const Action& action) {
 
 Popup* StorePopups::OpenBoosterPurchasePopup(const std::string& boosterId, const std::string& source,
                                              Action onSuccess, Action onFailOrClose) {
-  const StoreManager* store = Services::Get<StoreManager>();
-  const auto product = store ? store->GetProduct(boosterId) : nullptr;
+  const auto product = Services::Need<StoreManager>().GetProduct(boosterId);
   if (!product) return nullptr;
   return Open<BoosterPurchasePopup>("BoosterPurchasePopup", &BoosterPurchasePopup::Populate, product, source,
                                     std::move(onSuccess), std::move(onFailOrClose));

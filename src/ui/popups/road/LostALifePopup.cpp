@@ -152,8 +152,7 @@ void LostALifePopup::ExitLevel() {
 }
 
 void LostALifePopup::ReplayLevel() {
-  if (LiveOpsManager* events = Services::Get<LiveOpsManager>())
-    events->Flush(KQLiveOpsManager::Triggers::LevelReplay);
+  Services::Need<LiveOpsManager>().Flush(KQLiveOpsManager::Triggers::LevelReplay);
   if (!PopupOpenings::Show(MakeEntryPopup(), false)) ExitLevel();
 }
 

@@ -123,8 +123,8 @@ void OutOfLivesPopup::AttemptVideoForLives() {
 }
 
 void OutOfLivesPopup::RefreshVideoAdButton() {
-  auto* rewards = Services::Get<KQRewardablesManager>();
-  if (VideoButton) VideoButton->Object().SetActive(rewards && rewards->VideoAds.AreVideoAdsAllowed(true));
+  if (!VideoButton) return;
+  VideoButton->Object().SetActive(Services::Need<KQRewardablesManager>().VideoAds.AreVideoAdsAllowed(true));
 }
 
 void OutOfLivesPopup::OnPurchaseSuccess() {

@@ -105,7 +105,8 @@ void YouWinPopup::ShowFriends(const std::string& levelId) {
   _connections = SocialWheel->Connected.Listen([node = _nodeProfile] {
     const auto progress =
         Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
-    ClientSessionData::PrepareAnimationsForLevelCompletionAfterChangingAccounts(progress.get(), node.get());
+    Services::Need<ClientSessionData>().PrepareAnimationsForLevelCompletionAfterChangingAccounts(
+        progress.get(), node.get());
   });
 }
 

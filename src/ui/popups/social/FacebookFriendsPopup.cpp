@@ -121,9 +121,9 @@ void AskOrSendLivesPopup::PopulateWithAsk(bool isAsk) {
   _isAskLives = isAsk;
   LocalizedRichUiText::Show(Title, isAsk ? "POPUP_ASK_FOR_LIVES_TITLE" : "POPUP_SEND_LIVES_TITLE");
   LocalizedRichUiText::Show(AskOrSendButtonText, isAsk ? "FRIEND_ASK_BUTTON" : "SEND_BUTTON");
-  const auto* friends = Services::Get<PlayerFriendsManager>();
+  const auto& friends = Services::Need<PlayerFriendsManager>();
   for (const FacebookFriend& who :
-       isAsk ? friends->GetFriendsPlayerMayAskALife() : friends->GetFriendsPlayerMaySendALife()) {
+       isAsk ? friends.GetFriendsPlayerMayAskALife() : friends.GetFriendsPlayerMaySendALife()) {
     _friendsPlayingThisGame.push_back({who, true});
   }
   LoadInviteableFriends();
@@ -166,8 +166,8 @@ void AskOrSendLivesPopup::AskOrSendLivesToGameFriends() {
     GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner",
                                            isAsk ? "LIVES_ASKED_BANNER" : "LIVES_SENT_BANNER", 0.3f, nullptr);
   };
-  ISocialService* service = Services::Get<ISocialService>();
-  _isAskLives ? service->AskForLives(1, friends, remember) : service->SendLives(1, friends, remember);
+  ISocialService& service = Services::Need<ISocialService>();
+  _isAskLives ? service.AskForLives(1, friends, remember) : service.SendLives(1, friends, remember);
 }
 
 Popup* FriendsPopups::OpenAskForLivesPopup() {
@@ -191,8 +191,8 @@ void FriendsPopups::SetShouldOfferSendingLives(bool shouldOffer) {
 }
 
 void FriendsPopups::TryPeriodicSendLivesPopup() {
-  const ISocialService* service = Services::Get<ISocialService>();
-  if (!AskOrSendLivesPopup::ShouldOfferSend || !service || !service->IsLoggedIntoFacebookSdk()) return;
+  if (!AskOrSendLivesPopup::ShouldOfferSend || !Services::Need<ISocialService>().IsLoggedIntoFacebookSdk())
+    return;
   if (Services::Need<PlayerFriendsManager>().GetFriendsPlayerMaySendALife().empty()) return;
   const int64_t last = Services::Need<PlayerManager>().PlayerData().TimeLastOfferedSendLives;
   if (TimeUtils::GetTimeNowInMilliseconds() - last >= TimeUtils::MILLISECONDS_IN_A_DAY) OpenSendLivesPopup();

@@ -82,14 +82,13 @@ void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
 }  // namespace
 
 void SocialPopups::DoConnectToFacebookPopupFlow(const std::string& entryPoint, Action callback) {
-  ISocialService* service = Services::Get<ISocialService>();
-  if (!service || !DeviceInfo::HasInternet()) {
+  if (!DeviceInfo::HasInternet()) {
     ProblemPopups::ShowNoInternetPopup();
     return;
   }
   FriendsPopups::SetShouldOfferSendingLives(false);
   ShowConnecting([=](const Handle<Popup>& popup) {
-    service->ConnectToFacebook(entryPoint, [popup, callback](bool isConnected) {
+    Services::Need<ISocialService>().ConnectToFacebook(entryPoint, [popup, callback](bool isConnected) {
       CloseIfThere(popup);
       FinishConnection(isConnected, callback);
     });

@@ -24,15 +24,13 @@ void SocialWheelPopupComponentView::PopulateLeaderboardWithPlayerScore(const Lev
   _myScore = myScore;
   _entry = entry;
   Clean();
-  const PlayerFriendsManager* friends = Services::Get<PlayerFriendsManager>();
-  Object().SetActive(friends != nullptr);
-  if (!friends) return;
   const bool isConnected = !FacebookButtonRig::WillConnectOrReconnectToFacebook();
   ConnectOrInviteButton->Object().SetActive(!isConnected);
   Scroller->Object().SetActive(isConnected);
   if (LeaderboardInnerEdge) LeaderboardInnerEdge->SetActive(isConnected);
   if (!isConnected) return;
-  AddRanking(friends->GetTopFriendScoresForLevelWithPlayerScore(level, myScore, MaxFriendsToShow));
+  AddRanking(Services::Need<PlayerFriendsManager>().GetTopFriendScoresForLevelWithPlayerScore(
+      level, myScore, MaxFriendsToShow));
   Scroller->ReloadData();
 }
 

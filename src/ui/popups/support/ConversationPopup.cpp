@@ -20,17 +20,15 @@ void ConversationPopup::OnStart() {
   OnTap(SendButton, [this] { Send(); });
   Line->SetText("");
   ShowLetters();
-  auto* support = Services::Get<ZRKHelpshift>();
-  if (!support) return;
-  _answers = support->NotificationListeners.Listen([this, support] {
-    if (support->getNotificationCount() > 0) ShowLetters();
+  auto& support = Services::Need<ZRKHelpshift>();
+  _answers = support.NotificationListeners.Listen([this, &support] {
+    if (support.getNotificationCount() > 0) ShowLetters();
   });
 }
 
 void ConversationPopup::Send() {
-  auto* support = Services::Get<ZRKHelpshift>();
-  if (!support || Line->Text().empty()) return;
-  if (!support->Client().Send(Line->Text())) {
+  if (Line->Text().empty()) return;
+  if (!Services::Need<ZRKHelpshift>().Client().Send(Line->Text())) {
     ProblemPopups::ShowNoInternetPopup();
     return;
   }
@@ -39,10 +37,9 @@ void ConversationPopup::Send() {
 }
 
 void ConversationPopup::ShowLetters() {
-  auto* support = Services::Get<ZRKHelpshift>();
-  if (!support) return;
-  const auto letters = support->Client().ReadConversation();
-  support->RequestNotificationUpdate();
+  auto& support = Services::Need<ZRKHelpshift>();
+  const auto letters = support.Client().ReadConversation();
+  support.RequestNotificationUpdate();
   std::string text;
   for (const SupportClient::Message& letter : letters) {
     if (!text.empty()) text += "\n\n";
