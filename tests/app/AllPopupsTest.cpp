@@ -330,6 +330,14 @@ class AllPopups : public PopupStage {
          [] {
            StorePopups::OpenPaymentSuccessPopup({{"coin", 25400}, {"booster_line-clear_vertical", 10}});
          }},
+        {"paid-much",
+         [] {
+           StorePopups::OpenPaymentSuccessPopup({{"coin", 16000},
+                                                 {"booster_line-clear_vertical", 10},
+                                                 {"booster_color-clear", 6},
+                                                 {"booster_plus-moves", 3},
+                                                 {"time-limited!lives_unrestricted!30", 1}});
+         }},
         {"video", [] { Popups::Show(StorePopups::GetRewardedVideoProcessingPopup()); }},
         {"video-between", [] { Popups::Show(StorePopups::GetInterstitialVideoProcessingPopup()); }},
         {"video-done",

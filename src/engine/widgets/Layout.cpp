@@ -90,6 +90,12 @@ void Layout::Arrange() {
   const float share = yielding > 0 ? std::max(0.0f, 1 + rest / yielding) : 1;
   // Counted from the upper left corner.
   float at = (_isVertical ? Top : Left) + std::max(0.0f, rest) * Along;
+  if (ShrinksToFit) {
+    const float scale = rest < 0 ? (_isVertical ? size.Y / wanted.Y : size.X / wanted.X) : 1;
+    if (GetTransform().LocalScale().X != scale) GetTransform().SetLocalScale(scale);
+    // It shrinks towards the pivot.
+    if (rest < 0) at += rest * (_isVertical ? 1 - own->Pivot().Y : own->Pivot().X);
+  }
   for (RectTransform* item : Items()) {
     Vec2 itemSize = PreferredSizeOf(*item, _isVertical ? inner.X : 0);
     if (share < 1 && GivesWay(*item)) itemSize.X *= share;
@@ -119,4 +125,5 @@ void Layout::Describe(Fields& fields) {
   fields("Across", Across);
   fields("StretchesAcross", StretchesAcross);
   fields("FitsContent", FitsContent);
+  fields("ShrinksToFit", ShrinksToFit);
 }

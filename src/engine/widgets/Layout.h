@@ -25,6 +25,8 @@ class Layout : public Component {
   bool StretchesAcross = false;
   /// The object takes the size that its children need, along the row.
   bool FitsContent = false;
+  /// A row that is too long for its object is drawn smaller as a whole.
+  bool ShrinksToFit = false;
 
   /// At once; otherwise it happens before the frame is drawn.
   void Arrange();

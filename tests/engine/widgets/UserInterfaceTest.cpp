@@ -209,6 +209,20 @@ TEST_F(UserInterfaceTest, TextsGiveWayInARowThatIsTooShort) {
   EXPECT_NEAR(text.GetRect()->Size().X, 40, 0.01);
 }
 
+TEST_F(UserInterfaceTest, ALongRowIsDrawnSmallerWhereItMayShrink) {
+  EngineObject& row = Add("Row", AddCanvas(0).Object(), {40, 0, 100, 20});
+  row.AddComponent<HorizontalLayout>().ShrinksToFit = true;
+  const Rect place = row.GetRect()->WorldRect();
+  std::vector<EngineObject*> items;
+  for (int i = 0; i < 5; ++i) items.push_back(&Add("Item", row, {0, 0, 40, 20}));
+  Game.RunFrame();
+  EXPECT_NEAR(items.front()->GetRect()->WorldRect().X, place.X, 0.01);
+  EXPECT_NEAR(items.back()->GetRect()->WorldRect().Right(), place.Right(), 0.01);
+  for (int i = 2; i < 5; ++i) items[i]->SetActive(false);
+  Game.RunFrame();
+  EXPECT_NEAR(items.front()->GetRect()->WorldRect().Size().X, place.Size().X * 0.4f, 0.01);
+}
+
 /// Rows of 50 and 100 by turns, from two templates.
 struct Rows : RecyclingListSource {
   EngineObject* Small;
