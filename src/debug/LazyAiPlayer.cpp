@@ -39,6 +39,7 @@
 #include "ui/map/SagaMapWorldView.h"
 #include "ui/popups/gates/EnterGatePopup.h"
 #include "ui/popups/gates/EnterShopPopup.h"
+#include "ui/popups/general/LoadingPopup.h"
 #include "ui/popups/level/OutOfMovesPopup.h"
 #include "ui/popups/level/WarnLoseAllProgressPopup.h"
 #include "ui/popups/rewards/MysteryBoxView.h"
@@ -289,15 +290,18 @@ void LazyAiPlayer::ReactToPopup(Popup& popup) {
   } else if (dynamic_cast<OutOfMovesPopup*>(&popup)) {
     // The computer player answers inside the level, so the question may outlive it.
     if (popup.GetEngine().GetScenes().Active().Name != KQConstants::LevelSceneName) popup.Close();
-  } else {
+  } else if (!dynamic_cast<LoadingPopup*>(&popup)) {
+    // What only waits, such as for a payment, closes by itself.
     popup.Back();
   }
 }
 
 void LazyAiPlayer::GetMoreLives(OutOfLivesPopup& popup) {
-  const auto refill = Services::Need<StoreManager>().GetLivesProdut();
+  const StoreManager& store = Services::Need<StoreManager>();
+  const auto refill = store.GetLivesProdut();
   LivesModule& lives = Services::Need<PlayerManager>().LivesModule;
-  if (refill && Services::Need<StoreManager>().CanPlayerPayCoinsForProduct(*refill)) {
+  // Who has too few coins is led to the store.
+  if (refill && (store.CanPlayerPayCoinsForProduct(*refill) || StoreManager::IsConnectedToIAPProvider())) {
     Press(popup.BuyButton);
   } else if (lives.CalculateTimeRemaining(); lives.HasLives(1)) {
     // It had to wait for one.

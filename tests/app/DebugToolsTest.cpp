@@ -1,15 +1,20 @@
 #include "DeveloperGame.h"
 #include "context/Debugging.h"
+#include "context/KQAnalyticsOptions.h"
 #include "debug/DebugManager.h"
 #include "debug/LazyAiPlayer.h"
 #include "framework/core/Services.h"
+#include "liveops/store/StoreManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/WalletModule.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "presentation/popups/LivesPopups.h"
 #include "services/adapters/LeanplumGameService.h"
 
 namespace {
@@ -93,4 +98,15 @@ TEST_F(DebugToolsTest, ThreeQuickTapsEndTheAutomatedPlayer) {
     EXPECT_EQ(Debugging::Debug_PlayOption == Debugging::Debug_PlayOptions::Player, isQuick);
   }
   EXPECT_EQ(liveOps.GetId(), own);
+}
+
+TEST_F(DebugToolsTest, TheAutomatedPlayerBuysCoinsForNewLives) {
+  ASSERT_TRUE(RunUntil([] { return StoreManager::IsConnectedToIAPProvider(); }));
+  PlayerManager& player = Services::Need<PlayerManager>();
+  player.WalletModule.SetCoins(0);
+  player.PlayerData().Lives = 0;
+  LivesPopups::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::Map);
+  LazyAiPlayer::Generate(*Game);
+  EXPECT_TRUE(RunUntil([&] { return player.LivesModule.GetLives() == LivesModule::GenerationMax; }));
+  LazyAiPlayer::Stop();
 }
