@@ -20,27 +20,22 @@ namespace {
 const Logger logger("AuthenticationService");
 
 bool IsSocialLoggedIn() {
-  const auto* social = Services::Get<ISocialSession>();
-  return social && social->SdkIsLoggedIn();
+  return Services::Need<ISocialSession>().SdkIsLoggedIn();
 }
 
 void LogSocialOut() {
-  if (auto* social = Services::Get<ISocialSession>()) social->Logout();
+  Services::Need<ISocialSession>().Logout();
 }
 
 constexpr const char* UnsentError = "the server doesn't know yet all that was done in this account";
 
 /// What was done in the old account is brought there while that is still possible.
 void LeaveAccount(std::function<void(bool isAllThere)> next) {
-  auto* sync = Services::Get<OnlineOfflineManager>();
-  if (!sync) return next(true);
-  sync->SyncBeforeSwitching(std::move(next));
+  Services::Need<OnlineOfflineManager>().SyncBeforeSwitching(std::move(next));
 }
 
 void InitializePlayer(std::function<void()> callback) {
-  auto* initializer = Services::Get<PlayerInitializer>();
-  if (!initializer) return SafeInvoke(callback);
-  initializer->InitFlow(std::move(callback));
+  Services::Need<PlayerInitializer>().InitFlow(std::move(callback));
 }
 
 }  // namespace
@@ -182,8 +177,7 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
   };
   const auto place = [=, this](const std::shared_ptr<PlayerData>& player, const std::optional<std::string>&) {
     const std::string user = _backEnd.UserId();
-    const auto* social = Services::Get<ISocialSession>();
-    const std::string socialId = social ? social->UserId() : "";
+    const std::string socialId = Services::Need<ISocialSession>().UserId();
     const bool isSameAccount = origin.User == user;
     if (isSameAccount) {
       _account.AccountData.DeviceCredentials = {};

@@ -196,10 +196,9 @@ void GameSparksService::SetLogging(const BackEndResponse& response) {
 }
 
 void GameSparksService::EnsureAuthenticated() {
-  auto* authentication = Services::Get<AuthenticationService>();
-  if (!authentication || !authentication->IsInitialized || !Available() || IsLoggedIn()) return;
-  authentication->AsyncInitialize([this] {
-    auto* initializer = Services::Get<PlayerInitializer>();
-    if (IsLoggedIn() && initializer) initializer->InitFlow(nullptr);
+  auto& authentication = Services::Need<AuthenticationService>();
+  if (!authentication.IsInitialized || !Available() || IsLoggedIn()) return;
+  authentication.AsyncInitialize([this] {
+    if (IsLoggedIn()) Services::Need<PlayerInitializer>().InitFlow(nullptr);
   });
 }

@@ -134,8 +134,7 @@ void OnlineOfflineManager::PlayerUpdatedEventHandler(const std::shared_ptr<Playe
 
 bool OnlineOfflineManager::GameIsReady() const {
   const auto* readiness = Services::Get<IGameReadiness>();
-  const auto* social = Services::Get<ISocialSession>();
-  return (!readiness || readiness->GameIsReady()) && !(social && social->Connecting()) &&
+  return (!readiness || readiness->GameIsReady()) && !Services::Need<ISocialSession>().Connecting() &&
          _account.PlayerData && !_account.PlayerData->gameSparksId.value_or("").empty();
 }
 
@@ -148,8 +147,7 @@ bool OnlineOfflineManager::ShouldCreateDelta() const {
 
 void OnlineOfflineManager::Sync() {
   if (Debugging::IsUsingPersistantOption(Debugging::DisableSyncOption) || !GameIsReady()) return;
-  const auto* authentication = Services::Get<AuthenticationService>();
-  const bool isSwitching = authentication && authentication->IsSwitchingAccount();
+  const bool isSwitching = Services::Need<AuthenticationService>().IsSwitchingAccount();
   // A new transaction is saved with everything else.
   if ((!isSwitching && StartPass(false)) || !_account.ShouldSave()) return;
   Report("Will save to disk");
@@ -172,11 +170,10 @@ void OnlineOfflineManager::BringUpAll(std::function<void(bool)> onEnd, int tries
 
 bool OnlineOfflineManager::StartPass(bool isAsked) {
   if (!_backEnd.Available() || !_backEnd.IsLoggedIn() || IsSyncing()) return false;
-  auto* initializer = Services::Get<PlayerInitializer>();
-  if (initializer && _account.PlayerData->gameSparksId != _backEnd.UserId()) {
+  if (_account.PlayerData->gameSparksId != _backEnd.UserId()) {
     const auto pass = std::make_shared<Pass>();
     _pass = pass;
-    initializer->VerifyPlayer([this, pass] {
+    Services::Need<PlayerInitializer>().VerifyPlayer([this, pass] {
       if (_account.PlayerData->gameSparksId == _backEnd.UserId()) pass->End = Pass::Ends::Refused;
     });
     return false;
@@ -316,9 +313,9 @@ void OnlineOfflineManager::SwitchTo(const PassPtr& pass, Merged merged, const Pl
   _account.AccountData.CompletePendingTransaction(*onServer);
   _account.RemotePlayerData = onServer;
   _account.SwitchPlayer(std::move(merged.Player), onServer, std::move(merged.Copy));
-  auto* player = Services::Get<PlayerManager>();
-  if (player) player->LivesModule.CalculateTimeRemaining();
-  if (player && merged.IsNew) player->NotifyListenersSomethingAboutThePlayerChanged();
+  auto& player = Services::Need<PlayerManager>();
+  player.LivesModule.CalculateTimeRemaining();
+  if (merged.IsNew) player.NotifyListenersSomethingAboutThePlayerChanged();
   pass->End = Pass::Ends::Done;
   Report("Active player has been merged with new server data");
 }

@@ -24,11 +24,10 @@ void MakeOnlineServices(Services& services, StartSteps& steps, const std::string
   steps.Add("GameSparksService", service);
   DeviceInfo::IsBackEndAvailable = [&service] { return service.Available(); };
   services.Set(std::make_shared<GameSparksLogger>());
-  if (auto* plays = Services::Get<PlaythroughManager>()) {
-    plays->SendRecording = [&service](const ReplayLocationProfile& level, const std::string& recording) {
-      service.Reports.SendInstantReplay(level, recording);
-    };
-  }
+  Services::Need<PlaythroughManager>().SendRecording = [&service](const ReplayLocationProfile& level,
+                                                                  const std::string& recording) {
+    service.Reports.SendInstantReplay(level, recording);
+  };
 
   steps.Add("AuthenticationService", services.Set(std::make_shared<AuthenticationService>(account, service)));
   steps.Add("PlayerInitializer", services.Set(std::make_shared<PlayerInitializer>(account, service)));

@@ -135,9 +135,8 @@ void PlayerDocuments::PlaceLoadedPlayer(LoadedPlayer& loaded, const PlayerAction
     return SafeInvoke(errorCallback, OnlineError{"the player's document can't be read"});
   if (loaded.Player) {
     std::optional<std::string>& socialId = loaded.Player->facebookId;
-    const auto* social = Services::Get<ISocialSession>();
     // An empty one was emptied, perhaps on another device.
-    if (social && !socialId) socialId = social->UserId();
+    if (!socialId) socialId = Services::Need<ISocialSession>().UserId();
     if (loaded.Player->QuillbayId != _account.PlayerData->QuillbayId) _session.QuillbayIdChangedEvent();
   }
   SafeInvoke(callback, std::move(loaded.Player), std::move(loaded.Raw));
