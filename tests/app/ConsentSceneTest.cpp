@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "GamePlayer.h"
 #include "app/scenes/GDPRConsentSceneController.h"
 #include "context/ApplicationContext.h"

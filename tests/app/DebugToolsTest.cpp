@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "DeveloperGame.h"
 #include "context/Debugging.h"
 #include "context/KQAnalyticsOptions.h"

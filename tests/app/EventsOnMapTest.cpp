@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "MapPlayer.h"
 #include "context/ApplicationContext.h"
 #include "framework/core/Services.h"

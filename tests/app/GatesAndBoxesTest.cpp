@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "PopupStage.h"
 #include "framework/core/Services.h"
 #include "meta/player/DiamondFragmentInventoryModule.h"

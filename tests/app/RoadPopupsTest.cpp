@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "GamePlayer.h"
 #include "LogLines.h"
 #include "framework/core/Services.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "GamePlayer.h"
 #include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "PopupStage.h"
 #include "engine/graphics/Graphics.h"
 #include "framework/core/Services.h"

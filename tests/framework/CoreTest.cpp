@@ -21,7 +21,7 @@ TEST(OrderedMap, WalksInInsertionOrderAndReusesTheLastFreedSlotFirst) {
   EXPECT_EQ(map.At("b"), 20);
   const OrderedMap<std::string, int> taken = std::move(map);
   EXPECT_EQ(taken.size(), 5u);
-  EXPECT_TRUE(map.empty());
+  EXPECT_TRUE(map.empty());  // NOLINT(bugprone-use-after-move)
 }
 
 TEST(Signal, AHandlerMayEndOthersAndDestroyTheOwner) {

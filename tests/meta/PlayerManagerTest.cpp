@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "PlayerWithMap.h"
 #include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/DiamondFragmentInventoryModule.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "PlayerWithMap.h"
 #include "TestContent.h"
 #include "framework/core/Services.h"

@@ -14,8 +14,8 @@ const Logger logger("GSTypedRequestExt");
 }
 
 void GSTypedRequestExt::SafeSend(const BackEndRequest& request, Callback callback, Callback errorCallback,
-                                 std::source_location from) {
-  const std::string place = fmt::format("{}:{}", from.file_name(), from.line());
+                                 const char* file, int line) {
+  const std::string place = fmt::format("{}:{}", file, line);
   if (!errorCallback) {
     errorCallback = [place](const BackEndResponse& response) {
       logger.Error("{0}\n---stack---\n{1}", response.ErrorText(), place);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <source_location>
 
 #include "sdk/backend/BackEndRequest.h"
 
@@ -13,8 +12,8 @@ class GSTypedRequestExt {
   /// One of the callbacks is called, once, later on the main thread. Without a logged-in player only log-ins
   /// are sent. Errors that nobody takes are logged, with the place that sent the request.
   static void SafeSend(const BackEndRequest& request, Callback callback = nullptr,
-                       Callback errorCallback = nullptr,
-                       std::source_location from = std::source_location::current());
+                       Callback errorCallback = nullptr, const char* file = __builtin_FILE(),
+                       int line = __builtin_LINE());
   static BackEndResponse MakeError(const std::string& message) { return BackEndResponse::MakeError(message); }
   static bool IsAuthRequest(const BackEndRequest& request);
   /// Takes over the service's time and keeps how far the device's is from it.

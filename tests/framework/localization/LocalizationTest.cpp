@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "framework/localization/JsonExcelParser.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/localization/LocalizedText.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "framework/profiles/ProfileParser.h"
 
 #include "framework/profiles/Dto.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "framework/resources/DebugLoggingUtil.h"
 #include "framework/resources/KQEngineTarget.h"
 

@@ -221,8 +221,9 @@ TEST(PostResponse, OneKindReactsACallInOrderOfPriority) {
   mechanic->PriorityQueueOfObjects = {&Absent::ClassKind, &Belt::ClassKind, &Farm::ClassKind};
   mechanic->ObjectsThatAreIgnoredDuringBoosterMoves.push_back(&Belt::ClassKind);
   AidsPlay play({mechanic});
-  for (std::shared_ptr<BoardElement> element : {std::shared_ptr<BoardElement>(std::make_shared<Farm>()),
-                                                std::shared_ptr<BoardElement>(std::make_shared<Belt>())}) {
+  for (const std::shared_ptr<BoardElement>& element :
+       {std::shared_ptr<BoardElement>(std::make_shared<Farm>()),
+        std::shared_ptr<BoardElement>(std::make_shared<Belt>())}) {
     element->UniqueId = element->GetKind().Name();
     play.Board.BoardElements().AddBoardElement(element);
   }

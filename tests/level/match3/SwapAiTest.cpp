@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "level/match3/SwapBoard.h"
 #include "level/match3/input/SwapAiResponder.h"
 

@@ -227,7 +227,8 @@ bool LevelSessionRoutine::BeginSessionRoutine(std::shared_ptr<LevelSession> sess
   const std::string name = UsePersistantThread ? "Persistant Level Routine"
                                                : "Level Routine: " + session->GetUniqueLevelId() + "(" +
                                                      std::to_string(session->GetSeed()) + ")";
-  auto reports = std::make_shared<Reports>(std::move(endRoutineCompletion), std::move(exceptionLogHandler));
+  auto reports =
+      std::make_shared<Reports>(Reports{std::move(endRoutineCompletion), std::move(exceptionLogHandler)});
   Runner runner = [self = shared_from_this(), session = std::move(session),
                    before = std::move(beforeRunActions), reports = std::move(reports),
                    tag](ThreadTracker& tracker) mutable {

@@ -25,19 +25,19 @@ class SwapInputSelectionUpdate : public UpdatePackage {
   int ElementId = 0;
 };
 
+/// How a drag that stays within the selected cell names a neighbour.
+struct ClosestCellConfiguration {
+  /// The shortest drag that counts, in half cells.
+  double DistanceThreshold = 0.4;
+  /// How far the direction may lie off an axis.
+  double PlacementThreshold = 0.5;
+};
+
 /// Turns the player's touches into swaps: a finger put on a piece selects it, and the drag towards or onto a
 /// neighbour swaps the two. One touch event an `Act`.
 class SwapInputProcessorMechanic : public LevelMechanic {
  public:
   KIND(SwapInputProcessorMechanic, LevelMechanic)
-  /// How a drag that stays within the selected cell names a neighbour.
-  struct ClosestCellConfiguration {
-    /// The shortest drag that counts, in half cells.
-    double DistanceThreshold = 0.4;
-    /// How far the direction may lie off an axis.
-    double PlacementThreshold = 0.5;
-  };
-
   SwapInputProcessorMechanic();
   bool Act() override;
   /// Forgets the selection and every touch that waits.

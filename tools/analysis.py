@@ -1,0 +1,126 @@
+"""Runs clang-tidy over every file that is compiled; tools/check calls it.
+
+Nearly all the time goes into headers, so many files are read as one that includes them all. Files of a group that
+can't be compiled together are read again one by one, which is slow but always right.
+"""
+import concurrent.futures
+import json
+import os
+import re
+import shlex
+import subprocess
+import sys
+
+BUILD = "build/analysis"
+GROUP_SIZE = 50
+# clang 14 can't make an optional of a class that stands within the class around the optional.
+UNREADABLE = {"src/presentation/skeletons/SpineInformation.cpp"}
+
+# A name that the start of a line declares, as clang-format lays it out.
+DECLARATION = re.compile(r"(?:template <.*> )?(?:class|struct|enum class|enum) (\w+)"
+                         r"|using (?:\w+::)*(\w+)(?: =|;)"
+                         r"|(?!using|TEST|INSTANTIATE)\w.*?\b(\w+)(?:\[.*\])?(?: =|\(|\{|;)")
+
+
+def declared(lines, path):
+    """The names and what they stand for. The same alias may be declared again and again."""
+    found = [(DECLARATION.match(line), line) for line in lines]
+    return {match[match.lastindex]: line if line.startswith("using") else path for match, line in found if match}
+
+
+def own_names(path):
+    """What a file declares for itself only."""
+    with open(path, encoding="utf-8") as file:
+        text = file.read()
+    unnamed = re.findall(r"^namespace \{\n(.*\n\}\n|(?s:.*?)^\}  // namespace)", text, re.M)
+    names = declared("\n".join(unnamed + re.findall(r"^(?:using|static).*", text, re.M)).splitlines(), path)
+    names.pop("logger", None)
+    return names
+
+
+def header_names():
+    names = {}
+    for folder in "src", "tests", "bench":
+        for place, _, files in os.walk(folder):
+            for path in (os.path.join(place, file) for file in files if file.endswith(".h")):
+                with open(path, encoding="utf-8") as lines:
+                    names.update(declared(lines.read().splitlines(), path))
+    return names
+
+
+def agree(names, others):
+    return all(others.get(name, meaning) == meaning for name, meaning in names.items())
+
+
+def make_groups(paths):
+    """No two files of a group, and no header, give one name to different things."""
+    groups, alone = [], []
+    headers = header_names()
+    for path in paths:
+        names = own_names(path)
+        if not agree(names, headers):
+            alone.append([path])
+            continue
+        room = path.split("/")[0]
+        for folder, group, taken in groups:
+            if folder == room and len(group) < GROUP_SIZE and agree(names, taken):
+                break
+        else:
+            group, taken = [], {}
+            groups.append((room, group, taken))
+        group.append(path)
+        taken.update(names)
+    return [group for _, group, _ in groups] + alone
+
+
+def flags_of_all(commands):
+    """What any file is compiled with: folders to include from, definitions and the language."""
+    flags = {}
+    for command in commands:
+        words = shlex.split(command["command"])
+        for word, following in zip(words, words[1:]):
+            if word == "-isystem":
+                flags[word, following] = None
+            elif word.startswith(("-I", "-D", "-std=")):
+                flags[word,] = None
+    return [word for flag in flags for word in flag]
+
+
+def run(files, flags):
+    if len(files) == 1:
+        return subprocess.run(["clang-tidy", "--quiet", "-p", BUILD, *files], capture_output=True, text=True)
+    name = f"{BUILD}/groups/{files[0].replace('/', '-')}"
+    with open(name, "w", encoding="utf-8") as group:
+        for i, file in enumerate(files):
+            # Many files have a logger, each its own; programs have a main.
+            group.write(f"#define logger logger{i}\n#define main main{i}\n"
+                        f'#include "{os.path.abspath(file)}"\n#undef logger\n#undef main\n')
+    return subprocess.run(["clang-tidy", "--quiet", name, "--", *flags], capture_output=True, text=True)
+
+
+def main():
+    with open(f"{BUILD}/compile_commands.json", encoding="utf-8") as file:
+        commands = json.load(file)
+    paths = sorted({os.path.relpath(command["file"]) for command in commands})
+    paths = [path for path in paths if not path.startswith("build/") and path not in UNREADABLE]
+    flags = flags_of_all(commands)
+    os.makedirs(f"{BUILD}/groups", exist_ok=True)
+    failed = False
+    with concurrent.futures.ThreadPoolExecutor(int(os.environ.get("JOBS", os.cpu_count()))) as pool:
+        running = {pool.submit(run, group, flags): group for group in make_groups(paths)}
+        while running:
+            done = concurrent.futures.wait(running, return_when=concurrent.futures.FIRST_COMPLETED).done
+            for future in done:
+                group, result = running.pop(future), future.result()
+                if result.returncode == 0:
+                    continue
+                if len(group) > 1 and "[clang-diagnostic-error]" in result.stdout:
+                    running.update({pool.submit(run, [file], flags): [file] for file in group})
+                    continue
+                print(result.stdout or result.stderr, flush=True)
+                failed = True
+    return failed
+
+
+if __name__ == "__main__":
+    sys.exit(main())
