@@ -155,8 +155,10 @@ class History {
   static void Start(Device& device) { device.Account.BeginRun(*device.Player, *device.Cached); }
 
   void HaveAccident(int which) {
-    if (_accidents == Backups)
-      return _server.push_back(_server[_random.NextInt(0, static_cast<int>(_server.size()))]);
+    if (_accidents == Backups) {
+      _server.push_back(_server[_random.NextInt(0, static_cast<int>(_server.size()))]);
+      return ComeBack(_devices[which]);
+    }
     if (_devices.size() == 4) return;
     // The game has ended there.
     _saved[which] = _devices[which].Copy();
@@ -164,6 +166,15 @@ class History {
     _saved.push_back(_saved[which].Copy());
     Start(_devices[which]);
     Start(_devices.back());
+  }
+
+  /// The player was in another account for a while, which he left for when all had been sent.
+  void ComeBack(Device& device) const {
+    if (device.Account.PendingTransaction || !device.Player->IsEqual(device.Cached.get())) return;
+    device.Account.GoOnFrom(*_server.back());
+    device.Account.UnsentChanges.clear();
+    device.Player = _server.back()->Copy();
+    device.Cached = _server.back();
   }
 
   void Sync(int which, int outcome) {
@@ -176,7 +187,7 @@ class History {
     }
     const PlayerDelta transaction = *pending;
     const PlayerDeltaMerge merge(transaction, *remote);
-    if (merge.HasDouble(device.Account.DeviceId)) device.Account.DeviceId = MakeGuid();
+    if (merge.HasDouble(device.Account.DeviceId)) device.Account.TakeNewDeviceId();
     _saved[which] = device.Copy();
     if (merge.HasArrived()) return TakeOver(device, remote);
     const auto merged = merge.Merge();

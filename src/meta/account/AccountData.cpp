@@ -90,12 +90,24 @@ void AccountData::Describe(Fields& fields) {
   fields("DeviceId", DeviceId);
   fields("PendingTransaction", PendingTransaction);
   fields("NumberOfTransactions", NumberOfTransactions);
+  fields("LastNumbers", LastNumbers);
   fields("UnsentChanges", UnsentChanges);
   fields("NextChange", NextChange);
   fields("AccountsElsewhere", AccountsElsewhere);
   fields("InstantReplayQueue", InstantReplayQueue);
   fields("ClientLogQueue", ClientLogQueue);
   fields("ReadRequests", ReadRequests);
+}
+
+void AccountData::TakeNewDeviceId() {
+  DeviceId = MakeGuid();
+  LastNumbers.Clear();
+}
+
+void AccountData::GoOnFrom(const PlayerData& onServer) {
+  // It came back from an older backup while the player was elsewhere.
+  if (onServer.DeviceShares.Get(DeviceId).Number < LastNumbers.Get(onServer.gameSparksId.value_or("")))
+    TakeNewDeviceId();
 }
 
 void AccountData::BeginRun(const PlayerData& player, const PlayerData& cached) {
@@ -135,6 +147,7 @@ void AccountData::DropPendingTransaction() {
 
 void AccountData::CompletePendingTransaction(const PlayerData& onServer) {
   if (!PendingTransaction) return;
+  LastNumbers.Set(onServer.gameSparksId.value_or(""), onServer.DeviceShares.Get(DeviceId).Number);
   // The server would forget the transaction's id with the next one, which names it for good.
   for (const SavedChange& part : PendingTransaction->Parts) {
     if (!onServer.HasSavedChange(part.Id)) UnsentChanges.insert(UnsentChanges.begin(), {part.Id, {}});

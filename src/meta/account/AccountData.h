@@ -99,6 +99,8 @@ class AccountData : public Describable, public PlaythroughData {
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
   int32_t NumberOfTransactions = 0;
+  /// The number of the last one that each account's server is known to have.
+  OrderedMap<std::string, int32_t> LastNumbers;
   /// Since the pending transaction, or since both sides last agreed.
   std::vector<SavedChange> UnsentChanges;
   /// The id of what is done from now on. Each save has it, so that whoever goes on from there knows it.
@@ -110,6 +112,11 @@ class AccountData : public Describable, public PlaythroughData {
   /// Requests of friends whose gifts the player has got, but which the social network may still hold.
   std::vector<std::string> ReadRequests;
 
+  /// What the device brings from now on isn't on top of all that it brought until now: without a new id,
+  /// nobody could tell.
+  void TakeNewDeviceId();
+  /// The player goes on from the server's document, without anything of the device's.
+  void GoOnFrom(const PlayerData& onServer);
   /// The game goes on from a save file, and perhaps another one from a copy of it.
   void BeginRun(const PlayerData& player, const PlayerData& cached);
   void MakePendingTransaction(std::shared_ptr<const PlayerData> player,

@@ -113,7 +113,10 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
 void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer) {
   auto known = AccountData.TakeElsewhere(onServer->gameSparksId.value_or(""));
   const bool isWaiting = known && known->Left && known->Left->QuillbayId == onServer->QuillbayId;
-  if (!isWaiting) return SwitchPlayer(std::move(onServer), nullptr);
+  if (!isWaiting) {
+    AccountData.GoOnFrom(*onServer);
+    return SwitchPlayer(std::move(onServer), nullptr);
+  }
   const auto player = known->Left->Copy();
   player->gameSparksId = onServer->gameSparksId;
   player->facebookId = onServer->facebookId;

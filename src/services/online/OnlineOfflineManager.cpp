@@ -8,7 +8,6 @@
 #include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/threading/ThreadUtil.h"
-#include "framework/values/Guid.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/account/PlayerDeltaMerge.h"
@@ -216,7 +215,8 @@ void OnlineOfflineManager::LoadMergeAndSend(const PassPtr& pass) {
         _account.RemotePlayerData = pass->Remote = std::move(player);
         pass->RemoteRaw = std::move(raw);
         if (pass->Remote && PlayerDeltaMerge(pass->Transaction, *pass->Remote).HasDouble(pass->DeviceId)) {
-          _account.AccountData.DeviceId = pass->DeviceId = MakeGuid();
+          _account.AccountData.TakeNewDeviceId();
+          pass->DeviceId = _account.AccountData.DeviceId;
           _account.Save(false);
         }
         OnWorker(pass, [this, pass] { MergeAndSend(pass); });
