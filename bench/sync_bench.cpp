@@ -1,7 +1,7 @@
 #include "Figures.h"
 #include "LongTimePlayer.h"
 #include "framework/profiles/ProfileParser.h"
-#include "services/online/OnlineDevice.h"
+#include "services/online/KilledDevices.h"
 
 namespace {
 
@@ -34,21 +34,42 @@ double MeasureMainThread(const std::string& folder) {
 }  // namespace
 
 /// How well players stay the same on two devices that play at once, log out and change between accounts while
-/// answers are lost and games are killed.
+/// answers are lost, games are killed, and older backups of the online folder are put back. To have each
+/// device reach the one folder as another machine does, through a mount of its own:
+///
+///     mkdir real first second
+///     for mount in first second; do
+///       bindfs --enable-lock-forwarding --multithreaded -o direct_io real $mount
+///     done
+///     build/release/bench/sync_bench --rounds 60 --mounts real first second
 int main(int count, char** texts) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
-  if (count == 4 && std::string(texts[1]) == "--device") {
-    Obey(texts[2], texts[3]);
+  const std::vector<std::string> arguments(texts + 1, texts + count);
+  if (count == 4 && arguments[0] == "--device") {
+    KilledDevices::Obey(arguments[1], arguments[2]);
     return 0;
+  }
+  // Other accidents in each run.
+  srand(static_cast<unsigned>(getpid()));
+  int rounds = 50;
+  // The online folder as this program, the first and the second device reach it.
+  std::vector<std::string> online;
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    if (arguments[i] == "--rounds" && i + 1 < arguments.size()) rounds = std::atoi(arguments[i + 1].c_str());
+    if (arguments[i] != "--mounts" || i + 3 >= arguments.size()) continue;
+    for (size_t mount = i + 1; mount <= i + 3; ++mount) online.push_back(arguments[mount] + "/sync-bench");
   }
   std::string folder = std::filesystem::temp_directory_path() / "sync-bench-XXXXXX";
   if (!mkdtemp(folder.data())) return 1;
-  const std::string online = folder + "/shared";
-  const auto start = [&](const char* device) {
-    return std::make_unique<DeviceProcess>(
-        std::vector<std::string>{"sync_bench", "--device", folder + "/" + device, online});
+  if (online.empty()) online.assign(3, folder + "/shared");
+  std::filesystem::remove_all(online[0]);
+  const auto start = [&](const std::string& device) {
+    return std::make_unique<DeviceProcess>(std::vector<std::string>{
+        "sync_bench", "--device", folder + "/" + device, online[device == "first" ? 1 : 2]});
   };
-  std::printf("sync_wrong_sums %d sums\n", CountWrongSums(start, folder, online, 50));
+  std::printf("sync_wrong_sums %d sums\n",
+              KilledDevices(start, folder, online[0]).CountWrongSums(rounds, true));
   std::printf("sync_main_thread_ms %.3f ms\n", MeasureMainThread(folder));
   std::filesystem::remove_all(folder);
+  std::filesystem::remove_all(online[0]);
 }

@@ -4,10 +4,7 @@
 
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
-#include <set>
 
-#include "DeviceProcess.h"
 #include "engine/core/Engine.h"
 #include "framework/core/Services.h"
 #include "framework/profiles/JsonHelper.h"
@@ -66,6 +63,7 @@ class OnlineDevice {
   /// As the game starts.
   void Start() {
     Await([this](auto done) { Account.Initialize(done); });
+    SafeInvoke(OnLoaded);
     BackEndService.Setup();
     if (Account.IsTempPlayer()) Account.NewPlayer();
     Await([this](auto done) { BackEndService.AsyncInitialize(done); });
@@ -76,6 +74,8 @@ class OnlineDevice {
     Await([this](auto done) { Initializer.AsyncInitialize(done); });
     Sync.Initialize();
   }
+  /// The player is as he was saved.
+  std::function<void()> OnLoaded;
   /// Who holds the device.
   std::string Person = "Ann";
   /// Both devices of a test are the same person's.
@@ -140,25 +140,34 @@ class OnlineDevice {
     });
   }
 
-  // Each change of the coins leaves its amount in the document, under a name of its own. Whatever is lost or
-  // comes twice makes the two differ.
+  // Each change leaves its amount in the document, under a name of its own. Whatever is lost or comes twice
+  // makes the two differ. There are as many coins as boosters of one kind and as fragments.
   std::string Earn(int amount) {
     Account.PlayerData->CoinBalance += amount;
     Account.PlayerData->BoosterInventory[Booster] += amount;
-    const std::string name = std::to_string(getpid()) + "." + std::to_string(++_changes);
-    const std::string change = "coins " + name + " " + std::to_string(amount);
-    Account.PlayerData->TutorialProgress.Set(change, true);
-    Account.SaveNow();
-    return change;
+    Account.PlayerData->DiamondFragmentInventory.Amount += amount;
+    return Note("coins " + NewName() + " " + std::to_string(amount));
   }
   int Coins() const { return Account.PlayerData->CoinBalance; }
-  int Boosters() const { return Account.PlayerData->BoosterInventory.Get(Booster); }
   int EarnedCoins() const {
     int sum = 0;
     for (const auto& [name, isDone] : Account.PlayerData->TutorialProgress) {
       if (name.starts_with("coins ")) sum += std::stoi(name.substr(name.rfind(' ')));
     }
     return sum;
+  }
+
+ protected:
+  static constexpr const char* Booster = "booster_tile-pop";
+
+  static std::string NewName() {
+    static int names = 0;
+    return std::to_string(getpid()) + "." + std::to_string(++names);
+  }
+  std::string Note(const std::string& change) {
+    Account.PlayerData->TutorialProgress.Set(change, true);
+    Account.SaveNow();
+    return change;
   }
 
  private:
@@ -188,13 +197,10 @@ class OnlineDevice {
     return options;
   }
 
-  static constexpr const char* Booster = "booster_tile-pop";
-
   BaseTaskQueueRunner _runner;
   const bool _hasThreads = (ThreadUtil::Init(), true);
   Engine _engine;
   Services _services;
-  int _changes = 0;
 
  public:
   OnlineStore Store;
@@ -210,115 +216,3 @@ class OnlineDevice {
  private:
   Social _social;
 };
-
-/// Does as `DeviceProcess` tells. Words: "earn N"; "play" earns and spends at random from then on, and now
-/// and then logs out or connects as somebody; "settle" answers with the coins that the player has and those
-/// that were earned. What was earned for certain is noted in the file "earned" beside the kept folder.
-inline void Obey(const std::string& kept, const std::string& online) {
-  OnlineDevice device(kept, online);
-  device.Start();
-  DeviceProcess::Answer(device.Connect() ? "ready" : "not connected");
-  srand(static_cast<unsigned>(getpid()));
-  std::ofstream earned(kept + "-earned", std::ios::app);
-  const auto earn = [&](int amount) { earned << device.Earn(amount) << std::endl; };
-  bool isPlaying = false;
-  while (true) {
-    if (const std::string word = DeviceProcess::ReadWord(0); word == "play") {
-      isPlaying = true;
-      DeviceProcess::Answer("playing");
-    } else if (word.starts_with("earn ")) {
-      earn(std::stoi(word.substr(5)));
-      DeviceProcess::Answer("earned");
-    } else if (word == "settle") {
-      isPlaying = false;
-      const bool isSettled = device.Settle() && device.Boosters() == device.Coins();
-      DeviceProcess::Answer(isSettled ? fmt::format("{} {}", device.Coins(), device.EarnedCoins())
-                                      : "not settled");
-    }
-    // In a new account there is nothing to spend yet.
-    if (isPlaying && rand() % 5 == 0) earn(device.Coins() < 100000 ? 1000000 : rand() % 60 - 25);
-    if (isPlaying && rand() % 100 == 0) {
-      device.Person = rand() % 3 == 0 ? "Ben" : "Ann";
-      rand() % 2 == 0 ? device.Disconnect() : static_cast<void>(device.ConnectAs(""));
-    }
-    device.Frame();
-    device.Sync.Sync();
-    usleep(1000);
-  }
-}
-
-/// Looks at what the service holds.
-class AccountsInspector : public OnlineClient {
- public:
-  explicit AccountsInspector(OnlineStore& store) : OnlineClient(store, "Inspector", {}) {}
-  /// By the accounts' ids.
-  OrderedMap<std::string, std::shared_ptr<PlayerData>> Read() {
-    OrderedMap<std::string, std::shared_ptr<PlayerData>> players;
-    Send(
-        "Inspect",
-        [&players](OnlineDatabase& data) {
-          for (const OnlineRow& row : data.Run("SELECT Id, Document FROM Accounts WHERE Document <> ''")) {
-            players.Set(row.Text("Id"), JsonHelper::DeserializeObject<PlayerData>(row.Text("Document")));
-          }
-        },
-        nullptr);
-    Store().WaitUntilIdle(std::chrono::minutes(1));
-    return players;
-  }
-};
-
-/// Both devices earn and spend at once for some rounds, change between accounts, log out and connect again.
-/// In each round, answers are lost and one device is killed and started again. Returns how many sums are
-/// wrong in the end.
-inline int CountWrongSums(const std::function<std::unique_ptr<DeviceProcess>(const char* device)>& start,
-                          const std::string& folder, const std::string& online, int rounds) {
-  constexpr const char* names[] = {"first", "second"};
-  const char* const requests[] = {"PatchPlayerEvent",     "PatchPlayerEvent",        "AccountDetailsRequest",
-                                  "SocialConnectRequest", "SocialDisconnectRequest", ""};
-  OnlineStore store(online);
-  std::unique_ptr<DeviceProcess> devices[] = {start(names[0]), start(names[1])};
-  for (const auto& device : devices) {
-    device->Tell("earn 1000000");
-    device->Tell("play");
-  }
-  for (int round = 0; round < rounds; ++round) {
-    usleep(static_cast<useconds_t>(rand() % 400000));
-    store.AddFault({OnlineFault::Kinds::AnswerLost, requests[rand() % 6], "", 0, rand() % 3 + 1});
-    const int killed = rand() % 2;
-    devices[killed]->Kill();
-    devices[killed] = start(names[killed]);
-    devices[killed]->Tell("play");
-  }
-  store.ClearFaults();
-  int wrong = 0;
-  const auto report = [&wrong](const std::string& what) {
-    ++wrong;
-    fprintf(stderr, "%s\n", what.c_str());
-  };
-  // The one that settles last knows all; the other has to hear of it.
-  for (const int device : {0, 1, 0}) {
-    const std::string sums = devices[device]->Tell("settle");
-    int coins = 0, earned = 0;
-    if (sscanf(sums.c_str(), "%d %d", &coins, &earned) != 2 || coins != earned)
-      report(fmt::format("coins and what was earned on the {} device: {}", names[device], sums));
-  }
-  std::set<std::string> known;
-  for (const auto& [id, player] : AccountsInspector(store).Read()) {
-    int sum = 0;
-    for (const auto& [change, isDone] : player->TutorialProgress) {
-      if (!change.starts_with("coins ")) continue;
-      known.insert(change);
-      sum += std::stoi(change.substr(change.rfind(' ')));
-    }
-    if (sum != player->CoinBalance) {
-      report(fmt::format("account {} has {} coins, but earned {}", id, player->CoinBalance, sum));
-    }
-  }
-  for (const char* name : names) {
-    std::ifstream earned(folder + "/" + name + "-earned");
-    for (std::string change; std::getline(earned, change);) {
-      if (!known.contains(change)) report(fmt::format("the {} device earned {} for nobody", name, change));
-    }
-  }
-  return wrong;
-}

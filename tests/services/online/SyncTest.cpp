@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "KilledProgram.h"
-#include "services/online/OnlineDevice.h"
+#include "framework/profiles/ProfileParser.h"
+#include "services/online/KilledDevices.h"
 
 namespace {
 
@@ -9,6 +10,7 @@ namespace {
 class SyncTest : public testing::Test {
  protected:
   SyncTest() {
+    ProfileParser::AddConverters(PlayerData::MakeConverters());
     std::string name = std::filesystem::temp_directory_path() / "sync-test-XXXXXX";
     _folder = mkdtemp(name.data());
   }
@@ -30,7 +32,8 @@ class SyncTest : public testing::Test {
 }  // namespace
 
 TEST(Device, DISABLED_DoesAsItIsTold) {
-  Obey(getenv("GAME_TEST_KEPT"), getenv("GAME_TEST_ONLINE"));
+  ProfileParser::AddConverters(PlayerData::MakeConverters());
+  KilledDevices::Obey(getenv("GAME_TEST_KEPT"), getenv("GAME_TEST_ONLINE"));
 }
 
 TEST_F(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
@@ -55,9 +58,8 @@ TEST_F(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
 }
 
 TEST_F(SyncTest, KeepsAllSumsRightWhileTwoDevicesPlayAndAreKilled) {
-  EXPECT_EQ(CountWrongSums([this](const char* device) { return StartDevice(device); }, _folder, Online(),
-                           KilledProgram::Rounds(4)),
-            0);
+  KilledDevices devices([this](const auto& device) { return StartDevice(device); }, _folder, Online());
+  EXPECT_EQ(devices.CountWrongSums(KilledProgram::Rounds(4), false), 0);
 }
 
 /// The share wasn't mounted, or somebody tried another folder and went back.

@@ -1,0 +1,276 @@
+#pragma once
+
+#include <algorithm>
+#include <fstream>
+#include <set>
+
+#include "DeviceProcess.h"
+#include "meta/progress/LevelProgressProfile.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
+#include "meta/rewards/RewardIds.h"
+#include "services/online/OnlineDevice.h"
+
+/// Looks at what the service holds.
+class AccountsInspector : public OnlineClient {
+ public:
+  explicit AccountsInspector(OnlineStore& store) : OnlineClient(store, "Inspector", {}) {}
+  /// By the accounts' ids.
+  OrderedMap<std::string, std::shared_ptr<PlayerData>> Read() {
+    OrderedMap<std::string, std::shared_ptr<PlayerData>> players;
+    Send(
+        "Inspect",
+        [&players](OnlineDatabase& data) {
+          for (const OnlineRow& row : data.Run("SELECT Id, Document FROM Accounts WHERE Document <> ''")) {
+            players.Set(row.Text("Id"), JsonHelper::DeserializeObject<PlayerData>(row.Text("Document")));
+          }
+        },
+        nullptr);
+    Store().WaitUntilIdle(std::chrono::minutes(1));
+    return players;
+  }
+};
+
+/// Two devices of one player, each in a process of its own, that are killed again and again. What must be
+/// right in the end: coins, boosters, fragments, boxes and stars.
+class KilledDevices {
+ public:
+  using Start = std::function<std::unique_ptr<DeviceProcess>(const std::string& device)>;
+
+  /// What a device's process does. Words: "earn N"; "play" has it earn, spend and win at random from then on,
+  /// and now and then log out or connect as somebody; "settle" answers with the coins that the player has and
+  /// those that were earned. What was won for certain is noted in the file "earned" beside the kept folder.
+  static void Obey(const std::string& kept, const std::string& online);
+
+  /// Devices keep their players in the folder; the online one is shared.
+  KilledDevices(Start start, std::string folder, std::string online)
+      : _start(std::move(start)), _folder(std::move(folder)), _online(std::move(online)) {}
+
+  /// Both play at once for some rounds. In each, answers are lost and one device is killed and started again.
+  /// If they have backups, the online folder is sometimes copied, or an older copy put back, while neither is
+  /// there. Returns how many sums are wrong in the end.
+  int CountWrongSums(int rounds, bool haveBackups);
+
+ private:
+  class Device;
+
+  void StartDevice(int device) {
+    _devices[device] = _start(Names[device]);
+    _devices[device]->Tell("play");
+  }
+  void CopyOrPutBack();
+  std::string EarnedFile(const std::string& device) const { return _folder + "/" + device + "-earned"; }
+  std::vector<std::string> ReadEarned(const std::string& device) const;
+  void Report(const std::string& what) {
+    ++_wrong;
+    fprintf(stderr, "%s\n", what.c_str());
+  }
+
+  static constexpr const char* Names[] = {"first", "second"};
+  // Lines among what was earned: the device starts with that player; an older folder is put back.
+  static constexpr const char *Holds = "holds", *PutBack = "put back";
+
+  Start _start;
+  std::string _folder, _online;
+  std::unique_ptr<DeviceProcess> _devices[2];
+  int _wrong = 0;
+};
+
+/// Notes in the document whatever is won.
+class KilledDevices::Device : public OnlineDevice {
+ public:
+  Device(const std::string& kept, const std::string& online) : OnlineDevice(kept, online), _rewards(Player) {
+    Provide(static_cast<RewardablesManager&>(_rewards));
+  }
+
+  std::string OpenBox() {
+    const auto box = std::make_shared<MysteryBoxRewardResult>();
+    box->Id = NewName();
+    for (const char* reward : {RewardIds::Coin, Booster, RewardIds::DiamondFragment}) {
+      box->Rewards.emplace_back(reward, InBox);
+    }
+    Account.PlayerData->UnclaimedBoxes.push_back(box);
+    return Note("box " + box->Id);
+  }
+  std::string ClaimBox() {
+    const auto& boxes = Account.PlayerData->UnclaimedBoxes;
+    if (boxes.empty()) return OpenBox();
+    const MysteryBoxRewardResultPtr box = boxes.front();
+    _rewards.GetModule<MysteryBoxModule>()->Claim(box, nullptr);
+    return Note(ClaimOf(box->Id));
+  }
+  std::string WinLevel(const std::string& level, int stars) {
+    auto& progress = Account.PlayerData->UniverseProgresses["main"];
+    if (!progress) {
+      progress = std::make_shared<SagaMapProgressProfile>();
+      progress->Initialize("main");
+    }
+    auto& levels = dynamic_cast<SagaMapProgressProfile&>(*progress).LinearProgress;
+    if (!levels.Find(level)) levels.Set(level, std::make_shared<LevelProgressProfile>());
+    levels.Get(level)->RecordProgress(1, stars, 100.0f * static_cast<float>(stars));
+    return Note(fmt::format("stars {} {}", level, stars));
+  }
+
+  /// Empty when all is as the notes say.
+  static std::string FindWrongSum(const PlayerData& player) {
+    int sum = 0;
+    for (const auto& [note, isDone] : player.TutorialProgress) {
+      char kind[8] = "", name[64] = "";
+      int number = 0;
+      sscanf(note.c_str(), "%7s %63s %d", kind, name, &number);
+      if (std::string(kind) == "coins") sum += number;
+      if (std::string(kind) == "stars" && StarsOf(player, name) < number) return note + " are gone";
+      if (std::string(kind) != "box") continue;
+      const auto boxes =
+          std::ranges::count(player.UnclaimedBoxes, name, [](const auto& box) { return box->Id; });
+      if (boxes != (player.TutorialProgress.Contains(ClaimOf(name)) ? 0 : 1)) {
+        return fmt::format("{} waits {} times", note, boxes);
+      }
+    }
+    const int coins = player.CoinBalance, boosters = player.BoosterInventory.Get(Booster),
+              fragments = player.DiamondFragmentInventory.Amount;
+    if (coins == sum && boosters == sum && fragments == sum) return "";
+    return fmt::format("{} coins, {} boosters and {} fragments, but earned {}", coins, boosters, fragments,
+                       sum);
+  }
+
+ private:
+  static constexpr int InBox = 7;
+
+  static std::string ClaimOf(const std::string& box) { return fmt::format("coins {} {}", box, InBox); }
+  static int StarsOf(const PlayerData& player, const std::string& level) {
+    const auto saga =
+        std::dynamic_pointer_cast<SagaMapProgressProfile>(player.UniverseProgresses.Get("main"));
+    const auto* found =
+        saga ? dynamic_cast<const LevelProgressProfile*>(saga->LinearProgress.Find(level)) : nullptr;
+    return found ? found->NumberOfStars : 0;
+  }
+
+  KQRewardablesManager _rewards;
+};
+
+inline void KilledDevices::Obey(const std::string& kept, const std::string& online) {
+  Device device(kept, online);
+  std::ofstream earned(kept + "-earned", std::ios::app);
+  const auto note = [&](const std::string& what) {
+    earned << device.Account.PlayerData->QuillbayId.value_or("nobody") + " " + what << std::endl;
+  };
+  device.OnLoaded = [&] { note(Holds); };
+  device.Start();
+  DeviceProcess::Answer(device.Connect() ? "ready" : "not connected");
+  srand(static_cast<unsigned>(getpid()));
+  const auto playOnce = [&]() -> std::string {
+    // In a new account there is nothing to spend yet.
+    if (device.Coins() < 100000) return device.Earn(1000000);
+    switch (rand() % 6) {
+      case 0:
+        return device.OpenBox();
+      case 1:
+        return device.ClaimBox();
+      case 2:
+        return device.WinLevel(std::to_string(rand() % 50), rand() % 3 + 1);
+      default:
+        return device.Earn(rand() % 60 - 25);
+    }
+  };
+  bool isPlaying = false;
+  while (true) {
+    if (const std::string word = DeviceProcess::ReadWord(0); word == "play") {
+      isPlaying = true;
+      DeviceProcess::Answer("playing");
+    } else if (word.starts_with("earn ")) {
+      note(device.Earn(std::stoi(word.substr(5))));
+      DeviceProcess::Answer("earned");
+    } else if (word == "settle") {
+      isPlaying = false;
+      const bool isSettled = device.Settle();
+      const std::string wrong = Device::FindWrongSum(*device.Account.PlayerData);
+      DeviceProcess::Answer(!isSettled       ? "not settled"
+                            : !wrong.empty() ? wrong
+                                             : fmt::format("{0} {0}", device.Coins()));
+    }
+    if (isPlaying && rand() % 5 == 0) note(playOnce());
+    if (isPlaying && rand() % 100 == 0) {
+      device.Person = rand() % 3 == 0 ? "Ben" : "Ann";
+      rand() % 2 == 0 ? device.Disconnect() : static_cast<void>(device.ConnectAs(""));
+    }
+    device.Frame();
+    device.Sync.Sync();
+    usleep(1000);
+  }
+}
+
+inline int KilledDevices::CountWrongSums(int rounds, bool haveBackups) {
+  const char* const requests[] = {"PatchPlayerEvent",     "PatchPlayerEvent",        "AccountDetailsRequest",
+                                  "SocialConnectRequest", "SocialDisconnectRequest", ""};
+  auto store = std::make_unique<OnlineStore>(_online);
+  for (const int device : {0, 1}) StartDevice(device);
+  for (int round = 0; round < rounds; ++round) {
+    usleep(static_cast<useconds_t>(rand() % 400000));
+    store->AddFault({OnlineFault::Kinds::AnswerLost, requests[rand() % 6], "", 0, rand() % 3 + 1});
+    const int killed = rand() % 2;
+    _devices[killed]->Kill();
+    if (haveBackups && rand() % 4 == 0) {
+      _devices[1 - killed]->Kill();
+      store.reset();
+      CopyOrPutBack();
+      store = std::make_unique<OnlineStore>(_online);
+      StartDevice(1 - killed);
+    }
+    StartDevice(killed);
+  }
+  store->ClearFaults();
+  // The one that settles last knows all; the other has to hear of it.
+  for (const int device : {0, 1, 0}) {
+    const std::string sums = _devices[device]->Tell("settle");
+    int coins = 0, earned = 0;
+    if (sscanf(sums.c_str(), "%d %d", &coins, &earned) != 2) {
+      Report(fmt::format("the {} device: {}", Names[device], sums.empty() ? "ended by itself" : sums));
+    }
+  }
+  std::set<std::string> known;
+  for (const auto& [id, player] : AccountsInspector(*store).Read()) {
+    const std::string wrong = Device::FindWrongSum(*player);
+    if (!wrong.empty()) Report(fmt::format("account {}: {}", id, wrong));
+    for (const auto& [note, isDone] : player->TutorialProgress) known.insert(note);
+  }
+  for (const char* name : Names) {
+    for (const std::string& note : ReadEarned(name)) {
+      if (!known.contains(note)) Report(fmt::format("the {} device has won {} for nobody", name, note));
+    }
+  }
+  return _wrong;
+}
+
+inline void KilledDevices::CopyOrPutBack() {
+  namespace fs = std::filesystem;
+  const fs::path backup = _folder + "/backup";
+  const bool isPutBack = fs::exists(backup) && rand() % 2 == 0;
+  const fs::path from = isPutBack ? backup : fs::path(_online), to = isPutBack ? fs::path(_online) : backup;
+  fs::remove_all(to);
+  for (const char* name : Names) {
+    if (isPutBack) std::ofstream(EarnedFile(name), std::ios::app) << "all " << PutBack << std::endl;
+  }
+  fs::copy(from, to, fs::copy_options::recursive);
+}
+
+/// What must not be lost. When an older folder is put back, a device still has the player who is played with
+/// on it; those who were left there are as old as the folder.
+inline std::vector<std::string> KilledDevices::ReadEarned(const std::string& device) const {
+  std::vector<std::pair<std::string, std::string>> earned;
+  std::ifstream file(EarnedFile(device));
+  bool isPutBack = false;
+  for (std::string player, note; file >> player && std::getline(file >> std::ws, note);) {
+    if (note == PutBack) {
+      isPutBack = true;
+    } else if (note != Holds) {
+      earned.emplace_back(player, note);
+    } else if (std::exchange(isPutBack, false)) {
+      std::erase_if(earned, [&](const auto& one) { return one.first != player; });
+    }
+  }
+  std::vector<std::string> notes;
+  for (const auto& [player, note] : earned) notes.push_back(note);
+  return notes;
+}
