@@ -220,3 +220,9 @@ TEST(Sync, KeepsAllSumsWhateverHappensToSaveFilesAndServer) {
     EXPECT_EQ(history.FindFault(), "") << "history " << seed;
   }
 }
+
+TEST(Sync, KeepsAllSumsWhenABackupIsOlderThanManyStarts) {
+  History history(21, 2, History::Backups);
+  history.Go(600);
+  EXPECT_EQ(history.FindFault(), "");
+}

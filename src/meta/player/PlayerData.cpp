@@ -28,7 +28,9 @@ std::shared_ptr<PlayerData> PlayerData::Copy() const {
 }
 
 void PlayerData::AddSavedChange(const SavedChange& change) {
-  constexpr size_t kept = 30;
+  // A document that has dropped one takes it for lost, or gets it twice, when the server comes back from a
+  // backup that is older than that.
+  constexpr size_t kept = 200;
   if (HasSavedChange(change.Id)) return;
   SavedChanges.push_back(change);
   if (SavedChanges.size() > kept) SavedChanges.erase(SavedChanges.begin());

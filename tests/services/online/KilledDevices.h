@@ -61,7 +61,7 @@ class KilledDevices {
   }
   void CopyOrPutBack();
   std::string EarnedFile(const std::string& device) const { return _folder + "/" + device + "-earned"; }
-  std::vector<std::string> ReadEarned(const std::string& device) const;
+  std::set<std::string> ReadEarned(const std::string& device) const;
   void Report(const std::string& what) {
     ++_wrong;
     fprintf(stderr, "%s\n", what.c_str());
@@ -154,9 +154,13 @@ inline void KilledDevices::Obey(const std::string& kept, const std::string& onli
   Device device(kept, online);
   std::ofstream earned(kept + "-earned", std::ios::app);
   const auto note = [&](const std::string& what) {
-    earned << device.Account.PlayerData->QuillbayId.value_or("nobody") + " " + what << std::endl;
+    earned << device.Account.PlayerData->gameSparksId.value_or("") + " " + what << std::endl;
   };
-  device.OnLoaded = [&] { note(Holds); };
+  device.OnLoaded = [&] {
+    note(Holds);
+    // A part may have been won in another account, which the player was copied from.
+    for (const auto& [won, isDone] : device.Account.PlayerData->TutorialProgress) note(won);
+  };
   device.Start();
   DeviceProcess::Answer(device.Connect() ? "ready" : "not connected");
   srand(static_cast<unsigned>(getpid()));
@@ -255,22 +259,22 @@ inline void KilledDevices::CopyOrPutBack() {
   fs::copy(from, to, fs::copy_options::recursive);
 }
 
-/// What must not be lost. When an older folder is put back, a device still has the player who is played with
-/// on it; those who were left there are as old as the folder.
-inline std::vector<std::string> KilledDevices::ReadEarned(const std::string& device) const {
+/// What must not be lost. When an older folder is put back, a device still has the player of the account that
+/// it is in; those of the accounts that it left are as old as the folder.
+inline std::set<std::string> KilledDevices::ReadEarned(const std::string& device) const {
   std::vector<std::pair<std::string, std::string>> earned;
   std::ifstream file(EarnedFile(device));
   bool isPutBack = false;
-  for (std::string player, note; file >> player && std::getline(file >> std::ws, note);) {
+  for (std::string account, note; file >> account && std::getline(file >> std::ws, note);) {
     if (note == PutBack) {
       isPutBack = true;
     } else if (note != Holds) {
-      earned.emplace_back(player, note);
+      earned.emplace_back(account, note);
     } else if (std::exchange(isPutBack, false)) {
-      std::erase_if(earned, [&](const auto& one) { return one.first != player; });
+      std::erase_if(earned, [&](const auto& one) { return one.first != account; });
     }
   }
-  std::vector<std::string> notes;
-  for (const auto& [player, note] : earned) notes.push_back(note);
+  std::set<std::string> notes;
+  for (const auto& [account, note] : earned) notes.insert(note);
   return notes;
 }
