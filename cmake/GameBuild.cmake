@@ -59,7 +59,9 @@ function(precompile name)
   add_library(${name} OBJECT "${CMAKE_BINARY_DIR}/Precompiled.cpp")
   target_link_libraries(${name} PRIVATE spdlog::spdlog Threads::Threads ${ARG_LINKS})
   target_compile_options(${name} PRIVATE ${ARG_OPTIONS})
-  target_precompile_headers(${name} PRIVATE "${CMAKE_SOURCE_DIR}/src/StandardLibrary.h" ${ARG_HEADERS})
+  # Not by its path: two checkouts then make the same one, and with it share all that they compile.
+  target_include_directories(${name} PRIVATE "${CMAKE_SOURCE_DIR}/src")
+  target_precompile_headers(${name} PRIVATE <StandardLibrary.h> ${ARG_HEADERS})
 endfunction()
 # The tests' own code is compiled for speed of building; what it tests keeps every check.
 set(GAME_TEST_OPTIONS $<$<CONFIG:Debug>:-O0> -fno-sanitize=undefined)
