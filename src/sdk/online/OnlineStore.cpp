@@ -41,10 +41,10 @@ struct CloseConnection {
 };
 using ConnectionPtr = std::unique_ptr<sqlite3, CloseConnection>;
 
-ConnectionPtr Connect(const std::filesystem::path& file) {
+ConnectionPtr Connect(const std::filesystem::path& file, bool mayBegin = true) {
   sqlite3* made = nullptr;
-  const int result = sqlite3_open_v2(
-      file.c_str(), &made, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
+  const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX | (mayBegin ? SQLITE_OPEN_CREATE : 0);
+  const int result = sqlite3_open_v2(file.c_str(), &made, flags, nullptr);
   ConnectionPtr connection(made);
   if (result != SQLITE_OK) throw OnlineFailure(made ? sqlite3_errmsg(made) : "out of memory");
   return connection;
@@ -107,6 +107,8 @@ struct OnlineStore::Work {
   std::string Id = MakeGuid();
   ConnectionPtr Connection;
   std::optional<OnlineDatabase> Data;
+  /// A folder that is empty from now on is a drive that went: what players have there comes back with it.
+  bool HasBeenOpen = false;
   SteadyClock::time_point NextOpening;
   std::string LastProblem;
   /// While the database is damaged: how the file looks, and since when.
@@ -120,6 +122,7 @@ struct OnlineStore::Work {
 
   void Run();
   bool Open();
+  bool IsStillThere() const;
   void LeaveSharedMemory();
   void PutDamagedAside();
   void Close(const std::exception& error);
@@ -237,11 +240,12 @@ void OnlineStore::Work::Run() {
 }
 
 bool OnlineStore::Work::Open() {
+  if (Data && !IsStillThere()) Release();
   if (Data) return true;
   if (SteadyClock::now() < NextOpening) return false;
   try {
-    std::filesystem::create_directories(Folder);
-    Connection = Connect(Folder / FileName);
+    if (!HasBeenOpen) std::filesystem::create_directories(Folder);
+    Connection = Connect(Folder / FileName, !HasBeenOpen);
     Data.emplace(*Connection, Id);
     if (Damaged) PutDamagedAside();
     LeaveSharedMemory();
@@ -258,9 +262,17 @@ bool OnlineStore::Work::Open() {
     Close(error);
     return false;
   }
+  HasBeenOpen = true;
   LastProblem.clear();
   LastVersion = -1;
   return true;
+}
+
+/// No when the drive went or came back, or when somebody put a backup in the file's place.
+bool OnlineStore::Work::IsStillThere() const {
+  int hasMoved = 0;
+  sqlite3_file_control(Connection.get(), nullptr, SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+  return hasMoved == 0;
 }
 
 /// Games of before kept a log in memory that they share. Machines don't have that together. It can only be

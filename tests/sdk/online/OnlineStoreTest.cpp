@@ -134,6 +134,27 @@ TEST_F(OnlineStoreTest, WaitsForAFolderThatCantBeUsed) {
   EXPECT_EQ(Add(counter, 1).Value, 1);
 }
 
+TEST_F(OnlineStoreTest, WaitsForADriveThatWentAndBeginsNothingInItsPlace) {
+  OnlineStore first(_folder);
+  Counter ours(first);
+  ASSERT_EQ(Add(ours, 1).Value, 1);
+  const std::string away = _folder + "-away";
+  std::filesystem::rename(_folder, away);
+  std::filesystem::create_directory(_folder);
+  EXPECT_EQ(Add(ours, 1).Outcome, OnlineOutcome::NoAnswer);
+  EXPECT_FALSE(first.IsAvailable());
+  EXPECT_TRUE(std::filesystem::is_empty(_folder));
+
+  // A game that starts meanwhile can't know that there was something.
+  OnlineStore second(_folder);
+  Counter theirs(second);
+  EXPECT_EQ(Add(theirs, 5).Value, 5);
+  std::filesystem::remove_all(_folder);
+  std::filesystem::rename(away, _folder);
+  AddAtLast(ours, 1);
+  EXPECT_EQ(Add(theirs, 1).Value, 3);
+}
+
 // Its kind of log needs memory that games share, which they have on one machine only.
 TEST_F(OnlineStoreTest, WorksBesideAnOlderGameAndLeavesItsKindOfLogAfterwards) {
   std::filesystem::create_directories(_folder);

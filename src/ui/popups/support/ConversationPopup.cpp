@@ -1,5 +1,6 @@
 #include "ui/popups/support/ConversationPopup.h"
 
+#include "context/DeviceInfo.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
@@ -28,7 +29,7 @@ void ConversationPopup::OnStart() {
 
 void ConversationPopup::Send() {
   if (Line->Text().empty()) return;
-  if (!Services::Need<ZRKHelpshift>().Client().Send(Line->Text())) {
+  if (!DeviceInfo::HasInternet() || !Services::Need<ZRKHelpshift>().Client().Send(Line->Text())) {
     ProblemPopups::ShowNoInternetPopup();
     return;
   }
