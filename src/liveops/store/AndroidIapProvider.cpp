@@ -18,7 +18,8 @@ const Logger logger("AndroidIapProvider");
 constexpr int AttemptsAtOnce = 5;
 constexpr float SecondsBetweenQueries = 5;
 constexpr float SecondsBetweenVerifications = 20;
-constexpr int PurchaseCancelled = -1005;
+constexpr float SecondsUntilPaidIsLookedFor = 20;
+constexpr int PurchaseCancelled = -1005, PurchaseUnanswered = -1002;
 
 }  // namespace
 
@@ -41,6 +42,7 @@ void AndroidIapProvider::InitProvider(IIapProviderListener& processor) {
   _listening.push_back(_plugin.ConsumeFailed.Listen([this](const std::string& error) {
     logger.Error("ConsumeFailedHandler error={0}", error);
     _processor->ProviderCallback({.ExternalSku = {}, .OrderId = {}, .Error = "Consume Failed: " + error});
+    LookForPaid();
   }));
   _plugin.Init(KQConstants::StoreConstants::PublicKey);
 }
@@ -49,6 +51,10 @@ void AndroidIapProvider::InitProvider(IIapProviderListener& processor) {
 
 void AndroidIapProvider::QueryInventory() {
   _plugin.QueryInventory(StoreManager::GetDefaultIapProductKeys());
+}
+
+void AndroidIapProvider::LookForPaid() {
+  _nextQuery = TaskQueue::AddDelayedAction([this] { QueryInventory(); }, SecondsUntilPaidIsLookedFor);
 }
 
 void AndroidIapProvider::BillingNotSupportedHandler(const std::string& error) {
@@ -119,6 +125,7 @@ void AndroidIapProvider::PurchaseFailedHandler(const std::string& error, int res
       {.ExternalSku = {}, .OrderId = {}, .Error = fmt::format("Purchase Failed: {}({})", error, response)});
   // Paid for when its answer was lost: it comes now.
   if (error == BillingPlugin::AlreadyOwned) QueryInventory();
+  if (response == PurchaseUnanswered) LookForPaid();
 }
 
 void AndroidIapProvider::ConsumeSucceededHandler(const BillingPurchase& purchase) {

@@ -25,6 +25,8 @@ class AndroidIapProvider : public IIapProvider {
 
  private:
   void QueryInventory();
+  /// In a while: what was paid for when an answer was lost.
+  void LookForPaid();
   void QueryInventoryHandler(const std::vector<BillingPurchase>& purchases,
                              const std::vector<BillingSkuInfo>& skus);
   void QueryInventoryFailedHandler(const std::string& error);

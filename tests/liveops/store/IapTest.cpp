@@ -181,6 +181,20 @@ TEST_F(IapTest, WhatWasPaidComesAfterTheNextStartWhicheverAnswerWasLost) {
   }
 }
 
+TEST_F(IapTest, WhatWasPaidComesWhileTheGameRunsWhicheverAnswerWasLost) {
+  TestShop shop(Folder);
+  int expected = shop.Coins();
+  for (const char* lost : {"BillingPurchase", "BillingConsume", Verification}) {
+    shop.Online().AddFault({.Kind = OnlineFault::Kinds::AnswerLost, .Request = lost, .Count = 1});
+    EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499"))) << lost;
+    expected += CoinsOfPack;
+    shop.Frame(20);
+    EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == expected; })) << lost;
+    shop.Finish();
+  }
+  EXPECT_EQ(shop.Coins(), expected);
+}
+
 // The store still has the payment, and whoever plays there next is the same buyer to it.
 TEST_F(IapTest, WhatOneAccountHasGotDoesNotComeToTheNextOne) {
   const std::string online = Folder + "/shared", device = Folder + "/device";
