@@ -17,6 +17,7 @@ const Logger logger("BackEnd");
 using Said = AnyValue::Map;
 
 constexpr int ReportsKept = 500;
+constexpr const char* NoAccountError = "there is no such account";
 
 // A user's name to log in again is the account's id. Its password follows from the service's secret, so none
 // is stored, and one that was handed out stays good even when its answer was lost.
@@ -122,7 +123,7 @@ Said DescribeAccount(const OnlineRow& account) {
 
 OnlineRow FindAccount(OnlineDatabase& data, const std::string& user) {
   const auto rows = data.Run("SELECT * FROM Accounts WHERE Id = ?", user);
-  if (rows.empty()) throw OnlineRefusal("there is no such account");
+  if (rows.empty()) throw OnlineRefusal(NoAccountError);
   return rows[0];
 }
 
@@ -273,7 +274,7 @@ void BackEnd::Send(const BackEndRequest& request, std::function<void(const BackE
         if (!handler) throw OnlineRefusal("unknown request");
         return handler(data, user, said);
       },
-      [this, name, isLogIn, answer = std::move(answer)](OnlineAnswer<AnyValue::Map> came) {
+      [this, name, isLogIn, user, answer = std::move(answer)](OnlineAnswer<AnyValue::Map> came) {
         BackEndResponse response;
         if (!came) response.Errors = ReadErrors(came.Error);
         response.Data = std::make_shared<const AnyValue::Map>(std::move(came.Value));
@@ -286,6 +287,8 @@ void BackEnd::Send(const BackEndRequest& request, std::function<void(const BackE
                                             : Shown(*response.Data));
         }
         if (isLogIn && came) SetUser(response.Text("userId"));
+        // It went with a damaged database: whoever is to have one logs in anew.
+        if (came.Error == NoAccountError && user == User()) LogOut();
         SafeInvoke(answer, response);
       });
 }

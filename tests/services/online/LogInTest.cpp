@@ -115,6 +115,25 @@ TEST_F(LogInTest, PlaysWithoutTheServiceAndCatchesUp) {
   EXPECT_TRUE(Device->RunUntil(isUp));
 }
 
+TEST_F(LogInTest, BringsThePlayerBackWhoseAccountWasLostWhileTheGameRuns) {
+  Device->Start();
+  ASSERT_TRUE(Device->Connect());
+  Device->Earn(70);
+  ASSERT_TRUE(Device->Settle());
+  for (const char* table :
+       {"Accounts", "AccountDevices", "AccountSecret", "SocialSessions", "SocialPeople"}) {
+    Find(std::string("DELETE FROM ") + table + " RETURNING 1 AS Found");
+  }
+  Device->Earn(5);
+  Device->Account.RemotePlayerData = nullptr;
+  const auto isUp = [this] {
+    Device->Frame(1);
+    return Device->Account.RemotePlayerData && Device->Account.RemotePlayerData->CoinBalance == 75;
+  };
+  EXPECT_TRUE(Device->RunUntil(isUp));
+  EXPECT_EQ(Device->Coins(), 75);
+}
+
 TEST_F(LogInTest, LeavesADocumentAloneThatItCantRead) {
   Device->Start();
   Device->Earn(70);
