@@ -144,6 +144,15 @@ TEST_F(MissionsTest, LevelsCountWhatMissionsWant) {
   EXPECT_EQ(redIfWon.ObjectiveProgress, lost[0].ObjectiveTrackedProgress);
 }
 
+// Players are merged beside the main thread, which has the map.
+TEST(MissionProgressTest, IsMergedWithoutAskingTheMap) {
+  MissionProgress progress;
+  progress.AttachMission(MakeMission<CompleteWorldObjective>("world", 50, Nothing));
+  progress.ObjectiveProgress = 3;
+  progress.Merge(progress, {}, {});
+  EXPECT_EQ(progress.ObjectiveProgress, 3);
+}
+
 TEST_F(MissionsTest, TheMapAndFriendsCountToo) {
   const auto inFirstWorld = [](auto& wanted) { wanted.WorldId = 1; };
   const auto half = MakeMission<CompleteWorldObjective>("half", 50, inFirstWorld)->Objective;

@@ -66,7 +66,9 @@ void MissionProgress::Merge(const MissionProgress& local, const MissionProgress&
   HasPendingAnalyticsUpdates = isPending;
   DidComplete = didComplete;
   DidReward = didReward;
-  const int required = GetRequiredProgress();
+  // Players are merged beside the main thread, where no objective may ask the map what it requires.
+  const Objective* objective = GetObjective();
+  const int required = objective ? objective->ProgressRequired : 0;
   ObjectiveProgress = required > 0 ? std::min(progress, required) : progress;
 }
 
