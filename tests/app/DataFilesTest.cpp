@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <regex>
 #include <thread>
 
 #include "LogLines.h"
 #include "app/AppComponents.h"
+#include "app/start/KQLiveOpsVariableParser.h"
 #include "context/ApplicationContext.h"
 #include "debug/DeveloperTools.h"
 #include "engine/StandardParts.h"
@@ -17,6 +20,7 @@
 #include "engine/resources/Resources.h"
 #include "engine/skeleton/SkeletonData.h"
 #include "framework/analytics/AnalyticsEventServiceProfile.h"
+#include "framework/content/LiveOpsVariableDefaultsManager.h"
 #include "framework/content/LiveOpsVariableProfile.h"
 #include "framework/resources/TextResources.h"
 #include "level/rules/files/KQLevelProfileParser.h"
@@ -89,6 +93,17 @@ void CheckPresets(const std::string& name, const std::string& text) {
   CheckProfile(name, text, KQGlobalProfileParser().Import(text));
 }
 
+void CheckDefaults(const std::string& name, const std::string& text) {
+  CheckProfile<LiveOpsVariableProfile>(name, text);
+  const std::string file = std::filesystem::path(name).stem();
+  EXPECT_TRUE(std::ranges::any_of(KQLiveOpsVariableParser().ContentKeys(),
+                                  [&](const std::string& key) {
+                                    return LiveOpsVariableDefaultsManager::ConvertKeyToDefaultFileName(key) ==
+                                           file;
+                                  }))
+      << name << " has the name of no key";
+}
+
 /// Made below an inactive object, a template finds all it refers to but does nothing yet.
 void CheckTemplate(const std::string& name, const std::string& text) {
   // As the game names them.
@@ -127,7 +142,7 @@ struct FileKind {
 constexpr FileKind Kinds[] = {
     {"Localizations/", CheckProfile<OrderedMap<std::string, std::string>>},
     {"LiveOps/AnalyticsEventService", CheckProfile<AnalyticsEventServiceProfile>},
-    {"LiveOps/Defaults/", CheckProfile<LiveOpsVariableProfile>},
+    {"LiveOps/Defaults/", CheckDefaults},
     {"Universes/UniverseKey", CheckProfile<UniverseKey>},
     {"Universes/Universe_", CheckProfile<UniverseProfile>},
     {"Universes/World_", CheckWorld},
@@ -170,6 +185,11 @@ void CheckKeys(const std::filesystem::path& folder) {
     EXPECT_NE(sounds.find('"' + key + '"'), std::string::npos) << key << " has no sound";
     if (!key.starts_with("vfx_")) continue;
     EXPECT_NE(effects.find('"' + key + '"'), std::string::npos) << key << " has no effect";
+  }
+  // Sounds of one skin are asked for by animations only.
+  static const std::regex ofSkin(R"re("(anim_[^"_]*:[^"]*)")re");
+  for (std::sregex_iterator row(sounds.begin(), sounds.end(), ofSkin), end; row != end; ++row) {
+    EXPECT_TRUE(std::ranges::count(keys, (*row)[1].str())) << (*row)[1] << " is a sound of no animation";
   }
 }
 

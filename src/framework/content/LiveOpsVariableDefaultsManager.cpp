@@ -107,6 +107,9 @@ std::shared_ptr<LiveOpsVariableProfile> LiveOpsVariableDefaultsManager::GetDefau
 
 std::shared_ptr<LiveOpsVariableProfile> LiveOpsVariableDefaultsManager::GetFallbackProfile(
     const std::string& key) const {
+  const std::vector<std::string> known = _parser->ContentKeys();
+  if (std::ranges::find(known, key) == known.end())
+    logger.Error("{0} has only its built-in values: the parser doesn't know this key", key);
   std::lock_guard lock(_lock);
   const auto* cached = _cache.Find(key);
   return cached ? *cached : _profiles.Get(key);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include "level/PlayLevel.h"
 #include "level/TextBoard.h"
 #include "level/engine/session/EventCommunicator.h"
@@ -13,6 +15,7 @@
 #include "level/rules/board/KQBoardFactory.h"
 #include "level/rules/board/KQCellElementFactory.h"
 #include "level/rules/elements/KQPlacementRulesBoardElement.h"
+#include "level/rules/files/KQUpdatePackageConvertor.h"
 #include "level/rules/obstacles/BurstClearObstacle.h"
 #include "level/rules/obstacles/ColorEnergizer.h"
 #include "level/rules/obstacles/FlipperObstacle.h"
@@ -43,6 +46,21 @@ class RulesBoardFactory : public KQBoardFactory {
   std::shared_ptr<BoardLayout> MakeBaseBoardLayout(Point size) const override {
     return MakeBaseBoardLayoutWithoutInstance(size);
   }
+};
+
+/// Whoever watches a recording misses what can't be read back.
+class RecordingCheck : public SessionResponder {
+ public:
+  KIND(RecordingCheck, SessionResponder)
+  void RespondToPackageContainer(const std::shared_ptr<BaseUpdatePackage>& container) override {
+    for (const auto& package : GetAllIndividualPackages(container)) {
+      const std::string name(package->GetKind().Name());
+      EXPECT_TRUE(_reader.ConvertType(name)) << name << " isn't in KQUpdatePackageConvertor";
+    }
+  }
+
+ private:
+  const KQUpdatePackageConvertor _reader;
 };
 
 /// A play of a basic level, with the part of the presentation: it shows everything at once.
@@ -82,6 +100,7 @@ class RulesLevel : public PlayLevel {
   };
 
   explicit RulesLevel(const Options& options) : PlayLevel(MakeSession(options)) {
+    PlayLevel::Session->AddResponder<RecordingCheck>();
     auto profile = std::make_shared<KQSessionProfile>();
     profile->Board = MakeTextBoardProfile(options.Rows);
     for (const auto& cell : profile->Board->Cells) {
@@ -113,10 +132,16 @@ class RulesLevel : public PlayLevel {
   KQBoardCommunicator& Board() { return *PlayLevel::Session->GetCommunicator<KQBoardCommunicator>(); }
   Cell& At(int row, int column) { return *Board().Layout().GetCellForPosition(CellPosition{row, column}); }
   template <class T>
+  std::shared_ptr<T> Make() {
+    const auto element = Board().Layout().Make<T>();
+    if (!element) throw std::logic_error(std::string(T::ClassKind.Name()) + " isn't in KQCellElementFactory");
+    return element;
+  }
+  template <class T>
   T& Put(int row, int column, const std::string& colour = "") {
     Cell& cell = At(row, column);
     cell.RemoveElement(cell.GetElementOnLayer<MainLayer>());
-    const auto element = Board().Layout().Make<T>();
+    const auto element = Make<T>();
     if (!colour.empty()) element->template GetTag<MatchableTag>()->ChangeMatchIdentifierTo(colour);
     cell.AddElement(element);
     return *element;

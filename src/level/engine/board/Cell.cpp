@@ -1,7 +1,12 @@
 #include "level/engine/board/Cell.h"
 
+#include "framework/core/Log.h"
 #include "level/engine/board/BoardProfile.h"
 #include "level/engine/board/IElementCreator.h"
+
+namespace {
+const Logger logger("Cell");
+}
 
 Cell::Cell(CellPosition position, std::shared_ptr<const Layers> layers)
     : _position(position), _layers(std::move(layers)) {
@@ -125,8 +130,12 @@ std::shared_ptr<CellProfile> Cell::ExportProfile() const {
 
 void Cell::ImportProfile(const CellProfile& profile, IElementCreator& creator) {
   for (const auto& stored : profile.ElementExports) {
-    CellElementPtr element = stored ? creator.Make(stored->ClassId) : nullptr;
-    if (!element) continue;
+    if (!stored) continue;
+    CellElementPtr element = creator.Make(stored->ClassId);
+    if (!element) {
+      logger.Error("There is no {0} in a level of this kind", stored->ClassId);
+      continue;
+    }
     element->ImportProfile(*stored, creator);
     AddElement(std::move(element));
   }

@@ -5,8 +5,11 @@
 #include <sstream>
 #include <thread>
 
+#include "LogLines.h"
+#include "level/match3/elements/MatchableTag.h"
 #include "level/match3/input/SwapAiResponder.h"
 #include "level/match3/stages/StageCommunicator.h"
+#include "level/rules/board/KQCellElementFactory.h"
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/modes/FulfillOrdersSessionProfile.h"
 #include "level/rules/modes/UnattendedPlay.h"
@@ -64,6 +67,8 @@ class ShippedLevels : public testing::Test {
 
 TEST_F(ShippedLevels, ArePlayedToTheirEnd) {
   ASSERT_TRUE(Data);
+  const auto log = std::make_shared<LogLines>();
+  LogControl::AddTarget(log);
   int levels = 0;
   for (const auto& entry : std::filesystem::directory_iterator(GAME_SOURCE_FOLDER "/data/Universes/Levels")) {
     const std::string name = entry.path().stem().string();
@@ -83,6 +88,16 @@ TEST_F(ShippedLevels, ArePlayedToTheirEnd) {
     EXPECT_TRUE(play.Session->GetCommunicator<StageCommunicator>()->HasGoal());
   }
   EXPECT_GE(levels, 15);
+  LogControl::RemoveTarget(log);
+  EXPECT_THAT(log->Lines, testing::IsEmpty());
+}
+
+TEST_F(ShippedLevels, GivePointsForAllThatCanBeCleared) {
+  ASSERT_TRUE(Data);
+  for (const CellElementPtr& element : KQCellElementFactory().GetAllElements()) {
+    if (!element->HasTag<ClearableTag>()) continue;
+    EXPECT_GT(Data->ScoreRules.GetClearScoreForElement(*element), 0) << element->ElementId;
+  }
 }
 
 /// One level of each mode.

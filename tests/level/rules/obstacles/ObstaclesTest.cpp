@@ -29,7 +29,7 @@ struct ObstaclePlay : RulesLevel {
   /// Over or under the piece that is there, unless it needs the same layer.
   template <class T>
   T& Add(int row, int column, const VariantMap& variants = {}) {
-    const auto element = Board().Layout().Make<T>();
+    const auto element = Make<T>();
     element->LoadVariants(variants);
     element->RebuildVariantIds();
     At(row, column).RemoveElement(At(row, column).GetElementOnLayer(*element->AllowedLayer));

@@ -31,7 +31,7 @@ struct EffectPlay : RulesLevel {
   }
   template <class T>
   std::shared_ptr<T> MakePowerup(const std::string& colour) {
-    auto powerup = Board().Layout().Make<T>();
+    auto powerup = Make<T>();
     powerup->LoadTags(colour, SquareDirection::Left);
     return powerup;
   }
