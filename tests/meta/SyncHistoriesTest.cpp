@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <set>
+
 #include "framework/core/Random.h"
 #include "framework/values/Guid.h"
+#include "framework/values/TimeUtils.h"
 #include "meta/account/AccountData.h"
 #include "meta/account/PlayerDeltaMerge.h"
 #include "meta/player/PlayerData.h"
@@ -19,40 +23,48 @@ struct Device {
   Device Copy() const { return {Player->Copy(), Cached, Account}; }
 };
 
-/// Devices of one player that play, end and are killed, while answers get lost. Besides, either the server
-/// goes back to older backups, or the devices' folders are copied. Whatever the player gets leaves a mark
-/// with its worth in the document, so that what is lost or comes twice makes a difference.
+/// Devices of one player that play, end and are killed, while answers get lost and worse things happen.
+/// Whatever the player gets leaves a mark with its worth in the document, so that what is lost or comes twice
+/// makes a difference.
 class History {
  public:
-  enum Accidents { Backups, Copies };
+  enum Accidents {
+    /// The server goes back to an older state.
+    Backup,
+    /// It has lost all.
+    NewServer,
+    /// The player folder is copied, perhaps while its game runs.
+    Copy,
+    /// An older copy of the player folder is put back.
+    OldFolder,
+    /// The player was in another account, and goes on from what the server has.
+    OtherAccount
+  };
 
-  History(int seed, int devices, Accidents accidents) : _random(seed), _accidents(accidents) {
+  History(int seed, int devices, std::vector<Accidents> accidents)
+      : _random(seed), _accidents(std::move(accidents)) {
+    TimeUtils::Source = +[] { return _now; };
     const auto player = std::make_shared<PlayerData>();
     player->gameSparksId = "Ann";
     Get(*player, "start", 100000);
     _server.push_back(player->Copy());
-    for (int i = 0; i < devices; ++i) {
-      _devices.push_back({player->Copy(), _server[0], {}});
-      _devices.back().Account.DeviceId = MakeGuid();
-      Start(_devices.back());
-      _saved.push_back(_devices.back().Copy());
-    }
+    for (int i = 0; i < devices; ++i) AddDevice({player->Copy(), _server[0], {}});
   }
+  ~History() { TimeUtils::Source = _realTime; }
 
   void Go(int steps) {
     for (int step = 0; step < steps; ++step) {
+      _now += TimeUtils::MILLISECONDS_IN_A_MIN;
       const int which = _random.NextInt(0, static_cast<int>(_devices.size()));
-      Device& device = _devices[which];
       switch (_random.NextInt(0, 12)) {
         case 0:
           if (_random.NextInt(0, 3) == 0) HaveAccident(which);
           break;
         case 1:
-          _saved[which] = device.Copy();
+          Save(which);
           break;
         case 2:
-          device = _saved[which].Copy();
-          Start(device);
+          Restart(which);
           break;
         case 3:
         case 4:
@@ -60,7 +72,7 @@ class History {
           Sync(which, _random.NextInt(0, 5));
           break;
         default:
-          Play(*device.Player);
+          Play(which);
       }
     }
     for (int round = 0; round < 3; ++round) {
@@ -81,9 +93,14 @@ class History {
       if (player.DiamondFragmentInventory.Amount != player.CoinBalance) return "fragments";
       if (player.BoosterInventory.Get("booster") != player.CoinBalance) return "boosters";
       if (worth != Worth(*_server.back())) return "the devices differ";
+      for (const std::string& mark : _kept) {
+        if (!player.TutorialProgress.Contains(mark)) return mark + " is gone";
+      }
     }
     return "";
   }
+  /// What happened.
+  const std::string& Tell() const { return _story; }
 
  private:
   enum Outcomes { Refused, Missed, AnswerLost, Answered };
@@ -115,8 +132,11 @@ class History {
     box->Rewards = Rewards(amount);
     player.UnclaimedBoxes.push_back(box);
   }
+  void Note(const std::string& what, size_t which) { _story += fmt::format("\n  {} {}", what, which); }
 
-  void Play(PlayerData& player) {
+  void Play(int which) {
+    PlayerData& player = *_devices[which].Player;
+    const int before = Worth(player);
     PaidRewards payment;
     // Often the same one on several devices.
     const int task = _random.NextInt(0, 20);
@@ -151,78 +171,148 @@ class History {
       default:
         Get(player, "level " + MakeGuid(), _random.NextInt(-5, 9));
     }
+    Note(fmt::format("{} won on", Worth(player) - before), which);
   }
-  static void Start(Device& device) { device.Account.BeginRun(*device.Player, *device.Cached); }
+
+  void AddDevice(Device device) {
+    device.Account.BeginRun();
+    _devices.push_back(std::move(device));
+    _saved.emplace_back();
+    Save(_devices.size() - 1);
+  }
+  void Save(size_t which) {
+    Note("saved", which);
+    Device& device = _devices[which];
+    device.Account.UpdateShare(*device.Player, *device.Cached);
+    _saved[which].push_back(device.Copy());
+    if (std::ranges::count(_accidents, OldFolder) || std::ranges::count(_accidents, OtherAccount)) return;
+    for (const auto& [mark, isDone] : device.Player->TutorialProgress) _kept.insert(mark);
+  }
+  void Restart(size_t which) {
+    Note("killed and started", which);
+    _devices[which] = _saved[which].back().Copy();
+    _devices[which].Account.BeginRun();
+  }
 
   void HaveAccident(int which) {
-    if (_accidents == Backups) {
-      _server.push_back(_server[_random.NextInt(0, static_cast<int>(_server.size()))]);
-      return ComeBack(_devices[which]);
+    if (_accidents.empty()) return;
+    Device& device = _devices[which];
+    switch (_accidents[_random.NextInt(0, static_cast<int>(_accidents.size()))]) {
+      case Backup:
+        Note("server goes back to state", _random.NextInt(0, static_cast<int>(_server.size())));
+        _server.push_back(_server[std::stoi(_story.substr(_story.rfind(' ')))]);
+        break;
+      case NewServer:
+        Note("server is new; states", _server.size());
+        _server.push_back(nullptr);
+        break;
+      case Copy:
+        if (_devices.size() == 4) break;
+        Note("copied", which);
+        AddDevice(_saved[which].back().Copy());
+        break;
+      case OldFolder:
+        Note("older folder put back on", which);
+        _saved[which].push_back(
+            _saved[which][_random.NextInt(0, static_cast<int>(_saved[which].size()))].Copy());
+        Restart(which);
+        break;
+      case OtherAccount:
+        // He left for it when all had been sent.
+        if (!_server.back() || device.Account.PendingTransaction ||
+            !device.Player->IsEqual(device.Cached.get()))
+          break;
+        Note("comes back to his account on", which);
+        device = {_server.back()->Copy(), _server.back(), device.Account};
+        device.Account.BeginRun();
     }
-    if (_devices.size() == 4) return;
-    // The game has ended there.
-    _saved[which] = _devices[which].Copy();
-    _devices.push_back(_saved[which].Copy());
-    _saved.push_back(_saved[which].Copy());
-    Start(_devices[which]);
-    Start(_devices.back());
   }
 
-  /// The player was in another account for a while, which he left for when all had been sent.
-  void ComeBack(Device& device) const {
-    if (device.Account.PendingTransaction || !device.Player->IsEqual(device.Cached.get())) return;
-    device.Account.GoOnFrom(*_server.back());
-    device.Account.UnsentChanges.clear();
-    device.Player = _server.back()->Copy();
-    device.Cached = _server.back();
-  }
-
-  void Sync(int which, int outcome) {
+  void Sync(size_t which, int outcome) {
+    Note(fmt::format("sent ({}) by", outcome), which);
     Device& device = _devices[which];
     const std::shared_ptr<const PlayerData> remote = _server.back();
     auto& pending = device.Account.PendingTransaction;
     if (!pending) {
-      if (device.Player->IsEqual(device.Cached.get()) && device.Player->IsEqual(remote.get())) return;
-      device.Account.MakePendingTransaction(device.Player->Copy(), device.Cached);
+      if (device.Player->IsEqual(device.Cached.get()) && remote && device.Player->IsEqual(remote.get()))
+        return;
+      device.Account.MakePendingTransaction(*device.Player, device.Cached);
     }
+    Save(which);
     const PlayerDelta transaction = *pending;
-    const PlayerDeltaMerge merge(transaction, *remote);
-    if (merge.HasDouble(device.Account.DeviceId)) device.Account.TakeNewDeviceId();
-    _saved[which] = device.Copy();
-    if (merge.HasArrived()) return TakeOver(device, remote);
-    const auto merged = merge.Merge();
-    if (!merge.IsNews(*merged)) return TakeOver(device, merged);
-    merge.Sign(*merged, device.Account.DeviceId);
-    if (outcome == Refused) return device.Account.DropPendingTransaction();
+    std::shared_ptr<PlayerData> merged;
+    if (remote) {
+      const PlayerDeltaMerge merge(*transaction.Local, *transaction.Cached, *remote);
+      if (merge.HasArrived(transaction.Id)) return TakeOver(which, remote);
+      merged = merge.Merge();
+      if (!merge.IsNews(*merged)) return TakeOver(which, merged);
+      merge.Sign(*merged, device.Account.DeviceId, transaction.Id);
+    } else {
+      merged = transaction.Local->Copy();
+      PlayerDeltaMerge(*transaction.Local, *transaction.Cached, *transaction.Cached)
+          .Sign(*merged, device.Account.DeviceId, transaction.Id);
+    }
+    if (outcome == Refused) return pending.reset();
     if (outcome != Missed) _server.push_back(merged);
-    outcome >= Answered ? TakeOver(device, merged) : device.Account.KeepPendingTransaction();
+    if (outcome >= Answered) TakeOver(which, merged);
   }
-  static void TakeOver(Device& device, const std::shared_ptr<const PlayerData>& onServer) {
+  void TakeOver(size_t which, const std::shared_ptr<const PlayerData>& onServer) {
+    Device& device = _devices[which];
+    device.Account.UpdateShare(*device.Player, *device.Cached);
     const auto sent = device.Account.PendingTransaction->Local;
-    device.Player = PlayerDataMerge(device.Player.get(), sent.get(), onServer.get()).Merge();
-    device.Account.CompletePendingTransaction(*onServer);
+    device.Player = PlayerDeltaMerge(*device.Player, *sent, *onServer).Merge();
+    device.Account.PendingTransaction.reset();
     device.Cached = onServer;
   }
 
+  static inline const auto _realTime = TimeUtils::Source.load();
+  static inline int64_t _now = 1750000000000;
+
   Random _random;
-  const Accidents _accidents;
-  std::vector<Device> _devices, _saved;
+  const std::vector<Accidents> _accidents;
+  std::vector<Device> _devices;
   /// The last one is in use.
+  std::vector<std::vector<Device>> _saved;
+  /// The last one is in use. Null: there is none.
   std::vector<std::shared_ptr<const PlayerData>> _server;
+  /// Marks of what may not get lost.
+  std::set<std::string> _kept;
+  std::string _story;
 };
+
+int Histories(int usual) {
+  const char* wanted = std::getenv("HISTORIES");
+  return wanted ? std::atoi(wanted) : usual;
+}
 
 }  // namespace
 
+/// Set HISTORIES to have more of them.
 TEST(Sync, KeepsAllSumsWhateverHappensToSaveFilesAndServer) {
-  for (int seed = 0; seed < 200; ++seed) {
-    History history(seed, 2 + seed / 2 % 2, seed % 2 == 0 ? History::Backups : History::Copies);
-    history.Go(60);
-    EXPECT_EQ(history.FindFault(), "") << "history " << seed;
+  const std::vector<std::vector<History::Accidents>> accidents = {
+      {History::Backup, History::OtherAccount},
+      {History::Copy},
+      {History::Backup, History::Copy},
+      {History::Backup, History::NewServer, History::Copy},
+      {History::Backup, History::NewServer, History::Copy, History::OldFolder, History::OtherAccount}};
+  std::string shortest;
+  int wrong = 0;
+  for (int seed = 0; seed < Histories(200); ++seed) {
+    History history(seed, 2 + seed / 5 % 2, accidents[seed % accidents.size()]);
+    history.Go(5 + seed / 10 % 60);
+    const std::string fault = history.FindFault();
+    if (fault.empty()) continue;
+    ++wrong;
+    if (shortest.empty() || history.Tell().size() < shortest.size())
+      shortest = history.Tell() + "\n" + fault + ", history " + std::to_string(seed);
   }
+  EXPECT_EQ(wrong, 0) << "The shortest:" << shortest;
 }
 
 TEST(Sync, KeepsAllSumsWhenABackupIsOlderThanManyStarts) {
-  History history(21, 2, History::Backups);
-  history.Go(600);
-  EXPECT_EQ(history.FindFault(), "");
+  for (int seed = 0; seed < Histories(200) / 100; ++seed) {
+    History history(seed, 2, {History::Backup});
+    history.Go(1200);
+    EXPECT_EQ(history.FindFault(), "") << "history " << seed;
+  }
 }

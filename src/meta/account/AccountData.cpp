@@ -6,17 +6,6 @@
 #include "framework/values/Guid.h"
 #include "meta/player/PlayerData.h"
 
-namespace {
-
-/// Of the goods, what the earlier changes didn't bring.
-void AddChange(std::vector<SavedChange>& changes, const std::string& id, GoodsCount goods) {
-  for (const SavedChange& earlier : changes) goods.Add(earlier.Goods, -1);
-  const bool isEmpty = std::ranges::all_of(goods, [](const auto& one) { return one.second == 0; });
-  if (!id.empty() && !isEmpty) changes.emplace_back(id, std::move(goods));
-}
-
-}  // namespace
-
 void GameSparksCredentials::Describe(Fields& fields) {
   fields("Username", Username);
   fields("Password", Password);
@@ -24,8 +13,6 @@ void GameSparksCredentials::Describe(Fields& fields) {
 
 void PlayerDelta::Describe(Fields& fields) {
   fields("Id", Id);
-  fields("Number", Number);
-  fields("Parts", Parts);
   fields("Cached", Cached);
   fields("Local", Local);
 }
@@ -89,70 +76,32 @@ void AccountData::Describe(Fields& fields) {
   fields("DeviceCredentials", DeviceCredentials);
   fields("DeviceId", DeviceId);
   fields("PendingTransaction", PendingTransaction);
-  fields("NumberOfTransactions", NumberOfTransactions);
-  fields("LastNumbers", LastNumbers);
-  fields("UnsentChanges", UnsentChanges);
-  fields("NextChange", NextChange);
   fields("AccountsElsewhere", AccountsElsewhere);
   fields("InstantReplayQueue", InstantReplayQueue);
   fields("ClientLogQueue", ClientLogQueue);
   fields("ReadRequests", ReadRequests);
 }
 
-void AccountData::TakeNewDeviceId() {
-  DeviceId = MakeGuid();
-  LastNumbers.Clear();
+void AccountData::BeginRun() {
+  Run = MakeGuid();
 }
 
-void AccountData::GoOnFrom(const PlayerData& onServer) {
-  // It came back from an older backup while the player was elsewhere.
-  if (onServer.DeviceShares.Get(DeviceId).Number < LastNumbers.Get(onServer.gameSparksId.value_or("")))
-    TakeNewDeviceId();
+void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) const {
+  const bool isPending = PendingTransaction && PendingTransaction->IsValid() &&
+                         PendingTransaction->Local->gameSparksId == player.gameSparksId;
+  // An older version of the game may have sent it, without a share.
+  const GoodsCount more = GoodsCount::Since(isPending ? *PendingTransaction->Local : cached, player);
+  if (std::ranges::all_of(more, [](const auto& one) { return one.second == 0; })) return;
+  DeviceShare& share = player.DeviceShares[Run];
+  ++share.Number;
+  share.Goods.Add(more);
 }
 
-void AccountData::BeginRun(const PlayerData& player, const PlayerData& cached) {
-  constexpr size_t kept = 30;
-  const bool isPending = PendingTransaction && PendingTransaction->IsValid();
-  if (isPending) KeepPendingTransaction();
-  AddChange(UnsentChanges, std::exchange(NextChange, MakeGuid()),
-            GoodsCount::Since(isPending ? *PendingTransaction->Local : cached, player));
-  if (UnsentChanges.size() <= kept) return;
-  UnsentChanges[1].Goods.Add(UnsentChanges[0].Goods);
-  UnsentChanges.erase(UnsentChanges.begin());
-}
-
-void AccountData::KeepPendingTransaction() {
-  if (!PendingTransaction || !PendingTransaction->IsValid()) return;
-  PlayerDelta& kept = *PendingTransaction;
-  AddChange(kept.Parts, kept.Id, GoodsCount::Since(*kept.Cached, *kept.Local));
-}
-
-void AccountData::MakePendingTransaction(std::shared_ptr<const PlayerData> player,
-                                         std::shared_ptr<const PlayerData> cached) {
-  PlayerDelta& made = PendingTransaction.emplace();
-  made.Id = std::exchange(NextChange, MakeGuid());
-  if (made.Id.empty()) made.Id = MakeGuid();
-  made.Number = ++NumberOfTransactions;
-  made.Cached = std::move(cached);
-  made.Local = std::move(player);
-  made.Parts = std::exchange(UnsentChanges, {});
-}
-
-void AccountData::DropPendingTransaction() {
-  if (!PendingTransaction) return;
-  std::vector<SavedChange>& parts = PendingTransaction->Parts;
-  UnsentChanges.insert(UnsentChanges.begin(), parts.begin(), parts.end());
-  PendingTransaction.reset();
-}
-
-void AccountData::CompletePendingTransaction(const PlayerData& onServer) {
-  if (!PendingTransaction) return;
-  LastNumbers.Set(onServer.gameSparksId.value_or(""), onServer.DeviceShares.Get(DeviceId).Number);
-  // The server would forget the transaction's id with the next one, which names it for good.
-  for (const SavedChange& part : PendingTransaction->Parts) {
-    if (!onServer.HasSavedChange(part.Id)) UnsentChanges.insert(UnsentChanges.begin(), {part.Id, {}});
-  }
-  PendingTransaction.reset();
+void AccountData::MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached) {
+  UpdateShare(player, *cached);
+  // Whatever else was done is missed by its number when the server goes back.
+  if (!player.IsEqual(cached.get())) ++player.DeviceShares[Run].Number;
+  PendingTransaction = PlayerDelta(MakeGuid(), std::move(cached), player.Copy());
 }
 
 AccountElsewhere& AccountData::GetElsewhere(const std::string& id) {

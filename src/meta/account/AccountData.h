@@ -7,7 +7,6 @@
 
 #include "framework/economy/RewardGrant.h"
 #include "meta/account/GameSparksEventQueue.h"
-#include "meta/player/DeviceShare.h"
 #include "meta/player/PlaythroughData.h"
 
 class PlayerData;
@@ -24,11 +23,12 @@ class GameSparksCredentials {
 class PlayerDelta : public Describable {
  public:
   std::string Id;
-  /// Higher than that of each earlier one of this device, whether the server took it or not.
-  int32_t Number = 0;
   std::shared_ptr<const PlayerData> Cached, Local;
-  /// Those that it consists of, besides what was done since.
-  std::vector<SavedChange> Parts;
+
+  PlayerDelta() = default;
+  PlayerDelta(std::string id, std::shared_ptr<const PlayerData> cached,
+              std::shared_ptr<const PlayerData> local)
+      : Id(std::move(id)), Cached(std::move(cached)), Local(std::move(local)) {}
   bool IsValid() const { return Cached && Local; }
   void Describe(Fields& fields) override;
 };
@@ -98,13 +98,8 @@ class AccountData : public Describable, public PlaythroughData {
   /// The key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
-  int32_t NumberOfTransactions = 0;
-  /// The number of the last one that each account's server is known to have.
-  OrderedMap<std::string, int32_t> LastNumbers;
-  /// Since the pending transaction, or since both sides last agreed.
-  std::vector<SavedChange> UnsentChanges;
-  /// The id of what is done from now on. Each save has it, so that whoever goes on from there knows it.
-  std::string NextChange;
+  /// The id of this run in the player document's `DeviceShares`. Not kept: see `DeviceShare`.
+  std::string Run;
   /// The one that was left last comes last.
   std::vector<AccountElsewhere> AccountsElsewhere;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
@@ -112,20 +107,12 @@ class AccountData : public Describable, public PlaythroughData {
   /// Requests of friends whose gifts the player has got, but which the social network may still hold.
   std::vector<std::string> ReadRequests;
 
-  /// What the device brings from now on isn't on top of all that it brought until now: without a new id,
-  /// nobody could tell.
-  void TakeNewDeviceId();
-  /// The player goes on from the server's document, without anything of the device's.
-  void GoOnFrom(const PlayerData& onServer);
-  /// The game goes on from a save file, and perhaps another one from a copy of it.
-  void BeginRun(const PlayerData& player, const PlayerData& cached);
-  void MakePendingTransaction(std::shared_ptr<const PlayerData> player,
-                              std::shared_ptr<const PlayerData> cached);
-  /// An answer is missing. If the server refuses it the next time, it may know it all the same.
-  void KeepPendingTransaction();
-  /// The server refused it: all of it is still to be sent.
-  void DropPendingTransaction();
-  void CompletePendingTransaction(const PlayerData& onServer);
+  /// The game goes on from another document than its own last one, which others may go on from, too.
+  void BeginRun();
+  /// Adds to this run's share whatever the player got since. Belongs before each copy that is saved or sent.
+  void UpdateShare(PlayerData& player, const PlayerData& cached) const;
+  /// Of all that the device did since both last agreed.
+  void MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached);
   /// What is known of this account, to be filled in. Good until the next call.
   AccountElsewhere& GetElsewhere(const std::string& id);
   /// None when the player wasn't there. Forgets it.

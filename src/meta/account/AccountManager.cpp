@@ -82,7 +82,7 @@ void AccountManager::Place(Documents documents) {
   // Two devices without an id would take each other's changes for their own.
   if (AccountData.DeviceId.empty() && _findDeviceId) AccountData.DeviceId = _findDeviceId();
   if (AccountData.DeviceId.empty()) AccountData.DeviceId = MakeGuid();
-  AccountData.BeginRun(*PlayerData, *CachedPlayerData);
+  AccountData.BeginRun();
   _initialized = true;
   _store.MarkAllowedToSave();
 }
@@ -99,10 +99,13 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
                                   std::shared_ptr<const ::PlayerData> copy) {
   // What one player took along into a level is not the other one's.
   if (PlayerData && PlayerData->QuillbayId != newPlayer->QuillbayId) AccountData.BoostersTakenAlong.clear();
-  if (PlayerData && PlayerData->gameSparksId != newPlayer->gameSparksId)
+  const bool isLeft = PlayerData && PlayerData->gameSparksId != newPlayer->gameSparksId;
+  if (isLeft) {
+    UpdateShare();
     AccountData.LeavePlayer(*PlayerData, newPlayer->gameSparksId.value_or(""));
+  }
+  if (isLeft || !cache) AccountData.BeginRun();
   PlayerData = std::move(newPlayer);
-  if (!cache) AccountData.UnsentChanges.clear();
   CachedPlayerData = cache ? std::move(cache) : PlayerData->Copy();
   if (_initialized) Stage(copy ? std::move(copy) : PlayerData->Copy(), false);
   const std::string id = PlayerData->QuillbayId.value_or("");
@@ -114,7 +117,6 @@ void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer) {
   auto known = AccountData.TakeElsewhere(onServer->gameSparksId.value_or(""));
   const bool isWaiting = known && known->Left && known->Left->QuillbayId == onServer->QuillbayId;
   if (!isWaiting) {
-    AccountData.GoOnFrom(*onServer);
     return SwitchPlayer(std::move(onServer), nullptr);
   }
   const auto player = known->Left->Copy();
@@ -132,14 +134,19 @@ void AccountManager::SetPlayerAside() {
   left.Left = nullptr;
 }
 
+void AccountManager::UpdateShare() {
+  if (CachedPlayerData) AccountData.UpdateShare(*PlayerData, *CachedPlayerData);
+}
+
 void AccountManager::Save(bool forceMainThread) {
-  if (_initialized) Stage(PlayerData->Copy(), forceMainThread);
+  if (!_initialized) return;
+  UpdateShare();
+  Stage(PlayerData->Copy(), forceMainThread);
 }
 
 void AccountManager::MakePendingTransaction() {
-  const std::shared_ptr<const ::PlayerData> local = PlayerData->Copy();
-  AccountData.MakePendingTransaction(local, CachedPlayerData);
-  Stage(local, false);
+  AccountData.MakePendingTransaction(*PlayerData, CachedPlayerData);
+  Stage(AccountData.PendingTransaction->Local, false);
 }
 
 void AccountManager::Stage(std::shared_ptr<const ::PlayerData> player, bool forceMainThread) {
@@ -190,12 +197,8 @@ void AccountManager::SetGameSparksId(const std::string& id) {
   Save(false);
 }
 
-bool AccountManager::GoOnInAccount(const std::string& id) {
-  const bool wasThere = std::ranges::any_of(AccountData.AccountsElsewhere,
-                                            [&](const auto& one) { return one.Id == id && one.Cached; });
-  const bool isSamePlayer =
-      !RemotePlayerData || (wasThere && RemotePlayerData->QuillbayId == PlayerData->QuillbayId);
-  if (!isSamePlayer) return false;
+bool AccountManager::GoOnInAccount(const std::string& id, const ::PlayerData* onServer) {
+  if (onServer && onServer->QuillbayId != PlayerData->QuillbayId) return false;
   auto known = AccountData.TakeElsewhere(id);
   SetPlayerAside();
   if (known && known->Cached) {
@@ -204,6 +207,11 @@ bool AccountManager::GoOnInAccount(const std::string& id) {
   }
   SetGameSparksId(id);
   return true;
+}
+
+bool AccountManager::HasLostAccount() const {
+  return std::ranges::any_of(AccountData.AccountsElsewhere,
+                             [](const AccountElsewhere& one) { return one.Cached && !one.Left; });
 }
 
 bool AccountManager::IsTempPlayer() const {

@@ -61,6 +61,8 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   void SwitchAccount(std::shared_ptr<::PlayerData> onServer);
   /// The account in use can't be reached any more, so that nobody knows what its server has got.
   void SetPlayerAside();
+  /// Before a copy of the player goes somewhere: see `DeviceShare`.
+  void UpdateShare();
   /// Puts copies of all documents into the save file, which is written a little later. Does nothing before
   /// the account is loaded. `forceMainThread` turns them into text at once, for when the game is about to
   /// end.
@@ -80,8 +82,11 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   bool HasCredentials() const;
   void SetGameSparksId(const std::string& id);
   /// The player goes on in this account, as another online folder is there than before. Coming back, they
-  /// bring along what they did since. False, and nothing is changed, when that account has another player.
-  bool GoOnInAccount(const std::string& id);
+  /// bring along what they did since. False, and nothing is changed, when that account has another player on
+  /// the server; null: none.
+  bool GoOnInAccount(const std::string& id, const ::PlayerData* onServer);
+  /// The player had to go on in another account than his own.
+  bool HasLostAccount() const;
   bool IsTempPlayer() const override;
   bool IsOfflinePlayer() const;
 

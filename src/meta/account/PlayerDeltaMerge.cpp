@@ -3,30 +3,40 @@
 #include <algorithm>
 #include <tuple>
 
-#include "meta/account/AccountData.h"
+#include "framework/values/TimeUtils.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerDataMerge.h"
 
 namespace {
 
-bool Knows(const PlayerData& player, const std::string& change) {
-  return std::ranges::any_of(player.LastTransactions,
-                             [&](const auto& last) { return last.second == change; }) ||
-         player.HasSavedChange(change);
-}
-
-/// Calls with the id and both shares of each device of which the other document knows less.
+/// Calls with the id and both states of each share of which the other document knows less. `sent` has those
+/// that a server is known to have had: the other document may have dropped them since.
 template <class Action>
-void ForEachMissing(const PlayerData& player, const PlayerData& other, const Action& action) {
-  for (const auto& [device, share] : player.DeviceShares) {
-    const DeviceShare known = other.DeviceShares.Get(device);
-    if (share.Number > known.Number) action(device, share, known);
+void ForEachMissing(const PlayerData& player, const PlayerData& other, const PlayerData& sent,
+                    const Action& action) {
+  for (const auto& [run, share] : player.DeviceShares) {
+    const DeviceShare* known = other.DeviceShares.Find(run);
+    if (!known) {
+      known = sent.DeviceShares.Find(run);
+      if (known && known->Time >= other.SharesSince) known = nullptr;
+    }
+    const DeviceShare none;
+    if (!known) known = &none;
+    if (share.Number > known->Number) action(run, share, *known);
   }
 }
 
-bool HasMoreThan(const PlayerData& player, const PlayerData& other) {
-  bool has = false;
-  ForEachMissing(player, other, [&](const auto&...) { has = true; });
+GoodsCount CountMissing(const PlayerData& player, const PlayerData& other, const PlayerData& sent) {
+  GoodsCount goods;
+  ForEachMissing(player, other, sent, [&](const auto&, const DeviceShare& share, const DeviceShare& known) {
+    goods.Add(share.Goods).Add(known.Goods, -1);
+  });
+  return goods;
+}
+
+bool HasMoreThan(const PlayerData& player, const PlayerData& other, const PlayerData& sent) {
+  bool has = player.SharesSince > other.SharesSince;
+  ForEachMissing(player, other, sent, [&](const auto&...) { has = true; });
   return has;
 }
 
@@ -37,29 +47,28 @@ void KeepCommon(std::vector<T>& list, const std::vector<T>& other, const Id& idO
   });
 }
 
-/// What both documents know, as if they had last agreed on it. What the other merges rather take from the
-/// device than lose is as the server has it.
-std::shared_ptr<const PlayerData> FindCommon(const PlayerData& cached, const PlayerData& remote) {
+/// What both documents know, as if they had last agreed on it, but for the goods. What the other merges
+/// rather take from the device than lose is as the server has it.
+std::shared_ptr<PlayerData> FindCommonPast(const PlayerData& cached, const PlayerData& remote) {
   const auto common = remote.Copy();
-  GoodsCount goods = GoodsCount::Of(cached);
-  goods.Add(GoodsCount::Of(remote), -1).Add(GoodsCount::PaidOnce(cached, remote), -1);
-  ForEachMissing(cached, remote, [&](const std::string&, const DeviceShare& share, const DeviceShare& known) {
-    goods.Add(share.Goods, -1).Add(known.Goods);
-  });
-  goods.GiveTo(*common);
   // Lost and won lives are known by their time.
   KeepCommon(common->LivesHistory, cached.LivesHistory,
              [](const LivesDelta& change) { return std::tuple(change.Timestamp, change.DeltaValue); });
   // Those that were claimed are known by their ids.
   KeepCommon(common->UnclaimedBoxes, cached.UnclaimedBoxes, [](const auto& box) { return box->Id; });
   // Gifts that the device doesn't have were used up, unless another one brought them meanwhile.
-  if (HasMoreThan(remote, cached))
+  if (HasMoreThan(remote, cached, remote))
     KeepCommon(common->Inbox, cached.Inbox, [](const FacebookGiftData& gift) { return gift.id; });
   const auto payments = common->PaidOnce();
   const auto known = cached.PaidOnce();
   for (size_t i = 0; i < payments.size(); ++i) {
-    std::erase_if(*payments[i],
-                  [&](const PaidRewards& payment) { return !PaidRewards::Find(*known[i], payment); });
+    const PaidRewards::List remotes = *payments[i];
+    std::erase_if(*payments[i], [&](const PaidRewards& payment) {
+      return !PaidRewards::Find(*known[i], payment) && !PaidRewards::HasDropped(*known[i], payment);
+    });
+    std::ranges::copy_if(*known[i], std::back_inserter(*payments[i]), [&](const PaidRewards& payment) {
+      return PaidRewards::HasDropped(remotes, payment);
+    });
   }
   common->TimedRewardInventory = {};
   common->SentLifeDateByFriendID = {};
@@ -69,59 +78,71 @@ std::shared_ptr<const PlayerData> FindCommon(const PlayerData& cached, const Pla
   return common;
 }
 
-}  // namespace
-
-bool PlayerDeltaMerge::HasArrived() const {
-  return Knows(_remote, _delta.Id);
+/// The longest ago go first. Only who stays away for that long, while the server goes back to a backup that
+/// lacks his last share, loses that one: it can't be told from one that was dropped, and to take it for
+/// missing would give others everything twice.
+void DropOldShares(PlayerData& player) {
+  constexpr size_t kept = 100;
+  while (player.DeviceShares.size() > kept) {
+    const auto oldest =
+        std::ranges::min_element(player.DeviceShares, {}, [](const auto& one) { return one.second.Time; });
+    player.SharesSince = std::max(player.SharesSince, oldest->second.Time + 1);
+    player.DeviceShares.Remove(std::string(oldest->first));
+  }
 }
 
-bool PlayerDeltaMerge::HasDouble(const std::string& device) const {
-  const auto numberOf = [&](const PlayerData& player) { return player.DeviceShares.Get(device).Number; };
-  return numberOf(_remote) > numberOf(*_delta.Cached) && _remote.LastTransactions.Get(device) != _delta.Id;
+}  // namespace
+
+bool PlayerDeltaMerge::HasArrived(const std::string& transaction) const {
+  return std::ranges::any_of(_remote.LastTransactions,
+                             [&](const auto& last) { return last.second == transaction; });
+}
+
+/// What both sides know, so that each of the goods counts once in the merge.
+std::shared_ptr<const PlayerData> PlayerDeltaMerge::FindCommon() const {
+  const auto common =
+      HasMoreThan(_cached, _remote, _cached) ? FindCommonPast(_cached, _remote) : _cached.Copy();
+  GoodsCount goods;
+  // Whoever dropped more of the old shares has them all in the sums.
+  if (_local.SharesSince <= _remote.SharesSince) {
+    goods = GoodsCount::Of(_local);
+    goods.Add(GoodsCount::Since(_cached, _local), -1)
+        .Add(GoodsCount::PaidOnce(_local, *common), -1)
+        .Add(CountMissing(_local, _remote, _cached), -1);
+  } else {
+    goods = GoodsCount::Of(_remote);
+    goods.Add(GoodsCount::PaidOnce(_remote, *common), -1).Add(CountMissing(_remote, _local, _remote), -1);
+  }
+  goods.Add(GoodsCount::Of(*common), -1).GiveTo(*common);
+  return common;
 }
 
 std::shared_ptr<PlayerData> PlayerDeltaMerge::Merge() const {
-  std::shared_ptr<const PlayerData> common = _delta.Cached;
-  const bool isOlder = HasMoreThan(*_delta.Cached, _remote);
-  if (isOlder) common = FindCommon(*_delta.Cached, _remote);
-  GoodsCount known;
-  for (const SavedChange& change : _delta.Parts) {
-    if (Knows(_remote, change.Id)) known.Add(change.Goods);
-  }
-  if (!known.empty()) {
-    const auto more = common->Copy();
-    known.GiveTo(*more);
-    common = more;
-  }
-  auto merged = PlayerDataMerge(_delta.Local.get(), common.get(), &_remote).Merge();
-  ForEachMissing(*_delta.Cached, _remote,
-                 [&](const std::string& device, const DeviceShare& share, const DeviceShare&) {
-                   merged->DeviceShares.Set(device, share);
-                   merged->LastTransactions.Set(device, _delta.Cached->LastTransactions.Get(device));
+  const auto merged = PlayerDataMerge(&_local, FindCommon().get(), &_remote).Merge();
+  ForEachMissing(_local, _remote, _cached,
+                 [&](const std::string& run, const DeviceShare& share, const DeviceShare&) {
+                   merged->DeviceShares.Set(run, share);
                  });
-  if (isOlder) {
-    for (const SavedChange& change : _delta.Cached->SavedChanges) merged->AddSavedChange(change);
-  }
+  merged->SharesSince = std::max(_local.SharesSince, _remote.SharesSince);
   return merged;
 }
 
 bool PlayerDeltaMerge::IsNews(const PlayerData& merged) const {
-  return HasMoreThan(merged, _remote) || !merged.IsEqual(&_remote);
+  return HasMoreThan(merged, _remote, _cached) || !merged.IsEqual(&_remote);
 }
 
-void PlayerDeltaMerge::Sign(PlayerData& merged, const std::string& device) const {
-  for (const SavedChange& part : _delta.Parts) {
-    // The transaction's own goods are the device's share, as when it was first sent.
-    merged.AddSavedChange(part.Id == _delta.Id ? SavedChange(part.Id, {}) : part);
+void PlayerDeltaMerge::Sign(PlayerData& merged, const std::string& device,
+                            const std::string& transaction) const {
+  int64_t now = std::max(TimeUtils::GetTimeNowInMilliseconds(), merged.SharesSince);
+  // Another device's clock may be ahead.
+  for (const auto& [run, share] : merged.DeviceShares) now = std::max(now, share.Time + 1);
+  for (auto& [run, share] : merged.DeviceShares) {
+    const auto isNews = [&, &id = run, number = share.Number](const PlayerData& player) {
+      return player.DeviceShares.Get(id).Number != number;
+    };
+    if (isNews(_cached) && isNews(_remote)) share.Time = now;
   }
-  GoodsCount goods = GoodsCount::Since(_remote, merged);
-  ForEachMissing(merged, _remote,
-                 [&](const std::string&, const DeviceShare& share, const DeviceShare& known) {
-                   goods.Add(share.Goods, -1).Add(known.Goods);
-                 });
-  DeviceShare& share = merged.DeviceShares[device];
-  share.Number = std::max(share.Number + 1, _delta.Number);
-  share.Goods.Add(goods);
-  merged.LastTransactions.Set(device, _delta.Id);
-  merged.LastTransaction = _delta.Id;
+  DropOldShares(merged);
+  merged.LastTransactions.Set(device, transaction);
+  merged.LastTransaction = transaction;
 }

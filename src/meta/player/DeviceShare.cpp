@@ -14,27 +14,29 @@ GoodsCount GoodsCount::Of(const PlayerData& player) {
 
 GoodsCount GoodsCount::Since(const PlayerData& earlier, const PlayerData& player) {
   GoodsCount goods = Of(player);
-  goods.Add(Of(earlier), -1);
-  GoodsCount paid = PaidOnce(player, earlier);
-  for (const std::string& id : paid.Keys()) {
-    // Lives, boxes and what runs for a time aren't counted.
-    if (!goods.Contains(id)) paid.Remove(id);
+  goods.Add(Of(earlier), -1).Add(PaidOnce(player, earlier), -1);
+  for (const auto& [run, share] : player.DeviceShares) {
+    const DeviceShare* known = earlier.DeviceShares.Find(run);
+    if (known && known->Number == share.Number) continue;
+    goods.Add(share.Goods, -1);
+    if (known) goods.Add(known->Goods);
   }
-  return goods.Add(paid, -1);
+  return goods;
 }
 
 GoodsCount GoodsCount::PaidOnce(const PlayerData& player, const PlayerData& other) {
   GoodsCount goods;
+  const GoodsCount counted = Of(player);
   const auto lists = player.PaidOnce(), known = other.PaidOnce();
   for (size_t i = 0; i < lists.size(); ++i) {
     for (const PaidRewards& payment : *lists[i]) {
       // What is in a box is counted when the box is claimed.
       if (!payment.BoxId.empty() || PaidRewards::Find(*known[i], payment)) continue;
-      for (const RewardGrant& reward : payment.Rewards) goods[reward.Id] += reward.Amount;
+      for (const RewardGrant& reward : payment.Rewards) {
+        // Lives, boxes and what runs for a time aren't counted.
+        if (counted.Contains(reward.Id)) goods[reward.Id] += reward.Amount;
+      }
     }
-  }
-  for (const SavedChange& change : player.SavedChanges) {
-    if (!other.HasSavedChange(change.Id)) goods.Add(change.Goods);
   }
   return goods;
 }

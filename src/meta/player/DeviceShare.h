@@ -10,8 +10,7 @@ class GoodsCount : public OrderedMap<std::string, int64_t> {
  public:
   using OrderedMap::OrderedMap;
   static GoodsCount Of(const PlayerData& player);
-  /// What the player got since the earlier document, but for what is paid once: two devices that both have
-  /// that payment know it by its id.
+  /// What the player got since the earlier document that no share holds yet, but for what is paid once.
   static GoodsCount Since(const PlayerData& earlier, const PlayerData& player);
   /// Of what is paid once, all that the other document doesn't hold.
   static GoodsCount PaidOnce(const PlayerData& player, const PlayerData& other);
@@ -20,32 +19,25 @@ class GoodsCount : public OrderedMap<std::string, int64_t> {
   void GiveTo(PlayerData& player) const;
 };
 
-/// What one device has brought to the player's document. A document that holds less of it than another one is
-/// older, or comes from an older backup.
+/// What one device won in one run, which lasts from a start of the game to the next one.
+///
+/// Sums stay right because all that is won counts in one place: in the share of its run, which nobody else
+/// adds to, or under the id of what is paid once. Where two documents meet, the higher number of each share
+/// holds all of the lower one. So it doesn't matter how often shares arrive, nor in which order, nor whether
+/// the server went back to a backup meanwhile. A save file holds the shares as they are at that moment, and
+/// whoever starts from it begins a run of his own: a copied player folder and one that was put back look the
+/// same, and need not be told apart.
 class DeviceShare : public Describable {
  public:
-  /// Of the last change. Grows with each.
+  /// Grows with each change.
   int32_t Number = 0;
-  /// But for saved changes, and for what is paid once.
+  /// When the last change was sent. 0 in those of older versions of the game.
+  int64_t Time = 0;
   GoodsCount Goods;
 
   void Describe(Fields& fields) override {
     fields("Number", Number);
-    fields("Goods", Goods);
-  }
-};
-
-/// What the server didn't know yet when the game started from a save file. A copy of that file has it, too,
-/// and it counts once.
-class SavedChange : public Describable {
- public:
-  std::string Id;
-  GoodsCount Goods;
-
-  SavedChange() = default;
-  SavedChange(std::string id, GoodsCount goods) : Id(std::move(id)), Goods(std::move(goods)) {}
-  void Describe(Fields& fields) override {
-    fields("Id", Id);
+    fields("Time", Time);
     fields("Goods", Goods);
   }
 };

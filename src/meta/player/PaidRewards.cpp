@@ -2,14 +2,30 @@
 
 #include <algorithm>
 
+#include "framework/values/TimeUtils.h"
+
+namespace {
+
+constexpr size_t Kept = 100;
+
+void Insert(PaidRewards::List& list, PaidRewards payment) {
+  list.insert(std::ranges::upper_bound(list, payment.Time, {}, &PaidRewards::Time), std::move(payment));
+  if (list.size() > Kept) list.erase(list.begin());
+}
+
+}  // namespace
+
 bool PaidRewards::Has(const List& list, const std::string& id) {
   return std::ranges::count(list, id, &PaidRewards::Id) > 0;
 }
 
 void PaidRewards::Add(List& list, PaidRewards payment) {
-  constexpr size_t kept = 100;
-  list.push_back(std::move(payment));
-  if (list.size() > kept) list.erase(list.begin());
+  payment.Time = TimeUtils::GetTimeNowInMilliseconds();
+  Insert(list, std::move(payment));
+}
+
+bool PaidRewards::HasDropped(const List& list, const PaidRewards& payment) {
+  return list.size() >= Kept && payment.Time <= list.front().Time && !Has(list, payment.Id);
 }
 
 const PaidRewards* PaidRewards::Find(const List& list, const PaidRewards& payment) {
@@ -30,7 +46,7 @@ PaidRewards::List PaidRewards::FindPaidTwice(const List& local, const List& cach
 PaidRewards::List PaidRewards::Merge(const List& local, const List& cache, const List& remote) {
   List merged = remote;
   for (const PaidRewards& payment : local) {
-    if (!Has(cache, payment.Id) && !Has(remote, payment.Id)) Add(merged, payment);
+    if (!Has(cache, payment.Id) && !Has(remote, payment.Id)) Insert(merged, payment);
   }
   return merged;
 }

@@ -13,10 +13,14 @@ class PaidRewards : public Describable {
   /// The box that the rewards came in; empty without one.
   std::string BoxId;
   std::vector<RewardGrant> Rewards;
+  /// When it was paid. 0 for older versions of the game.
+  int64_t Time = 0;
 
-  /// Only the latest ones stay.
+  /// Is paid now. Only the latest ones stay.
   static void Add(List& list, PaidRewards payment);
   static bool Has(const List& list, const std::string& id);
+  /// Whether the list is full of later ones: it doesn't hold this one any more.
+  static bool HasDropped(const List& list, const PaidRewards& payment);
   /// Where the list holds this very payment, or null.
   static const PaidRewards* Find(const List& list, const PaidRewards& payment);
   /// What the device paid since the cache, and the other side, too.
@@ -27,5 +31,6 @@ class PaidRewards : public Describable {
     fields("Id", Id);
     fields("BoxId", BoxId);
     fields("Rewards", Rewards);
+    fields("Time", Time);
   }
 };

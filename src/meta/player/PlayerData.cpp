@@ -19,21 +19,32 @@ class ProgressConverter : public ClassIdJsonConverter<T> {
   }
 };
 
+/// An older version kept some of them in a list.
+void ReadOldShares(Fields& fields, OrderedMap<std::string, DeviceShare>& shares) {
+  struct OldShare {
+    std::string Id;
+    GoodsCount Goods;
+    void Describe(Fields& fields) {
+      fields("Id", Id);
+      fields("Goods", Goods);
+    }
+  };
+  std::optional<std::vector<OldShare>> old;
+  fields("SavedChanges", old, FieldRule::OmitNone);
+  if (!old) return;
+  for (const OldShare& one : *old) {
+    DeviceShare& share = shares[one.Id];
+    share.Number = 1;
+    share.Goods = one.Goods;
+  }
+}
+
 }  // namespace
 
 std::shared_ptr<PlayerData> PlayerData::Copy() const {
   auto copy = PlayerRecord<PlayerData>::Copy();
   copy->MissionSave = {};
   return copy;
-}
-
-void PlayerData::AddSavedChange(const SavedChange& change) {
-  // A document that has dropped one takes it for lost, or gets it twice, when the server comes back from a
-  // backup that is older than that.
-  constexpr size_t kept = 200;
-  if (HasSavedChange(change.Id)) return;
-  SavedChanges.push_back(change);
-  if (SavedChanges.size() > kept) SavedChanges.erase(SavedChanges.begin());
 }
 
 void PlayerData::ShareRecords(const PlayerData& likely) {
@@ -93,7 +104,8 @@ void PlayerData::Describe(Fields& fields) {
   fields("LastTransactions", LastTransactions);
   fields("LastTransaction", LastTransaction);
   fields("DeviceShares", DeviceShares);
-  fields("SavedChanges", SavedChanges);
+  ReadOldShares(fields, DeviceShares);
+  fields("SharesSince", SharesSince);
   fields("DisplayName", DisplayName);
   fields("FacebookShortName", FacebookShortName);
   fields("gameSparksId", gameSparksId);

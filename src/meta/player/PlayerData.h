@@ -34,10 +34,10 @@ class PlayerData : public PlayerRecord<PlayerData> {
   /// The last change that each device brought to the server, by the device's id.
   OrderedMap<std::string, std::string> LastTransactions;
   std::optional<std::string> LastTransaction;
-  /// By the device's id. Those of older versions of the game have none.
+  /// By the run's id.
   OrderedMap<std::string, DeviceShare> DeviceShares;
-  /// The latest last.
-  std::vector<SavedChange> SavedChanges;
+  /// Those that were sent before this time may be missing. They count all the same.
+  int64_t SharesSince = 0;
   std::optional<std::string> DisplayName;
   std::optional<std::string> FacebookShortName;
   /// The id on the server.
@@ -80,10 +80,6 @@ class PlayerData : public PlayerRecord<PlayerData> {
   LiveOpsTrackingData LiveOpsData;
 
   std::shared_ptr<PlayerData> Copy() const override;
-  bool HasSavedChange(const std::string& id) const {
-    return std::ranges::count(SavedChanges, id, &SavedChange::Id) > 0;
-  }
-  void AddSavedChange(const SavedChange& change);
   /// All lists of what is paid once.
   std::array<PaidRewards::List*, 4> PaidOnce() {
     return {&ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries, &LiveOpsData.Payments};

@@ -200,7 +200,12 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
       // Won or paid during the last moment, it would be gone.
       if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
       player->facebookId = socialId;
-      _account.SwitchAccount(player);
+      // Another device may have been first to begin the account anew.
+      if (_account.HasLostAccount() && _account.GoOnInAccount(user, player.get())) {
+        _account.PlayerData->facebookId = socialId;
+      } else {
+        _account.SwitchAccount(player);
+      }
     }
     InitializePlayer([callback] { callback(true, ""); });
   };

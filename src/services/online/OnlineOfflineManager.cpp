@@ -13,7 +13,6 @@
 #include "meta/account/PlayerDeltaMerge.h"
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
-#include "meta/player/PlayerDataMerge.h"
 #include "meta/player/PlayerManager.h"
 #include "services/online/AuthenticationService.h"
 #include "services/online/GameSparksService.h"
@@ -214,11 +213,6 @@ void OnlineOfflineManager::LoadMergeAndSend(const PassPtr& pass) {
         }
         _account.RemotePlayerData = pass->Remote = std::move(player);
         pass->RemoteRaw = std::move(raw);
-        if (pass->Remote && PlayerDeltaMerge(pass->Transaction, *pass->Remote).HasDouble(pass->DeviceId)) {
-          _account.AccountData.TakeNewDeviceId();
-          pass->DeviceId = _account.AccountData.DeviceId;
-          _account.Save(false);
-        }
         OnWorker(pass, [this, pass] { MergeAndSend(pass); });
       },
       [this, pass](const std::string& error) {
@@ -233,8 +227,8 @@ void OnlineOfflineManager::MergeAndSend(const PassPtr& pass) {
   // Sent and forgotten, it would be sent again as another one.
   if (!_store.WritePendingData()) return logger.Warn("a transaction waits until it can be kept");
   if (!pass->Remote) return SendAll(pass);
-  const PlayerDeltaMerge merge(transaction, *pass->Remote);
-  if (merge.HasArrived()) {
+  const PlayerDeltaMerge merge(*transaction.Local, *transaction.Cached, *pass->Remote);
+  if (merge.HasArrived(transaction.Id)) {
     Report("Server has already received this transaction");
     return TakeOver(pass, pass->Remote, TriesToTakeOver);
   }
@@ -244,7 +238,7 @@ void OnlineOfflineManager::MergeAndSend(const PassPtr& pass) {
     return TakeOver(pass, merged, TriesToTakeOver);
   }
   Report("Sending patch of transaction to server");
-  merge.Sign(*merged, pass->DeviceId);
+  merge.Sign(*merged, pass->DeviceId, transaction.Id);
   _backEnd.Documents.PatchPlayer(
       merged, *pass->RemoteRaw,
       [this, pass, merged] {
@@ -262,8 +256,8 @@ void OnlineOfflineManager::SendAll(const PassPtr& pass) {
   const PlayerDelta& transaction = pass->Transaction;
   const auto all = transaction.Local->Copy();
   all->gameSparksId = _backEnd.UserId();
-  all->DeviceShares = transaction.Cached->DeviceShares;
-  PlayerDeltaMerge(transaction, *transaction.Cached).Sign(*all, pass->DeviceId);
+  PlayerDeltaMerge(*transaction.Local, *transaction.Cached, *transaction.Cached)
+      .Sign(*all, pass->DeviceId, transaction.Id);
   // Not forced: another device may have been quicker.
   _backEnd.Documents.SavePlayer(
       all,
@@ -280,18 +274,19 @@ void OnlineOfflineManager::SendAll(const PassPtr& pass) {
 void OnlineOfflineManager::Failed(const PassPtr& pass, const std::string& what, const std::string& error,
                                   bool mayHaveArrived) {
   logger.Warn("{0}: {1}", what, error);
-  if (mayHaveArrived) return _account.AccountData.KeepPendingTransaction();
+  if (mayHaveArrived) return;
   pass->End = Pass::Ends::Refused;
-  _account.AccountData.DropPendingTransaction();
+  _account.AccountData.PendingTransaction.reset();
 }
 
 // What the player did since the transaction was made is merged into what the server has now. The merge takes
 // longer than a frame, so it is made from a copy and only counts when nothing changed meanwhile.
 void OnlineOfflineManager::TakeOver(const PassPtr& pass, const PlayerPtr& onServer, int tries) {
   TaskQueue::AddTask([=, this] {
+    _account.UpdateShare();
     const PlayerPtr local = _account.PlayerData->Copy();
     const auto merge = [=]() -> Merged {
-      const auto merged = PlayerDataMerge(local.get(), pass->Transaction.Local.get(), onServer.get()).Merge();
+      const auto merged = PlayerDeltaMerge(*local, *pass->Transaction.Local, *onServer).Merge();
       return {merged, merged->Copy(), !merged->IsEqual(local.get())};
     };
     if (tries == 0) return SwitchTo(pass, merge(), onServer);
@@ -310,7 +305,7 @@ void OnlineOfflineManager::SwitchTo(const PassPtr& pass, Merged merged, const Pl
   // Logged in as somebody else meanwhile.
   if (before->gameSparksId != merged.Player->gameSparksId) return;
   merged.Player->MissionSave = before->MissionSave;
-  _account.AccountData.CompletePendingTransaction(*onServer);
+  _account.AccountData.PendingTransaction.reset();
   _account.RemotePlayerData = onServer;
   _account.SwitchPlayer(std::move(merged.Player), onServer, std::move(merged.Copy));
   auto& player = Services::Need<PlayerManager>();

@@ -118,6 +118,26 @@ TEST_F(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
   EXPECT_EQ(second->Tell("settle"), "638 638");
 }
 
+/// As when a damaged one is put aside.
+TEST_F(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
+  auto first = StartDevice("first"), second = StartDevice("second");
+  first->Tell("earn 100");
+  first->Tell("settle");
+  second->Tell("settle");
+  second->Tell("earn 30");
+  second->Tell("settle");
+  first->Tell("earn 5");
+  second->Tell("earn 7");
+  first->Kill(), second->Kill();
+  std::filesystem::remove_all(Online());
+  first = StartDevice("first");
+  first->Tell("settle");
+  second = StartDevice("second");
+  for (const auto* device : {&second, &first}) (*device)->Tell("settle");
+  EXPECT_EQ(first->Tell("settle"), "142 142");
+  EXPECT_EQ(second->Tell("settle"), "142 142");
+}
+
 TEST_F(SyncTest, WhatWasNotSentYetCountsOnceInACopiedFolder) {
   auto first = StartDevice("first");
   first->Tell("earn 100");
@@ -126,14 +146,18 @@ TEST_F(SyncTest, WhatWasNotSentYetCountsOnceInACopiedFolder) {
   store.AddFault({OnlineFault::Kinds::Refused, "PatchPlayerEvent", "busy"});
   store.WaitUntilIdle(std::chrono::seconds(10));
   first->Tell("earn 200");
+  std::filesystem::copy(_folder + "/first", _folder + "/running", std::filesystem::copy_options::recursive);
+  first->Tell("earn 1");
   first->Kill();
   std::filesystem::copy(_folder + "/first", _folder + "/copy", std::filesystem::copy_options::recursive);
   store.ClearFaults();
   store.WaitUntilIdle(std::chrono::seconds(10));
   first = StartDevice("first");
   first->Tell("earn 10");
-  EXPECT_EQ(first->Tell("settle"), "310 310");
-  const auto copy = StartDevice("copy");
+  EXPECT_EQ(first->Tell("settle"), "311 311");
+  const auto copy = StartDevice("copy"), running = StartDevice("running");
   copy->Tell("earn 5");
-  EXPECT_EQ(copy->Tell("settle"), "315 315");
+  EXPECT_EQ(copy->Tell("settle"), "316 316");
+  running->Tell("earn 3");
+  EXPECT_EQ(running->Tell("settle"), "319 319");
 }
