@@ -1,5 +1,6 @@
 #include "services/online/GameSparksService.h"
 
+#include "context/ApplicationContext.h"
 #include "context/Debugging.h"
 #include "context/DeviceInfo.h"
 #include "engine/core/Engine.h"
@@ -196,6 +197,8 @@ void GameSparksService::SetLogging(const BackEndResponse& response) {
 }
 
 void GameSparksService::EnsureAuthenticated() {
+  // Whoever had his account deleted must not get another one while the game says goodbye.
+  if (const auto* context = ApplicationContext::Instance(); context && context->IsConsentRevoked) return;
   auto& authentication = Services::Need<AuthenticationService>();
   if (!authentication.IsInitialized || !Available() || IsLoggedIn()) return;
   authentication.AsyncInitialize([this] {
