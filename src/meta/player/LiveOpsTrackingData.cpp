@@ -1,5 +1,7 @@
 #include "meta/player/LiveOpsTrackingData.h"
 
+#include <limits>
+
 #include "framework/values/ListUtils.h"
 #include "meta/player/PlayerDataExtensions.h"
 

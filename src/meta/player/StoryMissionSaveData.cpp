@@ -1,5 +1,7 @@
 #include "meta/player/StoryMissionSaveData.h"
 
+#include <limits>
+
 #include "framework/profiles/MergeUtils.h"
 #include "framework/values/ListUtils.h"
 
