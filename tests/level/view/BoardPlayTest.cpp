@@ -128,13 +128,36 @@ TEST_F(CellTouch, AQuickFlickIsToldWithEveryCellOnItsWay) {
   ASSERT_GT(Callbacks.Heard.size(), 2u);
   EXPECT_THAT(Callbacks.Heard.end()[-2], isOn("3, 5"));
   EXPECT_EQ(Callbacks.Heard.back(), "3 - (0, 0)");
-  // A new one waits until all was shown.
-  Callbacks.Heard.clear();
-  Finger(TouchPhase::Began);
-  Run(0.2f);
-  Controller->SetIsWaitingForOfficialStart(false);
-  Run(0.2f);
+}
+
+/// After a refused swap, or as the last pieces land, a player is quicker than what is shown.
+TEST_F(CellTouch, AnEarlyDragCountsOnceAllIsShownIfItsPieceIsStillThere) {
+  const auto dragWhileBlocked = [this](const std::function<void()>& meanwhile) {
+    Callbacks.Heard.clear();
+    Controller->SetIsWaitingForOfficialStart(true);
+    Finger(TouchPhase::Began);
+    Run(0.1f);
+    Finger(TouchPhase::Moved, {3, 4});
+    Run(0.1f);
+    EXPECT_TRUE(Callbacks.Heard.empty());
+    meanwhile();
+    Controller->SetIsWaitingForOfficialStart(false);
+    Run(0.1f);
+    Finger(TouchPhase::Ended, {3, 4});
+    Run(0.1f);
+  };
+  dragWhileBlocked([] {});
+  ASSERT_GT(Callbacks.Heard.size(), 2u);
+  EXPECT_EQ(Callbacks.Heard.front(), "1 3, 3 (0, 0)");
+  EXPECT_EQ(Callbacks.Heard.end()[-2], "2 3, 4 (0, 0)");
+
+  dragWhileBlocked([this] {
+    const auto held = Board->GetElementOnCellOnLayer<MainLayer>(Board->GetCellView(CellPosition{3, 3}));
+    Board->DeleteItem(held->UniqueId, true);
+  });
   EXPECT_TRUE(Callbacks.Heard.empty());
+  dragWhileBlocked([this] { Finger(TouchPhase::Ended), Run(0.1f); });
+  EXPECT_TRUE(Callbacks.Heard.empty()) << "a finger that was lifted is over";
 }
 
 }  // namespace

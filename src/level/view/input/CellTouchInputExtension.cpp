@@ -4,8 +4,9 @@
 #include "engine/core/Layers.h"
 #include "engine/platform/BoxCollider.h"
 #include "engine/platform/Input.h"
+#include "level/engine/board/BoardLayer.h"
 #include "level/engine/session/CellPositionInputEvent.h"
-#include "level/view/board/CellContainer.h"
+#include "level/view/board/BoardView.h"
 #include "level/view/playback/LevelViewController.h"
 #include "presentation/popups/KQPopupAccessor.h"
 
@@ -27,7 +28,7 @@ void CellTouchInputExtension::Update() {
   }
   const Vec2 place = SceneCamera->ScreenToWorld(Platform->GetTouchPosition()).XY();
   if (state == TouchState::Began) {
-    SendWhenNew(MakeEvent(place, state));
+    BeginTouch(place);
   } else if (IsTouching()) {
     Follow(place);
     if (state == TouchState::End) EndTouch();
@@ -56,6 +57,11 @@ bool CellTouchInputExtension::IsTouching() const {
   return _lastEvent && _lastEvent->TouchState != TouchState::End;
 }
 
+void CellTouchInputExtension::BeginTouch(Vec2 place) {
+  SendWhenNew(MakeEvent(place, TouchState::Began));
+  _lastPlace = place;
+}
+
 void CellTouchInputExtension::EndTouch() {
   if (IsTouching()) SendWhenNew(CellPositionInputEvent::Make({}, TouchState::End, {}));
 }
@@ -78,7 +84,32 @@ KQCellTouchInputExtension::KQCellTouchInputExtension(LevelViewController* contro
 
 void KQCellTouchInputExtension::Update() {
   const KQPopupAccessor* popups = KQPopupAccessor::Instance();
-  if (!Ctrl || (popups && popups->IsActive())) return EndTouch();
+  if (!Ctrl || (popups && popups->IsActive())) {
+    _early.reset();
+    return EndTouch();
+  }
   // The level answers the first touch at once. While that is shown, the finger is already on its way.
-  if (IsTouching() || !Ctrl->IsBlocked()) CellTouchInputExtension::Update();
+  if (!IsTouching() && Ctrl->IsBlocked()) return NoteEarlyTouch();
+  const auto early = std::exchange(_early, std::nullopt);
+  if (early && Platform->GetTouchState() == TouchState::Mid && PieceAt(early->Place) == early->Piece)
+    BeginTouch(early->Place);
+  CellTouchInputExtension::Update();
+}
+
+void KQCellTouchInputExtension::NoteEarlyTouch() {
+  const TouchState state = Platform->GetTouchState();
+  if (state == TouchState::Mid) return;
+  _early.reset();
+  if (state != TouchState::Began || !SceneCamera) return;
+  const Vec2 place = SceneCamera->ScreenToWorld(Platform->GetTouchPosition()).XY();
+  if (const int piece = PieceAt(place)) _early = {place, piece};
+}
+
+int KQCellTouchInputExtension::PieceAt(Vec2 place) const {
+  const auto* board = Ctrl->GetActiveModule<BoardView>();
+  const auto cell = MakeEvent(place, TouchState::Began)->CellPosition;
+  if (!board || !cell) return 0;
+  const auto view = board->GetCellView(board->ProfileToCellPosition(*cell));
+  const auto piece = board->GetElementOnCellOnLayer<MainLayer>(view);
+  return piece ? piece->UniqueId : 0;
 }

@@ -16,22 +16,37 @@ class CellTouchInputExtension : public InputExtension {
 
  protected:
   bool IsTouching() const;
+  /// As if the finger had come down there only now.
+  void BeginTouch(Vec2 place);
   void EndTouch();
+  std::shared_ptr<CellPositionInputEvent> MakeEvent(Vec2 place, TouchState state) const;
 
  private:
   void Follow(Vec2 place);
   void SendWhenNew(std::shared_ptr<CellPositionInputEvent> event);
-  std::shared_ptr<CellPositionInputEvent> MakeEvent(Vec2 place, TouchState state) const;
   std::shared_ptr<CellPositionInputEvent> _lastEvent;
   /// In the world.
   Vec2 _lastPlace;
 };
 
-/// The game's: a touch counts when nothing was being shown as it began. A popup ends it.
+/// The game's: touches count while nothing is being shown. One that began a little early counts from then on,
+/// if it still holds the piece that it was meant for. A popup ends them all.
 class KQCellTouchInputExtension : public CellTouchInputExtension {
  public:
   explicit KQCellTouchInputExtension(LevelViewController* controller);
   void Update() override;
 
   Handle<LevelViewController> Ctrl;
+
+ private:
+  /// Of the piece below that point; 0 without one.
+  int PieceAt(Vec2 place) const;
+  void NoteEarlyTouch();
+
+  struct EarlyTouch {
+    /// In the world.
+    Vec2 Place;
+    int Piece = 0;
+  };
+  std::optional<EarlyTouch> _early;
 };
