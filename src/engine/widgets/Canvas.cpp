@@ -165,7 +165,8 @@ void UserInterface::OnInput() {
       EngineObject* hit = ElementAt(world);
       if (!hit) continue;
       touch.IsTaken = true;
-      Press press{touch.Id, hit, nullptr, {world, world, {}}, false};
+      const Vec3 hitAt = hit->GetTransform().InverseTransformPoint(world);
+      Press press{touch.Id, hit, nullptr, {world, world, {}}, hitAt, false};
       _presses.push_back(press);
       Guard(press, &UserInterface::Begin);
       // What it told may have changed the list.
@@ -255,7 +256,11 @@ void UserInterface::Move(Press& press) {
 
 void UserInterface::End(Press& press) {
   if (!press.Receiver) return;
-  const Handle<TouchReceiver> over = ReceiverAt<TouchReceiver>(ElementAt(press.Touch.Position));
+  Vec2 at = press.Touch.Position;
+  // A tap goes with what it hit, which may still be on its way in.
+  if (!press.IsDrag && press.Hit)
+    at += press.Hit->GetTransform().TransformPoint(press.HitAt).XY() - press.Touch.Start;
+  const Handle<TouchReceiver> over = ReceiverAt<TouchReceiver>(ElementAt(at));
   press.Receiver->OnRelease(press.Touch, over == press.Receiver);
 }
 

@@ -62,6 +62,8 @@ class UserInterface : public EngineService {
     Handle<EngineObject> Hit;
     Handle<TouchReceiver> Receiver;
     UiTouch Touch;
+    /// Where the finger came down, in the space of what it hit.
+    Vec3 HitAt;
     bool IsDrag = false;
   };
   void Draw(DrawList& list);

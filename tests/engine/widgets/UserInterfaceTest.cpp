@@ -107,6 +107,28 @@ TEST_F(UserInterfaceTest, TouchesGoToWhatIsOnTopAndOnlyThere) {
   EXPECT_EQ(clicked.size(), 2u) << "what lies on top is in the way of fingers and of return";
 }
 
+TEST_F(UserInterfaceTest, ATapCountsOnAButtonThatMovesAwayFromTheFinger) {
+  Canvas& canvas = AddCanvas(0);
+  EngineObject& button = AddElement<UiImage>("Button", canvas.Object(), {0, 100, 100, 100}).Object();
+  int taps = 0;
+  button.AddComponent<Button>().Clicked.ListenForever([&taps] { ++taps; });
+  Game.RunFrame();
+  const auto tapWhileItMoves = [&] {
+    Game.GetInput().PushTouch(0, TouchPhase::Began, {50, 110});
+    Game.RunFrame();
+    button.GetRect()->SetAnchoredPosition({0, 130});
+    Game.GetInput().PushTouch(0, TouchPhase::Ended, {50, 110});
+    Game.RunFrame();
+    button.GetRect()->SetAnchoredPosition({0, 100});
+  };
+  tapWhileItMoves();
+  EXPECT_EQ(taps, 1);
+  // What came over it meanwhile was not meant, and neither is the button below.
+  AddElement<UiImage>("News", AddCanvas(1).Object(), {0, 135, 100, 100});
+  tapWhileItMoves();
+  EXPECT_EQ(taps, 1);
+}
+
 TEST_F(UserInterfaceTest, AButtonMayDestroyItsPopup) {
   Canvas& canvas = AddCanvas(0);
   EngineObject& popup = AddElement<UiImage>("Popup", canvas.Object(), {0, 0, 540, 960}).Object();
