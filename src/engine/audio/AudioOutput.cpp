@@ -112,6 +112,17 @@ const Mix_Chunk* SamplesOf(const AudioClip::Sound* sound) {
   return sound ? static_cast<const Mix_Chunk*>(sound->get().get()) : nullptr;
 }
 
+/// The same samples twice in a row, so that a loop can begin anywhere.
+std::shared_ptr<Mix_Chunk> Repeat(const Mix_Chunk& once) {
+  auto twice = std::make_shared<std::vector<Uint8>>(once.abuf, once.abuf + once.alen);
+  twice->insert(twice->end(), once.abuf, once.abuf + once.alen);
+  return {Mix_QuickLoad_RAW(twice->data(), once.alen), [twice](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); }};
+}
+
+void CountPlayed(int, void*, int size, void* played) {
+  *static_cast<std::atomic<size_t>*>(played) += static_cast<size_t>(size);
+}
+
 bool IsDecoded(const AudioClip::Sound* sound) {
   return !sound || sound->wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
@@ -157,15 +168,17 @@ AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
   Mix_AllocateChannels(Channels);
   if (!_isHeard) return;
   _decoder = std::make_unique<BackgroundThreadRunner>("Sounds");
-  const auto limit = [](void* limiter, Uint8* samples, int size) {
-    static_cast<Limiter*>(limiter)->Run(reinterpret_cast<int16_t*>(samples),
-                                        static_cast<size_t>(size / SampleBytes));
+  const auto limit = [](void* output, Uint8* samples, int size) {
+    auto& self = *static_cast<AudioOutput*>(output);
+    self._limiter.Run(reinterpret_cast<int16_t*>(samples), static_cast<size_t>(size / SampleBytes));
+    ++self._mixedParts;
   };
-  Mix_SetPostMix(limit, &_limiter);
+  Mix_SetPostMix(limit, this);
 }
 
 AudioOutput::~AudioOutput() {
   _decoder = nullptr;
+  if (_isOpen) Mix_HaltChannel(-1);
   _voices.clear();
   for (const auto& sound : _decoding) sound->wait();
   _decoding.clear();
@@ -208,16 +221,47 @@ void AudioOutput::Play(AudioSource& source, std::shared_ptr<AudioClip> clip, flo
   Start(_voices.back());
 }
 
+const AudioOutput::Voice* AudioOutput::LeaderOf(const Voice& voice) const {
+  const AudioSource* leader = voice.IsOneShot ? nullptr : voice.Source->InStepWith.Get();
+  const auto found = std::ranges::find_if(
+      _voices, [&](const Voice& other) { return leader && other.Source == leader && !other.IsOneShot; });
+  return found == _voices.end() ? nullptr : &*found;
+}
+
 void AudioOutput::Start(Voice& voice) {
-  if (!IsDecoded(voice.Sound.get())) return;
+  const Voice* leader = LeaderOf(voice);
+  if (!IsDecoded(voice.Sound.get()) || (leader && !leader->HasStarted)) return;
   voice.HasStarted = true;
   voice.Start = _engine.Time().UnscaledNow;
   const Mix_Chunk* samples = SamplesOf(voice.Sound.get());
   if (!_isHeard || !samples) return;
-  const int repeats = !voice.IsOneShot && voice.Source->IsLooping ? -1 : 0;
-  // No channel free: 32 sounds at once hide this one anyway.
-  voice.Channel = Mix_PlayChannel(-1, const_cast<Mix_Chunk*>(samples), repeats);
+  if (!voice.IsOneShot && voice.Source->IsLooping) {
+    StartLoop(voice, leader);
+  } else {
+    // No channel free: 32 sounds at once hide this one anyway.
+    voice.Channel = Mix_PlayChannel(-1, const_cast<Mix_Chunk*>(samples), 0);
+  }
   ApplyVolume(voice);
+}
+
+void AudioOutput::StartLoop(Voice& voice, const Voice* leader) {
+  auto* samples = const_cast<Mix_Chunk*>(SamplesOf(voice.Sound.get()));
+  const Mix_Chunk* led = leader && leader->Played ? SamplesOf(leader->Sound.get()) : nullptr;
+  const std::shared_ptr<Mix_Chunk> turned = led ? Repeat(*samples) : nullptr;
+  const Uint8* const beginning = turned ? turned->abuf : nullptr;
+  voice.Turned = turned;
+  voice.Played = std::make_unique<std::atomic<size_t>>();
+  // Again when the sound card took a part meanwhile: it isn't known then from where on this one was in it.
+  for (int attempt = 1;; ++attempt) {
+    const size_t mixed = _mixedParts;
+    *voice.Played = led ? *leader->Played % led->alen % samples->alen : 0;
+    if (turned) turned->abuf = const_cast<Uint8*>(beginning) + *voice.Played;
+    voice.Channel = Mix_PlayChannel(-1, turned ? turned.get() : samples, -1);
+    if (voice.Channel < 0) return;
+    Mix_RegisterEffect(voice.Channel, CountPlayed, nullptr, voice.Played.get());
+    if (mixed == _mixedParts || attempt == 10) return;
+    Mix_HaltChannel(voice.Channel);
+  }
 }
 
 bool AudioOutput::HasEnded(const Voice& voice) const {

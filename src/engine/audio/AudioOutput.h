@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <vector>
 
 #include "engine/audio/AudioSource.h"
@@ -39,9 +40,16 @@ class AudioOutput : public EngineService {
     int Channel = -1;  // -1: unheard
     /// Not before its clip is decoded.
     bool HasStarted = false;
+    /// How far a loop has come, in bytes. The sound card's thread counts.
+    std::unique_ptr<std::atomic<size_t>> Played = {};
+    /// What it plays when that doesn't begin with its clip's beginning.
+    std::shared_ptr<void> Turned = {};
   };
   std::shared_ptr<AudioClip> Load(const std::string& name);
   void Start(Voice& voice);
+  void StartLoop(Voice& voice, const Voice* leader);
+  /// Null for a voice that follows none.
+  const Voice* LeaderOf(const Voice& voice) const;
   bool HasEnded(const Voice& voice) const;
   void ApplyVolume(const Voice& voice) const;
   void End(Voice& voice);
@@ -53,6 +61,7 @@ class AudioOutput : public EngineService {
   bool _isHeard = false;
   /// The sound card's thread runs it.
   Limiter _limiter;
+  std::atomic<size_t> _mixedParts = 0;
   std::vector<Voice> _voices;
   /// Held until they are decoded: letting go of one earlier would wait for it.
   std::vector<std::shared_ptr<const AudioClip::Sound>> _decoding;

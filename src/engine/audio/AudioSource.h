@@ -13,6 +13,8 @@ class AudioSource : public Component {
   float Volume = 1;
   bool IsLooping = false;
   bool IsMuted = false;
+  /// A loop that this one fits: it begins with that one, or in the midst of it where the two belong together.
+  Handle<AudioSource> InStepWith;
 
   /// The clip from its start.
   void Play();

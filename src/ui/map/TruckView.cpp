@@ -90,20 +90,21 @@ Routine TruckView::MoveTruckAnimation(Handle<BezierMap> path, int node, float du
 
 void TruckView::OnFrame() {
   if (_didDisableAudio) return;
-  // Its notes go with the map's music only, not with that of a boss or a shop.
+  // Its notes go with the map's music only, not with that of a boss or a shop, and begin anew with it.
   const bool isMapHeard =
       BaseAudioManager::IsMusicOfTheMoment(AudioConstants::MUS_MAP_LOOP_PER + OptionalTheme);
+  if (!isMapHeard && std::exchange(_didStartAudio, false)) Audio->Stop();
   if (!_didStartAudio && isMapHeard) _didStartAudio = StartMusic();
-  if (_didStartAudio)
-    Audio->IsMuted = !isMapHeard || BaseAudioManager::GetMuteSettingForType(_audioSourceType);
+  if (_didStartAudio) Audio->IsMuted = BaseAudioManager::GetMuteSettingForType(_audioSourceType);
 }
 
 bool TruckView::StartMusic() {
-  const BaseAudioManager* manager = BaseAudioManager::Instance();
+  BaseAudioManager* manager = BaseAudioManager::Instance();
   if (!Audio || OptionalTheme.empty() || !manager) return false;
   const std::string id = AudioConstants::MUS_TRUCK_ONE_PER + OptionalTheme;
   const AudioPiece* piece = manager->GetAudioPiece(id);
   if (!piece) return false;
   _audioSourceType = piece->SourceType;
+  Audio->InStepWith = &manager->GetPlayer(_audioSourceType);
   return BaseAudioManager::PlayAudioOnOutsideSource(id, *Audio);
 }

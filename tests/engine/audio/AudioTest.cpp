@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/Limiter.h"
@@ -10,9 +11,11 @@
 
 namespace {
 
-/// Half a second of silence, as a sound file has it.
-void WriteSound(const std::filesystem::path& file) {
-  const uint32_t rate = 8000, size = rate / 2;
+constexpr uint32_t Rate = 8000;
+
+/// As a sound file has them.
+void WriteSound(const std::filesystem::path& file, const std::string& samples) {
+  const uint32_t rate = Rate, size = static_cast<uint32_t>(samples.size());
   std::string bytes = "RIFF";
   const auto add = [&](uint32_t number, int count) {
     for (int i = 0; i < count; ++i) bytes += static_cast<char>(number >> (8 * i));
@@ -28,14 +31,16 @@ void WriteSound(const std::filesystem::path& file) {
   add(8, 2);
   bytes += "data";
   add(size, 4);
-  bytes.append(size, static_cast<char>(0x80));
+  bytes += samples;
   std::filesystem::create_directories(file.parent_path());
   std::ofstream(file, std::ios::binary) << bytes;
 }
 
+const std::string Silence(Rate / 2, static_cast<char>(0x80));
+
 TEST(Audio, KeepsTimeWithoutASoundCard) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / "game-audio-test";
-  WriteSound(folder / "sounds/beep.wav");
+  WriteSound(folder / "sounds/beep.wav", Silence);
   std::ofstream(folder / "sounds/broken.wav") << "no sound";
   EngineOptions options;
   options.DataFolder = folder.string();
@@ -65,6 +70,60 @@ TEST(Audio, KeepsTimeWithoutASoundCard) {
   EXPECT_TRUE(source.IsPlaying());
   source.Object().SetActive(false);
   EXPECT_FALSE(source.IsPlaying());
+  std::filesystem::remove_all(folder);
+}
+
+/// What reaches the sound card: a song with a knock upwards every half second, and a tune with one downwards
+/// in the midst of each quarter, which comes later.
+TEST(Audio, ALoopBeginsInStepWithAnother) {
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("game-step-" + std::to_string(getpid()));
+  std::string song = Silence, tune = Silence.substr(0, Rate / 4);
+  song.replace(0, 40, 40, static_cast<char>(0xF0));
+  tune.replace(Rate / 8, 40, 40, static_cast<char>(0x10));
+  WriteSound(folder / "sounds/song.wav", song);
+  WriteSound(folder / "sounds/tune.wav", tune);
+  const std::string heard = folder / "heard";
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
+  {
+    EngineOptions options;
+    options.DataFolder = folder.string();
+    Engine engine(options);
+    AudioOutput::Install(engine);
+    const auto play = [&](const char* name, AudioSource* leader) {
+      auto& source = engine.Create(name).AddComponent<AudioSource>();
+      source.Clip = engine.GetResources().Load<AudioClip>(name);
+      source.IsLooping = true;
+      source.InStepWith = leader;
+      source.Play();
+      return &source;
+    };
+    const auto listen = [&](double seconds) {
+      const auto wanted = std::filesystem::file_size(heard) + static_cast<uintmax_t>(seconds * 44100) * 4;
+      for (int i = 0; i < 10000 && std::filesystem::file_size(heard) < wanted; ++i) {
+        engine.RunFrame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      }
+    };
+    AudioSource* leader = play("song", nullptr);
+    listen(0.7);
+    play("tune", leader);
+    listen(1);
+  }
+  unsetenv("SDL_AUDIODRIVER");
+  unsetenv("SDL_DISKAUDIOFILE");
+  std::ifstream file(heard, std::ios::binary);
+  std::vector<int> ups, downs;
+  int16_t last = 0;
+  for (int16_t pair[2]; file.read(reinterpret_cast<char*>(pair), sizeof pair); last = pair[0]) {
+    const int at = static_cast<int>(file.tellg() / 4);
+    if (pair[0] > 8000 && last <= 8000) ups.push_back(at);
+    if (pair[0] < -8000 && last >= -8000) downs.push_back(at);
+  }
+  ASSERT_GT(ups.size(), 2u);
+  ASSERT_GT(downs.size(), 2u);
+  for (const int at : downs) EXPECT_NEAR((at - ups[0]) % (44100 / 4), 44100 / 8, 20) << at;
   std::filesystem::remove_all(folder);
 }
 
