@@ -21,6 +21,7 @@
 #include "services/social/FacebookService.h"
 #include "ui/drawer/DeliveriesNavigatorWindow.h"
 #include "ui/drawer/DrawerView.h"
+#include "ui/drawer/NavigationButtonDeliveries.h"
 #include "ui/popups/general/DeliveryTaskRewardPopup.h"
 #include "ui/popups/rewards/MysteryBoxOpenPopup.h"
 
@@ -253,6 +254,8 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   deliveries.GetActiveChainMission()->FinishUnixTime = time;
   missions.AdvanceObjective("pier-breakfast-1", 4000);
   for (int i = 0; i < 90; ++i) Game->RunFrame();
+  const auto* tab = Game->FindComponent<NavigationButtonDeliveries>();
+  EXPECT_TRUE(tab && tab->RedNotification->IsActive()) << "its thanks wait";
   ASSERT_TRUE(OpenDeliveries());
   ASSERT_TRUE(RunUntil([&] { return Thanks(); }));
   for (int i = 0; i < 60; ++i) Game->RunFrame();

@@ -263,10 +263,14 @@ void StoryMissionService::CheckStateOfActiveTask() {
   }
 }
 
-bool StoryMissionService::WillShowClaimReward() {
-  CheckStateOfActiveTask();
+bool StoryMissionService::IsRewardWaiting() const {
   const auto task = GetPlayedTask();
   return task && task->DidComplete && !task->DidReward;
+}
+
+bool StoryMissionService::WillShowClaimReward() {
+  CheckStateOfActiveTask();
+  return IsRewardWaiting();
 }
 
 std::vector<RewardGrant> StoryMissionService::GetRewardsForMission(const MissionProgress& task) const {

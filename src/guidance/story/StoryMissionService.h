@@ -54,6 +54,8 @@ class StoryMissionService : public IMissionService {
   bool ShouldShowNarrativeForActiveChainMission();
 
   /// A task is done whose reward the player hasn't got.
+  bool IsRewardWaiting() const;
+  /// The same, after a look at the task.
   bool WillShowClaimReward();
   void ClaimDeliveryTaskRewards(Action onDone) { AttemptToClaimMission(std::move(onDone)); }
   std::vector<RewardGrant> GetRewardsForMission(const MissionProgress& task) const;

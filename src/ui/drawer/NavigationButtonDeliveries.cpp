@@ -10,7 +10,8 @@ bool NavigationButtonDeliveries::ShouldDisplay() const {
 }
 
 void NavigationButtonDeliveries::RefreshNotification() {
-  if (RedNotification) {
-    RedNotification->SetActive(Services::Need<StoryMissionService>().DoesStoryRequirePlayerNotification());
-  }
+  if (!RedNotification) return;
+  StoryMissionService& deliveries = Services::Need<StoryMissionService>();
+  // A gift may finish a task while the player is on the map.
+  RedNotification->SetActive(deliveries.DoesStoryRequirePlayerNotification() || deliveries.IsRewardWaiting());
 }
