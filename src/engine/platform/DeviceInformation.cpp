@@ -11,6 +11,7 @@
 #include "engine/resources/Resources.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/network/AddressText.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
 #include "framework/threading/TaskQueue.h"
@@ -97,10 +98,10 @@ NetworkState DeviceInformation::Network() const {
 }
 
 bool DeviceInformation::IsOwnPage(const std::string& address) const {
-  constexpr std::string_view scheme = "file://";
-  if (!address.starts_with(scheme)) return false;
+  const auto path = PathOfFileAddress(address);
+  if (!path) return false;
   std::error_code error;
-  const std::string file = std::filesystem::weakly_canonical(address.substr(scheme.size()), error).string();
+  const std::string file = std::filesystem::weakly_canonical(*path, error).string();
   const EngineOptions& options = _engine.Options();
   return std::ranges::any_of(std::array{options.DataFolder, options.OnlineFolder}, [&](const auto& folder) {
     return !folder.empty() && !error &&

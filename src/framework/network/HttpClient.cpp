@@ -12,6 +12,7 @@
 
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/network/AddressText.h"
 #include "framework/storage/OutsideName.h"
 #include "framework/threading/TaskQueue.h"
 
@@ -154,12 +155,10 @@ class Transfer {
 
   /// What a server would answer, for a file.
   void UseFile(const std::filesystem::path& root) {
-    std::string url = HttpClient::WithoutQuery(Request.Url).substr(std::string_view("file:").size());
-    if (url.starts_with("//")) url.erase(0, 2);
-    char* const plain = curl_easy_unescape(nullptr, url.c_str(), static_cast<int>(url.size()), nullptr);
-    const std::filesystem::path named(plain ? plain : "");
-    curl_free(plain);
-    const auto path = root.empty() ? std::nullopt : PathInside(root, named.lexically_relative(root).string());
+    const std::filesystem::path named = PathOfFileAddress(HttpClient::WithoutQuery(Request.Url)).value_or("");
+    const auto path = root.empty() || named.empty()
+                          ? std::nullopt
+                          : PathInside(root, named.lexically_relative(root).string());
     if (!path) {
       Response.Error = "refused address";
       return;

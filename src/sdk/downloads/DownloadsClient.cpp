@@ -50,7 +50,7 @@ void DownloadsClient::GetDownloadable(const std::string& shortCode,
         }
         const auto path = PathInside(folder, shortCode);
         if (!path || !std::filesystem::is_regular_file(*path)) throw OnlineRefusal("no such file");
-        return "file://" + EscapeForAddress(path->string(), "/");
+        return FileAddress(path->string());
       },
       std::move(answer));
 }

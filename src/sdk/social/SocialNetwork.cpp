@@ -186,7 +186,7 @@ void SocialNetwork::Ask(const std::string& name,
 }
 
 std::string SocialNetwork::Host() const {
-  return "file://" + EscapeForAddress(Store().Folder() + "/" + PeopleFolder, "/");
+  return FileAddress(Store().Folder() + "/" + PeopleFolder);
 }
 
 void SocialNetwork::Get(const std::string& path, Callback callback) {

@@ -15,6 +15,7 @@
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
+#include "framework/network/AddressText.h"
 #include "framework/threading/ApplicationLifecycle.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/player/PlayerData.h"
@@ -45,8 +46,8 @@ std::string Portal() {
   return Portals[static_cast<int>(DeviceInfo::GetServerEnvironment())];
 }
 
-std::string FileAddress(const std::filesystem::path& file) {
-  return "file://" + std::filesystem::absolute(file).lexically_normal().string();
+std::string AddressOf(const std::filesystem::path& file) {
+  return FileAddress(std::filesystem::absolute(file).lexically_normal().string());
 }
 
 std::string Upper(std::string text) {
@@ -93,14 +94,14 @@ std::string GDPRManager::GetClaimCode() {
 
 std::string GDPRManager::GetGDPRUrl(bool includeClaim) {
   std::string base = Portal();
-  if (base.empty()) base = FileAddress(OnlineFolder() / "privacy");
+  if (base.empty()) base = AddressOf(OnlineFolder() / "privacy");
   return includeClaim && HasClaimCode() ? base + "/check/" + Upper(GetClaimCode()) : base;
 }
 
 std::string GDPRManager::GetPageUrl(const std::string& page) {
   if (const std::string portal = Portal(); !portal.empty()) return portal + "/" + page;
-  return FileAddress(std::filesystem::path(Engine::Current().Options().DataFolder) / "pages" /
-                     (page + ".html"));
+  return AddressOf(std::filesystem::path(Engine::Current().Options().DataFolder) / "pages" /
+                   (page + ".html"));
 }
 
 std::vector<GDPRManager::Identifier> GDPRManager::GetIdentifiers() {

@@ -3,6 +3,7 @@
 
 #include "context/ApplicationContext.h"
 #include "engine/platform/Preferences.h"
+#include "framework/network/AddressText.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
 #include "sdk/attribution/AttributionClient.h"
@@ -46,7 +47,7 @@ TEST(Consent, IsAskedForWhereTheLawWantsIt) {
 /// With the real service: says yes, takes a copy along, and has everything deleted.
 TEST(Consent, APlayerReadsTakesAndErasesWhatIsKept) {
   const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("consent-" + std::to_string(getpid()));
+      std::filesystem::temp_directory_path() / ("consent 100%41 " + std::to_string(getpid()));
   const std::string kept = folder / "kept", online = folder / "online";
   setenv("LC_ALL", "fr_FR.UTF-8", 1);
   {
@@ -91,7 +92,10 @@ TEST(Consent, APlayerReadsTakesAndErasesWhatIsKept) {
     });
     EXPECT_EQ(status, GDPRManager::GDPRPortabilityStatus_Completed);
     const std::string page = GDPRManager::GetGDPRUrl(true);
-    EXPECT_THAT(page, testing::EndsWith("/check/" + code));
+    EXPECT_THAT(page, testing::Not(HasSubstr(" ")));
+    EXPECT_THAT(
+        PathOfFileAddress(page).value_or(""),
+        testing::AllOf(testing::StartsWith(folder.string()), testing::EndsWith("/privacy/check/" + code)));
     const auto copy = TextResources::ReadFile(online + "/privacy/check/" + code);
     ASSERT_TRUE(copy);
     EXPECT_THAT(*copy, HasSubstr("4321"));
