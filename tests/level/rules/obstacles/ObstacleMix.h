@@ -61,6 +61,12 @@ class ObstacleMix {
       Put(*level, {place.A, place.B + 1}, _second);
       Put(*level, {place.A + 1, place.B}, _powerup);
     }
+    // A belt that reaches beyond the board, or gave way to another obstacle, is none.
+    std::erase_if(level->Board->BoardElements, [&](const auto& element) {
+      const auto* belt = As<ConveyorBeltControllerProfile>(element.get());
+      return belt && !std::ranges::all_of(belt->BeltPositions,
+                                          [&](PositionProfile place) { return HasSection(*level, place); });
+    });
     auto controller = std::make_shared<GeneratorControllerProfile>();
     controller->ClassId = GeneratorController().ElementId;
     controller->ShortUniqueId = "default";
@@ -74,6 +80,8 @@ class ObstacleMix {
   }
 
  private:
+  static constexpr const char* Section = "element_cell_conveyor";
+
   class UnmetGoal : public StageModule {
    public:
     std::shared_ptr<UpdatePackage> MakeStageCreationPackage() const override {
@@ -106,23 +114,30 @@ class ObstacleMix {
     return profile;
   }
 
-  /// A belt that carries what lies here and beside.
+  /// A belt that carries down to this place what lies above it: the other obstacles of a group lie beside.
   static void PutBelt(const KQSessionProfile& level, PositionProfile place) {
     auto belt = std::make_shared<ConveyorBeltControllerProfile>();
     belt->ClassId = ConveyorBeltController().ElementId;
     belt->ShortUniqueId = std::to_string(level.Board->BoardElements.size());
-    for (const int column : {place.B, place.B + 1}) {
-      auto section = MakeProfile("element_cell_conveyor");
-      section->VariantObjects.Set("direction", std::string("straight-horizontal"));
-      Put(level, {place.A, column}, section);
-      belt->BeltPositions.push_back({place.A, column});
+    for (const int row : {place.A + 1, place.A}) {
+      auto section = MakeProfile(Section);
+      section->VariantObjects.Set("direction", std::string("straight-vertical"));
+      Put(level, {row, place.B}, section);
+      belt->BeltPositions.push_back({row, place.B});
     }
     level.Board->BoardElements.push_back(std::move(belt));
+  }
+  static bool HasSection(const KQSessionProfile& level, PositionProfile place) {
+    return std::ranges::any_of(level.Board->Cells, [&](const auto& cell) {
+      return cell->Position == place && std::ranges::any_of(cell->ElementExports, [](const auto& element) {
+               return element->ClassId == Section;
+             });
+    });
   }
 
   /// One of its variants.
   void Put(const KQSessionProfile& level, PositionProfile place, const std::string& id) {
-    if (id == "element_cell_conveyor") return PutBelt(level, place);
+    if (id == Section) return PutBelt(level, place);
     const auto variants = Elements().GetAllElementsWithPrefixElementId(id);
     const int variant = _random.NextInt(0, static_cast<int>(variants.size()));
     const auto profile = variants[static_cast<size_t>(variant)]->ExportProfile();
