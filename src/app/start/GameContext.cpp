@@ -160,42 +160,42 @@ void GameContext::ConfigureDataStore() {
 void GameContext::ConfigureOnlineServices() {
   const std::string& folder = Engine::Current().Options().OnlineFolder;
   MakeOnlineServices(*this, _steps, folder, AsyncThread);
-  Get<AuthenticationService>()->OpenForcedUpdateAvailablePopup = AskForNewerVersion;
-  Get<AuthenticationService>()->ShowNoInternetPopup = [] { ProblemPopups::ShowNoInternetPopup(); };
+  Need<AuthenticationService>().OpenForcedUpdateAvailablePopup = AskForNewerVersion;
+  Need<AuthenticationService>().ShowNoInternetPopup = [] { ProblemPopups::ShowNoInternetPopup(); };
   MakeSocialServices(*this, _steps);
-  Get<SocialNetwork>()->AskWhoYouAre = SocialPopups::AskWhoYouAre;
-  Get<GooglePlayService>()->ShowLeaderboard = FriendsPopups::OpenLeaderboard;
-  Get<GooglePlayService>()->ShowAchievements = FriendsPopups::OpenAchievements;
+  Need<SocialNetwork>().AskWhoYouAre = SocialPopups::AskWhoYouAre;
+  Need<GooglePlayService>().ShowLeaderboard = FriendsPopups::OpenLeaderboard;
+  Need<GooglePlayService>().ShowAchievements = FriendsPopups::OpenAchievements;
   auto& http = Set(std::make_shared<HttpClient>(folder));
-  Set(std::make_shared<FacebookImageDownloadManager>(http, Get<SocialNetwork>()->Host()));
+  Set(std::make_shared<FacebookImageDownloadManager>(http, Need<SocialNetwork>().Host()));
 }
 
 void GameContext::ConnectRooms() {
-  DataRefreshManager& refreshing = *Get<DataRefreshManager>();
-  refreshing.RefreshFriends = [] { Get<PlayerFriendsManager>()->RefreshFriendsData(nullptr); };
+  DataRefreshManager& refreshing = Need<DataRefreshManager>();
+  refreshing.RefreshFriends = [] { Need<PlayerFriendsManager>().RefreshFriendsData(nullptr); };
   refreshing.RefreshTexts = LocalizationLoader::RefreshLocalizations;
   refreshing.OfferToSendLives = [] {
     FriendsPopups::SetShouldOfferSendingLives(true);
     FriendsPopups::TryPeriodicSendLivesPopup();
   };
-  Get<KQRewardablesManager>()->GetModule<PlayerRewardModule>()->UpdateDisplays =
+  Need<KQRewardablesManager>().GetModule<PlayerRewardModule>()->UpdateDisplays =
       DataRefreshManager::UpdateDisplay;
-  LocalNotifications& reminders = *Get<LocalNotifications>();
+  LocalNotifications& reminders = Need<LocalNotifications>();
   refreshing.DidLaunchFromNotification = [&reminders] { return reminders.DidLaunchFromNotification(); };
-  Get<ZRKHelpshift>()->LastAdNetworks = [] { return Services::Need<AdsManager>().GetVantorNetworks(); };
-  Get<ZRKHelpshift>()->AdLibraryVersion = [] { return Services::Need<AdsManager>().GetVantorVersion(); };
-  reminders.GetDeliveryEnd = [] { return Get<StoryMissionService>()->GetCurrentStoryFinishUnixTime(); };
+  Need<ZRKHelpshift>().LastAdNetworks = [] { return Services::Need<AdsManager>().GetVantorNetworks(); };
+  Need<ZRKHelpshift>().AdLibraryVersion = [] { return Services::Need<AdsManager>().GetVantorVersion(); };
+  reminders.GetDeliveryEnd = [] { return Need<StoryMissionService>().GetCurrentStoryFinishUnixTime(); };
 }
 
 void GameContext::ConfigureServices() {
-  IDataStore& store = *Get<IDataStore>();
+  IDataStore& store = Need<IDataStore>();
   KQProfileLoader::IsDLCMode = DeviceInfo::IsDLCMode;
   auto& variables = Set(std::make_shared<LiveOpsVariableService>(
       store, std::make_shared<LiveOpsVariableDefaultsManager>(_variableParser, KQProfileLoader::Shared(),
                                                               AsyncThread)));
   _steps.Add("VariableManager", variables);
   MakeMetaServices(*this, _steps);
-  Get<KQRewardablesManager>()->GetModule<MysteryBoxModule>()->ShowBox = RewardPopups::OpenMysteryBoxOpenPopup;
+  Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()->ShowBox = RewardPopups::OpenMysteryBoxOpenPopup;
   ConfigureOnlineServices();
   MakeStoreServices(*this, _steps);
   Set<IStoreUIController>(std::make_shared<StoreUIController>());
@@ -209,9 +209,9 @@ void GameContext::ConfigureServices() {
   MakeDownloadServices(*this, _steps);
   ConnectRooms();
   MakeConsentServices();
-  Get<ZRKHelpshift>()->Client().ShowFaqScreen = [] { SupportPopups::OpenHelpPopup(); };
-  Get<ZRKHelpshift>()->Client().ShowConversationScreen = [] { SupportPopups::OpenConversationPopup(); };
-  SendToCSPopup::OpenFeedbackConversation = [] { Get<ZRKHelpshift>()->OpenFeedbackConversation(); };
+  Need<ZRKHelpshift>().Client().ShowFaqScreen = [] { SupportPopups::OpenHelpPopup(); };
+  Need<ZRKHelpshift>().Client().ShowConversationScreen = [] { SupportPopups::OpenConversationPopup(); };
+  SendToCSPopup::OpenFeedbackConversation = [] { Need<ZRKHelpshift>().OpenFeedbackConversation(); };
 
   _steps.Add("VersionChecker", Set(std::make_shared<VersionChecker>(store)));
   const auto initializer = std::make_shared<GameInitializer>(_steps);

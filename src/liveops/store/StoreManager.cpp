@@ -18,9 +18,8 @@ namespace {
 
 const Logger logger("StoreManager");
 
-/// Null in a shop that takes no real money.
-StoreIapProcessor* RealMoney() {
-  return Services::Get<StoreIapProcessor>();
+StoreIapProcessor& RealMoney() {
+  return Services::Need<StoreIapProcessor>();
 }
 
 }  // namespace
@@ -33,16 +32,14 @@ StoreManager::~StoreManager() = default;
 void StoreManager::AsyncInitialize(std::function<void()> callback) {
   LoadStore();
   _contentChange = _extraMoves.Changed.Listen([this] { LoadStore(); });
-  if (auto* processor = RealMoney()) {
-    processor->SetOutOfBandProcessor([this](const IapTransaction& transaction) {
-      // A payment that is only asked about again has been told of.
-      if (transaction.Receipt && !transaction.WasSuccessful()) return;
-      ProcessProductFromTransaction(transaction, CollectionSourceOptions::StorePurchase);
-    });
-    processor->SetAnalyticsProcessor([this](const ProductPtr& product, const char* event) {
-      StoreAnalytics::SendIap(product.get(), event, "", "", _player.PlayerData().History);
-    });
-  }
+  RealMoney().SetOutOfBandProcessor([this](const IapTransaction& transaction) {
+    // A payment that is only asked about again has been told of.
+    if (transaction.Receipt && !transaction.WasSuccessful()) return;
+    ProcessProductFromTransaction(transaction, CollectionSourceOptions::StorePurchase);
+  });
+  RealMoney().SetAnalyticsProcessor([this](const ProductPtr& product, const char* event) {
+    StoreAnalytics::SendIap(product.get(), event, "", "", _player.PlayerData().History);
+  });
   SafeInvoke(callback);
 }
 
@@ -74,19 +71,16 @@ bool StoreManager::CanPlayerPayCoinsForProduct(const Product& product) const {
 }
 
 bool StoreManager::IsConnectedToIAPProvider() {
-  const auto* processor = RealMoney();
-  return processor && processor->IsConnectedToIAPProvider();
+  return RealMoney().IsConnectedToIAPProvider();
 }
 
 std::string StoreManager::GetPriceForProduct(const Product& product) const {
-  const auto* processor = RealMoney();
-  const IIapProvider* provider = processor ? processor->GetProvider() : nullptr;
+  const IIapProvider* provider = RealMoney().GetProvider();
   return provider ? provider->PriceForProduct(product) : "";
 }
 
 std::string StoreManager::GetDescriptionForProduct(const Product& product) const {
-  const auto* processor = RealMoney();
-  const IIapProvider* provider = processor ? processor->GetProvider() : nullptr;
+  const IIapProvider* provider = RealMoney().GetProvider();
   return provider ? provider->DescriptionForProduct(product) : "";
 }
 
@@ -113,15 +107,11 @@ void StoreManager::PurchaseItem(const ProductPtr& product, const std::string& sp
                                 OnSuccess onSuccess, OnFailure onFailure) {
   if (!product || !product->HasPrice()) return SafeInvoke(onFailure, "");
   if (product->CostType == CostType::RealCurrency) {
-    const auto finish = [=, this](const IapTransaction& transaction) {
+    return RealMoney().PurchaseIAP(product, [=, this](const IapTransaction& transaction) {
       ProcessProductFromTransaction(transaction, spendSource);
       if (transaction.WasSuccessful()) return SafeInvoke(onSuccess, product);
       SafeInvoke(onFailure, transaction.Error);
-    };
-    if (auto* processor = RealMoney()) return processor->PurchaseIAP(product, finish);
-    IapTransaction none;
-    none.Error = StoreIapProcessor::NotAvailableError;
-    return finish(none);
+    });
   }
   if (!CanPlayerPayCoinsForProduct(*product)) {
     Services::Need<IStoreUIController>().OpenCoinStore(OpenCoinStoreEntryPointOptions::NotEnoughCoinsToSpend);

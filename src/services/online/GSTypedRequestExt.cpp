@@ -24,14 +24,14 @@ void GSTypedRequestExt::SafeSend(const BackEndRequest& request, Callback callbac
   const auto fail = [&](const char* problem) {
     ThreadUtil::ExecuteOnMainThread([errorCallback, problem] { errorCallback(MakeError(problem)); });
   };
-  BackEnd* backEnd = Services::Get<BackEnd>();
-  if (!backEnd || !backEnd->IsAvailable()) return fail("gamesparks is not available");
-  if (!backEnd->IsAuthenticated() && !IsAuthRequest(request))
+  BackEnd& backEnd = Services::Need<BackEnd>();
+  if (!backEnd.IsAvailable()) return fail("gamesparks is not available");
+  if (!backEnd.IsAuthenticated() && !IsAuthRequest(request))
     return fail("gamesparks user is not authenticated");
   if (KQConstants::Debugging::IsUsingPersistantOption(KQConstants::Debugging::ForceGamesparksEventsToFail)) {
     return fail("fake gamesparks error");
   }
-  backEnd->Send(request, [=](const BackEndResponse& response) {
+  backEnd.Send(request, [=](const BackEndResponse& response) {
     try {
       UpdateClock(response);
       SafeInvoke(response.HasErrors() ? errorCallback : callback, response);
@@ -47,6 +47,5 @@ bool GSTypedRequestExt::IsAuthRequest(const BackEndRequest& request) {
 
 void GSTypedRequestExt::UpdateClock(const BackEndResponse& response) {
   Clock::SetRealTime(response.Time);
-  auto* settings = Services::Get<DeviceGameSettings>();
-  if (settings && response.Time != 0) settings->SaveServerTimeOffset(Clock::Offset);
+  if (response.Time != 0) Services::Need<DeviceGameSettings>().SaveServerTimeOffset(Clock::Offset);
 }

@@ -183,8 +183,7 @@ void GameSparksService::SaveCredentials(const BackEndResponse& response, bool is
 void GameSparksService::SetLogging(const BackEndResponse& response) {
   const Said* script = ScriptDataOf(response);
   const AnyValue* value = script ? script->Find(LoggingKeywords) : nullptr;
-  auto* log = Services::Get<GameSparksLogger>();
-  if (!value || !log) return;
+  if (!value) return;
   std::vector<std::string> keywords;
   const auto* list = value->As<AnyValue::List>();
   const auto isText = [](const AnyValue& word) { return word.As<std::string>() != nullptr; };
@@ -193,7 +192,7 @@ void GameSparksService::SetLogging(const BackEndResponse& response) {
     return logger.Error("invalid loggingKeywords, of kind {0}", value->Value.index());
   }
   for (const AnyValue& word : *list) keywords.push_back(*word.As<std::string>());
-  log->Keywords = std::move(keywords);
+  Services::Need<GameSparksLogger>().Keywords = std::move(keywords);
 }
 
 void GameSparksService::EnsureAuthenticated() {

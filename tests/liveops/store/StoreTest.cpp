@@ -1,20 +1,41 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "SentEvents.h"
 #include "TestContent.h"
 #include "framework/core/Services.h"
 #include "liveops/store/IStoreUIController.h"
+#include "liveops/store/StoreIapProcessor.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/PlayerWithMap.h"
+#include "meta/account/AccountManager.h"
+#include "meta/account/KQDataStore.h"
 #include "meta/player/BoosterOptions.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardableItemSettings.h"
 #include "meta/rewards/TimedRewardId.h"
+#include "sdk/backend/BackEnd.h"
+#include "services/online/GameSparksService.h"
 
 using testing::ElementsAre;
 
 namespace {
+
+/// Nobody is logged in, so nothing is sold for real money.
+struct NoRealMoney {
+  ~NoRealMoney() { std::filesystem::remove_all(Folder); }
+
+  const std::filesystem::path Folder =
+      std::filesystem::temp_directory_path() / ("store-" + std::to_string(getpid()));
+  KQDataStore File;
+  AccountManager Account{File};
+  OnlineStore Online{Folder};
+  BackEnd Server{Online};
+  GameSparksService BackEndService{Account, Server};
+  Provided<StoreIapProcessor> Processor{Account, BackEndService, nullptr};
+};
 
 class StoreTest : public PlayerWithMap {
  protected:
@@ -53,6 +74,7 @@ class StoreTest : public PlayerWithMap {
 
   TestContent _content;
   KQRewardablesManager Rewards{Player()};
+  NoRealMoney _noRealMoney;
   Provided<StoreManager> Store{Player(), Rewards};
   std::vector<std::string> Results;
   Services _services;
@@ -106,6 +128,7 @@ TEST_F(PlayerWithMap, ShippedContentFitsTogether) {
   content.Add<StoreProductsProfile>("", StoreProductsProfile::StoreSoftSupplierKey);
   content.Add<DynamicExtraMovesStoreProfile>();
   KQRewardablesManager rewards(Player());
+  const NoRealMoney noRealMoney;
   Provided<StoreManager> store(Player(), rewards);
   store.AsyncInitialize(nullptr);
 

@@ -2,7 +2,6 @@
 
 #include "framework/core/Services.h"
 #include "services/online/GSTypedRequestExt.h"
-#include "services/online/GameSparksLogger.h"
 #include "services/online/OnlineDevice.h"
 
 namespace {
@@ -299,7 +298,6 @@ TEST_F(LogInTest, WhatAnOnlineFolderHasntGotWaitsUntilItIsBack) {
 }
 
 TEST_F(LogInTest, ReportsErrorsOnce) {
-  GameSparksLogger log;
   Device->Start();
   const Logger logger("Level");
   logger.Error("the oven is cold");

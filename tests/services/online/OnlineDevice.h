@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "context/ApplicationContext.h"
 #include "engine/core/Engine.h"
 #include "framework/core/Services.h"
 #include "framework/profiles/JsonHelper.h"
@@ -14,6 +15,7 @@
 #include "framework/threading/ThreadUtil.h"
 #include "framework/values/Guid.h"
 #include "meta/account/AccountManager.h"
+#include "meta/account/DeviceGameSettings.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
@@ -21,6 +23,7 @@
 #include "sdk/backend/BackEnd.h"
 #include "sdk/social/SocialNetwork.h"
 #include "services/online/AuthenticationService.h"
+#include "services/online/GameSparksLogger.h"
 #include "services/online/GameSparksService.h"
 #include "services/online/ISocialSession.h"
 #include "services/online/OnlineOfflineManager.h"
@@ -44,6 +47,7 @@ class OnlineDevice {
         _social(Store, _engine.GetPreferences()) {
     Provide(Server), Provide(Account), Provide(Player), Provide(BackEndService), Provide(Authentication);
     Provide(Initializer), Provide(Sync), Provide(static_cast<ISocialSession&>(_social));
+    Provide(_settings), Provide(_log), Provide(static_cast<IGameReadiness&>(_start));
     Account.MakeNewPlayer = [](const std::string& id) {
       const auto player = std::make_shared<PlayerData>();
       player->gameSparksId = id;
@@ -214,5 +218,14 @@ class OnlineDevice {
   OnlineOfflineManager Sync;
 
  private:
+  /// No test asks before `Start`.
+  struct Started : IGameReadiness {
+    bool GameIsReady() const override { return true; }
+    bool HaveOnlineAttemptsCompleted() const override { return true; }
+  };
+
   Social _social;
+  DeviceGameSettings _settings{File};
+  GameSparksLogger _log;
+  Started _start;
 };

@@ -6,9 +6,9 @@
 #include "level/view/board/CellElementView.h"
 
 namespace {
-constexpr const char* _body = ElementAnimatorViewExtension::ElementContainerTransform;
-constexpr const char* _renderer = ElementAnimatorViewExtension::ElementRendererTransform;
-constexpr float _returnTime = 0.06f;
+constexpr const char* Body = ElementAnimatorViewExtension::ElementContainerTransform;
+constexpr const char* Renderer = ElementAnimatorViewExtension::ElementRendererTransform;
+constexpr float ReturnSeconds = 0.06f;
 }  // namespace
 
 HintViewExtension::HintViewExtension() {
@@ -78,12 +78,12 @@ void CellAnimatedHintViewExtension::HideHintAnimation(const Cells&) {
   ElementCtns.clear();
   for (const Nudge& nudge : std::exchange(_nudges, {})) {
     if (!nudge.View || nudge.View.Get() != nudge.Container->GetView()) continue;
-    for (const char* part : {_body, _renderer}) {
+    for (const char* part : {Body, Renderer}) {
       nudge.Animations->QueuedAnimationsByTransform.Remove(part);
       nudge.Animations->CompleteAnimationOnKey(part);
     }
-    nudge.Animations->AddAnimation(std::make_shared<ScaleAnimation>(nudge.Scale, _returnTime, _renderer));
-    nudge.View->MoveToCenter(nullptr, _returnTime);
+    nudge.Animations->AddAnimation(std::make_shared<ScaleAnimation>(nudge.Scale, ReturnSeconds, Renderer));
+    nudge.View->MoveToCenter(nullptr, ReturnSeconds);
   }
 }
 
@@ -136,10 +136,10 @@ CellAnimatedHintViewExtension::Nudge CellAnimatedHintViewExtension::MakeNudge(
                                  : Vec3(scale.X * 0.85f, scale.Y * 1.15f, scale.Z);
   auto group = std::make_shared<TransformVectorAnimationGroup>();
   for (int nudge = 0; nudge < 2; ++nudge) {
-    group->AddAnimation(std::make_shared<PositionAnimation>(near, duration, false, _body));
-    group->AddAnimation(std::make_shared<PositionAnimation>(home, duration, false, _body));
-    group->AddAnimation(std::make_shared<ScaleAnimation>(squashed, duration, _renderer));
-    group->AddAnimation(std::make_shared<ScaleAnimation>(scale, duration, _renderer));
+    group->AddAnimation(std::make_shared<PositionAnimation>(near, duration, false, Body));
+    group->AddAnimation(std::make_shared<PositionAnimation>(home, duration, false, Body));
+    group->AddAnimation(std::make_shared<ScaleAnimation>(squashed, duration, Renderer));
+    group->AddAnimation(std::make_shared<ScaleAnimation>(scale, duration, Renderer));
   }
   return {container, view, group, scale};
 }
