@@ -115,7 +115,8 @@ int KQCellElementFactory::GetSpecialAngleOfString(const std::string& name) {
 
 std::vector<ParallelDirectionSet> KQCellElementFactory::MakeCarryingDirections() {
   std::vector<ParallelDirectionSet> directions;
-  for (ParallelDirectionSet there : MatchThreeSquareLayout().GetClockwiseMovementDirections()) {
+  const MatchThreeSquareLayout board;
+  for (ParallelDirectionSet there : board.GetClockwiseMovementDirections()) {
     there.Angle = static_cast<float>(GetSpecialAngleOfString(there.Name));
     ParallelDirectionSet back{there.Name + "-cc", there.K, there.H, 0};
     back.Angle = static_cast<float>(GetSpecialAngleOfString(back.Name));
