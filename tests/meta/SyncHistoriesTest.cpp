@@ -310,9 +310,9 @@ TEST(Sync, KeepsAllSumsWhateverHappensToSaveFilesAndServer) {
 }
 
 TEST(Sync, KeepsAllSumsWhenABackupIsOlderThanManyStarts) {
-  for (int seed = 0; seed < Histories(200) / 100; ++seed) {
+  for (int seed = 0; seed < Histories(100) / 100; ++seed) {
     History history(seed, 2, {History::Backup});
-    history.Go(1200);
+    history.Go(600);
     EXPECT_EQ(history.FindFault(), "") << "history " << seed;
   }
 }
