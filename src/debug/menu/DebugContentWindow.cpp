@@ -27,6 +27,8 @@ void DebugContentWindow::Describe(Fields& fields) {
 
 void DebugContentWindow::OnCreate() {
   BackBtn->Clicked.ListenForever([this] { GoBack(); });
+  // Somebody may have asked for a page before the window was shown.
+  if (_activeContent) return;
   // Of several, the last one.
   const auto first =
       std::find_if(Panels.rbegin(), Panels.rend(), [](const auto& one) { return one.IsDefault; });
