@@ -1,12 +1,16 @@
 """The crab who wants the whole promenade for himself. He sits in a beach bucket; his claws come out when he fights by
 hand, his cannon when he throws things. The skins share all sizes and joints."""
+import json
 import math
+import os
 from brush import *
 from characters import INK, pair, part
 from obstacles import cone
 from ui import icon
+from worlds import compact
 
 SHELL, BELLY = "#ff7a55", "#ffd9a8"
+EYES = ("open", "angry", "sad", "closed", "happy", "dizzy")
 
 
 def shell(a):
@@ -196,14 +200,39 @@ def flag(a):
 
 
 SKINS = {"captain": ("#ff7a55", "#ffd9a8", cap), "king": ("#b06be8", "#f3d2ff", crown), "skier": ("#2fb9b4", "#d6fff0", bobble)}
+# Whom popups and the map show in worlds of these themes. All others show the captain.
+OF_THEMES = {"hills": "king", "peak": "skier"}
+
+
+def skin(who):
+    """What a boss wears in the rig, by slots."""
+    sprite = lambda name, joint, **more: {"Sprite": "characters/boss/%s/%s" % (who, name), "Joint": joint, **more}
+    worn = {"shell": {"shell": sprite("shell", [106, 128])}, "hat": {"hat": sprite("hat", [54, 62])}}
+    for side, turned in (("left", {}), ("right", {"ScaleX": -1})):
+        worn["eye-" + side] = {kind: sprite("eye-" + kind, [25, 76], **turned) for kind in EYES}
+        worn["arm-" + side] = {"arm": sprite("arm", [15, 14])}
+        worn["knob-" + side] = {"knob": sprite("arm", [15, 14], ScaleY=0.25)}
+        worn["claw-" + side] = {kind: sprite("claw-" + kind, [58, 22], **turned) for kind in ("open", "closed")}
+    return worn
+
+
+def write_skins():
+    path = os.path.join(ROOT, "..", "rigs", "boss.json")
+    with open(path) as f:
+        text = f.read()
+    first, end = text.index('    "captain": {'), text.index('\n  },\n  "Animations"')
+    skins = ["    %s: %s" % (json.dumps(who), compact(skin(who), 2)) for who in SKINS]
+    with open(path, "w") as f:
+        f.write(text[:first] + ",\n".join(skins) + text[end:])
 
 
 def write():
     global SHELL, BELLY
+    write_skins()
     for who, (SHELL, BELLY, hat) in SKINS.items():
         folder = "boss/" + who
         part(folder, "shell", (212, 134), (106, 128), shell)
-        for kind in ("open", "angry", "sad", "closed", "happy", "dizzy"):
+        for kind in EYES:
             part(folder, "eye-" + kind, (50, 84), (25, 76), eye(kind))
         part(folder, "hat", (108, 72), (54, 62), hat)
         part(folder, "arm", (30, 130), (15, 14), arm)
@@ -229,6 +258,8 @@ def write():
         a.line(ellipse_path(48, 48, 45), "#fff6e3", 5)
         a.line(ellipse_path(48, 48, 47), "#c8497c", 1.8)
         a.save("characters/%s/portrait" % folder)
+        for theme in [theme for theme, boss in {"": "captain", **OF_THEMES}.items() if boss == who]:
+            a.save("gates/boss" + (theme and "-" + theme))
     for kind in ("grin", "open", "sad", "shut", "small"):
         part("boss", "mouth-" + kind, (84, 60), (42, 24), mouth(kind))
     part("boss", "bucket", (216, 104), (108, 98), bucket)

@@ -168,9 +168,9 @@ def write():
     scene("level-lost", dropped, "#d9d2f2")
     scene("no-lives", no_lives, "#d9d2f2")
     scene("boss-beaten", beaten, "#d5f5c9")
-    for who in ("king", "skier"):  # the later worlds' bosses
-        scene("mode-boss-" + who, lambda a: crab(a, who), "#ffc9a0")
-        scene("boss-beaten-" + who, lambda a: beaten(a, who), "#d5f5c9")
+    for theme, who in boss.OF_THEMES.items():
+        scene("mode-boss-" + theme, lambda a: crab(a, who), "#ffc9a0")
+        scene("boss-beaten-" + theme, lambda a: beaten(a, who), "#d5f5c9")
     # For a new best score. What lies aslant has some air around it, or its edge would be ragged.
     a = Art((144, 64), border=(26, 24, 26, 24))
     a.solid(box_path(4, 4, 136, 56, 12), "#ff5f8f", edge=3, rim=5)

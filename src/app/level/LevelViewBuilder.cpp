@@ -1,6 +1,10 @@
 #include "app/level/LevelViewBuilder.h"
 
+#include "engine/core/Engine.h"
+#include "engine/resources/ObjectTemplate.h"
+#include "engine/resources/Resources.h"
 #include "engine/utilities/HelperEngine.h"
+#include "framework/core/Log.h"
 #include "level/engine/session/CellPositionInputEvent.h"
 #include "level/match3/boosters/ContinueGameMechanic.h"
 #include "level/match3/boosters/MidGameBoosterInputMechanic.h"
@@ -15,11 +19,15 @@
 #include "level/view/stage/KQStageView.h"
 #include "level/view/tutorials/TutorialLevelHudView.h"
 
+namespace {
+const Logger logger("LevelViewBuilder");
+}
+
 void LevelViewBuilder::Describe(Fields& fields) {
   fields("Controller", Controller, FieldRule::Required);
   fields("HudView", HudView, FieldRule::Required);
   fields("EnvironmentBackground", EnvironmentBackground);
-  fields("Sceneries", Sceneries);
+  fields("UsualTheme", UsualTheme);
   fields("Canvas", Canvas);
   fields("Stage", Stage);
   fields("MoreViews", MoreViews);
@@ -33,8 +41,16 @@ void LevelViewBuilder::BuildScenery(const std::string& setup, const std::string&
     EnvironmentBackground->Sprite = std::move(picture);
     return;
   }
-  if (Sceneries.empty()) return;
-  const auto scenery = Sceneries.Get(Sceneries.Contains(theme) ? theme : Sceneries.begin()->first);
+  if (UsualTheme.empty()) return;
+  Resources& resources = EnvironmentBackground->GetEngine().GetResources();
+  const auto find = [&](const std::string& of) {
+    return resources.Find<ObjectTemplate>("level/scenery/" + of);
+  };
+  auto scenery = find(theme.empty() ? UsualTheme : theme);
+  if (!scenery) {
+    logger.Warn("the theme \"{0}\" has no scenery: that of \"{1}\" is shown", theme, UsualTheme);
+    scenery = find(UsualTheme);
+  }
   if (scenery) HelperEngine::MakeFromPrefab(*scenery, &EnvironmentBackground->Object(), true);
 }
 

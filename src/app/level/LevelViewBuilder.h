@@ -2,10 +2,10 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/graphics/SpriteRenderer.h"
-#include "engine/utilities/SerializedDictionary.h"
 #include "level/view/hud/HudView.h"
 #include "level/view/playback/CanvasExtender.h"
 #include "level/view/playback/KQViewController.h"
@@ -25,8 +25,8 @@ class LevelViewBuilder : public Describable {
   Handle<::HudView> HudView;
   /// Shows the picture of the level's kind where there is one, else carries the scenery of its world.
   Handle<SpriteRenderer> EnvironmentBackground;
-  /// By the worlds' themes.
-  SerializedPrefabDictionary Sceneries;
+  /// Whose scenery stands in where a level's theme has none. None: there is never any.
+  std::string UsualTheme;
   CanvasExtender Canvas;
   StageExtender Stage;
   /// Others that are told what happens.

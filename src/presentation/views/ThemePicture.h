@@ -1,27 +1,23 @@
 #pragma once
 
-#include "engine/core/EngineObject.h"
-#include "engine/utilities/SerializedDictionary.h"
-#include "engine/widgets/UiImage.h"
+#include <memory>
+#include <string>
 
-/// Beside an image that looks different in some worlds: what it shows there, by the world's theme.
+#include "engine/core/Component.h"
+
+class Sprite;
+
+/// Beside an image that looks different in some worlds. What it shows there is named after the usual picture
+/// and the world's theme: "gates/road-peak".
 class ThemePicture : public Component {
  public:
   static constexpr const char* ClassName = "ThemePicture";
-  SerializedSpriteDictionary Sprites;
 
-  void Describe(Fields& fields) override { fields("Sprites", Sprites); }
+  /// The theme's own picture, or the usual one when it has none.
+  static std::shared_ptr<Sprite> Find(const std::shared_ptr<Sprite>& usual, const std::string& theme);
   /// All that are in the object.
-  static void ShowAll(const EngineObject& object, const std::string& theme) {
-    for (ThemePicture* picture : object.GetComponentsInChildren<ThemePicture>(true)) picture->Show(theme);
-  }
+  static void ShowAll(const EngineObject& object, const std::string& theme);
 
  private:
-  void Show(const std::string& theme) {
-    auto* image = Object().GetComponent<UiImage>();
-    if (!_usual) _usual = image->Sprite;
-    const auto own = Sprites.Get(theme);
-    image->Sprite = own ? own : _usual;
-  }
   std::shared_ptr<Sprite> _usual;
 };

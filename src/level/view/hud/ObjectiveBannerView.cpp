@@ -6,6 +6,7 @@
 #include "level/view/content/ContentAccessor.h"
 #include "level/view/content/GenericImageContent.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "presentation/views/ThemePicture.h"
 
 void ObjectiveBannerView::Describe(Fields& fields) {
   AnimatedBehavior::Describe(fields);
@@ -31,8 +32,6 @@ void ObjectiveBannerView::Populate(const std::string& modeId) {
   KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
   const auto selection = catalogue.GetSelector().GetActiveLevelSelection();
   const std::string theme = selection ? catalogue.GetThemeOf(selection->Node.get()) : "";
-  // Some worlds have a picture of their own, as "profile_level_boss_hills".
-  auto art = content->GetModeArtForModeIdentifier(modeId + "_" + theme);
-  if (!art) art = content->GetModeArtForModeIdentifier(modeId);
-  if (art) ModeArt->Sprite = art;
+  if (const auto art = content->GetModeArtForModeIdentifier(modeId))
+    ModeArt->Sprite = ThemePicture::Find(art, theme);
 }

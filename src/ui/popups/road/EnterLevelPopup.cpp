@@ -19,6 +19,7 @@
 #include "presentation/popups/LivesPopups.h"
 #include "presentation/popups/MapPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "presentation/views/ThemePicture.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/DebugLevelView.h"
@@ -69,9 +70,8 @@ void EnterLevelPopup::ShowMode() {
   const bool isHard = Services::Need<UniverseAccessor>().ShouldShowHardLevelIndicator(_level.get(), false);
   HardModeViewSwitcher->SetStateActive(isHard ? HardModeStateKey : NormalStateKey);
   ModeText->Text = LocalizationManager::Instance->Localize(mode);
-  if (const auto sprite = ModeSprites.Get(mode)) ModeImageView->Sprite = sprite;
   const std::string theme = Services::Need<UniverseAccessor>().GetManager().GetThemeOf(_node.get());
-  if (const auto sprite = ModeSprites.Get(mode + "_" + theme)) ModeImageView->Sprite = sprite;
+  if (const auto sprite = ModeSprites.Get(mode)) ModeImageView->Sprite = ThemePicture::Find(sprite, theme);
 }
 
 std::shared_ptr<LevelProgressProfile> EnterLevelPopup::GetRecord() const {
