@@ -73,8 +73,9 @@ class MapTextsTest : public MapPlayer {
 
 TEST_F(MapTextsTest, CanBeReadInEveryWindow) {
   ASSERT_TRUE(OpenMap());
-  for (const auto& [world, language] : {std::pair(1, "English"), {2, "German"}, {3, "German"}}) {
-    LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
+  const size_t worlds = Services::Need<UniverseAccessor>().GetManager().GetUniverse()->Worlds.size();
+  for (int world = 1; world <= static_cast<int>(worlds); ++world) {
+    LocalizationManager::Instance->SwitchToLanguageIfAvailable(world == 1 ? "English" : "German");
     ASSERT_TRUE(OpenWorld(world));
     DrawerView& drawer = *Game->FindComponent<DrawerView>();
     for (const Vec2 size : WindowShapes) {

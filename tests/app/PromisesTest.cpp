@@ -6,6 +6,7 @@
 #include "guidance/story/StoryMissionProfiles.h"
 #include "meta/PlayerWithMap.h"
 #include "meta/player/DiamondFragmentInventoryModule.h"
+#include "meta/progress/GateProgressProfile.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardIds.h"
@@ -49,6 +50,7 @@ TEST_F(Promises, AreKeptToWhoComesToTheEndOfTheRoad) {
   const Provided<KQRewardablesManager, RewardablesManager> rewards(Player());
   const auto road = Catalogue.GetManager().GetUniverse();
   std::vector<std::string> shops;
+  std::vector<std::shared_ptr<GateNodeProfile>> gates;
   for (const auto& world : road->Worlds) {
     for (const auto& node : world->GetAllNodes()) {
       const std::string location = NodeLocation(node.get()).Export();
@@ -58,6 +60,7 @@ TEST_F(Promises, AreKeptToWhoComesToTheEndOfTheRoad) {
         const int stars = Progress().GetCompletedStarsFractionInfo(world).TotalPossible;
         EXPECT_LE(shop->NumberOfStarsNeededToUnlock, stars / 2) << location << " opens to very few";
       }
+      if (auto gate = std::dynamic_pointer_cast<GateNodeProfile>(node)) gates.push_back(std::move(gate));
       for (int level = 1; level <= levels; ++level) Win(location, level);
     }
   }
@@ -68,8 +71,20 @@ TEST_F(Promises, AreKeptToWhoComesToTheEndOfTheRoad) {
             AchievementService::FindOnTheRoad(*road));
 
   const Content<RewardsMysteryBoxTriggerPointsProfile> boxes;
+  auto& module = *Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>();
   for (const auto& [location, box] : boxes->MysteryBoxIdentifierGroupsByNodeLocation) {
-    EXPECT_TRUE(Node(location)) << location << " has a box, but isn't there";
+    const auto node = Node(location);
+    ASSERT_TRUE(node) << location << " has a box, but isn't there";
+    EXPECT_NE(module.AttemptRewardMysteryBox(*node, GateProgressProfile()), "NONE")
+        << location << " has a box of no known kind, or for another occasion than its own";
+  }
+  for (const auto& gate : gates) {
+    GateProgressProfile way;
+    for (int& skipped = way.NumberOfSkippedLevels; skipped <= static_cast<int>(gate->GetUniqueIds().size());
+         ++skipped) {
+      EXPECT_NE(module.AttemptRewardMysteryBox(*gate, way), "NONE")
+          << NodeLocation(gate.get()).Export() << " has no box for GateSkip" << skipped;
+    }
   }
   for (const std::string& shop : shops) {
     EXPECT_TRUE(boxes->MysteryBoxIdentifierGroupsByNodeLocation.Contains(shop)) << shop << " has no box";

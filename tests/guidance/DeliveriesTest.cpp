@@ -239,6 +239,8 @@ TEST_F(DeliveriesTest, ThatAreShippedAreWholeInEveryLanguage) {
   auto listed = deliveries.AllowedStories().ActiveStoryMissionUniqueIDs;
   ASSERT_FALSE(listed.empty());
   listed.push_back(deliveries.AllowedStories().FirstStoryMissionUniqueID);
+  EXPECT_THAT(deliveries.Stories().StoryMissionsByUniqueID.Keys(), testing::UnorderedElementsAreArray(listed))
+      << "what Defaults_Deliveries-List.json doesn't name is never offered";
   for (const std::string& id : listed) {
     const auto delivery =
         std::dynamic_pointer_cast<const ChainMission>(deliveries.Stories().GetMissionStoryFromId(id));

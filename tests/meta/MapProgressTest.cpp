@@ -11,6 +11,15 @@
 #include "meta/progress/ShopProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
 
+namespace {
+
+std::string LastNode() {
+  KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
+  return catalogue.GetLoader().GetHighestLevelInUniverse(catalogue.GetUniverse().get())->Export();
+}
+
+}  // namespace
+
 TEST_F(PlayerWithMap, AWonLevelOpensTheNextNodeOnce) {
   const auto first = Win("main_1_1", 1, 2, 500);
   EXPECT_TRUE(first.WasFirstTimeNextLinearPathNodeUnlocked);
@@ -61,11 +70,13 @@ TEST_F(PlayerWithMap, ASkippedGateOpensTheWayToo) {
 }
 
 TEST_F(PlayerWithMap, TheLastNodeOfAllCountsOnce) {
-  Progress().ForceUnlockToLevel(NodeLocation("main", 3, "", 11));
+  const std::string last = LastNode();
+  const int levels = static_cast<int>(Node(last)->GetUniqueIds().size());
+  Progress().ForceUnlockToLevel(NodeLocation(last));
   EXPECT_FALSE(Progress().HasPlayedAllAvailableNodes());
-  EXPECT_TRUE(Win("main_3_11", 3).WasFirstTimeNextLinearPathNodeUnlocked);
+  EXPECT_TRUE(Win(last, levels).WasFirstTimeNextLinearPathNodeUnlocked);
   EXPECT_TRUE(Progress().HasPlayedAllAvailableNodes());
-  EXPECT_FALSE(Win("main_3_11", 3).WasFirstTimeNextLinearPathNodeUnlocked);
+  EXPECT_FALSE(Win(last, levels).WasFirstTimeNextLinearPathNodeUnlocked);
 }
 
 TEST_F(PlayerWithMap, ANodeThatThisMapLacksIsKeptForTheOneThatHasIt) {
@@ -74,9 +85,9 @@ TEST_F(PlayerWithMap, ANodeThatThisMapLacksIsKeptForTheOneThatHasIt) {
     Player().UniverseProgressModule.CheckForIncrementUnlocked();
     return Progress().HighestNodeUnlocked->Export();
   };
-  EXPECT_EQ(isAt({"main", 9, "", 4}), "main_3_11");
+  EXPECT_EQ(isAt({"main", 99, "", 4}), LastNode());
   EXPECT_EQ(isAt({"main", 2, "", 99}), "main_2_11");
-  EXPECT_EQ(Progress().HighestNodeElsewhere->Export(), "main_9_4");
+  EXPECT_EQ(Progress().HighestNodeElsewhere->Export(), "main_99_4");
   Progress().HighestNodeElsewhere = NodeLocation("main", 3, "", 2);
   EXPECT_EQ(isAt({"main", 2, "", 1}), "main_3_2") << "the map has grown";
   EXPECT_FALSE(Progress().HighestNodeElsewhere);

@@ -172,6 +172,10 @@ TEST_F(ShippedTutorials, AreWholeAndShowMovesThatAreThereAndWorthMaking) {
       if (gate) Find(gate->TutorialID, TutorialTriggerPoints::TapNode);
     }
   }
+  for (const auto& [id, tutorial] : All->TutorialSequencesByIdentifier) {
+    EXPECT_TRUE(Selection->TutorialSequenceIdentifiersByConceptKey.Contains(tutorial->ConceptKey))
+        << id << " never comes: Defaults_Tutorial-List.json has nothing for " << tutorial->ConceptKey;
+  }
   for (const auto& [idea, id] : Selection->TutorialSequenceIdentifiersByConceptKey) {
     SCOPED_TRACE(idea);
     const auto tutorial = All->TutorialSequencesByIdentifier.Get(id);

@@ -26,7 +26,10 @@ void MapViewForTwoD::InitializeObject(
   CleanActiveWorldView();
   std::string key = DEBUG;
   if (worldUniverse == KQConstants::MAIN_UNIVERSE_KEY) key = WORLD + std::to_string(worldNumber);
-  if (!WorldViewPaths.Contains(key)) key = DEBUG;
+  if (!WorldViewPaths.Contains(key)) {
+    logger.Warn("the map's scene names no painting for \"{0}\": the plain one is shown", key);
+    key = DEBUG;
+  }
   if (!WorldViewPaths.Contains(DEBUG)) throw std::runtime_error("Debug World Prefab Missing");
   const auto prefab = GetEngine().GetResources().Load<ObjectTemplate>(WorldViewPaths.Get(key));
   if (prefab) onLoad(key, HelperEngine::MakeFromPrefab(*prefab, &ScrollView->Object(), true));

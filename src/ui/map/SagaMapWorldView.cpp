@@ -71,11 +71,17 @@ void SagaMapWorldView::BuildWorld(std::shared_ptr<KQWorldProfile> profile, Unive
   AllSectionsData = ShareNodes([](const WorldSectionView& section) {
     return std::pair(section.NodePlacementTransforms.size(), section.ShopNodePlacementTransforms.size());
   });
+  size_t placed = 0;
   for (const WorldSectionViewData& data : AllSectionsData) {
+    placed += data.GetAllNodes().size();
     if (!data.View) continue;
     data.View->LoadLevels(data, Profile, progress, nodes);
     const auto& buttons = data.View->MainPathNodeButtonsInOrder;
     AllMainPathNodeButtons.insert(AllMainPathNodeButtons.end(), buttons.begin(), buttons.end());
+  }
+  if (Profile && placed < Profile->GetAllNodes().size()) {
+    logger.Error("{0} has {1} levels, gates and shops, but its painting has places for {2}",
+                 Profile->Description, Profile->GetAllNodes().size(), placed);
   }
   if (ScrollView* scroll = Scroll()) scroll->SetVerticalPosition(0);
   PanToNode(nodeInFocus);

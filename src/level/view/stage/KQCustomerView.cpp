@@ -129,6 +129,8 @@ void KQCustomerView::LoadSkeleton(const CustomerPresetsProfile& presets, const s
     const auto* pictures = accessor ? accessor->GetContent<SpriteCharacterContent>() : nullptr;
     const auto picture = pictures ? pictures->GetSpriteForCharacterId(character) : nullptr;
     if (picture && SpriteAdapter->Renderer) SpriteAdapter->Renderer->Sprite = picture;
+    if (!picture && !rig)
+      logger.Error("\"{0}\" isn't seen: animations/Characters.json has no such character", character);
     return;
   }
   SpriteAdapter->SetActive(false);
