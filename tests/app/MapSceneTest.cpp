@@ -100,14 +100,20 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
 };
 
-/// With a fourth world, as a download could bring one: there is no painting of it.
+/// With one more world at the road's end, as a download could bring it: there is no painting of it.
 class MapOfNewWorldTest : public MapSceneTest {
  protected:
   MapOfNewWorldTest() : MapSceneTest(MakeOptions()) {}
 
   static EngineOptions MakeOptions() {
     EngineOptions options = GamePlayer::MakeOptions();
-    options.ExtraDataFolders = {GAME_SOURCE_FOLDER "/tests/data/new-world"};
+    const std::filesystem::path downloaded = std::filesystem::path(options.PersistentFolder) / "new-world";
+    std::filesystem::create_directories(downloaded / "Universes");
+    std::ifstream shipped(GAME_SOURCE_FOLDER "/data/Universes/Universe_main.json");
+    std::string road(std::istreambuf_iterator<char>(shipped), {});
+    road.insert(road.find(']'), R"(, "quiet-bay")");
+    std::ofstream(downloaded / "Universes/Universe_main.json") << road;
+    options.ExtraDataFolders = {downloaded, GAME_SOURCE_FOLDER "/tests/data/new-world"};
     return options;
   }
 };
@@ -395,14 +401,16 @@ TEST_F(MapOfNewWorldTest, AWorldWithoutAPaintingCanBePlayed) {
   ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
   // No delivery ends on the way.
   ASSERT_TRUE(Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast"));
-  WinUpTo(4, 2);
-  const NodeLocation second("main", 4, "", 2);
+  KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
+  const int last = static_cast<int>(catalogue.GetUniverse()->Worlds.size());
+  WinUpTo(last, 2);
+  const NodeLocation second("main", last, "", 2);
   Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession = second;
-  Services::Need<UniverseAccessor>().GetManager().GetSelector().SelectWorld(4);
+  catalogue.GetSelector().SelectWorld(last);
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] {
     const auto* map = Game->FindComponent<MapSceneController>();
-    return IsOnMap() && map->GetCurrentWorldNumber() == 4;
+    return IsOnMap() && map->GetCurrentWorldNumber() == last;
   }));
   const auto* world = dynamic_cast<const DebugWorldView*>(&World());
   ASSERT_TRUE(world);
