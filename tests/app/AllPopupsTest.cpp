@@ -560,7 +560,8 @@ TEST_F(AllPopups, HaveRoomForEachTextThatMayStandThere) {
       {"popups/gate-skip", "Window/Body", "boss_skip_.*"},
       {"popups/lost-a-life", "Window/Body", ".*_DESC"},
       {"popups/problem", "Window/Body",
-       "(CANT_SAVE|START_FAILED|LEVEL_.*|NOT_ENOUGH_COINS)_MESSAGE|GDPR_Error.*|FRIENDS_NOT_REACHED"},
+       "(CANT_SAVE|CANT_WRITE|START_FAILED|LEVEL_.*|NOT_ENOUGH_COINS)_MESSAGE|GDPR_Error.*|FRIENDS_NOT_"
+       "REACHED"},
   };
   std::ifstream file(GAME_SOURCE_FOLDER "/data/Localizations/English/English.json");
   const std::string english(std::istreambuf_iterator<char>(file), {});
