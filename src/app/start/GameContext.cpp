@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "app/content/ContentFiles.h"
 #include "app/scenes/AndroidBackHandler.h"
 #include "app/scenes/KQAndroidBackResponder.h"
 #include "app/scenes/KQDynamicLoaderStateChecker.h"
@@ -58,6 +59,7 @@
 #include "services/ads/AdsServices.h"
 #include "services/analytics/AnalyticsServices.h"
 #include "services/consent/ConsentServices.h"
+#include "services/content/DLCManager.h"
 #include "services/downloads/DataRefreshManager.h"
 #include "services/downloads/DownloadServices.h"
 #include "services/online/AuthenticationService.h"
@@ -171,6 +173,7 @@ void GameContext::ConfigureOnlineServices() {
 }
 
 void GameContext::ConnectRooms() {
+  Need<DLCManager>().FindUnusable = ContentFiles::FindUnusable;
   DataRefreshManager& refreshing = Need<DataRefreshManager>();
   refreshing.RefreshFriends = [] { Need<PlayerFriendsManager>().RefreshFriendsData(nullptr); };
   refreshing.RefreshTexts = LocalizationLoader::RefreshLocalizations;
