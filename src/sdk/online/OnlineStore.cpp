@@ -40,6 +40,22 @@ constexpr const char* OwnTables = R"(
     Id INTEGER PRIMARY KEY AUTOINCREMENT, Kind INTEGER, Request TEXT, Text TEXT, Seconds REAL, Count INTEGER);
 )";
 
+/// Whether a step of a client's tables was done, judged by the tables that it makes. `isRecorded` decides for
+/// steps that make none: a damaged record would otherwise make every request of the client fail.
+bool IsDone(OnlineDatabase& data, const std::string& step, bool isRecorded) {
+  constexpr std::string_view start = "CREATE TABLE ";
+  bool isDone = isRecorded, isFirst = true;
+  for (size_t at = step.find(start); at != step.npos; at = step.find(start, at)) {
+    at += start.size();
+    const std::string table = step.substr(at, step.find_first_of(" (", at) - at);
+    const bool isThere =
+        !data.Run("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?", table).empty();
+    isDone = isThere && (isFirst || isDone);
+    isFirst = false;
+  }
+  return isDone;
+}
+
 /// Undone unless it is committed.
 class Transaction {
  public:
@@ -399,12 +415,13 @@ std::optional<OnlineFault> OnlineStore::Work::Prepare(const Request& request) {
   Transaction transaction(*Data);
   Data->RunScript(OwnTables);
   const auto client = Data->Run("SELECT Steps FROM Clients WHERE Name = ?", request.Client);
-  const auto known =
-      client.empty() ? 0 : static_cast<size_t>(std::max<int64_t>(0, client[0].Number("Steps")));
-  for (size_t i = known; i < request.Tables->size(); ++i) MakeTables((*request.Tables)[i]);
-  if (request.Tables->size() > known) {
-    Data->Run("INSERT OR REPLACE INTO Clients VALUES (?, ?)", request.Client, request.Tables->size());
+  const int64_t known = client.empty() ? 0 : client[0].Number("Steps");
+  const auto steps = std::ssize(*request.Tables);
+  for (int64_t i = 0; i < steps; ++i) {
+    const std::string& step = (*request.Tables)[static_cast<size_t>(i)];
+    if (!IsDone(*Data, step, i < known)) MakeTables(step);
   }
+  if (steps > known) Data->Run("INSERT OR REPLACE INTO Clients VALUES (?, ?)", request.Client, steps);
 
   std::optional<OnlineFault> fault;
   for (const OnlineRow& row :

@@ -142,13 +142,26 @@ std::string MakeCopy(OnlineDatabase& data, const std::filesystem::path& shared,
   return page;
 }
 
-/// The account is empty for what is to outlive it.
-std::string MakeClaim(OnlineDatabase& data, const std::string& account) {
+std::string MakeCode() {
   std::string code = MakeGuid().substr(0, 8);
   for (char& letter : code) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+  return code;
+}
+
+/// A claim without an account stays when the account is deleted.
+void MakeClaim(OnlineDatabase& data, const std::string& code, const std::string& account) {
   data.Run("INSERT INTO PrivacyClaims VALUES (?, ?, ?)", code, account,
            TimeUtils::GetTimeNowInMilliseconds());
-  return code;
+}
+
+/// Accounts that are deleted with these ids.
+std::vector<std::string> AccountsOf(OnlineDatabase& data, const std::vector<std::string>& ids) {
+  std::vector<std::string> accounts;
+  for (const std::string& id : ids) {
+    for (const OnlineRow& account : data.Run("SELECT Id FROM Accounts WHERE ? IN (Id, SocialId)", id))
+      accounts.push_back(account.Text("Id"));
+  }
+  return accounts;
 }
 
 }  // namespace
@@ -173,7 +186,8 @@ void PrivacyDesk::Open(BackEnd& backEnd) {
   backEnd.OnRequest("GdprPortability",
                     [folder, writePage](OnlineDatabase& data, const std::string& user, const Said& said) {
                       MakeTables(data);
-                      const std::string code = MakeClaim(data, user);
+                      const std::string code = MakeCode();
+                      MakeClaim(data, code, user);
                       writePage(code, MakeCopy(data, folder.parent_path(), IdsOf(data, user, said)));
                       return Said{{"claimCode", code}};
                     });
@@ -200,13 +214,15 @@ void PrivacyDesk::Open(BackEnd& backEnd) {
               std::filesystem::remove_all(*kept, error);
           }
         }
+        const std::string code = MakeCode();
+        BackEnd::Forget(data, AccountsOf(data, ids), code);
         data.Run("PRAGMA secure_delete = ON");
         ForEachColumn(data, [&](const std::string& table, const std::string& column) {
           for (const std::string& id : ids) {
             data.Run("DELETE FROM \"" + table + "\" WHERE \"" + column + "\" = ?", id);
           }
         });
-        const std::string code = MakeClaim(data, "");
+        MakeClaim(data, code, "");
         writePage(code,
                   "<!DOCTYPE html><meta charset=\"utf-8\"><title>Scoop Trail</title><h1>Scoop Trail</h1>"
                   "<p>Your data was deleted.<p>Deine Daten wurden gelöscht.");

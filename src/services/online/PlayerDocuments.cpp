@@ -14,6 +14,7 @@
 #include "meta/account/AccountManager.h"
 #include "meta/account/PlayerDataStore.h"
 #include "meta/player/PlayerData.h"
+#include "sdk/backend/BackEnd.h"
 #include "services/online/Answers.h"
 #include "services/online/GameSparksService.h"
 #include "services/online/ISocialSession.h"
@@ -157,7 +158,7 @@ void PlayerDocuments::SavePlayer(const std::shared_ptr<PlayerData>& player, Acti
                  player->gameSparksId.value_or(""), user);
     return Refuse(errorCallback, "error:mismatch");
   }
-  ++player->Revision;
+  player->Revision = BackEnd::NextRevision(player->Revision);
   std::string text = JsonHelper::SerializeObject(*player);
   logger.Debug("updating player id={0} revision={1} lives={2} coins={3} size={4}", user, player->Revision,
                player->Lives, player->CoinBalance, text.size());
@@ -175,7 +176,7 @@ void PlayerDocuments::PatchPlayer(const std::shared_ptr<PlayerData>& player, con
                  player->gameSparksId.value_or(""), user);
     return Refuse(errorCallback, "error:mismatch");
   }
-  ++player->Revision;
+  player->Revision = BackEnd::NextRevision(player->Revision);
   const std::optional<std::string> patch = GetPatch(*player, remoteRaw);
   if (!patch) return Refuse(errorCallback, "error:patch empty");
   logger.Debug("patching player json={0}", *patch);
