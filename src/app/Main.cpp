@@ -33,7 +33,8 @@ namespace {
 
 constexpr const char* Help = R"(game [options]
   --scene NAME         the first scene, in place of SplashScene
-  --size WIDTHxHEIGHT  the window; 540x960 by default, or less where the desktop is small
+  --size WIDTHxHEIGHT  the window, on a desktop that isn't enlarged; 540x960 by default, or less where there is no
+                       room
   --data FOLDER        what is shipped with the game
   --extra FOLDER       more data, looked through first
   --kept FOLDER        what the game keeps for this player
