@@ -314,7 +314,24 @@ bool LiveOpsManager::RecordPayment(const std::string& id, const std::vector<Rewa
   payment.Id = id;
   payment.Rewards = rewards;
   PaidRewards::Add(payments, std::move(payment));
+  for (size_t i = 0; i < rewards.size(); ++i) {
+    if (rewards[i].Id.starts_with(MysteryBoxModule::MysteryBoxPrefix))
+      _unopenedBoxes.push_back({fmt::format("{} box {}", id, i), rewards[i].Id});
+  }
   return true;
+}
+
+void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& source, bool isBoxShown) {
+  auto& manager = Services::Need<RewardablesManager>();
+  const auto boxes = manager.GetModule<MysteryBoxModule>();
+  if (!boxes || !boxes->DoesSupportRewardable(reward.Id)) return manager.Reward(reward, source);
+  const MysteryBoxRewardResultPtr box = boxes->Open(reward.Id, source);
+  const auto due = std::ranges::find(_unopenedBoxes, reward.Id, &UnopenedBox::Reward);
+  if (due != _unopenedBoxes.end()) {
+    if (box) PaidRewards::Add(ActiveData().Payments, PaidRewards::OfBox(due->PaymentId, *box));
+    _unopenedBoxes.erase(due);
+  }
+  if (box && isBoxShown) boxes->Show(box);
 }
 
 // What began in time counts, and a prize that the player is about to take isn't taken out of his hands.
@@ -324,16 +341,9 @@ bool LiveOpsManager::MayEventsEnd() const {
 
 void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,
                                 const std::vector<RewardGrant>& rewards) {
-  auto& manager = Services::Need<RewardablesManager>();
-  constexpr const char* source = LiveOpsMessageEntryPointOptions::MessageReward;
-  const auto boxes = manager.GetModule<MysteryBoxModule>();
   for (const RewardGrant& reward : rewards) {
-    // A box is opened once the player knows what it is for.
-    if (boxes && boxes->DoesSupportRewardable(reward.Id)) {
-      boxes->Open(reward.Id, source);
-    } else {
-      manager.Reward(reward, source);
-    }
+    // Boxes are shown once the player knows what they are for.
+    GiveReward(reward, LiveOpsMessageEntryPointOptions::MessageReward, false);
   }
   QueuedData().UntoldPrizes.push_back({message.Key, rewards});
 }

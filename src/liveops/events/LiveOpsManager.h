@@ -59,6 +59,8 @@ class LiveOpsManager : public IAsyncInitializable,
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);
   /// Something is given in this frame, for the running event's step of that id. False: it was given before.
   bool RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards);
+  /// Gives a reward of an event. A box is shown to the player now, or else waits until the game shows it.
+  void GiveReward(const RewardGrant& reward, const std::string& source, bool isBoxShown);
   /// Gives what the player hasn't asked for, and has the message tell of it at the next quiet moment.
   void GivePrizes(const LiveOpsEventIdentifier& message, const std::vector<RewardGrant>& rewards);
   /// The player takes what a prompt offered, in this frame.
@@ -117,6 +119,11 @@ class LiveOpsManager : public IAsyncInitializable,
   /// The reason is only logged.
   static void RecordError(const std::string& code, const std::string& data, const std::string& reason = "");
 
+  struct UnopenedBox {
+    std::string PaymentId, Reward;
+  };
+  /// Boxes of recorded payments that are about to be given.
+  std::vector<UnopenedBox> _unopenedBoxes;
   /// By event id; null for those that can't be had.
   OrderedMap<std::string, ProfilePtr> _cachedEventProfilesByEventId;
   std::vector<std::string> _missingEventProfilesByEventId;
