@@ -18,6 +18,8 @@
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
 #include "liveops/events/ContentReferences.h"
+#include "liveops/events/LiveOpsEventProfile.h"
+#include "liveops/events/MissionLiveOps.h"
 #include "services/content/BundleArchive.h"
 #include "services/content/ContentFolder.h"
 #include "validation/ShippedFiles.h"
@@ -161,6 +163,7 @@ ContentProblems ContentValidator::CheckContent() {
   // Also tells whether the worlds and their levels fit together.
   ContentFiles::FindUnusable({paths.begin(), paths.end()},
                              [this](const std::string& path) { return Load(path); });
+  _eventsByMission.clear();
   const std::vector<std::string> languages = ListLanguages();
   for (const std::string& path : paths) CheckFile(path, languages, problems);
   CheckTexts(problems);
@@ -179,12 +182,24 @@ void ContentValidator::CheckFile(const std::string& path, const std::vector<std:
       ContentFiles::Read(path, [this](const std::string& file) { return Load(file); });
   for (const std::string& line : _log->Take(LogLevel::Warn)) AddOnce(problems.Errors, line);
   if (!reading.Content) return;
+  if (const auto* event = dynamic_cast<const LiveOpsEventProfile*>(reading.Content.get()))
+    CheckMission(path, *event, problems);
   for (const std::string& language : languages) {
     LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
     for (const auto& finding : ContentReferences::Check(*reading.Content)) {
       AddOnce(finding.IsAdvice ? problems.Warnings : problems.Errors, path + ": " + finding.Text);
     }
   }
+}
+
+void ContentValidator::CheckMission(const std::string& path, const LiveOpsEventProfile& event,
+                                    ContentProblems& problems) {
+  const auto mission = event.GetExtension<MissionLiveOpsExtension>(LiveOpsEventIdentifier(""));
+  if (!mission || !mission->EventMission) return;
+  const std::string& id = mission->EventMission->UniqueID;
+  const auto [other, isNew] = _eventsByMission.try_emplace(id, path);
+  if (!isNew)
+    problems.Errors.push_back(path + ": the mission's UniqueID \"" + id + "\" is also in " + other->second);
 }
 
 void ContentValidator::CheckTexts(ContentProblems& problems) const {

@@ -2,12 +2,15 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <memory>
 #include <set>
 
 #include "engine/core/Engine.h"
 #include "framework/core/LogControl.h"
 #include "validation/ContentProblems.h"
+
+class LiveOpsEventProfile;
 
 /// Validates what designers write by running the game with it, without a window and as a new player: all
 /// files are read by the code that reads them in the game, and every warning that it logs is an error here.
@@ -36,6 +39,8 @@ class ContentValidator {
   void StartGame(const Preparation& prepare);
   void CheckFile(const std::string& path, const std::vector<std::string>& languages,
                  ContentProblems& problems);
+  /// Progress is counted by the mission's id, so no two events may share one.
+  void CheckMission(const std::string& path, const LiveOpsEventProfile& event, ContentProblems& problems);
   void CheckTexts(ContentProblems& problems) const;
   /// A content file, of the bundle or as shipped.
   std::optional<std::string> Load(const std::string& path) const;
@@ -46,6 +51,7 @@ class ContentValidator {
   std::filesystem::path _bundle;
   /// The paths of its files, relative to it.
   std::set<std::string> _bundled;
+  std::map<std::string, std::string> _eventsByMission;
   std::shared_ptr<LogLines> _log;
   const LogLevel _minimumLevel = LogControl::MinimumLevel();
   std::unique_ptr<Engine> _game;

@@ -51,7 +51,7 @@ constexpr const char* Weekend = R"({
     {"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "OverrideProduct":
       {"UniqueId": "weekend", "CostType": 0, "Rewards": [{"Id": "coins", "Amount": 5}]}}},
     {"DefaultExtension": {"ClassId": "MissionLiveOpsExtension",
-      "EventMission": {"ClassId": "Mission", "UniqueID": "EVENT-weekend-1",
+      "EventMission": {"ClassId": "Mission", "UniqueID": "EVENT-berry-harvest-5b1e07c4",
         "Objective": {"ClassId": "BreakElementsObjective", "ProgressRequired": 5, "ElementSets": ["element_cell_tile!match_PINK"]}},
       "Tiers": [{"ProgressRequired": 5, "RewardMessagePromptId": "start",
         "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin"}]}}]}}
@@ -106,6 +106,8 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            event + "the product \"weekend\" costs coins, but lacks its CostAmount",
            event + "unknown element \"element_cell_tile!match_PINK\"",
            event + "the mission needs a MissionProgressLiveOpsPrompt",
+           event + "the mission's UniqueID \"EVENT-berry-harvest-5b1e07c4\" is also in "
+                   "LiveOps/Actions/berry-harvest.json",
            std::string("Localizations/English/English.json: "),
            std::string("templates/map/world-1.json: games don't download"),
            std::string("Defaults_Store-Soft-ExtraMoves.json: a number is expected at /Products/0/CostAmount"),
