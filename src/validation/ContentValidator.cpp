@@ -163,6 +163,7 @@ ContentProblems ContentValidator::CheckContent() {
   // Also tells whether the worlds and their levels fit together.
   ContentFiles::FindUnusable({paths.begin(), paths.end()},
                              [this](const std::string& path) { return Load(path); });
+  for (const std::string& line : _log->Take(LogLevel::Warn)) AddOnce(problems.Errors, line);
   _eventsByMission.clear();
   const std::vector<std::string> languages = ListLanguages();
   for (const std::string& path : paths) CheckFile(path, languages, problems);
@@ -180,10 +181,12 @@ void ContentValidator::CheckFile(const std::string& path, const std::vector<std:
                                  ContentProblems& problems) {
   const ContentFiles::Reading reading =
       ContentFiles::Read(path, [this](const std::string& file) { return Load(file); });
-  for (const std::string& line : _log->Take(LogLevel::Warn)) AddOnce(problems.Errors, line);
+  const std::vector<std::string> logged = _log->Take(LogLevel::Warn);
+  for (const std::string& line : logged) AddOnce(problems.Errors, line);
+  if (!reading.IsGood && logged.empty()) problems.Errors.push_back(path + ": the game can't read it");
   if (!reading.Content) return;
   if (const auto* event = dynamic_cast<const LiveOpsEventProfile*>(reading.Content.get()))
-    CheckMission(path, *event, problems);
+    CheckEvent(path, *event, problems);
   for (const std::string& language : languages) {
     LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
     for (const auto& finding : ContentReferences::Check(*reading.Content)) {
@@ -192,8 +195,12 @@ void ContentValidator::CheckFile(const std::string& path, const std::vector<std:
   }
 }
 
-void ContentValidator::CheckMission(const std::string& path, const LiveOpsEventProfile& event,
-                                    ContentProblems& problems) {
+void ContentValidator::CheckEvent(const std::string& path, const LiveOpsEventProfile& event,
+                                  ContentProblems& problems) {
+  const std::string invalid = event.FindInvalidPart();
+  if (!invalid.empty())
+    problems.Errors.push_back(path + ": the event can't start, since a needed value is missing at /" +
+                              invalid);
   const auto mission = event.GetExtension<MissionLiveOpsExtension>(LiveOpsEventIdentifier(""));
   if (!mission || !mission->EventMission) return;
   const std::string& id = mission->EventMission->UniqueID;

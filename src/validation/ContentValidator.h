@@ -39,8 +39,7 @@ class ContentValidator {
   void StartGame(const Preparation& prepare);
   void CheckFile(const std::string& path, const std::vector<std::string>& languages,
                  ContentProblems& problems);
-  /// Progress is counted by the mission's id, so no two events may share one.
-  void CheckMission(const std::string& path, const LiveOpsEventProfile& event, ContentProblems& problems);
+  void CheckEvent(const std::string& path, const LiveOpsEventProfile& event, ContentProblems& problems);
   void CheckTexts(ContentProblems& problems) const;
   /// A content file, of the bundle or as shipped.
   std::optional<std::string> Load(const std::string& path) const;
@@ -51,6 +50,7 @@ class ContentValidator {
   std::filesystem::path _bundle;
   /// The paths of its files, relative to it.
   std::set<std::string> _bundled;
+  /// Progress is counted by the mission's id, so no two events may share one.
   std::map<std::string, std::string> _eventsByMission;
   std::shared_ptr<LogLines> _log;
   const LogLevel _minimumLevel = LogControl::MinimumLevel();

@@ -80,6 +80,10 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   Add("LiveOps/Actions/weekend.json", Weekend);
   Add("Localizations/English/English.json", R"({"NEW_TEXT": "New"})");
   Add("templates/map/world-1.json", "{}");
+  Add("Universes/Levels/Level_02.json", "");
+  Add("LiveOps/Actions/gift.json",
+      R"({"PromptsById": {"take": {"DefaultPrompt": {"ClassId": "RewardPrompt"}}}})");
+  Add("LiveOps/Actions/gift.png", "a picture");
   Change("LiveOps/Defaults/Defaults_Store-Soft-ExtraMoves.json", R"("CostAmount": 50)",
          R"("CostAmount": "50")");
   Change("Universes/Levels/Level_01.json", R"("Moves": 16)", R"("Moves": "21")");
@@ -108,6 +112,10 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            event + "the mission needs a MissionProgressLiveOpsPrompt",
            event + "the mission's UniqueID \"EVENT-berry-harvest-5b1e07c4\" is also in "
                    "LiveOps/Actions/berry-harvest.json",
+           std::string("LiveOps/Actions/gift.json: unknown ClassId \"RewardPrompt\""),
+           std::string("LiveOps/Actions/gift.json: the event can't start"),
+           std::string("LiveOps/Actions/gift.png: the picture can't be shown"),
+           std::string("Universes/Levels/Level_02.json: the game can't read it"),
            std::string("Localizations/English/English.json: "),
            std::string("templates/map/world-1.json: games don't download"),
            std::string("Defaults_Store-Soft-ExtraMoves.json: a number is expected at /Products/0/CostAmount"),
