@@ -5,6 +5,7 @@
 #include "engine/core/Engine.h"
 #include "framework/analytics/AttributesService.h"
 #include "framework/resources/KQProfileLoader.h"
+#include "liveops/events/ContentReferences.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
 #include "presentation/popups/LiveOpsPopups.h"
@@ -53,6 +54,11 @@ LiveOpsQueueData& KQLiveOpsManager::QueuedData() const {
 std::optional<std::string> KQLiveOpsManager::ReadEvent(const std::string& eventId) {
   if (!IsPlainName(eventId)) return std::nullopt;
   return KQProfileLoader::Shared()->Load(eventId, Directory);
+}
+
+void KQLiveOpsManager::DidReadEvent(const LiveOpsEventProfile& event) const {
+  // While the game starts, products and texts may still be missing.
+  if (IsReady()) ContentReferences::Report(event);
 }
 
 bool KQLiveOpsManager::ShowMessagePopup(const LiveOpsEventTracker& tracker,
