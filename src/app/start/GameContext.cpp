@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "app/content/ContentFiles.h"
 #include "app/scenes/AndroidBackHandler.h"
 #include "app/scenes/KQAndroidBackResponder.h"
 #include "app/scenes/KQDynamicLoaderStateChecker.h"
@@ -62,6 +63,7 @@
 #include "services/analytics/AnalyticsServices.h"
 #include "services/consent/ConsentServices.h"
 #include "services/consent/GDPRManager.h"
+#include "services/content/DLCManager.h"
 #include "services/downloads/DataRefreshManager.h"
 #include "services/downloads/DownloadServices.h"
 #include "services/online/AuthenticationService.h"
@@ -188,6 +190,7 @@ void GameContext::ConfigureOnlineServices() {
 }
 
 void GameContext::ConnectRooms() {
+  Need<DLCManager>().FindUnusable = ContentFiles::FindUnusable;
   DataRefreshManager& refreshing = Need<DataRefreshManager>();
   refreshing.RefreshFriends = [] { Need<PlayerFriendsManager>().RefreshFriendsData(nullptr); };
   refreshing.RefreshTexts = LocalizationLoader::RefreshLocalizations;

@@ -17,6 +17,8 @@ const Logger logger("BackEnd");
 using Said = AnyValue::Map;
 
 constexpr int ReportsKept = 500;
+// Games read the documents of all friends.
+constexpr int MostFriends = 1000, LongestFriendsDocument = 5'000'000;
 constexpr const char* NoAccountError = "there is no such account";
 
 // A user's name to log in again is the account's id. Its password follows from the service's secret, so none
@@ -165,8 +167,9 @@ Said GetAccountDetails(OnlineDatabase& data, const std::string& user, const Said
 Said ListFriends(OnlineDatabase& data, const std::string& user, const Said&) {
   AnyValue::List friends;
   if (!FindAccount(data, user).IsNone("SocialId")) {
-    for (const OnlineRow& row :
-         data.Run("SELECT * FROM Accounts WHERE SocialId IS NOT NULL AND Id <> ?", user)) {
+    for (const OnlineRow& row : data.Run("SELECT * FROM Accounts WHERE SocialId IS NOT NULL AND Id <> ?"
+                                         " AND ifnull(length(Document), 0) <= ? ORDER BY rowid LIMIT ?",
+                                         user, LongestFriendsDocument, MostFriends)) {
       Said one = DescribeAccount(row);
       one.Set("id", row.Text("Id"));
       friends.push_back(std::move(one));

@@ -1,5 +1,7 @@
 #include "services/online/PlayerDocuments.h"
 
+#include <algorithm>
+
 #include "context/Debugging.h"
 #include "framework/core/Json.h"
 #include "framework/core/JsonPatch.h"
@@ -30,12 +32,16 @@ std::string SocialIdOf(const Said& account) {
   return ids ? TextIn(*ids, "FB") : "";
 }
 
-/// Fills in what the account knows better than its document. Null when the text can't be read.
+/// Fills in what the account knows better than its document. Null when the text can't be read. Other users
+/// can write to the database, so numbers that the game would take for impossible are corrected here.
 std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const Said& account, const std::string& id) {
   auto player = JsonHelper::DeserializeObject<PlayerData>(raw);
   if (!player) return nullptr;
   player->DisplayName = TextIn(account, "displayName");
   player->gameSparksId = id;
+  constexpr int32_t mostLives = 1'000'000;
+  player->Lives = std::clamp(player->Lives, 0, mostLives);
+  player->TimeRegenerationStarted = std::max<int64_t>(player->TimeRegenerationStarted, 0);
   return player;
 }
 

@@ -217,6 +217,25 @@ TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
   EXPECT_EQ(purse->Coins, 5);
 }
 
+TEST_F(EventsTest, AMessageWithoutACloseButtonGivesItsReward) {
+  Events.Files.Set("update",
+                   R"({"PromptsById": {"now": {"DefaultPrompt": {"ClassId": "NonCloseableLiveOpsPrompt",
+      "Title": {"Text": {"DefaultTitle": "Update"}}, "Buttons": [{"Action": {"ClassId": "RewardLiveOpsPromptAction"}}]}}},
+    "Extensions": [{"DefaultExtension": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 5}]}}]})");
+  Provided<RewardablesManager> rewards;
+  const auto purse = std::make_shared<Purse>();
+  rewards.AddModule(purse);
+  Events.Deliver("A_update_now");
+  Events.Flush("");
+  EXPECT_THAT(Events.Shown, ElementsAre("A_update_now"));
+  const LiveOpsEventTracker event = Events.GetTracker(LiveOpsEventIdentifier("A_update_now"));
+  const auto prompt =
+      std::dynamic_pointer_cast<NonCloseableLiveOpsPrompt>(event.Profile->GetMessagePrompt(event.Id));
+  ASSERT_TRUE(prompt);
+  prompt->Buttons[0].Action->StartAction(event, nullptr);
+  EXPECT_EQ(purse->Coins, 5);
+}
+
 TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
   Events.Files.Set("hunt", Hunt);
   Provided<LiveOpsMissionService> service(Events);
