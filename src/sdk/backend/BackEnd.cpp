@@ -54,8 +54,7 @@ std::string ToHex(const unsigned char* bytes, unsigned int length) {
 
 /// Not one of the steps of `Tables`: log-ins need it even if the number of steps is damaged.
 void MakeForgottenTable(OnlineDatabase& data) {
-  data.Run(
-      "CREATE TABLE IF NOT EXISTS ForgottenIds (Hash TEXT PRIMARY KEY, ClaimCode TEXT, IdStart TEXT)");
+  data.Run("CREATE TABLE IF NOT EXISTS ForgottenIds (Hash TEXT PRIMARY KEY, ClaimCode TEXT, IdStart TEXT)");
 }
 
 /// Previous versions of the game don't look at the table, and would store the player again. They run
