@@ -229,7 +229,7 @@ void CheckFiles(bool isForDevelopers) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   ASSERT_TRUE(ApplicationContext::IsGameReady());
-  EXPECT_NE(engine.GetDevice().Version(), "0.0.0") << "the shipped version is not found";
+  EXPECT_NE(engine.GetDevice().GetVersion(), "0.0.0") << "the shipped version is not found";
 
   const std::filesystem::path folder = isForDevelopers ? options.ExtraDataFolders.back() : options.DataFolder;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {

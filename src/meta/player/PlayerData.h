@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "framework/profiles/ProfileConverter.h"
+#include "guidance/missions/model/MissionSaveData.h"
 #include "meta/player/DeviceShare.h"
 #include "meta/player/FacebookExtendedData.h"
 #include "meta/player/FacebookGiftData.h"
@@ -11,7 +12,6 @@
 #include "meta/player/HistoryData.h"
 #include "meta/player/LiveOpsTrackingData.h"
 #include "meta/player/LivesDelta.h"
-#include "meta/player/MissionSaveData.h"
 #include "meta/player/StoryMissionSaveData.h"
 #include "meta/player/TutorialProgressPlayerData.h"
 #include "meta/player/VideoAdsRelatedPlayerData.h"
