@@ -70,12 +70,14 @@ precompile(precompiled_tests LINKS GTest::gtest OPTIONS ${GAME_TEST_OPTIONS} HEA
 
 # All .cpp files below the current folder; a folder below with a CMakeLists.txt of its own keeps its files.
 function(game_sources result)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/*.cpp")
+  # Relative, because the path of the project may hold characters that mean something in a regular expression.
+  file(GLOB_RECURSE sources RELATIVE "${CMAKE_CURRENT_SOURCE_DIR}" CONFIGURE_DEPENDS
+       "${CMAKE_CURRENT_SOURCE_DIR}/*.cpp")
   file(GLOB_RECURSE inner RELATIVE "${CMAKE_CURRENT_SOURCE_DIR}" CONFIGURE_DEPENDS
        "${CMAKE_CURRENT_SOURCE_DIR}/*/CMakeLists.txt")
   foreach(list ${inner})
     get_filename_component(folder "${list}" DIRECTORY)
-    list(FILTER sources EXCLUDE REGEX "^${CMAKE_CURRENT_SOURCE_DIR}/${folder}/")
+    list(FILTER sources EXCLUDE REGEX "^${folder}/")
   endforeach()
   set(${result} ${sources} PARENT_SCOPE)
 endfunction()
@@ -87,7 +89,7 @@ function(game_library name)
   cmake_parse_arguments(ARG "" "" "LINKS;PRIVATE_LINKS" ${ARGN})
   game_sources(sources)
   # A Main.cpp is a program's, and linked by name.
-  list(FILTER sources EXCLUDE REGEX "/Main\\.cpp$")
+  list(FILTER sources EXCLUDE REGEX "(^|/)Main\\.cpp$")
   if(NOT sources)
     add_library(${name} INTERFACE)
     target_include_directories(${name} INTERFACE "${CMAKE_SOURCE_DIR}/src")

@@ -129,6 +129,50 @@ TEST_F(NewContentTest, ComesAtTheNextVisitToTheMapAndNotIntoALevel) {
   EXPECT_EQ(Moves(), 7);
 }
 
+// Bundles from before they were validated, and from strangers who can write to the folder.
+TEST_F(NewContentTest, ThatCannotBeUsedIsReplacedByTheShippedFiles) {
+  const std::string levels = "Universes/Levels/", nextNode = R"({"ClassId": "node_gate")";
+  const auto addLevel = [&](const std::string& id) {
+    return R"({"ClassId": "node_level", "UniqueIdentifer": ")" + id + "\"}, " + nextNode;
+  };
+  Change("Universes/Levels/Level_01.json", R"("Moves": 16)", R"("Moves": "21")");
+  Change("Universes/Levels/Level_02.json", R"("Moves": )", R"("Moves": 1)");
+  Change("LiveOps/Defaults/Defaults_Store-Soft-ExtraMoves.json", R"("CostAmount": 50)",
+         R"("CostAmount": "50")");
+  Change("Universes/World_sunny-pier.json", nextNode, addLevel("missing"));
+  // An eleventh level that is there, on a road with ten places.
+  Change("Universes/World_berry-hills.json", nextNode, addLevel("new"));
+  for (const char* kind : {"Level_", "MiniLevel_"}) {
+    std::filesystem::copy("data/" + levels + kind + "03.json",
+                          Folder / "source" / (levels + kind + "new.json"));
+  }
+  std::filesystem::create_directories(Folder / "source/Localizations/English");
+  std::ofstream(Folder / "source/Localizations/English/English.json") << R"({"NEW_TEXT": "New"})";
+  BundlePublisher(Folder / "online").Publish("Level Bundle", Folder / "source");
+  Game->GetScenes().Load(KQConstants::MapSceneName);
+  ASSERT_TRUE(RunUntil([&] {
+    if (IsOnMap() && Content().IsReadyToPromote()) Content().PromoteDLC(nullptr);
+    return IsOnMap() && !Content().LocalManifest().bundles.empty();
+  }));
+  GoToMap();
+
+  EXPECT_EQ(LocalizationManager::Instance->Localize("NEW_TEXT"), "New");
+  EXPECT_EQ(LocalizationManager::Instance->Localize("LEVEL_ALLCAPS"), "Level");
+  for (const auto& world : Services::Need<UniverseAccessor>().GetManager().GetUniverse()->Worlds) {
+    EXPECT_EQ(world->Nodes.size(), 11) << world->UniqueIdentifier;
+  }
+  const auto offer = Services::Need<StoreManager>().GetExtraMoves(1, {});
+  ASSERT_TRUE(offer);
+  EXPECT_EQ(offer->GetCoinCost(), 50);
+  SelectLevel("01");
+  ASSERT_TRUE(StartLevel());
+  EXPECT_EQ(Moves(), 16);
+  GoToMap();
+  SelectLevel("02");
+  ASSERT_TRUE(StartLevel());
+  EXPECT_GT(Moves(), 100) << "a good file of the same bundle";
+}
+
 TEST_F(NewContentTest, IsThereAfterAnAbsenceOfHalfAnHour) {
   ASSERT_TRUE(StartFirstLevel());
   Offer(Moves(), 7);

@@ -221,6 +221,30 @@ TEST_F(DeliveriesTest, AreKeptOverARestartAndMergedBetweenTwoDevices) {
   EXPECT_EQ(merged->CurrentProgress->GetActiveMissionProgress()->ObjectiveProgress, 7);
 }
 
+TEST_F(DeliveriesTest, PayATaskOnceThoughAMergeDroppedTheDelivery) {
+  Deliveries& deliveries = MakeBreakfast();
+  const auto before = Save.Copy();
+  deliveries.FinishTask();
+  const auto here = Save.Copy();
+  // The other device is further ahead with another delivery.
+  Save = *before;
+  deliveries.StartFreshStoryMission("pier-fireworks");
+  deliveries.FinishTask();
+  deliveries.GetActiveChainMission()->GetActiveMissionProgress()->ForceObjectiveToComplete();
+  const auto there = Save.Copy();
+  Save.Merge(*here, *before, *there);
+  EXPECT_EQ(deliveries.GetActiveChainMission()->GetStoryMissionId(), "pier-fireworks");
+  deliveries.FinishDelivery();
+
+  deliveries.StartFreshStoryMission("pier-breakfast");
+  EXPECT_EQ(deliveries.GetActiveChainMission()->GetActiveMissionProgress()->UniqueId(), "pier-breakfast-2");
+  deliveries.FinishDelivery();
+  std::vector<std::string> paid;
+  for (const PaidRewards& payment : Save.Payments) paid.push_back(payment.Id);
+  std::ranges::sort(paid);
+  EXPECT_EQ(std::ranges::adjacent_find(paid), paid.end()) << "a task was paid twice";
+}
+
 TEST_F(DeliveriesTest, ThatAreShippedAreWholeInEveryLanguage) {
   List.clear();
   const Deliveries& deliveries = Make();

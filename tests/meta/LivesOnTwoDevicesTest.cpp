@@ -78,3 +78,18 @@ TEST_F(LivesOnTwoDevices, EndAsOneDeviceWould) {
     }
   }
 }
+
+TEST_F(LivesOnTwoDevices, GrowBackAfterTheClockWasSetBack) {
+  Now = 1700000000000;
+  Device device;
+  auto server = device.Player->Copy();
+  device.Lives.LoseLife();
+  device.Sync(server);
+  Now -= TimeUtils::MILLISECONDS_IN_A_DAY;
+  device.Lives.CalculateTimeRemaining();
+  for (int minute = 0; minute < 120 && !device.Lives.HasMaxLives(); ++minute) {
+    Now += TimeUtils::MILLISECONDS_IN_A_MIN;
+    device.Sync(server);
+  }
+  EXPECT_TRUE(device.Lives.HasMaxLives());
+}

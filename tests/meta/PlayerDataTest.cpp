@@ -42,7 +42,7 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   const char* stored =
       R"({"SchemaVersion":7,"Revision":3,"LastTransactions":{"pad":"t1"},"LastTransaction":"t1",)"
-      R"("DeviceShares":{"pad":{"Number":1,"Time":2,"Goods":{"coin":5}}},"SharesSince":1,)"
+      R"("DeviceShares":{"pad":{"Number":1,"Time":2,"Goods":{"coin":5}}},"SharesSince":1,"SettledPayments":[-3],)"
       R"("DisplayName":"Ann","gameSparksId":"gs1","facebookId":"","QuillbayId":"q",)"
       R"("CoinBalance":50,"BoosterInventory":{"booster_tile-pop":2},)"
       R"("TimedRewardInventory":{"ActiveTimedRewards":{"lives_unrestricted":)"
@@ -100,8 +100,8 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
   const auto older = JsonHelper::DeserializeObject<PlayerData>(
       R"({"DeviceShares":{"pad":{"Number":4}},"SavedChanges":[{"Id":"t1","Goods":{"coin":3}}]})");
   ASSERT_TRUE(older);
-  EXPECT_EQ(older->DeviceShares.Keys(), (std::vector<std::string>{"pad", "t1"}));
-  EXPECT_EQ(older->DeviceShares.Get("t1").Goods.Get("coin"), 3);
+  EXPECT_EQ(older->RunShares.Keys(), (std::vector<std::string>{"pad", "t1"}));
+  EXPECT_EQ(older->RunShares.Get("t1").Goods.Get("coin"), 3);
   EXPECT_EQ(JsonHelper::SerializeObject(*older).find("SavedChanges"), std::string::npos);
 }
 

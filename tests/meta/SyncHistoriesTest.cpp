@@ -46,10 +46,17 @@ class History {
     TimeUtils::Source = +[] { return _now; };
     const auto player = std::make_shared<PlayerData>();
     player->gameSparksId = "Ann";
-    Get(*player, "start", 100000);
-    _server.push_back(player->Copy());
-    for (int i = 0; i < devices; ++i) AddDevice({player->Copy(), _server[0], {}});
+    // Two states of a version of the game that had no shares.
+    for (const int amount : {100000, 3000}) {
+      Get(*player, "without shares", amount);
+      ++player->Revision;
+      _server.push_back(player->Copy());
+    }
+    for (int i = 0; i < devices; ++i) AddDevice({player->Copy(), _server.back(), {}});
   }
+
+  /// The game is started after each synchronisation, and opens more boxes.
+  bool IsLong = false;
   ~History() { TimeUtils::Source = _realTime; }
 
   void Go(int steps) {
@@ -70,6 +77,9 @@ class History {
         case 4:
         case 5:
           Sync(which, _random.NextInt(0, 5));
+          if (!IsLong) break;
+          Save(which);
+          Restart(which);
           break;
         default:
           Play(which);
@@ -101,6 +111,7 @@ class History {
   }
   /// What happened.
   const std::string& Tell() const { return _story; }
+  const PlayerData& OnServer() const { return *_server.back(); }
 
  private:
   enum Outcomes { Refused, Missed, AnswerLost, Answered };
@@ -143,19 +154,15 @@ class History {
     payment.Id = std::to_string(task);
     switch (_random.NextInt(0, 5)) {
       case 0:
-        OpenBox(player, 100);
-        Mark(player, "box " + player.UnclaimedBoxes.back()->Id, 100);
+        for (int boxes = IsLong ? 5 : 1; boxes > 0; --boxes) {
+          OpenBox(player, 100);
+          Mark(player, "box " + player.UnclaimedBoxes.back()->Id, 100);
+        }
         break;
-      case 1: {
-        if (player.UnclaimedBoxes.empty()) break;
-        const auto box = player.UnclaimedBoxes.front();
-        player.UnclaimedBoxes.erase(player.UnclaimedBoxes.begin());
-        payment.Id = box->Id;
-        payment.Rewards = box->Rewards;
-        PaidRewards::Add(player.ClaimedBoxes, payment);
-        Get(player, box->Rewards[0].Amount);
+      case 1:
+        Claim(player);
+        while (IsLong && !player.UnclaimedBoxes.empty()) Claim(player);
         break;
-      }
       case 2:
         if (PaidRewards::Has(player.StoryMissionSave.Payments, payment.Id)) break;
         payment.Rewards = Rewards(1000);
@@ -172,6 +179,16 @@ class History {
         Get(player, "level " + MakeGuid(), _random.NextInt(-5, 9));
     }
     Note(fmt::format("{} won on", Worth(player) - before), which);
+  }
+  static void Claim(PlayerData& player) {
+    if (player.UnclaimedBoxes.empty()) return;
+    const auto box = player.UnclaimedBoxes.front();
+    player.UnclaimedBoxes.erase(player.UnclaimedBoxes.begin());
+    PaidRewards payment;
+    payment.Id = box->Id;
+    payment.Rewards = box->Rewards;
+    PaidRewards::Add(player.ClaimedBoxes, payment);
+    Get(player, box->Rewards[0].Amount);
   }
 
   void AddDevice(Device device) {
@@ -252,6 +269,7 @@ class History {
       PlayerDeltaMerge(*transaction.Local, *transaction.Cached, *transaction.Cached)
           .Sign(*merged, device.Account.DeviceId, transaction.Id);
     }
+    merged->Revision = remote ? remote->Revision + 1 : 1;
     if (outcome == Refused) return pending.reset();
     if (outcome != Missed) _server.push_back(merged);
     if (outcome >= Answered) TakeOver(which, merged);
@@ -310,9 +328,31 @@ TEST(Sync, KeepsAllSumsWhateverHappensToSaveFilesAndServer) {
 }
 
 TEST(Sync, KeepsAllSumsWhenABackupIsOlderThanManyStarts) {
-  for (int seed = 0; seed < Histories(100) / 100; ++seed) {
+  for (int seed = 0; seed < Histories(200) / 100; ++seed) {
     History history(seed, 2, {History::Backup});
     history.Go(600);
     EXPECT_EQ(history.FindFault(), "") << "history " << seed;
+  }
+}
+
+/// The online folder is writable by others.
+TEST(Sync, SurvivesHostileNumbers) {
+  const auto local = std::make_shared<PlayerData>(), remote = std::make_shared<PlayerData>();
+  for (const int64_t number : {std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max()}) {
+    for (const auto& player : {local, remote}) {
+      RunShare& share = player->RunShares[player == local ? "here" : "there"];
+      share.Number = static_cast<int32_t>(number >> 32);
+      share.Time = player->SharesSince = number;
+      share.Goods = {{RewardIds::Coin, number}, {"booster", number}};
+      player->CoinBalance = static_cast<int32_t>(number >> 32);
+    }
+    AccountData account;
+    account.Run = "here";
+    local->CoinBalance -= number > 0 ? 1 : 0;
+    account.UpdateShare(*local, *remote);
+    const PlayerDeltaMerge merge(*local, *remote, *remote);
+    const auto merged = merge.Merge();
+    merge.Sign(*merged, "device", "transaction");
+    EXPECT_GE(merged->CoinBalance, 0);
   }
 }

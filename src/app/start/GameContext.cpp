@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "app/content/ContentFiles.h"
 #include "app/scenes/AndroidBackHandler.h"
 #include "app/scenes/KQAndroidBackResponder.h"
 #include "app/scenes/KQDynamicLoaderStateChecker.h"
@@ -38,6 +39,8 @@
 #include "meta/MetaServices.h"
 #include "meta/account/DeviceGameSettings.h"
 #include "meta/account/KQDataStore.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/PlayerRewardModule.h"
@@ -45,6 +48,7 @@
 #include "presentation/audio/AudioManager.h"
 #include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/PrivacyPopups.h"
 #include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/RewardPopups.h"
 #include "presentation/popups/SocialPopups.h"
@@ -58,6 +62,8 @@
 #include "services/ads/AdsServices.h"
 #include "services/analytics/AnalyticsServices.h"
 #include "services/consent/ConsentServices.h"
+#include "services/consent/GDPRManager.h"
+#include "services/content/DLCManager.h"
 #include "services/downloads/DataRefreshManager.h"
 #include "services/downloads/DownloadServices.h"
 #include "services/online/AuthenticationService.h"
@@ -73,13 +79,25 @@ namespace {
 const Logger logger("ApplicationContext");
 using Debugging = KQConstants::Debugging;
 
-/// As soon as there is something to show it on.
-void AskForNewerVersion() {
+/// Waits for the splash screen to be ready.
+void OncePopupsCanOpen(std::function<void()> action) {
   const auto isReady = [] {
     const auto* splash = Engine::Current().FindComponent<SplashSceneController>();
     return !splash || splash->IsGameReady();
   };
-  ThreadUtil::WaitFor(isReady, [] { GeneralPopups::OpenForcedUpdateAvailablePopup(); });
+  ThreadUtil::WaitFor(isReady, std::move(action));
+}
+
+void AskForNewerVersion() {
+  OncePopupsCanOpen([] { GeneralPopups::OpenForcedUpdateAvailablePopup(); });
+}
+
+/// The popup deletes what this device keeps of the player.
+void SayGoodbye(const std::string& claimCode) {
+  OncePopupsCanOpen([claimCode] {
+    Services::Need<PlayerManager>().PlayerData().GDPR.ActiveClaimCode = claimCode;
+    if (!PrivacyPopups::OpenGDPRDeleteGoodbyePopup()) GDPRManager::RevokeLocal();
+  });
 }
 
 Routine KickOffContext(ApplicationContext* context) {
@@ -161,6 +179,7 @@ void GameContext::ConfigureOnlineServices() {
   const std::string& folder = Engine::Current().Options().OnlineFolder;
   MakeOnlineServices(*this, _steps, folder, AsyncThread);
   Need<AuthenticationService>().OpenForcedUpdateAvailablePopup = AskForNewerVersion;
+  Need<AuthenticationService>().OnPlayerDeleted = SayGoodbye;
   Need<AuthenticationService>().ShowNoInternetPopup = [] { ProblemPopups::ShowNoInternetPopup(); };
   MakeSocialServices(*this, _steps);
   Need<SocialNetwork>().AskWhoYouAre = SocialPopups::AskWhoYouAre;
@@ -171,6 +190,7 @@ void GameContext::ConfigureOnlineServices() {
 }
 
 void GameContext::ConnectRooms() {
+  Need<DLCManager>().FindUnusable = ContentFiles::FindUnusable;
   DataRefreshManager& refreshing = Need<DataRefreshManager>();
   refreshing.RefreshFriends = [] { Need<PlayerFriendsManager>().RefreshFriendsData(nullptr); };
   refreshing.RefreshTexts = LocalizationLoader::RefreshLocalizations;

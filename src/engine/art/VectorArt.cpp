@@ -23,7 +23,7 @@ namespace {
 const Logger logger("Art");
 
 /// Grows when the way of rasterising or the file's form changes, so that older caches are left behind.
-constexpr uint64_t CacheVersion = 2;
+constexpr uint64_t CacheVersion = 3;
 constexpr const char* CacheExtension = ".lz4";
 constexpr int LargestSide = 8192;
 
@@ -31,6 +31,18 @@ uint64_t Hash(std::string_view bytes) {
   uint64_t hash = 14695981039346656037u;
   for (const char byte : bytes) hash = (hash ^ static_cast<uint8_t>(byte)) * 1099511628211u;
   return hash;
+}
+
+/// Finds damage, eight bytes at a time: all of the cache is checked at each start.
+uint64_t Checksum(std::string_view bytes) {
+  uint64_t sum = bytes.size();
+  for (; !bytes.empty(); bytes.remove_prefix(std::min(bytes.size(), sizeof sum))) {
+    uint64_t word = 0;
+    std::memcpy(&word, bytes.data(), std::min(bytes.size(), sizeof word));
+    sum = (sum ^ word) * 0x9e3779b97f4a7c15u;
+    sum ^= sum >> 32;
+  }
+  return sum;
 }
 
 /// The numbers of an attribute at the root of the drawing.
@@ -75,7 +87,7 @@ T Take(std::istream& in) {
 
 /// What the cache keeps of a drawing beside its name and pixels.
 struct CachedForm {
-  uint64_t Content, PackedAt;
+  uint64_t Content, PackedAt, PackedSum;
   uint32_t PackedSize;
   int32_t Columns, Rows;
   float Width, Height, PivotX, PivotY, Left, Top, Right, Bottom;
@@ -256,6 +268,7 @@ std::optional<RasterisedArt> VectorArt::Read(const std::string& name, std::vecto
   if (!packed || LZ4_decompress_safe(packed, reinterpret_cast<char*>(memory.data()),
                                      static_cast<int>(entry->PackedSize), size) != size) {
     art.Problem = "the cache of drawings can't be read";
+    logger.Error("{0}: {1}", name, art.Problem);
   }
   art.Picture.Pixels = std::move(memory);
   return art;
@@ -276,18 +289,25 @@ void VectorArt::ReadCache(const fs::path& file, uint64_t settings) {
   if (!_cache) return;
   _cache.seekg(0);
   if (Take<uint64_t>(_cache) != settings) return;
-  const uint32_t count = Take<uint32_t>(_cache);
-  OrderedMap<std::string, Entry> entries = _entries;
-  for (uint32_t i = 0; i < count && _cache; ++i) {
-    std::string name(std::min<uint32_t>(Take<uint32_t>(_cache), 4096), '\0');
-    _cache.read(name.data(), static_cast<std::streamsize>(name.size()));
-    const auto form = Take<CachedForm>(_cache);
-    if (!_cache || form.Columns < 1 || form.Rows < 1 || form.Columns > LargestSide ||
-        form.Rows > LargestSide || form.PackedAt > length || form.PackedSize > length - form.PackedAt) {
-      logger.Warn("{0} is damaged; drawings are rasterised again", file.string());
-      return;
-    }
+  const auto listSize = Take<uint32_t>(_cache);
+  const auto listSum = Take<uint64_t>(_cache);
+  std::string list(_cache && listSize < length ? listSize : 0, '\0');
+  _cache.read(list.data(), static_cast<std::streamsize>(list.size()));
+  if (!_cache || list.size() != listSize || Checksum(list) != listSum) {
+    logger.Warn("{0} is damaged; all drawings are rasterised again", file.string());
+    return;
+  }
+  std::istringstream entries(list);
+  while (entries.peek() != std::istringstream::traits_type::eof()) {
+    std::string name(Take<uint32_t>(entries), '\0');
+    entries.read(name.data(), static_cast<std::streamsize>(name.size()));
+    const auto form = Take<CachedForm>(entries);
     Entry entry{.Content = form.Content, .PackedAt = form.PackedAt, .PackedSize = form.PackedSize};
+    const char* packed = ReadPacked(entry);
+    if (!packed || Checksum({packed, entry.PackedSize}) != form.PackedSum) {
+      logger.Warn("{0} is damaged; {1} is rasterised again", file.string(), name);
+      continue;
+    }
     entry.Art = {{form.Columns, form.Rows, {}},
                  form.Width,
                  form.Height,
@@ -298,9 +318,8 @@ void VectorArt::ReadCache(const fs::path& file, uint64_t settings) {
                  form.Right,
                  form.Bottom,
                  {}};
-    entries.Set(name, std::move(entry));
+    _entries.Set(name, std::move(entry));
   }
-  _entries = std::move(entries);
 }
 
 void VectorArt::WriteCache(uint64_t settings) {
@@ -318,33 +337,34 @@ void VectorArt::WriteCache(uint64_t settings) {
   fs::remove(fresh, error);
 }
 
+/// The file holds the settings, the list of entries with its size and checksum, and then all packed pixels.
 bool VectorArt::WriteCacheTo(const fs::path& file, uint64_t settings) {
   std::ofstream out(file, std::ios::binary);
-  uint64_t packedAt = sizeof(uint64_t) + sizeof(uint32_t);
-  uint32_t count = 0;
+  uint64_t packedAt = sizeof(uint64_t) + sizeof(uint32_t) + sizeof(uint64_t);
   for (const auto& [name, entry] : _entries) {
-    if (!entry.Art.Problem.empty()) continue;  // said again at every start, until it is mended
+    if (!entry.Art.Problem.empty()) continue;  // Reported again at each start until it is fixed.
     packedAt += sizeof(uint32_t) + name.size() + sizeof(CachedForm);
-    ++count;
   }
-  Put(out, settings);
-  Put(out, count);
+  std::ostringstream list;
   for (const auto& [name, entry] : _entries) {
     const RasterisedArt& art = entry.Art;
     if (!art.Problem.empty()) continue;
-    Put(out, static_cast<uint32_t>(name.size()));
-    out.write(name.data(), static_cast<std::streamsize>(name.size()));
-    Put(out, CachedForm{entry.Content, packedAt, entry.PackedSize, art.Picture.Width, art.Picture.Height,
-                        art.Width, art.Height, art.PivotX, art.PivotY, art.BorderLeft, art.BorderTop,
-                        art.BorderRight, art.BorderBottom});
-    packedAt += entry.PackedSize;
-  }
-  for (const auto& [name, entry] : _entries) {
-    if (!entry.Art.Problem.empty()) continue;
     const char* packed = ReadPacked(entry);
     if (!packed) return false;
+    Put(list, static_cast<uint32_t>(name.size()));
+    list << name;
+    Put(list, CachedForm{entry.Content, packedAt, Checksum({packed, entry.PackedSize}), entry.PackedSize,
+                         art.Picture.Width, art.Picture.Height, art.Width, art.Height, art.PivotX, art.PivotY,
+                         art.BorderLeft, art.BorderTop, art.BorderRight, art.BorderBottom});
+    out.seekp(static_cast<std::streamoff>(packedAt));
     out.write(packed, entry.PackedSize);
+    packedAt += entry.PackedSize;
   }
-  out.flush();
+  const std::string text = list.str();
+  out.seekp(0);
+  Put(out, settings);
+  Put(out, static_cast<uint32_t>(text.size()));
+  Put(out, Checksum(text));
+  out << text << std::flush;
   return out.good();
 }

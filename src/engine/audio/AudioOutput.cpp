@@ -4,6 +4,7 @@
 #include <SDL_mixer.h>
 #include <vorbis/vorbisfile.h>
 
+#include <chrono>
 #include <filesystem>
 
 #include "engine/audio/SoundCheck.h"
@@ -23,13 +24,36 @@ constexpr int Channels = 32;
 // Effects are far smaller, and ready at once.
 constexpr uintmax_t LongFile = 100'000;
 
-bool Open(bool isHeard) {
-  if (!isHeard) SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
+constexpr const char* SilentDriver = "dummy";
+constexpr auto TimeBetweenAttempts = std::chrono::seconds(2);
+
+/// Null: SDL chooses the driver.
+bool Open(const char* driver) {
+  if (driver) SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, driver, SDL_HINT_OVERRIDE);
   const bool isOpen = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
                       Mix_OpenAudioDevice(Rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
-  if (!isHeard) SDL_ResetHint(SDL_HINT_AUDIODRIVER);
+  if (driver) SDL_ResetHint(SDL_HINT_AUDIODRIVER);
   if (!isOpen) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   return isOpen;
+}
+
+void Close() {
+  Mix_CloseAudio();
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+/// Any thread. SDL reports the device that it plays on; others have no number.
+int NoticeLostDevice(void* isLost, SDL_Event* event) {
+  if (event->type == SDL_AUDIODEVICEREMOVED && !event->adevice.iscapture && event->adevice.which != 0)
+    *static_cast<std::atomic<bool>*>(isLost) = true;
+  return 0;
+}
+
+/// Like Mix_QuickLoad_RAW, but also works while the device is being opened again.
+Mix_Chunk* MakeChunk(Uint8* samples, Uint32 size) {
+  auto* chunk = static_cast<Mix_Chunk*>(SDL_malloc(sizeof(Mix_Chunk)));
+  if (chunk) *chunk = {0, samples, size, MIX_MAX_VOLUME};
+  return chunk;
 }
 
 struct Reader {
@@ -76,7 +100,7 @@ std::shared_ptr<void> DecodeVorbis(std::string_view bytes) {
   auto samples = std::make_shared<std::vector<Uint8>>(SDL_AudioStreamAvailable(stream.get()));
   const auto size = static_cast<Uint32>(samples->size());
   SDL_AudioStreamGet(stream.get(), samples->data(), static_cast<int>(size));
-  Mix_Chunk* chunk = Mix_QuickLoad_RAW(samples->data(), size);
+  Mix_Chunk* chunk = MakeChunk(samples->data(), size);
   if (!chunk) return nullptr;
   return {chunk, [samples](void* held) { Mix_FreeChunk(static_cast<Mix_Chunk*>(held)); }};
 }
@@ -116,7 +140,7 @@ const Mix_Chunk* SamplesOf(const AudioClip::Sound* sound) {
 std::shared_ptr<Mix_Chunk> Repeat(const Mix_Chunk& once) {
   auto twice = std::make_shared<std::vector<Uint8>>(once.abuf, once.abuf + once.alen);
   twice->insert(twice->end(), once.abuf, once.abuf + once.alen);
-  return {Mix_QuickLoad_RAW(twice->data(), once.alen), [twice](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); }};
+  return {MakeChunk(twice->data(), once.alen), [twice](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); }};
 }
 
 void CountPlayed(int, void*, int size, void* played) {
@@ -157,17 +181,25 @@ AudioOutput& AudioOutput::Install(Engine& engine) {
 }
 
 AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
-  _isHeard = !engine.Options().IsHeadless && Open(true);
+  _isHeard = !engine.Options().IsHeadless && Open(nullptr);
   // Decoding needs an open device, if only one that swallows everything.
-  _isOpen = _isHeard || Open(false);
+  _isOpen = _isHeard || Open(SilentDriver);
   if (!_isOpen) {
     logger.Warn("no sound: {0}", SDL_GetError());
     return;
   }
   if (!_isHeard && !engine.Options().IsHeadless) logger.Info("no sound card, the game is silent");
+  if (_isHeard) {
+    _driver = SDL_GetCurrentAudioDriver();
+    _decoder = std::make_unique<BackgroundThreadRunner>("Sounds");
+    SDL_AddEventWatch(NoticeLostDevice, &_isLost);
+  }
+  SetUpMixer();
+}
+
+void AudioOutput::SetUpMixer() {
   Mix_AllocateChannels(Channels);
   if (!_isHeard) return;
-  _decoder = std::make_unique<BackgroundThreadRunner>("Sounds");
   const auto limit = [](void* output, Uint8* samples, int size) {
     auto& self = *static_cast<AudioOutput*>(output);
     self._limiter.Run(reinterpret_cast<int16_t*>(samples), static_cast<size_t>(size / SampleBytes));
@@ -176,15 +208,35 @@ AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
   Mix_SetPostMix(limit, this);
 }
 
+/// After the sound server has ended or the sound card was unplugged. Uses the same driver: another one could
+/// take the sound card away from the server that is just starting again.
+void AudioOutput::OpenAgain() {
+  const auto now = std::chrono::steady_clock::now();
+  if (now < _nextAttempt) return;
+  _nextAttempt = now + TimeBetweenAttempts;
+  if (_isOpen) Close();
+  _isHeard = Open(_driver.c_str());
+  _isOpen = _isHeard || Open(SilentDriver);
+  if (_isOpen) SetUpMixer();
+  if (_isHeard) {
+    logger.Info("the sound is back");
+    _isLost = false;
+  }
+  for (Voice& voice : _voices) {
+    voice.Channel = -1;
+    // Loops start again; anything else would come too late.
+    if (voice.Source && voice.Source->IsLooping && !voice.IsOneShot) voice.HasStarted = false;
+  }
+}
+
 AudioOutput::~AudioOutput() {
+  SDL_DelEventWatch(NoticeLostDevice, &_isLost);
   _decoder = nullptr;
   if (_isOpen) Mix_HaltChannel(-1);
   _voices.clear();
   for (const auto& sound : _decoding) sound->wait();
   _decoding.clear();
-  if (!_isOpen) return;
-  Mix_CloseAudio();
-  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  if (_isOpen) Close();
 }
 
 std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
@@ -303,6 +355,7 @@ bool AudioOutput::IsPlaying(const AudioSource& source) const {
 }
 
 void AudioOutput::OnDraw() {
+  if (_isLost) OpenAgain();
   for (Voice& voice : _voices) {
     if (HasEnded(voice)) {
       End(voice);

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
+#include <string>
 #include <vector>
 
 #include "engine/audio/AudioSource.h"
@@ -46,6 +48,8 @@ class AudioOutput : public EngineService {
     std::shared_ptr<void> Turned = {};
   };
   std::shared_ptr<AudioClip> Load(const std::string& name);
+  void SetUpMixer();
+  void OpenAgain();
   void Start(Voice& voice);
   void StartLoop(Voice& voice, const Voice* leader);
   /// Null for a voice that follows none.
@@ -59,6 +63,11 @@ class AudioOutput : public EngineService {
   std::unique_ptr<BackgroundThreadRunner> _decoder;
   bool _isOpen = false;
   bool _isHeard = false;
+  /// SDL's name of the driver that is heard.
+  std::string _driver;
+  /// The device has gone. Set by SDL, on any thread.
+  std::atomic<bool> _isLost = false;
+  std::chrono::steady_clock::time_point _nextAttempt;
   /// The sound card's thread runs it.
   Limiter _limiter;
   std::atomic<size_t> _mixedParts = 0;

@@ -2,10 +2,12 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <array>
 #include <stdexcept>
 
 #include "engine/core/Engine.h"
+#include "engine/graphics/DesktopScale.h"
 #include "engine/platform/Input.h"
 #include "framework/core/Log.h"
 
@@ -20,8 +22,8 @@ SDL_BlendMode Premultiplied() {
 }
 
 /// As large as asked for, or as the desktop has room between its bars.
-SDL_Rect PlaceWindow(Vec2 size) {
-  constexpr int titleBar = 40;
+SDL_Rect PlaceWindow(Vec2 size, float scale) {
+  const auto titleBar = static_cast<int>(40 * scale);
   const auto width = static_cast<int>(size.X), height = static_cast<int>(size.Y);
   const SDL_Rect asAsked{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
   SDL_Rect screen{}, usable{};
@@ -103,12 +105,14 @@ Window::Window(Engine& engine, const std::string& title) {
     throw std::runtime_error("No window can be opened: " + reason + ". --headless runs without one.");
   }
   SaveWhenTheDisplayIsLost();
-  const SDL_Rect place = PlaceWindow(engine.ScreenSize());
+  const float scale = DesktopScale();
+  const SDL_Rect place = PlaceWindow(engine.ScreenSize() * scale, scale);
   engine.SetScreenSize({static_cast<float>(place.w), static_cast<float>(place.h)});
   _window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h,
                              SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!_window) throw std::runtime_error(std::string("No window can be opened: ") + SDL_GetError());
-  SDL_SetWindowMinimumSize(_window, 270, 480);
+  SDL_SetWindowMinimumSize(_window, std::min(place.w, static_cast<int>(270 * scale)),
+                           std::min(place.h, static_cast<int>(480 * scale)));
   _needsPlace = !SDL_WINDOWPOS_ISCENTERED(place.x);
   MakeRenderer();
   if (!_renderer && !SDL_GetWindowSurface(_window)) {
@@ -232,8 +236,11 @@ Vec2 Window::PixelSize() const {
   int width = 0, height = 0;
   if (_renderer) {
     SDL_GetRendererOutputSize(_renderer, &width, &height);
-  } else {
-    SDL_GetWindowSizeInPixels(_window, &width, &height);
+  } else if (const SDL_Surface* surface = SDL_GetWindowSurface(_window)) {
+    // Not the window's size in pixels: under Wayland the surface has the unscaled size, and the compositor
+    // enlarges it.
+    width = surface->w;
+    height = surface->h;
   }
   return {static_cast<float>(width), static_cast<float>(height)};
 }

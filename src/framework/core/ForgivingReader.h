@@ -1,15 +1,12 @@
 #pragma once
 
-#include <algorithm>
+#include "framework/core/ObservantReader.h"
 
-#include "framework/core/Json.h"
-
-/// A reader that goes on after a fault: it reports it, and leaves the member as it was. Each object also
-/// tells which of its data no member took.
+/// A reader that goes on after a fault: it reports it, and leaves the member as it was.
 template <class Reader>
-class ForgivingReader : public Reader {
+class ForgivingReader : public ObservantReader<Reader> {
  public:
-  using Reader::Reader;
+  using ObservantReader<Reader>::ObservantReader;
 
   using Fields::Visit;
   void Visit(bool& value) override { TryVisit(value); }
@@ -20,26 +17,16 @@ class ForgivingReader : public Reader {
   void Visit(std::string& value) override { TryVisit(value); }
   void Visit(AnyValue& value) override { Reader::Visit(value); }
   void Visit(Describable& value) override {
-    const auto* members = this->Here().template As<AnyValue::Map>();
-    if (!members) {
-      if (!this->Here().IsNone()) Report("an object is expected at " + this->Place());
-      return;
+    if (const auto* members = this->Here().template As<AnyValue::Map>()) {
+      this->Fill(value, *members);
+    } else if (!this->IsNoneHere()) {
+      Report("an object is expected at " + this->Place());
     }
-    _taken.emplace_back();
-    value.Describe(*this);
-    const auto taken = std::move(_taken.back());
-    _taken.pop_back();
-    AnyValue::Map unknown;
-    for (const auto& [key, member] : *members) {
-      if (std::ranges::find(taken, &member) == taken.end()) unknown.Set(key, member);
-    }
-    if (!unknown.empty()) FoundUnknown(value, std::move(unknown));
   }
 
  protected:
   /// What is wrong, and at which place.
   virtual void Report(std::string_view problem) = 0;
-  virtual void FoundUnknown(Describable& object, AnyValue::Map members) = 0;
 
   template <class Call>
   void Try(Call&& call) {
@@ -50,11 +37,6 @@ class ForgivingReader : public Reader {
     }
   }
 
-  bool EnterField(std::string_view key, FieldRule rule, bool isNone) override {
-    if (!Reader::EnterField(key, rule, isNone)) return false;
-    if (!_taken.empty()) _taken.back().push_back(&this->Here());
-    return true;
-  }
   size_t BeginList(size_t count) override {
     size_t found = 0;
     Try([&] { found = Reader::BeginList(count); });
@@ -85,7 +67,4 @@ class ForgivingReader : public Reader {
   void TryVisit(T& value) {
     Try([&] { Reader::Visit(value); });
   }
-
-  /// For each object being read, the values that its members took.
-  std::vector<std::vector<const AnyValue*>> _taken;
 };

@@ -233,7 +233,7 @@ std::shared_ptr<Describable> JsonReader::ReadObject(const DeclaredClass& declare
   const auto* data = _at.back()->As<AnyValue::Map>();
   if (!data) Fail("an object is expected");
   std::shared_ptr<Describable> object = MakeObject(declared, *data);
-  if (object) object->Describe(*this);
+  if (object) Visit(*object);
   return object;
 }
 

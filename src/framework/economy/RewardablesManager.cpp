@@ -1,5 +1,10 @@
 #include "framework/economy/RewardablesManager.h"
+#include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
+
+namespace {
+const Logger logger("RewardablesManager");
+}
 
 void RewardablesManager::AddModule(std::shared_ptr<RewardablesModule> module) {
   if (!module) return;
@@ -20,9 +25,11 @@ void RewardablesManager::RewardAll(const std::vector<RewardGrant>& grants, const
   };
   std::vector<Order> orders;
   for (const RewardGrant& grant : grants) {
+    const size_t before = orders.size();
     for (const auto& [type, module] : _modules) {
       if (module->DoesSupportRewardable(grant.Id)) orders.push_back({module, grant});
     }
+    if (orders.size() == before) logger.Warn("unknown reward \"{}\" from {}", grant.Id, sourceOfReward);
   }
   if (orders.empty()) {
     SafeInvoke(onGrantRewardsCompletion);

@@ -3,8 +3,29 @@
 #include <filesystem>
 
 #include "framework/core/Json.h"
+#include "framework/core/Log.h"
 #include "framework/resources/KQProfileLoader.h"
 #include "framework/resources/TextResources.h"
+
+namespace {
+
+const Logger logger("LocalizationManager");
+
+TranslationTable ReadTable(const std::string& text) {
+  const AnyValue value = ParseJson(text);
+  TranslationTable table;
+  JsonReader(value).Visit(table);
+  return table;
+}
+
+/// Replaces and adds texts; an empty one changes nothing.
+void Merge(const TranslationTable& newer, TranslationTable& table) {
+  for (const auto& [key, text] : newer) {
+    if (!text.empty()) table.Set(key, text);
+  }
+}
+
+}  // namespace
 
 SingleFileJsonLanguageLoader::SingleFileJsonLanguageLoader(std::string basePathForAllLanguages,
                                                            std::string resourcesPath)
@@ -16,11 +37,19 @@ SingleFileJsonLanguageLoader::SingleFileJsonLanguageLoader(std::string basePathF
 std::optional<TranslationTable> SingleFileJsonLanguageLoader::LoadTranslationTable(
     const std::string& languageKey) {
   if (languageKey.empty()) throw std::invalid_argument("LanguageFolderName string cannot be null or empty.");
-  const auto text = KQProfileLoader::Shared()->Load(languageKey, _baseFolder + "/" + languageKey + "/");
-  if (!text) return std::nullopt;
-  const AnyValue value = ParseJson(*text);
-  TranslationTable table;
-  JsonReader(value).Visit(table);
+  const std::string folder = _baseFolder + "/" + languageKey + "/";
+  const auto& loader = KQProfileLoader::Shared();
+  const auto shipped = loader->GetInBuildFile(languageKey, folder);
+  const auto downloaded = loader->LoadDlc(languageKey, folder);
+  if (!shipped && !downloaded) return std::nullopt;
+  TranslationTable table = shipped ? ReadTable(*shipped) : TranslationTable();
+  if (!downloaded) return table;
+  try {
+    Merge(ReadTable(*downloaded), table);
+  } catch (const JsonError& error) {
+    logger.Error("{0}{1}.json, as downloaded: {2}", folder, languageKey, error.what());
+    if (!shipped) throw;
+  }
   return table;
 }
 

@@ -11,7 +11,7 @@ class ILanguageLoader {
   virtual std::optional<TranslationTable> LoadTranslationTable(const std::string& languageKey) = 0;
 };
 
-/// One JSON table a language, among the game's profiles.
+/// One JSON table a language. Downloaded texts replace the shipped ones key by key.
 class SingleFileJsonLanguageLoader : public ILanguageLoader {
  public:
   /// Where `SaveTranslationTable` writes: the folder that holds the shipped texts.

@@ -1,6 +1,8 @@
 #include "framework/network/HttpClient.h"
 
 #include <curl/curl.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <deque>
@@ -13,6 +15,7 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/network/AddressText.h"
+#include "framework/storage/OutsideFile.h"
 #include "framework/storage/OutsideName.h"
 #include "framework/threading/TaskQueue.h"
 
@@ -163,26 +166,17 @@ class Transfer {
       Response.Error = "refused address";
       return;
     }
-    if (Request.Method == "POST") {
-      std::ofstream file(*path, std::ios::binary | std::ios::app);
-      file << Request.Body + "\n" << std::flush;
-      Response.Status = file ? 200 : 500;
-      return;
-    }
-    std::error_code ignored;
-    std::ifstream file(*path, std::ios::binary);
-    Response.Status = file && std::filesystem::is_regular_file(*path, ignored) ? 200 : 404;
-    if (Response.Status != 200) return;
-    std::vector<char> chunk(1 << 16);
-    while (file.read(chunk.data(), static_cast<std::streamsize>(chunk.size())) || file.gcount() > 0) {
-      if (!_body.Add(chunk.data(), static_cast<size_t>(file.gcount()))) break;
-    }
-    if (_body.Error.empty() && file.bad()) _body.Error = "can't read the file";
-    if (_body.Error.empty()) {
-      FinishBody();
+    const bool isPost = Request.Method == "POST";
+    const int file = OpenRegularFile(*path, isPost ? O_WRONLY | O_APPEND | O_CREAT : O_RDONLY, 0666);
+    if (isPost) {
+      const std::string line = Request.Body + "\n";
+      const bool isWritten = file >= 0 && write(file, line.data(), line.size()) == std::ssize(line);
+      Response.Status = isWritten ? 200 : 500;
     } else {
-      Response.Error = _body.Error;
+      Response.Status = file >= 0 ? 200 : 404;
+      if (file >= 0) ReadFile(file);
     }
+    if (file >= 0) close(file);
   }
 
   /// The transfer is done with.
@@ -204,6 +198,19 @@ class Transfer {
   HttpResponse Response;
 
  private:
+  void ReadFile(int file) {
+    std::vector<char> chunk(1 << 16);
+    ssize_t count = 0;
+    while ((count = read(file, chunk.data(), chunk.size())) > 0) {
+      if (!_body.Add(chunk.data(), static_cast<size_t>(count))) break;
+    }
+    if (count < 0) _body.Error = "can't read the file";
+    if (_body.Error.empty()) {
+      FinishBody();
+    } else {
+      Response.Error = _body.Error;
+    }
+  }
   template <class Value>
   void Set(CURLoption option, Value value) {
     curl_easy_setopt(_curl, option, value);

@@ -38,7 +38,9 @@ class MergeUtils {
   }
 
   static int64_t MergeLong(int64_t local, int64_t cached, int64_t remote) {
-    return std::max<int64_t>(0, local + remote - cached);
+    // Stored numbers can't be trusted not to overflow.
+    const auto merged = static_cast<__int128>(local) + remote - cached;
+    return static_cast<int64_t>(std::clamp<__int128>(merged, 0, INT64_MAX));
   }
 
   static void AssertNotNull(const void* value, const std::string& name) {

@@ -2,6 +2,7 @@
 
 #include <mutex>
 
+#include "framework/profiles/ExtendableProfile.h"
 #include "framework/profiles/ReadingFile.h"
 
 namespace {
@@ -36,6 +37,35 @@ std::shared_ptr<Describable> ProfileReader::MakeObject(const DeclaredClass& decl
                  WriteJson(data, {.IsIndented = true}));
   }
   return object;
+}
+
+void ContentReader::Add(const std::string& what) {
+  Unknown& unknown = _unknown[what];
+  if (unknown.Count++ == 0) unknown.FirstPlace = Place();
+}
+
+std::shared_ptr<Describable> ContentReader::MakeObject(const DeclaredClass& declared,
+                                                       const AnyValue::Map& data) {
+  std::shared_ptr<Describable> object = ProfileReader::MakeObject(declared, data);
+  const std::string classId = TextIn(data, "ClassId");
+  const auto* profile = dynamic_cast<const ExtendableProfile*>(object.get());
+  // Elements of boards share a class, whose id is only the beginning of theirs.
+  const bool isKnown = object && (!profile || classId.starts_with(profile->ClassId));
+  if (!isKnown && !classId.empty()) Add("ClassId \"" + classId + "\"");
+  return object;
+}
+
+void ContentReader::FoundUnknown(Describable&, AnyValue::Map members) {
+  for (const auto& [key, value] : members) {
+    if (!value.IsNone() && key != "ClassId") Add("key \"" + key + "\"");
+  }
+}
+
+void ContentReader::ReportUnknown() const {
+  for (const auto& [what, unknown] : _unknown) {
+    logger.Warn("{}: unknown {} at {}{}", ReadingFile::Name(), what, unknown.FirstPlace,
+                unknown.Count == 1 ? "" : fmt::format(" and {} more places", unknown.Count - 1));
+  }
 }
 
 ConverterList ProfileParser::GetConverters() {

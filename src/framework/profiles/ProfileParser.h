@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "framework/core/Json.h"
+#include "framework/core/ObservantReader.h"
 #include "framework/profiles/ProfileConverter.h"
 
 /// Reads values whose objects' classes are chosen by a list of converters: for each declared class, the first
@@ -24,21 +24,42 @@ class ProfileReader : public JsonReader {
   std::unordered_map<std::type_index, const BaseProfileConverter*> _chosen;
 };
 
+/// Reads content. Keys and class ids that this version doesn't know are ignored, with one warning each.
+class ContentReader : public ObservantReader<ProfileReader> {
+ public:
+  using ObservantReader::ObservantReader;
+  /// Logs the warnings, with the file and the first place of each.
+  void ReportUnknown() const;
+
+ protected:
+  std::shared_ptr<Describable> MakeObject(const DeclaredClass& declared, const AnyValue::Map& data) override;
+  void FoundUnknown(Describable& object, AnyValue::Map members) override;
+
+ private:
+  struct Unknown {
+    std::string FirstPlace;
+    int Count = 0;
+  };
+  void Add(const std::string& what);
+
+  OrderedMap<std::string, Unknown> _unknown;
+};
+
 /// What an import gives: an object, or null when the text could not be read. `T` may also be a list or map.
 template <class T>
 std::shared_ptr<T> ReadProfile(std::string_view text, ConverterList converters) {
   const AnyValue value = ParseJson(text);
-  ProfileReader reader(value, std::move(converters));
+  ContentReader reader(value, std::move(converters));
+  std::shared_ptr<T> object;
   if constexpr (std::is_base_of_v<Describable, T>) {
-    std::shared_ptr<T> object;
     reader.Visit(object);
-    return object;
   } else {
     if (value.IsNone()) return nullptr;
-    auto object = std::make_shared<T>();
+    object = std::make_shared<T>();
     reader.Visit(*object);
-    return object;
   }
+  reader.ReportUnknown();
+  return object;
 }
 
 /// Reads and writes profiles. The game registers its converters once, at start-up; any thread may use them.

@@ -73,7 +73,8 @@ void Disk::Write(const std::string& path, const Bytes& bytes) {
   std::filesystem::create_directories(FolderOf(path));
   const std::string unfinished = path + ".unfinished";
   try {
-    OpenFile file(unfinished, O_WRONLY | O_CREAT | O_TRUNC);
+    // In a shared folder somebody else may have put a link or a pipe there.
+    OpenFile file(unfinished, O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW | O_NONBLOCK);
     for (size_t done = 0; done < bytes.size();) {
       const int64_t written = WriteSome(file.Number(), bytes.data() + done, bytes.size() - done);
       if (written > 0) {

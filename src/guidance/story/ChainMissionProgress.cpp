@@ -60,6 +60,10 @@ float ChainMissionProgress::GetStoryMissionTotalProgress() const {
   return MeanOf(ProgressesList, &MissionProgress::GetCurrentOverRequiredProgress);
 }
 
+float ChainMissionProgress::GetStoredProgress() const {
+  return MeanOf(ProgressesList, &MissionProgress::GetStoredProgress);
+}
+
 std::shared_ptr<MissionProgress> ChainMissionProgress::GetActiveMissionProgress() const {
   const int index = IndexOfActiveMission();
   return index >= 0 && index < static_cast<int>(ProgressesList.size())
@@ -164,6 +168,10 @@ ChainMissionProgress* ChainedMissionSequenceProgress::ActiveChain() const {
 
 float ChainedMissionSequenceProgress::GetStoryMissionTotalProgress() const {
   return MeanOf(ChainProgressList, &ChainMissionProgress::GetStoryMissionTotalProgress);
+}
+
+float ChainedMissionSequenceProgress::GetStoredProgress() const {
+  return MeanOf(ChainProgressList, &ChainMissionProgress::GetStoredProgress);
 }
 
 int ChainedMissionSequenceProgress::IndexOfActiveMission() const {

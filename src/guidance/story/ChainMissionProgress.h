@@ -24,6 +24,7 @@ class ChainMissionProgress : public CopiedByValue<ChainMissionProgress, StoryMis
   const StoryMission* GetStoryMission() const override { return Data.get(); }
   std::string GetStoryMissionId() const override { return Data ? Data->UniqueID : ""; }
   float GetStoryMissionTotalProgress() const override;
+  float GetStoredProgress() const override;
   int IndexOfActiveMission() const override { return State == ActivityState::Active ? ActiveIndex : -1; }
   std::shared_ptr<MissionProgress> GetActiveMissionProgress() const override;
   ChainMissionProgress* GetActiveStoryProgress() override {
@@ -65,6 +66,7 @@ class ChainedMissionSequenceProgress
   const StoryMission* GetStoryMission() const override { return SequenceData.get(); }
   std::string GetStoryMissionId() const override { return SequenceData ? SequenceData->UniqueID : ""; }
   float GetStoryMissionTotalProgress() const override;
+  float GetStoredProgress() const override;
   int IndexOfActiveMission() const override;
   std::shared_ptr<MissionProgress> GetActiveMissionProgress() const override;
   ChainMissionProgress* GetActiveStoryProgress() override { return ActiveChain(); }

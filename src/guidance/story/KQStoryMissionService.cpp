@@ -52,16 +52,20 @@ void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& re
     MissionPopups::OpenDeliveryTaskRewardPopup(std::move(reward), std::move(onDone));
     return;
   }
+  const auto task = chain ? chain->GetActiveMissionProgress() : nullptr;
+  const std::string paymentId = task ? GetPaymentId(task->UniqueId()) : "";
   if (!mayGrant()) return SafeInvoke(onDone);
   PlayerData& player = Services::Need<PlayerManager>().PlayerData();
   const size_t boxes = player.UnclaimedBoxes.size();
   // A box shows itself; the thanks follow.
   Services::Need<RewardablesManager>().RewardAll(rewards, CollectionSourceOptions::DeliveryTask,
                                                  [=] { Say(thanks, character, onDone); });
-  if (player.UnclaimedBoxes.size() > boxes) {
-    PaidRewards& payment = player.StoryMissionSave.Payments.back();
-    payment.BoxId = player.UnclaimedBoxes.back()->Id;
-    payment.Rewards = player.UnclaimedBoxes.back()->Rewards;
+  // Not always the last one: the clock of another device may be ahead.
+  auto& payments = player.StoryMissionSave.Payments;
+  const auto payment = std::ranges::find(payments, paymentId, &PaidRewards::Id);
+  if (player.UnclaimedBoxes.size() > boxes && payment != payments.end()) {
+    payment->BoxId = player.UnclaimedBoxes.back()->Id;
+    payment->Rewards = player.UnclaimedBoxes.back()->Rewards;
   }
 }
 

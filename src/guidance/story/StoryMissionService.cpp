@@ -96,6 +96,12 @@ void StoryMissionService::Start(const StoryMission& story) {
   progress->GeneratedAttemptId = MakeAttemptId(story.UniqueID);
   SaveData().CurrentProgress = progress;
   ActivateFirstMissionInStory(*progress);
+  // A merge may have dropped this attempt in favour of another device's delivery. Its paid tasks stay done.
+  for (auto task = GetPlayedTask();
+       task && PaidRewards::Has(SaveData().Payments, GetPaymentId(task->UniqueId()));
+       task = progress->ActivateNextMissionInStory()) {
+    task->DidComplete = task->DidReward = true;
+  }
 }
 
 // By what devices of one player know alike, though they may not have heard of each other for a while.
@@ -302,13 +308,17 @@ void StoryMissionService::AttemptToClaimMission(Action onDone) {
       rewards, [=, this, id = task->UniqueId()] { return MarkAsRewarded(id, rewards); }, goOn);
 }
 
+std::string StoryMissionService::GetPaymentId(const std::string& missionId) const {
+  return Current()->GeneratedAttemptId + " " + missionId;
+}
+
 bool StoryMissionService::MarkAsRewarded(const std::string& missionId,
                                          const std::vector<RewardGrant>& rewards) {
   const auto task = GetPlayedTask();
   if (!task || missionId.empty() || task->UniqueId() != missionId) return false;
   if (std::exchange(task->DidReward, true)) return false;
   PaidRewards payment;
-  payment.Id = Current()->GeneratedAttemptId + " " + missionId;
+  payment.Id = GetPaymentId(missionId);
   payment.Rewards = rewards;
   PaidRewards::Add(SaveData().Payments, std::move(payment));
   Send(Events::DeliveryCollectReward, *Current());

@@ -80,6 +80,8 @@ class StoryMissionService : public IMissionService {
   /// the player has got them already.
   virtual void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                                  Action onDone) = 0;
+  /// The id in `StoryMissionSaveData::Payments` of a task of the current delivery.
+  std::string GetPaymentId(const std::string& missionId) const;
   /// A box that the player hasn't opened.
   virtual bool IsRewardOnItsWay() const { return false; }
   const StoryMissionDataProfile& Stories() const { return *_stories; }

@@ -51,11 +51,17 @@ bool LiveOpsEventProfile::IsPremiumEvent(const LiveOpsEventIdentifier& id) const
   return timer && timer->IsPremiumTimer;
 }
 
-bool LiveOpsEventProfile::IsEventValid() const {
-  const auto isValid = [](const auto& entry) { return entry.second.IsSetValid(); };
-  return std::all_of(PromptsById.begin(), PromptsById.end(), isValid) &&
-         std::all_of(Variables.begin(), Variables.end(), isValid) &&
-         std::all_of(Extensions.begin(), Extensions.end(), [](const auto& set) { return set.IsSetValid(); });
+std::string LiveOpsEventProfile::FindInvalidPart() const {
+  for (const auto& [id, prompts] : PromptsById) {
+    if (!prompts.IsSetValid()) return "PromptsById/" + id;
+  }
+  for (const auto& [key, profiles] : Variables) {
+    if (!profiles.IsSetValid()) return "Variables/" + key;
+  }
+  for (size_t i = 0; i < Extensions.size(); ++i) {
+    if (!Extensions[i].IsSetValid()) return "Extensions/" + std::to_string(i);
+  }
+  return "";
 }
 
 void LiveOpsEventProfile::Describe(Fields& fields) {

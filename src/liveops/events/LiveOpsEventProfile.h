@@ -80,6 +80,8 @@ class LiveOpsEventProfile : public ExtendableProfile {
   }
   /// The player has a record of it while it runs.
   bool IsPremiumEvent(const LiveOpsEventIdentifier& id) const;
-  bool IsEventValid() const;
+  /// The first part that makes the whole event invalid, such as "PromptsById/gift"; empty for a valid event.
+  std::string FindInvalidPart() const;
+  bool IsEventValid() const { return FindInvalidPart().empty(); }
   void Describe(Fields& fields) override;
 };

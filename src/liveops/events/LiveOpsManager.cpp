@@ -10,6 +10,7 @@
 #include "framework/core/Services.h"
 #include "framework/economy/RewardablesManager.h"
 #include "framework/profiles/ProfileParser.h"
+#include "framework/profiles/ReadingFile.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/values/Guid.h"
 #include "framework/values/ListUtils.h"
@@ -126,12 +127,15 @@ std::shared_ptr<LiveOpsEventProfile> LiveOpsManager::GetLiveOpsEventForId(const 
   if (const ProfilePtr* known = _cachedEventProfilesByEventId.Find(id.EventId)) return *known;
   ProfilePtr profile;
   if (const auto text = ReadEvent(id.EventId)) {
+    const ReadingFile file("LiveOps/Actions/" + id.EventId + ".json");
     profile = ProfileParser::ImportProfile<LiveOpsEventProfile>(*text);
     if (!profile) {
       RecordError("Failed to Parse", id.EventId);
-    } else if (!profile->IsEventValid()) {
-      RecordError("Failed to Validate", id.EventId);
+    } else if (const std::string invalid = profile->FindInvalidPart(); !invalid.empty()) {
+      RecordError("Failed to Validate", id.EventId, invalid);
       profile = nullptr;
+    } else {
+      DidReadEvent(*profile);
     }
   } else if (!ListUtils::Contains(_missingEventProfilesByEventId, id.EventId)) {
     _missingEventProfilesByEventId.push_back(id.EventId);
@@ -191,45 +195,50 @@ bool LiveOpsManager::ShowActiveEventMessage(const LiveOpsEventIdentifier& id) {
 bool LiveOpsManager::PrepareAndStartMessage(const LiveOpsEventIdentifier& id, const LiveOpsInputData* message,
                                             ProfilePtr profile) {
   LiveOpsEventTracker tracker(id, std::move(profile), ActiveData().GetActiveEventForIdentifier(id));
-  if (StartMessage(tracker, message)) return true;
-  RecordError("Failed to Start", id.Key);
-  return false;
+  const Refusal refusal = StartMessage(tracker, message);
+  if (!refusal.empty()) RecordError("Failed to Start", id.Key, refusal);
+  return refusal.empty();
 }
 
-bool LiveOpsManager::StartMessage(LiveOpsEventTracker& tracker, const LiveOpsInputData* message) {
-  if (!StartEvent(tracker, message)) return false;
-  if (IsSilenced(tracker)) return true;
-  if (tracker.Id.HasContent() && !ShowPrompt(tracker)) return false;
+LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracker,
+                                                     const LiveOpsInputData* message) {
+  if (Refusal refusal = StartEvent(tracker, message); !refusal.empty()) return refusal;
+  if (IsSilenced(tracker)) return "";
+  if (tracker.Id.HasContent()) {
+    if (Refusal refusal = ShowPrompt(tracker); !refusal.empty()) return refusal;
+  }
   // A gift that isn't taken before the game ends is offered again.
   const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
   if (message && std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt)) {
     QueuedData().UnclaimedInputMessages.push_back(*message);
   }
   RecordDidViewMessage(tracker);
-  return true;
+  return "";
 }
 
-bool LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker, const LiveOpsInputData* message) {
-  if (WasEventPreviouslyInvalidated(tracker.Id)) return false;
+LiveOpsManager::Refusal LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker,
+                                                   const LiveOpsInputData* message) {
+  if (WasEventPreviouslyInvalidated(tracker.Id)) return "the event is over for this player";
   if (tracker.Data) {
     if (message) AddReceivedMessageDataToEventData(*tracker.Data, *message);
-    return true;
+    return "";
   }
-  if (!tracker.Profile->IsPremiumEvent(tracker.Id)) return true;
+  if (!tracker.Profile->IsPremiumEvent(tracker.Id)) return "";
   GenerateEvent(tracker);
   if (tracker.Data) {
     if (message) AddReceivedMessageDataToEventData(*tracker.Data, *message);
     tracker.Data->UniqueId = MakeGuid().substr(0, 8);
   }
   if (!tracker.Data || !tracker.Data->IsActive(*tracker.Profile)) {
+    const bool isLate = tracker.Data != nullptr;
     InvalidateEvent(tracker);
-    return false;
+    return isLate ? "the event's time is up" : "an extension of the event refused to start";
   }
   for (const auto& extension : tracker.Profile->GetAllExtensionsForEvent(tracker.Id)) {
     extension->StartEvent(tracker);
   }
   ActiveData().ActiveEvents.Set(tracker.Id.EventId, tracker.Data);
-  return true;
+  return "";
 }
 
 void LiveOpsManager::GenerateEvent(LiveOpsEventTracker& tracker) {
@@ -252,16 +261,20 @@ void LiveOpsManager::AddReceivedMessageDataToEventData(LiveOpsEventData& data,
     data.OverrideEndTime = 0;
   } else if (const auto end = ReadMessageDate(message.EventEndTimerOverride)) {
     data.OverrideEndTime = *end;
+  } else if (!message.EventEndTimerOverride.empty()) {
+    logger.Warn("the message {0} has an end that can't be read: \"{1}\" isn't like \"12-31-2030 18:00 Z\"",
+                message.MessageKey, message.EventEndTimerOverride);
   }
 }
 
-bool LiveOpsManager::ShowPrompt(LiveOpsEventTracker& tracker) {
+LiveOpsManager::Refusal LiveOpsManager::ShowPrompt(LiveOpsEventTracker& tracker) {
   const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
-  if (!prompt || !prompt->StartPrompt(tracker)) return false;
+  if (!prompt) return "the event has no prompt \"" + tracker.Id.ContentId + "\"";
+  if (!prompt->StartPrompt(tracker)) return "an action of the prompt refused to start";
   const auto immediate = std::dynamic_pointer_cast<EmptyLiveOpsPrompt>(prompt);
-  if (!immediate) return ShowMessagePopup(tracker, prompt);
+  if (!immediate) return ShowMessagePopup(tracker, prompt) ? "" : "the prompt has nothing to show";
   immediate->Action->StartAction(tracker, nullptr);
-  return true;
+  return "";
 }
 
 void LiveOpsManager::RecordDidViewMessage(const LiveOpsEventTracker& tracker) {
@@ -302,7 +315,24 @@ bool LiveOpsManager::RecordPayment(const std::string& id, const std::vector<Rewa
   payment.Id = id;
   payment.Rewards = rewards;
   PaidRewards::Add(payments, std::move(payment));
+  for (size_t i = 0; i < rewards.size(); ++i) {
+    if (rewards[i].Id.starts_with(MysteryBoxModule::MysteryBoxPrefix))
+      _unopenedBoxes.push_back({fmt::format("{} box {}", id, i), rewards[i].Id});
+  }
   return true;
+}
+
+void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& source, bool isBoxShown) {
+  auto& manager = Services::Need<RewardablesManager>();
+  const auto boxes = manager.GetModule<MysteryBoxModule>();
+  if (!boxes || !boxes->DoesSupportRewardable(reward.Id)) return manager.Reward(reward, source);
+  const MysteryBoxRewardResultPtr box = boxes->Open(reward.Id, source);
+  const auto due = std::ranges::find(_unopenedBoxes, reward.Id, &UnopenedBox::Reward);
+  if (due != _unopenedBoxes.end()) {
+    if (box) PaidRewards::Add(ActiveData().Payments, PaidRewards::OfBox(due->PaymentId, *box));
+    _unopenedBoxes.erase(due);
+  }
+  if (box && isBoxShown) boxes->Show(box);
 }
 
 // What began in time counts, and a prize that the player is about to take isn't taken out of his hands.
@@ -312,16 +342,9 @@ bool LiveOpsManager::MayEventsEnd() const {
 
 void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,
                                 const std::vector<RewardGrant>& rewards) {
-  auto& manager = Services::Need<RewardablesManager>();
-  constexpr const char* source = LiveOpsMessageEntryPointOptions::MessageReward;
-  const auto boxes = manager.GetModule<MysteryBoxModule>();
   for (const RewardGrant& reward : rewards) {
-    // A box is opened once the player knows what it is for.
-    if (boxes && boxes->DoesSupportRewardable(reward.Id)) {
-      boxes->Open(reward.Id, source);
-    } else {
-      manager.Reward(reward, source);
-    }
+    // Boxes are shown once the player knows what they are for.
+    GiveReward(reward, LiveOpsMessageEntryPointOptions::MessageReward, false);
   }
   QueuedData().UntoldPrizes.push_back({message.Key, rewards});
 }
@@ -417,8 +440,9 @@ std::optional<std::shared_ptr<LiveOpsVariableProfile>> LiveOpsManager::GetVariab
   return group->Get(id.VariantId);
 }
 
-void LiveOpsManager::RecordError(const std::string& code, const std::string& data) {
-  logger.Warn("[Event Manager] {0}: {1}", code, data);
+void LiveOpsManager::RecordError(const std::string& code, const std::string& data,
+                                 const std::string& reason) {
+  logger.Warn("[Event Manager] {0}: {1}{2}{3}", code, data, reason.empty() ? "" : ", ", reason);
   AnalyticsEventService::Send(
       LiveOpsAnalytics::Events::MessagesFailure,
       {{BaseAnalytics::Parameters::ErrorCode, code}, {BaseAnalytics::Parameters::Data, data}});

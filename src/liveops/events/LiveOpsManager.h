@@ -59,6 +59,8 @@ class LiveOpsManager : public IAsyncInitializable,
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);
   /// Something is given in this frame, for the running event's step of that id. False: it was given before.
   bool RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards);
+  /// Gives a reward of an event. A box is shown to the player now, or else waits until the game shows it.
+  void GiveReward(const RewardGrant& reward, const std::string& source, bool isBoxShown);
   /// Gives what the player hasn't asked for, and has the message tell of it at the next quiet moment.
   void GivePrizes(const LiveOpsEventIdentifier& message, const std::vector<RewardGrant>& rewards);
   /// The player takes what a prompt offered, in this frame.
@@ -84,6 +86,8 @@ class LiveOpsManager : public IAsyncInitializable,
   virtual void KeepQueue() = 0;
   /// The text of an event's file.
   virtual std::optional<std::string> ReadEvent(const std::string& eventId) = 0;
+  /// An event was read and is valid.
+  virtual void DidReadEvent(const LiveOpsEventProfile& event) const {}
   /// False: no popup was shown.
   virtual bool ShowMessagePopup(const LiveOpsEventTracker& tracker,
                                 const std::shared_ptr<LiveOpsPrompt>& prompt) = 0;
@@ -97,10 +101,12 @@ class LiveOpsManager : public IAsyncInitializable,
                                        bool wasDownloadAttempted);
   bool PrepareAndStartMessage(const LiveOpsEventIdentifier& id, const LiveOpsInputData* message,
                               ProfilePtr profile);
-  bool StartMessage(LiveOpsEventTracker& tracker, const LiveOpsInputData* message);
-  bool StartEvent(LiveOpsEventTracker& tracker, const LiveOpsInputData* message);
+  /// For the log: the reason why something didn't start; empty when it did.
+  using Refusal = std::string;
+  Refusal StartMessage(LiveOpsEventTracker& tracker, const LiveOpsInputData* message);
+  Refusal StartEvent(LiveOpsEventTracker& tracker, const LiveOpsInputData* message);
   void GenerateEvent(LiveOpsEventTracker& tracker);
-  bool ShowPrompt(LiveOpsEventTracker& tracker);
+  Refusal ShowPrompt(LiveOpsEventTracker& tracker);
   void TellOfPrizes();
   /// False: nothing was to be told there.
   bool ForgetPrizes(const LiveOpsEventIdentifier& message);
@@ -110,8 +116,14 @@ class LiveOpsManager : public IAsyncInitializable,
   bool MayStillArrive(const std::string& eventId) const;
   std::vector<LiveOpsInputData> TakeUnclaimed(const LiveOpsEventIdentifier& id);
   static void AddReceivedMessageDataToEventData(LiveOpsEventData& data, const LiveOpsInputData& message);
-  static void RecordError(const std::string& code, const std::string& data);
+  /// The reason is only logged.
+  static void RecordError(const std::string& code, const std::string& data, const std::string& reason = "");
 
+  struct UnopenedBox {
+    std::string PaymentId, Reward;
+  };
+  /// Boxes of recorded payments that are about to be given.
+  std::vector<UnopenedBox> _unopenedBoxes;
   /// By event id; null for those that can't be had.
   OrderedMap<std::string, ProfilePtr> _cachedEventProfilesByEventId;
   std::vector<std::string> _missingEventProfilesByEventId;

@@ -52,6 +52,13 @@ void SimpleLiveOpsPrompt::Describe(Fields& fields) {
   fields("Buttons", Buttons);
 }
 
+bool NonCloseableLiveOpsPrompt::StartPrompt(LiveOpsEventTracker& tracker) {
+  for (const LiveOpsPromptButton& button : Buttons) {
+    if (button.Action) button.Action->StartPrompt(tracker);
+  }
+  return true;
+}
+
 bool NonCloseableLiveOpsPrompt::IsMessageValid() const {
   return !Title.Text.DefaultTitle.empty() || !Description.Text.DefaultTitle.empty();
 }

@@ -79,12 +79,13 @@ class SimpleLiveOpsPrompt : public LiveOpsPrompt {
   using LiveOpsPrompt::LiveOpsPrompt;
 };
 
-/// The player can't go on without following it, as for a version that is too old.
+/// A message without a close button, such as the request to update the game.
 class NonCloseableLiveOpsPrompt : public SimpleLiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "NonCloseableLiveOpsPrompt";
   NonCloseableLiveOpsPrompt() : SimpleLiveOpsPrompt(CLASS_ID) { XButton = std::nullopt; }
-  bool StartPrompt(LiveOpsEventTracker& tracker) override { return true; }
+  /// Prepares the actions of its buttons, but is shown whatever they answer.
+  bool StartPrompt(LiveOpsEventTracker& tracker) override;
   bool IsMessageValid() const override;
 };
 

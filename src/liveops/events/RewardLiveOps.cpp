@@ -62,8 +62,9 @@ void RewardLiveOpsPromptAction::Award(const LiveOpsEventTracker& tracker) {
   const std::vector<RewardGrant> rewards = RewardExtension->GrantRewards(now.Data ? now : tracker);
   events.DidClaimRewards(now);
   for (const RewardGrant& reward : rewards) {
-    Services::Need<RewardablesManager>().Reward(
-        reward, OverrideSource.empty() ? LiveOpsMessageEntryPointOptions::MessageReward : OverrideSource);
+    events.GiveReward(
+        reward, OverrideSource.empty() ? LiveOpsMessageEntryPointOptions::MessageReward : OverrideSource,
+        true);
   }
 }
 

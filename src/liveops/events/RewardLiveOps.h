@@ -40,8 +40,8 @@ class RewardLiveOpsPromptAction : public LiveOpsPromptAction {
   static constexpr const char* CLASS_ID = "RewardLiveOpsPromptAction";
   /// Where analytics says that the rewards come from; "IAM_reward" when it is empty.
   std::string OverrideSource;
-  /// Found when the prompt starts. Not part of the data.
-  std::shared_ptr<IRewardableMessageExtension> RewardExtension;
+  /// Set by StartPrompt, never null; without rewards until then. Not part of the data.
+  std::shared_ptr<IRewardableMessageExtension> RewardExtension = std::make_shared<RewardLiveOpsExtension>();
 
   RewardLiveOpsPromptAction() : RewardLiveOpsPromptAction(CLASS_ID, "Action_Reward") {}
   bool StartPrompt(LiveOpsEventTracker& tracker) override;

@@ -10,6 +10,10 @@ float PricingScheme::GetMultiplier(const PricingConsiderations& considerations) 
   return price == Prices.rend() ? Prices.front().Multiplier : price->Multiplier;
 }
 
+bool DynamicExtraMovesStoreProfile::IsValid() const {
+  return std::ranges::all_of(Products, [](const auto& product) { return product->HasPrice(); });
+}
+
 std::shared_ptr<const Product> DynamicExtraMovesStoreProfile::GetExtraMoves(
     int offerNumber, const PricingConsiderations& considerations) const {
   if (Products.empty()) return nullptr;

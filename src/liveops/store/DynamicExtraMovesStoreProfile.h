@@ -62,6 +62,8 @@ class DynamicExtraMovesStoreProfile : public LiveOpsVariableProfile {
     DescribeWithoutGaps(fields, "Products", Products);
     fields("PricingSchemes", PricingSchemes);
   }
+  /// An offer without a price would be free.
+  bool IsValid() const override;
   /// The offer at its price; the first one is number 1. Null when there is none.
   std::shared_ptr<const Product> GetExtraMoves(int offerNumber,
                                                const PricingConsiderations& considerations) const;

@@ -222,11 +222,8 @@ void StoreIapProcessor::ProviderCallback(const IapResult& result) {
 void StoreIapProcessor::NoteBoxes(const std::string& orderId, size_t boxesBefore) {
   const auto& boxes = _account.PlayerData->UnclaimedBoxes;
   for (size_t i = boxesBefore; i < boxes.size(); ++i) {
-    PaidRewards box;
-    box.Id = fmt::format("{} {}", orderId, i - boxesBefore);
-    box.BoxId = boxes[i]->Id;
-    box.Rewards = boxes[i]->Rewards;
-    PaidRewards::Add(History().Deliveries, std::move(box));
+    PaidRewards::Add(History().Deliveries,
+                     PaidRewards::OfBox(fmt::format("{} {}", orderId, i - boxesBefore), *boxes[i]));
   }
 }
 

@@ -84,23 +84,30 @@ void AccountData::Describe(Fields& fields) {
 
 void AccountData::BeginRun() {
   Run = MakeGuid();
+  _shareNumber = 0;
 }
 
-void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) const {
+RunShare& AccountData::GetNextShare(PlayerData& player) {
+  // The server drops old shares, also while their run continues. A share that started again from 0 under the
+  // same id would look older than the dropped one, which other devices may still have.
+  if (player.RunShares.Get(Run).Number != _shareNumber || _shareNumber == INT32_MAX) BeginRun();
+  RunShare& share = player.RunShares[Run];
+  _shareNumber = ++share.Number;
+  return share;
+}
+
+void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) {
   const bool isPending = PendingTransaction && PendingTransaction->IsValid() &&
                          PendingTransaction->Local->gameSparksId == player.gameSparksId;
   // An older version of the game may have sent it, without a share.
-  const GoodsCount more = GoodsCount::Since(isPending ? *PendingTransaction->Local : cached, player);
-  if (std::ranges::all_of(more, [](const auto& one) { return one.second == 0; })) return;
-  DeviceShare& share = player.DeviceShares[Run];
-  ++share.Number;
-  share.Goods.Add(more);
+  const GoodsCount more = GoodsCount::Uncounted(isPending ? *PendingTransaction->Local : cached, player);
+  if (!more.IsZero()) GetNextShare(player).Goods.Add(more);
 }
 
 void AccountData::MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached) {
   UpdateShare(player, *cached);
-  // Whatever else was done is missed by its number when the server goes back.
-  if (!player.IsEqual(cached.get())) ++player.DeviceShares[Run].Number;
+  // Changes of anything else also raise the number, which shows when a restored server lacks them.
+  if (!player.IsEqual(cached.get())) GetNextShare(player);
   PendingTransaction = PlayerDelta(MakeGuid(), std::move(cached), player.Copy());
 }
 
@@ -133,6 +140,7 @@ void AccountData::LeavePlayer(const PlayerData& player, const std::string& nextA
     if (!left) left = player.Copy();
     one.Left = left;
   }
-  std::erase_if(AccountsElsewhere,
-                [&](const AccountElsewhere& one) { return !one.Left || one.Id == nextAccount; });
+  std::erase_if(AccountsElsewhere, [&](const AccountElsewhere& one) {
+    return !one.HasWaitingPlayer() || one.Id == nextAccount;
+  });
 }

@@ -10,6 +10,7 @@
 #include "meta/player/PlaythroughData.h"
 
 class PlayerData;
+class RunShare;
 
 /// What the server issued for logging in again.
 class GameSparksCredentials {
@@ -33,19 +34,23 @@ class PlayerDelta : public Describable {
   void Describe(Fields& fields) override;
 };
 
-/// An account that was left before its server knew all, or that is in another online folder than the one in
-/// use.
+/// An account that was left before its server knew everything, or that is in another online folder than the
+/// one in use.
 class AccountElsewhere {
  public:
   std::string Id;
   GameSparksCredentials Credentials;
-  /// What both last agreed on there. Null when the player hasn't gone on from it.
+  /// The last document on which the device and that account's server agreed, or null.
   std::shared_ptr<const PlayerData> Cached;
-  /// Its player as he was left. Null while he is the one who is played with.
+  /// The account's player as they were left, or null.
   std::shared_ptr<const PlayerData> Left;
-  /// It may have arrived.
+  /// Its outcome is unknown.
   std::optional<PlayerDelta> PendingTransaction;
 
+  /// The current player came from this account and has gone on in another one.
+  bool IsOfCurrentPlayer() const { return Cached && !Left; }
+  /// The account's player isn't the current one, and goes on from `Left` when the account is back.
+  bool HasWaitingPlayer() const { return Left != nullptr; }
   void Describe(Fields& fields);
 };
 
@@ -98,7 +103,7 @@ class AccountData : public Describable, public PlaythroughData {
   /// The key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
-  /// The id of this run in the player document's `DeviceShares`. Not kept: see `DeviceShare`.
+  /// The id of this run in the player document's `RunShares`. Not saved: see `RunShare`.
   std::string Run;
   /// The one that was left last comes last.
   std::vector<AccountElsewhere> AccountsElsewhere;
@@ -107,11 +112,12 @@ class AccountData : public Describable, public PlaythroughData {
   /// Requests of friends whose gifts the player has got, but which the social network may still hold.
   std::vector<std::string> ReadRequests;
 
-  /// The game goes on from another document than its own last one, which others may go on from, too.
+  /// Call this when the game continues from a document that others may continue from, too.
   void BeginRun();
-  /// Adds to this run's share whatever the player got since. Belongs before each copy that is saved or sent.
-  void UpdateShare(PlayerData& player, const PlayerData& cached) const;
-  /// Of all that the device did since both last agreed.
+  /// Adds changes of the player's goods to this run's share. Call this before each copy that is saved or
+  /// sent.
+  void UpdateShare(PlayerData& player, const PlayerData& cached);
+  /// With everything that the device did since it last agreed with the server.
   void MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached);
   /// What is known of this account, to be filled in. Good until the next call.
   AccountElsewhere& GetElsewhere(const std::string& id);
@@ -123,4 +129,10 @@ class AccountData : public Describable, public PlaythroughData {
   /// still missing.
   void LeavePlayer(const PlayerData& player, const std::string& nextAccount);
   void Describe(Fields& fields) override;
+
+ private:
+  RunShare& GetNextShare(PlayerData& player);
+
+  /// The number of this run's share when it was last changed.
+  int32_t _shareNumber = 0;
 };

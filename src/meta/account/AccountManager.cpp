@@ -115,7 +115,8 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
 
 void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer) {
   auto known = AccountData.TakeElsewhere(onServer->gameSparksId.value_or(""));
-  const bool isWaiting = known && known->Left && known->Left->QuillbayId == onServer->QuillbayId;
+  const bool isWaiting =
+      known && known->HasWaitingPlayer() && known->Left->QuillbayId == onServer->QuillbayId;
   if (!isWaiting) {
     return SwitchPlayer(std::move(onServer), nullptr);
   }
@@ -210,8 +211,7 @@ bool AccountManager::GoOnInAccount(const std::string& id, const ::PlayerData* on
 }
 
 bool AccountManager::HasLostAccount() const {
-  return std::ranges::any_of(AccountData.AccountsElsewhere,
-                             [](const AccountElsewhere& one) { return one.Cached && !one.Left; });
+  return std::ranges::any_of(AccountData.AccountsElsewhere, &AccountElsewhere::IsOfCurrentPlayer);
 }
 
 bool AccountManager::IsTempPlayer() const {

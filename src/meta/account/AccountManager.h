@@ -61,7 +61,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   void SwitchAccount(std::shared_ptr<::PlayerData> onServer);
   /// The account in use can't be reached any more, so that nobody knows what its server has got.
   void SetPlayerAside();
-  /// Before a copy of the player goes somewhere: see `DeviceShare`.
+  /// Before a copy of the player goes somewhere: see `RunShare`.
   void UpdateShare();
   /// Puts copies of all documents into the save file, which is written a little later. Does nothing before
   /// the account is loaded. `forceMainThread` turns them into text at once, for when the game is about to

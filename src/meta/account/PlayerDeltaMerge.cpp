@@ -9,36 +9,51 @@
 
 namespace {
 
-/// Calls with the id and both states of each share of which the other document knows less. `sent` has those
-/// that a server is known to have had: the other document may have dropped them since.
-template <class Action>
-void ForEachMissing(const PlayerData& player, const PlayerData& other, const PlayerData& sent,
-                    const Action& action) {
-  for (const auto& [run, share] : player.DeviceShares) {
-    const DeviceShare* known = other.DeviceShares.Find(run);
-    if (!known) {
-      known = sent.DeviceShares.Find(run);
-      if (known && known->Time >= other.SharesSince) known = nullptr;
+constexpr size_t MostShares = 100;
+
+/// Finds the shares and payments that one document of a player has and another lacks.
+struct Missing {
+  const PlayerData& From;
+  const PlayerData& In;
+  /// The part of `From` that was on the server before: `In` may have dropped it since.
+  const PlayerData& Sent;
+
+  /// Calls action(run, share, known) for each share of which `In` has an older version or none. `known` is
+  /// the version that its sums contain.
+  template <class Action>
+  void ForEachShare(const Action& action) const {
+    const RunShare none;
+    for (const auto& [run, share] : From.RunShares) {
+      const RunShare* known = In.RunShares.Find(run);
+      if (!known) {
+        known = Sent.RunShares.Find(run);
+        if (known && known->Time >= In.SharesSince) known = nullptr;
+      }
+      if (!known) known = &none;
+      if (share.Number > known->Number) action(run, share, *known);
     }
-    const DeviceShare none;
-    if (!known) known = &none;
-    if (share.Number > known->Number) action(run, share, *known);
   }
-}
-
-GoodsCount CountMissing(const PlayerData& player, const PlayerData& other, const PlayerData& sent) {
-  GoodsCount goods;
-  ForEachMissing(player, other, sent, [&](const auto&, const DeviceShare& share, const DeviceShare& known) {
-    goods.Add(share.Goods).Add(known.Goods, -1);
-  });
-  return goods;
-}
-
-bool HasMoreThan(const PlayerData& player, const PlayerData& other, const PlayerData& sent) {
-  bool has = player.SharesSince > other.SharesSince;
-  ForEachMissing(player, other, sent, [&](const auto&...) { has = true; });
-  return has;
-}
+  bool HasShares() const {
+    bool has = From.SharesSince > In.SharesSince;
+    ForEachShare([&](const auto&...) { has = true; });
+    return has;
+  }
+  GoodsCount CountShares() const {
+    GoodsCount goods;
+    ForEachShare([&](const auto&, const RunShare& share, const RunShare& known) {
+      goods.Add(share.Goods).Subtract(known.Goods);
+    });
+    return goods;
+  }
+  /// The payment isn't in the list of `In` any more, but in its sums. `list` is one of `PaidOnce`.
+  bool IsSettled(const PaidRewards& payment, size_t list) const {
+    if (In.HasSettled(payment.Id)) return true;
+    // Older versions of the game drop the oldest payments without a code.
+    const PaidRewards::List& payments = *In.PaidOnce()[list];
+    return payments.size() >= PlayerData::MostPayments && payment.Time <= payments.front().Time &&
+           PaidRewards::Has(*Sent.PaidOnce()[list], payment.Id);
+  }
+};
 
 template <class T, class Id>
 void KeepCommon(std::vector<T>& list, const std::vector<T>& other, const Id& idOf) {
@@ -47,28 +62,17 @@ void KeepCommon(std::vector<T>& list, const std::vector<T>& other, const Id& idO
   });
 }
 
-/// What both documents know, as if they had last agreed on it, but for the goods. What the other merges
-/// rather take from the device than lose is as the server has it.
-std::shared_ptr<PlayerData> FindCommonPast(const PlayerData& cached, const PlayerData& remote) {
+/// The ancestor for a three-way merge with a server that was restored from a backup: only what both know.
+/// Where the merge prefers the device's value to losing it, the ancestor has the server's value.
+std::shared_ptr<const PlayerData> FindCommonPast(const PlayerData& cached, const PlayerData& remote) {
   const auto common = remote.Copy();
-  // Lost and won lives are known by their time.
+  // Lost and won lives are identified by their time.
   KeepCommon(common->LivesHistory, cached.LivesHistory,
              [](const LivesDelta& change) { return std::tuple(change.Timestamp, change.DeltaValue); });
-  // Those that were claimed are known by their ids.
-  KeepCommon(common->UnclaimedBoxes, cached.UnclaimedBoxes, [](const auto& box) { return box->Id; });
-  // Gifts that the device doesn't have were used up, unless another one brought them meanwhile.
-  if (HasMoreThan(remote, cached, remote))
+  // Gifts and boxes that the device doesn't have were used up, unless another device brought them meanwhile.
+  if (Missing{.From = remote, .In = cached, .Sent = remote}.HasShares()) {
     KeepCommon(common->Inbox, cached.Inbox, [](const FacebookGiftData& gift) { return gift.id; });
-  const auto payments = common->PaidOnce();
-  const auto known = cached.PaidOnce();
-  for (size_t i = 0; i < payments.size(); ++i) {
-    const PaidRewards::List remotes = *payments[i];
-    std::erase_if(*payments[i], [&](const PaidRewards& payment) {
-      return !PaidRewards::Find(*known[i], payment) && !PaidRewards::HasDropped(*known[i], payment);
-    });
-    std::ranges::copy_if(*known[i], std::back_inserter(*payments[i]), [&](const PaidRewards& payment) {
-      return PaidRewards::HasDropped(remotes, payment);
-    });
+    KeepCommon(common->UnclaimedBoxes, cached.UnclaimedBoxes, [](const auto& box) { return box->Id; });
   }
   common->TimedRewardInventory = {};
   common->SentLifeDateByFriendID = {};
@@ -78,16 +82,65 @@ std::shared_ptr<PlayerData> FindCommonPast(const PlayerData& cached, const Playe
   return common;
 }
 
-/// The longest ago go first. Only who stays away for that long, while the server goes back to a backup that
-/// lacks his last share, loses that one: it can't be told from one that was dropped, and to take it for
-/// missing would give others everything twice.
+bool KnowsBox(const PlayerData& player, const std::string& id) {
+  return PaidRewards::Has(player.ClaimedBoxes, id) || player.HasSettled(id) ||
+         std::ranges::any_of(player.UnclaimedBoxes, [&](const auto& box) { return box->Id == id; });
+}
+
+/// The box was opened for something that another box is kept for.
+void EmptyBox(PlayerData& player, const PaidRewards& payment) {
+  const auto claimed = std::ranges::find(player.ClaimedBoxes, payment.BoxId, &PaidRewards::Id);
+  if (claimed != player.ClaimedBoxes.end()) {
+    claimed->Rewards.clear();
+  } else {
+    PaidRewards empty;
+    empty.Id = payment.BoxId;
+    empty.Time = payment.Time;
+    player.ClaimedBoxes = PaidRewards::Merge(std::move(player.ClaimedBoxes), {empty});
+  }
+}
+
+/// Resolves payments that two devices made for the same thing. Such boxes differ, and every device keeps the
+/// one with the lower id. `merged` has the lists of both documents.
+void MergePayments(PlayerData& merged, const Missing& missing) {
+  std::vector<PaidRewards> second;
+  const auto lists = merged.PaidOnce();
+  const auto from = missing.From.PaidOnce(), in = missing.In.PaidOnce(), sent = missing.Sent.PaidOnce();
+  for (size_t i = 0; i < lists.size(); ++i) {
+    std::erase_if(*lists[i], [&](const PaidRewards& payment) {
+      if (PaidRewards::Has(*in[i], payment.Id) || !missing.IsSettled(payment, i)) return false;
+      const bool isNew = !payment.BoxId.empty() && !PaidRewards::Has(*sent[i], payment.Id);
+      if (isNew && !KnowsBox(missing.In, payment.BoxId)) second.push_back(payment);
+      return true;
+    });
+    for (PaidRewards& payment : *lists[i]) {
+      const PaidRewards *one = PaidRewards::Find(*from[i], payment.Id),
+                        *other = PaidRewards::Find(*in[i], payment.Id);
+      if (!one || !other) continue;
+      if (one->BoxId != other->BoxId) {
+        if (other->BoxId.empty() || (!one->BoxId.empty() && one->BoxId < other->BoxId)) std::swap(one, other);
+        if (!one->BoxId.empty()) second.push_back(*one);
+        payment = *other;
+      } else if (lists[i] == &merged.ClaimedBoxes && (one->Rewards.empty() || other->Rewards.empty())) {
+        payment.Rewards.clear();
+      }
+    }
+  }
+  for (const PaidRewards& payment : second) EmptyBox(merged, payment);
+  std::erase_if(merged.UnclaimedBoxes, [&](const auto& box) {
+    return PaidRewards::Has(merged.ClaimedBoxes, box->Id) || merged.HasSettled(box->Id);
+  });
+}
+
+/// The longest ago go first. Only a device that stays away for that long, while the server goes back to a
+/// backup without its last share, loses that share: it can't be told from a dropped one, and adding it would
+/// count dropped shares twice.
 void DropOldShares(PlayerData& player) {
-  constexpr size_t kept = 100;
-  while (player.DeviceShares.size() > kept) {
+  while (player.RunShares.size() > MostShares) {
     const auto oldest =
-        std::ranges::min_element(player.DeviceShares, {}, [](const auto& one) { return one.second.Time; });
+        std::ranges::min_element(player.RunShares, {}, [](const auto& one) { return one.second.Time; });
     player.SharesSince = std::max(player.SharesSince, oldest->second.Time + 1);
-    player.DeviceShares.Remove(std::string(oldest->first));
+    player.RunShares.Remove(std::string(oldest->first));
   }
 }
 
@@ -98,51 +151,68 @@ bool PlayerDeltaMerge::HasArrived(const std::string& transaction) const {
                              [&](const auto& last) { return last.second == transaction; });
 }
 
-/// What both sides know, so that each of the goods counts once in the merge.
-std::shared_ptr<const PlayerData> PlayerDeltaMerge::FindCommon() const {
-  const auto common =
-      HasMoreThan(_cached, _remote, _cached) ? FindCommonPast(_cached, _remote) : _cached.Copy();
-  GoodsCount goods;
-  // Whoever dropped more of the old shares has them all in the sums.
-  if (_local.SharesSince <= _remote.SharesSince) {
-    goods = GoodsCount::Of(_local);
-    goods.Add(GoodsCount::Since(_cached, _local), -1)
-        .Add(GoodsCount::PaidOnce(_local, *common), -1)
-        .Add(CountMissing(_local, _remote, _cached), -1);
-  } else {
-    goods = GoodsCount::Of(_remote);
-    goods.Add(GoodsCount::PaidOnce(_remote, *common), -1).Add(CountMissing(_remote, _local, _remote), -1);
-  }
-  goods.Add(GoodsCount::Of(*common), -1).GiveTo(*common);
-  return common;
+bool PlayerDeltaMerge::HasServerGoneBack() const {
+  return _cached.Revision > _remote.Revision ||
+         Missing{.From = _cached, .In = _remote, .Sent = _cached}.HasShares();
+}
+
+bool PlayerDeltaMerge::IsLocalBase() const {
+  if (_local.SharesSince != _remote.SharesSince) return _local.SharesSince > _remote.SharesSince;
+  if (_remote.HasSettledMoreThan(_local)) return false;
+  // Sums from before there were shares are only in the newer document.
+  return _local.HasSettledMoreThan(_remote) || HasServerGoneBack();
 }
 
 std::shared_ptr<PlayerData> PlayerDeltaMerge::Merge() const {
-  const auto merged = PlayerDataMerge(&_local, FindCommon().get(), &_remote).Merge();
-  ForEachMissing(_local, _remote, _cached,
-                 [&](const std::string& run, const DeviceShare& share, const DeviceShare&) {
-                   merged->DeviceShares.Set(run, share);
-                 });
+  const auto past = HasServerGoneBack() ? FindCommonPast(_cached, _remote) : nullptr;
+  const auto merged = PlayerDataMerge(&_local, past ? past.get() : &_cached, &_remote).Merge();
+  for (const int32_t code : _local.SettledPayments) {
+    if (std::ranges::find(merged->SettledPayments, code) == merged->SettledPayments.end())
+      merged->SettledPayments.push_back(code);
+  }
+
+  // One document's sums are the base, and get what they lack of the other.
+  const Missing toServer{.From = _local, .In = _remote, .Sent = _cached};
+  const Missing toDevice{.From = _remote, .In = _local, .Sent = _remote};
+  const bool isLocalBase = IsLocalBase();
+  const Missing& missing = isLocalBase ? toDevice : toServer;
+  MergePayments(*merged, missing);
+  GoodsCount goods = GoodsCount::Of(missing.In);
+  goods.Add(missing.CountShares()).Add(GoodsCount::Paid(*merged, missing.In));
+  // A transaction that an older version of the game left behind.
+  if (!isLocalBase) goods.Add(GoodsCount::Uncounted(_cached, _local));
+  goods.SetOn(*merged);
+
+  toServer.ForEachShare([&](const std::string& run, const RunShare& share, const RunShare&) {
+    merged->RunShares.Set(run, share);
+  });
   merged->SharesSince = std::max(_local.SharesSince, _remote.SharesSince);
   return merged;
 }
 
 bool PlayerDeltaMerge::IsNews(const PlayerData& merged) const {
-  return HasMoreThan(merged, _remote, _cached) || !merged.IsEqual(&_remote);
+  return Missing{.From = merged, .In = _remote, .Sent = _cached}.HasShares() || !merged.IsEqual(&_remote);
 }
 
 void PlayerDeltaMerge::Sign(PlayerData& merged, const std::string& device,
                             const std::string& transaction) const {
+  // Far beyond any clock. Later times come from a damaged document and would overflow.
+  constexpr int64_t latest = int64_t{1} << 50;
+  merged.SharesSince = std::min(merged.SharesSince, latest);
   int64_t now = std::max(TimeUtils::GetTimeNowInMilliseconds(), merged.SharesSince);
   // Another device's clock may be ahead.
-  for (const auto& [run, share] : merged.DeviceShares) now = std::max(now, share.Time + 1);
-  for (auto& [run, share] : merged.DeviceShares) {
+  for (auto& [run, share] : merged.RunShares) {
+    share.Time = std::min(share.Time, latest);
+    now = std::max(now, share.Time + 1);
+  }
+  for (auto& [run, share] : merged.RunShares) {
     const auto isNews = [&, &id = run, number = share.Number](const PlayerData& player) {
-      return player.DeviceShares.Get(id).Number != number;
+      return player.RunShares.Get(id).Number != number;
     };
     if (isNews(_cached) && isNews(_remote)) share.Time = now;
   }
   DropOldShares(merged);
+  merged.SettleOldPayments();
   merged.LastTransactions.Set(device, transaction);
   merged.LastTransaction = transaction;
 }

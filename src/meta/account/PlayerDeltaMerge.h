@@ -5,23 +5,37 @@
 
 class PlayerData;
 
-/// Brings what a device did since it last agreed with the server into the document that the server holds,
-/// where a part of it may be already. The server may have come back from an older backup: then it gets all
-/// that the device knows once more. The documents must outlive this. Any thread.
+/// Merges everything that a device did since it last agreed with the server into the server's document, which
+/// may have a part of it already. If the server was restored from a backup, it gets everything again that the
+/// device knows. The documents must outlive this. Any thread.
+///
+/// Most values follow the three-way rules of `PlayerDataMerge`. Goods (coins, fragments, boosters) are
+/// computed at the end, from the shares and payments that the documents list:
+///
+///     merged sum = the server's sum + what its shares lack + payments that it lacks
+///
+/// For example, the server has 100 coins, with a share "tablet" of 30 in them. The device has 85, from the
+/// same 30, a payment of 10 for a task, and -25 in its own share "phone". The server lacks the payment and
+/// the whole share "phone", so the merged sum is 100 + 10 - 25 = 85. If the phone sends this again, nothing
+/// is missing and the sum stays at 85.
 class PlayerDeltaMerge {
  public:
+  /// cached: the last document on which both agreed.
   PlayerDeltaMerge(const PlayerData& local, const PlayerData& cached, const PlayerData& remote)
       : _local(local), _cached(cached), _remote(remote) {}
 
   bool HasArrived(const std::string& transaction) const;
   std::shared_ptr<PlayerData> Merge() const;
-  /// Whether the server lacks something of the merged document.
+  /// The server lacks something of the merged document.
   bool IsNews(const PlayerData& merged) const;
-  /// Notes in the merged document that the device brought it.
+  /// Prepares the merged document for being sent: records the transaction, and drops old shares and payments.
   void Sign(PlayerData& merged, const std::string& device, const std::string& transaction) const;
 
  private:
-  std::shared_ptr<const PlayerData> FindCommon() const;
+  /// The server was restored from a backup that is older than the last agreement.
+  bool HasServerGoneBack() const;
+  /// The local sums contain dropped shares or payments that the server's sums lack.
+  bool IsLocalBase() const;
 
   const PlayerData &_local, &_cached, &_remote;
 };

@@ -108,8 +108,8 @@ std::optional<LevelLocation> KQUniverseManager::GetLocationForLevelIdentifier(
 
 MiniLevelPtr KQUniverseManager::BuildMini(const std::string& uniqueId) const {
   if (!IsPlainName(uniqueId)) return nullptr;
-  const MiniLevelList levels =
-      UniLoader->ImportMiniProfileSet({GlobalLoader->Load(MiniPrefix + uniqueId, LevelPath)}, uniqueId);
+  const MiniLevelList levels = UniLoader->ImportMiniProfileSet(
+      {GlobalLoader->Load(MiniPrefix + uniqueId, LevelPath)}, MiniPrefix + uniqueId);
   return levels.empty() ? nullptr : levels.front();
 }
 

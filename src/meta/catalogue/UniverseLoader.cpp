@@ -3,16 +3,24 @@
 #include <algorithm>
 
 #include "framework/core/Log.h"
+#include "framework/core/Text.h"
 #include "framework/profiles/ProfileParser.h"
+#include "framework/profiles/ReadingFile.h"
 
 namespace {
 
 const Logger logger("KQUniverseLoader");
 
 template <class T>
-std::vector<std::shared_ptr<T>> ImportSet(const UniverseLoader::TextSet& texts) {
+std::vector<std::shared_ptr<T>> ImportSet(const UniverseLoader::TextSet& texts,
+                                          const std::string& debugNames) {
+  const std::vector<std::string> names = Split(debugNames, '\n');
   std::vector<std::shared_ptr<T>> profiles;
-  for (const auto& text : texts) profiles.push_back(text ? ProfileParser::ImportProfile<T>(*text) : nullptr);
+  for (size_t i = 0; i < texts.size(); ++i) {
+    const ReadingFile name(names.size() == texts.size() && !names[i].empty() ? names[i]
+                                                                             : ReadingFile::Name());
+    profiles.push_back(texts[i] ? ProfileParser::ImportProfile<T>(*texts[i]) : nullptr);
+  }
   return profiles;
 }
 
@@ -24,16 +32,17 @@ bool LacksAny(const UniverseLoader::TextSet& texts) {
 
 std::vector<UniverseLoader::UniversePtr> UniverseLoader::ImportUniverseProfileSet(
     const TextSet& texts) const {
-  return ImportSet<UniverseProfile>(texts);
+  return ImportSet<UniverseProfile>(texts, "");
 }
 
-std::vector<UniverseLoader::WorldPtr> UniverseLoader::ImportWorldProfileSet(const TextSet& texts,
-                                                                            const std::string&) const {
-  return ImportSet<WorldProfile>(texts);
+std::vector<UniverseLoader::WorldPtr> UniverseLoader::ImportWorldProfileSet(
+    const TextSet& texts, const std::string& debugNames) const {
+  return ImportSet<WorldProfile>(texts, debugNames);
 }
 
-MiniLevelList UniverseLoader::ImportMiniProfileSet(const TextSet& texts, const std::string&) const {
-  return ImportSet<MiniLevelProfile>(texts);
+MiniLevelList UniverseLoader::ImportMiniProfileSet(const TextSet& texts,
+                                                   const std::string& debugNames) const {
+  return ImportSet<MiniLevelProfile>(texts, debugNames);
 }
 
 UniverseLoader::WorldPtr UniverseLoader::ImportWorldProfile(const std::string& text,

@@ -24,7 +24,7 @@ class UniverseLoader {
   virtual ~UniverseLoader() = default;
 
   virtual UniversePtr MakeUniverseProfile() const { return std::make_shared<UniverseProfile>(); }
-  // Null where a text is missing or can't be read. The names are for messages.
+  // Null where a text is missing or can't be read. The names are for messages: one line for each text.
   std::vector<UniversePtr> ImportUniverseProfileSet(const TextSet& texts) const;
   virtual std::vector<WorldPtr> ImportWorldProfileSet(const TextSet& texts,
                                                       const std::string& debugNames) const;

@@ -14,6 +14,13 @@ namespace {
 
 const Logger logger("UniverseManager");
 
+/// The names of files for messages, one a line.
+std::string NameLines(const std::string& prefix, const std::vector<std::string>& ids, size_t count) {
+  std::string lines;
+  for (size_t i = 0; i < count; ++i) lines += (i == 0 ? "" : "\n") + prefix + ids[i];
+  return lines;
+}
+
 /// Calls the action at the count-th call.
 std::function<void()> AfterCalls(size_t count, std::function<void()> action) {
   auto missing = std::make_shared<std::atomic<size_t>>(count);
@@ -77,10 +84,10 @@ UniverseKey UniverseManager::ReadKey(const ProfileLoader::Text& text) const {
 
 std::vector<UniverseManager::WorldPtr> UniverseManager::AddWorlds(UniverseProfile& universe,
                                                                   const ProfileLoader::TextSet& texts) const {
-  const ReadingFile name("the worlds of " + universe.Id);
   const auto missing = std::ranges::find_if(texts, [](const auto& text) { return !text; });
-  std::vector<WorldPtr> worlds =
-      UniLoader->ImportWorldProfileSet(ProfileLoader::TextSet(texts.begin(), missing), "");
+  std::vector<WorldPtr> worlds = UniLoader->ImportWorldProfileSet(
+      ProfileLoader::TextSet(texts.begin(), missing),
+      NameLines(WorldPrefix, universe.WorldUniqueIds, missing - texts.begin()));
   // Those after it would get wrong numbers.
   worlds.erase(std::find(worlds.begin(), worlds.end(), nullptr), worlds.end());
   universe.IsCutShort = worlds.size() < texts.size();
@@ -222,7 +229,8 @@ void UniverseManager::LoadWorldAsync(WorldPtr world, Action completion, bool rel
   for (const NodePtr& node : nodes) {
     LoadSetAsyncThread(WithPrefix(MiniPrefix, node->GetUniqueIds()), LevelPath,
                        [=, this](const ProfileLoader::TextSet& texts) {
-                         TaskQueue::AddTask([=, levels = ReadLevels(texts, "")] {
+                         const std::string names = NameLines(MiniPrefix, node->GetUniqueIds(), texts.size());
+                         TaskQueue::AddTask([=, levels = ReadLevels(texts, names)] {
                            ConnectLevels(*node, levels);
                            nodeDone();
                          });
@@ -274,12 +282,16 @@ void UniverseManager::GetActiveLevelProfile(LevelAction completion) const {
 }
 
 std::shared_ptr<RequiredLevelDataProfile> UniverseManager::MakeGlobalProfile() const {
+  const ReadingFile name(GlobalName);
   return GlobalParser->Import(GlobalLoader->Load(GlobalName, GlobalPath).value_or(""));
 }
 
 void UniverseManager::MakeGlobalProfileAsync(GlobalAction completion) const {
   LoadAsyncThread(GlobalName, GlobalPath, [=, this](const ProfileLoader::Text& text) {
-    TaskQueue::AddTask([=, this] { SafeInvoke(completion, GlobalParser->Import(text.value_or(""))); });
+    TaskQueue::AddTask([=, this] {
+      const ReadingFile name(GlobalName);
+      SafeInvoke(completion, GlobalParser->Import(text.value_or("")));
+    });
   });
 }
 

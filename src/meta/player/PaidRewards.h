@@ -2,30 +2,34 @@
 
 #include "framework/economy/RewardGrant.h"
 
-/// What the player got for something that is paid once: a task, an order, a box. Two devices that don't hear
-/// of each other may both pay it; by these they notice.
+struct MysteryBoxRewardResult;
+
+/// A payment for something that is paid once: a task, an order, an event's step, a box. Two devices that are
+/// offline may both pay it; they find out by the payment's id.
 class PaidRewards : public Describable {
  public:
   using List = std::vector<PaidRewards>;
 
-  /// Of what was paid, the same on all devices.
+  /// The same on all devices.
   std::string Id;
-  /// The box that the rewards came in; empty without one.
+  /// The box that contained the rewards, or empty. The rewards then count when that box is claimed.
   std::string BoxId;
+  /// Empty for a claimed box that turned out to be a second one for the same thing.
   std::vector<RewardGrant> Rewards;
   /// When it was paid. 0 for older versions of the game.
   int64_t Time = 0;
 
-  /// Is paid now. Only the latest ones stay.
+  /// For a box that was opened for something that is paid once.
+  static PaidRewards OfBox(std::string id, const MysteryBoxRewardResult& box);
+
+  // Lists are sorted by time.
+  /// The payment is made now.
   static void Add(List& list, PaidRewards payment);
-  static bool Has(const List& list, const std::string& id);
-  /// Whether the list is full of later ones: it doesn't hold this one any more.
-  static bool HasDropped(const List& list, const PaidRewards& payment);
-  /// Where the list holds this very payment, or null.
-  static const PaidRewards* Find(const List& list, const PaidRewards& payment);
-  /// What the device paid since the cache, and the other side, too.
-  static List FindPaidTwice(const List& local, const List& cache, const List& remote);
-  static List Merge(const List& local, const List& cache, const List& remote);
+  static bool Has(const List& list, const std::string& id) { return Find(list, id); }
+  /// Null if the list doesn't have it.
+  static const PaidRewards* Find(const List& list, const std::string& id);
+  /// The payments of both lists. The first list's version is used for those that both have.
+  static List Merge(List list, const List& other);
 
   void Describe(Fields& fields) override {
     fields("Id", Id);

@@ -1,5 +1,7 @@
 #include "meta/player/PlayerData.h"
 
+#include <unordered_set>
+
 #include "framework/profiles/DtoJsonConverter.h"
 #include "framework/profiles/WithoutGaps.h"
 #include "meta/player/PlayerDataExtensions.h"
@@ -20,7 +22,7 @@ class ProgressConverter : public ClassIdJsonConverter<T> {
 };
 
 /// An older version kept some of them in a list.
-void ReadOldShares(Fields& fields, OrderedMap<std::string, DeviceShare>& shares) {
+void ReadOldShares(Fields& fields, OrderedMap<std::string, RunShare>& shares) {
   struct OldShare {
     std::string Id;
     GoodsCount Goods;
@@ -33,10 +35,17 @@ void ReadOldShares(Fields& fields, OrderedMap<std::string, DeviceShare>& shares)
   fields("SavedChanges", old, FieldRule::OmitNone);
   if (!old) return;
   for (const OldShare& one : *old) {
-    DeviceShare& share = shares[one.Id];
+    RunShare& share = shares[one.Id];
     share.Number = 1;
     share.Goods = one.Goods;
   }
+}
+
+/// Short, since codes are kept for ever: a player makes thousands of payments.
+int32_t CodeOf(const std::string& paymentId) {
+  uint32_t hash = 2166136261u;
+  for (const char sign : paymentId) hash = (hash ^ static_cast<unsigned char>(sign)) * 16777619u;
+  return static_cast<int32_t>(hash);
 }
 
 }  // namespace
@@ -45,6 +54,30 @@ std::shared_ptr<PlayerData> PlayerData::Copy() const {
   auto copy = PlayerRecord<PlayerData>::Copy();
   copy->MissionSave = {};
   return copy;
+}
+
+bool PlayerData::HasSettled(const std::string& paymentId) const {
+  return std::ranges::find(SettledPayments, CodeOf(paymentId)) != SettledPayments.end();
+}
+
+bool PlayerData::HasSettledMoreThan(const PlayerData& other) const {
+  if (SettledPayments == other.SettledPayments) return false;
+  std::unordered_set<int32_t> known(other.SettledPayments.begin(), other.SettledPayments.end());
+  for (const PaidRewards::List* payments : other.PaidOnce()) {
+    for (const PaidRewards& payment : *payments) known.insert(CodeOf(payment.Id));
+  }
+  return std::ranges::any_of(SettledPayments, [&](int32_t code) { return !known.contains(code); });
+}
+
+void PlayerData::SettleOldPayments() {
+  for (PaidRewards::List* payments : PaidOnce()) {
+    if (payments->size() <= MostPayments) continue;
+    const auto end = payments->end() - MostPayments;
+    for (auto payment = payments->begin(); payment != end; ++payment) {
+      if (!HasSettled(payment->Id)) SettledPayments.push_back(CodeOf(payment->Id));
+    }
+    payments->erase(payments->begin(), end);
+  }
 }
 
 void PlayerData::ShareRecords(const PlayerData& likely) {
@@ -103,9 +136,10 @@ void PlayerData::Describe(Fields& fields) {
   fields("Revision", Revision);
   fields("LastTransactions", LastTransactions);
   fields("LastTransaction", LastTransaction);
-  fields("DeviceShares", DeviceShares);
-  ReadOldShares(fields, DeviceShares);
+  fields("DeviceShares", RunShares);
+  ReadOldShares(fields, RunShares);
   fields("SharesSince", SharesSince);
+  fields("SettledPayments", SettledPayments);
   fields("DisplayName", DisplayName);
   fields("FacebookShortName", FacebookShortName);
   fields("gameSparksId", gameSparksId);

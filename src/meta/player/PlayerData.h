@@ -5,13 +5,13 @@
 
 #include "framework/profiles/ProfileConverter.h"
 #include "guidance/missions/model/MissionSaveData.h"
-#include "meta/player/DeviceShare.h"
 #include "meta/player/FacebookExtendedData.h"
 #include "meta/player/FacebookGiftData.h"
 #include "meta/player/GDPRData.h"
 #include "meta/player/HistoryData.h"
 #include "meta/player/LiveOpsTrackingData.h"
 #include "meta/player/LivesDelta.h"
+#include "meta/player/RunShare.h"
 #include "meta/player/StoryMissionSaveData.h"
 #include "meta/player/TutorialProgressPlayerData.h"
 #include "meta/player/VideoAdsRelatedPlayerData.h"
@@ -27,6 +27,8 @@ class PlayerData : public PlayerRecord<PlayerData> {
  public:
   /// The version of the format that this code writes.
   static constexpr int32_t CodeVersion = 7;
+  /// Payments that stay in each list.
+  static constexpr size_t MostPayments = 100;
 
   int32_t SchemaVersion = CodeVersion;
   /// Grows each time that the document is sent.
@@ -35,9 +37,11 @@ class PlayerData : public PlayerRecord<PlayerData> {
   OrderedMap<std::string, std::string> LastTransactions;
   std::optional<std::string> LastTransaction;
   /// By the run's id.
-  OrderedMap<std::string, DeviceShare> DeviceShares;
-  /// Those that were sent before this time may be missing. They count all the same.
+  OrderedMap<std::string, RunShare> RunShares;
+  /// Shares that were sent before this time may have been dropped. The sums contain them.
   int64_t SharesSince = 0;
+  /// Codes of the payments that were dropped from their lists, the oldest first. The sums contain them.
+  std::vector<int32_t> SettledPayments;
   std::optional<std::string> DisplayName;
   std::optional<std::string> FacebookShortName;
   /// The id on the server.
@@ -52,7 +56,7 @@ class PlayerData : public PlayerRecord<PlayerData> {
   ::DiamondFragmentInventory DiamondFragmentInventory;
   /// Opened boxes whose contents the player hasn't got yet, the oldest first. None is null.
   std::vector<MysteryBoxRewardResultPtr> UnclaimedBoxes;
-  /// What came out of those that the player has claimed, by the box's id.
+  /// The contents of claimed boxes, by the box's id.
   PaidRewards::List ClaimedBoxes;
   int64_t CreationTime = 0;
   int32_t Lives = 0;
@@ -80,7 +84,13 @@ class PlayerData : public PlayerRecord<PlayerData> {
   LiveOpsTrackingData LiveOpsData;
 
   std::shared_ptr<PlayerData> Copy() const override;
-  /// All lists of what is paid once.
+  /// The payment was dropped from its list.
+  bool HasSettled(const std::string& paymentId) const;
+  /// This document has dropped payments that the other one never had.
+  bool HasSettledMoreThan(const PlayerData& other) const;
+  /// Drops the oldest payments of long lists. Only for documents of which the server knows all payments.
+  void SettleOldPayments();
+  /// All lists of payments, claimed boxes first.
   std::array<PaidRewards::List*, 4> PaidOnce() {
     return {&ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries, &LiveOpsData.Payments};
   }

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "framework/values/Clock.h"
 #include "meta/player/LivesModule.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
@@ -18,14 +19,18 @@ bool GrewBack(const LivesDelta& change) {
 
 using Changes = std::vector<LivesDelta>;
 
-/// As `LivesModule` counts them.
+/// Far beyond any clock. Later times come from a damaged document and would overflow.
+constexpr int64_t LatestTime = int64_t{1} << 50;
+
+/// Counts lives as `LivesModule` does.
 struct LivesAndTimer {
   int64_t Lives, Started;
 
   explicit LivesAndTimer(const PlayerData& data) : LivesAndTimer(data.Lives, data.TimeRegenerationStarted) {}
   /// A full document's timer may not have been stopped yet.
   LivesAndTimer(int64_t lives, int64_t started)
-      : Lives(lives), Started(lives < LivesModule::GenerationMax ? started : 0) {}
+      : Lives(std::max<int64_t>(lives, 0)),
+        Started(lives < LivesModule::GenerationMax ? std::clamp<int64_t>(started, 0, LatestTime) : 0) {}
   bool operator==(const LivesAndTimer&) const = default;
 
   bool IsFull() const { return Lives >= LivesModule::GenerationMax; }
@@ -34,6 +39,7 @@ struct LivesAndTimer {
     Started = IsFull() ? 0 : Started + LivesModule::LivesTimerMaxTimeInMiliSeconds;
   }
   void GrowUntil(int64_t time) {
+    time = std::clamp<int64_t>(time, 0, LatestTime);
     while (!IsFull() && Started != 0 && time - Started > LivesModule::LivesTimerMaxTimeInMiliSeconds)
       GrowOne();
   }
@@ -45,7 +51,7 @@ struct LivesAndTimer {
       if (IsFull()) {
         Started = 0;
       } else if (Started == 0) {
-        Started = change.Timestamp;
+        Started = std::clamp<int64_t>(change.Timestamp, 0, LatestTime);
       }
       change.NewValue = static_cast<int32_t>(Lives);
     }
@@ -58,8 +64,8 @@ struct LivesAndTimer {
   }
 };
 
-int32_t LivesBefore(const LivesDelta& change) {
-  return change.NewValue - change.DeltaValue;
+int64_t LivesBefore(const LivesDelta& change) {
+  return int64_t{change.NewValue} - change.DeltaValue;
 }
 
 /// The changes that the other list doesn't hold.
@@ -131,32 +137,6 @@ void MergeHighestNode(const SagaMapProgressProfile& local, SagaMapProgressProfil
   }
 }
 
-/// What runs for a time needs none of this: the later end counts for both devices.
-void TakeBack(const std::vector<RewardGrant>& rewards, PlayerData& player) {
-  for (const RewardGrant& reward : rewards) {
-    int32_t* count = reward.Id == RewardIds::Coin              ? &player.CoinBalance
-                     : reward.Id == RewardIds::DiamondFragment ? &player.DiamondFragmentInventory.Amount
-                                                               : player.BoosterInventory.Find(reward.Id);
-    if (count) *count = std::max(0, *count - reward.Amount);
-  }
-}
-
-void TakeBack(const PaidRewards& payment, PlayerData& player) {
-  if (payment.BoxId.empty()) return TakeBack(payment.Rewards, player);
-  const auto isWaiting = [&](const auto& box) { return box->Id == payment.BoxId; };
-  const auto claimed = std::ranges::find(player.ClaimedBoxes, payment.BoxId, &PaidRewards::Id);
-  if (claimed != player.ClaimedBoxes.end()) {
-    TakeBack(std::exchange(claimed->Rewards, {}), player);
-  } else if (std::erase_if(player.UnclaimedBoxes, isWaiting) > 0) {
-    // Nobody has opened it, and on no other device it brings anything.
-    PaidRewards empty;
-    empty.Id = payment.BoxId;
-    PaidRewards::Add(player.ClaimedBoxes, std::move(empty));
-  } else {
-    TakeBack(payment.Rewards, player);
-  }
-}
-
 }  // namespace
 
 std::shared_ptr<const PlayerData> PlayerDataMerge::CopyOf(const PlayerData* data, const char* name) {
@@ -185,7 +165,7 @@ std::shared_ptr<PlayerData> PlayerDataMerge::Merge() const {
   MergeAskOrSendLives(_local->SentLifeDateByFriendID, merged->SentLifeDateByFriendID,
                       _cached->SentLifeDateByFriendID);
   MergeIPlayerData(*merged);
-  TakeBackWhatWasPaidTwice(*merged);
+  merged->ClaimedBoxes = PaidRewards::Merge(_remote->ClaimedBoxes, _local->ClaimedBoxes);
   return merged;
 }
 
@@ -236,6 +216,8 @@ void PlayerDataMerge::MergeLives(PlayerData& merged) const {
   }
   // One that has just started isn't a change of the player's either, but both sides have to agree on it.
   if (!lives.IsFull() && lives.Started == 0) lives.Started = local.Started;
+  // A start in the future: the device's clock was set back, and the timer started again here.
+  if (lives.Started > Clock::GetTime() && local.Started != 0) lives.Started = local.Started;
   merged.Lives = static_cast<int32_t>(lives.Lives);
   merged.TimeRegenerationStarted = lives.Started;
 }
@@ -299,25 +281,6 @@ void PlayerDataMerge::MergeUnclaimedBoxes(PlayerData& merged) const {
   for (const auto& box : _local->UnclaimedBoxes) {
     if (!holds(_cached->UnclaimedBoxes, box) && !holds(boxes, box)) boxes.push_back(box);
   }
-}
-
-void PlayerDataMerge::TakeBackWhatWasPaidTwice(PlayerData& merged) const {
-  merged.ClaimedBoxes =
-      PaidRewards::Merge(_local->ClaimedBoxes, _cached->ClaimedBoxes, _remote->ClaimedBoxes);
-  // Boxes were emptied for others of which an older backup doesn't know.
-  std::erase_if(merged.ClaimedBoxes, [&](const PaidRewards& claimed) {
-    const auto isIt = [&](const auto& box) { return box->Id == claimed.Id; };
-    return claimed.Rewards.empty() && !PaidRewards::Has(_remote->ClaimedBoxes, claimed.Id) &&
-           std::ranges::any_of(_remote->UnclaimedBoxes, isIt);
-  });
-  const auto local = _local->PaidOnce(), cached = _cached->PaidOnce(), remote = _remote->PaidOnce();
-  for (size_t i = 0; i < local.size(); ++i) {
-    for (const PaidRewards& payment : PaidRewards::FindPaidTwice(*local[i], *cached[i], *remote[i]))
-      TakeBack(payment, merged);
-  }
-  // Claimed on one side, a box may still wait on the other.
-  std::erase_if(merged.UnclaimedBoxes,
-                [&](const auto& box) { return PaidRewards::Has(merged.ClaimedBoxes, box->Id); });
 }
 
 void PlayerDataMerge::MergeAskOrSendLives(const Dates& local, Dates& merged, const Dates& cached) {

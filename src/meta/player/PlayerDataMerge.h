@@ -32,9 +32,6 @@ class PlayerDataMerge : public MergeUtils {
   void MergeUnclaimedBoxes(PlayerData& merged) const;
   static void MergeAskOrSendLives(const Dates& local, Dates& merged, const Dates& cached);
   void MergeIPlayerData(PlayerData& merged) const;
-  /// For what both devices paid (a box, a task, an order, a step of an event) the player keeps what the
-  /// server knows of.
-  void TakeBackWhatWasPaidTwice(PlayerData& merged) const;
 
   std::shared_ptr<const PlayerData> _local;
   std::shared_ptr<const PlayerData> _cached;

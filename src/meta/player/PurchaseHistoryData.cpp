@@ -119,7 +119,7 @@ void PurchaseHistoryData::Merge(const PurchaseHistoryData& local, const Purchase
                               cache.CompletedTransactionIds, remote.CompletedTransactionIds,
                               MaxCompletedTransactionsTracked);
 
-  merged.Deliveries = PaidRewards::Merge(local.Deliveries, cache.Deliveries, remote.Deliveries);
+  merged.Deliveries = PaidRewards::Merge(remote.Deliveries, local.Deliveries);
 
   auto& pending = merged.PendingTransactions;
   std::vector<std::string> taken;

@@ -23,7 +23,7 @@ ProgressPtr MergeProgress(const ProgressPtr& local, const ProgressPtr& cache, co
     merged->Merge(*local, wasKnown ? *cache : *local->MakeUntouched(), *remote);
     return merged;
   }
-  const float here = local->GetStoryMissionTotalProgress(), there = remote->GetStoryMissionTotalProgress();
+  const float here = local->GetStoredProgress(), there = remote->GetStoredProgress();
   if (here != there) return here > there ? local : remote;
   // Whoever has had his for longer gives in. If both held on to theirs, they would exchange them for ever.
   return cache && cache->GeneratedAttemptId == attempt ? remote : local;
@@ -86,7 +86,7 @@ void StoryMissionSaveData::Merge(const StoryMissionSaveData& local, const StoryM
     const auto& newer = local.NumberOfListRefreshes > remote.NumberOfListRefreshes ? local : remote;
     merged.RecentlySeenMissionStoryIds = newer.RecentlySeenMissionStoryIds;
   }
-  merged.Payments = PaidRewards::Merge(local.Payments, cache.Payments, remote.Payments);
+  merged.Payments = PaidRewards::Merge(remote.Payments, local.Payments);
   merged.CurrentProgress = MergeProgress(local.CurrentProgress, cache.CurrentProgress, remote.CurrentProgress,
                                          merged.CompletedAttemptIds);
   *this = std::move(merged);

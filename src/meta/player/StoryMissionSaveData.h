@@ -21,6 +21,8 @@ class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
   virtual std::string GetStoryMissionId() const = 0;
   /// From 0 to 1.
   virtual float GetStoryMissionTotalProgress() const = 0;
+  /// The same from the stored counts alone, without asking the map or the player. Any thread.
+  virtual float GetStoredProgress() const = 0;
 
   // What is played now. Without it: -1, and null.
   /// The task's place in its chain.

@@ -92,6 +92,14 @@ MysteryBoxRewardResultPtr MysteryBoxModule::Open(const std::string& boxId, const
   return result;
 }
 
+void MysteryBoxModule::Show(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed) {
+  if (ShowBox) {
+    ShowBox(box, std::move(onClaimed));
+  } else {
+    Claim(box, std::move(onClaimed));
+  }
+}
+
 void MysteryBoxModule::Claim(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed) {
   // The document may have been exchanged since, and a copy holds boxes of its own.
   const auto isBox = [&](const auto& other) { return box && other->Id == box->Id; };
@@ -110,13 +118,8 @@ bool MysteryBoxModule::HasUnclaimed() const {
 
 void MysteryBoxModule::ShowUnclaimed(std::function<void()> onClaimed) {
   if (!HasUnclaimed()) return SafeInvoke(onClaimed);
-  const MysteryBoxRewardResultPtr box = _player.PlayerData().UnclaimedBoxes.front();
-  const auto goOn = [this, onClaimed = std::move(onClaimed)] { ShowUnclaimed(onClaimed); };
-  if (ShowBox) {
-    ShowBox(box, goOn);
-  } else {
-    Claim(box, goOn);
-  }
+  Show(_player.PlayerData().UnclaimedBoxes.front(),
+       [this, onClaimed = std::move(onClaimed)] { ShowUnclaimed(onClaimed); });
 }
 
 std::string MysteryBoxModule::GetBoxTypeForMysteryBoxID(const std::string& boxId) const {
@@ -207,10 +210,8 @@ bool MysteryBoxModule::Reward(const RewardGrant& reward, const std::string& sour
   if (!box) {
     logger.Error("there is no box {}", reward.Id);
     SafeInvoke(onGrantRewardCompletion);
-  } else if (ShowBox) {
-    ShowBox(box, std::move(onGrantRewardCompletion));
   } else {
-    Claim(box, std::move(onGrantRewardCompletion));
+    Show(box, std::move(onGrantRewardCompletion));
   }
   return true;
 }

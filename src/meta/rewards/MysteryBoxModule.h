@@ -31,6 +31,8 @@ class MysteryBoxModule : public RewardablesModule {
   // Boxes by their ids: one of the four tiers or a custom one.
   /// Null when there is no such box.
   MysteryBoxRewardResultPtr Open(const std::string& boxId, const std::string& source);
+  /// Shows an opened box, then claims it.
+  void Show(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed = nullptr);
   /// Only the first time gives something.
   void Claim(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed = nullptr);
   /// Shows what was opened and never claimed, since the game ended before, one box after the other.

@@ -1,12 +1,12 @@
 #include "sdk/ads/VantorBridge.h"
 
-#include <fstream>
 #include <mutex>
 
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/resources/Resources.h"
 #include "framework/profiles/JsonHelper.h"
+#include "framework/storage/OutsideFile.h"
 #include "framework/threading/ThreadUtil.h"
 #include "sdk/ads/AdFilm.h"
 
@@ -41,9 +41,9 @@ struct Behaviour : Describable {
   }
   static Behaviour Load() {
     Behaviour behaviour;
-    std::ifstream file(Engine::Current().Options().OnlineFolder + "/ads.json");
-    const std::string text{std::istreambuf_iterator<char>(file), {}};
-    if (!text.empty()) JsonHelper::DeserializeObject(text, behaviour);
+    constexpr size_t longest = 10'000;
+    const auto text = ReadOutsideFile(Engine::Current().Options().OnlineFolder + "/ads.json", longest);
+    if (text && !text->empty()) JsonHelper::DeserializeObject(*text, behaviour);
     return behaviour;
   }
 };

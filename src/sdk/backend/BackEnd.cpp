@@ -17,6 +17,8 @@ const Logger logger("BackEnd");
 using Said = AnyValue::Map;
 
 constexpr int ReportsKept = 500;
+// Games read the documents of all friends.
+constexpr int MostFriends = 1000, LongestFriendsDocument = 5'000'000;
 constexpr const char* NoAccountError = "there is no such account";
 
 // A user's name to log in again is the account's id. Its password follows from the service's secret, so none
@@ -39,6 +41,37 @@ std::string Document(const Said& said, const std::string& key) {
   return TextIn(*object, "object");
 }
 
+std::string ToHex(const unsigned char* bytes, unsigned int length) {
+  std::string text;
+  for (unsigned int i = 0; i < length; ++i) {
+    text += "0123456789abcdef"[bytes[i] >> 4];
+    text += "0123456789abcdef"[bytes[i] & 15];
+  }
+  return text;
+}
+
+// Deleted players.
+
+/// Not one of the steps of `Tables`: log-ins need it even if the number of steps is damaged.
+void MakeForgottenTable(OnlineDatabase& data) {
+  data.Run("CREATE TABLE IF NOT EXISTS ForgottenPlayers (Hash TEXT PRIMARY KEY, ClaimCode TEXT)");
+}
+
+std::string HashOf(const std::string& id) {
+  unsigned char hash[EVP_MAX_MD_SIZE];
+  unsigned int length = 0;
+  EVP_Digest(id.data(), id.size(), hash, &length, EVP_sha256(), nullptr);
+  return ToHex(hash, length);
+}
+
+void RefuseIfForgotten(OnlineDatabase& data, const std::string& id) {
+  MakeForgottenTable(data);
+  const auto forgotten = data.Run("SELECT ClaimCode FROM ForgottenPlayers WHERE Hash = ?", HashOf(id));
+  if (!forgotten.empty()) throw OnlineRefusal(BackEnd::ForgottenError + forgotten[0].Text("ClaimCode"));
+}
+
+// Accounts.
+
 std::string MakePassword(OnlineDatabase& data, const std::string& account) {
   auto secret = data.Run("SELECT Secret FROM AccountSecret");
   if (secret.empty()) {
@@ -50,12 +83,7 @@ std::string MakePassword(OnlineDatabase& data, const std::string& account) {
   unsigned int length = 0;
   HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()),
        reinterpret_cast<const unsigned char*>(account.data()), account.size(), code, &length);
-  std::string password;
-  for (unsigned int i = 0; i < length; ++i) {
-    password += "0123456789abcdef"[code[i] >> 4];
-    password += "0123456789abcdef"[code[i] & 15];
-  }
-  return password;
+  return ToHex(code, length);
 }
 
 std::string MakeAccount(OnlineDatabase& data) {
@@ -81,8 +109,10 @@ Said LogInDevice(OnlineDatabase& data, const std::string&, const Said& said) {
 
 Said LogInWithCredentials(OnlineDatabase& data, const std::string&, const Said& said) {
   const std::string account = TextIn(said, "userName");
-  if (data.Run("SELECT 1 FROM Accounts WHERE Id = ?", account).empty() ||
-      TextIn(said, "password") != MakePassword(data, account)) {
+  if (TextIn(said, "password") != MakePassword(data, account))
+    throw OnlineRefusal(BackEnd::UnknownCredentialsError);
+  if (data.Run("SELECT 1 FROM Accounts WHERE Id = ?", account).empty()) {
+    RefuseIfForgotten(data, account);
     throw OnlineRefusal(BackEnd::UnknownCredentialsError);
   }
   return LogInTo(data, account);
@@ -137,8 +167,9 @@ Said GetAccountDetails(OnlineDatabase& data, const std::string& user, const Said
 Said ListFriends(OnlineDatabase& data, const std::string& user, const Said&) {
   AnyValue::List friends;
   if (!FindAccount(data, user).IsNone("SocialId")) {
-    for (const OnlineRow& row :
-         data.Run("SELECT * FROM Accounts WHERE SocialId IS NOT NULL AND Id <> ?", user)) {
+    for (const OnlineRow& row : data.Run("SELECT * FROM Accounts WHERE SocialId IS NOT NULL AND Id <> ?"
+                                         " AND ifnull(length(Document), 0) <= ? ORDER BY rowid LIMIT ?",
+                                         user, LongestFriendsDocument, MostFriends)) {
       Said one = DescribeAccount(row);
       one.Set("id", row.Text("Id"));
       friends.push_back(std::move(one));
@@ -152,12 +183,23 @@ void Store(OnlineDatabase& data, const std::string& user, const std::string& doc
   data.Notify(user, BackEnd::PlayerUpdatedMessage);
 }
 
-int64_t RevisionOf(const std::string& document) {
+Said ReadDocument(const std::string& document) {
   const AnyValue read = ParseJson(document);
   const auto* members = read.As<Said>();
   if (!members) throw OnlineRefusal("this is no document");
-  const auto* number = FindIn<int64_t>(*members, "Revision");
+  return *members;
+}
+
+int64_t RevisionOf(const Said& document) {
+  const auto* number = FindIn<int64_t>(document, "Revision");
   return number ? *number : 0;
+}
+
+/// The column repeats the document's revision, so that documents needn't be read. If the two differ, the
+/// document counts: with a damaged column nothing could be sent any more.
+bool IsNext(const OnlineRow& account, int64_t revision) {
+  return revision == BackEnd::NextRevision(account.Number("Revision")) ||
+         revision == BackEnd::NextRevision(RevisionOf(ReadDocument(account.Text("Document"))));
 }
 
 Said UpdatePlayer(OnlineDatabase& data, const std::string& user, const Said& said) {
@@ -166,14 +208,17 @@ Said UpdatePlayer(OnlineDatabase& data, const std::string& user, const Said& sai
   if (TextIn(said, "force") != "True" && !FindAccount(data, user).IsNone("Document")) {
     throw OnlineRefusal(BackEnd::OutdatedError);
   }
-  Store(data, user, document, RevisionOf(document));
+  const Said read = ReadDocument(document);
+  // A device without credentials gets a new account, and would bring a deleted player there.
+  RefuseIfForgotten(data, TextIn(read, "QuillbayId"));
+  Store(data, user, document, RevisionOf(read));
   return {};
 }
 
 Said PatchPlayer(OnlineDatabase& data, const std::string& user, const Said& said) {
   const OnlineRow account = FindAccount(data, user);
   const auto* leadsTo = FindIn<int64_t>(said, "revision");
-  if (account.IsNone("Document") || !leadsTo || *leadsTo != account.Number("Revision") + 1) {
+  if (account.IsNone("Document") || !leadsTo || !IsNext(account, *leadsTo)) {
     throw OnlineRefusal(BackEnd::OutdatedError);
   }
   Store(data, user, JsonPatch::Apply(account.Text("Document"), Document(said, "patch")), *leadsTo);
@@ -237,6 +282,36 @@ BackEnd::BackEnd(OnlineStore& store) : OnlineClient(store, "BackEnd", Tables) {
     data.Notify(TextIn(said, "inboxPlayerId"), InboxUpdatedMessage);
     return Said();
   });
+}
+
+void BackEnd::Forget(OnlineDatabase& data, const std::vector<std::string>& accounts,
+                     const std::string& claimCode) {
+  MakeForgottenTable(data);
+  const auto forget = [&](const std::string& id) {
+    if (!id.empty()) data.Run("INSERT OR REPLACE INTO ForgottenPlayers VALUES (?, ?)", HashOf(id), claimCode);
+  };
+  for (const std::string& id : accounts) {
+    forget(id);
+    for (const OnlineRow& account : data.Run("SELECT Document FROM Accounts WHERE Id = ?", id)) {
+      try {
+        forget(TextIn(ReadDocument(account.Text("Document")), "QuillbayId"));
+      } catch (const std::exception& error) {
+        // An account without a document, or with a damaged one, is deleted all the same.
+        logger.Warn("the player of a deleted account is unknown: {}", error.what());
+      }
+    }
+  }
+}
+
+std::optional<std::string> BackEnd::ReadForgottenError(const std::string& error) {
+  const size_t at = error.find(ForgottenError);
+  if (at == error.npos) return std::nullopt;
+  const std::string code = error.substr(at + std::char_traits<char>::length(ForgottenError));
+  return code.substr(0, code.find('"'));
+}
+
+int32_t BackEnd::NextRevision(int64_t revision) {
+  return revision >= 0 && revision < INT32_MAX ? static_cast<int32_t>(revision) + 1 : 1;
 }
 
 std::string BackEnd::User() const {

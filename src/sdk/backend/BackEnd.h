@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <mutex>
+#include <optional>
 
 #include "sdk/backend/BackEndRequest.h"
 #include "sdk/online/OnlineClient.h"
@@ -21,6 +22,8 @@ class BackEnd : public OnlineClient {
  public:
   static constexpr const char* OutdatedError = "outdated";
   static constexpr const char* UnknownCredentialsError = "UNRECOGNISED";
+  /// The account or the player was deleted on request. Followed by the claim code of that request.
+  static constexpr const char* ForgottenError = "forgotten ";
   // Told to the other games of the player, who then ask what is new: `OnlineStore::Listen`.
   static constexpr const char* PlayerUpdatedMessage = "PlayerUpdatedMessage";
   static constexpr const char* InboxUpdatedMessage = "InboxUpdatedMessage";
@@ -39,6 +42,15 @@ class BackEnd : public OnlineClient {
 
   /// Logs each request and its answer, but no passwords.
   std::atomic<bool> IsDebug = false;
+
+  /// Keeps other devices from bringing deleted players back. Call this in the transaction that deletes them,
+  /// before their accounts are gone. Stores only hashes of random ids.
+  static void Forget(OnlineDatabase& data, const std::vector<std::string>& accounts,
+                     const std::string& claimCode);
+  /// The claim code from an error text with `ForgottenError`; none for other errors.
+  static std::optional<std::string> ReadForgottenError(const std::string& error);
+  /// The revision after this one. Starts again at 1 after the highest, or after a damaged one.
+  static int32_t NextRevision(int64_t revision);
 
   /// By the request's name: its type, or the key of an event.
   void OnRequest(const std::string& name, Handler handler);

@@ -4,7 +4,7 @@
 
 #include "framework/core/Json.h"
 #include "framework/network/AddressText.h"
-#include "framework/resources/TextResources.h"
+#include "framework/storage/OutsideFile.h"
 #include "framework/storage/OutsideName.h"
 
 namespace {
@@ -23,7 +23,8 @@ struct ListedBundles {
 };
 
 std::string ReadManifest(const std::filesystem::path& folder) {
-  return TextResources::ReadFile(folder / DownloadsClient::ManifestName)
+  constexpr size_t longest = 10 << 20;
+  return ReadOutsideFile(folder / DownloadsClient::ManifestName, longest)
       .value_or(DownloadsClient::EmptyManifest);
 }
 

@@ -1,24 +1,26 @@
 #include "sdk/liveops/LiveOpsClient.h"
 
-#include <algorithm>
-
 #include "framework/core/Json.h"
 #include "framework/core/Log.h"
 #include "framework/core/MapValue.h"
 #include "framework/core/Text.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
+#include "framework/storage/OutsideFile.h"
 #include "framework/threading/TaskQueue.h"
 
 namespace {
 
 const Logger logger("LiveOpsClient");
 constexpr int FramesBetweenLooks = 60;
-constexpr uintmax_t LongestMessage = 10'000;
+// Everybody who shares the folder can fill it. Each new message is saved at once, which takes several
+// milliseconds.
+constexpr int FilesListedPerFrame = 500, FilesReadPerFrame = 50, FramesBetweenMessages = 6;
+constexpr size_t LongestMessage = 1'000, LongestVariables = 1'000'000;
 
-/// Empty when the file can't be read or holds something else.
-std::optional<AnyValue::Map> ReadMap(const std::filesystem::path& file) {
-  const auto text = TextResources::ReadFile(file);
+/// Empty if there is no text, or if it is no JSON object.
+std::optional<AnyValue::Map> ParseMap(const std::filesystem::path& file,
+                                      const std::optional<std::string>& text) {
   if (!text) return std::nullopt;
   try {
     const AnyValue value = ParseJson(*text);
@@ -47,7 +49,8 @@ void LiveOpsClient::Start(const std::string& userId, const AnyValue::Map& attrib
                            {"device", _deviceId},
                            {"user", userId},
                            {"attributes", attributes}});
-  const AnyValue::Map memory = ReadMap(_memoryFile).value_or(AnyValue::Map());
+  const AnyValue::Map memory =
+      ParseMap(_memoryFile, TextResources::ReadFile(_memoryFile)).value_or(AnyValue::Map());
   UseVariables(MapIn(memory, "variables"));
   _delivered = MapIn(memory, "delivered");
   _answers.push_back([this] { ReadVariables(); });
@@ -56,9 +59,7 @@ void LiveOpsClient::Start(const std::string& userId, const AnyValue::Map& attrib
 
 void LiveOpsClient::OnFrame() {
   for (const auto& answer : std::exchange(_answers, {})) answer();
-  if (--_framesUntilLook > 0) return;
-  _framesUntilLook = FramesBetweenLooks;
-  LookForMessages();
+  if (--_framesUntilLook <= 0) LookForMessages();
 }
 
 void LiveOpsClient::ForceContentUpdate(std::function<void()> done) {
@@ -72,7 +73,9 @@ void LiveOpsClient::ReadVariables() {
   if (std::error_code error; std::filesystem::is_directory(_folder, error)) {
     const auto file = _folder / "variables.json";
     // A broken file changes nothing; without one there is nothing to vary.
-    const auto values = std::filesystem::exists(file, error) ? ReadMap(file) : std::optional(AnyValue::Map());
+    const auto values = std::filesystem::exists(file, error)
+                            ? ParseMap(file, ReadOutsideFile(file, LongestVariables))
+                            : std::optional(AnyValue::Map());
     if (values) {
       UseVariables(*values);
       Keep();
@@ -88,23 +91,46 @@ void LiveOpsClient::UseVariables(const AnyValue::Map& values) {
   }
 }
 
+/// Continues in the next frames if there is much to read.
 void LiveOpsClient::LookForMessages() {
-  std::vector<std::filesystem::path> files;
+  const std::filesystem::directory_iterator end;
   std::error_code error;
-  for (std::filesystem::directory_iterator file(_folder / "messages", error), end; !error && file != end;
-       file.increment(error)) {
-    if (file->is_regular_file(error) && file->file_size(error) <= LongestMessage) files.push_back(*file);
+  if (_found.empty() && _listed == end) {
+    _listed = std::filesystem::directory_iterator(_folder / "messages", error);
   }
-  std::ranges::sort(files);
-  for (const auto& file : files) {
-    const std::string key = file.filename().string();
-    const auto text = TextResources::ReadFile(file);
-    const AnyValue* known = _delivered.Find(key);
-    if (!text || (known && TextOf(*known) == *text)) continue;
-    if (!OnMessage || !OnMessage(*text)) return;
-    _delivered.Set(key, *text);
-    Keep();
+  for (int i = 0; i < FilesListedPerFrame && _listed != end; ++i) {
+    std::error_code gone;
+    const std::string name = _listed->path().filename();
+    const auto time = _listed->last_write_time(gone);
+    const auto known = _read.find(name);
+    if (!gone && (known == _read.end() || known->second != time)) _found.emplace(name, time);
+    _listed.increment(error);
   }
+  if (_listed != end) return;
+  _framesUntilLook = ReadMessages();
+  if (_found.empty()) _framesUntilLook = FramesBetweenLooks;
+}
+
+/// Returns after how many frames to read on.
+int LiveOpsClient::ReadMessages() {
+  for (int i = 0; i < FilesReadPerFrame && !_found.empty(); ++i) {
+    const auto [name, time] = *_found.begin();
+    const auto text = ReadOutsideFile(_folder / "messages" / name, LongestMessage);
+    const AnyValue* known = _delivered.Find(name);
+    const bool isNew = text && !(known && TextOf(*known) == *text);
+    if (isNew && (!OnMessage || !OnMessage(*text))) {
+      _found.clear();
+      break;
+    }
+    _found.erase(name);
+    _read[name] = time;
+    if (isNew) {
+      _delivered.Set(name, *text);
+      Keep();
+      return FramesBetweenMessages;
+    }
+  }
+  return 0;
 }
 
 void LiveOpsClient::Keep() {

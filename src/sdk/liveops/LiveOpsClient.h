@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -57,6 +58,7 @@ class LiveOpsClient {
   void ReadVariables();
   void UseVariables(const AnyValue::Map& values);
   void LookForMessages();
+  int ReadMessages();
   void Keep();
 
   std::filesystem::path _folder;
@@ -69,5 +71,9 @@ class LiveOpsClient {
   AnyValue::Map _delivered;
   std::vector<std::function<void()>> _answers;
   int _framesUntilLook = 0;
+  /// How far the folder of messages is listed.
+  std::filesystem::directory_iterator _listed;
+  /// Files to read, in the order of their names, and the files as they were when they were last read.
+  std::map<std::string, std::filesystem::file_time_type> _found, _read;
   Subscription _onFrame;
 };

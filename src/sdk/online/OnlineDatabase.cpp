@@ -11,6 +11,10 @@ namespace {
 
 using namespace std::chrono_literals;
 
+constexpr int InstructionsBetweenChecks = 100'000;
+/// Of one answer; more would exhaust the memory.
+constexpr size_t MostBytes = 256 << 20;
+
 struct Finish {
   void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
 };
@@ -62,9 +66,12 @@ std::string OnlineRow::Text(const std::string& column) const {
 }
 
 int64_t OnlineRow::Number(const std::string& column) const {
+  // Anybody can write any number there. Within this range, adding or subtracting a time can't overflow.
+  constexpr int64_t largest = 1LL << 62;
   const auto& value = At(column).Value;
-  if (const auto* number = std::get_if<int64_t>(&value)) return *number;
-  return static_cast<int64_t>(Fraction(column));
+  if (const auto* number = std::get_if<int64_t>(&value)) return std::clamp(*number, -largest, largest);
+  return static_cast<int64_t>(
+      std::clamp(Fraction(column), static_cast<double>(-largest), static_cast<double>(largest)));
 }
 
 double OnlineRow::Fraction(const std::string& column) const {
@@ -72,6 +79,27 @@ double OnlineRow::Fraction(const std::string& column) const {
   if (const auto* number = std::get_if<double>(&value)) return *number;
   if (const auto* number = std::get_if<int64_t>(&value)) return static_cast<double>(*number);
   return 0;
+}
+
+OnlineDatabase::OnlineDatabase(sqlite3& connection, std::string sender)
+    : _connection(connection), _sender(std::move(sender)) {
+  const auto isTooLate = [](void* self) {
+    return static_cast<int>(static_cast<const OnlineDatabase*>(self)->IsTooLate());
+  };
+  sqlite3_progress_handler(&_connection, InstructionsBetweenChecks, isTooLate, this);
+}
+
+OnlineDatabase::~OnlineDatabase() {
+  sqlite3_progress_handler(&_connection, 0, nullptr, nullptr);
+}
+
+/// A transaction has one time limit for all its statements.
+void OnlineDatabase::StartTimer() {
+  if (sqlite3_get_autocommit(&_connection)) _latest = std::chrono::steady_clock::now() + LongestWait;
+}
+
+bool OnlineDatabase::IsTooLate() const {
+  return _isCancelled ? _isCancelled() : std::chrono::steady_clock::now() > _latest;
 }
 
 std::vector<OnlineRow> OnlineDatabase::RunWith(const std::string& statement,
@@ -94,6 +122,7 @@ std::vector<OnlineRow> OnlineDatabase::RunWith(const std::string& statement,
 int OnlineDatabase::TryWith(const std::string& statement, const std::vector<OnlineValue>& values,
                             std::vector<OnlineRow>& rows) {
   rows.clear();
+  StartTimer();
   sqlite3_stmt* made = nullptr;
   int result = sqlite3_prepare_v2(&_connection, statement.c_str(), -1, &made, nullptr);
   const std::unique_ptr<sqlite3_stmt, Finish> prepared(made);
@@ -106,15 +135,21 @@ int OnlineDatabase::TryWith(const std::string& statement, const std::vector<Onli
   std::vector<std::string> names;
   for (int i = 0; i < columns; ++i) names.emplace_back(sqlite3_column_name(made, i));
   const auto shared = std::make_shared<const std::vector<std::string>>(std::move(names));
+  size_t bytes = 0;
   while ((result = sqlite3_step(made)) == SQLITE_ROW) {
     std::vector<OnlineValue> row;
-    for (int i = 0; i < columns; ++i) row.push_back(ReadColumn(made, i));
+    for (int i = 0; i < columns; ++i) {
+      row.push_back(ReadColumn(made, i));
+      bytes += sizeof(OnlineValue) + static_cast<size_t>(sqlite3_column_bytes(made, i));
+    }
+    if (bytes > MostBytes) throw std::runtime_error("too long an answer to " + statement);
     rows.emplace_back(shared, std::move(row));
   }
   return result == SQLITE_DONE ? SQLITE_OK : result;
 }
 
 void OnlineDatabase::RunScript(const std::string& script) {
+  StartTimer();
   Check(sqlite3_exec(&_connection, script.c_str(), nullptr, nullptr, nullptr));
 }
 

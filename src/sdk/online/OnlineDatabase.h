@@ -3,6 +3,7 @@
 #include <chrono>
 #include <concepts>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <stdexcept>
 #include <string>
@@ -66,11 +67,13 @@ class OnlineDamage : public OnlineFailure {
 /// thread.
 class OnlineDatabase {
  public:
-  /// For other games that use it just then.
+  /// How long a statement waits for another game's lock, and how long a transaction may then work.
   static constexpr std::chrono::seconds LongestWait{10};
 
-  OnlineDatabase(sqlite3& connection, std::string sender)
-      : _connection(connection), _sender(std::move(sender)) {}
+  OnlineDatabase(sqlite3& connection, std::string sender);
+  ~OnlineDatabase();
+  OnlineDatabase(const OnlineDatabase&) = delete;
+  OnlineDatabase& operator=(const OnlineDatabase&) = delete;
 
   /// Runs one statement, each ? in it being the next value, and gives its rows:
   /// `data.Run("SELECT Score FROM Scores WHERE Player = ?", player)`.
@@ -92,7 +95,13 @@ class OnlineDatabase {
   /// Several statements without values.
   void RunScript(const std::string& script);
   void Check(int result) const;
+  void StartTimer();
+  bool IsTooLate() const;
 
   sqlite3& _connection;
   std::string _sender;
+  /// Other users can change the tables so that a statement never ends: it is interrupted then.
+  std::chrono::steady_clock::time_point _latest;
+  /// Replaces the time limit for work on the whole database, which takes as long as that is large.
+  std::function<bool()> _isCancelled;
 };

@@ -7,11 +7,13 @@
 #include <deque>
 #include <filesystem>
 #include <mutex>
+#include <set>
 
 #include "framework/core/Log.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
+#include "sdk/online/OnlineFiles.h"
 
 namespace {
 
@@ -26,7 +28,9 @@ constexpr auto TimeBetweenLooks = 250ms;
 constexpr auto TimeBetweenOpenings = 1s;
 /// Somebody may still be copying the database there.
 constexpr auto TimeUntilDamageIsBelieved = 3s;
-constexpr int64_t MessagesAreKeptFor = 10 * TimeUtils::MILLISECONDS_IN_A_MIN;
+constexpr auto TimeBetweenRepairs = 30s;
+/// Also how many are read at once. Counted, since the clocks of machines differ.
+constexpr int MessagesKept = 1000;
 
 constexpr const char* OwnTables = R"(
   CREATE TABLE IF NOT EXISTS Clients (Name TEXT PRIMARY KEY, Steps INTEGER NOT NULL);
@@ -36,18 +40,20 @@ constexpr const char* OwnTables = R"(
     Id INTEGER PRIMARY KEY AUTOINCREMENT, Kind INTEGER, Request TEXT, Text TEXT, Seconds REAL, Count INTEGER);
 )";
 
-struct CloseConnection {
-  void operator()(sqlite3* connection) const { sqlite3_close_v2(connection); }
-};
-using ConnectionPtr = std::unique_ptr<sqlite3, CloseConnection>;
-
-ConnectionPtr Connect(const std::filesystem::path& file, bool mayBegin = true) {
-  sqlite3* made = nullptr;
-  const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX | (mayBegin ? SQLITE_OPEN_CREATE : 0);
-  const int result = sqlite3_open_v2(file.c_str(), &made, flags, nullptr);
-  ConnectionPtr connection(made);
-  if (result != SQLITE_OK) throw OnlineFailure(made ? sqlite3_errmsg(made) : "out of memory");
-  return connection;
+/// Whether a step of a client's tables was done, judged by the tables that it makes. `isRecorded` decides for
+/// steps that make none: a damaged record would otherwise make every request of the client fail.
+bool IsDone(OnlineDatabase& data, const std::string& step, bool isRecorded) {
+  constexpr std::string_view start = "CREATE TABLE ";
+  bool isDone = isRecorded, isFirst = true;
+  for (size_t at = step.find(start); at != step.npos; at = step.find(start, at)) {
+    at += start.size();
+    const std::string table = step.substr(at, step.find_first_of(" (", at) - at);
+    const bool isThere =
+        !data.Run("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?", table).empty();
+    isDone = isThere && (isFirst || isDone);
+    isFirst = false;
+  }
+  return isDone;
 }
 
 /// Undone unless it is committed.
@@ -87,6 +93,8 @@ bool IsWhole(OnlineDatabase& data) {
 
 /// What the store's thread works with.
 struct OnlineStore::Work {
+  explicit Work(std::string folder) : Folder(std::move(folder)) {}
+
   struct LateAnswer {
     SteadyClock::time_point Due;
     std::function<void()> Give;
@@ -98,13 +106,14 @@ struct OnlineStore::Work {
   std::deque<Request> Requests;
   std::string Player;
   bool IsRunning = false;
-  bool IsEnding = false;
+  std::atomic<bool> IsEnding = false;
   std::atomic<bool> IsAvailable = false;
   std::atomic<bool> HasTried = false;
 
   // The thread's own.
-  std::filesystem::path Folder;
-  std::string Id = MakeGuid();
+  const std::filesystem::path Folder;
+  const std::string Id = MakeGuid();
+  OnlineFiles Files{Folder};
   ConnectionPtr Connection;
   std::optional<OnlineDatabase> Data;
   /// A folder that is empty from now on is a drive that went: what players have there comes back with it.
@@ -130,6 +139,7 @@ struct OnlineStore::Work {
   std::string JournalMode();
   void Do(const Request& request);
   std::optional<OnlineFault> Prepare(const Request& request);
+  void MakeTables(const std::string& step);
   void Answer(const Request& request, Reply reply, double seconds);
   void GiveLateAnswers();
   void LookForNews();
@@ -138,9 +148,8 @@ struct OnlineStore::Work {
 
 OnlineStore::OnlineStore(std::string folder)
     : _folder(std::move(folder)),
-      _work(std::make_unique<Work>()),
+      _work(std::make_unique<Work>(_folder)),
       _messages(std::make_shared<Signal<std::string, std::string>>()) {
-  _work->Folder = _folder;
   const auto isWanted = std::weak_ptr(_messages);
   _work->TellAvailability = [this, isWanted](bool isAvailable) {
     TaskQueue::AddTask([this, isWanted, isAvailable] {
@@ -245,14 +254,14 @@ bool OnlineStore::Work::Open() {
   if (SteadyClock::now() < NextOpening) return false;
   try {
     if (!HasBeenOpen) std::filesystem::create_directories(Folder);
-    Connection = Connect(Folder / FileName, !HasBeenOpen);
+    Connection = Files.Open(FileName, !HasBeenOpen);
     Data.emplace(*Connection, Id);
     if (Damaged) PutDamagedAside();
     LeaveSharedMemory();
     Data->RunScript("PRAGMA synchronous = FULL;");
     Transaction transaction(*Data);
     Data->RunScript(OwnTables);
-    Data->Run("DELETE FROM Messages WHERE Time < ?", TimeUtils::Source.load()() - MessagesAreKeptFor);
+    Data->Run("DELETE FROM Messages WHERE Id <= (SELECT max(Id) FROM Messages) - ?", MessagesKept);
     if (LastMessage == 0) {
       const auto last = Data->Run("SELECT seq FROM sqlite_sequence WHERE name = 'Messages'");
       if (!last.empty()) LastMessage = last[0].Number("seq");
@@ -294,7 +303,7 @@ void OnlineStore::Work::LeaveSharedMemory() {
   }
 }
 
-/// What devices hold of their players comes back by itself.
+/// Copies the damaged database and starts an empty one. Devices then upload their players again.
 void OnlineStore::Work::PutDamagedAside() {
   const std::filesystem::path file = Folder / FileName;
   const auto now = SteadyClock::now();
@@ -305,25 +314,33 @@ void OnlineStore::Work::PutDamagedAside() {
   }
   if (now < DamagedSince + TimeUntilDamageIsBelieved) throw OnlineDamage(LastProblem);
 
-  // One game does it; the others then find a whole one.
-  const ConnectionPtr connection = Connect(Folder / "repair.sqlite");
+  // Only one game repairs; the others then find an intact database.
+  const ConnectionPtr connection = Files.Open("repair.sqlite");
   OnlineDatabase repair(*connection, Id);
   Transaction turn(repair);
-  // Reading the file would end this game's locks on it, so that comes first.
-  const std::string aside = fmt::format("damaged-{}.sqlite", TimeUtils::Source.load()());
-  std::filesystem::copy_file(file, Folder / aside);
   Data->RunScript("PRAGMA locking_mode = EXCLUSIVE");
-  if (IsWhole(*Data)) {
-    std::filesystem::remove(Folder / aside);
-  } else {
-    sqlite3_db_config(Connection.get(), SQLITE_DBCONFIG_RESET_DATABASE, 1, nullptr);
-    Data->Run("PRAGMA journal_mode = TRUNCATE");
-    Data->Run("VACUUM");
+  Data->_isCancelled = [this] { return IsEnding.load(); };
+  if (!IsWhole(*Data)) {
+    const std::string copy = fmt::format("damaged-{}.sqlite", TimeUtils::Source.load()());
+    // In vain while the disk is full.
+    DamagedSince = now + TimeBetweenRepairs;
+    Files.Copy(*Connection, copy);
+    try {
+      sqlite3_db_config(Connection.get(), SQLITE_DBCONFIG_RESET_DATABASE, 1, nullptr);
+      Data->Run("PRAGMA journal_mode = TRUNCATE");
+      Data->Run("VACUUM");
+    } catch (const std::exception&) {
+      std::error_code error;
+      std::filesystem::remove(Folder / copy, error);
+      throw;
+    }
     sqlite3_db_config(Connection.get(), SQLITE_DBCONFIG_RESET_DATABASE, 0, nullptr);
     // Games that have it open know the old tables by a low number here.
     Data->RunScript(fmt::format("PRAGMA schema_version = {}", TimeUtils::Source.load()() & 0x3fffffff));
-    logger.Error("the online folder's database was damaged; it is begun anew, and the old one is {}", aside);
+    logger.Error("the online folder's database was damaged and is replaced by an empty one; a copy is in {}",
+                 copy);
   }
+  Data->_isCancelled = nullptr;
   Damaged.reset();
 }
 
@@ -379,17 +396,32 @@ void OnlineStore::Work::Do(const Request& request) {
   Answer(request, std::move(reply), seconds);
 }
 
+/// Runs one step of a client's tables. If the client's row in Clients is damaged, the step may have run
+/// before.
+void OnlineStore::Work::MakeTables(const std::string& step) {
+  try {
+    Data->RunScript(step);
+  } catch (const OnlineFailure&) {
+    throw;
+  } catch (const std::runtime_error& error) {
+    const std::string_view text = error.what();
+    if (text.find("already exists") == text.npos && text.find("duplicate column") == text.npos) throw;
+  }
+}
+
 /// Makes the tables that it needs, which may have gone with a damaged database, and takes what is to go
 /// wrong.
 std::optional<OnlineFault> OnlineStore::Work::Prepare(const Request& request) {
   Transaction transaction(*Data);
   Data->RunScript(OwnTables);
   const auto client = Data->Run("SELECT Steps FROM Clients WHERE Name = ?", request.Client);
-  const auto known = client.empty() ? 0 : static_cast<size_t>(client[0].Number("Steps"));
-  for (size_t i = known; i < request.Tables->size(); ++i) Data->RunScript((*request.Tables)[i]);
-  if (request.Tables->size() > known) {
-    Data->Run("INSERT OR REPLACE INTO Clients VALUES (?, ?)", request.Client, request.Tables->size());
+  const int64_t known = client.empty() ? 0 : client[0].Number("Steps");
+  const auto steps = std::ssize(*request.Tables);
+  for (int64_t i = 0; i < steps; ++i) {
+    const std::string& step = (*request.Tables)[static_cast<size_t>(i)];
+    if (!IsDone(*Data, step, i < known)) MakeTables(step);
   }
+  if (steps > known) Data->Run("INSERT OR REPLACE INTO Clients VALUES (?, ?)", request.Client, steps);
 
   std::optional<OnlineFault> fault;
   for (const OnlineRow& row :
@@ -443,12 +475,18 @@ void OnlineStore::Work::LookForNews() {
       // Begun anew, or an older one that was put back.
       const auto last = Data->Run("SELECT seq FROM sqlite_sequence WHERE name = 'Messages'");
       LastMessage = std::min(LastMessage, last.empty() ? 0 : last[0].Number("seq"));
-      for (const OnlineRow& row : Data->Run("SELECT * FROM Messages WHERE Id > ? ORDER BY Id", LastMessage)) {
+      const auto messages =
+          Data->Run("SELECT * FROM Messages WHERE Id > ? ORDER BY Id LIMIT ?", LastMessage, MessagesKept);
+      // A message only says that there is something to ask for, so one of a kind is enough.
+      std::set<std::pair<std::string, std::string>> given;
+      for (const OnlineRow& row : messages) {
         LastMessage = row.Number("Id");
         if (player.empty() || row.Text("Player") != player || row.Text("Sender") == Id) continue;
-        GiveMessage(row.Text("Message"), row.Text("Text"));
+        const auto [message, isNew] = given.insert({row.Text("Message"), row.Text("Text")});
+        if (isNew) GiveMessage(message->first, message->second);
       }
-      LastVersion = version;
+      // The rest comes with the next look.
+      if (std::ssize(messages) < MessagesKept) LastVersion = version;
     }
     SetAvailable(Data->Run("SELECT 1 FROM Faults WHERE Kind = ? AND Request = '' AND Count = 0",
                            static_cast<int>(OnlineFault::Kinds::Away))

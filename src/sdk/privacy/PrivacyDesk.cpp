@@ -8,8 +8,9 @@
 #include "framework/core/Json.h"
 #include "framework/core/MapValue.h"
 #include "framework/core/Text.h"
-#include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
+#include "framework/storage/OutsideFile.h"
+#include "framework/storage/OutsideName.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
 #include "sdk/backend/BackEnd.h"
@@ -20,6 +21,7 @@ using Said = AnyValue::Map;
 /// In the folder that games share, each with a folder for each player.
 constexpr const char* LettersFolder = "support";
 constexpr const char* PicturesFolder = "people";
+constexpr size_t MostLetters = 10'000, LongestLetter = 100'000;
 constexpr int64_t TimeToFetch = 30 * TimeUtils::MILLISECONDS_IN_A_DAY;
 
 void MakeTables(OnlineDatabase& data) {
@@ -53,6 +55,13 @@ bool IsName(const std::string& id) {
   return !id.empty() && std::ranges::all_of(id, [](char letter) {
     return std::isalnum(static_cast<unsigned char>(letter)) || letter == '-';
   });
+}
+
+/// A player's folder in the shared one. Empty if the id is no name, or if a link leads out of the shared
+/// folder.
+std::optional<std::filesystem::path> FolderOf(const std::filesystem::path& shared, const char* kind,
+                                              const std::string& id) {
+  return IsName(id) ? PathInside(shared, std::string(kind) + "/" + id) : std::nullopt;
 }
 
 /// Every column that may name a player, in every table.
@@ -90,10 +99,11 @@ std::vector<std::string> ReadLetters(const std::filesystem::path& shared,
   std::map<std::filesystem::path, std::string> letters;
   for (const std::string& id : ids) {
     std::error_code error;
-    if (!IsName(id)) continue;
-    for (std::filesystem::directory_iterator file(shared / LettersFolder / id, error), end;
-         !error && file != end; file.increment(error)) {
-      letters[file->path()] = TextResources::ReadFile(file->path()).value_or("");
+    const auto folder = FolderOf(shared, LettersFolder, id);
+    if (!folder) continue;
+    for (std::filesystem::directory_iterator file(*folder, error), end;
+         !error && file != end && letters.size() < MostLetters; file.increment(error)) {
+      letters[file->path()] = ReadOutsideFile(file->path(), LongestLetter).value_or("");
     }
   }
   std::vector<std::string> texts;
@@ -121,7 +131,7 @@ std::string MakeCopy(OnlineDatabase& data, const std::filesystem::path& shared,
                                                ") AS Row FROM \"" + table + "\" WHERE \"" + column + "\" = ?",
                                            id)) {
         if (printed.insert({table, row.Number("Number")}).second) {
-          page += "<h2>" + table + "</h2><pre>" + AsHtml(row.Text("Row")) + "</pre>";
+          page += "<h2>" + AsHtml(table) + "</h2><pre>" + AsHtml(row.Text("Row")) + "</pre>";
         }
       }
     }
@@ -132,13 +142,26 @@ std::string MakeCopy(OnlineDatabase& data, const std::filesystem::path& shared,
   return page;
 }
 
-/// The account is empty for what is to outlive it.
-std::string MakeClaim(OnlineDatabase& data, const std::string& account) {
+std::string MakeCode() {
   std::string code = MakeGuid().substr(0, 8);
   for (char& letter : code) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+  return code;
+}
+
+/// A claim without an account stays when the account is deleted.
+void MakeClaim(OnlineDatabase& data, const std::string& code, const std::string& account) {
   data.Run("INSERT INTO PrivacyClaims VALUES (?, ?, ?)", code, account,
            TimeUtils::GetTimeNowInMilliseconds());
-  return code;
+}
+
+/// Accounts that are deleted with these ids.
+std::vector<std::string> AccountsOf(OnlineDatabase& data, const std::vector<std::string>& ids) {
+  std::vector<std::string> accounts;
+  for (const std::string& id : ids) {
+    for (const OnlineRow& account : data.Run("SELECT Id FROM Accounts WHERE ? IN (Id, SocialId)", id))
+      accounts.push_back(account.Text("Id"));
+  }
+  return accounts;
 }
 
 }  // namespace
@@ -146,7 +169,9 @@ std::string MakeClaim(OnlineDatabase& data, const std::string& account) {
 void PrivacyDesk::Open(BackEnd& backEnd) {
   const std::filesystem::path folder = std::filesystem::path(backEnd.Store().Folder()) / "privacy";
   const auto writePage = [folder](const std::string& code, const std::string& page) {
-    Disk::Local()->Write(folder / "check" / code, Bytes(page.begin(), page.end()));
+    const auto file = PathInside(folder.parent_path(), "privacy/check/" + code);
+    if (!file) throw OnlineRefusal("the folder of pages is a link");
+    Disk::Local()->Write(*file, Bytes(page.begin(), page.end()));
   };
   backEnd.OnRequest("GdprCheckConsent", [](OnlineDatabase& data, const std::string& user, const Said&) {
     MakeTables(data);
@@ -161,7 +186,8 @@ void PrivacyDesk::Open(BackEnd& backEnd) {
   backEnd.OnRequest("GdprPortability",
                     [folder, writePage](OnlineDatabase& data, const std::string& user, const Said& said) {
                       MakeTables(data);
-                      const std::string code = MakeClaim(data, user);
+                      const std::string code = MakeCode();
+                      MakeClaim(data, code, user);
                       writePage(code, MakeCopy(data, folder.parent_path(), IdsOf(data, user, said)));
                       return Said{{"claimCode", code}};
                     });
@@ -179,21 +205,24 @@ void PrivacyDesk::Open(BackEnd& backEnd) {
         const std::vector<std::string> ids = IdsOf(data, user, said);
         std::error_code error;
         for (const OnlineRow& copy : data.Run("SELECT Code FROM PrivacyClaims WHERE Account = ?", user)) {
-          std::filesystem::remove(folder / "check" / copy.Text("Code"), error);
+          if (const auto page = PathInside(folder / "check", copy.Text("Code")))
+            std::filesystem::remove(*page, error);
         }
         for (const std::string& id : ids) {
-          if (!IsName(id)) continue;
-          for (const char* kept : {PicturesFolder, LettersFolder}) {
-            std::filesystem::remove_all(folder.parent_path() / kept / id, error);
+          for (const char* kind : {PicturesFolder, LettersFolder}) {
+            if (const auto kept = FolderOf(folder.parent_path(), kind, id))
+              std::filesystem::remove_all(*kept, error);
           }
         }
+        const std::string code = MakeCode();
+        BackEnd::Forget(data, AccountsOf(data, ids), code);
         data.Run("PRAGMA secure_delete = ON");
         ForEachColumn(data, [&](const std::string& table, const std::string& column) {
           for (const std::string& id : ids) {
             data.Run("DELETE FROM \"" + table + "\" WHERE \"" + column + "\" = ?", id);
           }
         });
-        const std::string code = MakeClaim(data, "");
+        MakeClaim(data, code, "");
         writePage(code,
                   "<!DOCTYPE html><meta charset=\"utf-8\"><title>Scoop Trail</title><h1>Scoop Trail</h1>"
                   "<p>Your data was deleted.<p>Deine Daten wurden gelöscht.");

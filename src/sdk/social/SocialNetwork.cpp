@@ -5,6 +5,7 @@
 #include "engine/platform/Preferences.h"
 #include "framework/core/Json.h"
 #include "framework/network/AddressText.h"
+#include "framework/storage/OutsideName.h"
 #include "framework/threading/ThreadUtil.h"
 #include "framework/values/Guid.h"
 
@@ -60,12 +61,20 @@ AnyValue ListInvitablePeople(OnlineDatabase& data, const std::string& person, co
   return AnyValue::Map{{"data", list}};
 }
 
+/// At most MostRequests, in their order; the rest follows once these are deleted. Each sender gets the same
+/// share, so that nobody can crowd out the others, and requests without data, which the game only sends, come
+/// last.
 AnyValue ListRequests(OnlineDatabase& data, const std::string& person) {
   AnyValue::List list;
   for (const OnlineRow& row :
-       data.Run("SELECT r.*, p.Name FROM SocialRequests r JOIN SocialPeople p ON p.Id = r.Sender"
-                " WHERE Recipient = ? AND NOT IsDeleted ORDER BY r.rowid",
-                person)) {
+       data.Run("SELECT * FROM (SELECT r.rowid AS Number, r.Id, r.Sender, r.Message, r.Data,"
+                "  substr(p.Name, 1, 100) AS Name,"
+                "  row_number() OVER (PARTITION BY r.Sender ORDER BY r.rowid) AS Place"
+                "  FROM SocialRequests r JOIN SocialPeople p ON p.Id = r.Sender"
+                "  WHERE r.Recipient = ? AND NOT r.IsDeleted"
+                "  AND length(r.Id) + ifnull(length(r.Message), 0) + ifnull(length(r.Data), 0) <= 2000"
+                "  ORDER BY ifnull(r.Data, '') = '', Place, r.rowid LIMIT ?) ORDER BY Number",
+                person, SocialNetwork::MostRequests)) {
     AnyValue::Map request{{"id", row.Text("Id")},
                           {"from", AnyValue::Map{{"name", row.Text("Name")}, {"id", row.Text("Sender")}}},
                           {"message", row.Text("Message")}};
@@ -75,12 +84,15 @@ AnyValue ListRequests(OnlineDatabase& data, const std::string& person) {
   return AnyValue::Map{{"data", list}};
 }
 
-/// Renamed into place, so that nobody reads half a picture.
-void SavePicture(const Image& picture, const std::filesystem::path& file) {
+/// Renamed into place, so that nobody reads half a picture. A person's id comes from the shared database and
+/// could lead out of the folder; such a person has no picture.
+void SavePicture(const Image& picture, const std::filesystem::path& people, const std::string& person) {
+  const auto folder = PathInside(people, person);
+  if (!folder) return;
   std::error_code error;
-  std::filesystem::create_directories(file.parent_path(), error);
-  const std::filesystem::path made = file.string() + "-" + MakeGuid();
-  if (picture.SavePng(made)) std::filesystem::rename(made, file, error);
+  std::filesystem::create_directories(*folder, error);
+  const std::filesystem::path made = *folder / ("picture-" + MakeGuid());
+  if (picture.SavePng(made)) std::filesystem::rename(made, *folder / "picture", error);
 }
 
 }  // namespace
@@ -136,7 +148,7 @@ void SocialNetwork::LogIn(const SocialLogin& who, const std::vector<std::string>
           data.Run("INSERT INTO SocialPeople VALUES (?, ?, ?)", token.UserId, who.Name, who.Face);
         }
         data.Run("INSERT INTO SocialSessions VALUES (?, ?, ?)", token.Text, token.UserId, permissions);
-        SavePicture(who.Picture, people / token.UserId / "picture");
+        SavePicture(who.Picture, people, token.UserId);
         return token;
       },
       [this, callback](const OnlineAnswer<SocialToken>& answer) {

@@ -58,6 +58,9 @@ class SocialNetwork : public OnlineClient {
   /// Asks the player who they are; nothing is a change of mind. Without it, nobody can log in.
   std::function<void(LoginCallback)> AskWhoYouAre;
 
+  /// How many requests are listed at once.
+  static constexpr int MostRequests = 200;
+
   void Initialize(std::function<void()> callback);
   bool IsInitialized() const { return _isInitialized; }
   bool IsLoggedIn() const { return _token.has_value(); }

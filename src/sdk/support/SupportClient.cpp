@@ -6,6 +6,8 @@
 #include "framework/core/SafeInvoke.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
+#include "framework/storage/OutsideFile.h"
+#include "framework/storage/OutsideName.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/values/TimeUtils.h"
 
@@ -13,6 +15,7 @@ namespace {
 
 const Logger logger("SupportClient");
 constexpr std::string_view TeamEnding = "-team.txt";
+constexpr size_t MostLetters = 1'000, LongestLetter = 100'000;
 
 bool IsFromTeam(const std::filesystem::path& file) {
   return file.filename().string().ends_with(TeamEnding);
@@ -40,13 +43,16 @@ void SupportClient::SetPlayer(const std::string& id) {
 
 std::vector<std::filesystem::path> SupportClient::Files() const {
   std::vector<std::filesystem::path> files;
-  if (_player.empty()) return files;
+  const auto folder = PathInside(_shared, _player);
+  if (!folder) return files;
   std::error_code error;
-  for (std::filesystem::directory_iterator file(_shared / _player, error), end; !error && file != end;
+  for (std::filesystem::directory_iterator file(*folder, error), end; !error && file != end;
        file.increment(error)) {
     if (file->path().extension() == ".txt") files.push_back(*file);
   }
   std::ranges::sort(files);
+  // The newest ones.
+  if (files.size() > MostLetters) files.erase(files.begin(), files.end() - MostLetters);
   return files;
 }
 
@@ -75,7 +81,7 @@ std::vector<SupportClient::Message> SupportClient::ReadConversation() {
   std::vector<Message> messages;
   int answers = 0;
   for (const auto& file : Files()) {
-    messages.push_back({IsFromTeam(file), TextResources::ReadFile(file).value_or("")});
+    messages.push_back({IsFromTeam(file), ReadOutsideFile(file, LongestLetter).value_or("")});
     answers += messages.back().IsFromTeam;
   }
   try {
@@ -87,9 +93,10 @@ std::vector<SupportClient::Message> SupportClient::ReadConversation() {
 }
 
 bool SupportClient::Send(const std::string& text) {
-  if (_player.empty() || text.empty()) return false;
+  const auto folder = PathInside(_shared, _player);
+  if (!folder || text.empty()) return false;
   try {
-    Write(_shared / _player / fmt::format("{:015}-player.txt", TimeUtils::GetTimeNowInMilliseconds()), text);
+    Write(*folder / fmt::format("{:015}-player.txt", TimeUtils::GetTimeNowInMilliseconds()), text);
     return true;
   } catch (const std::exception& error) {
     logger.Warn("a letter to the team can't be sent: {0}", error.what());

@@ -70,6 +70,7 @@ void DLCManager::InitializeCritical() {
     _folder.DeleteInsecureFiles();
     _localManifest = _folder.LoadManifest();
     _folder.DeleteOldFiles(_localManifest, nullptr);
+    CheckFiles(_localManifest.bundles);
   } catch (const std::exception& error) {
     logger.Error("OTA | the content folder can't be cleaned up: {0}", error.what());
   }
@@ -222,6 +223,7 @@ void DLCManager::PromoteDLC(std::function<void(bool)> callback) {
       [this, local = _localManifest, remote = *_remoteManifest,
        staged = std::exchange(_pendingBundles, {})]() mutable {
         const bool didChange = _folder.Promote(local, remote, staged);
+        if (didChange) CheckFiles(local.bundles);
         return Promoted{std::move(local), didChange};
       },
       [this, callback](Promoted promoted) {
@@ -237,6 +239,31 @@ void DLCManager::PromoteDLC(std::function<void(bool)> callback) {
         logger.Error("OTA | failed to promote DLC: {0}", error);
         SafeInvoke(callback, false);
       });
+}
+
+void DLCManager::CheckFiles(const std::vector<DLCBundle>& bundles) {
+  const std::string folder = "Data/";
+  std::vector<std::string> paths;
+  for (const DLCBundle& bundle : bundles) {
+    for (const std::string& file : bundle.Files) {
+      if (file.starts_with(folder)) paths.push_back(file.substr(folder.size()));
+    }
+  }
+  if (!FindUnusable || paths.empty()) {
+    _unusable.store(nullptr);
+    return;
+  }
+  std::set<std::string> unusable;
+  for (const std::string& path :
+       FindUnusable(paths, [&](const std::string& path) { return _folder.Load(folder + path); })) {
+    unusable.insert(folder + path);
+  }
+  _unusable.store(std::make_shared<const std::set<std::string>>(std::move(unusable)));
+}
+
+std::optional<std::string> DLCManager::LoadContent(const std::string& file) {
+  const auto unusable = _unusable.load();
+  return unusable && unusable->contains(file) ? std::nullopt : _folder.Load(file);
 }
 
 void DLCManager::AddResponder(Responder responder) {

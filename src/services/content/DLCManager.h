@@ -4,6 +4,7 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -48,7 +49,7 @@ class DLCManager : public IDownloadedContent {
   std::string GetPromotionStatus() const;
   void AddResponder(Responder responder);
 
-  std::optional<std::string> LoadContent(const std::string& file) override { return _folder.Load(file); }
+  std::optional<std::string> LoadContent(const std::string& file) override;
 
   const DLCManifest& LocalManifest() const { return _localManifest; }
   /// Null before the service answered.
@@ -60,6 +61,12 @@ class DLCManager : public IDownloadedContent {
   /// For developers: the next start begins with the shipped content.
   void DeleteAll() { _folder.DeleteAll(); }
 
+  using TextLoader = std::function<std::optional<std::string>(const std::string& path)>;
+  /// Names the downloaded files that this game can't use: it goes on with the shipped ones. Paths are
+  /// relative to the data folder. Called on the main thread at the start, and on the save thread for new
+  /// content.
+  std::function<std::set<std::string>(const std::vector<std::string>& paths, const TextLoader& load)>
+      FindUnusable;
   /// Nobody downloads before the player is logged in.
   std::function<bool()> IsLoggedIn = [] { return true; };
 
@@ -74,6 +81,7 @@ class DLCManager : public IDownloadedContent {
   void EndSync();
   void ErrorHandler(const std::string& message);
   void NotifyResponders(bool didChange, Callback onCompletion);
+  void CheckFiles(const std::vector<DLCBundle>& bundles);
   /// Work on the save thread, then on the main thread. What it throws goes to `onError`, there too.
   template <class T>
   void OnSaveThread(std::function<T()> work, std::function<void(T)> onDone,
@@ -84,6 +92,8 @@ class DLCManager : public IDownloadedContent {
   void ReportTime(const std::string& step) const;
 
   ContentFolder _folder;
+  /// As `LoadContent` names them. Null for none.
+  std::atomic<std::shared_ptr<const std::set<std::string>>> _unusable;
   DownloadsClient& _service;
   HttpClient& _network;
   DLCManifest _localManifest;

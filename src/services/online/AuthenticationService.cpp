@@ -10,6 +10,7 @@
 #include "framework/threading/ThreadUtil.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
+#include "sdk/backend/BackEnd.h"
 #include "services/online/GameSparksService.h"
 #include "services/online/ISocialSession.h"
 #include "services/online/OnlineOfflineManager.h"
@@ -54,6 +55,7 @@ void AuthenticationService::AsyncInitialize(Action callback) {
 }
 
 void AuthenticationService::Login(Action callback) {
+  if (_isPlayerDeleted) return SafeInvoke(callback);
   if (IsSocialLoggedIn()) return FacebookLogin(std::move(callback));
   if (_account.HasCredentials()) return CredentialsLogin(std::move(callback));
   DeviceLogin(std::move(callback));
@@ -77,7 +79,12 @@ void AuthenticationService::FacebookLogin(Action callback) {
 void AuthenticationService::CredentialsLogin(Action callback) {
   _backEnd.LoginWithCredentials(callback, [this, callback](const std::string& error) {
     logger.Error("{}", error);
-    if (CheckForClientUpdateRequired(error) || CheckForBadCredentials(error, callback)) return;
+    if (CheckForClientUpdateRequired(error)) return;
+    // After an interrupted switch, the credentials may be those of another account than the player's.
+    const std::string user = _account.AccountData.GameSparksCredentials.Username.value_or("");
+    if (_account.PlayerData->gameSparksId == user && CheckForDeletedPlayer(error))
+      return SafeInvoke(callback);
+    if (CheckForBadCredentials(error, callback)) return;
     SafeInvoke(callback);
   });
 }
@@ -96,8 +103,22 @@ bool AuthenticationService::CheckForClientUpdateRequired(const std::string& erro
   return true;
 }
 
+bool AuthenticationService::CheckForDeletedPlayer(const std::string& error) {
+  const std::optional<std::string> claimCode = BackEnd::ReadForgottenError(error);
+  if (!claimCode || _isPlayerDeleted) return claimCode.has_value();
+  logger.Warn("the player's data was deleted on another device");
+  _isPlayerDeleted = true;
+  _backEnd.ResetUser();
+  SafeInvoke(OnPlayerDeleted, *claimCode);
+  return true;
+}
+
+bool AuthenticationService::IsAccountGone(const std::string& error) {
+  return error == BadCredentialsError || BackEnd::ReadForgottenError(error);
+}
+
 bool AuthenticationService::CheckForBadCredentials(const std::string& error, const Action& callback) {
-  if (error != BadCredentialsError) return false;
+  if (!IsAccountGone(error)) return false;
   AccountData& account = _account.AccountData;
   std::vector<GameSparksCredentials> others;
   for (const AccountElsewhere& one : account.AccountsElsewhere) others.push_back(one.Credentials);
@@ -120,7 +141,7 @@ void AuthenticationService::LoginAsElsewhere(std::vector<GameSparksCredentials> 
   }
   if (!_account.HasCredentials()) return DeviceLogin(std::move(callback));
   _backEnd.LoginWithCredentials(callback, [=, this](const std::string& error) {
-    if (error == BadCredentialsError) return LoginAsElsewhere(known, callback);
+    if (IsAccountGone(error)) return LoginAsElsewhere(known, callback);
     logger.Error("{}", error);
     SafeInvoke(callback);
   });
@@ -251,7 +272,12 @@ void AuthenticationService::GoToDevicesAccount(const Action& callback) {
   };
   _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials;
   if (_account.HasCredentials()) {
-    _backEnd.LoginWithCredentials(load, fail);
+    _backEnd.LoginWithCredentials(load, [=, this](const std::string& error) {
+      if (!BackEnd::ReadForgottenError(error)) return fail(error);
+      // The device's own account was deleted on another device: the device gets a new one.
+      _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials = {};
+      _backEnd.LoginWithDevice(load, fail);
+    });
   } else {
     _backEnd.LoginWithDevice(load, fail);
   }

@@ -37,11 +37,19 @@ class AuthenticationService : public IAsyncInitializable {
   /// The account that is logged in and the player's document don't belong together yet.
   bool IsSwitchingAccount() const { return !_switching.expired(); }
 
+  /// Ends the session if the error says that the player was deleted on another device. False for other
+  /// errors.
+  bool CheckForDeletedPlayer(const std::string& error);
+  /// The player was deleted on another device: no log-in may give them a new account.
+  bool IsPlayerDeleted() const { return _isPlayerDeleted; }
+
   /// The first attempt has ended, however it went.
   bool IsInitialized = false;
   /// Opens the popup that asks for a newer version; set by whoever has popups.
   std::function<void()> OpenForcedUpdateAvailablePopup;
   std::function<void()> ShowNoInternetPopup;
+  /// Deletes the local data and tells the player, with the claim code of the deletion. Called once.
+  std::function<void(const std::string& claimCode)> OnPlayerDeleted;
 
  private:
   /// Where a switch that fails goes back to.
@@ -56,6 +64,8 @@ class AuthenticationService : public IAsyncInitializable {
   void CredentialsLogin(Action callback);
   void DeviceLogin(Action callback);
   bool CheckForClientUpdateRequired(const std::string& error);
+  /// The account of the stored credentials was deleted or never existed.
+  static bool IsAccountGone(const std::string& error);
   bool CheckForBadCredentials(const std::string& error, const Action& callback);
   void LoginAsElsewhere(std::vector<GameSparksCredentials> known, Action callback);
 
@@ -75,6 +85,7 @@ class AuthenticationService : public IAsyncInitializable {
 
   AccountManager& _account;
   GameSparksService& _backEnd;
+  bool _isPlayerDeleted = false;
   /// Lives as long as the action.
   std::weak_ptr<bool> _switching;
 };

@@ -266,6 +266,7 @@ void OnlineOfflineManager::SendAll(const PassPtr& pass) {
         TakeOver(pass, all, TriesToTakeOver);
       },
       [this, pass](const OnlineError& error) {
+        Services::Need<AuthenticationService>().CheckForDeletedPlayer(error);
         Failed(pass, "Failed to send player to the server", error.Text, error.MayHaveArrived);
       },
       false);

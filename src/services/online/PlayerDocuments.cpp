@@ -1,5 +1,7 @@
 #include "services/online/PlayerDocuments.h"
 
+#include <algorithm>
+
 #include "context/Debugging.h"
 #include "framework/core/Json.h"
 #include "framework/core/JsonPatch.h"
@@ -12,6 +14,7 @@
 #include "meta/account/AccountManager.h"
 #include "meta/account/PlayerDataStore.h"
 #include "meta/player/PlayerData.h"
+#include "sdk/backend/BackEnd.h"
 #include "services/online/Answers.h"
 #include "services/online/GameSparksService.h"
 #include "services/online/ISocialSession.h"
@@ -29,12 +32,16 @@ std::string SocialIdOf(const Said& account) {
   return ids ? TextIn(*ids, "FB") : "";
 }
 
-/// Fills in what the account knows better than its document. Null when the text can't be read.
+/// Fills in what the account knows better than its document. Null when the text can't be read. Other users
+/// can write to the database, so numbers that the game would take for impossible are corrected here.
 std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const Said& account, const std::string& id) {
   auto player = JsonHelper::DeserializeObject<PlayerData>(raw);
   if (!player) return nullptr;
   player->DisplayName = TextIn(account, "displayName");
   player->gameSparksId = id;
+  constexpr int32_t mostLives = 1'000'000;
+  player->Lives = std::clamp(player->Lives, 0, mostLives);
+  player->TimeRegenerationStarted = std::max<int64_t>(player->TimeRegenerationStarted, 0);
   return player;
 }
 
@@ -151,7 +158,7 @@ void PlayerDocuments::SavePlayer(const std::shared_ptr<PlayerData>& player, Acti
                  player->gameSparksId.value_or(""), user);
     return Refuse(errorCallback, "error:mismatch");
   }
-  ++player->Revision;
+  player->Revision = BackEnd::NextRevision(player->Revision);
   std::string text = JsonHelper::SerializeObject(*player);
   logger.Debug("updating player id={0} revision={1} lives={2} coins={3} size={4}", user, player->Revision,
                player->Lives, player->CoinBalance, text.size());
@@ -169,7 +176,7 @@ void PlayerDocuments::PatchPlayer(const std::shared_ptr<PlayerData>& player, con
                  player->gameSparksId.value_or(""), user);
     return Refuse(errorCallback, "error:mismatch");
   }
-  ++player->Revision;
+  player->Revision = BackEnd::NextRevision(player->Revision);
   const std::optional<std::string> patch = GetPatch(*player, remoteRaw);
   if (!patch) return Refuse(errorCallback, "error:patch empty");
   logger.Debug("patching player json={0}", *patch);

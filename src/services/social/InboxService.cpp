@@ -1,6 +1,7 @@
 #include "services/social/InboxService.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "context/Debugging.h"
 #include "context/KQAnalyticsOptions.h"
@@ -112,16 +113,21 @@ void InboxService::Sync(Completion callback) {
 void InboxService::Receive(const std::vector<FacebookGiftData>& gifts) {
   const int before = NumberOfCurrentMessagesOfType(GiftType::Lives);
   Ids& read = _account.AccountData.ReadRequests;
+  Ids kept;
   for (const FacebookGiftData& gift : gifts) {
     const std::string id = gift.id.value_or("");
     // Read before, and perhaps used up since.
-    if (std::ranges::find(read, id) == read.end() && AddMessage(gift)) read.push_back(id);
+    const bool isRead = std::ranges::find(read, id) != read.end();
+    if (!isRead && GetMessages().size() >= MostMessages) continue;
+    if (!isRead && AddMessage(gift)) read.push_back(id);
+    kept.push_back(id);
   }
+  _isMoreWaiting = kept.size() < gifts.size() || gifts.size() >= SocialNetwork::MostRequests;
   if (gifts.empty()) return;
   _account.SaveNow();
   // The network keeps them until the device has: the next look deletes them there.
   if (!_account.IsSavingFailing()) {
-    for (const FacebookGiftData& gift : gifts) DeleteAtNetwork(gift.id.value_or(""));
+    for (const std::string& id : kept) DeleteAtNetwork(id);
   }
   const int received = NumberOfCurrentMessagesOfType(GiftType::Lives) - before;
   if (received < 1) return;
@@ -159,6 +165,7 @@ int InboxService::DeleteMessages(const Ids& ids) {
     return true;
   });
   _player.NotifyListenersSomethingAboutThePlayerChanged();
+  if (deleted > 0 && std::exchange(_isMoreWaiting, false)) Sync(nullptr);
   return static_cast<int>(deleted);
 }
 

@@ -19,6 +19,8 @@ class InboxService : public IAsyncInitializable {
   using Success = ISocialService::Success;
   using Completion = ISocialService::Completion;
   using Ids = std::vector<std::string>;
+  /// The inbox is part of the player's document. Further messages stay at the network until there is room.
+  static constexpr size_t MostMessages = 500;
 
   /// All must outlive it.
   InboxService(FacebookService& network, PlayerManager& player, AccountManager& account)
@@ -59,4 +61,5 @@ class InboxService : public IAsyncInitializable {
   PlayerManager& _player;
   AccountManager& _account;
   Subscription _news;
+  bool _isMoreWaiting = false;
 };

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "LogLines.h"
+#include "framework/resources/TextResources.h"
 
 namespace fs = std::filesystem;
 
@@ -39,9 +40,17 @@ TEST(VectorArt, KeepsPixelsBetweenStartsAndReportsBrokenDrawings) {
   EXPECT_EQ(frame->Picture.Pixels.back(), 0xff0000ffu);
   EXPECT_EQ(other->Picture.Pixels.back(), 0xffff0000u);
 
-  // A cache that was cut short is made again.
-  fs::resize_file(folder / "cache" / "art-2000.lz4", 100);
-  EXPECT_EQ(open().Read("ui/frame")->Picture.Pixels.back(), 0xff0000ffu);
+  // The first damage hits the list of drawings, the other one the pixels of the last drawing.
+  const fs::path cache = folder / "cache" / "art-2000.lz4";
+  const auto read = [&] { return TextResources::ReadFile(cache).value_or(""); };
+  const std::string intact = read();
+  for (const size_t position : {size_t{26}, intact.size() - 4}) {
+    std::string damaged = intact;
+    damaged.replace(position, 4, 4, '\0');
+    TextResources::WriteFile(cache, damaged);
+    EXPECT_EQ(open().Read("ui/other")->Picture.Pixels.back(), 0xffff0000u);
+    EXPECT_EQ(read(), intact) << "the cache is repaired";
+  }
   LogControl::RemoveTarget(log);
   fs::remove_all(folder);
 }

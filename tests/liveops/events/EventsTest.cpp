@@ -14,6 +14,11 @@
 #include "liveops/events/MessageDate.h"
 #include "liveops/events/MissionLiveOps.h"
 #include "meta/account/AccountData.h"
+#include "meta/account/PlayerDeltaMerge.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
+#include "meta/rewards/RewardableItemSettings.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -212,6 +217,25 @@ TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
   EXPECT_EQ(purse->Coins, 5);
 }
 
+TEST_F(EventsTest, AMessageWithoutACloseButtonGivesItsReward) {
+  Events.Files.Set("update",
+                   R"({"PromptsById": {"now": {"DefaultPrompt": {"ClassId": "NonCloseableLiveOpsPrompt",
+      "Title": {"Text": {"DefaultTitle": "Update"}}, "Buttons": [{"Action": {"ClassId": "RewardLiveOpsPromptAction"}}]}}},
+    "Extensions": [{"DefaultExtension": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 5}]}}]})");
+  Provided<RewardablesManager> rewards;
+  const auto purse = std::make_shared<Purse>();
+  rewards.AddModule(purse);
+  Events.Deliver("A_update_now");
+  Events.Flush("");
+  EXPECT_THAT(Events.Shown, ElementsAre("A_update_now"));
+  const LiveOpsEventTracker event = Events.GetTracker(LiveOpsEventIdentifier("A_update_now"));
+  const auto prompt =
+      std::dynamic_pointer_cast<NonCloseableLiveOpsPrompt>(event.Profile->GetMessagePrompt(event.Id));
+  ASSERT_TRUE(prompt);
+  prompt->Buttons[0].Action->StartAction(event, nullptr);
+  EXPECT_EQ(purse->Coins, 5);
+}
+
 TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
   Events.Files.Set("hunt", Hunt);
   Provided<LiveOpsMissionService> service(Events);
@@ -280,6 +304,41 @@ TEST_F(EventsTest, WhatWasEarnedIsGivenOnceWhoseverClockEndsTheEvent) {
   Wait(Second);
   EXPECT_FALSE(Events.IsRunning("hunt"));
   EXPECT_EQ(purse->Coins, 1 + 2);
+}
+
+TEST_F(EventsTest, ABoxThatTwoDevicesTookOfflineIsKeptOnce) {
+  struct : IPlayerAccount {
+    std::shared_ptr<PlayerData> Player = std::make_shared<PlayerData>();
+    PlaythroughData Plays;
+    const std::shared_ptr<PlayerData>& GetPlayerData() const override { return Player; }
+    void SetPlayerData(std::shared_ptr<PlayerData> player) override { Player = std::move(player); }
+    bool IsTempPlayer() const override { return false; }
+    void NewPlayer() override {}
+    PlaythroughData& GetPlaythroughData() override { return Plays; }
+  } account;
+  Content.Add<StandardRewardsMysteryBoxesProfile>(R"({"ClassId": "StandardRewardsMysteryBoxesProfile",
+    "MysteryBoxes": {"mystery_gold": {"BoxType": "mystery_gold", "Identifier": "mystery_gold", "ItemSlots":
+      [{"coin": {"Options": [{"Id": "coin", "Value": 20, "Weight": 1}]}}]}}})");
+  Content.Add<CustomRewardsMysteryBoxesProfile>().Add<RewardsMysteryBoxTriggerPointsProfile>();
+  Made.Set(std::make_shared<RewardableItemSettings>());
+  PlayerManager player(account);
+  Provided<RewardablesManager> rewards;
+  const auto boxes = std::make_shared<MysteryBoxModule>(player);
+  boxes->ShowBox = [](const auto&, const auto&) {};
+  rewards.AddModule(boxes);
+
+  const auto before = account.Player->Copy();
+  const auto take = [&] {
+    account.Player = before->Copy();
+    Events.Player = {};
+    const std::vector<RewardGrant> gift = {{"mystery_gold", 1}};
+    EXPECT_TRUE(Events.RecordPayment("gift reward", gift));
+    Events.GiveReward(gift[0], "test", true);
+    account.Player->LiveOpsData = Events.Player;
+    return account.Player->Copy();
+  };
+  const auto here = take(), there = take();
+  EXPECT_EQ(PlayerDeltaMerge(*here, *before, *there).Merge()->UnclaimedBoxes.size(), 1u);
 }
 
 TEST(MissionLiveOpsDataTest, AMergeKeepsWhatWasDoneAndTakenOnEitherDevice) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -183,6 +184,94 @@ TEST_F(OnlineStoreTest, WorksBesideAnOlderGameAndLeavesItsKindOfLogAfterwards) {
   };
   EXPECT_TRUE(RunUntil(ask)) << journal;
   EXPECT_EQ(Add(ours, 1).Value, 18);
+}
+
+/// Ends in a record that names a file to delete after the rollback.
+std::string MakeJournal(const std::string& named, uint32_t pages) {
+  const auto number = [](uint32_t value) {
+    return std::string{static_cast<char>(value >> 24), static_cast<char>(value >> 16),
+                       static_cast<char>(value >> 8), static_cast<char>(value)};
+  };
+  const std::string magic = "\xd9\xd5\x05\xf9\x20\xa1\x63\xd7";
+  std::string journal = magic + number(0) + number(0) + number(pages) + number(512) + number(4096);
+  journal.resize(512);
+  uint32_t sum = 0;
+  for (const char letter : named) sum += static_cast<uint32_t>(static_cast<signed char>(letter));
+  return journal + number((1 << 30) / 4096 + 1) + named + number(static_cast<uint32_t>(named.size())) +
+         number(sum) + magic;
+}
+
+TEST_F(OnlineStoreTest, FilesOfOtherUsersNeitherBlockTheGameNorReachOutOfTheFolder) {
+  const std::string database = _folder + "/online.sqlite", secret = _folder + "-secret";
+  const auto run = [&](const char* script) {
+    sqlite3* connection = nullptr;
+    ASSERT_EQ(sqlite3_open(database.c_str(), &connection), SQLITE_OK);
+    ASSERT_EQ(sqlite3_exec(connection, script, nullptr, nullptr, nullptr), SQLITE_OK);
+    sqlite3_close(connection);
+  };
+  const auto read = [](const std::string& file) {
+    std::ifstream in(file);
+    return std::string(std::istreambuf_iterator<char>(in), {});
+  };
+  struct Attack {
+    const char* Name;
+    std::function<void()> Prepare;
+    OnlineOutcome Outcome;
+  };
+  using enum OnlineOutcome;
+  for (const Attack& attack : std::vector<Attack>{
+           {"a journal that names a file to delete",
+            [&] {
+              const auto pages = static_cast<uint32_t>(std::filesystem::file_size(database) / 4096);
+              std::ofstream(database + "-journal", std::ios::binary) << MakeJournal(secret, pages);
+            },
+            Done},
+           {"a link as database",
+            [&] {
+              std::filesystem::rename(database, secret);
+              std::filesystem::create_symlink(secret, database);
+            },
+            NoAnswer},
+           {"a link as journal", [&] { std::filesystem::create_symlink(secret, database + "-journal"); },
+            NoAnswer},
+           {"a pipe as database",
+            [&] {
+              std::filesystem::remove(database);
+              mkfifo(database.c_str(), 0600);
+            },
+            NoAnswer},
+           {"a pipe as journal", [&] { mkfifo((database + "-journal").c_str(), 0600); }, NoAnswer},
+           {"an endless view",
+            [&] {
+              run("DROP TABLE Counts; CREATE VIEW Counts AS WITH RECURSIVE n(Count) AS"
+                  " (SELECT 1 UNION ALL SELECT Count + 1 FROM n) SELECT 'all' AS Name, Count FROM n");
+            },
+            Refused},
+           {"a trigger",
+            [&] { run("CREATE TRIGGER t AFTER INSERT ON Counts BEGIN DELETE FROM Counts; END"); }, Done},
+           {"a damaged list of tables", [&] { run("UPDATE Clients SET Steps = -1"); }, Done},
+       }) {
+    SCOPED_TRACE(attack.Name);
+    {
+      OnlineStore store(_folder);
+      Counter counter(store);
+      ASSERT_EQ(Add(counter, 1).Value, 1);
+    }
+    std::ofstream(secret) << "private";
+    std::filesystem::remove(database + "-journal");
+    attack.Prepare();
+    const std::string before = read(secret);
+    {
+      OnlineStore store(_folder);
+      Counter counter(store);
+      const auto start = std::chrono::steady_clock::now();
+      EXPECT_EQ(Add(counter, 1).Outcome, attack.Outcome);
+      EXPECT_LT(std::chrono::steady_clock::now() - start, 9s);
+    }
+    EXPECT_EQ(read(secret), before);
+    std::filesystem::remove(secret);
+    std::filesystem::remove_all(_folder);
+  }
 }
 
 TEST_F(OnlineStoreTest, ADamagedDatabaseIsPutAsideByOneGameAndBegunAnew) {

@@ -64,6 +64,15 @@ class SocialNetworkTest : public testing::Test {
       std::filesystem::temp_directory_path() / ("social%20network-" + std::to_string(getpid()));
 };
 
+/// Writes to the shared database like anybody who can open it.
+struct Stranger : OnlineClient {
+  explicit Stranger(OnlineStore& store) : OnlineClient(store, "Stranger", {}) {}
+  void Run(const std::string& statement) {
+    Send(
+        "Run", [=](OnlineDatabase& data) { data.Run(statement); }, nullptr);
+  }
+};
+
 TEST_F(SocialNetworkTest, PeopleAreKnownByNameAndFace) {
   Device anna(_folder, "a"), tablet(_folder, "b");
   EXPECT_TRUE(LogIn(anna.Network, "").IsCancelled);
@@ -83,6 +92,33 @@ TEST_F(SocialNetworkTest, PeopleAreKnownByNameAndFace) {
   anna.Network.LogOut();
   EXPECT_FALSE(Wait([&](const auto& done) { again.RefreshCurrentAccessToken(done); }));
   EXPECT_FALSE(again.IsLoggedIn());
+}
+
+TEST_F(SocialNetworkTest, AnIdFromTheDatabaseDoesNotLeadOutOfTheFolder) {
+  Device anna(_folder + "/online", "a");
+  ASSERT_TRUE(LogIn(anna.Network, "Anna"));
+  Stranger(anna.Store).Run("UPDATE SocialPeople SET Id = '../../escaped'");
+  EXPECT_TRUE(LogIn(anna.Network, "Anna"));
+  EXPECT_FALSE(std::filesystem::exists(_folder + "/escaped"));
+}
+
+TEST_F(SocialNetworkTest, AFloodOfRequestsDoesNotHideThoseOfOthers) {
+  Device anna(_folder, "a"), ben(_folder, "b");
+  ASSERT_TRUE(LogIn(anna.Network, "Anna"));
+  ASSERT_TRUE(LogIn(ben.Network, "Ben"));
+  const std::string to = ben.Network.CurrentAccessToken()->UserId;
+  Stranger stranger(anna.Store);
+  stranger.Run("INSERT INTO SocialPeople VALUES ('stranger', 'Stranger', 'bear')");
+  stranger.Run(
+      "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000)"
+      " INSERT INTO SocialRequests SELECT 'many' || i, 'stranger', '" +
+      to + "', '', '{}', 0 FROM n");
+  ASSERT_TRUE(Wait([&](const auto& done) {
+    anna.Network.SendAppRequest({"gift", "", "", {to}, "{}"}, done);
+  }));
+  const SocialResult listed = Wait([&](const auto& done) { ben.Network.Get("/me/apprequests", done); });
+  EXPECT_NE(listed.RawResult.find("gift_" + to), std::string::npos);
+  EXPECT_EQ(CountRequests(ben.Network), static_cast<size_t>(SocialNetwork::MostRequests));
 }
 
 TEST_F(SocialNetworkTest, ARequestArrivesOnceHoweverOftenItIsSent) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <csignal>
@@ -63,6 +64,10 @@ TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
   };
   Send("variables.json", R"({"Store.Front": "B_summer", "Unknown": "x"})");
   Send("messages/1", "too early");
+  // Other users can put anything there.
+  mkfifo((Folder / "live-ops/messages/0-pipe").c_str(), 0600);
+  Send("private", "secret");
+  std::filesystem::create_symlink(Folder / "live-ops/private", Folder / "live-ops/messages/0-link");
   auto client = start();
   EXPECT_EQ(notices, 0);
   Run(2);
@@ -73,6 +78,14 @@ TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
   Send("messages/2", "summer");
   Run(60);
   EXPECT_THAT(messages, ElementsAre("too early", "too early", "summer"));
+
+  // Many come one after the other, and none is lost.
+  for (int i = 100; i < 160; ++i) Send("messages/" + std::to_string(i), std::to_string(i));
+  Run(90);
+  EXPECT_LT(messages.size(), 20u);
+  Run(400);
+  EXPECT_EQ(messages.size(), 63u);
+  EXPECT_EQ(messages.back(), "159");
 
   bool isDone = false;
   client->ForceContentUpdate([&] { isDone = true; });
@@ -90,7 +103,7 @@ TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
   EXPECT_EQ(client->Variables().Get("Store.Front"), "B_summer");
   std::filesystem::rename(Folder / "away", Folder / "live-ops");
   Run(70);
-  EXPECT_EQ(messages.size(), 3u);
+  EXPECT_EQ(messages.size(), 63u);
 }
 
 TEST_F(Adapters, ContentWaitsForTheServiceAndForDelayedUpdates) {

@@ -7,10 +7,12 @@
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
 #include "sdk/attribution/AttributionClient.h"
+#include "sdk/privacy/PrivacyDesk.h"
 #include "sdk/recorder/Recorder.h"
 #include "services/adapters/KochavaService.h"
 #include "services/consent/ConsentServices.h"
 #include "services/consent/GDPRManager.h"
+#include "services/online/LogEventRequests.h"
 #include "services/online/OnlineDevice.h"
 
 using testing::HasSubstr;
@@ -20,10 +22,16 @@ namespace {
 class Visitor : public OnlineClient {
  public:
   explicit Visitor(OnlineStore& store) : OnlineClient(store, "Visitor", {}) {}
-  void CountAccounts(int64_t& count, std::function<void()> done) {
+  /// Of players, if the accounts need a document.
+  void CountAccounts(int64_t& count, std::function<void()> done, bool haveDocuments = false) {
     Send<int64_t>(
         "Count",
-        [](OnlineDatabase& data) { return data.Run("SELECT count(*) AS N FROM Accounts")[0].Number("N"); },
+        [haveDocuments](OnlineDatabase& data) {
+          return data
+              .Run(std::string("SELECT count(*) AS N FROM Accounts") +
+                   (haveDocuments ? " WHERE Document IS NOT NULL" : ""))[0]
+              .Number("N");
+        },
         [&count, done](const OnlineAnswer<int64_t>& answer) {
           count = answer.Value;
           done();
@@ -128,5 +136,63 @@ TEST(Consent, APlayerReadsTakesAndErasesWhatIsKept) {
   Recorder::IsSilenced = false;
   EXPECT_FALSE(std::filesystem::exists(KQDataStore::GetFilePath(kept)));
   unsetenv("LC_ALL");
+  std::filesystem::remove_all(folder);
+}
+
+TEST(Consent, OtherDevicesDontBringADeletedPlayerBack) {
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("deleted-player-" + std::to_string(getpid()));
+  const std::string kept = folder / "kept", online = folder / "online";
+  std::string claimCode, told;
+  const auto listen = [&told](OnlineDevice& device) {
+    told.clear();
+    device.Authentication.OnPlayerDeleted = [&told](const std::string& code) { told = code; };
+  };
+  const auto expectNoPlayer = [&](OnlineDevice& device) {
+    device.Earn(5);
+    EXPECT_TRUE(device.RunUntil([&] {
+      device.Frame(1);
+      return !told.empty();
+    }));
+    EXPECT_EQ(told, claimCode);
+    for (int i = 0; i < 50; ++i) device.Frame(1);
+    int64_t players = -1;
+    Visitor visitor(device.Store);
+    device.Await([&](auto done) { visitor.CountAccounts(players, done, true); });
+    EXPECT_EQ(players, 0);
+  };
+  {
+    OnlineDevice device(kept, online);
+    listen(device);
+    device.Start();
+    ASSERT_TRUE(device.Connect());
+    device.Earn(70);
+    ASSERT_TRUE(device.Settle());
+
+    // The player's other device, where the deletion is asked for.
+    OnlineStore store(online);
+    BackEnd other(store);
+    PrivacyDesk::Open(other);
+    AuthenticationRequest logIn("AuthenticationRequest");
+    const GameSparksCredentials& credentials = device.Account.AccountData.GameSparksCredentials;
+    logIn.Data = {{"userName", *credentials.Username}, {"password", *credentials.Password}};
+    device.Await([&](auto done) { other.Send(logIn, [done](const auto&) { done(); }); });
+    device.Await([&](auto done) {
+      other.Send(LogEventRequest_GdprRtbf(), [&, done](const BackEndResponse& response) {
+        claimCode = response.Text("claimCode");
+        done();
+      });
+    });
+    ASSERT_FALSE(claimCode.empty());
+    expectNoPlayer(device);
+  }
+  // Without credentials the device would get a new account for the player.
+  OnlineDevice device(kept, online);
+  listen(device);
+  device.OnLoaded = [&] {
+    device.Account.AccountData.GameSparksCredentials = device.Account.AccountData.DeviceCredentials = {};
+  };
+  device.Start();
+  expectNoPlayer(device);
   std::filesystem::remove_all(folder);
 }

@@ -95,6 +95,26 @@ TEST_F(LogInTest, FallsBackUntilTheDeviceItselfLogsIn) {
   EXPECT_EQ(answers, 1);
 }
 
+TEST_F(LogInTest, SurvivesDamagedNumbersInTheDatabase) {
+  Device->Start();
+  Device->Earn(70);
+  ASSERT_TRUE(Device->Settle());
+  const std::string user = Device->BackEndService.UserId();
+  for (const char* steps : {"-1", "0", "999"}) {
+    Find(fmt::format("UPDATE Clients SET Steps = {} WHERE Name = 'BackEnd' RETURNING Name AS Found", steps));
+    Device->BackEndService.ResetUser();
+    Device->Await([this](auto done) { Device->Authentication.Login(done); });
+    EXPECT_EQ(Device->BackEndService.UserId(), user) << steps;
+  }
+  for (const char* damage : {"Document = json_set(Document, '$.Revision', 2147483647)",
+                             "Revision = 9223372036854775807", "Revision = -5"}) {
+    Find(fmt::format("UPDATE Accounts SET {} RETURNING Id AS Found", damage));
+    Device->Earn(1);
+    EXPECT_TRUE(Device->Settle()) << damage;
+  }
+  EXPECT_EQ(Device->Coins(), 73);
+}
+
 TEST_F(LogInTest, PlaysWithoutTheServiceAndCatchesUp) {
   Device->Store.AddFault({.Kind = OnlineFault::Kinds::Away});
   Device->Store.WaitUntilIdle(std::chrono::seconds(10));

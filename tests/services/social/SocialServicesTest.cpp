@@ -86,6 +86,22 @@ TEST_F(InboxTest, AGiftIsTakenOnceWhateverTheNetworkForgets) {
   EXPECT_EQ(history.LifetimeAcceptedLives, 1);
 }
 
+TEST_F(InboxTest, AFullInboxLeavesGiftsAtTheNetworkUntilThereIsRoom) {
+  std::vector<FacebookGiftData>& inbox = Device.Account.PlayerData->Inbox;
+  for (size_t i = 1; i < InboxService::MostMessages; ++i) {
+    inbox.emplace_back().id = "old" + std::to_string(i);
+  }
+  const std::string gift = AppRequestHelper::MakeData(AppRequest::SendLives(1));
+  for (const char* id : {"one", "two", "three"}) {
+    ASSERT_TRUE(Ask([&](auto done) { Ben.SendAppRequest({id, "", "", {Facebook.UserId()}, gift}, done); }));
+  }
+  Sync();
+  EXPECT_EQ(inbox.size(), InboxService::MostMessages);
+  EXPECT_EQ(Inbox.DeleteMessages({"old1", "old2", "old3"}), 3);
+  EXPECT_TRUE(Device.RunUntil([&] { return inbox.size() == InboxService::MostMessages - 1; }));
+  EXPECT_EQ(inbox.back().id, "three_" + Facebook.UserId());
+}
+
 // A full disk, or one that nobody may write to.
 TEST_F(InboxTest, AGiftStaysAtTheNetworkUntilTheDeviceHasKeptIt) {
   const std::string gift = AppRequestHelper::MakeData(AppRequest::SendLives(1));

@@ -21,6 +21,13 @@ float MissionProgress::GetCurrentOverRequiredProgress() const {
   return current >= 0 && required > 0 ? static_cast<float>(current) / static_cast<float>(required) : -1;
 }
 
+float MissionProgress::GetStoredProgress() const {
+  const Objective* objective = GetObjective();
+  if (DidComplete || !objective || objective->ProgressRequired <= 0) return DidComplete ? 1 : 0;
+  return std::clamp(static_cast<float>(ObjectiveProgress) / static_cast<float>(objective->ProgressRequired),
+                    0.0f, 1.0f);
+}
+
 bool MissionProgress::IncrementObjectiveByAmount(int amount, bool force) {
   const Objective* objective = GetObjective();
   if (!objective || !objective->CanUpdate(force)) return false;

@@ -34,6 +34,8 @@ class MissionProgress : public CopiedByValue<MissionProgress, ExtendableDto<Miss
   int GetRequiredProgress() const;
   /// From 0 to 1.
   float GetCurrentOverRequiredProgress() const;
+  /// The same from the stored counts alone. Any thread.
+  float GetStoredProgress() const;
 
   /// False when nothing counts at the moment. `force`: whatever the objective's conditions say.
   bool IncrementObjectiveByAmount(int amount, bool force);
