@@ -24,16 +24,16 @@ class ComponentFactory {
       _idByKind.Add(&U::ClassKind, GetComponentId(*example));
     return example;
   }
-  std::shared_ptr<T> MakeCopy(const std::string& id) const {
+  std::shared_ptr<T> Make(const std::string& id) const {
     const std::shared_ptr<T>* example = EligibleComponents.Find(id);
     return example ? CreateCopiedComponent(**example) : nullptr;
   }
-  std::shared_ptr<T> MakeCopy(const Kind& kind) const {
+  std::shared_ptr<T> Make(const Kind& kind) const {
     const std::string* id = _idByKind.Find(&kind);
-    return id ? MakeCopy(*id) : nullptr;
+    return id ? Make(*id) : nullptr;
   }
   std::shared_ptr<T> Search(const std::string& id, bool makeCopy) const {
-    return makeCopy ? MakeCopy(id) : EligibleComponents.Get(id);
+    return makeCopy ? Make(id) : EligibleComponents.Get(id);
   }
 
   OrderedMap<std::string, std::shared_ptr<T>> EligibleComponents;

@@ -42,7 +42,7 @@ class ILevelSessionAccessor {
   virtual LevelCommunicator* FindCommunicator(const Kind& kind) = 0;
   virtual LevelWorker* FindWorker(const Kind& kind) = 0;
   /// The receiver of exactly this class.
-  virtual LevelInputReceiver* FindInputReceiver(const Kind& kind) = 0;
+  virtual LevelInputReceiver* GetInputReceiver(const Kind& kind) = 0;
   virtual const std::vector<std::shared_ptr<LevelInputReceiver>>& GetAllInputRecievers() = 0;
   virtual SessionActionExporter& GetExporter() = 0;
   virtual ITimeSpanController* GetTimeSpanController(const std::string& identifier) = 0;
@@ -65,7 +65,7 @@ class ILevelSessionAccessor {
   }
   template <class T>
   T* GetInputReciever() {
-    return static_cast<T*>(FindInputReceiver(T::ClassKind));
+    return static_cast<T*>(GetInputReceiver(T::ClassKind));
   }
 };
 

@@ -40,6 +40,10 @@ class LevelComponentAccessor {
   T* GetInputReciever() const {
     return Accessor ? Accessor->GetInputReciever<T>() : nullptr;
   }
+  /// Empty until added to a session.
+  std::vector<std::shared_ptr<LevelInputReceiver>> GetAllInputRecievers() const {
+    return Accessor ? Accessor->GetAllInputRecievers() : std::vector<std::shared_ptr<LevelInputReceiver>>();
+  }
   LevelCommunicationAccessor& GetCommunication() const { return Accessor->GetCommunication(); }
   LevelWorkerAccessor& GetWorkerAccessor() const { return Accessor->GetWorkers(); }
   void ForcePlayerInputEnded() { Accessor->ForcePlayerInputEnded(); }

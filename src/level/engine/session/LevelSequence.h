@@ -115,6 +115,13 @@ class LevelMechanicSequence : public LevelSequence {
     }
     AddMechanic(std::move(mechanic));
   }
+  /// Makes a T and inserts it before the first mechanic that is a U.
+  template <class T, class U>
+  std::shared_ptr<T> InsertMechanicBeforeMechanicType() {
+    auto mechanic = std::make_shared<T>();
+    InsertMechanicBeforeMechanicType<U>(mechanic);
+    return mechanic;
+  }
 
   SequenceIterationMode IterationMode = SequenceIterationMode::RunThroughAll;
   std::vector<std::shared_ptr<LevelMechanic>> PrioritizedMechanics;

@@ -79,7 +79,7 @@ std::shared_ptr<SessionResponder> LevelSession::AddResponder(std::shared_ptr<Ses
 }
 
 void LevelSession::AddInputReceiver(std::shared_ptr<LevelInputReceiver> receiver) {
-  if (FindInputReceiver(receiver->GetKind())) {
+  if (GetInputReceiver(receiver->GetKind())) {
     throw std::invalid_argument("There is an input receiver of this class already: " +
                                 std::string(receiver->GetKind().Name()));
   }
@@ -87,7 +87,7 @@ void LevelSession::AddInputReceiver(std::shared_ptr<LevelInputReceiver> receiver
   _inputReceivers.push_back(std::move(receiver));
 }
 
-LevelInputReceiver* LevelSession::FindInputReceiver(const Kind& kind) {
+LevelInputReceiver* LevelSession::GetInputReceiver(const Kind& kind) {
   for (const auto& receiver : _inputReceivers) {
     if (receiver->GetKind() == kind) return receiver.get();
   }

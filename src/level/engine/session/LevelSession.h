@@ -91,7 +91,7 @@ class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks
   LevelWorkerAccessor& GetWorkers() override { return _helpers; }
   LevelCommunicator* FindCommunicator(const Kind& kind) override { return _communication.Find(kind); }
   LevelWorker* FindWorker(const Kind& kind) override { return _helpers.Find(kind); }
-  LevelInputReceiver* FindInputReceiver(const Kind& kind) override;
+  LevelInputReceiver* GetInputReceiver(const Kind& kind) override;
   const std::vector<std::shared_ptr<LevelInputReceiver>>& GetAllInputRecievers() override {
     return _inputReceivers;
   }

@@ -91,7 +91,7 @@ void MidGameBoosterInputMechanic::ForcePlayerToRetry() {
 
 void MidGameBoosterInputMechanic::ResetCellInputForChangeInInputMode() {
   GetCommunicator<CellPositionInputCommunicator>()->Clean();
-  for (const auto& receiver : Accessor->GetAllInputRecievers()) {
+  for (const auto& receiver : GetAllInputRecievers()) {
     receiver->RequiresInitialBeganStateToBeSeen = true;
   }
 }
@@ -99,7 +99,7 @@ void MidGameBoosterInputMechanic::ResetCellInputForChangeInInputMode() {
 bool MidGameBoosterInputMechanic::LaunchBoosterOnCell(const std::string& boosterId, Cell* selectedCell) {
   if (!selectedCell) return false;
   auto* boosters = GetCommunicator<BoosterCommunicator>();
-  const std::shared_ptr<Booster> booster = boosters->Factory->MakeCopy(boosterId);
+  const std::shared_ptr<Booster> booster = boosters->Factory->Make(boosterId);
   if (!booster) return false;
 
   const std::string referenceId =

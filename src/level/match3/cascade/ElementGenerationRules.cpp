@@ -64,7 +64,7 @@ std::string ElementGenerationRules::GetKeyForOption(const ElementOption& option)
   return "";
 }
 
-ElementGenerationRules ElementGenerationRules::WithDeltas(const GenerationDeltas* deltas) const {
+ElementGenerationRules ElementGenerationRules::BuildWeights(const GenerationDeltas* deltas) const {
   ElementGenerationRules rules = *this;
   if (deltas) {
     for (const auto& [key, delta] : deltas->Adjustments) {

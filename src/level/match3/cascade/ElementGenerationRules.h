@@ -47,7 +47,7 @@ class ElementGenerationRules : public OrderedMap<std::string, GenerationSet> {
   /// Empty when no example is such an element.
   std::string GetKeyForOption(const ElementOption& option) const;
   /// These rules with the sums added to the weights; sums for unknown keys don't count.
-  ElementGenerationRules WithDeltas(const GenerationDeltas* deltas) const;
+  ElementGenerationRules BuildWeights(const GenerationDeltas* deltas) const;
   ZeroBasedWeightCalculationResults CalculatePercentages() const;
 
   /// One example by chance, by the weights and what is added to them.

@@ -75,9 +75,9 @@ MatchThreeElementPtr ElementGeneratorExtension::AddGeneratedElement(MatchThreeEl
 std::optional<ElementGenerationRules> ElementGeneratorExtension::BuildWeights(
     const GenerationDeltas* deltas) const {
   if (!Controller) return std::nullopt;
-  if (!deltas) return Controller->Weights.WithDeltas(&Deltas);
+  if (!deltas) return Controller->Weights.BuildWeights(&Deltas);
   const GenerationDeltas merged = BuildDeltas(Deltas, *deltas);
-  return Controller->Weights.WithDeltas(&merged);
+  return Controller->Weights.BuildWeights(&merged);
 }
 
 ZeroBasedWeightCalculationResults ElementGeneratorExtension::CalculateExpectedResults(

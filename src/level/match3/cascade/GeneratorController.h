@@ -36,7 +36,7 @@ class GeneratorController : public BoardElement {
                                              const MatchThreeElementPtr& option);
 
   ZeroBasedWeightCalculationResults CalculateExpectedResults(const GenerationDeltas* deltas = nullptr) const {
-    return Weights.WithDeltas(deltas).CalculatePercentages();
+    return Weights.BuildWeights(deltas).CalculatePercentages();
   }
   std::string GetGenerationKeyForElementOption(const ElementOption& option) const {
     return Weights.GetKeyForOption(option);

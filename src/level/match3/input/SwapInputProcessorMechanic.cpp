@@ -150,8 +150,7 @@ void SwapInputProcessorMechanic::ClearEvents() {
 }
 
 void SwapInputProcessorMechanic::ForcePlayerToRetry() {
-  for (const auto& receiver : Accessor->GetAllInputRecievers())
-    receiver->RequiresInitialBeganStateToBeSeen = true;
+  for (const auto& receiver : GetAllInputRecievers()) receiver->RequiresInitialBeganStateToBeSeen = true;
 }
 
 ICellRelationships& SwapInputProcessorMechanic::GetBoard() const {

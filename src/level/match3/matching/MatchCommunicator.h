@@ -41,17 +41,17 @@ class MatchModule {
 class MatchCommunicator : public LevelCommunicator {
  public:
   KIND(MatchCommunicator, LevelCommunicator)
-  void AddMatchModule(std::shared_ptr<MatchModule> module) { Module = std::move(module); }
+  void AddMatchModule(std::shared_ptr<::MatchModule> module) { MatchModule = std::move(module); }
   std::vector<std::shared_ptr<MatchEvent>> SearchForMatches(const ICellRelationships& board,
                                                             SearchOptions& options) {
-    return Module->SearchForMatches(board, options);
+    return MatchModule->SearchForMatches(board, options);
   }
-  MatchModule::Outlook ForeseeSwap(const ICellRelationships& board, const CellElement& one,
-                                   const CellElement& other) {
-    return Module->ForeseeSwap(board, one, other);
+  ::MatchModule::Outlook ForeseeSwap(const ICellRelationships& board, const CellElement& one,
+                                     const CellElement& other) {
+    return MatchModule->ForeseeSwap(board, one, other);
   }
   void ResetMatchCombo() { MatchComboNumber = 0; }
 
   int MatchComboNumber = 0;
-  std::shared_ptr<MatchModule> Module;
+  std::shared_ptr<::MatchModule> MatchModule;
 };

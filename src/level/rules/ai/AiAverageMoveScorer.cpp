@@ -152,7 +152,7 @@ int AiAverageMoveScorer::ComputeScoreOfCharacterDelivery(const AcceptanceTest& a
       const CellElementPtr item = dispenser->MakeElementToDispense(board);
       if (item && accepts(ElementOption(*item))) {
         total += ScoreFutureCustomerDelivery *
-                 (ElementDispenser::GetNumberOfHitsForRelease() + 1 -
+                 (dispenser->GetNumberOfHitsForRelease() + 1 -
                   dispenser->GetExtension<LayeredElementExtension>()->AmountOfLayers);
       }
     } else if (const auto* layers = element->GetExtension<LayeredElementExtension>()) {

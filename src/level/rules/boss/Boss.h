@@ -24,6 +24,9 @@ class Boss : public Describable {
   /// The same boss before the fight.
   std::shared_ptr<Boss> Copy() const { return std::make_shared<Boss>(_profile, Weaknesses); }
   void Describe(Fields& fields) override;
+  /// Null for no profile.
+  static std::shared_ptr<BossAttack> GenerateAttackFromProfile(
+      const std::shared_ptr<const BossAttackProfile>& profile);
 
   bool WouldBeHit(const ElementOption& option) const;
   bool AttemptHit(const ElementOption& option);

@@ -29,16 +29,6 @@ void BossSlapAttackUpdatePackage::Describe(Fields& fields) {
   fields("NewPositionsAfterTheShuffle", NewPositionsAfterTheShuffle);
 }
 
-std::shared_ptr<BossAttack> BossAttack::Make(const std::shared_ptr<const BossAttackProfile>& profile) {
-  if (auto chosen = std::dynamic_pointer_cast<const BossThrowAttackProfile>(profile))
-    return std::make_shared<BossThrowAttack>(std::move(chosen));
-  if (auto chosen = std::dynamic_pointer_cast<const BossBoardSlapAttackProfile>(profile))
-    return std::make_shared<BossBoardSlapAttack>(std::move(chosen));
-  if (auto chosen = std::dynamic_pointer_cast<const BossSwipeAttackProfile>(profile))
-    return std::make_shared<BossSwipeAttack>(std::move(chosen));
-  return nullptr;
-}
-
 // ---- Slap
 
 void BossBoardSlapAttack::DoAttack(const Boss&, LevelCommunicationAccessor& access, LevelSequence& sequence) {

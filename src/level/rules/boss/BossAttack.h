@@ -46,9 +46,6 @@ class BossAttack {
  public:
   KIND_ROOT(BossAttack)
   virtual ~BossAttack() = default;
-  /// None for none.
-  static std::shared_ptr<BossAttack> Make(const std::shared_ptr<const BossAttackProfile>& profile);
-
   /// Changes the board and tells it through the sequence.
   virtual void DoAttack(const Boss& boss, LevelCommunicationAccessor& access, LevelSequence& sequence) = 0;
   virtual const BossAttackProfile& GetProfile() const = 0;

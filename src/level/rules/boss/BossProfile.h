@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/core/OrderedMap.h"
 #include "framework/profiles/ExtendableProfile.h"
 #include "framework/profiles/ProfileConverter.h"
 
@@ -64,6 +65,8 @@ class AttackStageProfile : public Describable {
 class BossProfile : public Describable {
  public:
   void Describe(Fields& fields) override;
+  /// A new default profile of each kind of attack, by class id.
+  static OrderedMap<std::string, std::shared_ptr<BossAttackProfile>> GetValidBossAttackProfiles();
 
   std::string CharacterName;
   /// What each piece that hits takes away.

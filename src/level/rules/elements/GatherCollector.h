@@ -9,6 +9,10 @@ class GatherTarget : public MatchThreeElement {
   CELL_ELEMENT(GatherTarget, MatchThreeElement)
   GatherTarget() { AppendId("gather-target"); }
   void LoadAllData() override;
+  void CollectTarget(LevelCommunicationAccessor& comm, LevelSequence* seq,
+                     const std::shared_ptr<BoardEvent>& collection) {
+    Clear(comm, seq, collection);
+  }
 };
 
 /// The player moves it; whenever the pieces come to rest it takes the targets beside it.

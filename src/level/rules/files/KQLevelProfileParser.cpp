@@ -77,6 +77,15 @@ class KQBoardElementConverter : public BoardElementConverter {
   }
 };
 
+/// The converters that these level profiles need for their own members.
+template <class... Profiles>
+ConverterList RequiredConvertersOf() {
+  ConverterList all;
+  for (const ConverterList& required : {Profiles().RequiredConverters()...})
+    all.insert(all.end(), required.begin(), required.end());
+  return all;
+}
+
 }  // namespace
 
 KQLevelProfileParser::KQLevelProfileParser() {
@@ -138,10 +147,15 @@ std::shared_ptr<BoardFactory> KQLevelProfileParser::MakeDefaultBoardFactory(cons
 }
 
 ConverterList KQLevelProfileParser::MakeSessionProfileConverters() const {
-  return {BossAttackProfile::MakeConverter(), std::make_shared<CascadeStepConverter>(),
-          std::make_shared<KQUpdatePackageConvertor>(),
-          std::make_shared<CustomSubClassConverter<SessionSetup, KQSessionSetup>>(),
-          std::make_shared<CustomSubClassConverter<LevelAdditions, KQLevelAdditions>>()};
+  ConverterList converters =
+      RequiredConvertersOf<KQSessionProfile, FulfillOrdersSessionProfile, CollectionSessionProfile,
+                           UnpackingSessionProfile, GatherModeSessionProfile, HarvestModeSessionProfile,
+                           BossModeSessionProfile>();
+  converters.insert(converters.end(),
+                    {std::make_shared<CascadeStepConverter>(), std::make_shared<KQUpdatePackageConvertor>(),
+                     std::make_shared<CustomSubClassConverter<SessionSetup, KQSessionSetup>>(),
+                     std::make_shared<CustomSubClassConverter<LevelAdditions, KQLevelAdditions>>()});
+  return converters;
 }
 
 std::shared_ptr<const CellElementConverter> KQLevelProfileParser::MakeCellElementConverter(

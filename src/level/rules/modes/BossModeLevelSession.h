@@ -8,7 +8,7 @@ class BossModeLevelSession : public KQGeneralLevelSession {
  public:
   using KQGeneralLevelSession::KQGeneralLevelSession;
   /// The customer preset that says how patient a boss is.
-  static constexpr const char* DefaultBoss = "Boss Customer";
+  static const char* GetDefaultBoss() { return "Boss Customer"; }
 
   bool PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
                                 std::shared_ptr<const LevelProfile> profile,

@@ -9,7 +9,7 @@ class ElementSet;
 class CollectionLevelSession : public KQGeneralLevelSession {
  public:
   using KQGeneralLevelSession::KQGeneralLevelSession;
-  static constexpr const char* DefaultCustomerName = "Brindle Customer";
+  static const char* GetDefaultCustomerName() { return "Brindle Customer"; }
 
   bool PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
                                 std::shared_ptr<const LevelProfile> profile,

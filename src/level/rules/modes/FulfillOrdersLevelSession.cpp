@@ -94,7 +94,7 @@ int FulfillOrdersLevelSession::CalculateAmountOfPieces(const ICellRelationships&
 
 KQLevelSession::Steps FulfillOrdersLevelSession::StartingGameFlowSequence() {
   Steps start = KQGeneralLevelSession::StartingGameFlowSequence();
-  start->InsertMechanicBeforeMechanicType<KQGameStartMechanic>(std::make_shared<OrderQueueMechanic>());
+  start->InsertMechanicBeforeMechanicType<OrderQueueMechanic, KQGameStartMechanic>();
   return start;
 }
 
@@ -130,6 +130,6 @@ KQLevelSession::Container FulfillOrdersLevelSession::FullCascadeSequence() {
 
 KQLevelSession::Steps FulfillOrdersLevelSession::MatchEventLoopingResponseSequence() {
   Steps response = KQGeneralLevelSession::MatchEventLoopingResponseSequence();
-  response->InsertMechanicBeforeMechanicType<KQCrushMechanic>(std::make_shared<KQOrderDeliveryMechanic>());
+  response->InsertMechanicBeforeMechanicType<KQOrderDeliveryMechanic, KQCrushMechanic>();
   return response;
 }

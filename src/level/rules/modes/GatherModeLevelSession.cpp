@@ -19,8 +19,8 @@ void GatherModeLevelSession::SetupStage() {
   // A board without a queue has all its targets already.
   const auto element = board.GetBoardElements().Get(GatherQueueController::GetDefaultKey());
   const auto* queue = As<GatherQueueController>(element.get());
-  SetupStageWithFirstCustomer(GatherCharacterName,
-                              CountWhatCustomerWants(GatherCharacterName) + (queue ? queue->Amount : 0));
+  SetupStageWithFirstCustomer(GetGatherCharacterName(),
+                              CountWhatCustomerWants(GetGatherCharacterName()) + (queue ? queue->Amount : 0));
 }
 
 bool GatherModeGoalCheckMechanic::CheckGoals() {

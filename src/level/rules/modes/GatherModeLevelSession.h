@@ -8,7 +8,7 @@
 class GatherModeLevelSession : public FulfillOrdersLevelSession {
  public:
   using FulfillOrdersLevelSession::FulfillOrdersLevelSession;
-  static constexpr const char* GatherCharacterName = "Gather Customer";
+  static const char* GetGatherCharacterName() { return "Gather Customer"; }
 
   bool PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
                                 std::shared_ptr<const LevelProfile> profile,

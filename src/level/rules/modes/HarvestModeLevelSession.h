@@ -6,7 +6,7 @@
 class HarvestModeLevelSession : public FulfillOrdersLevelSession {
  public:
   using FulfillOrdersLevelSession::FulfillOrdersLevelSession;
-  static constexpr const char* MainCharacterName = "Harvest Customer";
+  static const char* GetMainCharacterName() { return "Harvest Customer"; }
 
   bool PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
                                 std::shared_ptr<const LevelProfile> profile,

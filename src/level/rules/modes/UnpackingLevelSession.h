@@ -6,7 +6,7 @@
 class UnpackingLevelSession : public FulfillOrdersLevelSession {
  public:
   using FulfillOrdersLevelSession::FulfillOrdersLevelSession;
-  static constexpr const char* BoxesCharacterName = "Pell-LastBoxLevelTypeOnly";
+  static const char* GetBoxesCharacterName() { return "Pell-LastBoxLevelTypeOnly"; }
 
   bool PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
                                 std::shared_ptr<const LevelProfile> profile,

@@ -9,6 +9,10 @@ class ConveyorSection : public MatchThreeElement {
   ConveyorSection();
   std::vector<CellElementPtr> BuildAllPossibleVariants() const override;
   void LoadAllData() override;
+  /// The section takes things in from this neighbouring cell.
+  bool CanEnterFromCell(const ICellRelationships& board, const Cell& cell) const;
+  /// The section moves things on to this neighbouring cell.
+  bool CanExitToCell(const ICellRelationships& board, const Cell& cell) const;
   bool CanConnectSection(const ICellRelationships& board, const ConveyorSection& next) const;
 };
 

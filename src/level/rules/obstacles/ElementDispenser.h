@@ -30,9 +30,8 @@ class DispenserMovingTransformUpdate : public TransformElementUpdatePackage {
 /// is locked until the turn ends.
 class ElementDispenser : public MatchThreeElement, public ILaunchable {
  public:
-  CELL_ELEMENT(ElementDispenser, MatchThreeElement)
+  KIND(ElementDispenser, MatchThreeElement)
   ElementDispenser() { AppendId("dispenser"); }
-  std::vector<CellElementPtr> BuildAllPossibleVariants() const override;
   void LoadAllData() override;
   bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
                                LevelSequence* seq) override;
@@ -41,10 +40,12 @@ class ElementDispenser : public MatchThreeElement, public ILaunchable {
   void DoLaunchEffect(const LaunchableItemInformation& launchInfo, LevelSequence* seq,
                       LevelCommunicationAccessor& comm) override;
 
-  /// None for a dispenser that was given nothing to make.
-  CellElementPtr MakeElementToDispense(IElementCreator& creator) const;
-  static int GetNumberOfHitsForRelease() { return 3; }
-  static int GetNumberOfElementsToDispenseOnEvent() { return 4; }
+  /// May be null: then nothing is dispensed.
+  virtual CellElementPtr MakeElementToDispense(IElementCreator& creator) const = 0;
+  virtual int GetNumberOfHitsForRelease() const = 0;
+  virtual int GetNumberOfElementsToDispenseOnEvent() const = 0;
+  /// Id of the placement rules that a level file may give its dispensers.
+  static const std::string& BoardElementLink();
 
  private:
   bool IsFull() const;

@@ -5,10 +5,9 @@
 /// Gives something with every hit. That never lies on the board: it counts as cleared at the farm's place.
 class ElementFarm : public MatchThreeElement {
  public:
-  CELL_ELEMENT(ElementFarm, MatchThreeElement)
+  KIND(ElementFarm, MatchThreeElement)
   ElementFarm() { AppendId("farm"); }
-  std::vector<CellElementPtr> BuildAllPossibleVariants() const override;
-  void LoadAllData() override;
+  void LoadAllData() override {}
   bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
                                LevelSequence* seq) override {
     return IsReachedBy(boardEvent, true);
@@ -16,8 +15,9 @@ class ElementFarm : public MatchThreeElement {
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                             LevelSequence* seq) override;
 
-  /// None for a farm that was given nothing to make.
-  CellElementPtr MakeElementToFarm(IElementCreator& creator) const;
+  /// May be null: then nothing is farmed.
+  virtual CellElementPtr MakeElementToFarm(IElementCreator& creator) const = 0;
+  virtual int GetNumberOfElementsToFarmOnEvent() const = 0;
 };
 
 /// What a farm gives.

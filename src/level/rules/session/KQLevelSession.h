@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <string>
@@ -40,6 +41,9 @@ class KQLevelSession : public LevelSession {
   static constexpr const char* SequenceAfterCascadeSettle = "AFTER-CASCADE-SETTLE";
   static constexpr const char* SequenceCascade = "CASCADE";
   static constexpr const char* SequencePostResponse = "SequencePostResponse";
+
+  /// Debug: sequences built while this is true log their start, end and duration.
+  static inline std::atomic<bool> ShouldDebugSequences = false;
 
   using LevelSession::LevelSession;
 

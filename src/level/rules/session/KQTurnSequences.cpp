@@ -35,6 +35,7 @@ std::shared_ptr<T> Make(const char* id, Exit exit) {
   auto sequence = std::make_shared<T>();
   sequence->SetId(id);
   sequence->ExitCondition = exit;
+  sequence->DebuggingShouldTimeSequence = KQLevelSession::ShouldDebugSequences;
   return sequence;
 }
 

@@ -1,9 +1,9 @@
 #include "level/view/animation/BoardExpansiveAnimationsController.h"
 
-#include "level/match3/board/GeneratorLayer.h"
 #include "level/view/board/IElementEntranceExtension.h"
 #include "level/view/board/KQBoardView.h"
 #include "level/view/board/KQCellElementView.h"
+#include "level/view/vfx/HopEffect.h"
 #include "presentation/audio/BaseAudioManager.h"
 
 namespace {
@@ -73,10 +73,7 @@ BoardExpansiveAnimationsController::ViewGroups BoardExpansiveAnimationsControlle
           std::ranges::find(*optionalIncludeList, position) == optionalIncludeList->end()) {
         continue;
       }
-      const CellContainerPtr cell = Accessor->GetCellView(position);
-      // What is covered stays where it is.
-      if (!cell || Accessor->GetElementOnCellOnLayer<OverlayLayer>(cell)) continue;
-      if (auto* view = KQCellElementView::Of(Accessor->GetElementOnCellOnLayer<MainLayer>(cell))) {
+      if (auto* view = KQCellElementView::Of(HopEffect::GetHoppableElementOnPosition(position, *Accessor))) {
         views.emplace_back(view);
       }
     }

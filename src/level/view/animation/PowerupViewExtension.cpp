@@ -160,20 +160,21 @@ void PowerupViewExtension::DoLaunch(const WatcherPtr& watcher, const PackageHand
   if (package.Launchable) launch.Primary = Accessor->MakeElement(*package.Launchable);
   if (package.Secondary) launch.Secondary = Accessor->MakeElement(*package.Secondary);
   if (launch.AreBoth<Powerup>()) {
-    StartComboForm(std::move(launch));
+    StartComboFormVFX(std::move(launch));
   } else {
-    GoOff(std::move(launch));
+    DoPowerupVFX(std::move(launch));
   }
 }
 
-bool PowerupViewExtension::IsSecondaryInCharge(const CellElement& primary, const CellElement& secondary) {
+bool PowerupViewExtension::IsSecondaryInChargeOfVFX(const CellElement& primary,
+                                                    const CellElement& secondary) {
   if (As<ColorChangerPowerup>(&primary)) return false;
   if (As<DoubleBurstPowerup>(&secondary)) return As<LineClearPowerup>(&primary);
   if (As<ColorChangerPowerup>(&secondary)) return true;
   return As<ColorClearPowerup>(&secondary) && !As<ColorClearPowerup>(&primary);
 }
 
-void PowerupViewExtension::StartComboForm(Launch combo) {
+void PowerupViewExtension::StartComboFormVFX(Launch combo) {
   BaseAudioManager::PlayAudio("sfx_game_combo-stinger");
   const auto first = Accessor->GetElementView(combo.Primary->UniqueId);
   const auto second = Accessor->GetElementView(combo.Secondary->UniqueId);
@@ -190,10 +191,10 @@ void PowerupViewExtension::StartComboForm(Launch combo) {
       if (container) Accessor->RemoveElement(container);
       if (view) view->DestroyAnimation(container->LastElement, 0.1f);
     }
-    GoOff(std::move(combo));
+    DoPowerupVFX(std::move(combo));
     return;
   }
-  const bool secondaryLeads = IsSecondaryInCharge(*combo.Primary, *combo.Secondary);
+  const bool secondaryLeads = IsSecondaryInChargeOfVFX(*combo.Primary, *combo.Secondary);
   const ElementContainerPtr leader = secondaryLeads ? second : first;
   const ElementContainerPtr other = secondaryLeads ? first : second;
   const CellContainerPtr leaderCell = secondaryLeads ? secondCell : firstCell;
@@ -208,14 +209,14 @@ void PowerupViewExtension::StartComboForm(Launch combo) {
     if (other && other->GetView()) other->RemoveView()->Destroy();
     const auto goOff = [=, this] {
       if (leader && leaderCell) leader->MoveToCell(leaderCell, true);
-      GoOff(combo);
+      DoPowerupVFX(combo);
     };
     Accessor->Delay(goOff, 0.23f);
   };
   DoPullElementsIntoLocationAnimation({second}, target, combo.Watcher, false, onJoined);
 }
 
-void PowerupViewExtension::GoOff(Launch launch) {
+void PowerupViewExtension::DoPowerupVFX(Launch launch) {
   const auto find = [this](ElementContainerPtr& container, const CellElementPtr& powerup) {
     if (!container && powerup) container = Accessor->GetElementView(powerup->UniqueId);
   };
@@ -417,7 +418,7 @@ void PowerupViewExtension::DoLighteningEffect(const char* name, const std::strin
 // Hits
 
 std::string PowerupViewExtension::GetCellHitEffect(const CellElement* primary, const CellElement* secondary) {
-  const bool isSecondFirst = primary && secondary && IsSecondaryInCharge(*primary, *secondary);
+  const bool isSecondFirst = primary && secondary && IsSecondaryInChargeOfVFX(*primary, *secondary);
   const CellElement* leader = isSecondFirst ? secondary : primary;
   const CellElement* other = isSecondFirst ? primary : secondary;
   if (As<ColorClearPowerup>(leader)) {

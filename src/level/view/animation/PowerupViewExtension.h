@@ -45,9 +45,9 @@ class PowerupViewExtension : public BoardViewExtension {
                                                   const CellContainerPtr& target,
                                                   bool isAtCriticalPoint) const;
   void DoLaunch(const WatcherPtr& watcher, const PackageHandlers::Mark& mark);
-  void StartComboForm(Launch combo);
-  static bool IsSecondaryInCharge(const CellElement& primary, const CellElement& secondary);
-  void GoOff(Launch launch);
+  void StartComboFormVFX(Launch combo);
+  static bool IsSecondaryInChargeOfVFX(const CellElement& primary, const CellElement& secondary);
+  void DoPowerupVFX(Launch launch);
   // What each kind of launch looks like.
   void ClearLines(const Launch& launch, const LineClearEffectPackage& lines);
   void Burst(const Launch& launch, const DoubleBurstEffectPackage& burst);

@@ -117,6 +117,7 @@ bool KQCellElementView::LoadSkeleton(const CellElement& element) {
   SpineAdapter->Initialize(rig, id.AssetIdentifier, id.SkinIdentifier, false);
   if (!SpineAdapter->IsInitialized) return false;
   SpineAdapter->Animation->DefaultStartAction = SpineAdapter->OnAnimationStart;
+  SpineAdapter->Animation->DefaultEndAction = SpineAdapter->OnAnimationEnd;
   SpineAdapter->Animation->AddTransitions(SpineAdapter->Translator->MakeTransitions(SpineAdapter->StateType));
   AddPersistantAnimation(Animation::Idle, false);
   return true;

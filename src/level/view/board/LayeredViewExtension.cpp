@@ -15,7 +15,8 @@ namespace {
 bool IsRefilled(const CellElement& element, int layers) {
   if (const auto* energizer = As<ColorEnergizer>(&element))
     return layers == energizer->GetNumberOfHitsForRelease();
-  return As<ElementDispenser>(&element) && layers == ElementDispenser::GetNumberOfHitsForRelease();
+  const auto* dispenser = As<ElementDispenser>(&element);
+  return dispenser && layers == dispenser->GetNumberOfHitsForRelease();
 }
 
 }  // namespace

@@ -75,10 +75,6 @@ void BossCharacterView::SetActiveBossArmsView(bool isActive) {
   }
 }
 
-void BossCharacterView::ClearWeaponStates() {
-  for (const State weapon : {State::BossGun, State::BossSlap, State::BossSwipe}) RemoveState(weapon, false);
-}
-
 Vec3 BossCharacterView::GetPositionEndOfBossGun() const {
   return PositionOf(GunExitBoneFollower, *this);
 }

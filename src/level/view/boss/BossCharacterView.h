@@ -18,7 +18,6 @@ class BossCharacterView : public KQCustomerView {
   void BeginEntranceAnimations(bool usesArms);
   void SetActiveBossArmsView(bool isActive);
   void ChangeSpineLayers();
-  void ClearWeaponStates();
   Vec3 GetPositionEndOfBossGun() const;
   Vec3 GetPositionFaceHitBoss() const;
 

@@ -146,7 +146,7 @@ std::function<void()> BossStageView::BlockSessionEnd() {
 
 void BossStageView::AnimatePlayerWin(const std::function<void()>& end) {
   if (!BossView) return;
-  BossView->ClearWeaponStates();
+  BossView->ClearAnyBossWeaponStates();
   BossView->RemoveAllPersistantAnimations();
   if (BossHud) {
     // The round may still go on for a while.
@@ -161,7 +161,7 @@ void BossStageView::AnimatePlayerWin(const std::function<void()>& end) {
 void BossStageView::HandleStun(const BossStunUpdatePackage& package) {
   _shouldAnimateBossStun = package.IsStunned;
   if (package.IsStunned || !BossView) return;
-  BossView->ClearWeaponStates();
+  BossView->ClearAnyBossWeaponStates();
   BossView->RemoveState(State::BossStun, true);
   BossView->SetActiveBossArmsView(package.DoesNextStageUseArms);
   if (package.DoesNextStageUseArms) BossView->QueueAnimation(Animation::BossBringArmsOut);
@@ -170,7 +170,7 @@ void BossStageView::HandleStun(const BossStunUpdatePackage& package) {
 
 void BossStageView::AnimateBossStunIfNeeded() {
   if (!std::exchange(_shouldAnimateBossStun, false) || !BossView || _hasAnimatedWin) return;
-  BossView->ClearWeaponStates();
+  BossView->ClearAnyBossWeaponStates();
   BossView->AddState(State::BossStun, true);
   if (BossHud) BossHud->HealthView->PlayBossIsStunnedAnimation(true);
 }

@@ -11,12 +11,14 @@ class BossWeaknessItem : public Component {
  public:
   static constexpr const char* ClassName = "BossWeaknessItem";
   void Describe(Fields& fields) override;
-  void PlayEnterAnimation() { Animate->Play("ANIM_BossGoal_0_Enter"); }
+  void PlayEnterAnimation() { Animate->Play(EnterAnimationName); }
   /// When it is such a piece.
   void PlayHitAnimation(const ElementOption& piece);
 
   Handle<UiImage> ItemImage;
   Handle<Animator> Animate;
+  std::string EnterAnimationName = "ANIM_BossGoal_0_Enter";
+  std::string HitAnimationName = "ANIM_BossGoal_2_Hit";
   ElementSet WeaknessElementSet;
 };
 

@@ -38,7 +38,7 @@ class InputExtension {
 class InputManager : public Component {
  public:
   static constexpr const char* ClassName = "InputManager";
-  static InputManager* GetInstance() { return _instance.Get(); }
+  static InputManager* Instance() { return _instance.Get(); }
 
   /// The running level's; null outside of one.
   template <class T>

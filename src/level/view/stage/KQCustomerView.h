@@ -76,6 +76,8 @@ class KQCustomerView : public CustomerView {
 
   void AddState(State state, bool immediate);
   void RemoveState(State state, bool addPersistantIdle);
+  void ClearAnyPositionalStates();
+  void ClearAnyBossWeaponStates();
   bool DoesCurrentStateContainBossWeaponsState() const;
   void AddPersistantAnimation(Animation animation, bool immediate) {
     SpineAdapter->AddPersistantAnimation(static_cast<int>(animation), immediate);

@@ -17,8 +17,18 @@ void HopEffect::Animate(const ElementContainerPtr& piece, const IBoardViewAccess
                         ElementAnimationOptions animation) {
   auto* view = KQCellElementView::Of(piece);
   if (!view || !view->IsUsingASkeletonAsset() || !view->SpineAdapter->Animation) return;
-  if (!piece->GetCell() || board.GetElementOnCellOnLayer<OverlayLayer>(piece->GetCell())) return;
-  view->QueueAnimation(animation);
+  if (IsElementHoppable(piece, board)) view->QueueAnimation(animation);
+}
+
+bool HopEffect::IsElementHoppable(const ElementContainerPtr& element, const IBoardViewAccessor& board) {
+  return element && element->GetCell() && !board.GetElementOnCellOnLayer<OverlayLayer>(element->GetCell());
+}
+
+ElementContainerPtr HopEffect::GetHoppableElementOnPosition(CellPosition position,
+                                                            const IBoardViewAccessor& board) {
+  const CellContainerPtr cell = board.GetCellView(position);
+  ElementContainerPtr element = cell ? board.GetElementOnCellOnLayer<MainLayer>(cell) : nullptr;
+  return IsElementHoppable(element, board) ? element : nullptr;
 }
 
 ElementAnimationOptions HopEffect::GetAnimation(const std::string& text) {
@@ -47,9 +57,7 @@ bool HopEffect::IsOnBoard(CellPosition position) const {
 
 void HopEffect::HopAt(CellPosition position) const {
   const IBoardViewAccessor& board = *_input->ViewAccessor;
-  if (const CellContainerPtr cell = board.GetCellView(position)) {
-    Animate(board.GetElementOnCellOnLayer<MainLayer>(cell), board, _animation);
-  }
+  Animate(GetHoppableElementOnPosition(position, board), board, _animation);
 }
 
 void HopEffect::RippleLineClearHop(CellPosition center, const std::vector<int>& directions) const {

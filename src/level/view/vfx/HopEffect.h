@@ -18,9 +18,14 @@ class HopEffect {
   /// Every piece hops and the board bounces.
   static void BoardShakeHop(const VFXInput& input, const std::string& overrideAnimation);
   static void BoardShakeEffect(const VFXInput& input);
-  /// One piece, unless something covers it.
+  /// One piece, if it is hoppable and has a skeleton.
   static void Animate(const ElementContainerPtr& piece, const IBoardViewAccessor& board,
                       ElementAnimationOptions animation);
+  /// False for an element without a cell, or under an overlay.
+  static bool IsElementHoppable(const ElementContainerPtr& element, const IBoardViewAccessor& board);
+  /// The hoppable element on the main layer; null if there is none.
+  static ElementContainerPtr GetHoppableElementOnPosition(CellPosition position,
+                                                          const IBoardViewAccessor& board);
 
   /// Those beside the line.
   void RippleLineClearHop(CellPosition center, const std::vector<int>& directions) const;
