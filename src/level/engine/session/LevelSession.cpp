@@ -44,8 +44,8 @@ void LevelSession::PrepareForStart() {
   SelectTimeSpanController();
 }
 
-// A lookup prefers the first responder that has timers, then the first mechanic, then the session's own.
-// Preparing twice changes nothing.
+// Lookups prefer the first responder with timers, then the first mechanic, then the session's own timers. Can
+// be called repeatedly.
 void LevelSession::SelectTimeSpanController() {
   const auto add = [this](ITimeSpanController& controller) {
     if (std::ranges::find(_timeSpanController, &controller) == _timeSpanController.end()) {

@@ -60,7 +60,7 @@ bool MidGameBoosterInputMechanic::Act() {
   if (!touch) return true;
   Cell* cell =
       GetCommunicator<BoardCommunicator>()->CellRelationships().GetCellForPosition(touch->CellPosition);
-  // A finger lifted beside the board means the cell it was on before.
+  // If the finger is lifted outside the board, the last touched cell counts.
   if (cell || touch->TouchState != TouchState::End) SelectedCellForBoosterActivation = cell;
   if (touch->TouchState != TouchState::End) return true;
 

@@ -65,7 +65,7 @@ MatchThreeElementPtr ElementGeneratorExtension::Generate(const GenerationInforma
 MatchThreeElementPtr ElementGeneratorExtension::AddGeneratedElement(MatchThreeElementPtr generated) {
   Cell* cell = Element->ParentCell;
   if (!cell) return generated;
-  // The cell may be the last to hold the element that this belongs to.
+  // Keeps our element alive: the cell may hold the last reference.
   const CellElementPtr self = Element->shared_from_this();
   if (ShouldRemoveSelfOnGeneration) cell->RemoveElement(Element);
   if (ShouldAddGeneratedElementToCell) cell->AddElement(generated);

@@ -50,7 +50,7 @@ KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup,
       MatchThreeSquareLayout().GetParallelSectionedMatchDirections());
   const auto layers = [](int count) { return std::make_shared<LayeredConfiguration>(count); };
 
-  // The order decides in which order elements are listed and drawn by chance.
+  // The order determines the order of lists and the results of random choices.
   Add<BlankDynamicElement>();
   const auto tile = AddWithConfig<Tile>({colors});
   Add<RandomPhysicalElementGenerator>();
@@ -129,7 +129,7 @@ std::vector<ParallelDirectionSet> KQCellElementFactory::MakeCarryingDirections()
 KQBoardElementFactory::KQBoardElementFactory(const KQSessionSetup* setup) {
   Add<ConveyorBeltController>();
   Add<KQPlacementRulesBoardElement>();
-  // The gather mode refills by a controller of its own.
+  // The gather mode has its own generator controller.
   const bool isGathering = setup && setup->Id == GatherModeSessionProfile::SessionId;
   if (setup && !isGathering) Add<GeneratorController>();
   if (isGathering) {

@@ -49,7 +49,7 @@ void BossBoardSlapAttack::DoAttack(const Boss&, LevelCommunicationAccessor& acce
 
 namespace {
 
-/// A piece under further layers hurts the boss as the bare piece does.
+/// Pieces with several layers damage the boss like the bare piece.
 ElementOption MakeOptionOfLastLayer(const CellElement& element) {
   const ElementOption option(element);
   const auto* layers = element.GetExtension<LayeredElementExtension>();
@@ -90,7 +90,7 @@ void BossSwipeAttack::DoAttack(const Boss& boss, LevelCommunicationAccessor& acc
   package->BossAttackType = GetType();
   const ICellRelationships& board = access.GetCommunicator<BoardCommunicator>()->CellRelationships();
   for (const CellElementPtr& piece : ChoosePieces(boss, board)) {
-    // The removal of one may have taken another along.
+    // Removing an element may have removed others, too.
     if (!piece->ParentCell) continue;
     piece->ParentCell->RemoveElement(piece.get());
     package->Replacements.push_back({piece->ExportProfile(), nullptr, std::nullopt});
@@ -119,13 +119,13 @@ BossThrowAttack::LegalThrowSpotValidation BossThrowAttack::IsValidCellForAttack(
 
 namespace {
 
-/// Hands out the cells for the thrown things, the best first.
+/// Provides target cells for thrown elements, best first.
 class ThrowSpots {
  public:
   explicit ThrowSpots(const std::vector<Cell*>& candidates)
       : _candidates(candidates.begin(), candidates.end()) {}
 
-  /// None when the board has no room left.
+  /// Returns null if there is no free cell.
   Cell* Take(const CellElement& item) {
     using enum BossThrowAttack::LegalThrowSpotValidation;
     while (!_candidates.empty()) {

@@ -77,7 +77,7 @@ class KQBoardElementConverter : public BoardElementConverter {
   }
 };
 
-/// The converters that these level profiles need for their own members.
+/// Converters required by the members of these level profiles.
 template <class... Profiles>
 ConverterList RequiredConvertersOf() {
   ConverterList all;
@@ -94,7 +94,7 @@ KQLevelProfileParser::KQLevelProfileParser() {
                          GatherModeSessionProfile::SessionId, HarvestModeSessionProfile::SessionId,
                          BossModeSessionProfile::SessionId}) {
     for (const bool isPushEnabled : {false, true}) {
-      // Gathering always pushes.
+      // The gather mode always has push gravity.
       if (!isPushEnabled && std::string_view(id) == GatherModeSessionProfile::SessionId) continue;
       const auto setup = std::make_shared<const KQSessionSetup>(id, isPushEnabled);
       AllSetups.push_back(setup);
@@ -135,7 +135,7 @@ std::shared_ptr<LevelProfile> KQLevelProfileParser::MakeProfileWithSessionId(
   } else {
     logger.Error("the level needs the mode \"{}\", which is unknown", sessionId);
   }
-  // In an old file the weights of the generators mean something else.
+  // In older files the weights of generators have a different meaning.
   if (level) level->UpgradeSchemaVersion();
   DebugLoggingUtil::ReportTime(logger, "Did Import Level");
   return level;

@@ -105,7 +105,7 @@ KQLevelSession::Sequence FulfillOrdersLevelSession::GetBeginningOfTurnSequence()
 KQLevelSession::Sequence FulfillOrdersLevelSession::PlayerInputSequence() {
   Sequence input = KQGeneralLevelSession::PlayerInputSequence();
   auto& steps = static_cast<LevelMechanicSequence&>(*input);
-  // The customers look up in the same cycle in which a piece is touched.
+  // Customers react in the same cycle in which a piece is touched.
   steps.IterationMode = SequenceIterationMode::RunThroughAll;
   steps.AddMechanic<ReactToFirstTouchMechanic>();
   return input;

@@ -2,7 +2,7 @@
 
 #include "level/rules/modes/FulfillOrdersLevelSession.h"
 
-/// The first customer wants the collectors of the board.
+/// The first customer wants the board's harvest collectors.
 class HarvestModeLevelSession : public FulfillOrdersLevelSession {
  public:
   using FulfillOrdersLevelSession::FulfillOrdersLevelSession;

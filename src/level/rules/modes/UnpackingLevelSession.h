@@ -2,7 +2,7 @@
 
 #include "level/rules/modes/FulfillOrdersLevelSession.h"
 
-/// The first customer wants what is in the boxes of the board; the others come as usual.
+/// The first customer wants the contents of the board's boxes. The others are ordinary customers.
 class UnpackingLevelSession : public FulfillOrdersLevelSession {
  public:
   using FulfillOrdersLevelSession::FulfillOrdersLevelSession;
@@ -12,7 +12,7 @@ class UnpackingLevelSession : public FulfillOrdersLevelSession {
                                 std::shared_ptr<const LevelProfile> profile,
                                 std::shared_ptr<const RequiredLevelDataProfile> data) override;
   void SetupStage() override;
-  /// The boxes, whatever the order.
+  /// Counts the boxes, independent of the order.
   int CalculateAmountOfPieces(const ICellRelationships& board, const ElementSet& order) const override;
 
  protected:

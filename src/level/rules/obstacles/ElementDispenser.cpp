@@ -15,7 +15,7 @@
 
 namespace {
 
-/// In the order in which the level's designer wants them filled.
+/// In the order preferred by the level's designer.
 std::vector<Cell*> FindCandidates(const BoardLayout& board) {
   std::vector<Cell*> cells = board.GetAllCells();
   LevelSessionRandomManager::Shuffle(cells);
@@ -97,7 +97,7 @@ void ElementDispenser::ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& b
 void ElementDispenser::PrepareToDispense(const std::shared_ptr<BoardEvent>& boardEvent,
                                          LevelCommunicationAccessor& comm) {
   _originDispense = boardEvent;
-  // One launch serves all that are ready by the time it runs.
+  // A single launch handles all dispensers that are ready by then.
   if (std::exchange(comm.GetCommunicator<KQBoardCommunicator>()->DidQueueDispense, true)) return;
   LaunchEvent::SendLaunchEvent(
       *comm.GetCommunicator<EventCommunicator>(),

@@ -2,7 +2,8 @@
 
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// Gives something with every hit. That never lies on the board: it counts as cleared at the farm's place.
+/// Produces an element with every hit. The element is never on the board; it counts as cleared at the farm's
+/// position.
 class ElementFarm : public MatchThreeElement {
  public:
   KIND(ElementFarm, MatchThreeElement)
@@ -15,12 +16,12 @@ class ElementFarm : public MatchThreeElement {
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                             LevelSequence* seq) override;
 
-  /// May be null: then nothing is farmed.
+  /// May return null to produce nothing.
   virtual CellElementPtr MakeElementToFarm(IElementCreator& creator) const = 0;
   virtual int GetNumberOfElementsToFarmOnEvent() const = 0;
 };
 
-/// What a farm gives.
+/// Product of a farm.
 class FarmItem : public MatchThreeElement {
  public:
   CELL_ELEMENT(FarmItem, MatchThreeElement)

@@ -28,12 +28,12 @@ namespace {
 using Animation = ElementAnimationOptions;
 using Vfx = VFXConstants;
 
-/// What effects show for a powerup of all colours.
+/// Colour of effects for powerups that clear all colours.
 constexpr const char* RainbowColor = "pell";
 
 }  // namespace
 
-/// What goes off: one powerup, or two that the player joined, with what shows them on the board.
+/// A powerup that is triggered, or two that the player combined, with their views.
 struct PowerupViewExtension::Launch {
   std::shared_ptr<const PowerLaunchPackage> Package;
   WatcherPtr Watcher;
@@ -49,7 +49,7 @@ struct PowerupViewExtension::Launch {
   bool AreBoth() const {
     return As<T>(Primary.get()) && As<T>(Secondary.get());
   }
-  /// The primary one when both are of that class; null when none is.
+  /// Returns the primary element if both are of this class, null if neither is.
   template <class T>
   T* Find() const {
     T* first = As<T>(Primary.get());
@@ -95,7 +95,7 @@ void PowerupViewExtension::DoPowerupFormation(const MatchFormElementUpdatePackag
         package.ElementToForm ? Accessor->CreateElementContainer(*package.ElementToForm, target) : nullptr;
     if (formed) {
       const auto appear = [this, formed] {
-        // It may have fallen or gone meanwhile.
+        // The piece may have fallen or been removed meanwhile.
         if (formed->GetView() || Accessor->GetElementView(formed->UniqueId) != formed) return;
         Accessor->CreateElementViewInContainer(formed);
         if (KQCellElementView* view = KQCellElementView::Of(formed)) view->QueueAnimation(Animation::Form);
@@ -117,7 +117,7 @@ AnimationGroupPtr PowerupViewExtension::MakePullElementAnimationGroup(const Cell
   }
   constexpr const char* body = ElementAnimatorViewExtension::ElementContainerTransform;
   if (current) {
-    // Takes a run-up.
+    // The piece moves back a little first, to gain momentum.
     const Vec3 back = static_cast<BoardView&>(*Accessor).GetMovementToCell(*current, *target, 0.25f, true);
     group->AddAnimation(std::make_shared<PositionAnimation>(back, 0.1f, false, body));
   } else {
@@ -454,7 +454,7 @@ void PowerupViewExtension::DoCellHitEffect(const CellHitByEffectUpdate& update, 
     return view && piece->GetView() == view.Get() ? std::optional(view->MiddleOfPicture()) : std::nullopt;
   };
   if (input->OptionalMatchIdentifier.empty()) {
-    // Without a colour of its own it takes that of what it hits.
+    // Powerups without a colour use the colour of the piece that they hit.
     const auto* tag = piece && piece->LastElement ? piece->LastElement->GetTag<MatchableTag>() : nullptr;
     if (tag) input->OptionalMatchIdentifier = tag->MatchIdentifier;
   }
@@ -505,7 +505,7 @@ void PowerupViewExtension::DoLineBoosterVfx(CellPosition start, bool isRow, cons
 void PowerupViewExtension::DoTransformMove(const WatcherPtr& watcher) {
   const auto& package = *watcher->PackageAs<TransformMovesIntoPowerupsUpdatePackage>();
   if (HudView* hud = Hud ? Hud() : nullptr) hud->LetMovesHudKnowToTurnOffQueue();
-  // One after the other, but however many there are, the last one doesn't keep the player waiting.
+  // The moves leave one by one. The interval shrinks with their number, which limits the total time.
   constexpr float longestWait = 2.4f, usualStep = 0.24f;
   const auto count = static_cast<float>(package.TransformedMoves.size());
   const float step = std::min(usualStep, longestWait / std::max(count, 1.0f));

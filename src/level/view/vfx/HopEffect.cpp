@@ -38,7 +38,7 @@ ElementAnimationOptions HopEffect::GetAnimation(const std::string& text) {
 void HopEffect::BoardShakeHop(const VFXInput& input, const std::string& overrideAnimation) {
   if (!input.ViewAccessor) return;
   const ElementAnimationOptions animation = GetAnimation(overrideAnimation);
-  // An animation's end may change the board.
+  // Iterates over a copy: the end of an animation may change the board.
   for (const auto& container : input.ViewAccessor->GetElementViewAssociativity().Values()) {
     Animate(container, *input.ViewAccessor, animation);
   }
