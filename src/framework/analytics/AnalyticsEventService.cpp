@@ -13,7 +13,7 @@ namespace {
 
 const Logger logger("AnalyticsEventService");
 
-/// Leaves the number alone when the value is none.
+/// Doesn't change the number if the value is none.
 void ReadNumber(const AnyValue& value, double& number) {
   if (const auto* truth = value.As<bool>()) {
     number = *truth;
@@ -25,7 +25,7 @@ void ReadNumber(const AnyValue& value, double& number) {
   if (error == std::errc() && end == text.data() + text.size()) number = read;
 }
 
-/// Fills in every "{0}"; says whether there was one.
+/// Replaces each "{0}". Returns whether there was one.
 bool FillIn(std::string& name, const std::string& value) {
   const std::string_view place = BaseAnalytics::Parameters::Variable0;
   bool isFound = false;
@@ -68,7 +68,7 @@ void AnalyticsEventService::SendInternal(const std::string& eventKey, AnalyticsP
   }
   const AnalyticsParameters standard = EnsureStandardParametersAreIncluded();
   for (const auto& [key, value] : standard) dataKeys.Add(key, value);
-  // The caller may go on changing its map, so the providers share a copy.
+  // Copied because the caller may change its map. The providers share the copy.
   const auto input = std::make_shared<const Input>(Input{eventKey, dataKeys});
 
   std::vector<std::string> candidates = standard.Keys();

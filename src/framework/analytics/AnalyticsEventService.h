@@ -10,36 +10,34 @@
 
 using AnalyticsParameters = AnyValue::Map;
 
-/// An event as the game raised it.
+/// An event as sent by the game.
 struct AnalyticsInput {
   std::string EventKey;
   AnalyticsParameters Parameters;
 };
 
-/// Somebody who receives analytics events; called on the main thread.
+/// Receives analytics events on the main thread.
 class IAnalyticsEventProvider {
  public:
   virtual ~IAnalyticsEventProvider() = default;
   virtual std::string GetId() const = 0;
-  /// The name and the parameters are those of the routing profile; the value is 0 unless the event has one.
+  /// Name and parameters come from the routing profile. The value is 0 if the event has none.
   virtual void Send(const std::string& eventName, const AnalyticsParameters& parameters, double value,
                     const AnalyticsInput& originalInput) = 0;
 };
 
-/// Routes events to the providers as its profile says. Events may be raised on any thread; what providers get
-/// is worked out there and handed over on the main thread. Owned by the application context, for the whole
-/// run.
+/// Routes events to the providers according to its profile. Any thread can send events; providers are called
+/// on the main thread. Owned by the application context for the whole run.
 class AnalyticsEventService {
  public:
   using Input = AnalyticsInput;
 
-  /// Becomes the instance. Throws when two providers have the same id.
+  /// Becomes the shared instance. Throws if two providers have the same id.
   AnalyticsEventService(AnalyticsEventServiceProfile profile,
                         const std::vector<std::shared_ptr<IAnalyticsEventProvider>>& providers);
   virtual ~AnalyticsEventService();
 
-  /// Through the instance; without one the event is dropped. The map gains the standard parameters that it
-  /// lacks.
+  /// Uses the shared instance; without one the event is dropped. Adds missing standard parameters to the map.
   static void Send(const std::string& eventKey, AnalyticsParameters& dataKeys);
   static void Send(const std::string& eventKey, AnalyticsParameters&& dataKeys = {}) {
     Send(eventKey, dataKeys);
@@ -54,7 +52,7 @@ class AnalyticsEventService {
   std::atomic<bool> ShouldLogSendingOfEventsToProviders = false;
 
  protected:
-  /// What goes with every event. Called on the threads that send.
+  /// Parameters of all events. Called on the sending thread.
   virtual AnalyticsParameters EnsureStandardParametersAreIncluded() { return {}; }
 
  private:

@@ -5,7 +5,7 @@
 
 #include "framework/core/Fields.h"
 
-/// Which providers receive an event, in this order, and which of its parameters each of them gets.
+/// Providers that receive an event, in order, and the parameters for each of them.
 class AnalyticsEventRulesProfile : public Describable {
  public:
   std::vector<std::string> EnabledProviders;
@@ -17,8 +17,8 @@ class AnalyticsEventRulesProfile : public Describable {
   }
 };
 
-/// The routing of all analytics events, as designers write it: the names that providers see, and the rules.
-/// An event without a name or without rules is sent to nobody.
+/// Routing of all analytics events: rules, and names for the providers. Events without a name or rules aren't
+/// sent.
 class AnalyticsEventServiceProfile : public Describable {
  public:
   OrderedMap<std::string, std::string> EventKeys;

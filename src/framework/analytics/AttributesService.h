@@ -6,13 +6,12 @@
 #include "framework/core/AnyValue.h"
 #include "framework/core/Services.h"
 
-/// Keeps the providers informed about the player: a snapshot of named attributes, taken whenever it is asked
-/// for.
+/// Sends the player's attributes to the providers. They are collected on request.
 class AttributesService {
  public:
   virtual ~AttributesService() = default;
 
-  /// The snapshot; empty without an instance.
+  /// Returns the current attributes, or an empty map without an instance.
   static AnyValue::Map Update(bool sendToProvider) {
     auto* service = Services::Get<AttributesService>();
     return service ? service->UpdateInternal(sendToProvider) : AnyValue::Map();
@@ -21,9 +20,9 @@ class AttributesService {
  protected:
   virtual void SendToProvider(const AnyValue::Map& data) = 0;
   virtual std::vector<std::string> GetKeys() = 0;
-  /// Fills in the values that are known.
+  /// Adds all known values.
   virtual void PopulateData(AnyValue::Map& data) = 0;
-  /// Drops the attributes that turned out to have no value.
+  /// Removes attributes without a value.
   virtual void CleanData(AnyValue::Map& data) {
     for (const std::string& key : data.Keys()) {
       if (data.Find(key)->IsNone()) data.Remove(key);

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-/// The framework's own event and parameter keys. The routing profile gives them the names that providers see.
+/// Keys of the framework's events and parameters. The routing profile defines the names for the providers.
 struct BaseAnalytics {
   struct Events {
     static constexpr const char* AppLaunched = "app-launched";
@@ -16,9 +16,9 @@ struct BaseAnalytics {
     }
   };
   struct Parameters {
-    /// Also becomes the number that goes with the event.
+    /// Also becomes the numeric value of the event.
     static constexpr const char* Value = "{value}";
-    /// Fills the same text in the event's name.
+    /// Replaces the same placeholder in the event's name.
     static constexpr const char* Variable0 = "{0}";
     static constexpr const char* ItemName = "item-name";
     static constexpr const char* ItemGroup = "item-group";

@@ -20,7 +20,7 @@ struct DayRetentionAnalytics {
   };
 };
 
-/// When this player first started the game, and which of the events were sent since.
+/// Time of the player's first launch, and the events sent since then.
 class DayRetentionData : public Describable {
  public:
   int64_t StartTime = 0;
@@ -36,11 +36,11 @@ class IDayRetentionEventsAnalyticsDataStore {
  public:
   virtual ~IDayRetentionEventsAnalyticsDataStore() = default;
   virtual void SaveDayRetentionData(const std::shared_ptr<DayRetentionData>& dayRetentionData) = 0;
-  /// Calls back on the main thread, with null when nothing is stored.
+  /// Calls back on the main thread, with null if there is no data.
   virtual void LoadDayRetentionData(std::function<void(std::shared_ptr<DayRetentionData>)> callback) = 0;
 };
 
-/// Keeps the data as one entry of a key-value store.
+/// Stores the data as an entry of a key-value store.
 class BaseDayRetentionAnalyticsDataStore : public IDayRetentionEventsAnalyticsDataStore {
  public:
   void SaveDayRetentionData(const std::shared_ptr<DayRetentionData>& dayRetentionData) override;
@@ -51,22 +51,21 @@ class BaseDayRetentionAnalyticsDataStore : public IDayRetentionEventsAnalyticsDa
   virtual std::string AnalyticsDataKey() = 0;
 };
 
-/// Sends one event each on the 1st, 7th, 14th and 30th day after the first launch, if the game is opened that
+/// Sends an event on the 1st, 7th, 14th and 30th day after the first launch if the game is opened on that
 /// day. Owned by the application context.
 class DayRetentionEventsAnalyticsService : public IAsyncInitializable {
  public:
   explicit DayRetentionEventsAnalyticsService(
       std::shared_ptr<IDayRetentionEventsAnalyticsDataStore> dataStore);
   ~DayRetentionEventsAnalyticsService() override;
-  /// The first one made.
 
-  /// Calls back at once; the data arrives later.
+  /// Calls back at once; the data is loaded later.
   void AsyncInitialize(std::function<void()> callback) override;
-  /// To be called again whenever the game is resumed.
+  /// Call it again whenever the game resumes.
   void SendDayRetentionEventsWhereApplicable();
 
   int64_t StartTime() const { return _data ? _data->StartTime : 0; }
-  /// Empty for a day without an event.
+  /// Empty for days without an event.
   static std::string GetDayRetentionEventKey(int day);
   bool ShouldSendDayEvent(int day);
 
@@ -76,6 +75,6 @@ class DayRetentionEventsAnalyticsService : public IAsyncInitializable {
 
   std::shared_ptr<IDayRetentionEventsAnalyticsDataStore> _dataStore;
   std::shared_ptr<DayRetentionData> _data;
-  /// Tells a late answer of the store whether this still lives.
+  /// Lets a late response of the store check whether this object still exists.
   std::shared_ptr<bool> _life = std::make_shared<bool>(true);
 };

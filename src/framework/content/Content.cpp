@@ -19,14 +19,14 @@ class BaseContent::Listener : public ILiveOpsVariableListener {
   }
   void OnVariablesChanged(const LiveOpsVariableMap& data) override {
     _isLoaded = true;
-    // What an event brings may be of another class: then the old profile stays in effect.
+    // Events may contain a profile of the wrong class. The previous profile then stays in effect.
     const Profile next = data.Get(_key);
     if (next && _convert(next) == next) _profile = next;
     _owner.Changed();
   }
 
  private:
-  /// The owner may have been made before the service, and is before its defaults are there.
+  /// The owner may have been created before the service and its defaults.
   void LoadFirst() {
     const auto* defaults = LiveOpsVariableService::AddListener(this);
     if (!defaults || !defaults->IsLoaded()) return;

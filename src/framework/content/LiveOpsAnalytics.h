@@ -1,6 +1,6 @@
 #pragma once
 
-/// Event keys that live events and content variables share.
+/// Event keys shared by live events and content variables.
 struct LiveOpsAnalytics {
   struct Events {
     static constexpr const char* MessagesFailure = "messages_failed";

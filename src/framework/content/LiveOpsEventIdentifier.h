@@ -2,9 +2,8 @@
 
 #include <string>
 
-/// Names a live-ops event, the variant of it that this player is in, and
-/// optionally one piece of its content. As a text "variant_event_content"; an
-/// event id alone means the default variant.
+/// Identifies a live-ops event, the player's variant of it, and optionally a part of its content. Text form:
+/// "variant_event_content". An event id alone means the default variant.
 class LiveOpsEventIdentifier {
  public:
   static constexpr char IdSeparator = '_';
@@ -17,7 +16,7 @@ class LiveOpsEventIdentifier {
   LiveOpsEventIdentifier(const std::string& eventId, const std::string& contentId,
                          const std::string& variantId);
 
-  /// An event id may be "group#action".
+  /// Event ids can have the form "group#action".
   std::string GroupId() const;
   std::string ActionId() const;
   bool HasContent() const { return !ContentId.empty(); }

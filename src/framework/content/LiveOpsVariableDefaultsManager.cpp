@@ -61,8 +61,7 @@ void LiveOpsVariableDefaultsManager::Load(IDataStore* dataStore, std::function<v
   }
 }
 
-/// Never throws, whatever the texts hold: start-up waits until every key has
-/// been tried.
+/// Never throws, because the start waits until all keys have been processed.
 void LiveOpsVariableDefaultsManager::LoadDefault(const std::string& key,
                                                  const std::optional<std::string>& data) {
   const ReadingFile name(ConvertKeyToDefaultFileName(key));

@@ -7,9 +7,8 @@
 #include "framework/content/LiveOpsVariableProfile.h"
 #include "framework/profiles/ProfileParser.h"
 
-/// Knows which class of profile stands behind each content key. Start-up adds
-/// every key of the game, in the order in which the defaults are to be loaded,
-/// before anything is read.
+/// Maps content keys to classes of profiles. All keys are registered at the start, in the order in which
+/// their defaults are loaded.
 class LiveOpsVariableParser {
  public:
   template <class T>
@@ -19,13 +18,12 @@ class LiveOpsVariableParser {
   }
   std::vector<std::string> ContentKeys() const { return _contentTypes.Keys(); }
 
-  /// Null when the key is unknown or the text can't be read.
+  /// Returns null if the key is unknown or the text is invalid.
   std::shared_ptr<LiveOpsVariableProfile> ImportContentForKey(const std::string& key,
                                                               std::string_view data) const;
-  /// The built-in values of the key's class; null for an unknown key.
+  /// Returns the built-in values of the key's class, or null for an unknown key.
   std::shared_ptr<LiveOpsVariableProfile> MakeDefaultProfileForContent(const std::string& key) const;
-  /// Reads members declared as `LiveOpsVariableProfile`; to be registered with
-  /// the `ProfileParser`.
+  /// Reads members declared as `LiveOpsVariableProfile`. Register it with the `ProfileParser`.
   std::shared_ptr<const BaseProfileConverter> ProfileConverters() const { return _converter; }
 
  private:

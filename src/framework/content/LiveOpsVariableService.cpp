@@ -85,7 +85,7 @@ void LiveOpsVariableService::OnVarChanged(int triggerPoint, bool shouldReload) {
   for (const auto& [key, profile] : _defaults->Cache()) {
     if (auto* entry = data.Find(key)) *entry = profile;
   }
-  // A listener may remove others.
+  // Iterates over a copy, since listeners may remove others.
   for (ILiveOpsVariableListener* listener : std::vector(_listeners)) {
     if (std::ranges::find(_listeners, listener) == _listeners.end()) continue;
     if (listener->IsValidTriggerPoint(triggerPoint)) listener->OnVariablesChanged(data);

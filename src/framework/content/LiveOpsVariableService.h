@@ -9,64 +9,58 @@
 #include "framework/content/LiveOpsVariableDefaultsManager.h"
 #include "framework/threading/AsyncSeries.h"
 
-/// Says from afar which version of the content a key has: a live-ops event's
-/// identifier, or empty for the default.
+/// Selects the version of a key's content: the identifier of a live-ops event, or empty for the default.
 class ILiveOpsVariableProvider {
  public:
   virtual ~ILiveOpsVariableProvider() = default;
-  /// No update happens while any provider is not ready.
+  /// Updates wait until all providers are ready.
   virtual bool IsReady() const = 0;
-  /// The highest priority wins a key.
+  /// For each key, the provider with the highest priority wins.
   virtual int GetPriority() const = 0;
   virtual OrderedMap<std::string, std::string> GetVariableKeys() = 0;
 };
 
-/// Uses content. Receives all of it whenever it may have changed.
+/// Receives all content whenever it may have changed.
 class ILiveOpsVariableListener {
  public:
   virtual ~ILiveOpsVariableListener() = default;
   virtual bool IsValidTriggerPoint(int triggerPoint) const = 0;
-  /// A key whose profile is null has no data; see
-  /// `LiveOpsVariableProfile::LoadProfileData`.
+  /// Null profiles mean that there is no data; see `LiveOpsVariableProfile::LoadProfileData`.
   virtual void OnVariablesChanged(const LiveOpsVariableMap& data) = 0;
 };
 
-/// Knows the content that live-ops events carry.
+/// Provides the content of live-ops events.
 class ILiveOpsVariableDatabase {
  public:
   virtual ~ILiveOpsVariableDatabase() = default;
-  /// Nothing when the event is unknown or has no content for the key; null when
-  /// its content is to use the default.
+  /// Empty if the event is unknown or has no content for the key. Null if the default should be used.
   virtual std::optional<std::shared_ptr<LiveOpsVariableProfile>> GetVariableProfileForKey(
       const LiveOpsEventIdentifier& id) = 0;
 };
 
-/// Serves tunable content by key: from a live-ops event where a provider names
-/// one, else as cached from the last change, else from the game's default
-/// files. Owned by the application context. Main thread only.
+/// Provides tunable content by key. Sources in order of priority: a live-ops event selected by a provider,
+/// the cache of the last change, the game's default files. Owned by the application context. Main thread
+/// only.
 class LiveOpsVariableService : public IAsyncInitializable {
  public:
   static constexpr int TriggerPointAlways = 0;
   static constexpr int TriggerPointTransition = 5;
   static constexpr int TriggerPointImmediate = 10;
 
-  /// The store must outlive the service.
+  /// dataStore must outlive the service.
   LiveOpsVariableService(IDataStore& dataStore, std::shared_ptr<LiveOpsVariableDefaultsManager> defaults);
   ~LiveOpsVariableService() override;
 
-  /// Set by the live-ops manager. While there is none, nobody is told of
-  /// changes.
+  /// Set by the live-ops manager. Listeners aren't notified without it.
   ILiveOpsVariableDatabase* VariableDatabase = nullptr;
-  /// On a failed look-up, keep the whole old state instead of falling back to
-  /// the default of that key.
+  /// If a lookup fails, keeps the whole previous state instead of using the key's default.
   bool WillRevertToCacheUponAnyError = false;
 
   void AsyncInitialize(std::function<void()> callback) override;
 
-  // Through the instance; nothing happens without one. Whoever adds itself
-  // removes itself before it ends.
-  /// Returns where to take the first profiles from (`GetFallbackProfile`); null
-  /// without an instance.
+  // These functions use the shared instance and do nothing without one. Listeners must remove themselves
+  // before they are destroyed.
+  // Returns the source of the initial profiles (`GetFallbackProfile`), or null without an instance.
   static LiveOpsVariableDefaultsManager* AddListener(ILiveOpsVariableListener* listener);
   static void RemoveListener(ILiveOpsVariableListener* listener);
   static void AddProvider(ILiveOpsVariableProvider* provider);
@@ -75,22 +69,21 @@ class LiveOpsVariableService : public IAsyncInitializable {
   void TriggerUpdate(int triggerPoint) { UpdateVariables(triggerPoint); }
   void ApplyDownloadedContent(bool didChange);
   LiveOpsVariableDefaultsManager& Defaults() const { return *_defaults; }
-  /// The merged values of all providers.
+  /// Merged values of all providers.
   OrderedMap<std::string, std::string> GetVariables() const;
-  /// Those of the last change that was applied.
+  /// Values of the last applied change.
   const std::optional<OrderedMap<std::string, std::string>>& GetLastSeenVariables() const {
     return _lastSeenVariables;
   }
 
  protected:
-  /// Applies the providers' values and tells the listeners of this trigger
-  /// point.
+  /// Applies the providers' values and notifies the listeners of this trigger point.
   virtual void OnVarChanged(int triggerPoint, bool shouldReload);
 
  private:
   void UpdateVariables(int triggerPoint);
-  /// Applies the providers' values to the cache and says whether anything
-  /// changed; nothing on an error that keeps the old state.
+  /// Applies the providers' values to the cache. Returns whether anything changed, or nothing if an error
+  /// occurred and the previous state is kept.
   std::optional<bool> Apply(const OrderedMap<std::string, std::string>& variables, bool shouldReload,
                             LiveOpsVariableMap& cache);
   void RecordError(const std::string& code, const std::string& data);

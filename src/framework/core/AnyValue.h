@@ -7,8 +7,7 @@
 
 #include "framework/core/OrderedMap.h"
 
-/// A value whose kind only the data knows: nothing, a truth value, a whole or fractional number, a text,
-/// a list or a map.
+/// A dynamically typed value: none, bool, integer, floating-point number, text, list or map.
 class AnyValue {
  public:
   using List = std::vector<AnyValue>;
@@ -24,7 +23,7 @@ class AnyValue {
   AnyValue(std::string value);
   AnyValue(List value);
   AnyValue(Map value);
-  // Not inline: nearly every file includes this, and would instantiate all of the variant.
+  // Defined in the .cpp file, because instantiating the variant in nearly every file is slow to compile.
   AnyValue(const AnyValue& other);
   AnyValue(AnyValue&& other) noexcept;
   AnyValue& operator=(const AnyValue& other);

@@ -16,24 +16,25 @@
 
 class Fields;
 
-/// Something whose public members are named once, in `Describe`. Reading and writing JSON, filling the
-/// settings of a template and printing all walk that list.
+/// An object that lists its public members in `Describe`. Used for reading and writing JSON, for template
+/// settings and for debug output.
 class Describable {
  public:
   virtual ~Describable() = default;
   virtual void Describe(Fields& fields) {}
 };
 
-/// When a field that holds nothing (null pointer, empty optional, none) is left out of written text.
-/// `Required`: a reader reports when the data lacks it.
+/// Controls how fields without a value (null pointer, empty optional, none) are handled. `OmitNone`: not
+/// written. `Required`: readers report a missing field.
 enum class FieldRule { Always, OmitNone, Required };
 
-/// The declared class of a shared object: what a reader needs to know to choose and make the concrete one.
+/// Declared class of a shared object. Lets readers choose and create the concrete class.
 struct DeclaredClass {
   std::type_index Type;
-  /// A new object of the declared class itself; returns null when that class is abstract.
+  /// Creates an object of the declared class, or returns null if it is abstract.
   std::shared_ptr<Describable> (*Make)();
-  /// Throws a null pointer to the class: the one way to ask about the bases of a class that may be abstract.
+  /// Throws a null pointer to the class. A catch clause can then check its bases, even if the class is
+  /// abstract.
   void (*ThrowPointer)();
 
   template <class T>
@@ -49,7 +50,7 @@ struct DeclaredClass {
             +[] { throw static_cast<T*>(nullptr); }};
   }
 
-  /// Whether this is `Base` or derives from it.
+  /// Returns whether this is `Base` or a subclass.
   template <class Base>
   bool Is() const {
     if (Type == typeid(Base)) return true;
@@ -67,9 +68,9 @@ struct DeclaredClass {
   }
 };
 
-/// The names of an enum's values where data gives them by name, in the order of their numbers from 0.
-/// Specialise next to the enum: `template <> struct EnumNames<Side> { static constexpr const char* Names[] =
-/// {...}; };` An enum without it is a whole number in data.
+/// Names of an enum's values, in order from 0. Specialise it next to the enum: `template <> struct
+/// EnumNames<Side> { static constexpr const char* Names[] = {...}; };` Enums without names are stored as
+/// integers.
 template <class E>
 struct EnumNames;
 template <class E>
@@ -77,29 +78,29 @@ concept NamedEnum = requires {
   EnumNames<E>::Names;
 };
 
-/// A member that is more than data: it points to something that data only names (an object of a scene, a
-/// picture), or a reader may want the member itself. Readers that know the kind cast to it; see `VisitField`.
+/// A member that refers to something by name in the data, such as an object of a scene or a picture, or that
+/// a reader needs to access directly. Readers that support the kind cast to it; see `VisitField`.
 class FieldLink {
  public:
   virtual ~FieldLink() = default;
-  /// For readers and writers that don't know the kind: as basic kinds, or not at all.
+  /// For readers and writers that don't support the kind. Visits basic values, or does nothing.
   virtual void VisitAsData(Fields& fields) {}
 };
 
-/// Types of other folders take part by an operation beside them: `void VisitField(Fields&, Color&)`.
+/// Supports types of other folders that have a function next to them: `void VisitField(Fields&, Color&)`.
 template <class T>
 concept VisitedBesideItsType = requires(Fields& fields, T& value) {
   VisitField(fields, value);
 };
 
-/// Walks the described members of an object, for reading or writing. Adding a way to read or write means
-/// deriving this class; data classes only call `fields("Key", Member)`.
+/// Visits the described members of an object for reading or writing. Subclass it for a new format; data
+/// classes only call `fields("Key", Member)`.
 class Fields {
  public:
   virtual ~Fields() = default;
   virtual bool IsReading() const = 0;
 
-  /// One member. When reading, a member whose key is absent keeps its value.
+  /// Visits a member. When reading, members without a key in the data keep their value.
   template <class T>
   void operator()(std::string_view key, T& member, FieldRule rule = FieldRule::Always) {
     if (!EnterField(key, rule, IsNone(member))) {
@@ -110,7 +111,7 @@ class Fields {
     LeaveField();
   }
 
-  // The basic kinds. Each reads into or writes from its argument.
+  // Basic types. Each function reads or writes its argument.
   virtual void Visit(bool& value) = 0;
   virtual void Visit(int32_t& value) = 0;
   virtual void Visit(int64_t& value) = 0;
@@ -128,7 +129,7 @@ class Fields {
     VisitField(*this, value);
   }
 
-  /// A small value type that names its members in a `Describe` of its own, without a virtual table.
+  /// A small value type with a non-virtual `Describe`.
   template <class T>
   requires(!std::derived_from<T, Describable> &&
            requires(T value, Fields& fields) { value.Describe(fields); }) void Visit(T& value) {
@@ -214,7 +215,7 @@ class Fields {
     }
   }
 
-  /// An object that may be absent and whose concrete class the data may choose.
+  /// An optional object. The data may determine its concrete class.
   template <class T>
   requires(std::derived_from<T, Describable> &&
            !VisitedBesideItsType<std::shared_ptr<T>>) void Visit(std::shared_ptr<T>& object) {
@@ -226,7 +227,7 @@ class Fields {
       WriteNone();
     }
   }
-  /// Shared and not to be changed once read.
+  /// A shared object that is immutable after reading.
   template <class T>
   requires std::derived_from<T, Describable>
   void Visit(std::shared_ptr<const T>& object) {
@@ -236,16 +237,16 @@ class Fields {
   }
 
  protected:
-  /// Steps into the member; false when there is nothing to read there or nothing is to be written.
+  /// Enters the member. Returns false if there is nothing to read or write.
   virtual bool EnterField(std::string_view key, FieldRule rule, bool isNone) = 0;
   virtual void LeaveField() = 0;
   virtual void ReportMissing(std::string_view key) {}
-  /// Reading: the number of items there. Writing: is told the number.
+  /// Reading: returns the number of items. Writing: receives it.
   virtual size_t BeginList(size_t count) = 0;
   virtual void EnterItem(size_t index) = 0;
   virtual void LeaveItem() = 0;
   virtual void EndList() = 0;
-  /// Reading: the keys there, in the order of the text.
+  /// Reading: returns the keys in the order of the text.
   virtual std::vector<std::string> BeginMap() = 0;
   virtual void EndMap() = 0;
   virtual bool IsNoneHere() const = 0;

@@ -2,7 +2,7 @@
 
 #include "framework/core/ObservantReader.h"
 
-/// A reader that goes on after a fault: it reports it, and leaves the member as it was.
+/// A reader that continues after errors. Reports them and leaves the affected members unchanged.
 template <class Reader>
 class ForgivingReader : public ObservantReader<Reader> {
  public:
@@ -25,7 +25,7 @@ class ForgivingReader : public ObservantReader<Reader> {
   }
 
  protected:
-  /// What is wrong, and at which place.
+  /// Receives the error, including its position.
   virtual void Report(std::string_view problem) = 0;
 
   template <class Call>

@@ -10,10 +10,10 @@
 
 namespace {
 
-/// Deeper than any file of the game, and shallow enough for the recursion of every reader.
+/// Deeper than any file of the game, but safe for recursive readers.
 constexpr size_t DeepestNesting = 200;
 
-/// Builds the value while the library parses.
+/// Builds the value during parsing.
 class ValueBuilder : public nlohmann::json_sax<nlohmann::json> {
  public:
   AnyValue Root;
@@ -73,7 +73,7 @@ class ValueBuilder : public nlohmann::json_sax<nlohmann::json> {
     return &member;
   }
 
-  // Only the innermost open value grows, so the pointers to the outer ones stay good.
+  // Only the innermost value grows, so the pointers to the outer ones stay valid.
   std::vector<AnyValue*> _open;
   std::string _key;
 };
@@ -268,7 +268,7 @@ void JsonWriter::WriteText(std::string_view text) {
   if (isPlain) {
     _text.append(1, '"').append(text).append(1, '"');
   } else {
-    // Broken UTF-8 is replaced: one bad name must not make a whole save unreadable.
+    // Invalid UTF-8 is replaced, since a single invalid name would otherwise make a save file unreadable.
     _text += nlohmann::json(text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
   }
 }
@@ -287,7 +287,7 @@ void JsonWriter::Visit(double& value) {
 }
 
 void JsonWriter::Visit(float& value) {
-  // The double nearest to the float's own shortest text, so that 0.1f is written as 0.1.
+  // Converts the float's shortest text to a double, so that 0.1f is written as 0.1.
   char digits[64];
   const char* end = std::to_chars(digits, digits + sizeof digits, value).ptr;
   double number = value;

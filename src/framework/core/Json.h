@@ -6,21 +6,21 @@
 
 #include "framework/core/Fields.h"
 
-/// A text that is no JSON, or whose values don't fit the object that reads them.
+/// Invalid JSON, or values that don't fit the object to read.
 class JsonError : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
 };
 
-/// Throws a `JsonError` for anything but one well-formed value of sensible depth.
+/// Throws a `JsonError` unless the text is exactly one valid value with limited nesting.
 AnyValue ParseJson(std::string_view text);
 
-/// Reads described objects from a parsed value. Keys match by exact name, else ignoring case; unknown keys
-/// are ignored, and null leaves a member empty or as it was made. Wrong kinds of values throw a `JsonError`
-/// that says where.
+/// Reads described objects from a parsed value. Keys are matched exactly, or else ignoring case. Unknown keys
+/// are ignored, and null keeps the member's default. Values of the wrong type throw a `JsonError` with their
+/// position.
 class JsonReader : public Fields {
  public:
-  /// The value must outlive the reader.
+  /// value must outlive the reader.
   explicit JsonReader(const AnyValue& value) : _at{&value} {}
 
   bool IsReading() const override { return true; }
@@ -35,12 +35,12 @@ class JsonReader : public Fields {
   void Visit(Describable& value) override;
 
  protected:
-  /// The object to fill from the data; none leaves the member empty. The declared class is made here; readers
-  /// that let the data choose the class override this.
+  /// Creates the object to fill from the data. Null leaves the member empty. The default creates the declared
+  /// class; override this to let the data choose.
   virtual std::shared_ptr<Describable> MakeObject(const DeclaredClass& declared, const AnyValue::Map& data);
   [[noreturn]] void Fail(std::string_view problem) const;
   const AnyValue& Here() const { return *_at.back(); }
-  /// As "/Grants/0/Id".
+  /// For example "/Grants/0/Id".
   std::string Place() const;
 
   bool EnterField(std::string_view key, FieldRule rule, bool isNone) override;
@@ -64,14 +64,14 @@ class JsonReader : public Fields {
   std::vector<std::string> _path;
 };
 
-/// How a `JsonWriter` lays out its text.
+/// Format of a `JsonWriter`.
 struct JsonStyle {
   bool IsIndented = false;
-  /// Leaves out every member that holds none, whatever its own rule.
+  /// Omits all members without a value, whatever their own rule.
   bool OmitsNone = false;
 };
 
-/// Writes described objects as JSON text, the members in the order of their description.
+/// Writes described objects as JSON, with the members in the order of their description.
 class JsonWriter : public Fields {
  public:
   explicit JsonWriter(JsonStyle style = {}) : _style(style) {}
@@ -115,11 +115,11 @@ class JsonWriter : public Fields {
   bool _isFirst = true;
 };
 
-/// The JSON text of anything that a `Fields` can visit.
+/// Returns the JSON text of any type that `Fields` supports.
 template <class T>
 std::string WriteJson(const T& value, JsonStyle style = {}) {
   JsonWriter writer(style);
-  // Describing names the members for reading too, so it can't be const; a writer changes nothing.
+  // `Describe` isn't const because it is also used for reading. Writers don't change the object.
   writer.Visit(const_cast<T&>(value));
   return std::move(writer).Text();
 }

@@ -9,8 +9,8 @@
 
 namespace {
 
-/// An object's members in their order, which the player's maps rely on. The JSON library's own map for that
-/// looks through all members for each one, which takes a minute for a hundred thousand.
+/// Members of an object in their original order, which the player's maps rely on. The JSON library's own
+/// ordered map has linear lookup and takes a minute for a hundred thousand members.
 template <class Key, class T, class, class Allocator>
 class Members : public std::list<std::pair<const Key, T>, Allocator> {
   using List = std::list<std::pair<const Key, T>, Allocator>;
@@ -84,7 +84,7 @@ class Members : public std::list<std::pair<const Key, T>, Allocator> {
   }
 
  private:
-  /// Are looked through faster than hashed.
+  /// Up to this size, linear search is faster than hashing.
   static constexpr size_t FewMembers = 16;
   std::unordered_map<std::string_view, iterator> _places;
 };

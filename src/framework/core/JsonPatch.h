@@ -6,8 +6,9 @@
 /// The difference between two JSON texts, as a JSON text (RFC 6902).
 class JsonPatch {
  public:
-  /// What turns the one into the other. Both throw a `JsonError` for texts that can't be read.
+  /// Returns the patch that turns one text into the other. Both functions throw a `JsonError` for invalid
+  /// texts.
   static std::string Make(std::string_view from, std::string_view to);
-  /// Also throws when the patch was made for another text.
+  /// Also throws if the patch was made for a different text.
   static std::string Apply(std::string_view text, std::string_view patch);
 };

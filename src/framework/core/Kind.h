@@ -2,17 +2,16 @@
 
 #include <string_view>
 
-/// What class an object is, as rules and data need it: a literal name that is the same on every machine, an
-/// identity for registries that file things by exact class, and the quick question whether one class is or
-/// derives from another. The names appear in packages, recordings and messages: renaming a class that says
-/// `KIND` means keeping its old name with `KIND_NAMED`.
+/// Lightweight type information for rules and data: a fixed name, an identity for registries, and a fast
+/// check for subclasses. The names appear in packages, recordings and messages. When renaming a class, keep
+/// its old name with `KIND_NAMED`.
 class Kind {
  public:
   constexpr Kind(const char* name, const Kind* base) : _name(name), _base(base) {}
   Kind(const Kind&) = delete;
 
   std::string_view Name() const { return _name; }
-  /// This class is the other one or derives from it.
+  /// Returns whether this is the other class or a subclass of it.
   bool Is(const Kind& other) const {
     for (const Kind* kind = this; kind; kind = kind->_base) {
       if (kind == &other) return true;
@@ -26,14 +25,14 @@ class Kind {
   const Kind* _base;
 };
 
-/// In the public part of the class at the top of a hierarchy.
+/// Put this into the public part of a hierarchy's base class.
 #define KIND_ROOT(Class)                            \
   static constexpr Kind ClassKind{#Class, nullptr}; \
   virtual const Kind& GetKind() const {             \
     return ClassKind;                               \
   }
 
-/// In the public part of every class below it.
+/// Put this into the public part of every subclass.
 #define KIND(Class, BaseClass) KIND_NAMED(Class, BaseClass, #Class)
 #define KIND_NAMED(Class, BaseClass, Name)                      \
   static constexpr Kind ClassKind{Name, &BaseClass::ClassKind}; \
@@ -41,7 +40,8 @@ class Kind {
     return ClassKind;                                           \
   }
 
-/// The object as a T, or null when it is none. Both must belong to one `KIND` hierarchy.
+/// Casts the object to T. Returns null if it isn't one. Both classes must belong to the same `KIND`
+/// hierarchy.
 template <class T, class U>
 T* As(U* object) {
   return object && object->GetKind().Is(T::ClassKind) ? static_cast<T*>(object) : nullptr;

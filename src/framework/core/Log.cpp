@@ -15,7 +15,7 @@ std::atomic<LogLevel> minimumLevel{LogLevel::Error};
 std::mutex targetsLock;
 std::vector<std::shared_ptr<LogTarget>> targets;
 
-/// Writes to the terminal what the game logs.
+/// Writes log lines to the terminal.
 class ConsoleTarget : public LogTarget {
  public:
   ConsoleTarget()

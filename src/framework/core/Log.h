@@ -8,9 +8,9 @@
 
 enum class LogLevel { Trace = 0, Debug, Info, Warn, Error, Fatal, Off };
 
-/// A named logger; cheap to copy and safe on every thread. A file that logs has one:
-/// `const Logger logger("LevelSession");` and writes `logger.Warn("no preset for {0}", id);`
-/// What is below the current level (see LogControl.h) costs one comparison.
+/// A named logger. Cheap to copy; any thread. Each file that logs declares its own:
+/// `const Logger logger("LevelSession");` and calls `logger.Warn("no preset for {0}", id);`
+/// Calls below the current level (see LogControl.h) only cost a comparison.
 class Logger {
  public:
   explicit Logger(std::string name) : _name(std::move(name)) {}

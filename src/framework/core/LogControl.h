@@ -6,14 +6,14 @@
 
 #include "framework/core/Log.h"
 
-/// Where log lines go. Called on the thread that logs.
+/// Receives log lines, on the thread that logs.
 class LogTarget {
  public:
   virtual ~LogTarget() = default;
   virtual void Write(LogLevel level, const std::string& logger, std::string_view text) = 0;
 };
 
-/// The level below which nothing is logged, and the list of targets. The terminal is the first target.
+/// The minimum log level and the list of targets. The first target is the terminal.
 class LogControl {
  public:
   static void SetMinimumLevel(LogLevel level);

@@ -2,7 +2,7 @@
 
 #include "framework/core/AnyValue.h"
 
-/// What stands under the key, if it is of this kind; else null.
+/// Returns the key's value if it has this type, or null.
 template <class T>
 const T* FindIn(const AnyValue::Map& map, const std::string& key) {
   const AnyValue* value = map.Find(key);
@@ -13,7 +13,7 @@ T* FindIn(AnyValue::Map& map, const std::string& key) {
   return const_cast<T*>(FindIn<T>(std::as_const(map), key));
 }
 
-/// The text under the key; empty when there is none.
+/// Returns the key's text, or an empty one.
 inline std::string TextIn(const AnyValue::Map& map, const std::string& key) {
   const auto* text = FindIn<std::string>(map, key);
   return text ? *text : std::string();

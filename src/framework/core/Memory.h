@@ -1,4 +1,4 @@
 #pragma once
 
-/// Gives the system what was freed since, which the allocator keeps otherwise. Takes a while; any thread.
+/// Returns freed memory to the system, which the allocator would otherwise keep. Slow; any thread.
 void ReturnFreedMemory();

@@ -4,7 +4,7 @@
 
 #include "framework/core/Json.h"
 
-/// A reader that notices data which no member of an object took: misspelt keys, and those of newer versions.
+/// A reader that reports data without a matching member: misspelt keys, and keys of newer versions.
 template <class Reader>
 class ObservantReader : public Reader {
  public:
@@ -41,6 +41,6 @@ class ObservantReader : public Reader {
   }
 
  private:
-  /// For each object being read, the values that its members took.
+  /// For each object being read, the values that were used.
   std::vector<std::vector<const AnyValue*>> _taken;
 };

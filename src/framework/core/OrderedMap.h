@@ -9,11 +9,10 @@
 #include <utility>
 #include <vector>
 
-/// A map that is walked in the order of insertion, whatever the keys hash to. A removed entry leaves its
-/// slot to the next insertion, last freed first: level rules rely on this order being the same everywhere.
-///
-/// References to values are good until the next insertion. Inserting or removing while walking is not
-/// allowed; walk a copy of `Keys()` or `Values()` instead.
+/// A map that keeps the order of insertion. The slot of a removed entry is reused by the next insertion, the
+/// last freed one first; level rules rely on this order.
+/// References to values are valid until the next insertion. Don't insert or remove entries while iterating;
+/// iterate over a copy of `Keys()` or `Values()` instead.
 template <class K, class V, class Hash = std::hash<K>>
 class OrderedMap {
  public:
@@ -87,13 +86,13 @@ class OrderedMap {
   const_iterator end() const { return const_iterator(this, _slots.size()); }
 
   bool Contains(const K& key) const { return Find(key); }
-  /// The value under the key, or null.
+  /// Returns the value, or null.
   V* Find(const K& key) {
     const size_t slot = SlotOf(key);
     return slot == _slots.size() ? nullptr : &_slots[slot]->second;
   }
   const V* Find(const K& key) const { return const_cast<OrderedMap*>(this)->Find(key); }
-  /// The value under the key, or the given one.
+  /// Returns the value, or the given default.
   V Get(const K& key, V otherwise = V()) const {
     const V* value = Find(key);
     return value ? *value : std::move(otherwise);
@@ -107,7 +106,7 @@ class OrderedMap {
     if (V* value = Find(key)) return *value;
     return Insert(key, V());
   }
-  /// Stores or replaces; a replaced value keeps its place in the order.
+  /// Inserts or replaces. A replaced value keeps its position.
   void Set(const K& key, V value) {
     if (V* old = Find(key)) {
       *old = std::move(value);
@@ -115,7 +114,7 @@ class OrderedMap {
       Insert(key, std::move(value));
     }
   }
-  /// Stores only when the key is new; says whether it was.
+  /// Inserts only new keys. Returns whether the key was new.
   bool Add(const K& key, V value) {
     if (Contains(key)) return false;
     Insert(key, std::move(value));
@@ -124,7 +123,7 @@ class OrderedMap {
   bool Remove(const K& key) {
     const size_t slot = SlotOf(key);
     if (slot == _slots.size()) return false;
-    // Before the entry goes, which the key may belong to.
+    // Before the entry is removed, since the key may be part of it.
     if (_index) _index->erase(key);
     _slots[slot].reset();
     _free.push_back(slot);
@@ -150,10 +149,10 @@ class OrderedMap {
 
  private:
   using Index = std::unordered_map<K, size_t, Hash>;
-  /// Up to here, looking at each is quicker than an index, and much smaller.
+  /// Up to this size, linear search is faster than an index and needs less memory.
   static constexpr size_t fewSlots = 8;
 
-  /// The end when there is none.
+  /// Returns the size of _slots if there is no such key.
   size_t SlotOf(const K& key) const {
     if (_index) {
       const auto found = _index->find(key);
@@ -183,7 +182,7 @@ class OrderedMap {
     return _slots[slot]->second;
   }
 
-  /// Says that it moves without throwing: a growing vector would copy all entries otherwise.
+  /// Declared as nothrow movable, because a growing vector would otherwise copy all entries.
   struct Slot : std::optional<Entry> {
     Slot() = default;
     Slot(const Slot&) = default;
@@ -192,6 +191,6 @@ class OrderedMap {
 
   std::vector<Slot> _slots;
   std::vector<size_t> _free;
-  /// None while there are few.
+  /// Null while there are few entries.
   std::unique_ptr<Index> _index;
 };

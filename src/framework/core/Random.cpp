@@ -23,7 +23,7 @@ Random::Random(int32_t seed) {
   _state[1] = SplitMix(state);
 }
 
-// xoroshiro128+; its weak lowest bits are never used below.
+// xoroshiro128+. Its lowest bits are weak and aren't used below.
 uint64_t Random::Next() {
   const uint64_t first = _state[0];
   uint64_t second = _state[1];
@@ -38,7 +38,7 @@ int Random::NextInt(int low, int high) {
   if (low > high) throw std::invalid_argument("the lower bound of a random number lies above the upper one");
   const uint64_t range = static_cast<uint64_t>(static_cast<int64_t>(high) - low);
   if (range == 0) return low;
-  // The upper 32 bits times the range: no division, and a bias far below what a play can show.
+  // Multiplies the upper 32 bits by the range. Avoids a division; the bias is negligible.
   return static_cast<int>(low + static_cast<int64_t>(((Next() >> 32) * range) >> 32));
 }
 

@@ -2,12 +2,13 @@
 
 #include <cstdint>
 
-/// A seeded generator that draws the same numbers on every machine. Handed in wherever chance is needed.
+/// A seeded random generator with identical results on all machines. Passed to all code that needs random
+/// numbers.
 class Random {
  public:
   explicit Random(int32_t seed = 0);
 
-  /// Uniform in [low, high); `low` when both are equal.
+  /// Uniform in [low, high). Returns `low` if both are equal.
   int NextInt(int low, int high);
   /// Uniform in [0, 1).
   double NextDouble();

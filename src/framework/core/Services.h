@@ -4,35 +4,35 @@
 #include <memory>
 #include <vector>
 
-/// The one way to a service of the game. `Need` is for nearly all: they outlive every object of the engine.
-/// `Get` is for who may ask before the start or after the end, like the title, the log and the figures, and
-/// for what a release lacks (`DebugManager`). Whoever owns this object owns the services; in the game that is
-/// the application context. They are set on the main thread, and end in the reverse order of their making.
+/// Access to the game's services. Use `Need` for nearly all of them; they outlive all engine objects. `Get`
+/// is for code that may run before the start or after the end, such as the title and the log, and for
+/// services that release builds don't have (`DebugManager`). The owner of this object owns the services; in
+/// the game that is the application context. Services are set on the main thread and destroyed in reverse
+/// order.
 class Services {
  public:
   Services() = default;
   virtual ~Services() { EndServices(); }
   Services(const Services&) = delete;
 
-  /// Without it the game was put together wrongly, or somebody asks too early or too late: that ends here,
-  /// with its name.
+  /// Terminates the program and names the service if it is missing, which is a programming error.
   template <class T>
   static T& Need() {
     T* service = Get<T>();
     if (!service) SayMissing(__PRETTY_FUNCTION__);
     return *service;
   }
-  /// Null while there is none.
+  /// Returns null if the service doesn't exist.
   template <class T>
   static T* Get() {
     return _service<T>;
   }
-  /// For other threads, which may ask while the services end.
+  /// For other threads. The returned pointer keeps the service alive during the shutdown.
   template <class T>
   static std::shared_ptr<T> Share() {
     return _shared<T>.load().lock();
   }
-  /// Found by its class, and by those of its bases that are given: `Set<IGameReadiness>(initializer)`.
+  /// Registers the service for its class and the given base classes: `Set<IGameReadiness>(initializer)`.
   template <class... Bases, class T>
   T& Set(std::shared_ptr<T> service) {
     T& made = *service;
@@ -44,7 +44,7 @@ class Services {
  protected:
   void EndServices() {
     while (!_owned.empty()) {
-      // Nobody finds a service that is ending.
+      // Unregistered first, so that a service isn't found while it is being destroyed.
       const Owned last = std::move(_owned.back());
       _owned.pop_back();
       last.Hide(last.Service.get());
@@ -76,8 +76,8 @@ class Services {
   std::vector<Owned> _owned;
 };
 
-/// A service for as long as this object lives, for tests: `Provided<StoreManager> store(player, rewards);`.
-/// It is found by its class, and by that of its base when one is given.
+/// For tests: a service that exists as long as this object: `Provided<StoreManager> store(player, rewards);`.
+/// Registered for its class and optionally a base class.
 template <class T, class As = T>
 class Provided : public T {
  public:

@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-/// Ends its listening when it is dropped or reset. It may outlive the signal.
+/// Unsubscribes when it is destroyed or reset. May outlive the signal.
 class Subscription {
  public:
   Subscription() = default;
@@ -27,8 +27,8 @@ class Subscription {
   std::shared_ptr<bool> _alive;
 };
 
-/// A list of listeners, called in the order in which they came. A listener may end itself or others, add new
-/// ones (called from the next time on) or destroy the signal's owner while it is called. One thread only.
+/// Calls its listeners in order of subscription. During a call, listeners may unsubscribe, add others (which
+/// are called from the next time on) or destroy the signal's owner. Not thread-safe.
 template <class... Args>
 class Signal {
  public:
@@ -40,7 +40,7 @@ class Signal {
     _listeners.push_back({alive, std::make_shared<Handler>(std::move(handler))});
     return Subscription(alive);
   }
-  /// Listens for as long as the signal lives.
+  /// Subscribes for the lifetime of the signal.
   void ListenForever(Handler handler) {
     _listeners.push_back({std::make_shared<bool>(true), std::make_shared<Handler>(std::move(handler))});
   }

@@ -1,20 +1,19 @@
-// Every thread keeps the small blocks that it freed and hands them out again: the rules of a level make and
-// forget thousands of events, packages and pieces a second, more than the system's own store for threads
-// holds.
+// Per-thread cache for small memory blocks. Level rules allocate and free thousands of events, packages and
+// pieces per second, more than the system's thread cache can hold.
 #include <cstdlib>
 #include <new>
 
-// The sanitizers want to see every block.
+// Sanitizers must see all allocations.
 #if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
 
 namespace {
 
 constexpr size_t Step = 16;
 constexpr size_t Sizes = 32;
-/// For each size. What a thread frees beyond goes back to the system.
+/// Maximum per block size. The rest is returned to the system.
 constexpr size_t MostBytesKept = 32 << 10;
 
-/// Blocks of one size. Each comes from the system by itself, so any thread may free it.
+/// Free blocks of one size. All of them come from the system allocator, so any thread can free them.
 struct KeptBlocks {
   struct Block {
     Block* Next;
@@ -26,7 +25,7 @@ struct KeptBlocks {
 constinit thread_local KeptBlocks keptBlocks[Sizes];
 constinit thread_local bool doesKeepBlocks = false;
 
-/// Gives everything back when its thread ends.
+/// Frees all blocks when the thread ends.
 struct Keeper {
   Keeper() { doesKeepBlocks = true; }
   ~Keeper() {
@@ -43,7 +42,7 @@ struct Keeper {
 
 void* AllocateAnew(size_t size) {
   thread_local Keeper keeper;
-  // Whole steps, since the next one who gets the block may need them.
+  // Rounded up, because a cached block may be reused for any size of its step.
   size = size == 0 ? Step : (size + Step - 1) / Step * Step;
   for (;;) {
     if (void* block = std::malloc(size)) return block;
@@ -56,7 +55,7 @@ void* AllocateAnew(size_t size) {
 }  // namespace
 
 void* operator new(size_t size) {
-  // Size 0 is no step's.
+  // Size 0 doesn't belong to any step.
   const size_t step = (size - 1) / Step;
   if (step < Sizes) {
     KeptBlocks& kept = keptBlocks[step];

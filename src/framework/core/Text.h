@@ -6,7 +6,7 @@
 
 #include "framework/core/AnyValue.h"
 
-/// The parts between the separators; one empty part for an empty text. As views they end with the text.
+/// Splits the text. An empty text gives one empty part. Views are only valid as long as the text.
 template <class Part = std::string>
 std::vector<Part> Split(std::string_view text, char separator) {
   std::vector<Part> parts;
@@ -18,5 +18,5 @@ std::vector<Part> Split(std::string_view text, char separator) {
   return parts;
 }
 
-/// A text, number or truth value as text; empty for anything else.
+/// Converts text, numbers and bools to text. Returns an empty text for other types.
 std::string TextOf(const AnyValue& value);

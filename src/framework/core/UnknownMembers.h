@@ -4,18 +4,18 @@
 
 #include "framework/core/Fields.h"
 
-/// Base of kept objects: holds what a newer version of the game wrote into them and this one can't read, so
-/// that it is written back.
+/// Base of stored objects. Keeps members written by a newer version of the game, so that they are written
+/// back.
 class UnknownMembers {
  public:
   virtual ~UnknownMembers() = default;
 
-  /// Null when the object has none.
+  /// Returns null if there are none.
   static const AnyValue::Map* Of(const Describable& object) {
     const auto* kept = _areThere ? dynamic_cast<const UnknownMembers*>(&object) : nullptr;
     return kept ? kept->_members.get() : nullptr;
   }
-  /// Nothing for an object of another kind.
+  /// Does nothing for objects without this base.
   static void Keep(Describable& object, AnyValue::Map members) {
     auto* keeper = dynamic_cast<UnknownMembers*>(&object);
     if (!keeper) return;
@@ -29,7 +29,7 @@ class UnknownMembers {
   }
 
  private:
-  /// Most players never have any, and asking each object for them would slow down every save.
+  /// Lets saves skip the check of every object, since unknown members are rare.
   static inline std::atomic<bool> _areThere = false;
   std::shared_ptr<const AnyValue::Map> _members;
 };

@@ -4,7 +4,7 @@
 
 #include "framework/core/Fields.h"
 
-/// So much of one thing that the player gets: coins, boosters, lives, a mystery box.
+/// An amount of one reward: coins, boosters, lives or a mystery box.
 class RewardGrant : public Describable {
  public:
   std::string Id;

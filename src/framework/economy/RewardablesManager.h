@@ -10,33 +10,31 @@
 #include "framework/economy/RewardGrant.h"
 #include "framework/threading/AsyncSeries.h"
 
-/// Knows how to give the player one kind of reward.
+/// Grants one kind of reward.
 class RewardablesModule {
  public:
   virtual ~RewardablesModule() = default;
   virtual void Initialize() {}
   virtual std::vector<std::string> GetAllPossibleRewardables() const = 0;
   virtual bool DoesSupportRewardable(const std::string& identifier) const = 0;
-  /// Must call the completion once when the grant is done, also when it fails. The source stands in
-  /// analytics.
+  /// Must call the completion exactly once, even if granting fails. sourceOfReward is reported to analytics.
   virtual bool Reward(const RewardGrant& reward, const std::string& sourceOfReward,
                       std::function<void()> onGrantRewardCompletion) = 0;
 };
 
-/// Gives rewards to the player: hands each grant to the modules that know its id. Owned by the application
-/// context. Main thread only.
+/// Grants rewards through the modules that support them. Owned by the application context. Main thread only.
 class RewardablesManager : public IAsyncInitializable {
  public:
-  /// A second module of the same class is ignored.
+  /// Ignores modules of a class that was already added.
   void AddModule(std::shared_ptr<RewardablesModule> module);
-  /// The module of exactly this class, or null.
+  /// Returns the module of exactly this class, or null.
   template <class T>
   std::shared_ptr<T> GetModule() const {
     return std::static_pointer_cast<T>(_modules.Get(typeid(T)));
   }
   void AsyncInitialize(std::function<void()> callback) override;
 
-  /// Calls back once, when every module is done with every grant. Grants that no module knows count as done.
+  /// Calls back once, when all grants are complete. Grants without a module count as complete.
   void RewardAll(const std::vector<RewardGrant>& grants, const std::string& sourceOfReward,
                  std::function<void()> onGrantRewardsCompletion = nullptr);
   void Reward(const RewardGrant& grant, const std::string& sourceOfReward) {
@@ -44,9 +42,9 @@ class RewardablesManager : public IAsyncInitializable {
   }
   std::vector<std::string> GetAllPossibleRewardables() const;
 
-  /// What analytics events say about a list of grants.
+  /// Parameters that describe the grants in analytics events.
   static AnalyticsParameters GetQuantityParamsForRewards(const std::vector<RewardGrant>& rewards);
-  /// As "{coins,100;lives,2;}".
+  /// For example "{coins,100;lives,2;}".
   static std::string BuildItemGroupString(const std::vector<RewardGrant>& rewards);
 
  private:

@@ -18,7 +18,7 @@ TranslationTable ReadTable(const std::string& text) {
   return table;
 }
 
-/// Replaces and adds texts; an empty one changes nothing.
+/// Adds and replaces texts. Ignores empty ones.
 void Merge(const TranslationTable& newer, TranslationTable& table) {
   for (const auto& [key, text] : newer) {
     if (!text.empty()) table.Set(key, text);

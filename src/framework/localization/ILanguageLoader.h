@@ -2,26 +2,26 @@
 
 #include "framework/localization/Language.h"
 
-/// Where text tables come from.
+/// Loads text tables.
 class ILanguageLoader {
  public:
   virtual ~ILanguageLoader() = default;
   virtual const std::string& BaseFolderNameForAllLanguages() const = 0;
-  /// Nothing when there is no such language; throws when its table is broken.
+  /// Returns nothing if there is no such language. Throws if its table is invalid.
   virtual std::optional<TranslationTable> LoadTranslationTable(const std::string& languageKey) = 0;
 };
 
-/// One JSON table a language. Downloaded texts replace the shipped ones key by key.
+/// Loads one JSON table per language. Downloaded texts replace the shipped ones key by key.
 class SingleFileJsonLanguageLoader : public ILanguageLoader {
  public:
-  /// Where `SaveTranslationTable` writes: the folder that holds the shipped texts.
+  /// Target folder of `SaveTranslationTable`: the folder with the shipped texts.
   std::string BaseResourcesPath;
 
   explicit SingleFileJsonLanguageLoader(std::string basePathForAllLanguages, std::string resourcesPath = {});
   const std::string& BaseFolderNameForAllLanguages() const override { return _baseFolder; }
   std::optional<TranslationTable> LoadTranslationTable(const std::string& languageKey) override;
 
-  // For the translators' tools.
+  // For translation tools.
   static std::string SerializeTranslationTable(const TranslationTable& input, bool printFriendly);
   static OrderedMap<std::string, std::string> SerializeTranslationTableForLanguages(
       const OrderedMap<std::string, TranslationTable>& input, bool printFriendly);

@@ -6,15 +6,15 @@
 
 #include "framework/localization/Language.h"
 
-/// Turns the text tables into one tab-separated sheet for translators, and back: a row a key, a column a
-/// language.
+/// Converts text tables to a tab-separated sheet for translators, and back. The sheet has one row per key and
+/// one column per language.
 class JsonExcelParser {
  public:
   using Tables = OrderedMap<std::string, TranslationTable>;
   static constexpr char ColumnSplitter = '\t';
   static constexpr char RowSplitter = '\n';
 
-  /// Nothing for a sheet without languages; throws when a language or key stands there twice.
+  /// Returns nothing for a sheet without languages. Throws if a language or key is duplicated.
   static std::optional<Tables> Parse(const std::string& data);
   static std::string Serialize(const Tables& input);
   static std::optional<Tables> ReadExcel(const std::string& path);

@@ -13,8 +13,8 @@ std::optional<double> NumberOf(const AnyValue& value) {
   return std::nullopt;
 }
 
-/// Replaces {0}, {1:...} by their arguments; {{ and }} are plain braces. What a translator got wrong stays as
-/// written, so that it is seen on the screen.
+/// Replaces placeholders such as {0} or {1:...} by the arguments; {{ and }} are literal braces. Invalid
+/// placeholders are kept, so that mistakes are visible on the screen.
 std::string Fill(std::string_view text, const TextArguments& args) {
   std::string filled;
   for (size_t i = 0; i < text.size(); ++i) {

@@ -7,11 +7,11 @@
 #include "framework/core/Signal.h"
 #include "framework/localization/ILanguageLoader.h"
 
-/// Finds the player's texts by key in the current language, else in the fallback one. Owned by the
-/// application context; main thread only.
+/// Finds texts by key in the current language, or else in the fallback language. Owned by the application
+/// context. Main thread only.
 class LocalizationManager {
  public:
-  /// The one made last.
+  /// The most recently created instance.
   static inline LocalizationManager* Instance = nullptr;
   static inline Signal<> LanguageChangedCallbacks;
 
@@ -20,7 +20,7 @@ class LocalizationManager {
   LocalizationManager(const LocalizationManager&) = delete;
   LocalizationManager& operator=(const LocalizationManager&) = delete;
 
-  /// A missing text shows as a marker with its key, so that it is seen.
+  /// Returns a marker with the key if the text is missing, so that the mistake is visible.
   std::string Localize(const std::string& key, const TextArguments& args = {});
   std::optional<std::string> GetTranslation(const std::string& language, const std::string& key,
                                             const TextArguments& args = {}) const;
@@ -32,12 +32,12 @@ class LocalizationManager {
     return EnsureLanguageIsLoaded(languageKey, false);
   }
 
-  /// The language becomes the current one even when it can't be loaded.
+  /// Changes the current language even if it can't be loaded.
   void ChangeCurrentLanguageTo(const std::string& languageKey);
   bool SwitchToLanguageIfAvailable(const std::string& languageKey);
-  /// Empty for none.
+  /// An empty key disables the fallback.
   void SetFallbackLanguageTo(const std::string& languageKey);
-  /// Lets languages be tried again that could not be loaded.
+  /// Retries languages that couldn't be loaded.
   void ClearMissingLanguages() { _missingLanguages.clear(); }
   const std::string& GetCurrentLanguage() const { return _currentLanguageKey; }
 

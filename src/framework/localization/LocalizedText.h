@@ -6,8 +6,8 @@
 
 #include "framework/core/Fields.h"
 
-/// A text for the player that content carries: a key of the text tables, or the text itself with other
-/// languages beside it.
+/// A text for the player in content files: a key of the text tables, or a literal text with optional
+/// translations.
 class LocalizedText : public Describable {
  public:
   bool IsLocalizationKey = false;
@@ -22,13 +22,13 @@ class LocalizedText : public Describable {
   std::string GetText() const;
 };
 
-/// Texts of which the player sees one, by chance.
+/// Alternative texts, of which one is chosen at random.
 class GroupedLocalizedText : public Describable {
  public:
   std::vector<LocalizedText> List;
 
   void Describe(Fields& fields) override { fields("List", List); }
   GroupedLocalizedText Copy() const { return *this; }
-  /// Null for an empty group.
+  /// Returns null for an empty group.
   const LocalizedText* GetRandom() const;
 };

@@ -17,7 +17,7 @@ std::string Join(const std::vector<std::string>& parts) {
   return text;
 }
 
-/// However its maker writes it, both sides sign the same.
+/// Normalised, because both sides must sign the same text.
 std::string InSmallLetters(std::string id) {
   for (char& c : id) {
     if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');

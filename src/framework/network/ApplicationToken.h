@@ -9,15 +9,15 @@
 
 class CryptoUtils {
  public:
-  /// Base64 of the HMAC-SHA256 of the parts, joined with commas.
+  /// Returns the HMAC-SHA256 of the comma-separated parts in Base64.
   static std::string GenerateSignature(const std::string& hashKey, const std::vector<std::string>& content);
 };
 
-/// Says which application is asking and what it may do, signed with a secret that only the server and the
-/// token's maker know. Travels as one text.
+/// Identifies an application and its permissions. Signed with a secret known only to the server and the
+/// issuer. Serialized as text.
 struct ApplicationToken : Describable {
   int32_t TokenFormatVersion = 0;
-  /// Ids have 36 signs.
+  /// Ids have 36 characters.
   std::string ApplicationId;
   std::optional<std::string> GameId;
   std::string SemanticVersion;
@@ -30,11 +30,11 @@ struct ApplicationToken : Describable {
                    DateTime expiresAt, const std::string& serverSecret, std::vector<std::string> roles);
 
   void Describe(Fields& fields) override;
-  /// Throws for a format that isn't known.
+  /// Throws for an unknown format.
   std::string GenerateSignature(const std::string& serverSecret) const;
   bool SignatureIsValid(const std::string& serverSecret) const;
 
   std::string ToString() const;
-  /// Throws when the text is no token.
+  /// Throws for an invalid token.
   static ApplicationToken FromString(const std::string& serializedToken);
 };

@@ -21,7 +21,7 @@ Bytes FromBase64(const std::string& text) {
                         : EVP_DecodeBlock(bytes.data(), reinterpret_cast<const uint8_t*>(text.data()),
                                           static_cast<int>(text.size()));
   if (count != static_cast<int>(bytes.size())) throw std::invalid_argument("this is no Base64 text");
-  // The library counts the padding as bytes.
+  // The library includes the padding in the size.
   bytes.resize(bytes.size() - padding);
   return bytes;
 }

@@ -5,5 +5,5 @@
 #include "framework/storage/IDataStore.h"
 
 std::string ToBase64(const Bytes& bytes);
-/// Throws for anything else.
+/// Throws for invalid text.
 Bytes FromBase64(const std::string& text);

@@ -27,9 +27,9 @@ bool IsFile(const std::string& url) {
   return url.starts_with("file:");
 }
 
-/// `http:` is for what a developer runs on his own machine.
+/// `http:` is only allowed for services on this machine.
 bool IsOnThisMachine(const std::string& url) {
-  if (url.find('@') != url.npos) return false;  // What looks like the host may be a user's name.
+  if (url.find('@') != url.npos) return false;  // The apparent host may be a user name.
   for (const char* host : {"http://127.0.0.1", "http://localhost"}) {
     if (!url.starts_with(host)) continue;
     const char next = url.c_str()[std::string_view(host).size()];
@@ -38,7 +38,7 @@ bool IsOnThisMachine(const std::string& url) {
   return false;
 }
 
-/// Where an answer's body goes: to memory, or to a file that gets its name when it is complete.
+/// Receives the response body in memory or in a file. The file gets its final name when it is complete.
 class Body {
  public:
   Body(const HttpRequest& request, std::string& memory)
@@ -52,7 +52,7 @@ class Body {
   Body(const Body&) = delete;
   Body& operator=(const Body&) = delete;
 
-  /// False when there is no room for it; `Error` says why.
+  /// Returns false if there is no space left; `Error` contains the reason.
   bool Add(const char* bytes, size_t count) {
     _bytes += static_cast<int64_t>(count);
     HttpClient::BytesReceived += static_cast<int64_t>(count);
@@ -95,7 +95,7 @@ class Body {
   std::ofstream _file;
 };
 
-/// One request on its way.
+/// A running request.
 class Transfer {
  public:
   Transfer(HttpRequest request, HttpClient::Callback callback)
@@ -107,7 +107,7 @@ class Transfer {
   Transfer(const Transfer&) = delete;
   Transfer& operator=(const Transfer&) = delete;
 
-  /// Null when the request can't be sent; `Response.Error` says why.
+  /// Returns null if the request can't be sent; `Response.Error` contains the reason.
   CURL* Prepare() {
     if (!Request.Url.starts_with("https://") && !IsOnThisMachine(Request.Url)) {
       Response.Error = "refused address";
@@ -119,7 +119,7 @@ class Transfer {
         Response.Error = "refused header " + name;
         return nullptr;
       }
-      // The library leaves out a header without a value unless it ends like this.
+      // libcurl omits headers without a value unless they end with ";".
       _headers = curl_slist_append(_headers, (name + (value.empty() ? ";" : ": " + value)).c_str());
     }
     Set(CURLOPT_URL, Request.Url.c_str());
@@ -156,7 +156,7 @@ class Transfer {
     }
   }
 
-  /// What a server would answer, for a file.
+  /// Handles a file: URL like a server would.
   void UseFile(const std::filesystem::path& root) {
     const std::filesystem::path named = PathOfFileAddress(HttpClient::WithoutQuery(Request.Url)).value_or("");
     const auto path = root.empty() || named.empty()
@@ -179,7 +179,7 @@ class Transfer {
     if (file >= 0) close(file);
   }
 
-  /// The transfer is done with.
+  /// Call it when the transfer is finished.
   HttpResponse TakeResponse() {
     if (!Response.Error.empty()) {
       logger.Debug("{0} {1}: {2}", Request.Method, HttpClient::WithoutQuery(Request.Url), Response.Error);
@@ -215,7 +215,7 @@ class Transfer {
   void Set(CURLoption option, Value value) {
     curl_easy_setopt(_curl, option, value);
   }
-  /// A file takes the place of an older one only for a good answer.
+  /// Replaces an existing file only after a successful response.
   void FinishBody() {
     if (!Response.IsSuccess()) return;
     _body.Finish();
@@ -227,7 +227,7 @@ class Transfer {
   static size_t OnHeader(char* bytes, size_t size, size_t count, void* target) {
     const std::string_view line(bytes, size * count);
     auto& headers = static_cast<Transfer*>(target)->Response.Headers;
-    // One of these begins each answer, and a redirect has several.
+    // Every response starts with this line. Redirects have several.
     if (line.starts_with("HTTP/")) headers = {};
     const size_t colon = line.find(':');
     if (colon == line.npos) return line.size();
@@ -247,7 +247,7 @@ class Transfer {
 
 }  // namespace
 
-/// The thread, with the requests that are under way.
+/// The thread and its running requests.
 class HttpClient::Worker {
  public:
   explicit Worker(std::filesystem::path filesRoot)
@@ -279,13 +279,13 @@ class HttpClient::Worker {
       while (CURLMsg* message = curl_multi_info_read(_multi, &left)) {
         if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
       }
-      // Woken for new requests and for the end.
+      // Woken by new requests and by the shutdown.
       curl_multi_poll(_multi, nullptr, 0, 10000, nullptr);
     }
     for (const auto& transfer : _running) curl_multi_remove_handle(_multi, transfer.first);
   }
 
-  /// False when it is time to end.
+  /// Returns false when the thread should end.
   bool StartAdded() {
     std::deque<std::unique_ptr<Transfer>> added;
     {

@@ -15,48 +15,48 @@ struct HttpRequest {
   std::string Method = "GET";
   OrderedMap<std::string, std::string> Headers = {};
   std::string Body = {};
-  /// Empty: the answer's body comes in memory. Otherwise the file is there only once it is complete.
+  /// If empty, the body is returned in memory. Otherwise the file appears only when it is complete.
   std::filesystem::path SaveAs = {};
-  /// For everything, from the connection to the last byte.
+  /// For the whole request, from connecting to the last byte.
   std::chrono::milliseconds Timeout = std::chrono::seconds(30);
   int64_t MostBytes = 64 << 20;
   bool FollowsRedirects = true;
 };
 
 struct HttpResponse {
-  /// 0 when no answer came: the request may have arrived all the same.
+  /// 0 without a response. The request may have arrived nevertheless.
   int Status = 0;
-  /// Names in small letters.
+  /// Names are in lower case.
   OrderedMap<std::string, std::string> Headers = {};
   std::string Body = {};
-  /// Why there is no whole answer; empty when there is, whatever its status.
+  /// Reason for an incomplete response. Empty for complete ones, whatever their status.
   std::string Error = {};
 
   bool IsSuccess() const { return Error.empty() && Status >= 200 && Status < 300; }
 };
 
-/// Asks all addresses that the game knows: `https:`, `http:` on this machine only, and `file:` inside one
-/// folder, where GET reads a file and POST adds a line to it. Requests run side by side on a thread of the
-/// client's own.
+/// Sends requests to all URLs used by the game: `https:`, `http:` on this machine only, and `file:` within a
+/// single folder, where GET reads a file and POST appends a line. Requests run in parallel on the client's
+/// thread.
 class HttpClient {
  public:
   using Callback = std::function<void(HttpResponse)>;
 
-  /// Without a folder, `file:` addresses are refused.
+  /// Without a folder, `file:` URLs are rejected.
   explicit HttpClient(std::filesystem::path filesRoot = {});
-  /// Breaks off what is under way; nobody is called back for it.
+  /// Cancels running requests without calling back.
   ~HttpClient();
   HttpClient(const HttpClient&) = delete;
   HttpClient& operator=(const HttpClient&) = delete;
 
-  /// Calls back once, always later and on the main thread. From any thread.
+  /// Any thread. Calls back once on the main thread, never before returning.
   void Send(HttpRequest request, Callback callback);
-  /// Holds up the thread that calls; not for the main thread.
+  /// Blocks the calling thread; don't use it on the main thread.
   HttpResponse SendAndWait(HttpRequest request) const;
 
-  /// Of all answers since the game was started.
+  /// Total of all responses since the start of the game.
   static inline std::atomic<int64_t> BytesReceived = 0;
-  /// For the log: what follows the path may hold keys.
+  /// For the log: removes the query, which may contain keys.
   static std::string WithoutQuery(const std::string& url);
 
  private:

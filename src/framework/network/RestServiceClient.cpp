@@ -33,7 +33,7 @@ std::string FillPath(const RestServiceClient::Call& call) {
   return path;
 }
 
-/// Within the quotes of a part's header.
+/// Escapes a quoted value in a part's header.
 std::string Quoted(std::string text) {
   std::erase_if(text, [](char c) { return c == '"' || c == '\r' || c == '\n'; });
   return "\"" + text + "\"";
@@ -97,7 +97,7 @@ HttpRequest RestServiceClient::PrepareRequest(const Call& call) const {
 
 HttpResponse RestServiceClient::CallService(const Call& call) const {
   HttpRequest request = PrepareRequest(call);
-  // Query, headers and bodies may hold keys and what players told us.
+  // Queries, headers and bodies aren't logged, since they may contain keys and personal data.
   const std::string place = HttpClient::WithoutQuery(request.Url);
   logger.Info("Http Request Made: {0} {1}, {2} bytes", request.Method, place, request.Body.size());
   HttpResponse response = _restClient.SendAndWait(std::move(request));

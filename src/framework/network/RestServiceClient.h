@@ -12,8 +12,8 @@
 #include "framework/storage/IDataStore.h"
 #include "framework/values/DateTime.h"
 
-/// Calls services that take their arguments in the path, the query, headers, a form or JSON. Blocks for as
-/// long as the request takes, so it is not for the main thread; one thread at a time.
+/// Calls REST services with arguments in the path, the query, headers, a form or JSON. Blocks during the
+/// request, so don't use it on the main thread. Not thread-safe.
 class RestServiceClient {
  public:
   using Parameters = OrderedMap<std::string, std::string>;
@@ -23,7 +23,7 @@ class RestServiceClient {
     std::string FileName;
     std::string ContentType = "application/octet-stream";
   };
-  /// A text is sent as JSON, bytes as what the call says.
+  /// Text is sent as JSON, bytes with the content type of the call.
   using RequestBody = std::variant<std::monostate, std::string, Bytes>;
   struct Call {
     std::string Path = {};
@@ -33,16 +33,16 @@ class RestServiceClient {
     Parameters HeaderParams = {};
     Parameters FormParams = {};
     std::vector<FileParameter> FileParams = {};
-    /// They take the place of "{name}" in the path.
+    /// Values for "{name}" in the path.
     Parameters PathParams = {};
     std::string ContentType = {};
   };
 
-  /// Throws without an address. The time is in milliseconds.
+  /// Throws without a base path. timeOut is in milliseconds.
   RestServiceClient(std::string basePath, int timeOut, std::string userAgent);
 
   HttpRequest PrepareRequest(const Call& call) const;
-  /// Whatever the status; redirects are not followed.
+  /// Returns responses of any status. Doesn't follow redirects.
   HttpResponse CallService(const Call& call) const;
 
   static std::string EscapeString(const std::string& text) { return UrlEncode(text); }
@@ -51,9 +51,9 @@ class RestServiceClient {
                                        const std::string& fileName = "no_file_name_provided");
   static Bytes ReadAsBytes(std::istream& input);
   static std::string Base64Encode(const std::string& text);
-  /// JSON when it is offered, else the first one; nothing for none.
+  /// Prefers JSON, then the first type. Returns nothing for an empty list.
   static std::optional<std::string> SelectHeaderContentType(const std::vector<std::string>& types);
-  /// JSON when it is offered, else all.
+  /// Prefers JSON, then all types.
   static std::optional<std::string> SelectHeaderAccept(const std::vector<std::string>& types);
 
   static std::string ParameterToString(const DateTime& value) { return value.ToIso8601(); }
@@ -69,7 +69,7 @@ class RestServiceClient {
   static std::string Serialize(const T& value) {
     return WriteJson(value);
   }
-  /// As bytes, text, a date and time, or whatever JSON can fill. Throws when the answer is none.
+  /// Reads bytes, text, a date or any JSON type. Throws if the response is invalid.
   template <class T>
   static T Deserialize(const HttpResponse& response) {
     if constexpr (std::is_same_v<T, Bytes>) {

@@ -3,16 +3,16 @@
 #include "framework/profiles/Dto.h"
 #include "framework/profiles/ExtendableProfile.h"
 
-/// Base of designers' data that is copied and compared, `T` being the class at the top. Concrete classes add
-/// `CopiedByValue` and get all of it by their description.
+/// Base of content classes that are copied and compared; `T` is the base class of the hierarchy. Concrete
+/// classes derive from `CopiedByValue`, which implements everything with their description.
 template <class T>
 class CopiedProfile : public ExtendableProfile, public SelfMaking {
  public:
-  /// A new, empty object of the same class.
+  /// Returns a new object of the same class with default values.
   virtual std::shared_ptr<T> Make() const = 0;
   /// A deep copy.
   virtual std::shared_ptr<T> Copy() const = 0;
-  /// False for another class, and for null.
+  /// Returns false for null and for other classes.
   virtual bool IsEqual(const Describable* other) const = 0;
 
  protected:

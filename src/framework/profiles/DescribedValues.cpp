@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Walks the members of an object without a text to write.
+/// Visits members without writing text.
 class MemberWalk : public Fields {
  public:
   bool IsReading() const override { return false; }
@@ -20,11 +20,10 @@ class MemberWalk : public Fields {
   std::shared_ptr<Describable> ReadObject(const DeclaredClass&) override { return nullptr; }
 };
 
-/// Writes the values one after the other, so that the same values give the same bytes.
+/// Writes the values in sequence, so that equal values produce equal bytes.
 class ValueWriter : public MemberWalk {
  public:
-  /// How records are written that documents share: `AsOne` takes the same ones for equal at a glance, and
-  /// others for different.
+  /// How to write records shared between documents. `AsOne` compares them by identity only, which is fast.
   enum class Records { AsOne, InOrder, Sorted };
 
   explicit ValueWriter(Records records) : _records(records), _sortsMaps(records == Records::Sorted) {}
@@ -79,7 +78,7 @@ class ValueWriter : public MemberWalk {
     return {};
   }
   void EndMap() override {
-    // What follows must not look like one more entry.
+    // A terminator, so that the following data doesn't look like another entry.
     if (_sortsMaps) {
       SortEntries(_maps.back().Entries);
       _maps.pop_back();
@@ -92,7 +91,7 @@ class ValueWriter : public MemberWalk {
  private:
   struct Map {
     int Depth;
-    /// Where they begin.
+    /// Start positions.
     std::vector<size_t> Entries;
   };
 
@@ -127,13 +126,13 @@ class ValueWriter : public MemberWalk {
   std::vector<Map> _maps;
 };
 
-/// The values of an object, in the order of its description.
+/// Values of an object, in the order of its description.
 struct MemberValues {
-  /// A field, an item, or what stands there. There are tens of thousands, so they are small.
+  /// A field, an item or its value. Compact, since there are tens of thousands.
   struct Step {
-    /// The bytes of a number or of the pointer to an object, the count of a list, the place of a text.
+    /// Bytes of a number, address of an object, size of a list, or position of a text.
     uint64_t Value = 0;
-    /// The step after a field, an item or a map.
+    /// Index of the step after a field, an item or a map.
     uint32_t End = 0;
     bool IsMap = false;
     bool IsNone = false;
@@ -225,7 +224,7 @@ class MemberReader : public MemberWalk {
   std::vector<size_t> _open;
 };
 
-/// Fills an object with the values of another one of its class.
+/// Copies the values from another object of the same class.
 class MemberFiller : public Fields {
  public:
   explicit MemberFiller(MemberValues& values) : _values(values) {}
@@ -303,7 +302,7 @@ class MemberFiller : public Fields {
   }
   MemberValues& _values;
   size_t _at = 0;
-  /// Of the fields and items that it is in.
+  /// End positions of the current fields and items.
   std::vector<size_t> _ends;
 };
 
@@ -326,7 +325,7 @@ bool DescribedValues::AreEqual(const Describable& one, const Describable& other)
   auto [areEqual, areAsLong, hasSharedRecords] = sizesAndEquality(Records::AsOne);
   if (!areEqual && hasSharedRecords)
     std::tie(areEqual, areAsLong, std::ignore) = sizesAndEquality(Records::InOrder);
-  // Another order of the same entries is as long.
+  // The same entries in a different order have the same size.
   return areEqual || (areAsLong && std::get<0>(sizesAndEquality(Records::Sorted)));
 }
 
@@ -337,8 +336,8 @@ bool DescribedValues::IsLikeCopy(const Describable& object, const Describable& c
 }
 
 void DescribedValues::Copy(const Describable& from, Describable& to) {
-  // The player's document is copied every few seconds, and fresh memory for its values would cost more than
-  // all the rest.
+  // Reused, because the player's document is copied every few seconds and allocating memory for it would take
+  // longer than the copy.
   thread_local MemberValues spare;
   MemberValues values = std::exchange(spare, {});
   values.Clear();

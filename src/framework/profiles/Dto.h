@@ -7,25 +7,24 @@
 #include "framework/core/UnknownMembers.h"
 #include "framework/profiles/DescribedValues.h"
 
-/// Base of everything that is kept for the player. `T` is the class whose versions are merged with one
-/// another.
+/// Base of the player's stored data. `T` is the class whose versions are merged.
 template <class T>
 class Dto : public Describable, public SelfMaking, public UnknownMembers {
  public:
-  /// A new, empty object of the same class.
+  /// Returns a new object of the same class with default values.
   virtual std::shared_ptr<T> Make() const = 0;
   /// A deep copy.
   virtual std::shared_ptr<T> Copy() const = 0;
-  /// Whether there is nothing new to save. False for another class, and for null.
+  /// Returns whether there is nothing new to save. False for null and for other classes.
   virtual bool IsEqual(const Describable* other) const = 0;
-  /// Fills this object from what the device holds, what both sides last agreed on and what the server holds.
-  /// This object may be one of the three.
+  /// Three-way merge of the device's version, the last common version (cache) and the server's version. This
+  /// object may be one of the three.
   virtual void Merge(const T& local, const T& cache, const T& remote) {
     throw std::logic_error("this kind of player data can't be merged by itself");
   }
 };
 
-/// A `Dto` that sits in lists or maps of mixed classes.
+/// A `Dto` for lists or maps with several classes.
 template <class T>
 class ExtendableDto : public Dto<T> {
  public:
@@ -37,9 +36,9 @@ class ExtendableDto : public Dto<T> {
   explicit ExtendableDto(std::string classId) : ClassId(std::move(classId)) {}
 };
 
-/// Gives `Self` its `Make`, `Copy` and `IsEqual`, all by its description: `class Stars : public
-/// CopiedByValue<Stars, Progress>`. A class that leaves members out of the comparison has a `bool
-/// HasSameValues(const Self& other) const` of its own.
+/// Implements `Make`, `Copy` and `IsEqual` of `Self` with its description: `class Stars : public
+/// CopiedByValue<Stars, Progress>`. Classes that exclude members from the comparison define `bool
+/// HasSameValues(const Self& other) const`.
 template <class Self, class Base>
 class CopiedByValue : public Base {
  public:
@@ -60,6 +59,6 @@ class CopiedByValue : public Base {
   bool HasSameValues(const Self& other) const { return DescribedValues::AreEqual(*this, other); }
 };
 
-/// Player data of one class.
+/// Stored data with a single class.
 template <class Self>
 using PlayerRecord = CopiedByValue<Self, Dto<Self>>;

@@ -2,7 +2,7 @@
 
 #include "framework/profiles/ProfileConverter.h"
 
-/// Finds the class of player data by its class id, among registered examples.
+/// Creates player data by class id from registered prototypes.
 template <class T>
 class DtoJsonConverter : public ProfileConverter<T> {
  public:

@@ -5,7 +5,7 @@
 
 #include "framework/core/Fields.h"
 
-/// The version of a stored profile: grows with each changed save.
+/// Version of a stored profile. Incremented by each save with changes.
 class SaveVersion : public Describable {
  public:
   int32_t FileNumber = 0;
@@ -17,21 +17,21 @@ class SaveVersion : public Describable {
 class IVersionHolder {
  public:
   virtual ~IVersionHolder() = default;
-  /// Null for what carries no version.
+  /// Null for classes without a version.
   virtual SaveVersion* GetVersion() { return nullptr; }
 };
 
-/// Base of the data that designers write. Its class id chooses the concrete class when it is read back.
+/// Base of content classes. The class id selects the concrete class when reading.
 class ExtendableProfile : public Describable, public IVersionHolder {
  public:
   std::string ClassId;
 
   void Describe(Fields& fields) override { fields("ClassId", ClassId); }
 
-  /// Called by each constructor of a class chain with its word: "element", "element_cell", ...
+  /// Each constructor of a class hierarchy appends its word: "element", "element_cell", ...
   void AppendId(const std::string& id) { ClassId = ClassId.empty() ? id : ClassId + "_" + id; }
 
-  /// Hands the profile's text to the action when it differs from the last save; says whether it did.
+  /// Passes the profile's text to the action if it has changed since the last save. Returns whether it has.
   bool Save(const std::function<void(const std::string& text)>& saveAction, bool changeFileVersion);
 
   const std::string& OptionalRecentSave() const { return _save; }

@@ -5,6 +5,6 @@
 
 class Helper {
  public:
-  /// Compacts JSON text: whitespace goes, except inside quoted texts.
+  /// Removes whitespace from JSON text, except within strings.
   static std::string RemoveWhitespace(std::string_view data);
 };

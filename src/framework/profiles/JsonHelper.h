@@ -2,8 +2,8 @@
 
 #include "framework/profiles/SavedDataReader.h"
 
-/// Reads and writes save data: compact text, without the members that hold none. Whoever owns a value that
-/// other threads change serializes it under its lock, or a copy of it.
+/// Reads and writes save data as compact text without empty members. If other threads change a value, the
+/// caller must hold its lock or serialize a copy.
 class JsonHelper {
  public:
   template <class T>
@@ -11,8 +11,8 @@ class JsonHelper {
     return WriteJson(value, {.OmitsNone = true});
   }
 
-  /// Null when the text is no JSON. Members that can't be read are logged and left as they were made; then
-  /// `isWhole` is false.
+  /// Returns null for invalid JSON. Unreadable members are logged and keep their default; isWhole is then set
+  /// to false.
   template <class T>
   static std::shared_ptr<T> DeserializeObject(std::string_view json, bool* isWhole = nullptr) {
     return Deserialize<T>(json, ProfileParser::GetConverters(), isWhole);
@@ -22,7 +22,7 @@ class JsonHelper {
                                               std::shared_ptr<const BaseProfileConverter> converter) {
     return Deserialize<T>(json, {std::move(converter)});
   }
-  /// Fills the target as far as the text can be read.
+  /// Fills the target with all readable members.
   static void DeserializeObject(std::string_view json, Describable& target);
 
  private:

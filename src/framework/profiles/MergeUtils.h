@@ -7,16 +7,16 @@
 #include <string>
 #include <type_traits>
 
-/// The rules that merges of player data share: what the device holds, what both sides last agreed on, and
-/// what the server holds.
+/// Common rules for merging player data: the device's version (local), the last common version (cached) and
+/// the server's version (remote).
 class MergeUtils {
  public:
-  /// For values that one side is expected to change: the side that changed wins, the local one when both did.
-  /// Works on values and on pointers or optionals, which may hold none and are compared by what they hold.
+  /// For values normally changed by one side: the changed value wins, or the local one if both have changed.
+  /// Supports values, pointers and optionals, which are compared by content.
   template <class T>
   static T MergeValue(const T& local, const T& cached, const T& remote) {
     if constexpr (std::is_same_v<T, std::string>) {
-      // Nobody has told the server yet.
+      // The server doesn't have a value yet.
       if (remote.empty()) return local;
     }
     if constexpr (requires {
@@ -31,14 +31,14 @@ class MergeUtils {
     }
   }
 
-  /// For counters that both sides change: keeps both changes and never goes below zero.
+  /// For counters changed by both sides: applies both changes. Never negative.
   static int32_t MergeInt(int32_t local, int32_t cached, int32_t remote) {
     const int64_t merged = int64_t{local} + remote - cached;
     return static_cast<int32_t>(std::clamp<int64_t>(merged, 0, INT32_MAX));
   }
 
   static int64_t MergeLong(int64_t local, int64_t cached, int64_t remote) {
-    // Stored numbers can't be trusted not to overflow.
+    // Avoids an overflow with damaged numbers.
     const auto merged = static_cast<__int128>(local) + remote - cached;
     return static_cast<int64_t>(std::clamp<__int128>(merged, 0, INT64_MAX));
   }

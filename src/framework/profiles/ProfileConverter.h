@@ -9,21 +9,21 @@
 #include "framework/core/Log.h"
 #include "framework/core/MapValue.h"
 
-/// Chooses the concrete class of objects while a profile is read. Readers on several threads share one
-/// converter, so it holds nothing of the single read.
+/// Selects the concrete class of objects when reading a profile. Shared by readers on several threads, so it
+/// must be stateless.
 class BaseProfileConverter {
  public:
   virtual ~BaseProfileConverter() = default;
   virtual const char* Name() const = 0;
   virtual bool Claims(const DeclaredClass& declared) const = 0;
-  /// The empty object to fill from the data, or null when the data names none.
+  /// Returns an empty object to be filled from the data, or null if the data doesn't name a class.
   virtual std::shared_ptr<Describable> CreateObject(const DeclaredClass& declared,
                                                     const AnyValue::Map& data) const = 0;
 };
 
 using ConverterList = std::vector<std::shared_ptr<const BaseProfileConverter>>;
 
-/// Base of the converters that claim every member declared as `T` or as a class derived from it.
+/// Base of converters for all members declared as `T` or a subclass.
 template <class T>
 class ProfileConverter : public BaseProfileConverter {
  public:
@@ -40,13 +40,13 @@ class ProfileConverter : public BaseProfileConverter {
   }
 };
 
-/// Finds the class by the object's "ClassId"; an unknown id reads as the declared class.
+/// Selects the class by "ClassId". Unknown ids are read as the declared class.
 template <class T>
 class ClassIdJsonConverter : public ProfileConverter<T> {
  public:
   const char* Name() const override { return "ClassIdJsonConverter"; }
 
-  /// Every registered class declares its own `static constexpr const char* CLASS_ID`.
+  /// Every registered class declares `static constexpr const char* CLASS_ID`.
   template <class U>
   void AddClassIdConverter() {
     AddClassIdConverter<U>(U::CLASS_ID);
@@ -66,7 +66,7 @@ class ClassIdJsonConverter : public ProfileConverter<T> {
   OrderedMap<std::string, std::shared_ptr<T> (*)()> _typeMap;
 };
 
-/// A class that a converter can make, with an example that tells its class id.
+/// A class that a converter can create, with a prototype that defines its class id.
 template <class T>
 struct ProfileOption {
   std::shared_ptr<const T> Example;
@@ -78,7 +78,7 @@ struct ProfileOption {
   }
 };
 
-/// Finds the class among examples, by the `ClassId` that each example carries.
+/// Selects the class by the `ClassId` of registered prototypes.
 template <class T>
 class ExtendableProfileConverter : public ProfileConverter<T> {
  public:
@@ -95,7 +95,7 @@ class ExtendableProfileConverter : public ProfileConverter<T> {
   }
 };
 
-/// Reads every member declared as `T` as the game's own subclass `S`.
+/// Reads members declared as `T` as the game's subclass `S`.
 template <class T, class S>
 class CustomSubClassConverter : public ProfileConverter<T> {
  public:
@@ -105,7 +105,7 @@ class CustomSubClassConverter : public ProfileConverter<T> {
   }
 };
 
-/// Leaves the choice to a function of the class id.
+/// Selects the class with a function of the class id.
 template <class T>
 class CustomActionProfileConverter : public ProfileConverter<T> {
  public:
@@ -117,7 +117,7 @@ class CustomActionProfileConverter : public ProfileConverter<T> {
   }
 };
 
-/// Finds the class by the text under a key of its own; an unknown text reads as the declared class.
+/// Selects the class by the text of a custom key. Unknown texts are read as the declared class.
 template <class T>
 class JsonTypeConverter : public ProfileConverter<T> {
  public:

@@ -49,7 +49,7 @@ std::shared_ptr<Describable> ContentReader::MakeObject(const DeclaredClass& decl
   std::shared_ptr<Describable> object = ProfileReader::MakeObject(declared, data);
   const std::string classId = TextIn(data, "ClassId");
   const auto* profile = dynamic_cast<const ExtendableProfile*>(object.get());
-  // Elements of boards share a class, whose id is only the beginning of theirs.
+  // Elements of boards share a class whose id is only a prefix of theirs.
   const bool isKnown = object && (!profile || classId.starts_with(profile->ClassId));
   if (!isKnown && !classId.empty()) Add("ClassId \"" + classId + "\"");
   return object;

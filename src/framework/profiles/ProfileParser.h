@@ -9,8 +9,8 @@
 #include "framework/core/ObservantReader.h"
 #include "framework/profiles/ProfileConverter.h"
 
-/// Reads values whose objects' classes are chosen by a list of converters: for each declared class, the first
-/// one that claims it.
+/// Reads objects whose classes are selected by converters. For each declared class, the first matching
+/// converter is used.
 class ProfileReader : public JsonReader {
  public:
   ProfileReader(const AnyValue& value, ConverterList converters)
@@ -45,7 +45,7 @@ class ContentReader : public ObservantReader<ProfileReader> {
   OrderedMap<std::string, Unknown> _unknown;
 };
 
-/// What an import gives: an object, or null when the text could not be read. `T` may also be a list or map.
+/// Returns null if the text is invalid. `T` may also be a list or map.
 template <class T>
 std::shared_ptr<T> ReadProfile(std::string_view text, ConverterList converters) {
   const AnyValue value = ParseJson(text);
@@ -62,10 +62,10 @@ std::shared_ptr<T> ReadProfile(std::string_view text, ConverterList converters) 
   return object;
 }
 
-/// Reads and writes profiles. The game registers its converters once, at start-up; any thread may use them.
+/// Reads and writes profiles. Converters are registered at the start; afterwards any thread can use it.
 class ProfileParser {
  public:
-  /// When set, every export is compact.
+  /// Makes all exports compact.
   static inline std::atomic<bool> CompressedFormatting = false;
 
   template <class T>
@@ -73,8 +73,8 @@ class ProfileParser {
     return WriteJson(profile, {.IsIndented = !CompressedFormatting && !forceCompressedFormatting});
   }
 
-  /// Never throws: a text that can't be read is logged and gives null. An additional converter acts for the
-  /// declared classes that no registered one claims.
+  /// Never throws; logs an error and returns null if the text is invalid. The additional converter is used
+  /// for declared classes without a registered one.
   template <class T>
   static std::shared_ptr<T> ImportProfile(std::string_view parse,
                                           const ConverterList& additionalConvertors = {}) {
@@ -82,7 +82,7 @@ class ProfileParser {
     converters.insert(converters.end(), additionalConvertors.begin(), additionalConvertors.end());
     return ImportProfileWith<T>(parse, std::move(converters));
   }
-  /// The same with exactly these converters.
+  /// Like above, but only with these converters.
   template <class T>
   static std::shared_ptr<T> ImportProfileWith(std::string_view parse, ConverterList converters) {
     try {
@@ -93,7 +93,7 @@ class ProfileParser {
     }
   }
 
-  /// One entry a text; null for a text that can't be read.
+  /// Returns one entry per text, null for invalid ones.
   template <class T>
   static std::vector<std::shared_ptr<T>> ImportProfileSet(const std::vector<std::string>& parse,
                                                           const ConverterList& convertors = {}) {
@@ -103,7 +103,7 @@ class ProfileParser {
   }
 
   static ConverterList GetConverters();
-  /// A second converter of the same class is dropped.
+  /// Ignores a second converter of the same class.
   static void AddConverter(std::shared_ptr<const BaseProfileConverter> converter);
   static void AddConverters(const ConverterList& converters);
 

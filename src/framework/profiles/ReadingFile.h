@@ -3,8 +3,8 @@
 #include <string>
 #include <utility>
 
-/// Names what the current thread reads, as long as it lives, for the messages of those who find a fault in
-/// it.
+/// Names the file that the current thread is reading, for error messages. Valid during the lifetime of this
+/// object.
 class ReadingFile {
  public:
   explicit ReadingFile(std::string name) : _outer(std::exchange(_current, std::move(name))) {}
@@ -12,7 +12,7 @@ class ReadingFile {
   ReadingFile(const ReadingFile&) = delete;
   ReadingFile& operator=(const ReadingFile&) = delete;
 
-  /// Empty when nobody has told.
+  /// Empty if unknown.
   static const std::string& Name() { return _current; }
 
  private:

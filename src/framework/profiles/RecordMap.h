@@ -7,19 +7,19 @@
 #include "framework/core/UnknownMembers.h"
 #include "framework/profiles/DescribedValues.h"
 
-/// What all maps of records offer to those who copy or compare whole documents.
+/// Interface of all record maps for copying and comparing whole documents.
 class SharedRecords : public FieldLink {
  public:
-  /// The same for maps that share their records; those that only one has are described by `VisitOwn`.
+  /// Equal for maps with the same shared records. Records of a single map are described by `VisitOwn`.
   virtual const void* Shared() const = 0;
   virtual void VisitOwn(Fields& fields) const = 0;
-  /// From a map of the same class.
+  /// other must have the same class.
   virtual void CopyFrom(const SharedRecords& other) = 0;
 };
 
-/// The records of a player that grow with the years, by their id: one for each level that was won. Copies
-/// share them, so that thousands cost nothing when the document is saved. A record that is asked for to be
-/// written, or may still be written by whoever asked, belongs to one map alone. None is null.
+/// Player records that accumulate over the years, by id, such as one for each won level. Copies share
+/// unchanged records, so saving thousands of them costs nothing. Records that were requested for writing
+/// belong to a single map. Records are never null.
 template <class T>
 class RecordMap : public SharedRecords {
  public:
@@ -27,7 +27,7 @@ class RecordMap : public SharedRecords {
   using Records = OrderedMap<std::string, Record>;
   using Entry = std::pair<const std::string&, const T&>;
 
-  /// Walks the shared records, then those that came since.
+  /// Iterates over the shared records, then over the others.
   class Walker {
    public:
     Walker(const RecordMap& map, typename Records::const_iterator shared,
@@ -84,13 +84,13 @@ class RecordMap : public SharedRecords {
     return keys;
   }
 
-  /// To be read at once; null when there is none.
+  /// For immediate reading. Null if there is none.
   const T* Find(const std::string& id) const {
     const Record* record = _own.Find(id);
     if (!record) record = _shared->Find(id);
     return record ? record->get() : nullptr;
   }
-  /// To be written, now or later; null when there is none.
+  /// For writing, now or later. Null if there is none.
   Record Get(const std::string& id) {
     if (const Record* own = _own.Find(id)) return *own;
     const Record* shared = _shared->Find(id);
@@ -106,8 +106,8 @@ class RecordMap : public SharedRecords {
       _own.Remove(id);
     }
   }
-  /// Lets later copies share all records, if possible with a map that holds the same. Nobody may write those
-  /// any more that were asked for before.
+  /// Lets later copies share all records, if possible with a map that has equal ones. Don't write to records
+  /// that were requested earlier.
   void ShareAll(const RecordMap& likely) {
     if (IsExactly(likely)) {
       *this = likely;
@@ -116,7 +116,7 @@ class RecordMap : public SharedRecords {
     }
   }
 
-  /// Each kind of record knows what counts.
+  /// Each record class defines the relevant values.
   bool HasSameValues(const RecordMap& other) const {
     if (_shared == other._shared) {
       const auto isSame = [&](const auto& entry) {
@@ -177,9 +177,9 @@ class RecordMap : public SharedRecords {
     _own.Clear();
   }
 
-  /// Never changed; what it holds neither.
+  /// Immutable, including its records.
   std::shared_ptr<const Records> _shared = std::make_shared<const Records>();
-  /// Null where a shared one was removed.
+  /// Null for removed shared records.
   Records _own;
 };
 

@@ -3,12 +3,12 @@
 #include "framework/core/ForgivingReader.h"
 #include "framework/profiles/ProfileParser.h"
 
-/// Reads what is kept for the player. A member that can't be read keeps the value that it was made with, and
-/// the log says which; all others are read. What only a newer version knows stays with its object.
+/// Reads the player's stored data. Unreadable members are logged and keep their default value. Members of
+/// newer versions are kept with their object.
 class SavedDataReader : public ForgivingReader<ProfileReader> {
  public:
   using ForgivingReader::ForgivingReader;
-  /// Everything could be read.
+  /// Returns true if everything was readable.
   bool IsWhole() const { return _isWhole; }
 
   using ForgivingReader::Visit;
@@ -16,7 +16,7 @@ class SavedDataReader : public ForgivingReader<ProfileReader> {
   void Visit(int64_t& value) override;
 
  private:
-  /// Takes a text that holds the number, too.
+  /// Also accepts text that contains a number.
   template <class T>
   void VisitNumber(T& value);
   void Report(std::string_view problem) override;

@@ -2,8 +2,8 @@
 
 #include "framework/core/Fields.h"
 
-/// Describes a list or map of objects, and leaves out what can't be used when it is read: a newer version may
-/// have written null, or a class that this one doesn't know. Not for lists in which the place counts.
+/// Describes a list or map of objects. When reading, skips null and unknown classes, which a newer version
+/// may have written. Not for lists whose indices matter.
 template <class T>
 void DescribeWithoutGaps(Fields& fields, std::string_view key, std::vector<std::shared_ptr<T>>& list) {
   fields(key, list);

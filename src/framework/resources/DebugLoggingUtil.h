@@ -6,10 +6,10 @@
 #include "framework/core/Signal.h"
 #include "framework/threading/ApplicationLifecycle.h"
 
-/// Changes at run time how much is logged. Main thread, but for the times.
+/// Changes the log level at run time. Main thread only, except for AreTimesOfFilesWanted.
 class DebugLoggingUtil {
  public:
-  /// Told each new lowest level.
+  /// Sent with each new minimum level.
   static inline Signal<LogLevel> LogLevelListener;
 
   static void SetLogLevel(LogLevel minLevel) {
@@ -18,7 +18,7 @@ class DebugLoggingUtil {
   }
   static LogLevel GetLogLevel() { return LogControl::MinimumLevel(); }
 
-  /// Whether developers want to know when each file is read.
+  /// Returns whether loading times of files should be logged.
   static inline std::atomic<bool (*)()> AreTimesOfFilesWanted = nullptr;
   static void ReportTime(const Logger& reader, const std::string& step) {
     if (!reader.IsOn(LogLevel::Trace)) return;

@@ -14,7 +14,7 @@ BackgroundThreadRunner& FileThread() {
   return thread;
 }
 
-/// What the work throws is its error; what the callback does with the result is its own affair.
+/// Exceptions of the work are passed to errorCallback, those of the callback aren't.
 template <class Work, class Callback>
 void OnFileThread(const FileLoader::ErrorAction& errorCallback, Work work, Callback callback) {
   FileThread().Enqueue([=] {

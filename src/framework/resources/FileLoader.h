@@ -7,8 +7,8 @@
 #include "framework/profiles/JsonHelper.h"
 #include "framework/storage/IDataStore.h"
 
-/// Reads files while the caller goes on. Each call ends with one of its two actions, on a thread of the
-/// files' own; an error for which there is no action is logged.
+/// Reads files asynchronously. Each call ends with one of its two callbacks, on the file thread. Errors
+/// without a callback are logged.
 class FileLoader {
  public:
   using ErrorAction = std::function<void(const std::string& error)>;
@@ -28,11 +28,11 @@ class FileLoader {
         errorCallback);
   }
 
-  /// Hands over the error, or logs it.
+  /// Passes the error to the callback, or logs it.
   static void Fail(const ErrorAction& errorCallback, const std::string& error);
 };
 
-/// Writes them in the same way. A file is replaced as a whole, or stays as it was.
+/// Writes files asynchronously. Files are replaced completely or not at all.
 class FileSaver {
  public:
   using ErrorAction = FileLoader::ErrorAction;

@@ -2,8 +2,8 @@
 
 #include "framework/core/LogControl.h"
 
-/// Writes log lines to the console, and treats errors that are known to mean little as warnings. Start-up
-/// puts one in the place of the bare console with `Install`.
+/// Writes log lines to the console and downgrades known harmless errors to warnings. `Install` replaces the
+/// plain console target at the start.
 class KQEngineTarget : public LogTarget {
  public:
   explicit KQEngineTarget(std::shared_ptr<LogTarget> console) : _console(std::move(console)) {}

@@ -9,23 +9,21 @@
 
 #include "framework/core/OrderedMap.h"
 
-/// Finds the text of a profile by its name and folder, among the shipped texts or among files. Each owner of
-/// profiles has its own loader. A missing profile is no error; a subclass that looks elsewhere first
-/// overrides `Load` and `LoadAsync`, and every set and folder follows.
-///
-/// `filePath` is a relative folder with a "/" at its end, or empty; names have no extension.
+/// Loads texts of profiles by name and folder, either from the shipped texts or from files. Each owner of
+/// profiles has its own loader. Missing profiles aren't an error. Subclasses that look elsewhere first
+/// override `Load` and `LoadAsync`; loading sets and folders uses those.
+/// `filePath` is empty or a relative folder that ends with "/". Names have no extension.
 class ProfileLoader {
  public:
   using Text = std::optional<std::string>;
   using TextSet = std::vector<Text>;
   using TextMap = OrderedMap<std::string, Text>;
 
-  /// The folder of the resources, relative to the data folder, and this loader's folder in it; each ends with
-  /// "/".
+  /// Folder of the resources, relative to the data folder, and this loader's subfolder. Both end with "/".
   std::string PathToResources;
   std::string PathWithinResources;
   std::string FileType = ".json";
-  /// Reads the shipped texts, not files.
+  /// Loads shipped texts instead of files.
   bool UsesResourcesToLoad = true;
 
   ProfileLoader() = default;
@@ -38,25 +36,25 @@ class ProfileLoader {
 
   virtual void CreateDirectory(const std::string& dir);
   virtual void Save(const std::string& fileName, const std::string& filePath, const std::string& data);
-  /// Also deletes what editors keep beside the file.
+  /// Also deletes the .meta sidecar file.
   virtual void Delete(const std::string& fileName, const std::string& filePath);
 
   virtual Text Load(const std::string& fileName, const std::string& filePath);
-  /// Any thread. Shipped texts arrive on the main thread in a later frame, files at once. The loader must
-  /// outlive the load of a set or folder.
+  /// Any thread. Shipped texts are returned on the main thread in a later frame, files immediately. The
+  /// loader must outlive the loading of a set or folder.
   virtual void LoadAsync(const std::string& fileName, const std::string& filePath,
                          std::function<void(Text)> callback);
 
-  /// In the order of the names, with nothing for a missing one.
+  /// In the order of the names. Missing texts are empty.
   TextSet LoadSet(const std::vector<std::string>& fileNames, const std::string& filePath);
   void LoadSetAsync(const std::vector<std::string>& fileNames, const std::string& filePath,
                     std::function<void(TextSet)> callback);
 
-  /// Throws when there is no such folder.
+  /// Throws if the folder doesn't exist.
   std::vector<std::filesystem::path> GetAllFilesInDirectory(const std::string& path) const;
   TextMap LoadAllInDirectory(const std::string& path);
   void LoadAllInDirectoryAsync(const std::string& path, std::function<void(TextMap)> callback);
-  /// One after another, added to what is loaded already.
+  /// Loads the texts in sequence and adds them to `loaded`.
   void RecursiveLoadAsync(std::vector<std::string> fileNames, const std::string& filePath,
                           std::function<void(TextMap)> callback, std::shared_ptr<TextMap> loaded = nullptr);
 

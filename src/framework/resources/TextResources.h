@@ -4,22 +4,22 @@
 #include <string>
 #include <vector>
 
-/// The texts shipped with the game, below its data folder. Start-up tells the folder, before anything is
-/// loaded; extra folders are looked through first.
+/// Texts shipped with the game. Set the data folder at the start, before anything is loaded. Extra folders
+/// take precedence.
 class TextResources {
  public:
   static void SetFolder(std::string dataFolder, std::vector<std::string> extraFolders = {});
   static std::string Folder();
-  /// Where a path below the data folder lies on the disk.
+  /// Returns the location of a path below the data folder.
   static std::string PathOf(const std::string& path);
-  /// The text at a path without extension, such as "Data/Localizations/English/English", or nothing. "Data/"
-  /// is the data folder itself. Any thread.
+  /// Returns the text of a path without extension, such as "Data/Localizations/English/English", or nothing.
+  /// "Data/" refers to the data folder. Any thread.
   static std::optional<std::string> Load(const std::string& path);
-  /// The same below the first of these folders that has it.
+  /// Like Load, but tries each folder in turn.
   static std::optional<std::string> LoadFrom(const std::vector<std::string>& folders,
                                              const std::string& path);
-  /// The whole file, wherever it is.
+  /// Reads any file completely.
   static std::optional<std::string> ReadFile(const std::string& path);
-  /// For tools that edit the shipped texts. Throws when the disk refuses.
+  /// For tools that edit shipped texts. Throws if writing fails.
   static void WriteFile(const std::string& path, std::string_view text);
 };

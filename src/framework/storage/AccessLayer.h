@@ -2,7 +2,7 @@
 
 #include "framework/storage/IDataStoreAccess.h"
 
-/// A layer above another one, to which it leaves what it has no concern with.
+/// Base of layers that delegate to the next one.
 class AccessLayer : public IDataStoreAccess {
  public:
   explicit AccessLayer(std::shared_ptr<IDataStoreAccess> target);
@@ -11,11 +11,11 @@ class AccessLayer : public IDataStoreAccess {
   std::optional<Bytes> ReadData() override { return Target->ReadData(); }
   std::optional<Bytes> ReadBackup() override { return Target->ReadBackup(); }
   bool WriteData(const Bytes& bytes) override { return !bytes.empty() && Target->WriteData(bytes); }
-  /// Writes the store at once.
+  /// Writes the store immediately.
   void FlagReadyToWrite() override;
   std::string FileLocation() const override { return Target->FileLocation(); }
   void KeepUnreadable() override { Target->KeepUnreadable(); }
-  /// The layer's own, else the one below.
+  /// Returns this layer's error, or else that of the next one.
   std::string LastSeenError() const override;
   void SetLastSeenError(const std::string& error) override;
 

@@ -38,7 +38,7 @@ void AsyncAccess::WriteSoon() {
 void AsyncAccess::SetLocal(ILocalDataStore* local) {
   std::lock_guard lock(_writeLock);
   AccessLayer::SetLocal(local);
-  // Not before there is something to save, and `AfterWrite` is in place.
+  // Started late, when there is data to save and `AfterWrite` is set.
   if (local && !_thread.joinable()) _thread = std::thread([this] { SaveUntilQuit(); });
 }
 
@@ -49,7 +49,7 @@ void AsyncAccess::SaveUntilQuit() {
     _isUrgent = false;
     lock.unlock();
     if (!_paused) WritePendingData();
-    // Starting with a long player's document takes several times the memory that it needs later.
+    // Loading a large player document temporarily needs several times its final memory.
     if (_hasWritten && !std::exchange(_hasTidied, true)) ReturnFreedMemory();
     lock.lock();
     _wake.wait_for(lock, std::chrono::seconds(SecondsBetweenSaves), [this] { return !_alive || _isUrgent; });

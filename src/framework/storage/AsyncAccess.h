@@ -9,24 +9,24 @@
 #include "framework/core/Signal.h"
 #include "framework/storage/AccessLayer.h"
 
-/// Writes a changed store from a thread of its own, every ten seconds at most. Made on the main thread.
-/// Whoever pauses or quits the game calls `WritePendingData`.
+/// Writes a changed store on a separate thread, at most every ten seconds. Created on the main thread. Call
+/// `WritePendingData` before the game pauses or quits.
 class AsyncAccess : public AccessLayer {
  public:
   static constexpr int SecondsBetweenSaves = 10;
 
-  /// Called after each attempt to write, on the thread that wrote. Set it before the store is made.
+  /// Called on the writing thread after each attempt. Set it before creating the store.
   std::function<void(AsyncAccess&)> AfterWrite;
 
   explicit AsyncAccess(std::shared_ptr<IDataStoreAccess> target);
   ~AsyncAccess() override;
 
-  /// Writes the store when it has changed, after any write that is still going on. A failed write is tried
-  /// again with the next one. True when the file is as the store was then.
+  /// Writes the store if it has changed, after any running write. Failed writes are retried with the next
+  /// one. Returns true if the file matches the store at the time of the call.
   bool WritePendingData();
-  /// The same on its own thread, which doesn't wait for its time.
+  /// Like WritePendingData, but on the writing thread and without waiting for the interval.
   void WriteSoon();
-  /// The last attempt to write came to nothing: the disk is full, or nobody may write there.
+  /// The last write failed, because the disk is full or write-protected.
   bool IsFailing() const { return _isFailing; }
 
   void SetLocal(ILocalDataStore* local) override;

@@ -11,7 +11,7 @@ void AsyncJsonDataStore::DropPending(const std::string& key) {
   _pendingChanges.Remove(key);
 }
 
-// An older pending object must not come back over what is set or removed now.
+// Removes pending objects, since they would overwrite this change later.
 void AsyncJsonDataStore::Set(const std::string& key, const std::string& value) {
   DropPending(key);
   JsonDataStore::Set(key, value);
@@ -27,7 +27,7 @@ void AsyncJsonDataStore::SetPending(
   Texts texts;
   for (const auto& [key, object] : objects) {
     logger.Debug("pending key={0}", key);
-    // No object is stored as such, and read back as none.
+    // Null is stored as "null" and read back as null.
     if (immediate || !object)
       texts.Set(key, MakeText(object ? JsonHelper::SerializeObject(*object) : "null"));
   }
@@ -46,7 +46,7 @@ void AsyncJsonDataStore::SetPending(
 }
 
 std::optional<Bytes> AsyncJsonDataStore::ToBytes() {
-  // The file is as the store is now, whatever is set while the texts are made.
+  // Taken at once: the file then has the state of this moment, even if values change during serialization.
   decltype(_pendingChanges) pending;
   decltype(MemoryData) data;
   {
@@ -58,7 +58,7 @@ std::optional<Bytes> AsyncJsonDataStore::ToBytes() {
     try {
       data.Set(key, MakeText(JsonHelper::SerializeObject(*object)));
       std::lock_guard lock(DataLock);
-      // Unless it was replaced or dropped meanwhile. One that fails stays pending.
+      // Objects that were replaced or removed meanwhile are skipped. Failed ones stay pending.
       if (_pendingChanges.Get(key) != object) continue;
       MemoryData.Set(key, data.At(key));
       _pendingChanges.Remove(key);

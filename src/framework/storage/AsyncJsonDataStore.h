@@ -2,7 +2,7 @@
 
 #include "framework/storage/JsonDataStore.h"
 
-/// A store that turns objects into text only when it is written, on the thread that writes.
+/// A store that serializes objects only when it is written, on the writing thread.
 class AsyncJsonDataStore : public JsonDataStore {
  public:
   using JsonDataStore::JsonDataStore;
@@ -14,14 +14,13 @@ class AsyncJsonDataStore : public JsonDataStore {
                   bool immediate) override {
     SetPending({{key, std::move(object)}}, immediate);
   }
-  /// The same for several objects that belong together: a file never holds some of them and older ones of
-  /// others.
+  /// Like SetPending, for several objects that belong together. Files never contain only some of the changes.
   void SetPending(const OrderedMap<std::string, std::shared_ptr<const Describable>>& objects, bool immediate);
   std::optional<Bytes> ToBytes() override;
 
  private:
   void DropPending(const std::string& key);
 
-  /// Under `DataLock`.
+  /// Protected by `DataLock`.
   OrderedMap<std::string, std::shared_ptr<const Describable>> _pendingChanges;
 };

@@ -38,7 +38,7 @@ std::optional<Bytes> BackupAccess::ReadBackup() {
 bool BackupAccess::WriteData(const Bytes& bytes) {
   if (bytes.empty() || !_backupTarget->WriteData(bytes) || !HasData(_backupTarget->ReadData())) return false;
   try {
-    // Not copied: there may be room for one file only.
+    // Moved instead of copied, since the disk may only have space for one file.
     _disk->Move(_backupTarget->FileLocation(), Target->FileLocation());
     return true;
   } catch (const std::exception& error) {

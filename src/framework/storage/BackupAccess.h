@@ -3,8 +3,8 @@
 #include "framework/storage/AccessLayer.h"
 #include "framework/storage/Disk.h"
 
-/// Writes to a backup file first, which takes the place of the permanent one only when it can be read back,
-/// so that one of them is whole at any moment.
+/// Writes a backup file first, and replaces the permanent file only after the backup was read successfully.
+/// At least one of the files is valid at any time.
 class BackupAccess : public AccessLayer {
  public:
   BackupAccess(std::shared_ptr<IDataStoreAccess> permanentTarget,

@@ -40,7 +40,7 @@ std::string FolderOf(const std::string& path) {
   return folder.empty() ? "." : folder;
 }
 
-/// A rename outlives a power cut only once the folder is written.
+/// Makes renames survive a power failure.
 void SyncFolder(const std::string& path) {
   OpenFile(FolderOf(path), O_RDONLY | O_DIRECTORY).Sync();
 }
@@ -73,7 +73,7 @@ void Disk::Write(const std::string& path, const Bytes& bytes) {
   std::filesystem::create_directories(FolderOf(path));
   const std::string unfinished = path + ".unfinished";
   try {
-    // In a shared folder somebody else may have put a link or a pipe there.
+    // In a shared folder, another user may have created a link or a pipe there.
     OpenFile file(unfinished, O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW | O_NONBLOCK);
     for (size_t done = 0; done < bytes.size();) {
       const int64_t written = WriteSome(file.Number(), bytes.data() + done, bytes.size() - done);

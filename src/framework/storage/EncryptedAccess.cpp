@@ -17,8 +17,8 @@ void Check(int result, const char* problem) {
   if (result != 1) throw std::runtime_error(problem);
 }
 
-/// Writes to `out` the text en- or decrypted under the header's vector and key, and returns its length. An
-/// encrypted text needs room for a block more; `out` may be the text itself.
+/// Encrypts or decrypts the text into `out` with the header's IV and key, and returns the length. For
+/// encryption `out` needs space for an additional block. `out` may be the text itself.
 size_t RunCipher(bool isEncrypting, const uint8_t* header, const uint8_t* text, size_t count, uint8_t* out) {
   const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
                                                                                &EVP_CIPHER_CTX_free);
@@ -42,7 +42,7 @@ std::optional<Bytes> EncryptedAccess::ReadData() {
   if (!bytes) return std::nullopt;
   try {
     if (bytes->size() < HeaderSize) throw std::runtime_error("the encrypted data is too short");
-    // In its place: a long player's document is read back after each save.
+    // Decrypted in place, because the player's document is large and read back after each save.
     const size_t count = bytes->size() - HeaderSize;
     uint8_t* text = bytes->data() + HeaderSize;
     bytes->resize(HeaderSize + RunCipher(false, bytes->data(), text, count, text));

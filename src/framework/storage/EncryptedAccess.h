@@ -2,8 +2,8 @@
 
 #include "framework/storage/AccessLayer.h"
 
-/// Encrypts what passes with AES-256 (CBC, PKCS7 padding). Each write has a new vector and key, and both
-/// stand at the start of the file: that keeps curious editors out, and protects nothing.
+/// Encrypts data with AES-256 (CBC, PKCS7 padding). Each write uses a new IV and key, which are stored at the
+/// start of the file. This prevents casual editing, but isn't secure.
 class EncryptedAccess : public AccessLayer {
  public:
   static constexpr size_t IvSize = 16;

@@ -4,7 +4,7 @@
 #include "framework/storage/Disk.h"
 #include "framework/storage/IDataStoreAccess.h"
 
-/// The lowest layer: one file.
+/// The lowest layer: a single file.
 class FileAccess : public IDataStoreAccess {
  public:
   explicit FileAccess(std::string filePath, std::shared_ptr<Disk> disk = Disk::Local());

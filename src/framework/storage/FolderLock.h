@@ -2,17 +2,17 @@
 
 #include <string>
 
-/// Keeps a second copy of the game out of the folder where the first one keeps the player: the one that
-/// closes last would write over all that the other has saved. The system frees it with the process.
+/// Prevents two games from using the same save folder, where the last one to close would overwrite the
+/// progress of the other. Released by the system when the process ends.
 class FolderLock {
  public:
-  /// Makes the folder when it is missing.
+  /// Creates the folder if necessary.
   explicit FolderLock(const std::string& folder);
   ~FolderLock();
   FolderLock(const FolderLock&) = delete;
   FolderLock& operator=(const FolderLock&) = delete;
 
-  /// False while another one holds it. A folder that can't be written needs no lock.
+  /// False while another process holds the lock. Write-protected folders don't need a lock.
   bool IsMine() const { return _isMine; }
 
  private:

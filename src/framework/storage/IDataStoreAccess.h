@@ -5,28 +5,27 @@
 
 #include "framework/storage/IDataStore.h"
 
-/// One layer between a store and its file. Each adds one concern and hands the bytes on. Nothing here throws
-/// on a failure of the disk: it is logged, kept as the last seen error, and answered with nothing or false.
+/// A layer between a store and its file. Each layer has one task and passes the bytes on. Disk errors don't
+/// throw: they are logged, kept as the last error and reported by an empty or false result.
 class IDataStoreAccess {
  public:
   virtual ~IDataStoreAccess() = default;
-  /// The store whose bytes this layer writes; null before that store goes.
+  /// Sets the store whose bytes this layer writes. Null before the store is destroyed.
   virtual void SetLocal(ILocalDataStore* local) = 0;
   virtual std::optional<Bytes> ReadData() = 0;
-  /// The other copy, for when what `ReadData` gave turned out to be of no use.
+  /// Returns the other copy, if the data of `ReadData` turned out to be invalid.
   virtual std::optional<Bytes> ReadBackup() { return std::nullopt; }
   virtual bool WriteData(const Bytes& bytes) = 0;
-  /// The store has changed.
+  /// Called when the store has changed.
   virtual void FlagReadyToWrite() = 0;
   virtual std::string FileLocation() const = 0;
-  /// Moves files aside that turned out to be of no use, so that the next write doesn't destroy what a rescue
-  /// may still need.
+  /// Moves invalid files aside, so that the next write doesn't destroy data that could still be rescued.
   virtual void KeepUnreadable() = 0;
   virtual std::string LastSeenError() const = 0;
   virtual void SetLastSeenError(const std::string& error) = 0;
 };
 
-/// The last failure of one layer: the save thread sets it, the main thread reads it.
+/// Last error of a layer. Set on the writing thread, read on the main thread.
 class LastError {
  public:
   std::string Get() const {

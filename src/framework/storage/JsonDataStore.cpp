@@ -24,7 +24,7 @@ void JsonDataStore::Detach() {
 void JsonDataStore::Load() {
   const std::optional<Bytes> bytes = Storage->ReadData();
   if (bytes ? Read(*bytes) : Storage->LastSeenError().empty()) return;
-  // The file could be opened, but holds no store.
+  // The file was readable, but isn't a valid store.
   const std::optional<Bytes> backup = bytes ? Storage->ReadBackup() : std::nullopt;
   if (!backup || !Read(*backup)) Storage->KeepUnreadable();
 }
@@ -40,7 +40,7 @@ void JsonDataStore::Save() {
 }
 
 std::optional<Bytes> JsonDataStore::ToBytes() {
-  // From a copy, so that the main thread doesn't wait for the file's text.
+  // Serializes a copy, so that the main thread isn't blocked meanwhile.
   return Write([this] {
     std::lock_guard lock(DataLock);
     return MemoryData;

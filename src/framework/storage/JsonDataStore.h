@@ -5,13 +5,13 @@
 #include "framework/storage/IDataStoreAccess.h"
 #include "framework/storage/MemoryDataStore.h"
 
-/// A store that its access layers keep as one JSON object. Reads its file once, when it is made.
+/// A store that is saved as a single JSON object. Reads its file once, on creation.
 class JsonDataStore : public MemoryDataStore, public ILocalDataStore {
  public:
-  /// Holds back writes while the owner still loads or migrates.
+  /// Disables writes while the owner is loading or migrating.
   std::atomic<bool> IsSavingDisabled = false;
 
-  /// Without storage it touches no file.
+  /// Without storage it is kept in memory only.
   explicit JsonDataStore(std::shared_ptr<IDataStoreAccess> storage);
   ~JsonDataStore() override;
 
@@ -23,7 +23,7 @@ class JsonDataStore : public MemoryDataStore, public ILocalDataStore {
   void SetLastSeenError(const std::string& error) override;
 
  protected:
-  /// Lets the storage forget this store; each class that overrides `ToBytes` does so before it goes.
+  /// Disconnects the storage. Must be called by the destructor of each class that overrides `ToBytes`.
   void Detach();
   std::optional<Bytes> Write(const Texts& data);
 

@@ -5,7 +5,7 @@
 #include "framework/core/Fields.h"
 #include "framework/storage/IDataStore.h"
 
-/// A store that forgets everything with the process.
+/// A store that exists only in memory.
 class MemoryDataStore : public IDataStore {
  public:
   std::string Get(const std::string& key, const std::string& defaultValue) const override;
@@ -19,11 +19,11 @@ class MemoryDataStore : public IDataStore {
 
  protected:
   mutable std::mutex DataLock;
-  /// Shared with whoever writes it to a file, since a player's document is long.
+  /// Shared with the writing thread, because the player's document is large.
   using Text = std::shared_ptr<const std::string>;
   using Texts = OrderedMap<std::string, Text>;
   static Text MakeText(std::string text) { return std::make_shared<const std::string>(std::move(text)); }
-  /// Under `DataLock`. None is null.
+  /// Protected by `DataLock`. Values are never null.
   Texts MemoryData;
 
  private:

@@ -3,7 +3,7 @@
 #include <system_error>
 
 bool IsNameInside(std::string_view name) {
-  // A backslash is a separator to those who pack archives elsewhere.
+  // Archives from other systems may use backslashes as separators.
   if (name.empty() || name.front() == '/' || name.find_first_of(std::string_view("\0\\", 2)) != name.npos)
     return false;
   for (size_t at = name.find(".."); at != name.npos; at = name.find("..", at + 1)) {
@@ -17,7 +17,7 @@ std::optional<std::filesystem::path> PathInside(const std::filesystem::path& fol
   if (!IsNameInside(name)) return std::nullopt;
   const std::filesystem::path relative(name);
 
-  // A folder on the way, or the file, may be a link.
+  // The file or a parent folder may be a link.
   std::error_code failed;
   const auto root = std::filesystem::weakly_canonical(folder / ".", failed);
   if (failed) return std::nullopt;

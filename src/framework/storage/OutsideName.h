@@ -4,9 +4,9 @@
 #include <optional>
 #include <string_view>
 
-/// Whether a name that somebody outside gave a file (an archive, a manifest, a template, an address) stays in
-/// the folder that it is meant for: neither "../x" nor "/x".
+/// Returns whether an external file name (from an archive, a manifest, a template or a URL) stays within its
+/// folder. Rejects names such as "../x" and "/x".
 bool IsNameInside(std::string_view name);
 
-/// Where that file lies. Nothing for a name that leaves the folder, also by following a link.
+/// Returns the location of the file, or nothing if the name or a link leads outside the folder.
 std::optional<std::filesystem::path> PathInside(const std::filesystem::path& folder, std::string_view name);

@@ -5,6 +5,6 @@
 
 #include "framework/storage/IDataStore.h"
 
-/// UTF-8 text as UTF-16, little-endian, without a mark in front. Both directions throw on broken text.
+/// Converts UTF-8 to little-endian UTF-16 without a byte order mark. Both functions throw for invalid text.
 Bytes Utf16FromText(std::string_view text);
 std::string TextFromUtf16(const Bytes& bytes);

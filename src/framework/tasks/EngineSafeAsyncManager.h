@@ -7,7 +7,7 @@
 
 #include "framework/tasks/Task.h"
 
-/// A task that is watched, and what follows it.
+/// A task and its continuation.
 class ITaskCompletionInstruction {
  public:
   virtual ~ITaskCompletionInstruction() = default;
@@ -16,8 +16,8 @@ class ITaskCompletionInstruction {
   virtual void InvokeFailureCallBack() = 0;
 };
 
-/// Brings the outcome of tasks to the main thread, which looks for it once a frame (`EngineSafeAsyncPump`).
-/// Tasks may be added from any thread; callbacks come in the order of adding. Cancelled tasks call nobody.
+/// Passes the results of tasks to the main thread once a frame (`EngineSafeAsyncPump`). Tasks can be added on
+/// any thread; callbacks run in the order of addition. Cancelled tasks have no callback.
 class EngineSafeAsyncManager {
  public:
   using Failure = std::function<void(const AggregateError&)>;
@@ -30,7 +30,7 @@ class EngineSafeAsyncManager {
                                     Failure failureCallBack) {
     Add(std::make_shared<Instruction<T>>(basisTask, std::move(successCallBack), std::move(failureCallBack)));
   }
-  /// In the next frame.
+  /// Runs the action in the next frame.
   void ExecuteActionOnMainThread(std::function<void()> actionToExecute);
 
   void CheckForandExecuteTheCompletionInstructionsOfCompletedTasks();

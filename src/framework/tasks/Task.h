@@ -10,13 +10,13 @@
 #include <variant>
 #include <vector>
 
-/// What went wrong in a task: one error or several.
+/// One or several errors of a task.
 class AggregateError : public std::runtime_error {
  public:
   explicit AggregateError(std::vector<std::exception_ptr> innerErrors)
       : std::runtime_error(Describe(innerErrors)), InnerErrors(std::move(innerErrors)) {}
 
-  /// One list, without aggregates in it.
+  /// Returns all errors in a single list without nested aggregates.
   AggregateError Flatten() const {
     std::vector<std::exception_ptr> flat;
     for (const std::exception_ptr& inner : InnerErrors) {
@@ -53,8 +53,8 @@ class AggregateError : public std::runtime_error {
 
 enum class TaskState { Running, Completed, Faulted, Cancelled };
 
-/// Work that is done elsewhere and ends in one way, once. Copies are the same task; an empty one is none.
-/// Made by a `TaskCompletionSource`. From any thread.
+/// The result of asynchronous work, which completes exactly once. Copies refer to the same task; a
+/// default-constructed one is empty. Created by a `TaskCompletionSource`. Any thread.
 template <class T = void>
 class Task {
  public:
@@ -66,12 +66,12 @@ class Task {
     return _work->State;
   }
   bool HasEnded() const { return State() != TaskState::Running; }
-  /// Of a completed task.
+  /// Only for successfully completed tasks.
   const Value& Result() const { return *_work->Result; }
-  /// Of a faulted one.
+  /// Only for failed tasks.
   AggregateError Error() const { return AggregateError(_work->Errors); }
 
-  /// Calls the action once, on the thread that ends the task, or at once when it has ended.
+  /// Runs the action once on the thread that completes the task, or immediately if it is complete.
   void ContinueWith(std::function<void()> action) const {
     {
       const std::lock_guard lock(_work->Lock);
@@ -96,7 +96,8 @@ class Task {
   std::shared_ptr<Work> _work;
 };
 
-/// Makes a task and ends it. Only the first end counts; each answers whether it was that.
+/// Creates and completes a task. Only the first completion counts; each function returns whether it was the
+/// first.
 template <class T = void>
 class TaskCompletionSource {
  public:

@@ -4,12 +4,12 @@
 
 #include "framework/tasks/Task.h"
 
-/// Chains steps after tasks as try, catch and finally do in a plain program: what fails or is cancelled skips
-/// the steps behind it and comes out at the end of the chain. Missing arguments throw at once; everything
-/// else ends up in the task that is returned.
+/// Chains tasks like try, catch and finally: after a failure or cancellation the following steps are skipped,
+/// and the error is passed to the end of the chain. Missing arguments throw immediately; other errors are
+/// part of the returned task.
 class TaskExtensions {
  public:
-  /// The step takes the earlier result, if there is one, and may return nothing, a value or a task.
+  /// The step receives the previous result, if any, and may return nothing, a value or a task.
   template <class T, class Step>
   static auto ThenTryWith(const Task<T>& taskToContinueFrom, Step toExecute) {
     Require(taskToContinueFrom, "taskToContinueFrom");
@@ -38,7 +38,7 @@ class TaskExtensions {
     return source.Task();
   }
 
-  /// After all of them.
+  /// Runs after all tasks are complete.
   static Task<> ThenTryWith(const std::vector<Task<>>& taskList, std::function<void()> toExecute) {
     Require(toExecute, "toExecute");
     if (taskList.empty()) throw std::invalid_argument("TaskList cannot be empty.");
@@ -55,7 +55,7 @@ class TaskExtensions {
     return source.Task();
   }
 
-  /// A handler that returns has mended the failure.
+  /// A failure counts as handled if the handler returns.
   static Task<> ThenCatchWith(const Task<>& taskToContinueFrom,
                               std::function<void(const AggregateError&)> handleExceptionsAction) {
     return Catch(taskToContinueFrom, std::move(handleExceptionsAction), {});
@@ -68,7 +68,7 @@ class TaskExtensions {
                  std::move(defaultValueToReturnIfAllExceptionsHandled));
   }
 
-  /// The action runs however the task ended.
+  /// Runs the action in any case.
   template <class T>
   static Task<T> ThenFinallyWith(const Task<T>& taskToContinueFrom, std::function<void()> toExecute) {
     Require(taskToContinueFrom, "taskToContinueFrom");

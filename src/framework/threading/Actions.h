@@ -8,10 +8,10 @@
 #include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/TaskQueue.h"
 
-/// Wraps actions that several events may call.
+/// Wrappers for actions that several events may trigger.
 class Actions {
  public:
-  /// Runs the target on the first call only. As `RunOnce<int>(...)` for an action with a number.
+  /// Runs the target only on the first call. Use `RunOnce<int>(...)` for an action with an argument.
   template <class... Args>
   static std::function<void(Args...)> RunOnce(std::type_identity_t<std::function<void(Args...)>> target) {
     return [held = std::make_shared<std::function<void(Args...)>>(std::move(target))](Args... args) {
@@ -19,8 +19,8 @@ class Actions {
     };
   }
 
-  /// Runs the target on the first call, if that comes in time, and else the other action: one of the two,
-  /// once. Main thread.
+  /// Runs the target on the first call, or onTimeout if there is no call in time. Only one of them runs,
+  /// once. Main thread only.
   static std::function<void()> TimeoutWrapper(std::function<void()> target, int64_t timeoutMilliseconds,
                                               std::function<void()> onTimeout) {
     struct Race {
@@ -28,7 +28,7 @@ class Actions {
       Subscription Timer;
     };
     const auto race = std::make_shared<Race>(Race{std::move(target), std::move(onTimeout), {}});
-    // The timer holds the race, so it ends even when nobody ever calls.
+    // The timer keeps the state alive, so the timeout works even without any call.
     race->Timer = TaskQueue::AddDelayedAction(
         [race] {
           race->Target = nullptr;
@@ -43,8 +43,8 @@ class Actions {
     };
   }
 
-  /// Runs the target once, when the application next comes back to the front, if the caller still keeps the
-  /// subscription.
+  /// Runs the target once, when the application next returns to the foreground, provided that the caller has
+  /// kept the subscription.
   [[nodiscard]] static Subscription RunOnUnPause(std::function<void()> target) {
     return ApplicationLifecycle::ApplicationPauseListeners.Listen(
         [once = RunOnce<>(std::move(target))](bool isPaused) {

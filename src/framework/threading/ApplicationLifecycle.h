@@ -5,17 +5,16 @@
 
 #include "framework/core/Signal.h"
 
-/// Tells the stores and background threads that the application pauses, resumes or quits. The main thread
-/// adds the listeners and calls them.
+/// Notifies stores and background threads when the application pauses, resumes or quits. Main thread only.
 class ApplicationLifecycle {
  public:
-  /// True when the application goes to the background, false when it comes back.
+  /// True when the application goes to the background, false when it returns.
   static inline Signal<bool> ApplicationPauseListeners;
   static inline Signal<> ApplicationQuitListeners;
   /// Milliseconds since launch.
   static int64_t GetElapsed() { return Elapsed.load()(); }
 
   static int64_t ReallyElapsed();
-  /// Where that comes from; frames that take no time put their own clock in place.
+  /// Source of the elapsed time. Replaced in headless mode, where frames don't take real time.
   static inline std::atomic<int64_t (*)()> Elapsed = ReallyElapsed;
 };

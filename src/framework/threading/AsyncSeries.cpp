@@ -103,7 +103,7 @@ void AsyncSeries::Run(Callback callback) {
 
 void AsyncSeries::Stop(bool invokeFinishedCallback) {
   _state->Queue.clear();
-  // Forgotten before the call: the step under way may still report its end.
+  // Cleared before the call, because the running step may still report its end.
   const Callback finished = std::exchange(_state->FinishedCallback, nullptr);
   if (invokeFinishedCallback) SafeInvoke(finished);
 }

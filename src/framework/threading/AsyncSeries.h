@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-/// A service that starts in its own time.
+/// A service that is initialised asynchronously.
 class IAsyncInitializable {
  public:
   virtual ~IAsyncInitializable() = default;
@@ -14,8 +14,8 @@ class IAsyncInitializable {
   virtual void AsyncInitialize(std::function<void()> callback) = 0;
 };
 
-/// Runs named steps one after another, each when the one before it reports that it is done. The steps under
-/// way keep the series alive. One that throws is noted, and the next one starts.
+/// Runs named steps in sequence; each step reports its completion. Running steps keep the series alive. If a
+/// step throws, the error is logged and the next one starts.
 class AsyncSeries {
  public:
   using Callback = std::function<void()>;
@@ -24,19 +24,20 @@ class AsyncSeries {
 
   explicit AsyncSeries(std::string logTitle);
 
-  /// Whether each step starts on the main thread (the default) or on the one that ended the step before it.
+  /// If true (the default), each step starts on the main thread, otherwise on the thread that completed the
+  /// previous one.
   AsyncSeries& SetExecuteOnMainThread(bool executeOnMainThread);
-  /// How long the steps that are added from now on may take before the next one starts without their answer.
-  /// None, as at the beginning: as long as they like. Asks the main thread.
+  /// Timeout for the steps that are added from now on; the series then continues with the next step. No
+  /// timeout by default. Requires the main thread.
   AsyncSeries& SetLongestWait(std::optional<std::chrono::milliseconds> longestWait);
-  /// Names are for the log: the owner and the operation, as "Store.Load". Empty steps are left out.
+  /// Names are used in the log, for example "Store.Load". Empty steps are ignored.
   AsyncSeries& Add(std::string name, Step step);
   AsyncSeries& Add(std::string name, Callback task);
-  /// The target must live until it has called back.
+  /// The target must exist until it has called back.
   AsyncSeries& Add(std::string owner, IAsyncInitializable* target);
 
   void Run(Callback callback);
-  /// Drops the steps that have not started.
+  /// Cancels all steps that haven't started.
   void Stop(bool invokeFinishedCallback);
 
  private:

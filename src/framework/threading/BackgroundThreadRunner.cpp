@@ -92,7 +92,8 @@ void BackgroundThreadRunner::SetPaused(bool isPaused) {
 
 void BackgroundThreadRunner::MakeThread(const std::string& name) {
   _threads.emplace_back([work = _work.get(), name] {
-    pthread_setname_np(pthread_self(), name.substr(0, 15).c_str());  // the system's limit
+    pthread_setname_np(pthread_self(),
+                       name.substr(0, 15).c_str());  // Linux limits thread names to 15 characters.
     BackgroundThread(*work);
   });
 }

@@ -8,38 +8,38 @@
 
 #include "framework/core/Signal.h"
 
-/// A queue of slow work and the threads that take from it. Results go back to the main thread through the
-/// `TaskQueue`. Whoever makes a runner pauses and stops it; actions still queued when it stops never run.
+/// A queue of slow work, processed by one or more threads. Results are passed to the main thread with the
+/// `TaskQueue`. The creator has to pause and stop it. Actions that are still queued then never run.
 class BackgroundThreadRunner {
  public:
   using Action = std::function<void()>;
 
   explicit BackgroundThreadRunner(std::string name = "", bool autoGenerateThread = true);
-  /// Stops, and waits for the actions that are running.
+  /// Stops and waits for running actions.
   virtual ~BackgroundThreadRunner();
   BackgroundThreadRunner(const BackgroundThreadRunner&) = delete;
   BackgroundThreadRunner& operator=(const BackgroundThreadRunner&) = delete;
 
   const std::string& Name() const;
   void Enqueue(Action action);
-  /// The oldest action, or an empty one.
+  /// Returns the oldest action, or an empty one.
   Action Dequeue();
   int Count() const;
-  /// Returns when nothing is queued or running, or after that time, and at once while paused: for programs
-  /// whose frames don't take their real time.
+  /// Waits until no action is queued or running, or until the timeout. Returns at once while paused. For
+  /// headless programs, whose frames don't take real time.
   void WaitUntilIdle(std::chrono::milliseconds longest) const;
   void Stop();
-  /// Asked by long actions, which then come to an early end.
+  /// Long actions should check this and return early.
   bool IsStopped() const;
-  /// Also waits for the actions that are running; not for a thread of the runner itself.
+  /// Also waits for running actions. Don't call it on a thread of the runner.
   void StopAndWait();
   void Pause() { SetPaused(true); }
   void Resume() { SetPaused(false); }
 
  protected:
-  /// Adds a worker.
+  /// Adds a thread.
   void MakeThread(const std::string& name);
-  /// Pauses and stops with the application.
+  /// Pauses and stops together with the application.
   void FollowApplication();
 
  private:
@@ -52,20 +52,20 @@ class BackgroundThreadRunner {
   Subscription _onPause, _onQuit;
 };
 
-/// The shared runner of the application with one thread: its actions run strictly one after another.
+/// The application's shared runner with a single thread: actions run in order.
 class PersistantBackgroundThreadRunner : public BackgroundThreadRunner {
  public:
   static inline std::shared_ptr<PersistantBackgroundThreadRunner> Instance;
-  /// Makes the instance when there is none.
+  /// Creates the instance if necessary.
   static void Init();
   explicit PersistantBackgroundThreadRunner(std::string name);
 };
 
-/// The shared runner of the application with several threads; actions finish in any order.
+/// The application's shared runner with several threads: actions complete in any order.
 class ParallelBackgroundThreadRunner : public BackgroundThreadRunner {
  public:
   static inline std::shared_ptr<ParallelBackgroundThreadRunner> Instance;
-  /// Makes the instance when there is none.
+  /// Creates the instance if necessary.
   static void Init(int numberOfThreads);
   ParallelBackgroundThreadRunner(std::string name, int numberOfThreads);
 };

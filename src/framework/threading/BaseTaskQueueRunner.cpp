@@ -37,7 +37,7 @@ bool BaseTaskQueueRunner::IsMainThread() {
 void BaseTaskQueueRunner::Update(float seconds) {
   if (!IsRegistered()) return;
   for (const TaskQueue::Action& task : TaskQueue::GetTasksToExecute()) {
-    // One failing task must not take the others of this frame with it.
+    // An exception in one task must not prevent the others from running.
     try {
       task();
     } catch (const std::exception& error) {

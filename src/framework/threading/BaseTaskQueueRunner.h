@@ -5,9 +5,9 @@
 
 #include "framework/threading/TaskQueue.h"
 
-/// Runs on the main thread what the `TaskQueue` holds. The first runner made registers itself and makes its
-/// thread the main thread; it must exist before any other thread starts, or work meant for the main thread
-/// runs there.
+/// Runs the tasks of the `TaskQueue` on the main thread. The first instance registers itself and makes its
+/// thread the main thread. Create it before starting other threads; tasks for the main thread would otherwise
+/// run there.
 class BaseTaskQueueRunner {
  public:
   BaseTaskQueueRunner();
@@ -15,12 +15,12 @@ class BaseTaskQueueRunner {
   BaseTaskQueueRunner(const BaseTaskQueueRunner&) = delete;
   BaseTaskQueueRunner& operator=(const BaseTaskQueueRunner&) = delete;
 
-  /// False for a runner that found another one in place; it does nothing.
+  /// False if another runner already exists; this one then does nothing.
   bool IsRegistered() const;
-  /// False everywhere once the runner is gone.
+  /// Always false after the runner was destroyed.
   static bool IsMainThread();
 
-  /// One frame, with the game time that has passed since the last one.
+  /// Runs one frame. seconds: game time since the previous frame.
   void Update(float seconds);
 
  private:
@@ -28,7 +28,7 @@ class BaseTaskQueueRunner {
     SteppedRoutine Routine;
     float Wait;
   };
-  /// False when the routine has ended.
+  /// Returns false when the coroutine has ended.
   static bool Step(Running& running);
 
   std::vector<Running> _running;

@@ -5,14 +5,14 @@
 #include <utility>
 #include <vector>
 
-/// The steps of the start that failed, for whoever tells the player. Any thread.
+/// Failed steps of the start, which are shown to the player. Any thread.
 class FailedSteps {
  public:
   static void Add(std::string name) {
     std::lock_guard lock(_lock);
     _names.push_back(std::move(name));
   }
-  /// Each is given once.
+  /// Returns each failed step only once.
   static std::vector<std::string> Take() {
     std::lock_guard lock(_lock);
     return std::exchange(_names, {});

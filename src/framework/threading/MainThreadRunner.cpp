@@ -6,7 +6,7 @@ namespace {
 
 const Logger logger("MainThreadRunner");
 
-/// False when the call threw.
+/// Returns false if the call threw.
 template <class Call>
 bool Guarded(const Call& call) {
   try {
@@ -41,7 +41,7 @@ void MainThreadRunner::Update() {
     _queue.pop_front();
     lock.unlock();
     Guarded([&] { return RunIfSet(action); });
-    action = nullptr;  // what it holds may queue more as it goes
+    action = nullptr;  // Destroying the action may queue others.
     lock.lock();
   }
   std::vector<std::shared_ptr<WaitTask>> tasks = _waitTasks;

@@ -6,15 +6,15 @@
 #include <mutex>
 #include <vector>
 
-/// Runs on the main thread what `ThreadUtil` hands over, once a frame. Made by `ThreadUtil::Init`.
+/// Runs the actions of `ThreadUtil` on the main thread, once a frame. Created by `ThreadUtil::Init`.
 class MainThreadRunner {
  public:
   using Action = std::function<void()>;
 
   void Enqueue(Action action);
-  /// Runs the action in the first frame in which the predicate, asked once a frame, answers true.
+  /// Checks the predicate once a frame and runs the action when it first returns true.
   void AddWait(std::function<bool()> isReady, Action action);
-  /// One frame. What is queued while it runs still belongs to it.
+  /// Runs one frame, including actions that are queued meanwhile.
   void Update();
 
  private:

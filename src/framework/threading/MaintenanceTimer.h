@@ -5,8 +5,7 @@
 
 #include "framework/core/Signal.h"
 
-/// Repeats a task on the main thread, for as long as it lives. Rests while the application is in the
-/// background.
+/// Repeats a task on the main thread during its lifetime. Paused while the application is in the background.
 class MaintenanceTimer {
  public:
   MaintenanceTimer(float intervalInSeconds, std::function<void()> task);

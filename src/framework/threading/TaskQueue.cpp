@@ -10,7 +10,7 @@ struct EveryFrameTask {
   TaskQueue::Action Run;
 };
 
-/// Ends with its subscription.
+/// Disabled when its subscription ends.
 TaskQueue::Action WhileWanted(std::shared_ptr<bool> isWanted, TaskQueue::Action action) {
   return [isWanted = std::move(isWanted), action = std::move(action)] {
     if (*isWanted && action) action();
@@ -118,7 +118,7 @@ std::vector<SteppedRoutine> TaskQueue::GetCoroutines() {
 
 void TaskQueue::Clear() {
   State& state = Shared();
-  // What the actions hold is let go outside the lock: it may queue more.
+  // Destroyed outside the lock, since destructors of captured objects may queue more tasks.
   std::vector<EveryFrameTask> everyFrame;
   std::vector<Action> single;
   std::vector<SteppedRoutine> coroutines;

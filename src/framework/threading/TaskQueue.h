@@ -7,25 +7,25 @@
 
 #include "framework/core/Signal.h"
 
-/// Work that the main thread does in steps over several frames. Each call does the next step and answers how
-/// many seconds of game time to wait before the one after it (0: until the next frame), or nothing when it
-/// has ended.
+/// A coroutine on the main thread. Each call runs the next step and returns the delay before the following
+/// one in seconds of game time (0: next frame), or nothing at the end.
 using SteppedRoutine = std::function<std::optional<float>()>;
 
-/// Hands work to the main thread, from any thread. A `BaseTaskQueueRunner` empties it once a frame. While
-/// there is no runner, tasks run at once on the thread that adds them, and routines are refused.
+/// Queues work for the main thread. Any thread. A `BaseTaskQueueRunner` processes it once a frame. Without a
+/// runner, tasks run immediately on the calling thread and coroutines are rejected.
 class TaskQueue {
  public:
   using Action = std::function<void()>;
 
-  /// Runs the task once, at once when already on the main thread.
+  /// Runs the task once; immediately if called on the main thread.
   static void AddTask(Action task);
-  // These run for as long as the caller keeps the subscription, which belongs to the main thread.
-  /// On every later frame.
+  // The following actions are active as long as the caller keeps the subscription, which must be used on the
+  // main thread.
+  // Runs the task on every later frame.
   [[nodiscard]] static Subscription AddEveryFrameTask(Action task);
-  /// After some seconds of game time.
+  /// Runs the action after a number of seconds of game time.
   [[nodiscard]] static Subscription AddDelayedAction(Action action, float seconds);
-  /// False when nobody would run the routine.
+  /// Returns false if there is no runner.
   static bool AddCoroutine(SteppedRoutine run);
 
   static bool IsMainThread();
@@ -34,10 +34,11 @@ class TaskQueue {
   // For the runner.
   static void AddListener(const void* listener, std::thread::id mainThread);
   static void RemoveListener(const void* listener);
-  /// Every-frame actions first, then the single ones, oldest first; those leave the queue.
+  /// Returns the every-frame tasks followed by the single ones, oldest first, and removes the single ones
+  /// from the queue.
   static std::vector<Action> GetTasksToExecute();
   static std::vector<SteppedRoutine> GetCoroutines();
-  /// Forgets all that was added, every-frame actions too: for the end of the process, before the owners of
-  /// the actions go.
+  /// Removes everything, including every-frame tasks. Called at the end of the process, before the owners of
+  /// the tasks are destroyed.
   static void Clear();
 };

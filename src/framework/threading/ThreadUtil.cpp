@@ -16,8 +16,8 @@ const Logger logger("ThreadUtil");
 std::mutex runnerLock;
 std::shared_ptr<MainThreadRunner> runner;
 
-/// One thread that sleeps until the next callback is due. Callbacks still pending at the end of the process
-/// are dropped.
+/// A thread that sleeps until the next callback is due. Pending callbacks are dropped at the end of the
+/// process.
 class TimerThread {
  public:
   ~TimerThread() {

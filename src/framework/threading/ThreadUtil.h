@@ -6,22 +6,22 @@
 
 class MainThreadRunner;
 
-/// Runs actions on the main thread, now or when something has come true. From any thread. Without a runner
-/// everything handed over is dropped, so start-up calls `Init` before anything else.
+/// Runs actions on the main thread, immediately or when a condition becomes true. Any thread. Actions are
+/// dropped without a runner, so call `Init` first.
 class ThreadUtil {
  public:
-  /// Makes the runner when there is none.
+  /// Creates the runner if necessary.
   static void Init();
-  /// Ends the runner, with all that it still holds.
+  /// Destroys the runner and all queued actions.
   static void Quit();
-  /// One frame of the runner; called by the main thread.
+  /// Runs one frame. Called by the main thread.
   static void Update();
 
   static void ExecuteOnMainThread(std::function<void()> action);
   static void WaitFor(std::function<bool()> predicate, std::function<void()> action);
-  /// Runs the action in the count-th frame after this call.
+  /// Runs the action after this number of frames.
   static void WaitForCount(int count, std::function<void()> action);
-  /// Calls back once, on a thread of the timer's own.
+  /// Calls back once on the timer's thread.
   static void OneShotTimer(std::function<void()> callback, int64_t delayMilliseconds);
 
  private:

@@ -2,14 +2,14 @@
 
 #include "framework/values/TimeUtils.h"
 
-/// The game's time: the device's, corrected by the server's once one has told it.
+/// The game's time: the device's clock, corrected by the server's time if known.
 class Clock {
  public:
   /// Server time minus device time.
   static inline std::atomic<int64_t> Offset = 0;
 
   static int64_t GetTime() { return TimeUtils::GetTimeNowInMilliseconds() + Offset; }
-  /// 0 means that the server told no time.
+  /// Ignores 0, which means that the server didn't send a time.
   static void SetRealTime(int64_t realTime) {
     if (realTime != 0) Offset = realTime - TimeUtils::GetTimeNowInMilliseconds();
   }

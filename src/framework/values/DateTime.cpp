@@ -12,7 +12,7 @@ using namespace std::chrono;
 using Tick = duration<int64_t, std::ratio<1, 10'000'000>>;
 constexpr sys_days Epoch = sys_days(year(1) / 1 / 1);
 
-/// Takes the parts of a text from its front.
+/// Parses a text from left to right.
 class Reader {
  public:
   explicit Reader(std::string_view text) : _text(text) {}

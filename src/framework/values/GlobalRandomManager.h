@@ -4,11 +4,11 @@
 
 #include "framework/values/RandomCreator.h"
 
-/// The chance of everything outside the levels. Main thread only; a level draws from a generator of its own.
+/// Random numbers for everything except levels, which have their own generators. Main thread only.
 class GlobalRandomManager {
  public:
   static Random& GetRandom();
-  /// Starts over with a new seed and returns it.
+  /// Sets a new seed and returns it.
   static int32_t GenerateNewRandom();
 
   static int RandNumber(int low, int high) { return RandomCreator::RandNumber(low, high, GetRandom()); }

@@ -5,7 +5,7 @@
 
 #include "framework/core/OrderedMap.h"
 
-/// Lists audio ids with what they are for, so that tools can offer them.
+/// Lists audio ids with descriptions, for tools.
 class IAudioIdOptionsAccessor {
  public:
   virtual ~IAudioIdOptionsAccessor() = default;

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-/// Errors of the back end that happen on every bad connection: not worth an error line or a crash report.
+/// Back-end errors caused by any bad connection. Not logged as errors and not reported as crashes.
 class IgnoredErrorConfiguration {
  public:
   static constexpr std::string_view Ignore[] = {

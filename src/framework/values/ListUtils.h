@@ -13,12 +13,12 @@ class ListUtils {
   static bool Contains(const Texts& list, const std::string& text) {
     return std::find(list.begin(), list.end(), text) != list.end();
   }
-  /// The first occurrence of each text, in order.
+  /// Keeps the first occurrence of each text.
   static Texts RemoveDuplicates(const Texts& list);
-  /// Merges a history: what the server holds, followed by what the device added since both last agreed. Only
-  /// the newest `limit` items stay.
+  /// Merges a history: the server's entries, followed by those that the device has added since the last
+  /// common version. Keeps only the newest `limit` entries.
   static void MergeUniqueLists(Texts& merge, const Texts& local, const Texts& cache, const Texts& remote,
                                int limit);
-  /// The same for three lists: local, cache, remote. Any other number gives an empty list.
+  /// Like above, with exactly three lists: local, cache, remote. Otherwise the result is empty.
   static void MergeUniqueList(Texts& merge, const std::vector<Texts>& lists, int limit);
 };

@@ -15,7 +15,7 @@ int DecimalPlaces(std::string_view format) {
   throw std::invalid_argument("unknown number format " + std::string(format));
 }
 
-/// Groups the digits before the decimal point of a plain number.
+/// Adds separators to the digits before the decimal point.
 std::string Group(std::string digits) {
   const size_t start = digits.starts_with('-') ? 1 : 0;
   size_t end = std::min(digits.find('.'), digits.size());
@@ -38,7 +38,7 @@ std::string NormalNumberFormatter::DisplayInt(int64_t number, std::string_view f
 std::string NormalNumberFormatter::DisplayDouble(double number, std::string_view format) {
   const int places = DecimalPlaces(format);
   if (!std::isfinite(number)) return fmt::format("{}", number);
-  // Halves go away from zero; formatting alone would send them to the even neighbour.
+  // Rounds halves away from zero; the standard formatting rounds to the even neighbour.
   const double scale = std::pow(10.0, places);
   if (std::abs(number * scale) < 1e15) number = std::round(number * scale) / scale;
   if (number == 0) number = 0;  // no "-0"

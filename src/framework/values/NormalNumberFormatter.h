@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-/// Writes numbers for the player, the same on every machine. The formats are "n0" (whole, grouped in threes)
-/// and the like with more decimal places.
+/// Formats numbers for the player, independent of the locale. Formats: "n0" (no decimals, digits in groups of
+/// three), "n1", "n2" and so on.
 class NormalNumberFormatter {
  public:
   static std::string DisplayInt(int64_t number, std::string_view format);
@@ -15,7 +15,7 @@ class NormalNumberFormatter {
   static std::string DisplayDouble(double number, std::string_view format);
 };
 
-/// The same with spaces between the groups: 1 234 567.
+/// Like NormalNumberFormatter, with spaces between the groups: 1 234 567.
 class SpaceNumberFormatter {
  public:
   static std::string DisplayInt(int64_t number, std::string_view format) {

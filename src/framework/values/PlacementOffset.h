@@ -2,7 +2,7 @@
 
 #include "framework/core/Fields.h"
 
-/// How far content moves and grows a rectangle of the user interface.
+/// Offset and size change of a UI rectangle, set by content.
 class PlacementOffset : public Describable {
  public:
   float X = 0;
@@ -18,7 +18,8 @@ class PlacementOffset : public Describable {
   }
   PlacementOffset Copy() const { return *this; }
 
-  /// Takes any rectangle with an anchored position and a size delta: this folder doesn't know the engine's.
+  /// Works with any class that has an anchored position and a size delta, since this module can't use the
+  /// engine's.
   template <class RectTransform>
   void MoveItem(RectTransform& trans) const {
     auto position = trans.AnchoredPosition();

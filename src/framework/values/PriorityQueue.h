@@ -6,7 +6,7 @@
 
 #include "framework/values/Tuple.h"
 
-/// The smallest priority leaves first; among equals, the one that came first.
+/// Returns the entry with the smallest priority first. Entries of equal priority keep their order.
 template <class T>
 class PriorityQueue {
  public:
@@ -20,7 +20,7 @@ class PriorityQueue {
     return item;
   }
   int Count() const { return static_cast<int>(_elements.size()); }
-  /// In the order in which they came.
+  /// In order of insertion.
   std::vector<T> GetList() const {
     std::vector<T> items;
     for (const auto& element : _elements) items.push_back(element.First);

@@ -5,13 +5,13 @@
 
 #include "framework/core/Random.h"
 
-/// The draws that all of the game's chance is made of.
+/// Basic random functions.
 class RandomCreator {
  public:
   static int32_t GenerateTimeBasedSeed();
   /// Uniform in [low, high).
   static int RandNumber(int low, int high, Random& random) { return random.NextInt(low, high); }
-  /// Uniform between low and high.
+  /// Uniform in [low, high).
   static double RandDouble(double low, double high, Random& random) {
     return low + (high - low) * random.NextDouble();
   }

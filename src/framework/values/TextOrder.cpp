@@ -4,7 +4,7 @@
 
 namespace {
 
-/// The place of each byte in the order; letters beyond ASCII follow by their bytes.
+/// Sort position of each byte. Non-ASCII characters are sorted by their bytes.
 constexpr std::array<int, 256> MakePlaces() {
   constexpr std::string_view order = " _-,;:!?.'\"()[]{}@*/\\&#%`^+<=>|~$0123456789";
   std::array<int, 256> places{};
@@ -25,7 +25,7 @@ int CompareTexts(std::string_view one, std::string_view two) {
     const auto a = static_cast<unsigned char>(one[i]);
     const auto b = static_cast<unsigned char>(two[i]);
     if (Places[a] != Places[b]) return Places[a] - Places[b];
-    // The lower case letters have the greater codes.
+    // Lower-case letters have the greater codes.
     if (byCase == 0) byCase = b - a;
   }
   if (one.size() != two.size()) return one.size() < two.size() ? -1 : 1;

@@ -5,21 +5,21 @@
 
 #include "framework/values/TimeUtils.h"
 
-/// Once locked, it opens by itself after its time, by the device's clock.
+/// A lock that opens automatically after a time, measured by the device's clock.
 class TimeLock {
  public:
-  /// Unix milliseconds; nothing while it is open.
+  /// Unix milliseconds. Empty while unlocked.
   std::optional<int64_t> LockedUntil;
 
   explicit TimeLock(int64_t milliseconds) : _duration(milliseconds) {}
   bool IsLocked() const { return LockedUntil && TimeUtils::GetTimeNowInMilliseconds() < *LockedUntil; }
-  /// False when it was locked already.
+  /// Returns false if it is already locked.
   bool TryToLock() {
     if (IsLocked()) return false;
     LockedUntil = TimeUtils::GetTimeNowInMilliseconds() + _duration;
     return true;
   }
-  /// Throws when it was locked already.
+  /// Throws if it is already locked.
   void Lock() {
     if (!TryToLock()) throw std::logic_error("already locked");
   }

@@ -4,7 +4,7 @@
 #include <chrono>
 #include <cstdint>
 
-/// The device's time. Times are Unix milliseconds everywhere, durations are milliseconds.
+/// The device's time. All times are Unix milliseconds, all durations milliseconds.
 class TimeUtils {
  public:
   using Date = std::chrono::sys_time<std::chrono::microseconds>;
@@ -16,9 +16,9 @@ class TimeUtils {
   static constexpr const char* DATE_TIME_FORMAT = "MM-dd-yyyy HH:mm K";
   static constexpr Date epoch{};
 
-  /// Moves the device's time, in milliseconds.
+  /// Shifts the device's time, in milliseconds.
   static inline std::atomic<int64_t> DevOffset = 0;
-  /// Where the time comes from; a test puts its own in place.
+  /// Source of the time. Replaced by tests.
   static inline std::atomic<int64_t (*)()> Source = +[]() -> int64_t {
     using namespace std::chrono;
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();

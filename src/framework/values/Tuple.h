@@ -2,7 +2,7 @@
 
 #include <utility>
 
-/// A pair whose parts may be changed.
+/// A mutable pair.
 template <class T1, class T2>
 class Tuple {
  public:
