@@ -10,7 +10,7 @@
 #include "engine/widgets/Canvas.h"
 
 void AddStandardParts(Engine& engine) {
-  // First, since the others may start threads.
+  // First, because other services may start threads.
   engine.AddService<TaskQueueRunner>(engine);
   AddUtilityComponents(engine.GetClasses());
   GraphicsOptions graphics;

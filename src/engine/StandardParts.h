@@ -2,6 +2,6 @@
 
 class Engine;
 
-/// Gives an engine all the parts that the game's scenes use: window and drawing, sound, canvases. The order
-/// in which they are told of a frame's steps is set here.
+/// Adds all services that the game's scenes need: window, graphics, sound, canvases. Also defines the order
+/// in which services are called during a frame.
 void AddStandardParts(Engine& engine);

@@ -11,7 +11,7 @@ namespace {
 
 const Logger logger("Animator");
 
-/// Writes one number into one described member of a component: "Tint.A" or "FillAmount".
+/// Writes a number to a described member of a component, such as "Tint.A" or "FillAmount".
 class MemberWriter : public Fields {
  public:
   MemberWriter(const std::vector<std::string>& path, float value) : _path(path), _value(value) {}
@@ -45,7 +45,7 @@ class MemberWriter : public Fields {
     return true;
   }
   void LeaveField() override { --_depth; }
-  // Lists and maps can't be animated; they say that nothing is there and are left alone.
+  // Lists and maps can't be animated; an empty list skips them.
   size_t BeginList(size_t) override { return 0; }
   void EnterItem(size_t) override {}
   void LeaveItem() override {}
@@ -78,7 +78,7 @@ class MemberWriter : public Fields {
 
 using Place = void (*)(EngineObject&, float);
 
-/// The properties that every object has.
+/// Properties common to all objects.
 const std::map<std::string, Place, std::less<>>& Places() {
   const auto position = [](EngineObject& object, auto change) {
     Vec3 at = object.GetTransform().LocalPosition();
@@ -123,14 +123,14 @@ const std::map<std::string, Place, std::less<>>& Places() {
 
 }  // namespace
 
-/// Where a track of the running state writes.
+/// Target of a track of the running state.
 struct Animator::Binding {
   const AnimatorData::Track* Track;
   Handle<EngineObject> Object;
   Place Write = nullptr;
   Handle<Component> Target;
   std::vector<std::string> Member;
-  /// The place in `State::Blend`; -1 for the state's own tracks.
+  /// Index in `State::Blend`, or -1 for the state's own tracks.
   int BlendPoint = -1;
 };
 
@@ -229,7 +229,7 @@ void Animator::Play(int state, int layer, float normalizedTime) {
     _hasEnded = true;
     const uint32_t plays = ++_plays;
     StateExit(CurrentState());
-    // A handler has played something else since, or has hidden or destroyed this: the later wish counts.
+    // A handler has started another animation, or has hidden or destroyed this object.
     if (plays != _plays || !IsRunning()) return;
   }
   Enter(*next, normalizedTime * next->Length);
@@ -292,7 +292,7 @@ void Animator::Apply() {
     }
   };
 
-  // The two blend points around the parameter, and how far it is from the first to the second.
+  // The blend points on both sides of the parameter, and the weight of the second one.
   int low = 0, high = 0;
   float share = 0;
   if (const int count = static_cast<int>(_state->Blend.size())) {
@@ -303,7 +303,7 @@ void Animator::Apply() {
     share = to > from ? Clamp01((value - from) / (to - from)) : 0;
   }
 
-  // Showing or hiding an object runs handlers, and those may play another state over this one.
+  // Activating an object runs handlers, which may play another state.
   const uint32_t plays = _plays;
   const std::vector<Binding>& bindings = _bindings;
   for (size_t i = 0; i < bindings.size() && plays == _plays && _state; ++i) {

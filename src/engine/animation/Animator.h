@@ -11,19 +11,18 @@
 #include "framework/core/OrderedMap.h"
 #include "framework/core/Signal.h"
 
-/// The states that an animator plays, read from "animators/<name>.json" and shared by all animators that use
-/// it.
+/// States of an animator, read from "animators/<name>.json". Shared by all animators that use the file.
 class AnimatorData : public Resource, public Describable {
  public:
-  /// One property of one object over time. `Property` is "Position.X", "Scale", "Rotation", "Active" and the
-  /// like, or a described member of a component: "Image.Color.A".
+  /// A property of an object over time. `Property` is for example "Position.X", "Scale", "Rotation" or
+  /// "Active", or a described member of a component: "Image.Color.A".
   struct Track : Describable {
     std::string Object;
     std::string Property;
     Curve Keys;
     void Describe(Fields& fields) override;
   };
-  /// Tracks that apply fully at one value of the state's parameter, blended with their neighbours between.
+  /// Tracks for one value of the state's parameter. Interpolated between neighbouring points.
   struct BlendPoint : Describable {
     float Value = 0;
     std::vector<Track> Tracks;
@@ -34,7 +33,8 @@ class AnimatorData : public Resource, public Describable {
     float Length = 0;
     float Speed = 1;
     bool IsLooping = false;
-    /// Played when this one has ended; empty: the last pose stays. The end counts as an exit in both cases.
+    /// State to play at the end of this one. If empty, the last pose is kept. StateExit is sent in both
+    /// cases.
     std::string Next;
     std::vector<Track> Tracks;
     std::string BlendParameter;
@@ -45,40 +45,43 @@ class AnimatorData : public Resource, public Describable {
   std::string DefaultState;
   std::vector<State> States;
 
-  /// Null, with a logged line, when the text can't be read at all.
+  /// Returns null and logs an error if the text is invalid.
   static std::shared_ptr<AnimatorData> Parse(const std::string& file, const std::string& text);
 
   const State* Find(int hash) const;
   void Describe(Fields& fields) override;
 };
 
-/// Plays states over the properties of its object and the objects below it. The default state starts over on
-/// every showing, with its first frame applied at once, unless the animator keeps its state.
+/// Plays animation states on its object and the objects below it. Each time the object is shown, the default
+/// state restarts, with its first frame applied immediately, unless KeepsState is set.
 class Animator : public Component {
  public:
   static constexpr const char* ClassName = "Animator";
 
   std::shared_ptr<AnimatorData> Data;
   float Speed = 1;
-  /// Goes on while the game's time stands still.
+  /// Continues while the game's time is stopped.
   bool IsUnscaled = false;
-  /// What was played last, also while it was hidden, is seen again at every showing, with its end reached.
+  /// When the object is shown again, the last state is restored with its final pose, even if it was set while
+  /// the object was hidden.
   bool KeepsState = false;
 
-  /// The number by which a state or parameter is known.
+  /// Returns the number that identifies a state or parameter.
   static int Hash(std::string_view name);
 
-  /// From a point of its length, 0 to 1. The running state exits first. Also legal inside `StateExit`, also
-  /// for the same state. There is one layer, 0. An unknown state logs a warning and changes nothing.
+  /// normalizedTime: start position, from 0 to 1. Sends StateExit for the running state first. Can be called
+  /// in a `StateExit` handler, also with the same state. There is only layer 0. Unknown states are logged and
+  /// ignored.
   void Play(int state, int layer = 0, float normalizedTime = 0);
   void Play(std::string_view state) { Play(Hash(state)); }
   bool HasState(int state) const;
-  /// 0 when there is none.
+  /// Hash of the current state, or 0.
   int CurrentState() const { return _state ? Hash(_state->Name) : 0; }
   void SetFloat(std::string_view parameter, float value) { _parameters.Set(Hash(parameter), value); }
   float GetFloat(std::string_view parameter) const { return _parameters.Get(Hash(parameter)); }
 
-  /// With the state's hash. Exit comes at the state's end or when another state cuts in.
+  /// Both signals have the state's hash. StateExit is sent at the end of a state or when another one
+  /// interrupts it.
   Signal<int> StateEnter;
   Signal<int> StateExit;
 
@@ -99,14 +102,14 @@ class Animator : public Component {
   void Apply();
 
   const AnimatorData::State* _state = nullptr;
-  /// Keeps the state alive when `Data` is exchanged.
+  /// Keeps the state alive if `Data` is replaced.
   std::shared_ptr<AnimatorData> _playing;
   std::vector<Binding> _bindings;
   float _time = 0;
   bool _hasEnded = false;
   int64_t _enteredInFrame = -1;
   uint32_t _plays = 0;
-  /// Played last; 0 for none.
+  /// Last played state, or 0.
   int _kept = 0;
   OrderedMap<int, float> _parameters;
 };

@@ -5,8 +5,8 @@
 
 class Fields;
 
-/// A value over time through keys with tangents. Before the first and after the last key it stays. In data a
-/// list of keys: [time, value] or [time, value, tangent in, tangent out].
+/// A curve through keys with tangents. Constant before the first and after the last key. In data it is a list
+/// of keys: [time, value] or [time, value, tangent in, tangent out].
 class Curve {
  public:
   struct Key {

@@ -18,7 +18,8 @@ bool IsPartOfName(char c) {
          c == ':' || c == '.';
 }
 
-/// The numbers of an attribute, without their signs. What follows a # is a colour or a name.
+/// Returns the absolute values of an attribute's numbers. Ignores text after a #, which is a colour or a
+/// reference.
 std::vector<double> Numbers(std::string_view value) {
   std::vector<double> numbers;
   for (size_t i = 0; i < value.size();) {

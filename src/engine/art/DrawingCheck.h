@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-/// Why a drawing must not be drawn, as "line 3: ..."; empty when it may. The library behind us would draw for
-/// ever on what uses itself or is huge, so a drawing has just the elements that this game's art needs, with
-/// sensible numbers.
+/// Returns the reason why a drawing is rejected, such as "line 3: ...", or an empty text. Recursive or huge
+/// drawings would block the SVG library forever, so only elements that the game's art uses are allowed, with
+/// limited numbers.
 std::string FindForbidden(std::string_view drawing);

@@ -6,8 +6,8 @@
 
 namespace {
 
-/// Whether it is a whole PNG of a bearable size. The library waits for ever for the rest of a file that was
-/// cut off, and stumbles over broken pictures of other kinds.
+/// Returns whether the data is a complete PNG file of reasonable size. The library hangs on truncated files,
+/// and has faults with damaged images in other formats.
 bool IsWholePng(std::span<const char> bytes) {
   const auto number = [&](size_t at) {
     uint32_t value = 0;

@@ -7,12 +7,12 @@
 #include <string>
 #include <vector>
 
-/// A picture in memory: premultiplied pixels in the byte order R, G, B, A.
+/// An image in memory, with premultiplied RGBA pixels.
 struct Image {
   int Width = 0, Height = 0;
   std::vector<uint32_t> Pixels;
 
-  /// Decodes the bytes of a PNG, JPEG or other common picture file; nothing when they aren't one.
+  /// Decodes a PNG, JPEG or other common image file. Returns nothing if it is invalid.
   static std::optional<Image> Decode(std::span<const char> bytes);
   bool SavePng(const std::filesystem::path& file) const;
 };

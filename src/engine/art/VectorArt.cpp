@@ -22,7 +22,7 @@ namespace {
 
 const Logger logger("Art");
 
-/// Grows when the way of rasterising or the file's form changes, so that older caches are left behind.
+/// Increase it when the rasterisation or the file format changes, to invalidate older caches.
 constexpr uint64_t CacheVersion = 3;
 constexpr const char* CacheExtension = ".lz4";
 constexpr int LargestSide = 8192;
@@ -33,7 +33,7 @@ uint64_t Hash(std::string_view bytes) {
   return hash;
 }
 
-/// Finds damage, eight bytes at a time: all of the cache is checked at each start.
+/// Detects damage. Processes eight bytes at a time, since the whole cache is checked at each start.
 uint64_t Checksum(std::string_view bytes) {
   uint64_t sum = bytes.size();
   for (; !bytes.empty(); bytes.remove_prefix(std::min(bytes.size(), sizeof sum))) {
@@ -45,7 +45,7 @@ uint64_t Checksum(std::string_view bytes) {
   return sum;
 }
 
-/// The numbers of an attribute at the root of the drawing.
+/// Returns the numbers in an attribute of the root element.
 std::vector<float> RootNumbers(std::string_view text, std::string_view attribute) {
   const size_t root = text.find("<svg");
   const size_t end = root == text.npos ? root : text.find('>', root);
@@ -62,7 +62,8 @@ std::vector<float> RootNumbers(std::string_view text, std::string_view attribute
   return numbers;
 }
 
-/// librsvg says "XML parse error: Error domain 1 code 77 on line 3 column 7 of data: Premature end ...".
+/// Shortens messages of librsvg such as "XML parse error: Error domain 1 code 77 on line 3 column 7 of data:
+/// Premature end ...".
 std::string ShortProblem(const std::string& message) {
   const size_t line = message.find("on line "), said = message.find(" of data: ");
   std::string text = message;
@@ -85,7 +86,7 @@ T Take(std::istream& in) {
   return value;
 }
 
-/// What the cache keeps of a drawing beside its name and pixels.
+/// Cache entry of a drawing, without its name and pixels.
 struct CachedForm {
   uint64_t Content, PackedAt, PackedSum;
   uint32_t PackedSize;
@@ -102,8 +103,8 @@ std::vector<char> Pack(const std::vector<uint32_t>& pixels) {
   return packed;
 }
 
-/// Removes what nobody uses any more: caches of older versions and of window sizes that others have followed,
-/// and what games left that were killed while they wrote.
+/// Removes obsolete files: caches of older versions and of former window sizes, and unfinished files of
+/// killed games.
 void Tidy(const fs::path& folder) {
   constexpr size_t sizesKept = 4;
   std::error_code error;
@@ -170,7 +171,7 @@ RasterisedArt RasteriseSvg(const std::string& text, float scale) {
     art.Picture = {};
     return fail(ShortProblem(error ? error->message : "can't be drawn"));
   }
-  // Cairo keeps blue in the lowest byte, textures red.
+  // Cairo stores BGRA, textures RGBA.
   for (uint32_t& pixel : art.Picture.Pixels) {
     pixel = (pixel & 0xff00ff00u) | (pixel >> 16 & 255) | (pixel & 255) << 16;
   }
@@ -210,7 +211,7 @@ VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scal
   if (error) logger.Error("{0}: {1}", folder.string(), error.message());
   std::sort(files.begin(), files.end());
 
-  // In their order, before threads fill them.
+  // Creates all entries first, since threads will fill them.
   std::vector<Entry*> targets;
   for (const fs::path& file : files) {
     _entries.Set(file.lexically_relative(folder).replace_extension().generic_string(), {});
@@ -325,10 +326,10 @@ void VectorArt::ReadCache(const fs::path& file, uint64_t settings) {
 void VectorArt::WriteCache(uint64_t settings) {
   std::error_code error;
   fs::create_directories(_cacheFile.parent_path(), error);
-  // Other games may start at the same time, perhaps with other drawings.
+  // Other games may write the cache at the same time, perhaps for different drawings.
   const fs::path fresh = fmt::format("{0}.{1}", _cacheFile.string(), getpid());
   if (WriteCacheTo(fresh, settings)) {
-    // Read before it gets its name: what is open stays ours when another game puts its own there.
+    // Opened before renaming: the open file remains valid if another game replaces it.
     ReadCache(fresh, settings);
     fs::rename(fresh, _cacheFile, error);
     if (!error) return;
@@ -337,7 +338,7 @@ void VectorArt::WriteCache(uint64_t settings) {
   fs::remove(fresh, error);
 }
 
-/// The file holds the settings, the list of entries with its size and checksum, and then all packed pixels.
+/// Format: settings, size and checksum of the list of entries, the list, and all packed pixels.
 bool VectorArt::WriteCacheTo(const fs::path& file, uint64_t settings) {
   std::ofstream out(file, std::ios::binary);
   uint64_t packedAt = sizeof(uint64_t) + sizeof(uint32_t) + sizeof(uint64_t);

@@ -7,14 +7,14 @@
 
 #include "engine/resources/Resource.h"
 
-/// A sound: "sounds/<name>.ogg" or ".wav". Shared by all sources that play it. Long ones, such as music, are
-/// decoded when they are played, on a thread of their own, and kept in memory no longer than that.
+/// A sound from "sounds/<name>.ogg" or ".wav". Shared by all sources that play it. Long sounds, such as
+/// music, are decoded on a separate thread when they are played, and released afterwards.
 class AudioClip : public Resource {
  public:
-  /// The samples, as soon as they are decoded; null when the file can't be read.
+  /// The decoded samples, or null if the file can't be read.
   using Sound = std::shared_future<std::shared_ptr<void>>;
 
-  /// In seconds.
+  /// Seconds.
   float Length() const;
 
  private:
@@ -22,7 +22,7 @@ class AudioClip : public Resource {
   /// Null for a silent clip.
   std::shared_ptr<const Sound> GetSound() const;
 
-  /// Of a long one.
+  /// Only for long clips.
   std::string _file;
   std::shared_ptr<const Sound> _short;
   mutable std::weak_ptr<const Sound> _sound;

@@ -19,15 +19,15 @@
 namespace {
 
 const Logger logger("Audio");
-constexpr int Rate = 44100, SampleBytes = 4;  // two channels of 16 bits
+constexpr int Rate = 44100, SampleBytes = 4;  // 16-bit stereo
 constexpr int Channels = 32;
-// Effects are far smaller, and ready at once.
+// Larger files are treated as music. Effects are much smaller and available immediately.
 constexpr uintmax_t LongFile = 100'000;
 
 constexpr const char* SilentDriver = "dummy";
 constexpr auto TimeBetweenAttempts = std::chrono::seconds(2);
 
-/// Null: SDL chooses the driver.
+/// driver null: chosen by SDL.
 bool Open(const char* driver) {
   if (driver) SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, driver, SDL_HINT_OVERRIDE);
   const bool isOpen = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
@@ -42,7 +42,7 @@ void Close() {
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-/// Any thread. SDL reports the device that it plays on; others have no number.
+/// Any thread. Only the device in use has an id; others are reported with 0.
 int NoticeLostDevice(void* isLost, SDL_Event* event) {
   if (event->type == SDL_AUDIODEVICEREMOVED && !event->adevice.iscapture && event->adevice.which != 0)
     *static_cast<std::atomic<bool>*>(isLost) = true;
@@ -68,7 +68,7 @@ size_t Read(void* to, size_t size, size_t count, void* source) {
   return taken / size;
 }
 
-/// In seconds, as the file says itself. Nothing when it is none of this kind.
+/// Returns the length in seconds from the file's header, or nothing if it isn't a Vorbis file.
 std::optional<float> ReadVorbisLength(const std::string& file) {
   OggVorbis_File ogg;
   if (ov_fopen(file.c_str(), &ogg) != 0) return std::nullopt;
@@ -77,8 +77,8 @@ std::optional<float> ReadVorbisLength(const std::string& file) {
   return seconds > 0 ? std::optional(static_cast<float>(seconds)) : std::nullopt;
 }
 
-/// The mixer would keep the sound device locked for as long as it decodes, and with it everybody who plays a
-/// sound. Null when it is none of this kind.
+/// Decodes the file without the mixer, which would lock the sound device meanwhile. Returns null if it isn't
+/// a Vorbis file.
 std::shared_ptr<void> DecodeVorbis(std::string_view bytes) {
   Reader reader{bytes};
   OggVorbis_File ogg;
@@ -91,7 +91,7 @@ std::shared_ptr<void> DecodeVorbis(std::string_view bytes) {
   char part[4096];
   int section = 0;
   for (long size = 0; stream && (size = ov_read(&ogg, part, sizeof part, 0, 2, 1, &section)) != 0;) {
-    // What is damaged in its midst is passed over.
+    // Skips damaged parts.
     if (size > 0) SDL_AudioStreamPut(stream.get(), part, static_cast<int>(size));
   }
   ov_clear(&ogg);
@@ -105,10 +105,10 @@ std::shared_ptr<void> DecodeVorbis(std::string_view bytes) {
   return {chunk, [samples](void* held) { Mix_FreeChunk(static_cast<Mix_Chunk*>(held)); }};
 }
 
-/// Null when they can't be read.
+/// Returns null if the sound can't be decoded.
 std::shared_ptr<void> Decode(const std::string& file, std::string bytes) {
   if (auto samples = DecodeVorbis(bytes)) return samples;
-  // The library forgets to close what it can't read, so that stays ours.
+  // Closed here, because the library doesn't close it after an error.
   SDL_RWops* reader = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
   Mix_Chunk* chunk = reader ? Mix_LoadWAV_RW(reader, 0) : nullptr;
   if (reader) SDL_RWclose(reader);
@@ -119,7 +119,7 @@ std::shared_ptr<void> Decode(const std::string& file, std::string bytes) {
   return {chunk, [](void* samples) { Mix_FreeChunk(static_cast<Mix_Chunk*>(samples)); }};
 }
 
-/// Nothing when the file is no sound.
+/// Returns nothing if the file isn't a valid sound.
 std::optional<std::string> ReadSound(const std::string& file) {
   auto bytes = TextResources::ReadFile(file);
   if (bytes && IsSound(*bytes)) return bytes;
@@ -136,7 +136,7 @@ const Mix_Chunk* SamplesOf(const AudioClip::Sound* sound) {
   return sound ? static_cast<const Mix_Chunk*>(sound->get().get()) : nullptr;
 }
 
-/// The same samples twice in a row, so that a loop can begin anywhere.
+/// Returns the samples twice in a row, so that a loop can start at any position.
 std::shared_ptr<Mix_Chunk> Repeat(const Mix_Chunk& once) {
   auto twice = std::make_shared<std::vector<Uint8>>(once.abuf, once.abuf + once.alen);
   twice->insert(twice->end(), once.abuf, once.abuf + once.alen);
@@ -164,7 +164,7 @@ std::shared_ptr<const AudioClip::Sound> AudioClip::GetSound() const {
 
 float AudioClip::Length() const {
   if (_length) return *_length;
-  // Whoever starts a song asks for its length, and would wait until all of it is decoded.
+  // Uses the header, because decoding the whole file would block the caller.
   const auto known = _file.empty() ? std::nullopt : ReadVorbisLength(_file);
   if (known) return _length.emplace(*known);
   const auto sound = GetSound();
@@ -182,7 +182,7 @@ AudioOutput& AudioOutput::Install(Engine& engine) {
 
 AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
   _isHeard = !engine.Options().IsHeadless && Open(nullptr);
-  // Decoding needs an open device, if only one that swallows everything.
+  // Decoding requires an open device, so a silent one is used without a sound card.
   _isOpen = _isHeard || Open(SilentDriver);
   if (!_isOpen) {
     logger.Warn("no sound: {0}", SDL_GetError());
@@ -224,7 +224,7 @@ void AudioOutput::OpenAgain() {
   }
   for (Voice& voice : _voices) {
     voice.Channel = -1;
-    // Loops start again; anything else would come too late.
+    // Restarts loops. Other sounds would be too late.
     if (voice.Source && voice.Source->IsLooping && !voice.IsOneShot) voice.HasStarted = false;
   }
 }
@@ -254,7 +254,7 @@ std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
     }
     auto bytes = ReadSound(file);
     if (!bytes) return nullptr;
-    // Whoever needs it first decodes it; mostly that is our thread, ahead of its first playing.
+    // Decoded on first use, usually by the decoder thread in advance.
     clip->_short = std::make_shared<const AudioClip::Sound>(
         std::async(std::launch::deferred, Decode, file, std::move(*bytes)));
     clip->_sound = clip->_short;
@@ -266,7 +266,7 @@ std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
 
 void AudioOutput::Play(AudioSource& source, std::shared_ptr<AudioClip> clip, float volume, bool isOneShot) {
   auto sound = clip->GetSound();
-  // An effect belongs to what is seen now.
+  // Effects must be in sync with the picture, so wait for the decoder.
   if (clip->_short) clip->_short->wait();
   if (!IsDecoded(sound.get())) _decoding.push_back(sound);
   _voices.push_back({&source, std::move(clip), std::move(sound), volume, isOneShot});
@@ -290,7 +290,7 @@ void AudioOutput::Start(Voice& voice) {
   if (!voice.IsOneShot && voice.Source->IsLooping) {
     StartLoop(voice, leader);
   } else {
-    // No channel free: 32 sounds at once hide this one anyway.
+    // If all 32 channels are busy, this sound is skipped.
     voice.Channel = Mix_PlayChannel(-1, const_cast<Mix_Chunk*>(samples), 0);
   }
   ApplyVolume(voice);
@@ -303,7 +303,7 @@ void AudioOutput::StartLoop(Voice& voice, const Voice* leader) {
   const Uint8* const beginning = turned ? turned->abuf : nullptr;
   voice.Turned = turned;
   voice.Played = std::make_unique<std::atomic<size_t>>();
-  // Again when the sound card took a part meanwhile: it isn't known then from where on this one was in it.
+  // Repeated if the audio thread has processed data meanwhile, since the position would be inexact.
   for (int attempt = 1;; ++attempt) {
     const size_t mixed = _mixedParts;
     *voice.Played = led ? *leader->Played % led->alen % samples->alen : 0;
@@ -331,7 +331,7 @@ void AudioOutput::ApplyVolume(const Voice& voice) const {
 }
 
 void AudioOutput::End(Voice& voice) {
-  // The channel may have gone to a later voice once its sound was over.
+  // After the sound has ended, another voice may be using its channel.
   const auto isSame = [&](const Voice& other) { return &other != &voice && other.Channel == voice.Channel; };
   if (voice.Channel >= 0 && std::none_of(_voices.begin(), _voices.end(), isSame))
     Mix_HaltChannel(voice.Channel);

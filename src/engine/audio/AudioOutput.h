@@ -13,12 +13,11 @@
 class BackgroundThreadRunner;
 class Engine;
 
-/// Carries the voices of all sources to the sound card. How long something plays follows the engine's time,
-/// so that a game without a sound card, or one that runs faster than real time, behaves the same but for the
-/// silence.
+/// Plays the voices of all sources on the sound card. Durations follow the engine's time, so a game without a
+/// sound card, or running faster than real time, behaves the same except for the silence.
 class AudioOutput : public EngineService {
  public:
-  /// Gives the engine its sound: this service, the clips and the source.
+  /// Adds sound to the engine: this service, clips and sources.
   static AudioOutput& Install(Engine& engine);
 
   explicit AudioOutput(Engine& engine);
@@ -39,12 +38,12 @@ class AudioOutput : public EngineService {
     float Volume = 1;
     bool IsOneShot = false;
     double Start = 0;
-    int Channel = -1;  // -1: unheard
-    /// Not before its clip is decoded.
+    int Channel = -1;  // -1: not audible
+    /// False until the clip is decoded.
     bool HasStarted = false;
-    /// How far a loop has come, in bytes. The sound card's thread counts.
+    /// Playback position of a loop in bytes. Updated on the audio thread.
     std::unique_ptr<std::atomic<size_t>> Played = {};
-    /// What it plays when that doesn't begin with its clip's beginning.
+    /// Rotated samples, for a loop that doesn't start at the clip's beginning.
     std::shared_ptr<void> Turned = {};
   };
   std::shared_ptr<AudioClip> Load(const std::string& name);
@@ -52,26 +51,26 @@ class AudioOutput : public EngineService {
   void OpenAgain();
   void Start(Voice& voice);
   void StartLoop(Voice& voice, const Voice* leader);
-  /// Null for a voice that follows none.
+  /// Returns the voice with which this one is synchronised, or null.
   const Voice* LeaderOf(const Voice& voice) const;
   bool HasEnded(const Voice& voice) const;
   void ApplyVolume(const Voice& voice) const;
   void End(Voice& voice);
 
   Engine& _engine;
-  /// Makes effects ready before they are played. Only where they are heard.
+  /// Decodes effects in advance. Null without audible sound.
   std::unique_ptr<BackgroundThreadRunner> _decoder;
   bool _isOpen = false;
   bool _isHeard = false;
-  /// SDL's name of the driver that is heard.
+  /// SDL's name of the audible driver.
   std::string _driver;
-  /// The device has gone. Set by SDL, on any thread.
+  /// The sound device was removed. Set by SDL on any thread.
   std::atomic<bool> _isLost = false;
   std::chrono::steady_clock::time_point _nextAttempt;
-  /// The sound card's thread runs it.
+  /// Runs on the audio thread.
   Limiter _limiter;
   std::atomic<size_t> _mixedParts = 0;
   std::vector<Voice> _voices;
-  /// Held until they are decoded: letting go of one earlier would wait for it.
+  /// Keeps the futures until decoding is complete: destroying one earlier would block.
   std::vector<std::shared_ptr<const AudioClip::Sound>> _decoding;
 };

@@ -3,8 +3,8 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Component.h"
 
-/// Plays sounds: one clip of its own, and any number of one-shots over it. Silent while its object is
-/// inactive; ends with it. The fields may change while it plays.
+/// Plays a clip, and any number of one-shot sounds in addition. Silent while its object is inactive. The
+/// members can be changed during playback.
 class AudioSource : public Component {
  public:
   static constexpr const char* ClassName = "AudioSource";
@@ -13,14 +13,14 @@ class AudioSource : public Component {
   float Volume = 1;
   bool IsLooping = false;
   bool IsMuted = false;
-  /// A loop that this one fits: it begins with that one, or in the midst of it where the two belong together.
+  /// A loop to synchronise with. This loop starts at the same position, or together with the other one.
   Handle<AudioSource> InStepWith;
 
-  /// The clip from its start.
+  /// Starts the clip from its beginning.
   void Play();
-  /// Once, over whatever plays. Does not count as playing.
+  /// Plays the clip once, in addition to other sounds. IsPlaying ignores it.
   void PlayOneShot(std::shared_ptr<AudioClip> clip, float volume = 1);
-  /// The clip and the one-shots.
+  /// Stops the clip and the one-shot sounds.
   void Stop();
   bool IsPlaying() const;
 

@@ -4,14 +4,14 @@
 #include <cstddef>
 #include <cstdint>
 
-/// Keeps many sounds at once below the loudest that can be played. They are mixed at a quarter of their
-/// level, which leaves room for their sum; here they get it back, softly less where it would be too loud.
+/// Prevents clipping when many sounds are played at once. Sounds are mixed at a quarter of their level to
+/// leave headroom; the limiter restores the level and reduces it smoothly where it would be too high.
 class Limiter {
  public:
   static constexpr float MixLevel = 0.25f;
 
-  /// Pairs of left and right, changed in place. They come out a moment later, so that the level is down
-  /// before the loud one arrives.
+  /// Processes stereo pairs in place. The output is delayed slightly, so that the level is reduced before a
+  /// peak arrives.
   void Run(int16_t* samples, size_t pairs);
 
  private:
@@ -19,7 +19,7 @@ class Limiter {
   std::array<int16_t, 2 * LookAhead> _waiting{};
   size_t _next = 0;
   float _level = 1;
-  /// What the level goes down to, for so many more samples.
+  /// Target level for the next _hold samples.
   float _target = 1;
   size_t _hold = 0;
 };

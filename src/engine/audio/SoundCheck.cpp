@@ -7,7 +7,7 @@ namespace {
 
 constexpr double LongestSeconds = 600;
 
-/// A number with its lowest byte first; 0 beyond the end.
+/// Reads a little-endian number. Returns 0 beyond the end.
 uint32_t Number(std::string_view bytes, size_t at, size_t count) {
   uint32_t number = 0;
   for (size_t i = 0; i < count && at + i < bytes.size(); ++i) {
@@ -34,13 +34,13 @@ bool IsVorbis(std::string_view bytes) {
   if (bytes.substr(firstPacket, 7) != "\x01vorbis") return false;
   const uint32_t channels = Number(bytes, firstPacket + 11, 1), rate = Number(bytes, firstPacket + 12, 4);
   const uint32_t largestBlock = 1u << (Number(bytes, firstPacket + 28, 1) >> 4);
-  // Each packet gives half a block at most, however small it is.
+  // Each packet is decoded to at most half a block, however small it is.
   double packets = 0;
   for (size_t at = 0; at < bytes.size();) {
     const bool isStart = Number(bytes, at + 5, 1) & 2;
     const size_t count = Number(bytes, at + 26, 1);
     const std::string_view sizes = bytes.substr(std::min(at + pageHeader, bytes.size()), count);
-    // A second stream in the file would have a header of its own.
+    // Another stream in the file would start with its own header.
     if (bytes.substr(at, 4) != "OggS" || sizes.size() < count || isStart != (at == 0)) return false;
     at += pageHeader + count;
     for (const char size : sizes) {
@@ -54,6 +54,6 @@ bool IsVorbis(std::string_view bytes) {
 }  // namespace
 
 bool IsSound(std::string_view bytes) {
-  constexpr size_t smallest = 44;  // the headers of an empty one
+  constexpr size_t smallest = 44;  // size of the headers alone
   return bytes.size() >= smallest && (IsWav(bytes) || IsVorbis(bytes));
 }

@@ -2,6 +2,6 @@
 
 #include <string_view>
 
-/// Whether these are the bytes of a sound that may be decoded: plain WAV or Vorbis of at most ten minutes.
-/// The library behind us trusts what a file says of itself, and unpacks whatever comes.
+/// Returns whether the data is a sound that can safely be decoded: uncompressed WAV or Vorbis, up to ten
+/// minutes. The sound library trusts the file's own size information.
 bool IsSound(std::string_view bytes);

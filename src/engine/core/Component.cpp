@@ -59,7 +59,7 @@ void Component::Create() {
     OnCreate();
   } catch (const std::exception& error) {
     logger.Error("{} ({}): {}", Object().Path(), _class->Name, error.what());
-    // It lacks what its other steps rely on.
+    // Without its initialisation, its other functions can't work.
     _isEnabled = false;
   }
 }

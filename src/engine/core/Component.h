@@ -15,7 +15,7 @@ class EngineObject;
 class RectTransform;
 class Transform;
 
-/// One class of components, with the name that templates give it: `static constexpr const char* ClassName`.
+/// A component class and its name in templates: `static constexpr const char* ClassName`.
 struct ComponentClass {
   std::string_view Name;
   std::unique_ptr<Component> (*Make)();
@@ -35,7 +35,7 @@ struct ComponentClass {
   }
 };
 
-/// A started routine, for stopping it early. May outlive it.
+/// A running coroutine, which can be stopped early. May outlive it.
 class RunningRoutine {
  public:
   RunningRoutine() = default;
@@ -49,45 +49,44 @@ class RunningRoutine {
   std::shared_ptr<bool> _isRunning;
 };
 
-/// What gives an object its behaviour; owned by its object. Override what you need. `Describe` names the
-/// settings that a template can give; they are set before `OnCreate`.
+/// Base of all behaviour of objects; owned by its object. Override the functions that you need. `Describe`
+/// lists the settings for templates, which are set before `OnCreate`.
 class Component : public Tracked, public Describable {
  public:
   EngineObject& Object() const { return *_object; }
   Engine& GetEngine() const;
   Transform& GetTransform() const;
-  /// The object's rectangle; null when it stands in the world.
+  /// The object's rectangle, or null if the object isn't part of a UI.
   RectTransform* GetRect() const;
   template <class T>
   T* GetComponent() const;
 
   bool IsEnabled() const { return _isEnabled; }
   void SetEnabled(bool isEnabled);
-  /// Enabled, on an object that is active in the scene.
+  /// True while the component is enabled and its object is active.
   bool IsRunning() const { return _isRunning; }
 
-  /// Runs the first step before it returns. On an inactive object nothing starts.
+  /// Runs the first step immediately. Does nothing if the object is inactive.
   RunningRoutine StartRoutine(Routine routine);
   void StopRoutines();
-  /// Runs the action after some seconds of game time, at the earliest in the next frame (also for 0). It is
-  /// dropped when the component is destroyed or its object hidden before.
+  /// Runs the action after a number of seconds of game time, in the next frame at the earliest. Cancelled if
+  /// the component is destroyed or its object is hidden.
   RunningRoutine Delay(std::function<void()> action, double seconds);
 
  protected:
-  /// When the object is first active, at the end of its making; after the settings and after all objects of
-  /// its template exist.
+  /// Called when the object is first activated. All settings are set and all objects of its template exist.
   virtual void OnCreate() {}
-  /// On every showing, after `OnCreate`.
+  /// Called each time the component becomes active, after `OnCreate`.
   virtual void OnEnable() {}
-  /// Before the first `OnFrame`.
+  /// Called before the first `OnFrame`.
   virtual void OnFirstFrame() {}
   virtual void OnFrame() {}
-  /// Animators and skeletons move here, after all `OnFrame`.
+  /// Updates of animators and skeletons, after all `OnFrame` calls.
   virtual void OnAnimate() {}
-  /// After everything has moved.
+  /// Called after all movements of the frame.
   virtual void OnLateFrame() {}
   virtual void OnDisable() {}
-  /// Only after `OnCreate` has run.
+  /// Only called if `OnCreate` was called.
   virtual void OnDestroy() {}
 
  private:
@@ -107,6 +106,6 @@ class Component : public Tracked, public Describable {
   bool _isRunning = false;
   bool _hadFirstFrame = false;
   bool _hasRoutines = false;
-  /// Where the engine's list of running components has it.
+  /// Index in the engine's list of running components.
   size_t _runningIndex = 0;
 };

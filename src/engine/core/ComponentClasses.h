@@ -6,21 +6,21 @@
 #include "engine/core/Component.h"
 #include "framework/core/OrderedMap.h"
 
-/// The component classes that templates can name. Each folder adds its own in one operation when the program
-/// starts: `classes.Add<Button>();`
+/// Registry of the component classes for templates. Each module adds its classes at the start of the program:
+/// `classes.Add<Button>();`
 class ComponentClasses {
  public:
   template <class T>
   void Add() {
     Add(T::ClassName, ComponentClass::Of<T>());
   }
-  /// Null for an unknown name.
+  /// Returns null for an unknown name.
   const ComponentClass* Find(const std::string& name) const { return _classes.Get(name); }
 
  private:
   void Add(const std::string& name, const ComponentClass& made) {
     if (_classes.Add(name, &made) || _classes.Get(name) == &made) return;
-    // The newer one took it over from its base.
+    // Probably the newer class inherited the name from its base class.
     throw std::logic_error("two component classes have the ClassName " + name);
   }
   OrderedMap<std::string, const ComponentClass*> _classes;

@@ -19,7 +19,7 @@ namespace {
 const Logger logger("Engine");
 Engine* current = nullptr;
 
-// A longer gap (a sleeping laptop, a debugger) passes as this much game time.
+// Longer pauses (standby, a debugger) are limited to this much game time.
 constexpr double LongestFrame = 1.0 / 3;
 
 double SteadySeconds() {
@@ -27,7 +27,7 @@ double SteadySeconds() {
 }
 }  // namespace
 
-/// One started routine with all routines it waits for.
+/// A coroutine with all coroutines that it is waiting for.
 struct Engine::RoutineRun {
   Component* Owner = nullptr;
   Routine Top;
@@ -40,7 +40,8 @@ struct Engine::RoutineRun {
 Engine::Engine(EngineOptions options) : _options(std::move(options)), _screenSize(_options.ScreenSize) {
   if (current) throw std::logic_error("a second engine was made while the first one lives");
   current = this;
-  // Pictures and documents go back to the system once they are freed, instead of leaving holes.
+  // Allocates large blocks separately, so that pictures and documents are returned to the system when they
+  // are freed.
   mallopt(M_MMAP_THRESHOLD, 256 << 10);
   if (!_options.Clock) _options.Clock = SteadySeconds;
   if (_options.OnlineFolder.empty()) _options.OnlineFolder = _options.PersistentFolder + "/online";
@@ -66,7 +67,7 @@ Engine::Engine(EngineOptions options) : _options(std::move(options)), _screenSiz
 
 Engine::~Engine() {
   AnnounceQuit();
-  // The scene goes first, then what was kept, the newest first: it may rely on what is older.
+  // Destroys the scene first, then persistent objects, the newest first, since they may depend on older ones.
   std::ranges::reverse(_keptRoots);
   for (EngineObject* root : Roots()) root->DestroyNow();
   FreeDestroyed();
@@ -176,14 +177,14 @@ void Engine::SetPaused(bool isPaused) {
   if (isPaused == _isPaused) return;
   _isPaused = isPaused;
   _lastClock = -1;
-  // A finger lifted while the game looked away would otherwise rest forever.
+  // A finger lifted while the game was in the background wouldn't be noticed.
   if (isPaused) _input->ReleaseAll();
   for (const auto& service : _services) service->OnPause(isPaused);
   PauseChanged(isPaused);
 }
 
-// Components that appear during the step have their first frame in it too, but only their first step: a
-// component that makes another one in each frame must not keep the frame from ending.
+// Components created during this step also get their first frame, but not the following steps. Otherwise a
+// component that creates another one in every frame would block the loop.
 void Engine::StepFirstFrames() {
   const auto first = [this](Component& component) {
     if (component._hadFirstFrame) return;
@@ -238,7 +239,7 @@ void Engine::Step(RoutineRun& run) {
 }
 
 void Engine::StepRoutines() {
-  // The sum of many frame times falls a hair short of the wait it should fill.
+  // The sum of many frame times is slightly smaller than the exact duration.
   constexpr double Rounding = 1e-6;
   const size_t count = _routines.size();
   for (size_t i = 0; i < count; ++i) {
@@ -269,12 +270,12 @@ void Engine::DestroyRequested() {
 void Engine::FreeEndedRoutines() {
   const auto isRunning = [](const auto& run) { return *run->IsRunning; };
   if (std::ranges::all_of(_routines, isRunning)) return;
-  // What an ended routine held goes with `runs`, and may start another routine as it does.
+  // Destroyed at the end of this function, since destructors may start other coroutines.
   const auto runs = std::exchange(_routines, {});
   std::ranges::copy_if(runs, std::back_inserter(_routines), isRunning);
 }
 
-// Only between frames: no handler is on the stack that could still use what goes here.
+// Only called between frames, when no handler on the stack can use these objects.
 void Engine::FreeDestroyed() {
   FreeEndedRoutines();
   size_t kept = 0;

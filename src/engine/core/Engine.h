@@ -17,7 +17,7 @@ class Preferences;
 class Resources;
 class Scenes;
 
-/// The time of the current frame, in seconds. Scaled time is the game's; it stands still at scale 0.
+/// Time of the current frame in seconds. Scaled time is the game's time and stops at scale 0.
 struct FrameTime {
   int64_t FrameNumber = 0;
   float Scale = 1;
@@ -28,32 +28,31 @@ struct FrameTime {
 };
 
 struct EngineOptions {
-  /// What is shipped, and what this player's device keeps.
+  /// Folders of shipped data and of the player's data.
   std::string DataFolder = "data";
   std::string PersistentFolder = ".";
-  /// What games share that are played together; empty: a folder within the persistent one.
+  /// Shared by games that play together. Empty: a subfolder of the persistent folder.
   std::string OnlineFolder;
-  /// What can be made again, such as rasterised art; empty: nothing is kept.
+  /// For data that can be recreated, such as rasterised art. Empty: no cache.
   std::string CacheFolder;
-  /// Looked through before the data folder for texts: scenes, templates, animators, settings.
+  /// Take precedence over the data folder for scenes, templates, animators and settings.
   std::vector<std::string> ExtraDataFolders;
-  /// Seconds from any start. Empty: the machine's steady clock.
+  /// Returns seconds since any fixed time. Empty: the system's monotonic clock.
   std::function<double()> Clock;
-  /// Above 0 every frame takes this long whatever the clock says: headless runs and tests.
+  /// If positive, every frame has this duration. For headless runs and tests.
   float FixedFrameTime = 0;
   Vec2 ScreenSize{540, 960};
   bool IsHeadless = false;
 };
 
-/// Runs the scenes frame by frame and owns everything in them. One lives at a time.
-///
-/// A frame: services read events, touches, services' input, routines, `OnFirstFrame` and `OnFrame`,
-/// `OnAnimate`, `OnLateFrame`, destroyed objects, drawing.
+/// Runs the scenes and owns all of their objects. Only one engine exists at a time.
+/// Order of a frame: services read events, touches, services' input, coroutines, `OnFirstFrame` and
+/// `OnFrame`, `OnAnimate`, `OnLateFrame`, destruction of objects, rendering.
 class Engine {
  public:
   explicit Engine(EngineOptions options = {});
   ~Engine();
-  /// The living engine; there must be one.
+  /// Returns the existing engine. There must be one.
   static Engine& Current();
   static bool Exists();
 
@@ -75,7 +74,7 @@ class Engine {
     _services.push_back(std::move(service));
     return added;
   }
-  /// By class or interface; null when there is none.
+  /// Finds a service by class or interface. Returns null if there is none.
   template <class T>
   T* GetService() const {
     for (const auto& service : _services) {
@@ -84,14 +83,15 @@ class Engine {
     return nullptr;
   }
 
-  /// A new active object without components; at the top of the active scene without a parent.
+  /// Creates an active object without components. Without a parent it becomes a top-level object of the
+  /// active scene.
   EngineObject& Create(std::string name, EngineObject* parent = nullptr);
-  /// A copy with its children and settings, under the parent with local position 0, no rotation and unit
-  /// scale. References inside the copied tree point into the copy. Null when no parent: at the top of the
-  /// scene.
+  /// Copies the object with its children and settings. The copy has local position 0, no rotation and unit
+  /// scale. References within the copied tree are adjusted. Without a parent it becomes a top-level object of
+  /// the scene.
   EngineObject& Clone(EngineObject& original, EngineObject* parent = nullptr);
 
-  /// The first one on an active object, in scene order.
+  /// Returns the first one on an active object, in scene order.
   template <class T>
   T* FindComponent(bool withInactive = false) const {
     for (EngineObject* root : Roots()) {
@@ -107,12 +107,12 @@ class Engine {
     }
     return all;
   }
-  /// The topmost objects: those of the scenes, then those kept across scenes.
+  /// Top-level objects of the scenes, followed by the persistent ones.
   std::vector<EngineObject*> Roots() const;
 
-  /// One whole frame.
+  /// Runs a complete frame.
   void RunFrame();
-  /// Frames until `Quit`, or that many when the number is not negative.
+  /// Runs until `Quit`, or for the given number of frames if it isn't negative.
   void Run(int64_t frames = -1);
   void Quit() { _isQuitting = true; }
   bool IsQuitting() const { return _isQuitting; }
@@ -120,12 +120,12 @@ class Engine {
   Vec2 ScreenSize() const { return _screenSize; }
   void SetScreenSize(Vec2 size);
   bool IsPaused() const { return _isPaused; }
-  /// The window lost or regained the player. While paused no frames run but for reading events.
+  /// Called when the window loses or regains the focus. While paused, only events are processed.
   void SetPaused(bool isPaused);
 
   Signal<bool> PauseChanged;
   Signal<> ScreenSizeChanged;
-  /// Once, before `Run` returns or the engine ends.
+  /// Sent once, before `Run` returns or the engine is destroyed.
   Signal<> Quitting;
 
  private:
@@ -135,7 +135,7 @@ class Engine {
   friend class Scenes;
   struct RoutineRun;
 
-  /// In the tree, but not yet active.
+  /// Creates an object that is part of the tree but not active yet.
   EngineObject& MakeObject(std::string name, EngineObject* parent);
   RunningRoutine Start(Component& owner, Routine routine);
   void Step(RoutineRun& run);
@@ -148,12 +148,12 @@ class Engine {
   void FreeDestroyed();
   void FreeEndedRoutines();
   void AnnounceQuit();
-  /// Runs what a component does and logs what it throws, so that one broken view doesn't stop the game.
+  /// Calls the function and logs exceptions, so that a faulty component doesn't end the game.
   void Guard(Component& component, void (Component::*step)());
 
   EngineOptions _options;
   FrameTime _time;
-  /// Negative: the next frame starts counting anew.
+  /// Negative: the next frame restarts the measurement.
   double _lastClock = -1;
   Vec2 _screenSize;
   bool _isPaused = false;
@@ -167,7 +167,7 @@ class Engine {
   std::unique_ptr<DeviceInformation> _device;
   std::vector<std::unique_ptr<EngineService>> _services;
   std::vector<EngineObject*> _keptRoots;
-  /// In the order of their enabling; null where one has been disabled since the last frame.
+  /// In the order of their activation. Null entries were deactivated since the last frame.
   std::vector<Component*> _running;
   std::vector<std::shared_ptr<RoutineRun>> _routines;
   std::vector<Handle<EngineObject>> _destroyRequests;

@@ -111,9 +111,9 @@ void EngineObject::MarkActivity(bool isParentActive) {
   for (EngineObject* child : _children) child->MarkActivity(_isActiveInScene);
 }
 
-// The walks below call handlers, which may add, move, hide or destroy anything: they go over copies or by
-// index, and each component looks again whether the step still applies to it. Destroyed objects keep their
-// memory until the end of the frame.
+// The following functions call handlers, which may add, move, hide or destroy any object. They therefore
+// iterate over copies or by index, and check again whether each component is still affected. Destroyed
+// objects keep their memory until the end of the frame.
 
 void EngineObject::CreateTree() {
   for (size_t i = 0; i < _components.size(); ++i) _components[i]->Create();

@@ -10,46 +10,47 @@
 
 class Scene;
 
-/// A thing in a scene: a name, a place, children and components. Made by `Engine::Create` or from an
+/// An object of a scene, with a name, a transform, children and components. Created by `Engine::Create` or an
 /// `ObjectTemplate`; owned by the engine, which frees it after `Destroy`.
 class EngineObject : public Tracked {
  public:
   std::string Name;
-  /// The collision layer; see `Layers`.
+  /// Collision layer; see `Layers`.
   int Layer = 0;
 
   Engine& GetEngine() const { return _engine; }
   Transform& GetTransform() { return _transform; }
   const Transform& GetTransform() const { return _transform; }
-  /// Null for objects that stand in the world.
+  /// Null for objects that aren't part of a UI.
   RectTransform* GetRect() const { return _rect.get(); }
-  /// Gives the object a rectangle unless it has one.
+  /// Returns the object's rectangle, and creates it if necessary.
   RectTransform& MakeRect();
-  /// The scene it belongs to; null for objects kept across scenes.
+  /// Null for persistent objects.
   Scene* GetScene() const;
 
   EngineObject* Parent() const { return _parent; }
-  /// In drawing order. Copy the list before a walk that may change it.
+  /// In drawing order. Copy the list if it may change during the iteration.
   const std::vector<EngineObject*>& Children() const { return _children; }
-  /// Null moves it to the top of its scene. With `keepsWorldPlace` it stays where it is seen.
+  /// Null makes it a top-level object of its scene. With `keepsWorldPlace` the world position is kept.
   void SetParent(EngineObject* parent, bool keepsWorldPlace = false);
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
-  /// A descendant by names: "Frame/Title"; "" is the object itself.
+  /// Finds a descendant by path, such as "Frame/Title". An empty path returns the object itself.
   EngineObject* Find(std::string_view path);
-  /// Its names from the top, for messages.
+  /// Path from the top-level object, for messages.
   std::string Path() const;
 
   void SetActive(bool isActive);
   bool IsSelfActive() const { return _isActive; }
-  /// Active itself and in all its parents.
+  /// True if the object and all its parents are active.
   bool IsActive() const { return _isActiveInScene; }
 
-  /// At the end of this frame; until then everything still reads it.
+  /// Destroys the object at the end of the frame. It can be used until then.
   void Destroy();
-  /// At once: handles read as empty when this returns. The memory stays until no handler can be using it.
+  /// Destroys the object immediately: handles are null when this returns. The memory is freed when no handler
+  /// can be using it.
   void DestroyNow();
-  /// Survives scene changes; only for objects without a parent.
+  /// Keeps the object across scene changes. Only for top-level objects.
   void KeepAcrossScenes();
 
   template <class T>
@@ -58,7 +59,7 @@ class EngineObject : public Tracked {
   }
   Component& AddComponent(const ComponentClass& componentClass);
 
-  // Components by class, base class or interface.
+  // These functions find components by class, base class or interface.
   template <class T>
   T* GetComponent() const {
     for (const auto& component : _components) {
@@ -72,7 +73,7 @@ class EngineObject : public Tracked {
     Collect(found);
     return found;
   }
-  /// On the object itself or below it, in tree order; inactive objects are passed over unless asked for.
+  /// Searches the object and its descendants in tree order. Skips inactive objects by default.
   template <class T>
   T* GetComponentInChildren(bool withInactive = false) const {
     if (!withInactive && !_isActiveInScene) return nullptr;
@@ -88,7 +89,7 @@ class EngineObject : public Tracked {
     CollectInChildren(found, withInactive);
     return found;
   }
-  /// On the object itself or the nearest parent that has one.
+  /// Searches the object and its parents, the nearest first.
   template <class T>
   T* GetComponentInParent() const {
     for (const EngineObject* object = this; object; object = object->_parent) {
@@ -96,9 +97,9 @@ class EngineObject : public Tracked {
     }
     return nullptr;
   }
-  /// By the name that templates use.
+  /// Finds a component by its name in templates.
   Component* FindComponent(std::string_view className) const;
-  /// Those removed in this frame are still there, marked as destroyed.
+  /// Includes components removed in this frame, which are marked as destroyed.
   const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
  private:
@@ -132,7 +133,7 @@ class EngineObject : public Tracked {
 
   std::vector<EngineObject*>& Siblings() const;
   Component& Attach(const ComponentClass& componentClass);
-  /// Follows a change of activity down the tree: creates, enables or disables components.
+  /// Applies a change of activity to the tree: creates, enables or disables components.
   void RefreshActivity();
   void MarkActivity(bool isParentActive);
   void CreateTree();

@@ -1,15 +1,15 @@
 #pragma once
 
-/// A part that the engine carries for its components, such as the window, drawing, the canvases or sound.
-/// Owned by the engine and told of each step of a frame, in the order in which services were added.
+/// A part of the engine, such as the window, graphics, canvases or sound. Owned by the engine and called in
+/// each step of a frame, in the order of addition.
 class EngineService {
  public:
   virtual ~EngineService() = default;
-  /// First in a frame: hand touches, keys, size, focus and the wish to quit to the engine.
+  /// First step of a frame: passes touches, keys, size, focus and quit requests to the engine.
   virtual void ReadEvents() {}
-  /// The touches of this frame are known and no component has seen them. Canvases take theirs here.
+  /// Called when the touches of the frame are known, before components see them. Canvases handle theirs here.
   virtual void OnInput() {}
-  /// After all component steps and after destroyed objects are gone.
+  /// Called after all steps of components and after the destruction of objects.
   virtual void OnDraw() {}
   virtual void OnPause(bool isPaused) {}
 };

@@ -8,7 +8,7 @@
 namespace {
 const Logger logger("Engine");
 
-/// Reads and writes a few numbers as a list; missing ones keep their value.
+/// Reads or writes numbers as a list. Missing ones keep their value.
 template <size_t N>
 void VisitNumbers(Fields& fields, std::array<float*, N> members) {
   std::vector<float> list;

@@ -35,21 +35,21 @@ struct Vec3 {
   Vec3& operator+=(Vec3 o) { return *this = *this + o; }
   bool operator==(const Vec3&) const = default;
   float Length() const { return std::sqrt(X * X + Y * Y + Z * Z); }
-  /// Equal but for rounding: what a view compares to see whether it has arrived.
+  /// Equality with a tolerance for rounding errors.
   bool IsNear(Vec3 o) const { return (*this - o).Length() < 1e-5f; }
 };
 
-/// Red, green, blue and alpha from 0 to 1. In data "#RRGGBB" or "#RRGGBBAA".
+/// Red, green, blue and alpha from 0 to 1. In data: "#RRGGBB" or "#RRGGBBAA".
 struct Color {
   float R = 1, G = 1, B = 1, A = 1;
   bool operator==(const Color&) const = default;
   Color operator*(Color o) const { return {R * o.R, G * o.G, B * o.B, A * o.A}; }
   Color WithAlpha(float alpha) const { return {R, G, B, alpha}; }
-  /// Nothing for any other text.
+  /// Returns nothing for invalid text.
   static std::optional<Color> Parse(std::string_view text);
 };
 
-/// X and Y are the lower left corner: y points up in the world, on canvases and on the screen.
+/// X and Y are the lower left corner, since the y axis points up.
 struct Rect {
   float X = 0, Y = 0, Width = 0, Height = 0;
   bool operator==(const Rect&) const = default;
@@ -60,24 +60,24 @@ struct Rect {
   bool Contains(Vec2 p) const { return p.X >= X && p.X < Right() && p.Y >= Y && p.Y < Top(); }
 };
 
-/// Maps points of a plane: x' = A x + C y + X, y' = B x + D y + Y.
+/// Affine transformation: x' = A x + C y + X, y' = B x + D y + Y.
 struct Affine {
   float A = 1, B = 0, C = 0, D = 1, X = 0, Y = 0;
 
   static Affine Of(Vec2 position, float degrees, Vec2 scale);
   Vec2 Apply(Vec2 p) const { return {A * p.X + C * p.Y + X, B * p.X + D * p.Y + Y}; }
-  /// Turns and scales, but does not move.
+  /// Applies rotation and scale without the translation.
   Vec2 ApplyDirection(Vec2 p) const { return {A * p.X + C * p.Y, B * p.X + D * p.Y}; }
-  /// First `o`, then this.
+  /// Applies `o` first, then this.
   Affine operator*(const Affine& o) const;
-  /// Where this flattens everything (a scale of 0), the answer maps all points to the origin.
+  /// If this isn't invertible (scale 0), the result maps all points to the origin.
   Affine Inverse() const;
 };
 
 inline float Clamp01(float t) {
   return std::clamp(t, 0.0f, 1.0f);
 }
-/// Blends with the fraction held to 0..1.
+/// Interpolates; t is clamped to 0..1.
 template <class T>
 T Lerp(const T& from, const T& to, float t) {
   return from + (to - from) * Clamp01(t);
@@ -86,7 +86,7 @@ inline Color Lerp(const Color& a, const Color& b, float t) {
   return {Lerp(a.R, b.R, t), Lerp(a.G, b.G, t), Lerp(a.B, b.B, t), Lerp(a.A, b.A, t)};
 }
 
-/// A described member of a plain engine type, for readers that work on the member itself (animators).
+/// A described member of a basic engine type, for readers that access the member itself (animators).
 template <class T>
 class ValueLink : public FieldLink {
  public:
@@ -95,7 +95,7 @@ class ValueLink : public FieldLink {
   void VisitAsData(Fields& fields) override;
 };
 
-// In data: [x, y], [x, y, z], "#RRGGBBAA", [x, y, width, height].
+// Formats: [x, y], [x, y, z], "#RRGGBBAA", [x, y, width, height].
 template <class T>
 requires(std::same_as<T, Vec2> || std::same_as<T, Vec3> || std::same_as<T, Color> ||
          std::same_as<T, Rect>) void VisitField(Fields& fields, T& value) {

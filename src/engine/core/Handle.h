@@ -4,7 +4,7 @@
 #include <memory>
 #include <type_traits>
 
-/// Something whose end others may have to notice: engine objects, their transforms and components.
+/// Base of objects that handles can refer to: engine objects, transforms and components.
 class Tracked {
  public:
   Tracked() = default;
@@ -13,14 +13,14 @@ class Tracked {
   virtual ~Tracked() { EndLife(); }
 
   bool IsDestroyed() const { return _isDestroyed; }
-  /// Turns false when this ends; shared by all handles.
+  /// Becomes false when this object is destroyed. Shared by all handles.
   const std::shared_ptr<bool>& Life() const {
     if (!_life) _life = std::make_shared<bool>(!_isDestroyed);
     return _life;
   }
 
  protected:
-  /// From here on every handle reads as empty, although the memory may live until the end of the frame.
+  /// All handles are null from now on, although the memory may be kept until the end of the frame.
   void EndLife() {
     _isDestroyed = true;
     if (_life) *_life = false;
@@ -33,8 +33,9 @@ class Tracked {
 
 [[noreturn]] void ThrowEmptyHandle();
 
-/// Points to an engine object, a component (also through an interface that it has) or a transform, and reads
-/// as empty once that is destroyed. What outlives a view holds handles, never plain pointers.
+/// A weak pointer to an engine object, a component (optionally through an interface) or a transform. Becomes
+/// null when the target is destroyed. Code that may outlive a view must use handles instead of plain
+/// pointers.
 template <class T>
 class Handle {
  public:
@@ -54,7 +55,7 @@ class Handle {
       : Handle(static_cast<T*>(other.Get())) {}
 
   T* Get() const { return _life && *_life ? _object : nullptr; }
-  // An empty one throws: the engine logs it, and the game goes on without what the caller was about to do.
+  // Throws if it is null. The engine logs the exception and cancels the caller's step.
   T* operator->() const { return &**this; }
   T& operator*() const {
     T* object = Get();

@@ -7,7 +7,7 @@
 #include <optional>
 #include <utility>
 
-/// Work that is spread over frames: a coroutine owned by a component and ended with it.
+/// A coroutine that runs over several frames. Owned by a component and ended with it.
 ///
 ///   Routine Fade(Handle<Image> image, float seconds) {
 ///     co_await Seconds(0.3f);
@@ -15,16 +15,16 @@
 ///   }
 ///   StartRoutine(Fade(image, 0.5f));
 ///
-/// Write routines as named functions that take their arguments by value, never as capturing lambdas. A
-/// routine may wait for another one: `co_await Fade(image, 1);`.
+/// Write coroutines as named functions with by-value parameters, never as capturing lambdas. A coroutine can
+/// wait for another one: `co_await Fade(image, 1);`.
 class [[nodiscard]] Routine {
  public:
-  /// What a running stack of routines waits for; shared by all of them.
+  /// Condition for continuing a stack of coroutines. Shared by all of them.
   struct Wait {
     std::coroutine_handle<> Resume;
     double Seconds = 0;
     bool IsUnscaled = false;
-    /// Not before this turns true, when there is one.
+    /// If set, continues only when this becomes true.
     std::shared_ptr<const bool> Until;
   };
 
@@ -62,7 +62,7 @@ class [[nodiscard]] Routine {
 
   Promise Get() const { return _promise; }
 
-  // Waiting for another routine.
+  // Waits for another coroutine.
   bool await_ready() const { return !_promise || _promise.done(); }
   std::coroutine_handle<> await_suspend(Promise caller) {
     _promise.promise().Waiting = caller.promise().Waiting;
@@ -88,23 +88,23 @@ struct RoutineWait {
   void await_resume() const {}
 };
 
-/// Goes on in the next frame.
+/// Continues in the next frame.
 inline RoutineWait NextFrame() {
   return {};
 }
-/// Goes on after that much scaled game time, at the earliest in the next frame (also for 0).
+/// Continues after a number of seconds of scaled game time, in the next frame at the earliest.
 inline RoutineWait Seconds(double seconds) {
   return {seconds, false};
 }
-/// The same in time that neither slows nor stops with the game.
+/// Like Seconds, but independent of the game's time scale.
 inline RoutineWait UnscaledSeconds(double seconds) {
   return {seconds, true};
 }
 
-/// Waits, and then runs the action if there is one.
+/// Waits and then runs the action, if set.
 Routine RunAfter(double seconds, std::function<void()> action);
 
-/// Starts an operation that reports with a callback, and goes on with what it reports:
+/// Starts an asynchronous operation and returns the argument of its callback:
 /// `const auto level = co_await Result<LevelPtr>([=](auto done) { manager->LoadLevel(id, done); });`
 template <class T>
 class Result {
@@ -129,7 +129,7 @@ class Result {
   std::shared_ptr<State> _state = std::make_shared<State>();
 };
 
-/// Starts an operation that reports its end with a callback, and goes on then:
+/// Starts an asynchronous operation and waits for its callback:
 /// `co_await Completion([=](auto done) { popup->Show(done); });`
 inline Result<bool> Completion(const std::function<void(std::function<void()>)>& start) {
   return Result<bool>([&](std::function<void(bool)> done) { start([done] { done(true); }); });

@@ -31,7 +31,7 @@ bool Scenes::Load(const std::string& name, bool isAdditive) {
     _all.push_back(std::move(loaded));
     Scene* before = std::exchange(_active, &scene);
     content->InstantiateChildren();
-    // A handler may have changed the scenes meanwhile.
+    // A handler may have changed the active scene meanwhile.
     if (_active == &scene) _active = before;
     return true;
   }

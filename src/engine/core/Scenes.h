@@ -10,7 +10,7 @@ class Engine;
 class EngineObject;
 class ResourceRequest;
 
-/// A loaded scene: a name and its topmost objects. Owned by `Scenes`.
+/// A loaded scene: its name and top-level objects. Owned by `Scenes`.
 class Scene {
  public:
   explicit Scene(std::string name) : Name(std::move(name)) {}
@@ -30,20 +30,22 @@ class Scenes {
   explicit Scenes(Engine& engine);
   ~Scenes();
 
-  /// Replaces all scenes but for the objects kept across scenes. Additive: stands beside them, the active
-  /// scene stays. False and a logged error, with the old scene kept, when there is no such scene.
+  /// Replaces all scenes, but keeps persistent objects. If isAdditive is set, the scene is added and the
+  /// active scene doesn't change. If there is no such scene, logs an error, keeps the current scenes and
+  /// returns false.
   bool Load(const std::string& name, bool isAdditive = false);
-  /// The same at the start of a later frame, once its file is read.
+  /// Loads the scene at the start of a later frame, when its file has been read.
   std::shared_ptr<ResourceRequest> LoadAsync(const std::string& name, bool isAdditive = false);
   void Unload(const std::string& name);
 
-  /// There is always one; at first an empty one without a name.
+  /// Never null. Initially an empty scene without a name.
   Scene& Active() const { return *_active; }
   Scene* Find(const std::string& name) const;
   bool SetActive(const std::string& name);
   const std::vector<std::unique_ptr<Scene>>& All() const { return _all; }
 
-  /// The names of the previous and the next active scene; after the next one's objects are made.
+  /// Arguments: names of the previous and the new active scene. Sent after the new scene's objects were
+  /// created.
   Signal<const std::string&, const std::string&> ActiveChanged;
 
  private:
@@ -59,7 +61,7 @@ class Scenes {
   Engine& _engine;
   std::vector<std::unique_ptr<Scene>> _all;
   std::vector<Request> _requests;
-  /// Unloaded in this frame; destroyed objects may still be asked for them.
+  /// Scenes unloaded in this frame. Destroyed objects may still refer to them.
   std::vector<std::unique_ptr<Scene>> _ended;
   Scene* _active = nullptr;
 };

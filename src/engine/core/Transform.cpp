@@ -23,7 +23,7 @@ void Transform::SetLocalScale(Vec3 scale) {
   Changed();
 }
 
-// What isn't current has no current descendant either, so the walk can end there.
+// Descendants of an outdated transform are outdated, too, so the recursion can stop there.
 void Transform::Changed() {
   if (!_isCurrent) return;
   _isCurrent = false;

@@ -6,8 +6,8 @@
 class EngineObject;
 class RectTransform;
 
-/// Where an object stands, relative to its parent. Owned by its object. An object on a canvas has a rectangle
-/// (`RectTransform`) too, which then decides the position.
+/// Position, rotation and scale of an object relative to its parent. Owned by its object. Objects of a UI
+/// also have a `RectTransform`, which determines the position.
 class Transform : public Tracked {
  public:
   explicit Transform(EngineObject& object) : _object(object) {}
@@ -27,14 +27,14 @@ class Transform : public Tracked {
   void SetPosition(Vec3 world);
   float Rotation() const;
   void SetRotation(float degrees);
-  /// The product of the scales up to the root, without their rotations.
+  /// Product of all scales up to the root, ignoring rotations.
   Vec3 WorldScale() const;
 
-  /// From this object's space to the world.
+  /// Transforms from this object's space to the world.
   const Affine& ToWorld() const;
   Vec3 TransformPoint(Vec3 local) const;
   Vec3 InverseTransformPoint(Vec3 world) const;
-  /// Counts the changes of `ToWorld`, so that a view sees cheaply whether it has moved.
+  /// Incremented when `ToWorld` changes. A cheap way to detect movement.
   uint32_t Version() const;
 
  private:
@@ -51,8 +51,8 @@ class Transform : public Tracked {
   mutable uint32_t _version = 0;
 };
 
-/// The rectangle of an object on a canvas, placed by anchors in its parent's rectangle. Local points have
-/// their origin at the pivot.
+/// Rectangle of a UI object, positioned by anchors relative to its parent's rectangle. The pivot is the
+/// origin of local coordinates.
 class RectTransform : public Tracked {
  public:
   explicit RectTransform(EngineObject& object) : _object(object) {}
@@ -63,19 +63,19 @@ class RectTransform : public Tracked {
   void SetAnchors(Vec2 min, Vec2 max);
   Vec2 Pivot() const { return _pivot; }
   void SetPivot(Vec2 pivot);
-  /// From the anchors' reference point to the pivot.
+  /// Position of the pivot relative to the anchors' reference point.
   Vec2 AnchoredPosition() const { return _anchoredPosition; }
   void SetAnchoredPosition(Vec2 position);
-  /// What the rectangle is larger than its anchors' span.
+  /// Difference between the rectangle's size and the span of its anchors.
   Vec2 SizeDelta() const { return _sizeDelta; }
   void SetSizeDelta(Vec2 size);
 
   Vec2 Size() const;
-  /// Changes the size delta so that the rectangle gets this size whatever its anchors.
+  /// Sets the size delta so that the rectangle has this size.
   void SetSize(Vec2 size);
-  /// In this object's own space.
+  /// In local coordinates.
   Rect LocalRect() const;
-  /// The upright rectangle around it in the world.
+  /// Axis-aligned bounding rectangle in world coordinates.
   Rect WorldRect() const;
   bool ContainsWorldPoint(Vec2 world) const;
 

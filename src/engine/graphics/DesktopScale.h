@@ -1,5 +1,5 @@
 #pragma once
 
-/// How much larger than at 100 % a program has to draw by itself. 1 except under X11: there the desktop only
-/// publishes its scale, while others enlarge every window. Needs SDL's video.
+/// Scale at which the program has to draw its window itself. Only X11 needs it: there the desktop just
+/// publishes its scale, while other systems scale all windows. Requires SDL's video system.
 float DesktopScale();

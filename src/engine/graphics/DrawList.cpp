@@ -24,7 +24,7 @@ DrawList::PixelVertex Between(const DrawList::PixelVertex& a, const DrawList::Pi
           mixByte(a.R, b.R), mixByte(a.G, b.G), mixByte(a.B, b.B), mixByte(a.A, b.A)};
 }
 
-/// Keeps the part of a polygon on one side of an upright or level line.
+/// Clips a polygon at a horizontal or vertical line.
 void CutPolygon(std::vector<DrawList::PixelVertex>& polygon, std::vector<DrawList::PixelVertex>& scratch,
                 float DrawList::PixelVertex::*axis, float limit, float sign) {
   scratch.clear();
@@ -38,7 +38,7 @@ void CutPolygon(std::vector<DrawList::PixelVertex>& polygon, std::vector<DrawLis
   polygon.swap(scratch);
 }
 
-/// The part that both share; empty when they don't touch.
+/// Intersection of both rectangles; empty if they don't overlap.
 Rect Cut(const Rect& a, const Rect& b) {
   const float x = std::max(a.X, b.X), y = std::max(a.Y, b.Y);
   return {x, y, std::max(0.0f, std::min(a.Right(), b.Right()) - x),
@@ -95,7 +95,7 @@ void DrawList::Add(DrawPlace place, Texture* page, std::span<const DrawVertex> v
     left = std::min(left, x), right = std::max(right, x);
     top = std::min(top, y), bottom = std::max(bottom, y);
     const float alpha = std::clamp(vertex.Tint.A, 0.0f, 1.0f);
-    // With premultiplied colours, light that covers nothing is simply colour without alpha.
+    // With premultiplied colours, additive blending is a colour with zero alpha.
     _vertices.push_back({x, y, page ? vertex.U : 0, page ? vertex.V : 0, ToByte(vertex.Tint.R * alpha),
                          ToByte(vertex.Tint.G * alpha), ToByte(vertex.Tint.B * alpha),
                          blend == DrawBlend::Additive ? uint8_t{0} : ToByte(alpha)});
@@ -153,7 +153,8 @@ void DrawList::AddRect(DrawPlace place, const Rect& rect, const Color& color) {
 
 void DrawList::AddPlaneWithHoles(DrawPlace place, const Rect& plane, std::span<const Rect> holes,
                                  const Color& color) {
-  // Cut into level bands at the holes' edges; within a band, what is left between the holes is filled.
+  // Splits the plane into horizontal bands at the edges of the holes, and fills the gaps between the holes in
+  // each band.
   std::vector<float> edges{plane.Y, plane.Y + plane.Height};
   std::vector<Rect> cuts;
   for (const Rect& hole : holes) {
@@ -193,12 +194,12 @@ void DrawList::Finish() {
     return isUpright && std::min({a.A, b.A, c.A, d.A}) == 255 && left <= 0 && top <= 0 &&
            right >= static_cast<float>(_width) && bottom >= static_cast<float>(_height);
   };
-  // What lies below an opaque plane isn't drawn.
+  // Everything below an opaque plane can be skipped.
   const auto cover = std::find_if(_runs.rbegin(), _runs.rend(), hidesAll);
   if (cover != _runs.rend()) _runs.erase(_runs.begin(), std::prev(cover.base()));
   _sortedIndices.reserve(_indices.size());
   Texture* page = nullptr;
-  bool joinsPlain = true;  // the batch so far is plain, or its texture has a white corner
+  bool joinsPlain = true;  // the batch has no texture so far, or one with a white corner
   for (const Run& run : _runs) {
     const bool isPlain = !run.Page;
     const bool fits = !_batches.empty() &&

@@ -10,34 +10,32 @@
 #include "engine/core/Geometry.h"
 #include "engine/graphics/Texture.h"
 
-/// One corner of a triangle: its place in the current space of the list, its place in the texture (0 to 1,
-/// from the top left) and its tint.
+/// A vertex: position in the list's current space, texture coordinates (0 to 1, from the top left) and tint.
 struct DrawVertex {
   float X = 0, Y = 0;
   float U = 0, V = 0;
   Color Tint;
 };
 
-/// Normal covers what lies below; Additive brightens it. Both share a batch.
+/// Both modes can share a batch.
 enum class DrawBlend { Normal, Additive };
 
-/// Where in the stack of the picture something lies. Higher layers, then higher orders, cover lower ones;
-/// among equals, what was submitted later covers.
+/// Position in the drawing order: first by layer, then by order, then by submission.
 struct DrawPlace {
   int Layer = 0;
   int Order = 0;
   bool operator==(const DrawPlace&) const = default;
 };
 
-/// What one frame draws. Everything that is visible submits its triangles here: sprites, skeletons, meshes,
-/// labels and UI alike. `Finish` sorts them and joins neighbours that share a texture into few batches.
+/// Everything to draw in a frame. All visible objects (sprites, skeletons, meshes, labels, UI) submit their
+/// triangles here. `Finish` sorts them and combines triangles with the same texture into batches.
 class DrawList {
  public:
   struct Batch {
-    std::shared_ptr<Texture> Page;  // null: plain colours only
+    std::shared_ptr<Texture> Page;  // null: no texture
     size_t FirstIndex = 0, IndexCount = 0;
   };
-  /// A corner as the targets take it: pixels, premultiplied tint.
+  /// A vertex for the render targets, in pixels and with premultiplied tint.
   struct PixelVertex {
     float X, Y, U, V;
     uint8_t R, G, B, A;
@@ -45,34 +43,33 @@ class DrawList {
 
   void Begin(int width, int height, Color background = {0, 0, 0, 1});
 
-  /// The number of a named layer, to be kept by its user. The layers and their order come from the settings;
-  /// a name that isn't among them is reported once and lies on the first layer.
+  /// Returns the number of a named layer, which callers should cache. Layers are defined in the settings.
+  /// Unknown names are logged once and use the first layer.
   static int LayerByName(std::string_view name);
   static const std::string& LayerName(int layer);
   static void SetLayers(std::vector<std::string> fromBackToFront);
 
-  /// From here on, submitted coordinates pass through this on their way to pixels, whose y grows downwards.
+  /// Sets the transformation from submitted coordinates to pixels. The y axis of pixels points down.
   void SetSpace(const Affine& toPixels) { _space = toPixels; }
   const Affine& Space() const { return _space; }
 
-  /// From here on, nothing shows outside the rectangle of the current space. Clips nest; each push needs its
-  /// pop.
+  /// Clips everything to this rectangle of the current space until the matching PopClip. Can be nested.
   void PushClip(const Rect& rect);
   void PopClip() { _clips.pop_back(); }
 
-  /// Submits triangles. `page` null fills with the plain tint. Indices count from the first of `vertices`.
+  /// Adds triangles. Without a texture they have the plain tint. Indices refer to `vertices`.
   void Add(DrawPlace place, Texture* page, std::span<const DrawVertex> vertices,
            std::span<const uint16_t> indices, DrawBlend blend = DrawBlend::Normal);
-  /// The same for a quad; its corners go around.
+  /// Adds a quad with corners in circular order.
   void AddQuad(DrawPlace place, Texture* page, const DrawVertex (&corners)[4],
                DrawBlend blend = DrawBlend::Normal);
   void AddRect(DrawPlace place, const Rect& rect, const Color& color);
-  /// A plane of one colour with rectangular holes, whatever way the holes overlap.
+  /// Adds a rectangle with rectangular holes, which may overlap.
   void AddPlaneWithHoles(DrawPlace place, const Rect& plane, std::span<const Rect> holes, const Color& color);
 
   void Finish();
 
-  // After Finish, for the targets.
+  // For render targets, after Finish.
   int Width() const { return _width; }
   int Height() const { return _height; }
   Color Background() const { return _background; }

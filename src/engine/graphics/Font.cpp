@@ -12,13 +12,13 @@ struct Coverage {
   std::vector<uint8_t> Parts;
 };
 
-/// The letter grown by `by` pixels all around.
+/// Returns the letter, enlarged by `by` pixels on all sides.
 Coverage Grow(const Coverage& letter, int by) {
   Coverage grown{letter.Width + 2 * by, letter.Height + 2 * by, {}};
   grown.Parts.resize(static_cast<size_t>(grown.Width) * grown.Height);
   for (int dy = -by; dy <= by; ++dy) {
     for (int dx = -by; dx <= by; ++dx) {
-      // Places at the rim of the brush count in part, for a smooth edge.
+      // Pixels at the edge of the brush count partially, for antialiasing.
       const float inside =
           std::clamp(by + 0.5f - std::hypot(static_cast<float>(dx), static_cast<float>(dy)), 0.0f, 1.0f);
       const int weight = static_cast<int>(inside * 256);
@@ -52,9 +52,9 @@ class Font::Faces {
     for (const auto& [key, face] : _opened) TTF_CloseFont(face);
   }
 
-  /// Null without a usable file, as below.
+  /// Returns null if no file can be opened.
   TTF_Font* First(int size) { return _files.empty() ? nullptr : Open(0, size); }
-  /// The first one that has the letter.
+  /// Returns the first face that contains the letter.
   TTF_Font* For(uint32_t letter, int size) {
     for (size_t file = 0; file < _files.size(); ++file) {
       TTF_Font* face = Open(file, size);
@@ -96,12 +96,13 @@ const Glyph& Font::GetGlyph(uint32_t letter, int size, bool isBold, int outline)
   TTF_SetFontStyle(face, TTF_STYLE_NORMAL);
   if (!surface) return glyph;
 
-  // The surface is as high as a line; only the inked part is kept.
+  // The surface has the height of a line, so empty rows and columns are removed.
   const auto alpha = [&](int x, int y) {
     const char* row = static_cast<const char*>(surface->pixels) + static_cast<size_t>(y) * surface->pitch;
     return static_cast<uint8_t>(reinterpret_cast<const uint32_t*>(row)[x] >> 24);
   };
-  SDL_Rect ink{surface->w, surface->h, 0, 0};  // w and h hold the far edge until the scan is done
+  SDL_Rect ink{surface->w, surface->h, 0,
+               0};  // w and h contain the right and bottom edge until the scan is complete
   for (int y = 0; y < surface->h; ++y) {
     for (int x = 0; x < surface->w; ++x) {
       if (!alpha(x, y)) continue;

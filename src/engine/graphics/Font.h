@@ -8,7 +8,7 @@
 #include "engine/graphics/TexturePages.h"
 #include "engine/resources/Resource.h"
 
-/// One letter as drawn at some size. Lengths are pixels at that size, from the pen's place on the baseline, y
+/// A letter at a certain size. Lengths are in pixels, relative to the pen position on the baseline, with y
 /// upwards.
 struct Glyph {
   TexturePages::Place Picture;
@@ -16,16 +16,16 @@ struct Glyph {
   bool IsEmpty() const { return Width <= 0; }
 };
 
-/// A typeface with its stand-ins for letters that it lacks. Letters are drawn when first used and kept in the
-/// texture pages. Loaded by its name in the settings, "text" or "title".
+/// A font with fallbacks for missing letters. Letters are rasterised on first use and stored in the texture
+/// pages. Loaded by its name in the settings: "text" or "title".
 class Font : public Resource {
  public:
-  /// Files in order of preference; those that can't be opened are passed over. None left: nothing is drawn.
+  /// files: in order of preference; unreadable ones are skipped. If none is left, nothing is drawn.
   Font(std::vector<std::string> files, TexturePages& pages);
   ~Font() override;
 
   bool IsUsable() const;
-  /// `outline`: the letter grown by that many pixels all around, to lie below the letter itself.
+  /// outline: enlarges the letter by this many pixels, to be drawn behind it.
   const Glyph& GetGlyph(uint32_t letter, int size, bool isBold, int outline);
   float Advance(uint32_t letter, int size, bool isBold);
   float Kerning(uint32_t left, uint32_t right, int size);
@@ -34,7 +34,7 @@ class Font : public Resource {
   float LineHeight(int size);
 
  private:
-  /// The files, opened at each size that is asked for.
+  /// The font files, opened once per size.
   class Faces;
   struct GlyphKey {
     uint32_t Letter;

@@ -7,11 +7,11 @@ namespace {
 
 using Vertex = DrawList::PixelVertex;
 
-/// What may pass from one frame to the next without being seen as a step.
+/// Movement per frame that isn't visible as a step.
 constexpr float StepInPixels = 1;
-/// As visible as a movement by a pixel.
+/// Change of tint that is as visible as a movement by one pixel.
 constexpr float TintsInAPixel = 8;
-/// What jumps farther isn't the same thing any more.
+/// Larger distances mean that it isn't the same object.
 constexpr float Farthest = 50;
 
 bool IsSameThing(const Vertex& one, const Vertex& other) {
@@ -34,12 +34,13 @@ double FramePace::Choose(const DrawList& list, double now) {
   _lastTime = now;
   if (speed * Fastest > StepInPixels / 2) _hurriesUntil = std::max(_hurriesUntil, now + 0.25);
   if (now < _hurriesUntil) return Fastest;
-  // In whole frames of the screen.
+  // Rounded to whole frames of the display.
   const double wanted = speed > 0 ? StepInPixels / speed : Slowest;
   return std::clamp(std::floor(wanted / Fastest) * Fastest, Fastest, Slowest);
 }
 
-/// Pixels a second of the fastest corner. Where something came or went, the rest is compared from both ends.
+/// Returns the speed of the fastest vertex in pixels per second. If objects were added or removed, compares
+/// both lists from the start and from the end.
 float FramePace::FindSpeed(const DrawList& list, double passed) const {
   const auto vertices = list.Vertices();
   const size_t shared = std::min(vertices.size(), _last.size());

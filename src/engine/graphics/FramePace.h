@@ -4,16 +4,15 @@
 
 #include "engine/graphics/DrawList.h"
 
-/// Chooses how soon the next frame has to follow: at once while something moves fast or the player touches
-/// the game, later while the screen rests. Slow movement looks the same at a lower rate, since it goes on by
-/// less than a pixel.
+/// Chooses the frame rate: full speed during fast movement and input, less while the picture is still. Slow
+/// movements look the same at a lower rate, since they advance by less than a pixel per frame.
 class FramePace {
  public:
   static constexpr double Fastest = 1.0 / 60, Slowest = 4 * Fastest;
 
-  /// The player did something.
+  /// Call it after each input of the player.
   void Touch(double now) { _hurriesUntil = now + 1; }
-  /// Seconds from the start of this frame to that of the next one.
+  /// Returns the seconds between the start of this frame and the next one.
   double Choose(const DrawList& list, double now);
 
  private:

@@ -24,18 +24,18 @@ namespace {
 const Logger logger("Graphics");
 Graphics* current = nullptr;
 
-/// The size that art is drawn for; a larger window gets it rasterised finer.
+/// Size for which art is designed. In larger windows it is rasterised at a higher resolution.
 constexpr Vec2 DesignSize{540, 960};
 
 }  // namespace
 
-/// "settings/graphics.json" in the data folder.
+/// Contents of "settings/graphics.json" in the data folder.
 struct Graphics::Settings : Describable {
   /// From back to front.
   std::vector<std::string> Layers{"Default"};
-  /// Looked through in this order; a relative one lies in the data folder.
+  /// Searched in this order. Relative paths refer to the data folder.
   std::vector<std::string> FontFolders{"fonts", "/usr/share/fonts/truetype"};
-  /// The files of each font by preference. Later ones stand in for letters that the first one lacks.
+  /// Files of each font in order of preference. Later ones provide letters missing in the first one.
   OrderedMap<std::string, std::vector<std::string>> Fonts;
 
   void Describe(Fields& fields) override {
@@ -70,7 +70,7 @@ Graphics::Graphics(Engine& engine, GraphicsOptions options)
   if (const auto icon = _window && !_options.Icon.empty() ? _art->Read(_options.Icon) : std::nullopt)
     _window->SetIcon(icon->Picture);
 
-  // Seen wherever a drawing is missing or broken.
+  // Chequerboard that replaces missing and invalid drawings.
   std::vector<uint32_t> checks(64 * 64);
   for (size_t i = 0; i < checks.size(); ++i)
     checks[i] = ((i >> 4) + (i >> 10)) % 2 ? 0xffff00ffu : 0xff402040u;
@@ -103,7 +103,7 @@ bool Graphics::Exists() {
 }
 
 void Graphics::RasteriseArt(float scale) {
-  // In steps, so that a few pixels more or less don't rasterise everything anew.
+  // Rounded, so that small changes of the window's size don't rasterise everything again.
   scale = std::clamp(std::ceil(scale * 2 - 0.05f) / 2, 0.5f, 4.0f);
   if (_art && _art->Scale() == scale) return;
   _art = std::make_unique<VectorArt>(std::filesystem::path(_engine.Options().DataFolder) / "art",
@@ -188,7 +188,7 @@ std::shared_ptr<Font> Graphics::LoadFont(const std::string& name) {
   std::vector<std::string> files;
   for (const std::string& file : *wanted) {
     for (const std::string& folder : _settings->FontFolders) {
-      // Joined to an absolute folder, the data folder drops out.
+      // If file is absolute, operator/ ignores the data folder.
       const auto path = std::filesystem::path(_engine.Options().DataFolder) / folder / file;
       if (std::filesystem::exists(path)) {
         files.push_back(path.string());
@@ -203,7 +203,7 @@ std::shared_ptr<Font> Graphics::LoadFont(const std::string& name) {
 
 void Graphics::ReadEvents() {
   Window::ReadEvents(_engine, _window.get());
-  // No frame comes while the game is paused, but other windows may have passed over it.
+  // No frames run while the game is paused, but other windows may have covered it.
   if (_window && _engine.IsPaused() && _window->IsPictureLost()) OnDraw();
 }
 
@@ -211,7 +211,7 @@ void Graphics::OnDraw() {
   FollowWindowSize();
   const Vec2 points = _engine.ScreenSize();
   const Vec2 pixels = points * _pixelsPerPoint;
-  // Only once a resized window has come to rest.
+  // Waits until resizing has stopped.
   if (++_framesAtSize == 30) RasteriseArt(std::min(pixels.X / DesignSize.X, pixels.Y / DesignSize.Y));
 
   const Camera* camera = Camera::Main();

@@ -22,17 +22,16 @@ class Window;
 
 struct GraphicsOptions {
   std::string Title = "Game";
-  /// The drawing that stands for the game on the desktop; empty: the system's own.
+  /// Drawing used as the window's icon. Empty: the system's default.
   std::string Icon;
-  /// Where rasterised art is kept between starts; empty: nowhere.
+  /// Cache of rasterised art. Empty: no cache.
   std::filesystem::path CacheFolder;
 };
 
-/// The window and everything drawn in it. Without a display the same lists are made, and painted only when a
-/// screenshot is wanted. A service of the engine: `engine.AddService<Graphics>(engine, options)`.
-///
-/// Teaches the resources sprites (by their path below "art" without extension) and fonts (by their name in
-/// "settings/graphics.json", which also lists the drawing layers).
+/// The window and its contents. Without a display it creates the same draw lists, but renders them only for
+/// screenshots. A service of the engine: `engine.AddService<Graphics>(engine, options)`.
+/// Adds two kinds of resources: sprites (name: path below "art" without extension) and fonts (name: in
+/// "settings/graphics.json", which also lists the layers).
 class Graphics : public EngineService {
  public:
   explicit Graphics(Engine& engine, GraphicsOptions options = {});
@@ -43,21 +42,20 @@ class Graphics : public EngineService {
   void ReadEvents() override;
   void OnDraw() override;
 
-  /// Raised once a frame, after the world was submitted, with the list's space set to screen points (from the
-  /// lower left). Canvases submit theirs here, with their sort order as the place's order.
+  /// Sent once a frame, after the world was submitted. The list's space is set to screen coordinates (from
+  /// the lower left). Canvases add their contents here and use their sort order as the order.
   Signal<DrawList&> Drawing;
 
-  /// For work that goes on from frame to frame and for which the player waits: a resting screen is drawn less
-  /// often. Holds for a second.
+  /// Keeps the full frame rate for a second. For work that is spread over frames while the player waits.
   void Hurry();
 
   const DrawList& LastFrame() const { return _list; }
 
-  /// The last frame as a picture.
+  /// Returns the last frame.
   Image Screenshot() const;
   bool SaveScreenshot(const std::filesystem::path& file) const;
 
-  /// A sprite from the bytes of a picture file; null when they aren't one.
+  /// Returns null if the bytes aren't a valid image.
   std::shared_ptr<Sprite> DecodeSprite(std::span<const char> bytes);
 
  private:
@@ -77,18 +75,18 @@ class Graphics : public EngineService {
   TexturePages _pages;
   std::unique_ptr<Window> _window;
   std::unique_ptr<VectorArt> _art;
-  /// What only wide windows show, rasterised once one does; the names begin with "sides/".
+  /// Drawings that only wide windows show, rasterised on demand. Their names start with "sides/".
   std::unique_ptr<VectorArt> _wideArt;
-  /// Where each drawing that was ever asked for lies in the pages.
+  /// Position in the texture pages of each drawing used so far.
   OrderedMap<std::string, TexturePages::Place> _places;
   OrderedMap<std::string, std::weak_ptr<Sprite>> _sprites;
   TexturePages::Place _missing;
-  /// Of the drawing that was read last, whose memory the next one takes.
+  /// Pixels of the last drawing, whose memory is reused for the next one.
   std::vector<uint32_t> _pixels;
   DrawList _list;
   float _pixelsPerPoint = 1;
   Vec2 _windowSize;
   int _framesAtSize = 0;
-  /// In the order of their enabling; null where one was disabled since the last frame.
+  /// In the order of their activation. Null entries were deactivated since the last frame.
   std::vector<Renderer*> _renderers;
 };

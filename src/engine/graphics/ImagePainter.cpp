@@ -9,13 +9,13 @@ using Area = Texture::Area;
 
 constexpr int SquareSize = 32;
 
-/// In 256ths of a pixel, which is as fine as anything is drawn.
+/// Converts to fixed-point numbers with a precision of 1/256 pixel.
 int64_t Fixed(float value) {
   return static_cast<int64_t>(std::floor(value * 256 + 0.5f));
 }
 
-/// The four parts of two pixels, each with room for a product. The processor works on all of them at once,
-/// and most of what is painted goes through here.
+/// The channels of two pixels, as 16-bit values to leave space for products. Processed with SIMD
+/// instructions, since nearly all pixels pass through here.
 using Parts = uint16_t __attribute__((vector_size(16)));
 using Bytes = uint8_t __attribute__((vector_size(8)));
 
@@ -28,7 +28,7 @@ Parts Repeat(uint32_t pixel) {
   const uint32_t two[] = {pixel, pixel};
   return Load(two);
 }
-/// Both halves get the same four factors.
+/// Repeats the four factors for both pixels.
 Parts Twice(const uint32_t (&factors)[4]) {
   Parts parts;
   for (int i = 0; i < 8; ++i) parts[i] = static_cast<uint16_t>(factors[i % 4]);
@@ -40,16 +40,16 @@ Parts FirstHalves(Parts a, Parts b) {
 Parts SecondHalves(Parts a, Parts b) {
   return __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15);
 }
-/// 0 gives all of `a`, 256 would give `b`.
+/// share: 0 returns `a`, 256 returns `b`.
 Parts Mixture(Parts a, Parts b, Parts share) {
   return ((a << 8) + (b - a) * share) >> 8;
 }
 
-/// Lays two pixels over those that are there.
+/// Blends two pixels over the existing ones.
 void Blend(uint32_t* pixels, Parts over) {
   const Parts alpha = __builtin_shufflevector(over, over, 3, 3, 3, 3, 7, 7, 7, 7);
   Parts sum = (Load(pixels) * (256 - alpha - (alpha >> 7)) >> 8) + over;
-  // Light may exceed full white.
+  // Additive blending may exceed the maximum.
   sum |= reinterpret_cast<Parts>(sum > 255);
   const Bytes bytes = __builtin_convertvector(sum, Bytes);
   std::memcpy(pixels, &bytes, sizeof bytes);
@@ -64,13 +64,14 @@ void Blend(uint32_t& pixel, uint32_t over) {
   pixel = two[0];
 }
 
-/// Mixtures of the four pixels around a point; places count 256ths of a pixel from the first one's middle.
+/// Bilinear interpolation of four pixels. Coordinates are in 1/256 pixel, relative to the centre of the first
+/// pixel.
 class Sampler {
  public:
   explicit Sampler(const Texture& page)
       : _pixels(page.Pixels()), _width(page.Width()), _height(page.Height()) {}
 
-  /// All four are there.
+  /// Returns whether all four pixels exist.
   bool IsInside(int x, int y) const {
     return x >= 0 && y >= 0 && x >> 8 < _width - 1 && y >> 8 < _height - 1;
   }
@@ -79,7 +80,7 @@ class Sampler {
     const uint32_t* row0 = Row(std::clamp(y >> 8, 0, _height - 1));
     const uint32_t* row1 = Row(std::clamp((y >> 8) + 1, 0, _height - 1));
     const uint32_t above[] = {row0[x0], row0[x1]}, below[] = {row1[x0], row1[x1]};
-    // Within a plain patch, and where nothing is.
+    // Fast path for uniform and empty areas.
     if (above[0] == above[1] && above[0] == below[0] && above[0] == below[1]) return above[0];
     const Parts sides = Across(above, below, x);
     const Parts mixed = Mixture(sides, SecondHalves(sides, sides), Parts{} + static_cast<uint16_t>(y & 255));
@@ -88,7 +89,7 @@ class Sampler {
     std::memcpy(&pixel, &bytes, sizeof pixel);
     return pixel;
   }
-  /// For two points inside. False when nothing is there.
+  /// For two points inside the image. Returns false if both are transparent.
   bool Pair(int x, int y, int nextX, int nextY, Parts& mixed) const {
     const uint32_t *first = Row(y >> 8) + (x >> 8), *second = Row(nextY >> 8) + (nextX >> 8);
     if (!(Two(first) | Two(first + _width) | Two(second) | Two(second + _width))) return false;
@@ -107,7 +108,7 @@ class Sampler {
     std::memcpy(&two, pixels, sizeof two);
     return two;
   }
-  /// What lies above the point and below it.
+  /// Interpolates vertically between two rows.
   static Parts Across(const uint32_t* above, const uint32_t* below, int x) {
     const Parts top = Load(above), bottom = Load(below);
     return Mixture(FirstHalves(top, bottom), SecondHalves(top, bottom),
@@ -123,7 +124,7 @@ uint32_t Tinted(uint32_t pixel, const uint32_t (&tint)[4]) {
          ((pixel >> 16 & 255) * tint[2] >> 8) << 16 | ((pixel >> 24) * tint[3] >> 8) << 24;
 }
 
-/// The pixels that a triangle may touch.
+/// Bounding box of a triangle within the image.
 Area Around(const Vertex& a, const Vertex& b, const Vertex& c, const Image& image) {
   const auto pixel = [](float value, int end) {
     return static_cast<int>(std::clamp(value, -1.0f, static_cast<float>(end)));
@@ -139,8 +140,8 @@ Area Cut(const Area& a, const Area& b) {
           std::min(a.Bottom, b.Bottom)};
 }
 
-/// One triangle with the usual rule that a pixel on a shared edge belongs to one neighbour only. What it
-/// paints doesn't depend on how its area is cut up.
+/// Rasterises a triangle. Pixels on a shared edge belong to only one of the triangles. The result doesn't
+/// depend on how the area is split.
 class Triangle {
  public:
   Triangle(const Vertex* a, const Vertex* b, const Vertex* c, const Texture* page) : _page(page) {
@@ -151,7 +152,7 @@ class Triangle {
     }
     _isEmpty = area == 0;
     if (_isEmpty) return;
-    // Each edge's value at the first pixel's middle, and how it grows by a pixel to the right and down.
+    // Value of each edge function at the first pixel's centre, and its increments per pixel.
     const Vertex* corners[] = {a, b, c};
     for (int i = 0; i < 3; ++i) {
       const Vertex &from = *corners[(i + 1) % 3], &to = *corners[(i + 2) % 3];
@@ -170,7 +171,7 @@ class Triangle {
       };
       return Plane{along(_value), along(_growX), along(_growY)};
     };
-    // Plain colours in a batch of pictures point at its white corner.
+    // Untextured triangles in a textured batch use the texture's white corner.
     const auto isPlain = [](const Vertex* corner) { return corner->U == 0 && corner->V == 0; };
     if (page && page->HasWhiteCorner() && std::ranges::all_of(corners, isPlain)) _page = nullptr;
     if (_page) {
@@ -203,7 +204,7 @@ class Triangle {
   }
 
  private:
-  /// A value that changes evenly over the picture.
+  /// A value that changes linearly over the image.
   struct Plane {
     double Start = 0, GrowX = 0, GrowY = 0;
     int64_t At(int x, int y) const {
@@ -281,7 +282,7 @@ class Triangle {
     }
   }
 
-  /// Moves over the texture as the row goes on.
+  /// Texture coordinates, advanced along a row.
   struct TexturePlace {
     int64_t U, V, StepU, StepV;
     int X() const { return static_cast<int>(U >> 16); }
@@ -407,7 +408,7 @@ void ImagePainter::FindChanges() {
       const int left = column * SquareSize;
       while (column + 1 < _columns && isNew(column + 1)) ++column;
       const int right = std::min((column + 1) * SquareSize, _picture.Width);
-      // As one with what changed right above.
+      // Merged with a changed area directly above.
       const auto above = std::ranges::find_if(_changes, [&](const Area& area) {
         return area.Bottom == top && area.Left == left && area.Right == right;
       });

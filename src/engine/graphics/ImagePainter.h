@@ -5,20 +5,19 @@
 #include "engine/art/Image.h"
 #include "engine/graphics/DrawList.h"
 
-/// Draws finished lists without a display or graphics card: screenshots, tests and machines that have
-/// neither. Given one list after the other, it paints only where they differ: most of a resting screen stands
-/// still.
+/// Software renderer for draw lists: for screenshots, tests and machines without a graphics card. When
+/// rendering consecutive lists, only changed areas are painted.
 class ImagePainter {
  public:
-  /// One that paints every frame is the target of the textures: it takes their changes.
+  /// isTarget: renders every frame, and therefore consumes the textures' changes.
   explicit ImagePainter(bool isTarget = false) : _isTarget(isTarget) {}
 
-  /// Returns the places that it painted anew.
+  /// Returns the areas that were painted.
   const std::vector<Texture::Area>& Paint(const DrawList& list);
   const Image& Picture() const { return _picture; }
 
  private:
-  /// Sums up what lies on each square of the picture.
+  /// Calculates a hash for each tile of the image.
   void Survey(const DrawList& list);
   void FindChanges();
   uint64_t VersionOf(Texture& page);

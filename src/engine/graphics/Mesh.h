@@ -7,7 +7,7 @@
 
 class Sprite;
 
-/// A fixed set of textured triangles, drawn in the order in which they were added.
+/// A fixed list of textured triangles, drawn in order.
 class Mesh {
  public:
   struct Part {
@@ -16,9 +16,9 @@ class Mesh {
     std::vector<uint16_t> Indices;
   };
 
-  /// One quad with the sprite, its pivot at the origin, in world units.
+  /// Creates a quad with the sprite, in world units, with the pivot at the origin.
   static std::shared_ptr<Mesh> FromSprite(const Sprite& sprite);
-  /// Adds a copy of the other mesh, moved.
+  /// Appends a transformed copy of the other mesh.
   void Append(const Mesh& other, const Affine& place);
   void Append(std::shared_ptr<Texture> page, std::vector<DrawVertex> vertices,
               const std::vector<uint16_t>& indices);

@@ -6,8 +6,8 @@
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/Sprite.h"
 
-/// Shows a mesh. In a template a sprite can stand for it: the mesh is then that sprite's quad, ready to be
-/// combined with others.
+/// Renders a mesh. Templates can set a sprite instead, which is converted to a quad and can be combined with
+/// other meshes.
 class MeshRenderer : public Renderer {
  public:
   static constexpr const char* ClassName = "MeshRenderer";
@@ -16,7 +16,7 @@ class MeshRenderer : public Renderer {
 
   void Describe(Fields& fields) override;
   void Draw(DrawList& list) override;
-  /// Null when it has neither a mesh nor a sprite.
+  /// Null without a mesh or sprite.
   const std::shared_ptr<::Mesh>& Mesh();
   void SetMesh(std::shared_ptr<::Mesh> mesh) { _mesh = std::move(mesh); }
 

@@ -7,60 +7,60 @@
 #include "engine/graphics/Sprite.h"
 #include "framework/core/Random.h"
 
-/// A spray of small pictures: sparks, confetti, crumbs. Lengths are world units, times seconds, angles
-/// degrees; ranges are given as [least, most].
+/// Emits small pictures such as sparks, confetti and crumbs. Units are world units, seconds and degrees.
+/// Ranges are [minimum, maximum].
 class ParticleSystem : public Renderer {
  public:
   static constexpr const char* ClassName = "ParticleSystem";
 
   std::shared_ptr<::Sprite> Sprite;
-  /// Whether it plays as soon as its object is shown.
+  /// Starts when its object is shown.
   bool PlaysOnShow = true;
   bool IsLooping = false;
-  /// How long a round of emission lasts.
+  /// Duration of the emission.
   float Duration = 1;
   float Delay = 0;
-  /// Particles a second, and those that come at once at the start of a round.
+  /// Particles per second, and number of particles at the start.
   float Rate = 10;
   int Burst = 0;
   int MostParticles = 500;
   Vec2 Lifetime{1, 1};
   Vec2 Speed{1, 1};
-  /// The middle direction of flight, and how far to both sides of it particles may stray.
+  /// Direction of the particles, and the maximum deviation to each side.
   float Direction = 90, Spread = 180;
-  /// Particles start anywhere in this box around the object.
+  /// Size of the area around the object in which particles start.
   Vec2 Area;
   Vec2 Gravity;
-  /// Share of the speed that is lost in a second.
+  /// Fraction of the speed lost per second.
   float Drag = 0;
-  /// Of the sprite's own size, at the start; and what of that is left at the end of a life.
+  /// Range of the initial scale, and the final scale relative to it.
   Vec2 Scale{1, 1};
   float EndScale = 1;
   Vec2 Angle{0, 0};
   Vec2 Spin{0, 0};
   Color StartColor;
-  /// Over the start colour: white keeps it, a clear white fades out.
+  /// Final tint relative to the start colour. White keeps the colour; transparent white fades out.
   Color EndColor{1, 1, 1, 0};
-  /// Particles of several colours: each takes one of these over the start colour.
+  /// Optional colours, one of which is chosen for each particle and multiplied by the start colour.
   std::vector<Color> Colors;
   bool IsLight = false;
-  /// Particles stay with the object when it moves, in place of staying behind.
+  /// Particles move with the object instead of staying behind.
   bool FollowsObject = false;
 
   void Describe(Fields& fields) override;
   void Draw(DrawList& list) override;
 
-  /// Starts a round, or goes on after a pause.
+  /// Starts the emission, or continues after a pause.
   void Play();
   void Pause() { _isPaused = true; }
-  /// No new particles; those in the air finish.
+  /// Stops emitting. Existing particles continue.
   void Stop() { _isPlaying = false; }
-  /// Removes the particles in the air.
+  /// Removes all particles.
   void Clear() { _particles.clear(); }
-  /// Still emitting or holding live particles.
+  /// True while emitting or while particles exist.
   bool IsAlive() const { return (_isPlaying && !_isDone) || !_particles.empty(); }
   bool IsPlaying() const { return _isPlaying && !_isPaused; }
-  /// Switches emission off and on without touching the rate.
+  /// Enables or disables the emission without changing the rate.
   void SetEmission(bool isOn) { _emits = isOn; }
   size_t ParticleCount() const { return _particles.size(); }
 

@@ -3,8 +3,8 @@
 #include "engine/core/EngineObject.h"
 #include "engine/graphics/DrawList.h"
 
-/// Base of everything that is seen in the world: sprites, skeletons, meshes, particles, trails. While it
-/// runs, the graphics ask it once a frame to submit its triangles.
+/// Base of all visible world objects: sprites, skeletons, meshes, particles, trails. While it is active, the
+/// graphics service calls Draw once a frame.
 class Renderer : public Component {
  public:
   void Describe(Fields& fields) override;
@@ -15,11 +15,11 @@ class Renderer : public Component {
   void SetLayerOrder(int order) { _place.Order = order; }
   DrawPlace Place() const { return _place; }
 
-  /// Submit in world coordinates.
+  /// Adds its triangles in world coordinates.
   virtual void Draw(DrawList& list) = 0;
 
  protected:
-  // Overrides call these too.
+  // Overrides must call these.
   void OnEnable() override;
   void OnDisable() override;
 

@@ -14,7 +14,7 @@ void Sprite::Draw(DrawList& list, DrawPlace place, const Rect& rect, const Color
 void Sprite::DrawStretched(DrawList& list, DrawPlace place, const Rect& rect, const Color& tint, float unit,
                            bool isFilled) const {
   if (!HasBorder()) return Draw(list, place, rect, tint);
-  // A rectangle smaller than its frame squeezes the frame evenly.
+  // If the rectangle is smaller than the border, the border is scaled down.
   const float acrossFrame = (Border.Left + Border.Right) * unit,
               upFrame = (Border.Top + Border.Bottom) * unit;
   const float squeezeX = acrossFrame > rect.Width ? rect.Width / acrossFrame : 1;

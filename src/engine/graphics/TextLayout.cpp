@@ -5,11 +5,11 @@
 
 namespace {
 
-/// What markup changes from letter to letter.
+/// Formatting set by markup.
 struct Look {
   bool IsBold = false, IsItalic = false;
   ::Color Color;
-  float Scale = 1;  // of the style's size
+  float Scale = 1;  // relative to the style's size
 };
 
 struct MarkedLetter {
@@ -41,7 +41,7 @@ std::optional<Color> ReadColor(std::string_view text) {
   return Color::Parse(text.starts_with('#') ? std::string(text) : "#" + std::string(text));
 }
 
-/// Splits a text with markup into letters with their looks.
+/// Splits a text with markup into formatted letters.
 class MarkupReader {
  public:
   MarkupReader(const Color& color, float size) : _size(size) {
@@ -131,12 +131,12 @@ int PixelSize(const TextStyle& style, float size, float scale, float pixelsPerUn
   return std::clamp(static_cast<int>(std::lround(size * scale * pixelsPerUnit)), 4, 400);
 }
 
-/// Breaks the letters into lines no wider than `width` pixels when that is above 0. All in pixels.
+/// Breaks the letters into lines of at most `width` pixels, if it is positive. All values are in pixels.
 std::vector<Line> BreakLines(const std::vector<MarkedLetter>& letters, const TextStyle& style, float size,
                              float width, float pixelsPerUnit) {
   Font& font = *style.Font;
   std::vector<Line> lines(1);
-  size_t lastGap = 0;  // letters of the line up to and with its last space
+  size_t lastGap = 0;  // number of letters up to and including the last space
   const auto place = [&](Line& line, const MarkedLetter& mark) {
     const int pixels = PixelSize(style, size, mark.How.Scale, pixelsPerUnit);
     float x = line.Width;
@@ -157,7 +157,7 @@ std::vector<Line> BreakLines(const std::vector<MarkedLetter>& letters, const Tex
     if (mark.Code == ' ') {
       lastGap = lines.back().Letters.size();
     } else if (width > 0 && lines.back().Width > width + 0.5f && lines.back().Letters.size() > 1) {
-      // The last word moves down; a word longer than a line breaks where it must.
+      // Moves the last word to the next line. Words longer than a line are split.
       Line& full = lines.back();
       const size_t keep = lastGap > 0 ? lastGap : full.Letters.size() - 1;
       const std::vector<PlacedLetter> moved(full.Letters.begin() + static_cast<ptrdiff_t>(keep),
@@ -190,14 +190,15 @@ size_t CountLetters(const std::vector<Line>& lines) {
   return count;
 }
 
-/// The same number of lines, about equally long, so that no single word stands alone below the others.
+/// Makes the lines similarly long without adding a line, which avoids a single word in the last one.
 std::vector<Line> Balance(std::vector<Line> lines, const std::vector<MarkedLetter>& letters,
                           const TextStyle& style, float size, float width, float pixelsPerUnit) {
   float tooNarrow = width / static_cast<float>(lines.size() + 1);
   for (int i = 0; i < 6; ++i) {
     const float middle = (tooNarrow + width) / 2;
     std::vector<Line> narrower = BreakLines(letters, style, size, middle, pixelsPerUnit);
-    // A word that breaks has no space at the end of its first line, which would be dropped.
+    // Splitting a word would lose a letter, since line ends are expected to be spaces. Such results are
+    // rejected.
     if (narrower.size() == lines.size() && CountLetters(narrower) == CountLetters(lines)) {
       width = middle;
       lines = std::move(narrower);
@@ -208,7 +209,7 @@ std::vector<Line> Balance(std::vector<Line> lines, const std::vector<MarkedLette
   return lines;
 }
 
-/// What is left of a line that is too long even in the smallest letters ends with an ellipsis.
+/// Truncates lines that are too long even at the smallest size, and adds an ellipsis.
 std::vector<Line> CutShort(std::vector<MarkedLetter> letters, const TextStyle& style, float size, float width,
                            float pixelsPerUnit) {
   constexpr uint32_t ellipsis = 0x2026;
@@ -221,7 +222,7 @@ std::vector<Line> CutShort(std::vector<MarkedLetter> letters, const TextStyle& s
   return lines;
 }
 
-/// The height from the first line's top to the last one's bottom.
+/// Returns the width, and the height from the top of the first line to the bottom of the last one.
 Vec2 SizeOf(const std::vector<Line>& lines) {
   Vec2 size{0, lines.front().Ascent + lines.back().Descent};
   for (const Line& line : lines) size.X = std::max(size.X, line.Width);
@@ -304,7 +305,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const Rect& 
   const float rest = box.Height - _size.Y;
   const float top = box.Top() - rest * (static_cast<float>(style.Upright) / 2);
   float baseline = top - lines.front().Ascent * unit;
-  // A text of integer scale stays sharp when its letters start on whole pixels.
+  // At integer scales, letters aligned to whole pixels are sharper.
   const auto snap = [&](float value) { return std::round(value * pixelsPerUnit) * unit; };
   for (size_t i = 0; i < lines.size(); ++i) {
     if (i > 0) baseline -= lines[i].Height * unit;
@@ -337,7 +338,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const Rect& 
 
 void TextLayout::Draw(DrawList& list, DrawPlace place, const ::Color& tint) const {
   const auto draw = [&](const Letter& letter, const Glyph& glyph, const ::Color& color) {
-    // The glyph's frame in shares of the letter's own: a bent letter takes its outline along.
+    // Position of the outline relative to the letter's own frame, so that bent letters keep their outline.
     const Glyph& face = *letter.Face;
     const float left = (glyph.Left - face.Left) / face.Width, right = left + glyph.Width / face.Width;
     const float low = (glyph.Bottom - face.Bottom) / face.Height, high = low + glyph.Height / face.Height;

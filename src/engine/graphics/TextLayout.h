@@ -20,11 +20,11 @@ struct EnumNames<TextUpright> {
   static constexpr const char* Names[] = {"Top", "Middle", "Bottom"};
 };
 
-/// How a text looks. Lengths are in the units of the space it is drawn in.
+/// Format of a text. Lengths are in units of the space in which it is drawn.
 struct TextStyle : Describable {
   std::shared_ptr<::Font> Font;
   float Size = 32;
-  /// Above 0: a text that doesn't fit its box shrinks, down to this size.
+  /// If positive, text that doesn't fit its box shrinks down to this size.
   float SmallestSize = 0;
   ::Color Color;
   float Outline = 0;
@@ -38,16 +38,15 @@ struct TextStyle : Describable {
   bool operator==(const TextStyle& other) const;
 };
 
-/// A text broken into lines and letters, ready to be drawn again and again.
-///
-/// Markup: <b>, <i>, <color=#FF8800> or <color=red>, <size=40> or <size=80%>, each with its end tag, and
-/// <br>. A tag that isn't one of these is shown as it stands. Text from outside goes through `Escape`.
+/// A text split into lines and letters, which can be drawn repeatedly.
+/// Markup: <b>, <i>, <color=#FF8800> or <color=red>, <size=40> or <size=80%>, each with an end tag, and <br>.
+/// Unknown tags are shown as text. Use `Escape` for external text.
 class TextLayout {
  public:
   struct Letter {
     uint32_t Code = 0;
     bool IsVisible = false;
-    /// Lower left, upper left, upper right, lower right. May be moved after `Set`, to bend a text.
+    /// Lower left, upper left, upper right, lower right. Can be moved after `Set` to bend the text.
     Vec2 Corners[4];
     float Baseline = 0;
     ::Color Color;
@@ -55,13 +54,13 @@ class TextLayout {
     const Glyph* Outline = nullptr;
   };
 
-  /// Lays the text out inside the box; costs nothing when nothing has changed, and a bent text then stays
-  /// bent. `pixelsPerUnit` is the sharpness: pixels of the screen for a unit of the space.
+  /// Lays out the text in the box. Does nothing if all arguments are unchanged, so bent texts stay bent.
+  /// pixelsPerUnit: resolution of the letters, in screen pixels per unit.
   void Set(std::string_view text, const TextStyle& style, const Rect& box, float pixelsPerUnit);
-  /// The size the text wants, with lines no wider than `width` when that is above 0.
+  /// Returns the preferred size. Lines are at most `width` long, if it is positive.
   static Vec2 Measure(std::string_view text, const TextStyle& style, float width, float pixelsPerUnit);
 
-  /// Makes the next `Set` lay out anew.
+  /// Forces the next `Set` to lay out the text again.
   void Forget() { _isCurrent = false; }
 
   std::vector<Letter>& Letters() { return _letters; }
@@ -72,7 +71,7 @@ class TextLayout {
   void Draw(DrawList& list, DrawPlace place, const ::Color& tint = {}) const;
 
   static std::string Escape(std::string_view text);
-  /// The text without its markup.
+  /// Returns the text without markup.
   static std::string Plain(std::string_view text);
 
  private:
@@ -80,7 +79,7 @@ class TextLayout {
   Vec2 _size;
   int _lineCount = 0;
 
-  // What it was laid out from.
+  // Arguments of the last layout.
   std::string _text;
   TextStyle _style;
   Rect _box;

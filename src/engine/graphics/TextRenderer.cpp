@@ -13,7 +13,8 @@ void TextRenderer::Describe(Fields& fields) {
 void TextRenderer::Draw(DrawList& list) {
   const Affine outer = list.Space();
   constexpr float unit = 1 / Sprite::PixelsPerUnit;
-  // Sharp at its object's full size; a scaling object stretches the letters, which is cheap.
+  // Resolution for the object's full scale. While the object is scaling, the letters are stretched, which is
+  // faster.
   const float sharpness = std::hypot(outer.A, outer.B) * unit;
   _layout.Set(Text, Style, {-Box.X / 2, -Box.Y / 2, Box.X, Box.Y}, sharpness);
   list.SetSpace(outer * GetTransform().ToWorld() * Affine{unit, 0, 0, unit, 0, 0});

@@ -3,15 +3,15 @@
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/TextLayout.h"
 
-/// Shows a text in the world, such as the points that fly off a piece. On canvases use labels.
+/// Shows a text in the world, such as the score above a piece. Use labels for text on canvases.
 class TextRenderer : public Renderer {
  public:
   static constexpr const char* ClassName = "TextRenderer";
-  /// May contain markup; see `TextLayout`.
+  /// Supports markup; see `TextLayout`.
   std::string Text;
-  /// Sizes are design pixels.
+  /// In design pixels.
   TextStyle Style;
-  /// The box in design pixels around the object's place that the text stands in.
+  /// Size of the text box around the object's position, in design pixels.
   Vec2 Box{400, 100};
   Color Tint;
 

@@ -4,8 +4,8 @@
 
 namespace {
 
-/// The picture with its outermost pixels repeated once around it, so that smoothing at its edge finds itself
-/// and not its neighbour on the page.
+/// Repeats the outermost pixels around the picture. Otherwise interpolation at its edges would include
+/// neighbouring pictures.
 void WriteWithEdge(Texture& page, int left, int top, int width, int height, const uint32_t* pixels) {
   std::vector<uint32_t> edge(std::max(width, height) + 2);
   const auto writeRow = [&](int row, int at) {
@@ -51,7 +51,7 @@ TexturePages::Place TexturePages::Add(int width, int height, const uint32_t* pix
 }
 
 bool TexturePages::Fit(Page& page, int width, int height, int& left, int& top) {
-  // The lowest place along the outline where the picture fits.
+  // Finds the lowest position at which the picture fits.
   auto& outline = page.Outline;
   size_t best = outline.size();
   top = PageSize;

@@ -4,24 +4,24 @@
 
 #include "engine/graphics/Texture.h"
 
-/// Packs many small pictures into few large textures, so that what lies side by side on screen is drawn
-/// together. Sprites and letters share the pages. Owned by Graphics.
+/// Packs many small pictures into few large textures, which reduces the number of batches. Shared by sprites
+/// and letters. Owned by Graphics.
 class TexturePages {
  public:
-  /// Where a picture ended up, as texture coordinates.
+  /// Texture and texture coordinates of a picture.
   struct Place {
     std::shared_ptr<Texture> Page;
     float Left = 0, Top = 0, Right = 0, Bottom = 0;
   };
   static constexpr int PageSize = 2048;
 
-  /// `pixels` are premultiplied, row after row. A picture too large for a page gets a texture of its own.
+  /// pixels: premultiplied, row by row. Pictures that are too large for a page get their own texture.
   Place Add(int width, int height, const uint32_t* pixels);
-  /// Forgets all pages. What still shows something from them keeps them alive.
+  /// Removes all pages. Objects that still use them keep them alive.
   void Clear() { _pages.clear(); }
 
  private:
-  /// A stretch of the upper outline of what a page holds already.
+  /// A segment of the upper outline of the used area.
   struct Step {
     int Left, Width, Height;
   };

@@ -21,7 +21,7 @@ void Trail::OnDisable() {
 
 void Trail::OnLateFrame() {
   for (Point& point : _points) point.Age += GetEngine().Time().Delta;
-  // One point past the end stays, so that the ribbon's end glides in place of jumping.
+  // Keeps one expired point, so that the end of the trail moves smoothly.
   while (_points.size() > 1 && _points[_points.size() - 2].Age >= Duration) _points.pop_back();
   if (!_points.empty() && _points.front().Age >= Duration) _points.clear();
   if (!IsEmitting) return;
@@ -45,7 +45,7 @@ void Trail::Draw(DrawList& list) {
   if (_points.size() < 2) return;
   std::vector<DrawVertex> vertices;
   std::vector<uint16_t> indices;
-  // Across the ribbon: edge, middle, edge.
+  // Across the trail: edge, centre, edge.
   const auto add = [&](Vec2 middle, Vec2 side, const Color& tint, float light) {
     const Color inner = tint * Color{1, 1, 1, light}, outer = IsSoft ? tint * Color{1, 1, 1, 0} : inner;
     const Vec2 a = middle + side, b = middle - side;

@@ -4,11 +4,11 @@
 
 #include "engine/graphics/Renderer.h"
 
-/// A ribbon that a moving object draws behind it, narrowing and fading with age.
+/// A ribbon behind a moving object, which becomes narrower and fades with age.
 class Trail : public Renderer {
  public:
   static constexpr const char* ClassName = "Trail";
-  /// Seconds until a part of the ribbon is gone.
+  /// Lifetime of each part, in seconds.
   float Duration = 0.5f;
   float Width = 0.2f, EndWidth = 0;
   Color StartColor;
@@ -16,12 +16,12 @@ class Trail : public Renderer {
   bool IsLight = false;
   /// Fades towards its edges and both ends.
   bool IsSoft = false;
-  /// New parts come only while it emits.
+  /// The trail grows only while this is set.
   bool IsEmitting = true;
 
   void Describe(Fields& fields) override;
   void Draw(DrawList& list) override;
-  /// Moves its newest end there, and all of the ribbon with it, less towards the oldest one.
+  /// Moves the newest end to this point. The other points follow, the oldest ones the least.
   void StretchTo(Vec2 end);
   void Clear() { _points.clear(); }
 
@@ -34,6 +34,6 @@ class Trail : public Renderer {
     Vec2 Position;
     float Age;
   };
-  /// The newest first.
+  /// Newest first.
   std::deque<Point> _points;
 };

@@ -21,14 +21,14 @@ SDL_BlendMode Premultiplied() {
                                     SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 }
 
-/// As large as asked for, or as the desktop has room between its bars.
+/// Returns the requested size, or the largest one that fits on the desktop.
 SDL_Rect PlaceWindow(Vec2 size, float scale) {
   const auto titleBar = static_cast<int>(40 * scale);
   const auto width = static_cast<int>(size.X), height = static_cast<int>(size.Y);
   const SDL_Rect asAsked{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
   SDL_Rect screen{}, usable{};
   if (SDL_GetDisplayBounds(0, &screen) != 0 || SDL_GetDisplayUsableBounds(0, &usable) != 0) return asAsked;
-  // A screen that was made for the game.
+  // The screen has exactly the requested size.
   if (screen.w == width && screen.h == height) return asAsked;
   usable.y += titleBar;
   usable.h -= titleBar;
@@ -38,8 +38,8 @@ SDL_Rect PlaceWindow(Vec2 size, float scale) {
           fittingHeight};
 }
 
-/// Into the middle of that room, with the frame that the desktop has put round it. Some take a window's first
-/// place for that of its frame, and its lower end would lie behind their bar.
+/// Centres the window including its frame. Some desktops apply the first position to the frame, which would
+/// hide the lower end of the window.
 void CenterWithFrame(SDL_Window* window) {
   SDL_Rect usable{};
   int top = 0, left = 0, bottom = 0, right = 0, width = 0, height = 0;
@@ -50,7 +50,7 @@ void CenterWithFrame(SDL_Window* window) {
                         usable.y + top + std::max(0, usable.h - top - height - bottom) / 2);
 }
 
-/// Some systems offer a graphics card that they work out themselves, each pixel anew in every frame.
+/// Some systems offer a software renderer that redraws every pixel in each frame.
 bool IsProcessorInDisguise(const SDL_RendererInfo& information) {
   if (information.flags & SDL_RENDERER_SOFTWARE) return true;
   if (!std::string_view(information.name).starts_with("opengl")) return false;
@@ -63,19 +63,19 @@ bool IsProcessorInDisguise(const SDL_RendererInfo& information) {
                              [&](const char* each) { return name.find(each) != name.npos; });
 }
 
-/// When the desktop ends before the game, the library behind the window ends the process within whatever was
-/// asked of it last, which is always something between the game's own steps. So the game can still save.
+/// If the X server ends before the game, the X11 library ends the process during its next call. This always
+/// happens between two steps of the game, so the game can still be saved.
 void SaveWhenTheDisplayIsLost() {
   if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return;
   using Handler = int (*)(void* display);
-  // SDL has loaded it by itself, too.
+  // Already loaded by SDL.
   void* library = SDL_LoadObject("libX11.so.6");
   const auto setHandler = reinterpret_cast<Handler (*)(Handler)>(
       library ? SDL_LoadFunction(library, "XSetIOErrorHandler") : nullptr);
   if (!setHandler) return;
   setHandler([](void*) -> int {
     logger.Warn("The display is gone");
-    // Not one more frame, but all that comes after the last one.
+    // Runs no more frames, but everything that follows the last one.
     Engine::Current().Run(0);
     std::_Exit(EXIT_SUCCESS);
   });
@@ -90,13 +90,13 @@ Vec2 FitWindow(Vec2 size, Vec2 room) {
 
 Window::Window(Engine& engine, const std::string& title) {
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
-  // Under which desktops file the window; an own choice of the player's stays.
+  // Name by which desktops group windows. Values set by the player take precedence.
   for (const char* system : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"}) {
     SDL_setenv(system, "scoop-trail", 0);
   }
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
     throw std::runtime_error(std::string("No window can be opened: ") + SDL_GetError());
-  // It stands in when no display answers, and the game would run where nobody sees it.
+  // SDL falls back to this driver if no display is available; the game would then run invisibly.
   if (!SDL_getenv("SDL_VIDEODRIVER") && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
     const char* display = SDL_getenv("DISPLAY");
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -133,7 +133,7 @@ void Window::MakeRenderer() {
   SDL_DestroyRenderer(_renderer);
   _renderer = nullptr;
   _waitsForScreen = false;
-  // Or the surface would be drawn by what was just refused. Only X11 shows one without it.
+  // Otherwise the surface would use the renderer that was just rejected. Only X11 works without one.
   if (std::string_view(SDL_GetCurrentVideoDriver()) == "x11") {
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   }
@@ -151,7 +151,7 @@ void Window::Hurry() {
 }
 
 void Window::SetIcon(const Image& picture) {
-  // The desktop mixes it in by itself.
+  // The desktop expects straight alpha and blends the icon itself.
   std::vector<uint32_t> pixels = picture.Pixels;
   for (uint32_t& pixel : pixels) {
     const uint32_t alpha = pixel >> 24;
@@ -277,7 +277,7 @@ void Window::Show(const DrawList& list) {
 void Window::WaitForNextFrame(const DrawList& list) {
   const double now = static_cast<double>(SDL_GetTicks64()) / 1000;
   const double interval = _pace.Choose(list, now);
-  // The screen itself waits for the end of its own frame.
+  // With vertical sync the display determines the minimum duration.
   const uint64_t atLeast = _lastShown + (_waitsForScreen ? 0 : 16);
   const uint64_t wanted =
       interval > FramePace::Fastest
@@ -288,7 +288,7 @@ void Window::WaitForNextFrame(const DrawList& list) {
     return until > time ? static_cast<int>(until - time) : 0;
   };
   if (const int pause = left(atLeast)) SDL_Delay(static_cast<uint32_t>(pause));
-  // Whatever the player does ends the wait.
+  // Any input ends the wait.
   if (const int pause = left(wanted)) SDL_WaitEventTimeout(nullptr, pause);
   _lastShown = SDL_GetTicks64();
 }
@@ -316,7 +316,7 @@ void Window::ShowPainted(const DrawList& list) {
   std::vector<Texture::Area> changes = _painter.Paint(list);
   const Image& picture = _painter.Picture();
   SDL_Surface* surface = SDL_GetWindowSurface(_window);
-  // While it is being resized, the next frame will fit.
+  // The window is being resized. The next frame will have the right size.
   if (!surface || surface->w != picture.Width || surface->h != picture.Height) {
     _isPictureLost = true;
     return;

@@ -13,26 +13,25 @@ struct SDL_Renderer;
 struct SDL_Surface;
 struct SDL_Window;
 
-/// The size asked for, or as much of it as fits into the room that the desktop leaves, in its proportions.
+/// Returns the size, reduced proportionally if it doesn't fit into the available space.
 Vec2 FitWindow(Vec2 size, Vec2 room);
 
-/// The game's window: shows finished lists and tells the engine what the player does to it. Owned by
-/// Graphics.
+/// The game's window: shows draw lists and passes the player's input to the engine. Owned by Graphics.
 class Window {
  public:
-  /// Throws when no window can be opened.
+  /// Throws if no window can be opened.
   Window(Engine& engine, const std::string& title);
   ~Window();
 
-  /// Hands touches, keys, size, focus and closing to the engine. `window` null: only the wish to end the
-  /// program.
+  /// Passes touches, keys, size, focus and close requests to the engine. With a null window, only quit
+  /// requests are read.
   static void ReadEvents(Engine& engine, Window* window);
   void SetIcon(const Image& picture);
   Vec2 PixelSize() const;
   void Show(const DrawList& list);
-  /// The next frames follow at once, though little moves.
+  /// Uses the full frame rate for a while, even if little moves.
   void Hurry();
-  /// The screen has lost what was shown last, or is of another size.
+  /// The window's contents were lost, or its size has changed.
   bool IsPictureLost() const { return _isPictureLost; }
 
  private:
@@ -44,8 +43,8 @@ class Window {
 
   void MakeRenderer();
   SDL_Window* _window = nullptr;
-  /// Null without a graphics card: then the picture is painted here, and only what changed reaches the
-  /// screen.
+  /// Null without a graphics card. The software renderer is then used, and only changed areas are copied to
+  /// the screen.
   SDL_Renderer* _renderer = nullptr;
   ImagePainter _painter{true};
   bool _isPictureLost = true;
@@ -53,6 +52,6 @@ class Window {
   bool _waitsForScreen = false;
   FramePace _pace;
   uint64_t _lastShown = 0;
-  /// Turns false before the renderer ends, which frees all its textures.
+  /// Becomes false before the renderer is destroyed, which frees all its textures.
   std::shared_ptr<bool> _isOpen = std::make_shared<bool>(true);
 };

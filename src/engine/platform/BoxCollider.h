@@ -2,7 +2,7 @@
 
 #include "engine/core/EngineObject.h"
 
-/// A box that touches find; see `Input::ColliderAt`. Its layer is its object's.
+/// A box that can be found by position; see `Input::ColliderAt`. Uses its object's layer.
 class BoxCollider : public Component {
  public:
   static constexpr const char* ClassName = "BoxCollider";

@@ -9,23 +9,23 @@ class Engine;
 
 enum class NetworkState { None, Mobile, Wifi };
 
-/// What the device tells about itself. Owned by the engine.
+/// Information about the device. Owned by the engine.
 class DeviceInformation {
  public:
   explicit DeviceInformation(Engine& engine);
 
-  /// The application's version text.
+  /// Version of the application.
   const std::string& GetVersion() const { return _version; }
-  /// The system language by its English name, as the localization tables are named: "English".
+  /// Returns the system language as its English name, like the localization tables: "English".
   static std::string Language();
-  /// As "en_US".
+  /// For example "en_US".
   static std::string Locale();
-  /// Stays the same on this device.
+  /// Constant for this device.
   const std::string& DeviceId() const;
   NetworkState Network() const;
-  /// Opens the address in the player's browser. Only http, https and mailto addresses, and files
-  /// that belong to the game; false when refused or when no browser could be started. The action also comes
-  /// when it turns out later that none has opened.
+  /// Opens the address in the default browser. Allows only http, https and mailto addresses and files of the
+  /// game. Returns false if the address was rejected or no browser could be started. onFailure is called if
+  /// opening fails later.
   bool OpenAddress(const std::string& address, const std::function<void()>& onFailure = nullptr);
 
  private:
@@ -34,7 +34,7 @@ class DeviceInformation {
 
   Engine& _engine;
   std::string _version;
-  /// Made and kept at the first question.
+  /// Created on first use.
   mutable std::string _deviceId;
   Subscription _browser;
 };

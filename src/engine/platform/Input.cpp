@@ -81,7 +81,7 @@ void Input::NextFrame() {
     touch.Phase = TouchPhase::Moved;
     touch.Delta = {};
   }
-  // A touch shows its beginning for a whole frame; what follows in the same frame waits for the next one.
+  // The start of a touch is visible for a whole frame. Later events of the same frame are delayed.
   std::vector<Event> later;
   for (const Event& event : std::exchange(_events, {})) {
     const auto touch =

@@ -12,57 +12,58 @@ class Engine;
 
 enum class TouchPhase { Began, Moved, Ended };
 
-/// One finger, or the mouse with its button down. Positions are in screen points from the lower left corner.
+/// A finger, or the mouse with its button pressed. Positions are screen coordinates from the lower left.
 struct Touch {
   int Id = 0;
   TouchPhase Phase = TouchPhase::Began;
   Vec2 Position;
   Vec2 Delta;
-  /// A canvas has taken it: the board and the map leave it alone.
+  /// A canvas handles this touch, so the board and the map must ignore it.
   bool IsTaken = false;
 };
 
-/// How far the mouse's wheel was turned, in notches: to the right, and away from the player.
+/// Rotation of the mouse wheel in notches: to the right, and away from the player.
 struct WheelTurn {
   Vec2 Position;
   Vec2 Notches;
 };
 
-/// What the player did, frame by frame. Every touch is seen as begun in one frame and as ended in a later
-/// one, also when both happened between two frames. Owned by the engine.
+/// The player's input for each frame. Every touch begins in one frame and ends in a later one, even if both
+/// events arrived between two frames. Owned by the engine.
 class Input {
  public:
   explicit Input(Engine& engine);
 
-  /// This frame's touches. A resting finger reads as moved by nothing.
+  /// Touches of this frame. A finger that doesn't move has phase Moved with no distance.
   const std::vector<Touch>& Touches() const { return _touches; }
   std::vector<Touch>& Touches() { return _touches; }
-  /// The first touch that no canvas has taken; null when there is none.
+  /// Returns the first touch that no canvas handles, or null.
   const Touch* FreeTouch() const;
   /// The back key was released in this frame.
   bool IsBackPressed() const { return _isBackPressed; }
-  /// The key for developers was pressed in this frame.
+  /// The key of the developers' menu was pressed in this frame.
   bool IsToolsKeyPressed() const { return _isToolsKeyPressed; }
-  /// While the subscription is kept, the back key goes to this action and nobody else sees it: for windows
-  /// that stand over the whole game. The last one gets it.
+  /// While the subscription exists, the back key only triggers this action. For windows on top of the whole
+  /// game. The latest subscriber wins.
   [[nodiscard]] Subscription TakeBack(std::function<void()> action);
   const WheelTurn& Wheel() const { return _wheel; }
-  /// Keys and text typed in this frame, in UTF-8; "\b" for the delete key, "\n" for return.
+  /// Text typed in this frame, as UTF-8; "\b" is the delete key, "\n" the return key.
   const std::string& TypedText() const { return _typedText; }
 
-  // Told by the window; seen from the next frame on.
+  // Called by the window. Events become visible in the next frame.
   void PushTouch(int id, TouchPhase phase, Vec2 position);
   void PushBack() { _nextBack = true; }
   void PushToolsKey() { _nextToolsKey = true; }
   void PushWheel(Vec2 position, Vec2 notches);
   void PushText(std::string_view text) { _nextText += text; }
 
-  /// Touches given in advance, one a line: "frame began|moved|ended x y", "frame back" or "frame tools".
-  /// Positions are counted from the upper left corner, as read off a screenshot; the frame counts from now.
-  /// Throws with the line when it can't be read.
+  /// Plays scripted touches, one per line: "frame began|moved|ended x y", "frame back" or "frame tools".
+  /// Positions start at the upper left, like in a screenshot; frames are counted from now. Throws with the
+  /// invalid line.
   void Play(const std::string& script);
 
-  /// The front collider at this point of the world, of the layers of the mask. Front: highest z last made.
+  /// Returns the frontmost collider at this world position on the layers of the mask: the highest z, or else
+  /// the newest.
   BoxCollider* ColliderAt(Vec2 world, uint32_t layerMask) const;
 
  private:
@@ -75,7 +76,7 @@ class Input {
   };
   struct Scripted {
     int64_t Frame;
-    /// In place of a touch.
+    /// A key event instead of a touch.
     bool IsBack, IsToolsKey;
     Event What;
   };

@@ -4,10 +4,10 @@
 
 #include "framework/core/AnyValue.h"
 
-/// Small settings kept on the device, typed, written when asked. Owned by the engine.
+/// Small typed settings of the device, saved on request. Owned by the engine.
 class Preferences {
  public:
-  /// A file that can't be read is logged and kept aside; the preferences then start empty.
+  /// An unreadable file is logged and renamed; the preferences are then empty.
   explicit Preferences(std::string file);
 
   bool Has(const std::string& key) const { return _values.Contains(key); }
@@ -19,7 +19,7 @@ class Preferences {
   void SetText(const std::string& key, std::string value) { _values.Set(key, AnyValue(std::move(value))); }
   void Delete(const std::string& key) { _values.Remove(key); }
   void DeleteAll() { _values.Clear(); }
-  /// False and a logged error when the disk refuses; the old file is whole then.
+  /// Logs an error and returns false if writing fails. The previous file is kept.
   bool Save() const;
 
  private:

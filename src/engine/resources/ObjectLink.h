@@ -3,13 +3,13 @@
 #include "engine/core/EngineObject.h"
 #include "framework/core/Fields.h"
 
-/// A described member that points to an engine object, its transform or one of its components (by class, base
-/// class or interface). A template names the object by its path: "Frame/Title" from the template's top,
-/// "./Title" from the object that has the component, "." for that object itself.
+/// A described member that refers to an engine object, its transform or one of its components (by class, base
+/// class or interface). Templates use paths: "Frame/Title" from the template's root, "./Title" from the
+/// component's object, "." for that object itself.
 class ObjectLink : public FieldLink {
  public:
   virtual EngineObject* Get() const = 0;
-  /// False when the object lacks what the member wants.
+  /// Returns false if the object lacks the requested component.
   virtual bool Set(EngineObject* object) = 0;
 };
 

@@ -18,7 +18,7 @@ namespace {
 
 const Logger logger("Templates");
 
-/// Where an object stands on a canvas, as data has it.
+/// Rectangle settings of a UI object.
 struct RectSettings : Describable {
   Vec2 AnchorMin{0.5f, 0.5f}, AnchorMax{0.5f, 0.5f}, Pivot{0.5f, 0.5f}, Position, Size{100, 100};
   void Describe(Fields& fields) override {
@@ -30,15 +30,15 @@ struct RectSettings : Describable {
   }
 };
 
-/// A setting that counts as known and is read elsewhere.
+/// A setting that is read separately, but must not be reported as unknown.
 struct ReadByHand {};
 void VisitField(Fields&, ReadByHand&) {}
 
-/// What a template keeps besides its tree: things that data can't name.
+/// Values of a template that can't be expressed as data.
 struct Outside {
   std::vector<Handle<EngineObject>> Objects;
   std::vector<std::shared_ptr<Resource>> Resources;
-  /// Templates written inside a setting, by where they stand.
+  /// Templates defined within a setting, by their position in the data.
   std::map<const AnyValue*, std::shared_ptr<ObjectTemplate>> Inner;
 };
 
@@ -59,7 +59,7 @@ struct ObjectTemplate::Node : Describable {
   std::optional<RectSettings> Rect;
   std::vector<Part> Parts;
   std::vector<std::unique_ptr<Node>> Children;
-  /// The top of a file: paths in its settings start here.
+  /// Root of a file. Paths in its settings start here.
   bool IsTop = false;
   std::string File;
   mutable Outside Beyond;
@@ -91,8 +91,8 @@ std::string NameOf(AnyValue& node) {
   return name ? *name : "";
 }
 
-// Objects are merged member by member, children by their names, and all else is replaced. Null takes away,
-// and "Names+" adds to the list of "Names".
+// Merges objects member by member and children by name; replaces all other values. Null removes a value, and
+// "Names+" appends to the list "Names".
 void Merge(Map& base, Map& over) {
   for (auto& [key, value] : over) {
     if (List* more = std::get_if<List>(&value.Value); more && key.ends_with('+')) {
@@ -133,7 +133,7 @@ std::optional<AnyValue> ParseFile(const std::string& file, const std::string& te
   }
 }
 
-/// The file of this name in the data folder that comes after so many others which have it too.
+/// Returns the text of the file that is covered by `number` files of the same name in other data folders.
 std::optional<std::string> LoadCovered(const Engine& engine, const std::string& file, size_t number) {
   std::vector<std::string> folders = engine.Options().ExtraDataFolders;
   folders.push_back(engine.Options().DataFolder);
@@ -144,7 +144,7 @@ std::optional<std::string> LoadCovered(const Engine& engine, const std::string& 
   return std::nullopt;
 }
 
-/// Puts the templates that a tree stands on into it.
+/// Replaces each "Use" by the template that it refers to.
 void Resolve(Engine& engine, const std::string& file, AnyValue& value,
              const std::vector<std::string>& within) {
   Map* node = std::get_if<Map>(&value.Value);
@@ -188,7 +188,7 @@ std::unique_ptr<ObjectTemplate::Node> ReadNode(Engine& engine, const std::string
 
   if (Map* components = FindIn<Map>(*map, "Components")) {
     for (auto& [key, settings] : *components) {
-      // "Image#2" is a second Image.
+      // "Image#2" is a second component of class Image.
       const std::string className = key.substr(0, key.find('#'));
       const ComponentClass* found = engine.GetClasses().Find(className);
       if (!found) {
@@ -211,7 +211,7 @@ std::unique_ptr<ObjectTemplate::Node> ReadNode(Engine& engine, const std::string
   return node;
 }
 
-/// Makes the objects of one template and then fills their components, so that settings can point to all of
+/// Creates all objects of a template before setting their components, so that settings can refer to any of
 /// them.
 class Builder {
  public:
@@ -221,7 +221,7 @@ class Builder {
     const ObjectTemplate::Node* Node;
     size_t Scope;
   };
-  /// The objects that a template file's paths start from, and the file around it.
+  /// Root objects for the paths of a template file, and the enclosing file.
   struct Scope {
     std::vector<EngineObject*> Tops;
     bool IsScene;
@@ -311,7 +311,7 @@ class TemplateReader : public SettingsReader {
       return;
     }
     EngineObject* target = _builder.Resolve(path, _made.What->Object(), _made.Scope);
-    // What a copied object pointed to may have gone since; that is no fault of the data.
+    // The target of a copied reference may have been destroyed since, which isn't an error in the data.
     if (!target && path[0] == '@') return;
     if (!target) return ReportHere(fmt::format("there is no object '{}'", path));
     if (!link.Set(target))
@@ -339,7 +339,7 @@ class TemplateReader : public SettingsReader {
     }
   }
 
-  /// What a copied object held is written as "@" and its number.
+  /// Values that can't be expressed as data are written as "@" and their index.
   static size_t IndexOfHeld(const std::string& name) {
     return name[0] == '@' ? std::strtoul(name.c_str() + 1, nullptr, 10) : std::string::npos;
   }
@@ -348,8 +348,8 @@ class TemplateReader : public SettingsReader {
   const Builder::Made& _made;
 };
 
-/// Takes the settings of living components. Objects of the copied tree are written as indices from its top,
-/// since their names may repeat.
+/// Captures the settings of existing components. Objects within the tree are written as indices, since names
+/// may not be unique.
 class CaptureWriter : public SettingsWriter {
  public:
   CaptureWriter(AnyValue& into, EngineObject& top, Outside& outside)
@@ -438,7 +438,7 @@ std::shared_ptr<ObjectTemplate> ObjectTemplate::Capture(EngineObject& object) {
 }
 
 std::vector<EngineObject*> ObjectTemplate::Make(EngineObject* parent, bool isWithTop) const {
-  // The template may be dropped by a handler that runs while its objects appear.
+  // Keeps the tree alive: handlers that run while the objects are created may release the template.
   const std::shared_ptr<Node> root = _root;
   Engine& engine = _engine;
   Builder builder(engine, *root);

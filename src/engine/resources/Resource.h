@@ -7,16 +7,16 @@
 
 #include "framework/core/Fields.h"
 
-/// Something loaded by name from the data folder and shared by all who use it: templates, sprites, fonts,
-/// sounds, skeletons, animator data.
+/// A resource loaded by name from the data folder and shared by all users: templates, sprites, fonts, sounds,
+/// skeletons, animator data.
 class Resource {
  public:
   virtual ~Resource() = default;
-  /// The path without extension it was loaded by; empty for one made in code.
+  /// Path without extension. Empty for resources created by code.
   std::string ResourceName;
 };
 
-/// A described member that holds a resource. A template names it by a text.
+/// A described member that holds a resource. Templates refer to it by name.
 class ResourceLink : public FieldLink {
  public:
   virtual std::type_index Kind() const = 0;

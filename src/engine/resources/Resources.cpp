@@ -22,7 +22,7 @@ std::shared_ptr<Resource> Resources::Load(std::type_index type, const std::strin
   if (!kind) throw std::logic_error("a kind of resource is asked for before it was added");
   std::shared_ptr<Resource>* known = kind->Loaded.Find(name);
   if (!known) {
-    // Loading may load others of the same kind, so nothing is kept across it but the kind's loader.
+    // Copied, because loading may recursively load other resources and change the map.
     const Loader make = kind->Make;
     std::shared_ptr<Resource> made = make(name);
     if (made) made->ResourceName = name;
@@ -53,7 +53,7 @@ void Resources::LoadRequested() {
 int Resources::FreeUnused() {
   int freed = 0;
   bool isAgain = true;
-  // What goes may have held others.
+  // Freed resources may have been the last users of others.
   while (isAgain) {
     isAgain = false;
     for (auto& [type, kind] : _kinds) {

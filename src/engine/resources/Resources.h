@@ -12,12 +12,12 @@
 
 class Engine;
 
-/// An asynchronous load. Poll it once a frame.
+/// An asynchronous load. Check it once a frame.
 class ResourceRequest {
  public:
   float Progress() const { return _progress; }
   bool IsDone() const { return _progress >= 1; }
-  /// Null until it is done, and after that when there is no such resource.
+  /// Null until the load is complete, or if there is no such resource.
   template <class T>
   std::shared_ptr<T> Result() const {
     return std::dynamic_pointer_cast<T>(_result);
@@ -30,11 +30,10 @@ class ResourceRequest {
   std::shared_ptr<Resource> _result;
 };
 
-/// Finds and shares what the data folder holds. Owned by the engine. Main thread only.
+/// Loads and shares the resources of the data folder. Owned by the engine. Main thread only.
 class Resources {
  public:
-  /// Reads the resource, or returns null when there is none by that name. What is broken is logged by the
-  /// loader with file and place.
+  /// Returns null if there is no resource with this name. Errors in files are logged by the loader.
   using Loader = std::function<std::shared_ptr<Resource>(const std::string& name)>;
 
   explicit Resources(Engine& engine);
@@ -42,17 +41,18 @@ class Resources {
   const std::string& DataFolder() const;
   const std::string& PersistentFolder() const;
 
-  /// Teaches it a kind, such as sprites. The label stands in messages: "sprite".
+  /// Adds a kind of resource, such as sprites. label: name in messages, for example "sprite".
   template <class T>
   void AddKind(std::string label, Loader loader) {
     _kinds.Set(typeid(T), Kind{std::move(label), std::move(loader), {}});
   }
-  /// Shared with earlier loads of the name. Missing: null, and one logged error a name.
+  /// Returns the same object for each load of the name. Returns null if it is missing, and logs one error per
+  /// name.
   template <class T>
   std::shared_ptr<T> Load(const std::string& name) {
     return std::dynamic_pointer_cast<T>(Load(typeid(T), name, true));
   }
-  /// The same, but missing is no error.
+  /// Like Load, but a missing resource isn't an error.
   template <class T>
   std::shared_ptr<T> Find(const std::string& name) {
     return std::dynamic_pointer_cast<T>(Load(typeid(T), name, false));
@@ -60,16 +60,16 @@ class Resources {
   std::shared_ptr<Resource> Load(std::type_index kind, const std::string& name, bool isNeeded);
   /// For messages.
   const std::string& KindLabel(std::type_index kind) const { return _kinds.At(kind).Label; }
-  /// Loads in a later frame, a few milliseconds of them in each.
+  /// Loads the resource in a later frame. Limited to a few milliseconds per frame.
   template <class T>
   std::shared_ptr<ResourceRequest> LoadAsync(const std::string& name) {
     return LoadAsync(typeid(T), name);
   }
   std::shared_ptr<ResourceRequest> LoadAsync(std::type_index kind, const std::string& name);
-  /// Drops what nobody else holds; says how many.
+  /// Frees resources without other users. Returns their number.
   int FreeUnused();
 
-  /// The text file at this path without extension (.json, .txt or .csv), below the data folder.
+  /// Returns a text file below the data folder, by its path without extension (.json, .txt or .csv).
   std::optional<std::string> LoadText(const std::string& path) const;
 
  private:
@@ -77,7 +77,7 @@ class Resources {
   struct Kind {
     std::string Label;
     Loader Make;
-    /// Null for names known to be missing.
+    /// Null for names that are known to be missing.
     OrderedMap<std::string, std::shared_ptr<Resource>> Loaded;
   };
   struct Pending {

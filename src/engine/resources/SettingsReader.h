@@ -2,11 +2,11 @@
 
 #include "framework/core/ForgivingReader.h"
 
-/// Fills objects from what designers write. Each fault is logged with its place and leaves the member as it
-/// was, and so does a setting that no member has; nothing throws.
+/// Reads objects from content files. Errors and unknown settings are logged with their position, and the
+/// member is left unchanged. Never throws.
 class SettingsReader : public ForgivingReader<JsonReader> {
  public:
-  /// The place stands in front of each message: the file and what else helps to find the fault.
+  /// place: prefix of all messages, such as the file.
   SettingsReader(const AnyValue& value, std::string place)
       : ForgivingReader(value), _where(std::move(place)) {}
 
@@ -23,5 +23,5 @@ class SettingsReader : public ForgivingReader<JsonReader> {
   std::string _where;
 };
 
-/// Fills an object from the text of a data file. False, with a logged line, when the text is no JSON.
+/// Reads an object from the text of a data file. Logs an error and returns false for invalid JSON.
 bool ReadSettings(const std::string& file, const std::string& text, Describable& into);

@@ -2,7 +2,7 @@
 
 #include "framework/core/Fields.h"
 
-/// Takes the described members of an object as a value in memory, for making copies of it.
+/// Stores the described members of an object in memory, for copying it.
 class SettingsWriter : public Fields {
  public:
   explicit SettingsWriter(AnyValue& into) : _at{&into} {}
@@ -26,7 +26,7 @@ class SettingsWriter : public Fields {
   AnyValue& Here() { return *_at.back(); }
   bool EnterField(std::string_view key, FieldRule rule, bool isNone) override {
     if (rule == FieldRule::OmitNone && isNone) return false;
-    // Only the innermost value grows, so the pointers to the outer ones stay good.
+    // Only the innermost value grows, so the pointers to the outer ones stay valid.
     _at.push_back(&std::get<AnyValue::Map>(Here().Value)[std::string(key)]);
     return true;
   }

@@ -85,7 +85,8 @@ void AnimationState::Advance(const TrackEntryPtr& entry, float seconds) {
   entry->Time += seconds;
   if (entry->IsComplete) return;
 
-  // Events from the place before to the place now; a loop passes its end any number of times, told once.
+  // Sends the events between two positions. Even if a loop ended several times in this step, each event is
+  // sent once.
   const auto tell = [&](float from, float to, bool isFromIncluded) {
     for (const auto& event : entry->Animation->Events) {
       if ((event.Time > from || (isFromIncluded && event.Time == from)) && event.Time <= to) {
@@ -97,7 +98,7 @@ void AnimationState::Advance(const TrackEntryPtr& entry, float seconds) {
     tell(isFirst ? 0 : before, entry->Time, isFirst);
     if (entry->Time >= length) {
       entry->IsComplete = true;
-      // What follows takes over the rest of the frame, so that chains of animations stay in time.
+      // The following animation uses the rest of the frame, which keeps chains of animations in time.
       _notices.push_back(
           {Kind::Complete, entry, nullptr, seconds > 0 ? (entry->Time - length) / seconds : 0});
     }

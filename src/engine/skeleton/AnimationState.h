@@ -8,26 +8,26 @@
 #include "engine/skeleton/Skeleton.h"
 #include "framework/core/Signal.h"
 
-/// One playing of an animation on a track. Notices carry it, so that a listener can tell whose they are.
+/// An animation being played on a track. Passed to listeners, so that they can identify the animation.
 struct TrackEntry {
   int Track = 0;
   const SkeletonAnimation* Animation = nullptr;  // null: the setup pose
   bool IsLooping = false;
-  float Time = 0;  // since the start; goes on over the end of a loop
+  float Time = 0;  // since the start; not reset by loops
   float TimeScale = 1;
   bool IsComplete = false;
   bool HasMoved = false;
 
-  /// The place in the animation that is shown.
+  /// Current position within the animation.
   float AnimationTime() const;
 };
 using TrackEntryPtr = std::shared_ptr<TrackEntry>;
 
-/// What plays on a skeleton: one entry a track, later tracks laid over earlier ones. An entry that has
-/// finished keeps its last pose until it is replaced. Owned by the component that draws the skeleton.
-///
-/// Notices go out when the call that caused them has done its work; those caused inside a listener follow
-/// after it, in order. A listener may set the next animation or destroy the skeleton.
+/// The animations being played on a skeleton: one entry per track, with later tracks on top of earlier ones.
+/// A completed entry keeps its last pose until it is replaced. Owned by the component that draws the
+/// skeleton.
+/// Notifications are sent after the call that caused them has finished. Those caused by a listener follow in
+/// order. Listeners may set the next animation or destroy the skeleton.
 class AnimationState {
  public:
   explicit AnimationState(Skeleton& skeleton);
@@ -35,22 +35,22 @@ class AnimationState {
   AnimationState(const AnimationState&) = delete;
   AnimationState& operator=(const AnimationState&) = delete;
 
-  /// Starts at once, from the time that the replaced one ran over its end. Null when the rig lacks the
-  /// animation.
+  /// Starts the animation immediately, advanced by the time that has passed since the previous one ended.
+  /// Returns null if the rig lacks the animation.
   TrackEntryPtr SetAnimation(int track, std::string_view name, bool isLooping);
   TrackEntryPtr SetAnimation(int track, const SkeletonAnimation* animation, bool isLooping);
-  /// Every track goes back to the setup pose within the time.
+  /// Blends all tracks to the setup pose within this time.
   void SetEmptyAnimations(float mix);
-  /// Stops the tracks. The skeleton stays as it is.
+  /// Stops all tracks. The skeleton keeps its pose.
   void ClearTracks();
-  /// What is on the track, or null.
+  /// Returns the entry of the track, or null.
   TrackEntryPtr Current(int track) const;
 
-  /// Moves on and poses the skeleton.
+  /// Advances all tracks and poses the skeleton.
   void Update(float seconds);
 
   float TimeScale = 1;
-  /// The time a change of animation takes.
+  /// Duration of the blend between two animations.
   float Mix = 0;
 
   Signal<const TrackEntryPtr&> Start, Complete, End;
@@ -62,7 +62,7 @@ class AnimationState {
     Kind What;
     TrackEntryPtr Entry;
     const SkeletonAnimation::Event* Event = nullptr;
-    float FrameRest = 0;  // the part of the frame that was left when the entry finished
+    float FrameRest = 0;  // remaining time of the frame when the entry completed
   };
   TrackEntryPtr Replace(int track, TrackEntryPtr entry);
   void BeginMix(float seconds);

@@ -2,7 +2,7 @@
 
 namespace {
 
-/// The way from one angle to another over the shorter side.
+/// Interpolates between two angles in the shorter direction.
 float LerpAngle(float from, float to, float part) {
   return from + std::remainder(to - from, 360.0f) * part;
 }
@@ -53,7 +53,8 @@ void SkeletonPose::Add(const SkeletonData& data, const SkeletonAnimation& animat
   for (const auto& lines : animation.Slots) {
     Slot& slot = Slots[lines.Slot];
     if (!lines.Color.Keys.empty()) slot.Color = Sample(lines.Color, time);
-    // Unlike a value that moves, a drawing or an order has not changed before its first key.
+    // Drawings and the order change only at their first key, while other values have the first key's value
+    // before it.
     const auto& drawings = lines.Drawing;
     if (!drawings.Keys.empty() && drawings.Keys[0].Time <= time) {
       slot.Drawing = drawings.Keys[drawings.Find(time)].Value;

@@ -2,10 +2,10 @@
 
 #include "engine/skeleton/SkeletonData.h"
 
-/// The same as a map from the bone to its parent.
+/// Returns the pose as a transformation from the bone to its parent.
 Affine ToAffine(const BonePose& pose);
 
-/// The pose that animations make: values only, so that two can be blended.
+/// Values of a pose, which can be blended.
 struct SkeletonPose {
   struct Slot {
     ::Color Color;
@@ -16,13 +16,14 @@ struct SkeletonPose {
   std::vector<int> Order;  // slot numbers from back to front
 
   void Reset(const SkeletonData& data);
-  /// Lays an animation over the pose: what it has no keys for stays.
+  /// Applies an animation. Values without keys don't change.
   void Add(const SkeletonData& data, const SkeletonAnimation& animation, float time);
-  /// Goes back towards an earlier pose: 0 is this pose, 1 the earlier one. Drawings and order don't blend.
+  /// Blends with an earlier pose: 0 keeps this pose, 1 gives the earlier one. Drawings and order aren't
+  /// blended.
   void BlendFrom(const SkeletonPose& earlier, float part);
 };
 
-/// One rig on the screen: its pose, skin and colours. Owned by the component that draws it.
+/// An instance of a rig, with its pose, skin and colours. Owned by the component that draws it.
 class Skeleton {
  public:
   explicit Skeleton(std::shared_ptr<const SkeletonData> data);
@@ -30,32 +31,33 @@ class Skeleton {
   const SkeletonData& Data() const { return *_data; }
   const std::shared_ptr<const SkeletonData>& SharedData() const { return _data; }
 
-  /// False and unchanged when the rig has no such skin; "" is the default skin.
+  /// Returns false if the rig lacks the skin. An empty name selects the default skin.
   bool SetSkin(const std::string& name);
   const std::string& Skin() const { return _skin; }
   void SetToSetupPose();
-  /// Every pose starts with the slots' own colours: what code did to `SlotTint` is gone.
+  /// Resets all slots to their own colours. Called at the start of every pose, which undoes changes through
+  /// `SlotTint`.
   void RestoreSlotTints();
-  /// A tint by code on top of the slot's colour; null when there is no such slot.
+  /// Returns a tint to be multiplied with the slot's colour, or null if there is no such slot.
   ::Color* SlotTint(std::string_view slot);
 
   void SetPose(const SkeletonPose& pose);
   const SkeletonPose& Pose() const { return _pose; }
   const Affine& Bone(int bone) const { return _matrices[bone]; }
 
-  /// One thing to draw. `Place` is the drawing's place, the joint at its origin.
+  /// A visible drawing. `Place` is its transformation, with the joint at the origin.
   struct Piece {
     const Drawing* Shown;
     Affine Place;
     ::Color Color;
     int Slot;
   };
-  /// What is visible, from back to front; one part only when it is not -1.
+  /// Returns the visible drawings from back to front. part: -1 for all parts.
   void Pieces(std::vector<Piece>& out, int part = -1) const;
 
-  /// Times everything that is drawn.
+  /// Multiplied with all colours.
   ::Color Color;
-  /// Mirrored about the vertical line through its origin.
+  /// Mirrors horizontally around the origin.
   bool IsMirrored = false;
 
  private:

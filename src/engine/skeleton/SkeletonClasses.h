@@ -2,5 +2,5 @@
 
 class Engine;
 
-/// Teaches the engine rigs ("rigs/<name>.json") and the components that show them.
+/// Adds rigs ("rigs/<name>.json") and the components that show them to the engine.
 void InstallSkeletons(Engine& engine);

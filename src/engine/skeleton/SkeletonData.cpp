@@ -10,7 +10,7 @@ const Logger logger("Skeleton");
 
 using Json = nlohmann::ordered_json;
 
-/// A mistake in a rig file. It never leaves `Parse`.
+/// An error in a rig file. Caught by `Parse`.
 struct RigError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -32,7 +32,7 @@ Color ReadColor(const std::string& text) {
   throw RigError("\"" + text + "\" is no colour like \"#ff8800\"");
 }
 
-/// Walks a rig file and knows the place it is at, so that a mistake can be told with it.
+/// Reads a rig file and tracks the position for error messages.
 class Reader {
  public:
   explicit Reader(SkeletonData& data) : _data(data) {}
@@ -55,7 +55,7 @@ class Reader {
   }
 
  private:
-  /// Calls for every item or member below the key, if there is one.
+  /// Calls back for each item or member of the key, if it exists.
   template <class Call>
   void Each(const Json& parent, const char* key, Call call) {
     const auto found = parent.find(key);
@@ -140,7 +140,7 @@ class Reader {
     _data.Skins.Set(skin, std::move(slots));
   }
 
-  /// One timeline. `read` makes the value from a key's items after the time; `count` is how many it takes.
+  /// Reads a timeline. `read` converts a key's items after the time; `count` is their number.
   template <class T, class ReadValue>
   void ReadTimeline(const Json& parent, const char* name, size_t count, Timeline<T>& timeline,
                     ReadValue read) {

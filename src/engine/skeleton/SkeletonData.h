@@ -13,18 +13,18 @@
 
 class Sprite;
 
-/// The place of a bone in its parent, or a change to it.
+/// Pose of a bone relative to its parent, or a change of it.
 struct BonePose {
   float X = 0, Y = 0;
   float Rotation = 0;  // degrees, counter-clockwise
   float ScaleX = 1, ScaleY = 1;
 };
 
-/// How a value goes from one key to the next.
+/// Interpolation between two keys.
 enum class Easing { Linear, Smooth, In, Out, Step };
 float Ease(Easing easing, float part);
 
-/// The keys of one value over time. Before the first key it has the first key's value.
+/// Keys of a value over time. Before the first key, its value applies.
 template <class T>
 struct Timeline {
   struct Key {
@@ -34,7 +34,7 @@ struct Timeline {
   };
   std::vector<Key> Keys;
 
-  /// The last key at or before the time; the first one before that.
+  /// Returns the last key at or before the time, or else the first one.
   size_t Find(float time) const {
     size_t at = 0;
     while (at + 1 < Keys.size() && Keys[at + 1].Time <= time) ++at;
@@ -42,12 +42,12 @@ struct Timeline {
   }
 };
 
-/// What a slot can show: a sprite and where it lies on the bone.
+/// A sprite and its position on the bone.
 struct Drawing {
   std::string Sprite;
-  std::optional<Vec2> Joint;  // from the sprite's top left corner, y down
+  std::optional<Vec2> Joint;  // from the sprite's top left corner, y downwards
   BonePose Place;
-  /// Fetched when it is first drawn.
+  /// Loaded when it is first drawn.
   mutable std::shared_ptr<::Sprite> Picture;
 };
 
@@ -65,7 +65,7 @@ struct SlotData {
   int Part = 0;
 };
 
-/// One animation of a rig. Values are relative to the rig's setup pose.
+/// An animation of a rig. Values are relative to the setup pose.
 struct SkeletonAnimation {
   struct BoneTimelines {
     int Bone;
@@ -90,15 +90,15 @@ struct SkeletonAnimation {
   std::vector<Event> Events;
 };
 
-/// A rig as its file gives it (docs/rigs.md). Never changed after reading; all skeletons of a rig share one.
+/// A rig file (see docs/rigs.md). Immutable, and shared by all skeletons of the rig.
 class SkeletonData : public Resource {
  public:
-  /// Null when the text is broken; what is wrong is logged with the name and the place.
+  /// Returns null if the text is invalid. Errors are logged with name and position.
   static std::shared_ptr<SkeletonData> Parse(const std::string& text, const std::string& name);
 
   const SkeletonAnimation* FindAnimation(std::string_view name) const;
   bool HasSkin(const std::string& name) const { return Skins.Contains(name); }
-  int FindBone(std::string_view name) const;  // -1 when there is none
+  int FindBone(std::string_view name) const;  // -1 if there is none
   int FindSlot(std::string_view name) const;
   int PartCount() const { return Slots.empty() ? 1 : Slots.back().Part + 1; }
 
@@ -106,7 +106,7 @@ class SkeletonData : public Resource {
   float Mix = 0;
   std::vector<BoneData> Bones;
   std::vector<SlotData> Slots;
-  /// Skin, then for each slot its drawings by name.
+  /// By skin. For each slot, the drawings by name.
   OrderedMap<std::string, std::vector<OrderedMap<std::string, Drawing>>> Skins;
   std::vector<SkeletonAnimation> Animations;
 };

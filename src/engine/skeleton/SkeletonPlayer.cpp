@@ -38,7 +38,7 @@ void SkeletonPlayer::DescribePlayer(Fields& fields) {
 
 void SkeletonPlayer::Advance(float seconds) {
   if (!IsValid || !_state) return;
-  // A listener may replace the rig or end the view.
+  // Keeps the state alive: listeners may replace the rig or destroy the view.
   const std::shared_ptr<AnimationState> state = _state;
   state->TimeScale = TimeScale;
   state->Update(seconds);

@@ -4,39 +4,39 @@
 #include "engine/graphics/DrawList.h"
 #include "engine/skeleton/AnimationState.h"
 
-/// What the world's and the canvases' skeletons have in common: a rig, its pose and what plays on it.
+/// Common base of skeletons in the world and on canvases: the rig, its pose and its animations.
 class SkeletonPlayer {
  public:
   virtual ~SkeletonPlayer() = default;
 
   std::shared_ptr<SkeletonData> Rig;
   std::string InitialSkin;
-  /// Plays from the start, when there is one.
+  /// Played at the start, if set.
   std::string StartingAnimation;
   bool IsLooping = true;
-  /// 0 stands still. May change while it plays.
+  /// Speed; 0 stops. Can be changed during playback.
   float TimeScale = 1;
-  /// Neither moves nor shows while this is off; for views that wait in a pool.
+  /// If false, the skeleton is neither updated nor drawn. For pooled views.
   bool IsValid = true;
 
-  /// Makes the skeleton for the rig, skin and starting animation. One that has a skeleton keeps it unless
-  /// told to overwrite.
+  /// Creates the skeleton with its rig, skin and starting animation. An existing skeleton is only replaced if
+  /// `overwrites` is set.
   void Initialize(bool overwrites = false);
   /// Null without a rig.
   Skeleton* GetSkeleton() const { return _skeleton.get(); }
   AnimationState* GetState() const { return _state.get(); }
-  /// For those who may outlive the skeleton: it ends with it.
+  /// For code that may outlive the skeleton.
   std::weak_ptr<AnimationState> ShareState() const { return _state; }
 
-  /// From the skeleton's lengths to the world.
+  /// Transforms from the skeleton's space to the world.
   virtual Affine SkeletonToWorld() const = 0;
-  /// The bone's place in the world; the origin of the skeleton for -1.
+  /// Transformation of the bone to the world. -1 returns the skeleton's origin.
   Affine BoneToWorld(int bone) const;
 
  protected:
   void DescribePlayer(Fields& fields);
   void Advance(float seconds);
-  /// In the space of the list joined with the given one; -1 draws all parts.
+  /// `space` is applied before the list's current space. part: -1 for all parts.
   void DrawPieces(DrawList& list, DrawPlace place, const Affine& space, Color tint, int part) const;
 
  private:

@@ -23,7 +23,8 @@ class SkeletonRenderer : public Renderer, public SkeletonPlayer {
   friend class SkeletonPartRenderer;
 };
 
-/// Draws one part of a skeleton on a layer of its own. Made by `SkeletonParts`; hide it by its object.
+/// Draws a part of a skeleton on a separate layer. Created by `SkeletonParts`. Deactivate its object to hide
+/// it.
 class SkeletonPartRenderer : public Renderer {
  public:
   static constexpr const char* ClassName = "SkeletonPartRenderer";
@@ -32,12 +33,12 @@ class SkeletonPartRenderer : public Renderer {
   void Draw(DrawList& list) override;
 };
 
-/// Beside a skeleton renderer: draws the rig's parts by renderers of their own, from back to front, on
-/// objects below it.
+/// Draws the parts of the rig with separate renderers on child objects, from back to front. Requires a
+/// skeleton renderer on the same object.
 class SkeletonParts : public Component {
  public:
   static constexpr const char* ClassName = "SkeletonParts";
-  /// As many as the present rig has parts.
+  /// One for each part of the current rig.
   const std::vector<Handle<SkeletonPartRenderer>>& Renderers();
 
  protected:
@@ -47,18 +48,18 @@ class SkeletonParts : public Component {
   std::vector<Handle<SkeletonPartRenderer>> _renderers;
 };
 
-/// Keeps its object on a bone. Without a skeleton or a bone of that name it leaves the object alone.
+/// Moves its object with a bone. Does nothing without a skeleton or a bone of this name.
 class BoneFollower : public Component {
  public:
   static constexpr const char* ClassName = "BoneFollower";
   Handle<SkeletonPlayer> Skeleton;
   std::string Bone;
   bool FollowsRotation = true;
-  /// The bone's own scale becomes the object's local scale.
+  /// Copies the bone's own scale to the object's local scale.
   bool FollowsScale = false;
 
   void Describe(Fields& fields) override;
-  /// At once, for one that has just been bound.
+  /// Updates the position immediately, for example after setting the bone.
   void Follow();
 
  protected:

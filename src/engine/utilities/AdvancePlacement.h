@@ -7,13 +7,13 @@
 #include "framework/core/OrderedMap.h"
 #include "framework/values/PlacementOffset.h"
 
-/// Where content puts a rectangle of the user interface: on a place that the screen names, moved by an offset
-/// that may depend on the shape of the screen.
+/// Position of a UI rectangle, defined by content: a named place of the screen plus an offset, which may
+/// depend on the aspect ratio.
 class AdvancePlacement : public Describable {
  public:
   std::string OverrideId;
   std::optional<PlacementOffset> DefaultOffset;
-  /// By the names of `DeviceSize`.
+  /// Keys are names of `DeviceSize` ratios.
   OrderedMap<std::string, PlacementOffset> AspectRatioOffsets;
 
   void Describe(Fields& fields) override;

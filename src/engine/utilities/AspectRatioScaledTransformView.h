@@ -7,15 +7,14 @@
 #include "engine/core/Geometry.h"
 #include "framework/values/PlacementOffset.h"
 
-/// Scales and moves its object as one of its options says for the shape of the screen, also when that
-/// changes.
+/// Scales and moves its object depending on the screen's aspect ratio. Updated when the ratio changes.
 class AspectRatioScaledTransformView : public Component {
  public:
   static constexpr const char* ClassName = "AspectRatioScaledTransformView";
   struct Option {
-    /// By the names of `DeviceSize`.
+    /// Name of a `DeviceSize` ratio.
     std::string AspectRatio;
-    /// `Width` and `Height` are factors here; 0 leaves the scale alone.
+    /// Here `Width` and `Height` are factors; 0 keeps the scale.
     PlacementOffset Offset;
     void Describe(Fields& fields);
   };
@@ -27,8 +26,8 @@ class AspectRatioScaledTransformView : public Component {
   void OnFrame() override;
 
  private:
-  /// As the template has them.
+  /// Original values from the template.
   Vec3 _scale, _position;
-  /// The one that is applied.
+  /// The applied ratio.
   std::string _ratio;
 };

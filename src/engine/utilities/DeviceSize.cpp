@@ -13,7 +13,7 @@ float DeviceSize::GetAspectValue() {
 }
 
 DeviceSize::AspectRatio DeviceSize::GetAspectRatio() {
-  // The camera shows slimmer screens the same, only smaller.
+  // On narrower screens the camera shows the same area, only smaller.
   return std::max(Classify(GetAspectValue()), Ratio169);
 }
 
@@ -21,7 +21,7 @@ DeviceSize::AspectRatio DeviceSize::Classify(float aspect) {
   constexpr float aspects[] = {0.46f, 0.5f, 0.57f, 0.67f, 0.75f};
   constexpr int last = std::size(aspects) - 1;
   int i = 0;
-  // The nearest one; half way between two it is the broader.
+  // Finds the nearest ratio. A value exactly between two counts as the wider one.
   while (i < last && aspect > aspects[i] &&
          !(aspect < aspects[i + 1] && aspect - aspects[i] < aspects[i + 1] - aspect)) {
     ++i;

@@ -1,15 +1,15 @@
 #pragma once
 
-/// Sorts screens by their shape, from slim phones to broad tablets, all upright.
+/// Classifies portrait screens by aspect ratio, from narrow phones to wide tablets.
 class DeviceSize {
  public:
   enum AspectRatio { None = -1, Ratio1959 = 0, Ratio189 = 1, Ratio169 = 2, Ratio32 = 3, Ratio43 = 4 };
 
-  /// Width to height of what the main camera shows.
+  /// Returns the main camera's width divided by its height.
   static float GetAspectValue();
-  /// Of the screen as it is now.
+  /// Returns the class of the current screen.
   static AspectRatio GetAspectRatio();
   static AspectRatio Classify(float aspect);
-  /// As data names it: "Ratio169".
+  /// Returns the name used in data, for example "Ratio169".
   static const char* NameOf(AspectRatio ratio);
 };

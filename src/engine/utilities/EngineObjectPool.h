@@ -8,15 +8,15 @@
 
 class ObjectTemplate;
 
-/// Keeps objects made from one template for use again and again. Owned by the view that shows them. An object
-/// that was destroyed meanwhile, with its parent for instance, drops out by itself.
+/// Reuses objects created from a template. Owned by the view that shows them. Objects that were destroyed
+/// elsewhere, for example with their parent, are removed automatically.
 class EngineObjectPool {
  public:
   using CleanAction = std::function<void(EngineObject& object)>;
 
-  /// Below 1: no bound.
+  /// Below 1: unlimited.
   int MaxSize = -1;
-  /// Also resets an object whenever it is taken or returned.
+  /// Resets an object when it is taken or returned.
   CleanAction OptionalClean;
 
   EngineObjectPool(std::shared_ptr<const ObjectTemplate> templateObject, int size,
@@ -25,14 +25,14 @@ class EngineObjectPool {
   int Count() const;
   int CountInUse() const;
   void ExpandPool(int newSize);
-  /// Null when nothing is free.
+  /// Returns null if no object is free.
   EngineObject* GetObjectFromPoolIfAble(bool returnObjectIsActive);
-  /// Makes another one when nothing is free; null at the bound.
+  /// Creates an object if none is free. Returns null at the limit.
   EngineObject* GetObjectFromPool(bool returnObjectIsActive);
-  /// An object that is free already stays as it is.
+  /// Does nothing if the object is already free.
   void ReturnPooledItem(EngineObject& object);
 
-  /// Destroys those of the objects that are free.
+  /// Destroys the given objects if they are free.
   void RemoveObjectsFromPool(const std::vector<EngineObject*>& objects);
   void ReducePoolToOnlyThoseInUse();
   void ReducePoolToNewSize(int newSize);

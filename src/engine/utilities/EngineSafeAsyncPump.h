@@ -5,7 +5,7 @@
 #include "engine/core/Component.h"
 #include "framework/tasks/EngineSafeAsyncManager.h"
 
-/// Runs what follows ended tasks, once a frame. Does nothing until it is given its manager.
+/// Runs the continuations of completed tasks once a frame. Does nothing without a manager.
 class EngineSafeAsyncPump : public Component {
  public:
   static constexpr const char* ClassName = "EngineSafeAsyncPump";

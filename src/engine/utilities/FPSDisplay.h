@@ -7,7 +7,7 @@
 
 class Label;
 
-/// Shows the game's version and how fast its frames come; for developers.
+/// Debug display of the game's version and frame rate.
 class FPSDisplay : public Component {
  public:
   static constexpr const char* ClassName = "FPSDisplay";
@@ -21,6 +21,6 @@ class FPSDisplay : public Component {
 
  private:
   std::string _versionNumber;
-  /// Smoothed, in seconds.
+  /// Smoothed duration of a frame in seconds.
   float _deltaTime = 0;
 };

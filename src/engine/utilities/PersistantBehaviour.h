@@ -2,8 +2,8 @@
 
 #include "engine/core/Component.h"
 
-/// Base of the one component that lives on when the scene changes. A later one, which the next scene brings
-/// along, ends its own object.
+/// Base of singleton components that persist across scenes. If another scene contains a second instance, that
+/// one destroys its object.
 class PersistantBehaviour : public Component {
  public:
   static constexpr const char* ClassName = "PersistantBehaviour";

@@ -10,8 +10,8 @@
 #include "engine/resources/ObjectTemplate.h"
 #include "framework/core/OrderedMap.h"
 
-/// Tables that a template fills, as described members of a component: `"Icons": {"coin": "icons/coin"}`.
-/// `Get` of a missing key gives an empty text, null, or white.
+/// Maps that templates can set, as described members of a component: `"Icons": {"coin": "icons/coin"}`. `Get`
+/// returns an empty text, null or white for missing keys.
 template <class T>
 using SerializedDictionary = OrderedMap<std::string, T>;
 
@@ -19,6 +19,6 @@ using SerializedStringDictionary = SerializedDictionary<std::string>;
 using SerializedSpriteDictionary = SerializedDictionary<std::shared_ptr<Sprite>>;
 using SerializedPrefabDictionary = SerializedDictionary<std::shared_ptr<ObjectTemplate>>;
 using SerializedPrefabListDictionary = SerializedDictionary<std::vector<std::shared_ptr<ObjectTemplate>>>;
-/// Objects that are there already, in the same template.
+/// Refers to existing objects of the same template.
 using SerializedEngineObjectDictionary = SerializedDictionary<Handle<EngineObject>>;
 using SerializedColorDictionary = SerializedDictionary<Color>;

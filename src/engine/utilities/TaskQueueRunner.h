@@ -5,8 +5,8 @@
 
 class Engine;
 
-/// Runs once a frame what other threads hand to the main thread through `TaskQueue` and `ThreadUtil`. The
-/// first service that start-up adds, before any thread is started; what is still queued ends with it.
+/// Runs the main thread's tasks from `TaskQueue` and `ThreadUtil` once a frame. Must be the first service,
+/// before any thread is started. Queued tasks are dropped when it is destroyed.
 class TaskQueueRunner : public EngineService, public BaseTaskQueueRunner {
  public:
   explicit TaskQueueRunner(Engine& engine);

@@ -18,7 +18,7 @@ namespace {
 const Logger logger("VideoPlayer");
 constexpr size_t FileHeader = 32, FrameHeader = 12;
 
-/// Limited range, as films have it. The chroma is that of the pixel's block of two by two.
+/// Converts from limited-range YUV. Two by two pixels share their chroma values.
 uint32_t ToPixel(int luma, int blue, int red) {
   const int y = 298 * (luma - 16) + 128, u = blue - 128, v = red - 128;
   const auto part = [](int value) { return static_cast<uint32_t>(std::clamp(value >> 8, 0, 255)); };
@@ -27,7 +27,7 @@ uint32_t ToPixel(int luma, int blue, int red) {
 
 }  // namespace
 
-/// Walks through the frames of a file. What is cut off or broken ends the film.
+/// Decodes the frames of a file in order. Truncated or invalid data ends the video.
 class VideoPlayer::Decoder {
  public:
   explicit Decoder(std::shared_ptr<VideoClip> film) : _film(std::move(film)) {
@@ -45,7 +45,7 @@ class VideoPlayer::Decoder {
     if (_isOpen) vpx_codec_destroy(&_codec);
   }
 
-  /// Decodes all frames up to this time and writes the last one. False after the film's end.
+  /// Decodes all frames up to this time and writes the last one to the texture. Returns false after the end.
   bool MoveTo(double time, std::shared_ptr<Texture>& picture) {
     if (!_isOpen) return false;
     const std::string& bytes = _film->Bytes;

@@ -8,23 +8,23 @@
 
 class Engine;
 
-/// A film without its sound: "videos/<name>.ivf", with VP9 pictures.
+/// A video without sound: "videos/<name>.ivf", encoded with VP9.
 class VideoClip : public Resource {
  public:
   std::string Bytes;
 };
 
-/// Shows a film in its rectangle, from the start on every showing, and then keeps its last picture.
+/// Plays a video in its rectangle, from the start each time it is shown. Keeps the last frame at the end.
 class VideoPlayer : public UiImage {
  public:
   static constexpr const char* ClassName = "VideoPlayer";
   std::shared_ptr<VideoClip> Film;
-  /// Holds the picture that is shown.
+  /// Keeps the current frame.
   bool IsPaused = false;
-  /// At the film's end; also when there is no film, or a broken one.
+  /// Sent at the end, and also if the video is missing or invalid.
   Signal<> Finished;
 
-  /// Teaches the engine films.
+  /// Adds videos to the engine.
   static void Install(Engine& engine);
 
   void Describe(Fields& fields) override;

@@ -27,7 +27,7 @@ void Pressable::Show() {
   }
   auto* image = GetComponent<UiImage>();
   if (!image || (!PressedSprite && !OffSprite)) return;
-  // Someone else may have changed the image since.
+  // The image may have been changed elsewhere in the meantime.
   if (!_shownSprite || image->Sprite != _shownSprite) _ownSprite = image->Sprite;
   const std::shared_ptr<Sprite>& wanted = !IsInteractable ? OffSprite : _isPressed ? PressedSprite : nullptr;
   _shownSprite = wanted;

@@ -5,22 +5,22 @@
 #include "engine/widgets/UiImage.h"
 #include "framework/core/Signal.h"
 
-/// What buttons and toggles share: they can be off, and show that they are held down.
+/// Common base of buttons and toggles: can be disabled, and shows when it is pressed.
 class Pressable : public Component, public TouchReceiver {
  public:
-  /// Off: keeps its touches to itself but does nothing.
+  /// If false, touches are received but have no effect.
   bool IsInteractable = true;
-  /// Shown by the image of the same object in place of its own sprite; none: the image stays.
+  /// Replace the sprite of the image on the same object. If null, the image doesn't change.
   std::shared_ptr<Sprite> PressedSprite, OffSprite;
-  /// The size while it is held down.
+  /// Scale while pressed.
   float PressedScale = 0.95f;
 
   bool CanPress() const { return IsInteractable && IsRunning(); }
 
-  // Subclasses with more to do override these. They are called whether it can be pressed or not.
-  /// By a finger.
+  // Overridden by subclasses with additional behaviour. Also called if IsInteractable is false.
+  // Called for a tap.
   virtual void HandleClick() = 0;
-  /// By the return key, which goes to what was touched last.
+  /// Called for the return key, which activates the last touched element.
   virtual void HandleSubmit() = 0;
 
   void OnPress(const UiTouch& touch) override;
@@ -44,7 +44,7 @@ class Button : public Pressable {
   static constexpr const char* ClassName = "Button";
   Signal<> Clicked;
 
-  /// Clicks from code, whether interactable or not.
+  /// Triggers a click by code, even if IsInteractable is false.
   void Invoke() { Clicked(); }
   void HandleClick() override;
   void HandleSubmit() override;
@@ -53,9 +53,9 @@ class Button : public Pressable {
 class Toggle : public Pressable {
  public:
   static constexpr const char* ClassName = "Toggle";
-  /// Shown while it is on, and while it is off.
+  /// Active while the toggle is on or off.
   Handle<EngineObject> OnMark, OffMark;
-  /// On every change, also by code.
+  /// Sent on every change, including changes by code.
   Signal<bool> Changed;
 
   bool IsOn() const { return _isOn; }

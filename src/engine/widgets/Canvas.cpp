@@ -13,10 +13,10 @@
 namespace {
 
 const Logger logger("Canvas");
-/// How far a finger may slip in a tap, in canvas units.
+/// Maximum movement of the finger during a tap, in canvas units.
 constexpr float TapSlip = 12;
 
-/// Without a camera canvases stand around the world's origin at the design's scale.
+/// Without a camera, canvases are centred at the world's origin with the design's scale.
 Affine WorldToScreen(const Engine& engine) {
   if (const Camera* camera = Camera::Main()) return camera->WorldToScreen();
   const Vec2 screen = engine.ScreenSize();
@@ -24,15 +24,15 @@ Affine WorldToScreen(const Engine& engine) {
   return {scale, 0, 0, scale, screen.X / 2, screen.Y / 2};
 }
 
-/// What the elements below an object are drawn with.
+/// Inherited state for drawing the elements below an object.
 struct Surroundings {
   DrawPlace Place;
   float Alpha = 1;
   bool TakesTouches = true;
 };
 
-/// Walks everything below a canvas in drawing order. `visit(element, surroundings)`; `clip(scrollView,
-/// isBegin)` stands around what a scroll view cuts off.
+/// Visits everything below a canvas in drawing order. `visit(element, surroundings)` is called for each
+/// element, `clip(scrollView, isBegin)` before and after the contents of a scroll view.
 template <class Visit, class Clip>
 void Walk(EngineObject& object, Surroundings around, const Visit& visit, const Clip& clip) {
   if (!object.IsActive() || !object.GetRect()) return;
@@ -107,7 +107,7 @@ UserInterface::UserInterface(Engine& engine) : _engine(engine) {
 }
 
 void UserInterface::Draw(DrawList& list) {
-  // The list's own space leads from screen points to pixels.
+  // The list's current space converts screen coordinates to pixels.
   const Affine toPixels = list.Space();
   const Affine worldToPixels = toPixels * WorldToScreen(_engine);
   for (Canvas* canvas : _canvases) {
@@ -169,7 +169,7 @@ void UserInterface::OnInput() {
       Press press{touch.Id, hit, nullptr, {world, world, {}}, hitAt, false};
       _presses.push_back(press);
       Guard(press, &UserInterface::Begin);
-      // What it told may have changed the list.
+      // Handlers may have changed the list.
       for (Press& kept : _presses) {
         if (kept.Id == touch.Id) kept = press;
       }
@@ -257,7 +257,7 @@ void UserInterface::Move(Press& press) {
 void UserInterface::End(Press& press) {
   if (!press.Receiver) return;
   Vec2 at = press.Touch.Position;
-  // A tap goes with what it hit, which may still be on its way in.
+  // The tap follows the element that it hit, which may still be moving.
   if (!press.IsDrag && press.Hit)
     at += press.Hit->GetTransform().TransformPoint(press.HitAt).XY() - press.Touch.Start;
   const Handle<TouchReceiver> over = ReceiverAt<TouchReceiver>(ElementAt(at));

@@ -12,21 +12,21 @@ class Pressable;
 class TextField;
 struct WheelTurn;
 
-/// The top of a tree of UI elements. It covers what the main camera sees, so that its elements and the board
-/// share the world's coordinates, and is at least `DesignSize` units large, whatever the shape of the screen.
-/// A canvas below another one only gives its tree a place of its own in the stack.
+/// Root of a tree of UI elements. Covers the area of the main camera, so UI and board share world
+/// coordinates. It is at least `DesignSize` units large for any aspect ratio. A nested canvas only gives its
+/// elements a separate sort order.
 class Canvas : public Component {
  public:
   static constexpr const char* ClassName = "Canvas";
   static constexpr Vec2 DesignSize{540, 960};
 
-  /// Higher ones cover lower ones and get the touches first.
+  /// Canvases with a higher order are drawn on top and receive touches first.
   int SortOrder = 0;
   std::string LayerName = "UI";
 
   DrawPlace Place() const;
   bool IsTop() const;
-  /// Follows the camera and the size of the screen.
+  /// Adjusts the canvas to the camera and the screen's size.
   void Fit();
 
   void Describe(Fields& fields) override;
@@ -38,20 +38,19 @@ class Canvas : public Component {
   void OnDisable() override;
 };
 
-/// Draws all canvases and hands them the touches, before any component sees them. A service of the engine.
+/// Draws all canvases and handles their touches before components see them. A service of the engine.
 class UserInterface : public EngineService {
  public:
-  /// Gives the engine its canvases: this service and all UI components. The graphics must be there already;
-  /// when they are not, the canvases work unseen.
+  /// Adds this service and all UI components to the engine. Add the graphics first; without them canvases
+  /// work, but are invisible.
   static UserInterface& Install(Engine& engine);
 
   explicit UserInterface(Engine& engine);
   void OnInput() override;
 
-  /// The object of the topmost element at this point of the world that takes touches; null when there is
-  /// none.
+  /// Returns the object of the topmost element at this world position that takes touches, or null.
   EngineObject* ElementAt(Vec2 world) const;
-  /// The field that typed text goes to.
+  /// Sets the field that receives typed text.
   void SetFocus(TextField* field);
   TextField* Focus() const;
 
@@ -62,15 +61,15 @@ class UserInterface : public EngineService {
     Handle<EngineObject> Hit;
     Handle<TouchReceiver> Receiver;
     UiTouch Touch;
-    /// Where the finger came down, in the space of what it hit.
+    /// Start position of the touch, relative to the element that it hit.
     Vec3 HitAt;
     bool IsDrag = false;
   };
   void Draw(DrawList& list);
-  /// A finger could press it now, too: nothing has come over it since.
+  /// Returns whether the selected element could also be pressed by a finger: nothing covers it now.
   bool IsSelectedInReach() const;
   void TurnWheel(const WheelTurn& wheel, const Affine& toWorld);
-  /// What a touch sets off may fail; the game goes on, and so does the touch.
+  /// Logs exceptions of handlers, and continues with the touch.
   void Guard(Press& press, void (UserInterface::*tell)(Press&));
   void Begin(Press& press);
   void Move(Press& press);
@@ -81,7 +80,7 @@ class UserInterface : public EngineService {
   std::vector<Press> _presses;
   Handle<TextField> _focus;
   Handle<Pressable> _selected;
-  /// Where it was touched, in its own space.
+  /// Position of the touch in local coordinates.
   Vec3 _selectedAt;
   Subscription _drawing;
 };

@@ -4,11 +4,11 @@
 
 namespace {
 
-/// A pixel of the mask, in units of the canvas: soft edges don't need more.
+/// Size of a mask pixel in canvas units. Low resolution is sufficient for soft edges.
 constexpr float MaskPixel = 2;
 
-/// From 0 inside of the hole to 1 at its edge. The dark sets in within the hole, so that nothing beside it
-/// shows.
+/// Returns 0 inside the hole, rising to 1 at its edge. The transition is inside the hole, so that nothing
+/// beside it is visible.
 float DarkBeside(const Rect& hole, Vec2 point, float softness) {
   const Vec2 from = point - hole.Center();
   const auto outside = [softness](float way, float size) {
@@ -92,7 +92,7 @@ void DimmingPlane::PaintMask(const Rect& plane, const std::vector<Hole>& holes) 
   std::vector<uint32_t> pixels(dark.size());
   const uint32_t full = Premultiplied(Color.WithAlpha(1));
   for (size_t i = 0; i < dark.size(); ++i) {
-    // The light is strongest right beside the hole.
+    // Brightest directly beside the hole.
     const float lit = dark[i] * (1 - dark[i]) * (1 - dark[i]) * 6.75f * Rim.A;
     pixels[i] =
         dark[i] >= 1

@@ -2,24 +2,24 @@
 
 #include "engine/widgets/UiElement.h"
 
-/// Marks an object below a dimming plane whose rectangle is cut out of it.
+/// Cuts its rectangle out of a dimming plane above it in the tree.
 class PlaneHole : public Component {
  public:
   static constexpr const char* ClassName = "PlaneHole";
-  /// From 0, as dark as the plane, to 1. Only planes with soft holes show what lies between.
+  /// From 0 (as dark as the plane) to 1. Intermediate values need a plane with soft holes.
   float Openness = 1;
   bool LetsTouchesThrough = true;
 };
 
-/// Darkens what lies below it but for its holes, the rectangles of the active `PlaneHole` objects below it.
-/// Touches pass through the holes too.
+/// Darkens everything below it, except for the rectangles of active `PlaneHole` objects in its tree. Touches
+/// also pass through the holes.
 class DimmingPlane : public UiElement {
  public:
   static constexpr const char* ClassName = "DimmingPlane";
-  /// Over how many units the dark sets in at the edge of a hole, whose corners are then round; holes that
-  /// meet flow together. 0: they have sharp edges.
+  /// Width of the transition at the edge of a hole. Soft holes have round corners, and adjacent ones merge.
+  /// 0: sharp edges.
   float Softness = 0;
-  /// Lights up the soft edges.
+  /// Colour of light along soft edges.
   ::Color Rim{1, 1, 1, 0};
 
   void Describe(Fields& fields) override;
@@ -37,7 +37,7 @@ class DimmingPlane : public UiElement {
   void PaintMask(const Rect& plane, const std::vector<Hole>& holes);
 
   std::shared_ptr<Texture> _mask;
-  // What the mask was painted from.
+  // Input from which the mask was created.
   Rect _maskedPlane;
   std::vector<Hole> _maskedHoles;
   ::Color _maskedColor;

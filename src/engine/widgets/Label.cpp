@@ -15,7 +15,7 @@ void Label::Refresh() {
             Style.WrapsLines,
             GetRect()->LocalRect()};
   if (now == _shown) return;
-  // Sharper letters stand where the old ones did, so that a bent text stays bent.
+  // If only the resolution changes, the positions of the letters are kept, so that bent text stays bent.
   Shown onlySharper = _shown;
   onlySharper.PixelsPerUnit = now.PixelsPerUnit;
   _isBent = _isBent && onlySharper == now;
@@ -40,7 +40,7 @@ int Label::LineCount() {
 }
 
 void Label::Draw(const UiPaint& paint) {
-  // Only ever sharper, and in steps, so that a popup that grows into view doesn't need letters of every size.
+  // Increased in steps and never reduced, so that a growing popup doesn't need letters in every size.
   if (paint.PixelsPerUnit > _pixelsPerUnit * 1.15f) {
     _pixelsPerUnit = std::ceil(paint.PixelsPerUnit * 2 - 0.2f) / 2;
   }

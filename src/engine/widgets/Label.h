@@ -3,8 +3,8 @@
 #include "engine/graphics/TextLayout.h"
 #include "engine/widgets/UiElement.h"
 
-/// A text in its rectangle, with simple markup (see `TextLayout`). Text from outside goes through
-/// `TextLayout::Escape`.
+/// Shows a text in its rectangle. Supports simple markup (see `TextLayout`); use `TextLayout::Escape` for
+/// external text.
 class Label : public UiElement {
  public:
   static constexpr const char* ClassName = "Label";
@@ -13,8 +13,8 @@ class Label : public UiElement {
 
   Label() { TakesTouches = false; }
 
-  /// The letters as they are drawn, in this object's space. Moving their corners bends the text, until the
-  /// text, its look or its rectangle change.
+  /// Returns the letters in local coordinates. Moving their corners bends the text until its text, style or
+  /// rectangle changes.
   std::vector<TextLayout::Letter>& Letters();
   int LineCount();
 
@@ -24,7 +24,7 @@ class Label : public UiElement {
 
  private:
   void Refresh();
-  /// Everything that the laid out letters follow from.
+  /// All inputs of the layout.
   struct Shown {
     std::string Text;
     std::shared_ptr<::Font> Font;
@@ -39,6 +39,6 @@ class Label : public UiElement {
   TextLayout _layout;
   Shown _shown;
   float _pixelsPerUnit = 1;
-  /// Its letters were handed out and may have been moved.
+  /// The letters were requested by `Letters` and may have been moved.
   bool _isBent = false;
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-/// In a row that is too short: texts that may shrink, and rows of their own, which may hold some.
+/// Items that shrink if the row is too long: shrinkable texts, and nested rows, which may contain some.
 bool GivesWay(const RectTransform& item) {
   const EngineObject& object = item.Object();
   const auto* wanted = object.GetComponent<LayoutSize>();
@@ -68,7 +68,7 @@ Vec2 Layout::PreferredSize(float width) const {
 }
 
 void Layout::OnLateFrame() {
-  // An outer layout arranges the inner ones, in the right order.
+  // Nested layouts are arranged by the outermost one, in the right order.
   const EngineObject* parent = Object().Parent();
   const auto* outer = parent ? parent->GetComponent<Layout>() : nullptr;
   if (!outer || !outer->IsRunning()) Arrange();
@@ -88,12 +88,12 @@ void Layout::Arrange() {
     for (const RectTransform* item : Items()) yielding += GivesWay(*item) ? PreferredSizeOf(*item).X : 0;
   }
   const float share = yielding > 0 ? std::max(0.0f, 1 + rest / yielding) : 1;
-  // Counted from the upper left corner.
+  // From the upper left corner.
   float at = (_isVertical ? Top : Left) + std::max(0.0f, rest) * Along;
   if (ShrinksToFit) {
     const float scale = rest < 0 ? (_isVertical ? size.Y / wanted.Y : size.X / wanted.X) : 1;
     if (GetTransform().LocalScale().X != scale) GetTransform().SetLocalScale(scale);
-    // It shrinks towards the pivot.
+    // Shrinks towards the pivot.
     if (rest < 0) at += rest * (_isVertical ? 1 - own->Pivot().Y : own->Pivot().X);
   }
   for (RectTransform* item : Items()) {

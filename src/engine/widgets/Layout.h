@@ -3,32 +3,33 @@
 #include "engine/core/Component.h"
 #include "engine/core/Geometry.h"
 
-/// What its object wants to measure in a layout, in place of what its elements want; below 0: no word on it.
+/// Preferred size of its object in a layout. Replaces the size preferred by its elements. Negative values
+/// have no effect.
 class LayoutSize : public Component {
  public:
   static constexpr const char* ClassName = "LayoutSize";
   float Width = -1, Height = -1;
-  /// The layout leaves the object alone.
+  /// Excludes the object from the layout.
   bool IsIgnored = false;
   void Describe(Fields& fields) override;
 };
 
-/// Places the active children of its object one after the other.
+/// Arranges the active children of its object in a row or column.
 class Layout : public Component {
  public:
   float Spacing = 0;
   float Left = 0, Top = 0, Right = 0, Bottom = 0;
-  /// Where the row stands in its object when there is room, and each child in the row's breadth: 0 at the
-  /// left or top, 1 at the other end.
+  /// Position of the row along its direction if there is space left, and of each child across it: 0 is left
+  /// or top, 1 the opposite side.
   float Along = 0, Across = 0.5f;
-  /// Children become as broad as the object allows.
+  /// Children fill the object's full width across the row.
   bool StretchesAcross = false;
-  /// The object takes the size that its children need, along the row.
+  /// The object's length adapts to its children.
   bool FitsContent = false;
-  /// A row that is too long for its object is drawn smaller as a whole.
+  /// If the row is too long, it is scaled down as a whole.
   bool ShrinksToFit = false;
 
-  /// At once; otherwise it happens before the frame is drawn.
+  /// Arranges immediately. Otherwise this happens before the frame is drawn.
   void Arrange();
   Vec2 PreferredSize(float width) const;
   void Describe(Fields& fields) override;
@@ -54,6 +55,6 @@ class HorizontalLayout : public Layout {
   HorizontalLayout() : Layout(false) {}
 };
 
-/// What an object wants to measure: by its `LayoutSize`, its own layout or its elements; else what it
-/// measures.
+/// Returns an object's preferred size: from its `LayoutSize`, its own layout or its elements, or else its
+/// current size.
 Vec2 PreferredSizeOf(const RectTransform& rect, float width = 0);

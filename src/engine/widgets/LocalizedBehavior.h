@@ -5,7 +5,7 @@
 #include "engine/core/Component.h"
 #include "framework/localization/LocalizationManager.h"
 
-/// Base of components that show a text of the tables, and show it anew when the language changes.
+/// Base of components with localized texts. Updates them when the language changes.
 class LocalizedBehavior : public Component {
  public:
   std::string LocalizeKey = "INSERT_KEY_HERE";

@@ -8,13 +8,13 @@
 
 class RecyclingList;
 
-/// Base of the row views of a recycling list.
+/// Base of row views in a recycling list.
 class ListCell : public Component {
  public:
   static constexpr const char* ClassName = "ListCell";
-  /// The data it shows now; -1 while it waits for its next use.
+  /// Index of the displayed data; -1 while unused.
   int DataIndex = -1;
-  /// The list wants the row to show its data anew.
+  /// Called when the row must update its contents.
   virtual void RefreshCellView() {}
 
  private:
@@ -22,44 +22,44 @@ class ListCell : public Component {
   const void* _template = nullptr;
 };
 
-/// What a recycling list shows. Implemented by the popup or window around it.
+/// Data source of a recycling list. Implemented by the surrounding popup or window.
 class RecyclingListSource {
  public:
   virtual ~RecyclingListSource() = default;
   virtual int GetNumberOfCells(RecyclingList& list) = 0;
   virtual float GetCellViewSize(RecyclingList& list, int dataIndex) = 0;
-  /// A cell from `TakeCell`, filled with the data; null leaves the place empty.
+  /// Returns a cell from `TakeCell`, filled with the data. Null leaves the row empty.
   virtual ListCell* GetCellView(RecyclingList& list, int dataIndex, int cellIndex) = 0;
 };
 
-/// A long vertical list that keeps only the rows in sight. Stands on the object of a scroll view whose
-/// content it fills and sizes.
+/// A long vertical list that only creates visible rows. Must be on the object of a scroll view, whose content
+/// it fills and resizes.
 class RecyclingList : public Component {
  public:
   static constexpr const char* ClassName = "RecyclingList";
   float Spacing = 0;
   float Top = 0, Bottom = 0;
 
-  /// The source must live as long as the list or be taken away again.
+  /// The source must outlive the list or be removed first.
   void SetSource(RecyclingListSource* source) { _source = source; }
-  /// Asks for everything anew. Position: 0 at the first row, 1 at the last.
+  /// Reloads all rows. position: 0 is the first row, 1 the last one.
   void ReloadData(float position = 0);
-  /// Brings a row into the view: 0 at its upper edge, 0.5 in its middle.
+  /// Scrolls to a row: 0 puts it at the upper edge, 0.5 in the centre.
   void JumpTo(int dataIndex, float place = 0);
 
-  /// For the source: a free row of this template, or a new one. The original may be an inactive object of the
-  /// scene or a template with a `ListCell` at its top; null and a logged error without one.
+  /// For the source: returns an unused row of this template, or a new one. `original` is an inactive object
+  /// of the scene or a template, with a `ListCell` on its root. Otherwise logs an error and returns null.
   ListCell* TakeCell(EngineObject& original);
   ListCell* TakeCell(const std::shared_ptr<ObjectTemplate>& original);
   template <class T, class Original>
   T* TakeCell(Original&& original) {
     return dynamic_cast<T*>(TakeCell(std::forward<Original>(original)));
   }
-  /// The height of the rows of this template.
+  /// Height of this template's rows.
   float HeightOf(const std::shared_ptr<ObjectTemplate>& original);
   static float HeightOf(const EngineObject& original);
 
-  /// The rows in sight, from the top.
+  /// Visible rows from top to bottom.
   std::vector<ListCell*> ActiveCells() const;
 
   void Describe(Fields& fields) override;
@@ -80,7 +80,7 @@ class RecyclingList : public Component {
   void ShowRowsInSight();
 
   RecyclingListSource* _source = nullptr;
-  /// The upper edge of each row, from the top, and the end of the last one.
+  /// Top edge of each row, and the bottom edge of the last one.
   std::vector<float> _edges;
   std::vector<Row> _rows;
   std::vector<Handle<ListCell>> _free;

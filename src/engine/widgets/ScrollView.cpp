@@ -5,9 +5,9 @@
 
 namespace {
 
-/// How far a notch of the wheel leads, and the part of it that is done in a second's fraction.
+/// Distance per notch of the wheel, and the speed of approach.
 constexpr float Notch = 110, Haste = 14;
-/// What is left of the speed after a second of rolling on.
+/// Fraction of the speed that remains after one second of free scrolling.
 constexpr float Roll = 0.08f;
 
 float Limit(float offset, float hidden) {
@@ -32,7 +32,7 @@ Vec2 ScrollView::Offset() const {
 }
 
 void ScrollView::MoveTo(Vec2 offset) {
-  // In the space of the content's parent, which may be a frame between the view and the content.
+  // Relative to the content's parent, which may be a frame between the view and the content.
   const Vec2 way = offset - Offset();
   if (way == Vec2{}) return;
   const EngineObject* parent = Content->Object().Parent();
@@ -68,7 +68,7 @@ void ScrollView::Tell() {
 
 bool ScrollView::Turn(Vec2 notches) {
   if (!Content || _isHeld) return false;
-  // The one wheel that most mice have moves what lies side by side, too.
+  // Vertical wheels also scroll horizontal views.
   if (!IsVertical && notches.X == 0) notches.X = -notches.Y;
   const Vec2 hidden = Hidden();
   const Vec2 way{IsHorizontal && hidden.X > 0 ? -notches.X * Notch : 0,
@@ -108,7 +108,7 @@ void ScrollView::OnLateFrame() {
   if (!Content) return;
   const float seconds = GetEngine().Time().UnscaledDelta;
   if (_isHeld) {
-    // The speed of the last moments, so that a finger that rests before it lifts leaves the content at rest.
+    // Smoothed, so that a finger that rests before it is lifted doesn't start free scrolling.
     if (seconds > 0) _speed = Lerp(_speed, _dragged / seconds, std::min(1.0f, seconds * 12));
     _dragged = {};
   } else {

@@ -6,24 +6,24 @@
 #include "engine/widgets/UiElement.h"
 #include "framework/core/Signal.h"
 
-/// Shows a part of something larger and lets the finger move it. What is below its object is cut off at its
+/// Shows a part of its content, which can be scrolled by touch. Clips everything below its object to its
 /// rectangle.
 class ScrollView : public Component, public TouchReceiver {
  public:
   static constexpr const char* ClassName = "ScrollView";
-  /// A child; it keeps its size and is moved.
+  /// A descendant, which is moved but not resized.
   Handle<RectTransform> Content;
   bool IsVertical = true;
   bool IsHorizontal = false;
 
-  /// Each part from 0, at the left and the bottom of the content, to 1. Content that fits reads as (0, 1).
+  /// From 0 (left and bottom of the content) to 1. If the content fits, this is (0, 1).
   Vec2 NormalizedPosition() const;
   void SetNormalizedPosition(Vec2 position);
   void SetVerticalPosition(float position) { SetNormalizedPosition({NormalizedPosition().X, position}); }
-  /// After every change of the position, whoever made it, and of the sizes that it follows from.
+  /// Sent after each change of the position or of the sizes that it depends on.
   Signal<Vec2> Changed;
 
-  /// Rolls on by the notches of a mouse's wheel. False when there is nothing to see on that way.
+  /// Scrolls by notches of the mouse wheel. Returns false if the end is already reached.
   bool Turn(Vec2 notches);
 
   void OnPress(const UiTouch& touch) override;
@@ -37,14 +37,14 @@ class ScrollView : public Component, public TouchReceiver {
   void OnDisable() override;
 
  private:
-  /// How far the content's lower left corner lies from the view's, and what of it is out of sight.
+  /// Distance between the lower left corners of content and view, and the hidden part of the content.
   Vec2 Offset() const;
   Vec2 Hidden() const;
   void MoveTo(Vec2 offset);
   void Tell();
 
   Vec2 _speed, _dragged;
-  /// What is left of the wheel's way.
+  /// Remaining distance of the wheel's movement.
   Vec2 _toRoll;
   bool _isHeld = false;
   Vec2 _toldPosition{-1, -1}, _toldHidden{-1, -1};

@@ -5,15 +5,16 @@
 #include "engine/widgets/TouchReceiver.h"
 #include "framework/core/Signal.h"
 
-/// One line that the player types. A touch gives it the keyboard, a touch elsewhere or return takes it away.
+/// A single-line text input. Gets the keyboard focus when touched, and loses it with a touch elsewhere or the
+/// return key.
 class TextField : public Component, public TouchReceiver {
  public:
   static constexpr const char* ClassName = "TextField";
   Handle<Label> Shown;
-  /// Seen while the field is empty and not being edited.
+  /// Shown while the field is empty and not focused.
   Handle<EngineObject> Hint;
   bool IsInteractable = true;
-  /// 0: any length.
+  /// 0: unlimited.
   int MaxLetters = 0;
 
   const std::string& Text() const { return _text; }
@@ -21,7 +22,7 @@ class TextField : public Component, public TouchReceiver {
   bool IsEditing() const { return _isEditing; }
   void BeginEdit();
   void EndEdit();
-  /// Letters from the keyboard; "\b" deletes and "\n" ends the edit.
+  /// Handles typed text; "\b" deletes and "\n" ends the input.
   void Type(std::string_view typed);
 
   Signal<const std::string&> Changed;

@@ -2,20 +2,20 @@
 
 #include "engine/core/Geometry.h"
 
-/// A touch as a canvas hands it on; positions are in the world.
+/// A touch passed on by a canvas, in world coordinates.
 struct UiTouch {
   Vec2 Start, Position, Delta;
 };
 
-/// Interface of components that answer touches. A touch goes to the nearest one at or above the element that
-/// it falls on, and stays with it until its end, unless a receiver further up wants it as a drag.
+/// Interface of components that handle touches. A touch goes to the nearest receiver at or above the element
+/// that it hits, and stays with it until the end, unless a receiver further up takes it over as a drag.
 class TouchReceiver {
  public:
   virtual ~TouchReceiver() = default;
   virtual void OnPress(const UiTouch& touch) {}
   virtual void OnDrag(const UiTouch& touch) {}
-  /// `isClick`: the finger was lifted over the element where it began. Also ends a touch that was taken away.
+  /// isClick: the finger was lifted on the element where it began. Also called when the touch is taken over.
   virtual void OnRelease(const UiTouch& touch, bool isClick) {}
-  /// The finger has moved so far that it is no tap. True takes the touch over.
+  /// Called when the finger has moved too far for a tap. Return true to take over the touch.
   virtual bool WantsDrag(Vec2 way) const { return false; }
 };

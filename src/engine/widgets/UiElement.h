@@ -4,18 +4,18 @@
 #include "engine/core/Transform.h"
 #include "engine/graphics/DrawList.h"
 
-/// What an element needs to draw itself. The list's space is the element's own.
+/// Parameters for drawing an element. The list's space is set to the element's own.
 struct UiPaint {
   DrawList& List;
   DrawPlace Place;
-  /// What the groups above leave of its alpha.
+  /// Combined alpha of the groups above.
   float Alpha = 1;
-  /// Pixels of the screen for a unit of the element's space.
+  /// Screen pixels per unit.
   float PixelsPerUnit = 1;
 };
 
-/// Base of everything that is seen on a canvas. Drawn in the order of the tree: later siblings and children
-/// cover what came before. Takes the touches that fall on it unless told otherwise.
+/// Base of all visible elements on canvases. Drawn in tree order: later siblings and children are on top.
+/// Receives touches by default.
 class UiElement : public Component {
  public:
   ::Color Color;
@@ -23,7 +23,7 @@ class UiElement : public Component {
 
   virtual void Draw(const UiPaint& paint) = 0;
   virtual bool IsHit(Vec2 local) const { return GetRect()->LocalRect().Contains(local); }
-  /// The size it would like, with lines no wider than `width` when that is above 0. Zero: no wish.
+  /// Returns the preferred size, or zero. Lines are at most `width` long, if it is positive.
   virtual Vec2 PreferredSize(float width) const { return {}; }
 
   void Describe(Fields& fields) override;
@@ -32,18 +32,18 @@ class UiElement : public Component {
   ::Color Tint(const UiPaint& paint) const { return Color.WithAlpha(Color.A * paint.Alpha); }
 };
 
-/// Fades or switches off everything below its object at once.
+/// Fades or disables everything below its object.
 class UiGroup : public Component {
  public:
   static constexpr const char* ClassName = "Group";
   float Alpha = 1;
-  /// Off: what is below takes no touches, and what lies behind gets them.
+  /// If false, touches pass through the elements below.
   bool TakesTouches = true;
 
   void Describe(Fields& fields) override;
 };
 
-/// Takes every touch on the screen that no higher canvas wants, and shows nothing.
+/// An invisible element that takes all touches not handled by higher canvases.
 class TouchBlocker : public UiElement {
  public:
   static constexpr const char* ClassName = "TouchBlocker";

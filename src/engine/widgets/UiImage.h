@@ -3,24 +3,24 @@
 #include "engine/graphics/Sprite.h"
 #include "engine/widgets/UiElement.h"
 
-/// Which side of a partly filled image stays.
+/// Side from which a partly filled image is shown.
 enum class FillFrom { Left, Right, Bottom, Top };
 template <>
 struct EnumNames<FillFrom> {
   static constexpr const char* Names[] = {"Left", "Right", "Bottom", "Top"};
 };
 
-/// A sprite stretched over its rectangle, or the plain colour without one. A sprite with a border keeps its
+/// Shows a sprite stretched to its rectangle, or a plain colour without one. Sprites with a border keep their
 /// corners.
 class UiImage : public UiElement {
  public:
   static constexpr const char* ClassName = "Image";
   std::shared_ptr<::Sprite> Sprite;
-  /// Shown as large as the rectangle allows without being distorted.
+  /// Shows the sprite as large as possible without distortion or cropping.
   bool KeepsAspect = false;
-  /// Shown so large, without being distorted, that it leaves nothing of the rectangle free.
+  /// Fills the whole rectangle without distortion; the sprite is cropped.
   bool CoversRect = false;
-  /// From 0, nothing, to 1.
+  /// Visible fraction, from 0 to 1.
   float FillAmount = 1;
   ::FillFrom FillFrom = FillFrom::Left;
 

@@ -3,7 +3,7 @@
 #include "engine/skeleton/SkeletonPlayer.h"
 #include "engine/widgets/UiElement.h"
 
-/// A skeleton on a canvas, with its origin at the pivot of the rectangle.
+/// A skeleton on a canvas. Its origin is the rectangle's pivot.
 class UiSkeleton : public UiElement, public SkeletonPlayer {
  public:
   static constexpr const char* ClassName = "UiSkeleton";
