@@ -2,5 +2,5 @@
 
 class ComponentClasses;
 
-/// Makes the components of this folder known to templates.
+/// Registers the components of this module for templates.
 void AddPresentationComponents(ComponentClasses& classes);

@@ -10,7 +10,7 @@ class MissionDataProfile : public LiveOpsVariableProfile {
   static constexpr const char* ContentVariableKey = "Missions.Data";
 
   OrderedMap<std::string, std::shared_ptr<const Mission>> MissionDataByUniqueID;
-  /// Withdrawn, also from those who are at them.
+  /// Removed missions, including those that players have started.
   std::vector<std::string> DeprecatedIds;
 
   MissionDataProfile() : LiveOpsVariableProfile(CLASS_ID) {}
@@ -18,7 +18,7 @@ class MissionDataProfile : public LiveOpsVariableProfile {
   void Describe(Fields& fields) override;
 };
 
-/// How likely each mission of a category is.
+/// Weights of the missions in a category.
 class WeightedMissions : public Describable {
  public:
   std::string InternalDescription;
@@ -36,7 +36,7 @@ class AvailableMissionsProfile : public LiveOpsVariableProfile {
   OrderedMap<std::string, WeightedMissions> WeightedMissionsByType;
 
   AvailableMissionsProfile() : LiveOpsVariableProfile(CLASS_ID) {}
-  /// Without a category, that of the first one that lists the mission.
+  /// Without a category, uses the first one that contains the mission.
   std::optional<float> WeightById(const std::string& id,
                                   const std::optional<std::string>& category = {}) const;
   void Describe(Fields& fields) override;
@@ -49,7 +49,7 @@ class MissionSystemSettingsProfile : public LiveOpsVariableProfile {
 
   std::string InternalDescription = "Default Profile";
   bool SystemEnabled = true;
-  /// None: it opens at once.
+  /// By default the missions are available immediately.
   std::shared_ptr<const Prerequisite> SystemUnlockPrereq = std::make_shared<NegateablePrerequisite>();
   int32_t MissionCooldownSeconds = 3600;
   OrderedMap<std::string, int32_t> SkipCostsByCategory;

@@ -48,7 +48,7 @@ void CategorizedMissionService::TryToUnlockSystem() {
 bool CategorizedMissionService::StartNewMission(const std::string& category) {
   CategorizedMissionSlot& slot = *ProgressSlotForCategory(category);
   auto mission = RandomMission(category);
-  // An empty list stays as it is: this is tried each frame when there is nothing to offer.
+  // Only cleared if it isn't empty, because this is called every frame while no mission is available.
   if (!mission && !slot.RecentlySeenMissionIds.empty()) {
     slot.RecentlySeenMissionIds.clear();
     ++slot.NumberOfListRefreshes;

@@ -5,9 +5,8 @@
 #include "guidance/missions/IMissionService.h"
 #include "guidance/missions/model/MissionSaveData.h"
 
-/// Offers one mission for each category, drawn by chance. When it was claimed, the next one comes after a
-/// while. The game makes none: whoever does names the categories and says what a mission brings. Main thread
-/// only.
+/// Offers a random mission for each category. After a mission was claimed, the next one follows after a
+/// cooldown. This game doesn't use it yet; subclasses define the categories and rewards. Main thread only.
 class CategorizedMissionService : public IMissionService {
  public:
   CategorizedMissionService(MissionSaveData& saveData, std::vector<std::string> categories)
@@ -23,18 +22,18 @@ class CategorizedMissionService : public IMissionService {
   bool AreAllMissionsWaitingToRegenerate() const;
   void TryToUnlockSystem();
 
-  /// Null for a category without one.
+  /// Returns null for a category without a mission.
   CategorizedMissionSlot* ProgressSlotForCategory(const std::string& category) const {
     return SaveData.ProgressesByCategory.Get(category).get();
   }
   bool IsCurrentMissionComplete(const std::string& category);
   int CheckHowManyCurrentMissionsAreCompleted();
   int NumberOfClaimedMissions() const;
-  /// False when there is nothing to claim.
+  /// Returns false if there is nothing to claim.
   bool AttemptToClaimMission(const std::string& category);
-  /// The next one comes at once.
+  /// The next mission follows immediately.
   void SkipMission(const std::string& category);
-  /// Empty when there is none.
+  /// Returns an empty key if there is none.
   std::string RewardKeyForCurrentMission(const std::string& category) const;
 
   const std::vector<std::string> Categories;

@@ -4,24 +4,25 @@
 
 using MissionProgressPtr = std::shared_ptr<MissionProgress>;
 
-/// Offers missions of one kind, and keeps the player's progress with them. Registers with `MissionLifecycle`.
+/// Provides missions of one kind and stores the player's progress. Registers with `MissionLifecycle`.
 class IMissionService {
  public:
   virtual ~IMissionService() = default;
-  /// Once, when the player's document is there.
+  /// Called once, when the player's document is loaded.
   virtual void Initialize() = 0;
-  /// Those that the player is at. Their progress is changed in place, so it is that of the player's document.
+  /// Missions that the player has started. Their progress is modified in place, so it must be part of the
+  /// player's document.
   virtual std::vector<MissionProgressPtr> GetAllActiveMissions() = 0;
-  /// Null when the player isn't at it. Unlike the list, this also finds one whose time ran out, since the
-  /// level that counts for it may have begun in time.
+  /// Returns null if the player hasn't started it. In contrast to GetAllActiveMissions, also finds expired
+  /// missions, since a level that counts may have started in time.
   virtual MissionProgressPtr FindMission(const std::string& uniqueId) {
     for (auto& progress : GetAllActiveMissions()) {
       if (progress && progress->UniqueId() == uniqueId) return progress;
     }
     return nullptr;
   }
-  /// Tells the kinds apart: "Story", "LiveOps", "Categorized".
+  /// Name of the kind: "Story", "LiveOps", "Categorized".
   virtual std::string GetProviderCategoryKey() const = 0;
-  /// After each level that was played, once its missions have moved on.
+  /// Called after each level, when its missions have been updated.
   virtual void AfterLevel() {}
 };

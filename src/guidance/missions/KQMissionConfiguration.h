@@ -2,7 +2,7 @@
 
 #include "framework/profiles/ProfileConverter.h"
 
-/// Which classes the data of missions may name. A new objective or condition has a line here.
+/// Classes that mission data can refer to. Add a line for each new objective or condition.
 struct KQMissionConfiguration {
   static std::shared_ptr<const BaseProfileConverter> PrerequisiteConverter();
   static std::shared_ptr<const BaseProfileConverter> ObjectiveConverter();

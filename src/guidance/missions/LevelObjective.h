@@ -5,14 +5,14 @@
 
 class MissionLifecycle;
 
-/// Whom a tracker counts for.
+/// Mission for which a tracker counts.
 struct ObjectiveSourceData {
   std::string MissionProviderKey;
   std::string MissionUniqueIdentifier;
 };
 
-/// Counts in one level what one mission wants. Lives on the session's thread; the count is credited when the
-/// level's result is recorded.
+/// Counts the progress of a mission in a level. Runs on the session's thread. The progress is added to the
+/// mission when the level's result is recorded.
 class MissionLevelObjectiveTracker {
  public:
   bool RequiresWin = false;
@@ -26,22 +26,22 @@ class MissionLevelObjectiveTracker {
   virtual void TrackPackage(const BaseUpdatePackage& package, LevelCommunicationAccessor& communication) {}
   virtual void TrackEndOfGame(LevelCommunicationAccessor& communication) {}
   virtual void TrackEvent(const RuleObject& event, LevelCommunicationAccessor* communication) {}
-  /// What the player would lose now.
+  /// Progress that the player would lose now.
   virtual int GetImmediateTrackedProgressForSummaryUpdate() const { return TrackedProgress; }
   bool CanTrackerAdvanceObjective(bool didWin) const { return didWin || !RequiresWin; }
 };
 using MissionTrackerPtr = std::shared_ptr<MissionLevelObjectiveTracker>;
 
-/// Is earned inside of levels.
+/// An objective with progress in levels.
 class LevelObjective : public Objective {
  public:
   bool RequireLevelWin = false;
-  /// Levels that were won before don't count.
+  /// Levels that were already won don't count.
   bool ExcludeLevelReplays = false;
-  /// But for a player who has no others left.
+  /// Exception for players who have won all levels.
   bool AllowReplaysForEndContentPlayers = false;
 
-  /// Null when this level doesn't count.
+  /// Returns null if this level doesn't count.
   MissionTrackerPtr CreateTracker(const ObjectiveSourceData& source, bool isAReplay,
                                   bool isAtEndContent) const;
   void Describe(Fields& fields) override;

@@ -1,6 +1,6 @@
 #pragma once
 
-/// What analytics is told of missions.
+/// Analytics events of missions.
 struct MissionAnalytics {
   struct Events {
     static constexpr const char* MissionStart = "mission_start";

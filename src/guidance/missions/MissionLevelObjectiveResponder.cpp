@@ -37,7 +37,7 @@ void MissionLevelObjectiveResponder::DirectUpdate(const std::shared_ptr<RuleObje
   for (const auto& tracker : Trackers) tracker->TrackEvent(*object, communication);
 }
 
-// Two trackers of one mission share an entry: the later one has it.
+// If a mission has two trackers, the summary contains the later one.
 std::shared_ptr<MissionsLevelProgressSummary> MissionLevelObjectiveResponder::Summary() const {
   OrderedMap<std::string, MissionLevelProgressSnapshot> byMission;
   for (const auto& tracker : Trackers) {

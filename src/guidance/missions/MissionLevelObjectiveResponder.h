@@ -5,16 +5,16 @@
 #include "guidance/missions/LevelObjective.h"
 #include "guidance/missions/MissionsLevelProgressSummary.h"
 
-/// Has the missions' trackers count in one play. Hears the session on its thread; the count is credited on
-/// the main thread, once the play has ended.
+/// Lets the trackers of all missions count in a play. Runs on the session's thread; the progress is added on
+/// the main thread after the play.
 class MissionLevelObjectiveResponder : public SessionResponder {
  public:
   KIND(MissionLevelObjectiveResponder, SessionResponder)
   using IsCompletedSequence = std::function<bool(const LevelSequence&)>;
   using ShouldAttach = std::function<bool(const BaseUpdatePackage&)>;
 
-  /// The first question tells the sequence after the last move, the other one the packages that get a
-  /// summary.
+  /// isGameCompletedSequence: identifies the sequence after the last move. shouldAttachSummary: selects the
+  /// packages that get a summary.
   MissionLevelObjectiveResponder(std::vector<MissionTrackerPtr> trackers, IsCompletedSequence isGameCompleted,
                                  ShouldAttach shouldAttachSummary)
       : Trackers(std::move(trackers)),
@@ -28,10 +28,10 @@ class MissionLevelObjectiveResponder : public SessionResponder {
                     LevelCommunicationAccessor* communication, LevelSequence* sequence) override;
 
   std::shared_ptr<MissionsLevelProgressSummary> Summary() const;
-  /// To be called when the level's result is recorded.
+  /// Call it when the level's result is recorded.
   void ProcessGameIsComplete(bool didWin);
-  /// Of a package with a summary: what counts only if the level is won. Null when there is nothing to lose.
-  /// Main thread only.
+  /// Returns the progress in the package's summary that counts only if the level is won. Null if there is
+  /// nothing to lose. Main thread only.
   static std::shared_ptr<const MissionsLevelProgressSummary> FindLosses(const BaseUpdatePackage& package);
 
   const std::vector<MissionTrackerPtr> Trackers;

@@ -120,7 +120,7 @@ void MissionLifecycle::AfterLevel() {
     for (const auto& progress : advanced) progress->HasPendingAnalyticsUpdates = isPending;
   };
   AttemptToSendAnalyticsProgressUpdates();
-  // Providers may have events of their own for the same news.
+  // Providers may send their own events for the same progress.
   mark(true);
   for (IMissionService* provider : _providers) provider->AfterLevel();
   mark(false);

@@ -8,17 +8,17 @@
 
 class MissionLevelObjectiveTracker;
 
-/// Knows all missions that the player is at, whoever offers them, and moves them on. Main thread only.
+/// Manages all missions that the player has started, from all providers. Main thread only.
 class MissionLifecycle : public IAsyncInitializable {
  public:
-  /// Null while there is none.
+  /// Returns null if it doesn't exist.
   static MissionLifecycle* Instance();
 
   void AsyncInitialize(std::function<void()> callback) override;
 
-  /// Providers live elsewhere, as services, for as long as this one. A second time changes nothing.
+  /// provider must outlive this object. Ignores providers that were already added.
   MissionLifecycle& AddActiveMissionProvider(IMissionService& provider);
-  /// The first provider of the class, or null.
+  /// Returns the first provider of this class, or null.
   template <class T>
   T* GetService() const {
     for (IMissionService* provider : _providers) {
@@ -28,26 +28,26 @@ class MissionLifecycle : public IAsyncInitializable {
   }
 
   std::vector<MissionProgressPtr> GetAllActiveMissionsProgress() const;
-  /// Null when the player isn't at it.
+  /// Returns null if the player hasn't started it.
   MissionProgressPtr GetMissionProgressForMissionUniqueID(const std::string& id) const;
-  /// A new attempt.
+  /// Creates a new attempt.
   MissionProgressPtr BuildMissionProgress(std::shared_ptr<const Mission> mission, bool sendStart);
 
-  /// False when nothing counts at the moment. `force`: whatever the objective's conditions say.
+  /// Returns false if nothing counts at the moment. force: ignores the objective's conditions.
   bool AdvanceObjective(MissionProgress& progress, int amount, bool force = false);
   bool AdvanceObjective(const std::string& missionId, int amount, bool force = false);
-  /// Notices it when the objective was reached for the first time.
+  /// Checks whether the objective was reached, and handles the first time.
   bool CheckIfMissionIsDone(MissionProgress& progress);
-  /// For developers.
+  /// For debugging.
   bool ForceObjectiveOnMissionToComplete(MissionProgress& progress);
 
-  /// What counts for missions in the level that starts. The first argument: it was won before; the second:
-  /// there are no more levels to play.
+  /// Creates trackers for the starting level. isAReplay: the level was won before. isAtEndOfContent: the
+  /// player has won all levels.
   std::vector<std::shared_ptr<MissionLevelObjectiveTracker>> BuildLevelObjectiveTrackers(
       bool isAReplay, bool isAtEndOfContent);
   virtual bool CheckIfPrerequisitesAreSatisfied(const MissionLevelObjectiveTracker& tracker);
 
-  /// Tells all progress that wasn't told yet.
+  /// Sends all progress that hasn't been sent yet.
   void AttemptToSendAnalyticsProgressUpdates();
   void AfterLevel();
   virtual void AttemptToSendAnalyticsProgressUpdates(MissionProgress& progress, bool forceFlush);
@@ -65,13 +65,13 @@ class MissionLifecycle : public IAsyncInitializable {
   bool _isInitialized = false;
 };
 
-/// The game's: objectives are also moved on by what happens outside of levels.
+/// This game's class: objectives can also progress outside of levels.
 class KQMissionLifecycle : public MissionLifecycle {
  public:
-  /// A mission was completed; comes on the main thread, once for each.
+  /// A mission was completed. Sent once per mission, on the main thread.
   Signal<const MissionProgressPtr&> MissionCompleted;
 
-  /// Asks for each objective how much to add; what is below 1 adds nothing.
+  /// The criterion returns the progress for an objective. Values below 1 are ignored.
   void AdvanceObjectivesByCriteria(const std::function<int(const Objective&)>& criterion);
   void UpdateSocialObjectives(const SocialEvent& event);
   void AsyncInitialize(std::function<void()> callback) override;

@@ -8,7 +8,7 @@
 
 namespace {
 
-/// Counts every reward for the missions that want it, wherever it comes from.
+/// Counts all granted rewards for missions that collect them.
 class ObjectiveTrackerRewardModule : public RewardablesModule {
  public:
   std::vector<std::string> GetAllPossibleRewardables() const override { return {}; }
@@ -27,7 +27,7 @@ class ObjectiveTrackerRewardModule : public RewardablesModule {
 
 void MakeMissionServices(Services& services, StartSteps& steps) {
   auto& missions = services.Set<MissionLifecycle>(std::make_shared<KQMissionLifecycle>());
-  // Last of all modules.
+  // Added last, so that it runs after all other modules.
   Services::Need<RewardablesManager>().AddModule(std::make_shared<ObjectiveTrackerRewardModule>());
   steps.Add("MissionLifecycle", missions);
 }

@@ -3,5 +3,5 @@
 class Services;
 class StartSteps;
 
-/// Makes what knows all missions. Those who offer some come after it.
+/// Creates the mission lifecycle. Providers of missions must be created afterwards.
 void MakeMissionServices(Services& services, StartSteps& steps);

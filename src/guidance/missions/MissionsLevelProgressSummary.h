@@ -3,7 +3,7 @@
 #include "framework/core/OrderedMap.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// How far a mission came in one level.
+/// Progress of a mission in one level.
 struct MissionLevelProgressSnapshot {
   std::string MissionUniqueId;
   std::string ProviderCategoryKey;
@@ -16,11 +16,11 @@ struct MissionLevelProgressSnapshot {
   }
 };
 
-/// What missions have gained in the level so far; goes with the news that the moves are used up.
+/// Progress of all missions in the current level. Attached to the packages sent when no moves are left.
 class MissionsLevelProgressSummary : public BaseUpdatePackage::Extension {
  public:
   KIND(MissionsLevelProgressSummary, BaseUpdatePackage::Extension)
-  /// By the key of who offers the missions.
+  /// By the provider's key.
   OrderedMap<std::string, std::vector<MissionLevelProgressSnapshot>> MissionSnapshotsByProvider;
 
   void Describe(Fields& fields) override { fields("MissionSnapshotsByProvider", MissionSnapshotsByProvider); }

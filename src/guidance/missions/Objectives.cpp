@@ -116,7 +116,7 @@ class FinishLevelWithMovesObjectiveTracker : public MissionLevelObjectiveTracker
   int _lastSeenMovesLeft = 0;
 };
 
-/// As "tile_match_RED" for "element_cell_tile!match_RED". Of alternatives the last one names the set.
+/// For example "tile_match_RED" for "element_cell_tile!match_RED". The last alternative is used.
 std::string NameOfSets(std::vector<std::string> keys) {
   std::sort(keys.begin(), keys.end());
   std::string name;

@@ -3,9 +3,9 @@
 #include "guidance/missions/LevelObjective.h"
 #include "meta/social/SocialEvent.h"
 
-// Earned in levels.
+// Objectives with progress in levels.
 
-/// Clears pieces of one of the sets.
+/// Clear pieces that belong to any of the sets.
 class BreakElementsObjective : public CopiedByValue<BreakElementsObjective, LevelObjective> {
  public:
   static constexpr const char* CLASS_ID = "BreakElementsObjective";
@@ -37,7 +37,7 @@ class FormPowerupsObjective : public CopiedByValue<FormPowerupsObjective, LevelO
   std::string DescriptionDetail() const override;
 };
 
-/// Swaps a powerup of one set with one of the other, whichever way round.
+/// Swap a powerup from one set with one from the other, in any order.
 class FormCombosObjective : public CopiedByValue<FormCombosObjective, LevelObjective> {
  public:
   static constexpr const char* CLASS_ID = "FormCombosObjective";
@@ -56,7 +56,7 @@ class FormCombosObjective : public CopiedByValue<FormCombosObjective, LevelObjec
 class ServeCustomersObjective : public CopiedByValue<ServeCustomersObjective, LevelObjective> {
  public:
   static constexpr const char* CLASS_ID = "ServeCustomersObjective";
-  /// An empty name stands for all of them.
+  /// An empty name means all customers.
   std::vector<std::string> Customers;
 
   ServeCustomersObjective() : CopiedByValue(CLASS_ID) {}
@@ -69,7 +69,7 @@ class ServeCustomersObjective : public CopiedByValue<ServeCustomersObjective, Le
   std::string DescriptionDetail() const override;
 };
 
-/// Wins levels with moves to spare when the goals were met.
+/// Win levels with moves left when the goals are met.
 class FinishLevelWithMovesObjective : public CopiedByValue<FinishLevelWithMovesObjective, LevelObjective> {
  public:
   static constexpr const char* CLASS_ID = "FinishLevelWithMovesObjective";
@@ -86,13 +86,13 @@ class FinishLevelWithMovesObjective : public CopiedByValue<FinishLevelWithMovesO
   int DescriptionNumber() const override { return ReqMovesLeft; }
 };
 
-// Judged by the map.
+// Objectives that depend on the map.
 
-/// Earns a percentage of a world's stars.
+/// Earn a percentage of a world's stars.
 class CompleteWorldObjective : public CopiedByValue<CompleteWorldObjective, Objective> {
  public:
   static constexpr const char* CLASS_ID = "CompleteWorldObjective";
-  /// Counted from 1.
+  /// Starts at 1.
   int32_t WorldId = 0;
 
   CompleteWorldObjective() : CopiedByValue(CLASS_ID) {}
@@ -109,14 +109,14 @@ class CompleteWorldObjective : public CopiedByValue<CompleteWorldObjective, Obje
     int Earned = 0, Required = 0;
   };
   using CopiedByValue::CopiedByValue;
-  /// As the map stands now; nothing for a world that isn't there.
+  /// Returns the current state of the map, or nothing for an unknown world.
   Stars Refresh() const;
   virtual int GetStarsRequired(int possible) const {
     return possible * (ProgressRequired == 0 ? 100 : ProgressRequired) / 100;
   }
 };
 
-/// Earns a number of a world's stars; all of them when it has no more.
+/// Earn a number of a world's stars, or all of them if it has fewer.
 class StarsInWorldObjective : public CopiedByValue<StarsInWorldObjective, CompleteWorldObjective> {
  public:
   static constexpr const char* CLASS_ID = "StarsInWorldObjective";
@@ -129,9 +129,9 @@ class StarsInWorldObjective : public CopiedByValue<StarsInWorldObjective, Comple
   }
 };
 
-// Earned elsewhere.
+// Other objectives.
 
-/// Counts when the player turns to friends.
+/// Progresses when the player sends requests or gifts to friends.
 class ISocialUpdateable {
  public:
   virtual ~ISocialUpdateable() = default;
@@ -142,7 +142,7 @@ class AskOrSendLivesObjective : public CopiedByValue<AskOrSendLivesObjective, Ob
                                 public ISocialUpdateable {
  public:
   static constexpr const char* CLASS_ID = "AskOrSendLivesObjective";
-  /// The name of a `SocialEventType`; anything else counts all of them.
+  /// Name of a `SocialEventType`. Other values count all types.
   std::string AskOrSendType;
 
   AskOrSendLivesObjective() : CopiedByValue(CLASS_ID) {}
@@ -163,11 +163,11 @@ class ConnectToFBObjective : public CopiedByValue<ConnectToFBObjective, Objectiv
   bool DoesAllowConstantAnalyticsProgressUpdates() const override { return true; }
 };
 
-/// Gets rewards, from wherever but some sources.
+/// Collect rewards, except from certain sources.
 class CollectAnyRewardObjective : public CopiedByValue<CollectAnyRewardObjective, Objective> {
  public:
   static constexpr const char* CLASS_ID = "CollectAnyRewardObjective";
-  /// Their ids.
+  /// Reward ids.
   std::vector<std::string> Rewards;
   /// Values of `CollectionSourceOptions`.
   std::vector<std::string> DisallowedSources;

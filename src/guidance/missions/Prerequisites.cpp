@@ -6,12 +6,12 @@
 
 namespace {
 
-/// Null while no level is chosen.
+/// Returns null if no level is selected.
 UniverseSelector::SelectionPtr GetSelectedLevel() {
   return Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
 }
 
-/// Empty when it is none.
+/// Returns an empty location if the id is invalid.
 NodeLocation ReadNode(const std::string& levelId) {
   try {
     return LevelLocation(levelId).NodeLocation;

@@ -2,7 +2,7 @@
 
 #include "meta/progress/Prerequisite.h"
 
-/// The player is connected to the social network; with `Negative` it never holds.
+/// The player is connected to the social network. With `Negative` the condition is never met.
 class FBConnectedPrereq : public CopiedByValue<FBConnectedPrereq, NegateablePrerequisite> {
  public:
   static constexpr const char* CLASS_ID = "FBConnectedPrereq";
@@ -10,13 +10,13 @@ class FBConnectedPrereq : public CopiedByValue<FBConnectedPrereq, NegateablePrer
   bool Evaluate() const override;
 };
 
-/// The level that is played lies in a range. World and node are compared each for itself.
+/// The current level is within a range. World and node are compared separately.
 class IsInLevelPrereq : public CopiedByValue<IsInLevelPrereq, Prerequisite> {
  public:
   static constexpr const char* CLASS_ID = "IsInLevelPrereq";
   /// Exported locations.
   std::string LevelIdMin;
-  /// Empty: as the other.
+  /// Empty: the same as LevelIdMin.
   std::string LevelIdMax;
 
   explicit IsInLevelPrereq(std::string min = "", std::string max = "")
@@ -26,7 +26,7 @@ class IsInLevelPrereq : public CopiedByValue<IsInLevelPrereq, Prerequisite> {
   void Describe(Fields& fields) override;
 };
 
-/// The level that is played is of this mode.
+/// The current level has this mode.
 class LevelModePrereq : public CopiedByValue<LevelModePrereq, Prerequisite> {
  public:
   static constexpr const char* CLASS_ID = "LevelModePrereq";

@@ -4,12 +4,12 @@
 #include "guidance/narrative/NarrativeSequence.h"
 #include "presentation/skeletons/StaticSpineCharacter.h"
 
-/// One bubble: who speaks, how he looks, and what he says.
+/// A speech bubble: the character, its pose and the text.
 class ChatViewData : public Describable {
  public:
   StaticSpineCharacterDisplayData CharacterDisplayData;
   LocalizedText Text;
-  /// The character stands on the right.
+  /// Shows the character on the right.
   bool ShouldFlip = false;
 
   void Describe(Fields& fields) override {
@@ -19,7 +19,7 @@ class ChatViewData : public Describable {
   }
 };
 
-/// A view that can show chats.
+/// Interface of views that show chats.
 class IDeliveryNarrativeView {
  public:
   virtual ~IDeliveryNarrativeView() = default;
@@ -28,7 +28,7 @@ class IDeliveryNarrativeView {
                                             std::function<void()> doneAction) = 0;
 };
 
-/// One to three bubbles that are seen together.
+/// A page with one to three speech bubbles.
 class ChatPageNarrativeExtension : public CopiedByValue<ChatPageNarrativeExtension, NarrativeExtension> {
  public:
   static constexpr const char* CLASS_ID = "ChatPageNarrativeExtension";

@@ -8,35 +8,35 @@
 
 class NarrativeStep;
 
-/// What plays a sequence on screen.
+/// Interface of the view that plays a sequence.
 class INarrativeView {
  public:
   virtual ~INarrativeView() = default;
-  /// At once when there is no delay.
+  /// Runs immediately without a delay.
   virtual void StartDelayedAction(float delay, std::function<void()> action) = 0;
-  /// Of the run that the view plays now. What an older run has left behind falls silent by it.
+  /// Returns false for steps of earlier runs, so that their pending actions can be ignored.
   virtual bool IsThisTheActivelyRunningStep(const NarrativeStep* step) const = 0;
 };
 
-/// One thing that a step shows or asks for. A step has at most one of each class.
+/// A part of a step that shows something or waits for the player. A step has at most one of each class.
 class NarrativeExtension : public CopiedProfile<NarrativeExtension> {
  public:
   struct StartExtensionData {
     virtual ~StartExtensionData() = default;
-    /// To be called when the extension has finished. May outlive the step.
+    /// Call it when the extension has finished. May outlive the step.
     std::function<void()> DoneAction;
     INarrativeView* View = nullptr;
   };
 
-  /// In seconds; below 0 the class decides.
+  /// Seconds. Negative: the default of the class.
   float DelayBeforeStart = -1;
 
   virtual void Start(const StartExtensionData& data) = 0;
-  /// For authors.
+  /// For editors.
   virtual std::string GetDisplayName() const = 0;
   virtual float DefaultDelay() const { return 0; }
   virtual void Cleanup(bool isAnimated) {}
-  /// What it leaves on screen needs a moment to go.
+  /// Returns true if its views need time to disappear.
   virtual bool RequiresForcedExitDelay() const { return false; }
   float GetDelayBeforeStart() const { return DelayBeforeStart >= 0 ? DelayBeforeStart : DefaultDelay(); }
 
@@ -49,7 +49,7 @@ class NarrativeExtension : public CopiedProfile<NarrativeExtension> {
   using CopiedProfile::CopiedProfile;
 };
 
-/// Waits, starts its extensions, and ends when all of them are done.
+/// Waits, starts its extensions, and ends when all of them have finished.
 class NarrativeStep : public CopiedByValue<NarrativeStep, CopiedProfile<NarrativeStep>>,
                       public std::enable_shared_from_this<NarrativeStep> {
  public:
@@ -57,31 +57,31 @@ class NarrativeStep : public CopiedByValue<NarrativeStep, CopiedProfile<Narrativ
   using Action = std::function<void()>;
   static constexpr float ForcedExitDelay = 0.5f;
 
-  /// The same for all steps of a run.
+  /// Shared by all steps of a run.
   struct StartStepData {
     virtual ~StartStepData() = default;
     Action OnCanExitStepAction;
     INarrativeView* View = nullptr;
   };
 
-  /// By their class ids.
+  /// By class id.
   OrderedMap<std::string, std::shared_ptr<NarrativeExtension>> Extensions;
   float DelaySecondsUntilAppear = 0;
-  /// A step without extensions doesn't wait.
+  /// Ignored for steps without extensions.
   float DelaySecondsUntilExit = 0;
 
   NarrativeStep() : CopiedByValue(CLASS_ID) {}
-  // A copy is another step.
+  // Not copyable: a copy would be a different step.
   NarrativeStep(const NarrativeStep&) = delete;
 
   virtual void StartStep(const StartStepData& data);
   virtual void Cleanup(bool isAnimated);
 
-  /// Replaces one of the same class.
+  /// Replaces an extension of the same class.
   void AddExtension(std::shared_ptr<NarrativeExtension> extension);
   void RemoveExtension(const NarrativeExtension& example) { Extensions.Remove(example.ClassId); }
   std::vector<std::shared_ptr<NarrativeExtension>> GetAllExtensions() const { return Extensions.Values(); }
-  /// The one of this class, or null.
+  /// Returns the extension of this class, or null.
   template <class T>
   std::shared_ptr<T> GetExtensionType() const {
     return std::dynamic_pointer_cast<T>(Extensions.Get(T::CLASS_ID));
@@ -99,15 +99,15 @@ class NarrativeStep : public CopiedByValue<NarrativeStep, CopiedProfile<Narrativ
       NarrativeExtension& extension);
   virtual void CheckIfCanExitStep();
 
-  /// Starts every extension in its time.
+  /// Starts each extension after its delay.
   void PlayStep();
-  /// After a delay, and only if this step is still the one that is played.
+  /// Runs the action after a delay, provided that this step is still active.
   void RunWhenStillActive(float delay, Action action);
-  /// For a `MakeStartExtensionData` of one's own. Only the first call counts.
+  /// For overrides of `MakeStartExtensionData`. Only the first call counts.
   Action MakeDoneAction(const NarrativeExtension& extension);
 
   Action OnCanExitStepAction;
-  /// Which extensions are done.
+  /// Records which extensions have finished.
   OrderedMap<const NarrativeExtension*, bool> Markers;
   INarrativeView* View = nullptr;
 
@@ -115,13 +115,13 @@ class NarrativeStep : public CopiedByValue<NarrativeStep, CopiedProfile<Narrativ
   void Exit();
 };
 
-/// An authored story, told step by step.
+/// A narrative, played step by step.
 class NarrativeSequence : public CopiedByValue<NarrativeSequence, CopiedProfile<NarrativeSequence>> {
  public:
   static constexpr const char* CLASS_ID = "NarrativeSequence";
 
   std::string Identifier;
-  /// For authors.
+  /// For editors.
   std::string TeamDisplayName = "Please Name Me";
   std::vector<std::shared_ptr<NarrativeStep>> Steps;
 

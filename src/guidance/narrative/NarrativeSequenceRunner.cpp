@@ -21,7 +21,7 @@ void NarrativeSequenceRunner::CheckStepQueue() {
   step->StartStep(*StartingStepData);
 }
 
-// The responder lets go of this runner.
+// The responder releases this runner.
 void NarrativeSequenceRunner::SequenceIsDone() {
   const auto self = shared_from_this();
   Responder.RespondToSequenceIsDone(ActiveSequence);

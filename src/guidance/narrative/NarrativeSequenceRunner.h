@@ -4,7 +4,7 @@
 
 #include "guidance/narrative/NarrativeSequence.h"
 
-/// One run of a sequence.
+/// State of a run of a sequence.
 struct ActiveSequenceData {
   virtual ~ActiveSequenceData() = default;
   std::function<void()> OnSequenceCompletedAction;
@@ -16,18 +16,18 @@ struct ActiveSequenceData {
 };
 using ActiveSequencePtr = std::shared_ptr<ActiveSequenceData>;
 
-/// Is told how a run ends; the view that has started it.
+/// Receives the end of a run. Implemented by the view that started it.
 class IRunnerResponder {
  public:
   virtual ~IRunnerResponder() = default;
-  /// Every step was played.
+  /// All steps were played.
   virtual void RespondToSequenceIsDone(const ActiveSequencePtr& sequence) = 0;
-  /// Always, last of all. Null when the run had none.
+  /// Always called last. Null if the run had no sequence.
   virtual void CleanUpFromSequence(const ActiveSequencePtr& sequence) = 0;
 };
 
-/// Plays the steps of one sequence, one after the other. Made by a view for a run; whoever owns the view's
-/// screen calls `ForceQuit` before it goes.
+/// Plays the steps of a sequence in order. Created by a view for each run; the owner of the view must call
+/// `ForceQuit` before it is destroyed.
 class NarrativeSequenceRunner : public std::enable_shared_from_this<NarrativeSequenceRunner> {
  public:
   NarrativeSequenceRunner(IRunnerResponder& responder, ActiveSequencePtr data,
@@ -38,13 +38,13 @@ class NarrativeSequenceRunner : public std::enable_shared_from_this<NarrativeSeq
   virtual ~NarrativeSequenceRunner() = default;
 
   virtual void RunNarrativeSequence() { CheckStepQueue(); }
-  /// Ends the run, wherever it is.
+  /// Ends the run immediately.
   virtual void ForceQuit();
   bool IsPlaying(const NarrativeStep* step) const {
     return step && ActiveSequence && ActiveSequence->ActiveStep.get() == step;
   }
 
-  /// Null once the run has ended.
+  /// Null after the run has ended.
   ActiveSequencePtr ActiveSequence;
 
  protected:

@@ -4,7 +4,7 @@
 #include "framework/core/SafeInvoke.h"
 #include "guidance/narrative/NarrativeSequenceRunner.h"
 
-/// Plays sequences over a scene, one at a time. `View` is what their steps may ask of it.
+/// Plays sequences on top of a scene, one at a time. `View` is the interface for their steps.
 template <class View = INarrativeView>
 class NarrativeViewManager : public Component, public View, public IRunnerResponder {
  public:
@@ -19,14 +19,14 @@ class NarrativeViewManager : public Component, public View, public IRunnerRespon
   }
 
  protected:
-  // The scene goes, and the steps of the run must not find this view any more.
+  // Steps of the run must not access this view after its destruction.
   void OnDestroy() override {
     if (SequenceRunner) SequenceRunner->ForceQuit();
   }
   template <class Runner = NarrativeSequenceRunner>
   void Play(ActiveSequencePtr run, std::shared_ptr<NarrativeStep::StartStepData> step) {
     step->View = this;
-    // It may have ended when this returns.
+    // The run may already have ended when this returns.
     const auto runner = std::make_shared<Runner>(*this, std::move(run), std::move(step));
     SequenceRunner = runner;
     runner->RunNarrativeSequence();

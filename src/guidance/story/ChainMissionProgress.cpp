@@ -23,7 +23,7 @@ bool AreSame(const std::vector<std::shared_ptr<T>>& one, const std::vector<std::
                     });
 }
 
-/// Only what all three know.
+/// Merges only entries that exist in all three versions.
 template <class T>
 void MergeParts(std::vector<std::shared_ptr<T>>& merged, const std::vector<std::shared_ptr<T>>& local,
                 const std::vector<std::shared_ptr<T>>& cache, const std::vector<std::shared_ptr<T>>& remote) {
@@ -33,7 +33,7 @@ void MergeParts(std::vector<std::shared_ptr<T>>& merged, const std::vector<std::
   }
 }
 
-/// The state and the place in it, of which the furthest counts.
+/// Merges the state and the position; the furthest one is used.
 template <class T>
 void MergeActivity(T& merged, const T& local, const T& cache, const T& remote) {
   merged.State = std::max({local.State, cache.State, remote.State});

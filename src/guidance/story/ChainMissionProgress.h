@@ -3,19 +3,19 @@
 #include "guidance/story/StoryMission.h"
 #include "meta/player/StoryMissionSaveData.h"
 
-/// How far the player is with one chain.
+/// Progress of the player in a chain.
 class ChainMissionProgress : public CopiedByValue<ChainMissionProgress, StoryMissionProgress> {
  public:
   static constexpr const char* CLASS_ID = "ChainMissionProgress";
 
   std::shared_ptr<const ChainMission> Data;
-  /// When its time is over.
+  /// End of the chain's time.
   int64_t FinishUnixTime = 0;
-  /// One for each task, as the lists after it.
+  /// One entry per task, like the following lists.
   std::vector<std::shared_ptr<MissionProgress>> ProgressesList;
   std::vector<bool> MissionNarrativesHasSeenList;
   ActivityState State = ActivityState::NeverBeenActive;
-  /// The task that is played.
+  /// The current task.
   int32_t ActiveIndex = -1;
 
   ChainMissionProgress() : CopiedByValue(CLASS_ID) {}
@@ -35,20 +35,20 @@ class ChainMissionProgress : public CopiedByValue<ChainMissionProgress, StoryMis
   std::shared_ptr<MissionProgress> ActivateNextMissionInStory() override;
   std::shared_ptr<StoryMissionProgress> MakeUntouched() const override;
   void ForceEnd();
-  /// Whether analytics is to be told of progress now.
+  /// Returns whether progress should be sent to analytics now.
   bool CheckIfCanAllowPushingAnalyticsUpdates(bool forceFlush);
 
   void Merge(const StoryMissionProgress& local, const StoryMissionProgress& cache,
              const StoryMissionProgress& remote) override;
-  /// Definitions and attempts don't count.
+  /// Ignores definitions and attempts.
   bool HasSameValues(const ChainMissionProgress& other) const;
   void Describe(Fields& fields) override;
 
-  /// Chooses the class when the document is read.
+  /// Selects the class when the document is read.
   static std::shared_ptr<const BaseProfileConverter> MakeConverter();
 };
 
-/// How far the player is with several chains, of which one runs at a time.
+/// Progress of the player in several chains, of which one is active at a time.
 class ChainedMissionSequenceProgress
     : public CopiedByValue<ChainedMissionSequenceProgress, StoryMissionProgress> {
  public:
@@ -57,7 +57,7 @@ class ChainedMissionSequenceProgress
   std::shared_ptr<const ChainedMissionSequence> SequenceData;
   std::vector<std::shared_ptr<ChainMissionProgress>> ChainProgressList;
   ActivityState State = ActivityState::NeverBeenActive;
-  /// The chain that runs.
+  /// The active chain.
   int32_t ActiveIndex = -1;
 
   ChainedMissionSequenceProgress() : CopiedByValue(CLASS_ID) {}
@@ -82,7 +82,7 @@ class ChainedMissionSequenceProgress
   void Describe(Fields& fields) override;
 
  private:
-  /// Null when none runs.
+  /// Returns null if none is active.
   ChainMissionProgress* ActiveChain() const;
   std::shared_ptr<MissionProgress> EndStoryAndActivateNext(bool didActuallyComplete);
 };

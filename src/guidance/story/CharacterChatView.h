@@ -6,14 +6,14 @@
 #include "guidance/narrative/ChatPageNarrativeExtension.h"
 #include "presentation/popups/Popup.h"
 
-/// One bubble with the character who speaks.
+/// A speech bubble with its character.
 class CharacterChatView : public Component {
  public:
   static constexpr const char* ClassName = "CharacterChatView";
   Handle<Animator> Animate;
   std::string ChatViewCloseAnimationName = "Popup_Tut_FadeOut";
   Handle<Label> Text;
-  /// Everything but the text; mirrored for a character on the right.
+  /// Everything except the text. Mirrored for a character on the right.
   Handle<EngineObject> ViewToFlip;
   Handle<StaticSpineCharacter> Character;
 
@@ -26,20 +26,20 @@ class CharacterChatView : public Component {
   void SetMirrored(bool isMirrored);
 };
 
-/// One to three bubbles, which come one after the other and go together.
+/// A page with one to three speech bubbles, which appear one after the other and disappear together.
 class DeliveryCharacterChatPageView : public Popup {
  public:
   static constexpr const char* ClassName = "DeliveryCharacterChatPageView";
   std::shared_ptr<ObjectTemplate> CharacterChatExample;
-  /// In the order of their coming.
+  /// In order of appearance.
   std::vector<Handle<RectTransform>> ChatViewLocations;
-  // In seconds.
+  // Seconds.
   float TimeBetweenChatDisplay = 0;
   float TimeBetweenLastChatAndButtonDisplays = 0;
   float TimeCharacterChatAnimationFadeOut = 0.15f;
 
   void Describe(Fields& fields) override;
-  /// The first action runs when all bubbles are there, the other one when the page has closed.
+  /// showCloseButton runs when all speech bubbles are visible, pageDoneAction when the page has closed.
   void DisplayChats(Action showCloseButton, std::vector<ChatViewData> chats, Action pageDoneAction);
   void Close() override;
   void DidClose() override;

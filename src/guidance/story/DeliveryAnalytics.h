@@ -1,6 +1,6 @@
 #pragma once
 
-/// What analytics is told of deliveries.
+/// Analytics events of deliveries.
 struct DeliveryAnalytics {
   struct Events {
     static constexpr const char* DeliveryStart = "delivery_start";
@@ -19,9 +19,9 @@ struct DeliveryAnalytics {
     static constexpr const char* DeliveryName = "delivery_name";
     static constexpr const char* DeliveryAttemptId = "delivery_attempt-id";
     static constexpr const char* DeliveryTaskNumber = "delivery_task_number";
-    /// In thousandths of a millisecond, as receivers have always read it.
+    /// In microseconds, since receivers expect this unit.
     static constexpr const char* DeliveryExtendedTime = "delivery_added-duration";
-    /// In seconds.
+    /// Seconds.
     static constexpr const char* DeliveryOriginalTime = "delivery_original-duration";
   };
 };

@@ -54,7 +54,7 @@ void DeliveryNarrativeViewManager::DisplayCharacterChatViewPage(const std::vecto
 
 void DeliveryNarrativeViewManager::ShowPage(const std::vector<ChatViewData>& chats,
                                             const Action& doneAction) {
-  // The run may have ended while the dimmer came.
+  // The run may have ended while the dimmer was fading in.
   if (!SequenceRunner) return;
   const Handle page = Controller->DisplayPageView(chats.size());
   if (!page) return SafeInvoke(doneAction);

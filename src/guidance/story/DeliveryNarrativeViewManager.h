@@ -5,33 +5,33 @@
 #include "presentation/controls/ClickyButton.h"
 #include "presentation/popups/PopupController.h"
 
-/// The layer of the chat pages. They are known by the number of their bubbles.
+/// Popup layer of the chat pages. Pages are identified by their number of speech bubbles.
 class DeliveryNarrativeOverlayController : public PopupController {
  public:
   static constexpr const char* ClassName = "DeliveryNarrativeOverlayController";
-  /// Shown at once. Null for any other number than 1, 2 and 3.
+  /// Shows the page immediately. Returns null unless chatCount is 1, 2 or 3.
   DeliveryCharacterChatPageView* DisplayPageView(size_t chatCount);
   void CleanUpFromSequence() { ClosePopup(); }
 };
 
-/// Plays the chats of the deliveries over the map. There is one at a time.
+/// Plays the chats of deliveries on the map. There is one instance.
 class DeliveryNarrativeViewManager : public NarrativeViewManager<>, public IDeliveryNarrativeView {
  public:
   static constexpr const char* ClassName = "DeliveryNarrativeViewManager";
-  /// Null where there is none.
+  /// Returns null if it doesn't exist.
   static DeliveryNarrativeViewManager* Instance() { return _instance.Get(); }
-  /// Somebody speaks to the player.
+  /// A chat is being played.
   static bool IsActive() { return _instance && _instance->SequenceRunner; }
 
   Handle<AnimatedDimmer> Dimmer;
   Handle<EngineObject> NextButtonContainer;
   Handle<ClickyButton> NextButton;
   Handle<DeliveryNarrativeOverlayController> Controller;
-  /// After the dimmer, in seconds.
+  /// Delay after the dimmer, in seconds.
   float TimeBeforeStartPageView = 0;
 
   void Describe(Fields& fields) override;
-  /// Ends one that still runs. The action runs when all was said.
+  /// Ends a running chat first. onDone runs at the end.
   void RunNarrativeSequence(std::shared_ptr<NarrativeSequence> sequence, Action onDone);
 
   void DisplayCharacterChatViewPage(const std::vector<ChatViewData>& chats, Action doneAction) override;

@@ -15,7 +15,7 @@
 namespace {
 const Logger logger("KQStoryMissionService");
 
-/// In a bubble, where there is a view for it.
+/// Shows the text in a speech bubble if the scene has a view for it.
 void Say(const LocalizedText& text, const std::optional<StaticSpineCharacterDisplayData>& character,
          const std::function<void()>& onDone) {
   DeliveryNarrativeViewManager* view = DeliveryNarrativeViewManager::Instance();
@@ -57,10 +57,10 @@ void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& re
   if (!mayGrant()) return SafeInvoke(onDone);
   PlayerData& player = Services::Need<PlayerManager>().PlayerData();
   const size_t boxes = player.UnclaimedBoxes.size();
-  // A box shows itself; the thanks follow.
+  // A mystery box opens its own popup; the thanks follow.
   Services::Need<RewardablesManager>().RewardAll(rewards, CollectionSourceOptions::DeliveryTask,
                                                  [=] { Say(thanks, character, onDone); });
-  // Not always the last one: the clock of another device may be ahead.
+  // Not necessarily the last entry, because the clock of another device may be ahead.
   auto& payments = player.StoryMissionSave.Payments;
   const auto payment = std::ranges::find(payments, paymentId, &PaidRewards::Id);
   if (player.UnclaimedBoxes.size() > boxes && payment != payments.end()) {
@@ -94,7 +94,7 @@ void KQStoryMissionService::ShowNarrativeForActiveMission(Action onDone) {
     } else {
       logger.Debug("Show Narrative Finished - Marking Has Seen as True");
       now->MissionNarrativesHasSeenList[index] = true;
-      // The time of a delivery counts from the moment when the player knows of it.
+      // The timer of a delivery starts when its introduction has been shown.
       if (index == 0) StartTimer();
     }
     SafeInvoke(onDone);

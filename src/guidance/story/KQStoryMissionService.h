@@ -2,13 +2,13 @@
 
 #include "guidance/story/StoryMissionService.h"
 
-/// The game's: on the player's document, with the game's popups.
+/// This game's service: uses the player's document and the game's popups.
 class KQStoryMissionService : public StoryMissionService {
  public:
-  /// Shows the chat before the task, if it wasn't seen.
+  /// Shows the chat before the task, unless it was already shown.
   void ShowNarrativeForActiveMission(Action onDone);
 
-  // For developers.
+  // For debugging.
   void Debug_CheatTaskCompletion(bool forceDidReward);
   std::vector<std::shared_ptr<const StoryMission>> Debug_GetListOfAllDeliveries() const;
   void Debug_OverrideSetNewDelivery(const std::string& id) { StartFreshStoryMission(id); }

@@ -2,7 +2,7 @@
 
 #include "framework/profiles/ProfileConverter.h"
 
-/// Choose the classes of deliveries, of the player's progress with them, and of what is told.
+/// Select the classes of deliveries, progress and narratives when reading.
 struct StoryConverters {
   static ConverterList All();
 };

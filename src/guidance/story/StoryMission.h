@@ -7,7 +7,7 @@
 
 class StoryMissionProgress;
 
-/// What players know as a delivery. Designers' data, which isn't changed once read.
+/// A delivery. Content; immutable after reading.
 class StoryMission : public CopiedProfile<StoryMission> {
  public:
   using MakeId = std::function<std::string()>;
@@ -15,19 +15,20 @@ class StoryMission : public CopiedProfile<StoryMission> {
   std::string UniqueID;
   /// Also its name in analytics.
   std::string DesignNotes = "Put Designer notes here";
-  /// Never offered again once it has ended.
+  /// Not offered again after it has ended.
   bool OnceOnly = false;
   PrerequisiteList UnlockRequirements;
 
   virtual bool IsValid() const = 0;
-  /// At its start. What it holds of this definition is a copy, so that a delivery outlives its withdrawal.
+  /// Called at the start of a delivery. The progress contains a copy of this definition, so it remains valid
+  /// if the delivery is removed from the content.
   virtual std::shared_ptr<StoryMissionProgress> CreateProgress() const = 0;
   bool CanUnlock() const { return Prerequisite::AllAreTrue(UnlockRequirements); }
-  /// For authors: a copy with new ids.
+  /// For editors: copies the delivery with new ids.
   virtual std::shared_ptr<StoryMission> Clone(const MakeId& makeId) const;
   void Describe(Fields& fields) override;
 
-  /// Chooses the class when data is read.
+  /// Selects the class when reading.
   static std::shared_ptr<const BaseProfileConverter> MakeConverter();
 
  protected:
@@ -41,21 +42,21 @@ class MissionNarrativeSequence : public CopiedByValue<MissionNarrativeSequence, 
   MissionNarrativeSequence() : CopiedByValue(CLASS_ID) {}
 };
 
-/// One task of a delivery.
+/// A task of a delivery.
 class NarrativeMission : public Describable {
  public:
   int32_t Index = 0;
   std::shared_ptr<const ::Mission> Mission;
   /// May be null.
   std::shared_ptr<const MissionNarrativeSequence> NarrativeIntro;
-  /// What the delivery's character says when the task is done; may be empty.
+  /// Said by the delivery's character after the task. May be empty.
   LocalizedText Thanks;
 
   bool IsValid() const { return Index >= 0 && Mission && Mission->IsValid(); }
   void Describe(Fields& fields) override;
 };
 
-/// Tasks that are done one after the other, within one time.
+/// Tasks to be completed in sequence within a common time limit.
 class ChainMission : public CopiedByValue<ChainMission, StoryMission> {
  public:
   static constexpr const char* CLASS_ID = "ChainMission";
@@ -72,7 +73,7 @@ class ChainMission : public CopiedByValue<ChainMission, StoryMission> {
   void Describe(Fields& fields) override;
 };
 
-/// Chains one after the other, each with a time of its own.
+/// Chains in sequence, each with its own time limit.
 class ChainedMissionSequence : public CopiedByValue<ChainedMissionSequence, StoryMission> {
  public:
   static constexpr const char* CLASS_ID = "ChainedMissionSequence";

@@ -3,18 +3,18 @@
 #include "framework/content/LiveOpsVariableProfile.h"
 #include "guidance/story/StoryMission.h"
 
-/// All deliveries there are.
+/// All deliveries.
 class StoryMissionDataProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "StoryMissionDataProfile";
   static constexpr const char* ContentVariableKey = "Deliveries.Data";
 
   OrderedMap<std::string, std::shared_ptr<const StoryMission>> StoryMissionsByUniqueID;
-  /// Withdrawn, also from those who are at them.
+  /// Removed deliveries, including those that players have started.
   std::vector<std::string> DeprecatedIds;
 
   StoryMissionDataProfile() : LiveOpsVariableProfile(CLASS_ID) {}
-  /// Null for an unknown id.
+  /// Returns null for an unknown id.
   std::shared_ptr<const StoryMission> GetMissionStoryFromId(const std::string& id) const {
     return StoryMissionsByUniqueID.Get(id);
   }
@@ -22,13 +22,13 @@ class StoryMissionDataProfile : public LiveOpsVariableProfile {
   void Describe(Fields& fields) override;
 };
 
-/// Those that are offered.
+/// The deliveries that are offered.
 class StoryMissionListProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "StoryMissionListProfile";
   static constexpr const char* ContentVariableKey = "Deliveries.List";
 
-  /// Every player's first.
+  /// The first delivery of every player.
   std::string FirstStoryMissionUniqueID;
   std::vector<std::string> ActiveStoryMissionUniqueIDs;
 
@@ -36,7 +36,7 @@ class StoryMissionListProfile : public LiveOpsVariableProfile {
   void Describe(Fields& fields) override;
 };
 
-/// More time, and its price.
+/// Additional time and its price.
 class CoinCostAndTimeExtensionData : public Describable {
  public:
   int32_t CoinCost = 0;
@@ -49,7 +49,7 @@ class StoryTierSettings : public Describable {
  public:
   int32_t Tier = 0;
   CoinCostAndTimeExtensionData CostAndTimeData;
-  /// For tasks that name none.
+  /// For tasks without rewards of their own.
   std::vector<RewardGrant> DefaultRewards;
 
   void Describe(Fields& fields) override;
@@ -61,15 +61,15 @@ class StoryMissionSystemSettingsProfile : public LiveOpsVariableProfile {
   static constexpr const char* ContentVariableKey = "Deliveries.Settings";
 
   bool SystemEnabled = true;
-  /// Once they hold, the player has deliveries for good.
+  /// Deliveries stay available once these conditions have been met.
   PrerequisiteList SystemUnlockRequirements;
   bool ShouldShowNarratives = false;
-  /// By the tier's number, which for the price is that of the task.
+  /// By tier. For prices, the tier is the index of the task.
   OrderedMap<std::string, StoryTierSettings> SettingsByTier;
 
   StoryMissionSystemSettingsProfile() : LiveOpsVariableProfile(CLASS_ID) {}
   static CoinCostAndTimeExtensionData FallBackCoinCostData();
-  /// That of tier 0 for a tier that isn't there; null without any.
+  /// Falls back to tier 0. Returns null if there are no tiers.
   const StoryTierSettings* GetTier(int tier) const;
   bool SystemUnlockRequirementsAreMet() const { return Prerequisite::AllAreTrue(SystemUnlockRequirements); }
   void LoadDefaults() override;

@@ -46,7 +46,7 @@ MissionProgressPtr StoryMissionService::GetPlayedTask() const {
   return Current() ? Current()->GetActiveMissionProgress() : nullptr;
 }
 
-// Whether there are deliveries.
+// Availability
 
 bool StoryMissionService::SystemIsAlreadyUnlocked() const {
   return SaveData().SystemIsAlreadyUnlocked;
@@ -70,7 +70,7 @@ int StoryMissionService::NumberOfStoryMissionsCompleted() const {
   return SaveData().StoryMissionsSuccessfullyCompleted;
 }
 
-// Which one the player has.
+// Choice of the delivery
 
 ChainMissionProgress* StoryMissionService::GetActiveChainMission() {
   return SystemIsAlreadyUnlocked() && Current() ? Current()->GetActiveStoryProgress() : nullptr;
@@ -104,7 +104,7 @@ void StoryMissionService::Start(const StoryMission& story) {
   }
 }
 
-// By what devices of one player know alike, though they may not have heard of each other for a while.
+// Based only on data that all devices of the player share, even if they haven't been in contact for a while.
 std::string StoryMissionService::MakeAttemptId(const std::string& storyId) const {
   const StoryMissionSaveData& save = SaveData();
   for (int attempt = 0;; ++attempt) {
@@ -127,7 +127,7 @@ std::shared_ptr<const StoryMission> StoryMissionService::RandomStoryMission() co
     if (CanBeDrawn(id)) candidates.push_back(id);
   }
   if (candidates.empty()) return nullptr;
-  // The upper end is left out: of several, the last one waits.
+  // RandNumber excludes the upper limit, so the last candidate is skipped on purpose.
   const int index = GlobalRandomManager::RandNumber(0, static_cast<int>(candidates.size()) - 1);
   return _stories->GetMissionStoryFromId(candidates[static_cast<size_t>(index)]);
 }
@@ -142,7 +142,7 @@ bool StoryMissionService::CanBeDrawn(const std::string& id) const {
   return story && story->IsValid() && story->CanUnlock();
 }
 
-// An empty list stays as it is: this is tried each frame when there is nothing to offer.
+// Only cleared if it isn't empty, because this is called every frame while no delivery is available.
 void StoryMissionService::ResetCompletedStoryMissions() {
   StoryMissionSaveData& save = SaveData();
   if (save.RecentlySeenMissionStoryIds.empty()) return;
@@ -158,7 +158,7 @@ void StoryMissionService::ActivateFirstMissionInStory(StoryMissionProgress& stor
   Send(Events::DeliveryTaskStart, story);
 }
 
-// A withdrawn delivery goes without a word.
+// A removed delivery ends without a message.
 void StoryMissionService::CheckIfCurrentStoryIsDeprecatedAndWillReplace() {
   if (!IsSystemAvailable()) return;
   if (const StoryMissionProgress* story = Current()) {
@@ -169,7 +169,7 @@ void StoryMissionService::CheckIfCurrentStoryIsDeprecatedAndWillReplace() {
   StartFreshStoryMission();
 }
 
-// Its time.
+// Time limit
 
 void StoryMissionService::StartTimer() {
   ChainMissionProgress* chain = Current() ? Current()->GetCurrentTimeLimitedStoryProgress() : nullptr;
@@ -231,7 +231,7 @@ std::optional<StoryMissionService::OutOfTimeDisplayData> StoryMissionService::Ge
   return data;
 }
 
-// What is said.
+// Chats
 
 bool StoryMissionService::DoesStoryRequirePlayerNotification() {
   return IsSystemAvailable() && (ShouldShowNarrativeForActiveChainMission() || IsStoryOutOfTime());
@@ -260,7 +260,7 @@ bool StoryMissionService::ShouldShowNarrativeForActiveChainMission() {
              : answer(true, "Show Narrative - Will Show");
 }
 
-// What tasks bring.
+// Rewards
 
 void StoryMissionService::CheckStateOfActiveTask() {
   GoOnAfterReward();
@@ -362,7 +362,7 @@ void StoryMissionService::EndStoryMission(StoryMissionProgress& story, bool didA
   Send(didActuallyComplete ? Events::DeliverySuccess : Events::DeliveryFail, story);
 }
 
-// Analytics.
+// Analytics
 
 void StoryMissionService::AttemptToSendAnalyticsProgressUpdates() {
   ChainMissionProgress* chain = GetActiveChainMission();

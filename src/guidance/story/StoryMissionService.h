@@ -7,28 +7,28 @@
 #include "guidance/story/ChainMissionProgress.h"
 #include "guidance/story/StoryMissionProfiles.h"
 
-/// Runs the deliveries: which one the player has, how much time is left, what its tasks bring. There is
-/// always one while any can be offered. Main thread only.
+/// Manages deliveries: the player's current one, its remaining time and its rewards. There is always a
+/// current delivery if any is available. Main thread only.
 class StoryMissionService : public IMissionService {
  public:
   using Action = std::function<void()>;
   static constexpr const char* ProviderKey = "Story";
 
-  /// What can be done about a delivery whose time is over.
+  /// Options for a delivery whose time is over.
   struct OutOfTimeDisplayData {
-    /// Gives more time; whoever calls it has taken the price.
+    /// Extends the time. The caller must have charged the price.
     Action ContinueChoice;
-    /// Gives the delivery up.
+    /// Gives up the delivery.
     std::function<void(Action onDone)> EndChoice;
     int64_t TimeWouldExtendByMilliseconds = 0;
     int CoinCost = 0;
   };
 
-  /// Null while there is none.
+  /// Returns null if it doesn't exist.
   static StoryMissionService* Instance();
 
   void Initialize() override;
-  /// The task that is played, while there is time. No other can move on.
+  /// Returns the current task if there is time left. No other task can progress.
   std::vector<MissionProgressPtr> GetAllActiveMissions() override;
   MissionProgressPtr FindMission(const std::string& uniqueId) override;
   std::string GetProviderCategoryKey() const override { return ProviderKey; }
@@ -41,26 +41,26 @@ class StoryMissionService : public IMissionService {
   bool HasSeenTutorialStoryMission() const;
   int NumberOfStoryMissionsCompleted() const;
 
-  /// Null when no delivery can be had. Good until the end of the call.
+  /// Returns null if no delivery is available. Valid until the end of the current call.
   ChainMissionProgress* GetActiveChainMission();
   int64_t GetCurrentStoryFinishUnixTime() const;
-  /// Never while a task is done and only its reward is missing.
+  /// Always false while a completed task still has an unclaimed reward.
   bool IsStoryOutOfTime(int64_t lookAheadMilliseconds = 0) const;
   bool IsCurrentStoryWithinEndingTime(int seconds) const { return IsStoryOutOfTime(int64_t{seconds} * 1000); }
-  /// Null when there is nothing to decide.
+  /// Returns nothing if there is no decision to make.
   std::optional<OutOfTimeDisplayData> GetOutOfTimeDisplayData();
   bool DoesStoryRequirePlayerNotification();
-  /// Somebody has something to say before the task.
+  /// The task's chat hasn't been shown yet.
   bool ShouldShowNarrativeForActiveChainMission();
 
-  /// A task is done whose reward the player hasn't got.
+  /// A completed task has an unclaimed reward.
   bool IsRewardWaiting() const;
-  /// The same, after a look at the task.
+  /// Like IsRewardWaiting, but updates the state of the task first.
   bool WillShowClaimReward();
   void ClaimDeliveryTaskRewards(Action onDone) { AttemptToClaimMission(std::move(onDone)); }
   std::vector<RewardGrant> GetRewardsForMission(const MissionProgress& task) const;
 
-  /// A forced delivery replaces the current one, whatever is said of it.
+  /// forcedId replaces the current delivery, even if it isn't available.
   bool StartFreshStoryMission(const std::string& forcedId = "");
   void ActivateFirstMissionInStory(StoryMissionProgress& story);
   virtual void EndStoryMission(StoryMissionProgress& story, bool didActuallyComplete);
@@ -69,29 +69,29 @@ class StoryMissionService : public IMissionService {
   virtual void AttemptToSendAnalyticsProgressUpdates();
   virtual AnalyticsParameters MakeAnalyticsParametersForStoryMission(const StoryMissionProgress& story) const;
 
-  // For developers.
+  // For debugging.
   void Debug_ResetTimer() { StartTimer(); }
   void Debug_SetTimerToExpireInOneMinute();
 
  protected:
-  /// In the player's document, which is exchanged now and then: asked for each time.
+  /// Part of the player's document, which is replaced by syncs. Don't keep the reference.
   virtual StoryMissionSaveData& SaveData() const = 0;
-  /// The question is asked in the moment in which the rewards are granted, so that one save holds both. No:
-  /// the player has got them already.
+  /// mayGrant is called immediately before the rewards are granted, so that both are part of the same save.
+  /// It returns false if the player has already received them.
   virtual void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                                  Action onDone) = 0;
-  /// The id in `StoryMissionSaveData::Payments` of a task of the current delivery.
+  /// Id in `StoryMissionSaveData::Payments` of a task of the current delivery.
   std::string GetPaymentId(const std::string& missionId) const;
-  /// A box that the player hasn't opened.
+  /// Returns true if the player has a mystery box that hasn't been opened.
   virtual bool IsRewardOnItsWay() const { return false; }
   const StoryMissionDataProfile& Stories() const { return *_stories; }
   const StoryMissionListProfile& AllowedStories() const { return *_allowedStories; }
-  /// From now on the whole time of the running chain.
+  /// Restarts the time limit of the current chain.
   void StartTimer();
 
  private:
   StoryMissionProgress* Current() const;
-  /// Null when there is none.
+  /// Returns null if there is none.
   MissionProgressPtr GetPlayedTask() const;
   std::shared_ptr<const StoryMission> RandomStoryMission() const;
   bool CanBeDrawn(const std::string& id) const;
@@ -101,13 +101,14 @@ class StoryMissionService : public IMissionService {
   static void SetTimerToNowPlusTime(ChainMissionProgress& chain, int64_t milliseconds);
   std::optional<CoinCostAndTimeExtensionData> GetExtensionCostAndAmountData() const;
 
-  /// Tasks that are judged by the state of the game complete when somebody looks, and so do those for which
-  /// two devices have counted.
+  /// Completes tasks that depend on the state of the game, and tasks that were completed by the combined
+  /// progress of two devices.
   void CheckStateOfActiveTask();
   void AttemptToClaimMission(Action onDone);
-  /// Only if the player is still at the task. Whether its rewards are due.
+  /// Does nothing if the player isn't at this task any more. Returns whether its rewards must be granted.
   bool MarkAsRewarded(const std::string& missionId, const std::vector<RewardGrant>& rewards);
-  /// Only when the task's reward has come, so that it doesn't count for the next task.
+  /// Only call it when the task's reward has been granted, so that the reward doesn't count for the next
+  /// task.
   void GoOnAfterReward();
   void StartNextMissionInStory(const MissionProgressPtr& next, bool didActuallyComplete);
   void EndCurrentStoryMissionAndStartFreshStory(bool didActuallyComplete);

@@ -4,7 +4,7 @@ class ComponentClasses;
 class Services;
 class StartSteps;
 
-/// Makes the deliveries. After the missions.
+/// Creates the service for deliveries. Requires the mission services.
 void MakeStoryServices(Services& services, StartSteps& steps);
-/// Makes the components of this folder known to templates.
+/// Registers the components of this module for templates.
 void AddStoryComponents(ComponentClasses& classes);

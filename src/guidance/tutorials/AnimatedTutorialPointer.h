@@ -3,11 +3,11 @@
 #include "presentation/controls/ClickyButton.h"
 #include "presentation/skeletons/SimpleSpineView.h"
 
-/// The hand that shows what to touch. It can be tapped itself.
+/// A hand that points at elements to touch. Can receive the tap itself.
 class AnimatedTutorialPointer : public SimpleSpineView {
  public:
   static constexpr const char* ClassName = "AnimatedTutorialPointer";
-  // A number in data.
+  // Stored as a number in content files.
   enum class State {
     Pointing,
     SwipingLeft,
@@ -18,7 +18,7 @@ class AnimatedTutorialPointer : public SimpleSpineView {
     PointingAcrossToLeft
   };
 
-  /// Covers the hand and what it points at. Off while the hand only shows.
+  /// Covers the hand and its target. Disabled if the hand only points.
   Handle<ClickyButton> PointerButton;
 
   void Describe(Fields& fields) override;
@@ -26,6 +26,6 @@ class AnimatedTutorialPointer : public SimpleSpineView {
   void ChangeAnimationTo(State state);
 
  private:
-  /// Also turns the hand as the state wants it.
+  /// Also rotates the hand for the state.
   std::string Convert(int state);
 };

@@ -3,7 +3,7 @@
 #include "engine/utilities/AdvancePlacement.h"
 #include "engine/utilities/SerializedDictionary.h"
 
-/// The places on a scene's screen that tutorials name. One at a time.
+/// Named places on a scene's screen, for tutorials. There is one instance.
 class EmphasisPositionController : public Component {
  public:
   static constexpr const char* ClassName = "EmphasisPositionController";
@@ -29,14 +29,14 @@ class EmphasisPositionController : public Component {
   SerializedEngineObjectDictionary EmphasisPositions;
 
   void Describe(Fields& fields) override;
-  /// Null without one.
+  /// Returns null if it doesn't exist.
   static EmphasisPositionController* Instance() { return _instance.Get(); }
-  /// Nothing without a live controller.
+  /// Does nothing without an instance.
   static void MovePosition(RectTransform& rect, const AdvancePlacement* placement, bool useDefaults,
                            bool useSizes);
-  /// Empty without a live controller.
+  /// Empty without an instance.
   static Placements GetEmphasisComponentPlacementLocationOverrides();
-  /// The rectangles of those objects, in the order of the ids; what has none is left out.
+  /// Returns the rectangles of these objects in the order of the ids. Leaves out objects without a rectangle.
   static Placements MakePositionalOverrides(const SerializedEngineObjectDictionary& objects,
                                             const std::vector<std::string>& ids);
 

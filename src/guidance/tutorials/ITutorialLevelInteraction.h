@@ -11,47 +11,47 @@ class CellContainer;
 class ILevelSessionAccessor;
 class MidGameBoosterView;
 
-/// A part of the level that a tutorial takes over and gives back.
+/// A part of the level that tutorials can control.
 class ITutorialInteraction {
  public:
   virtual ~ITutorialInteraction() = default;
-  /// A step has ended: the player may touch everything again.
+  /// A step has ended: enables all input again.
   virtual void DoneForTutorial() = 0;
-  /// A step begins: nothing reacts until the step allows it.
+  /// A step starts: disables all input until the step allows some.
   virtual void ReadyForTutorial() = 0;
   /// The tutorial has ended.
   virtual void CleanUpTutorial() = 0;
 };
 
-/// What a tutorial may ask of the running level.
+/// Interface of the running level for tutorials.
 class ITutorialLevelInteraction : public ITutorialInteraction {
  public:
   using Action = std::function<void()>;
   using Positions = std::vector<PositionProfile>;
 
-  /// The next booster costs nothing.
+  /// Makes the next booster free.
   virtual void SetUpForMidGameBoosterTutorial() = 0;
   virtual bool DoesAllowBoosterMoves() const = 0;
-  /// Null for an unknown id.
+  /// Returns null for an unknown id.
   virtual MidGameBoosterView* GetBoosterView(const std::string& id) const = 0;
   virtual void DisplayShowcaseOnBooster(const std::string& id, float sizeFactor) = 0;
   virtual void DisplayShowcaseOnAllBoosters() = 0;
-  /// Null outside the board.
+  /// Returns null outside the board.
   virtual std::shared_ptr<CellContainer> GetCellContainer(PositionProfile position) const = 0;
-  /// Once, at the next swap that works or booster that is used. Null waits no longer.
+  /// Runs the action once, at the next valid swap or booster. Null cancels the wait.
   virtual void WaitForMove(Action action) = 0;
   virtual void SetAllBoardPositionsToAllowInteraction(bool isAllowed) = 0;
-  /// All of them or, when one can't be touched, none.
+  /// Returns false and allows none of them if any position can't be touched.
   virtual bool AllowBoardPositionsToBeSelectable(const Positions& positions) = 0;
   virtual void DisableHints(bool isDisabled) = 0;
   virtual Positions GetPositionsForElementSets(const std::vector<std::string>& keys) const = 0;
   virtual float GetBoardCellSizeMultiplier() const = 0;
-  /// Null before the session has started.
+  /// Returns null before the session has started.
   virtual ILevelSessionAccessor* GetLevelSessionAccessor() const = 0;
 
-  // For the manager of the tutorials.
-  /// A tutorial is about to use the level.
+  // For the tutorial manager.
+  // Called before a tutorial uses the level.
   virtual void Attach() = 0;
-  /// Once, when the level tells that package. Replaces an earlier wait.
+  /// Runs the action once, when the level sends this package. Replaces an earlier wait.
   virtual void WaitOnUpdatePackageType(const std::string& className, Action action) = 0;
 };

@@ -3,7 +3,7 @@
 #include "engine/utilities/AdvancePlacement.h"
 #include "guidance/tutorials/TutorialExtension.h"
 
-/// Keeps parts of the screen bright.
+/// Highlights parts of the screen.
 class AreaShowcaseTutorialExtension : public CopiedByValue<AreaShowcaseTutorialExtension, TutorialExtension> {
  public:
   static constexpr const char* CLASS_ID = "AreaShowcaseTutorialExtension";
@@ -17,7 +17,7 @@ class AreaShowcaseTutorialExtension : public CopiedByValue<AreaShowcaseTutorialE
   void Start(TutorialTriggerExecutionData& request, Action done) override;
 };
 
-/// A character says something.
+/// Shows a character with a speech bubble.
 class BannerTutorialExtension : public CopiedByValue<BannerTutorialExtension, TutorialExtension> {
  public:
   static constexpr const char* CLASS_ID = "BannerTutorialExtension";
@@ -33,12 +33,12 @@ class BannerTutorialExtension : public CopiedByValue<BannerTutorialExtension, Tu
   void Start(TutorialTriggerExecutionData& request, Action done) override;
 };
 
-/// The player says that he has read it.
+/// Shows a button and waits for a tap on it.
 class ButtonTutorialExtension : public CopiedByValue<ButtonTutorialExtension, TutorialExtension>,
                                 public ITutorialButtonController {
  public:
   static constexpr const char* CLASS_ID = "ButtonTutorialExtension";
-  /// In seconds.
+  /// Seconds.
   float DelayBeforeAppearance = 0;
   LocalizedText Text;
   AdvancePlacement Placement;
@@ -63,9 +63,9 @@ class EmphasisComponent : public Describable {
  public:
   enum class ComponentType { Arrow, Pointer };
 
-  /// A name of `SquareDirection`; for arrows.
+  /// Name of a `SquareDirection`. For arrows only.
   std::string SquareDirectionToPoint;
-  /// A name of `ComponentType`.
+  /// Name of a `ComponentType`.
   std::string Type;
   AdvancePlacement Placement;
 
@@ -74,7 +74,7 @@ class EmphasisComponent : public Describable {
   int GetDirection() const;
 };
 
-/// Draws attention to places on the screen.
+/// Points at places on the screen.
 class EmphasisComponentTutorialExtension
     : public CopiedByValue<EmphasisComponentTutorialExtension, TutorialExtension> {
  public:

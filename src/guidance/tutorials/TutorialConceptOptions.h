@@ -3,7 +3,8 @@
 #include <string>
 #include <vector>
 
-/// What tutorials teach. Levels, gates and screens name a concept; content says which sequence explains it.
+/// Concepts explained by tutorials. Levels, gates and screens refer to a concept; content assigns a sequence
+/// to it.
 struct TutorialConceptOptions {
   static constexpr const char* CombineSpecialsTutorial = "combine-specials";
   static constexpr const char* MissiclesTutorial = "missicles";
@@ -51,7 +52,7 @@ struct TutorialConceptOptions {
   static constexpr const char* BoosterReminderTilePop = "scoop-reminder";
   static constexpr const char* BoosterReminderLineClearVertical = "rocket-pop-reminder";
   static constexpr const char* BoosterReminderLineClearHorizontal = "tornado-pop-reminder";
-  // For trying tutorials out.
+  // For testing tutorials.
   static constexpr const char* Testing1 = "zzz-Test-1";
   static constexpr const char* Testing2 = "zzz-Test-2";
   static constexpr const char* Testing3 = "zzz-Test-3";
@@ -64,14 +65,14 @@ struct TutorialConceptOptions {
 
   using Concepts = std::vector<std::string>;
   static Concepts GetAllTutorialConceptsForDisplay();
-  /// Who doesn't want to hear about the shops has seen these.
+  /// Counted as seen if the player skips the tutorials about shops.
   static Concepts GetAllOptOutShopTutorials();
-  /// Without shops there is nothing to teach about them.
+  /// Not shown if the game has no shops.
   static Concepts GetAllShopFeatureRelatedTutorials();
   static Concepts GetAllReminderBoosterSpecificConcepts();
 };
 
-/// The moments of the game at which a tutorial may start.
+/// Points of the game at which a tutorial may start.
 struct TutorialTriggerPoints {
   static constexpr const char* EnterLevel = "enter_level";
   static constexpr const char* TapNode = "tap_node";

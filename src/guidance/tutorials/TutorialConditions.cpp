@@ -82,7 +82,7 @@ bool ConditionalTutorialTriggerOptions::AreConditionsMetForTrigger(
       return false;
     }
   }
-  // Once for each level replaces once ever.
+  // "Once per level" takes precedence over "once".
   const bool isOncePerLevel = OptionalLevelConditions && OptionalLevelConditions->ShowOncePerLevel;
   if (ShowOnlyOnceEver && !isOncePerLevel && TutorialViewManager::HasSeenLimitedToOneTimeTutorial(idea)) {
     logger.Debug("Fail Show Only Once Ever");

@@ -2,30 +2,30 @@
 
 #include "guidance/tutorials/TutorialTriggerExecutionData.h"
 
-/// What must hold of the level before a tutorial starts there. It never starts in a level that was won.
+/// Conditions for tutorials in a level. Tutorials never start in a level that was already won.
 class LevelTutorialConditions : public Describable {
  public:
   bool ShowOncePerLevel = false;
   std::string InGame_PlayerMustHaveBoosterId;
-  /// Below 1: however often the player has lost.
+  /// Below 1: no condition.
   int32_t MinimumCountLevelFailuresAtWhichToTrigger = 0;
-  /// Below 1: however many are left.
+  /// Below 1: no condition.
   int32_t NumberMovesLeftAtWhichToTrigger = 0;
 
   void Describe(Fields& fields) override;
-  /// Null level data: outside levels.
+  /// level is null outside levels.
   bool AreConditionsMetForTrigger(const std::string& idea,
                                   const LevelConditionalTriggerDeterminationData* level) const;
 };
 
-/// What must hold before a tutorial starts.
+/// Conditions for starting a tutorial.
 class ConditionalTutorialTriggerOptions : public Describable {
  public:
   bool ShowOnlyOnceEver = false;
   std::string PreGame_PlayerMustHaveBoosterId;
   std::optional<LevelTutorialConditions> OptionalLevelConditions;
 
-  // For authors.
+  // For editors.
   void SetToAlwaysShow() { SetHowOften(false, false); }
   void SetShowOnlyOnceEver() { SetHowOften(true, false); }
   void SetShowOncePerLevel() { SetHowOften(false, true); }

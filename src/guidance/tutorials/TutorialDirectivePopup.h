@@ -4,7 +4,7 @@
 #include "engine/utilities/SerializedDictionary.h"
 #include "guidance/story/CharacterChatView.h"
 
-/// A character who says what to do.
+/// A character with an instruction for the player.
 class TutorialDirectivePopup : public Popup {
  public:
   static constexpr const char* ClassName = "TutorialDirectivePopup";
@@ -15,7 +15,7 @@ class TutorialDirectivePopup : public Popup {
   static constexpr const char* UnderStageLocationId = "underStage";
   static constexpr const char* PopupLocationId = "popup";
 
-  /// Everything that is seen, moved by the placement.
+  /// Parent of all visible parts. Moved by the placement.
   Handle<EngineObject> ViewToAnimateMoving;
   Handle<::CharacterChatView> CharacterChatView;
   SerializedEngineObjectDictionary EmphasisPositions;
@@ -23,7 +23,7 @@ class TutorialDirectivePopup : public Popup {
   void Describe(Fields& fields) override;
   void Populate(const ChatViewData& chat, Action onOpened, const AdvancePlacement& placement);
   void Clean() override;
-  /// Moves aside where it would cover one of these, which lie in the world.
+  /// Moves the popup if it would cover one of these areas, which are in world coordinates.
   void KeepClearOf(const std::vector<Rect>& shown);
   static std::vector<std::string> GetSavedPositionIds();
 };

@@ -4,7 +4,7 @@
 #include "guidance/tutorials/ITutorialViewManager.h"
 #include "guidance/tutorials/TutorialTriggerExecutionData.h"
 
-/// Lets an automated player press what an extension waits for.
+/// Lets an automated player press the button that an extension waits for.
 class ITutorialButtonController {
  public:
   virtual ~ITutorialButtonController() = default;
@@ -12,8 +12,9 @@ class ITutorialButtonController {
   virtual bool IsButtonClickable() const = 0;
 };
 
-/// One thing that a tutorial shows or asks for. What it can't find must never hold the player up: it is done
-/// at once then, or ends the tutorial. Made by designers' data, and used again by every run.
+/// A part of a tutorial that shows something or waits for the player. If something is missing, it must finish
+/// immediately or end the tutorial, so that the player is never blocked. Created from content and reused by
+/// each run.
 class TutorialExtension : public NarrativeExtension, public std::enable_shared_from_this<TutorialExtension> {
  public:
   using Action = std::function<void()>;
@@ -23,24 +24,24 @@ class TutorialExtension : public NarrativeExtension, public std::enable_shared_f
 
   void Start(const StartExtensionData& data) final;
   void Cleanup(bool isAnimated) override { ViewManager = nullptr; }
-  /// False: the step stays without its dark plane.
+  /// Returns false if the step must not dim the screen.
   virtual bool AllowsVignette() const { return true; }
-  /// False: the step is left out.
+  /// Returns false to skip the step.
   virtual bool AllowsStepToRun(const TutorialTriggerExecutionData& request) { return true; }
 
-  /// From its start to its clean-up.
+  /// Set from the start until the clean-up.
   ITutorialViewManager* ViewManager = nullptr;
 
  protected:
   using NarrativeExtension::NarrativeExtension;
-  /// The action when it is done.
+  /// done runs when the extension has finished.
   virtual void Start(TutorialTriggerExecutionData& request, Action done) = 0;
 };
 
 /// Explains something in a popup.
 class PopupTutorialExtension : public TutorialExtension, public ITutorialButtonController {
  public:
-  /// Whose texts and pictures the popup shows.
+  /// Selects the texts and pictures of the popup.
   std::string Identifier;
 
   void Describe(Fields& fields) override;
@@ -58,7 +59,7 @@ class PopupTutorialExtension : public TutorialExtension, public ITutorialButtonC
   Handle<::Popup> Popup;
 };
 
-/// Waits until the player has tapped the hand.
+/// Waits until the player taps the hand.
 class PointerInteractiveTutorialExtension : public TutorialExtension, public ITutorialButtonController {
  public:
   AnimatedTutorialPointer::State PointerState = AnimatedTutorialPointer::State::Pointing;
@@ -70,10 +71,10 @@ class PointerInteractiveTutorialExtension : public TutorialExtension, public ITu
 
  protected:
   using TutorialExtension::TutorialExtension;
-  /// In the world. A tap takes the hand away and runs the action. Where no hand can be shown, the tutorial
-  /// ends.
+  /// Takes world coordinates. A tap removes the hand and runs the action. If the hand can't be shown, the
+  /// tutorial ends.
   void ShowPointer(Vec3 location, Vec2 size, Action onClick);
-  /// Stays over the target wherever that goes.
+  /// The hand follows the target.
   void ShowPointer(const RectTransform& target, Action onClick, float sizeFactor = 1);
 
   Handle<AnimatedTutorialPointer> Pointer;

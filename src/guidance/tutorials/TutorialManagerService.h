@@ -4,7 +4,7 @@
 #include "framework/threading/AsyncSeries.h"
 #include "guidance/tutorials/TutorialSequence.h"
 
-/// All tutorials there are.
+/// All tutorials.
 class TutorialManagementDataProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "TutorialManagementDataProfile";
@@ -16,7 +16,7 @@ class TutorialManagementDataProfile : public LiveOpsVariableProfile {
   void Describe(Fields& fields) override;
 };
 
-/// Which of them explains what.
+/// Assigns a tutorial to each concept.
 class TutorialManagementOptionSelectionProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "TutorialManagementOptionSelectionProfile";
@@ -28,38 +28,38 @@ class TutorialManagementOptionSelectionProfile : public LiveOpsVariableProfile {
   void Describe(Fields& fields) override;
 };
 
-/// Knows the tutorial of each concept. Main thread only.
+/// Provides the tutorial of each concept. Main thread only.
 class TutorialManagerService : public IAsyncInitializable {
  public:
   using Sequences = OrderedMap<std::string, std::shared_ptr<TutorialSequence>>;
 
   TutorialManagerService();
-  /// Null while there is none.
+  /// Returns null if it doesn't exist.
   static TutorialManagerService* Instance();
-  /// Once the content is there.
+  /// Calls back when the content is loaded.
   void AsyncInitialize(std::function<void()> callback) override;
 
-  /// Null for a concept that nothing explains.
+  /// Returns null if the concept has no tutorial.
   std::shared_ptr<TutorialSequence> GetSelectedTutorialSequenceByConceptKey(const std::string& idea) const;
   const Sequences& GetAllSelectedSequences() const { return _selectedSequencesByConceptKey; }
-  /// Without those about shops where there are no shops.
+  /// Leaves out tutorials about shops if the game has none.
   static std::vector<std::string> GetTutorialConceptsForTriggerPoint(const std::string& triggerPoint);
 
-  // For authors.
-  /// Plays these in place of the content that is in effect. Null: no longer.
+  // For editors.
+  // Uses these profiles instead of the active content. Null ends the preview.
   void Preview(std::shared_ptr<const TutorialManagementDataProfile> data,
                std::shared_ptr<const TutorialManagementOptionSelectionProfile> selection);
-  /// Also those that explain nothing yet.
+  /// Includes tutorials that aren't assigned to a concept.
   const Sequences& GetTutorialSequencesByIdentifier() const {
     return (_previewedData ? *_previewedData : *_data).TutorialSequencesByIdentifier;
   }
-  /// Takes the place of the selected one of its concept.
+  /// Replaces the tutorial of its concept.
   std::shared_ptr<TutorialSequence> EditorTutorialPreview;
 
  private:
   void UpdateData();
 
-  // A change of both arrives with the second.
+  // If both profiles change, the second one triggers the update.
   Content<TutorialManagementDataProfile> _data;
   Content<TutorialManagementOptionSelectionProfile> _selection;
   Subscription _changes;

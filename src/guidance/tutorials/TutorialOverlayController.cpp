@@ -14,7 +14,7 @@ namespace {
 
 const Logger logger("TutorialOverlayController");
 
-/// The codes go round from the upper left, and the arrow points to the left by itself.
+/// Direction codes are anticlockwise from the upper left. The arrow's picture points to the left.
 float GetDegreesRotationForArrowFromDirection(int direction) {
   constexpr int all = SquareDirection::MaxDirections;
   return direction >= 0 && direction < all ? (direction - SquareDirection::Left + all) % all * 45.0f : 0;
@@ -48,7 +48,7 @@ void TutorialOverlayController::LoadAtAwake() {
   if (CutoutPlane) CutoutPlane->Prepare(Popup::DefaultAnimationDuration);
 }
 
-// The dark plane
+// Dimming
 
 void TutorialOverlayController::SetBlocker(bool isUp) {
   if (Blocker) Blocker->SetActive(isUp);
@@ -82,7 +82,7 @@ void TutorialOverlayController::Cleanup() {
   SetBlocker(false);
 }
 
-// What characters say
+// Characters
 
 TutorialDirectivePopup* TutorialOverlayController::ShowDirectivePopup(const ChatViewData& chat,
                                                                       Action onOpened,

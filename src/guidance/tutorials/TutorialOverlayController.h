@@ -9,51 +9,51 @@
 class ChatViewData;
 class TutorialDirectivePopup;
 
-/// Hands and arrows.
+/// Interface for showing hands and arrows.
 class IEmphasisComponentDisplay {
  public:
   using Action = std::function<void()>;
   using State = AnimatedTutorialPointer::State;
   virtual ~IEmphasisComponentDisplay() = default;
 
-  /// In the world. A size of 0 keeps the hand's own. Null when there is no hand to show.
+  /// Takes world coordinates. Size 0 keeps the hand's own size. Returns null if there is no hand.
   virtual AnimatedTutorialPointer* ShowPointerWithOptionalClick(Vec3 location, Vec2 size, State state,
                                                                 Action onClick) = 0;
   virtual AnimatedTutorialPointer* ShowPointerWithOptionalClick(const AdvancePlacement& placement,
                                                                 State state, Action onClick) = 0;
   virtual void CleanUpPointers() = 0;
-  /// The direction is one of `SquareDirection`.
+  /// direction: a `SquareDirection`.
   virtual void ShowArrow(Vec3 location, int direction) = 0;
   virtual void ShowArrow(const AdvancePlacement& placement, int direction) = 0;
   virtual void CleanUpArrows() = 0;
 };
 
-/// All that a tutorial draws over the game: the dark plane with its holes, hands, arrows, a button, and a
-/// character who speaks, who stands on a small layer of popups of its own.
+/// Everything that tutorials draw on top of the game: the dimming with its holes, hands, arrows, a button,
+/// and a speaking character on a separate popup layer.
 class TutorialOverlayController : public PopupController, public IEmphasisComponentDisplay {
  public:
   using Action = PopupController::Action;
   static constexpr const char* ClassName = "TutorialOverlayController";
 
   Handle<Canvas> TutorialOverlayCanvas;
-  /// Takes all touches while it is up.
+  /// Receives all touches while it is active.
   Handle<EngineObject> Blocker;
   Handle<AnimatedDimmer> CutoutPlane;
   std::shared_ptr<ObjectTemplate> ExitButtonTemplate;
   Handle<EngineObject> PointerContainer;
-  /// The one that others are copies of.
+  /// Template of the hands.
   Handle<AnimatedTutorialPointer> ExamplePointer;
   Handle<EngineObject> ArrowContainer, ExampleArrow;
-  /// The one that the tutorial points into. Any other popup comes to the front.
+  /// Popup that the tutorial points at. Other popups are shown in front.
   Handle<Popup> PopupBelow;
 
   void Describe(Fields& fields) override;
 
   void SetBlocker(bool isUp);
-  /// The dark plane with the holes prepared so far.
+  /// Dims the screen except for the prepared holes.
   void DisplayVignetteWithPlacements();
   void HideVignette();
-  /// Holes in the dark plane, at the places that the scene names.
+  /// Prepares holes at places named by the scene.
   void PrepareVignetteCutouts(const std::vector<AdvancePlacement>& places);
   TutorialDirectivePopup* ShowDirectivePopup(const ChatViewData& chat, Action onOpened,
                                              const AdvancePlacement& placement);

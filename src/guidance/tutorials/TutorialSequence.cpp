@@ -7,7 +7,7 @@
 #include "presentation/popups/KQPopupAccessor.h"
 
 namespace {
-/// Seconds until a popup that the step has shown stands still.
+/// Seconds until a popup shown by the step has finished its opening animation.
 constexpr float PopupOpeningTime = 0.75f;
 }  // namespace
 

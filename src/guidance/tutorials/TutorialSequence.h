@@ -7,8 +7,8 @@ class ITutorialViewManager;
 class TutorialExtension;
 class TutorialOverlayController;
 
-/// A step that may wait for the level, show the popup that the tutorial has taken over, and darken all but
-/// what it speaks of.
+/// A step that can wait for the level, show the popup that triggered the tutorial, and dim everything except
+/// its subject.
 class TutorialStep : public CopiedByValue<TutorialStep, NarrativeStep> {
  public:
   static constexpr const char* CLASS_ID = "TutorialStep";
@@ -16,11 +16,11 @@ class TutorialStep : public CopiedByValue<TutorialStep, NarrativeStep> {
     std::shared_ptr<TutorialTriggerExecutionData> TriggerData;
   };
 
-  /// After `DelaySecondsUntilAppear`.
+  /// In addition to `DelaySecondsUntilAppear`.
   float DelaySecondsUntilVignetteAndFirstStepStart = 0;
   bool DisableVignette = false;
   bool ShowInterceptedPopup = false;
-  /// The class name of what the level has to tell first.
+  /// Class name of the package to wait for.
   std::string WaitOnUpdatePackageName;
 
   TutorialStep() : CopiedByValue(CLASS_ID) {}
@@ -45,17 +45,17 @@ class TutorialStep : public CopiedByValue<TutorialStep, NarrativeStep> {
   ITutorialViewManager* _tutorialView = nullptr;
 };
 
-/// Explains one concept.
+/// Explains a concept.
 class TutorialSequence : public CopiedByValue<TutorialSequence, NarrativeSequence> {
  public:
   static constexpr const char* CLASS_ID = "TutorialSequence";
 
   std::string ConceptKey;
-  /// For authors.
+  /// For editors.
   std::string ConnectedLevelID;
   std::string TriggerPoint;
   ConditionalTutorialTriggerOptions ConditionalTriggerOptions;
-  /// Nothing but the tutorial can be touched while it runs.
+  /// Only the tutorial can be touched while it runs.
   bool ShouldBlockInteractions = false;
 
   TutorialSequence() : CopiedByValue(CLASS_ID) {}
@@ -63,7 +63,7 @@ class TutorialSequence : public CopiedByValue<TutorialSequence, NarrativeSequenc
 };
 
 struct TutorialSequenceData : ActiveSequenceData {
-  /// What started this run.
+  /// Request that started this run.
   std::shared_ptr<TutorialTriggerExecutionData> Trigger;
 };
 

@@ -4,7 +4,7 @@ class ComponentClasses;
 class Services;
 class StartSteps;
 
-/// Makes the catalogue of the tutorials.
+/// Creates the tutorial catalogue.
 void MakeTutorialServices(Services& services, StartSteps& steps);
-/// Makes the components of this folder known to templates.
+/// Registers the components of this module for templates.
 void AddTutorialComponents(ComponentClasses& classes);

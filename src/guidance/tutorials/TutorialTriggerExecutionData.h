@@ -10,15 +10,15 @@
 
 class NodeProfile;
 
-/// What tutorials that depend on the level want to know of it.
+/// Level data for the conditions of tutorials.
 struct LevelConditionalTriggerDeterminationData {
   std::shared_ptr<const ::NodeProfile> NodeProfile;
   std::string LevelUniqueID;
-  /// Moves left; 0 where nobody knows.
+  /// Remaining moves; 0 if unknown.
   int NumMovesAtNow = 0;
 };
 
-/// One attempt to explain something: where in the game, what, and with what the tutorial may work.
+/// A request to explain something: the trigger point, the concept, and objects for the tutorial to use.
 struct TutorialTriggerExecutionData {
   using Action = std::function<void()>;
 
@@ -33,19 +33,19 @@ struct TutorialTriggerExecutionData {
 
   std::string Concept;
   std::string TriggerPoint;
-  /// The tutorial has shown the popup itself.
+  /// The tutorial has already shown the popup.
   bool DidDisplaySwizzledPopup = false;
-  /// The caller was about to show it. The tutorial does so in its own time, at the latest at its end.
+  /// Popup that the caller was about to show. The tutorial shows it when needed, at the latest at its end.
   Handle<Popup> OptionalSwizzledPopup;
-  /// What the tutorial points at.
+  /// Target that the tutorial points at.
   Handle<Component> OptionalUIAttachment;
-  /// At the end of a tutorial that has started.
+  /// Only runs if the tutorial was started and has ended.
   Action ActionAfterSuccessfulTutorialCompletionOnly;
   /// Null outside levels.
   std::shared_ptr<const LevelConditionalTriggerDeterminationData> LevelConditionalData;
 };
 
-/// An attempt made in a running level.
+/// A request from a running level.
 struct LevelTutorialTriggerExecutionData : TutorialTriggerExecutionData {
   LevelTutorialTriggerExecutionData(std::string triggerPoint, std::string idea,
                                     ITutorialLevelInteraction* level,
@@ -55,6 +55,6 @@ struct LevelTutorialTriggerExecutionData : TutorialTriggerExecutionData {
   }
 
   Handle<ITutorialLevelInteraction> TutorialLevelHudView;
-  /// Where the start of the level has put things for the tutorial.
+  /// Positions of elements that the level added for the tutorial.
   std::optional<std::vector<std::optional<PositionProfile>>> GeneratedItemPositions;
 };

@@ -5,35 +5,36 @@
 #include "guidance/tutorials/TutorialOverlayController.h"
 #include "guidance/tutorials/TutorialSequence.h"
 
-/// Where screens ask for tutorials, and what plays them. One at a time.
+/// Starts tutorials on request and plays them, one at a time.
 class TutorialViewManager : public NarrativeViewManager<ITutorialViewManager> {
  public:
   static constexpr const char* ClassName = "TutorialViewManager";
-  /// Behind a concept, the key under which the player's document remembers it.
+  /// Suffix of a concept in the player's document.
   static constexpr const char* TUTORIAL_COMPLETED_MAP_KEY = "Map-Scene-Tutorial";
 
   Handle<::TutorialOverlayController> TutorialOverlayController;
 
   void Describe(Fields& fields) override;
 
-  /// Null in a scene without tutorials.
+  /// Returns null in scenes without tutorials.
   static TutorialViewManager* Instance() { return _instance.Get(); }
   static bool WillTriggerTutorial(const std::string& triggerPoint, const std::string& idea,
                                   const LevelConditionalTriggerDeterminationData* level = nullptr);
-  /// False: no tutorial started, and the caller goes on by itself. One that runs is never disturbed.
+  /// Returns false if no tutorial was started; the caller then continues normally. Never interrupts a running
+  /// tutorial.
   static bool AttemptToTriggerTutorial(TutorialTriggerExecutionData request);
   static bool AttemptToTriggerTutorial(const std::shared_ptr<LevelTutorialTriggerExecutionData>& request);
   static bool IsActive();
-  /// Ends the tutorial that runs; the player gets all back that it had taken.
+  /// Ends the running tutorial and restores everything that it had disabled.
   static void ForceQuitTutorial();
 
   static bool HasSeenLimitedToOneTimeTutorial(const std::string& idea);
   static void MarkSeeOnlyOnceTutorialAsComplete(const std::string& idea);
-  // For a level's exported location.
+  // level: an exported location.
   static bool HasSeenOncePerLevelTutorial(const std::string& idea, const std::string& level);
   static void MarkOncePerLevelTutorialAsComplete(const std::string& idea, const std::string& level);
 
-  /// Null while nothing is taught.
+  /// Returns null if no tutorial is active.
   std::shared_ptr<TutorialStep> GetActiveStep() const;
   std::shared_ptr<TutorialSequence> GetActiveTutorialSequence() const;
 
@@ -63,9 +64,9 @@ class TutorialViewManager : public NarrativeViewManager<ITutorialViewManager> {
                            std::shared_ptr<TutorialTriggerExecutionData> request);
 
   static inline Handle<TutorialViewManager> _instance;
-  /// Of the running tutorial.
+  /// Level of the running tutorial.
   Handle<ITutorialLevelInteraction> _level;
-  // Until a level takes them.
+  // Kept until the level is available.
   std::string _pendingUpdatePackageType;
   Action _pendingUpdatePackageAction;
 };

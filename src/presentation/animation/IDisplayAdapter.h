@@ -7,14 +7,14 @@
 class SpriteRenderer;
 class Transform;
 
-/// What shows a piece or a character: a sprite or a skeleton, told where in the drawing order it belongs.
+/// Display of a piece or character: a sprite or a skeleton, with its position in the drawing order.
 class IDisplayAdapter {
  public:
   virtual ~IDisplayAdapter() = default;
   virtual void SetLayerName(const std::string& name) = 0;
   virtual void SetLayerOrder(int order) = 0;
   virtual void SetActive(bool isActive) = 0;
-  /// The renderer's; null once it is destroyed.
+  /// Transform of the renderer. Null once it was destroyed.
   virtual Transform* GetTransform() const = 0;
 };
 

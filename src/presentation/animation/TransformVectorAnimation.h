@@ -8,21 +8,21 @@
 #include "engine/core/Geometry.h"
 #include "engine/core/Transform.h"
 
-/// A timed change of one value of a transform. Its owner steps it once a frame until `DidFinish`. A kind says
-/// which value.
+/// Changes a value of a transform over time. The owner updates it once a frame until `DidFinish`. Subclasses
+/// define the value.
 class TransformVectorAnimation {
  public:
   using Action = std::function<void()>;
 
-  /// Without a start value it begins where the transform is at the first step; without a curve it eases in
-  /// and out.
+  /// Without a start value it starts at the current value. Without a curve it eases in and out.
   TransformVectorAnimation(std::optional<Vec3> from, Vec3 to, float duration, std::string key = "",
                            ::Curve curve = {});
   virtual ~TransformVectorAnimation() = default;
 
   void StartOnTransform(Transform* transform) { ToBeAnimatedTransform = transform; }
   void DoUpdate();
-  /// What was moved now belongs to another: from here on only the time runs, and the completion.
+  /// Stops changing the transform, which is about to be reused. The time continues, and the completion still
+  /// runs.
   virtual void Detach() { ToBeAnimatedTransform = nullptr; }
 
   bool DidFinish = false;
@@ -31,13 +31,13 @@ class TransformVectorAnimation {
   Vec3 ToValue;
   Action Start;
   Action Completion;
-  /// Run the completion once at `EarlyCompletionDelay` instead of at the end.
+  /// Runs the completion at `EarlyCompletionDelay` instead of at the end.
   bool ShouldRunCompletionBeforeFinish = false;
   float EarlyCompletionDelay = 0;
   ::Curve Curve;
   bool DidStart = false;
   double StartAnimationTime = 0;
-  /// Names the transform that the owner binds.
+  /// Key of the transform, which the owner assigns.
   std::string ToBeAnimatedKey;
   Handle<Transform> ToBeAnimatedTransform;
 
@@ -77,7 +77,7 @@ class ScaleAnimation : public TransformVectorAnimation {
   Vec3 ReadVector() const override;
 };
 
-/// Changes nothing and takes its time.
+/// Waits without changing anything.
 class WaitAnimation : public TransformVectorAnimation {
  public:
   explicit WaitAnimation(float duration) : TransformVectorAnimation(Vec3{}, Vec3{}, duration) {}

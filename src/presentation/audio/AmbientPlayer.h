@@ -2,14 +2,14 @@
 
 #include <string>
 
-/// A scene's background sounds: a loop of its theme, and now and then something over it.
+/// Background sounds of a scene: a loop of its theme, and occasional additional sounds.
 class AmbientPlayer {
  public:
   std::string ThemeName;
   bool HasStartedAmbiance = false;
 
-  /// Every frame.
+  /// Call it every frame.
   void Play();
-  /// An empty theme keeps the old one.
+  /// An empty theme keeps the current one.
   void SwitchToNewTheme(const std::string& themeName);
 };

@@ -5,8 +5,7 @@
 
 #include "framework/core/OrderedMap.h"
 
-/// The audio ids of this game, beside those of the controls (`BaseAudioConstants`) and of the level's
-/// effects.
+/// This game's audio ids, except for those of controls (`BaseAudioConstants`) and of the level's effects.
 struct AudioConstants {
   static constexpr const char* SFX_CASCADE_SETTLE = "sfx_cascade_settle";
   static constexpr const char* SFX_SWAP_SUCCESS = "sfx_swap_success";
@@ -75,13 +74,13 @@ struct AudioConstants {
   static constexpr const char* ANIM_BOOST_HORIZONTAL_ACTIVATE = "anim_boost_horizontal_activate";
   static constexpr const char* ANIM_BOOST_SINGLE_ACTIVATE = "anim_boost_single_activate";
 
-  // Followed by the theme of a world.
+  // The theme of a world follows.
   static constexpr const char* MUS_MAP_LOOP_PER = "mus_saga_loop_";
   static constexpr const char* MUS_TRUCK_ONE_PER = "mus_truck_loop_";
   static constexpr const char* AMB_MAP_LOOP_PER = "amb_saga_loop_";
   static constexpr const char* AMB_MAP_ONE_PER = "amb_saga_rand_";
 
-  /// What each is for.
+  /// Descriptions of all ids.
   static const OrderedMap<std::string, std::string>& AudioConstantsList();
   static std::vector<std::string> GetAllConstants() { return AudioConstantsList().Keys(); }
 };

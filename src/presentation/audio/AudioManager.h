@@ -6,26 +6,26 @@
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
 
-/// The game's sound: effects over each other, music and ambience in loops.
+/// The game's sound: overlapping effects, looped music and ambience.
 class AudioManager : public BaseAudioManager {
  public:
   static constexpr const char* ClassName = "AudioManager";
   static constexpr const char* AmbiancePlayerName = "amb";
   static constexpr const char* SFXPlayerTypePrefix = "sfx";
 
-  /// Answered by who keeps the player's settings; until then all is on.
+  /// Read the player's settings. Everything is on until they are installed.
   static inline std::function<bool()> IsMusicOn, AreSoundEffectsOn;
-  /// Answered by who knows where the player is; until then all packs are wanted.
+  /// Returns whether content for these states is needed. All packs are active until it is installed.
   static inline std::function<bool(const std::vector<std::string>& states)> AreStatesActive;
 
-  /// By the id of the level's setup.
+  /// setupId: id of the level's setup.
   static void PlayLevelMusic(const std::string& setupId) {
     PlayAudio(setupId == "profile_level_boss" ? AudioConstants::MUSIC_BOSS_LEVEL
                                               : AudioConstants::MUS_LEVEL_LOOP);
   }
 
-  /// From the feast over to the map's music, which may be empty. The delayer runs an action after so many
-  /// seconds.
+  /// Switches from the celebration music to the map's music, which may be empty. delayer runs an action after
+  /// a number of seconds.
   template <class Delayer>
   static void StartYouWinPopupMusic(const std::string& nextMapMusic, float delay, Delayer&& delayer) {
     StopMusic(AudioConstants::MUSIC_LEVEL_WIN_LOOP);
@@ -33,7 +33,7 @@ class AudioManager : public BaseAudioManager {
     if (!nextMapMusic.empty()) delayer([nextMapMusic] { PlayAudio(nextMapMusic); }, delay);
   }
 
-  /// Every frame while there shall be none.
+  /// Call it every frame while there should be no ambience.
   static void ClearAmbiance() {
     if (BaseAudioManager* manager = Instance()) manager->FadeOutPlayers(AmbiancePlayerName);
   }

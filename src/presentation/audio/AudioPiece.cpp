@@ -54,7 +54,7 @@ void AudioPieceGroupSeries::Play(AudioSource& source, Buffer&, std::optional<int
 
 namespace {
 
-/// Holds the series by value: the pack may be unloaded while it plays.
+/// Copies the series, because its pack may be unloaded during playback.
 Routine PlayInCircles(AudioPieceRandomLoopedGroupSeries piece, Handle<AudioSource> source) {
   std::shared_ptr<AudioClip> previous;
   int last = -1;
@@ -66,7 +66,7 @@ Routine PlayInCircles(AudioPieceRandomLoopedGroupSeries piece, Handle<AudioSourc
     previous = next.Asset;
     if (!isFirst) co_await Seconds(next.DelayBeforePlay + piece.Delay);
     co_await Seconds(next.Asset->Length());
-    // The change of music has replaced it.
+    // The source was replaced by the change of music.
     source = &manager->GetPlayer(piece.SourceType);
     source->IsMuted = BaseAudioManager::GetMuteSettingForType(piece.SourceType);
   }

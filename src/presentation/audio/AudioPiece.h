@@ -10,7 +10,7 @@
 #include "engine/core/Handle.h"
 #include "framework/core/Fields.h"
 
-/// How an audio id sounds.
+/// Way in which an audio id is played.
 enum class AudioType {
   Invalid0,
   SingleLooping,
@@ -30,7 +30,7 @@ struct EnumNames<AudioType> {
       "Invalid1", "PickOneByNumber", "SeriesLooping", "SeriesSimultaneous", "SingleLoopingNoFade"};
 };
 
-/// A sound of a piece, with its own wait before it.
+/// A sound of a piece, with a delay before it.
 struct AudioAsset : Describable {
   std::shared_ptr<AudioClip> Asset;
   float DelayBeforePlay = 0;
@@ -41,30 +41,30 @@ struct AudioAsset : Describable {
   }
 };
 
-/// What is played for one audio id. Owned by its content pack; keeps no state of a play.
+/// Sounds of an audio id. Owned by its content pack; stateless.
 class AudioPiece {
  public:
-  /// The ids that sounded on a source a moment ago.
+  /// Ids that were played on a source very recently.
   using Buffer = std::vector<std::string>;
 
   virtual ~AudioPiece() = default;
   virtual void Play(AudioSource& source, Buffer& buffer, std::optional<int> options) = 0;
 
   std::string AudioID;
-  /// Single sounds use the first one.
+  /// Single sounds use the first entry.
   std::vector<AudioAsset> Series;
-  /// The kind of source it is played on, such as "music".
+  /// Kind of source, such as "music".
   std::string SourceType;
-  /// Below 0: the source's own.
+  /// Negative: the source's own volume.
   float OverrideVolume = -1;
   float Delay = 0;
-  /// For so many seconds music steps back behind it.
+  /// Seconds for which the music becomes quieter.
   float MusicDuckSeconds = 0;
 
  protected:
   float GetDelayForAsset(const AudioAsset& asset) const { return asset.DelayBeforePlay + Delay; }
   void PlayClip(AudioSource& source, const std::shared_ptr<AudioClip>& clip, float delay) const;
-  /// Unless the id has sounded there a moment ago.
+  /// Skipped if the id was played on this source very recently.
   void PlayOnce(AudioSource& source, Buffer& buffer, const AudioAsset& asset) const;
 };
 
@@ -78,7 +78,7 @@ class AudioPieceChooseRandom : public AudioPiece {
   void Play(AudioSource& source, Buffer& buffer, std::optional<int> options) override;
 };
 
-/// The caller's number says which one; without a number it is silent.
+/// The caller's number selects the sound. Silent without a number.
 class AudioPieceChooseFromSeries : public AudioPiece {
  public:
   void Play(AudioSource& source, Buffer& buffer, std::optional<int> options) override;
@@ -91,7 +91,7 @@ class AudioPieceCrossFadedLoop : public AudioPiece {
   bool DoesCrossFade;
 };
 
-/// All of them, one after the other or together.
+/// Plays all sounds, in sequence or together.
 class AudioPieceGroupSeries : public AudioPiece {
  public:
   explicit AudioPieceGroupSeries(bool isSimultaneous = false) : IsSimultaneous(isSimultaneous) {}
@@ -99,7 +99,7 @@ class AudioPieceGroupSeries : public AudioPiece {
   bool IsSimultaneous;
 };
 
-/// One after the other for ever, never the same twice, until something else plays on its source.
+/// Plays random sounds in sequence, never the same one twice in a row, until the source plays something else.
 class AudioPieceRandomLoopedGroupSeries : public AudioPieceGroupSeries {
  public:
   void Play(AudioSource& source, Buffer& buffer, std::optional<int> options) override;

@@ -2,7 +2,7 @@
 
 #include "framework/values/IAudioIdOptionsAccessor.h"
 
-/// The audio ids that the controls of every game have.
+/// Audio ids of the controls.
 struct BaseAudioConstants {
   static constexpr const char* UI_CLICK = "ui_click";
   static constexpr const char* UI_TOGGLE_ON = "ui_toggle_on";

@@ -4,7 +4,7 @@
 #include "presentation/audio/AudioPiece.h"
 #include "presentation/scenes/BaseLoadedContent.h"
 
-/// The sounds of a part of the game, by audio id: designers fill the rows in the pack's template.
+/// Sounds of a part of the game by audio id, defined in the pack's template.
 class BaseAudioContentPack : public BaseLoadedContent {
  public:
   struct AudioInfoForEditor : Describable {
@@ -15,7 +15,7 @@ class BaseAudioContentPack : public BaseLoadedContent {
     float OverrideVolumeValue = 0;
     float DelayBeforePlay = 0;
     float MusicDuckSeconds = 0;
-    /// The kind of source, such as "sfx".
+    /// Kind of source, such as "sfx".
     std::string AudioSourceName;
     void Describe(Fields& fields) override;
   };
@@ -32,7 +32,7 @@ class BaseAudioContentPack : public BaseLoadedContent {
   OrderedMap<std::string, std::shared_ptr<AudioPiece>> _audioPiecesById;
 };
 
-/// The game's own.
+/// This game's pack.
 class AudioContentPack : public BaseAudioContentPack {
  public:
   static constexpr const char* ClassName = "AudioContentPack";

@@ -15,7 +15,7 @@ namespace {
 const Logger logger("BaseAudioManager");
 constexpr float FadeSeconds = 1;
 constexpr float DuckedShare = 0.4f;
-/// In shares a second: quickly away, slowly back.
+/// Change of the music's volume per second: fast when it becomes quieter, slow when it returns.
 constexpr float DuckSpeed = 8, ReturnSpeed = 1.2f;
 constexpr const char* TemporaryMark = "_temp";
 
@@ -28,7 +28,7 @@ bool IsThere(const std::string& key, const Handle<AudioSource>& source) {
   return !!source;
 }
 
-/// For who looks for the sound that is missing, or too much.
+/// For debugging missing or unexpected sounds.
 void TellOfPlay(const std::string& audioID, const std::string& optionalTag, std::optional<int> options) {
   if (!Debugging::IsUsingPersistantOption(Debugging::WillPrintOutAudioKeysInConsole)) return;
   logger.Info("Audio Key: {0} | OptTag: {1}{2}", audioID, optionalTag.empty() ? "null" : optionalTag,
@@ -104,7 +104,7 @@ void BaseAudioManager::PlayPiece(AudioPiece& piece, const std::string& key, Audi
                                  std::optional<int> options) {
   source.IsMuted = GetMuteSettingForType(key);
   _duckSeconds = std::max(_duckSeconds, piece.MusicDuckSeconds);
-  // A source on its way in or out would jump.
+  // Changing the volume during a fade would be audible.
   if (!IsFading(source)) {
     const float usual = _defaultMaxVolume.Get(key, _defaultMaxVolume.Get(DefaultPlayerName, 1));
     source.Volume = piece.OverrideVolume >= 0 ? piece.OverrideVolume : usual;
@@ -146,7 +146,7 @@ AudioSource& BaseAudioManager::AddLoopPlayer(const std::string& key) {
 }
 
 AudioSource& BaseAudioManager::MakeAudioSource(const std::string& key) {
-  // Each source has an object of its own, so that closing it ends nothing else.
+  // Each source has its own object, so that destroying it doesn't affect others.
   if (const auto prefab = AudioSourcePrefabs.Get(key.substr(0, key.find(OptionalTagSeparator)))) {
     EngineObject& made = HelperEngine::MakeFromPrefab(*prefab, &Object(), true);
     made.Name = "Source: " + key + " (" + prefab->Name() + ")";
@@ -180,12 +180,12 @@ void BaseAudioManager::StartMusicCrossFade(const std::shared_ptr<AudioClip>& nex
   const float volume = _defaultMaxVolume.Get(key, 1);
   if (nextClip && source->Clip == nextClip) {
     logger.Debug("Audio clip {0} was re-selected. Skipping crossfade.", nextClip->ResourceName);
-    // It may be on its way out.
+    // The source may be fading out.
     if (IsFading(*source)) FadeTo(*source, volume);
   } else if (nextClip) {
     if (source->Clip) {
-      // The new source takes the key at once, so that another change in the next second starts from it. The
-      // old one ends under a key of its own.
+      // The new source uses the key immediately, so that a further change starts from it. The old one fades
+      // out under a temporary key.
       const std::string temporary = key + TemporaryMark + std::to_string(++_tempId);
       AudioSource& next = AddLoopPlayer(temporary);
       next.IsMuted = source->IsMuted;
@@ -284,7 +284,7 @@ void BaseAudioManager::StepDuck() {
                                  : std::min(1.0f, before + ReturnSpeed * passed);
   if (_musicShare == before) return;
   for (const auto& [key, player] : _players) {
-    // What comes or goes has a volume of its own.
+    // Sources that are fading control their own volume.
     if (!player || !Has(key, MusicPlayerName) || IsFading(*player)) continue;
     player->Volume = _defaultMaxVolume.Get(key, 1) * _musicShare;
   }

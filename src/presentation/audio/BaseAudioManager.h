@@ -10,16 +10,15 @@
 #include "presentation/audio/AudioPiece.h"
 #include "presentation/scenes/DynamicPrefabLoader.h"
 
-/// Plays sounds and music by audio id, through the packs that designers fill. One lives at a time, across the
-/// scenes; without one nothing sounds. All is muted until the first `Ensure...` calls.
-///
-/// Sources are known by a key: the source type of what they play, or that type, "_" and a caller's tag.
+/// Plays sounds and music by audio id with the packs defined by designers. There is one instance for all
+/// scenes; without it everything is silent. Muted until the first call of an `Ensure...` function.
+/// Sources are identified by a key: the source type, optionally followed by "_" and the caller's tag.
 class BaseAudioManager : public Component {
  public:
   static constexpr const char* DefaultPlayerName = "default";
   static constexpr const char* MusicPlayerName = "music";
   static constexpr const char* OptionalTagSeparator = "_";
-  /// An id sounds once on a source in this time.
+  /// Within this time, an id is played only once per source.
   static constexpr float MixBufferClearDelay = 0.05f;
 
   DynamicPrefabLoader::PackList AvailablePacks;
@@ -30,18 +29,18 @@ class BaseAudioManager : public Component {
   void Describe(Fields& fields) override;
 
   static BaseAudioManager* Instance() { return _instance.Get(); }
-  /// False when nothing sounds by that id. The number chooses from a series.
+  /// Returns false if there is no sound with this id. options: index in a series.
   static bool PlayAudio(const std::string& audioID, const std::string& optionalTag = "",
                         std::optional<int> options = {});
   static bool PlayAudioOnOutsideSource(const std::string& audioID, AudioSource& source,
                                        std::optional<int> options = {});
   static void StopMusic(const std::string& audioID);
-  /// It is the music that has come last.
+  /// Returns whether this is the latest music.
   static bool IsMusicOfTheMoment(const std::string& audioID);
-  /// But for these source keys.
+  /// exceptions: source keys that continue.
   static void StopAllMusic(const std::vector<std::string>& exceptions = {});
   static void ClosePlayerWithUniqueTag(const std::string& tag);
-  // Follow the player's settings.
+  // Apply the player's settings.
   static void EnsureSoundFxAlignWithSetting();
   static void EnsureMusicAlignsWithSetting();
   static void MuteAnyGameSoundForVideoAdDisplay();
@@ -50,24 +49,24 @@ class BaseAudioManager : public Component {
   static void Debug_ReloadAll();
 
   AudioPiece* GetAudioPiece(const std::string& audioID) const;
-  /// Made at its first use.
+  /// Creates the source on first use.
   AudioSource& GetPlayer(const std::string& key);
-  /// Brings in the new clip and fades out all other music; without a clip all music.
+  /// Fades in the new clip and fades out all other music. Without a clip all music is faded out.
   void StartMusicCrossFade(const std::shared_ptr<AudioClip>& nextClip, const std::string& key);
-  /// After that many seconds of game time, at once for 0.
+  /// delay: seconds of game time. 0 starts the clip immediately.
   void StartDelayPlayOfClip(AudioSource& source, const std::string& sourceType,
                             const std::shared_ptr<AudioClip>& clip, float delay);
   void CloseAudioSource(const std::string& key);
-  /// Every source whose key has this part; may be called again while they fade.
+  /// Fades out all sources whose key contains this part. Can be called repeatedly.
   void FadeOutPlayers(const std::string& keyPart);
   const OrderedMap<std::string, Handle<AudioSource>>& GetPlayers() const { return _players; }
 
-  // The rules of the game.
+  // Overridden by the game.
   virtual std::vector<std::string> GetRequiredAudioSources() const {
     return {DefaultPlayerName, MusicPlayerName};
   }
   virtual bool IsAudioSourceLooping(const std::string& key) const { return key == MusicPlayerName; }
-  /// They sound over each other in place of cutting each other off.
+  /// Returns whether sounds overlap instead of interrupting each other.
   virtual bool DoesSourcePlayOneShots(const std::string& sourceType) const {
     return sourceType.find(DefaultPlayerName) != sourceType.npos;
   }
@@ -85,7 +84,7 @@ class BaseAudioManager : public Component {
   void OnDestroy() override;
 
  private:
-  /// A running change of a source's volume. A later one for the same source takes its place.
+  /// A running change of a source's volume. Replaced by a later one for the same source.
   struct Fade {
     Handle<AudioSource> Source;
     float From = 0, To = 0;
@@ -108,10 +107,10 @@ class BaseAudioManager : public Component {
   static inline Handle<BaseAudioManager> _instance;
   OrderedMap<std::string, Handle<AudioSource>> _players;
   OrderedMap<std::string, AudioPiece::Buffer> _mixBuffer;
-  /// What plays and fades return to.
+  /// Normal volumes, used for playback and fades.
   OrderedMap<std::string, float> _defaultMaxVolume;
   std::vector<Fade> _fades;
-  /// How much of its volume music has, and for how long something big drowns it.
+  /// Current factor for the music's volume, and the remaining time at a reduced volume.
   float _musicShare = 1, _duckSeconds = 0;
   bool _musicOnSetting = false, _soundFxOnSetting = false, _temporaryGameMute = false;
   float _mixBufferAge = 0;

@@ -21,7 +21,7 @@ void BaseAnimatedBehavior::InitializeAnimator() {
 void BaseAnimatedBehavior::Display(Action completion) {
   InitializeAnimator();
   OnCloseCompletion = std::move(completion);
-  // Nothing would ever end.
+  // Without a running animator the display would never end.
   if (!IsRunning() || !Animate) return Complete();
   Animate->Play(StateOpen);
 }

@@ -5,25 +5,25 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Component.h"
 
-/// Base of views that an animator shows and, when there is a state for it, hides again. `Display` reports the
-/// end of the whole show.
+/// Base of views shown by an animator and optionally hidden by a second state. `Display` calls back at the
+/// end of both.
 class BaseAnimatedBehavior : public Component {
  public:
   using Action = std::function<void()>;
 
   Handle<Animator> Animate;
-  /// Set by subclasses, in `InitializeAnimator`.
+  /// Set by subclasses in `InitializeAnimator`.
   int StateOpen = 0, StateClose = 0;
   Action OnCloseCompletion;
   bool HasCloseAnimation = false;
-  /// Between the two states.
+  /// Delay between the two states, in seconds.
   float DelayCloseTime = 0;
 
   void Describe(Fields& fields) override;
   virtual void OnAwake() {}
   virtual void OnStart() {}
   virtual void InitializeAnimator();
-  /// A display that is cut off by hiding the view has its completion run too.
+  /// The completion also runs if the view is hidden before the end.
   virtual void Display(Action completion);
 
  protected:
@@ -37,12 +37,12 @@ class BaseAnimatedBehavior : public Component {
   Subscription _exits;
 };
 
-/// Adds what such views do beside their animator.
+/// Adds functions for views that also move items.
 class AnimatedBehavior : public BaseAnimatedBehavior {
  public:
   static constexpr const char* ClassName = "AnimatedBehavior";
 
-  /// In a straight line, in the world.
+  /// Moves the item in a straight line, in world coordinates.
   void MoveItem(Transform& item, Vec3 toPosition, float duration, Action onCompletion,
                 float delayBeforeCompletion);
 };

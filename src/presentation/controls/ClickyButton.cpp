@@ -41,7 +41,7 @@ std::string ClickyToggle::GetAudioId() const {
 void ClickyToggle::AfterFlip(bool wasOn) {
   BaseSceneTransitionController::BlockUi(0.25f);
   if (!CanPress()) return;
-  // Whoever listens may have put it back, and done something else.
+  // A listener may have reverted the toggle.
   BaseAudioManager::PlayAudio(IsOn() == wasOn ? BaseAudioConstants::UI_CLICK : GetAudioId());
 }
 

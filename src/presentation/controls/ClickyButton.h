@@ -4,12 +4,12 @@
 
 #include "engine/widgets/Button.h"
 
-/// A button that is heard.
+/// A button with a click sound.
 class ClickyButton : public Button {
  public:
   static constexpr const char* ClassName = "ClickyButton";
   bool IsOptionalButtonStateUp = false;
-  /// In place of the usual click. With both, the clicks take turns, beginning with the first.
+  /// Audio ids that replace the standard sound. If both are set, they alternate.
   std::string OptionalAudioTrigger, OptionalSecondaryAudioTrigger;
 
   std::string GetAudioId() const;
@@ -21,11 +21,11 @@ class ClickyButton : public Button {
   void PlayClick();
 };
 
-/// A toggle that is heard, and that can't be flipped twice at once.
+/// A toggle with a sound. Ignores a second tap while it is changing.
 class ClickyToggle : public Toggle {
  public:
   static constexpr const char* ClassName = "ClickyToggle";
-  /// In place of the usual sounds, when it goes on and when it goes off.
+  /// Audio ids that replace the standard sounds for on and off.
   std::string OptionalAudioTrigger, OptionalSecondaryAudioTrigger;
 
   std::string GetAudioId() const;

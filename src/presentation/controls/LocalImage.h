@@ -4,8 +4,8 @@
 
 #include "engine/widgets/UiImage.h"
 
-/// An image whose picture is named while the game runs: a sprite that is shipped, or a picture file among
-/// what the game keeps on this device.
+/// An image whose picture is set at run time: a shipped sprite, or an image file in the game's data folder on
+/// this device.
 class LocalImage : public UiImage {
  public:
   static constexpr const char* ClassName = "LocalImage";
@@ -13,7 +13,7 @@ class LocalImage : public UiImage {
   std::string Path;
 
   void Set(const std::string& path, bool isInResources);
-  /// Keeps the old picture when there is no new one.
+  /// Keeps the previous picture if the new one is missing.
   virtual void Refresh();
   void Describe(Fields& fields) override;
 

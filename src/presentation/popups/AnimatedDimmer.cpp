@@ -48,7 +48,7 @@ void AnimatedDimmer::StartFade(Fade fade, Action completion) {
   _fade = fade;
   _fromAlpha = Plane ? Plane->Color.A : 0;
   _elapsed = 0;
-  // Nobody would step it.
+  // An inactive dimmer wouldn't be updated.
   if (!Plane || !IsRunning()) EndFade();
   SafeInvoke(interrupted);
 }
@@ -72,7 +72,7 @@ EngineObject* AnimatedDimmer::MakeCutout() {
   if (!ExampleCutout || !Plane) return nullptr;
   EngineObject& hole = GetEngine().Clone(*ExampleCutout, &Plane->Object());
   hole.SetActive(true);
-  // In a plane that is up already it opens softly.
+  // If the plane is already visible, the hole opens gradually.
   auto* opening = hole.GetComponent<PlaneHole>();
   if (opening && IsActive()) opening->Openness = 0;
   Cutouts.push_back(&hole);
@@ -91,7 +91,7 @@ void AnimatedDimmer::PrepareVignetteCutout(Vec3 position, Vec2 size) {
 void AnimatedDimmer::PrepareVignetteCutout(const RectTransform& rect, float sizeFactor) {
   EngineObject* hole = MakeCutout();
   if (!hole) return;
-  // The soft edge stays outside of it.
+  // The soft edge is outside the rectangle.
   const auto* plane = dynamic_cast<const DimmingPlane*>(Plane.Get());
   hole->AddComponent<CoversRect>().Follow(rect, sizeFactor, plane ? plane->Softness * 0.7f : 0);
 }

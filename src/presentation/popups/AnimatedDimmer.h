@@ -7,43 +7,45 @@
 #include "engine/resources/ObjectLink.h"
 #include "engine/widgets/DimmingPlane.h"
 
-/// The dark plane behind popups and tutorials, with holes over what the player shall touch.
+/// The dark plane behind popups and tutorials, with holes for elements that the player should touch.
 class AnimatedDimmer : public Component {
  public:
   using Action = std::function<void()>;
   static constexpr const char* ClassName = "AnimatedDimmer";
 
   float VignetteFadeTime = 0.3f;
-  /// While it is up.
+  /// Alpha of the visible plane.
   float VignetteAlpha = 1;
   /// A child that covers the screen.
   Handle<UiElement> Plane;
-  /// An inactive object with a `PlaneHole`. What lies below it, such as soft edges, fades with the plane.
+  /// An inactive object with a `PlaneHole`, used as a template. Its children, such as soft edges, fade with
+  /// the plane.
   Handle<EngineObject> ExampleCutout;
   std::vector<Handle<EngineObject>> Cutouts;
 
   void Describe(Fields& fields) override;
 
-  /// Takes the alpha that the plane was given in its template as the one to fade to, and hides it.
+  /// Reads the plane's alpha from its template as the target of the fade, and hides the plane.
   void Prepare(float fadeTime);
-  // The completion runs at once when there is nothing to do, and also when the other fade cuts in.
+  // The completion runs immediately if there is nothing to do, and also if the other fade interrupts this
+  // one.
   void AnimateVignetteIn(Action completion = nullptr);
   void AnimateVignetteOut(Action completion = nullptr);
-  /// At once, with alpha 0.
+  /// Without a fade.
   void ChangeVignetteToState(bool isActive);
   void AddVignette() { ChangeVignetteToState(true); }
   void RemoveVignette() { ChangeVignetteToState(false); }
-  /// Up or on its way.
+  /// The plane is visible or fading in.
   bool IsActive() const;
 
-  // The holes of the dark plane.
-  /// Place and size in the world.
+  // Holes in the plane.
+  // Position and size are in world coordinates.
   void PrepareVignetteCutout(Vec3 position, Vec2 size);
-  /// Stays over the rectangle wherever that goes.
+  /// Follows the rectangle.
   void PrepareVignetteCutout(const RectTransform& rect, float sizeFactor = 1);
-  /// For the caller to place. Null when the template has no example.
+  /// Creates a hole to be positioned by the caller. Null if the template has no example.
   EngineObject* MakeCutout();
-  /// While the plane is up they close softly, and let no touches through meanwhile.
+  /// If the plane is visible, the holes close gradually and block touches meanwhile.
   void RemoveVignetteCutouts();
 
  protected:

@@ -8,13 +8,13 @@
 #include "framework/economy/RewardGrant.h"
 #include "presentation/skeletons/StaticSpineCharacter.h"
 
-/// What the player gets for a task of a delivery, and who thanks him.
+/// Rewards for a task of a delivery, and the character who thanks the player.
 struct DeliveryTaskReward {
   std::vector<RewardGrant> Rewards;
-  /// Empty: the usual words.
+  /// Empty: the standard text.
   std::string Thanks;
   std::optional<StaticSpineCharacterDisplayData> Character;
-  /// Asked in the moment in which the rewards are granted, so that one save holds both. No: the player got
-  /// them on another device while he was thanked.
+  /// Called immediately before the rewards are granted, so that both are part of the same save. Returns false
+  /// if the player has already received them on another device.
   std::function<bool()> MayGrant;
 };

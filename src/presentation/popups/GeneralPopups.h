@@ -7,12 +7,12 @@
 class BannerPopup;
 class ForceUpdatePopup;
 
-/// Words that need no answer. Defined beside the popups.
+/// Popups that only show information. Implemented next to the popups.
 class GeneralPopups : public PopupOpenings {
  public:
-  /// Null while one is displayed.
+  /// Returns null if it is already open.
   static ForceUpdatePopup* OpenForcedUpdateAvailablePopup();
-  /// The action runs when the banner has gone.
+  /// The action runs when the banner has disappeared.
   static BannerPopup* DisplayBannerAfterDelay(const std::string& key, const std::string& textKey, float delay,
                                               Action completion);
 };

@@ -2,8 +2,8 @@
 
 #include "presentation/popups/PopupController.h"
 
-/// The main layer of popups. There is one at a time; without one nothing opens. What is shown on it is opened
-/// through the small headers by area beside this one.
+/// The main popup layer. There is at most one; without it no popups open. Popups are opened with the headers
+/// for each area in this folder.
 class KQPopupAccessor : public PopupController {
  public:
   static constexpr const char* ClassName = "KQPopupAccessor";

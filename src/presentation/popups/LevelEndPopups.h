@@ -7,10 +7,10 @@
 
 class ShopNodeProfile;
 
-/// How a level ended. Defined beside the popups.
+/// Popups for the result of a level. Implemented next to the popups.
 class LevelEndPopups : public PopupOpenings {
  public:
-  /// The idea is what a tutorial may explain when the player leaves the level; mostly empty.
+  /// tutorialIdea: concept to explain when the player leaves the level; usually empty.
   static Popup* OpenWonPopup(int previousScore, int score, int stars, const std::string& tutorialIdea = "");
   static Popup* OpenLostPopup(bool leftBeforePlaying);
   static Popup* OpenWonShopLevelPopup(std::shared_ptr<ShopNodeProfile> shop, int score);

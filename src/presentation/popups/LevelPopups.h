@@ -8,18 +8,18 @@ class LevelErrorPopup;
 class PauseGamePopup;
 struct ContinueGameInput;
 
-/// What a running level opens. Defined beside the popups.
+/// Popups of a running level. Implemented next to the popups.
 class LevelPopups : public PopupOpenings {
  public:
-  /// The player is about to leave a shop with one level won.
+  /// Warns a player who leaves a shop after winning one of its levels.
   static Popup* OpenWarnLoseAllShopProgressPopup(Action giveUpAction, Action keepGoingAction = nullptr);
-  /// While it is open, the board shows nothing new.
+  /// The board isn't updated while this popup is open.
   static constexpr const char* PausePopup = "PausePopup";
-  /// Once a move is made, leaving the level costs a life.
+  /// hasMoved: leaving the level costs a life.
   static PauseGamePopup* OpenPausePopup(bool hasMoved);
-  /// Offers more moves. The level learns what the player decided.
+  /// Offers more moves. The level receives the player's decision.
   static Popup* OpenOutOfMovesPopup(ContinueGameInput input);
-  /// The same offer once more, with what missions would lose.
+  /// Repeats the offer and lists the mission progress that would be lost.
   static Popup* OpenWarnLoseMissionProgressPopup(ContinueGameInput input);
   static LevelErrorPopup* OpenLevelErrorPopup(const std::string& message, const std::string& stackTrace);
 };

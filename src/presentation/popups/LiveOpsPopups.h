@@ -7,10 +7,10 @@
 class LiveOpsEventTracker;
 class LiveOpsPrompt;
 
-/// The messages of events. Defined beside the popups.
+/// Messages of live events. Implemented next to the popups.
 class LiveOpsPopups : public PopupOpenings {
  public:
-  /// Chooses the popup by the prompt's class. Null when the prompt has nothing to show.
+  /// The class of the prompt determines the popup. Null if there is nothing to show.
   static Popup* OpenLiveOpsPopup(const LiveOpsEventTracker& tracker,
                                  const std::shared_ptr<LiveOpsPrompt>& prompt);
 };

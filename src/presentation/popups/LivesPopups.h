@@ -6,10 +6,10 @@
 
 class SimpleInfoPopup;
 
-/// Lives, and the way to more of them. Defined beside the popups.
+/// Popups about lives. Implemented next to the popups.
 class LivesPopups : public PopupOpenings {
  public:
-  /// The way to more lives. `onObtained` runs once there is one.
+  /// Offers ways to get lives. onObtained runs when the player has one.
   static Popup* OpenBuyMoreLivesPopup(const std::string& source, Action onObtained = nullptr,
                                       Action onFailed = nullptr);
   static SimpleInfoPopup* OpenLivesAlreadyFullPopup() { return OpenSimplePopup("LivesFullPopup"); }

@@ -12,7 +12,7 @@ class KQWorldProfile;
 class NodeProfile;
 class ShopNodeProfile;
 
-/// What the map opens. Defined beside the popups.
+/// Popups of the map. Implemented next to the popups.
 class MapPopups : public PopupOpenings {
  public:
   static Popup* GetLevelEnterPopup(std::shared_ptr<KQMiniLevelProfile> level,
@@ -21,8 +21,8 @@ class MapPopups : public PopupOpenings {
                                   std::shared_ptr<KQWorldProfile> world, BaseNodeButton* button);
   static Popup* GetEnterShopPopup(bool isLocked, std::shared_ptr<ShopNodeProfile> shop,
                                   std::shared_ptr<KQWorldProfile> world);
-  /// The button shows the gate anew once a boss was skipped; it may be null.
+  /// After a boss was skipped, the button is updated. It may be null.
   static Popup* OpenGateSkipPopup(std::shared_ptr<GateNodeProfile> gate, GateNodeButton* button);
-  /// The action shows the player the shop that has just opened.
+  /// The action shows the newly opened shop on the map.
   static Popup* ShowShopIntroPopup(Action panAndSelectShopAction);
 };

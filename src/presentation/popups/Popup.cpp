@@ -61,7 +61,7 @@ bool Popup::DoCloseAnimation(bool isBeingBacklogged, Action completion) {
   Action end = [this, isBeingBacklogged, completion = std::move(completion)] {
     DidHideAnimation(isBeingBacklogged);
     SafeInvoke(completion);
-    // It may have been closed on its way into the backlog.
+    // The popup may have been closed while it was moving to the backlog.
     isBeingBacklogged && !_isClosed ? DidHide() : DidClose();
     IsClosing = false;
   };

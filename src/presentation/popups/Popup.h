@@ -8,91 +8,89 @@
 #include "engine/widgets/Button.h"
 #include "presentation/popups/PopupAnimator.h"
 
-/// Base of every popup. A layer (`PopupController`) makes it from a template, shows it and ends it;
-/// subclasses override what their story needs.
-///
-/// Players tap twice, and tap a popup that is already leaving. Buttons therefore act through the popup: what
-/// pays, grants or leads away is an answer (`OnAnswer`), and each showing takes one; the rest is `OnTap`.
+/// Base of all popups. Created from a template, shown and closed by a layer (`PopupController`); subclasses
+/// override the functions that they need.
+/// Players tap twice, and tap popups that are already closing. Buttons must therefore be registered: use
+/// `OnAnswer` for actions that pay, grant or leave, which run only once per showing, and `OnTap` for others.
 class Popup : public Component {
  public:
   using Action = std::function<void()>;
   static constexpr const char* ClassName = "Popup";
-  /// Seconds of the opening, and of the dimmer's fade.
+  /// Duration of the opening animation and the dimmer's fade, in seconds.
   static constexpr float DefaultAnimationDuration = 0.3f;
 
-  /// Without one of its own, the animator beside the popup.
+  /// Defaults to the animator on the popup's object.
   ::PopupAnimator PopupAnimator;
-  /// Optional: the same way out as the back key.
+  /// Optional. Does the same as the back key.
   Handle<Button> CloseButton;
-  /// Waited when no dimmer is up yet.
+  /// Delay if the dimmer isn't visible yet.
   float DelayBeforeOpen = 0;
-  /// Stays in sight behind the dimmer while a later popup shows.
+  /// Stays visible behind the dimmer while a later popup is shown.
   bool AllowsDisplayBehindOtherPopups = false;
-  // The layer listens first and closes the popup; others may join once the popup is made.
+  // The layer is the first subscriber and closes the popup. Others can subscribe after the creation.
   Signal<> OnCloseCompletion, OnOpenCompletion;
   bool IsOpening = false, IsClosing = false;
   float AnimationDuration = DefaultAnimationDuration;
-  /// The key it was made by.
+  /// Key with which the popup was created.
   std::string Identifier;
 
   void Describe(Fields& fields) override;
 
-  /// On the first frame in sight; the place to say what the buttons do.
+  /// Called in the first visible frame. Register buttons here.
   virtual void OnStart() {}
-  /// For the popup's own story and its callers. Only the first call counts. A popup that closes while it is
+  /// Can be called by the popup and its users. Further calls are ignored. A popup that closes while it is
   /// being filled is never shown.
   virtual void Close();
-  /// What the back key and the close button do. Where closing alone would leave somebody waiting, override it
-  /// with the way out that declines.
+  /// Called by the back key and the close button. If a caller is waiting for a decision, override it to
+  /// decline.
   virtual void Back() { Close(); }
-  /// False: the player has to answer, or to wait.
+  /// Return false if the player must answer or wait.
   virtual bool AllowsBackKey() const { return true; }
-  /// The back key.
+  /// Handles the back key.
   void GoBack();
-  /// The popup is kept for its next use: subclasses drop what they were filled with.
+  /// Called when the popup is kept for reuse. Subclasses reset their contents.
   virtual void Clean();
-  /// True: the popup will run the completion at its end.
+  /// Return true if the popup runs the completion itself.
   virtual bool DoCloseAnimation(bool isBeingBacklogged, Action completion);
   virtual void DidHideAnimation(bool wasBacklogged) {}
   virtual void WillHide() {}
   virtual void DidHide() {}
   virtual void DidClose() { DidHide(); }
   virtual void WillDestroy() {}
-  /// The animator shows the opening; false: the popup grows from nothing.
+  /// Return true if the animator shows the opening. Otherwise the popup is scaled up from zero.
   virtual bool ShouldPlayScaleOpenAnimation() const { return true; }
   virtual void DidOpen() { OnOpenCompletion(); }
-  // A tutorial is about to point at the popup, or has finished.
+  // Called before a tutorial points at the popup, and after the tutorial.
   virtual void PrepareForTutorials() {}
   virtual void CleanupFromTutorials() {}
 
  protected:
-  /// The button answers the popup. A later call for the same button replaces the action; null or absent
-  /// buttons are passed over.
+  /// The button closes the question. Replaces a previous action of the button. Ignores missing buttons.
   void OnAnswer(const Handle<Button>& button, Action action);
-  /// The button can be used again and again while the popup is on display and not yet answered.
+  /// The button can be used repeatedly while the popup is visible and unanswered.
   void OnTap(const Handle<Button>& button, Action action);
-  /// Runs the action as this showing's answer, unless there was one.
+  /// Runs the action unless the popup has already been answered.
   void Answer(const Action& action);
-  /// The answer came to nothing (a purchase failed): the player may give another one.
+  /// Allows another answer, for example after a failed purchase.
   void AskAgain() { _isAnswered = false; }
   bool CanAnswer() const { return _isOnDisplay && !_isAnswered; }
 
-  // Subclasses use `OnStart`.
+  // Final: subclasses use `OnStart`.
   void OnFirstFrame() final;
 
  private:
   friend class PopupController;
   void Connect(const Handle<Button>& button, Action action);
 
-  /// Between the layer's showing and hiding.
+  /// True between showing and hiding by the layer.
   bool _isOnDisplay = false;
   bool _isAnswered = false;
-  /// Until the layer hands it out anew.
+  /// Reset when the layer reuses the popup.
   bool _isClosed = false;
   std::vector<std::pair<Handle<Button>, Subscription>> _buttons;
 };
 
-/// One that covers the whole screen. Where developers switched it on, the scene below isn't drawn meanwhile.
+/// A popup that covers the whole screen. A debug option disables drawing the scene behind it.
 class FullScreenPopup : public Popup {
  public:
   static constexpr const char* ClassName = "FullScreenPopup";

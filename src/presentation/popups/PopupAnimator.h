@@ -5,22 +5,22 @@
 
 #include "engine/animation/Animator.h"
 
-/// Plays a popup's close state and reports its end. Part of its popup.
+/// Plays the close animation of a popup and calls back at its end. Part of the popup.
 class PopupAnimator : public Describable {
  public:
   using Action = std::function<void()>;
   enum class State { Open, Close };
 
   Handle<Animator> Animate;
-  /// Names of the states, where they aren't the usual ones.
+  /// Names of the animator's states, if they differ from the standard ones.
   std::string OptionalEnter, OptionalExit;
   int StateOpen = 0, StateClose = 0;
 
   void Describe(Fields& fields) override;
   void InitializeAnimator();
-  /// Without such a state the completion runs at once, so that the popup can still be closed.
+  /// If there is no such state, the completion runs immediately, so that the popup can still be closed.
   void PlayAnimation(State state, Action completion);
-  /// Ends a running close state at once, completion and all.
+  /// Ends a running close animation immediately and runs its completion.
   void Finish();
   void Clean() { _queuedCompletion = nullptr; }
 

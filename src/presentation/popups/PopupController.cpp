@@ -46,7 +46,7 @@ void PopupController::OnFirstFrame() {
 
 void PopupController::PrepareMade(EngineObject& object) {
   auto* popup = object.GetComponent<Popup>();
-  // A kept one that still leaves: its end comes now, and not when it is filled again.
+  // A reused popup may still be closing. Its end must be reported before it is filled again.
   if (popup && popup->IsClosing) popup->PopupAnimator.Finish();
   object.SetSiblingIndex(static_cast<int>(object.Parent()->Children().size()) - 1);
   object.SetActive(false);
@@ -105,9 +105,9 @@ void PopupController::DisplayPopup(Popup& popup) {
   _displayedPopup = &popup;
   popup._isOnDisplay = true;
   popup._isAnswered = false;
-  // On its way out it is wanted back: it opens anew.
+  // The popup was requested again while it was closing.
   if (popup.IsClosing) popup.PopupAnimator.Finish();
-  // Behind the dimmer stands what stays in sight, the latest furthest back.
+  // Popups that stay visible are moved behind the dimmer, the latest one furthest back.
   if (Dimmer) Dimmer->Object().SetSiblingIndex(0);
   for (const auto& visible : GetVisibleBackloggedPopups()) visible->Object().SetSiblingIndex(0);
   if (isInSight) return;
@@ -127,14 +127,14 @@ void PopupController::Open(Popup& popup) {
     popup.IsOpening = false;
     return;
   }
-  // It was hidden and shown again while the first opening still waited.
+  // The popup was hidden and shown again before the first opening started.
   if (popup.Object().IsSelfActive()) return;
   if (Dimmer) Dimmer->AnimateVignetteIn();
   PlayPopupOpenAudio();
   popup.Object().SetActive(true);
   popup.GetTransform().SetLocalScale(0);
   const auto didOpen = [opened = Handle(&popup)] {
-    // Closed or hidden before it was open.
+    // The popup was closed or hidden before it was completely open.
     if (opened && opened->IsOpening) opened->DidOpen();
   };
   if (!popup.ShouldPlayScaleOpenAnimation()) {
@@ -163,7 +163,7 @@ void PopupController::BacklogPopup(Popup& popup) {
   PlayPopupCloseAudio();
   popup.WillHide();
   const auto didHide = [this, hidden = Handle(&popup)] {
-    // It may be on display again by now.
+    // The popup may have been shown again meanwhile.
     if (!hidden || _displayedPopup == hidden) return;
     hidden->Object().SetActive(false);
     hidden->IsClosing = false;

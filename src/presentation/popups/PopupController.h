@@ -8,9 +8,9 @@
 #include "presentation/popups/Popup.h"
 #include "presentation/scenes/DynamicPrefabLoader.h"
 
-/// A layer of popups: shows one at a time. A more urgent one pushes the shown one into the backlog, others
-/// wait in the queue; the backlog comes back first, latest on top. Stands on an object of a canvas, with its
-/// dimmer and its popups below it.
+/// A popup layer, which shows one popup at a time. An urgent popup moves the current one to the backlog;
+/// others wait in the queue. The backlog is shown first, latest entry first. Must be on an object of a
+/// canvas, with the dimmer and the popups below it.
 class PopupController : public Component {
  public:
   using Action = std::function<void()>;
@@ -22,18 +22,18 @@ class PopupController : public Component {
 
   void Describe(Fields& fields) override;
 
-  /// Null when there is no such popup. It is inactive until it is shown.
+  /// Returns null if there is no such popup. The popup is inactive until it is shown.
   Popup* MakePopupPrefab(const std::string& key);
   bool AllowsReuseOfPopup(const std::string& key) const;
-  /// Drops all callbacks but the layer's own.
+  /// Removes all callbacks except the layer's own.
   void CleanCompletions(Popup* popup);
-  /// Immediate: in front of the shown one; otherwise it waits for its turn. Null for a popup that was closed
-  /// before.
+  /// immediate: shows it in front of the current popup; otherwise it waits in the queue. Returns null if the
+  /// popup was already closed.
   Popup* ShowPopup(Popup* popup, bool immediate);
   void ClosePopup() { ClosePopup(_displayedPopup.Get()); }
-  /// Also one that waits. Popups call it through their `Close`.
+  /// Also works for waiting popups. Called by `Popup::Close`.
   void ClosePopup(Popup* popup);
-  /// Hides everything until `Unblock`; what is asked for meanwhile waits.
+  /// Hides all popups until `Unblock`. New ones wait.
   void Block();
   void Unblock();
   template <class T>
@@ -46,24 +46,24 @@ class PopupController : public Component {
   Popup* GetActivePopup() const { return _displayedPopup.Get(); }
   bool IsPopupDisplaying(const Popup* popup) const { return popup && _displayedPopup == popup; }
   bool DoesPopupExist(const Popup* popup) const;
-  /// Something is shown or waits.
+  /// A popup is visible or waiting.
   bool IsActive() const;
   bool IsAnimating() const;
   bool IsBlockedFromDisplaying() const { return _isBlockedFromDisplaying; }
   Popups GetVisibleBackloggedPopups() const;
   Popups GetAllActiveAndBackloggedAndQueuedPopups() const;
 
-  /// At once for 0 seconds.
+  /// 0 seconds: runs immediately.
   void Delay(Action action, float seconds);
   virtual void DestroyPopup(Popup& popup);
-  /// Grows or shrinks it.
+  /// Animates the popup's scale.
   virtual void AnimatePopup(Popup& popup, float duration, Vec3 scale, Action completion);
   virtual void PlayPopupOpenAudio();
   virtual void PlayPopupCloseAudio();
 
  protected:
   virtual void LoadAtAwake();
-  // Overrides call these too.
+  // Overrides must call these.
   void OnCreate() override { LoadAtAwake(); }
   void OnFirstFrame() override;
   void OnDestroy() override { _loader.reset(); }
@@ -77,9 +77,9 @@ class PopupController : public Component {
   Popup* TakeNext();
 
   bool _isBlockedFromDisplaying = false;
-  /// The latest last.
+  /// Latest last.
   Popups _backloggedPopups;
-  /// The oldest first.
+  /// Oldest first.
   Popups _queuedPopups;
   Handle<Popup> _displayedPopup;
   std::unique_ptr<DynamicPrefabLoader> _loader;

@@ -8,16 +8,16 @@
 
 class SimpleInfoPopup;
 
-/// What those share who open popups by what they are for: each area of the game has a small class of its own,
-/// `LevelPopups`, `StorePopups` and so on, so that a new popup concerns only its area. All of it happens on
-/// the layer of `KQPopupAccessor`; without one nothing opens.
+/// Common base of the classes that open popups. Each area of the game has a small class, such as
+/// `LevelPopups` and `StorePopups`, so that a new popup only affects its area. All of them use the layer of
+/// `KQPopupAccessor`; without it no popups open.
 class PopupOpenings {
  public:
   using Action = std::function<void()>;
 
-  /// Makes the popup of a key, to be shown later, and fills it when told how:
+  /// Creates a popup to be shown later, and optionally fills it:
   /// `Make<PausePopup>("PausePopup")`, `Make<WonPopup>("WonPopup", &WonPopup::Populate, score)`.
-  /// Null, with a line in the log, when the key has no such popup.
+  /// Logs an error and returns null if there is no such popup.
   template <class T>
   static T* Make(const std::string& key) {
     Popup* made = MakeOrReport(key);
@@ -31,15 +31,15 @@ class PopupOpenings {
     if (popup) std::invoke(fill, *popup, std::forward<Args>(args)...);
     return popup;
   }
-  /// The same, shown at once in front of what is there. Null also for a popup that closed while it was
-  /// filled.
+  /// Like Make, but shows the popup immediately in front of others. Also returns null if the popup closed
+  /// while it was being filled.
   template <class T, class... Args>
   static T* Open(const std::string& key, Args&&... args) {
     T* popup = Make<T>(key, std::forward<Args>(args)...);
     return Show(popup) ? popup : nullptr;
   }
   static Popup* Show(Popup* popup, bool immediate = true);
-  /// For what is opened by its key alone. Defined beside the popup.
+  /// For popups that only need their key. Implemented next to the popup.
   static SimpleInfoPopup* OpenSimplePopup(const std::string& key);
 
  private:

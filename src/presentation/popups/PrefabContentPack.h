@@ -2,14 +2,14 @@
 
 #include "presentation/scenes/BaseLoadedContent.h"
 
-/// Templates of popups by key. Sits on a content object of a popup layer's pack.
+/// Templates of popups by key. Must be on a content object of a popup layer's pack.
 class PrefabContentPack : public BaseLoadedContent {
  public:
   static constexpr const char* ClassName = "PrefabContentPack";
 
   /// `Path` is the key.
   struct PrefabContent : DynamicPrefabLoader::Content {
-    /// One object is kept and handed out again and again.
+    /// Keeps the object and reuses it.
     bool AllowReuseOfAsset = false;
     void Describe(Fields& fields) override;
   };

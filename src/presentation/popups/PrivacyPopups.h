@@ -4,13 +4,13 @@
 
 #include "presentation/popups/PopupOpenings.h"
 
-/// The player's say over his own data: a copy of it, or its end. Defined beside the popups.
+/// Popups for the player's personal data: requesting a copy, and deletion. Implemented next to the popups.
 class PrivacyPopups : public PopupOpenings {
  public:
-  /// The way in to the others.
+  /// The menu that leads to the others.
   static Popup* OpenGDPRDataPopup();
   static Popup* OpenGDPRRequestSubmitPopup();
-  /// Asks for the status unless one is given.
+  /// Requests the status unless it is given.
   static Popup* OpenGDPRRequestStatusPopup(const std::string& overrideStatus = "");
   static Popup* OpenGDPRDeleteRequestPopup();
   static Popup* OpenGDPRDeleteConfirmPopup();

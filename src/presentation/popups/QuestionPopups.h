@@ -2,7 +2,7 @@
 
 #include "presentation/popups/PopupOpenings.h"
 
-/// What is asked on the map after some levels. Defined beside the popups.
+/// Questions on the map after certain levels. Implemented next to the popups.
 class QuestionPopups : public PopupOpenings {
  public:
   static Popup* OpenRateThisAppPopup();

@@ -6,12 +6,13 @@
 
 struct MysteryBoxRewardResult;
 
-/// What the player has won. Defined beside the popups.
+/// Popups for rewards. Implemented next to the popups.
 class RewardPopups : public PopupOpenings {
  public:
-  /// An opened box. The player gets what is in it however the popup ends; the action runs after that.
+  /// An opened box. Its contents are granted however the popup ends. The action runs afterwards.
   static Popup* OpenMysteryBoxOpenPopup(std::shared_ptr<const MysteryBoxRewardResult> box, Action onClaimed);
-  /// The same, to be shown by the caller. Null when it can't be: then the player has got everything already.
+  /// Like above, but shown by the caller. Null if it can't be shown; the contents have then already been
+  /// granted.
   static Popup* GetMysteryBoxOpenPopup(std::shared_ptr<const MysteryBoxRewardResult> box, Action onClaimed);
   static Popup* ShowGainDiamondFragmentPopup(bool isWorkingTowardsFirstDiamondBox, Action onCompletion);
 };

@@ -7,21 +7,21 @@
 class RewardGrant;
 class SimpleInfoPopup;
 
-/// Boosters, payments and videos. Defined beside the popups.
+/// Popups for boosters, payments and videos. Implemented next to the popups.
 class StorePopups : public PopupOpenings {
  public:
-  /// By the booster's id. Null when the store has none. One of the actions runs after the popup.
+  /// Null if the store doesn't sell this booster. One of the actions runs after the popup.
   static Popup* OpenBoosterPurchasePopup(const std::string& boosterId, const std::string& source,
                                          Action onSuccess, Action onFailOrClose = nullptr);
-  /// Through `IStoreUIController::OpenCoinStore`, which also says why.
+  /// Called by `IStoreUIController::OpenCoinStore`, which also takes the reason.
   static Popup* OpenCoinStorePopup();
-  /// Thanks for what was paid for.
+  /// Confirms a purchase.
   static Popup* ShowPaymentSuccessPopup(const std::vector<RewardGrant>& rewards);
-  /// The texts are keys.
+  /// The arguments are text keys.
   static SimpleInfoPopup* ShowPaymentFailedPopup(const std::string& titleKey, const std::string& messageKey);
-  /// The action starts the payment, once the player sees that it runs.
+  /// The action starts the payment when the popup is visible.
   static Popup* ShowPaymentProcessingPopup(Action onOpenCompletion);
-  /// Thanks for a video with these.
+  /// Shows the rewards for a watched video.
   static Popup* MakeVideoSuccessPopup(const std::vector<RewardGrant>& rewards);
   static SimpleInfoPopup* ShowVideoFailedPopup() { return OpenSimplePopup("VideoErrorPopup"); }
   static Popup* GetRewardedVideoProcessingPopup() { return Make<Popup>("VideoPlayingPopup"); }

@@ -2,7 +2,7 @@
 
 #include "presentation/popups/PopupOpenings.h"
 
-/// Help: answers to what is often asked, and letters to the team. Defined beside the popups.
+/// Popups for frequently asked questions and for messages to support. Implemented next to the popups.
 class SupportPopups : public PopupOpenings {
  public:
   static Popup* OpenHelpPopup();

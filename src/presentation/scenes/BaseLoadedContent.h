@@ -3,7 +3,8 @@
 #include "engine/core/Component.h"
 #include "presentation/scenes/DynamicPrefabLoader.h"
 
-/// Sits on an object that a `DynamicPrefabLoader` makes, takes part in the loading and serves objects by key.
+/// Component on an object created by a `DynamicPrefabLoader`. Participates in the loading and provides
+/// objects by key.
 class BaseLoadedContent : public Component {
  public:
   bool IsLoaded = false;

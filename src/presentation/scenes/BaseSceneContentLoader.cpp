@@ -14,7 +14,7 @@ namespace {
 
 const Logger logger("BaseSceneContentLoader");
 
-/// The owner is the loader itself, so it lives as long as the routine.
+/// The coroutine belongs to the loader, so the pointer stays valid.
 Routine RunWhenLoaded(BaseSceneContentLoader* scene, bool waitsFirst, std::function<void()> callback) {
   if (waitsFirst) co_await Seconds(0);
   while (!scene->HasLoadedDynamicPrefabs()) co_await Seconds(0.01);
@@ -33,7 +33,7 @@ void BaseSceneContentLoader::AddLoader(DynamicPrefabLoader& loader) {
   if (std::find(scene->_loaders.begin(), scene->_loaders.end(), &loader) == scene->_loaders.end()) {
     scene->_loaders.push_back(&loader);
   }
-  // Also for one that was registered before: it may have started only now.
+  // Also for loaders that were already registered, which may have started only now.
   if (!loader.IsLoaded()) scene->_hasLoadedDynamicPrefabs = false;
 }
 
@@ -74,7 +74,7 @@ bool BaseSceneContentLoader::CheckIfDynamicPrefabsLoaded() {
   if (_hasLoadedDynamicPrefabs) return true;
   bool isLoaded = true;
   for (DynamicPrefabLoader* loader : std::vector(_loaders)) {
-    // One that its owner never starts must not hold up the scene.
+    // Loaders that were never started must not block the scene.
     if (!loader->DidStart() || loader->IsLoaded()) continue;
     loader->CheckIsFinishedLoading();
     isLoaded = false;

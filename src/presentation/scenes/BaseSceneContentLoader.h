@@ -8,26 +8,26 @@
 
 class DynamicPrefabLoader;
 
-/// Base of the scenes' controllers: knows when the template packs that the scene wants have loaded, and
-/// measures how long the scene took.
+/// Base of scene controllers. Tracks when the template packs needed by the scene are loaded, and measures the
+/// loading time.
 class BaseSceneContentLoader : public Component {
  public:
   using Action = std::function<void()>;
 
-  /// The class name of the controller whose scene loaded last.
+  /// Class name of the controller of the last loaded scene.
   static inline std::string LastSceneLoaded;
 
   static BaseSceneContentLoader* GetLoader();
-  /// The loader must end its part with `RemoveLoader` before it goes.
+  /// The loader must call `RemoveLoader` before it is destroyed.
   static void AddLoader(DynamicPrefabLoader& loader);
   static void RemoveLoader(DynamicPrefabLoader& loader);
 
-  // Without a scene's controller these call back at once.
-  /// At the earliest in the next frame.
+  // Without a scene controller these functions call back immediately.
+  // Calls back in the next frame at the earliest.
   static void DoOnLoadOfScene(Action callback);
-  /// Within the call when all has loaded already.
+  /// Calls back before returning if everything is loaded.
   static void WaitOnDynamicPrefabs(Action callback);
-  /// Has all packs loaded anew for this scene.
+  /// Reloads all packs for this scene.
   static void ReloadThisScene(Action callback);
 
   bool HasLoadedDynamicPrefabs() const { return _hasLoadedDynamicPrefabs; }
@@ -35,7 +35,7 @@ class BaseSceneContentLoader : public Component {
   void SceneBeganLoading();
   void SceneEndedLoading();
 
-  /// What a popup over the whole screen covers.
+  /// Shows or hides everything that a full-screen popup covers.
   virtual void ShowCullableItems(bool isShown) {}
   virtual bool ShouldReportLag() const { return false; }
   virtual float LagReportSeconds() const { return 0.1f; }

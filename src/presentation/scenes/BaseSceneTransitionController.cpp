@@ -29,13 +29,13 @@ void BaseSceneTransitionController::Describe(Fields& fields) {
 void BaseSceneTransitionController::OnCreate() {
   if (_instance) return Object().Destroy();
   _instance = this;
-  // Otherwise the next scene would find no view to remove.
+  // Persistent objects have no parent. Without this the next scene couldn't remove the view.
   if (!Object().Parent()) Object().KeepAcrossScenes();
   DeviceInfo::IsSceneTransitionRunning = IsTransitioning;
 }
 
 void BaseSceneTransitionController::OnFrame() {
-  // The next scene is made in many steps while hardly anything moves.
+  // Creating the next scene takes many steps, which should run at the full frame rate.
   if (IsTransitioning() && Graphics::Exists()) Graphics::Current().Hurry();
 }
 
@@ -92,7 +92,7 @@ void BaseSceneTransitionController::ShowTransition(const std::string& type, cons
   if (!object) return SafeInvoke(onComplete, false);
   auto* view = object->GetComponent<BaseTransitionView>();
   if (!view) {
-    // First, since the action may load a scene.
+    // Before the action, which may load a scene.
     self->ClearObject(object);
     return SafeInvoke(onComplete, false);
   }
@@ -111,7 +111,7 @@ void BaseSceneTransitionController::LoadScene(const std::string& scene) {
     scenes.LoadAsync(scene);
     return;
   }
-  // Without the scene nobody would uncover the screen.
+  // If loading fails, no scene would remove the view.
   if (!scenes.Load(scene)) return HideTransition(scene, nullptr);
   ReportTime("Did Load Scene " + scene);
 }
@@ -125,7 +125,7 @@ void BaseSceneTransitionController::HideTransition(const std::string& type, Bool
   const Handle<BaseTransitionView> outgoing = std::exchange(self->_activeObject, nullptr);
   outgoing->Exit([controller = Handle(self), outgoing, onCompletion = std::move(onCompletion)] {
     if (controller) {
-      // The next transition may have begun while this one left, perhaps with the same view.
+      // The next transition may have started while this one was ending, possibly with the same view.
       const Handle<BaseTransitionView> next = controller->_activeObject;
       if (outgoing && next != outgoing) controller->ClearObject(&outgoing->Object());
       controller->SetIsTransitionInProgress(bool(next));

@@ -6,9 +6,9 @@
 #include "engine/utilities/SerializedDictionary.h"
 #include "presentation/scenes/BaseTransitionView.h"
 
-/// Changes the scenes: covers the screen with a view chosen by the scene that is left, loads the next one and
-/// uncovers the screen when that scene reports by name that it is ready. Also blocks touches for others. One
-/// lives at a time, on an object that it keeps across scenes, with its views and the blocker below it.
+/// Changes scenes: covers the screen with a view that depends on the current scene, loads the next scene, and
+/// removes the view when that scene reports that it is ready. Can also block the UI. There is one instance on
+/// a persistent object, with the views and the blocker below it.
 class BaseSceneTransitionController : public Component {
  public:
   using Action = std::function<void()>;
@@ -17,11 +17,11 @@ class BaseSceneTransitionController : public Component {
 
   static BaseSceneTransitionController* Instance() { return _instance.Get(); }
 
-  /// Views by the name of the scene that is left.
+  /// Transition views by the name of the scene being left.
   SerializedPrefabDictionary Prefabs;
-  /// For the other scenes.
+  /// Used for all other scenes.
   Handle<EngineObject> DefaultTransition;
-  /// Covers the screen and takes all touches.
+  /// Covers the screen and receives all touches.
   Handle<EngineObject> UiBlocker;
   std::function<bool()> UseAsyncSceneLoading = [] { return true; };
   std::function<bool()> ShouldTraceLoading = [] { return false; };
@@ -29,24 +29,24 @@ class BaseSceneTransitionController : public Component {
   void Describe(Fields& fields) override;
 
   static void TransitionToScene(const std::string& scene, bool isImmediate);
-  /// Keeps the view that is already up.
+  /// Keeps a view that is already visible.
   static void TransitionToSceneWithExistingTransitionView(const std::string& scene, bool isImmediate);
-  /// Covers the screen for a scene that renews itself.
+  /// Covers the screen while a scene reloads itself.
   static void ReloadScene(bool forceReload, Action afterInitialAnimation, bool isImmediate);
-  /// A new scene calls this with its own name when it can be shown.
+  /// A new scene calls this with its own name when it is ready.
   static void SceneHasLoaded(const std::string& scene, Action onCompletion = nullptr);
   static void ShowDefaultTransition(bool isImmediate);
   static void HideDefaultTransition();
-  /// The action gets false when there is no view to show.
+  /// The action receives false if there is no view to show.
   static void ShowTransition(const std::string& type, const std::string& prefabKey, BoolAction onComplete,
                              bool isImmediate);
-  /// Only removes a view that was shown for the same type. The action gets false when nothing was hidden.
+  /// Only removes views shown with the same type. The action receives false if nothing was removed.
   static void HideTransition(const std::string& type, BoolAction onCompletion);
   static void LoadScene(const std::string& scene);
 
-  /// With a duration above 0 the block ends by itself.
+  /// With a positive duration the block ends automatically.
   static void BlockUi(float duration = 0);
-  /// Refused while scenes change.
+  /// Ignored during a change of scene.
   static void UnBlockUi();
   static bool IsTransitioning();
   static bool IsUiBlocked();
@@ -71,7 +71,7 @@ class BaseSceneTransitionController : public Component {
   std::string _allowedTransition;
 };
 
-/// The game's own: scenes load at once, behind the view.
+/// This game's controller: loads scenes synchronously behind the view.
 class SceneTransitionController : public BaseSceneTransitionController {
  public:
   static constexpr const char* ClassName = "SceneTransitionController";

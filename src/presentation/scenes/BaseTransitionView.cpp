@@ -18,7 +18,7 @@ void FadingTransitionView::Describe(Fields& fields) {
 }
 
 void FadingTransitionView::Play(Action onAllowedToChangeScene, bool displayImmediately) {
-  // Who waits for the end of an exit still hears of it; a change of scene that is cut off is not made.
+  // Completes an interrupted exit. An interrupted change of scene is dropped.
   const Action cutOff = std::exchange(_onDone, nullptr);
   if (std::exchange(_isExiting, false)) SafeInvoke(cutOff);
   _onDone = std::move(onAllowedToChangeScene);
@@ -32,7 +32,7 @@ void FadingTransitionView::Exit(Action onDoneExiting) {
 
 void FadingTransitionView::OnFrame() {
   if (!_onDone) return;
-  // The first frame after a scene was loaded is a long one.
+  // Limited, because the first frame after loading a scene takes long.
   const float step = std::min(GetEngine().Time().UnscaledDelta, 1 / 30.0f) / Duration;
   const float goal = _isExiting ? 0 : 1;
   SetAlpha(std::clamp(_alpha + (_isExiting ? -step : step), 0.0f, 1.0f));

@@ -4,28 +4,28 @@
 
 #include "engine/core/Component.h"
 
-/// What covers the screen while scenes change. The transition controller shows and removes it.
+/// Covers the screen during a change of scene. Shown and removed by the transition controller.
 class BaseTransitionView : public Component {
  public:
   using Action = std::function<void()>;
 
-  /// Covers the screen, then calls the action.
+  /// Covers the screen and then runs the action.
   virtual void Play(Action onAllowedToChangeScene, bool displayImmediately);
-  /// Uncovers the screen, then calls the action.
+  /// Uncovers the screen and then runs the action.
   virtual void Exit(Action onDoneExiting);
 };
 
-/// One that is there at once.
+/// A view without an animation.
 class TransitionView : public BaseTransitionView {
  public:
   static constexpr const char* ClassName = "TransitionView";
 };
 
-/// Fades its object's group in and out.
+/// Fades the group of its object in and out.
 class FadingTransitionView : public BaseTransitionView {
  public:
   static constexpr const char* ClassName = "FadingTransitionView";
-  /// In seconds.
+  /// Seconds.
   float Duration = 0.25f;
 
   void Describe(Fields& fields) override;
@@ -44,7 +44,7 @@ class FadingTransitionView : public BaseTransitionView {
   Action _onDone;
 };
 
-/// Turns while the player waits.
+/// A rotating progress indicator.
 class StatusWheelIndicator : public Component {
  public:
   static constexpr const char* ClassName = "StatusWheelIndicator";

@@ -13,28 +13,28 @@
 class BaseLoadedContent;
 class ResourceRequest;
 
-/// Loads packs of object templates for the scenes that want them, and makes their objects. Its owner, such as
-/// the popups or the sound, sets up the packs in a template and keeps them; this loader follows the scene
-/// changes from `Start` until its end. A scene counts as loaded once all started loaders have finished.
+/// Loads packs of templates for the scenes that need them, and creates their objects. The owner, such as the
+/// popup or audio system, defines the packs in a template and keeps them. Follows all scene changes from
+/// `Start` until its destruction. A scene is loaded when all started loaders have finished.
 class DynamicPrefabLoader {
  public:
   using StateTest = std::function<bool(const std::vector<std::string>& states)>;
   using CleanAction = std::function<void(EngineObject& object)>;
 
-  /// One template of a pack, and the object made from it. `Path` is also its key.
+  /// A template of a pack and the object created from it. `Path` is also its key.
   class Content : public Describable {
    public:
     std::string Path;
     std::shared_ptr<ObjectTemplate> Prefab;
-    /// Where the object is made.
+    /// Parent of the object.
     Handle<EngineObject> Parent;
-    /// Asked of the loader's state test.
+    /// Checked with the loader's state test.
     std::vector<std::string> RequiredState;
     bool WillInstantiatePrefabOnLoad = false;
     bool WillHoldOntoPrefabs = false;
-    /// For contents that make objects of their own: those belong below `Parent` too.
+    /// For contents that create further objects: those are also added to `Parent`.
     bool WillAttachLoadedContentToParent = false;
-    /// Among the parent's children; -1 leaves it where it was made.
+    /// Index among the parent's children; -1 keeps the default position.
     int OverridePositionInContainer = -1;
 
     Handle<EngineObject> Asset;
@@ -42,9 +42,9 @@ class DynamicPrefabLoader {
     std::shared_ptr<ResourceRequest> Request;
 
     void Describe(Fields& fields) override;
-    /// Says whether there is a new object.
+    /// Returns whether an object was created.
     bool CreateAsset(const StateTest& isStateActive, const CleanAction& cleanAsset);
-    /// 1 and above: done.
+    /// Returns 1 or more when complete.
     float CheckProgress(const StateTest& isStateActive, const CleanAction& cleanAsset);
     bool IsDone(const StateTest& isStateActive, const CleanAction& cleanAsset) {
       return CheckProgress(isStateActive, cleanAsset) >= 1;
@@ -56,35 +56,35 @@ class DynamicPrefabLoader {
 
   class Pack : public Describable {
    public:
-    /// Stands before each content's path: "popups/".
+    /// Prepended to each content's path, for example "popups/".
     std::string PathPrefix;
-    /// Names of scenes; "_global_" stands for all.
+    /// Names of scenes; "_global_" means all.
     std::vector<std::string> EnabledScenes;
     ContentList Contents;
-    /// Prepares each object that is handed out, and those made without a `BaseLoadedContent`.
+    /// Resets each requested object, and objects without a `BaseLoadedContent` on creation.
     CleanAction CleanAsset;
 
     void Describe(Fields& fields) override;
     bool IsEnabledFor(const std::string& scene) const;
     bool HasAlreadyLoaded(bool ignoreRequest) const;
-    /// The content with that path, else the first whose behaviour knows the key; null when there is none.
+    /// Returns the content with this path, or else the first one whose component provides the key, or null.
     Content* GetContentByKey(const std::string& key);
-    /// Its object, made when it isn't there yet; null when there is none.
+    /// Returns its object and creates it if necessary. Null if there is none.
     EngineObject* GetAssetByKey(const std::string& key);
 
    private:
     OrderedMap<std::string, Content*> _quickAccessor;
   };
   using PackList = std::vector<std::shared_ptr<Pack>>;
-  /// Contents that name no parent make their objects below this one.
+  /// Parent for contents that don't define one.
   static void SetDefaultParent(const PackList& packs, EngineObject& parent);
 
-  /// Operations on lists of contents; packs inside packs use them too.
+  /// Functions for lists of contents. Also used by nested packs.
   struct DynamicContentLoader {
-    /// Says whether anything was started or made.
+    /// Returns whether anything was started or created.
     static bool LoadNext(const ContentList& contents, const std::string& pathPrefix,
                          const CleanAction& cleanAsset, const StateTest& isStateActive, bool isAsync);
-    /// Says whether there was anything to unload.
+    /// Returns whether anything was unloaded.
     static bool Unload(const ContentList& contents);
   };
 
@@ -92,11 +92,11 @@ class DynamicPrefabLoader {
   static inline bool Debug_ShouldLogWhenCompletePack = false;
 
   std::function<bool()> WillLoadAsync = [] { return false; };
-  /// Whether a change of scene releases what the next one doesn't want.
+  /// Whether a change of scene unloads packs that the next scene doesn't need.
   std::function<bool()> WillUnloadAssets = [] { return false; };
-  /// The owner's packs; asked each time.
+  /// Returns the owner's packs. Called each time they are needed.
   std::function<PackList()> GetActivePacks;
-  /// None: every content counts as active.
+  /// If empty, all contents are active.
   StateTest IsStateActive;
 
   DynamicPrefabLoader(std::function<PackList()> get, StateTest stateActive, std::string loggingName,
@@ -109,7 +109,7 @@ class DynamicPrefabLoader {
   virtual void OnActiveSceneChanged(const std::string& previous, const std::string& next);
   virtual void ReloadOnScene(const std::string& next);
   bool CheckIsFinishedLoading();
-  /// All its contents, whatever their state.
+  /// Loads all contents, independent of their state.
   void ForceImmediateLoadOfPack(Pack& pack);
   void ForceUnloadOfAllAssets();
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-/// What the leaves cover at their own size.
+/// Area covered by the leaves at scale 1.
 constexpr Vec2 CoveredSize{740, 960};
 
 std::string AnimToString(int animation) {

@@ -3,16 +3,16 @@
 #include "presentation/scenes/BaseTransitionView.h"
 #include "presentation/skeletons/SimpleSpineView.h"
 
-/// A curtain of leaves that closes over the old scene and opens on the new one.
+/// A curtain of leaves that closes over the old scene and opens to the new one.
 class SpecialLeaveTransitionView : public BaseTransitionView {
  public:
   static constexpr const char* ClassName = "SpecialLeaveTransitionView";
   enum class Animations { In, Idle, Out };
-  /// The screen is covered by then, though the last leaves still move.
+  /// Time until the screen is covered. Some leaves are still moving then.
   static constexpr double TimeUntilCovered = 0.63;
 
   Handle<SimpleSpineView> Simple;
-  /// For developers.
+  /// For debugging.
   Handle<StatusWheelIndicator> Status;
 
   void Describe(Fields& fields) override;

@@ -6,8 +6,7 @@
 
 #include "framework/core/Fields.h"
 
-/// The names of a view's animations or states, which profiles use, by their numbers. Made from an enum with
-/// `EnumNames`.
+/// Names of animations or states by number, as used in content files. Created from an enum with `EnumNames`.
 struct AnimationEnum {
   const char* const* Names = nullptr;
   size_t Count = 0;
@@ -16,7 +15,7 @@ struct AnimationEnum {
   static AnimationEnum Of() {
     return {EnumNames<E>::Names, std::size(EnumNames<E>::Names)};
   }
-  /// Empty for a number without a name.
+  /// Returns an empty name for unknown numbers.
   std::string NameOf(int value) const {
     return value >= 0 && static_cast<size_t>(value) < Count ? Names[value] : "";
   }

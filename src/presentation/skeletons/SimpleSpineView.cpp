@@ -59,7 +59,7 @@ void SimpleSpineView::WhenEnabled(Action action) {
 
 void SimpleSpineView::OnEnable() {
   for (const Action& action : std::exchange(_onEnable, {})) action();
-  // What it idles with ended when it was hidden.
+  // The idle animation ended when the view was hidden.
   if (_isInitialized) SpineAdapter->OnStart();
 }
 

@@ -3,8 +3,8 @@
 #include "engine/core/EngineObject.h"
 #include "presentation/skeletons/SpineDisplayAdapter.h"
 
-/// A character that idles and plays what it is asked to. While it is disabled, requests wait for the next
-/// enabling.
+/// A character with an idle animation that plays requested animations. While it is disabled, requests are
+/// delayed.
 class SimpleSpineView : public Component {
  public:
   static constexpr const char* ClassName = "SimpleSpineView";
@@ -13,16 +13,16 @@ class SimpleSpineView : public Component {
 
   struct SimpleSpineViewInitData {
     std::string UniqueId;
-    /// None: `SimpleAnimation`.
+    /// Default: `SimpleAnimation`.
     std::optional<::AnimationEnum> AnimationType;
-    /// The first pose, and what it idles with. Below 0: the first of the enum.
+    /// Initial and idle animation. Negative: the first one of the enum.
     int StartingAnimation = -1;
-    /// None: the rig calls everything "default".
+    /// Default: all animations of the rig are called "default".
     std::function<std::string(int animation)> ConvertAnimToString;
-    /// Below 0: the idle animation.
+    /// Negative: the starting animation.
     int PersistantAnimation = -1;
     std::string Skin;
-    /// The rig comes from the characters' content, not from the template.
+    /// Loads the rig from the character content instead of the template.
     bool NeedsAsset = false;
     bool DoesInterruptAll = false;
     bool SetAlphaZeroAtInitialize = false;

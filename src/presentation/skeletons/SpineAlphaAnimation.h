@@ -3,7 +3,7 @@
 #include "presentation/animation/TransformVectorAnimation.h"
 #include "presentation/skeletons/SpineDisplayAdapter.h"
 
-/// Fades a skeleton. Its owner may give it the skeleton only when it starts.
+/// Fades a skeleton, which can be set when the animation starts.
 class SpineAlphaAnimation : public TransformVectorAnimation {
  public:
   SpineAlphaAnimation(std::weak_ptr<SpineDisplayAdapter> skel, float from, float to, float duration,

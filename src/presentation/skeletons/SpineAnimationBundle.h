@@ -9,8 +9,8 @@ class SpineAnimationController;
 struct TrackEntry;
 using SpineAnimationBundlePtr = std::shared_ptr<SpineAnimationBundle>;
 
-/// Requests that play one after the other, and how they stand towards other bundles. Made by the display
-/// adapter, played by the animation controller.
+/// Animation requests played in sequence, and their rules for interrupting other bundles. Created by the
+/// display adapter, played by the animation controller.
 class SpineAnimationBundle {
  public:
   using AnimationAction = std::function<void(const SpineAnimationIdPtr& id)>;
@@ -20,11 +20,11 @@ class SpineAnimationBundle {
   virtual ~SpineAnimationBundle() = default;
 
   virtual SpineAnimationBundlePtr Make() const;
-  /// Fresh, with the same flags and actions.
+  /// Copies the flags and actions, with a reset state.
   virtual SpineAnimationBundlePtr Copy() const;
   virtual bool CanBeInterruptedByAnimation(const SpineAnimationBundle& other) const;
   virtual bool CanAnimationBeQueued(const SpineAnimationBundle& other) const;
-  /// A pose that is held already needs no second playing.
+  /// A pose that is already held isn't played again.
   virtual bool ShouldPlayAfterLast(const SpineAnimationBundle* last) const;
   virtual void OnAnimationStart();
   virtual void OnAnimationEnd();
@@ -36,11 +36,11 @@ class SpineAnimationBundle {
   bool HasSameAnimations(const SpineAnimationBundle& other) const;
   bool HasAnimations() const { return !AnimationQueue.empty(); }
   void ClearAnimations() { AnimationQueue.clear(); }
-  // Null when none is left.
+  // Returns null at the end.
   SpineAnimationIdPtr UseNextAnimationId();
   SpineAnimationIdPtr GetNextAnimationId() const;
 
-  /// What the skeleton plays for this bundle at the moment.
+  /// Animation that the skeleton is playing for this bundle.
   std::shared_ptr<TrackEntry> ActiveEntry;
   std::vector<SpineAnimationIdPtr> AnimationIds;
   bool IsAbleToBeQueued = true;
@@ -58,7 +58,7 @@ class SpineAnimationBundle {
   SpineAnimationIdPtr _lastAnimationId;
 };
 
-/// Keeps its last pose until something interrupts it, or only until one given animation is asked for.
+/// Holds its last pose until it is interrupted, or until a certain animation is requested.
 class HoldPoseAnimationBundle : public SpineAnimationBundle {
  public:
   explicit HoldPoseAnimationBundle(std::vector<SpineAnimationIdPtr> ids);
@@ -72,7 +72,7 @@ class HoldPoseAnimationBundle : public SpineAnimationBundle {
   }
   bool DoesRequireSpecificAnimation() const { return !OptionalEndHoldPoseAnimationId.empty(); }
 
-  /// As the rig calls it; empty: any animation ends the pose.
+  /// Name in the rig. Empty: any animation ends the pose.
   std::string OptionalEndHoldPoseAnimationId;
 
  private:

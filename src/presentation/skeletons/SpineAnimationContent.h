@@ -6,8 +6,8 @@
 
 class SkeletonData;
 
-/// Base of the contents that know how a kind of things is animated, from one profile. A broken or missing
-/// profile leaves them without information; then nothing is animated.
+/// Base of animation data for a kind of objects, loaded from a profile. If the profile is missing or invalid,
+/// nothing is animated.
 class SpineAnimationContent : public Component {
  public:
   void Describe(Fields& fields) override;
@@ -19,19 +19,19 @@ class SpineAnimationContent : public Component {
 
   static std::string GetAudioKey(const SpineRigIdentifier& identifier, const std::string& animationKey);
   static std::string GetVfxKey(const SpineRigIdentifier& identifier, const std::string& animationKey);
-  /// The sound of an animation that begins, if it has one. Some are silent when they repeat.
+  /// Plays the sound of a starting animation, if it has one. Some sounds aren't played for repetitions.
   static void PlayAnimationAudio(const SpineAnimationData& data, const std::string& animationKey,
                                  bool isRepeated, const std::string& sourceTag = "");
-  /// Every sound or effect that the animations ask for, with what asks for it.
+  /// All sounds and effects used by animations, with a description of their use.
   OrderedMap<std::string, std::string> GetAudioDescriptionsById();
   OrderedMap<std::string, std::string> GetVfxDescriptionsById();
   std::vector<std::string> GetAudioOptions() { return GetAudioDescriptionsById().Keys(); }
   std::vector<std::string> GetVfxOptions() { return GetVfxDescriptionsById().Keys(); }
 
-  /// Where the profile is, with a "/" at the folder's end.
+  /// Folder of the profile, ending with "/".
   std::string SpineDataDirectory;
   std::string SpineDataName;
-  /// By what the profile calls a thing.
+  /// By the object's name in the profile.
   SpineInformationMap Info;
   KQProfileLoader Loader;
 
@@ -45,15 +45,15 @@ class SpineAnimationContent : public Component {
                                                                            const std::string&));
 };
 
-/// The rigs and animations of all characters. Rigs load when they are first asked for.
+/// Rigs and animations of all characters. Rigs are loaded on first use.
 class SpineAnimationCharacterContent : public SpineAnimationContent {
  public:
   static constexpr const char* ClassName = "SpineAnimationCharacterContent";
-  /// The one of the loaded packs; null when none has it.
+  /// Returns the instance from the loaded packs, or null.
   static SpineAnimationCharacterContent* Instance() { return _instance.Get(); }
   void Describe(Fields& fields) override;
 
-  /// Null when there is no such rig. `useStatic` prefers the one made for standing still.
+  /// Returns null if there is no such rig. useStatic prefers the variant for still characters.
   std::shared_ptr<SkeletonData> GetRigById(const std::string& id, bool useStatic);
   SpineInformationPtr GetInfoForCharacterName(const std::string& name) const { return Info.Get(name); }
   void Clear() { _loadedAssets.Clear(); }

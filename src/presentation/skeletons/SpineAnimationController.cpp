@@ -140,12 +140,12 @@ void SpineAnimationController::ForceActiveAnimationToEnd() {
   }
   const auto self = weak_from_this().lock();
   state->ClearTracks();
-  // While the runtime is telling its listeners something, the notice of this end still waits.
+  // If the runtime is currently calling listeners, its own notification of this end is delayed.
   if (_activeBundle && _activeBundle->ActiveEntry == entry) DidEndActiveAnimation(entry, true);
 }
 
 void SpineAnimationController::CleanBundles() {
-  // Their actions may look at this controller when they are dropped.
+  // Destroying their actions may access this controller.
   const auto dropped = std::exchange(_bundles, {});
   const auto active = std::exchange(_activeBundle, nullptr);
   _lastBundle = nullptr;
@@ -219,7 +219,7 @@ void SpineAnimationController::ContinueActiveBundle() {
   const SpineAnimationBundlePtr bundle = _activeBundle;
   const bool didStart = SetAnimation(bundle->UseNextAnimationId());
   bundle->OnAnimationStart();
-  // The listener may have put something else in its place.
+  // The listener may have replaced the bundle.
   if (didStart || _activeBundle != bundle) return;
   _nextEndCondition = EndCondition::Invalid;
   DidEndActiveAnimation(nullptr, false);
@@ -250,9 +250,9 @@ const SkeletonAnimation* SpineAnimationController::FindAnimation(const std::stri
 }
 
 void SpineAnimationController::DidEndActiveAnimation(const TrackEntryPtr& entry, bool success) {
-  // Notices of replaced entries come late.
+  // Notifications of replaced entries may arrive late.
   if (!_activeBundle || (entry && entry != _activeBundle->ActiveEntry)) return;
-  // An action of the bundle may end the view and with it this controller.
+  // Keeps the controller alive: an action of the bundle may destroy the view.
   const auto self = weak_from_this().lock();
   const SpineAnimationBundlePtr bundle = _activeBundle;
   bundle->OnAnimationEnd();

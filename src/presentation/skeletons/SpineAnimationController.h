@@ -4,8 +4,8 @@
 #include "framework/core/OrderedMap.h"
 #include "presentation/skeletons/SpineAnimationBundle.h"
 
-/// Decides what one skeleton plays: waiting bundles first, otherwise the persistent one of the highest
-/// priority again and again, with transitions in between. Owned by the skeleton's display adapter.
+/// Chooses the animations of a skeleton: queued bundles first, otherwise the persistent bundle with the
+/// highest priority in a loop, with transitions between them. Owned by the skeleton's display adapter.
 class SpineAnimationController : public std::enable_shared_from_this<SpineAnimationController> {
  public:
   using EndCondition = SpineAnimationBundle::EndCondition;
@@ -13,24 +13,25 @@ class SpineAnimationController : public std::enable_shared_from_this<SpineAnimat
   SpineAnimationController(std::string rigName, std::shared_ptr<const SkeletonData> asset,
                            std::weak_ptr<AnimationState> state);
 
-  /// Nothing plays before.
+  /// Nothing is played before this call.
   void Initialize();
-  /// Interrupts what plays, waits or is dropped, as both bundles' flags say. A dropped bundle never
-  /// completes.
+  /// Depending on the flags of the bundles, interrupts the current one, waits, or is dropped. The completion
+  /// of a dropped bundle never runs.
   void AddBundle(const SpineAnimationBundlePtr& bundle);
   void QueueBundle(const SpineAnimationBundlePtr& bundle);
   void AddAnimation(std::vector<SpineAnimationIdPtr> ids, bool allowInterrupt, bool allowQueue);
   void AddHoldPoseAnimation(std::vector<SpineAnimationIdPtr> ids, bool allowInterrupt, bool allowQueue,
                             const std::string& optionalEndAnimation = "");
-  /// At once, whatever plays.
+  /// Interrupts any current animation.
   void PlayNextBundle(const SpineAnimationBundlePtr& bundle);
 
-  /// One bundle a priority. Not immediate: a playing persistent bundle ends its round first.
+  /// Each priority has one bundle. If immediate is false, a running persistent bundle completes its loop
+  /// first.
   void AddPersistantBundleAtPriority(const SpineAnimationBundlePtr& bundle, int priority, bool immediate);
   void RemovePersistantBundleAtPriority(int priority, bool immediate);
   void RemoveAllPersistantAnimations();
   SpineAnimationBundlePtr GetHighestPersistantBundle() const;
-  /// -1: there is none.
+  /// Returns -1 if there is none.
   int GetPriorityOfHighestPersistantBundle() const;
   bool IsActiveBundlePersistant() const { return _activeBundle && _activeBundle->IsPersistant; }
   const SpineAnimationBundlePtr& GetActiveBundle() const { return _activeBundle; }
@@ -38,18 +39,18 @@ class SpineAnimationController : public std::enable_shared_from_this<SpineAnimat
   void AddTransition(SpineTransition transition) { _transitions.push_back(std::move(transition)); }
   void AddTransitions(const std::vector<SpineTransition>& transitions);
   void ForceActiveAnimationToEnd();
-  /// Forgets the waiting bundles and the playing one; the skeleton stays as it is.
+  /// Removes all bundles. The skeleton keeps its pose.
   void CleanBundles();
   std::string GetRigNameForDebug() const { return _rigName.empty() ? "No RigName Set" : _rigName; }
-  /// The found animations of all rigs; with every change of scene.
+  /// Clears the cache of animations for all rigs. Called on each change of scene.
   static void CleanPersistantData() { _savedSpineAnimatons.Clear(); }
 
-  /// Told of every transition.
+  /// Called for each change of animation.
   SpineAnimationBundle::AnimationAction DefaultStartAction, DefaultEndAction;
   bool IsInitialized = false;
 
  private:
-  /// Keeps the rig alive, since the animations are its own.
+  /// Keeps the rig alive, which owns the animations.
   struct SavedAnimationSet {
     std::shared_ptr<const SkeletonData> Asset;
     OrderedMap<std::string, const SkeletonAnimation*> Animations;

@@ -5,18 +5,18 @@
 #include <string>
 #include <vector>
 
-/// What one request changes about how its animation is shown. Read by the views that are told of its start.
+/// Changes to the appearance of a requested animation. Read by views when it starts.
 struct SpineAnimationOverrides {
   std::function<bool()> WillIgnoreVFX;
   std::function<bool()> WillIgnoreAudio;
 };
 
-/// One request to play an animation. Bundles and their copies share it: some rules ask for the very same
-/// request, others for an equal one.
+/// A request to play an animation. Shared by bundles and their copies: some rules compare requests by
+/// identity, others by value.
 struct SpineAnimationId {
-  /// As the rig calls it.
+  /// Name in the rig.
   std::string SpineId;
-  /// As the game calls it, with the states that it shows; empty for a rig's own name.
+  /// Name in the game, with the active states. Empty for names of the rig.
   std::string EnumId;
   std::vector<int> States;
   SpineAnimationOverrides Overrides;
@@ -25,11 +25,11 @@ struct SpineAnimationId {
 };
 using SpineAnimationIdPtr = std::shared_ptr<const SpineAnimationId>;
 
-/// An animation that belongs between two others.
+/// An animation to be played between two others.
 struct SpineTransition {
   struct Rules {
     std::string AnimationName;
-    /// All of them must be active.
+    /// All of these states must be active.
     std::vector<int> States;
   };
   Rules Intro, Outro;

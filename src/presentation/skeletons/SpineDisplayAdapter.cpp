@@ -76,7 +76,7 @@ void SpineDisplayAdapter::Clean(bool shouldCleanTransform) {
   if (!std::exchange(IsInitialized, false)) return;
   ActiveStates.clear();
   const auto controller = std::exchange(Animation, nullptr);
-  // What ends now must start nothing new.
+  // Prevents ending animations from starting new ones.
   controller->IsInitialized = false;
   if (SkeletonPlayer* player = Player()) {
     player->IsLooping = false;

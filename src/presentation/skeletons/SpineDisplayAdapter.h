@@ -11,24 +11,24 @@ class SkeletonPlayer;
 class UiSkeleton;
 class Component;
 
-/// The one way by which views drive a skeleton, in the world or on a canvas: it turns the game's animations
-/// into the rig's, with flags by the view's own rules. Owned by its view.
+/// Controls a skeleton in the world or on a canvas. Translates the game's animations into those of the rig;
+/// the view defines the rules. Owned by its view.
 class SpineDisplayAdapter : public IDisplayAdapter {
  public:
   using Action = std::function<void()>;
   using AnimationAction = SpineAnimationBundle::AnimationAction;
 
-  /// What the view's template sets: one of the two.
+  /// Settings of the view's template. Only one of the two is used.
   void Describe(Fields& fields);
 
-  /// With another rig than before the skeleton is made anew, otherwise used again.
+  /// The skeleton is recreated for a different rig, and reused otherwise.
   void Initialize(const std::shared_ptr<SkeletonData>& asset, const std::string& uniqueId,
                   const std::string& skinId, bool overwrite);
-  /// With the rig that the renderer has.
+  /// Uses the renderer's current rig.
   void InitializeWithoutAsset(const std::string& uniqueId);
-  /// The view's first frame is there; nothing plays before.
+  /// Call it in the view's first frame. Nothing is played before.
   void OnStart();
-  /// For another use. What plays ends and completes.
+  /// Resets it for reuse. Running animations end, and their completions run.
   void Clean(bool shouldCleanTransform);
 
   void SetAlpha(float alpha);
@@ -40,30 +40,32 @@ class SpineDisplayAdapter : public IDisplayAdapter {
   bool IsAssetReady() const { return Asset != nullptr; }
   void ApplyDefaultScale(float modifier);
 
-  /// False when the rig lacks the state or has it already.
+  /// Returns false if the rig lacks the state or already shows it.
   bool AddState(int state, bool immediate);
   bool RemoveState(int state, bool addPersistantIdle);
   void AddPersistantAnimation(int animation, bool immediate);
   void RemovePersistantAnimation(int animation, bool immediate);
   void RemoveAllPersistantAnimations();
 
-  // A request that can't play completes at once. One that the rules drop never completes.
+  // The completion runs immediately if the animation can't be played, and never if the priority rules drop
+  // the request.
   void QueueAnimation(int animation, Action completion = {});
   void QueueAnimations(const std::vector<int>& animations, Action completion = {});
   void QueueAnimationWithOverrides(int animation, SpineAnimationOverrides overrides, Action completion = {});
   void AddAnimationBundle(const SpineAnimationBundlePtr& bundle, const Action& completion);
-  /// Holds the first one's last pose until the second is asked for. Everything else is dropped meanwhile.
+  /// Holds the last pose of the first animation until the second one is requested. Other requests are dropped
+  /// meanwhile.
   void DoFirstWithPauseUntilSecondSpineAnimation(int first, int untilSecond);
-  /// By the rig's own names. Not played yet.
+  /// Uses the rig's own names. Doesn't start playing.
   SpineAnimationBundlePtr MakeBundlesWithDirectAnimations(const std::vector<std::string>& spineNames,
                                                           Action completion) const;
-  /// Null when the rig lacks the animation.
+  /// Returns null if the rig lacks the animation.
   SpineAnimationIdPtr MakeSpineAnimationIdWithOverride(int animation,
                                                        SpineAnimationOverrides overrides) const;
   std::string AnimationToString(int animation) const;
   std::string AnimationToEnumName(int animation) const;
 
-  /// The renderer in use, or null.
+  /// Returns the renderer, or null.
   Component* SpineAsset() const;
   SkeletonPlayer* Player() const;
   ::Skeleton* Skel() const;
@@ -78,12 +80,12 @@ class SpineDisplayAdapter : public IDisplayAdapter {
   int IdleAnimation = 0;
   AnimationEnum AnimationType, StateType;
 
-  // The view's rules.
+  // Rules set by the view.
   AnimationAction OnAnimationStart, OnAnimationEnd;
-  /// Below 0: never persistent.
+  /// Negative: can't be an idle animation.
   std::function<int(int animation)> GetPriority;
   std::function<bool(int animation)> DoesInterrupt, DoesBlock, DoesQueue;
-  /// The rig's names where there is no translator.
+  /// Provides the rig's names if there is no translator.
   std::function<std::string(int animation)> OverrideAnimationString;
   std::shared_ptr<SkeletonData> Asset;
 

@@ -6,31 +6,31 @@
 
 #include "framework/core/Fields.h"
 
-/// A rig and its skin; in profiles one dotted part of each.
+/// A rig and a skin, as dotted paths in profiles.
 struct SpineRigIdentifier {
   static constexpr char GroupingSeparater = '.';
   std::string AssetIdentifier;
   std::string SkinIdentifier;
 
   void Describe(Fields& fields);
-  /// Joins the other's parts to these.
+  /// Appends the parts of the other identifier.
   void Add(const SpineRigIdentifier& other);
 };
 
-/// What one animation carries. Each part may be absent; a later one replaces an inherited one.
+/// Additional data of an animation. Each part is optional and replaces an inherited one.
 struct SpineAnimationData {
   struct Addition {
     bool IsEnabled = false;
-    /// Of the place in the profile that declared it: sounds and effects are keyed by it.
+    /// Position in the profile where this was declared. Key for sounds and effects.
     SpineRigIdentifier LinkedIdentifier;
 
     void Describe(Fields& fields);
     const SpineRigIdentifier& GetRelevantIdentifier() const { return LinkedIdentifier; }
   };
-  /// The states that change how the animation looks.
+  /// States that change the appearance of the animation.
   struct States : Addition {
     std::vector<std::string> EnabledStates;
-    /// How the rig writes a state in this animation's name, where it differs.
+    /// Names of states in this animation's name in the rig, if they differ.
     OrderedMap<std::string, std::string> StateOverrides;
     void Describe(Fields& fields);
   };
@@ -38,10 +38,10 @@ struct SpineAnimationData {
     bool TriggersOnceOnLoops = false;
     void Describe(Fields& fields);
   };
-  /// Enabled: the last pose is held.
+  /// If enabled, the last pose is held.
   struct Pose : Addition {};
   struct VFX : Addition {
-    /// It follows the skeleton, and there is only one at a time.
+    /// The effect follows the skeleton, and exists only once.
     bool AttachedToSpine = false;
     void Describe(Fields& fields);
   };
@@ -57,8 +57,8 @@ struct SpineAnimationData {
   void AddIdentifier(const SpineRigIdentifier& identifier);
 };
 
-/// The animations of a rig under the game's names. Maps keep the file's order, since the first entry wins
-/// where several fit.
+/// Animations of a rig by their names in the game. Maps keep the order of the file, since the first matching
+/// entry is used.
 struct SpineAnimationSet {
   static constexpr char StateSeparator = '_';
   static constexpr char MutiStateSeparator = ',';
@@ -75,7 +75,7 @@ struct SpineAnimationSet {
     static std::string Combine(const std::string& animation, const std::string& state);
   };
 
-  /// The states that the rig has, and how it writes them.
+  /// States of the rig and their names there.
   OrderedMap<std::string, std::string> StateNames;
   std::vector<std::string> StatesThatUseEnumNameForTransitions;
   std::vector<Transition> Transitions;
@@ -84,13 +84,13 @@ struct SpineAnimationSet {
 
   void Describe(Fields& fields);
   void Add(const SpineAnimationSet& other, const SpineRigIdentifier& identifier);
-  /// Null when the animation carries nothing.
+  /// Returns null if the animation has no additional data.
   const SpineAnimationData* GetData(const std::string& key) const { return AnimationData.Find(key); }
 };
 
-/// All that the game knows of how one thing is animated.
+/// Animation data of an object.
 struct SpineInformation {
-  /// The thing's name; empty for what others only build upon.
+  /// Name of the object. Empty for entries that are only inherited from.
   std::string ObjectLink;
   SpineAnimationSet AnimationSet;
   SpineRigIdentifier Identifier;
@@ -101,12 +101,12 @@ struct SpineInformation {
 using SpineInformationPtr = std::shared_ptr<const SpineInformation>;
 using SpineInformationMap = OrderedMap<std::string, SpineInformationPtr>;
 
-/// The file of a kind of things: a tree in which children build upon their parents.
+/// A file with the data for a kind of objects: a tree in which children inherit from their parents.
 struct GroupedSpineInformation : Describable {
   OrderedMap<std::string, std::shared_ptr<GroupedSpineInformation>> Children;
   SpineInformation Information;
 
   void Describe(Fields& fields) override;
-  /// One complete entry for every named thing. A name that is there twice is an error.
+  /// Returns a complete entry for each named object. Throws if a name is used twice.
   SpineInformationMap Flatten() const;
 };

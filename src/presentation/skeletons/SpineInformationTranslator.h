@@ -4,7 +4,7 @@
 #include "presentation/skeletons/SpineAnimationId.h"
 #include "presentation/skeletons/SpineInformation.h"
 
-/// Between the game's names of one thing's animations and those of its rig. Owned by the display adapter.
+/// Translates between the game's animation names and the rig's. Owned by the display adapter.
 class SpineInformationTranslator {
  public:
   using Names = std::vector<std::string>;
@@ -12,26 +12,26 @@ class SpineInformationTranslator {
   explicit SpineInformationTranslator(SpineInformationPtr information)
       : Information(std::move(information)) {}
 
-  /// The rig's name of the animation as it looks in these states; empty when it has none.
+  /// The rig's animation name for these states; empty if there is none.
   std::string GetSpineAnimationNameFromEligibleData(const std::string& animationId, const Names& stateInput,
                                                     bool isTransition) const;
-  /// The animation with those of the states that change it.
+  /// The animation id plus the states that have their own variant.
   std::string GetEnumAnimationFromEligibleData(const std::string& animationId, Names stateInput) const;
-  /// One end of a transition: with all states, and a "_" also without any.
+  /// Builds one side of a transition key: id and sorted states, or a trailing separator without any.
   static std::string BuildEnumAnimationFromIdAndStates(const std::string& animationId, Names stateInput);
-  /// A state that the enum lacks is an error.
+  /// Throws if the enum lacks a state.
   std::vector<SpineTransition> MakeTransitions(const AnimationEnum& states) const;
   Names GetAvailableStateEnumNames() const;
   bool HasState(const std::string& state) const;
-  /// The key in `AnimationData` of what belongs to the request: its sound, its effect.
+  /// Key into AnimationData (sound, effects) for this animation.
   std::string GetDataKey(const SpineAnimationId& id) const;
-  /// Empty when no animation has that name.
+  /// Returns an empty id if no animation has this name.
   std::string GetAnimationIdForSpineAnimationName(const std::string& name) const;
 
   SpineInformationPtr Information;
 
  private:
-  /// How the rig writes the state in this animation; null when the state doesn't change it.
+  /// Name of the state in the rig's animation name. Null if the state doesn't change the animation.
   const std::string* WrittenState(const SpineAnimationData* data, const std::string& state,
                                   bool isTransition) const;
 };

@@ -78,7 +78,7 @@ void StaticSpineCharacter::InitCharacter(const std::string& uniqueId, AnimationE
   }
   SimpleSpineViewInitData data;
   data.UniqueId = uniqueId;
-  // Characters that share a rig are told apart by their skins.
+  // Characters with the same rig have different skins.
   const auto* content = SpineAnimationCharacterContent::Instance();
   if (const auto known = content ? content->GetInfoForCharacterName(uniqueId) : nullptr) {
     data.UniqueId = known->Identifier.AssetIdentifier;

@@ -2,10 +2,10 @@
 
 #include "presentation/skeletons/SimpleSpineView.h"
 
-/// Which character stands there, and how. Part of the stories' data.
+/// A character and its pose, as part of narrative content.
 struct StaticSpineCharacterDisplayData : Describable {
   std::string CharacterRig;
-  /// A pose by its name.
+  /// Name of the pose.
   std::string CharacterState;
   std::string OptionalSkinName;
 
@@ -13,11 +13,11 @@ struct StaticSpineCharacterDisplayData : Describable {
   bool IsSameData(const StaticSpineCharacterDisplayData& other) const;
 };
 
-/// A character that stands in a pose: in stories, on the map, in messages.
+/// A character in a fixed pose: in narratives, on the map, in messages.
 class StaticSpineCharacter : public SimpleSpineView {
  public:
   static constexpr const char* ClassName = "StaticSpineCharacter";
-  /// The main character; also stands in for rigs that are not there.
+  /// The main character. Also replaces missing rigs.
   static constexpr const char* PellForChatBubbleSpineUniqueID = "customer.unpacking";
   static constexpr const char* BearHoneyShirtChoice = "1";
   static constexpr const char* BearSundaeShirtChoice = "Sundae";

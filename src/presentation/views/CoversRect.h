@@ -2,13 +2,13 @@
 
 #include "engine/core/EngineObject.h"
 
-/// Keeps its rectangle over another one, on whatever canvas that lies, also while that moves or the window
-/// gets another shape.
+/// Keeps its rectangle aligned with another one, even on a different canvas, when that moves or the window is
+/// resized.
 class CoversRect : public Component {
  public:
   static constexpr const char* ClassName = "CoversRect";
 
-  /// Larger by a factor, and by a margin of its own units all around.
+  /// The rectangle can be enlarged by a factor and a margin on all sides.
   void Follow(const RectTransform& target, float sizeFactor = 1, float margin = 0);
 
  protected:

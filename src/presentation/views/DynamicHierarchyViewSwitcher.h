@@ -3,8 +3,8 @@
 #include "engine/core/EngineObject.h"
 #include "engine/utilities/SerializedDictionary.h"
 
-/// Of several objects below one parent, brings one in front of a marker, such as a dimming plane. All others
-/// lie behind it.
+/// Moves one of several sibling objects in front of a marker, such as a dimming plane, and the others behind
+/// it.
 class DynamicHierarchyViewSwitcher : public Component {
  public:
   static constexpr const char* ClassName = "DynamicHierarchyViewSwitcher";
@@ -15,7 +15,7 @@ class DynamicHierarchyViewSwitcher : public Component {
     fields("Marker", Marker, FieldRule::Required);
     fields("MoveableObjects", MoveableObjects);
   }
-  /// An unknown key changes nothing.
+  /// Ignores unknown keys.
   void EnsureItemIsOnlyItemInFrontOfMarker(const std::string& itemKey) {
     const Handle<EngineObject> item = MoveableObjects.Get(itemKey);
     if (!item) return;

@@ -25,7 +25,7 @@ void FacebookImageDownloadManager::StartImageDownload(const std::string& id, Cal
     const auto callbacks = _waiting.Get(id);
     _waiting.Remove(id);
     const auto picture = response.IsSuccess() ? Graphics::Current().DecodeSprite(response.Body) : nullptr;
-    // The next one who wants it tries again.
+    // The next request will try again.
     if (!picture) return logger.Warn("no picture of {}: {} {}", id, response.Status, response.Error);
     _pictures.Set(id, picture);
     for (const Callback& waits : callbacks) waits(picture);

@@ -11,7 +11,7 @@
 class HttpClient;
 class Sprite;
 
-/// Fetches the pictures of players once each, and keeps them while the game runs. Owned by the application
+/// Downloads each player's picture once and keeps it while the game is running. Owned by the application
 /// context. Main thread only.
 class FacebookImageDownloadManager {
  public:
@@ -19,18 +19,18 @@ class FacebookImageDownloadManager {
   static constexpr int Resolution = 200;
   static constexpr int64_t MostBytes = 2 << 20;
 
-  /// The host of the network's pictures. The client must outlive it.
+  /// host: server of the social network's pictures. http must outlive this object.
   FacebookImageDownloadManager(HttpClient& http, std::string host) : _http(http), _host(std::move(host)) {}
 
   std::string GetUrlForFacebookId(const std::string& id) const;
-  /// Calls back at once with a picture that is there, and never when there is none. The address may be empty:
-  /// then it is the network's own.
+  /// Calls back immediately if the picture is available, and never if there is none. With an empty address
+  /// the social network's picture is used.
   void StartImageDownload(const std::string& id, Callback callback, const std::string& alternateAddress);
 
  private:
   HttpClient& _http;
   std::string _host;
   OrderedMap<std::string, std::shared_ptr<Sprite>> _pictures;
-  /// Who waits for each picture that is on its way.
+  /// Callbacks for each running download.
   OrderedMap<std::string, std::vector<Callback>> _waiting;
 };

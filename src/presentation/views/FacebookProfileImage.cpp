@@ -16,7 +16,7 @@ void FacebookProfileImage::Populate(const std::string& facebookId, const std::st
   Services::Need<FacebookImageDownloadManager>().StartImageDownload(
       facebookId,
       [self = Handle(this), facebookId](const std::shared_ptr<Sprite>& picture) {
-        // Somebody else's may be wanted by now.
+        // The id may have changed during the download.
         if (self && self->FacebookId == facebookId) self->Show(picture);
       },
       alternateAddress);

@@ -4,16 +4,16 @@
 
 #include "engine/widgets/UiImage.h"
 
-/// The picture of the player or a friend. Until it has arrived, the default is seen.
+/// Picture of the player or a friend. Shows a default picture until it is loaded.
 class FacebookProfileImage : public Component {
  public:
   static constexpr const char* ClassName = "FacebookProfileImage";
   Handle<UiImage> Target, DefaultImage;
-  /// Whose picture is wanted.
+  /// The displayed player.
   std::string FacebookId;
 
   void Describe(Fields& fields) override;
-  /// An empty id: nobody's.
+  /// An empty id shows the default picture.
   void Populate(const std::string& facebookId, const std::string& alternateAddress);
   void Clean() { Populate("", ""); }
 

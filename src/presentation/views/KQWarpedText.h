@@ -5,13 +5,14 @@
 
 class Label;
 
-/// Bends the text of its object's label along a curve, on every showing. Another text is bent the next time.
+/// Bends the text of the label on its object along a curve, each time the object is shown. Later changes of
+/// the text aren't bent until then.
 class KQWarpedText : public Component {
  public:
   static constexpr const char* ClassName = "KQWarpedText";
-  /// The height over the line. The middle of the label lies at a third of the curve, its right end at two.
+  /// Height above the baseline. The label covers the curve from 0 to 2/3, with its centre at 1/3.
   Curve VertexCurve{{{0, 0, 0, 0}, {0.25f, 2, 0, 0}, {0.5f, 0, 0, 0}, {0.75f, 2, 0, 0}, {1, 0, 0, 0}}};
-  /// In tens of units.
+  /// In units of ten.
   float CurveScale = 1;
 
   void Describe(Fields& fields) override;
@@ -19,7 +20,7 @@ class KQWarpedText : public Component {
  protected:
   void OnFirstFrame() override { CurveScale *= 10; }
   void OnEnable() override { _isDue = true; }
-  /// By then the label has the text of this showing.
+  /// Late, because the label's text is set when the object is shown.
   void OnLateFrame() override {
     if (std::exchange(_isDue, false)) Warp();
   }

@@ -17,7 +17,7 @@ void LocalizedRichUiText::Show(const Handle<Label>& label, const std::string& ke
 void LocalizedRichUiText::OnLanguageChanged() {
   auto* label = GetComponent<Label>();
   if (!label) return logger.Error("{} has no label for its text", Object().Path());
-  // The label keeps what its template says.
+  // Keeps the text of the template.
   if (!LocalizationManager::Instance) {
     return logger.Warn("LocalizationManager Instance not found - OnLanguageChanged failed");
   }

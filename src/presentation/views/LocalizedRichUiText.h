@@ -4,11 +4,11 @@
 
 class Label;
 
-/// Shows a text of the tables in the label of its object.
+/// Shows a localized text in the label on its object.
 class LocalizedRichUiText : public LocalizedBehavior {
  public:
   static constexpr const char* ClassName = "LocalizedRichUiText";
-  /// Another text for a label, which may follow the language itself. Nothing without a label.
+  /// Changes a label's text, including labels that follow the language themselves. Ignores a missing label.
   static void Show(const Handle<Label>& label, const std::string& key);
 
  protected:

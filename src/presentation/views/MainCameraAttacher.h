@@ -4,8 +4,8 @@
 
 #include "engine/widgets/Canvas.h"
 
-/// Places canvases before the main camera as soon as it shows the scene, so that the first frame's work finds
-/// them there. By themselves they follow it only from the end of that frame.
+/// Aligns canvases with the main camera as soon as it is active, so that they are in place during the first
+/// frame. Otherwise they would follow the camera only from the end of that frame.
 class MainCameraAttacher : public Component {
  public:
   static constexpr const char* ClassName = "MainCameraAttacher";
@@ -14,7 +14,7 @@ class MainCameraAttacher : public Component {
   void Describe(Fields& fields) override { fields("Canvases", Canvases); }
 
  protected:
-  /// At creation the scene's camera doesn't run yet.
+  /// Not in OnCreate, because the scene's camera isn't active yet.
   void OnEnable() override {
     for (const auto& canvas : Canvases) {
       if (canvas) canvas->Fit();

@@ -5,26 +5,26 @@
 #include "engine/core/Component.h"
 #include "engine/utilities/SerializedDictionary.h"
 
-/// The pictures of rewards, by reward id. Part of a content pack.
+/// Icons of rewards by reward id. Part of a content pack.
 class RewardablesContent : public Component {
  public:
   static constexpr const char* ClassName = "RewardablesContent";
   SerializedSpriteDictionary Icons;
 
   void Describe(Fields& fields) override;
-  /// Null when there is none.
+  /// Returns null if there is none.
   std::shared_ptr<Sprite> GetIconForRewardable(const std::string& key) const { return Icons.Get(key); }
   /// In the player's language.
   static std::string GetRewardName(const std::string& rewardId);
 };
 
-/// The pictures of what the store sells, by product id. Part of a content pack.
+/// Icons of store products by product id. Part of a content pack.
 class StoreContent : public Component {
  public:
   static constexpr const char* ClassName = "StoreContent";
   SerializedSpriteDictionary Icons;
 
   void Describe(Fields& fields) override;
-  /// Null when there is none.
+  /// Returns null if there is none.
   std::shared_ptr<Sprite> GetIconForProduct(const std::string& key) const { return Icons.Get(key); }
 };

@@ -2,7 +2,7 @@
 
 #include "engine/graphics/Camera.h"
 
-/// Names the sides of a screen that a device may cover. Nothing is moved for them: the layout stays as it is.
+/// Marks sides of the screen that a device may cover. Doesn't change the layout.
 class SafeAreaAdjuster : public Component {
  public:
   static constexpr const char* ClassName = "SafeAreaAdjuster";
@@ -16,7 +16,7 @@ class SafeAreaAdjuster : public Component {
   }
 };
 
-/// Names the camera of a screen with covered sides. It shows as much as without this component.
+/// Marks the camera of a screen with covered sides. Doesn't change the visible area.
 class SafeAreaBoxer : public Component {
  public:
   static constexpr const char* ClassName = "SafeAreaBoxer";

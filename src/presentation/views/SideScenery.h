@@ -6,14 +6,14 @@
 
 class ObjectTemplate;
 
-/// Fills windows that show more than a picture: what lies beside it is made only when it is seen, and for a
-/// slim one the picture grows.
+/// Fills windows that are larger than the picture. Side scenery is created only when it becomes visible; in
+/// narrow windows the picture is enlarged.
 class SideScenery : public Component {
  public:
   static constexpr const char* ClassName = "SideScenery";
-  /// Where it is cut off on a screen 960 high.
+  /// Visible width on a screen with a height of 960.
   float Width = 760;
-  /// Where it ends in windows that are slimmer than 9 to 16. 0: others follow above and below.
+  /// Height in windows narrower than 9:16. 0: other pictures follow above and below.
   float Height = 0;
   std::shared_ptr<ObjectTemplate> Sides;
 

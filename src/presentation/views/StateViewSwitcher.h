@@ -8,11 +8,11 @@
 class StateViewSwitcher : public Component {
  public:
   static constexpr const char* ClassName = "StateViewSwitcher";
-  /// An object in several groups follows the last of them.
+  /// Objects in several groups follow the last one.
   SerializedDictionary<std::vector<Handle<EngineObject>>> States;
 
   void Describe(Fields& fields) override { fields("States", States); }
-  /// An unknown key changes nothing.
+  /// Ignores unknown keys.
   void SetStateActive(const std::string& stateKey) {
     if (!States.Contains(stateKey)) return;
     for (const auto& [key, objects] : States) {

@@ -7,15 +7,15 @@
 
 class Sprite;
 
-/// Beside an image that looks different in some worlds. What it shows there is named after the usual picture
+/// Gives the image on its object a different picture in some worlds. Its name consists of the default picture
 /// and the world's theme: "gates/road-peak".
 class ThemePicture : public Component {
  public:
   static constexpr const char* ClassName = "ThemePicture";
 
-  /// The theme's own picture, or the usual one when it has none.
+  /// Returns the theme's picture, or the default one.
   static std::shared_ptr<Sprite> Find(const std::shared_ptr<Sprite>& usual, const std::string& theme);
-  /// All that are in the object.
+  /// Updates all images below the object.
   static void ShowAll(const EngineObject& object, const std::string& theme);
 
  private:

@@ -7,11 +7,11 @@
 namespace {
 
 constexpr float PauseAfterClosing = 0.1f;
-/// In units of the canvas: what stays free at the screen's edge, and how near the tail may come to the
-/// paper's.
+/// Margin to the edge of the screen, and minimum distance of the tail to the edge of the bubble, in canvas
+/// units.
 constexpr float Margin = 6, TailRoom = 34;
 
-/// How far something from `low` to `high` has to go to lie within the limits.
+/// Returns the shift that moves the range from `low` to `high` within the limits.
 float WayInside(float low, float high, float lowest, float highest) {
   return low < lowest ? lowest - low : std::min(0.0f, highest - high);
 }
@@ -41,14 +41,14 @@ void ToolTip::StayOnScreen() {
   GetRect()->SetAnchoredPosition(_place);
   Paper->SetAnchoredPosition(_paperPlace);
   const Rect limits = screen->GetRect()->WorldRect(), paper = Paper->WorldRect();
-  // It leaves together with what it explains.
+  // Hidden when the explained element leaves the visible area.
   if (!limits.Contains(Object().Parent()->GetTransform().Position().XY())) return;
   const Affine toWorld = Object().Parent()->GetTransform().ToWorld();
   const float unit = screen->GetTransform().WorldScale().X, margin = unit * Margin;
   const Vec2 way = toWorld.Inverse().ApplyDirection(
       {WayInside(paper.X, paper.Right(), limits.X + margin, limits.Right() - margin),
        WayInside(paper.Y, paper.Top(), limits.Y + margin, limits.Top() - unit * RoomAbove)});
-  // The tail goes along only where the paper would leave it.
+  // The tail only moves as far as the bubble reaches.
   const float most = std::max(0.0f, Paper->Size().X / 2 - TailRoom);
   const float ofPaper = std::clamp(way.X, -most, most);
   Paper->SetAnchoredPosition(_paperPlace + Vec2{ofPaper * (GetTransform().LocalScale().X < 0 ? -1 : 1), 0});

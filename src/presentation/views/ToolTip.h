@@ -8,30 +8,30 @@
 class ClickyButton;
 class Label;
 
-/// A small speech bubble that closes by itself. It stays on the screen, whatever it belongs to.
+/// A small speech bubble that closes automatically. Always stays within the screen.
 class ToolTip : public Component {
  public:
   static constexpr const char* ClassName = "ToolTip";
 
-  /// Also while it closes.
+  /// Also true while it closes.
   bool IsOpen = false;
   Handle<::Animator> Animator;
   float DisplayTimeBeforeAutoDismiss = 3;
   Handle<Label> TextLabel;
-  /// All but the tail, which points at what is explained.
+  /// The bubble without the tail, which points at the explained element.
   Handle<RectTransform> Paper;
   Handle<ClickyButton> CloseButton;
-  /// What stays free at the top of the screen, where others may stand before it.
+  /// Free space at the top of the screen, which other elements may cover.
   float RoomAbove = 6;
   float ClosingAnimationTime = 0.1f;
   std::string DisplayAnimationName = "ANIM_ToolTipOpen", CloseAnimationName = "ANIM_ToolTip_Close";
 
   void Describe(Fields& fields) override;
-  /// Opens it, or closes it when it is open.
+  /// Opens the tooltip, or closes it if it is open.
   void DisplayTriggered(const std::string& text);
   void DisplayToolTip(const std::string& text);
   void Dismiss();
-  /// Whether it was open.
+  /// Returns whether it was open.
   bool CloseIfAlreadyOpen();
 
  protected:

@@ -4,10 +4,10 @@
 #include "framework/localization/LocalizedText.h"
 #include "guidance/missions/model/Objective.h"
 
-/// What the player gets for a mission.
+/// Rewards of a mission.
 class MissionReward : public Describable {
  public:
-  /// Chooses the default rewards of a delivery, for an empty list.
+  /// Selects the default rewards of a delivery if the list is empty.
   int32_t Tier = 0;
   std::vector<RewardGrant> RewardList;
 
@@ -19,7 +19,7 @@ class MissionReward : public Describable {
   }
 };
 
-/// A goal that the player works towards over several levels. Designers' data, which isn't changed once read.
+/// A goal that takes several levels. Content; immutable after reading.
 class Mission : public CopiedByValue<Mission, CopiedProfile<Mission>> {
  public:
   static constexpr const char* CLASS_ID = "Mission";
@@ -27,7 +27,7 @@ class Mission : public CopiedByValue<Mission, CopiedProfile<Mission>> {
   std::string UniqueID;
   std::string DesignNotes = "Put Designer notes here";
   LocalizedText DisplayText;
-  /// Never offered again once it has ended.
+  /// Not offered again after it has ended.
   bool OnceOnly = false;
   std::shared_ptr<const ::Objective> Objective;
   PrerequisiteList UnlockRequirements;
@@ -40,7 +40,7 @@ class Mission : public CopiedByValue<Mission, CopiedProfile<Mission>> {
   bool IsValidForLiveOpsUse() const;
   void Describe(Fields& fields) override;
 
-  /// Eight letters that no other mission has.
+  /// Returns a new id with eight letters.
   static std::string GenRandomUniqueId();
 
  protected:
@@ -50,15 +50,15 @@ class Mission : public CopiedByValue<Mission, CopiedProfile<Mission>> {
   bool HasValidObjective() const;
 };
 
-/// One of several missions that a player chooses from by its category.
+/// A mission that is offered by its category.
 class CategorizedMission : public CopiedByValue<CategorizedMission, Mission> {
  public:
   static constexpr const char* CLASS_ID = "CategorizedMission";
 
   std::string Category;
-  /// Until the next mission of the category; below 1: that of the settings.
+  /// Cooldown before the category's next mission. Below 1: the value from the settings.
   int32_t CooldownTimeSeconds = -1;
-  /// Empty: that of the category.
+  /// Empty: the reward of the category.
   std::string RewardOverrideID;
 
   CategorizedMission() : CopiedByValue(CLASS_ID) {}

@@ -57,7 +57,7 @@ bool MissionProgress::CheckIfCanAllowPushingAnalyticsUpdates(bool forceFlush) {
   return isAllowed;
 }
 
-// This object may be one of the three.
+// This object may be one of the three arguments.
 void MissionProgress::Merge(const MissionProgress& local, const MissionProgress& cache,
                             const MissionProgress& remote) {
   const int32_t progress =
@@ -73,7 +73,7 @@ void MissionProgress::Merge(const MissionProgress& local, const MissionProgress&
   HasPendingAnalyticsUpdates = isPending;
   DidComplete = didComplete;
   DidReward = didReward;
-  // Players are merged beside the main thread, where no objective may ask the map what it requires.
+  // Merging runs on another thread, where the objective must not access the map.
   const Objective* objective = GetObjective();
   const int required = objective ? objective->ProgressRequired : 0;
   ObjectiveProgress = required > 0 ? std::min(progress, required) : progress;

@@ -2,29 +2,29 @@
 
 #include "guidance/missions/model/Mission.h"
 
-/// How far the player is with one mission. Whoever offers the mission keeps it in the player's document, with
-/// a copy of the mission as it was; `MissionLifecycle` advances it.
+/// Progress of the player in a mission. The mission's provider stores it in the player's document together
+/// with a copy of the mission. Updated by `MissionLifecycle`.
 class MissionProgress : public CopiedByValue<MissionProgress, ExtendableDto<MissionProgress>> {
  public:
   static constexpr const char* CLASS_ID = "MissionProgress";
 
   std::shared_ptr<const Mission> MissionData;
   int32_t ObjectiveProgress = 0;
-  /// Different for each attempt.
+  /// Unique for each attempt.
   std::string GeneratedAttemptId;
-  /// Set once, when the objective was reached.
+  /// Set once, when the objective is reached.
   bool DidComplete = false;
-  /// Set by whoever offers the mission.
+  /// Set by the mission's provider.
   bool DidReward = false;
   bool HasPendingAnalyticsUpdates = false;
 
   MissionProgress() : CopiedByValue(CLASS_ID) {}
 
-  /// Ignores a mission without an objective.
+  /// Ignores missions without an objective.
   void AttachMission(std::shared_ptr<const Mission> mission);
   static std::string GenRandomAttemptId() { return Mission::GenRandomUniqueId(); }
 
-  // Without a mission these are empty, and the numbers -1.
+  // Without a mission, texts are empty and numbers are -1.
   std::string UniqueId() const { return MissionData ? MissionData->UniqueID : ""; }
   bool OnceOnly() const { return MissionData && MissionData->OnceOnly; }
   LocalizedText Description() const { return MissionData ? MissionData->DisplayText : LocalizedText(); }
@@ -34,19 +34,19 @@ class MissionProgress : public CopiedByValue<MissionProgress, ExtendableDto<Miss
   int GetRequiredProgress() const;
   /// From 0 to 1.
   float GetCurrentOverRequiredProgress() const;
-  /// The same from the stored counts alone. Any thread.
+  /// Like GetCurrentOverRequiredProgress, but only uses stored numbers. Any thread.
   float GetStoredProgress() const;
 
-  /// False when nothing counts at the moment. `force`: whatever the objective's conditions say.
+  /// Returns false if nothing counts at the moment. force: ignores the objective's conditions.
   bool IncrementObjectiveByAmount(int amount, bool force);
   bool IsObjectiveComplete() const;
   bool ForceObjectiveToComplete();
-  /// Whether analytics is to be told now. What isn't told waits for the next forced one.
+  /// Returns whether progress should be sent to analytics now. The rest is sent with the next forced update.
   bool CheckIfCanAllowPushingAnalyticsUpdates(bool forceFlush);
 
   void Merge(const MissionProgress& local, const MissionProgress& cache,
              const MissionProgress& remote) override;
-  /// The mission and the attempt don't count.
+  /// Ignores the mission and the attempt.
   bool HasSameValues(const MissionProgress& other) const;
   void Describe(Fields& fields) override;
 };

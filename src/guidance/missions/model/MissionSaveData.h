@@ -2,22 +2,22 @@
 
 #include "guidance/missions/model/MissionProgress.h"
 
-/// The place for one mission of a category: offers one, then rests until the next.
+/// State of a category: its current mission, followed by a cooldown.
 class CategorizedMissionSlot : public PlayerRecord<CategorizedMissionSlot> {
  public:
   std::string Category;
   bool DidStartTimer = false;
   int64_t CooldownFinishUnixTime = 0;
-  /// Not offered again until the list is reset.
+  /// Not offered again until the list is cleared.
   std::vector<std::string> RecentlySeenMissionIds;
   /// Never offered again.
   std::vector<std::string> NoRepeatMissionIds;
   std::shared_ptr<MissionProgress> CurrentMission;
   std::vector<std::string> CompletedAttemptIds;
-  /// How often the list was reset.
+  /// Number of times that RecentlySeenMissionIds was cleared.
   int32_t NumberOfListRefreshes = 0;
 
-  /// In milliseconds; below 0 once it has passed.
+  /// Milliseconds. Negative when the time is over.
   int64_t TimeLeft() const;
   void Merge(const CategorizedMissionSlot& local, const CategorizedMissionSlot& cache,
              const CategorizedMissionSlot& remote) override;
@@ -25,7 +25,7 @@ class CategorizedMissionSlot : public PlayerRecord<CategorizedMissionSlot> {
   void Describe(Fields& fields) override;
 };
 
-/// The player's missions by category. The game offers none yet.
+/// The player's missions by category. Not used by this game yet.
 class MissionSaveData : public PlayerRecord<MissionSaveData> {
  public:
   OrderedMap<std::string, std::shared_ptr<CategorizedMissionSlot>> ProgressesByCategory;

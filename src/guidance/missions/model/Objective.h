@@ -2,12 +2,12 @@
 
 #include "guidance/missions/model/Prerequisite.h"
 
-/// What a mission wants of the player, and when it counts. Each class that data may name has a line in
-/// `KQMissionConfiguration`.
+/// Requirement of a mission, and the conditions under which progress counts. Each class that data can refer
+/// to needs a line in `KQMissionConfiguration`.
 class Objective : public CopiedProfile<Objective> {
  public:
   int32_t ProgressRequired = 0;
-  /// All must hold for progress to count.
+  /// Progress counts only if all of these conditions are met.
   PrerequisiteList ProgressPrereqs;
 
   /// For tools.
@@ -19,24 +19,24 @@ class Objective : public CopiedProfile<Objective> {
   virtual bool CanUpdate(bool force) const {
     return (force || Prerequisite::AllAreTrue(ProgressPrereqs)) && !IsCompleted(0);
   }
-  /// False: judged by the state of the game, whatever was counted.
+  /// False if completion depends on the state of the game instead of a counter.
   virtual bool RequiresProgressCounters() const { return true; }
-  /// Each step is told to analytics, not only where the level ends.
+  /// Sends each step to analytics instead of only the total after a level.
   virtual bool DoesAllowConstantAnalyticsProgressUpdates() const { return false; }
 
-  /// What is counted, in the player's words ("red scoops"); empty when there is no text for it.
+  /// Description of the counted items for the player, such as "red scoops". Empty if there is no text.
   std::string GetDescription() const;
   void Describe(Fields& fields) override;
 
  protected:
   using CopiedProfile::CopiedProfile;
-  /// The end of the key of that text: which ones are counted.
+  /// Last part of the description's text key.
   virtual std::string DescriptionDetail() const { return ""; }
-  /// A number that stands in the text.
+  /// Number used in the description.
   virtual int DescriptionNumber() const { return 0; }
 };
 
-/// Done when conditions hold.
+/// Completed when its conditions are met.
 class StateBasedObjective : public CopiedByValue<StateBasedObjective, Objective> {
  public:
   static constexpr const char* CLASS_ID = "StateBasedObjective";
@@ -49,7 +49,7 @@ class StateBasedObjective : public CopiedByValue<StateBasedObjective, Objective>
   void Describe(Fields& fields) override;
 };
 
-/// For developers.
+/// For debugging.
 class DebugObjective : public CopiedByValue<DebugObjective, Objective> {
  public:
   static constexpr const char* CLASS_ID = "DebugObjective";

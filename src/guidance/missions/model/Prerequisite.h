@@ -5,11 +5,11 @@
 #include "framework/profiles/CopiedProfile.h"
 
 class Prerequisite;
-/// Missing entries count as true.
+/// Null entries count as met.
 using PrerequisiteList = std::vector<std::shared_ptr<const Prerequisite>>;
 
-/// A condition that data sets: on a booster, a mission, a delivery. Each class that data may name has a line
-/// in `KQMissionConfiguration`.
+/// A condition defined by content, for example for a booster, a mission or a delivery. Each class that data
+/// can refer to needs a line in `KQMissionConfiguration`.
 class Prerequisite : public CopiedProfile<Prerequisite> {
  public:
   virtual std::string LocalizedDescriptionKey() const { return ""; }
@@ -29,7 +29,7 @@ class Prerequisite : public CopiedProfile<Prerequisite> {
   using CopiedProfile::CopiedProfile;
 };
 
-/// Always holds, or never.
+/// Always met, or never with `Negative`.
 class NegateablePrerequisite : public CopiedByValue<NegateablePrerequisite, Prerequisite> {
  public:
   static constexpr const char* CLASS_ID = "NegateablePrerequisite";
