@@ -24,7 +24,6 @@ void AddAppComponents(ComponentClasses& classes) {
   AddStoryComponents(classes);
   AddTutorialComponents(classes);
   AddUiComponents(classes);
-  // The windows of the services outside.
   classes.Add<AdFilm>();
   classes.Add<BillingWindow>();
   classes.Add<AndroidBackHandler>();

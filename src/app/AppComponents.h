@@ -2,5 +2,5 @@
 
 class ComponentClasses;
 
-/// Makes the components of the game, of this folder and all below it, known to templates.
+/// Registers the components of the game and all its modules for templates.
 void AddAppComponents(ComponentClasses& classes);

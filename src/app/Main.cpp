@@ -49,7 +49,7 @@ constexpr const char* Help = R"(game [options]
   --help               prints this
 )";
 
-/// Not in a release.
+/// Not part of release builds.
 constexpr const char* DeveloperHelp = R"(for developers, whose menu opens with F1
   --tools              shows their buttons in the game from the start
   --plays-itself       the computer plays, from the title on
@@ -61,7 +61,7 @@ std::string FullHelp() {
 
 struct Arguments {
   EngineOptions Options;
-  /// Empty: the game's own first one.
+  /// Empty: the default first scene.
   std::string Scene;
   std::string Touches, Screenshot;
   int64_t Frames = -1;
@@ -70,7 +70,7 @@ struct Arguments {
   bool WantsHelp = false;
 };
 
-/// The game's folder in the user's home; empty if nothing tells where that is.
+/// Returns the game's folder in the user's home, or an empty path if the home is unknown.
 std::filesystem::path HomeFolder(const char* variable, const char* inHome) {
   if (const char* set = std::getenv(variable); set && *set == '/')
     return std::filesystem::path(set) / "scoop-trail";
@@ -82,7 +82,7 @@ std::filesystem::path HomeFolder(const char* variable, const char* inHome) {
   return home && *home == '/' ? std::filesystem::path(home) / inHome / "scoop-trail" : "";
 }
 
-/// The data lies beside the program's build or installation, wherever it is started from.
+/// Finds the data next to the program's build or installation, independent of the working directory.
 std::string FindData() {
   std::error_code error;
   std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
@@ -93,12 +93,12 @@ std::string FindData() {
   return folder / "data";
 }
 
-/// What is shared is also named by addresses, which know no folder to start from.
+/// Returns an absolute path, since shared files are also accessed by URL.
 std::string Whole(const std::string& folder) {
   return std::filesystem::absolute(folder).lexically_normal();
 }
 
-/// Throws with a text for the player when they can't be understood.
+/// Throws with a message for the player if the arguments are invalid.
 Arguments Read(int count, char** texts) {
   Arguments read;
   for (int i = 1; i < count; ++i) {
@@ -168,13 +168,13 @@ class ErrorCounter : public LogTarget {
 
 volatile std::sig_atomic_t wasAskedToEnd = 0;
 
-/// Lets the game save and close when the system ends it.
+/// Saves and closes the game when the system terminates it.
 class EndSignal : public EngineService {
  public:
   explicit EndSignal(Engine& engine) : _engine(engine) {
     std::signal(SIGTERM, [](int) { wasAskedToEnd = 1; });
     std::signal(SIGINT, [](int) { wasAskedToEnd = 1; });
-    // The terminal that it was started from was closed.
+    // The terminal from which the game was started was closed.
     std::signal(SIGHUP, [](int) { wasAskedToEnd = 1; });
   }
   void ReadEvents() override {
@@ -191,7 +191,7 @@ std::string MakeTemporaryFolder() {
   return made;
 }
 
-/// Another copy of the game is being played with this player, whose folder these options must not name.
+/// Tells the player that another instance of the game uses the same save folder.
 void TellThatItRuns(const EngineOptions& options) {
   TextResources::SetFolder(options.DataFolder, options.ExtraDataFolders);
   LocalizationManager texts(LocalizationLoader::DefaultLanguage,
@@ -226,7 +226,7 @@ void Play(const Arguments& arguments) {
   }
   std::string scene = arguments.Scene;
   if (scene.empty()) {
-    // Without a display there is nobody to ask.
+    // Headless runs can't ask for consent.
     scene =
         arguments.Options.IsHeadless ? KQConstants::SplashSceneName : GDPRConsentSceneController::SceneName;
   }
@@ -263,7 +263,7 @@ int main(int count, char** texts) {
     if (options.IsHeadless) options.FixedFrameTime = 1 / 60.0f;
     if (options.PersistentFolder == EngineOptions().PersistentFolder) {
       options.PersistentFolder = HomeFolder("XDG_DATA_HOME", ".local/share");
-      // A run without a display starts as a new player and leaves the real one alone.
+      // Headless runs start as a new player, and don't change the real player's data.
       if (options.IsHeadless) {
         options.PersistentFolder = temporary = MakeTemporaryFolder();
       }

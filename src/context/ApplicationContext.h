@@ -7,16 +7,16 @@
 
 class BackgroundThreadRunner;
 
-/// Who keeps the player's progress on the device.
+/// Saves the player's progress on the device.
 class IPlayerSaving {
  public:
   virtual ~IPlayerSaving() = default;
   virtual bool IsInitialized() const = 0;
-  /// Everything is on the disk when this returns.
+  /// Returns when everything has been written to the disk.
   virtual void SaveNow() = 0;
 };
 
-/// Who refreshes what may be out of date when the game starts and comes back.
+/// Refreshes data that may be outdated when the game starts or resumes.
 class IDataRefreshing {
  public:
   virtual ~IDataRefreshing() = default;
@@ -27,17 +27,17 @@ class IDataRefreshing {
   virtual void ApplicationWillQuit() = 0;
 };
 
-/// Who knows when the services have been started.
+/// Provides the state of the start.
 class IGameReadiness {
  public:
   virtual ~IGameReadiness() = default;
   virtual bool GameIsReady() const = 0;
-  /// Perhaps only after the game was ready.
+  /// May become true after the game is ready.
   virtual bool HaveOnlineAttemptsCompleted() const = 0;
 };
 
-/// Owns the services of the running game, and knows what they all may ask about this run. The game's own
-/// context makes them (`app/start/GameContext`); a test sets just those that it needs.
+/// Owns the services of the running game, and general information about this run. The game's subclass creates
+/// the services (`app/start/GameContext`); tests only set those that they need.
 class ApplicationContext : public Services {
  public:
   ApplicationContext() { _instance = this; }
@@ -46,32 +46,32 @@ class ApplicationContext : public Services {
     _instance = nullptr;
   }
 
-  /// Null before the first scene made it.
+  /// Null until the first scene has created it.
   static ApplicationContext* Instance() { return _instance; }
-  /// Everything is in place, and the game can be played.
+  /// The start is complete and the game can be played.
   static bool IsGameReady() {
     auto* readiness = Get<IGameReadiness>();
     return readiness && readiness->GameIsReady();
   }
 
-  /// Makes the services.
+  /// Creates the services.
   virtual void Initialize() {}
-  /// All are there.
+  /// All services exist.
   virtual bool IsInitialized() const { return Get<IGameReadiness>(); }
-  /// Starts them.
+  /// Starts the services.
   virtual void Run() {}
 
-  /// Of the last run; empty on a fresh device.
+  /// Version of the previous run. Empty on a new device.
   std::string PreviousVersion;
-  /// There was no save file when the game started.
+  /// There was no save file at the start.
   bool IsFreshInstall = false;
-  /// Nor did the device remember the game.
+  /// The device's preferences don't contain the game either.
   bool IsFreshInstallAccordingToPlayerPrefs = false;
-  /// Null: all work is done on the main thread.
+  /// Null: all work runs on the main thread.
   std::shared_ptr<BackgroundThreadRunner> AsyncThread;
-  /// The player took back the consent to keep data in this run: nothing is saved or sent any more.
+  /// The player has withdrawn the consent to store data in this run: nothing is saved or sent any more.
   bool IsConsentRevoked = false;
-  /// Set by the first scene that found the services in place.
+  /// Set by the first scene after all services were started.
   bool HaveStartActionsRun = false;
 
  private:

@@ -44,7 +44,7 @@ const std::vector<std::string>& Debugging::Debug_PersistantOptions() {
 
 namespace {
 
-/// The stored switches, so that other threads needn't ask the engine.
+/// Cached switches, which other threads can read without the engine.
 class Switches {
  public:
   bool Get(const std::string& key) {

@@ -5,8 +5,7 @@
 
 #include "context/KQConstants.h"
 
-/// What developers switch on their devices. Where debug features are off, as in every release, all switches
-/// read as off but for `ForceDebugOff`.
+/// Debug switches of the device. In release builds every switch except ForceDebugOff reads as off.
 class KQConstants::Debugging {
  public:
   enum class Debug_PlayOptions { Player = 0, AutoWatch = 1, AutoQuick = 2, End = 3 };
@@ -15,7 +14,7 @@ class KQConstants::Debugging {
   static inline bool Debug_ForceLowerResolution = false;
   static inline Debug_PlayOptions Debug_PlayOption = Debug_PlayOptions::Player;
 
-  // Keys of device preferences: 1 is on.
+  // Keys of device preferences; 1 means on.
   static constexpr const char* ForceDebugOff = "IsForceDebugOff";
   static constexpr const char* LeanplumDevOption = "IsDev";
   static constexpr const char* DisableNonCriticals = "IsDisableNonCriticals";
@@ -45,13 +44,13 @@ class KQConstants::Debugging {
   static constexpr const char* DisableOnlineOffline = "DisableOnlineOffline";
   static constexpr const char* EnableStorePerformanceFix = "EnableStorePerformanceFix";
   static constexpr const char* DisableBackgroundThread = "DisableBackgroundThread";
-  /// The switches that the debug tools list, in this order.
+  /// Switches listed by the debug tools, in this order.
   static const std::vector<std::string>& Debug_PersistantOptions();
 
   static bool CanUsePersistantOption();
   static bool IsUsingPersistantOption(const std::string& key);
-  /// What is stored, also where debug features are off.
+  /// Returns the stored value, even if debug features are disabled.
   static bool Debug_DirectIsUsingPersistantOption(const std::string& key);
-  /// Main thread.
+  /// Main thread only.
   static void SetIsUsingPersistantOption(const std::string& key, bool isUsing);
 };

@@ -5,7 +5,7 @@
 
 #include "context/ServerEnvironment.h"
 
-/// What the game wants to know of its device and its build.
+/// Information about the device and the build.
 class DeviceInfo {
  public:
 #ifdef NDEBUG
@@ -13,15 +13,15 @@ class DeviceInfo {
 #else
   static constexpr bool IsDeveloperBuild = true;
 #endif
-  /// Asked for when the game is started; a release has none.
+  /// Set by --tools or by the menu key; never in a release.
   static inline bool AreDeveloperToolsOn = false;
-  /// Of the services, as developers chose them before the game was started; -1: nothing is overridden.
+  /// Server environments that developers picked before the start; -1: no override.
   static inline int DebugEnvironment = -1, DebugLeanplumEnvironment = -1;
   static constexpr const char* LocalDevelopmentVersion = "0.00.0.0000";
   static constexpr const char* DebugGameServerKey = "DebugForceGameServerEnv";
   static constexpr const char* DebugLeanplumServerKey = "DebugForceLeanplumServerEnv";
 
-  /// Answered by those who know, once they exist.
+  /// Hooks that higher layers install; empty until then.
   static inline std::function<bool()> IsSceneTransitionRunning;
   static inline std::function<bool()> IsBackEndAvailable;
 
@@ -43,7 +43,7 @@ class DeviceInfo {
     const int chosen = GetDebugEnvironment();
     return chosen < 0 ? GetEnvironmentFromBuild() : static_cast<ServerEnvironment>(chosen);
   }
-  /// As the server is told.
+  /// The name that is sent to the server.
   static const char* GetServerEnvironmentName() {
     constexpr const char* names[] = {"Dev", "Qa", "Stage", "Prod", "Experiments"};
     return names[static_cast<size_t>(GetServerEnvironment())];
@@ -61,7 +61,7 @@ class DeviceInfo {
   static int GetDebugLeanplumEnvironment() {
     return IsDeveloperBuild ? DebugLeanplumEnvironment : -1;
   }
-  /// By the branch of a developer's checkout.
+  /// Derived from the branch of a developer's checkout.
   static ServerEnvironment GetEnvironmentFromBranch();
   static const std::string& GetGitBranch();
   static bool IsOnDLCBranch();
@@ -69,7 +69,7 @@ class DeviceInfo {
     return IsOnDLCBranch();
   }
 
-  /// Empty while only other threads than the main one have asked.
+  /// Empty until the main thread has called this once.
   static std::string GetVersion();
   static std::string GetMajorOfVersion(const std::string& version);
   static std::string GetMinorOfVersion(const std::string& version);
@@ -78,7 +78,7 @@ class DeviceInfo {
   }
 
   static std::string GetIDFV();
-  /// Phones have them; empty here.
+  /// Only available on phones; empty here.
   static std::string GetAndroidAAID() {
     return "";
   }
@@ -89,12 +89,12 @@ class DeviceInfo {
   static bool HasInternet() {
     return IsBackEndAvailable && IsBackEndAvailable();
   }
-  /// Templates load at once while a transition covers the screen.
+  /// Returns false during a transition that covers the screen; templates are then loaded synchronously.
   static bool AllowAsyncLoading();
   static bool AllowUnloading();
 
   static float GetAspectRatioMultiplier();
   static float GetDefaultScale();
-  /// Bounds the resolution, for developers.
+  /// Limits the resolution, for debugging.
   static void NeutralizeResolution();
 };

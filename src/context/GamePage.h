@@ -1,5 +1,5 @@
 #pragma once
 
-/// Opens the page where the game and its updates are to be had: the phone's store where the system knows it,
-/// else the page that the build names. False when nothing could be opened.
+/// Opens the page with the game and its updates: the device's store if available, or else the URL set in the
+/// build. Returns false if nothing could be opened.
 bool OpenGamePage();

@@ -1,7 +1,6 @@
 #pragma once
 
-/// The names of the analytics events that the game raises. The routing profile gives them the names that
-/// providers see.
+/// Keys of the game's analytics events. The routing profile defines the names for the providers.
 struct KQAnalyticsEventOptions {
   // Application
   static constexpr const char* AppFreshInstall = "app-fresh-install";
@@ -129,7 +128,7 @@ struct KQAnalyticsEventOptions {
   static constexpr const char* Error = "error";
 };
 
-/// The names of what goes with them, beside `BaseAnalytics::Parameters`.
+/// Parameter names for these events, in addition to BaseAnalytics::Parameters.
 struct KQAnalyticsParameterOptions {
   // Standard
   static constexpr const char* BalanceCoins = "balance_coins";
@@ -194,7 +193,7 @@ struct KQAnalyticsParameterOptions {
   static constexpr const char* GenericTwo = "generic-2";
 };
 
-/// Why a video could not be shown.
+/// Reasons for not showing a video.
 struct AdErrorOptions {
   static constexpr const char* None = "none";
   static constexpr const char* NoVideoAvailable = "none_available";
@@ -204,13 +203,13 @@ struct AdErrorOptions {
   static constexpr const char* AdInterstitialFailure = "interstitial_failure";
 };
 
-/// What started the game.
+/// Ways in which the game was started.
 struct AppLaunchSourceOptions {
   static constexpr const char* Notification = "Notification";
   static constexpr const char* Normal = "Normal";
 };
 
-/// How the player rated the game. LookupArray is indexed by AppRating.RatingGiven of the player's history.
+/// Ratings by the player. LookupArray is indexed by AppRating.RatingGiven of the player's history.
 struct AppRatingOptions {
   static constexpr const char* None = "none";
   static constexpr const char* Low = "low";
@@ -218,7 +217,7 @@ struct AppRatingOptions {
   static constexpr const char* LookupArray[] = {None, Low, High};
 };
 
-/// Where a reward comes from.
+/// Sources of rewards.
 struct CollectionSourceOptions {
   static constexpr const char* Inbox = "inbox";
   static constexpr const char* MysteryBox = "mystery_box";
@@ -236,7 +235,7 @@ struct CollectionSourceOptions {
   static constexpr const char* Debug = "Debug";
 };
 
-/// Where the player connects from.
+/// Places from which the player connects.
 struct FacebookConnectEntryPointOptions {
   static constexpr const char* Splash = "splash_screen";
   static constexpr const char* Settings = "settings";
@@ -248,7 +247,7 @@ struct FacebookConnectEntryPointOptions {
   static constexpr const char* Debug = "Debug";
 };
 
-/// The kind of a level.
+/// Modes of levels.
 struct LevelModeOptions {
   static constexpr const char* Fulfill = "fulfill";
   static constexpr const char* Collect = "collect";
@@ -259,7 +258,7 @@ struct LevelModeOptions {
   static constexpr const char* None = "none";
 };
 
-/// What a live-ops message starts.
+/// Places to which a live-ops message leads.
 struct LiveOpsMessageEntryPointOptions {
   static constexpr const char* Message = "IAM";
   static constexpr const char* MessagePurchase = "IAM_purchase";
@@ -269,7 +268,7 @@ struct LiveOpsMessageEntryPointOptions {
   static constexpr const char* MessageFBConnect = "IAM_facebookConnect";
 };
 
-/// What opened the coin store.
+/// Places from which the coin store was opened.
 struct OpenCoinStoreEntryPointOptions {
   static constexpr const char* BalanceView = "balance_view";
   static constexpr const char* OutOfMovesPlayOn = "out_of_moves_buy_more";
@@ -277,7 +276,7 @@ struct OpenCoinStoreEntryPointOptions {
   static constexpr const char* IAMOpenStore = "IAM_openStore";
 };
 
-/// Where coins are spent.
+/// Purposes for which coins are spent.
 struct SpendCoinEntryPointOptions {
   static constexpr const char* PreLevel = "pre_level";
   static constexpr const char* InventoryDrawer = "inventory";
@@ -288,13 +287,13 @@ struct SpendCoinEntryPointOptions {
   static constexpr const char* DeliveryTimeExtend = "delivery_timer_extension";
 };
 
-/// Where a rewarded video was asked for.
+/// Places from which a rewarded video was started.
 struct V4VCEntryPointOptions {
   static constexpr const char* GateSkip = "gate_skip";
   static constexpr const char* OutOfLivesPopup = "out_of_lives_popup";
 };
 
-/// What a rewarded video gives.
+/// Rewards for videos.
 struct V4VCRewardOptions {
   static constexpr const char* GateSkip = "gate_skip";
   static constexpr const char* Lives = "lives";

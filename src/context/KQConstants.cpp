@@ -1,7 +1,7 @@
 #include "context/KQConstants.h"
 
 const std::vector<KQConstants::GameSparksConstants::Env>& KQConstants::GameSparksConstants::Envs() {
-  // The page that a shared win leads to: in which language, which level, of which mode, and by which post.
+  // Page for shared wins. Parameters: language, level, mode, and id of the post.
   const std::string page = "https://play.example.com/won?language={0}&level={1}&mode={2}&post={3}";
   static const std::vector<Env> envs = {{ServerEnvironment::Dev, "", "", true, page},
                                         {ServerEnvironment::Qa, "", "", true, page},

@@ -5,14 +5,14 @@
 
 #include "context/ServerEnvironment.h"
 
-/// The fixed values of the game. Those marked as deployment settings are given with a release and empty in a
-/// build that talks to no service.
+/// Constants of the game. Deployment settings are set for a release, and empty in builds without external
+/// services.
 struct KQConstants {
   static constexpr int TargetFrameRate = 60;
   static constexpr const char* SplashSceneName = "SplashScene";
   static constexpr const char* MapSceneName = "2DMapScene";
   static constexpr const char* LevelSceneName = "LevelScene";
-  /// Stands for every scene in packs of templates.
+  /// Means all scenes in packs of templates.
   static constexpr const char* GlobalSceneKey = "_global_";
   static constexpr const char* MAIN_UNIVERSE_KEY = "main";
   static constexpr const char* STAGING_UNIVERSE_KEY = "u-8225";
@@ -31,7 +31,7 @@ struct KQConstants {
             "profile_level_gather",         "profile_level_harvest",    "profile_level_boss"};
   }
 
-  /// How the back end is reached in each environment.
+  /// Back-end settings for each environment.
   struct GameSparksConstants {
     struct Env {
       ::ServerEnvironment ServerEnvironment;
@@ -52,7 +52,7 @@ struct KQConstants {
     static constexpr const char* DeviceTempFolder = "temp";
     static constexpr const char* DeviceManifestFile = "manifest.json";
     static constexpr const char* SecureIndicatorFile = "secure";
-    /// A deployment setting: the password of the content archives.
+    /// Deployment setting: password of the content archives.
     static constexpr const char* ArchiveCode = "";
   };
 
@@ -66,6 +66,6 @@ struct KQConstants {
     static constexpr const char* PublicKey = "";
   };
 
-  /// What developers switch on their devices: `context/Debugging.h`.
+  /// Debug switches: see `context/Debugging.h`.
   class Debugging;
 };

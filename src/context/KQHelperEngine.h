@@ -6,7 +6,7 @@
 
 class KQHelperEngine {
  public:
-  /// The value of a named enum with that name, or the other one.
+  /// Returns the enum value with this name, or the given default.
   template <NamedEnum E>
   static E SafeEnumParse(std::string_view text, E otherwise) {
     for (size_t i = 0; i < std::size(EnumNames<E>::Names); ++i) {

@@ -6,22 +6,22 @@
 #include "engine/core/Component.h"
 #include "framework/values/TimeUtils.h"
 
-/// Writes durations for the player's countdowns.
+/// Formats durations for countdowns.
 class KQTimeUtils : public TimeUtils {
  public:
   /// "1:05", "1h 30m", "1d 1h".
   static std::string GetShortFormat(int64_t milliseconds);
-  /// "01:02:03" or "2d 01:02:03"; with `useHours` the days only show when there are any.
+  /// "01:02:03" or "2d 01:02:03". With `useHours`, days are only shown if there are any.
   static std::string GetLongFormat(bool useHours, int64_t milliseconds);
   static std::string AddZeroIfLessThanTwoDigits(int64_t number);
 };
 
-/// Moves the game's clock, for developers. One lives at a time.
+/// Shifts the game's clock for debugging. There is one instance.
 class ClockAdjuster : public Component {
  public:
   static constexpr const char* ClassName = "ClockAdjuster";
   int64_t DeviceOffsetMinutes = 0;
-  // For display.
+  // For display only.
   int64_t ServerOffsetMilliseconds = 0;
   std::string CalculatedTime;
 

@@ -2,12 +2,12 @@
 
 enum class NotificationPermission { UNCHECKED = 0, ACCEPTED = 1, DECLINED = 2, DISABLED = 3 };
 
-/// Whether the player lets the game send notifications. Kept on the device.
+/// The player's permission for notifications. Stored on the device.
 class OSNotification {
  public:
   static constexpr const char* PermissionKey = "NotificationsPermitted";
 
-  /// Accepted until the player said something else.
+  /// Returns Accepted until the player has decided otherwise.
   static NotificationPermission GetPermission();
   static bool HasAnswered();
   static void SetPermission(NotificationPermission permission);

@@ -3,11 +3,11 @@
 #include "framework/core/OrderedMap.h"
 #include "framework/threading/AsyncSeries.h"
 
-/// What services have to do when the game starts. Each room names its steps where it makes its services, in
-/// any order; `GameInitializer` runs them in its own. A name that it doesn't know is an error in the log.
+/// Steps of the start. Each module adds its steps in any order when it creates its services;
+/// `GameInitializer` runs them in the right order and logs an error for unknown names.
 class StartSteps {
  public:
-  /// Calls its argument exactly once, on failure too.
+  /// The step must call its argument exactly once, even if it fails.
   void Add(std::string name, AsyncSeries::Step step) { _steps.Set(std::move(name), std::move(step)); }
   void Add(std::string name, std::function<void()> step) {
     Add(std::move(name), AsyncSeries::Step([step = std::move(step)](AsyncSeries::Callback done) {
@@ -15,7 +15,7 @@ class StartSteps {
           done();
         }));
   }
-  /// The service lives as long as the steps.
+  /// service must outlive the steps.
   void Add(std::string name, IAsyncInitializable& service) {
     Add(std::move(name), AsyncSeries::Step([&service](AsyncSeries::Callback done) {
           service.AsyncInitialize(std::move(done));

@@ -68,7 +68,7 @@ Reading ReadPresets(const std::string&, const std::string& text, const Source&) 
 }
 
 struct FileKind {
-  /// How the path begins.
+  /// Start of the path.
   std::string_view Start;
   Reading (*Read)(const std::string& path, const std::string& text, const Source& files);
 };
@@ -98,7 +98,7 @@ std::optional<std::string> LoadShipped(const std::string& path) {
   return TextResources::Load("Data/" + path.substr(0, path.rfind('.')));
 }
 
-/// Takes back downloaded files until the rest fits together with the shipped ones.
+/// Rejects downloaded files until the rest is consistent with the shipped ones.
 class DownloadCheck {
  public:
   DownloadCheck(const std::vector<std::string>& paths, const Source& downloaded)
@@ -107,9 +107,9 @@ class DownloadCheck {
   std::set<std::string> FindUnusable() {
     for (const std::string& path : std::set(_left)) {
       if (!FindKind(path) || CanBeRead(path)) continue;
-      // Its reader reports a broken event, unless an older one can take its place.
+      // The reader reports invalid events, unless an older version can replace them.
       if (path.starts_with(Events) && !LoadShipped(path)) continue;
-      // The reader has logged why.
+      // The reader has logged the reason.
       Reject(path);
       RejectPartner(path);
     }
@@ -123,14 +123,15 @@ class DownloadCheck {
     if (!ContentFiles::Read(path, _files).IsGood) return false;
     const std::string entry = std::string(Levels) + "MiniLevel_";
     if (!path.starts_with(entry)) return true;
-    // The entry chooses the mode that the level is read for. A downloaded level is read anyway.
+    // The catalogue entry defines the mode, which is needed for reading the level. A downloaded level is read
+    // anyway.
     const std::string level = std::string(Levels) + "Level_" + path.substr(entry.size());
     return _left.contains(level) || ContentFiles::Read(level, _files).IsGood;
   }
   bool Exists(const std::string& path) const {
     return _left.contains(path) || std::filesystem::exists(TextResources::PathOf(path));
   }
-  /// False for a file that wasn't downloaded.
+  /// Returns false if the file wasn't downloaded.
   bool Reject(const std::string& path, const std::string& reason = "") {
     if (_left.erase(path) == 0) return false;
     if (!reason.empty()) logger.Error("{}: {}", path, reason);
@@ -138,7 +139,7 @@ class DownloadCheck {
     _unusable.insert(path);
     return true;
   }
-  /// A level and its entry in the catalogue are of one version.
+  /// A level and its catalogue entry must have the same version.
   void RejectPartner(const std::string& path) {
     const std::string folder = Levels, name = path.substr(std::min(folder.size(), path.size()));
     if (!path.starts_with(folder)) return;
@@ -149,7 +150,7 @@ class DownloadCheck {
     return std::dynamic_pointer_cast<const T>(ContentFiles::Read(path, _files).Content);
   }
 
-  /// False: the catalogue is whole.
+  /// Returns false when the catalogue is consistent.
   bool RejectOneOfCatalogue() {
     const std::string universePath =
         std::string("Universes/Universe_") + KQConstants::MAIN_UNIVERSE_KEY + ".json";
@@ -162,7 +163,7 @@ class DownloadCheck {
       const auto world = ReadAs<KQWorldProfile>(path);
       const std::string fault = world ? FindFault(*world, ++number, levels) : "the world is missing";
       if (fault.empty()) continue;
-      // A shipped world has a fault only in the place that the downloaded list gives it.
+      // If the world is shipped, its position in the downloaded list is wrong.
       return Reject(path, fault) || Reject(universePath, path + " doesn't fit there: " + fault);
     }
     return false;
@@ -183,7 +184,7 @@ class DownloadCheck {
                        world.Nodes.size(), world.Shops.size(), places->Nodes, places->Shops);
   }
 
-  /// The downloaded files that are still in use.
+  /// Downloaded files that haven't been rejected.
   std::set<std::string> _left;
   std::set<std::string> _unusable;
   const Source& _downloaded;

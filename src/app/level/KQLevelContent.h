@@ -6,7 +6,7 @@
 #include "engine/core/Component.h"
 #include "engine/resources/ObjectTemplate.h"
 
-/// Brings further objects of the level scene, so that a designer adds them without touching the scene's file.
+/// Adds objects to the level scene without changes to the scene's file.
 class KQLevelContent : public Component {
  public:
   static constexpr const char* ClassName = "KQLevelContent";

@@ -6,14 +6,14 @@
 class RecordedSessionProfile;
 class UniverseSelector;
 
-/// Knows whether a recorded play is to be shown, and which. Owned by the level scene's controller.
+/// Determines whether to show a recorded play, and which one. Owned by the level scene's controller.
 class LevelReplayBuilder {
  public:
-  /// The type under which the recording is selected.
+  /// Type of the selected recording.
   static constexpr const char* ReplaySelectionKey = "selection_level_replay";
 
   void Setup(const UniverseSelector& selector);
-  /// Null when it can't be read.
+  /// Returns null if the recording can't be read.
   std::shared_ptr<const RecordedSessionProfile> GetReplayProfile() const;
   const std::string& GetReplayData() const { return _autoReplayData; }
   bool ShouldRunAReplay() const { return _shouldAutoReplay; }

@@ -49,7 +49,7 @@ void GiveBackUnusedBoosters() {
   Services::Need<PlayerManager>().BoosterInventoryModule.GiveBackUnused();
 }
 
-/// Counts for the player's missions; null without any.
+/// Returns a responder for the player's missions, or null if there are none.
 std::shared_ptr<SessionResponder> MakeMissionResponder(bool wasWonBefore) {
   const auto progress =
       Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
@@ -69,7 +69,7 @@ void LevelSceneController::Describe(Fields& fields) {
 }
 
 void LevelSceneController::OnCreate() {
-  // The map's sea or wind ends here.
+  // Ends the map's ambience.
   StopSceneAmbiance = true;
   KQSceneController::OnCreate();
 }
@@ -112,14 +112,14 @@ Routine LevelSceneController::Start() {
   const UniverseManager& catalogue = *_universeManager;
   ReplayBuilder.Setup(_universeManager->GetSelector());
   SessionBuilder.IsInstantReplay = ReplayBuilder.ShouldRunAReplay();
-  // The packs bring what the level's file is read for.
+  // Reading the level file requires the content packs.
   while (!HasLoadedDynamicPrefabs()) co_await Seconds(0.01);
 
   ReportTime("Start Level");
   using GlobalPtr = std::shared_ptr<RequiredLevelDataProfile>;
   const ContentAccessor* contents = ContentAccessor::Instance();
   std::shared_ptr<const RequiredLevelDataProfile> global = contents ? contents->Data : nullptr;
-  // Read along with the level.
+  // Read in parallel to the level.
   std::optional<Result<GlobalPtr>> presets;
   if (!global) presets.emplace([&](auto done) { catalogue.MakeGlobalProfileAsync(done); });
   LevelPtr level;
@@ -176,9 +176,9 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
   views.DisplayResult = [isReplay = recording != nullptr, node = selection ? selection->Node : nullptr,
                          tutorialIdea = level->TutorialProfile->AtLevelEndTutorialID](
                             const GameSummaryUpdate& summary, ILevelSessionAccessor&) {
-    // What it may have waited for doesn't come any more.
+    // The events that a tutorial may be waiting for won't occur any more.
     TutorialViewManager::ForceQuitTutorial();
-    // A replay decides nothing.
+    // The result of a replay has no effect.
     if (isReplay || !ShowResult(summary, node, tutorialIdea)) LeaveLevel();
   };
   const std::string theme = _universeManager->GetThemeOf(selection ? selection->Node.get() : nullptr);
@@ -200,7 +200,7 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
     RecordStart(*level, selection ? selection->Node.get() : nullptr);
     ViewBuilder.BuildInput(*SessionBuilder.GetCallbacks(), SessionBuilder.GetInputReceivers());
   }
-  // The reports may come after the scene has gone: the results still count then.
+  // The callbacks may run after the scene was destroyed. The results still count then.
   SessionBuilder.StartSession(
       level, data,
       [self = Handle(this), selection](const auto& session, const LevelPtr&, const auto&,
@@ -271,7 +271,7 @@ void LevelSceneController::HandleRecordError(const std::exception_ptr& exception
 
 void LevelSceneController::HandleException(const std::exception_ptr& exception) {
   const std::string message = LevelSessionBuilder::MessageOf(exception);
-  // It broke by itself: that costs no life at the next start.
+  // A technical error must not cost a life at the next start.
   Services::Need<PlayerManager>().SavePlayerInSession(false);
   GiveBackUnusedBoosters();
   const bool wasPlayed = _levelHasBeenShown;
@@ -288,7 +288,7 @@ void LevelSceneController::HandleException(const std::exception_ptr& exception) 
                                               "OKAY_BUTTON", nullptr);
   }
   if (!popup) return;
-  // However it is closed, since nothing else leads out of here.
+  // Required for any way of closing, since it is the only way out of the scene.
   popup->OnCloseCompletion.ListenForever([self = Handle(this)] {
     if (self) LeaveLevel();
   });

@@ -16,12 +16,12 @@ class NodeProfile;
 class Popup;
 struct LevelSelection;
 
-/// The root of the level scene: reads the selected level, has its session and its views built, starts the
-/// play once everything can be shown, and records how it ends.
+/// Controller of the level scene: reads the selected level, creates its session and views, starts the play
+/// when everything is visible, and records the result.
 class LevelSceneController : public KQSceneController {
  public:
   static constexpr const char* ClassName = "LevelSceneController";
-  /// Once it is there, the plays take their seeds from it, and a whole game can be repeated.
+  /// If set, all plays take their seeds from it, so that a whole game can be reproduced.
   static inline std::optional<Random> Seeds;
   LevelSessionBuilder SessionBuilder;
   LevelViewBuilder ViewBuilder;
@@ -40,7 +40,7 @@ class LevelSceneController : public KQSceneController {
   using LevelPtr = LevelSessionBuilder::LevelPtr;
   using SelectionPtr = std::shared_ptr<LevelSelection>;
 
-  // The way to the first frame of the play, in this order.
+  // Steps until the first frame of the play, in this order.
   Routine Play();
   Routine Start();
   void LoadLevel(const LevelPtr& level, std::shared_ptr<const KQRequiredLevelDataProfile> data,
@@ -52,9 +52,9 @@ class LevelSceneController : public KQSceneController {
   static void RecordEnd(const LevelSession& session, const LevelSelection* selection,
                         const std::exception_ptr& exception);
   static void HandleRecordError(const std::exception_ptr& exception, const std::string& levelId);
-  /// Tells the player that the level failed, and offers the way out.
+  /// Tells the player that the level has failed, and offers to leave it.
   void HandleException(const std::exception_ptr& exception);
-  /// The popup leads out of the level. Null when there is none.
+  /// The popup leads out of the level. Returns null if there is none.
   static Popup* ShowResult(const GameSummaryUpdate& summary, const std::shared_ptr<NodeProfile>& node,
                            const std::string& tutorialIdea);
   static void LeaveLevel();

@@ -15,7 +15,7 @@ namespace {
 
 const Logger logger("LevelSessionBuilder");
 
-/// A session with nothing to do looks around this often; a touch wakes it at once.
+/// Polling interval of an idle session. Touches wake it immediately.
 constexpr int IdleSleepMilliseconds = 100;
 
 }  // namespace
@@ -44,7 +44,7 @@ void LevelSessionBuilder::CreateLevel(NodePtr node, const LevelPtr& level,
   _routine = std::make_shared<LevelSessionRoutine>();
   _routine->QueueCompletionOnMainThread = true;
   _routine->UsePersistantThread = true;
-  // The session of the scene that was just left may still be ending there.
+  // The session of the previous scene may still be ending on that thread.
   _routine->AllowQueuedNextRunnerOnPersistantThread = true;
   _session = CreateSessionWithLevel(*level, std::move(additions), seed);
   _node = std::move(node);

@@ -17,31 +17,31 @@ class NodeProfile;
 class RequiredLevelDataProfile;
 class SessionResponder;
 
-/// Makes the session of a level, starts it on its thread and ends it with the scene. Owned by the level
-/// scene's controller; automatic plays use its class-wide operations.
+/// Creates the session of a level, starts it on its thread, and ends it with the scene. Owned by the level
+/// scene's controller. Automatic plays use its static functions.
 class LevelSessionBuilder {
  public:
   using SessionPtr = std::shared_ptr<LevelSession>;
   using LevelPtr = std::shared_ptr<const KQSessionProfile>;
   using DataPtr = std::shared_ptr<const RequiredLevelDataProfile>;
   using NodePtr = std::shared_ptr<const NodeProfile>;
-  /// The exception is null when all went well.
+  /// The exception is null on success.
   using EndHandler =
       std::function<void(const SessionPtr&, const LevelPtr&, const NodePtr&, std::exception_ptr)>;
   using ExceptionHandler = std::function<void(const SessionPtr&, const NodePtr&, std::exception_ptr)>;
 
-  /// The level on the screen.
+  /// Tag of sessions for the level on the screen.
   static constexpr const char* DisplayRoutineTag = "playthrough";
 
-  /// A replay isn't recorded again.
+  /// Replays aren't recorded.
   bool IsInstantReplay = false;
 
-  /// Seed -1 asks for a new one.
+  /// Seed -1 selects a random one.
   void CreateLevel(NodePtr node, const LevelPtr& level, std::shared_ptr<const KQLevelAdditions> additions,
                    int seed);
   void StartSession(const LevelPtr& level, const DataPtr& data, EndHandler endHandler,
                     ExceptionHandler exceptionHandler);
-  /// Lets the session go on to the start of the game.
+  /// Lets the session continue with the start of the game.
   void LevelIsReadyToShow();
   void ForceQuitSession();
   void AttachResponder(std::shared_ptr<SessionResponder> responder);
@@ -52,7 +52,7 @@ class LevelSessionBuilder {
   std::vector<std::shared_ptr<LevelInputReceiver>> GetInputReceivers() const;
   const NodePtr& GetNodeProfile() const { return _node; }
 
-  /// With what records the play and keeps its result.
+  /// Adds responders that record the play and keep its result.
   static SessionPtr CreateSessionWithLevel(const KQSessionProfile& level,
                                            std::shared_ptr<const KQLevelAdditions> additions, int seed);
   static void StartSession(const std::string& routineTag, LevelSessionRoutine& routine,

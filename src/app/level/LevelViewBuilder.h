@@ -17,23 +17,23 @@ class KQRequiredLevelDataProfile;
 class KQSessionProfile;
 class LevelInputReceiver;
 
-/// Builds what a level shows, and what it listens to. A setting of the level scene's controller, which fills
-/// it from the scene's file.
+/// Creates the views of a level and connects them with the session. A setting of the level scene's
+/// controller, read from the scene's file.
 class LevelViewBuilder : public Describable {
  public:
   Handle<KQViewController> Controller;
   Handle<::HudView> HudView;
-  /// Shows the picture of the level's kind where there is one, else carries the scenery of its world.
+  /// Shows the background for the level's kind, or else is the parent of the world's scenery.
   Handle<SpriteRenderer> EnvironmentBackground;
-  /// Whose scenery stands in where a level's theme has none. None: there is never any.
+  /// Theme whose scenery is used if the level's theme has none. Empty: no scenery.
   std::string UsualTheme;
   CanvasExtender Canvas;
   StageExtender Stage;
-  /// Others that are told what happens.
+  /// Additional views that receive the session's packages.
   std::vector<Handle<ModuleView>> MoreViews;
 
   void Describe(Fields& fields) override;
-  /// Runs the action once all views can show the level. Without a known theme, the first scenery is shown.
+  /// Runs the action when all views can show the level. For an unknown theme, the first scenery is shown.
   void BuildViews(bool isReplay, const KQSessionProfile& level, const std::string& theme,
                   std::shared_ptr<const KQRequiredLevelDataProfile> global,
                   std::shared_ptr<BoardFactory> factory, std::function<void()> onReady);

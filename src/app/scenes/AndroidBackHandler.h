@@ -4,7 +4,7 @@
 
 #include "engine/core/Component.h"
 
-/// Listens for the back key, across all scenes.
+/// Handles the back key in all scenes.
 class AndroidBackHandler : public Component {
  public:
   static constexpr const char* ClassName = "AndroidBackHandler";

@@ -2,7 +2,7 @@
 
 #include "presentation/skeletons/SimpleSpineView.h"
 
-/// The studio's sign, shown before the intro.
+/// The studio's logo, shown before the intro.
 class CorvaneSpineView : public SimpleSpineView {
  public:
   static constexpr const char* ClassName = "CorvaneSpineView";

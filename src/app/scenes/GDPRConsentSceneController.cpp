@@ -33,7 +33,7 @@ void GDPRConsentSceneController::OnFirstFrame() {
   TextResources::SetFolder(options.DataFolder, options.ExtraDataFolders);
   _texts = LocalizationLoader::LoadLocalizations();
   ShowSoftSellPopup();
-  // Who has played before may have switched the sound off, which nobody knows yet.
+  // Settings aren't loaded yet: stay silent, since a returning player may have muted the sound.
   if (IsExistingUser()) return;
   Audio->Instantiate();
   AudioManager::EnsureSoundFxAlignWithSetting();
@@ -82,7 +82,7 @@ void GDPRConsentSceneController::ShowHardSellPopup() {
 
 void GDPRConsentSceneController::Consent() {
   GDPRManager::SetConsentGranted(true);
-  // The film has its own.
+  // The intro video has its own music.
   AudioManager::StopAllMusic();
   GetEngine().GetScenes().Load(SceneToLoadNext);
 }

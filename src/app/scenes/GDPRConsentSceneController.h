@@ -8,8 +8,8 @@
 
 class LocalizationManager;
 
-/// The game's very first scene: asks for consent where the law wants that, before anything else begins.
-/// Everywhere else it goes on to the next scene at once. It uses no service of the game.
+/// The first scene of the game. Asks for consent where the law requires it, before anything else starts;
+/// otherwise continues with the next scene immediately. Doesn't use any services.
 class GDPRConsentSceneController : public Component {
  public:
   static constexpr const char* ClassName = "GDPRConsentSceneController";
@@ -17,7 +17,7 @@ class GDPRConsentSceneController : public Component {
 
   Handle<PopupController> ConstentPopupController;
   std::shared_ptr<ObjectTemplate> SoftSellPopup, HardSellPopup;
-  /// The game's sound, which stays from here on.
+  /// The persistent object for the game's sound.
   std::shared_ptr<ObjectTemplate> Audio;
   std::string SceneToLoadNext;
 
@@ -25,7 +25,7 @@ class GDPRConsentSceneController : public Component {
   void ShowSoftSellPopup();
   void ShowHardSellPopup();
   void Consent();
-  /// There is a saved game.
+  /// A save file exists.
   bool IsExistingUser() const;
 
  protected:

@@ -14,7 +14,7 @@
 
 namespace {
 
-/// The number after "world_"; nothing for any other text.
+/// Returns the number after "world_", or nothing for other texts.
 std::optional<int> WorldOf(const std::string& state) {
   const size_t separator = state.find('_');
   if (separator == std::string::npos) return std::nullopt;

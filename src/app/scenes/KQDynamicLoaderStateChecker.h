@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-/// Tells which contents belong to what the player sees: packs name states such as "profile_level_boss" (the
-/// kind of level) and "world_2".
+/// Determines which content is currently needed. Packs refer to states such as "profile_level_boss" (kind of
+/// level) and "world_2".
 class KQDynamicLoaderStateChecker {
  public:
   using States = std::vector<std::string>;

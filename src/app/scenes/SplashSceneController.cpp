@@ -89,7 +89,7 @@ void SplashSceneController::PlayCinematic() {
   Splash->SetActive(false);
   CorvaneLogoIntro->Object().SetActive(false);
   EngineObject& container = CinematicContainer ? *CinematicContainer : Object();
-  // Without a film there is nothing to wait for.
+  // Without a video, the animations start immediately.
   if (!CinematicVideoActivator::Show(container, CinematicAccessor.Get(),
                                      [this] { AllowMainSplashAnimations(); })) {
     AllowMainSplashAnimations();
@@ -190,7 +190,7 @@ void SplashSceneController::PlayButtonPressed() {
       universe->GetWorlds().front(),
       [node, scene = Handle<SplashSceneController>(this)] {
         if (!scene) return;
-        // Without the level's entry nobody knows how it is played; the map still works.
+        // Without its catalogue entry the level can't be played, but the map works.
         if (!node->Mini || !node->Mini->Setup) return scene->GoToMap();
         Services::Need<UniverseAccessor>().GetManager().SelectLevel(node, node->LevelIdentifier,
                                                                     node->Mini->Setup);

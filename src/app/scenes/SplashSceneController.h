@@ -8,8 +8,8 @@
 #include "ui/social/FacebookButtonRig.h"
 #include "ui/video/VideoController.h"
 
-/// The first scene, to which the settings lead back: shows the game's picture while everything starts, and
-/// then the way in.
+/// The title scene, to which the settings return: shows the title picture during the start, and then the
+/// buttons to play.
 class SplashSceneController : public KQSceneController {
  public:
   static constexpr const char* ClassName = "SplashSceneController";
@@ -18,15 +18,15 @@ class SplashSceneController : public KQSceneController {
 
   Handle<EngineObject> Splash;
   Handle<Button> PlayBtn;
-  /// Until the player is connected.
+  /// Hidden when the player is connected.
   Handle<FacebookButtonRig> FacebookConnectButton;
   Handle<Animator> ButtonParentEntryAnimator;
-  /// Plays the studio's sign and the film again.
+  /// Plays the studio's logo and the intro again.
   Handle<Button> PlayIntroButton;
   Handle<StatusWheelIndicator> Status;
   Handle<Animator> QuillbayLogoAnimator;
   Handle<VideoContent> CinematicAccessor;
-  /// None: the film is shown below the controller.
+  /// Empty: the video is shown below the controller.
   Handle<EngineObject> CinematicContainer;
   Handle<CorvaneSpineView> CorvaneLogoIntro;
 
@@ -51,7 +51,7 @@ class SplashSceneController : public KQSceneController {
   void ShowButtons();
   void RefreshFacebookConnectButtonDisplay();
 
-  /// The game starts with this scene, rather than coming back to it.
+  /// True if the game has started with this scene, false if the player has returned to it.
   bool _isStartup = false;
   bool _hadFirstFrame = false;
   bool _startedAudio = false;

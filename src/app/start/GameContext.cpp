@@ -118,12 +118,12 @@ GameContext::GameContext() {
   const EngineOptions& options = Engine::Current().Options();
   IsFreshInstall = !std::filesystem::exists(KQDataStore::GetFilePath(options.PersistentFolder));
   IsFreshInstallAccordingToPlayerPrefs = IsFreshInstall && PreviousVersion.empty();
-  // The first scene's packs read their texts before the services are there.
+  // The packs of the first scene read texts before the services are created.
   TextResources::SetFolder(options.DataFolder, options.ExtraDataFolders);
 }
 
 GameContext::~GameContext() {
-  // First, since its work uses the services.
+  // First, because its work uses the services.
   if (AsyncThread) AsyncThread->StopAndWait();
   EndServices();
   PersistantBackgroundThreadRunner::Instance.reset();
@@ -157,7 +157,7 @@ void GameContext::Run() {
 }
 
 void GameContext::SetUpLogging() {
-  // The targets outlive a context.
+  // Installed once, because the log targets outlive the context.
   static const bool isInstalled = (KQEngineTarget::Install(), true);
   static_cast<void>(isInstalled);
   DebugLoggingUtil::AreTimesOfFilesWanted = [] {

@@ -7,8 +7,8 @@
 class GameInitializer;
 class LiveOpsVariableParser;
 
-/// Has each room make its services, in an order on which their constructors rely. Made once, by its loader,
-/// and lives as long as the engine.
+/// Lets each module create its services, in the order required by their constructors. Created once by its
+/// loader; exists as long as the engine.
 class GameContext : public ApplicationContext {
  public:
   GameContext();
@@ -21,7 +21,7 @@ class GameContext : public ApplicationContext {
   void SetUpLogging();
   void ConfigureDataStore();
   void ConfigureServices();
-  /// What one room does when another one asks.
+  /// Installs hooks between modules.
   void ConnectRooms();
   void ConfigureOnlineServices();
 
@@ -30,8 +30,8 @@ class GameContext : public ApplicationContext {
   GameInitializer* _initializer = nullptr;
 };
 
-/// The entry of the game: every scene that can be the first one carries it. The first loader makes the
-/// context and keeps its object, with all that lives below it, across scenes; later ones end themselves.
+/// Entry point of the game, part of every scene that can be the first one. The first instance creates the
+/// context and persists across scenes with everything below it. Later instances destroy themselves.
 class ApplicationContextLoader : public Component {
  public:
   static constexpr const char* ClassName = "ApplicationContextLoader";
@@ -43,6 +43,7 @@ class ApplicationContextLoader : public Component {
  private:
   static inline Handle<ApplicationContextLoader> _initializedLoader;
   bool _didStartInitializeContext = false;
-  /// Ends with the memory of this object, so that whatever ends before it still has all services.
+  /// Destroyed with the memory of this object, so that all services exist until everything else was
+  /// destroyed.
   std::unique_ptr<ApplicationContext> _context;
 };

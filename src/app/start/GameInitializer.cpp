@@ -15,7 +15,8 @@ namespace {
 
 const Logger logger("GameInitializer");
 
-// The order of the start. Rooms name their steps with these; what only takes its settings needs no step.
+// Order of the start. Modules refer to these names. Services that only receive their settings don't need a
+// step.
 constexpr const char* LoadsThePlayer = "AccountManager::Initialize";
 const std::vector<const char*> CriticalSteps = {
     "GameSparksService::Setup",
@@ -53,9 +54,9 @@ const std::vector<const char*> NonCriticalSteps = {
     "AdsManager",
 };
 
-/// These work with what is on the device, which may be slow and busy.
+/// These steps use local data, but the device may be slow and busy.
 constexpr std::chrono::seconds LongestCriticalStep(60);
-/// A log-in may try three ways, and waits half a minute for each answer.
+/// Logging in may take three attempts with a timeout of 30 seconds each.
 constexpr std::chrono::seconds LongestNonCriticalStep(120);
 
 }  // namespace
@@ -69,7 +70,7 @@ void GameInitializer::InitFlow(InitalizingState state) {
 void GameInitializer::AddSteps(AsyncSeries& series, const std::vector<const char*>& names,
                                std::chrono::seconds longestWait) const {
   for (const char* name : names) {
-    // Without the player, there is nothing to go on with.
+    // Without the player's data the game can't continue.
     series.SetLongestWait(name == LoadsThePlayer ? std::nullopt : std::optional(longestWait));
     if (const AsyncSeries::Step* step = _steps.All().Find(name)) series.Add(name, *step);
   }
@@ -105,7 +106,7 @@ void GameInitializer::InitCompleted() {
   logger.Debug("Initilization Completed");
   InitState = InitalizingState::Initialized;
   OnlineInitializationAttemptsHaveCompleted = true;
-  // Reading the player and the catalogue took several times the memory that they keep.
+  // Loading the player and the catalogue temporarily needs several times their final memory.
   const auto& thread = ApplicationContext::Instance()->AsyncThread;
   if (thread) thread->Enqueue(ReturnFreedMemory);
 }

@@ -8,14 +8,14 @@
 #include "context/StartSteps.h"
 #include "framework/core/Signal.h"
 
-/// Brings the game from its constructed services to where it can be played: first what the player can't do
-/// without, then the rest, for which nobody waits longer than a second. Owned by the application context.
+/// Starts the services: first the steps that are required for playing, then the others, for which the player
+/// waits one second at most. Owned by the application context.
 class GameInitializer : public IGameReadiness {
  public:
   enum class InitalizingState { Initializing = 0, Initialized = 1 };
   static constexpr int TimeToPlayTimeoutMilliseconds = 1000;
 
-  /// The steps must outlive it.
+  /// steps must outlive this object.
   explicit GameInitializer(const StartSteps& steps) : _steps(steps) {}
 
   void Initialize() { InitFlow(InitalizingState::Initializing); }
@@ -25,9 +25,9 @@ class GameInitializer : public IGameReadiness {
   /// Milliseconds.
   static int64_t CalculateNonCriticalTimeout();
 
-  /// Nothing before the start.
+  /// Empty before the start.
   std::optional<InitalizingState> InitState;
-  /// Everything has been tried, though perhaps only after the game was ready.
+  /// All steps have been tried. This may happen after the game is ready.
   bool OnlineInitializationAttemptsHaveCompleted = false;
 
  private:
@@ -36,7 +36,7 @@ class GameInitializer : public IGameReadiness {
   void InitCompleted();
   void InitTimedOut();
 
-  /// The next step starts without the answer of one that takes longer.
+  /// On timeout the series moves on to the next step.
   void AddSteps(AsyncSeries& series, const std::vector<const char*>& names,
                 std::chrono::seconds longestWait) const;
 

@@ -11,7 +11,7 @@
 #include "ui/drawer/OpenDeliveriesNavigatorWindowLiveOpsPromptAction.h"
 #include "ui/tutorials/TutorialExtensionOptions.h"
 
-// The first converter that claims a class serves it.
+// The order matters: the first converter that matches a class is used.
 void JsonConverterLoader::Load(const LiveOpsVariableParser& contents) {
   ProfileParser::AddConverter(KQMissionConfiguration::ObjectiveConverter());
   ProfileParser::AddConverter(KQMissionConfiguration::PrerequisiteConverter());

@@ -2,9 +2,9 @@
 
 class LiveOpsVariableParser;
 
-/// Tells the profile parser of every family of classes that JSON names by their class ids.
+/// Registers all class hierarchies that JSON files refer to by class id.
 class JsonConverterLoader {
  public:
-  /// Once; later calls change nothing.
+  /// Further calls have no effect.
   static void Load(const LiveOpsVariableParser& contents);
 };

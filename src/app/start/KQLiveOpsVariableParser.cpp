@@ -15,7 +15,7 @@
 #include "meta/rewards/VideoAdRewardsModule.h"
 #include "services/social/LocalNotifications.h"
 
-// Their defaults are loaded in this order, from data/LiveOps/Defaults.
+// Order in which the defaults are loaded from data/LiveOps/Defaults.
 KQLiveOpsVariableParser::KQLiveOpsVariableParser() {
   AddContent<StandardRewardsMysteryBoxesProfile>();
   AddContent<CustomRewardsMysteryBoxesProfile>();

@@ -2,7 +2,7 @@
 
 #include "framework/content/LiveOpsVariableParser.h"
 
-/// Every content key of the game with its class.
+/// All content keys of the game with their classes.
 class KQLiveOpsVariableParser : public LiveOpsVariableParser {
  public:
   KQLiveOpsVariableParser();

@@ -21,7 +21,7 @@ std::shared_ptr<LocalizationManager> LocalizationLoader::LoadLocalizations() {
   auto manager = std::make_shared<LocalizationManager>(
       DefaultLanguage, std::make_shared<SingleFileJsonLanguageLoader>(BaseFolder));
   Apply(*manager, GetLanguage());
-  // The first scene's labels have been waiting for their texts.
+  // Updates the labels of the first scene, which was created before the texts were loaded.
   LocalizationManager::LanguageChangedCallbacks();
   return manager;
 }

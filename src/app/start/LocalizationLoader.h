@@ -5,16 +5,16 @@
 
 class LocalizationManager;
 
-/// Chooses the language of the game's texts by the device's; English where there is no other.
+/// Selects the game's language by that of the device. Falls back to English.
 class LocalizationLoader {
  public:
   static constexpr const char* DefaultLanguage = "English";
   static constexpr const char* BaseFolder = "Localizations";
 
   static std::shared_ptr<LocalizationManager> LoadLocalizations();
-  /// Follows the device, whose language may have been changed while the player was away.
+  /// Follows changes of the device's language while the game was in the background.
   static void RefreshLocalizations();
-  /// As the tables are named, such as "German".
+  /// Name of the text table, such as "German".
   static std::string GetLanguage();
   static bool UseFallback();
 };

@@ -10,7 +10,7 @@
 #include "sdk/online/OnlineStore.h"
 
 namespace {
-/// Only something that is broken takes longer.
+/// Only reached in case of a fault.
 constexpr std::chrono::seconds LongestWait{30};
 }  // namespace
 

@@ -7,10 +7,9 @@
 
 class Engine;
 
-/// Frames without a display take no real time, so the threads would fall behind: what one frame asks of them
-/// is there for the next one, as it would be for a player. The day goes on with the frames, too: lives come
-/// back after as many as a player would see, and whoever waits for an answer gives up after as many. So a run
-/// is the same on a quick machine and on a busy one.
+/// Keeps other threads in step with headless frames, which take no real time: their results are available in
+/// the next frame, like for a player. The game's clock also advances with the frames, which affects lives and
+/// timeouts. A run therefore has the same results on fast and on busy machines.
 class PatientFrames : public EngineService {
  public:
   explicit PatientFrames(const Engine& engine);

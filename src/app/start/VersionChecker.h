@@ -6,7 +6,7 @@
 
 class IDataStore;
 
-/// A step of the start: remembers the game's version, and reports an update or a fresh install. Owned by the
+/// A step of the start: stores the game's version, and reports updates and new installations. Owned by the
 /// application context.
 class VersionChecker : public IAsyncInitializable {
  public:

@@ -30,7 +30,7 @@ void AdFilm::Leave() {
 }
 
 void AdFilm::OnFrame() {
-  // The film waits for the answer.
+  // The video is paused while the question is shown.
   Film->IsPaused = Question->IsSelfActive();
   if (Film->IsPaused || _seen >= Length) return;
   _seen += GetEngine().Time().UnscaledDelta;

@@ -6,29 +6,28 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 
-/// The window of the ad library, over everything that the game shows: a film with a countdown. Who leaves
-/// before its end is asked first.
+/// The ad library's full-screen window: a video with a countdown. Closing it early requires a confirmation.
 class AdFilm : public Component {
  public:
   static constexpr const char* ClassName = "AdFilm";
 
   Handle<VideoPlayer> Film;
   Handle<Label> Countdown;
-  /// Leaves. Its mark is seen from the film's end on; before, the countdown stands in its place.
+  /// Its icon appears at the end of the video; until then the countdown is shown there.
   Handle<Button> CloseButton;
   Handle<EngineObject> CloseMark;
-  /// Asks whether the player means it.
+  /// Asks for confirmation.
   Handle<EngineObject> Question;
   Handle<Button> StayButton, LeaveButton;
 
   double Length = 6;
-  /// For a reward; otherwise nobody is asked.
+  /// The video is watched for a reward. Without one there is no confirmation.
   bool IsRewarded = false;
   std::function<void()> OnSeen, OnClosed;
 
   void Describe(Fields& fields) override;
   void Close();
-  /// Asks first when a reward would be lost.
+  /// Asks for confirmation if a reward would be lost.
   void Leave();
 
  protected:

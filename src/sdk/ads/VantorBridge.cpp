@@ -21,14 +21,14 @@ struct EnumNames<RewardTime> {
 
 namespace {
 
-/// The film that is shown; one at a time.
+/// The current video; only one at a time.
 Handle<AdFilm> shownFilm;
 
 struct Behaviour : Describable {
   bool HasVideo = true;
   bool RefusesToShow = false;
   RewardTime Reward = RewardTime::BeforeDismissal;
-  /// Seconds from the dismissal to a reward that comes after it.
+  /// Seconds between the dismissal and the reward, if the reward comes later.
   double RewardDelay = 1;
   double Length = 6;
 
@@ -50,7 +50,7 @@ struct Behaviour : Describable {
 
 }  // namespace
 
-/// Outlives the bridge, since calls may be under way.
+/// Outlives the bridge, since calls may still be running.
 struct VantorBridge::Telling {
   std::mutex Lock;
   Listener Target;
@@ -88,9 +88,9 @@ AnyValue VantorBridge::Call(const std::string& method, const AnyValue::List& arg
   if (method == "isAdDisplaying") return static_cast<bool>(shownFilm);
   if (method == "getVersion") return "1.0";
   if (method == "getLastAdNets") return "house";
-  // No setting differs from what the game has for it.
+  // Returns the game's default for every setting.
   if (method.starts_with("getAdparam")) return arguments.at(1);
-  // Of the kind that a game draws itself there are none.
+  // Native ads aren't available.
   if (method == "isNativeAdError") return true;
   return {};
 }

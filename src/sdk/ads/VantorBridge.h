@@ -7,11 +7,9 @@
 
 #include "framework/core/AnyValue.h"
 
-/// The ad library of a device without advertisers: it always has the same short film, from the game's own
-/// world. Its methods are called by name on the main thread; what it has to tell comes on a thread of its
-/// own.
-///
-/// How it behaves is a file beside the other services outside, `ads.json`, read before each film:
+/// Stand-in for the ad library, without advertisers: always shows the same short video. Its methods are
+/// called by name on the main thread; events are sent on a separate thread.
+/// Its behaviour is configured with `ads.json` in the online folder, which is read before each video:
 ///
 ///   {"HasVideo": true, "RefusesToShow": false, "Reward": "BeforeDismissal", "RewardDelay": 1, "Length": 6}
 class VantorBridge {
@@ -21,12 +19,12 @@ class VantorBridge {
   using Listener = std::function<void(const std::string& event, const Texts& arguments)>;
 
   VantorBridge(const std::string& paramsName, bool test, Listener listener);
-  /// Nothing is told any more when this returns.
+  /// No events are sent after this returns.
   ~VantorBridge();
 
-  /// Nothing for what it doesn't know.
+  /// Returns none for unknown methods.
   AnyValue Call(const std::string& method, const AnyValue::List& arguments = {});
-  /// Has the library tell something by hand, for developers and tests.
+  /// Sends an event manually, for debugging and tests.
   static void Raise(const std::string& event);
 
  private:

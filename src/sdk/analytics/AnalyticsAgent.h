@@ -7,7 +7,7 @@
 #include "framework/core/Signal.h"
 #include "sdk/recorder/Recorder.h"
 
-/// How the analytics service took an event.
+/// Result of sending an event to the analytics service.
 enum class FlurryEventStatus {
   Failed = 0,
   Recorded = 1,
@@ -17,8 +17,8 @@ enum class FlurryEventStatus {
   LoggingDelayed = 5
 };
 
-/// The line to the analytics service, which records what it is told on the device. A session becomes active a
-/// little after it was asked for; before, every event fails. Main thread.
+/// Client of the analytics service. Records events on the device. A session becomes active shortly after it
+/// was requested; until then events fail. Main thread only.
 class AnalyticsAgent {
  public:
   using Parameters = OrderedMap<std::string, std::string>;

@@ -4,13 +4,13 @@
 
 #include "sdk/recorder/Recorder.h"
 
-/// The social network's own list of what players do in the game, by which it shows its advertisements.
-/// Recorded on the device. Main thread.
+/// Client of the social network's event log, which is used for targeting ads. Records events on the device.
+/// Main thread only.
 class AppEventLog {
  public:
   explicit AppEventLog(std::filesystem::path file) : _records(std::move(file)) {}
 
-  /// The player came to the game.
+  /// Reports that the player has opened the game.
   void ActivateApp() { _records.Write("activation", {}); }
   void LogAppEvent(const std::string& name, std::optional<double> value = std::nullopt,
                    const AnyValue::Map& parameters = {}) {

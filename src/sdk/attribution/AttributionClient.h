@@ -5,8 +5,8 @@
 
 #include "sdk/recorder/Recorder.h"
 
-/// The line to the attribution service, which learns what brought a player here. It records what it is told
-/// on the device, and knows the device by an id of its own. Main thread.
+/// Client of the attribution service, which finds out how players were acquired. Records events on the
+/// device, which has its own id for this service. Main thread only.
 class AttributionClient {
  public:
   enum class LogLevels { None = 0, Info = 3 };
@@ -20,7 +20,7 @@ class AttributionClient {
   explicit AttributionClient(const std::filesystem::path& own);
 
   void Configure(Configuration configuration) { _configuration = std::move(configuration); }
-  /// Tells the configuration once; only then events can follow.
+  /// Sends the configuration once. Required before events.
   void Initialize();
   /// Throws before the initialisation.
   void SendEvent(const std::string& name);

@@ -21,8 +21,8 @@ constexpr int ReportsKept = 500;
 constexpr int MostFriends = 1000, LongestFriendsDocument = 5'000'000;
 constexpr const char* NoAccountError = "there is no such account";
 
-// A user's name to log in again is the account's id. Its password follows from the service's secret, so none
-// is stored, and one that was handed out stays good even when its answer was lost.
+// The user name for logging in again is the account's id. The password is derived from the service's secret:
+// it isn't stored, and remains valid even if the response with it was lost.
 const std::vector<std::string> Tables = {R"(
   CREATE TABLE Accounts (
     Id TEXT PRIMARY KEY, DisplayName TEXT, SocialId TEXT UNIQUE, Document TEXT, Revision INTEGER NOT NULL DEFAULT 0);
@@ -34,7 +34,7 @@ const std::vector<std::string> Tables = {R"(
   CREATE INDEX ReportsOf ON Reports (Collection, Id);
 )"};
 
-/// The document of an attribute that is wrapped as an object.
+/// Returns the document from an attribute wrapped as an object.
 std::string Document(const Said& said, const std::string& key) {
   const auto* object = FindIn<Said>(said, key);
   if (!object) throw OnlineRefusal("no " + key);
@@ -50,7 +50,7 @@ std::string ToHex(const unsigned char* bytes, unsigned int length) {
   return text;
 }
 
-// Deleted players.
+// Deleted players
 
 /// Not one of the steps of `Tables`: log-ins need it even if the number of steps is damaged.
 void MakeForgottenTable(OnlineDatabase& data) {
@@ -78,7 +78,7 @@ void RefuseIfForgotten(OnlineDatabase& data, const std::string& id) {
   if (!forgotten.empty()) throw OnlineRefusal(BackEnd::ForgottenError + forgotten[0].Text("ClaimCode"));
 }
 
-// Accounts.
+// Accounts
 
 std::string MakePassword(OnlineDatabase& data, const std::string& account) {
   auto secret = data.Run("SELECT Secret FROM AccountSecret");
@@ -126,8 +126,8 @@ Said LogInWithCredentials(OnlineDatabase& data, const std::string&, const Said& 
   return LogInTo(data, account);
 }
 
-/// To the account that the person is linked to; else the person is linked to the account in use, or to a new
-/// one when that has somebody else.
+/// Logs in to the account linked to the person. If there is none, links the person to the current account, or
+/// to a new one if the current account already belongs to somebody else.
 Said ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const Said& said) {
   const auto person = data.Run(
       "SELECT p.Id, p.Name FROM SocialSessions s JOIN SocialPeople p ON p.Id = s.Person WHERE s.Token = ?",
@@ -171,7 +171,7 @@ Said GetAccountDetails(OnlineDatabase& data, const std::string& user, const Said
   return said;
 }
 
-/// Friends are all who are linked to somebody of the social network.
+/// Friends are all accounts linked to a person of the social network.
 Said ListFriends(OnlineDatabase& data, const std::string& user, const Said&) {
   AnyValue::List friends;
   if (!FindAccount(data, user).IsNone("SocialId")) {
@@ -212,7 +212,7 @@ bool IsNext(const OnlineRow& account, int64_t revision) {
 
 Said UpdatePlayer(OnlineDatabase& data, const std::string& user, const Said& said) {
   const std::string document = Document(said, "playerData");
-  // Whoever found no document may have been overtaken by another device.
+  // The document may have been created by another device in the meantime.
   if (TextIn(said, "force") != "True" && !FindAccount(data, user).IsNone("Document")) {
     throw OnlineRefusal(BackEnd::OutdatedError);
   }
@@ -233,7 +233,7 @@ Said PatchPlayer(OnlineDatabase& data, const std::string& user, const Said& said
   return {};
 }
 
-/// Some refusals have a form of their own, as JSON.
+/// Converts errors that are sent as JSON.
 Said ReadErrors(const std::string& text) {
   if (text.starts_with('{')) {
     const AnyValue read = ParseJson(text);
@@ -252,7 +252,7 @@ void Report(OnlineDatabase& data, const std::string& user, const std::string& co
       collection, collection, ReportsKept);
 }
 
-/// Documents are long.
+/// Truncates long documents.
 std::string Shown(const Said& said) {
   constexpr size_t longest = 1000;
   const std::string text = WriteJson(AnyValue(said));
@@ -373,7 +373,7 @@ void BackEnd::Send(const BackEndRequest& request, std::function<void(const BackE
                                             : Shown(*response.Data));
         }
         if (isLogIn && came) SetUser(response.Text("userId"));
-        // It went with a damaged database: whoever is to have one logs in anew.
+        // The account was lost with a damaged database. Players who need one log in again.
         if (came.Error == NoAccountError && user == User()) LogOut();
         SafeInvoke(answer, response);
       });

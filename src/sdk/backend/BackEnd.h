@@ -24,11 +24,11 @@ class BackEnd : public OnlineClient {
   static constexpr const char* UnknownCredentialsError = "UNRECOGNISED";
   /// The account or the player was deleted on request. Followed by the claim code of that request.
   static constexpr const char* ForgottenError = "forgotten ";
-  // Told to the other games of the player, who then ask what is new: `OnlineStore::Listen`.
+  // Sent to the player's other running games, which then request the changes: `OnlineStore::Listen`.
   static constexpr const char* PlayerUpdatedMessage = "PlayerUpdatedMessage";
   static constexpr const char* InboxUpdatedMessage = "InboxUpdatedMessage";
 
-  /// Does a request of that user within one transaction, on the service's thread.
+  /// Handles a user's request in a transaction on the service's thread.
   using Handler =
       std::function<AnyValue::Map(OnlineDatabase&, const std::string& user, const AnyValue::Map& said)>;
 
@@ -36,11 +36,11 @@ class BackEnd : public OnlineClient {
 
   bool IsAvailable() const { return Store().IsAvailable(); }
   bool IsAuthenticated() const { return !User().empty(); }
-  /// Who is logged in on this device; empty for nobody.
+  /// Id of the logged-in user, or empty.
   std::string User() const;
   void LogOut() { SetUser(""); }
 
-  /// Logs each request and its answer, but no passwords.
+  /// Logs requests and responses, but no passwords.
   std::atomic<bool> IsDebug = false;
 
   /// Keeps other devices from bringing deleted players back. Call this in the transaction that deletes them,
@@ -52,9 +52,9 @@ class BackEnd : public OnlineClient {
   /// The revision after this one. Starts again at 1 after the highest, or after a damaged one.
   static int32_t NextRevision(int64_t revision);
 
-  /// By the request's name: its type, or the key of an event.
+  /// name: the request's type, or the key of an event.
   void OnRequest(const std::string& name, Handler handler);
-  /// From any thread; answered later on the main thread.
+  /// Any thread. The response arrives later on the main thread.
   void Send(const BackEndRequest& request, std::function<void(const BackEndResponse&)> answer);
 
  private:

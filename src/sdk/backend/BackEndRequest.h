@@ -6,26 +6,26 @@
 
 #include "framework/core/AnyValue.h"
 
-/// A request to the back end: its kind and what it says.
+/// A request to the back end, with its type and data.
 class BackEndRequest {
  public:
   explicit BackEndRequest(std::string type) : Type(std::move(type)) {}
   virtual ~BackEndRequest() = default;
 
-  /// What it is called where the service's answers are made and where its faults are scripted.
+  /// Name under which its handler and its simulated faults are registered.
   virtual std::string Name() const { return Type; }
 
   std::string Type;
   AnyValue::Map Data;
 };
 
-/// Logs somebody in; sent by whoever is not.
+/// Logs a user in.
 class AuthenticationRequest : public BackEndRequest {
  public:
   using BackEndRequest::BackEndRequest;
 };
 
-/// An event that scripts of the game's own handle, known by its key.
+/// An event handled by the game's own server scripts. Identified by its key.
 class LogEventRequest : public BackEndRequest {
  public:
   static constexpr const char* EventKey = "eventKey";
@@ -35,16 +35,16 @@ class LogEventRequest : public BackEndRequest {
   std::string Name() const override { return *Data.Find(EventKey)->As<std::string>(); }
 };
 
-/// What the back end says to a request.
+/// The back end's response to a request.
 class BackEndResponse {
  public:
-  /// Empty with errors. Shared by all copies: a player's document is long. Never null.
+  /// Empty in case of errors. Shared by all copies, because player documents are large. Never null.
   std::shared_ptr<const AnyValue::Map> Data = std::make_shared<const AnyValue::Map>();
-  /// Such as {"error": text}; empty when all went well.
+  /// For example {"error": text}. Empty on success.
   AnyValue::Map Errors;
-  /// Nobody knows whether the request arrived, so it may have been done all the same.
+  /// The outcome is unknown: the request may have been executed.
   bool MayHaveArrived = false;
-  /// The service's clock; 0 when it wasn't reached.
+  /// The service's time; 0 if it wasn't reached.
   int64_t Time = 0;
 
   static BackEndResponse MakeError(const std::string& message) {
@@ -55,8 +55,8 @@ class BackEndResponse {
   bool HasErrors() const { return !Errors.empty(); }
   /// As JSON.
   std::string ErrorText() const;
-  /// Null when there is none.
+  /// Returns null if there is none.
   const AnyValue* Find(const std::string& key) const { return Data->Find(key); }
-  /// Empty when there is none.
+  /// Returns an empty text if there is none.
   std::string Text(const std::string& key) const;
 };

@@ -15,10 +15,10 @@
 namespace {
 
 constexpr int Cancelled = -1005, Failed = 6, Unknown = -1002;
-/// The game takes it for a payment that may still come.
+/// The game treats this error as a payment that may still arrive.
 constexpr const char* UnknownError = "Null data in IAB result";
 
-/// The shop's price list: ids end in the price, in cents.
+/// The price in cents is the last part of the product id.
 BillingSkuInfo Describe(const std::string& productId) {
   const int64_t cents = std::atoll(productId.substr(productId.rfind('.') + 1).c_str());
   const size_t kind = productId.rfind('.', productId.rfind('.') - 1) + 1;
@@ -57,7 +57,7 @@ void BillingPlugin::QueryInventory(const std::vector<std::string>& productIds) {
         for (const OnlineRow& row : data.Run(
                  "SELECT * FROM StorePayments WHERE Buyer = ? AND NOT IsConsumed ORDER BY rowid", buyer)) {
           const int64_t wait = row.Number("PaidAt") - now;
-          // One that would wait longer was made while the clock was ahead.
+          // A longer remaining time means that the clock was ahead when the payment was made.
           if (wait > 0 && wait <= int64_t{SecondsToWait} * 1000) {
             found.Late.emplace_back(Read(row), static_cast<float>(wait) / 1000);
           } else {
@@ -113,7 +113,8 @@ void BillingPlugin::Pay(const std::string& productId, Answer answer) {
         if (came.Outcome == OnlineOutcome::Refused) return PurchaseFailed(came.Error, Failed);
         if (answer == Answer::Cancel) return PurchaseFailed("User canceled.", Cancelled);
         if (answer == Answer::Fail) return PurchaseFailed("The card was refused.", Failed);
-        // Without an answer nobody knows whether something was paid; if so, it is in the next inventory.
+        // Without a response it is unknown whether the product was paid for. If so, it is part of the next
+        // inventory.
         if (!came) return PurchaseFailed(UnknownError, Unknown);
         if (answer == Answer::Pending) {
           WaitFor(came.Value, SecondsToWait);

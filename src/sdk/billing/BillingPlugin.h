@@ -5,43 +5,43 @@
 #include "framework/core/Signal.h"
 #include "sdk/online/OnlineClient.h"
 
-/// A payment, as the phone's store tells of it.
+/// A payment, as reported by the device's store.
 struct BillingPurchase {
   std::string ProductId, OrderId;
-  /// The store's text about it, and the mark by which the back end knows that it is the store's.
+  /// The receipt, and the signature with which the back end verifies it.
   std::string OriginalJson, Signature;
 };
 
-/// What the phone's store knows of a product.
+/// A product, as described by the device's store.
 struct BillingSkuInfo {
   std::string ProductId;
-  /// As the player reads it: "$4.99".
+  /// For the player: "$4.99".
   std::string Price;
   std::string Description;
   int64_t PriceInMicros = 0;
   std::string CurrencyCode;
 };
 
-/// The phone's store, on a device that has none: a test shop in which nothing is charged. Buying opens a
-/// window of its own, where the player pays, cancels, or lets the payment wait or fail. Payments lie in the
-/// online folder until they are consumed, so they outlive the game. All events come on the main thread, never
-/// inside a call.
+/// Stand-in for the device's store: a test shop without real payments. Buying opens a window in which the
+/// player can pay, cancel, or simulate a pending or failed payment. Payments are kept in the online folder
+/// until they are consumed, so they survive a restart. Events are sent on the main thread, never during a
+/// call.
 class BillingPlugin : public OnlineClient {
  public:
-  /// How the window is answered without showing it, for tests.
+  /// For tests: answers the window without showing it.
   enum class Answer { Ask, Pay, Cancel, Pending, Fail };
   static inline Answer AutomaticAnswer = Answer::Ask;
-  /// Seconds after which a payment that waits is there.
+  /// Seconds until a pending payment is completed.
   static constexpr int SecondsToWait = 20;
 
-  /// The error when something is bought again before the payment for the last one was consumed. It may still
-  /// be on its way.
+  /// Error for buying a product again before the previous payment was consumed. That payment may still be
+  /// pending.
   static constexpr const char* AlreadyOwned = "Item already owned.";
 
-  /// The buyer's account with the store: payments of others aren't seen.
+  /// buyer: the store account. Payments of other accounts aren't visible.
   BillingPlugin(OnlineStore& store, std::string buyer);
 
-  /// What a product is called in the shop's window; by itself the shop knows ids only.
+  /// Returns a product's name for the store window, since the store only knows ids.
   std::function<std::string(const std::string& productId)> GetTitle;
 
   Signal<const BillingPurchase&> PurchaseSucceeded, ConsumeSucceeded;
@@ -50,7 +50,7 @@ class BillingPlugin : public OnlineClient {
   Signal<const std::vector<BillingPurchase>&, const std::vector<BillingSkuInfo>&> QueryInventorySucceeded;
   Signal<const std::string&> BillingNotSupported, QueryInventoryFailed, ConsumeFailed;
 
-  // Each leads to one of the events.
+  // Each function leads to one of the events.
   void Init(const std::string& publicKey);
   void QueryInventory(const std::vector<std::string>& productIds);
   void PurchaseProduct(const std::string& productId, const std::string& developerPayload);
@@ -61,6 +61,6 @@ class BillingPlugin : public OnlineClient {
   void WaitFor(const BillingPurchase& late, float seconds);
 
   std::string _buyer;
-  /// Payments that wait, by their orders.
+  /// Pending payments, by order id.
   std::map<std::string, Subscription> _late;
 };

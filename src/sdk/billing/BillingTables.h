@@ -1,7 +1,7 @@
 #pragma once
 
-/// What was paid in the test shop, and what the back end has of it for the players. Either side may be the
-/// first to need them. `PaidAt` is when a payment that waits is there, and 0 for all others.
+/// Payments in the test shop, and the goods that the back end has created for them. Defined here because
+/// either side may need the tables first. `PaidAt` is the completion time of a pending payment, 0 for others.
 inline constexpr const char* BillingTables[] = {
     R"(CREATE TABLE IF NOT EXISTS StorePayments (
          OrderId TEXT PRIMARY KEY, Buyer TEXT NOT NULL, ProductId TEXT NOT NULL, Json TEXT NOT NULL,

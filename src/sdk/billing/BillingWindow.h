@@ -4,7 +4,7 @@
 #include "engine/widgets/Label.h"
 #include "sdk/billing/BillingPlugin.h"
 
-/// The test shop's own window, over everything that the game shows.
+/// The test shop's window, on top of the whole game.
 class BillingWindow : public Component {
  public:
   static constexpr const char* ClassName = "BillingWindow";
@@ -14,7 +14,7 @@ class BillingWindow : public Component {
   Handle<Button> PayButton, CancelButton, PendingButton, FailButton;
 
   void Describe(Fields& fields) override;
-  /// The action comes once.
+  /// onAnswer is called once.
   void Ask(const BillingSkuInfo& product, std::function<void(Answer)> onAnswer);
 
  protected:

@@ -27,7 +27,7 @@ Said CheckReceipt(OnlineDatabase& data, const std::string& user, const Said& sai
   data.Run("INSERT OR IGNORE INTO BoughtGoods VALUES (?, ?, ?, 0)", order, user,
            payments[0].Text("ProductId"));
   if (data.ChangedRows() == 0) {
-    // Another account of the same buyer has got it.
+    // The product was already delivered to another account of the same buyer.
     const bool isOwn =
         !data.Run("SELECT 1 FROM BoughtGoods WHERE OrderId = ? AND Account = ?", order, user).empty();
     RefuseReceipt(isOwn ? "3" : "4");

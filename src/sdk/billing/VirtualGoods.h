@@ -5,6 +5,6 @@
 
 class BackEnd;
 
-/// Has the back end check the receipts of the test shop. A good one becomes a virtual good of the player's
-/// account, until the game has delivered it.
+/// Lets the back end verify the test shop's receipts. Valid ones become virtual goods of the player's
+/// account, until the game has delivered them.
 void AddVirtualGoods(BackEnd& backEnd, std::vector<std::string> productIds);

@@ -18,7 +18,7 @@ namespace {
 constexpr int Signals[] = {SIGSEGV, SIGABRT, SIGFPE, SIGILL, SIGBUS};
 constexpr int MostFrames = 64;
 
-// All that the handler uses lies here, ready: in a crashing process nothing can be allocated.
+// Static memory for the signal handler, which must not allocate.
 char crashFile[4096];
 struct sigaction before[std::size(Signals)];
 char spareStack[1 << 16];
@@ -41,7 +41,7 @@ void WriteText(int file, const char* text) {
 }
 
 void OnCrash(int signal) {
-  // A crash in here, and the one that goes on after it, are the system's.
+  // Restores the system's handlers, for further crashes and for the re-raised signal.
   for (size_t i = 0; i < std::size(Signals); ++i) sigaction(Signals[i], &before[i], nullptr);
   const int file = open(crashFile, O_WRONLY | O_CREAT | O_TRUNC, 0600);
   if (file >= 0) {
@@ -82,7 +82,7 @@ class LastLines : public LogTarget {
 };
 
 void CatchCrashes() {
-  // The first call loads what the later ones need.
+  // The first call loads a library that later calls need.
   void* frame[1];
   backtrace(frame, 1);
   stack_t stack{};
@@ -96,7 +96,7 @@ void CatchCrashes() {
   for (size_t i = 0; i < std::size(Signals); ++i) sigaction(Signals[i], &action, &before[i]);
 }
 
-/// "game(_ZN5Board4DropEv+0x12) [0x55...]" as "Board::Drop()".
+/// Converts "game(_ZN5Board4DropEv+0x12) [0x55...]" to "Board::Drop()".
 std::string Readable(std::string frame) {
   const size_t start = frame.find('('), end = frame.find('+', start);
   if (start == frame.npos || end == frame.npos || end == start + 1) return frame;
@@ -145,7 +145,7 @@ std::string CrashReporter::Stack() {
   const int count = backtrace(frames, MostFrames);
   char** names = backtrace_symbols(frames, count);
   std::string stack;
-  // The first is this function.
+  // Skips this function.
   for (int i = 1; names && i < count; ++i) stack += Readable(names[i]) + '\n';
   std::free(names);
   return stack;

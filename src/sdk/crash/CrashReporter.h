@@ -9,9 +9,9 @@
 
 class LogTarget;
 
-/// The line to the service that collects crashes and errors, recorded on the device. When the game crashes,
-/// the stack and the last log lines are written down with the little that is still safe to use, for the next
-/// start to report. Main thread.
+/// Client of the crash reporting service. Records crashes and errors on the device. When the game crashes,
+/// writes the stack and the last log lines with async-signal-safe functions, to be reported at the next
+/// start. Main thread only.
 class CrashReporter {
  public:
   explicit CrashReporter(const std::filesystem::path& own);
@@ -23,10 +23,10 @@ class CrashReporter {
     _records.Write("exception", {{"name", name}, {"reason", reason}, {"stack", stack}});
   }
 
-  /// What the last run of the game left when it crashed, once: nothing when it ended well.
+  /// Returns the report of the last run's crash once, or nothing.
   std::optional<std::string> TakeLastCrash();
 
-  /// The functions that led here, the innermost first, one a line. Any thread.
+  /// Returns the current call stack, innermost function first, one per line. Any thread.
   static std::string Stack();
 
  private:

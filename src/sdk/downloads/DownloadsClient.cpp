@@ -32,7 +32,7 @@ std::string ReadManifest(const std::filesystem::path& folder) {
 
 void DownloadsClient::GetDlcMetaData(int version, std::function<void(OnlineAnswer<std::string>)> answer) {
   const auto folder = std::filesystem::path(Store().Folder()) / FolderName;
-  // Every version is offered the same; the client knows which bundles are meant for it.
+  // All versions get the same manifest. The client selects the bundles for its version.
   Send<std::string>(
       "GetDlcMetaData", [folder](OnlineDatabase&) { return ReadManifest(folder); }, std::move(answer));
 }

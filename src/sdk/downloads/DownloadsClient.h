@@ -16,6 +16,6 @@ class DownloadsClient : public OnlineClient {
 
   /// The manifest's text, for a client of this content version.
   void GetDlcMetaData(int version, std::function<void(OnlineAnswer<std::string>)> answer);
-  /// The address from where the bundle can be loaded.
+  /// Returns the URL of the bundle.
   void GetDownloadable(const std::string& shortCode, std::function<void(OnlineAnswer<std::string>)> answer);
 };

@@ -12,7 +12,7 @@ const std::vector<std::string> Tables = {R"(
   CREATE TABLE GameScores (Leaderboard TEXT, User TEXT, Points INTEGER, PRIMARY KEY (Leaderboard, User));
 )"};
 
-/// As players get one who didn't choose.
+/// Creates a default player name.
 std::string MakeName() {
   static constexpr const char* Kinds[] = {"Sunny", "Merry",  "Minty", "Frosty",
                                           "Swift", "Fluffy", "Lucky", "Bold"};

@@ -4,8 +4,8 @@
 
 #include "sdk/online/OnlineClient.h"
 
-/// The device's game services: an account of their own for each device, with what was achieved and lists of
-/// the best players. Answers come later, on the main thread.
+/// Stand-in for the device's game services, with an account per device, achievements and leaderboards.
+/// Responses arrive later on the main thread.
 class GameServices : public OnlineClient {
  public:
   struct User {
@@ -22,22 +22,22 @@ class GameServices : public OnlineClient {
   template <class T>
   using Callback = std::function<void(OnlineAnswer<T>)>;
 
-  /// The same device has the same account whenever it comes back.
+  /// A device always gets the same account.
   GameServices(OnlineStore& store, std::string deviceId);
 
   bool IsAuthenticated() const { return !_user.Id.empty(); }
-  /// Empty while nobody is signed in.
+  /// Empty if nobody is signed in.
   const User& LocalUser() const { return _user; }
 
   void Authenticate(Callback<User> callback);
   void SignOut() { _user = {}; }
-  /// In percent; never goes back.
+  /// percent: never decreases.
   void ReportProgress(const std::string& achievement, double percent, Callback<bool> callback);
-  /// Only the best score counts.
+  /// Keeps only the best score.
   void ReportScore(int64_t points, const std::string& leaderboard, Callback<bool> callback);
-  /// The best first.
+  /// Best scores first.
   void LoadScores(const std::string& leaderboard, Callback<std::vector<Score>> callback);
-  /// Those that were begun.
+  /// Returns only achievements with progress.
   void LoadAchievements(Callback<std::vector<Achievement>> callback);
 
  private:

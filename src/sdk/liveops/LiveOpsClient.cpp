@@ -72,7 +72,7 @@ void LiveOpsClient::ForceContentUpdate(std::function<void()> done) {
 void LiveOpsClient::ReadVariables() {
   if (std::error_code error; std::filesystem::is_directory(_folder, error)) {
     const auto file = _folder / "variables.json";
-    // A broken file changes nothing; without one there is nothing to vary.
+    // An invalid file is ignored. A missing one means that there are no variables.
     const auto values = std::filesystem::exists(file, error)
                             ? ParseMap(file, ReadOutsideFile(file, LongestVariables))
                             : std::optional(AnyValue::Map());

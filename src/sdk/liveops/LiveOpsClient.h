@@ -10,14 +10,14 @@
 #include "framework/core/Signal.h"
 #include "sdk/recorder/Recorder.h"
 
-/// The line to the live-ops service: which variables this player gets, and messages for him. The service's
-/// side is a folder that those who run the game write to:
+/// Client of the live-ops service, which provides variables and messages for this player. The service is a
+/// folder to which the game's operators write:
 ///
 ///     variables.json       {"Store.Front": "Default_summer"}
 ///     messages/<any name>  one raw message each, as "Default_summer_promo" or "summer; 12-24-2026 18:00 Z"
 ///
-/// A device gets each message once; one whose text changed is a new one. What was read last is kept on the
-/// device, for when the folder can't be reached. All answers come later, on the main thread.
+/// Each device receives a message once; a changed text counts as a new message. The last variables are cached
+/// for when the folder isn't available. All responses arrive later on the main thread.
 class LiveOpsClient {
  public:
   struct Credentials {
@@ -30,22 +30,22 @@ class LiveOpsClient {
     std::string Currency, Data, Signature;
   };
 
-  /// Both folders may be missing; `own` is the device's.
+  /// Both folders may be missing. own: this device's folder.
   LiveOpsClient(std::filesystem::path folder, const std::filesystem::path& own);
 
-  // Before the start.
+  // Call it before the start.
   void DefineVariable(const std::string& name) { _variables.Add(name, ""); }
   void SetAppVersion(std::string version) { _appVersion = std::move(version); }
   void SetCredentials(Credentials credentials) { _credentials = std::move(credentials); }
   void SetDeviceId(std::string id) { _deviceId = std::move(id); }
 
   void Start(const std::string& userId, const AnyValue::Map& attributes);
-  /// After the start and after every forced update, whether anything changed or not.
+  /// Sent after the start and after every forced update, even if nothing has changed.
   Signal<> VariablesChangedAndNoDownloadsPending;
-  /// Gets each raw message. False: not now; the message comes again a little later, also after a new start.
+  /// Receives each raw message. Return false to receive it again a little later, or after the next start.
   std::function<bool(const std::string& text)> OnMessage;
 
-  /// All that were defined; empty where the service sends nothing.
+  /// All defined variables. Empty if the service has no value.
   const OrderedMap<std::string, std::string>& Variables() const { return _variables; }
   void ForceContentUpdate(std::function<void()> done);
   void SetUserId(const std::string& id);
@@ -67,7 +67,7 @@ class LiveOpsClient {
   Credentials _credentials;
   std::string _appVersion, _deviceId;
   OrderedMap<std::string, std::string> _variables;
-  /// The texts of the messages that arrived, by file.
+  /// Texts of received messages, by file.
   AnyValue::Map _delivered;
   std::vector<std::function<void()>> _answers;
   int _framesUntilLook = 0;

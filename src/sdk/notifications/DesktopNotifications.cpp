@@ -28,9 +28,9 @@ struct Notice {
   int Id = 0;
   int64_t Due = 0;
   std::string Title, Message;
-  /// By which the desktop knows it; 0 until it is shown.
+  /// Id assigned by the desktop; 0 until it is shown.
   int64_t Number = 0;
-  /// The timer of the player's session that shows it; empty: this process does.
+  /// systemd timer that shows it. Empty: shown by this process.
   std::string Timer;
 
   void Describe(Fields& fields) {
@@ -43,7 +43,7 @@ struct Notice {
   }
 };
 
-/// A connection for one call: calls come from two threads, minutes apart.
+/// Opened for each call, because calls come from two threads and are minutes apart.
 class Desktop {
  public:
   Desktop() {
@@ -58,7 +58,7 @@ class Desktop {
     return _bus &&
            sd_bus_call_method(_bus, Service, Place, Service, operation, nullptr, answer, types, args...) >= 0;
   }
-  /// The number by which the desktop knows it; 0 when it isn't shown.
+  /// Returns the desktop's id of the notification, or 0 if it can't be shown.
   uint32_t Show(const std::string& title, const std::string& message) {
     sd_bus_message* answer = nullptr;
     uint32_t number = 0;
@@ -68,16 +68,16 @@ class Desktop {
     sd_bus_message_unref(answer);
     return number;
   }
-  /// Has the player's session show it, whether the game runs then or not. `answer` is the file that gets what
-  /// `Show` would return. False without such a session.
+  /// Lets systemd show the notification, even if the game isn't running then. answer: file for the result of
+  /// `Show`. Returns false without systemd.
   bool HandOver(const Notice& notice, const std::string& answer) {
     const std::string when = fmt::format("@{}", notice.Due / 1000);
     const char* program = "/usr/bin/busctl";
     return CallSession("StartTransientUnit", "ssa(sv)a(sa(sv))", (notice.Timer + ".timer").c_str(), "fail",
-                       // The timer goes when it has rung.
+                       // The timer removes itself after it has fired.
                        3, "TimersCalendar", "a(ss)", 1, "OnCalendar", when.c_str(), "AccuracyUSec", "t",
                        uint64_t{1000000}, "RemainAfterElapse", "b", 0,
-                       // What it starts.
+                       // The service started by the timer.
                        1, (notice.Timer + ".service").c_str(), 4, "Type", "s", "oneshot", "CollectMode", "s",
                        "inactive-or-failed", "StandardOutputFile", "s", answer.c_str(), "ExecStart",
                        "a(sasb)", 1, program, 17, program, "--user", "--", "call", Service, Place, Service,
@@ -105,7 +105,7 @@ struct NoticeList : Describable {
 
 }  // namespace
 
-/// Shared with the timers that still run.
+/// Shared with running timers.
 class DesktopNotifications::Notices : public std::enable_shared_from_this<Notices> {
  public:
   explicit Notices(const std::string& file) : _file(std::filesystem::absolute(file)) {
@@ -118,7 +118,7 @@ class DesktopNotifications::Notices : public std::enable_shared_from_this<Notice
       logger.Warn("the kept notices can't be read: {}", error.what());
       _list = {};
     }
-    // What the session has shown since the last run.
+    // Reads which notifications systemd has shown since the last run.
     for (Notice& notice : _list.Notices) {
       if (notice.Timer.empty() || notice.Number) continue;
       const std::string answer = TextResources::ReadFile(AnswerFile(notice)).value_or("");

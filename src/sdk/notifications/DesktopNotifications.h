@@ -4,10 +4,9 @@
 #include <memory>
 #include <string>
 
-/// Notices on the player's desktop that come at a time of their own. The session of a desktop with systemd
-/// shows them also when the game has ended; on others they come as long as it runs. What is still due and
-/// what was shown is kept in a file. Without a notification service on the desktop, nothing is ever shown.
-/// Main thread.
+/// Scheduled notifications on the player's desktop. With systemd they are shown even if the game isn't
+/// running. Pending and shown notifications are stored in a file. Does nothing without a notification
+/// service. Main thread only.
 class DesktopNotifications {
  public:
   explicit DesktopNotifications(const std::string& file);
@@ -15,14 +14,14 @@ class DesktopNotifications {
   DesktopNotifications(const DesktopNotifications&) = delete;
   DesktopNotifications& operator=(const DesktopNotifications&) = delete;
 
-  /// Takes the place of the earlier one of this id.
+  /// Replaces an earlier notification with this id.
   void Schedule(int64_t delayMilliseconds, int id, const std::string& title, const std::string& message);
-  /// Also takes away what is being shown.
+  /// Also removes a visible notification.
   void Cancel(int id);
   void CancelAll();
-  /// How many the player was shown and has not been rid of since.
+  /// Number of shown notifications that haven't been cancelled.
   int NotificationCount() const;
-  /// There is a service that shows them.
+  /// Returns whether the desktop has a notification service.
   bool CheckPermission() const;
 
  private:

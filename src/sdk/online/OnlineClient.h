@@ -45,9 +45,9 @@ class OnlineClient {
   OnlineStore& Store() const { return _store; }
 
  protected:
-  /// `run` works on the store's thread in one transaction, so it holds copies of what it needs and never
-  /// `this`. What it throws undoes it. `answer` is called once on the main thread, never inside this call,
-  /// unless the client has gone. May be called from any thread.
+  /// `run` is executed on the store's thread in a transaction. It must capture copies and never `this`;
+  /// exceptions undo the transaction. `answer` is called once on the main thread, never during this call, and
+  /// not after the client was destroyed. Any thread.
   template <class T>
   void Send(const std::string& request, std::type_identity_t<std::function<T(OnlineDatabase&)>> run,
             std::function<void(OnlineAnswer<T>)> answer) {
@@ -62,7 +62,7 @@ class OnlineClient {
          }});
   }
 
-  /// The same for what answers with nothing but whether it is done.
+  /// For requests without a return value.
   void Send(const std::string& request, std::function<void(OnlineDatabase&)> run,
             std::function<void(OnlineAnswer<std::monostate>)> answer) {
     Send<std::monostate>(

@@ -12,7 +12,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr int InstructionsBetweenChecks = 100'000;
-/// Of one answer; more would exhaust the memory.
+/// Limit for a single result, to protect the memory.
 constexpr size_t MostBytes = 256 << 20;
 
 struct Finish {
@@ -26,7 +26,7 @@ struct Bind {
   int operator()(int64_t value) const { return sqlite3_bind_int64(Statement, Place, value); }
   int operator()(double value) const { return sqlite3_bind_double(Statement, Place, value); }
   int operator()(const std::string& value) const {
-    // The values outlive the statement.
+    // SQLITE_STATIC: the values outlive the statement.
     return sqlite3_bind_text64(Statement, Place, value.data(), value.size(), SQLITE_STATIC, SQLITE_UTF8);
   }
 };
@@ -66,7 +66,8 @@ std::string OnlineRow::Text(const std::string& column) const {
 }
 
 int64_t OnlineRow::Number(const std::string& column) const {
-  // Anybody can write any number there. Within this range, adding or subtracting a time can't overflow.
+  // Other users can write any number to the database. This range avoids overflows when adding or subtracting
+  // times.
   constexpr int64_t largest = 1LL << 62;
   const auto& value = At(column).Value;
   if (const auto* number = std::get_if<int64_t>(&value)) return std::clamp(*number, -largest, largest);
@@ -111,7 +112,7 @@ std::vector<OnlineRow> OnlineDatabase::RunWith(const std::string& statement,
   while ((result = TryWith(statement, values, rows)) != SQLITE_OK) {
     const int kind = result & 0xff;
     const bool isBusy = kind == SQLITE_BUSY || kind == SQLITE_LOCKED;
-    // A transaction that was undone meanwhile can't go on with this.
+    // If the transaction was rolled back meanwhile, the request can't continue.
     const bool isStillThere = sqlite3_get_autocommit(&_connection) == wasOutside;
     if (!isBusy || !isStillThere || std::chrono::steady_clock::now() > latest) Check(result);
     std::this_thread::sleep_for(5ms);
@@ -157,7 +158,7 @@ void OnlineDatabase::Check(int result) const {
   switch (result & 0xff) {
     case SQLITE_OK:
       return;
-    // The statement's own fault.
+    // Errors in the statement itself.
     case SQLITE_ERROR:
     case SQLITE_CONSTRAINT:
     case SQLITE_MISMATCH:

@@ -12,7 +12,7 @@
 
 struct sqlite3;
 
-/// A value of the store: nothing, a whole number, a number or a text.
+/// A database value: null, integer, floating-point number or text.
 class OnlineValue {
  public:
   OnlineValue() = default;
@@ -25,16 +25,16 @@ class OnlineValue {
   std::variant<std::monostate, int64_t, double, std::string> Value;
 };
 
-/// One row of an answer. Columns are asked for by their names; a name that isn't there throws.
+/// A row of a result. Unknown column names throw.
 class OnlineRow {
  public:
   OnlineRow(std::shared_ptr<const std::vector<std::string>> names, std::vector<OnlineValue> values)
       : _names(std::move(names)), _values(std::move(values)) {}
 
   bool IsNone(const std::string& column) const;
-  /// Empty for none.
+  /// Returns an empty text for null.
   std::string Text(const std::string& column) const;
-  /// 0 for none.
+  /// Returns 0 for null.
   int64_t Number(const std::string& column) const;
   double Fraction(const std::string& column) const;
 
@@ -45,29 +45,28 @@ class OnlineRow {
   std::vector<OnlineValue> _values;
 };
 
-/// Thrown by a request to undo all that it did and to answer with this text.
+/// Thrown by a request to undo its changes and return this error text.
 class OnlineRefusal : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
 };
 
-/// The folder couldn't be used, so nobody was there to do a request or refuse it.
+/// The folder can't be used, so the request was neither executed nor refused.
 class OnlineFailure : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
 };
 
-/// What lies in the folder is no whole database.
+/// The file isn't a valid database.
 class OnlineDamage : public OnlineFailure {
  public:
   using OnlineFailure::OnlineFailure;
 };
 
-/// What a request works with: the shared tables, within the request's transaction. Only on the store's
-/// thread.
+/// Access to the shared tables within the transaction of a request. Store thread only.
 class OnlineDatabase {
  public:
-  /// How long a statement waits for another game's lock, and how long a transaction may then work.
+  /// Maximum time for waiting for another game's lock, and for the transaction itself.
   static constexpr std::chrono::seconds LongestWait{10};
 
   OnlineDatabase(sqlite3& connection, std::string sender);
@@ -75,24 +74,24 @@ class OnlineDatabase {
   OnlineDatabase(const OnlineDatabase&) = delete;
   OnlineDatabase& operator=(const OnlineDatabase&) = delete;
 
-  /// Runs one statement, each ? in it being the next value, and gives its rows:
+  /// Runs a statement, replaces each ? by the next value, and returns the rows:
   /// `data.Run("SELECT Score FROM Scores WHERE Player = ?", player)`.
   std::vector<OnlineRow> Run(const std::string& statement,
                              const std::convertible_to<OnlineValue> auto&... values) {
     return RunWith(statement, {OnlineValue(values)...});
   }
-  /// How many rows the last statement changed.
+  /// Number of rows changed by the last statement.
   int ChangedRows() const;
-  /// Tells the other running games of that player, once the request has succeeded. See `OnlineStore::Listen`.
+  /// Notifies the player's other running games after the request has succeeded. See `OnlineStore::Listen`.
   void Notify(const std::string& player, const std::string& message, const std::string& text = "");
 
  private:
   friend class OnlineStore;
   std::vector<OnlineRow> RunWith(const std::string& statement, const std::vector<OnlineValue>& values);
-  /// Gives the database's result.
+  /// Returns SQLite's result code.
   int TryWith(const std::string& statement, const std::vector<OnlineValue>& values,
               std::vector<OnlineRow>& rows);
-  /// Several statements without values.
+  /// Runs several statements without values.
   void RunScript(const std::string& script);
   void Check(int result) const;
   void StartTimer();

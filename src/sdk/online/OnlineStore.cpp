@@ -26,10 +26,10 @@ constexpr const char* FileName = "online.sqlite";
 constexpr const char* SharedMemoryMode = "wal";
 constexpr auto TimeBetweenLooks = 250ms;
 constexpr auto TimeBetweenOpenings = 1s;
-/// Somebody may still be copying the database there.
+/// The database may still be being copied to the folder.
 constexpr auto TimeUntilDamageIsBelieved = 3s;
 constexpr auto TimeBetweenRepairs = 30s;
-/// Also how many are read at once. Counted, since the clocks of machines differ.
+/// Also the maximum number read at once. A number instead of an age, since the clocks of machines differ.
 constexpr int MessagesKept = 1000;
 
 constexpr const char* OwnTables = R"(
@@ -56,11 +56,11 @@ bool IsDone(OnlineDatabase& data, const std::string& step, bool isRecorded) {
   return isDone;
 }
 
-/// Undone unless it is committed.
+/// Rolled back unless it is committed.
 class Transaction {
  public:
   explicit Transaction(OnlineDatabase& data) : _data(data) {
-    // Takes its turn at once: a transaction that reads first and then can't write would have to start again.
+    // Takes the write lock immediately. Otherwise a transaction that reads first may have to restart.
     _data.Run("BEGIN IMMEDIATE");
   }
   ~Transaction() {
@@ -68,7 +68,7 @@ class Transaction {
     try {
       _data.Run("ROLLBACK");
     } catch (const std::exception&) {
-      // A failed transaction may have ended by itself.
+      // SQLite may have already rolled back after an error.
     }
   }
   void Commit() {
@@ -91,7 +91,7 @@ bool IsWhole(OnlineDatabase& data) {
 
 }  // namespace
 
-/// What the store's thread works with.
+/// State of the store's thread.
 struct OnlineStore::Work {
   explicit Work(std::string folder) : Folder(std::move(folder)) {}
 
@@ -110,13 +110,13 @@ struct OnlineStore::Work {
   std::atomic<bool> IsAvailable = false;
   std::atomic<bool> HasTried = false;
 
-  // The thread's own.
+  // Only used by the store's thread.
   const std::filesystem::path Folder;
   const std::string Id = MakeGuid();
   OnlineFiles Files{Folder};
   ConnectionPtr Connection;
   std::optional<OnlineDatabase> Data;
-  /// A folder that is empty from now on is a drive that went: what players have there comes back with it.
+  /// If the folder is suddenly empty, its drive was unmounted. The data returns with the drive.
   bool HasBeenOpen = false;
   SteadyClock::time_point NextOpening;
   std::string LastProblem;
@@ -201,7 +201,7 @@ void OnlineStore::Send(Request request) {
   _work->Changed.notify_all();
 }
 
-// Faults are no requests of a client, so that none happens to them.
+// Written directly, so that faults don't affect the request that adds them.
 void OnlineStore::AddFault(const OnlineFault& fault) {
   Send({"", "", nullptr,
         [fault](OnlineDatabase& data) {
@@ -238,7 +238,7 @@ void OnlineStore::Work::Run() {
     }
     lock.unlock();
     if (request) Do(*request);
-    // What the request holds ends without the lock.
+    // Destroyed outside the lock.
     request.reset();
     GiveLateAnswers();
     LookForNews();
@@ -277,22 +277,22 @@ bool OnlineStore::Work::Open() {
   return true;
 }
 
-/// No when the drive went or came back, or when somebody put a backup in the file's place.
+/// Returns false if the drive was unmounted or mounted again, or if the file was replaced by a backup.
 bool OnlineStore::Work::IsStillThere() const {
   int hasMoved = 0;
   sqlite3_file_control(Connection.get(), nullptr, SQLITE_FCNTL_HAS_MOVED, &hasMoved);
   return hasMoved == 0;
 }
 
-/// Games of before kept a log in memory that they share. Machines don't have that together. It can only be
-/// left while no other game has the database open, and is used beside such a game until then.
+/// Earlier versions of the game used a write-ahead log with shared memory, which doesn't work between
+/// machines. The mode can only be changed when no other game has the database open; until then it is used.
 void OnlineStore::Work::LeaveSharedMemory() {
   const auto latest = SteadyClock::now() + OnlineDatabase::LongestWait;
   while (true) {
-    // Who is alone can read that log without the memory.
+    // An exclusive connection can read the log without shared memory.
     Data->RunScript("PRAGMA locking_mode = EXCLUSIVE");
     try {
-      // Emptied and not deleted: another machine may take a while to see that a file has gone.
+      // Truncated instead of deleted, because other machines may notice a deletion late.
       Data->RunScript("PRAGMA journal_mode = TRUNCATE");
     } catch (const OnlineFailure&) {
       if ((sqlite3_errcode(Connection.get()) & 0xff) != SQLITE_BUSY || SteadyClock::now() > latest) throw;
@@ -385,7 +385,7 @@ void OnlineStore::Work::Do(const Request& request) {
     reply.Outcome = OnlineOutcome::Refused;
     reply.Error = refusal.what();
   } catch (const OnlineFailure& failure) {
-    // The folder may have been moved or filled up: opening it again tells.
+    // The folder may have been moved or its disk may be full. Opening it again shows the reason.
     Close(failure);
     reply = {OnlineOutcome::NoAnswer, failure.what()};
   } catch (const std::exception& error) {
@@ -464,7 +464,7 @@ void OnlineStore::Work::GiveLateAnswers() {
 void OnlineStore::Work::LookForNews() {
   if (!Open()) return;
   try {
-    // Changes when another game has written.
+    // Changes when another game has written to the database.
     const int64_t version = Data->Run("PRAGMA data_version")[0].Number("data_version");
     if (version != LastVersion) {
       std::string player;
@@ -472,12 +472,12 @@ void OnlineStore::Work::LookForNews() {
         std::lock_guard lock(Lock);
         player = Player;
       }
-      // Begun anew, or an older one that was put back.
+      // The database was recreated or replaced by an older one.
       const auto last = Data->Run("SELECT seq FROM sqlite_sequence WHERE name = 'Messages'");
       LastMessage = std::min(LastMessage, last.empty() ? 0 : last[0].Number("seq"));
       const auto messages =
           Data->Run("SELECT * FROM Messages WHERE Id > ? ORDER BY Id LIMIT ?", LastMessage, MessagesKept);
-      // A message only says that there is something to ask for, so one of a kind is enough.
+      // Messages only indicate that there is something to request, so duplicates are dropped.
       std::set<std::pair<std::string, std::string>> given;
       for (const OnlineRow& row : messages) {
         LastMessage = row.Number("Id");
@@ -491,7 +491,7 @@ void OnlineStore::Work::LookForNews() {
     SetAvailable(Data->Run("SELECT 1 FROM Faults WHERE Kind = ? AND Request = '' AND Count = 0",
                            static_cast<int>(OnlineFault::Kinds::Away))
                      .empty());
-    // Games that keep it open keep each other from leaving the memory that they share.
+    // Games that keep it open would prevent each other from leaving the shared-memory mode.
     if (JournalMode() == SharedMemoryMode) Release();
   } catch (const std::exception& error) {
     Close(error);

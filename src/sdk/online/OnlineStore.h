@@ -11,87 +11,87 @@
 #include "framework/core/Signal.h"
 #include "sdk/online/OnlineDatabase.h"
 
-/// How a request ended.
+/// Outcome of a request.
 enum class OnlineOutcome {
   Done,
-  /// It was understood and not done.
+  /// The request was rejected and changed nothing.
   Refused,
-  /// Nobody knows: it may have been done and its answer lost. Ask again before giving or taking anything
-  /// twice.
+  /// Unknown: the request may have been executed and its response lost. Check this before granting or
+  /// charging anything again.
   NoAnswer
 };
 
 template <class T>
 struct OnlineAnswer {
   OnlineOutcome Outcome = OnlineOutcome::NoAnswer;
-  /// Why it isn't done.
+  /// Reason for a failure.
   std::string Error;
-  /// The service's clock, in Unix milliseconds; 0 when there was no answer.
+  /// The service's time in Unix milliseconds; 0 without a response.
   int64_t Time = 0;
-  /// Only when it is done.
+  /// Only valid if the outcome is Done.
   T Value{};
 
   explicit operator bool() const { return Outcome == OnlineOutcome::Done; }
 };
 
-/// What the service is to do wrong, for tests and for developers. Kept in the folder, so it holds for all
-/// games that share it.
+/// A simulated fault of the service, for tests and debugging. Stored in the folder, so it affects all games
+/// that share it.
 struct OnlineFault {
   enum class Kinds {
-    /// Not reached: nothing is done.
+    /// Not executed; the service can't be reached.
     Away,
-    /// Done, and the answer comes `Seconds` later.
+    /// Executed; the response is delayed by `Seconds`.
     Slow,
-    /// Not done; answered with `Text`.
+    /// Not executed; the response is the error `Text`.
     Refused,
-    /// Done, but no answer comes.
+    /// Executed, but without a response.
     AnswerLost
   };
   Kinds Kind = Kinds::Away;
-  /// Empty: every request. `Away` for every request is a service that is away: `OnlineStore::IsAvailable`.
+  /// Empty: all requests. `Away` for all requests makes the service unavailable: `OnlineStore::IsAvailable`.
   std::string Request = {};
   std::string Text = {};
   double Seconds = 0;
-  /// To how many requests it happens; 0: until the faults are cleared.
+  /// Number of affected requests. 0: until the faults are cleared.
   int Count = 0;
 };
 
-/// The game's way into its online folder: one database, shared by all games that were given the same folder.
-/// It holds whatever players share and whatever outlives a game. Clients of their own make tables and
-/// requests in it; see `OnlineClient`. Requests run one after another on a thread of the store's, each in a
-/// transaction, and are answered later on the main thread. Without the folder, or when it can't be written,
-/// no request is answered, and the store goes on trying to open it. Owned by the application context.
+/// Access to the online folder: a database shared by all games that use the same folder, for everything that
+/// players share or that outlives a game. Clients define its tables and requests; see `OnlineClient`.
+/// Requests run in sequence on the store's thread, each in a transaction; responses arrive later on the main
+/// thread. If the folder is missing or write-protected, requests aren't answered and the store keeps trying
+/// to open it. Owned by the application context.
 class OnlineStore {
  public:
-  /// An answer that takes longer is none.
+  /// Later responses count as lost.
   static constexpr std::chrono::seconds TimeOut{30};
 
   explicit OnlineStore(std::string folder);
-  /// Waits for the request that is running; those that wait are never sent.
+  /// Waits for the running request. Queued requests are dropped.
   ~OnlineStore();
   OnlineStore(const OnlineStore&) = delete;
   OnlineStore& operator=(const OnlineStore&) = delete;
 
   const std::string& Folder() const { return _folder; }
-  /// False until the folder has been opened, and while the service is away.
+  /// False until the folder was opened, and while the service is unavailable.
   bool IsAvailable() const;
-  /// It is known by now whether the folder can be used.
+  /// Returns whether the first attempt to open the folder has finished.
   bool HasTried() const;
-  /// Also told once the first try has ended, however it went. Main thread.
+  /// Also sent after the first attempt, whatever its result. Main thread.
   Signal<bool> AvailabilityChanged;
 
-  /// The player whose messages arrive here from now on; empty: nobody's. Main thread.
+  /// Sets the player whose messages are received; empty for none. Main thread.
   void SetPlayer(const std::string& player);
-  /// Calls the handler with the text of each such message that another game sent to the player (see
-  /// `OnlineDatabase::Notify`). Main thread. Messages sent while no game listened are gone: they only tell
-  /// that something is worth asking for.
+  /// Calls the handler with the text of each message of this kind that another game has sent to the player
+  /// (see `OnlineDatabase::Notify`). Main thread. Messages sent while no game is listening are lost; they
+  /// only indicate that there is something to request.
   [[nodiscard]] Subscription Listen(const std::string& message, std::function<void(std::string)> handler);
 
   void AddFault(const OnlineFault& fault);
   void ClearFaults();
 
-  /// Returns when all requests so far are done, or after that time: for programs whose frames don't take
-  /// their real time. Answers may still be on their way to the main thread.
+  /// Waits until all current requests are complete, or until the timeout. For headless programs, whose frames
+  /// don't take real time. Responses may still be queued for the main thread.
   void WaitUntilIdle(std::chrono::milliseconds longest) const;
 
  private:
@@ -103,7 +103,7 @@ class OnlineStore {
   };
   struct Request {
     std::string Name;
-    /// Which client's tables it needs, and the steps in which they came to be.
+    /// Client whose tables the request needs, and the scripts that create them.
     std::string Client;
     std::shared_ptr<const std::vector<std::string>> Tables;
     std::function<void(OnlineDatabase&)> Run;

@@ -18,7 +18,7 @@
 namespace {
 
 using Said = AnyValue::Map;
-/// In the folder that games share, each with a folder for each player.
+/// In the shared folder, with a subfolder for each player.
 constexpr const char* LettersFolder = "support";
 constexpr const char* PicturesFolder = "people";
 constexpr size_t MostLetters = 10'000, LongestLetter = 100'000;
@@ -31,7 +31,7 @@ void MakeTables(OnlineDatabase& data) {
       "NULL)");
 }
 
-/// The ids of the one who asks, and those that the request names.
+/// Returns the ids of the requesting user and those named in the request.
 std::vector<std::string> IdsOf(OnlineDatabase& data, const std::string& user, const Said& said) {
   std::vector<std::string> ids = {user};
   const auto account = data.Run("SELECT SocialId FROM Accounts WHERE Id = ?", user);
@@ -43,14 +43,14 @@ std::vector<std::string> IdsOf(OnlineDatabase& data, const std::string& user, co
     for (const AnyValue& one : *list) {
       const auto* identifier = one.As<Said>();
       const AnyValue* value = identifier ? identifier->Find("value") : nullptr;
-      // Ids are long; a short one could be anybody's.
+      // Ignores short ids, which could belong to other players.
       if (value && TextOf(*value).size() > 15) ids.push_back(TextOf(*value));
     }
   }
   return ids;
 }
 
-/// It can name a folder.
+/// Returns whether the id is a valid folder name.
 bool IsName(const std::string& id) {
   return !id.empty() && std::ranges::all_of(id, [](char letter) {
     return std::isalnum(static_cast<unsigned char>(letter)) || letter == '-';
@@ -64,7 +64,7 @@ std::optional<std::filesystem::path> FolderOf(const std::filesystem::path& share
   return IsName(id) ? PathInside(shared, std::string(kind) + "/" + id) : std::nullopt;
 }
 
-/// Every column that may name a player, in every table.
+/// Visits every column of every table that may contain a player's id.
 void ForEachColumn(OnlineDatabase& data,
                    const std::function<void(const std::string& table, const std::string& column)>& action) {
   for (const OnlineRow& table : data.Run("SELECT name FROM sqlite_master WHERE type = 'table'")) {
@@ -93,7 +93,7 @@ std::string AsHtml(const std::string& text) {
   return html;
 }
 
-/// What the player and the team wrote to each other, the oldest first.
+/// Returns the messages between the player and support, oldest first.
 std::vector<std::string> ReadLetters(const std::filesystem::path& shared,
                                      const std::vector<std::string>& ids) {
   std::map<std::filesystem::path, std::string> letters;
@@ -111,7 +111,7 @@ std::vector<std::string> ReadLetters(const std::filesystem::path& shared,
   return texts;
 }
 
-/// All that is kept of these ids, for people to read.
+/// Returns all data stored under these ids, in readable form.
 std::string MakeCopy(OnlineDatabase& data, const std::filesystem::path& shared,
                      const std::vector<std::string>& ids) {
   std::string page =
@@ -119,7 +119,7 @@ std::string MakeCopy(OnlineDatabase& data, const std::filesystem::path& shared,
       "<style>body{font-family:sans-serif;max-width:50em;margin:2em auto;color:#7A4226;background:#FFF6E3}"
       "pre{white-space:pre-wrap;background:#fff;padding:1em;border-radius:1em}</style>"
       "<h1>Scoop Trail</h1><p>This is what we keep of you.<p>Das haben wir von dir gespeichert.";
-  // Several columns may name the player.
+  // Several columns may refer to the player.
   std::set<std::pair<std::string, int64_t>> printed;
   ForEachColumn(data, [&](const std::string& table, const std::string& column) {
     std::string columns;
@@ -148,13 +148,13 @@ std::string MakeCode() {
   return code;
 }
 
-/// A claim without an account stays when the account is deleted.
+/// Claims without an account are kept when the account is deleted.
 void MakeClaim(OnlineDatabase& data, const std::string& code, const std::string& account) {
   data.Run("INSERT INTO PrivacyClaims VALUES (?, ?, ?)", code, account,
            TimeUtils::GetTimeNowInMilliseconds());
 }
 
-/// Accounts that are deleted with these ids.
+/// Returns the accounts to delete for these ids.
 std::vector<std::string> AccountsOf(OnlineDatabase& data, const std::vector<std::string>& ids) {
   std::vector<std::string> accounts;
   for (const std::string& id : ids) {

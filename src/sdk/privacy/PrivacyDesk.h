@@ -2,8 +2,8 @@
 
 class BackEnd;
 
-/// The back end's side of players' requests about their data. Answers them at once: a copy becomes a page in
-/// the folder that games share, and what is to be forgotten is deleted there, whoever keeps it.
+/// Back-end handler for requests about personal data. Answers immediately: a copy is written as a page to the
+/// shared folder, and deletions include the data of all clients.
 class PrivacyDesk {
  public:
   static void Open(BackEnd& backEnd);

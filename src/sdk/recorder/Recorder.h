@@ -8,9 +8,9 @@
 
 #include "framework/core/AnyValue.h"
 
-/// What a service outside is told, kept on the device: one JSON object a line, the newest last. A file that
-/// has grown to its size makes room for a new one and stays beside it once more ("analytics.jsonl.old"). What
-/// can't be written is lost: the game never waits for a recorder. Main thread.
+/// Records everything that is sent to an external service, as one JSON object per line, newest last. When a
+/// file reaches its maximum size it is renamed ("analytics.jsonl.old") and a new one is started. Write errors
+/// are ignored, so that the game never waits for a recorder. Main thread only.
 class Recorder {
  public:
   static constexpr int64_t UsualSize = 1'000'000;
@@ -18,10 +18,10 @@ class Recorder {
   explicit Recorder(std::filesystem::path file, int64_t size = UsualSize)
       : _file(std::move(file)), _size(size) {}
 
-  /// The player took back his consent: nothing is told to anybody any more, for as long as the game runs.
+  /// Set when the player has withdrawn consent: nothing is recorded any more in this run.
   static inline std::atomic<bool> IsSilenced = false;
 
-  /// With the time in front.
+  /// Adds the time.
   void Write(const std::string& kind, const AnyValue::Map& data);
 
   const std::filesystem::path& File() const { return _file; }

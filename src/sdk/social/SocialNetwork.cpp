@@ -45,7 +45,7 @@ AnyValue ListPermissions(OnlineDatabase& data, const std::string& person) {
   return AnyValue::Map{{"data", list}};
 }
 
-/// Everybody who has no account of the game.
+/// People without an account of the game.
 AnyValue ListInvitablePeople(OnlineDatabase& data, const std::string& person, const std::string& host) {
   AnyValue::List list;
   const bool haveAccounts = !data.Run("SELECT 1 FROM sqlite_master WHERE name = 'Accounts'").empty();

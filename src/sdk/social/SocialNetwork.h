@@ -10,79 +10,80 @@
 
 class Preferences;
 
-/// What came of a request to the network.
+/// Result of a request to the social network.
 struct SocialResult {
-  /// Empty when all went well.
+  /// Empty on success.
   std::string Error = {};
-  /// JSON; empty without an answer.
+  /// JSON; empty without a response.
   std::string RawResult = {};
   bool IsCancelled = false;
 
   explicit operator bool() const { return Error.empty() && !IsCancelled; }
 };
 
-/// Who logs in. The network knows people by their name and picture: on another device, the same two are the
+/// Login data. People are identified by name and picture, so the same combination on another device is the
 /// same person.
 struct SocialLogin {
   std::string Name;
-  /// The name of the drawing.
+  /// Name of the picture.
   std::string Face;
   Image Picture;
 };
 
-/// The network's session on this device.
+/// Session of the social network on this device.
 struct SocialToken {
   std::string Text, UserId;
 };
 
-/// A request from one player to others: kept by the network until they have read and deleted it.
+/// A request from one player to others. Kept by the network until the recipients delete it.
 struct SocialAppRequest {
-  /// The sender's own: sent again under the same one, because no answer came, it arrives once all the same.
+  /// Chosen by the sender. If the request is sent again after a lost response, it arrives only once.
   std::string Id;
   std::string Message, Title;
-  /// The ids of the recipients.
+  /// Ids of the recipients.
   std::vector<std::string> To;
   std::string Data;
 };
 
-/// The social network. Its people are those who logged in to it from any game on the same online folder.
-/// Answers come later, on the main thread.
+/// Stand-in for the social network. Its people are everybody who has logged in from a game with the same
+/// online folder. Responses arrive later on the main thread.
 class SocialNetwork : public OnlineClient {
  public:
   using Callback = std::function<void(SocialResult)>;
   using LoginCallback = std::function<void(std::optional<SocialLogin>)>;
 
-  /// The device keeps the session; it must outlive the network.
+  /// device: stores the session; must outlive this object.
   SocialNetwork(OnlineStore& store, Preferences& device);
 
-  /// Asks the player who they are; nothing is a change of mind. Without it, nobody can log in.
+  /// Asks the player for name and picture. Calls back with nothing if the player cancels. Logging in requires
+  /// this function.
   std::function<void(LoginCallback)> AskWhoYouAre;
 
-  /// How many requests are listed at once.
+  /// Maximum number of requests per list.
   static constexpr int MostRequests = 200;
 
   void Initialize(std::function<void()> callback);
   bool IsInitialized() const { return _isInitialized; }
   bool IsLoggedIn() const { return _token.has_value(); }
   const std::optional<SocialToken>& CurrentAccessToken() const { return _token; }
-  /// The player is being asked.
+  /// The player is being asked for login data.
   bool IsAsking() const { return _isAsking; }
 
   void LogInWithReadPermissions(const std::vector<std::string>& permissions, Callback callback);
   void LogOut();
-  /// From now on this is the session of the device, which keeps it; nothing: it has none.
+  /// Stores the device's session. Empty: logged out.
   void Keep(std::optional<SocialToken> token);
-  /// Ends the session when the network no longer knows it.
+  /// Ends the session if the network doesn't know it any more.
   void RefreshCurrentAccessToken(Callback callback);
 
-  /// Such as "/me?fields=id,name". Needs a session.
+  /// For example "/me?fields=id,name". Requires a session.
   void Get(const std::string& path, Callback callback);
   void Delete(const std::string& path, Callback callback);
   void SendAppRequest(const SocialAppRequest& request, Callback callback);
-  /// Puts a link on the player's page.
+  /// Posts a link on the player's page.
   void FeedShare(const std::string& link, Callback callback);
 
-  /// Below the online folder; where each person's picture is, by "/id/picture".
+  /// Subfolder of the online folder with each person's picture: "/id/picture".
   static constexpr const char* PeopleFolder = "people";
   std::string Host() const;
 
@@ -90,7 +91,7 @@ class SocialNetwork : public OnlineClient {
   void Ask(const std::string& name,
            std::function<AnyValue(OnlineDatabase& data, const std::string& person)> run, Callback callback);
   void LogIn(const SocialLogin& who, const std::vector<std::string>& permissions, Callback callback);
-  /// At once when it is made, so that nobody is offered to log in again while the game starts.
+  /// Called in the constructor, so that players aren't asked to log in again during the start.
   void ReadSession();
 
   Preferences& _device;

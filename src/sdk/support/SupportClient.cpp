@@ -35,7 +35,7 @@ void SupportClient::Install(const AnyValue::Map& configuration) {
 }
 
 void SupportClient::SetPlayer(const std::string& id) {
-  // It names a folder.
+  // Used as a folder name.
   const bool isName = std::ranges::all_of(
       id, [](char letter) { return std::isalnum(static_cast<unsigned char>(letter)) || letter == '-'; });
   _player = isName ? id : "";
@@ -51,7 +51,7 @@ std::vector<std::filesystem::path> SupportClient::Files() const {
     if (file->path().extension() == ".txt") files.push_back(*file);
   }
   std::ranges::sort(files);
-  // The newest ones.
+  // Keeps the newest ones.
   if (files.size() > MostLetters) files.erase(files.begin(), files.end() - MostLetters);
   return files;
 }

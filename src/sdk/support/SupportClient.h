@@ -9,9 +9,8 @@
 #include "framework/core/Signal.h"
 #include "sdk/recorder/Recorder.h"
 
-/// The line to the people who help players. A conversation is a folder that games share with them, with one
-/// text file a message: those whose names end in "-team.txt" are their answers, which they write there. The
-/// screens belong to the game. Main thread.
+/// Client of player support. A conversation is a shared folder with one text file per message. Support staff
+/// answer by adding files whose names end with "-team.txt". The game provides the screens. Main thread only.
 class SupportClient {
  public:
   struct Message {
@@ -19,26 +18,26 @@ class SupportClient {
     std::string Text;
   };
 
-  /// `shared` holds all conversations, `own` is the device's.
+  /// shared: folder of all conversations; own: this device's folder.
   SupportClient(std::filesystem::path shared, const std::filesystem::path& own);
 
-  /// What opens the screens. They may ask for the conversation below.
+  /// Open the screens, which can then read the conversation.
   std::function<void()> ShowFaqScreen, ShowConversationScreen;
-  /// The answer to `RequestUnreadMessagesCount`, as a number in text.
+  /// Response to `RequestUnreadMessagesCount`: a number as text.
   Signal<const std::string&> UnreadMessagesCounted;
 
   void Install(const AnyValue::Map& configuration);
-  /// Answers later; not at all without a connection.
+  /// Responds later, or never without a connection.
   void RequestUnreadMessagesCount(bool isOnline);
-  // With what the people are to know of the player.
+  // options: information about the player for support.
   void ShowFaqs(const AnyValue::Map& options);
   void ShowConversation(const AnyValue::Map& options);
 
-  /// Whose conversation it is.
+  /// Selects the player's conversation.
   void SetPlayer(const std::string& id);
-  /// The oldest first. They count as read from now on.
+  /// Oldest first. Marks the messages as read.
   std::vector<Message> ReadConversation();
-  /// False when it can't be sent.
+  /// Returns false if the message can't be sent.
   bool Send(const std::string& text);
 
  private:
