@@ -42,7 +42,7 @@ std::shared_ptr<SagaMapProgressProfile> Progress() {
   return Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
 }
 
-/// The map opens there.
+/// The map opens at this location.
 void Remember(const NodeLocation& location) {
   Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession = location;
 }
@@ -56,7 +56,7 @@ void UnlockTo(const NodeLocation& location) {
   Remember(location);
 }
 
-/// The one that a player would meet next there; null when its entry isn't loaded.
+/// Returns the level that a player would meet next, or null if its catalogue entry isn't loaded.
 MiniLevelPtr FindNextLevel(const NodePtr& node) {
   const MiniLevelList levels = node->GetConnectedLevelIds();
   int defeated = 0;
@@ -152,7 +152,7 @@ void DebugManager::UnlockToNextGate() {
   NodePtr node = loader.GetNodeByIndex({highest.Universe, highest.World, "", highest.Node});
   while (node) {
     const NodePtr next = loader.GetNextNodeAfter(node);
-    // The last node is followed by itself.
+    // The last node's successor is the node itself.
     if (next == node) break;
     node = next;
     if (!dynamic_cast<GateNodeProfile*>(node.get())) continue;

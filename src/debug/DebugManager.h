@@ -9,26 +9,26 @@
 class NodeProfile;
 class UniverseProfile;
 
-/// Takes developers anywhere on the map without playing. What can't be done is left alone. Owned by the
+/// Moves the player anywhere on the map without playing. Impossible requests are ignored. Owned by the
 /// application context.
 class DebugManager {
  public:
-  /// Brings a play that somebody sent to this device: {"ir": {"data": the recording}}.
+  /// Message with a recorded play sent to this device: {"ir": {"data": the recording}}.
   static constexpr const char* InstantReplayMessage = "SendInstantReplayMessage";
 
   DebugManager();
 
-  /// Wins the next level of the node, as if it had been played. Null: of the highest node that is open.
+  /// Wins the next level of the node as if it had been played. Null: the highest unlocked node.
   void BeatCurrentLevelFromCheatUIButton(std::shared_ptr<NodeProfile> node, int stars);
   void BeatCurrentLevel(int stars) { BeatCurrentLevelFromCheatUIButton(nullptr, stars); }
-  /// Counts one more loss of the level that was played last. Takes no life.
+  /// Adds a loss of the last played level without taking a life.
   void FailCurrentLevel();
 
-  // All of these end on the map.
+  // All of these functions end on the map.
   void UnlockToLevel(const NodeLocation& location);
-  /// The start of the second world.
+  /// Unlocks everything up to the second world.
   void UnlockToLevel11();
-  /// The start of the third world, with the shops known.
+  /// Unlocks everything up to the third world, including the introduction of shops.
   void UnlockToLevel21();
   void UnlockToEndOfWorld();
   void UnlockAllLevels();
@@ -36,13 +36,13 @@ class DebugManager {
   void RevertToLastGate();
   void ClearShopProgressForEveryShopInCurrentWorld();
 
-  /// Opens a universe that is tried out, and stays where the player is.
+  /// Unlocks the levels of a test universe. The player's position doesn't change.
   static void UnlockDebugUniverseLevels(const UniverseProfile& universe);
 
-  /// A new player takes the place of this one, on the server too, and the game starts from the title. Nothing
-  /// happens when a server that knows the player can't be reached: its progress would come back.
+  /// Replaces the player by a new one, also on the server, and restarts at the title. Does nothing if a
+  /// server that knows the player can't be reached, since the progress would come back.
   static void Debug_RelaunchWithNewPlayer();
-  /// The server takes the document as it is here, whatever it has.
+  /// Overwrites the server's document with the local one.
   static void Debug_OverrideSave();
 
  private:

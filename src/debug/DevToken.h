@@ -4,16 +4,16 @@
 
 class SocialNetwork;
 
-/// Lets developers put back the social network's session, which the game loses with the player's account.
-/// Kept in a file that only they can read.
+/// Stores and restores the social network's session, which is lost when the player's account is deleted. The
+/// file is only readable by its owner.
 class DevToken {
  public:
   explicit DevToken(SocialNetwork& network);
 
   bool Exists() const;
-  /// The session of now.
+  /// Stores the current session.
   void Save() const;
-  /// Nothing happens without a file.
+  /// Does nothing without a file.
   void Load() const;
   void Delete() const;
 

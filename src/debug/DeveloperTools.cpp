@@ -22,7 +22,7 @@
 
 namespace {
 
-/// -1: none was chosen.
+/// -1: not set.
 int ReadEnvironment(Engine& engine, const char* key) {
   const auto& names = EnumNames<ServerEnvironment>::Names;
   const std::string name = engine.GetPreferences().GetText(key);

@@ -3,15 +3,15 @@
 class Engine;
 struct EngineOptions;
 
-/// What developers' builds add to the game: their menu, and small things in its scenes and popups. Their
-/// files lie beside the game's data and stand before them. A release has neither.
+/// Adds the developers' menu and small debug elements in scenes and popups. Their files are in a separate
+/// data folder, which takes precedence. Release builds contain neither.
 struct DeveloperTools {
   static constexpr const char* DataEnding = "-debug";
 
-  /// Before the engine is made.
+  /// Call it before creating the engine.
   static void AddData(EngineOptions& options);
-  /// Before the first scene.
+  /// Call it before the first scene.
   static void Add(Engine& engine);
-  /// The computer plays, from the title on.
+  /// Lets the computer play, starting at the title.
   static void PlayByItself(Engine& engine);
 };

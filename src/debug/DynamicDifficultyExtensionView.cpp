@@ -13,7 +13,7 @@ namespace {
 
 constexpr float ItemHeight = 100;
 
-/// As "12.50%".
+/// For example "12.50%".
 std::string Percentage(float part) {
   return fmt::format("{:.2f}%", part * 100);
 }

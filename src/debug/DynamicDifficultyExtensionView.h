@@ -5,7 +5,7 @@
 #include "level/rules/difficulty/DebuggingUpdate.h"
 #include "level/view/playback/ModuleView.h"
 
-/// What was wanted of one new piece, and whether it came.
+/// Which piece the difficulty steering asked for, and whether it was generated.
 class LatestCascadeResultItem : public Component {
  public:
   static constexpr const char* ClassName = "LatestCascadeResultItem";
@@ -15,7 +15,7 @@ class LatestCascadeResultItem : public Component {
   void Refresh(const ManipulationResult& result, int cascadeNumber);
 };
 
-/// The new pieces of all cascades until the list is cleared.
+/// New pieces of all cascades since the list was last cleared.
 class LatestCascadeResultWindow : public Component {
  public:
   static constexpr const char* ClassName = "LatestCascadeResultWindow";
@@ -34,7 +34,7 @@ class LatestCascadeResultWindow : public Component {
   std::vector<Handle<LatestCascadeResultItem>> _items;
 };
 
-/// How much the pieces at each distance are steered.
+/// Steering strength by distance.
 class TierListWindow : public Component {
  public:
   static constexpr const char* ClassName = "TierListWindow";
@@ -48,7 +48,7 @@ class TierListWindow : public Component {
   std::vector<Handle<Label>> _items;
 };
 
-/// Shows in a running level how the choice of new pieces is steered.
+/// Shows the difficulty steering in a running level.
 class DynamicDifficultyExtensionView : public ModuleView {
  public:
   static constexpr const char* ClassName = "DynamicDifficultyExtensionView";
@@ -64,6 +64,6 @@ class DynamicDifficultyExtensionView : public ModuleView {
 
  private:
   void Refresh(const DebuggingUpdate& update);
-  /// Since the last move.
+  /// Cascades since the last move.
   int _cascadeCounter = 0;
 };

@@ -2,11 +2,10 @@
 
 #include "level/engine/extensions/AutoPlayerRunner.h"
 
-/// Lets the computer play levels of this game, without a screen and as often as asked. The additions of the
-/// run need a computer player.
+/// Lets the computer play levels repeatedly without a view. Requires a computer player in the additions.
 class KQAutoPlayRunner : public AutoPlayerRunner {
  public:
-  // Between them, levels are played this way wherever they are started.
+  // Between these calls, all levels are played automatically.
   void PrepareForAutoPlayer() override;
   void CleanupAutoPlayer() override;
 
@@ -18,7 +17,7 @@ class KQAutoPlayRunner : public AutoPlayerRunner {
                                                              const LevelProfile& profile) override;
   std::shared_ptr<AutoPlayLevelRecording> BuildRecording(const std::shared_ptr<LevelSession>& session,
                                                          std::exception_ptr failure) override;
-  /// Without the presets that all levels share, the play has failed.
+  /// Without the global presets the play fails.
   void StartSessionWithLevel(const std::string& name, const AutoPlayLevelSelection& selection,
                              std::shared_ptr<const RequiredLevelDataProfile> data,
                              RespondToRoutineCompletion completion) override;

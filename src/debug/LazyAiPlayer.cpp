@@ -56,7 +56,7 @@ const Logger logger("LazyAiPlayer");
 /// Seconds.
 constexpr double AttributesInterval = 360;
 
-/// What it does isn't counted as the developer's.
+/// Marks analytics events as those of an automated player.
 void TellWhoPlays(std::optional<int> automatedPlayer) {
   LeanplumGameService::AutomatedPlayer = automatedPlayer;
   if (auto* liveOps = Services::Get<LeanplumGameService>()) liveOps->ReloadUser();
@@ -111,7 +111,7 @@ void LazyAiPlayer::Click() {
   if (_numOfClicks == 0) {
     _startTimer = now;
   } else if (now - _startTimer >= 1) {
-    // Too slow: the next tap begins anew.
+    // Too slow: the next tap starts again.
     _numOfClicks = 0;
     return;
   }
@@ -182,7 +182,7 @@ T* LazyAiPlayer::FindInScene() const {
 void LazyAiPlayer::ReactToSplash() const {
   const auto* splash = FindInScene<SplashSceneController>();
   if (!splash || !splash->PlayBtn || !splash->PlayBtn->CanPress()) return;
-  // A new player comes into the first level from here.
+  // New players go directly to their first level from here.
   EnableLevelAi();
   Press(splash->PlayBtn);
 }
@@ -225,7 +225,7 @@ void LazyAiPlayer::InteractWithTutorialStep(const TutorialStep& step) {
   AiAutomation& automation = AiAutomation::Instance();
   const std::string& awaited = step.WaitOnUpdatePackageName;
   if (!awaited.empty() && !step.IsDoneWaitingOnUpdatePackage()) {
-    // What the step waits for may come of a move only.
+    // The expected package may only follow a move.
     if (awaited.find("PlayerInputBeginUpdate") == std::string::npos) automation.SetMayPlay(true);
     return;
   }
@@ -277,7 +277,7 @@ void LazyAiPlayer::ReactToPopup(Popup& popup) {
     EnableLevelAi();
     Press(shop->EnterLevelButton);
   } else if (const auto* warning = dynamic_cast<WarnLoseAllProgressPopup*>(&popup)) {
-    // The level is lost already, and keeping on would ask about its moves for ever.
+    // The level is already lost; continuing would repeat the question forever.
     Press(warning->GiveUpButton);
   } else if (const auto* won = dynamic_cast<YouWinPopup*>(&popup)) {
     Press(won->NextBtn);
@@ -288,10 +288,10 @@ void LazyAiPlayer::ReactToPopup(Popup& popup) {
   } else if (auto* store = dynamic_cast<BaseStorePopup*>(&popup)) {
     BuyInStore(*store);
   } else if (dynamic_cast<OutOfMovesPopup*>(&popup)) {
-    // The computer player answers inside the level, so the question may outlive it.
+    // The computer player answers in the level, so the popup may stay open afterwards.
     if (popup.GetEngine().GetScenes().Active().Name != KQConstants::LevelSceneName) popup.Close();
   } else if (!dynamic_cast<LoadingPopup*>(&popup)) {
-    // What only waits, such as for a payment, closes by itself.
+    // Popups that only wait, for example for a payment, close by themselves.
     popup.Back();
   }
 }
@@ -300,11 +300,11 @@ void LazyAiPlayer::GetMoreLives(OutOfLivesPopup& popup) {
   const StoreManager& store = Services::Need<StoreManager>();
   const auto refill = store.GetLivesProdut();
   LivesModule& lives = Services::Need<PlayerManager>().LivesModule;
-  // Who has too few coins is led to the store.
+  // Without enough coins, the button leads to the store.
   if (refill && (store.CanPlayerPayCoinsForProduct(*refill) || StoreManager::IsConnectedToIAPProvider())) {
     Press(popup.BuyButton);
   } else if (lives.CalculateTimeRemaining(); lives.HasLives(1)) {
-    // It had to wait for one.
+    // The player has to wait for a life.
     popup.GoBack();
   }
 }

@@ -15,7 +15,7 @@ class Popup;
 class SagaMapProgressProfile;
 class TutorialStep;
 
-/// Has the computer play, from wherever it stands. Only there while the tools are on.
+/// Starts the automated player from anywhere in the game. Only visible while the debug tools are on.
 class LazyAiButton : public Component {
  public:
   static constexpr const char* ClassName = "LazyAiButton";
@@ -24,9 +24,8 @@ class LazyAiButton : public Component {
   void OnFirstFrame() override;
 };
 
-/// Plays the whole game by itself, the player's way: through the title, over the map, through every popup. In
-/// the levels the computer player makes the moves. A mark in the corner says so; three quick taps on it end
-/// it.
+/// Plays the whole game automatically: the title, the map and all popups. The moves in levels are made by the
+/// computer player. A label in the corner shows that it is active; three quick taps on it end it.
 class LazyAiPlayer : public Component {
  public:
   static constexpr const char* ClassName = "LazyAiPlayer";
@@ -34,17 +33,17 @@ class LazyAiPlayer : public Component {
 
   Handle<Button> Mark;
   Handle<Label> MarkText;
-  /// Shown in the mark.
+  /// Shown in the label.
   int Id = 0;
 
   void Describe(Fields& fields) override;
 
-  /// Null while people play.
+  /// Returns null while it isn't active.
   static LazyAiPlayer* Instance() { return _instance.Get(); }
-  /// Once; it stays across scenes.
+  /// Creates the persistent instance, if there is none.
   static void Generate(Engine& engine);
   static void Stop();
-  /// For the level that is chosen and all that are chosen later.
+  /// Applies to the selected level and all later ones.
   static void EnableLevelAi();
 
  protected:
@@ -57,28 +56,28 @@ class LazyAiPlayer : public Component {
   void Click();
   void ReactToSplash() const;
   void ReactToMap() const;
-  /// An open one of the world that is shown. False when there is none.
+  /// Enters an unlocked shop of the visible world. Returns false if there is none.
   static bool EnterShop(const MapSceneController& scene, SagaMapProgressProfile& progress);
   void ReactToPopup(Popup& popup);
   void InteractWithTutorialStep(const TutorialStep& step);
   void ChooseBooster(const std::shared_ptr<BoosterInteractionTutorialExtension>& booster);
   static void TouchBoard(BoardInteractionTutorialExtension& board);
   static void GetMoreLives(OutOfLivesPopup& popup);
-  /// The first thing on offer, once a visit.
+  /// Buys the first offer, once per visit.
   void BuyInStore(BaseStorePopup& store);
-  /// False when the player couldn't press it either.
+  /// Returns false if the player couldn't press the button either.
   static bool Press(const Handle<Button>& button);
   template <class T>
   T* FindInScene() const;
 
   static inline Handle<LazyAiPlayer> _instance;
-  /// Seconds since the attributes were sent; they are due at once.
+  /// Seconds since the attributes were sent. Initially they are due at once.
   double _attributesSent = -1;
-  /// Something was bought there.
+  /// Store in which something was already bought.
   Handle<BaseStorePopup> _visitedStore;
-  /// The computer player has yet to press the booster's button.
+  /// The computer player will press the booster's button.
   bool _hasSetTutorialBoosterAction = false;
-  // Taps on the mark, and when the first of them came.
+  // Taps on the label, and the time of the first one.
   int _numOfClicks = 0;
   double _startTimer = 0;
 };

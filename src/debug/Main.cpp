@@ -4,7 +4,7 @@
 
 #include "debug/ReplayDesk.h"
 
-/// The program behind tools/send-replay.
+/// Program used by tools/send-replay.
 int main(int count, char** texts) {
   if (count < 2 || count > 4) {
     std::fputs(

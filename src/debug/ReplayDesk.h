@@ -2,12 +2,13 @@
 
 #include "sdk/online/OnlineClient.h"
 
-/// Sends plays that games have reported to where they can be watched.
+/// Sends reported plays to a device for viewing.
 class ReplayDesk : public OnlineClient {
  public:
   explicit ReplayDesk(OnlineStore& store) : OnlineClient(store, "ReplayDesk", {}) {}
 
-  /// The last one of that player, or of anybody, to the running games of `watcher`; empty: of who played it.
+  /// Sends the last play of the player, or of any player, to the running games of `watcher`. Empty: to the
+  /// player's own games.
   void SendLast(const std::string& player, const std::string& watcher,
                 std::function<void(OnlineAnswer<std::monostate>)> answer);
 };

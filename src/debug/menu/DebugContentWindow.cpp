@@ -27,9 +27,9 @@ void DebugContentWindow::Describe(Fields& fields) {
 
 void DebugContentWindow::OnCreate() {
   BackBtn->Clicked.ListenForever([this] { GoBack(); });
-  // Somebody may have asked for a page before the window was shown.
+  // A page may have been requested before the window became visible.
   if (_activeContent) return;
-  // Of several, the last one.
+  // If there are several, the last one is used.
   const auto first =
       std::find_if(Panels.rbegin(), Panels.rend(), [](const auto& one) { return one.IsDefault; });
   if (first != Panels.rend()) MakePanel(*first);

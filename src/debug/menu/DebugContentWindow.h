@@ -12,45 +12,45 @@
 class DebugContentWindow;
 class SimpleDebugWindowPanel;
 
-/// Base of all pages for developers.
+/// Base of all debug pages.
 class DebugContentWindowPanel : public Component {
  public:
   static constexpr const char* ClassName = "DebugContentWindowPanel";
-  /// Who shows it.
+  /// The window that shows the page.
   Handle<DebugContentWindow> Navigator;
-  /// Its key, or its title when it has none.
+  /// The page's key, or else its title.
   std::string PanelId;
 
-  /// Back to the page before.
+  /// Returns to the previous page.
   void Close();
 };
 
-/// A page that can be asked for by its key.
+/// A page that can be requested by key.
 struct AvailablePanel : Describable {
   std::string Key, Title;
-  /// With a `DebugContentWindowPanel` at its top.
+  /// Template with a `DebugContentWindowPanel` on its root.
   std::shared_ptr<ObjectTemplate> Prefab;
-  /// The one that the window begins with.
+  /// The first page of the window.
   bool IsDefault = false;
 
   void Describe(Fields& fields) override;
 };
 
-/// Shows one page for developers at a time, and leads back through those before it.
+/// Shows one debug page at a time, with a history for going back.
 class DebugContentWindow : public Component {
  public:
   static constexpr const char* ClassName = "DebugContentWindow";
   Handle<Button> BackBtn;
   Handle<Label> TitleLbl;
   Handle<EngineObject> Container;
-  /// What all pages that are lists look like.
+  /// Template of all pages that are lists.
   std::shared_ptr<ObjectTemplate> DefaultPanel;
   std::vector<AvailablePanel> Panels;
 
   void Describe(Fields& fields) override;
 
   void GoToPanel(const std::string& key);
-  /// A page that is a list: `GoToPanel<LevelDebugPanel>("Level Play Options")`.
+  /// Opens a list page: `GoToPanel<LevelDebugPanel>("Level Play Options")`.
   template <class T>
   void GoToPanel(const std::string& title) {
     GoToPanel(ComponentClass::Of<T>(), title);
@@ -69,6 +69,6 @@ class DebugContentWindow : public Component {
   const AvailablePanel* Find(const std::string& key) const;
 
   Handle<DebugContentWindowPanel> _activeContent;
-  /// The page before last.
+  /// Previous pages.
   std::vector<Handle<DebugContentWindowPanel>> _backlogOfPanels;
 };

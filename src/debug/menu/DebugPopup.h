@@ -3,7 +3,7 @@
 #include "engine/resources/ObjectTemplate.h"
 #include "presentation/popups/Popup.h"
 
-/// Holds the developers' window. It leaves with the scene that it was opened in.
+/// Popup with the debug window. Closes when its scene is left.
 class DebugPopup : public Popup {
  public:
   static constexpr const char* ClassName = "DebugPopup";
@@ -13,16 +13,16 @@ class DebugPopup : public Popup {
   void Describe(Fields& fields) override;
   void Initialize(const std::string& page);
 
-  /// At the page of that key, or at the first one. Null without popups.
+  /// Opens the page with this key, or the first one. Returns null without popups.
   static DebugPopup* OpenDebugPopup(const std::string& page = "");
-  /// For what its rows open in its place.
+  /// Used by rows that open something else instead.
   static void CloseAll();
 
  private:
   Subscription _sceneChanges;
 };
 
-/// Opens the developers' window from somewhere in the game. Only there while the tools are on.
+/// A button in the game that opens the debug window. Only visible while the debug tools are on.
 class DebugPageButton : public Component {
  public:
   static constexpr const char* ClassName = "DebugPageButton";

@@ -4,14 +4,14 @@
 #include "engine/widgets/Button.h"
 #include "ui/scenes/KQSceneController.h"
 
-/// For scenes in which things are tried out, and which have nothing to set up.
+/// For test scenes without any setup.
 class EmptySceneController : public KQSceneController {
  public:
   static constexpr const char* ClassName = "EmptySceneController";
   const char* GetClassName() const override { return ClassName; }
 };
 
-/// The way into such scenes, and out of them: back to the scene below, or to the map when there is none.
+/// Opens test scenes and leaves them again: back to the previous scene, or to the map if there is none.
 class DebugSceneExit : public Component {
  public:
   static constexpr const char* ClassName = "DebugSceneExit";
@@ -20,9 +20,9 @@ class DebugSceneExit : public Component {
   void Describe(Fields& fields) override;
   void Leave();
 
-  /// In place of the scene in sight.
+  /// Replaces the current scene.
   static void Open(const std::string& scene);
-  /// Over the scene in sight.
+  /// Adds the scene to the current one.
   static void OpenOver(const std::string& scene);
 
  protected:

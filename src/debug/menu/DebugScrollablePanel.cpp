@@ -13,7 +13,7 @@ void DebugCellView::OnCreate() {
   if (SelectionButton) SelectionButton->Clicked.ListenForever([this] { SelectionButtonAction(); });
   if (!Field) return;
   Field->Edited.ListenForever([this](const std::string& text) {
-    // The row may go while somebody types.
+    // The row may be removed during the input.
     if (!CellData || !Object().IsActive()) return;
     const std::shared_ptr<DebugCellData> data = CellData;
     data->Title = text;
@@ -22,7 +22,7 @@ void DebugCellView::OnCreate() {
 }
 
 void DebugCellView::Populate(std::shared_ptr<DebugCellData> data) {
-  // What the row's last use left in the field doesn't belong to this one.
+  // The field may still contain the text of the row's previous use.
   CellData = nullptr;
   if (Field) Field->SetText(data->Title);
   if (Title) Title->Text = TextLayout::Escape(data->Title);
@@ -39,7 +39,7 @@ void DebugCellView::ChangeTitle(const std::string& title) {
 }
 
 void DebugCellView::SelectionButtonAction() {
-  // The action may fill the list anew.
+  // The action may refill the list.
   const std::shared_ptr<DebugCellData> data = CellData;
   if (data && data->EntryAction) data->EntryAction(*this);
 }

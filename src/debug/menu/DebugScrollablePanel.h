@@ -12,12 +12,12 @@
 
 class DebugCellView;
 
-/// A row of a page for developers.
+/// A row of a debug page.
 struct DebugCellData {
   std::string Title;
-  /// When it is tapped. It may give the row another title. Without one the row only tells something.
+  /// Called when the row is tapped; may change its title. Without it the row only shows information.
   std::function<void(DebugCellView& row)> EntryAction;
-  /// The row is a field to type in, and this gets the text.
+  /// Makes the row a text input. Receives the text.
   std::function<void(const std::string& text)> OnEdited;
 };
 
@@ -25,9 +25,9 @@ class DebugCellView : public ListCell {
  public:
   static constexpr const char* ClassName = "DebugCellView";
   Handle<Label> Title;
-  /// Over the whole row; its image is hidden when there is nothing to tap.
+  /// Covers the whole row. Its image is hidden if the row has no action.
   Handle<Button> SelectionButton;
-  /// Instead of both, in rows to type in.
+  /// Replaces both in rows with a text input.
   Handle<TextField> Field;
   std::shared_ptr<DebugCellData> CellData;
 
@@ -42,7 +42,7 @@ class DebugCellView : public ListCell {
   void SelectionButtonAction();
 };
 
-/// The list of rows that most pages for developers are.
+/// List of rows, used by most debug pages.
 class DebugScrollablePanel : public Component, public RecyclingListSource {
  public:
   static constexpr const char* ClassName = "DebugScrollablePanel";
@@ -55,7 +55,7 @@ class DebugScrollablePanel : public Component, public RecyclingListSource {
   void AddCellDataToScrollList(DebugCellData data) {
     ScrollerEntryList.push_back(std::make_shared<DebugCellData>(std::move(data)));
   }
-  /// Shows the rows from the first one on.
+  /// Shows the rows, starting with the first one.
   void FinishedAddingData();
 
   int GetNumberOfCells(RecyclingList&) override { return static_cast<int>(ScrollerEntryList.size()); }

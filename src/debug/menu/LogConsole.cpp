@@ -7,7 +7,7 @@
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/LogControl.h"
 
-/// Written to by all threads.
+/// Receives log lines of all threads.
 class LogConsole::Target : public LogTarget {
  public:
   void Write(LogLevel, const std::string& logger, std::string_view text) override {

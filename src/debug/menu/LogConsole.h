@@ -3,7 +3,7 @@
 #include "engine/core/Handle.h"
 #include "engine/widgets/Label.h"
 
-/// The latest lines of the log over the game, while its object is active: for devices without a terminal.
+/// Shows the latest log lines on top of the game while its object is active. For devices without a terminal.
 class LogConsole : public Component {
  public:
   static constexpr const char* ClassName = "LogConsole";

@@ -35,7 +35,7 @@ void PersistantDebugOverlay::OnFrame() {
   if (ApplicationContext::IsGameReady() && !Services::Get<DebugManager>())
     ApplicationContext::Instance()->Set(std::make_shared<DebugManager>());
   if (GetEngine().GetInput().IsToolsKeyPressed()) {
-    // Also where they are forced off, since the way back is in the menu.
+    // Also enabled if debugging is forced off, since the menu contains the switch to undo that.
     DeviceInfo::AreDeveloperToolsOn = true;
     SwitchMenu();
   }

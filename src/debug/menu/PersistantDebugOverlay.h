@@ -4,16 +4,16 @@
 #include "engine/widgets/Button.h"
 #include "ui/video/VideoController.h"
 
-/// Stands over the whole game in developers' builds: opens their menu, by its key or a small button, and
-/// shows how fast the frames come. The button and the frames are there while the tools are on.
+/// Overlay for debug builds: opens the debug menu with a key or a small button, and shows the frame rate. The
+/// button and the frame rate are only visible while the debug tools are on.
 class PersistantDebugOverlay : public Component {
  public:
   static constexpr const char* ClassName = "PersistantDebugOverlay";
   Handle<Button> DebugButton;
   Handle<EngineObject> FPSCounter;
-  /// Holds the film that tells how it all began, and where it is shown.
+  /// Holds the intro video and the place where it is shown.
   Handle<VideoContent> Film;
-  /// With a `LogConsole`.
+  /// Contains a `LogConsole`.
   Handle<EngineObject> Log;
 
   void Describe(Fields& fields) override;
@@ -26,7 +26,7 @@ class PersistantDebugOverlay : public Component {
 
  private:
   void Refresh();
-  /// Opens the menu, or closes it.
+  /// Opens or closes the menu.
   static void SwitchMenu();
 
   bool _lastDebug = false;

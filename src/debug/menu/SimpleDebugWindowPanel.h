@@ -3,10 +3,10 @@
 #include "debug/menu/DebugContentWindow.h"
 #include "debug/menu/DebugScrollablePanel.h"
 
-/// A page for developers that is a list of rows, told anew whenever it comes into sight.
+/// A debug page with a list of rows, which is refreshed each time it is shown.
 class SimpleDebugWindowPanel : public DebugContentWindowPanel {
  public:
-  /// A line between two groups of rows.
+  /// Separates groups of rows.
   static constexpr const char* Separator = "------------------------------";
 
   void Load();
@@ -17,15 +17,15 @@ class SimpleDebugWindowPanel : public DebugContentWindowPanel {
 
   /// Adds the rows.
   virtual void AddOptions() = 0;
-  /// Without an action it only tells something.
+  /// Without an action the row only shows information.
   void ActionOption(std::string title, std::function<void()> action = nullptr);
   void DebugToggle(const std::string& on, const std::string& off, std::function<bool()> get,
                    std::function<void()> onToggle);
-  /// A row that says how something is, and changes it when it is tapped.
+  /// A row that shows a state and changes it when tapped.
   void SelfTitledOption(std::function<std::string()> title, std::function<void()> change);
-  /// To type in; the action gets the text when the player is done.
+  /// A text input. The action receives the text at the end of the input.
   void FieldOption(std::string text, std::function<void(const std::string&)> onEdited);
-  /// A page behind this one.
+  /// Opens another page.
   template <class T>
   void PanelOption(std::string row, const std::string& title) {
     ActionOption(std::move(row), [this, title] { Navigator->GoToPanel<T>(title); });

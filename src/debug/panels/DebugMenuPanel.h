@@ -2,7 +2,7 @@
 
 #include "debug/menu/SimpleDebugWindowPanel.h"
 
-/// What the developers' menu and the shorter one for reviews have in common. Each operation adds its rows.
+/// Common base of the debug menu and the shorter menu for reviewers. Each function adds its rows.
 class DebugMenuPanel : public SimpleDebugWindowPanel {
  protected:
   static constexpr const char* UniversePanel = "debug_universe";
@@ -15,7 +15,7 @@ class DebugMenuPanel : public SimpleDebugWindowPanel {
   void AddPersistantSwitches();
 };
 
-/// The short menu for people who review builds.
+/// Short menu for reviewers of builds.
 class ReviewDebugPanel : public DebugMenuPanel {
  public:
   static constexpr const char* ClassName = "ReviewDebugPanel";

@@ -29,7 +29,7 @@ void DeliveriesDebugPanel::ChangeOption(const std::string& title,
                                         std::function<void(KQStoryMissionService&)> change) {
   ActionOption(title, [this, change = std::move(change)] {
     change(Services::Need<KQStoryMissionService>());
-    // Merged with what the server has, it would be as before.
+    // Otherwise a merge with the server's document would undo the change.
     if (Services::Need<GameSparksService>().IsLoggedIn()) DebugManager::Debug_OverrideSave();
     ReloadWindow();
     Load();

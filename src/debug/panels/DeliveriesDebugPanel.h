@@ -4,7 +4,8 @@
 
 class KQStoryMissionService;
 
-/// Changes the player's delivery, or jumps to another one. Also behind a button of the drawer's deliveries.
+/// Changes the player's delivery or selects another one. Also opened by a button in the drawer's delivery
+/// window.
 class DeliveriesDebugPanel : public SimpleDebugWindowPanel {
  public:
   static constexpr const char* ClassName = "DeliveriesDebugPanel";
@@ -13,6 +14,6 @@ class DeliveriesDebugPanel : public SimpleDebugWindowPanel {
   void AddOptions() override;
 
  private:
-  /// What is changed shows at once, in the window of the deliveries and here.
+  /// Updates this page and the delivery window after the change.
   void ChangeOption(const std::string& title, std::function<void(KQStoryMissionService&)> change);
 };

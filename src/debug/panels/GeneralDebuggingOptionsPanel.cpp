@@ -124,7 +124,7 @@ void ReloadMapLater() {
       2);
 }
 
-/// To see how the rest of the game does without it.
+/// For testing the game without this content.
 void RemoveLevelContent() {
   ContentAccessor* contents = ContentAccessor::Instance();
   if (!contents) return;
@@ -144,7 +144,7 @@ void TestLiveOpsMessage(const ObjectTemplate& look) {
   message.GetComponentInChildren<Button>()->Clicked.ListenForever([&message] { message.Destroy(); });
 }
 
-/// What the service's client does for a device that has lost its connection.
+/// Simulates a lost connection.
 void Disconnect() {
   Services::Need<OnlineStore>().AddFault({});
 }

@@ -2,8 +2,8 @@
 
 #include "debug/panels/DebugMenuPanel.h"
 
-/// The developers' menu: who plays on this device and with which services, the way to all other pages, and
-/// whatever is tried out now and then.
+/// The debug menu: information about the player and the services, links to all other pages, and various test
+/// functions.
 class GeneralDebuggingOptionsPanel : public DebugMenuPanel {
  public:
   static constexpr const char* ClassName = "GeneralDebuggingOptionsPanel";
@@ -24,6 +24,6 @@ class GeneralDebuggingOptionsPanel : public DebugMenuPanel {
   void AddContentTests();
   void AddBackEndOptions();
   void AddSwitches();
-  /// One that is kept until the game ends.
+  /// Adds a switch that is reset at the next start.
   void AddFlag(const std::string& on, const std::string& off, bool& flag);
 };

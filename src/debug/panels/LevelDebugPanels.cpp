@@ -24,7 +24,7 @@ using PlayOptions = Debugging::Debug_PlayOptions;
 
 namespace {
 
-/// Of all levels that are chosen from now on.
+/// Additions for all levels selected from now on.
 KQLevelAdditions& Additions() {
   return dynamic_cast<KQLevelAdditions&>(
       *Services::Need<UniverseAccessor>().GetManager().GetSelector().GetLevelAdditions());
@@ -57,7 +57,7 @@ void StepAi() {
   level = next < std::ssize(choices) ? choices[static_cast<size_t>(next)] : choices.front();
 }
 
-/// From the next level on.
+/// Takes effect in the next level.
 void SwitchDynamicDifficulty() {
   if (Additions().DynamicDifficulty) {
     Additions().DisableDynamicDifficulty();
@@ -66,7 +66,7 @@ void SwitchDynamicDifficulty() {
   }
 }
 
-/// The level takes it as it takes the player's moves, so that a replay has it too.
+/// Sent like an input of the player, so that replays contain it.
 void Cheat(LevelCheatType type) {
   if (const auto level = InputManager::Find<LevelCheatInputExtension>()) level->SendCheatInput(type);
 }
@@ -80,7 +80,7 @@ void ForceQuitLevel() {
                                KQLevelSession::SequenceComplete}) {
     session->ExitSequence(sequence);
   }
-  // It ends without a result, so nobody else leads out of it, and it costs no life.
+  // The level ends without a result, so this has to leave the scene. It doesn't cost a life.
   Services::Need<PlayerManager>().SavePlayerInSession(false);
   BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
 }

@@ -2,7 +2,7 @@
 
 #include "debug/menu/SimpleDebugWindowPanel.h"
 
-/// Changes the running level, and chooses who plays the next ones.
+/// Changes the running level, and selects the player of the next ones.
 class LevelDebugPanel : public SimpleDebugWindowPanel {
  protected:
   void AddOptions() override;
@@ -11,7 +11,7 @@ class LevelDebugPanel : public SimpleDebugWindowPanel {
   void AddPlaythrough();
 };
 
-/// Leads anywhere on the map without playing.
+/// Unlocks any place on the map without playing.
 class LevelUnlockDebugPanel : public SimpleDebugWindowPanel {
  protected:
   void AddOptions() override;

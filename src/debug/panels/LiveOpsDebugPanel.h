@@ -6,7 +6,7 @@
 
 class LiveOpsEventProfile;
 
-/// Shows what runs and waits of events, and starts events for trying them out.
+/// Shows running and waiting live events, and starts events for testing.
 class LiveOpsDebugPanel : public SimpleDebugWindowPanel {
  protected:
   void AddOptions() override;
@@ -17,7 +17,7 @@ class LiveOpsDebugPanel : public SimpleDebugWindowPanel {
   void AddTestEvents();
   static void Start(const std::string& messageKey, const std::shared_ptr<LiveOpsEventProfile>& event);
 
-  /// Test events start when they are tapped; otherwise when the game has a moment for them.
+  /// If true, test events start immediately, otherwise at the next suitable moment.
   static inline bool _immediateDisplayOfInternalTests = true;
 };
 

@@ -28,7 +28,7 @@ PlayerManager& Player() {
   return Services::Need<PlayerManager>();
 }
 
-/// The events that run are over for good, and those that wait never start.
+/// Ends all running events permanently and removes waiting ones.
 void ClearLiveOpsHistory() {
   LiveOpsTrackingData& events = Player().PlayerData().LiveOpsData;
   for (const auto& event : events.ActiveEvents.Values())
@@ -55,7 +55,7 @@ void ForgetLivesOfFriends() {
 
 void ClearPreferences() {
   using Debugging = KQConstants::Debugging;
-  // Other threads ask for them, so they are also held elsewhere.
+  // Also updates the cached values for other threads.
   for (const std::string& key : Debugging::Debug_PersistantOptions()) {
     Debugging::SetIsUsingPersistantOption(key, false);
   }
@@ -88,7 +88,7 @@ void PlayerCredittingDebugMenu::TestOpenMysteryBox(const std::string& type) {
     RewardPopups::OpenMysteryBoxOpenPopup(box, nullptr);
 }
 
-/// The way a finished shop does.
+/// Like completing a shop.
 void PlayerCredittingDebugMenu::GiveDiamondFragment() {
   auto& fragments = Player().DiamondFragmentsModule;
   const bool isFirstBox = !fragments.HasOpenedADiamondBox();

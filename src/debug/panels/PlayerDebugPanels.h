@@ -2,13 +2,13 @@
 
 #include "debug/menu/SimpleDebugWindowPanel.h"
 
-/// Takes things away from the player.
+/// Removes the player's possessions and progress.
 class PlayerClearDebugPanel : public SimpleDebugWindowPanel {
  protected:
   void AddOptions() override;
 };
 
-/// Gives things to the player.
+/// Gives the player coins, boosters and other rewards.
 class PlayerCredittingDebugMenu : public SimpleDebugWindowPanel {
  public:
   static void TestOpenMysteryBox(const std::string& type);

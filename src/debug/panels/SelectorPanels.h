@@ -2,31 +2,31 @@
 
 #include "debug/menu/SimpleDebugWindowPanel.h"
 
-/// Opens popups that are hard to meet while playing.
+/// Opens popups that are rare in normal play.
 class PopupSelectorPanel : public SimpleDebugWindowPanel {
  protected:
   void AddOptions() override;
 
  private:
-  /// Leaves this page, too.
+  /// Also closes this page.
   void PopupOption(const std::string& title, std::function<void()> open);
 };
 
-/// Shows the last plays of this device once more.
+/// Replays the last plays of this device.
 class ReplaySelectorPanel : public SimpleDebugWindowPanel {
  public:
-  /// In the level scene. Nothing for a play that was kept without its recording.
+  /// Opens the level scene. Does nothing for a play without a recording.
   static void PlayReplay(const std::string& recording);
 
  protected:
   void AddOptions() override;
 };
 
-/// Chooses which universe the map shows.
+/// Selects the universe shown by the map.
 class UniverseSelectorPanel : public SimpleDebugWindowPanel {
  public:
   static constexpr const char* ClassName = "UniverseSelectorPanel";
-  /// Empty: all of them.
+  /// Empty: all.
   std::vector<std::string> AllowedUniverses;
 
   void Describe(Fields& fields) override { fields("AllowedUniverses", AllowedUniverses); }

@@ -13,12 +13,12 @@ namespace {
 constexpr ServerEnvironment All[] = {ServerEnvironment::Dev, ServerEnvironment::Qa, ServerEnvironment::Stage,
                                      ServerEnvironment::Prod, ServerEnvironment::Experiments};
 
-/// Empty when nothing is overridden.
+/// Returns an empty name without an override.
 std::string NameOfDebug(int environment) {
   return environment < 0 ? "" : NameOf(static_cast<ServerEnvironment>(environment));
 }
 
-/// None: nothing is overridden any more.
+/// Null removes the override.
 void ChooseAndQuit(const char* key, const char* environment) {
   Preferences& device = Engine::Current().GetPreferences();
   if (environment) {
@@ -30,7 +30,7 @@ void ChooseAndQuit(const char* key, const char* environment) {
   Engine::Current().Quit();
 }
 
-/// What was downloaded belongs to the old environment.
+/// Deletes downloads, which belong to the previous environment.
 void ChooseGameServer(const char* environment) {
   const std::filesystem::path folder = Engine::Current().Options().PersistentFolder;
   std::error_code error;
@@ -54,7 +54,7 @@ void GameServerSelectorPanel::AddOptions() {
 }
 
 void LeanplumServerSelectorPanel::AddOptions() {
-  // The service has no more than three.
+  // This service has only three environments.
   auto now = static_cast<ServerEnvironment>(DeviceInfo::GetLeanplumEnvironment());
   if (now == ServerEnvironment::Stage) now = ServerEnvironment::Prod;
   if (now == ServerEnvironment::Experiments) now = ServerEnvironment::Dev;
@@ -64,7 +64,7 @@ void LeanplumServerSelectorPanel::AddOptions() {
   for (const ServerEnvironment one :
        {ServerEnvironment::Dev, ServerEnvironment::Qa, ServerEnvironment::Prod}) {
     if (one == now) continue;
-    // Nobody tries things out on real players.
+    // Tests must not affect real players.
     const ServerEnvironment chosen = one == ServerEnvironment::Prod ? ServerEnvironment::Qa : one;
     ActionOption(std::string("Switch To Server: ") + NameOf(one),
                  [chosen] { ChooseAndQuit(DeviceInfo::DebugLeanplumServerKey, NameOf(chosen)); });

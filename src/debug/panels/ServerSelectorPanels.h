@@ -2,13 +2,13 @@
 
 #include "debug/menu/SimpleDebugWindowPanel.h"
 
-/// Chooses the back end's environment for the next start; every choice ends the game.
+/// Selects the back end's environment for the next start. Each choice quits the game.
 class GameServerSelectorPanel : public SimpleDebugWindowPanel {
  protected:
   void AddOptions() override;
 };
 
-/// The same for the live-ops service.
+/// Like GameServerSelectorPanel, for the live-ops service.
 class LeanplumServerSelectorPanel : public SimpleDebugWindowPanel {
  protected:
   void AddOptions() override;

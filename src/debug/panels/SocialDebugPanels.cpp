@@ -92,7 +92,7 @@ void FacebookDebugPanel::AddGifts() {
 }
 
 void FacebookDebugPanel::Accept(const FacebookGiftData& gift) {
-  // Whatever it is, it counts as a life here.
+  // Every gift counts as a life here.
   LivesModule& lives = Services::Need<PlayerManager>().LivesModule;
   if (!lives.AddSingleRestrictedLife("debug")) return;
   if (Services::Need<InboxService>().DeleteMessages({gift.id.value_or("")}) == 0) return lives.LoseLife();

@@ -4,7 +4,7 @@
 #include "meta/player/FacebookGiftData.h"
 #include "meta/social/SocialService.h"
 
-/// What developers try out with friends, without the map.
+/// Tests of social functions without the map.
 class FacebookDebugPanel : public SimpleDebugWindowPanel {
  public:
   static constexpr const char* ClassName = "FacebookDebugPanel";
@@ -18,11 +18,11 @@ class FacebookDebugPanel : public SimpleDebugWindowPanel {
   void AddGifts();
   void Accept(const FacebookGiftData& gift);
 
-  /// Those known at the first sight; all of them get what is sent.
+  /// Friends loaded when the page was opened. Messages are sent to all of them.
   ISocialService::Friends _friends;
 };
 
-/// Posts a link where the player's friends see it.
+/// Posts a link on the player's page.
 class FeedShare : public SimpleDebugWindowPanel {
  public:
   static constexpr const char* ClassName = "FeedShare";
@@ -35,13 +35,13 @@ class FeedShare : public SimpleDebugWindowPanel {
   std::string _link = "https://";
 };
 
-/// Signs in and out of the device's game services.
+/// Signs in to and out of the device's game services.
 class GooglePlayDebug : public SimpleDebugWindowPanel {
  protected:
   void AddOptions() override;
 };
 
-/// The reminders on the desktop.
+/// Tests of desktop notifications.
 class NotificationsDebugPanel : public SimpleDebugWindowPanel {
  public:
   static constexpr const char* ClassName = "NotificationsDebugPanel";
@@ -50,7 +50,7 @@ class NotificationsDebugPanel : public SimpleDebugWindowPanel {
   void AddOptions() override;
 
  private:
-  /// Shows what came of it above the rows.
+  /// Shows the result above the rows.
   void Tell(std::string message);
   void SetDelay(const std::string& seconds);
   void ToggleService();

@@ -4,7 +4,7 @@
 
 class TutorialSequence;
 
-/// For who writes tutorials: tries one out, and reads their files again while the game runs.
+/// Tries out tutorials, and reloads their files while the game is running.
 class TutorialsDebugPanel : public SimpleDebugWindowPanel {
  protected:
   void AddOptions() override;
