@@ -2,7 +2,7 @@
 
 class ComponentClasses;
 
-// Each folder below lists its own classes in one file.
+// Each folder below registers its classes in one file.
 void AddGeneralPopups(ComponentClasses& classes);
 void AddLevelPopups(ComponentClasses& classes);
 void AddMap(ComponentClasses& classes);
@@ -22,7 +22,7 @@ void AddVideos(ComponentClasses& classes);
 void AddStorePopups(ComponentClasses& classes);
 void AddMissionPopups(ComponentClasses& classes);
 
-/// Makes the game's popups known to templates.
+/// Registers all popups and other UI components for templates.
 inline void AddUiComponents(ComponentClasses& classes) {
   AddGeneralPopups(classes);
   AddLevelPopups(classes);

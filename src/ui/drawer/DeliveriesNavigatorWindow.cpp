@@ -55,7 +55,7 @@ void DeliveriesNavigatorWindow::OnFirstFrame() {
 }
 
 void DeliveriesNavigatorWindow::OnEnable() {
-  // One that was cut off by the window's closing.
+  // Closing the window may have interrupted a narrative.
   _showingNarrative = false;
   if (_started) Reload();
   ShowNarrative();
@@ -122,7 +122,7 @@ void DeliveriesNavigatorWindow::EnsureSpineCharacterIsLoaded(
 void DeliveriesNavigatorWindow::OnFrame() {
   StoryMissionService& service = Services::Need<StoryMissionService>();
   if (!DeliveryContainer->IsActive() && service.GetActiveChainMission()) Reload();
-  // Its time begins when the player has heard of it.
+  // The countdown stays hidden until the introduction has been shown.
   if (_indexOfActiveMission == 0 && (_willDisplayNarrative || _showingNarrative)) {
     if (!TimerLabel->Text.empty()) {
       TimerLabel->Text.clear();
@@ -169,7 +169,7 @@ void DeliveriesNavigatorWindow::PurchaseTimeExtension() {
   StoreManager& store = Services::Need<StoreManager>();
   const auto product = store.GetDeliveryTimeExtendProduct();
   if (!product) return logger.Error("No Delivery Extension Product");
-  // What is charged is what stands on the button.
+  // Charges the price shown on the button.
   const auto offered = product->Copy();
   offered->CoinCostAmount = static_cast<float>(_offer->CoinCost);
   store.PurchaseItem(offered, SpendCoinEntryPointOptions::DeliveryTimeExtend,
@@ -191,7 +191,7 @@ void DeliveriesNavigatorWindow::ShowNarrative() {
       [this] {
         if (_showingNarrative) return;
         KQStoryMissionService& service = Services::Need<KQStoryMissionService>();
-        // Done since the player came to the map.
+        // A task may have been completed since the map was opened.
         if (service.WillShowClaimReward()) {
           return service.ClaimDeliveryTaskRewards([window = Handle(this)] {
             if (window) window->AfterChoosing();

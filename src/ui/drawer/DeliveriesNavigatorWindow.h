@@ -6,33 +6,33 @@
 #include "presentation/views/DynamicHierarchyViewSwitcher.h"
 #include "ui/drawer/DeliveryTaskView.h"
 
-/// The drawer's window with the player's delivery: its tasks, the time left, and what to do when that is
-/// over. The delivery's characters begin to speak from here.
+/// Drawer window with the player's delivery: its tasks, the remaining time, and the options when the time is
+/// over. Also starts the delivery's chats.
 class DeliveriesNavigatorWindow : public Component {
  public:
   static constexpr const char* ClassName = "DeliveriesNavigatorWindow";
   Handle<EngineObject> NoDeliveriesAvailablePanel;
-  /// Everything that is only there with a delivery.
+  /// Hidden without a delivery.
   Handle<EngineObject> DeliveryContainer;
   Handle<EngineObject> SpineCharacterContainer;
-  /// Made anew for each character.
+  /// Instantiated for each character.
   std::shared_ptr<ObjectTemplate> SpineCharacter;
   Handle<Label> TitleLabel, TimerLabel, InstructionsLabel;
   Handle<UiImage> TimerBackground;
   Color InActiveTimerColor{1, 1, 1, 1};
-  /// The rows by their numbers, counted from 0.
+  /// Task rows by index, starting at 0.
   Handle<DynamicHierarchyViewSwitcher> TaskAndOutOfTimeSkrimReOrderManager;
   std::vector<Handle<DeliveryTaskView>> MissionDisplayList;
   Handle<EngineObject> OutOfTimeContainer, OutOfTimeSkrim;
   Handle<Label> ExtensionTimeDisplay, CoinCostAmountLabel;
   Handle<Button> ExtendDeliveryButton, EndDeliveryButton;
 
-  /// What the last reload found, for the developers' panel.
+  /// Result of the last update, for the debug panel.
   static inline std::string DebugText;
 
   void Describe(Fields& fields) override;
   void Reload();
-  /// If somebody has something to say, or to give.
+  /// Shows a pending chat or reward, if any.
   void ShowNarrative();
 
  protected:

@@ -2,13 +2,13 @@
 
 #include "ui/rewards/AchievableRewardAnimatedView.h"
 
-/// One task of the player's delivery.
+/// A task of the player's delivery.
 class DeliveryTaskView : public Component {
  public:
   static constexpr const char* ClassName = "DeliveryTaskView";
   Handle<AchievableRewardAnimatedView> RewardAnimatedView;
   Handle<EngineObject> ActiveBackground, ActiveEdge, CompletedBackground;
-  /// Its width shows the progress; full as it stands in the template.
+  /// Its width shows the progress. The template contains the full width.
   Handle<RectTransform> ProgressBar;
   Handle<Label> ProgressBarText;
   Color InActiveTextColor{0.5f, 0.5f, 0.5f, 1};

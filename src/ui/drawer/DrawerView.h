@@ -4,25 +4,25 @@
 #include "ui/drawer/DrawerWindowView.h"
 #include "ui/drawer/NavigatorView.h"
 
-/// The map's drawer: a column of buttons, and a panel that slides out with the window that was tapped.
+/// The map's drawer: a column of buttons, and a panel with the selected window.
 class DrawerView : public Component {
  public:
   static constexpr const char* ClassName = "DrawerView";
   Handle<Animator> Animate;
   Handle<NavigatorView> Nav;
   Handle<DrawerWindowView> Window;
-  /// Behind the open drawer; a tap closes it.
+  /// Dims the map while the drawer is open. A tap closes the drawer.
   Handle<Button> Dimmer;
   std::vector<std::string> DrawerDisplayOrderByKey;
   std::vector<std::shared_ptr<AvailableWindow>> WindowChoices;
 
   void Describe(Fields& fields) override;
-  /// Until it has closed for good.
+  /// Also true during the closing animation.
   bool IsOpen() const { return _isOpen; }
   void Close();
-  /// Opens the window, changes to it, or closes the drawer when it is the one shown.
+  /// Opens or changes to the window, or closes the drawer if it is already shown.
   void ChangeWindowViewState(const std::string& windowKey);
-  /// Of the button that opens this window; null without one.
+  /// Icon of the button for this window, or null.
   const Transform* GetIconOf(const std::string& windowKey) const;
 
  protected:

@@ -3,7 +3,7 @@
 #include "engine/widgets/Label.h"
 #include "ui/drawer/NavigationButton.h"
 
-/// The frame in which the drawer shows one window at a time.
+/// Frame that contains the current window of the drawer.
 class DrawerWindowView : public Component {
  public:
   static constexpr const char* ClassName = "DrawerWindowView";
@@ -12,7 +12,7 @@ class DrawerWindowView : public Component {
 
   void Describe(Fields& fields) override;
   void LoadWindow(AvailableWindow& window);
-  /// Hides it; it keeps its state for the next time.
+  /// Hides the window, which keeps its state.
   void UnloadWindow();
   EngineObject* GetContentObject() const { return _windowContent.Get(); }
 

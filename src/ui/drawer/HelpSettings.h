@@ -3,14 +3,14 @@
 #include "engine/core/Handle.h"
 #include "engine/widgets/Button.h"
 
-/// The settings' ways to help and to what is kept of the player. Stands beside the settings window.
+/// The help, privacy and data buttons beside the settings window.
 class HelpSettings : public Component {
  public:
   static constexpr const char* ClassName = "HelpSettings";
   Handle<Button> HelpButton, PrivacyPolicyButton;
-  /// Only where the law gives players a say over their data.
+  /// Only shown where players have a legal right to their data.
   Handle<Button> DataButton;
-  /// The team has answered.
+  /// Shown while support has unread replies.
   Handle<EngineObject> HelpNotificationBadge;
 
   void Describe(Fields& fields) override;

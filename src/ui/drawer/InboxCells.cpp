@@ -51,7 +51,7 @@ void InboxCell::Populate(InboxCellData data) {
     FriendsProfilePictures[i]->Object().SetActive(isShown);
     if (isShown) FriendsProfilePictures[i]->Populate(_data.DataList[i].fromId.value_or(""), "");
   }
-  // Friends write their names themselves.
+  // Escaped, because players choose their own names.
   DescriptionText->Text = LocalizationManager::Instance->Localize(
       GetDescriptionKey(_data), {TextLayout::Escape(GetSenderName(_data.DataList[0]))});
   LocalizedRichUiText::Show(AcceptOrSendButtonText, isGift ? "ACCEPT_BUTTON" : "SEND_BUTTON");
@@ -59,7 +59,7 @@ void InboxCell::Populate(InboxCellData data) {
 }
 
 void InboxCell::ProcessMessages() {
-  // The list is made anew meanwhile, and this row may get other messages.
+  // Cleared first, since the list is rebuilt and may reuse this row.
   const InboxCellData data = std::exchange(_data, {});
   if (!data.DataList.empty()) data.ProcessMessagesAction(data.DataList);
 }

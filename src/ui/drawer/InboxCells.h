@@ -11,7 +11,7 @@
 
 class FacebookProfileImage;
 
-/// One row of the messages: one of them, or some of the same kind.
+/// Data of a row: a single message, or several of the same kind.
 struct InboxCellData {
   using Messages = std::vector<FacebookGiftData>;
   Messages DataList;
@@ -21,11 +21,11 @@ struct InboxCellData {
   bool IsConsolidated() const { return DataList.size() > 1; }
 };
 
-/// Says who has sent what, and lets the player answer.
+/// Shows a message and its sender, and lets the player respond.
 class InboxCell : public ListCell {
  public:
   static constexpr const char* ClassName = "InboxCell";
-  /// In the order of the messages; those left over are hidden.
+  /// In the order of the messages. Unused pictures are hidden.
   std::vector<Handle<FacebookProfileImage>> FriendsProfilePictures;
   Handle<Label> DescriptionText, AcceptOrSendButtonText;
   Handle<Button> AcceptOrSendButton;

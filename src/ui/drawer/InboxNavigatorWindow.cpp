@@ -71,7 +71,7 @@ void InboxNavigatorWindow::RefreshInbox() {
   const bool maySend = isConnected && Services::Need<ISocialService>().IsLoggedIntoFacebookSdk() &&
                        !Services::Need<PlayerFriendsManager>().GetFriendsPlayerMaySendALife().empty();
   SendAllLives->Object().SetActive(maySend);
-  // Where there is no button, there is more room for the list.
+  // Without the button, the list uses its space.
   const float room = maySend ? 0 : SendAllLives->GetRect()->Size().Y;
   Scroller->GetRect()->SetSizeDelta({Scroller->GetRect()->SizeDelta().X, _listHeight + room});
   if (isConnected) {
@@ -122,7 +122,7 @@ void InboxNavigatorWindow::ProcessGiftedLivesMessages(const Messages& messages) 
     if (!lives.AddSingleRestrictedLife(CollectionSourceOptions::Inbox)) break;
     taken.push_back(message);
   }
-  // In the same document as the lives.
+  // Saved atomically with the lives: both are in the player's document.
   Services::Need<InboxService>().DeleteLivesMessageBatch(GetIds(taken));
   if (taken.size() < messages.size()) LivesPopups::OpenLivesAlreadyFullPopup();
 }
@@ -135,7 +135,7 @@ void InboxNavigatorWindow::ProcessAskForLivesMessages(const Messages& messages) 
     friends.push_back(known ? *known : FacebookFriend{message.from.value_or(""), id, "", ""});
   }
   Services::Need<ISocialService>().SendLives(1, friends, [messages](bool isSent) {
-    // Whoever has got nothing still waits.
+    // If sending failed, keep the requests in the inbox.
     Services::Need<InboxService>().DeleteMessages(isSent ? GetIds(messages) : InboxService::Ids());
     if (!isSent) FriendsPopups::ShowFriendsNotReached();
   });

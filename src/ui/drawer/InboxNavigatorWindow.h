@@ -4,28 +4,28 @@
 #include "ui/drawer/InboxCells.h"
 #include "ui/social/FacebookButtonRig.h"
 
-/// The drawer's window with what friends have sent: lives to take, and wishes to answer. Without a session at
-/// the social network it offers to connect.
+/// Drawer window with messages from friends: lives to collect and requests to answer. Offers to connect if
+/// the player isn't logged in to the social network.
 class InboxNavigatorWindow : public Component, public RecyclingListSource {
  public:
   using Messages = InboxCellData::Messages;
   static constexpr const char* ClassName = "InboxNavigatorWindow";
-  /// So many of one kind share a row.
+  /// Maximum number of messages of the same kind in a row.
   static constexpr size_t MessagesInARow = 5;
 
-  /// The second one stands in an empty inbox and leads to friends who don't play yet.
+  /// InviteButton is part of the empty inbox and invites friends who don't play yet.
   Handle<FacebookButtonRig> FacebookConnectButton, InviteButton;
-  /// Seen with that button, and in an empty inbox.
+  /// ConnectView is shown with the connect button, NoMessagesView in an empty inbox.
   Handle<EngineObject> ConnectView, NoMessagesView;
   std::shared_ptr<ObjectTemplate> SingleItemCell, MultipleItemCell;
   Handle<RecyclingList> Scroller;
-  /// To all friends who may be sent a life.
+  /// Sends a life to all friends who can receive one.
   Handle<Button> SendAllLives;
 
   void Describe(Fields& fields) override;
   void RefreshInbox();
-  /// Full rows first, in the order in which they filled up; then the gifts that are left over, then the
-  /// wishes.
+  /// Returns full rows in the order of their completion, followed by the remaining gifts and the remaining
+  /// requests.
   static std::vector<Messages> GroupMessages(const Messages& inbox);
 
   int GetNumberOfCells(RecyclingList&) override { return static_cast<int>(_content.size()); }
@@ -44,7 +44,7 @@ class InboxNavigatorWindow : public Component, public RecyclingListSource {
   void ProcessAskForLivesMessages(const Messages& messages);
 
   std::vector<Messages> _content;
-  /// Of the list beside the button, against the window.
+  /// Height of the list relative to the window, if the button is visible.
   float _listHeight = 0;
   Subscription _playerChanges;
 };

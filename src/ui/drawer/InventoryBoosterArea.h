@@ -8,7 +8,7 @@
 
 class ToolTip;
 
-/// One booster in the inventory: locked, free for a while, or with its stock.
+/// A booster in the inventory: locked, free for a limited time, or with its stock.
 class InventoryBoosterArea : public Component {
  public:
   static constexpr const char* ClassName = "InventoryBoosterArea";
@@ -20,12 +20,12 @@ class InventoryBoosterArea : public Component {
   Handle<ToolTip> LockedToolTip;
   Handle<EngineObject> InfiniteUseContainer;
   Handle<Label> InfiniteUseTimerLabel;
-  /// The stock, with the sign that more can be bought.
+  /// The stock, and an icon for buying more.
   Handle<EngineObject> NormalUseContainer, BuyIcon;
   Handle<Label> AmountLabel;
 
   std::string BoosterIdentifier;
-  /// Sells the booster.
+  /// Opens the purchase popup.
   std::function<void()> OnClick;
 
   void Describe(Fields& fields) override;

@@ -8,14 +8,14 @@
 class InventoryBoosterArea;
 class ObjectTemplate;
 
-/// The drawer's window with the player's boosters and the fragments of the next diamond box.
+/// Drawer window with the player's boosters and the fragments of the next diamond box.
 class InventoryWindow : public Component {
  public:
   static constexpr const char* ClassName = "InventoryWindow";
-  /// Tutorials point at it.
+  /// Target for tutorials.
   Handle<EngineObject> DiamondAreaContainer;
   Handle<Label> AmountToDiamondBoxLabel;
-  /// The first box takes fewer pieces than the later ones.
+  /// The first box needs fewer fragments than later ones.
   std::vector<Handle<EngineObject>> TutorialPuzzlePieces, StandardPuzzlePieces;
   Handle<EngineObject> PuzzleLinesForTutorial, PuzzleLinesForNormal;
   Handle<EngineObject> PreGameBoostersContainer, InGameBoostersContainer;

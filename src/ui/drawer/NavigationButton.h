@@ -8,27 +8,27 @@
 #include "engine/utilities/SerializedDictionary.h"
 #include "engine/widgets/Button.h"
 
-/// One of the drawer's windows, as designers list it.
+/// Settings of a drawer window.
 class AvailableWindow : public Describable {
  public:
   std::string Key;
-  /// A key of the texts.
+  /// Text key.
   std::string Title;
   std::shared_ptr<Sprite> DefaultIcon;
   std::shared_ptr<ObjectTemplate> ButtonPrefab, WindowPrefab;
-  /// Offered to developers only.
+  /// Only available while the debug tools are on.
   bool IsDebug = false;
-  /// Made when it is first opened, and kept.
+  /// Created on first use and then kept.
   Handle<EngineObject> WindowInstance;
 
   void Describe(Fields& fields) override;
 };
 
-/// Opens a window of the drawer. Subclasses know when theirs has news.
+/// A button that opens a drawer window. Subclasses define when it has a notification.
 class NavigationButton : public Component {
  public:
   static constexpr const char* ClassName = "NavigationButton";
-  /// Slides out while its window is shown.
+  /// Extended while its window is shown.
   Handle<RectTransform> Container;
   Handle<Button> Btn;
   Handle<UiImage> Icon, Background;

@@ -2,7 +2,7 @@
 
 #include "ui/drawer/NavigationButton.h"
 
-/// There once the player has deliveries; marked when one of them needs him.
+/// Hidden until deliveries are available. Marked when a delivery needs the player's attention.
 class NavigationButtonDeliveries : public NavigationButton {
  public:
   static constexpr const char* ClassName = "NavigationButtonDeliveries";

@@ -5,7 +5,7 @@
 #include "framework/threading/MaintenanceTimer.h"
 #include "ui/drawer/NavigationButton.h"
 
-/// The ids of the drawer's windows.
+/// Ids of the drawer's windows.
 struct NavigatorViewOptionKeys {
   static constexpr const char* Settings = "window_settings";
   static constexpr const char* Inbox = "window_messages";
@@ -24,7 +24,7 @@ class NavigatorView : public Component {
   using SelectWindow = std::function<void(const std::string& windowId)>;
 
   std::shared_ptr<Sprite> SelectedImg, DeselectedImg;
-  /// How far the selected one stands out, as a part of its width.
+  /// Extension of the selected button, as a fraction of its width.
   float ExtendedButtonPercentage = 0.1f;
   Handle<RectTransform> Content;
   SelectWindow OnSelectNavigationAction;
@@ -32,17 +32,17 @@ class NavigatorView : public Component {
   void Describe(Fields& fields) override;
   void Initialize();
   NavigationButton* AddNavigation(const AvailableWindow& window);
-  /// Null for a window without a button.
+  /// Returns null if the window has no button.
   NavigationButton* GetButtonForOption(const std::string& windowId) const {
     return _buttons.Get(windowId).Get();
   }
-  /// An unknown id selects none.
+  /// An unknown id clears the selection.
   void SelectNavigationToWindow(const std::string& windowId);
   void RefreshButtons();
 
  private:
   OrderedMap<std::string, Handle<NavigationButton>> _buttons;
   Subscription _playerChanges;
-  /// Some windows come into the player's reach while he looks at the map.
+  /// Some windows become available while the player is on the map.
   std::optional<MaintenanceTimer> _everySecond;
 };

@@ -2,7 +2,7 @@
 
 #include "liveops/events/LiveOpsPromptAction.h"
 
-/// Opens the deliveries in the map's drawer. Works on the map only.
+/// Opens the delivery window of the map's drawer. Only works on the map.
 class OpenDeliveriesNavigatorWindowLiveOpsPromptAction : public LiveOpsPromptAction {
  public:
   static constexpr const char* CLASS_ID = "OpenDeliveriesNavigatorWindowLiveOpsPromptAction";

@@ -3,7 +3,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 
-/// The drawer's window with the player's switches, and the way back to the title.
+/// Drawer window with the player's settings and a button back to the title.
 class SettingsWindow : public Component {
  public:
   static constexpr const char* ClassName = "SettingsWindow";

@@ -29,7 +29,7 @@ void NavigationButtonSettings::RefreshNotification() {
   ZRKHelpshift& support = Services::Need<ZRKHelpshift>();
   if (!_answers) {
     _answers = support.NotificationListeners.Listen([this] { RefreshNotification(); });
-    // One may have come during the last level.
+    // A reply may have arrived during the last level.
     support.RequestNotificationUpdate();
   }
   if (RedNotification) {

@@ -4,7 +4,7 @@
 #include "framework/core/Signal.h"
 #include "ui/drawer/NavigationButton.h"
 
-/// Base of those whose news follow from the player.
+/// Base of buttons with notifications that depend on the player's data.
 class PlayerNavigationButton : public NavigationButton {
  public:
   static constexpr const char* ClassName = "PlayerNavigationButton";
@@ -16,7 +16,7 @@ class PlayerNavigationButton : public NavigationButton {
   Subscription _playerChanges;
 };
 
-/// Shows how many messages wait.
+/// Shows the number of messages.
 class NavigationButtonMessages : public PlayerNavigationButton {
  public:
   static constexpr const char* ClassName = "NavigationButtonMessages";
@@ -26,7 +26,7 @@ class NavigationButtonMessages : public PlayerNavigationButton {
   void RefreshNotification() override;
 };
 
-/// Shows that the player has to log in to the social network anew, or that an answer of the support waits.
+/// Marked if the player has to log in to the social network again, or if support has replied.
 class NavigationButtonSettings : public PlayerNavigationButton {
  public:
   static constexpr const char* ClassName = "NavigationButtonSettings";

@@ -11,7 +11,7 @@
 
 namespace {
 
-/// Without internet it says so instead.
+/// Returns an action that shows a message instead if there is no internet connection.
 std::function<void()> WhenOnline(std::function<void()> action) {
   return [action = std::move(action)] {
     if (DeviceInfo::HasInternet()) return action();

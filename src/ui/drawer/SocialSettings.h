@@ -2,8 +2,8 @@
 
 #include "ui/social/FacebookButtonRig.h"
 
-/// The part of the settings window that is about friends and the device's game services: logging in and out,
-/// and the services' own lists.
+/// Section of the settings window for friends and the device's game services: log-in and log-out,
+/// achievements and leaderboards.
 class SocialSettings : public Component {
  public:
   static constexpr const char* ClassName = "SocialSettings";

@@ -45,7 +45,7 @@ void WorldNavigatorCell::Describe(Fields& fields) {
 void WorldNavigatorCell::OnCreate() {
   if (!Button) return;
   Button->Clicked.ListenForever([this] {
-    // It may take this cell away.
+    // The action may destroy this cell.
     if (const auto onClick = _onClick) onClick(WorldID);
   });
 }

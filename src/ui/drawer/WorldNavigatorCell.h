@@ -16,20 +16,20 @@ class ShopProgressProfile;
 class FacebookProfileImage;
 class WorldNavigatorFriendsPanel;
 
-/// One world of the list.
+/// Data of a world in the list.
 struct WorldNavigatorCellData {
   std::function<void(int)> OnClick;
   int WorldNumberID = 0;
   std::string WorldName;
-  /// As "16 - 30".
+  /// For example "16 - 30".
   std::string LevelsRange;
-  /// The player has reached it.
+  /// The player has reached this world.
   bool IsUnlocked = false;
-  /// The map shows it.
+  /// The map shows this world.
   bool IsSelected = false;
   bool IsHighestUnlockedWorld = false;
   std::shared_ptr<Sprite> WorldImageSprite;
-  /// The second is null for a shop that was never entered.
+  /// The progress is null for shops that were never entered.
   std::vector<std::pair<std::shared_ptr<ShopNodeProfile>, std::shared_ptr<ShopProgressProfile>>> Shops;
   MainPathStarsInfoForWorld WorldStarInfo;
   std::vector<FriendDataForWorld> FriendsInWorld;
@@ -37,7 +37,7 @@ struct WorldNavigatorCellData {
 
 enum class WorldNavigatorCellShopState { Locked = 0, Unlocked = 1, Completed = 2 };
 
-/// The state of a shop, as a small picture.
+/// Small icon with the state of a shop.
 class WorldNavigatorCellShop : public Component {
  public:
   static constexpr const char* ClassName = "WorldNavigatorCellShop";
@@ -48,7 +48,7 @@ class WorldNavigatorCellShop : public Component {
   Handle<EngineObject> _iconLocked, _iconUnlocked, _iconCompleted;
 };
 
-/// A world in the navigator's list. Locked ones have a template of their own, with just name and levels.
+/// A world in the list. Locked worlds have a separate template with only the name and the levels.
 class WorldNavigatorCell : public ListCell {
  public:
   static constexpr const char* ClassName = "WorldNavigatorCell";

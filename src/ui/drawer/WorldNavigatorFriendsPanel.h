@@ -8,7 +8,7 @@
 struct FriendDataForWorld;
 class FacebookProfileImage;
 
-/// One friend, with the level that is next for them.
+/// A friend and the friend's next level.
 class WorldNavigatorFriendsPanelCell : public Component {
  public:
   static constexpr const char* ClassName = "WorldNavigatorFriendsPanelCell";
@@ -20,7 +20,7 @@ class WorldNavigatorFriendsPanelCell : public Component {
   Handle<FacebookProfileImage> _facebookImage;
 };
 
-/// The friends who are in a world, below it in the navigator's list.
+/// Friends in a world, shown below its row.
 class WorldNavigatorFriendsPanel : public Component {
  public:
   static constexpr const char* ClassName = "WorldNavigatorFriendsPanel";
@@ -30,6 +30,6 @@ class WorldNavigatorFriendsPanel : public Component {
  private:
   std::shared_ptr<ObjectTemplate> _friendCell;
   int _maxFriends = 4;
-  /// Kept for the next world that this row shows.
+  /// Reused when this row shows another world.
   std::vector<Handle<WorldNavigatorFriendsPanelCell>> _cells;
 };

@@ -5,16 +5,16 @@
 class SagaMapProgressProfile;
 class WorldProfile;
 
-/// The drawer's window that lists all worlds, and leads to those that the player has reached.
+/// Drawer window with a list of all worlds, which opens those that the player has reached.
 class WorldNavigatorWindow : public Component, public RecyclingListSource {
  public:
   static constexpr const char* ClassName = "WorldNavigatorWindow";
   Handle<RecyclingList> Scroller;
-  /// The second one for worlds that are locked.
+  /// The second template is for locked worlds.
   std::shared_ptr<ObjectTemplate> WorldNavigatorCell, WorldNavigatorDisabledCell;
   /// In the order of the worlds.
   std::vector<std::shared_ptr<Sprite>> WorldImages;
-  /// What a world with friends in it takes up below its own row.
+  /// Additional height of a world's row if friends are there.
   float FriendsHeight = 0;
 
   void Describe(Fields& fields) override;
@@ -25,7 +25,7 @@ class WorldNavigatorWindow : public Component, public RecyclingListSource {
   float GetCellViewSize(RecyclingList& list, int dataIndex) override;
   ListCell* GetCellView(RecyclingList& list, int dataIndex, int cellIndex) override;
 
-  /// The numbers of its levels, as "16 - 30".
+  /// Range of the world's level numbers, for example "16 - 30".
   static std::string MakeLevelsRange(const WorldProfile& world);
 
  protected:

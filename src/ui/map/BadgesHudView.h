@@ -8,12 +8,12 @@
 
 class LocalImage;
 
-/// One badge, with the time that is left. It hides itself when that is over.
+/// An event's badge with the remaining time. Hides itself at the end.
 class BadgeView : public Component {
  public:
   static constexpr const char* ClassName = "BadgeView";
   Handle<::Button> Button;
-  /// Of an event.
+  /// Picture of the event.
   Handle<LocalImage> Image;
   Handle<EngineObject> BoosterContainer;
   Handle<UiImage> BoosterImage;
@@ -28,12 +28,12 @@ class BadgeView : public Component {
   void OnFrame() override;
 
  private:
-  /// Empty: it is over.
+  /// Empty if the event is over.
   std::string TimeLeft() const;
   BadgeViewData _badge;
 };
 
-/// The badges beside the map, one in each place.
+/// Badges beside the map, one per place.
 class BadgesHudView : public Component {
  public:
   static constexpr const char* ClassName = "BadgesHudView";

@@ -13,8 +13,8 @@ class MiniLevelProfile;
 class SagaMapProgressProfile;
 class UniverseProgressModule;
 
-/// A place on the map that can be tapped. Its world's section makes it, binds it to its node and binds it
-/// anew when progress or catalogue change.
+/// Button of a map node. Created by its world's section, and updated when the progress or the catalogue
+/// changes.
 class BaseNodeButton : public Component {
  public:
   using Action = std::function<void()>;
@@ -24,7 +24,7 @@ class BaseNodeButton : public Component {
   Handle<::Button> Button;
   std::shared_ptr<::NodeProfile> NodeProfile;
   std::shared_ptr<KQWorldProfile> WorldProfile;
-  /// The node's first level; null while it isn't loaded.
+  /// First level of the node. Null until it is loaded.
   std::shared_ptr<::MiniLevelProfile> MiniLevelProfile;
   UniverseProgressModule* ProgressModule = nullptr;
   NodeLocation Index;
@@ -36,7 +36,7 @@ class BaseNodeButton : public Component {
                                 UniverseProgressModule& progress);
   virtual bool NodeIsLocked() = 0;
   virtual bool NodeIsInteractable() = 0;
-  /// The tap.
+  /// Handles a tap.
   virtual void OnClick();
 
   const NodeLocation& GetNodeIndex() const { return Index; }
@@ -46,16 +46,16 @@ class BaseNodeButton : public Component {
   void OnFirstFrame() override;
 
   virtual void LoadSettings() {}
-  /// Its state on the map, and whether the way back from a level will still animate it.
+  /// Shows the node's current state, or the previous one if the return from a level will animate the change.
   virtual void PrepareAndSetStateAlterations() = 0;
   virtual std::string GetPressAnimation() = 0;
   virtual std::string GetActivateState() const = 0;
-  /// With a life left.
+  /// Called if the player has at least one life.
   virtual void HaveEnoughtLivesAction() = 0;
 
   void CheckForOutOfLives();
   std::shared_ptr<SagaMapProgressProfile> Progress() const;
-  /// One step after the other, each that much later than the one before.
+  /// Runs the action for each step, at the given interval.
   Routine DoInTurn(int count, float step, std::function<void(int)> action, float delayAtEnd,
                    Action onCompletion);
 

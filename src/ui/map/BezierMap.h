@@ -10,15 +10,15 @@
 
 class BezierSpline;
 
-/// The truck's road through a world, part of the world's template. Designers bend it in the building mode,
-/// which the running game never enters.
+/// The truck's road through a world, part of the world's template. Can be edited in a special mode, which the
+/// running game doesn't use.
 class BezierMap : public Component, public ITruckPath {
  public:
   static constexpr const char* ClassName = "BezierMap";
 
-  /// The rectangle that the stored points refer to: -1 and 1 are its edges.
+  /// Rectangle to which the stored points are relative: its edges are at -1 and 1.
   Handle<RectTransform> MapPieceContainer;
-  /// As it is stored. The way in the map's own units is worked out from it.
+  /// Stored data. The road in map units is calculated from it.
   SplineProfile SplineData;
 
   void Describe(Fields& fields) override;
@@ -26,23 +26,23 @@ class BezierMap : public Component, public ITruckPath {
   Vec2 GetLockPointForNode(int node) override { return GetCurvePointForProgressToNode(node, 1); }
   Vec2 GetCurvePointForProgressToNode(int node, float progress) override;
 
-  // The building mode.
-  /// Makes a path that can be edited from the stored one.
+  // Functions of the editing mode.
+  // Creates an editable path from the stored one.
   void Reload();
   bool HasBuildingSpline() const { return static_cast<bool>(_buildingSpline); }
   BezierSpline* GetBuildingSpline() const { return _buildingSpline.Get(); }
   /// Stores the edited path.
   const SplineProfile& Export();
   void StopBuildingMode();
-  /// A truck at every node, to see where it will stand.
+  /// Shows a truck at every node as a preview.
   void ShowExampleTrucks(const ObjectTemplate& truck);
   bool HasTrucks() const { return static_cast<bool>(_exampleTrucks); }
   void RemoveExampleTrucks();
-  /// Finds the edited path and the trucks again among the children.
+  /// Finds the edited path and the preview trucks among the children.
   void CheckConnection();
 
  private:
-  /// Units of the map for a stored 1.
+  /// Size of a stored unit on the map.
   Vec2 UnitSize() const;
 
   std::optional<SplineProfile> _road;

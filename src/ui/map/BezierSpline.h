@@ -7,7 +7,7 @@
 
 class BezierSpline;
 
-/// One curve of a path that is being edited.
+/// A curve of an editable path.
 class BezierCurve : public Component {
  public:
   static constexpr const char* ClassName = "BezierCurve";
@@ -15,18 +15,18 @@ class BezierCurve : public Component {
   BezierControlPointMode Mode = BezierControlPointMode::Aligned;
 
   int ControlPointCount() const { return static_cast<int>(_points.size()); }
-  /// First handle, second handle, end.
+  /// First handle, second handle, end point.
   Vec2 GetControlPoint(int index) const { return _points.at(index); }
-  /// Moves a point with what is tied to it.
+  /// Moves a point and adjusts connected ones.
   void SetControlPoint(int index, Vec2 point);
-  /// Moves a point; the handles beside a junction travel with it.
+  /// Moves a point together with the handles of its junction.
   void SetControlPointDirectly(int index, Vec2 point);
-  /// A new curve, straight up.
+  /// Resets to a vertical line.
   void ResetOnPoint(Vec2 startingPoint);
   void Build(const SplineCurveProfile& profile);
   SplineCurveProfile Export() const;
 
-  // In the world.
+  // World coordinates.
   Vec2 GetPointOnCurve(float percentageOfCurve, Vec2 previousPoint) const;
   Vec2 GetVelocityOnCurve(float percentageOfCurve, Vec2 previousPoint) const;
   Vec2 GetDirectionOnCurve(float percentageOfCurve, Vec2 previousPoint) const;
@@ -39,16 +39,16 @@ class BezierCurve : public Component {
   std::array<Vec2, 3> _points;
 };
 
-/// A path that is being edited: a start and a child for each curve.
+/// An editable path: a starting point and a child for each curve.
 class BezierSpline : public Component {
  public:
   static constexpr const char* ClassName = "BezierSpline";
   Handle<RectTransform> StartingObject;
   std::vector<Handle<BezierCurve>> Curves;
 
-  /// An object "Map Spline" at the top of the scene, with the path of the profile.
+  /// Creates a top-level object "Map Spline" with the profile's path.
   static BezierSpline& Build(const SplineProfile& profile, Engine& engine);
-  /// A start at the origin and one curve.
+  /// Resets to a single curve that starts at the origin.
   void Reset();
   BezierCurve& AddCurve();
   SplineProfile Export() const;

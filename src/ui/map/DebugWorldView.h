@@ -9,7 +9,7 @@ class DebugWorldView : public Component, public IWorldView {
   static constexpr const char* ClassName = "DebugWorldView";
   static constexpr size_t NodesPerSection = 10;
 
-  /// As high as its `LayoutSize` says.
+  /// Its height is defined by its `LayoutSize`.
   std::shared_ptr<ObjectTemplate> DebugExampleSectionPrefab;
   std::shared_ptr<KQWorldProfile> Profile;
   std::vector<WorldSectionViewData> AllSectionsData;
@@ -24,7 +24,7 @@ class DebugWorldView : public Component, public IWorldView {
   void AnimateTruckStarsShop(const MapAnimationData&, Action onCompletion) override { onCompletion(); }
   void PanMapToShop(ShopNodeButton*, Action onCompletion) override { onCompletion(); }
 
-  // A plain world has none of these.
+  // Not needed for plain worlds.
   void RefreshWorld(std::shared_ptr<KQWorldProfile>, UniverseProgressModule&) override {}
   void OnScrollValueChanged(Vec2) override {}
   void BuildTruck(const NodeLocation&) override {}

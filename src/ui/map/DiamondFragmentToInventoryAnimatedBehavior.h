@@ -2,13 +2,13 @@
 
 #include "presentation/controls/BaseAnimatedBehavior.h"
 
-/// The piece of a diamond that a completed shop gives, on its way to the inventory. Who shows it takes it
-/// away after its whole duration.
+/// Fragment from a completed shop, flying to the inventory. Its creator removes it at the end of the
+/// animation.
 class DiamondFragmentToInventoryAnimatedBehavior : public AnimatedBehavior {
  public:
   static constexpr const char* ClassName = "DiamondFragmentToInventoryAnimatedBehavior";
   float HoldAtShopDuration = 0.75f, TravelDuration = 1.75f, TotalAnimationDuration = 4;
-  /// In the world.
+  /// World coordinates.
   Vec3 FinalPosition;
 
   void Describe(Fields& fields) override {

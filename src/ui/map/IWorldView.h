@@ -15,33 +15,33 @@ class NodeProfile;
 class ShopNodeButton;
 class UniverseProgressModule;
 
-/// Shows one world on the map. Everything that animates runs its completion exactly once, also when there is
-/// nothing to play.
+/// View of a world on the map. All animations call their completion exactly once, even if there is nothing to
+/// play.
 class IWorldView {
  public:
   using Action = std::function<void()>;
-  /// The ids of the friends who stand at a node.
+  /// Ids of the friends at each node.
   using FriendsByNode = OrderedMap<NodeLocation, std::vector<std::string>>;
 
   virtual ~IWorldView() = default;
-  /// `nodes` holds the button of each kind of node, by its class id. Scrolls to the node in focus, if any.
+  /// nodes: a button template for each class id of nodes. Scrolls to the focused node, if any.
   virtual void BuildWorld(std::shared_ptr<KQWorldProfile> profile, UniverseProgressModule& progress,
                           std::shared_ptr<ObjectTemplate> truck, const SerializedPrefabDictionary& nodes,
                           const NodeProfile* nodeInFocus) = 0;
   virtual void RefreshWorld(std::shared_ptr<KQWorldProfile> profile, UniverseProgressModule& progress) = 0;
   virtual void OnScrollValueChanged(Vec2 position) = 0;
-  /// As if the player had tapped it.
+  /// Acts like a tap of the player.
   virtual void SelectButtonForNodeLocation(const NodeLocation& location) = 0;
   virtual void BuildTruck(const NodeLocation& location) = 0;
-  /// Turns it to where it will drive.
+  /// Turns the truck in its next direction.
   virtual void PrepareTruckForAnimation() = 0;
   virtual void AddFriends(const FriendsByNode& friends) = 0;
   virtual void AutoScrollToPortalArea() = 0;
-  /// What a level changed on the map.
+  /// Animates the changes caused by a level.
   virtual void AnimateTruckStarsShop(const MapAnimationData& info, Action onCompletion) = 0;
   virtual void PanMapToShop(ShopNodeButton* button, Action onCompletion) = 0;
-  /// At once.
+  /// Without an animation.
   virtual void PanToNode(const NodeProfile* node) = 0;
-  /// Null when the world has none for it.
+  /// Returns null if there is none in this world.
   virtual BaseNodeButton* GetButtonForNode(const NodeLocation& location) = 0;
 };

@@ -25,10 +25,10 @@ void ShowImage(const Handle<UiImage>& image, const std::shared_ptr<Sprite>& spri
   if (image && sprite) image->Sprite = sprite;
 }
 
-/// Unless a tutorial takes the popup over, or would but can't because something else is shown.
+/// Opens the popup, unless a tutorial takes it over or is waiting for another popup.
 void OpenEntryPopup(const std::string& tutorial, const std::function<Popup*()>& make) {
   PopupController* layer = KQPopupAccessor::Instance();
-  // One tap more while a popup comes up, or while the level does, would play it twice.
+  // Prevents another tap while a popup or level is opening from entering the level twice.
   if (!layer || layer->IsActive() || BaseSceneTransitionController::IsUiBlocked() ||
       BaseSceneTransitionController::IsTransitioning()) {
     return;
@@ -99,7 +99,7 @@ bool MainPathNodeButton::IsDone() const {
 }
 
 void MainPathNodeButton::PrepareAndSetStateAlterations() {
-  // The node that the truck leaves, and the one that it drives to, still have their animation before them.
+  // The changes of the truck's current and next node are animated later.
   const bool isAnimatedLater =
       Services::Need<ClientSessionData>().MapAnimationData.ShouldAnimateTruckMoving &&
       (LevelIsCurrent() || LevelIsHighestCompleted());

@@ -9,7 +9,7 @@
 #include "presentation/views/StateViewSwitcher.h"
 #include "ui/map/BaseNodeButton.h"
 
-/// The look of the nodes of one kind of level.
+/// Appearance of the nodes for a kind of level.
 class LevelNodeSettings : public Describable {
  public:
   std::shared_ptr<Sprite> UnlockedImage, LockedImage;
@@ -18,14 +18,14 @@ class LevelNodeSettings : public Describable {
   void Describe(Fields& fields) override;
 };
 
-/// A node that the truck drives to.
+/// A node on the truck's road.
 class MainPathNodeButton : public BaseNodeButton {
  public:
   float DelayBetweenStarsActivate = 0.5f, DelayAfterStarsBeforeTruckMove = 0.5f;
-  /// The marks of what was achieved, in order.
+  /// Achievement icons, in order.
   std::vector<Handle<Animator>> Stars;
   Handle<UiImage> UnlockedState, LockedState, Overlay, Glow;
-  // The friends who stand here.
+  // Friends at this node.
   Handle<EngineObject> FriendsContainer;
   Handle<FacebookProfileImage> FrontFriendImage;
   Handle<EngineObject> SecondFriendFrame, ThirdFriendFrame;
@@ -40,7 +40,7 @@ class MainPathNodeButton : public BaseNodeButton {
 
   virtual int StarsEarned() = 0;
   virtual bool ShowStars() = 0;
-  /// Turns on, one by one, what the level just played has won.
+  /// Shows the newly earned achievements one by one.
   virtual void AnimateAchievedStars(Action onCompletion) = 0;
 
   void Debug_TurnOnAllFriends();
@@ -49,7 +49,7 @@ class MainPathNodeButton : public BaseNodeButton {
   void PrepareAndSetStateAlterations() override;
   std::string GetPressAnimation() override { return State("_PressCurrent"); }
   std::string GetActivateState() const override { return State("_Activate"); }
-  /// The part after "ANIM_" in the names of its states.
+  /// Middle part of the animator's state names, after "ANIM_".
   virtual std::string GetStateNodePrefix() const = 0;
   virtual std::string GetSettingsKey() const = 0;
   virtual void DisplayStars(bool willAnimateCompletionLater) = 0;
@@ -57,17 +57,17 @@ class MainPathNodeButton : public BaseNodeButton {
   std::string State(const char* suffix) const { return "ANIM_" + GetStateNodePrefix() + suffix; }
   bool LevelIsCurrent() const;
   bool LevelIsHighestCompleted() const;
-  /// Behind the player, or the end of the game reached.
+  /// The player has passed this node or completed the game.
   bool IsDone() const;
   static void PlayStar(const Handle<Animator>& star, const std::string& state);
 };
 
-/// A node with one level.
+/// A node with a single level.
 class LevelNodeButton : public MainPathNodeButton {
  public:
   static constexpr const char* ClassName = "LevelNodeButton";
   Handle<StateViewSwitcher> HardModeSwitcher;
-  /// The empty place of each star.
+  /// Empty places of the stars.
   std::vector<Handle<UiImage>> LockedStars;
   Handle<Label> LevelNumber;
 
@@ -87,12 +87,12 @@ class LevelNodeButton : public MainPathNodeButton {
   void HaveEnoughtLivesAction() override;
 };
 
-/// A gate across the road, with a lock for each of its bosses.
+/// A gate across the road, with a lock for each boss.
 class GateNodeButton : public MainPathNodeButton {
  public:
   static constexpr const char* ClassName = "GateNodeButton";
   Handle<UiImage> GateCompletedMedallionImage;
-  /// By the number of bosses that were beaten and not skipped, from one on.
+  /// By the number of bosses that were beaten instead of skipped, starting at one.
   std::vector<std::shared_ptr<Sprite>> GateCompletedImages;
 
   void Describe(Fields& fields) override;
@@ -102,7 +102,7 @@ class GateNodeButton : public MainPathNodeButton {
   int StarsEarned() override;
   bool ShowStars() override { return true; }
   void AnimateAchievedStars(Action onCompletion) override;
-  /// A boss was skipped.
+  /// Call it after a boss was skipped.
   void RefreshProgress() { PrepareAndSetStateAlterations(); }
 
  protected:

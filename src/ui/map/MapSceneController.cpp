@@ -84,7 +84,7 @@ void MapSceneController::OnFirstFrame() {
 
 void MapSceneController::OnDestroy() {
   KQSceneController::OnDestroy();
-  // It may be left before it let popups show again.
+  // The scene may have been left while popups were blocked.
   if (PopupController* layer = KQPopupAccessor::Instance()) layer->Unblock();
 }
 
@@ -92,9 +92,9 @@ Routine MapSceneController::KickOffLoadMap() {
   co_await Seconds(0);
   while (!ShowPartsOnceReady()) co_await Seconds(0.01);
   ReportTime("Game Ready");
-  // However the last level was left.
+  // For boosters that were selected but not used in the last level.
   Services::Need<PlayerManager>().BoosterInventoryModule.GiveBackUnused();
-  // Nobody is there any more to show the last win's box by itself.
+  // From now on, boxes from the last win are shown by the map.
   if (const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()) {
     boxes->RemoveCompletionReward();
   }
@@ -177,7 +177,7 @@ Routine MapSceneController::PanAndTriggerShopIntro(NodeLocation shop) {
 
 int MapSceneController::UseSelectedWorldIfValid() {
   UniverseSelector& selector = Catalogue().GetSelector();
-  // A map that was cut short ends before the player's place.
+  // The map may have become shorter than the player's progress.
   const auto universe = Catalogue().GetUniverse();
   const int last = universe ? static_cast<int>(universe->Worlds.size()) : 0;
   const int highest = std::min(Progress().HighestNodeUnlocked->World, last);
@@ -259,7 +259,7 @@ void MapSceneController::PrepareAnimationsOnMapReturn(const MapAnimationData& in
 
 Routine MapSceneController::BeginUnlockAnimationsOnMap(std::shared_ptr<const MapAnimationData> info,
                                                        Action tutorial) {
-  // A delivery's reward waits for the note that it is done, and for the animations.
+  // The reward is shown after the toast and the animations.
   const auto waitsFor = std::make_shared<int>(2);
   const Action reward = [map = Handle(this), waitsFor] {
     if (--*waitsFor < 1 && map && Services::Need<StoryMissionService>().WillShowClaimReward())
@@ -339,7 +339,7 @@ Routine MapSceneController::ShowDeliveryReward() {
   LetPlayerAnswer();
   co_await Completion(
       [](auto done) { Services::Need<StoryMissionService>().ClaimDeliveryTaskRewards(done); });
-  // Its shards may make the diamond whole.
+  // The fragments in the boxes may complete the diamond.
   co_await ShowWaitingBoxes();
   BlockAllInteractions();
   const NavigationButton* window =
@@ -386,7 +386,7 @@ void MapSceneController::TellOfTroubles() {
   }
   if (wasToldOfSaving || !Services::Need<KQDataStore>().IsFailing()) return;
   wasToldOfSaving = true;
-  // On a full disk the folder still counts as writable.
+  // A full disk still counts as writable.
   const bool isFull = access(Engine::Current().Options().PersistentFolder.c_str(), W_OK) == 0;
   ProblemPopups::OpenProblemOkPopup(isFull ? "CANT_SAVE_TITLE" : "CANT_WRITE_TITLE",
                                     isFull ? "CANT_SAVE_MESSAGE" : "CANT_WRITE_MESSAGE", "OKAY_BUTTON",

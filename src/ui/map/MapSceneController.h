@@ -9,8 +9,8 @@ class BadgesHudView;
 class DrawerView;
 class UniverseProfile;
 
-/// The map's scene: chooses and builds the world, shows what the last level has changed, then watches for
-/// reasons to refresh what is seen.
+/// Controller of the map: selects and builds the world, shows the results of the last level, and updates the
+/// map when something changes.
 class MapSceneController : public KQSceneController {
  public:
   static constexpr const char* ClassName = "MapSceneController";
@@ -18,20 +18,20 @@ class MapSceneController : public KQSceneController {
   Handle<MapViewForTwoD> SagaMap;
   Handle<DrawerView> Drawer;
   Handle<::BadgesHudView> BadgesHudView;
-  /// Between the truck's arrival and the next level's popup.
+  /// Seconds between the arrival of the truck and the next level's popup.
   float DelayBeforePopupAfterTruck = 1;
 
   void Describe(Fields& fields) override;
   const char* GetClassName() const override { return ClassName; }
 
-  /// Builds the selected world behind the scene's transition; the scene stays.
+  /// Rebuilds the selected world behind the transition view without reloading the scene.
   void ReloadMapSceneWithTransitionAnimation(bool didChangeMaps, Action onCompletion);
   void BeginMapAudio();
   void StopMapAudio();
-  /// Of the world in sight; -1 without one.
+  /// Number of the visible world, or -1.
   int GetCurrentWorldNumber() const;
   void RefreshMapSceneAndShowPopups(Action onCompletion = nullptr);
-  /// Shows the friends where they are, now and whenever that changes.
+  /// Shows friends at their nodes, and updates them when they move.
   void RefreshFriends();
 
  protected:
@@ -40,7 +40,7 @@ class MapSceneController : public KQSceneController {
   void OnFrame() override;
 
  private:
-  /// What a refresh depends on.
+  /// State that triggers an update when it changes.
   struct RefreshConditions {
     bool IsWaitingToRefresh = false;
     bool DownloadsReady = false;
@@ -52,30 +52,30 @@ class MapSceneController : public KQSceneController {
   Routine KickOffLoadMap();
   Routine BuildMapScene(bool didChangeMaps);
   Routine Reload(bool didChangeMaps, Action onCompletion);
-  /// The way back from a level, from the first sight of the map to the moment when it can be touched.
+  /// Sequence after returning from a level, until the map can be touched.
   Routine BeginUnlockAnimationsOnMap(std::shared_ptr<const MapAnimationData> info, Action tutorial);
   void PrepareAnimationsOnMapReturn(const MapAnimationData& info, const NodeLocation& truck,
                                     const NodeLocation& focus);
-  /// True when one of them is up or waits.
+  /// Returns true if a popup is visible or waiting.
   bool TriggerMapPopups();
-  /// What is told goes on after it: nothing else may come between, such as an event.
+  /// Called while something is being explained, to prevent interruptions, for example by events.
   void LetPlayerAnswer();
   void AllowAllInteractions();
   void BlockAllInteractions();
 
-  /// The one that follows the animations; null when none is due.
+  /// Tutorial after the animations, or null.
   Action GetTutorialOnMap(const MapAnimationData& info);
   Action AttachShopTutorial(const MapAnimationData& info);
   Action AttachDeliveryTutorial();
   Routine PanAndTriggerShopIntro(NodeLocation shop);
-  /// Gives the reward of the delivery that is done, and shows the next one.
+  /// Grants the reward of a completed delivery and shows the next one.
   Routine ShowDeliveryReward();
-  /// What was won before the game ended or the popup went, and never shown.
+  /// Shows boxes that were won but not shown, because the game or the popup ended.
   Routine ShowWaitingBoxes();
-  /// A start that left something out, or a disk that keeps nothing: once a run, and not in a level.
+  /// Reports failed steps of the start and problems with saving. Once per run, and not in levels.
   void TellOfTroubles();
 
-  /// The selected one, within what the player has reached.
+  /// Uses the selected world if the player has reached it.
   int UseSelectedWorldIfValid();
   Routine Refresh(Action onCompletion);
   bool NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now);

@@ -5,13 +5,13 @@
 
 class ScrollView;
 
-/// The part of the map's scene that scrolls: makes the view of one world at a time, and passes on to it what
-/// the scene wants.
+/// The scrolling part of the map. Creates the view of one world at a time and passes the scene's requests to
+/// it.
 class MapViewForTwoD : public Component {
  public:
   using Action = std::function<void()>;
   static constexpr const char* ClassName = "MapViewForTwoD";
-  /// The key of what shows worlds without a map of their own.
+  /// Key of the view for worlds without their own map.
   static constexpr const char* DEBUG = "debug";
   static constexpr const char* WORLD = "world_";
 
@@ -24,7 +24,7 @@ class MapViewForTwoD : public Component {
 
   void Describe(Fields& fields) override;
 
-  /// Makes the world's object in place of the last one. Throws when there isn't even the plain view.
+  /// Replaces the current world. Throws if even the plain view is missing.
   void InitializeObject(const std::string& worldUniverse, int worldNumber,
                         const std::function<void(const std::string& key, EngineObject& world)>& onLoad);
   void InitializeMapView(const std::string& worldType, EngineObject& worldObject,
@@ -34,7 +34,7 @@ class MapViewForTwoD : public Component {
   void RefreshMapView(std::shared_ptr<KQWorldProfile> world, UniverseProgressModule* universeProgress);
 
   const std::shared_ptr<KQWorldProfile>& GetWorldProfile() const { return _currentWorld; }
-  /// Null before the first world.
+  /// Null before the first world was created.
   IWorldView* GetWorldView() const { return _activeWorldView.Get(); }
 
   void BuildTruck(const NodeLocation& location);
@@ -42,7 +42,7 @@ class MapViewForTwoD : public Component {
   void AddFriends(const IWorldView::FriendsByNode& friends);
   void AutoScrollToPortalArea();
   void AnimateTruckStarsShops(const MapAnimationData& info, Action onCompletion);
-  /// As if the player had tapped it.
+  /// Acts like a tap of the player.
   void SelectNode(const NodeLocation& node);
 
  private:

@@ -4,8 +4,8 @@
 #include "engine/core/Geometry.h"
 #include "framework/core/Signal.h"
 
-/// Lies nearer to the eye than the map, or farther when its depth is negative, and so scrolls faster or
-/// slower. In the middle of the screen it stands where its template put it.
+/// A layer in front of the map (or behind it, with a negative depth) that scrolls at a different speed. At
+/// the centre of the screen it has the position from its template.
 class ParallaxLayer : public Component {
  public:
   static constexpr const char* ClassName = "ParallaxLayer";

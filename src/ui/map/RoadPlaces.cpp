@@ -7,7 +7,7 @@
 
 namespace {
 
-/// Hands over each member with this key, at any depth.
+/// Calls the action for each member with this key, at any depth.
 template <class Action>
 void ForEachMember(const AnyValue& value, const std::string& key, const Action& action) {
   if (const auto* list = value.As<AnyValue::List>()) {

@@ -3,11 +3,11 @@
 #include <cstddef>
 #include <optional>
 
-/// The number of levels and gates, and of shops, that the painting of a world has room for.
+/// Number of levels and gates, and of shops, for which a world's painting has space.
 struct RoadPlaces {
   size_t Nodes = 0, Shops = 0;
 
-  /// Of the main universe's world with this number, from 1. Counted in the texts of the shipped templates,
-  /// so any thread may ask. None for a world without a painting: the plain map has room for all.
+  /// number: of a world in the main universe, starting at 1. Reads the shipped templates' texts; any thread.
+  /// Returns nothing for a world without a painting, since the plain map has no limit.
   static std::optional<RoadPlaces> OfWorld(int number);
 };

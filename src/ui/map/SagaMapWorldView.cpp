@@ -27,7 +27,7 @@
 namespace {
 
 const Logger logger("SagaMapWorldView");
-/// A way shorter than this isn't worth a pan.
+/// Shorter distances don't need a pan.
 constexpr float ShortestPan = 0.03f;
 
 void BlockAll() {
@@ -40,7 +40,7 @@ void UnblockAll() {
   if (PopupController* layer = KQPopupAccessor::Instance()) layer->Unblock();
 }
 
-/// Goes on in the next world, when the one that began it is gone.
+/// Continues in the next world if the original one was destroyed.
 void FinishInNextWorld(IWorldView* world, const NodeLocation& next, const IWorldView::Action& onCompletion) {
   auto* view = dynamic_cast<SagaMapWorldView*>(world);
   if (!view) return onCompletion();
@@ -153,7 +153,7 @@ float SagaMapWorldView::GetNormalizedVerticalPositionForNodeProfile(const NodePr
     return button ? GetNormalizedVerticalPositionForNodeButton(*button) : 0;
   }
   if (!TruckPlacement) return 0;
-  // The road is measured from the middle of the map.
+  // The origin of the road is the centre of the map.
   return GetNormalizedForBottomOfMapView(TruckPlacement->GetLockPointForNode(node->NumberId).Y +
                                          GetRect()->Size().Y / 2);
 }
@@ -321,7 +321,7 @@ Routine SagaMapWorldView::AnimateShopUnlocking(NodeLocation location, bool willS
   const float before = ScrollPosition();
   co_await Completion([&](auto done) { PanMapToShop(shop.Get(), done); });
   co_await Completion([&](auto done) { shop->AnimateStateChanges(done); });
-  // A tutorial will point at the shop.
+  // The map stays at the shop, because a tutorial will point at it.
   if (!willShowTutorial) co_await Completion([&](auto done) { PanMapToScrollPosition(before, done); });
 }
 

@@ -8,17 +8,17 @@
 class ScrollView;
 class TruckView;
 
-/// A painted world: sections one above the other, the road with the truck, and what a level changes on them.
-/// Stands on the top of the world's template, whose pivot is at its bottom edge.
+/// A painted world: its sections from bottom to top, the road with the truck, and the animations after a
+/// level. On the root of the world's template, whose pivot is at the bottom.
 class SagaMapWorldView : public Component, public IWorldView {
  public:
   using Action = std::function<void()>;
   static constexpr const char* ClassName = "SagaMapWorldView";
 
-  /// In the order of their nodes. The last one holds the portal, at the top.
+  /// In the order of their nodes. The last one is at the top and contains the portal.
   std::vector<Handle<WorldSectionView>> SectionViewList;
   Handle<BezierMap> TruckPlacement;
-  /// Seconds of the shortest and the longest pan.
+  /// Minimum and maximum duration of a pan, in seconds.
   float PanTimeMin = 0.4f, PanTimeMax = 4;
   std::shared_ptr<KQWorldProfile> Profile;
   std::string ThemeName;
@@ -42,7 +42,7 @@ class SagaMapWorldView : public Component, public IWorldView {
   void PanToNode(const NodeProfile* node) override;
   BaseNodeButton* GetButtonForNode(const NodeLocation& location) override;
 
-  /// 0 at the bottom of the map, 1 at its top.
+  /// 0 is the bottom of the map, 1 the top.
   float GetNormalizedVerticalPositionForNodeProfile(const NodeProfile* node);
   float GetNormalizedVerticalPositionForNodeButton(const BaseNodeButton& button) const;
   float GetNormalizedForBottomOfMapView(float y) const;
@@ -50,7 +50,7 @@ class SagaMapWorldView : public Component, public IWorldView {
   void Debug_TurnOnAllOptionalViews();
 
  private:
-  /// Hands the nodes out: to each section as many as it has room for.
+  /// Distributes the nodes to the sections according to their space.
   std::vector<WorldSectionViewData> ShareNodes(
       const std::function<std::pair<size_t, size_t>(const WorldSectionView&)>& room) const;
   const WorldSectionViewData* GetSectionDataContainingNode(const NodeLocation& location) const;
@@ -58,7 +58,7 @@ class SagaMapWorldView : public Component, public IWorldView {
   float ScrollPosition() const;
   Routine PanMove(Handle<ScrollView> scroll, float target, Action onCompletion);
 
-  // What the way back from a level shows, in this order.
+  // Steps after returning from a level, in this order.
   Routine AnimateReturn(std::shared_ptr<const MapAnimationData> info, Action onCompletion);
   Routine AnimateShopCompletion(NodeLocation location);
   Routine AnimateAchievedStars(NodeLocation level, int starsJustEarned);

@@ -50,7 +50,7 @@ bool ShopNodeButton::NodeIsLocked() {
 
 bool ShopNodeButton::DidComplete() {
   if (!ShopProfile) return false;
-  // The first world's shop has nothing to play.
+  // The shop of the first world has no unlock animation.
   if (ShopProfile->WorldNumber < 2) return !NodeIsLocked();
   return Progress() && Progress()->IsShopCompleted(*ShopProfile);
 }
@@ -62,7 +62,7 @@ int ShopNodeButton::GetStarsCompletedSoFar() const {
 void ShopNodeButton::LoadSettings() {
   ShopProfile = std::dynamic_pointer_cast<ShopNodeProfile>(NodeProfile);
   if (DidComplete()) return;
-  // Before the level that was just won; the way back counts up from there.
+  // Shows the number before the last level. The animation counts up from there.
   UpdateStarsText(std::max(0, GetStarsCompletedSoFar() -
                                   Services::Need<ClientSessionData>().MapAnimationData.StarsJustEarned),
                   true);
@@ -122,7 +122,7 @@ void ShopNodeButton::PrepareAndSetStateAlterations() {
 }
 
 void ShopNodeButton::OnEnable() {
-  // What was cut short by hiding it is seen as done.
+  // An animation that was interrupted by hiding the button counts as completed.
   if (_latestAnimation == Unlocking) _latestAnimation = ShopKeeper;
   if (_latestAnimation == Complete) _latestAnimation = MainCharacter;
   if (!_latestAnimation.empty()) Animate->Play(_latestAnimation);

@@ -6,13 +6,13 @@
 
 class ShopNodeProfile;
 
-/// An ice-cream shop beside the road: locked until enough stars were collected in its world.
+/// A shop beside the road. Locked until the player has enough stars in its world.
 class ShopNodeButton : public BaseNodeButton {
  public:
   static constexpr const char* ClassName = "ShopNodeButton";
 
   float UnlockingAnimationDuration = 1.7f, CompletionAnimationDuration = 1.7f, DelayAfterAnimations = 0;
-  // Where the star stands beside the counter, by the digits of what was collected and what is needed.
+  // Position of the star icon, depending on the number of digits of the collected and required stars.
   float StarXPositionWithOneOutOfOneDigits = 9, StarXPositionWithOneOutOfTwoDigits = -9,
         StarXPositionWithTwoOutOfTwoDigits = -27;
   Handle<::ToolTip> ToolTip;
@@ -30,11 +30,11 @@ class ShopNodeButton : public BaseNodeButton {
   int GetStarsCompletedSoFar() const;
   void UpdateStarsFraction() { UpdateStarsText(GetStarsCompletedSoFar(), false); }
   void UpdateStarsText(int starsSoFar, bool forceImageLocationChange);
-  /// Counts up one by one.
+  /// Counts up in steps of one.
   void AnimateStarIncreaseAmount(int starsJustEarned, float timing, Action onCompletion);
-  /// The unlocking, or the completion.
+  /// Animates the unlocking or the completion.
   void AnimateStateChanges(Action onCompletion);
-  /// For a place left of the road. What is read stays readable.
+  /// Mirrors the shop for places on the left of the road. Text isn't mirrored.
   void Flip();
 
  protected:
@@ -49,7 +49,7 @@ class ShopNodeButton : public BaseNodeButton {
   void UpdateStarImageLocationAlongWithStarFraction(int starsSoFar, int starsNeededToUnlock,
                                                     bool forceImageLocationChange);
 
-  /// Only goes from locked to open.
+  /// Never becomes locked again.
   bool _isLocked = true;
   int _displayStarsSoFar = 0;
   bool _isStarsSoFarOneDigit = false, _isStarsNeededOneDigit = false;

@@ -6,7 +6,7 @@
 #include "engine/core/Geometry.h"
 #include "framework/values/Point.h"
 
-/// A cubic Bézier curve: its start, two handles and its end.
+/// A cubic Bézier curve: start, two handles and end.
 class Bezier {
  public:
   using Points = std::array<Vec2, 4>;
@@ -14,31 +14,31 @@ class Bezier {
   static Vec2 GetFirstDerivative(float percentageOfCurve, const Points& pts);
 };
 
-/// How the two handles beside a junction of curves are tied: not at all, on one line through it, or on one
-/// line and equally long.
+/// Connection of the two handles at a junction: independent, aligned, or aligned with equal lengths.
 enum class BezierControlPointMode { Free = 0, Aligned = 1, Mirrored = 2 };
 
-/// One curve of a path. It starts where the one before it ends.
+/// A curve of a path. Starts at the end of the previous one.
 class SplineCurveProfile : public Describable {
  public:
-  /// First handle, second handle, end.
+  /// First handle, second handle, end point.
   std::vector<Point> Points = std::vector<Point>(3);
-  /// At its end.
+  /// Applies to the junction at its end.
   BezierControlPointMode Mode = BezierControlPointMode::Free;
 
   void Describe(Fields& fields) override;
 };
 
-/// A path as it is stored: curve k, counted from 0, leads from node k + 1 to node k + 2.
+/// A stored path. Curve k, starting at 0, leads from node k + 1 to node k + 2.
 class SplineProfile : public Describable {
  public:
   std::vector<SplineCurveProfile> Curves;
   Point StartingPoint;
 
   void Describe(Fields& fields) override;
-  /// On the way to the node, which is reached at 1. Nodes that no curve leads to give the starting point.
+  /// Position on the way to the node, which is reached at 1. Returns the path's start for nodes without a
+  /// curve.
   Vec2 GetPointOnCurveTo(int levelNumber, float percentageOfCurve) const;
-  /// With every point's x and y multiplied.
+  /// Returns the path with scaled coordinates.
   SplineProfile Scaled(Vec2 factor) const;
 };
 

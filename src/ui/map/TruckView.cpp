@@ -43,7 +43,7 @@ void TruckView::FaceNodeForLevel(ITruckPath& path, int currentNodeNumber,
       currentNodeRect->AnchoredPosition(), path.GetLockPointForNode(currentNodeNumber),
       path.GetLockPointForNode(currentNodeNumber + 1), willAnimateTruck);
   logger.Debug("FACE {0}: {1}", isLeft ? "Left" : "Right", currentNodeNumber);
-  // The picture is mirrored with the truck, and once more to be seen as it is.
+  // The truck is mirrored, so the picture is mirrored back.
   Mirror(GetTransform(), isLeft);
   if (!Picture) return;
   if (Picture->Target) Mirror(Picture->Target->GetTransform(), isLeft);
@@ -90,7 +90,8 @@ Routine TruckView::MoveTruckAnimation(Handle<BezierMap> path, int node, float du
 
 void TruckView::OnFrame() {
   if (_didDisableAudio) return;
-  // Its notes go with the map's music only, not with that of a boss or a shop, and begin anew with it.
+  // The musical notes belong to the map's music. They are hidden for the music of bosses and shops, and
+  // restart with the map's.
   const bool isMapHeard =
       BaseAudioManager::IsMusicOfTheMoment(AudioConstants::MUS_MAP_LOOP_PER + OptionalTheme);
   if (!isMapHeard && std::exchange(_didStartAudio, false)) Audio->Stop();

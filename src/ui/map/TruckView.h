@@ -12,36 +12,36 @@ class FacebookProfileImage;
 class BezierMap;
 class ITruckPath;
 
-/// The player's truck on the map. Its world's view makes it, places it and lets it drive.
+/// The player's truck on the map. Created, positioned and moved by the world's view.
 class TruckView : public Component {
  public:
   using Action = std::function<void()>;
   static constexpr const char* ClassName = "TruckView";
 
-  /// What is moved along the road.
+  /// The object that is moved along the road.
   Handle<RectTransform> Placement;
-  /// The player's own.
+  /// The player's picture.
   Handle<FacebookProfileImage> Picture;
   Handle<Transform> Exhaust;
   Handle<AudioSource> Audio;
-  /// Plays the turn on the way.
+  /// Plays the turn during the drive.
   Handle<Animator> TruckMovementAnimator;
   NodeLocation LastLocation;
-  /// Of the world; chooses the engine's sound.
+  /// Theme of the world, for the engine's sound.
   std::string OptionalTheme;
 
   void Describe(Fields& fields) override;
 
   void PlaceOnMap(ITruckPath& path, int node);
-  /// Standing still it looks at its node; about to drive, to where it will go.
+  /// A waiting truck faces its node, a departing one its destination.
   void FaceNodeForLevel(ITruckPath& path, int currentNodeNumber, const RectTransform* currentNodeRect,
                         bool willAnimateTruck);
-  /// To the next node, whose rectangle is missing when it lies in the next world.
+  /// Moves to the next node. nextNodeRect is null if that is in the next world.
   void DoMoveTruck(Handle<BezierMap> path, int currentNodeNumber, const RectTransform* nextNodeRect,
                    Action onCompletion);
   static bool ShouldFlipTruckToFaceLeft(Vec2 startingNode, Vec2 truckPosition, Vec2 truckFinalDestination,
                                         bool willAnimateTruck);
-  /// It would arrive with its back to the node.
+  /// Returns whether the truck would otherwise arrive facing away from the node.
   static bool TruckNeedsHalfwayFlipAnimation(Vec2 truckStartingPosition, Vec2 truckFinalDestination,
                                              Vec2 nextNodePosition);
   bool StartMusic();

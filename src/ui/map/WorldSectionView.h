@@ -10,30 +10,30 @@ class MainPathNodeButton;
 class ShopNodeProfile;
 class WorldSectionView;
 
-/// A section's share of its world's nodes.
+/// The nodes of a section.
 struct WorldSectionViewData {
   int IndexInMapList = 0;
   Handle<WorldSectionView> View;
   std::vector<std::shared_ptr<NodeProfile>> MainPathNodes;
   std::vector<std::shared_ptr<ShopNodeProfile>> ShopNodes;
 
-  /// The main path, then the shops.
+  /// Nodes of the road, followed by the shops.
   std::vector<std::shared_ptr<NodeProfile>> GetAllNodes() const;
   bool Contains(const NodeLocation& location) const;
 };
 
-/// A piece of a world's map, with marks where its nodes go. The marks make room for the buttons.
+/// A section of a world's map. Its markers define the positions of the buttons and are replaced by them.
 class WorldSectionView : public Component {
  public:
   using Action = std::function<void()>;
   static constexpr const char* ClassName = "WorldSectionView";
 
-  /// What is drawn; off while the section is out of sight.
+  /// Visible part; inactive while the section is off-screen.
   Handle<EngineObject> Content;
-  /// In the order of the nodes. The first child of each stands where the node's friends go.
+  /// In the order of the nodes. The first child of each marker is the position of friends.
   std::vector<Handle<RectTransform>> NodePlacementTransforms, ShopNodePlacementTransforms;
   Handle<EngineObject> NodeContainer;
-  /// Into the next world.
+  /// Leads to the next world.
   Handle<Button> OptionalPortalButton;
   Handle<EngineObject> OptionalComingSoonSign;
   std::vector<Handle<MainPathNodeButton>> MainPathNodeButtonsInOrder;
@@ -50,7 +50,7 @@ class WorldSectionView : public Component {
   void AllowPortal();
   void DisablePortal();
   bool DoesPortalExist() const { return OptionalPortalButton && _lastMainPathNode; }
-  /// Shows the next world. The completion gets its view, or null.
+  /// Shows the next world. The completion receives its view, or null.
   void EnterPortal(std::function<void(IWorldView*)> onCompletion);
 
   BaseNodeButton* GetButtonForNodeLocation(const NodeLocation& location) const;

@@ -40,7 +40,7 @@ void BalanceView::Refresh() {
 }
 
 void BalanceView::PlayCoinIncreaseVFX(float delay) {
-  // A hidden view shows no sparkle, but must not keep the old amount for ever.
+  // A hidden view has no effect, but must still update the amount.
   if (!CoinVFXObject || !IsRunning()) {
     StopRefresh = false;
   } else {

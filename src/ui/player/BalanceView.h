@@ -5,25 +5,25 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 
-/// Shows the player's coins. A tap leads to the coin store.
+/// Shows the player's coins. Opens the coin store when tapped.
 class BalanceView : public Component {
  public:
   static constexpr const char* ClassName = "BalanceView";
-  /// While set, the old amount stays.
+  /// Keeps the previous amount while set.
   bool StopRefresh = false;
   Handle<Button> Btn;
   Handle<Label> AmountLbl;
-  /// Optional: shown while coins come in.
+  /// Optional effect for increases.
   Handle<EngineObject> CoinVFXObject;
 
   void Describe(Fields& fields) override;
-  /// Shows the new amount, with a sparkle and a sound, after so many seconds.
+  /// Shows the new amount with an effect and a sound after the delay in seconds.
   void PlayCoinIncreaseVFX(float delay);
 
  protected:
   void OnFirstFrame() override;
   void OnFrame() override { Refresh(); }
-  /// An increase that is cut off still counts.
+  /// Completes an interrupted increase.
   void OnDisable() override;
   void OnDestroy() override;
 
@@ -32,12 +32,12 @@ class BalanceView : public Component {
   Routine ShowIncrease(float delay);
 };
 
-/// All balances on the screen at once: while coins are on their way, they keep the old amount.
+/// Controls all visible balances: they keep the previous amount until the coins have arrived.
 class BalanceViewUpdater {
  public:
   static void StopRefresh(bool setStopRefresh);
   static void PlayCoinIncreaseVFXForAllBalanceViews(float delay);
-  /// A view is known once, however often it comes.
+  /// Ignores views that are already registered.
   static void AddListener(BalanceView& view);
   static void RemoveListener(BalanceView& view);
 

@@ -57,7 +57,7 @@ void LivesView::ShowState(LivesState state) {
 }
 
 void LivesView::ShowTimeToNextLife() {
-  // May bring the next life, which the amount then shows in the same frame.
+  // May add a life, which is then displayed in the same frame.
   TimerLbl->Text = KQTimeUtils::GetShortFormat(Player().LivesModule.CalculateTimeLeftMilliseconds());
 }
 

@@ -5,14 +5,14 @@
 
 class PlayerManager;
 
-/// Shows the player's lives, and when the next one comes. A tap offers more of them while some are missing.
+/// Shows the player's lives and the time until the next one. If lives are missing, a tap offers more.
 class LivesView : public Component {
  public:
   static constexpr const char* ClassName = "LivesView";
   enum class LivesState { Regenerating = 0, Full = 1, InfiniteUse = 2 };
 
   Handle<Button> Btn;
-  /// What tells that the button can be used.
+  /// Marks the view as a button.
   Handle<EngineObject> ButtonContainer;
   Handle<EngineObject> InfiniteLivesContainer;
   Handle<Label> InfiniteLivesTimer, TimerLbl, AmountLbl, FullLbl;

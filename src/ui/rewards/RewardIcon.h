@@ -6,7 +6,7 @@
 #include "level/view/content/ContentAccessor.h"
 #include "presentation/views/RewardablesContent.h"
 
-/// The picture of a reward. Null when there is none.
+/// Returns the icon of a reward, or null.
 inline std::shared_ptr<Sprite> GetRewardIcon(const std::string& rewardId) {
   const ContentAccessor* accessor = ContentAccessor::Instance();
   const auto* content = accessor ? accessor->GetContent<RewardablesContent>() : nullptr;

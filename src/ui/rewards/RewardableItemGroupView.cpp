@@ -22,7 +22,7 @@ void RewardableItemGroupView::Populate(std::vector<RewardGrant> rewards, bool di
     const RewardGrant one(rewards[0].Id, 1);
     rewards.assign(rewards[0].Amount, one);
   }
-  // Those of an earlier filling may still be among the existing ones; the others go.
+  // Reuses views that are part of the template; others are destroyed.
   for (const auto& old : std::exchange(ActiveContent, {})) {
     const bool isKept =
         std::find(ExistingContent.begin(), ExistingContent.end(), old) != ExistingContent.end();

@@ -7,25 +7,25 @@
 #include "engine/widgets/UiImage.h"
 #include "framework/economy/RewardGrant.h"
 
-/// One reward: its picture, how much of it, and its name in words.
+/// A reward with its picture, amount and name.
 class RewardableItemView : public Component {
  public:
   static constexpr const char* ClassName = "RewardableItemView";
-  // All but the icon are optional.
+  // All members except the icon are optional.
   Handle<Animator> DisplayAnimator;
   Handle<UiImage> Icon;
-  /// Of rewards that last for a while.
+  /// For rewards that are unlimited for a certain time.
   Handle<UiImage> InfinitySymbol;
-  /// The amount, or how long it lasts.
+  /// The amount or the duration.
   Handle<Label> AmountLbl, DescriptionLbl;
   bool DisplayAmountInDescription = false;
   std::string RewardId;
 
   void Describe(Fields& fields) override;
   void Populate(const RewardGrant& reward);
-  /// As "3 x Scoop", or the name alone.
+  /// For example "3 x Scoop", or only the name.
   static std::string GetDescription(const std::string& rewardId, int rewardAmount,
                                     bool displayAmountInDescription);
-  /// Floats in.
+  /// Starts the entrance animation.
   void PlayDisplayAnimation();
 };

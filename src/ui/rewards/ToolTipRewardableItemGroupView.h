@@ -5,7 +5,7 @@
 class ClickyButton;
 class ToolTip;
 
-/// Rewards whose names show in a speech bubble when the player taps them.
+/// Rewards with tooltips that show their names.
 class ToolTipRewardableItemGroupView : public RewardableItemGroupView {
  public:
   static constexpr const char* ClassName = "ToolTipRewardableItemGroupView";

@@ -9,35 +9,35 @@
 #include "presentation/audio/AmbientPlayer.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 
-/// Base of the controllers of all scenes: starts what starts once, and keeps the player's progress when the
-/// application pauses or ends.
+/// Base of all scene controllers: runs one-time actions of the start, and saves the player's progress when
+/// the application pauses or ends.
 class KQSceneController : public BaseSceneContentLoader {
  public:
   /// Hidden while a popup covers the whole screen.
   std::vector<Handle<EngineObject>> CullableItemsWhenCovered;
 
-  /// Inactive in the scene's file, since they ask for the player and the services. They come once the game is
-  /// ready: at once, unless this is the first scene.
+  /// Objects that need the player or the services. Inactive in the scene's file and activated when the game
+  /// is ready, which is immediately except in the first scene.
   std::vector<Handle<EngineObject>> PartsOfTheGame;
 
   AmbientPlayer Ambiance;
-  /// The scene is without background sounds.
+  /// Disables background sounds in this scene.
   bool StopSceneAmbiance = false;
 
   void Describe(Fields& fields) override;
   void ShowCullableItems(bool isShown) override;
-  /// Only says something in developers' builds.
+  /// Only logs in debug builds.
   void ReportTime(const std::string& step) override;
-  /// The debug features were switched.
+  /// Called when debug features were switched on or off.
   virtual void RefreshDebugSettings() {}
 
  protected:
-  // Overrides call these too.
+  // Overrides must call these.
   void OnCreate() override;
   void OnFirstFrame() override;
   void OnFrame() override;
   virtual void OnApplicationWillQuit() {}
-  /// True once the game is ready; from then on these parts are there.
+  /// Returns true when the game is ready and these objects are active.
   bool ShowPartsOnceReady();
 
  private:

@@ -37,7 +37,7 @@ bool FacebookButtonRig::WillConnectOrReconnectToFacebook() {
 void FacebookButtonRig::Refresh() {
   _key = GetLabelKey(OwnKey);
   LocalizedRichUiText::Show(LocalizedButtonLabel, _key);
-  // It is given once, also to whoever logs out and connects again.
+  // The reward is only given once, even if the player logs out and connects again.
   const bool brings = _key == CONNECT_KEY &&
                       !Services::Need<PlayerManager>().PlayerData().HasPlayerReceivedFacebookConnectionBonus;
   const std::string reward = brings ? Services::Need<KQRewardablesManager>().Facebook.GetRewardString() : "";
@@ -51,7 +51,7 @@ void FacebookButtonRig::ButtonWasSelected() {
     return;
   }
   if (!Services::Need<GameSparksService>().IsLoggedIn()) return ProblemPopups::ShowGeneralErrorPopup();
-  // The state has changed behind the player's back: the button must not do what it doesn't say.
+  // The state has changed since the last update, and the action wouldn't match the label.
   if (_key != GetLabelKey(OwnKey)) {
     Refresh();
     return ProblemPopups::ShowGeneralErrorPopup();

@@ -6,8 +6,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 
-/// A button for something with the social network. Where the player has to connect first, it offers that
-/// instead, with what it brings.
+/// A social-network button. Until the player is connected it offers that instead, and shows the reward.
 class FacebookButtonRig : public Component {
  public:
   using Action = std::function<void()>;
@@ -25,24 +24,24 @@ class FacebookButtonRig : public Component {
   /// Optional: the reward for connecting.
   Handle<EngineObject> CoinObject;
   Handle<Label> CoinLabel;
-  /// What it is for once the player is connected.
+  /// Label key once the player is connected.
   std::string OwnKey = INVITE_KEY;
 
   void Describe(Fields& fields) override;
-  /// For every state; it runs only where the button says what will happen.
+  /// Runs only if the connection state still matches the label.
   void AddOnClickAction(Action action) { _onClickAction = std::move(action); }
-  /// Also done whenever it is shown.
+  /// Also called whenever the button is shown.
   void Refresh();
 
   /// The account isn't linked, or this device has no session.
   static bool WillConnectOrReconnectToFacebook();
-  /// The key for the player's state; the given one when connected.
+  /// Label key for the current connection state; ownKey when connected.
   static std::string GetLabelKey(const std::string& ownKey);
 
  protected:
   void OnCreate() override;
   void OnEnable() override { Refresh(); }
-  /// The network may answer while the button is in sight.
+  /// The connection state may change while the button is visible.
   void OnFrame() override {
     if (_key != GetLabelKey(OwnKey)) Refresh();
   }

@@ -46,7 +46,7 @@ void CoinStoreBuyOptionCell::Describe(Fields& fields) {
 }
 
 void CoinStoreBuyOptionCell::OnCreate() {
-  // Once: a row is used again for another product.
+  // Subscribes once, since rows are reused for other products.
   BuyButton->Clicked.ListenForever([this] { SafeInvoke(_buyAction); });
 }
 
@@ -77,7 +77,7 @@ void CoinStoreBuyOptionCell::SetPrice(const Product& product) {
 
 void CoinStoreBuyOptionCell::SetRewards(const Product& product) {
   std::vector<RewardGrant> shown = product.Rewards;
-  // The pack's own picture stands for its coins, and comes first.
+  // Replaces the icon for coins by the pack's own picture and shows it first.
   const auto coins = std::ranges::find(shown, RewardIds::Coin, &RewardGrant::Id);
   if (coins != shown.end()) {
     std::rotate(shown.begin(), coins, coins + 1);

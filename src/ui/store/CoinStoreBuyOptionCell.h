@@ -11,8 +11,8 @@
 class Product;
 class ProductVisualOverrides;
 
-/// One pack in the coin store, with its price on a button. During a sale the old price and the old amount
-/// stand beside the new ones, struck through.
+/// A pack in the coin store with its price. During a sale the old price and amount are also shown, crossed
+/// out.
 class CoinStoreBuyOptionCell : public ListCell {
  public:
   static constexpr const char* ClassName = "CoinStoreBuyOptionCell";
@@ -24,7 +24,7 @@ class CoinStoreBuyOptionCell : public ListCell {
   Handle<Button> BuyButton;
   Handle<UiImage> BackgroundImage;
   SerializedSpriteDictionary SpriteOverrideOptions;
-  // The rest is optional.
+  // The following members are optional.
   Handle<EngineObject> OldCoinAmountContainer, OldPriceContainer;
   Handle<Label> OldCoinAmount, OldPriceAmount, Description;
   Handle<EngineObject> SaleTag, Badge, SparkleBackground;
@@ -32,7 +32,7 @@ class CoinStoreBuyOptionCell : public ListCell {
   Handle<Animator> CellAnimator, ButtonAnimator;
 
   void Describe(Fields& fields) override;
-  /// The look may be null.
+  /// look may be null.
   void Populate(const Product& product, Action buyAction, const ProductVisualOverrides* look);
 
  protected:

@@ -15,7 +15,7 @@ namespace {
 const Logger logger("CoinStorePopup");
 constexpr float SecondsBeforeGreeting = 0.5f;
 
-/// By the rig's own names.
+/// Maps State to the rig's animation names.
 std::string Convert(int state) {
   switch (static_cast<CoinStoreCharacterSpineView::State>(state)) {
     case CoinStoreCharacterSpineView::State::UpAndSit:
@@ -113,7 +113,7 @@ void CoinStorePopup::Refresh() {
   Scroller->ReloadData();
 }
 
-// The list.
+// List
 
 CoinStoreBuyOptionCell& CoinStorePopup::GetOptionByProduct(const Product& product) const {
   using Options = Product::DisplayOptions;
@@ -139,7 +139,7 @@ ListCell* CoinStorePopup::GetCellView(RecyclingList& list, int dataIndex, int ce
   return cell;
 }
 
-// What moves.
+// Animations
 
 void CoinStorePopup::OnEnable() {
   BaseStorePopup::OnEnable();

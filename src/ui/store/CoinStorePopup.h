@@ -5,7 +5,7 @@
 #include "ui/store/CoinStorePromo.h"
 #include "ui/store/StoreUIController.h"
 
-/// Who keeps the store.
+/// The shopkeeper.
 class CoinStoreCharacterSpineView : public SimpleSpineView {
  public:
   static constexpr const char* ClassName = "CoinStoreCharacterSpineView";
@@ -25,23 +25,23 @@ class CoinStorePopup : public BaseStorePopup, public RecyclingListSource {
  public:
   static constexpr const char* ClassName = "CoinStorePopup";
 
-  /// When an animation plays on the rows in sight, one after the other.
+  /// Timing of an animation that plays on the visible rows one after the other.
   struct EnterAnimationConfiguration {
     float DelayBeforeActivation = 0, IntervalBetweenItems = 0;
     std::string AnimationName;
     void Describe(Fields& fields);
   };
-  /// The same for all at once, again and again.
+  /// Timing of a repeated animation on all rows.
   struct IdleAnimationConfiguration {
     float DelayBeforeActivation = 0, IntervalBetweenAnimations = 0;
     std::string ButtonAnimationName;
     void Describe(Fields& fields);
   };
 
-  /// Hidden when the shopkeeper has nothing to say.
+  /// Hidden if the shopkeeper has nothing to say.
   Handle<EngineObject> DialogueCtn;
   Handle<Label> DialogueLbl;
-  // Copied for each row, by the product's `DisplayType`.
+  // Templates of the rows, by the product's `DisplayType`.
   Handle<CoinStoreBuyOptionCell> CoinsBuyOptionCell, TallCoinsBuyOptionCell, PromoCoinsBuyOptionCell;
   Handle<CoinStoreLiveOpsPromoWindow> PromoWindow;
   Handle<RecyclingList> Scroller;

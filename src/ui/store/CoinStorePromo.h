@@ -11,7 +11,7 @@ class LiveOpsEventTracker;
 class LocalImage;
 class PromoLiveOpsPrompt;
 
-/// What an event sells, in the coin store. A tap opens the event's own message.
+/// Banner for an event's offer in the coin store. Opens the event's message when tapped.
 class CoinStoreLiveOpsPromoCell : public Component {
  public:
   static constexpr const char* ClassName = "CoinStoreLiveOpsPromoCell";
@@ -25,7 +25,7 @@ class CoinStoreLiveOpsPromoCell : public Component {
   Handle<SimpleSpineView> Character;
 
   void Describe(Fields& fields) override;
-  /// Null when the event has nothing for the banner, and then nothing is shown.
+  /// Returns null and hides the banner if the event has no content for it.
   std::shared_ptr<PromoLiveOpsPrompt> Populate(const LiveOpsEventTracker& event);
 
  protected:
@@ -42,7 +42,7 @@ class CoinStoreLiveOpsPromoCell : public Component {
   std::string _textBeforeTimer, _currentCharacterRigName;
 };
 
-/// The place for the banner, with what stands there while nothing is promoted.
+/// Place for the banner, and the objects shown without an offer.
 class CoinStoreLiveOpsPromoWindow : public Component {
  public:
   static constexpr const char* ClassName = "CoinStoreLiveOpsPromoWindow";
@@ -51,6 +51,6 @@ class CoinStoreLiveOpsPromoWindow : public Component {
   Handle<CoinStoreLiveOpsPromoCell> PromoView;
 
   void Describe(Fields& fields) override;
-  /// Shows the first running event that sells something, and gives its prompt; null when there is none.
+  /// Shows the first running event with an offer and returns its prompt, or null.
   std::shared_ptr<PromoLiveOpsPrompt> Refresh();
 };

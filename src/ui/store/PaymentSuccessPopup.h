@@ -3,18 +3,18 @@
 #include "framework/economy/RewardGrant.h"
 #include "ui/popups/general/SimpleInfoPopup.h"
 
-/// Thanks for a purchase. The new coins fly in when the player has read it.
+/// Confirms a purchase. The new coins are added to the visible balance when the popup closes.
 class PaymentSuccessPopup : public SimpleInfoPopup {
  public:
   static constexpr const char* ClassName = "PaymentSuccessPopup";
   Handle<Label> Description;
-  /// Seconds from the popup's end.
+  /// Seconds after the popup has closed.
   float DelayBeforeCoinIncreaseEffect = 0.3f;
 
   void Describe(Fields& fields) override;
   void Populate(const std::vector<RewardGrant>& rewards);
   void DidClose() override;
-  /// The balances must not keep the old amount.
+  /// Releases the balances, which would otherwise keep the old amount.
   void WillDestroy() override;
 
  private:

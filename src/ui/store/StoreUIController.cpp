@@ -18,7 +18,7 @@ namespace {
 const Logger logger("StoreUIController");
 using EntryPoints = OpenCoinStoreEntryPointOptions;
 
-/// So that the player sees what is going on before the phone's own window covers it.
+/// Gives the player time to read before the device's own payment window opens.
 constexpr float SecondsBeforePayment = 1;
 
 }  // namespace

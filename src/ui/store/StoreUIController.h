@@ -4,11 +4,11 @@
 #include "liveops/store/IStoreUIController.h"
 #include "presentation/popups/Popup.h"
 
-/// Base of the screens that sell, so that all can be closed at once.
+/// Base of store screens, so that all of them can be closed together.
 class BaseStorePopup : public FullScreenPopup {};
 
-/// Leads the player through a purchase: a popup while the payment runs, one that says how it went, and no
-/// second payment until the player has read that.
+/// Shows popups during and after a payment, and prevents another payment until the player has closed the
+/// result.
 class StoreUIController : public IStoreUIController {
  public:
   void InitiatePurchase(const ProductPtr& product, const std::string& source, Answer answer) override;
@@ -23,7 +23,7 @@ class StoreUIController : public IStoreUIController {
   void ClosePaymentProcessing();
   bool ShouldCloseStoreAfterSuccessfulPurchase() const;
 
-  // Both read as empty once they have gone.
+  // Null after they have closed.
   Handle<Popup> _paymentProcessingPopup, _feedbackPopup;
   bool _isPaying = false;
   std::string _latestEntryPoint;

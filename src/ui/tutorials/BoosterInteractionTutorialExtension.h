@@ -2,14 +2,14 @@
 
 #include "guidance/tutorials/TutorialExtension.h"
 
-/// Has the player choose a booster, before the level or beside the board.
+/// Lets the player select a booster, before a level or beside the board.
 class BoosterInteractionTutorialExtension
     : public CopiedByValue<BoosterInteractionTutorialExtension, PointerInteractiveTutorialExtension> {
  public:
   static constexpr const char* CLASS_ID = "BoosterInteractionTutorialExtension";
 
   std::string InGameBoostersActive;
-  /// False: it is only shown.
+  /// If false, the booster is only highlighted.
   bool DoesAllowSelection = true;
   bool OverrideToShowcaseAllInGameBoosters = false;
   float BoosterShowCasePadding = 1.2f;

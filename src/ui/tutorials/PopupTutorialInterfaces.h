@@ -5,17 +5,17 @@
 class Button;
 class RewardableItemView;
 
-/// A popup with a button that tutorials point at.
+/// A popup with a button for tutorials to point at.
 class IPopupButtonTutorial {
  public:
   virtual ~IPopupButtonTutorial() = default;
   virtual Button* GetButtonForTutorial() const = 0;
 };
 
-/// A popup with rewards that tutorials point at.
+/// A popup with rewards for tutorials to point at.
 class IMysteryBoxRewardTutorialHighlight {
  public:
   virtual ~IMysteryBoxRewardTutorialHighlight() = default;
-  /// Null when it isn't shown.
+  /// Returns null if it isn't shown.
   virtual RewardableItemView* GetRewardView(const std::string& rewardId, bool lookForPrefixOnly) const = 0;
 };

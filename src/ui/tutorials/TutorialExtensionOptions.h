@@ -3,11 +3,11 @@
 #include "framework/profiles/ProfileConverter.h"
 #include "guidance/tutorials/TutorialExtension.h"
 
-/// All that a step of a tutorial can do.
+/// All extensions available for tutorial steps.
 struct TutorialExtensionOptions {
   static std::vector<std::shared_ptr<TutorialExtension>> GetAllPossibleExtensions();
-  /// For authors.
+  /// For editors.
   static OrderedMap<std::string, std::shared_ptr<TutorialExtension>> GetAllPossibleByDisplayName();
-  /// Choose the classes of what is told, chats and tutorials, when data is read.
+  /// Select the classes of chats and tutorials when reading.
   static ConverterList MakeConverters();
 };

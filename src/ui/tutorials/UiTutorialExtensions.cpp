@@ -18,7 +18,7 @@
 
 namespace {
 
-/// What the request works on, by class or interface: the popup that was taken over, else the caller's UI.
+/// The request's target, if it is a T: the taken-over popup, else the caller's UI.
 template <class T>
 T* Find(const TutorialTriggerExecutionData& request) {
   if (auto* popup = dynamic_cast<T*>(request.OptionalSwizzledPopup.Get())) return popup;
@@ -30,7 +30,7 @@ void Brighten(const ITutorialViewManager& view, const RectTransform& area, float
   if (overlay && overlay->CutoutPlane) overlay->CutoutPlane->PrepareVignetteCutout(area, sizeFactor);
 }
 
-/// The tutorial has switched the button off for everybody else.
+/// Clicks a button that the tutorial has disabled for the player.
 void Press(const Handle<Button>& button) {
   if (!button) return;
   button->IsInteractable = true;

@@ -4,7 +4,7 @@
 
 class ClaimBoosterTutorialPopup;
 
-/// Explains a rule with a picture that moves.
+/// Explains something with an animated picture.
 class AnimatedPopupTutorialExtension
     : public CopiedByValue<AnimatedPopupTutorialExtension, PopupTutorialExtension> {
  public:
@@ -16,7 +16,7 @@ class AnimatedPopupTutorialExtension
   ::Popup* StartPopup(Action onClick) override;
 };
 
-/// Explains a rule with up to three pictures.
+/// Explains something with up to three pictures.
 class Static3PanelPopupTutorialExtension
     : public CopiedByValue<Static3PanelPopupTutorialExtension, PopupTutorialExtension> {
  public:
@@ -35,7 +35,7 @@ class ClaimBoosterTutorialExtension : public CopiedByValue<ClaimBoosterTutorialE
   static constexpr const char* CLASS_ID = "ClaimBoosterTutorialExtension";
   std::string ClaimedBooster;
   int32_t AmountOfFreeBoosters = 3;
-  /// Shows one more, which the tutorial itself uses up.
+  /// Shows an additional booster, which the tutorial uses up.
   bool IncludeFakeBooster = true;
 
   ClaimBoosterTutorialExtension() : CopiedByValue(CLASS_ID) {}
@@ -59,7 +59,7 @@ class EnterGateTutorialExtension
     : public CopiedByValue<EnterGateTutorialExtension, PointerInteractiveTutorialExtension> {
  public:
   static constexpr const char* CLASS_ID = "EnterGateTutorialExtension";
-  /// Below 0: however many bosses were beaten.
+  /// Negative: any number.
   int32_t DefeatedLevelsRequirement = -1;
   bool ShowsThePlayButton = true;
   bool HidesTheSkipButton = false;
@@ -101,13 +101,13 @@ class NavigatorSelectorTutorialExtension
   void Start(TutorialTriggerExecutionData& request, Action done) override;
 };
 
-/// Points at a shop beside the road.
+/// Points at a shop on the map.
 class ShopNodeButtonTutorialExtension
     : public CopiedByValue<ShopNodeButtonTutorialExtension, PointerInteractiveTutorialExtension> {
  public:
   static constexpr const char* CLASS_ID = "ShopNodeButtonTutorialExtension";
   float NodeButtonSizeModifier = 1.2f;
-  /// Nobody waits for the tap.
+  /// Doesn't wait for a tap.
   bool HighlightOnly = false;
 
   ShopNodeButtonTutorialExtension() : CopiedByValue(CLASS_ID) {}
@@ -118,7 +118,7 @@ class ShopNodeButtonTutorialExtension
   void Start(TutorialTriggerExecutionData& request, Action done) override;
 };
 
-/// Points at the button that a popup offers for it.
+/// Points at the button provided by a popup.
 class PopupWithButtonTutorialExtension
     : public CopiedByValue<PopupWithButtonTutorialExtension, PointerInteractiveTutorialExtension> {
  public:
@@ -135,12 +135,12 @@ class PopupWithButtonTutorialExtension
   void Start(TutorialTriggerExecutionData& request, Action done) override;
 };
 
-/// The same, and shows one of the rewards.
+/// Also highlights one of the rewards.
 class MysteryBoxRewardHighlightTutorialExtension
     : public CopiedByValue<MysteryBoxRewardHighlightTutorialExtension, PopupWithButtonTutorialExtension> {
  public:
   static constexpr const char* CLASS_ID = "MysteryBoxRewardHighlightTutorialExtension";
-  /// Or how it begins.
+  /// Id of the reward, or its prefix.
   std::string RewardID = "diamond_fragment";
 
   MysteryBoxRewardHighlightTutorialExtension() : CopiedByValue(CLASS_ID) {}
@@ -151,7 +151,7 @@ class MysteryBoxRewardHighlightTutorialExtension
   void Start(TutorialTriggerExecutionData& request, Action done) override;
 };
 
-/// Points at the box that waits to be opened.
+/// Points at an unopened box.
 class MysteryBoxPopupTutorialExtension
     : public CopiedByValue<MysteryBoxPopupTutorialExtension, PointerInteractiveTutorialExtension> {
  public:
@@ -164,7 +164,7 @@ class MysteryBoxPopupTutorialExtension
   void Start(TutorialTriggerExecutionData& request, Action done) override;
 };
 
-/// Shows the diamond in the drawer's inventory.
+/// Highlights the diamond in the drawer's inventory.
 class DiamondFragmentInventoryHighlightTutorialExtension
     : public CopiedByValue<DiamondFragmentInventoryHighlightTutorialExtension, TutorialExtension> {
  public:

@@ -9,18 +9,18 @@
 class AudioSource;
 class VideoPlayer;
 
-/// The templates of the game's films, by key. Part of a content pack, or of the scene that shows them.
+/// Templates of the game's videos by key. Part of a content pack or of the scene that shows them.
 class VideoContent : public Component {
  public:
   static constexpr const char* ClassName = "VideoContent";
   SerializedPrefabDictionary Paths;
 
   void Describe(Fields& fields) override { fields("Paths", Paths); }
-  /// Null when there is none.
+  /// Returns null if there is none.
   std::shared_ptr<ObjectTemplate> LoadVideoPrefab(const std::string& key) const { return Paths.Get(key); }
 };
 
-/// A film with its soundtrack. With both buttons it takes two taps to skip it.
+/// A video with its soundtrack. If both buttons exist, skipping takes two taps.
 class VideoController : public Component {
  public:
   static constexpr const char* ClassName = "VideoController";
@@ -28,12 +28,12 @@ class VideoController : public Component {
 
   Handle<VideoPlayer> Player;
   Handle<AudioSource> Audio;
-  /// A tap anywhere shows the other one, which skips.
+  /// SkipEnableBtn covers the screen and shows SkipDirectBtn, which skips the video.
   Handle<Button> SkipEnableBtn, SkipDirectBtn;
   std::function<void()> OnStart;
   DoneAction OnDoneWithDidSkip;
 
-  /// Null when the template is no film.
+  /// Returns null if the template isn't a video.
   static VideoController* DisplayVideo(const ObjectTemplate& prefab, EngineObject& container,
                                        std::function<void()> onStart, DoneAction onDoneWithDidSkip);
 
@@ -52,14 +52,13 @@ class VideoController : public Component {
   bool _didSetupMusic = false;
 };
 
-/// Shows the film that tells how it all began.
+/// Shows the intro video.
 class CinematicVideoActivator {
  public:
-  /// After a fresh install, and after an update that changed the first or second part of the version.
+  /// Returns true after a new installation, and after an update of the major or minor version.
   static bool ShouldShowAtStartup();
   static bool IsPlaying();
-  /// Without content of its own the caller gets that of the game's packs. The action only comes when a film
-  /// was shown.
+  /// If videoContent is null, the game's packs are used. The action only runs if a video was shown.
   static bool Show(EngineObject& container, const VideoContent* videoContent, std::function<void()> onStop);
 
  private:

@@ -24,7 +24,7 @@ void VideoTrigger::OnFirstFrame() {
 }
 
 void VideoTrigger::OnFrame() {
-  // Who wants music after the film doesn't mean the film's.
+  // The music setting refers to music after the video, not to the video's own sound.
   if (!Services::Get<PlayerManager>() || !Player->IsRunning() || Audio->Object().IsActive()) return;
   if (AudioManager::IsMusicOn && !AudioManager::IsMusicOn()) return;
   Audio->Object().SetActive(true);

@@ -5,14 +5,14 @@
 class AudioSource;
 class VideoPlayer;
 
-/// A film at the start of a scene, whose screen appears after it. Developers don't wait for it.
+/// Plays a video when a scene starts, then shows the scene's canvas. Skipped while debug tools are on.
 class VideoTrigger : public Component {
  public:
   static constexpr const char* ClassName = "VideoTrigger";
   Handle<VideoPlayer> Player;
-  /// What is shown after the film.
+  /// Shown after the video.
   Handle<EngineObject> CanvasParent;
-  /// The film's sound, for players who want music.
+  /// Sound of the video, for players with music enabled.
   Handle<AudioSource> Audio;
 
   void Describe(Fields& fields) override;

@@ -74,7 +74,7 @@ void EnterGatePopup::RefreshGates(int truckPosition, int numberDefeated) {
 }
 
 Vec2 EnterGatePopup::PositionOf(int index) const {
-  // On the first frame in sight the row hasn't been laid out yet.
+  // In the first visible frame the row hasn't been laid out yet.
   if (auto* layout = LevelSelectContainer->GetComponent<Layout>()) layout->Arrange();
   const GateLevelSelectView* view = GetGateLevelView(index);
   return view ? view->GetRect()->AnchoredPosition() : Vec2();
@@ -152,7 +152,7 @@ void EnterGatePopup::CleanupFromTutorials() {
   if (CloseButton) CloseButton->IsInteractable = true;
   EnterLevelButtonContainer->SetActive(true);
   EnterLevelButton->IsInteractable = SkipButton->IsInteractable = true;
-  // It is seen again when the marks are refreshed.
+  // Shown again by the next update.
   IsSkipButtonSpeciallyDisabled = false;
 }
 

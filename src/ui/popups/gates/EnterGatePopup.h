@@ -9,29 +9,29 @@ class GateNodeButton;
 class GateNodeProfile;
 class WorldProfile;
 
-/// A gate with its three bosses: the way to the next one, or past him for a price. Whenever a boss was beaten
-/// or skipped, the truck first drives on to the next. The template has to hide it behind other popups, since
-/// it starts that anew each time it comes into sight.
+/// Popup of a gate with its three bosses: play against the next boss or pay to skip it. After a boss was
+/// beaten or skipped, the truck first drives to the next one. Must be hidden behind other popups, because the
+/// animation starts each time it is shown.
 class EnterGatePopup : public Popup {
  public:
   static constexpr const char* ClassName = "EnterGatePopup";
 
   Handle<Button> SkipButton, EnterLevelButton;
   Handle<EngineObject> EnterLevelButtonContainer;
-  /// Holds the marks and the lines between them.
+  /// Contains the boss icons and the lines between them.
   Handle<EngineObject> LevelSelectContainer;
   Handle<GateLevelSelectView> ExampleLevelSelectView;
   Handle<EngineObject> ExampleLineView;
   Handle<GateTruckView> Truck;
-  /// In developers' builds.
+  /// Only in debug builds.
   Handle<DebugLevelView> DebugView;
   std::vector<Handle<GateLevelSelectView>> GateLevelViews;
-  /// Once, when the truck has arrived; for tutorials.
+  /// Called once, when the truck has arrived. For tutorials.
   Action OnAnimationEndAction;
   std::shared_ptr<::WorldProfile> WorldProfile;
   std::shared_ptr<::GateNodeProfile> GateNodeProfile;
   Handle<::GateNodeButton> GateNodeButton;
-  /// A tutorial uses the popup.
+  /// Set while a tutorial uses the popup.
   bool IsSkipButtonSpeciallyDisabled = false;
 
   void Describe(Fields& fields) override;
@@ -45,10 +45,10 @@ class EnterGatePopup : public Popup {
   void EnterNextLevel();
   void RespondToSkip();
   int GetDefeatedLevels() const;
-  /// The truck is about to drive on.
+  /// Returns whether the truck will move.
   static bool WillAnimateTruck();
   static bool IsAllowedToSkip(int numberDefeated) { return numberDefeated < 2; }
-  /// Null when there is none.
+  /// Returns null if there is none.
   GateLevelSelectView* GetGateLevelView(int index) const;
 
  protected:
@@ -58,7 +58,7 @@ class EnterGatePopup : public Popup {
 
  private:
   void RefreshGates(int truckPosition, int numberDefeated);
-  // The parts of the truck's way.
+  // Steps of the truck's animation.
   void AnimateTruckToLevel();
   void DriveFrom(int finished);
   void UnlockLevel(int index);

@@ -61,7 +61,7 @@ void EnterShopPopup::OnStart() {
 
 void EnterShopPopup::OnEnable() {
   if (!ShopNodeProfile) return;
-  // The bar comes into sight after the popup around it.
+  // The progress bar becomes visible one frame after the popup.
   Delay(
       [this] {
         ProgressBar->PlayProgressBarAdvancement(ShopProgressProfile::NumberOfDefeatedLevels(), true);
@@ -103,7 +103,7 @@ void EnterShopPopup::Back() {
 void EnterShopPopup::LeaveShop() {
   if (IsInLevel()) _nextScene = KQConstants::MapSceneName;
   ShopProgressProfile::LoseAllProgress();
-  // Nothing on the map is to be opened while the popup leaves.
+  // Prevents taps on the map while the popup is closing.
   BaseSceneTransitionController::BlockUi(AnimationDuration);
   Close();
 }

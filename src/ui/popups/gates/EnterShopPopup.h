@@ -10,7 +10,7 @@ class KQWorldProfile;
 class ShopNodeProfile;
 class ShopProgressBarPopupComponentView;
 
-/// Stands before each level of a shop. Whoever leaves a shop starts it anew the next time.
+/// Shown before each level of a shop. Leaving the shop resets its progress.
 class EnterShopPopup : public Popup, public IPopupButtonTutorial {
  public:
   static constexpr const char* ClassName = "EnterShopPopup";
@@ -19,16 +19,16 @@ class EnterShopPopup : public Popup, public IPopupButtonTutorial {
   Handle<Button> EnterLevelButton;
   Handle<BoosterWheelPopupComponentView> BoosterWheel;
   Handle<ShopProgressBarPopupComponentView> ProgressBar;
-  /// In developers' builds.
+  /// Only in debug builds.
   Handle<DebugLevelView> DebugView;
   std::shared_ptr<::ShopNodeProfile> ShopNodeProfile;
 
   void Describe(Fields& fields) override;
   Button* GetButtonForTutorial() const override { return EnterLevelButton.Get(); }
-  /// Selects the level, too.
+  /// Also selects the level.
   void Initialize(std::shared_ptr<::ShopNodeProfile> shop, std::shared_ptr<KQWorldProfile> world);
   void OnStart() override;
-  /// Between two levels the player is asked first.
+  /// Asks for confirmation between two levels.
   void Back() override;
   void Close() override;
   void DidClose() override;
@@ -45,6 +45,6 @@ class EnterShopPopup : public Popup, public IPopupButtonTutorial {
   void LeaveShop();
   bool IsInLevel() const;
 
-  /// Where it leads once it has closed; empty: nowhere.
+  /// Scene to load after closing. Empty: none.
   std::string _nextScene;
 };

@@ -22,7 +22,7 @@ void GateLevelSelectView::Populate(int levelNumber, int currentLevelsDefeated) {
 }
 
 void GateLevelSelectView::Play(int state, bool immediate, Action onComplete) {
-  // The state that this one replaces exits first; that is not its end.
+  // StateExit of the replaced state must not run the completion.
   _onCompletion = nullptr;
   Animate->Play(state, 0, immediate ? 1 : 0);
   _state = state;

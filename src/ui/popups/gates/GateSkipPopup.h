@@ -10,18 +10,18 @@ class GateProgressProfile;
 class Product;
 class VideoAdRewardsModule;
 
-/// Offers a way past a gate's next boss, and tells that the gate's box becomes a smaller one.
+/// Offers to skip a gate's next boss, and explains that the gate's reward will be smaller.
 class GateSkipPopup : public Popup {
  public:
   static constexpr const char* ClassName = "GateSkipPopup";
 
   Handle<Button> SkipWithVideoBtn, SkipWithCoinsBtn;
   Handle<Label> SkipCoinsPriceLbl, MysteryBoxEffectLbl;
-  /// The gate's box as it is now, and after the skip.
+  /// Reward of the gate before and after the skip.
   Handle<UiImage> FromMysteryBox, ToMysteryBox;
 
   void Describe(Fields& fields) override;
-  /// The button may be null.
+  /// button may be null.
   void Populate(std::shared_ptr<GateNodeProfile> node, GateNodeButton* button, VideoAdRewardsModule* video);
   void OnStart() override;
   void BuySkipWithCoins();
@@ -32,7 +32,7 @@ class GateSkipPopup : public Popup {
 
  private:
   std::shared_ptr<GateProgressProfile> GetProgress() const;
-  /// The product is null when nothing was paid.
+  /// product is null if nothing was paid.
   void RewardSkip(const std::string& skipType, const Product* product);
   void RefreshVideoAdButton();
 

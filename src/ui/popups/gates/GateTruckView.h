@@ -2,8 +2,8 @@
 
 #include "engine/animation/Animator.h"
 
-/// The truck that drives along a gate's marks. Its animation moves the picture inside the container from one
-/// mark to the next; the container follows when it has arrived.
+/// The truck that drives along a gate's bosses. The animation moves the picture within the container; the
+/// container follows on arrival.
 class GateTruckView : public Component {
  public:
   static constexpr const char* ClassName = "GateTruckView";
@@ -15,7 +15,7 @@ class GateTruckView : public Component {
   Handle<Animator> Animate;
 
   void Describe(Fields& fields) override;
-  /// Beside this place at once, at its own height; a drive that still runs is dropped.
+  /// Moves the truck to this position immediately, keeping its height. Cancels a running drive.
   void RefreshPosition(Vec2 position);
   void MoveToPosition(Vec2 position, Action callback);
 

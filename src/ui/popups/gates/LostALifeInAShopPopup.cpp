@@ -16,7 +16,7 @@ void LostALifeInAShopPopup::PopulateWithShop(const ShopNodeProfile& shop, bool l
   Populate(leftBeforePlaying);
   _didPopulate = true;
   _didLoseInFirstShopLevel = levelId != shop.GetLastLevelInShopIdentifier();
-  // A shop's levels have no number on the road.
+  // Levels of shops have no number.
   LevelNumberLbl->Text = LocalizationManager::Instance->Localize(
       _didLoseInFirstShopLevel ? "SHOP_LEVEL_TITLE_1" : "SHOP_LEVEL_TITLE_2");
   ProgressBar->SetMysteryBoxImage(shop);
@@ -28,7 +28,7 @@ void LostALifeInAShopPopup::OnStart() {
 
 void LostALifeInAShopPopup::OnEnable() {
   if (!_didPopulate) return;
-  // The bar comes into sight after the popup around it.
+  // The progress bar becomes visible one frame after the popup.
   Delay([this] { ProgressBar->PlayProgressBarLosing(_didLoseInFirstShopLevel); }, 0);
   LostALifePopup::OnEnable();
 }

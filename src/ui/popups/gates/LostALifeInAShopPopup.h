@@ -5,7 +5,7 @@
 class ShopNodeProfile;
 class ShopProgressBarPopupComponentView;
 
-/// A lost level of a shop, which throws the player back to the shop's start: the only way leads to the map.
+/// Shown after losing a level of a shop, which resets the shop. Leads back to the map.
 class LostALifeInAShopPopup : public LostALifePopup {
  public:
   static constexpr const char* ClassName = "LostALifeInAShopPopup";
@@ -14,7 +14,7 @@ class LostALifeInAShopPopup : public LostALifePopup {
   void Describe(Fields& fields) override;
   void PopulateWithShop(const ShopNodeProfile& shop, bool leftBeforePlaying, const std::string& levelId);
   void OnStart() override;
-  /// The template says it.
+  /// The text is part of the template.
   void SetDescription() override {}
 
  protected:

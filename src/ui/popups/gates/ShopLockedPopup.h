@@ -2,7 +2,7 @@
 
 #include "ui/popups/general/SimpleInfoPopup.h"
 
-/// Shops stay closed while a booster may be used without limit; this tells for how long.
+/// Shops are closed while the player has an unlimited booster. Shows the remaining time.
 class ShopLockedPopup : public SimpleInfoPopup {
  public:
   static constexpr const char* ClassName = "ShopLockedPopup";

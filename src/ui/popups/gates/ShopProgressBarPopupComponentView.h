@@ -5,14 +5,14 @@
 
 class ShopNodeProfile;
 
-/// How far the player is in a shop: its two levels, and the box behind them.
+/// Progress in a shop: its two levels and the reward.
 class ShopProgressBarPopupComponentView : public Component {
  public:
   static constexpr const char* ClassName = "ShopProgressBarPopupComponentView";
 
   Handle<Animator> Animate;
   Handle<UiImage> DisplayedMysteryBox;
-  /// Seconds from one place of the bar to the next.
+  /// Duration of the animation from one level to the next, in seconds.
   float ProgressBarAnimationDuration = 0.7f;
   std::string AnimateUnlockingFirstLevelName = "0_Level1Static", AnimateOneLevelDefeatedName = "1_Level1Win",
               AnimateUnlockingSecondLevelName = "2_Level2Open",
@@ -21,7 +21,7 @@ class ShopProgressBarPopupComponentView : public Component {
               AnimateFromTwoToNoLevelsDefeatedName = "3B_LoseLevel2";
 
   void Describe(Fields& fields) override;
-  /// Before a level, or after it was won.
+  /// Called before a level and after a win.
   void PlayProgressBarAdvancement(int numberOfDefeatedLevels, bool isEnterShopPopup);
   void PlayProgressBarLosing(bool isFromFirstLevel);
   void SetMysteryBoxImage(const ShopNodeProfile& shop);
@@ -29,6 +29,6 @@ class ShopProgressBarPopupComponentView : public Component {
 
  private:
   void PlayNodeAudio(int numberOfDefeatedLevels, bool isEnterShopPopup);
-  /// The higher, the later in the shop.
+  /// tier: position in the shop.
   void PlayNodeOpen(int tier, float delay);
 };

@@ -2,7 +2,7 @@
 
 #include "presentation/popups/Popup.h"
 
-/// Tells that a shop has opened. The player is led there, or goes without an introduction.
+/// Announces that a shop has opened. Shows it to the player, or skips the introduction.
 class ShopWhatsNewPopup : public Popup {
  public:
   static constexpr const char* ClassName = "ShopWhatsNewPopup";
@@ -11,7 +11,7 @@ class ShopWhatsNewPopup : public Popup {
   void Describe(Fields& fields) override;
   void Initialize(Action panAndSelectShopAction);
   void OnStart() override;
-  /// Opts out of all that would explain the shop.
+  /// Skips all tutorials about the shop.
   void Back() override;
 
  private:

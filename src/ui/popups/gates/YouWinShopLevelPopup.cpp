@@ -60,7 +60,7 @@ void YouWinShopLevelPopup::OnStart() {
 
 void YouWinShopLevelPopup::OnEnable() {
   if (!_shop) return;
-  // The bar comes into sight after the popup around it.
+  // The progress bar becomes visible one frame after the popup.
   Delay(
       [this] {
         ProgressBar->PlayProgressBarAdvancement(_isShopCompleted ? ShopProgressProfile::MaxNumberLevels : 1,

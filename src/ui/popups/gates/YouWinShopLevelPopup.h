@@ -6,7 +6,7 @@
 class ShopNodeProfile;
 class ShopProgressBarPopupComponentView;
 
-/// A level of a shop was won: on to the next one, or to the shop's box and the map.
+/// Shown after winning a level of a shop. Leads to the next level, or to the shop's reward and the map.
 class YouWinShopLevelPopup : public Popup {
  public:
   static constexpr const char* ClassName = "YouWinShopLevelPopup";
@@ -17,7 +17,7 @@ class YouWinShopLevelPopup : public Popup {
   void Describe(Fields& fields) override;
   void Populate(std::shared_ptr<ShopNodeProfile> shop, int score);
   void OnStart() override;
-  /// The only way: without it the player would stay in the ended level.
+  /// Acts like the button, because closing alone would leave the player in the finished level.
   void Back() override;
   void Clean() override;
 

@@ -2,11 +2,11 @@
 
 #include "ui/popups/general/TutorialExplanationPopup.h"
 
-/// Explains with one panel that shows a rule of the game in motion.
+/// Explains something with an animated panel.
 class AnimatedPanelTutorialPopup : public TutorialExplanationPopup {
  public:
   static constexpr const char* ClassName = "AnimatedPanelTutorialPopup";
-  /// Where the panel goes.
+  /// Parent of the panel.
   Handle<EngineObject> Container;
 
   void Describe(Fields& fields) override;

@@ -3,7 +3,7 @@
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
 
-/// Good news that comes, stays for a moment and goes by itself.
+/// A message that disappears automatically.
 class BannerPopup : public Popup {
  public:
   static constexpr const char* ClassName = "BannerPopup";
@@ -11,7 +11,7 @@ class BannerPopup : public Popup {
   float TimeToPersistAfterOpenAndBeforeClose = 1.2f;
 
   void Describe(Fields& fields) override;
-  /// Without a key it says what its template says.
+  /// Without a key, the text of the template is shown.
   void Populate(const std::string& optionalBannerTextKey, Action onCloseCompletion);
   void DidOpen() override;
 };

@@ -45,7 +45,7 @@ void ClaimBoosterTutorialPopup::Claim() {
         _boosterId, CollectionSourceOptions::Tutorial, _amount);
   }
   SafeInvoke(std::exchange(_onClick, nullptr));
-  // The gift and the memory of it stand in one document.
+  // The boosters and the record of the gift are in the same document.
   Services::Need<IPlayerSaving>().SaveNow();
   Close();
 }

@@ -4,8 +4,8 @@
 #include "engine/widgets/UiImage.h"
 #include "presentation/popups/Popup.h"
 
-/// Boosters as a gift, so that a tutorial can show how they are used. The player gets them however the popup
-/// is left; one that the game never got to close comes again.
+/// Gives the player boosters that a tutorial will explain. They are granted however the popup is closed. If
+/// the game ends before that, the gift is offered again.
 class ClaimBoosterTutorialPopup : public Popup {
  public:
   static constexpr const char* ClassName = "ClaimBoosterTutorialPopup";
@@ -14,8 +14,8 @@ class ClaimBoosterTutorialPopup : public Popup {
   Handle<Button> ClaimButton;
 
   void Describe(Fields& fields) override;
-  /// `includeFake` shows one more than is given: the one that the tutorial lends. The action remembers the
-  /// gift, and is kept together with it.
+  /// includeFake: shows an additional booster, which the tutorial lends. The action records the gift and is
+  /// saved together with it.
   void Populate(const std::string& boosterId, int amountGiven, bool includeFake, Action onClick);
   void RefreshBoosterProduct(const std::string& boosterId, int amountGiven);
   void OnStart() override;

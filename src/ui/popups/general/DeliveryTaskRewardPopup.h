@@ -4,14 +4,14 @@
 #include "presentation/popups/Popup.h"
 #include "ui/rewards/RewardableItemGroupView.h"
 
-/// What a finished delivery brings. The player gets it however the popup is left.
+/// Rewards of a delivery task. Granted however the popup is closed.
 class DeliveryTaskRewardPopup : public Popup {
  public:
   static constexpr const char* ClassName = "DeliveryTaskRewardPopup";
   Handle<RewardableItemGroupView> Rewards;
   Handle<Button> ClaimButton;
   Handle<Label> ThanksLabel;
-  /// In place of the picture, for a delivery with a character.
+  /// Replaces the picture if the delivery has a character.
   Handle<StaticSpineCharacter> Character;
   Handle<EngineObject> Picture;
 

@@ -2,7 +2,7 @@
 
 #include "ui/popups/general/ProblemOkPopup.h"
 
-/// The game can't go on without an update. Stays until the player leaves the game.
+/// Tells the player that an update is required. Can't be closed.
 class ForceUpdatePopup : public ProblemOkPopup {
  public:
   static constexpr const char* ClassName = "ForceUpdatePopup";

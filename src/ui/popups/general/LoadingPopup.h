@@ -2,7 +2,7 @@
 
 #include "presentation/popups/Popup.h"
 
-/// The player has to wait: who opened it closes it.
+/// Blocks the game during a wait. Closed by the caller.
 class LoadingPopup : public Popup {
  public:
   static constexpr const char* ClassName = "LoadingPopup";

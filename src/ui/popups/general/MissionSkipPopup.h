@@ -3,7 +3,7 @@
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
 
-/// Offers to skip a mission for coins. What the purchase means, also its price, is the caller's.
+/// Offers to skip a mission for coins. The caller defines the price and the effect.
 class MissionSkipPopup : public Popup {
  public:
   static constexpr const char* ClassName = "MissionSkipPopup";

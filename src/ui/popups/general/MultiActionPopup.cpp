@@ -28,7 +28,7 @@ void MultiActionPopup::Populate(std::vector<Action> actions) {
 
 void MultiActionPopup::Okay(size_t index) {
   if (index >= OnOkayActions.size()) return;
-  // The action may fill the popup anew.
+  // A copy, because the action may refill the popup.
   const Action action = OnOkayActions[index];
   SafeInvoke(action);
 }

@@ -3,16 +3,16 @@
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
 
-/// A row of buttons, each with an action of the caller's. The actions close the popup themselves.
+/// A row of buttons with actions of the caller, which must close the popup.
 class MultiActionPopup : public Popup {
  public:
   static constexpr const char* ClassName = "MultiActionPopup";
-  /// Some places may be empty.
+  /// Entries may be null.
   std::vector<Handle<Button>> ActionButtons;
   Handle<Label> Body;
 
   void Describe(Fields& fields) override;
-  /// One action for each button, in their order. Any other number closes the popup.
+  /// Requires one action per button, in the same order. Otherwise the popup closes.
   virtual void Populate(std::vector<Action> actions);
   void Okay(size_t index);
 

@@ -22,7 +22,7 @@ void ProblemOkPopup::Initialize(const std::string& titleKey, const std::string& 
   OkayButtonText->SetLocalizeKey(buttonTextKey);
   const auto own = Pictures.Get(titleKey);
   if (Picture && own) Picture->Sprite = own;
-  // Not an answer: the action may leave the popup open.
+  // OnTap instead of OnAnswer, because the action may leave the popup open.
   OnTap(OkayButton, [this, okAction = std::move(okAction)] {
     if (okAction) {
       okAction(*this);

@@ -2,7 +2,7 @@
 
 #include "presentation/popups/Popup.h"
 
-/// Asks before something is done: OK does it, every other way out doesn't.
+/// Asks for confirmation. Only the OK button runs the action.
 class SimpleActionPopup : public Popup {
  public:
   static constexpr const char* ClassName = "SimpleActionPopup";

@@ -6,17 +6,17 @@
 class RewardGrant;
 class RewardableItemGroupView;
 
-/// A picture and a few words, with one button that closes it. Most are opened by their key alone.
+/// A picture and a short text with one button. Usually opened with its key alone.
 class SimpleInfoPopup : public Popup {
  public:
   static constexpr const char* ClassName = "SimpleInfoPopup";
   Handle<Button> OkayButton;
-  /// For callers that know more than the template.
+  /// For texts set by the caller.
   Handle<Label> OptionalTitleLbl, OptionalBodyLbl;
   Handle<RewardableItemGroupView> OptionalRewards;
 
   void Describe(Fields& fields) override;
-  /// Keys of the tables.
+  /// Text keys.
   void SetTexts(const std::string& titleKey, const std::string& bodyKey);
   void ShowRewards(const std::vector<RewardGrant>& rewards);
   void OnStart() override;

@@ -2,11 +2,11 @@
 
 #include "ui/popups/general/TutorialExplanationPopup.h"
 
-/// Explains with up to three pictures side by side.
+/// Explains something with up to three pictures side by side.
 class Static3PanelTutorialPopup : public TutorialExplanationPopup {
  public:
   static constexpr const char* ClassName = "Static3PanelTutorialPopup";
-  /// Where the pictures go, in order.
+  /// Parents of the pictures, in order.
   std::vector<Handle<EngineObject>> Containers;
 
   void Describe(Fields& fields) override;

@@ -5,8 +5,8 @@
 #include "level/view/content/TutorialContentPack.h"
 #include "presentation/popups/Popup.h"
 
-/// Base of the popups that explain something with a title, a few words and pictures. The tutorial goes on
-/// when the player closes them.
+/// Base of popups that explain something with a title, a short text and pictures. The tutorial continues when
+/// the popup is closed.
 class TutorialExplanationPopup : public Popup {
  public:
   Handle<Button> OkayButton;
@@ -18,7 +18,7 @@ class TutorialExplanationPopup : public Popup {
 
  protected:
   void Explain(const std::string& tutorialId, Action completion);
-  /// The tutorial's pictures of one kind of content; none when there are none.
+  /// Returns the tutorial's panels from this kind of content, or an empty list.
   template <class Content>
   static TutorialExplanationContent::PanelList GetPanels(const std::string& tutorialId) {
     const ContentAccessor* accessor = ContentAccessor::Instance();

@@ -74,7 +74,7 @@ void ContinueGameBasePopup::PlayOn() {
   IStoreUIController::Buy(Configuration.Plus5MovesProduct, SpendCoinEntryPointOptions::PostLevel,
                           [self = Handle(this)](PurchaseOutcome outcome) {
                             if (!self) return;
-                            // The offer stays until the player has coins for it, or declines.
+                            // The offer stays open until the player has bought coins or declines.
                             if (outcome == PurchaseOutcome::Bought) {
                               self->ContinueGame();
                               return self->Close();
@@ -94,7 +94,7 @@ void ContinueGameBasePopup::ContinueGame() {
   auto& inventory = Services::Need<PlayerManager>().BoosterInventoryModule;
   for (const RewardGrant& reward : Configuration.Plus5MovesProduct->Rewards) {
     if (!std::ranges::count(BoosterOptions::PreGame(), reward.Id)) continue;
-    // The purchase has put it there.
+    // The purchase has added the booster to the inventory.
     if (inventory.ConsumeBooster(reward.Id)) boosters.push_back(reward.Id);
   }
   level->ShouldContinueGame(true, std::move(boosters));

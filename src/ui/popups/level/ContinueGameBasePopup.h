@@ -4,27 +4,27 @@
 #include "presentation/popups/Popup.h"
 #include "ui/rewards/RewardableItemView.h"
 
-/// Base of the popups that offer to play on when the moves have run out. The level waits for the answer, so
-/// every way out of them gives one.
+/// Base of popups that offer to continue when no moves are left. The level waits for the answer, so every way
+/// of closing must send one.
 class ContinueGameBasePopup : public Popup {
  public:
   using Input = ContinueGameInput;
 
   Handle<Button> PlayOnBtn;
   Handle<Label> CostLabel;
-  // The rest is optional.
+  // The following members are optional.
   Handle<Label> PlayOnLabel, EndLevelLabel;
-  /// What a loss costs: a life, or nothing while lives are unlimited.
+  /// Cost of losing: a life, or nothing while lives are unlimited.
   Handle<RewardableItemView> LostRewardSlot;
-  /// What comes with the moves.
+  /// Additional rewards included with the moves.
   Handle<EngineObject> ExtraRewardContainer;
   Handle<RewardableItemView> ExtraRewardSlot;
 
   void Describe(Fields& fields) override;
   void OnStart() override;
-  /// Declines at once when nothing is offered.
+  /// Declines immediately if there is no offer.
   virtual void Populate(Input input);
-  /// The player doesn't want to play on.
+  /// The player doesn't want to continue.
   virtual void OptOut() = 0;
   void Back() override { OptOut(); }
   void PlayOn();

@@ -16,13 +16,13 @@ constexpr size_t MaxLines = 3;
 constexpr size_t MaxIcons = 3;
 constexpr const char *LiveOpsKey = "LiveOps", *StoryKey = "Story";
 
-/// What a mission asks for, in the player's words.
+/// Returns the mission's goal as text for the player.
 std::string DescriptionOf(const MissionProgress& mission) {
   const std::string description = mission.GetObjective()->GetDescription();
   return description.empty() ? mission.Description().GetText() : description;
 }
 
-/// The badge of the first event that these missions belong to.
+/// Returns the badge of the first event with one of these missions.
 std::optional<LiveOpsPromptImage> FindEventArt(const std::vector<MissionLevelProgressSnapshot>& missions) {
   if (missions.empty()) return std::nullopt;
   for (const LiveOpsEventTracker& event : Services::Need<LiveOpsManager>().GetActiveEvents()) {
@@ -65,7 +65,7 @@ void LoseMissionsProgressConfirmationPopup::Populate(Input input) {
   auto missions = Configuration.MissionsSummary
                       ? Configuration.MissionsSummary->MissionSnapshotsByProvider
                       : decltype(MissionsLevelProgressSummary::MissionSnapshotsByProvider)();
-  // Those of events come first, with the event's picture; then the story's, each with its own.
+  // Missions of events come first, with the event's picture, followed by deliveries with their own pictures.
   ShowEvent(missions[LiveOpsKey]);
   ShowMissions(missions[LiveOpsKey], nullptr);
   missions.Remove(LiveOpsKey);

@@ -7,7 +7,7 @@ class LocalImage;
 struct MissionLevelProgressSnapshot;
 class MissionProgress;
 
-/// A row for just so many missions' pictures.
+/// A row of pictures for a certain number of missions.
 class MissionBadgesLayoutView : public Component {
  public:
   static constexpr const char* ClassName = "MissionBadgesLayoutView";
@@ -17,7 +17,7 @@ class MissionBadgesLayoutView : public Component {
   void FillImages(const std::vector<std::shared_ptr<Sprite>>& sprites);
 };
 
-/// The last offer of moves, when the level's end would also cost what missions have gained in it.
+/// Repeats the offer of moves if the player would also lose mission progress.
 class LoseMissionsProgressConfirmationPopup : public ContinueGameBasePopup {
  public:
   static constexpr const char* ClassName = "LoseMissionsProgressConfirmationPopup";
@@ -26,9 +26,9 @@ class LoseMissionsProgressConfirmationPopup : public ContinueGameBasePopup {
   Handle<EngineObject> EventBadgeContainer;
   Handle<LocalImage> EventImageArt;
   Handle<EngineObject> MissionBadgesContainer;
-  /// One of them is seen: that with a place for each picture.
+  /// Only the layout for the right number of pictures is visible.
   std::vector<Handle<MissionBadgesLayoutView>> LayoutsInOrder;
-  /// A line for each kind of mission.
+  /// One line per kind of mission.
   std::vector<Handle<Label>> MissionProgressLabels;
   /// By the name of the objective.
   SerializedSpriteDictionary MissionIcons;

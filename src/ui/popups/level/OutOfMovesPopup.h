@@ -2,7 +2,7 @@
 
 #include "ui/popups/level/ContinueGameBasePopup.h"
 
-/// What a goal of the level still lacks.
+/// Missing items for a goal of the level.
 class LeftoverView : public Component {
  public:
   static constexpr const char* ClassName = "LeftoverView";
@@ -12,11 +12,11 @@ class LeftoverView : public Component {
   void Describe(Fields& fields) override;
 };
 
-/// Offers more moves, and says what was missing. The level is lost without them.
+/// Offers more moves and shows what is missing. If the player declines, the level is lost.
 class OutOfMovesPopup : public ContinueGameBasePopup {
  public:
   static constexpr const char* ClassName = "OutOfMovesPopup";
-  // Optional: a row for what is missing, and an inactive item of it.
+  // Optional: a row for the missing items, and an inactive item as its template.
   Handle<EngineObject> LeftoverContainer;
   Handle<LeftoverView> ExampleLeftover;
 
@@ -24,14 +24,14 @@ class OutOfMovesPopup : public ContinueGameBasePopup {
   void Populate(Input input) override;
   void OptOut() override { Close(); }
   void ContinueGame() override;
-  /// However it is closed: without more moves the level ends, unless a warning comes in between.
+  /// Ends the level unless moves were bought or another warning follows.
   void Close() override;
   bool ShouldPlayScaleOpenAnimation() const override;
   void DidHideAnimation(bool wasBacklogged) override;
   void WillDestroy() override;
 
  protected:
-  /// Goes when the level has got its answer from somebody else.
+  /// Closes if the level was answered elsewhere.
   void OnFrame() override;
 
  private:

@@ -40,7 +40,7 @@ void PauseGamePopup::SetupDebugButton(const Handle<Button>& button, LevelCheatTy
 }
 
 void PauseGamePopup::GiveUp() {
-  // The first win in a shop would be lost.
+  // Warns if the player would lose the first win in a shop.
   const bool isWarned = Services::Need<ClientSessionData>().CurrentShopDefeatedLevels == 1 &&
                         LevelPopups::OpenWarnLoseAllShopProgressPopup(
                             [self = Handle(this)] {

@@ -3,18 +3,18 @@
 #include "level/match3/lifecycle/LevelCheatInputMechanic.h"
 #include "presentation/popups/Popup.h"
 
-/// The menu of a running level: back to it, or out of it.
+/// Menu of a running level.
 class PauseGamePopup : public Popup {
  public:
   static constexpr const char* ClassName = "PauseGamePopup";
-  // All optional; the last two are for developers.
+  // Optional. The cheat buttons are for debugging.
   Handle<Button> HomeButton, CheatWinButton, CheatLoseButton;
-  /// Says that leaving costs a life.
+  /// Tells the player that leaving costs a life.
   Handle<EngineObject> LifeCost;
 
   void Describe(Fields& fields) override;
   void Populate(bool hasMoved);
-  /// Leaves the level, which counts as lost. In a shop it may ask first.
+  /// Leaves the level, which counts as lost. In a shop, a confirmation may follow.
   void GiveUp();
   void Cheat(LevelCheatType type);
 

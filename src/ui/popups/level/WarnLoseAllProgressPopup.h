@@ -2,7 +2,7 @@
 
 #include "presentation/popups/Popup.h"
 
-/// Leaving now loses the levels that were won in this shop.
+/// Warns that leaving resets the shop's progress.
 class WarnLoseAllProgressPopup : public Popup {
  public:
   static constexpr const char* ClassName = "WarnLoseAllProgressPopup";
@@ -10,9 +10,9 @@ class WarnLoseAllProgressPopup : public Popup {
 
   void Describe(Fields& fields) override;
   void OnStart() override;
-  /// Either may be empty.
+  /// The actions are optional.
   void Initialize(Action giveUpAction, Action keepGoingAction);
-  /// Nothing is lost by the back key.
+  /// The back key continues the game.
   void Back() override { CloseAndRun(_keepGoingAction); }
 
  private:

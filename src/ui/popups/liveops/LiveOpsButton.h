@@ -5,7 +5,7 @@
 
 class PurchaseLiveOpsPromptAction;
 
-/// A button of an event's message.
+/// A button in an event's message.
 class LiveOpsButton : public Component {
  public:
   static constexpr const char* ClassName = "LiveOpsButton";
@@ -16,11 +16,11 @@ class LiveOpsButton : public Component {
   virtual void SetText(const std::string& text);
 };
 
-/// One that buys, with the price as the store knows it now.
+/// A purchase button with the store's current price.
 class LiveOpsPurchaseButton : public LiveOpsButton {
  public:
   static constexpr const char* ClassName = "LiveOpsPurchaseButton";
-  /// Seen for a price in coins, in place of the button's text.
+  /// Shown instead of the button's text if the price is in coins.
   Handle<EngineObject> Coin;
   Handle<Label> CoinPrice;
 

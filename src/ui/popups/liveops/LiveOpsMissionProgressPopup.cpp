@@ -30,7 +30,7 @@ bool AreTiersComplete(const std::vector<MissionEventTier>& tiers) {
          std::all_of(tiers.begin(), tiers.end(), isComplete);
 }
 
-/// How far along the bar this much progress is, from 0 to 1.
+/// Returns the position of this progress on the bar, from 0 to 1.
 float ShareOf(int progress, int required) {
   return required < 1 ? 0 : std::clamp(static_cast<float>(progress) / static_cast<float>(required), 0.f, 1.f);
 }
@@ -60,7 +60,7 @@ bool LiveOpsMissionProgressPopup::Populate(const LiveOpsEventTracker& tracker,
   OnTap(DebugButton, [this] { ReachNextTier(); });
   logger.Debug("Current Progress is {0}", data->EventMissionProgress->GetCurrentProgress());
   BuildTiers(mission->Tiers, progressPrompt->ScaleTieredMissionRewardsOnProgressBar);
-  // A reward that is about to be shown here must not call for this popup again.
+  // Prevents this popup from being opened again when the reward is shown.
   SetBlocking(true);
   _didPopulate = true;
   return true;
@@ -134,7 +134,7 @@ Routine LiveOpsMissionProgressPopup::ShowReward(size_t tier, float from, float t
     ProgressBar->FillAmount = from + (to - from) * ProgressBarAnimationCurve.Evaluate(share);
     co_await NextFrame();
   }
-  // Wherever the curve ends.
+  // Sets the exact value, since the curve may end slightly off.
   ProgressBar->FillAmount = to;
   BaseAudioManager::PlayAudio(AudioConstants::SFX_LIVEOPS_REWARD_PULSE, "", static_cast<int>(tier));
   if (_markers[tier]) _markers[tier]->PlayActivateReward();

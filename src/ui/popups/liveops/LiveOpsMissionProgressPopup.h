@@ -6,8 +6,8 @@
 class AchievableRewardAnimatedView;
 struct MissionEventTier;
 
-/// How far the player is with an event's mission. When a reward has been reached, the bar grows up to it and
-/// the event's prompt that gives it opens over this one; back here, the next one follows.
+/// Progress in an event's mission. For each reached reward, the bar is animated and the event's reward prompt
+/// opens on top of this popup.
 class LiveOpsMissionProgressPopup : public LiveOpsArtworkPopup {
  public:
   static constexpr const char* ClassName = "LiveOpsMissionProgressPopup";
@@ -15,9 +15,9 @@ class LiveOpsMissionProgressPopup : public LiveOpsArtworkPopup {
   float TimeBeforeProgBarAnimStarts = 1, TotalTimeProgBarAnim = 0.85f, RewardPulseAnimTime = 3;
   Curve ProgressBarAnimationCurve;
   Handle<UiImage> ProgressBar;
-  /// As long as the bar.
+  /// Has the length of the bar.
   Handle<EngineObject> RewardsContainer;
-  /// For developers: makes the next reward reached.
+  /// For debugging: reaches the next reward.
   Handle<Button> DebugButton;
 
   void Describe(Fields& fields) override;
@@ -32,7 +32,7 @@ class LiveOpsMissionProgressPopup : public LiveOpsArtworkPopup {
   void BuildTiers(const std::vector<MissionEventTier>& tiers, bool areScaled);
   void ShowButtons(bool areShown);
   void SetBlocking(bool isBlocking);
-  /// The player sees the reward that was reached, and then gets it.
+  /// Shows the reward, which is then granted.
   Routine ShowReward(size_t tier, float from, float to, std::string promptId);
   void ReachNextTier();
 

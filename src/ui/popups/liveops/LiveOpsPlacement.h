@@ -6,7 +6,7 @@
 #include "engine/core/Transform.h"
 #include "framework/values/PlacementOffset.h"
 
-/// Moves an element of the user interface as the content of a message says.
+/// Applies a message's offset to a UI element.
 template <class T>
 void MoveByPlacement(const Handle<T>& element, const std::optional<PlacementOffset>& placement) {
   if (element && placement && element->GetRect()) placement->MoveItem(*element->GetRect());

@@ -4,19 +4,19 @@
 #include "liveops/events/LiveOpsEventProfile.h"
 #include "presentation/popups/Popup.h"
 
-/// Base of the messages that events show: title, text, and how long the event still runs.
+/// Base of event messages: title, text and remaining time.
 class LiveOpsPopup : public Popup {
  public:
   static constexpr const char* ClassName = "LiveOpsPopup";
-  // All are optional.
+  // All members are optional.
   Handle<Label> Title, Description;
   Handle<EngineObject> TimerContainer;
   Handle<Label> TimerLabel;
 
   void Describe(Fields& fields) override;
-  /// False when the prompt isn't of this popup's kind, or has nothing to show: then the popup isn't shown.
+  /// Returns false if the prompt has another class or no content. The popup is then not shown.
   virtual bool Populate(const LiveOpsEventTracker& tracker, const std::shared_ptr<LiveOpsPrompt>& prompt);
-  /// The player tapped a button of the prompt. Null closes.
+  /// Runs the action of a tapped button. Null closes the popup.
   virtual void DoAction(const std::shared_ptr<LiveOpsPromptAction>& action);
   void Back() override;
 
@@ -24,15 +24,15 @@ class LiveOpsPopup : public Popup {
   void OnFrame() override;
   virtual void SetTimerLabel(const std::string& timer);
   const LiveOpsEventIdentifier& Id() const { return _tracker.Id; }
-  /// With the player's record as it is now.
+  /// Returns the event with the player's current data.
   LiveOpsEventTracker GetTracker() const;
 
-  /// The popup goes with its event.
+  /// Closes the popup when the event ends.
   bool AllowInvalidationToAutoDimissPopup = true;
   std::string TextBeforeTimer;
 
  private:
-  /// Empty: there is no countdown.
+  /// Returns an empty text if there is no countdown.
   std::string TimeLeft() const;
 
   LiveOpsEventTracker _tracker{LiveOpsEventIdentifier("")};

@@ -69,7 +69,7 @@ void LiveOpsPromoPopup::ShowCharacter(const CharacterConfiguration& configuratio
 
 void LiveOpsPromoPopup::DoAction(const std::shared_ptr<LiveOpsPromptAction>& action) {
   const bool isPurchase = std::dynamic_pointer_cast<PurchaseLiveOpsPromptAction>(action) != nullptr;
-  // The offer ended in the moment of the tap.
+  // The offer may have ended at the moment of the tap.
   if (isPurchase && Services::Need<LiveOpsManager>().IsEventInvalidated(Id())) return;
   LiveOpsPopup::DoAction(action);
 }

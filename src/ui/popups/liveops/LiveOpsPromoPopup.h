@@ -8,20 +8,20 @@ class CharacterConfiguration;
 class LocalImage;
 class SimpleSpineView;
 
-/// Offers what an event sells.
+/// Shows the offer of an event.
 class LiveOpsPromoPopup : public LiveOpsPopup {
  public:
   static constexpr const char* ClassName = "LiveOpsPromoPopup";
   Handle<LiveOpsPurchaseButton> BuyButton;
   Handle<LocalImage> Image;
-  /// In a badge of its own.
+  /// In a separate badge.
   Handle<Label> DiscountLabel;
   /// Optional.
   Handle<SimpleSpineView> Character;
   Handle<Label> ItemDescriptions;
   Handle<EngineObject> TopLimitedTimeOfferContainer;
   Handle<Label> TopLimitedTimeOfferLabel;
-  /// For one reward, for two and so on; the last one serves for more, too.
+  /// Layouts for one reward, two rewards and so on. The last one is also used for larger numbers.
   std::vector<Handle<RewardableItemGroupView>> RewardsLayouts;
 
   void Describe(Fields& fields) override;

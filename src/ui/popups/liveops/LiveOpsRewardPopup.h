@@ -3,8 +3,8 @@
 #include "ui/popups/liveops/LiveOpsSimplePopup.h"
 #include "ui/rewards/RewardableItemGroupView.h"
 
-/// What an event gives. The player leaves it only by taking it, also when the event has ended meanwhile;
-/// until then nothing counts as given.
+/// Rewards of an event. Can only be closed by collecting them, even if the event has ended. Nothing is
+/// granted before that.
 class LiveOpsRewardPopup : public LiveOpsArtworkPopup {
  public:
   static constexpr const char* ClassName = "LiveOpsRewardPopup";

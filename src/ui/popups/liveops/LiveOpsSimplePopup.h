@@ -6,13 +6,13 @@ class LiveOpsButton;
 class LocalImage;
 class ObjectTemplate;
 
-/// A message with a button for each thing that the player may do.
+/// A message with a button for each possible action.
 class LiveOpsSimplePopup : public LiveOpsPopup {
  public:
   static constexpr const char* ClassName = "LiveOpsSimplePopup";
-  /// One whose look is missing is left out.
+  /// Actions without a matching template have no button.
   std::shared_ptr<ObjectTemplate> ExampleButton, ExamplePurchaseButton, ExampleFacebookButton;
-  /// Optional: without it there are no buttons.
+  /// Optional; without it there are no buttons.
   Handle<EngineObject> ButtonContainer;
 
   void Describe(Fields& fields) override;
@@ -20,11 +20,11 @@ class LiveOpsSimplePopup : public LiveOpsPopup {
 
  private:
   void AddButton(const LiveOpsPromptButton& button);
-  /// Several share the width that there is.
+  /// Distributes the width between the buttons.
   void FitButtons();
 };
 
-/// The same with a picture of the event's own.
+/// A simple message with a picture of the event.
 class LiveOpsArtworkPopup : public LiveOpsSimplePopup {
  public:
   static constexpr const char* ClassName = "LiveOpsArtworkPopup";

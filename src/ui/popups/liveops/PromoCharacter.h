@@ -4,9 +4,9 @@
 
 class SimpleSpineView;
 
-/// Who stands beside a promotion, and does one thing all the time.
+/// A character beside an offer, with a looped animation.
 struct PromoCharacter {
-  /// A rig's own name, or that of one of the characters who share one.
+  /// Name of the rig, or of a character that shares a rig.
   std::string Rig;
   std::string Skin, Animation;
 

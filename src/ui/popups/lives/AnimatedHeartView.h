@@ -2,16 +2,16 @@
 
 #include "presentation/skeletons/SimpleSpineView.h"
 
-/// One heart of the row of lives: full, empty, or breaking.
+/// A heart in the row of lives: full, empty, or breaking.
 class AnimatedHeartView : public SimpleSpineView {
  public:
   static constexpr const char* ClassName = "AnimatedHeartView";
-  // The names are the rig's own.
+  // Names of the rig's animations.
   enum class State { heart_Full, heart_Empty, heart_Break };
 
-  /// Hearts are counted from 1.
+  /// Hearts are numbered from 1.
   void Populate(int numberOfHearts, int heartNumber);
-  /// Breaks the heart that was just lost: the first one beyond those that are left.
+  /// Breaks the first heart after the remaining ones.
   void Animate(int numberOfHearts, int heartNumber);
   static std::string Convert(int animation);
 };

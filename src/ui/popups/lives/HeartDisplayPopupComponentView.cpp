@@ -9,7 +9,7 @@ void HeartDisplayPopupComponentView::Describe(Fields& fields) {
 }
 
 void HeartDisplayPopupComponentView::PopulateWithHearts(int activeHearts, int maxHearts) {
-  // A popup that is kept may be filled again.
+  // Reused popups are filled several times.
   for (const auto& old : std::exchange(ActiveHearts, {})) {
     if (old) old->Object().Destroy();
   }

@@ -2,7 +2,7 @@
 
 #include "ui/popups/lives/AnimatedHeartView.h"
 
-/// The row of lives in the popups that speak of them.
+/// A row of hearts with the player's lives.
 class HeartDisplayPopupComponentView : public Component {
  public:
   static constexpr const char* ClassName = "HeartDisplayPopupComponentView";
@@ -12,6 +12,6 @@ class HeartDisplayPopupComponentView : public Component {
 
   void Describe(Fields& fields) override;
   void PopulateWithHearts(int activeHearts, int maxHearts);
-  /// Now that so many are left: breaks the one that was lost.
+  /// Breaks the heart of the life that was just lost. activeHearts: remaining lives.
   void AnimateWithHearts(int activeHearts);
 };

@@ -29,7 +29,7 @@ void DeliveryTaskToastPopup::Populate(const MissionProgress& mission) {
   DeliveryDescription->Text = mission.Description().GetText();
   StoryMissionService& deliveries = Services::Need<StoryMissionService>();
   const ChainMissionProgress* chain = deliveries.GetActiveChainMission();
-  // An event gives what it shows itself.
+  // Events show their own messages.
   const bool isDelivery = chain && std::ranges::any_of(chain->ProgressesList, [&](const auto& task) {
                             return task && task->UniqueId() == mission.UniqueId();
                           });
@@ -58,7 +58,7 @@ void ToastOverlayController::OnFirstFrame() {
   if (_instance == this) PopupController::OnFirstFrame();
 }
 
-// The missions come after this layer.
+// The mission services are created after this layer.
 void ToastOverlayController::OnFrame() {
   auto* missions = _completed ? nullptr : Services::Get<KQMissionLifecycle>();
   if (!missions) return;
@@ -89,7 +89,7 @@ MissionProgressPtr ToastOverlayController::TakeNextMission() {
 
 void ToastOverlayController::DisplayMissionToast(const MissionProgress& mission, Action onClosed) {
   auto* toast = dynamic_cast<DeliveryTaskToastPopup*>(MakePopupPrefab("DeliveryTaskCompletePopup"));
-  // Whoever waits for its end goes on.
+  // Continues with the caller's next step.
   if (!toast) return SafeInvoke(onClosed);
   toast->Populate(mission);
   toast->OnOpenCompletion.ListenForever([this, toast = Handle<Popup>(toast), onClosed = std::move(onClosed)] {

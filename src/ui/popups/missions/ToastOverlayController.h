@@ -8,12 +8,12 @@
 #include "presentation/views/LocalizedRichUiText.h"
 #include "ui/rewards/RewardableItemGroupView.h"
 
-/// Says that a task is done, and goes by itself.
+/// Announces a completed task and disappears automatically.
 class DeliveryTaskToastPopup : public Popup {
  public:
   static constexpr const char* ClassName = "DeliveryTaskToastPopup";
   Handle<Label> DeliveryDescription;
-  /// The delivery's character; optional.
+  /// Optional: the delivery's character.
   Handle<StaticSpineCharacter> SpineCharacter;
   Handle<RewardableItemGroupView> DeliveryTaskRewards;
 
@@ -21,20 +21,20 @@ class DeliveryTaskToastPopup : public Popup {
   void Populate(const MissionProgress& mission);
 };
 
-/// A layer of its own for short notes about missions that are done. They are seen on the map only, one at a
-/// time: what is done elsewhere waits. Lives across scenes.
+/// A separate popup layer for short messages about completed missions. Shows them only on the map and one at
+/// a time; others wait. Persists across scenes.
 class ToastOverlayController : public PopupController {
  public:
   static constexpr const char* ClassName = "ToastOverlayController";
   static ToastOverlayController* Instance() { return _instance.Get(); }
 
-  /// In seconds, once it has opened.
+  /// Seconds after the opening animation.
   float ToastDuration = 2;
 
   void Describe(Fields& fields) override;
-  /// At once, or when its turn comes.
+  /// Shows the message immediately or queues it.
   void ShowMissionToast(MissionProgressPtr mission);
-  /// Shows the first one that waits; the action runs when it closes. False: none is shown.
+  /// Shows the first waiting message. onClosed runs when it closes. Returns false if there is none.
   bool CheckCanShowToast(Action onClosed);
   void ClearToastQueue() { _queue.clear(); }
 

@@ -158,7 +158,7 @@ void GDPRDeleteDataSubmitPopup::SubmitSelected() {
   const Handle<GDPRDeleteDataSubmitPopup> self = this;
   GDPRManager::RightToBeForgotten(
       [self](const std::string&) {
-        // Whatever became of the popup: the data has gone.
+        // The data has been deleted, even if the popup was closed meanwhile.
         const Action next = self ? self->OnDelete : [] { PrivacyPopups::OpenGDPRDeleteGoodbyePopup(); };
         if (self) self->Close();
         SafeInvoke(next);

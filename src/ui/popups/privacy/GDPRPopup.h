@@ -4,27 +4,27 @@
 #include "engine/widgets/TextField.h"
 #include "presentation/popups/Popup.h"
 
-/// Base of the popups about the player's data, which wait for an answer of the back end.
+/// Base of popups about personal data that wait for a response of the back end.
 class GDPRPopup : public Popup {
  public:
   static constexpr const char* ClassName = "GDPRPopup";
-  /// The request failed; the popup has closed.
+  /// Called after a failed request, when the popup has closed.
   Action OnError;
 
-  /// Not while a request is under way.
+  /// Disabled during a request.
   bool AllowsBackKey() const override { return !_isWaiting; }
 
  protected:
-  /// Shows one of the two.
+  /// Shows either `loading` or the other object.
   void SetWaiting(bool isWaiting, const Handle<EngineObject>& loading, const Handle<EngineObject>& rest);
-  /// Closes, then goes on.
+  /// Closes the popup and then runs the action.
   void Leave(const Action& next);
 
  private:
   bool _isWaiting = false;
 };
 
-/// Asks for a copy, once the player has typed a code.
+/// Requests a copy of the data after the player has typed a code.
 class GDPRRequestDataSubmitPopup : public GDPRPopup {
  public:
   static constexpr const char* ClassName = "GDPRRequestDataSubmitPopup";
@@ -43,18 +43,18 @@ class GDPRRequestDataSubmitPopup : public GDPRPopup {
   std::string _code;
 };
 
-/// What became of the request for a copy.
+/// Shows the status of the request for a copy.
 class GDPRRequestDataStatusPopup : public GDPRPopup {
  public:
   static constexpr const char* ClassName = "GDPRRequestDataStatusPopup";
   Handle<EngineObject> LoadingContainer, StatusContainer;
   Handle<Label> TitleLbl, SubtitleLbl, CodeLbl, BodyLbl, WebsiteLbl;
   Handle<Button> GoToWebBtn;
-  /// The old request is finished, so there can be a new one.
+  /// The previous request is complete, so a new one can be made.
   Action OnGenerateRequest;
 
   void Describe(Fields& fields) override;
-  /// Empty: the back end is asked.
+  /// If empty, the back end is asked.
   void Populate(const std::string& overrideStatus) { _overrideStatus = overrideStatus; }
   void OnStart() override;
   void SetupStatus(const std::string& status);
@@ -65,7 +65,7 @@ class GDPRRequestDataStatusPopup : public GDPRPopup {
   std::string _overrideStatus;
 };
 
-/// Deletes everything, once the player has typed that he means it.
+/// Deletes all data after the player has typed a confirmation.
 class GDPRDeleteDataSubmitPopup : public GDPRPopup {
  public:
   static constexpr const char* ClassName = "GDPRDeleteDataSubmitPopup";
@@ -81,7 +81,7 @@ class GDPRDeleteDataSubmitPopup : public GDPRPopup {
   void SubmitSelected();
 };
 
-/// The last thing that the player sees: everything has gone, and nothing is kept any more.
+/// Last screen after the deletion. No data is stored any more.
 class GDPRGoodbyePopup : public GDPRPopup {
  public:
   static constexpr const char* ClassName = "GDPRGoodbyePopup";

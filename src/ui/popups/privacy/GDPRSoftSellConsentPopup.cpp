@@ -23,7 +23,7 @@ void GDPRSoftSellConsentPopup::Populate(std::vector<Action> actions) {
   OnTap(PrivacyPolicy, [this] { ShowPrivacyPolicy(); });
   OnTap(Website, [this] { ShowWebsite(); });
   OnTap(DisabledButtonsCoverAndAutoScroll, [this] { AutoScrollToBottomOfAgreement(); });
-  // Nothing of the popup is shown yet.
+  // Nothing of the popup is visible yet.
   OnTap(MoreBelow->GetComponentInChildren<Button>(true), [this] { AutoScrollToBottomOfAgreement(); });
   _didPopulate = true;
 }
@@ -32,7 +32,7 @@ void GDPRSoftSellConsentPopup::OnFrame() {
   MultiActionPopup::OnFrame();
   if (!_didPopulate) return;
   if (_didFixScroll) {
-    // A text that fits needs no scrolling, and would never tell of any.
+    // A text that fits isn't scrolled, so there would be no event.
     if (Scroll->Content->Size().Y <= Scroll->GetRect()->Size().Y) OnScrollValueChanged({0.5f, 0});
     return;
   }

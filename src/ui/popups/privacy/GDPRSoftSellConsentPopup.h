@@ -5,23 +5,23 @@
 #include "engine/widgets/ScrollView.h"
 #include "ui/popups/general/MultiActionPopup.h"
 
-/// Asks a new player for his consent. His answer counts once he has seen the end of what he is asked.
+/// Asks a new player for consent. The buttons are enabled when the player has reached the end of the text.
 class GDPRSoftSellConsentPopup : public MultiActionPopup {
  public:
   static constexpr const char* ClassName = "GDPRSoftSellConsentPopup";
-  /// So near to the end, from 0 at the end to 1, counts as read.
+  /// Distance to the end that counts as read, as a fraction of the text.
   static constexpr float ScrollClearance = 0.05f;
 
   Handle<Button> PrivacyPolicy, Website;
   Handle<ScrollView> Scroll;
-  /// Lies over the buttons while they are locked; a tap on it leads to the end.
+  /// Covers the locked buttons. A tap scrolls to the end.
   Handle<Button> DisabledButtonsCoverAndAutoScroll;
-  /// Says until then that the text goes on, and leads there, too.
+  /// Indicates that the text continues. A tap scrolls to the end.
   Handle<EngineObject> MoreBelow;
   Handle<Animator> DeclineButtonAnimator, AcceptButtonAnimator;
 
   void Describe(Fields& fields) override;
-  /// First to decline, then to accept.
+  /// Actions for declining and accepting, in this order.
   void Populate(std::vector<Action> actions) override;
   bool AllowsBackKey() const override { return false; }
   virtual void ShowPrivacyPolicy();
@@ -33,7 +33,7 @@ class GDPRSoftSellConsentPopup : public MultiActionPopup {
 
  private:
   void OnScrollValueChanged(Vec2 position);
-  /// Without a browser, the link says so.
+  /// If no browser can be opened, the link shows a message.
   void OpenPage(const std::string& address, Button& link);
   static Routine Scrolling(Handle<GDPRSoftSellConsentPopup> popup);
 

@@ -2,13 +2,13 @@
 
 #include "presentation/popups/Popup.h"
 
-/// Asks how the player likes the game. Whoever doesn't may tell why.
+/// Asks the player to rate the game. Players who don't like it can give a reason.
 class RateThisAppPopup : public Popup {
  public:
   static constexpr const char* ClassName = "RateThisAppPopup";
   Handle<Button> GiveLowRating, GiveHighRating;
 
-  /// The question is due since a level was won.
+  /// Set after winning certain levels.
   static bool WillShowRating();
   static void AttemptShowRating();
 

@@ -2,11 +2,11 @@
 
 #include "presentation/popups/Popup.h"
 
-/// Offers to write to customer support.
+/// Offers to contact customer support.
 class SendToCSPopup : public Popup {
  public:
   static constexpr const char* ClassName = "SendToCSPopup";
-  /// Opens the talk with customer support. Until there is one, the popup isn't shown.
+  /// Opens a conversation with customer support. The popup isn't shown without it.
   static inline Action OpenFeedbackConversation;
   Handle<Button> Submit;
 

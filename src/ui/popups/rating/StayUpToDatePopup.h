@@ -2,13 +2,13 @@
 
 #include "presentation/popups/Popup.h"
 
-/// Asks whether the game may send notifications: who was never asked, and once more who wanted none.
+/// Asks for permission to send notifications. Players who decline are asked once more later.
 class StayUpToDatePopup : public Popup {
  public:
   static constexpr const char* ClassName = "StayUpToDatePopup";
   Handle<Button> YesPleaseButton, NoThanksButton;
 
-  /// False when there is nothing to ask.
+  /// Returns false if there is nothing to ask.
   static bool TryToShowAfterLevel();
 
   void Describe(Fields& fields) override;

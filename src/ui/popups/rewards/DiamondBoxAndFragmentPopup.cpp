@@ -32,7 +32,7 @@ std::string DiamondBoxAndFragmentPopup::GetAnimationForFragmentNumber(int fragme
       isTutorial ? Module::Tutorial_DiamondBoxRequiredAmount : Module::Normal_DiamondBoxRequiredAmount;
   if (fragmentNumber < 0 || fragmentNumber > pieces) return "";
   if (fragmentNumber == 0) return isTutorial ? "Empty2" : "Empty6";
-  // The whole diamond has no resting state: its box follows.
+  // The complete diamond has no static state, because the box follows.
   const bool rests = isStatic && fragmentNumber < pieces;
   const std::string number = std::to_string(fragmentNumber);
   if (isTutorial) return "ANIM_Puzzle_Tutorial_" + (rests ? "1-2static" : number + "of2");
@@ -65,7 +65,7 @@ MysteryBoxView::Box DiamondBoxAndFragmentPopup::TakeDiamondBox() {
   const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>();
   const MysteryBoxView::Box box = boxes->Open(boxes->GetDiamondMysteryBox(fragments.HasOpenedADiamondBox()),
                                               CollectionSourceOptions::DiamondFragments);
-  // Nothing is paid for an empty box.
+  // An empty box gives nothing.
   if (!box || box->Rewards.empty()) return nullptr;
   fragments.DeductDiamondBoxAmount();
   return box;
@@ -106,7 +106,7 @@ void DiamondBoxAndFragmentPopup::Close() {
   Box->Claim();
 }
 
-// Not before it has gone: the hand that closed it may belong to a tutorial that still runs.
+// Runs after closing, because the tap that closed the popup may belong to a running tutorial.
 void DiamondBoxAndFragmentPopup::WillDestroy() {
   Popup::WillDestroy();
   const Action next = std::exchange(_onCompletion, nullptr);

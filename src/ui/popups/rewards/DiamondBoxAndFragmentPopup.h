@@ -5,8 +5,7 @@
 #include "ui/popups/rewards/MysteryBoxView.h"
 #include "ui/tutorials/PopupTutorialInterfaces.h"
 
-/// Puts a diamond shard that the player has just got to those before. The last one makes the diamond whole,
-/// and a diamond box is opened.
+/// Adds a new fragment to the diamond. The last fragment completes it, and a diamond box is opened.
 class DiamondBoxAndFragmentPopup : public Popup,
                                    public IPopupButtonTutorial,
                                    public IMysteryBoxRewardTutorialHighlight {
@@ -16,7 +15,7 @@ class DiamondBoxAndFragmentPopup : public Popup,
   float DelayBeforePuzzleAnimation = 0.75f;
   Handle<Animator> PuzzlePiecesAnimator;
   Handle<MysteryBoxView> Box;
-  /// On the box's button.
+  /// Text of the box's button.
   Handle<Label> NextButtonText, Description;
 
   void Describe(Fields& fields) override;
@@ -26,11 +25,11 @@ class DiamondBoxAndFragmentPopup : public Popup,
   }
   void Populate(bool isWorkingTowardsFirstDiamondBox, Action onCompletion);
   void OnStart() override;
-  /// An unopened box stays until it is tapped.
+  /// An unopened box must be tapped.
   bool AllowsBackKey() const override { return Box->CloseBtn->Object().IsActive(); }
   void Close() override;
   void WillDestroy() override;
-  /// The state that puts a shard to the others, or shows it there. The first diamond has two of them.
+  /// Animator state that adds or shows a fragment. The first diamond has only two.
   static std::string GetAnimationForFragmentNumber(int fragmentNumber, bool isTutorial, bool isStatic);
 
  protected:

@@ -5,7 +5,7 @@
 #include "ui/popups/rewards/MysteryBoxView.h"
 #include "ui/tutorials/PopupTutorialInterfaces.h"
 
-/// Where a mystery box is opened. The player leaves it only with what is in the box.
+/// Opens a mystery box. Can only be closed by collecting the contents.
 class MysteryBoxOpenPopup : public FullScreenPopup,
                             public IPopupButtonTutorial,
                             public IMysteryBoxRewardTutorialHighlight {
@@ -13,7 +13,7 @@ class MysteryBoxOpenPopup : public FullScreenPopup,
   static constexpr const char* ClassName = "MysteryBoxOpenPopup";
 
   Handle<MysteryBoxView> Box;
-  /// Seen where the box's look has no background of its own.
+  /// DefaultBackgroundContainer is used if the box has no background of its own.
   Handle<EngineObject> DefaultBackgroundContainer, CustomBackgroundContainer;
   SerializedPrefabDictionary BackgroundPrefabs;
   Handle<EngineObject> DescriptionBoxContainer;
@@ -26,7 +26,7 @@ class MysteryBoxOpenPopup : public FullScreenPopup,
   }
   void Initialize(MysteryBoxView::Box box, Action onClaimed);
   void OnStart() override;
-  /// An unopened box stays until it is tapped.
+  /// An unopened box must be tapped.
   bool AllowsBackKey() const override { return Box->CloseBtn->Object().IsActive(); }
   void Close() override;
   void Open();

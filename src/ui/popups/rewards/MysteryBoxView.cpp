@@ -8,7 +8,7 @@
 
 namespace {
 
-/// Each slot of a box draws for itself, so that some bring the same.
+/// Combines equal rewards, since the slots of a box are drawn independently.
 std::vector<RewardGrant> InHeaps(const std::vector<RewardGrant>& rewards) {
   std::vector<RewardGrant> heaps;
   for (const RewardGrant& reward : rewards) {

@@ -6,33 +6,33 @@
 
 struct MysteryBoxRewardResult;
 
-/// A box that waits to be tapped, opens, and shows what is in it. Part of a popup, which connects the
-/// buttons. What is in the box is the player's when it is claimed, or when the view ends before that.
+/// A box that opens when tapped and shows its contents. Part of a popup, which connects the buttons. The
+/// contents are granted when they are claimed, or at the latest when the view is destroyed.
 class MysteryBoxView : public Component {
  public:
   static constexpr const char* ClassName = "MysteryBoxView";
   using Action = std::function<void()>;
   using Box = std::shared_ptr<const MysteryBoxRewardResult>;
 
-  // In seconds after the tap.
+  // Seconds after the tap.
   float TimeUntilRewardsDisplayed = 0.25f, TimeUntilBoxHidden = 1, TimeUntilCloseButtonAppears = 1;
   Handle<Button> TouchMysteryBoxBtn;
-  /// Appears once the box is open.
+  /// Appears when the box is open.
   Handle<Button> CloseBtn;
-  /// By the look of the box; each has an animator.
+  /// Objects with an animator, by the box's appearance.
   SerializedEngineObjectDictionary MysteryBoxes;
   Handle<RewardableItemGroupView> Rewards;
 
   void Describe(Fields& fields) override;
-  /// Null: there is no box to open.
+  /// Null: there is no box.
   void Populate(Box box);
-  /// Once; later calls change nothing and return false.
+  /// Returns false if it is already open.
   bool Open();
-  /// Once; the action runs in any case.
+  /// Claims the contents once. onClaimed runs in any case.
   void Claim(Action onClaimed = nullptr);
 
  protected:
-  /// Also when the popup comes back from behind another one.
+  /// Also called when the popup returns from the backlog.
   void OnEnable() override;
   void OnDestroy() override { Claim(); }
 

@@ -12,7 +12,7 @@ class BoosterInventoryModule;
 class TimedRewardInventoryModule;
 class ToolTip;
 
-/// One booster that can be taken into a level: locked, free for a while, chosen, in stock, or to be bought.
+/// A booster offered before a level: locked, free for a limited time, selected, in stock, or for sale.
 class BoosterAddPopupButton : public Component {
  public:
   static constexpr const char* ClassName = "BoosterAddPopupButton";
@@ -26,7 +26,7 @@ class BoosterAddPopupButton : public Component {
   Handle<UiImage> GeneralIcon;
   Handle<EngineObject> LockContainer;
   Handle<ToolTip> LockedToolTip;
-  /// Optional: when it opens.
+  /// Optional: shows when it is unlocked.
   Handle<Label> LockedLbl;
   Handle<EngineObject> InfiniteUseContainer;
   Handle<Label> InfiniteUseTimerLabel;
@@ -35,7 +35,7 @@ class BoosterAddPopupButton : public Component {
 
   bool IsInfiniteUse = false;
   bool IsSelected = false;
-  /// What is shown, with the one that a tutorial is about to give.
+  /// Displayed stock, including a booster that a tutorial is about to give.
   int Inventory = 0;
   BoosterDisplayConfiguration Config;
   std::function<void()> OnClick;
@@ -45,7 +45,7 @@ class BoosterAddPopupButton : public Component {
   void Initialize(BoosterDisplayConfiguration data, BoosterInventoryModule& boosters,
                   std::function<void()> onClick, TimedRewardInventoryModule& timedRewards);
   void Refresh(bool shouldSelect, int inventory);
-  /// After one was bought.
+  /// Called after a purchase.
   void PreSelectAndRefreshInventory(int inventoryAmount);
   void AttemptClick();
   bool IsLocked() const { return Config.IsLocked; }
@@ -53,7 +53,7 @@ class BoosterAddPopupButton : public Component {
   void CleanUpFromTutorials() { _tutorialIsActive = false; }
 
  protected:
-  /// Follows what is free for a while.
+  /// Updates the remaining free time.
   void OnFrame() override;
 
  private:

@@ -45,7 +45,7 @@ void BoosterPurchasePopup::RefreshBoosterProduct(ProductPtr product) {
 }
 
 void BoosterPurchasePopup::StoreDataWasRefreshed() {
-  // What was bought stays as it was.
+  // After a purchase, keep showing what was bought.
   if (CanAnswer() || !Object().IsActive()) {
     RefreshBoosterProduct(Services::Need<StoreManager>().GetProduct(_boosterProduct->Identifier));
   }

@@ -18,14 +18,14 @@ class BoosterPurchasePopup : public Popup {
   Handle<Button> BuyButton;
   Handle<UiImage> ImageIcon;
   Handle<Animator> BoosterPurchaseAnimator;
-  /// Seconds from the purchase to the end.
+  /// Seconds between the purchase and closing.
   float FireworksAnimationTime = 1;
-  /// Optional: without them the popup closes at once.
+  /// Optional: without them the popup closes immediately.
   Handle<EngineObject> OnPurchaseFireworks;
 
   void Describe(Fields& fields) override;
   void OnStart() override;
-  /// Closes when there is nothing to sell. One of the actions runs after the popup has been answered.
+  /// Closes if there is nothing to sell. One of the actions runs after the popup has been answered.
   void Populate(ProductPtr booster, std::string source, Action onSuccess, Action onFailOrClose);
   void AttemptBoosterPurchase();
   void Back() override;

@@ -29,7 +29,7 @@ void BoosterWheelPopupComponentView::Initialize(const std::vector<BoosterDisplay
   Clean();
   _boosters = &inventory;
   _timedRewards = &timedRewards;
-  // Nothing may be spent that this row doesn't show as chosen.
+  // Only boosters that are visibly selected may be used up.
   _boosters->ClearSelections();
   _isOpen = true;
   for (const BoosterDisplayConfiguration& booster : boosters) {
@@ -49,7 +49,7 @@ void BoosterWheelPopupComponentView::OfferForLevel(const NodeProfile* node, cons
   const BoosterUnlockRequirementsAccessor locks(progress);
   std::vector<BoosterDisplayConfiguration> boosters = GetPreBoostersOnOffer(locks, node, level);
   for (BoosterDisplayConfiguration& booster : boosters) {
-    // An event lends it to those, too, who haven't come to its level yet.
+    // Events can give a booster for free before the player has unlocked it.
     if (player.TimedRewardInventoryModule.IsUnlimitedItemActive(booster.Id) &&
         !std::ranges::count(level->LockedPreBoosters, booster.Id)) {
       booster.IsLocked = false;

@@ -7,38 +7,37 @@ class NodeProfile;
 class Popup;
 struct LevelSelection;
 
-/// The row of boosters that a popup offers before a level. What is chosen there is kept in the player's
-/// inventory until it is consumed.
+/// A row of boosters offered before a level. The selection is stored in the player's inventory until it is
+/// consumed.
 class BoosterWheelPopupComponentView : public Component {
  public:
   static constexpr const char* ClassName = "BoosterWheelPopupComponentView";
   Handle<BoosterAddPopupButton> ExampleBoosterView;
   std::vector<Handle<BoosterAddPopupButton>> AvailableBoosters;
-  /// Optional: what is hidden as long as all boosters are locked, and the window that is then as much
-  /// smaller.
+  /// Optional. While every booster is locked, Panel is hidden and Window shrinks by its height.
   Handle<RectTransform> Panel, Window;
 
   void Describe(Fields& fields) override;
-  /// The boosters must outlive the row.
+  /// The modules must outlive the row.
   void Initialize(const std::vector<BoosterDisplayConfiguration>& boosters, BoosterInventoryModule& inventory,
                   TimedRewardInventoryModule& timedRewards);
-  /// What the player may take along into this level.
+  /// Offers the boosters available in this level.
   void OfferForLevel(const NodeProfile* node, const KQMiniLevelProfile* level);
-  /// Takes what was chosen out of the inventory and puts it among the level's additions.
+  /// Removes the selected boosters from the inventory and adds them to the level's additions.
   void TakeAlong(const LevelSelection* selection);
-  /// Takes what was chosen out of the inventory and says what goes into the level.
+  /// Removes the selected boosters from the inventory and returns those for the level.
   std::vector<std::string> AttemptConsumptionOfSelectedBoosters();
   void AttemptSelectionOfBooster(const std::string& id, bool shouldSelect);
   void RefreshInventories();
-  /// Nothing can be chosen any more, and nothing stays chosen.
+  /// Clears and disables the selection.
   void Close();
   void Clean();
-  /// Null when the row has none for that id.
+  /// Returns null if there is none with this id.
   BoosterAddPopupButton* GetBoosterButton(const std::string& id) const;
 
-  /// The tutorial gives this booster; choosing it costs nothing.
+  /// For tutorials: this booster can be selected for free.
   void AllowBoosterSelectionForPreGameTutorial(const std::string& id);
-  /// Only the tutorial may choose.
+  /// For tutorials: disables selection by the player.
   void PrepareForTutorials();
   void CleanUpFromTutorials();
 

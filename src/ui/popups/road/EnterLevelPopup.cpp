@@ -60,7 +60,7 @@ void EnterLevelPopup::Initialize(std::shared_ptr<KQMiniLevelProfile> level, std:
   LevelNumberText->Text = KQUniverseManager::GetLevelDescriptionForSelection(selection.get());
   ShowMode();
   BoosterWheel->OfferForLevel(_node.get(), _level.get());
-  // Gates give no stars.
+  // Levels of gates have no stars.
   StarsAchieved->Object().SetActive(!dynamic_cast<GateNodeProfile*>(_node.get()));
   if (SocialWheel) ShowFriends();
   if (DebugView) DebugView->PopulateWithLevel(_node, world.get());
@@ -87,7 +87,7 @@ void EnterLevelPopup::ShowFriends() {
   SocialWheel->PopulateLeaderboardWithPlayerScore(LevelLocation(_node.get(), _level->UniqueIdentifier),
                                                   record->Score,
                                                   FacebookConnectEntryPointOptions::EnterLevelPopupConnect);
-  // Another player may have come with the connection.
+  // Connecting may have loaded another player.
   _connections =
       SocialWheel->Connected.Listen([] { KQPopupAccessor::CloseAllPopupsOfType<EnterLevelPopup>(); });
 }
@@ -123,7 +123,7 @@ void EnterLevelPopup::EnterLevel() {
   BoosterWheel->TakeAlong(
       Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection().get());
   _shouldGoToLevel = true;
-  // Nothing on the map is to be opened while the popup leaves.
+  // Prevents taps on the map while the popup is closing.
   BaseSceneTransitionController::BlockUi(1);
   Close();
 }

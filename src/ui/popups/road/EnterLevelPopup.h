@@ -14,7 +14,7 @@ class LevelProgressProfile;
 class SocialWheelPopupComponentView;
 class StarsAchievedPopupComponentView;
 
-/// Stands between a level's node and the level: what is to be done there, and what the player takes along.
+/// Shown before a level: its goal, and the boosters to take along.
 class EnterLevelPopup : public Popup, public IPopupButtonTutorial {
  public:
   static constexpr const char* ClassName = "EnterLevelPopup";
@@ -31,17 +31,17 @@ class EnterLevelPopup : public Popup, public IPopupButtonTutorial {
   /// Optional.
   Handle<SocialWheelPopupComponentView> SocialWheel;
   Handle<StateViewSwitcher> HardModeViewSwitcher;
-  /// In developers' builds.
+  /// Only in debug builds.
   Handle<DebugLevelView> DebugView;
 
   void Describe(Fields& fields) override;
   Button* GetButtonForTutorial() const override { return EnterLevelButton.Get(); }
   void OnStart() override;
-  /// Selects the level, too.
+  /// Also selects the level.
   void Initialize(std::shared_ptr<KQMiniLevelProfile> level, std::shared_ptr<NodeProfile> node,
                   std::shared_ptr<KQWorldProfile> world);
   void Close() override;
-  /// On to the level, or back to the map where the popup was opened somewhere else.
+  /// Starts the level, or returns to the map if the popup was opened in another scene.
   void DidClose() override;
   void Clean() override;
   void PrepareForTutorials() override;

@@ -32,7 +32,7 @@ std::shared_ptr<LevelSelection> GetSelection() {
   return Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
 }
 
-/// The popup that leads into the selected level again; null when it can't be played any more.
+/// Returns the popup for playing the selected level again, or null if it isn't available any more.
 Popup* MakeEntryPopup() {
   const auto selection = GetSelection();
   const auto progress = Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
@@ -78,7 +78,7 @@ void LostALifePopup::Populate(bool leftBeforePlaying) {
   HeartPanel->Object().SetActive(!IsUnlimitedActive);
   InfiniteLivesContainer->SetActive(IsUnlimitedActive);
   if (!IsUnlimitedActive) {
-    // The life is gone already; its heart shall still be seen breaking.
+    // The life has already been subtracted, but its heart must still be shown breaking.
     const int lives = Player().LivesModule.GetLives();
     HeartPanel->PopulateWithHearts(leftBeforePlaying ? lives : lives + 1, LivesModule::GenerationMax);
   }
@@ -109,7 +109,7 @@ void LostALifePopup::SetUpMusic() {
   BaseAudioManager::PlayAudio("sfx_game_lose-stinger");
   BaseAudioManager* audio = BaseAudioManager::Instance();
   if (!audio) return;
-  // The popup may have gone by then, while its level is still there.
+  // The popup may have been destroyed by then, while the level still exists.
   audio->Delay(
       [last = _selection] {
         const bool isInLevel = Engine::Current().GetScenes().Active().Name == KQConstants::LevelSceneName;
@@ -128,7 +128,7 @@ void LostALifePopup::OnFrame() {
 }
 
 void LostALifePopup::CheckForLivesBeforeReplay() {
-  // Asked now: unlimited lives may have run out meanwhile.
+  // Checked here, because unlimited lives may have ended meanwhile.
   if (!Player().LivesModule.HasLives(1)) return AttemptToGetMoreLives();
   _exitPopupState = ExitDirections::ShouldReplayLevel;
   Close();

@@ -7,11 +7,11 @@
 class HeartDisplayPopupComponentView;
 struct LevelSelection;
 
-/// The way out of a lost level: breaks a heart, and leads into another try or back to the map.
+/// Shown after losing a level: breaks a heart, and offers another try or the map.
 class LostALifePopup : public Popup {
  public:
   static constexpr const char* ClassName = "LostALifePopup";
-  /// What follows once the popup has closed.
+  /// Next step after closing.
   enum class ExitDirections { ShouldReplayLevel = 0, ShouldExitToMap = 1, ExitHandledByNextPopup = 2 };
 
   Handle<Button> ReplayBtn;
@@ -19,12 +19,12 @@ class LostALifePopup : public Popup {
   float DelayBeforeHeartBreak = 1;
   float DelayBeforeMusicStartsAgain = 7;
   Handle<HeartDisplayPopupComponentView> HeartPanel;
-  /// In place of the hearts, while lives are unlimited.
+  /// Replaces the hearts while lives are unlimited.
   Handle<EngineObject> InfiniteLivesContainer;
   Handle<Label> InfiniteLivesTimer;
-  /// Optional: a picture each for "Lost", "Left" (before the first move) and "Unlimited".
+  /// Optional: pictures for "Lost", "Left" (before the first move) and "Unlimited".
   Handle<StateViewSwitcher> Story;
-  /// The level was left before its first move, which costs no life.
+  /// The level was left before the first move, which doesn't cost a life.
   bool LeftBeforePlaying = false;
   bool IsUnlimitedActive = false;
 
@@ -33,11 +33,11 @@ class LostALifePopup : public Popup {
   void DidClose() override;
   void Clean() override;
 
-  /// For the selected level.
+  /// Uses the selected level.
   virtual void Populate(bool leftBeforePlaying);
   virtual void SetDescription();
   virtual void CheckForLivesBeforeReplay();
-  /// The board is to blame, and no life is gone.
+  /// No move was possible on the board. This doesn't cost a life.
   void TellThatNoMoveWasLeft();
 
  protected:

@@ -146,7 +146,7 @@ void OutOfLivesPopup::AskOrConnect() {
 
 void OutOfLivesPopup::AfterConnecting() {
   FacebookButton->Refresh();
-  // Another account may have lives.
+  // The new account may have lives.
   if (CountMissingLives() < LivesModule::GenerationMax) {
     const Action next = _onObtained;
     Close();

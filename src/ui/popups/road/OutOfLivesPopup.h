@@ -8,7 +8,7 @@ class HeartDisplayPopupComponentView;
 class LivesModule;
 class Product;
 
-/// The ways to more lives: they can be bought, and friends can be asked for them.
+/// Offers ways to get lives: buying them or asking friends.
 class OutOfLivesPopup : public Popup {
  public:
   static constexpr const char* ClassName = "OutOfLivesPopup";
@@ -17,14 +17,14 @@ class OutOfLivesPopup : public Popup {
   Handle<FacebookButtonRig> FacebookButton;
   Handle<EngineObject> BuyButtonCoinContainer;
   Handle<Label> BuyButtonCoinCost, RefillDescription, RefillTitle;
-  /// Optional: the lives that the player has.
+  /// Optional: the player's lives.
   Handle<HeartDisplayPopupComponentView> HeartPanel;
-  /// Optional: a video for some lives. Hidden while none may be watched.
+  /// Optional: lives for watching a video. Hidden if no video is available.
   Handle<Button> VideoButton;
 
   void Describe(Fields& fields) override;
   void OnStart() override;
-  /// The source stands in analytics. In a level, going without lives runs the second action.
+  /// source is reported to analytics. onFailed runs if the player gets no lives.
   void Populate(const std::string& source, Action onObtained, Action onFailed);
   void Buy();
   void AttemptVideoForLives();
@@ -41,7 +41,7 @@ class OutOfLivesPopup : public Popup {
   void SetRefillDescription(int livesCanBuyAmount);
   void ShowHearts(int missing);
 
-  /// With as many lives as were missing when the popup came; null when the store has none.
+  /// Product with the number of lives that were missing when the popup opened. Null if the store has none.
   std::shared_ptr<const Product> _livesProduct;
   int _livesCanBuyAmount = 0;
   int _shownMissing = -1;

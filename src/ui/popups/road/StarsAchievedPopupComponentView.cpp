@@ -4,7 +4,7 @@
 #include "presentation/audio/BaseAudioManager.h"
 
 namespace {
-/// Until the star has landed.
+/// Seconds until the star has landed.
 constexpr float FlightTime = 1;
 }  // namespace
 

@@ -5,11 +5,11 @@
 
 #include "engine/animation/Animator.h"
 
-/// The stars of a level: at rest, or coming in one by one.
+/// The stars of a level, either static or animated one by one.
 class StarsAchievedPopupComponentView : public Component {
  public:
   static constexpr const char* ClassName = "StarsAchievedPopupComponentView";
-  /// Runs an action after so many seconds.
+  /// Runs an action after a number of seconds.
   using Delayer = std::function<void(std::function<void()> action, float seconds)>;
 
   std::vector<Handle<Animator>> StarAnimators;
@@ -17,6 +17,6 @@ class StarsAchievedPopupComponentView : public Component {
   float DelayBetweenEach = 0.5f;
 
   void Describe(Fields& fields) override;
-  /// Returns how many seconds the animation takes.
+  /// Returns the duration of the animation in seconds.
   float PopulateWithStarsAchieved(bool shouldAnimate, int stars, const Delayer& delayer);
 };

@@ -72,7 +72,7 @@ void YouWinPopup::Populate(int previousScore, int score, int stars, std::string 
   _stars = stars;
   _nodeProfile = selection ? selection->Node : nullptr;
   LevelNumberLbl->Text = KQUniverseManager::GetLevelDescriptionForSelection(selection.get());
-  // Gates and shops give no stars.
+  // Levels of gates and shops have no stars.
   StarsAchieved->Object().SetActive(!dynamic_cast<LevelGroupNodeProfile*>(_nodeProfile.get()));
   ThemePicture::ShowAll(Object(),
                         Services::Need<UniverseAccessor>().GetManager().GetThemeOf(_nodeProfile.get()));
@@ -101,7 +101,7 @@ void YouWinPopup::LoadScores(const std::string& levelId, int previousScore, int 
 void YouWinPopup::ShowFriends(const std::string& levelId) {
   SocialWheel->PopulateLeaderboardWithPlayerScore(LevelLocation(_nodeProfile.get(), levelId), _highScore,
                                                   FacebookConnectEntryPointOptions::YouWinPopupConnect);
-  // The map shall show the way of the player who is there then.
+  // Connecting may load another player, whose position the map must show.
   _connections = SocialWheel->Connected.Listen([node = _nodeProfile] {
     const auto progress =
         Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
@@ -118,7 +118,7 @@ void YouWinPopup::OnEnable() {
   if (!std::exchange(_hasPlayedFirstShowingAudio, true)) StartMusic(hasStars ? starsDuration : 0);
   StartRoutine(CountUp());
 
-  // The first score of a level beats nothing.
+  // The first score of a level isn't a record.
   const bool isNewBest = _prevHighScore > 0 && _prevHighScore < _highScore;
   HighScoreStamp->SetActive(isNewBest);
   if (ScoreRecord) ScoreRecord->SetActive(_prevHighScore > 0);
@@ -127,7 +127,7 @@ void YouWinPopup::OnEnable() {
 }
 
 void YouWinPopup::StartMusic(float starsDuration) {
-  // Once the popup has gone, the next scene has music of its own.
+  // After the popup has closed, the next scene plays its own music.
   AudioManager::StartYouWinPopupMusic(
       GetWorldThemeName(), KQConstants::MapMusicDelayTime + starsDuration,
       [this](Action action, float seconds) { Delay(std::move(action), seconds); });

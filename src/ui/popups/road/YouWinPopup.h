@@ -8,33 +8,33 @@ class NodeProfile;
 class SocialWheelPopupComponentView;
 class StarsAchievedPopupComponentView;
 
-/// The feast after a won level: the stars come in, the score counts up. Leads to what the level gave, or back
-/// to the map.
+/// Shown after winning a level: animates the stars and the score. Leads to the level's rewards or back to the
+/// map.
 class YouWinPopup : public Popup {
  public:
   static constexpr const char* ClassName = "YouWinPopup";
 
   float ScoreSpinUpDuration = 1;
   float ScoreSpinUpDelay = 1;
-  /// Until the stamp of a new best score covers the old one.
+  /// Seconds until the stamp for a new record covers the old one.
   float HighScoreStampDelay = 4;
   Handle<Button> NextBtn;
-  /// Only seen for levels that are worth telling of.
+  /// Only shown for levels that are worth sharing.
   Handle<Button> ShareBtn;
   Handle<Label> LevelNumberLbl, YourScore, HighScore, PreviousScore;
-  /// Carries the new best score.
+  /// Shows the new record.
   Handle<EngineObject> HighScoreStamp;
   Handle<StarsAchievedPopupComponentView> StarsAchieved;
-  /// Optional: the line of the best scores, which not every level has.
+  /// Optional: the record, which some levels don't have.
   Handle<EngineObject> ScoreRecord;
-  /// Optional: who celebrates, for "Level" and "Boss".
+  /// Optional: celebrating characters for "Level" and "Boss".
   Handle<StateViewSwitcher> Story;
   /// Optional.
   Handle<SocialWheelPopupComponentView> SocialWheel;
 
   void Describe(Fields& fields) override;
   void OnStart() override;
-  /// For the selected level, whose result has been recorded.
+  /// Uses the selected level, whose result must already be recorded.
   void Populate(int previousScore, int score, int stars, std::string tutorialIdea);
   void Back() override;
   void Clean() override;
@@ -48,7 +48,7 @@ class YouWinPopup : public Popup {
   void StartMusic(float starsDuration);
   std::string GetWorldThemeName() const;
   void AttemptToShareToFacebook();
-  /// The word for the level's kind; empty for the plainest, which nobody shares.
+  /// Name of the level's mode for sharing. Empty for the basic mode, which isn't shared.
   std::string GetLevelMode(const std::string& levelId) const;
   static void LeaveLevel(const std::string& tutorialIdea);
   Routine CountUp();

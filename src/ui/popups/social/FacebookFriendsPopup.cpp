@@ -37,7 +37,7 @@ void FacebookFriendsPopup::OnStart() {
 
 void FacebookFriendsPopup::LoadInviteableFriends() {
   Services::Need<ISocialService>().GetInviteableFriends([self = Handle(this)](const auto& friends) {
-    // The player may have been faster.
+    // The player may have closed the popup meanwhile.
     if (!self) return;
     for (const FacebookFriend& who : friends) self->InviteableFacebookFriendsList.push_back({who, false});
     self->ShowList();

@@ -4,7 +4,7 @@
 #include "presentation/popups/Popup.h"
 #include "ui/popups/social/FriendCells.h"
 
-/// Base of the popups in which the player chooses friends and does something for all of them at once.
+/// Base of popups in which the player selects friends for a common action.
 class FacebookFriendsPopup : public Popup, public RecyclingListSource {
  public:
   static constexpr const char* ClassName = "FacebookFriendsPopup";
@@ -14,7 +14,7 @@ class FacebookFriendsPopup : public Popup, public RecyclingListSource {
   std::shared_ptr<ObjectTemplate> RowCellForFriendCells;
   Handle<Toggle> SelectAllToggle;
   Handle<Button> AskOrSendButton;
-  /// Seen while there is nobody to choose.
+  /// Shown if the list is empty.
   Handle<Label> EmptyText;
 
   void Describe(Fields& fields) override;
@@ -25,10 +25,10 @@ class FacebookFriendsPopup : public Popup, public RecyclingListSource {
   ListCell* GetCellView(RecyclingList& list, int dataIndex, int cellIndex) override;
 
  protected:
-  /// Those in sight.
+  /// The currently visible list.
   virtual std::vector<FriendCellData>& GetFriendData() { return InviteableFacebookFriendsList; }
   virtual const char* GetEmptyKey() const { return "NOBODY_TO_INVITE"; }
-  /// After the list has changed or another one is in sight.
+  /// Call it after the list has changed or another one was selected.
   void ShowList();
   void LoadInviteableFriends();
   virtual void Send() { SendInvitesToOtherFriends(); }
@@ -39,27 +39,27 @@ class FacebookFriendsPopup : public Popup, public RecyclingListSource {
 
  private:
   void SelectAllToggleChanged(bool isOn);
-  /// The big mark says whether all are chosen.
+  /// Updates the check mark that shows whether all are selected.
   void RefreshSelectAll();
 
   bool _isMarkingAll = false;
 };
 
-/// Asks other friends to come and play.
+/// Invites friends who don't play yet.
 class InviteFriendsPopup : public FacebookFriendsPopup {
  public:
   static constexpr const char* ClassName = "InviteFriendsPopup";
   void PopulateWithInvite();
 };
 
-/// Asks friends who play for a life, or sends them one; and invites others.
+/// Asks friends for lives or sends them lives. Also invites others.
 class AskOrSendLivesPopup : public FacebookFriendsPopup {
  public:
   static constexpr const char* ClassName = "AskOrSendLivesPopup";
   Handle<Label> Title, AskOrSendButtonText;
-  /// The tabs. The one in sight can't be pressed.
+  /// The tab of the visible list is disabled.
   Handle<Button> GameFriendsTab, OtherFriendsTab;
-  /// Sending may be offered unasked.
+  /// Allows opening the popup for sending lives automatically.
   static inline bool ShouldOfferSend = true;
 
   void Describe(Fields& fields) override;

@@ -17,7 +17,7 @@ void AskOrSendLivesFriendCell::OnCreate() {
 void AskOrSendLivesFriendCell::Populate(const FriendCellData& data,
                                         std::function<void(bool)> onToggleChanged) {
   ProfilePicture->Populate(data.FriendInfo.facebookId, data.FriendInfo.profilePictureUrl);
-  // Friends write their names themselves.
+  // Escaped, because players choose their own names.
   Name->Text = TextLayout::Escape(data.FriendInfo.name);
   _onToggleChanged = nullptr;
   SelectionToggle->SetOn(data.ToggleIsOn);

@@ -10,7 +10,7 @@
 
 class FacebookProfileImage;
 
-/// A friend that the player can choose.
+/// A friend in a selection list.
 struct FriendCellData {
   FacebookFriend FriendInfo;
   bool ToggleIsOn = false;
@@ -34,7 +34,7 @@ class AskOrSendLivesFriendCell : public Component {
   std::function<void(bool)> _onToggleChanged;
 };
 
-/// Some friends side by side.
+/// A row of several friends.
 class FriendRowCell : public ListCell {
  public:
   static constexpr const char* ClassName = "FriendRowCell";

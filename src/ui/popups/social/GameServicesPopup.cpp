@@ -21,7 +21,7 @@ void GameServicesCell::Describe(Fields& fields) {
 }
 
 void GameServicesCell::Populate(const GameServicesRow& row) {
-  // Players write their names themselves.
+  // Escaped, because players choose their own names.
   Name->Text = TextLayout::Escape(row.Name);
   Value->Text = row.Value;
   Star->Sprite = row.HasStar ? FullStar : EmptyStar;

@@ -21,12 +21,12 @@ class GameServicesCell : public ListCell {
   void Populate(const GameServicesRow& row);
 };
 
-/// The device's game services show what the player has achieved, or who has the most stars.
+/// Achievements or leaderboard of the device's game services.
 class GameServicesPopup : public Popup, public RecyclingListSource {
  public:
   static constexpr const char* ClassName = "GameServicesPopup";
   Handle<Label> Title;
-  /// What there is to say while there are no rows.
+  /// Message for an empty list.
   Handle<Label> EmptyText;
   Handle<RecyclingList> Scroller;
   std::shared_ptr<ObjectTemplate> Row;

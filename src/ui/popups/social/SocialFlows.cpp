@@ -25,15 +25,15 @@ namespace {
 
 using Transitions = BaseSceneTransitionController;
 
-/// The player reads what happens before anything does.
+/// Time for reading the message before the next step.
 constexpr float FACEBOOK_START_DELAY_SEC = 0.8f;
 
-/// Shows that the network is being asked, and then asks. The action gets the popup, to close it.
+/// Shows a waiting message and then starts the request. `ask` receives the popup and must close it.
 void ShowConnecting(std::function<void(Handle<Popup>)> ask) {
   Popup* made = SocialPopups::Make<Popup>("FBConnectingPopup");
   if (!made) return;
   const Handle popup = made;
-  // It opens anew after the network's own window.
+  // The popup opens again after the social network's window.
   made->OnOpenCompletion.ListenForever(Actions::RunOnce<>([popup, ask = std::move(ask)] {
     KQPopupAccessor::Instance()->Delay([popup, ask] { ask(popup); }, FACEBOOK_START_DELAY_SEC);
   }));
@@ -55,7 +55,7 @@ void GiveConnectionBonus() {
   auto& rewards = Services::Need<KQRewardablesManager>();
   rewards.RewardAll(rewards.Facebook.GenerateRewards(), CollectionSourceOptions::FacebookConnectAward);
   BaseAudioManager::PlayAudio(AudioConstants::SFX_FACEBOOK_SUCCESS);
-  // Where the player is going: popups don't come along to the next scene.
+  // Popups don't survive a change of scene, so wait for the next one.
   ThreadUtil::WaitFor([] { return !Transitions::IsTransitioning(); },
                       [] { SocialPopups::OpenSimplePopup("FBSuccessPopup"); });
 }
@@ -66,7 +66,7 @@ void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
     SocialPopups::OpenSimplePopup("FBFailPopup");
     return SafeInvoke(callback);
   }
-  // Perhaps it is another player now.
+  // The player may be a different one now.
   if (IsOnMap()) {
     Transitions::TransitionToScene(KQConstants::MapSceneName, false);
   } else {

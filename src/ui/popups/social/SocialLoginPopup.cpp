@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Large enough for wherever friends see it.
+/// Large enough for all uses.
 Image DrawFace(const std::string& face) {
   const std::string file =
       Engine::Current().Options().DataFolder + "/art/" + SocialLoginPopup::FacesFolder + face + ".svg";
@@ -51,7 +51,7 @@ void SocialLoginPopup::DidOpen() {
 
 void SocialLoginPopup::LogIn() {
   if (TypedName().empty()) {
-    // The cursor shows what is missing.
+    // The cursor indicates that a name is missing.
     NameField->BeginEdit();
     return AskAgain();
   }
@@ -63,7 +63,7 @@ void SocialLoginPopup::LogIn() {
 }
 
 void SocialLoginPopup::WillDestroy() {
-  // Whoever closed it: somebody waits for the answer.
+  // The callback must run however the popup is closed.
   SafeInvoke(std::exchange(_callback, nullptr), std::nullopt);
 }
 

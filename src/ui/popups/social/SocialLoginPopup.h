@@ -4,19 +4,19 @@
 #include "presentation/popups/Popup.h"
 #include "sdk/social/SocialNetwork.h"
 
-/// The social network's own window, in which the player says who they are: a name, and a face from a few.
+/// The social network's login window, in which the player enters a name and selects a picture.
 class SocialLoginPopup : public Popup {
  public:
   static constexpr const char* ClassName = "SocialLoginPopup";
-  /// Below the folder of the art.
+  /// Subfolder of the art folder.
   static constexpr const char* FacesFolder = "faces/";
   static constexpr int LongestName = 16;
 
   Handle<TextField> NameField;
   Handle<Button> LoginButton;
-  /// Each shows the drawing of its object's name.
+  /// The name of each button's object is the name of its picture.
   std::vector<Handle<Button>> Faces;
-  /// Lies on the chosen face.
+  /// Marks the selected picture.
   Handle<EngineObject> Mark;
 
   void Describe(Fields& fields) override;

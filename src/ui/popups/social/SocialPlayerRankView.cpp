@@ -21,6 +21,6 @@ void SocialPlayerRankView::Populate(const SocialPlayerRankViewData& data) {
   PlayerIcon->Populate(data.Player.ProfileImageID, "");
   RankLbl->Text = SpaceNumberFormatter::DisplayInt(data.DisplayRank, "n0");
   ScoreLbl->Text = SpaceNumberFormatter::DisplayInt(data.Player.HighScore, "n0");
-  // Friends write their names themselves.
+  // Escaped, because players choose their own names.
   PlayerLbl->Text = TextLayout::Escape(data.Player.PlayerName);
 }

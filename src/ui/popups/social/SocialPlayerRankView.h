@@ -12,7 +12,7 @@ struct SocialPlayerRankViewData {
   SocialPlayerRankingData Player;
 };
 
-/// One row of a level's ranking: the player, or a friend.
+/// A row of a level's ranking: the player or a friend.
 class SocialPlayerRankView : public ListCell {
  public:
   static constexpr const char* ClassName = "SocialPlayerRankView";

@@ -3,7 +3,7 @@
 #include "ui/popups/social/SocialPlayerRankView.h"
 #include "ui/social/FacebookButtonRig.h"
 
-/// How the player's friends did in a level, with the player among them; or the offer to connect to them.
+/// Ranking of the player and friends in a level. Offers to connect if the player isn't logged in.
 class SocialWheelPopupComponentView : public Component, public RecyclingListSource {
  public:
   using Action = std::function<void()>;
@@ -12,15 +12,15 @@ class SocialWheelPopupComponentView : public Component, public RecyclingListSour
   Handle<RecyclingList> Scroller;
   std::shared_ptr<ObjectTemplate> PlayerCell;
   Handle<FacebookButtonRig> ConnectOrInviteButton;
-  /// Optional: seen with the list.
+  /// Optional: shown with the list.
   Handle<EngineObject> LeaderboardInnerEdge;
   std::vector<SocialPlayerRankViewData> PlayerViewData;
   int MaxFriendsToShow = 9;
-  /// After the player was asked to connect, whatever came of it. For the popup around it.
+  /// Fires when the connect flow ends, successful or not.
   Signal<> Connected;
 
   void Describe(Fields& fields) override;
-  /// The entry point stands in analytics when the player connects here.
+  /// entry: the entry point reported to analytics if the player connects here.
   void PopulateLeaderboardWithPlayerScore(const LevelLocation& level, int myScore, const std::string& entry);
   void RefreshAfterConnectToFacebook();
   void Clean() { PlayerViewData.clear(); }

@@ -55,7 +55,7 @@ void ConversationPopup::ShowLetters() {
 }
 
 Routine ConversationPopup::ScrollToEnd(Handle<ConversationPopup> popup) {
-  // The new text is measured first.
+  // The height of the new text is known in the next frame.
   co_await NextFrame();
   co_await NextFrame();
   popup->Scroll->SetVerticalPosition(0);

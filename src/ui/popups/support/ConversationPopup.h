@@ -6,7 +6,7 @@
 #include "engine/widgets/TextField.h"
 #include "presentation/popups/Popup.h"
 
-/// What the player and the team have written to one another, and a line for more.
+/// The player's conversation with support, and a text field for new messages.
 class ConversationPopup : public Popup {
  public:
   static constexpr const char* ClassName = "ConversationPopup";

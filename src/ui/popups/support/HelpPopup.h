@@ -2,7 +2,7 @@
 
 #include "presentation/popups/Popup.h"
 
-/// Answers what players often ask, and leads to the team.
+/// Answers frequently asked questions, and leads to support.
 class HelpPopup : public Popup {
  public:
   static constexpr const char* ClassName = "HelpPopup";
