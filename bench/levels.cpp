@@ -11,6 +11,8 @@
 #include <numeric>
 
 #include "framework/core/Json.h"
+#include "framework/profiles/ReadingFile.h"
+#include "level/match3/stages/OrderModule.h"
 #include "level/rules/AttentivePlayer.h"
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/modes/UnattendedPlay.h"
@@ -79,24 +81,65 @@ void PrintFingerprint(const std::string& name, const std::shared_ptr<const KQSes
   std::fflush(stdout);
 }
 
+/// How near each goal came to its end in lost plays.
+class Shortfalls {
+ public:
+  void Add(const LevelCommunicationAccessor& session) {
+    const auto* stage = session.GetCommunicator<StageCommunicator>();
+    const auto* orders = stage ? stage->GetModuleAs<OrderModule>() : nullptr;
+    if (!orders) {
+      const float progress = stage && stage->HasGoal() ? stage->GetGoalProgress() : 0;
+      return Note("the goal", static_cast<int>(100 * progress), 100);
+    }
+    for (const auto* customers :
+         {&orders->CompletedCustomers, &orders->ActiveCustomers, &orders->WaitingCustomers}) {
+      for (const auto& customer : *customers) {
+        Note(customer->UniqueId + " " + customer->Name, customer->Order.Delivered, customer->Order.Amount);
+      }
+    }
+  }
+  void Print(const std::string& name) const {
+    for (const auto& [goal, best] : _bestByGoal) {
+      if (best.Reached < best.Wanted)
+        std::printf("%s_never_won %s: %d of %d at best\n", name.c_str(), goal.c_str(), best.Reached,
+                    best.Wanted);
+    }
+  }
+
+ private:
+  struct Best {
+    int Reached = 0, Wanted = 0;
+  };
+  void Note(const std::string& goal, int reached, int wanted) {
+    Best& best = _bestByGoal[goal];
+    best = {std::max(best.Reached, reached), wanted};
+  }
+
+  OrderedMap<std::string, Best> _bestByGoal;
+};
+
 template <class Player>
 void PlayOften(const std::string& name, const std::shared_ptr<const KQSessionProfile>& level,
                const std::shared_ptr<const KQRequiredLevelDataProfile>& data) {
   int wins = 0;
   std::array<int, 4> stars{};
   std::vector<int> movesLeft, scores;
+  Shortfalls shortfalls;
   for (int seed = 1; seed <= Plays; ++seed) {
     UnattendedPlay play(level, data, seed);
     AddPlayer<Player>(play);
     const UnattendedPlay::Result result = play.Run();
-    if (!result.HasWon) continue;
+    if (!result.HasWon) {
+      shortfalls.Add(play.Session->GetCommunication());
+      continue;
+    }
     ++wins;
     movesLeft.push_back(result.MovesLeft);
     ++stars.at(static_cast<size_t>(result.Stars));
     scores.push_back(result.Score);
   }
   std::printf("%s_won %.1f %%\n", name.c_str(), 100.0 * wins / Plays);
-  if (wins == 0) return;
+  if (wins == 0) return shortfalls.Print(name);
   std::ranges::sort(scores);
   std::printf("%s_moves_left %.1f moves\n", name.c_str(),
               static_cast<double>(std::accumulate(movesLeft.begin(), movesLeft.end(), 0)) / wins);
@@ -115,7 +158,7 @@ void PlayOften(const std::string& name, const std::shared_ptr<const KQSessionPro
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int main(int argc, char** argv) try {
   const bool printsFingerprints = argc > 1 && std::string_view(argv[1]) == "--fingerprints";
   const std::vector<std::string> arguments(argv + (printsFingerprints ? 2 : std::min(argc, 1)), argv + argc);
   const std::filesystem::path folder = arguments.empty() ? "data" : arguments[0];
@@ -133,10 +176,13 @@ int main(int argc, char** argv) {
     std::ranges::sort(ids);
   }
   for (const std::string& id : ids) {
+    const ReadingFile file("level " + id);
     const auto entry =
         ProfileParser::ImportProfile<MiniLevelProfile>(ReadFile(levels / ("MiniLevel_" + id + ".json")));
-    const auto level = std::dynamic_pointer_cast<KQSessionProfile>(
-        parser.ImportLevel(entry->Setup, ReadFile(levels / ("Level_" + id + ".json"))));
+    const auto level = entry ? std::dynamic_pointer_cast<KQSessionProfile>(parser.ImportLevel(
+                                   entry->Setup, ReadFile(levels / ("Level_" + id + ".json"))))
+                             : nullptr;
+    // The log says why.
     if (!level || !data) return 1;
     const auto playAnySwap =
         printsFingerprints ? PrintFingerprint<SwapAiResponder> : PlayOften<SwapAiResponder>;
@@ -145,4 +191,7 @@ int main(int argc, char** argv) {
     playAnySwap("level_" + id + "_any_swap", level, data);
     playFairly("level_" + id + "_fair", level, data);
   }
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
+  return 1;
 }

@@ -1,252 +1,140 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
-#include <algorithm>
-#include <filesystem>
-#include <regex>
-#include <thread>
+#include <fstream>
 
-#include "LogLines.h"
-#include "app/AppComponents.h"
-#include "app/start/KQLiveOpsVariableParser.h"
-#include "context/ApplicationContext.h"
 #include "debug/DeveloperTools.h"
-#include "engine/StandardParts.h"
-#include "engine/animation/Animator.h"
-#include "engine/core/Engine.h"
-#include "engine/core/Scenes.h"
-#include "engine/graphics/Sprite.h"
 #include "engine/platform/DeviceInformation.h"
-#include "engine/resources/ObjectTemplate.h"
-#include "engine/resources/Resources.h"
-#include "engine/skeleton/SkeletonData.h"
-#include "framework/analytics/AnalyticsEventServiceProfile.h"
-#include "framework/content/LiveOpsVariableDefaultsManager.h"
-#include "framework/content/LiveOpsVariableProfile.h"
 #include "framework/resources/TextResources.h"
-#include "level/rules/files/KQLevelProfileParser.h"
-#include "level/view/vfx/AudioConstantsAccessor.h"
-#include "meta/catalogue/UniverseLoader.h"
-#include "meta/catalogue/UniverseProfile.h"
-#include "meta/catalogue/WorldProfile.h"
-#include "presentation/skeletons/SpineAnimationContent.h"
-#include "presentation/skeletons/SpineInformation.h"
+#include "validation/ContentValidator.h"
 
 namespace {
 
-/// Every key of a file has to come out again when the object read from it is written: what doesn't was
-/// misspelt, or belongs to nothing.
-void ExpectKept(const AnyValue& file, const AnyValue& written, const std::string& place) {
-  if (const auto* list = file.As<AnyValue::List>()) {
-    const auto* other = written.As<AnyValue::List>();
-    ASSERT_TRUE(other && other->size() == list->size()) << place;
-    for (size_t i = 0; i < list->size(); ++i) {
-      ExpectKept((*list)[i], (*other)[i], place + "/" + std::to_string(i));
-    }
-  } else if (const auto* members = file.As<AnyValue::Map>()) {
-    const auto* other = written.As<AnyValue::Map>();
-    ASSERT_TRUE(other) << place << " was not read";
-    for (const auto& [key, value] : *members) {
-      const AnyValue* kept = other->Find(key);
-      if (kept) {
-        ExpectKept(value, *kept, place + "/" + key);
-      } else {
-        EXPECT_TRUE(value.IsNone()) << place << ": unknown key " << key;
-      }
-    }
-  }
-}
-
-template <class T>
-void CheckProfile(const std::string& name, const std::string& text, const std::shared_ptr<T>& profile) {
-  ASSERT_TRUE(profile) << name;
-  ExpectKept(ParseJson(text), ParseJson(ProfileParser::ExportProfile(*profile, true)), name);
-}
-
-template <class T>
-void CheckProfile(const std::string& name, const std::string& text) {
-  CheckProfile(name, text, ProfileParser::ImportProfile<T>(text));
-}
-
-std::string ReadLevelFile(const std::string& name) {
-  return TextResources::Load("Data/Universes/Levels/" + name).value_or("");
-}
-
-void CheckWorld(const std::string& name, const std::string& text) {
-  CheckProfile<WorldProfile>(name, text);
-  for (const auto& node : ProfileParser::ImportProfile<WorldProfile>(text)->GetAllNodes()) {
-    for (const std::string& id : node->GetUniqueIds()) {
-      for (const char* prefix : {"MiniLevel_", "Level_"}) {
-        EXPECT_NE(ReadLevelFile(prefix + id), "") << name << " needs " << prefix << id;
-      }
-    }
-  }
-}
-
-void CheckLevel(const std::string& name, const std::string& text) {
-  const std::string file = std::filesystem::path(name).stem();
-  const auto mini = ProfileParser::ImportProfile<MiniLevelProfile>(ReadLevelFile("Mini" + file));
-  ASSERT_TRUE(mini) << "there is no Mini" << file;
-  CheckProfile(name, text, KQLevelProfileParser::Instance().ImportLevel(mini->Setup, text));
-}
-
-void CheckPresets(const std::string& name, const std::string& text) {
-  CheckProfile(name, text, KQGlobalProfileParser().Import(text));
-}
-
-void CheckDefaults(const std::string& name, const std::string& text) {
-  CheckProfile<LiveOpsVariableProfile>(name, text);
-  const std::string file = std::filesystem::path(name).stem();
-  EXPECT_TRUE(std::ranges::any_of(KQLiveOpsVariableParser().ContentKeys(),
-                                  [&](const std::string& key) {
-                                    return LiveOpsVariableDefaultsManager::ConvertKeyToDefaultFileName(key) ==
-                                           file;
-                                  }))
-      << name << " has the name of no key";
-}
-
-/// Made below an inactive object, a template finds all it refers to but does nothing yet.
-void CheckTemplate(const std::string& name, const std::string& text) {
-  // As the game names them.
-  const auto made = ObjectTemplate::Parse(Engine::Current(), name.substr(0, name.rfind('.')), text);
-  ASSERT_TRUE(made) << name;
-  EngineObject& hidden = Engine::Current().Create("Hidden");
-  hidden.SetActive(false);
-  made->Instantiate(&hidden);
-  hidden.DestroyNow();
-}
-
-void CheckAnimator(const std::string& name, const std::string& text) {
-  EXPECT_TRUE(AnimatorData::Parse(name, text));
-}
-
-void CheckRig(const std::string& name, const std::string& text) {
-  const auto rig = SkeletonData::Parse(text, name);
-  ASSERT_TRUE(rig) << name;
-  for (const auto& [skin, slots] : rig->Skins) {
-    for (const auto& slot : slots) {
-      for (const auto& [drawing, shown] : slot) {
-        EXPECT_TRUE(shown.Sprite.empty() || Engine::Current().GetResources().Find<Sprite>(shown.Sprite))
-            << name << ": there is no sprite " << shown.Sprite;
-      }
-    }
-  }
-}
-
-struct FileKind {
-  /// How the path below the data folder begins.
-  std::string_view Start;
-  void (*Check)(const std::string& name, const std::string& text);
-};
-
-/// Files of no kind listed here only have to be JSON.
-constexpr FileKind Kinds[] = {
-    {"Localizations/", CheckProfile<OrderedMap<std::string, std::string>>},
-    {"LiveOps/AnalyticsEventService", CheckProfile<AnalyticsEventServiceProfile>},
-    {"LiveOps/Defaults/", CheckDefaults},
-    {"Universes/UniverseKey", CheckProfile<UniverseKey>},
-    {"Universes/Universe_", CheckProfile<UniverseProfile>},
-    {"Universes/World_", CheckWorld},
-    {"Universes/Levels/MiniLevel_", CheckProfile<MiniLevelProfile>},
-    {"Universes/Levels/Level_", CheckLevel},
-    {"Presets/", CheckPresets},
-    {"animations/", CheckProfile<GroupedSpineInformation>},
-    {"animators/", CheckAnimator},
-    {"rigs/", CheckRig},
-    {"scenes/", CheckTemplate},
-    {"templates/", CheckTemplate},
-};
-
-/// The keys that the animations of a kind of things ask for.
-void AddKeys(const std::string& animations, std::vector<std::string>& keys) {
-  EngineObject& hidden = Engine::Current().Create("Hidden");
-  hidden.SetActive(false);
-  const auto made = Engine::Current().GetResources().Load<ObjectTemplate>(animations);
-  ASSERT_TRUE(made) << animations;
-  auto* content = made->Instantiate(&hidden).GetComponent<SpineAnimationContent>();
-  ASSERT_TRUE(content) << animations;
-  for (const auto& more : {content->GetAudioOptions(), content->GetVfxOptions()}) {
-    keys.insert(keys.end(), more.begin(), more.end());
-  }
-  hidden.DestroyNow();
-}
-
-/// Whatever is asked for by its key, by the code or by an animation, is heard; effects are also seen.
-void CheckKeys(const std::filesystem::path& folder) {
-  std::vector<std::string> keys = AudioConstantsAccessor().GetAudioOptions();
-  // Nothing shows these two.
-  std::erase(keys, VFXConstants::VFX_MatchPop);
-  std::erase(keys, VFXConstants::VFX_Sparkles);
-  AddKeys("level/element-animations", keys);
-  AddKeys("level/character-animations", keys);
-  const std::string sounds =
-      TextResources::ReadFile(folder / "templates/audio/game-sounds.json").value_or("");
-  const std::string effects = TextResources::ReadFile(folder / "templates/level/effects.json").value_or("");
-  for (const std::string& key : keys) {
-    EXPECT_NE(sounds.find('"' + key + '"'), std::string::npos) << key << " has no sound";
-    if (!key.starts_with("vfx_")) continue;
-    EXPECT_NE(effects.find('"' + key + '"'), std::string::npos) << key << " has no effect";
-  }
-  // Sounds of one skin are asked for by animations only.
-  static const std::regex ofSkin(R"re("(anim_[^"_]*:[^"]*)")re");
-  for (std::sregex_iterator row(sounds.begin(), sounds.end(), ofSkin), end; row != end; ++row) {
-    EXPECT_TRUE(std::ranges::count(keys, (*row)[1].str())) << (*row)[1] << " is a sound of no animation";
-  }
-}
-
-void CheckFile(const std::string& name, const std::string& text) {
-  const auto* kind =
-      std::ranges::find_if(Kinds, [&](const FileKind& kind) { return name.starts_with(kind.Start); });
-  try {
-    if (kind == std::end(Kinds)) {
-      ParseJson(text);
-    } else {
-      kind->Check(name, text);
-    }
-  } catch (const std::exception& error) {
-    ADD_FAILURE() << name << ": " << error.what();
-  }
-}
-
-/// Reads every file as what the game takes it for. A missing picture, sound or template, an unknown key and
-/// an unknown component are errors.
-void CheckFiles(bool isForDevelopers) {
-  const auto log = std::make_shared<LogLines>();
-  LogControl::AddTarget(log);
+EngineOptions Shipped() {
   EngineOptions options;
   options.DataFolder = GAME_SOURCE_FOLDER "/data";
-  options.PersistentFolder = testing::TempDir();
-  options.FixedFrameTime = 1 / 60.0f;
-  options.IsHeadless = true;
-  if (isForDevelopers) DeveloperTools::AddData(options);
-  Engine engine(options);
-  AddStandardParts(engine);
-  AddAppComponents(engine.GetClasses());
-  if (isForDevelopers) DeveloperTools::Add(engine);
-  // The game's start registers the profile classes.
-  ASSERT_TRUE(engine.GetScenes().Load("SplashScene"));
-  for (int i = 0; i < 60000 && !ApplicationContext::IsGameReady(); ++i) {
-    engine.RunFrame();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
-  ASSERT_TRUE(ApplicationContext::IsGameReady());
-  EXPECT_NE(engine.GetDevice().Version(), "0.0.0") << "the shipped version is not found";
+  return options;
+}
 
-  const std::filesystem::path folder = isForDevelopers ? options.ExtraDataFolders.back() : options.DataFolder;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-    if (entry.path().extension() != ".json") continue;
-    CheckFile(entry.path().lexically_relative(folder), TextResources::ReadFile(entry.path()).value_or(""));
-  }
-  if (!isForDevelopers) CheckKeys(folder);
-  for (const std::string& line : log->Lines) ADD_FAILURE() << line;
-  LogControl::RemoveTarget(log);
+void ExpectNone(const ContentProblems& problems) {
+  for (const std::string& error : problems.Errors) ADD_FAILURE() << error;
+  for (const std::string& warning : problems.Warnings) ADD_FAILURE() << warning;
 }
 
 }  // namespace
 
 TEST(DataFiles, AreUnderstoodToTheLastKey) {
-  CheckFiles(false);
+  ContentValidator validator(Shipped().DataFolder);
+  EXPECT_NE(Engine::Current().GetDevice().GetVersion(), "0.0.0") << "the shipped version is not found";
+  ExpectNone(validator.CheckContent());
+  ExpectNone(validator.CheckShippedFiles(Shipped().DataFolder));
 }
 
 TEST(DataFiles, OfDevelopersAreToo) {
-  CheckFiles(true);
+  EngineOptions options = Shipped();
+  DeveloperTools::AddData(options);
+  ContentValidator validator(options, {}, DeveloperTools::Add);
+  ExpectNone(validator.CheckShippedFiles(options.ExtraDataFolders.back()));
+}
+
+/// A weekend event as somebody might write it in a hurry.
+constexpr const char* Weekend = R"({
+  "PromptsById": {"start": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
+    "Title": {"Text": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_WEEKEND_TITLE"}},
+    "Description": {"Text": {"DefaultTitle": "EVENT_TIME_LEFT"}}}}},
+  "Variables": {"Map.Setings": {}},
+  "AllowedTriggers": ["level-reply"],
+  "Extensions": [
+    {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinuts": 60}},
+    {"DefaultExtension": {"ClassId": "BadgeLiveOpsExtension", "Location": "Top", "BadgeDisplayPromptId": "begin",
+      "Image": {"ImageName": "weekend", "IsDownloadedImage": true}}},
+    {"DefaultExtension": {"ClassId": "UnlimitedTimeframeLiveOpsExtension", "Item": "booster_pop"}},
+    {"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "OverrideProduct":
+      {"UniqueId": "weekend", "CostType": 0, "Rewards": [{"Id": "coins", "Amount": 5}]}}},
+    {"DefaultExtension": {"ClassId": "MissionLiveOpsExtension",
+      "EventMission": {"ClassId": "Mission", "UniqueID": "EVENT-berry-harvest-5b1e07c4",
+        "Objective": {"ClassId": "BreakElementsObjective", "ProgressRequired": 5, "ElementSets": ["element_cell_tile!match_PINK"]}},
+      "Tiers": [{"ProgressRequired": 5, "RewardMessagePromptId": "start",
+        "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin"}]}}]}}
+  ]})";
+
+class Bundle : public testing::Test {
+ protected:
+  Bundle() { std::filesystem::remove_all(_folder); }
+  ~Bundle() override { std::filesystem::remove_all(_folder); }
+  void Add(const std::string& path, const std::string& text) {
+    std::filesystem::create_directories((_folder / path).parent_path());
+    std::ofstream(_folder / path) << text;
+  }
+  /// The shipped file with one text in the place of another.
+  void Change(const std::string& path, const std::string& from, const std::string& to) {
+    std::string text = TextResources::ReadFile(Shipped().DataFolder + "/" + path).value_or("");
+    ASSERT_NE(text.find(from), text.npos) << path;
+    Add(path, text.replace(text.find(from), from.size(), to));
+  }
+  ContentProblems Check() { return ContentValidator(Shipped().DataFolder, _folder).CheckContent(); }
+
+  const std::filesystem::path _folder = std::filesystem::temp_directory_path() / "bundle";
+};
+
+TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
+  Add("LiveOps/Actions/weekend.json", Weekend);
+  Add("Localizations/English/English.json", R"({"NEW_TEXT": "New"})");
+  Add("templates/map/world-1.json", "{}");
+  Add("Universes/Levels/Level_02.json", "");
+  Add("LiveOps/Actions/gift.json",
+      R"({"PromptsById": {"take": {"DefaultPrompt": {"ClassId": "RewardPrompt"}}}})");
+  Add("LiveOps/Actions/gift.png", "a picture");
+  Change("LiveOps/Defaults/Defaults_Store-Soft-ExtraMoves.json", R"("CostAmount": 50)",
+         R"("CostAmount": "50")");
+  Change("Universes/Levels/Level_01.json", R"("Moves": 16)", R"("Moves": "21")");
+  Change("Universes/World_sunny-pier.json", R"("UniqueIdentifer": "03")", R"("UniqueIdentifer": "missing")");
+  const ContentProblems found = Check();
+  std::string errors;
+  for (const std::string& error : found.Errors) errors += error + "\n";
+  const std::string event = "LiveOps/Actions/weekend.json: ";
+  for (const std::string& expected : {
+           event + "unknown key \"DurationMinuts\" at /Extensions/0/DefaultExtension",
+           event +
+               "the event is over at once: it lacks its DurationMinutes at /Extensions/0/DefaultExtension",
+           event + "the text \"EVENT_WEEKEND_TITLE\" is missing in German at "
+                   "/PromptsById/start/DefaultPrompt/Title/Text",
+           event + "the key \"EVENT_TIME_LEFT\" is shown instead of its text",
+           event + "unknown key \"Map.Setings\" in Variables",
+           event + "unknown trigger \"level-reply\"",
+           event + "unknown Location \"Top\" of a badge",
+           event + "the badge names the prompt \"begin\", which isn't there",
+           event + "there is no downloaded picture \"weekend\"",
+           event + "unknown reward \"booster_pop\"",
+           event + "unknown reward \"coins\"",
+           event + "the reward \"coin\" lacks its Amount",
+           event + "the product \"weekend\" costs coins, but lacks its CostAmount",
+           event + "unknown element \"element_cell_tile!match_PINK\"",
+           event + "the mission needs a MissionProgressLiveOpsPrompt",
+           event + "the mission's UniqueID \"EVENT-berry-harvest-5b1e07c4\" is also in "
+                   "LiveOps/Actions/berry-harvest.json",
+           std::string("LiveOps/Actions/gift.json: unknown ClassId \"RewardPrompt\""),
+           std::string("LiveOps/Actions/gift.json: the event can't start"),
+           std::string("LiveOps/Actions/gift.png: the picture can't be shown"),
+           std::string("Universes/Levels/Level_02.json: the game can't read it"),
+           std::string("Localizations/English/English.json: "),
+           std::string("templates/map/world-1.json: games don't download"),
+           std::string("Defaults_Store-Soft-ExtraMoves.json: a number is expected at /Products/0/CostAmount"),
+           std::string("Universes/Levels/Level_01.json: a whole number is expected at /Moves"),
+           std::string("there is no Universes/Levels/Level_missing.json"),
+       }) {
+    EXPECT_NE(errors.find(expected), errors.npos) << expected << "\nis missing in\n" << errors;
+  }
+  EXPECT_THAT(found.Warnings, testing::ElementsAre(testing::HasSubstr("ends when its product is bought")));
+}
+
+TEST_F(Bundle, MayAddALevelOnlyWhereTheRoadHasAPlace) {
+  for (const char* prefix : {"Level_", "MiniLevel_"}) {
+    const std::string folder = "Universes/Levels/";
+    Change(folder + prefix + "01.json", R"("UniqueIdentifier": "01")", R"("UniqueIdentifier": "new")");
+    std::filesystem::rename(_folder / (folder + prefix + "01.json"),
+                            _folder / (folder + prefix + "new.json"));
+  }
+  Change("Universes/World_sunny-pier.json", R"("UniqueIdentifer": "10"})",
+         R"("UniqueIdentifer": "10"}, {"ClassId": "node_level", "UniqueIdentifer": "new"})");
+  EXPECT_THAT(Check().Errors, testing::Contains(testing::HasSubstr("places for 11")));
 }

@@ -120,10 +120,15 @@ class DownloadCheck {
 
  private:
   bool CanBeRead(const std::string& path) const {
-    const std::string level = std::string(Levels) + "Level_", entry = std::string(Levels) + "MiniLevel_";
-    // The entry chooses the mode that the level is read for.
-    return ContentFiles::Read(path, _files).IsGood &&
-           (!path.starts_with(entry) || ContentFiles::Read(level + path.substr(entry.size()), _files).IsGood);
+    if (!ContentFiles::Read(path, _files).IsGood) return false;
+    const std::string entry = std::string(Levels) + "MiniLevel_";
+    if (!path.starts_with(entry)) return true;
+    // The entry chooses the mode that the level is read for. A downloaded level is read anyway.
+    const std::string level = std::string(Levels) + "Level_" + path.substr(entry.size());
+    return _left.contains(level) || ContentFiles::Read(level, _files).IsGood;
+  }
+  bool Exists(const std::string& path) const {
+    return _left.contains(path) || std::filesystem::exists(TextResources::PathOf(path));
   }
   /// False for a file that wasn't downloaded.
   bool Reject(const std::string& path, const std::string& reason = "") {
@@ -168,7 +173,7 @@ class DownloadCheck {
         if (!levels.insert(id).second) return "the level " + id + " is there twice";
         for (const char* prefix : {"Level_", "MiniLevel_"}) {
           const std::string path = Levels + (prefix + id) + ".json";
-          if (!_files(path)) return "there is no " + path;
+          if (!Exists(path)) return "there is no " + path;
         }
       }
     }

@@ -117,7 +117,7 @@ GameContext::GameContext() {
   PreviousVersion = Engine::Current().GetPreferences().GetText("latestVersion");
   const EngineOptions& options = Engine::Current().Options();
   IsFreshInstall = !std::filesystem::exists(KQDataStore::GetFilePath(options.PersistentFolder));
-  IsFreshInstallAccordingToPreferences = IsFreshInstall && PreviousVersion.empty();
+  IsFreshInstallAccordingToPlayerPrefs = IsFreshInstall && PreviousVersion.empty();
   // The first scene's packs read their texts before the services are there.
   TextResources::SetFolder(options.DataFolder, options.ExtraDataFolders);
 }

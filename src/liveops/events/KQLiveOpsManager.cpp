@@ -5,6 +5,7 @@
 #include "engine/core/Engine.h"
 #include "framework/analytics/AttributesService.h"
 #include "framework/resources/KQProfileLoader.h"
+#include "liveops/events/ContentReferences.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
 #include "presentation/popups/LiveOpsPopups.h"
@@ -33,9 +34,9 @@ bool KQLiveOpsManager::IsReady() const {
 
 std::string KQLiveOpsManager::PathForImageName(const LiveOpsPromptImage& image) {
   if (!IsPlainName(image.ImageName)) return "";
-  if (!image.IsDownloadedImage) return Directory + image.ImageName;
+  if (!image.IsDownloadedImage) return DownloadDirectory + image.ImageName;
   return Engine::Current().Options().PersistentFolder + "/" + KQConstants::DlcConstants::DeviceDlcFolder +
-         "/Data/" + Directory + image.ImageName + ".png";
+         "/Data/" + DownloadDirectory + image.ImageName + ".png";
 }
 
 bool KQLiveOpsManager::IsLevelRunning() const {
@@ -52,7 +53,12 @@ LiveOpsQueueData& KQLiveOpsManager::QueuedData() const {
 
 std::optional<std::string> KQLiveOpsManager::ReadEvent(const std::string& eventId) {
   if (!IsPlainName(eventId)) return std::nullopt;
-  return KQProfileLoader::Shared()->Load(eventId, Directory);
+  return KQProfileLoader::Shared()->Load(eventId, DownloadDirectory);
+}
+
+void KQLiveOpsManager::DidReadEvent(const LiveOpsEventProfile& event) const {
+  // While the game starts, products and texts may still be missing.
+  if (IsReady()) ContentReferences::Report(event);
 }
 
 bool KQLiveOpsManager::ShowMessagePopup(const LiveOpsEventTracker& tracker,

@@ -13,7 +13,7 @@ class KQLiveOpsManager : public LiveOpsManager {
     static constexpr const char* LevelReplay = "level-replay";
   };
   /// Where the events' files are, in shipped and in downloaded data.
-  static constexpr const char* Directory = "LiveOps/Actions/";
+  static constexpr const char* DownloadDirectory = "LiveOps/Actions/";
 
   /// Must outlive it.
   explicit KQLiveOpsManager(AccountManager& account) : _account(account) {}
@@ -29,6 +29,8 @@ class KQLiveOpsManager : public LiveOpsManager {
   LiveOpsQueueData& QueuedData() const override;
   void KeepQueue() override;
   std::optional<std::string> ReadEvent(const std::string& eventId) override;
+  /// Warns of references that lead nowhere.
+  void DidReadEvent(const LiveOpsEventProfile& event) const override;
   bool ShowMessagePopup(const LiveOpsEventTracker& tracker,
                         const std::shared_ptr<LiveOpsPrompt>& prompt) override;
   void RecordDidViewMessage(const LiveOpsEventTracker& tracker) override;

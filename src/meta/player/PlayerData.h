@@ -4,13 +4,13 @@
 #include <optional>
 
 #include "framework/profiles/ProfileConverter.h"
+#include "guidance/missions/model/MissionSaveData.h"
 #include "meta/player/FacebookExtendedData.h"
 #include "meta/player/FacebookGiftData.h"
 #include "meta/player/GDPRData.h"
 #include "meta/player/HistoryData.h"
 #include "meta/player/LiveOpsTrackingData.h"
 #include "meta/player/LivesDelta.h"
-#include "meta/player/MissionSaveData.h"
 #include "meta/player/RunShare.h"
 #include "meta/player/StoryMissionSaveData.h"
 #include "meta/player/TutorialProgressPlayerData.h"

@@ -1,0 +1,248 @@
+#include "validation/ContentValidator.h"
+
+#include <unistd.h>
+
+#include <mutex>
+#include <thread>
+
+#include "app/AppComponents.h"
+#include "app/content/ContentFiles.h"
+#include "context/ApplicationContext.h"
+#include "context/KQConstants.h"
+#include "engine/StandardParts.h"
+#include "engine/art/Image.h"
+#include "engine/core/Scenes.h"
+#include "framework/core/Json.h"
+#include "framework/core/LogControl.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/resources/TextResources.h"
+#include "framework/storage/Disk.h"
+#include "liveops/events/ContentReferences.h"
+#include "liveops/events/LiveOpsEventProfile.h"
+#include "liveops/events/MissionLiveOps.h"
+#include "services/content/BundleArchive.h"
+#include "services/content/ContentFolder.h"
+#include "validation/ShippedFiles.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr auto StartTimeout = std::chrono::minutes(2);
+
+std::string MakeTemporaryFolder() {
+  std::string made = fs::temp_directory_path() / "content-check-XXXXXX";
+  if (!mkdtemp(made.data())) throw std::runtime_error("no temporary folder can be made");
+  return made;
+}
+
+std::set<std::string> ListFiles(const fs::path& folder) {
+  std::set<std::string> paths;
+  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+    if (entry.is_regular_file()) paths.insert(entry.path().lexically_relative(folder).generic_string());
+  }
+  return paths;
+}
+
+EngineOptions OptionsFor(const std::string& dataFolder) {
+  EngineOptions options;
+  options.DataFolder = dataFolder;
+  return options;
+}
+
+void AddOnce(std::vector<std::string>& lines, const std::string& line) {
+  if (std::ranges::find(lines, line) == lines.end()) lines.push_back(line);
+}
+
+OrderedMap<std::string, std::string> ReadTexts(const fs::path& file) {
+  OrderedMap<std::string, std::string> texts;
+  const AnyValue value = ParseJson(TextResources::ReadFile(file).value_or("{}"));
+  JsonReader(value).Visit(texts);
+  return texts;
+}
+
+}  // namespace
+
+/// Keeps what the game logs. Any thread.
+class ContentValidator::LogLines : public LogTarget {
+ public:
+  void Write(LogLevel level, const std::string&, std::string_view text) override {
+    std::lock_guard lock(_lock);
+    if (level < _lowest) return;
+    // Some messages end with the whole text of the file.
+    for (const char* dump : {"/n(", " Json Error:"}) text = text.substr(0, text.find(dump));
+    AddOnce(_lines, std::string(text));
+  }
+  /// Hands over the lines so far, and goes on with those from this level up.
+  std::vector<std::string> Take(LogLevel lowest) {
+    std::lock_guard lock(_lock);
+    _lowest = lowest;
+    return std::exchange(_lines, {});
+  }
+
+ private:
+  std::mutex _lock;
+  LogLevel _lowest = LogLevel::Error;
+  std::vector<std::string> _lines;
+};
+
+ContentValidator::ContentValidator(const std::string& dataFolder, const fs::path& bundle)
+    : ContentValidator(OptionsFor(dataFolder), bundle, nullptr) {}
+
+ContentValidator::ContentValidator(EngineOptions options, const fs::path& bundle, const Preparation& prepare)
+    : _options(std::move(options)), _bundle(bundle), _log(std::make_shared<LogLines>()) {
+  _options.PersistentFolder = MakeTemporaryFolder();
+  _options.IsHeadless = true;
+  _options.FixedFrameTime = 1 / 60.0f;
+  if (!_bundle.empty()) InstallBundle();
+  LogControl::SetMinimumLevel(LogLevel::Warn);
+  LogControl::AddTarget(_log);
+  StartGame(prepare);
+}
+
+ContentValidator::~ContentValidator() {
+  LogControl::RemoveTarget(_log);
+  LogControl::SetMinimumLevel(_minimumLevel);
+  _game.reset();
+  std::error_code ignored;
+  fs::remove_all(_options.PersistentFolder, ignored);
+}
+
+void ContentValidator::InstallBundle() {
+  using Constants = KQConstants::DlcConstants;
+  _bundled = ListFiles(_bundle);
+  if (_bundled.empty()) throw std::invalid_argument("there is no file in " + _bundle.string());
+  std::vector<BundleArchive::File> packed;
+  for (const std::string& path : _bundled)
+    packed.push_back({"Data/" + path, Disk::Local()->Read(_bundle / path)});
+  DLCBundle bundle;
+  bundle.Name = "Checked";
+  bundle.MinVersion = Constants::MinimumSupportedVersion;
+  bundle.MaxVersion = Constants::DlcVersion;
+  ContentFolder folder(fs::path(_options.PersistentFolder) / Constants::DeviceDlcFolder);
+  folder.DeleteInsecureFiles();
+  fs::create_directories(folder.StagingFolder());
+  BundleArchive::Write(*folder.ArchivePath(bundle), BundleArchive::BuildPassword(), packed);
+  folder.Stage(bundle, BundleArchive::BuildPassword(), [] { return false; });
+  DLCManifest local, offered;
+  offered.bundles = {bundle};
+  folder.Promote(local, offered, {bundle});
+}
+
+void ContentValidator::StartGame(const Preparation& prepare) {
+  _game = std::make_unique<Engine>(_options);
+  AddStandardParts(*_game);
+  AddAppComponents(_game->GetClasses());
+  if (prepare) prepare(*_game);
+  if (!_game->GetScenes().Load(KQConstants::SplashSceneName))
+    throw std::runtime_error("the game doesn't start");
+  const auto end = std::chrono::steady_clock::now() + StartTimeout;
+  while (!ApplicationContext::IsGameReady()) {
+    if (std::chrono::steady_clock::now() > end) throw std::runtime_error("the game doesn't get ready");
+    _game->RunFrame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+}
+
+ContentProblems ContentValidator::CheckContent() {
+  const std::vector<std::string> fromStart = _log->Take(LogLevel::Warn);
+  ContentProblems problems;
+  std::set<std::string> paths;
+  for (const std::string& path : ListFiles(_options.DataFolder)) {
+    if (path.ends_with(".json") && ContentFiles::CanBeDownloaded(path)) paths.insert(path);
+  }
+  for (const std::string& path : _bundled) {
+    if (!ContentFiles::CanBeDownloaded(path)) {
+      problems.Errors.push_back(path + ": games don't download files of this kind");
+    } else if (path.ends_with(".json")) {
+      paths.insert(path);
+    } else if (!Image::Decode(TextResources::ReadFile(_bundle / path).value_or(""))) {
+      problems.Errors.push_back(path + ": the picture can't be shown, it must be a whole PNG file");
+    }
+  }
+  // Also tells whether the worlds and their levels fit together.
+  ContentFiles::FindUnusable({paths.begin(), paths.end()},
+                             [this](const std::string& path) { return Load(path); });
+  for (const std::string& line : _log->Take(LogLevel::Warn)) AddOnce(problems.Errors, line);
+  _eventsByMission.clear();
+  const std::vector<std::string> languages = ListLanguages();
+  for (const std::string& path : paths) CheckFile(path, languages, problems);
+  CheckTexts(problems);
+  // The start reads the same files, so its messages mostly repeat what was found since.
+  if (problems.Errors.empty()) problems.Errors = fromStart;
+  return problems;
+}
+
+std::optional<std::string> ContentValidator::Load(const std::string& path) const {
+  return TextResources::ReadFile((IsInBundle(path) ? _bundle : fs::path(_options.DataFolder)) / path);
+}
+
+void ContentValidator::CheckFile(const std::string& path, const std::vector<std::string>& languages,
+                                 ContentProblems& problems) {
+  const ContentFiles::Reading reading =
+      ContentFiles::Read(path, [this](const std::string& file) { return Load(file); });
+  const std::vector<std::string> logged = _log->Take(LogLevel::Warn);
+  for (const std::string& line : logged) AddOnce(problems.Errors, line);
+  if (!reading.IsGood && logged.empty()) problems.Errors.push_back(path + ": the game can't read it");
+  if (!reading.Content) return;
+  if (const auto* event = dynamic_cast<const LiveOpsEventProfile*>(reading.Content.get()))
+    CheckEvent(path, *event, problems);
+  for (const std::string& language : languages) {
+    LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
+    for (const auto& finding : ContentReferences::Check(*reading.Content)) {
+      AddOnce(finding.IsAdvice ? problems.Warnings : problems.Errors, path + ": " + finding.Text);
+    }
+  }
+}
+
+void ContentValidator::CheckEvent(const std::string& path, const LiveOpsEventProfile& event,
+                                  ContentProblems& problems) {
+  const std::string invalid = event.FindInvalidPart();
+  if (!invalid.empty())
+    problems.Errors.push_back(path + ": the event can't start, since a needed value is missing at /" +
+                              invalid);
+  const auto mission = event.GetExtension<MissionLiveOpsExtension>(LiveOpsEventIdentifier(""));
+  if (!mission || !mission->EventMission) return;
+  const std::string& id = mission->EventMission->UniqueID;
+  const auto [other, isNew] = _eventsByMission.try_emplace(id, path);
+  if (!isNew)
+    problems.Errors.push_back(path + ": the mission's UniqueID \"" + id + "\" is also in " + other->second);
+}
+
+void ContentValidator::CheckTexts(ContentProblems& problems) const {
+  for (const std::string& language : ListLanguages()) {
+    const std::string path = "Localizations/" + language + "/" + language + ".json";
+    if (!IsInBundle(path)) continue;
+    try {
+      const auto texts = ReadTexts(_bundle / path);
+      std::vector<std::string> lost;
+      for (const std::string& key : ReadTexts(fs::path(_options.DataFolder) / path).Keys()) {
+        if (!texts.Contains(key)) lost.push_back(key);
+      }
+      if (lost.empty()) continue;
+      problems.Errors.push_back(fmt::format(
+          "{}: {} of the game's texts are missing, such as \"{}\". Copy the whole file from the data folder, "
+          "then change it",
+          path, lost.size(), lost.front()));
+    } catch (const JsonError&) {
+      // Reported where all files are read.
+    }
+  }
+}
+
+std::vector<std::string> ContentValidator::ListLanguages() const {
+  std::vector<std::string> languages;
+  for (const auto& entry : fs::directory_iterator(fs::path(_options.DataFolder) / "Localizations")) {
+    languages.push_back(entry.path().filename());
+  }
+  std::ranges::sort(languages);
+  return languages;
+}
+
+ContentProblems ContentValidator::CheckShippedFiles(const fs::path& folder) {
+  _log->Take(LogLevel::Error);
+  ContentProblems problems = ShippedFiles::Check(*_game, folder);
+  const std::vector<std::string> logged = _log->Take(LogLevel::Error);
+  problems.Errors.insert(problems.Errors.end(), logged.begin(), logged.end());
+  return problems;
+}

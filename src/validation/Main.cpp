@@ -1,0 +1,102 @@
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+#include <filesystem>
+
+#include "services/content/BundlePublisher.h"
+#include "validation/ContentValidator.h"
+
+namespace {
+
+constexpr const char* Usage =
+    R"(make-bundle --check [FOLDER]               checks the files of a folder that is laid out as data/ is;
+                                           without a folder, the game's own data
+make-bundle ONLINE NAME FOLDER [PRIORITY]  checks them, and offers them to all games with that online folder
+make-bundle ONLINE NAME                    withdraws the bundle
+)";
+
+/// Hides the game's log on the terminal: its messages are printed with the problems that they tell of.
+class HiddenLog {
+ public:
+  HiddenLog() : _terminal(dup(STDERR_FILENO)) {
+    const int nowhere = open("/dev/null", O_WRONLY);
+    dup2(nowhere, STDERR_FILENO);
+    close(nowhere);
+  }
+  ~HiddenLog() {
+    std::fflush(stderr);
+    dup2(_terminal, STDERR_FILENO);
+    close(_terminal);
+  }
+
+ private:
+  const int _terminal;
+};
+
+std::vector<ContentProblems> FindProblems(const std::string& dataFolder, const std::string& bundle) {
+  const HiddenLog hidden;
+  ContentValidator validator(dataFolder, bundle);
+  std::vector<ContentProblems> found = {validator.CheckContent()};
+  if (bundle.empty()) found.push_back(validator.CheckShippedFiles(dataFolder));
+  return found;
+}
+
+/// Prints the problems. False when there are errors.
+bool Check(const std::string& dataFolder, const std::string& bundle) {
+  if (!bundle.empty() && !std::filesystem::is_directory(bundle))
+    throw std::invalid_argument("there is no folder " + bundle);
+  bool isGood = true;
+  for (const ContentProblems& problems : FindProblems(dataFolder, bundle)) {
+    for (const std::string& warning : problems.Warnings)
+      std::fprintf(stderr, "warning: %s\n", warning.c_str());
+    for (const std::string& error : problems.Errors) std::fprintf(stderr, "error: %s\n", error.c_str());
+    isGood = isGood && problems.Errors.empty();
+  }
+  return isGood;
+}
+
+int Run(const std::string& dataFolder, const std::vector<std::string>& arguments) {
+  if (!arguments.empty() && arguments[0] == "--check" && arguments.size() <= 2) {
+    if (!Check(dataFolder, arguments.size() == 2 ? arguments[1] : "")) return EXIT_FAILURE;
+    std::puts("no errors");
+    return EXIT_SUCCESS;
+  }
+  if (arguments.size() < 2 || arguments.size() > 4 || arguments[0].starts_with("--")) {
+    std::fputs(Usage, stderr);
+    return EXIT_FAILURE;
+  }
+  const std::string &online = arguments[0], &name = arguments[1];
+  if (!std::filesystem::exists(std::filesystem::path(online) / "online.sqlite")) {
+    throw std::invalid_argument(online + " is no online folder: no game has been started with --online " +
+                                online);
+  }
+  const BundlePublisher publisher(online);
+  if (arguments.size() == 2) {
+    publisher.Withdraw(name);
+    std::printf("%s is withdrawn\n", name.c_str());
+    return EXIT_SUCCESS;
+  }
+  if (!Check(dataFolder, arguments[2])) {
+    std::fprintf(stderr, "%s isn't offered, since it has errors\n", name.c_str());
+    return EXIT_FAILURE;
+  }
+  publisher.Publish(name, arguments[2], arguments.size() == 4 ? std::atoi(arguments[3].c_str()) : 0);
+  std::printf("%s is offered\n", name.c_str());
+  return EXIT_SUCCESS;
+}
+
+}  // namespace
+
+/// The program behind tools/make-bundle, which puts the game's data folder before its own arguments.
+int main(int count, char** texts) {
+  try {
+    if (count < 2) throw std::invalid_argument("start tools/make-bundle instead");
+    return Run(texts[1], std::vector<std::string>(texts + 2, texts + count));
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return EXIT_FAILURE;
+  }
+}
