@@ -49,6 +49,15 @@ class Deliveries : public StoryMissionService {
   }
 };
 
+/// Counts how often somebody asks for the state of the game.
+struct WatchedObjective : CopiedByValue<WatchedObjective, Objective> {
+  static constexpr const char* CLASS_ID = "WatchedObjective";
+  static inline int Questions = 0;
+  WatchedObjective() : CopiedByValue(CLASS_ID) { ProgressRequired = 10; }
+  int GetProgressRequired() const override { return ++Questions, ProgressRequired; }
+  int GetProgressForDisplay(int progress) const override { return ++Questions, progress; }
+};
+
 /// Deliveries for a new player.
 class DeliveriesTest : public PlayerWithMap {
  protected:
@@ -219,6 +228,27 @@ TEST_F(DeliveriesTest, AreKeptOverARestartAndMergedBetweenTwoDevices) {
   const auto here = begin(3), there = begin(4);
   merged->Merge(*here, *before, *there);
   EXPECT_EQ(merged->CurrentProgress->GetActiveMissionProgress()->ObjectiveProgress, 7);
+}
+
+// Merges run on a worker thread, while the player and the map change.
+TEST_F(DeliveriesTest, AreMergedByStoredCountsAlone) {
+  Deliveries& deliveries = MakeBreakfast();
+  const auto before = Save.Copy();
+  const auto play = [&](const char* story, int progress) {
+    Save = *before;
+    deliveries.StartFreshStoryMission(story);
+    const auto task = deliveries.GetActiveChainMission()->GetActiveMissionProgress();
+    const auto mission = task->MissionData->Copy();
+    mission->Objective = std::make_shared<WatchedObjective>();
+    task->MissionData = mission;
+    task->ObjectiveProgress = progress;
+    return Save.Copy();
+  };
+  const auto here = play("pier-fireworks", 3), there = play("pier-lighthouse", 7), merged = there->Copy();
+  WatchedObjective::Questions = 0;
+  merged->Merge(*here, *before, *there);
+  EXPECT_EQ(WatchedObjective::Questions, 0);
+  EXPECT_EQ(merged->CurrentProgress->GetStoryMissionId(), "pier-lighthouse");
 }
 
 TEST_F(DeliveriesTest, PayATaskOnceThoughAMergeDroppedTheDelivery) {

@@ -100,18 +100,23 @@ RunShare& AccountData::GetNextShare(PlayerData& player) {
   return share;
 }
 
-// Each payment is settled once, by the device that made it, when the server and other devices know it. So its
+// Each payment is settled once, by the device that made it, when the server knows it. So its
 // goods move from the list into one share.
 void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached) {
   const int32_t payer = PaidRewards::CodeOf(DeviceId);
-  const GoodsCount before = GoodsCount::Paid(player, {});
-  const size_t settled = player.SettledPayments.size();
   const auto lists = player.PaidOnce();
   const auto known = std::as_const(cached).PaidOnce();
   for (size_t i = 0; i < lists.size(); ++i) {
     for (PaidRewards& payment : *lists[i]) {
       if (payment.Payer == 0 && !PaidRewards::Has(*known[i], payment.Id)) payment.Payer = payer;
     }
+  }
+  const auto isLong = [](const PaidRewards::List* list) { return list->size() > PlayerData::MostPayments; };
+  if (std::ranges::none_of(lists, isLong)) return;
+
+  const GoodsCount before = GoodsCount::Paid(player, {});
+  const size_t settled = player.SettledPayments.size();
+  for (size_t i = 0; i < lists.size(); ++i) {
     size_t surplus = lists[i]->size() - std::min(lists[i]->size(), PlayerData::MostPayments);
     std::erase_if(*lists[i], [&](const PaidRewards& payment) {
       if (surplus == 0) return false;
