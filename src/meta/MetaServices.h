@@ -3,5 +3,5 @@
 class ApplicationContext;
 class StartSteps;
 
-/// The player, what is kept of him, the catalogue of levels and what there is to win.
+/// Creates the services for the player's data, the level catalogue and rewards.
 void MakeMetaServices(ApplicationContext& context, StartSteps& steps);

@@ -12,7 +12,7 @@
 class PlayerData;
 class RunShare;
 
-/// What the server issued for logging in again.
+/// Credentials issued by the server for logging in again.
 class GameSparksCredentials {
  public:
   std::optional<std::string> Username, Password;
@@ -54,62 +54,62 @@ class AccountElsewhere {
   void Describe(Fields& fields);
 };
 
-/// A live-ops message: which event it is about, and perhaps when that ends.
+/// A live-ops message: the event, and optionally its end.
 class LiveOpsInputData {
  public:
-  /// As it arrived; `LiveOpsEventIdentifier` reads it.
+  /// Original text; parsed by `LiveOpsEventIdentifier`.
   std::string MessageKey;
-  /// A date as "12-31-2030 18:00 Z"; "IGNORE" takes an earlier one back.
+  /// A date such as "12-31-2030 18:00 Z". "IGNORE" removes an earlier one.
   std::string EventEndTimerOverride;
 
-  /// From a text such as "B_summer_promo;12-31-2030 18:00 Z". Nothing when it has no key.
+  /// Parses a text such as "B_summer_promo;12-31-2030 18:00 Z". Returns nothing without a key.
   static std::optional<LiveOpsInputData> MakeFromRawMessage(const std::string& text);
   /// For the log.
   std::string DebugLoggingString() const;
   void Describe(Fields& fields);
 };
 
-/// What an event gave when it ended. The player has it already, but doesn't know.
+/// Rewards that an event granted automatically when it ended. The player hasn't been told yet.
 class LiveOpsPrizes {
  public:
-  /// Of the message that would have given it.
+  /// Key of the message that would have offered the rewards.
   std::string MessageKey;
   std::vector<RewardGrant> Rewards;
   void Describe(Fields& fields);
 };
 
-/// Live-ops messages that wait for being handled, or for content that is still to be downloaded.
+/// Live-ops messages that haven't been handled yet, or that wait for downloads.
 class LiveOpsQueueData {
  public:
   std::vector<LiveOpsInputData> QueuedInputMessages;
-  /// Their events aren't known on this device yet.
+  /// Messages whose events aren't available on this device yet.
   std::vector<LiveOpsInputData> DelayedInputMessages;
-  /// Their rewards are on offer, and not taken yet.
+  /// Messages with rewards that the player hasn't collected.
   std::vector<LiveOpsInputData> UnclaimedInputMessages;
   std::vector<LiveOpsPrizes> UntoldPrizes;
 
-  /// One with the same key waits, whatever end it names.
+  /// Returns whether a message with the same key is queued, independent of its end.
   bool IsMessageAlreadyQueued(const LiveOpsInputData& message) const;
   void Describe(Fields& fields);
 };
 
-/// What belongs to the device rather than to the player's progress. Owned by the account manager.
+/// Data of the device rather than of the player's progress. Owned by the account manager.
 class AccountData : public Describable, public PlaythroughData {
  public:
   LiveOpsQueueData LiveOpsQueue;
   ::GameSparksCredentials GameSparksCredentials;
-  /// Those of the last log-in by device.
+  /// From the last device log-in.
   ::GameSparksCredentials DeviceCredentials;
-  /// The key of this device in the player document's `LastTransactions`.
+  /// Key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
   /// The chain of this device's runs: see `RunShare`.
   std::string Chain;
-  /// The one that was left last comes last.
+  /// Most recently left account last.
   std::vector<AccountElsewhere> AccountsElsewhere;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
   GameSparksEventQueue<ClientLogEvent> ClientLogQueue;
-  /// Requests of friends whose gifts the player has got, but which the social network may still hold.
+  /// Requests whose gifts the player has already received, but which may still exist on the social network.
   std::vector<std::string> ReadRequests;
 
   /// Call this when the game continues from a document that others may continue from, too.
@@ -119,14 +119,13 @@ class AccountData : public Describable, public PlaythroughData {
   void UpdateShare(PlayerData& player, const PlayerData& cached);
   /// With everything that the device did since it last agreed with the server.
   void MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached);
-  /// What is known of this account, to be filled in. Good until the next call.
+  /// Returns the entry of this account and creates it if necessary. Valid until the next call.
   AccountElsewhere& GetElsewhere(const std::string& id);
-  /// None when the player wasn't there. Forgets it.
+  /// Removes and returns the entry, if any.
   std::optional<AccountElsewhere> TakeElsewhere(const std::string& id);
-  /// The account in use isn't the one that it is for.
+  /// Call it when the pending transaction belongs to another account than the current one.
   void SetPendingTransactionAside();
-  /// Somebody else is played with from now on, in that account. What this player did waits wherever it is
-  /// still missing.
+  /// Stores the current player, who is replaced by another one in `nextAccount`. Unsent changes are kept.
   void LeavePlayer(const PlayerData& player, const std::string& nextAccount);
   void Describe(Fields& fields) override;
 

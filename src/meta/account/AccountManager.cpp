@@ -79,7 +79,7 @@ void AccountManager::Place(Documents documents) {
   CachedPlayerData = std::move(documents.Cache);
   AccountData = std::move(documents.Account);
   _isSavedInLevel = AccountData.PlayerCurrentlyInLevelSession;
-  // Two devices without an id would take each other's changes for their own.
+  // Without an id, two devices would mistake each other's changes for their own.
   if (AccountData.DeviceId.empty() && _findDeviceId) AccountData.DeviceId = _findDeviceId();
   if (AccountData.DeviceId.empty()) AccountData.DeviceId = MakeGuid();
   AccountData.BeginRun();
@@ -97,7 +97,7 @@ void AccountManager::NewPlayer() {
 void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
                                   std::shared_ptr<const ::PlayerData> cache,
                                   std::shared_ptr<const ::PlayerData> copy) {
-  // What one player took along into a level is not the other one's.
+  // Boosters selected for a level belong to the previous player.
   if (PlayerData && PlayerData->QuillbayId != newPlayer->QuillbayId) AccountData.BoostersTakenAlong.clear();
   const bool isLeft = PlayerData && PlayerData->gameSparksId != newPlayer->gameSparksId;
   if (isLeft) {
@@ -154,10 +154,10 @@ void AccountManager::Stage(std::shared_ptr<const ::PlayerData> player, bool forc
   _savedPlayer = std::move(player);
   _isSavedInLevel = AccountData.PlayerCurrentlyInLevelSession;
   auto account = std::make_shared<::AccountData>(AccountData);
-  // A copy of its own: this one is still written to.
+  // Copied, because the original is still being modified.
   if (auto& started = account->StartedPlaythrough)
     started = std::make_shared<ReplayLocationProfile>(*started);
-  // Together, since none is right beside an older one of another.
+  // Stored together, because they must have the same version.
   OrderedMap<std::string, std::shared_ptr<const Describable>> documents{
       {PlayerDataStore::PlayerDataKey, _savedPlayer}, {AccountDataKey, std::move(account)}};
   if (CachedPlayerData != std::exchange(_savedCache, CachedPlayerData)) {

@@ -12,38 +12,39 @@
 class BackgroundThreadRunner;
 class KQDataStore;
 
-/// Owns the documents that describe the player on this device, and keeps them in the save file. Main thread
-/// only; loading is done beside it. Owned by the application context.
+/// Owns the documents that describe the player on this device, and stores them in the save file. Main thread
+/// only, except for loading. Owned by the application context.
 class AccountManager : public IPlayerAccount, public IPlayerSaving {
  public:
-  /// The id on the server of a player who was made without one.
+  /// Server id of players who were created offline.
   static constexpr const char* OfflinePlayerId = "offline";
-  /// That of a placeholder, until the player manager makes a real player.
+  /// Server id of the placeholder that exists until the player manager creates a real player.
   static constexpr const char* TempPlayerId = "temp";
   static constexpr const char* AccountDataKey = "accountData";
 
-  /// The document that is played with. Null before the account is loaded.
+  /// The current player's document. Null until the account is loaded.
   std::shared_ptr<::PlayerData> PlayerData;
-  /// The last state that is known to be on the server. Replaced whole, never changed.
+  /// Last version known to be on the server. Immutable; replaced as a whole.
   std::shared_ptr<const ::PlayerData> CachedPlayerData;
-  /// The latest that the server is known to hold; null when none is known. Never changed.
+  /// Latest known version on the server, or null. Immutable.
   std::shared_ptr<const ::PlayerData> RemotePlayerData;
-  /// How many of each the server counts for the player, by their short codes.
+  /// Number of virtual goods on the server, by short code.
   OrderedMap<std::string, int32_t> VirtualGoods;
   ::AccountData AccountData;
 
-  /// Makes the document of a new player; set by the player manager.
+  /// Creates a new player's document. Set by the player manager.
   std::function<std::shared_ptr<::PlayerData>(const std::string& userId)> MakeNewPlayer;
-  /// Who is logged in to the server; set by its client.
+  /// Returns the id of the user who is logged in to the server. Set by its client.
   std::function<std::string()> GetServerUserId;
-  /// Another player is played with from now on.
+  /// Another player was loaded.
   Signal<> PlayerSwitched;
 
-  /// The device's id is asked for once, when the account has none. Without a thread all is loaded at once.
+  /// findDeviceId is called once, if the account has no device id. Without a thread everything is loaded
+  /// synchronously.
   AccountManager(KQDataStore& store, std::shared_ptr<BackgroundThreadRunner> asyncThread = nullptr,
                  std::function<std::string()> findDeviceId = nullptr);
 
-  /// A step of the start: loads the documents.
+  /// Step of the start: loads the documents.
   void Initialize(std::function<void()> callback);
   bool IsInitialized() const override { return _initialized; }
 
@@ -52,40 +53,40 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   PlaythroughData& GetPlaythroughData() override { return AccountData; }
 
   void NewPlayer() override;
-  /// Without a cache, the server is taken to know the player as it is. Whoever has a copy of the new player
-  /// already spares the main thread that for the save file.
+  /// Without a cache, the server is assumed to have the same version. Passing an existing copy of the new
+  /// player avoids copying it on the main thread.
   void SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer, std::shared_ptr<const ::PlayerData> cache,
                     std::shared_ptr<const ::PlayerData> copy = nullptr);
-  /// The account that has this document on the server is logged in. Its player goes on as he was left here,
-  /// if he was.
+  /// Switches to the account with this document on the server. Continues with the local version of its
+  /// player, if there is one.
   void SwitchAccount(std::shared_ptr<::PlayerData> onServer);
-  /// The account in use can't be reached any more, so that nobody knows what its server has got.
+  /// Call it when the current account can't be reached any more. The state of its server is then unknown.
   void SetPlayerAside();
-  /// Before a copy of the player goes somewhere: see `RunShare`.
+  /// Call it before copying the player: see `RunShare`.
   void UpdateShare();
-  /// Puts copies of all documents into the save file, which is written a little later. Does nothing before
-  /// the account is loaded. `forceMainThread` turns them into text at once, for when the game is about to
-  /// end.
+  /// Queues copies of all documents for the save file, which is written a little later. Does nothing before
+  /// the account is loaded. forceMainThread serializes them immediately, for the end of the game.
   void Save(bool forceMainThread);
-  /// Holds on to what changed since the device and the server last agreed, and saves all.
+  /// Records the changes since the last agreement with the server, and saves everything.
   void MakePendingTransaction();
-  /// The same as `Save`, and it is on the disk in a moment: before the player can read what he won.
+  /// Like `Save`, but the file is written immediately on the other thread. For rewards that the player is
+  /// about to see.
   void SaveSoon();
-  /// The same as `Save`, and it is on the disk when this returns.
+  /// Like `Save`, but returns when the file is written.
   void SaveNow() override;
-  /// The last one came to nothing: nobody else may forget yet what the player has got from him.
+  /// The last save failed. Data that the player received must not be deleted at its source yet.
   bool IsSavingFailing() const;
-  /// The player's document isn't as it was last saved, or a level was begun or ended since.
+  /// Returns whether the player's document has changed since the last save, or a level was started or ended.
   bool ShouldSave() const;
 
-  /// For logging in again.
+  /// Returns whether the credentials for logging in again exist.
   bool HasCredentials() const;
   void SetGameSparksId(const std::string& id);
-  /// The player goes on in this account, as another online folder is there than before. Coming back, they
-  /// bring along what they did since. False, and nothing is changed, when that account has another player on
-  /// the server; null: none.
+  /// Continues with the player in this account, which belongs to another online folder. When the previous
+  /// folder is available again, the changes are transferred. Returns false and changes nothing if the account
+  /// already has another player. onServer may be null.
   bool GoOnInAccount(const std::string& id, const ::PlayerData* onServer);
-  /// The player had to go on in another account than his own.
+  /// The player had to continue in another account.
   bool HasLostAccount() const;
   bool IsTempPlayer() const override;
   bool IsOfflinePlayer() const;

@@ -6,20 +6,20 @@
 
 class IDataStore;
 
-/// What is set on this device and stays there, whoever plays. Owned by the application context.
+/// Settings of this device, independent of the player. Owned by the application context.
 class DeviceGameSettings : public Describable {
  public:
   static constexpr const char* Key = "DeviceGameSettings";
 
-  /// None until the player changes it: on.
+  /// Empty until the player changes them, which means on.
   std::optional<bool> MusicSetting, SfxSetting;
-  /// When the game last went to the background, in the device's time.
+  /// Device time at which the game last went to the background.
   int64_t LastClientTimeSeen = 0;
-  /// How far the server's clock was from the device's when it was last heard: until it is heard again, a
-  /// device that is ahead doesn't bring lives back early.
+  /// Last known difference between the server's clock and the device's. Used until the server responds, so
+  /// that a fast device clock doesn't restore lives early.
   std::optional<int64_t> ServerTimeOffset;
 
-  /// The store must outlive it.
+  /// store must outlive this object.
   explicit DeviceGameSettings(IDataStore& store);
   void Describe(Fields& fields) override;
 
@@ -28,7 +28,7 @@ class DeviceGameSettings : public Describable {
   void SavePlayerMusicSetting(bool musicIsOn);
   void SavePlayerSFXSetting(bool sfxIsOn);
   void SaveLastClientTimeSeen(int64_t time);
-  /// Leaves out what is only the time that answers take.
+  /// Ignores small changes caused by the duration of requests.
   void SaveServerTimeOffset(int64_t offset);
 
  private:

@@ -6,7 +6,7 @@
 
 #include "level/engine/extensions/ReplayLocationProfile.h"
 
-/// A recorded play on its way to the server.
+/// A recorded play to be sent to the server.
 class InstantReplay {
  public:
   std::optional<ReplayLocationProfile> Level;
@@ -18,7 +18,7 @@ class InstantReplay {
   }
 };
 
-/// An error of the game as the server is told of it.
+/// An error report for the server.
 class GamesparksPayload {
  public:
   int64_t ts = 0;
@@ -43,14 +43,14 @@ class ClientLogEvent {
   void Describe(Fields& fields) { fields("Payload", Payload); }
 };
 
-/// Reports that wait for a connection, the oldest first.
+/// Reports waiting for a connection, oldest first.
 template <class T>
 class GameSparksEventQueue {
  public:
   std::vector<T> Queue;
 
   void Describe(Fields& fields) { fields("Queue", Queue); }
-  /// Drops the oldest ones above the limit.
+  /// Removes the oldest reports above the limit.
   void SetMaxQueue(size_t max) {
     _maxQueueSize = max;
     if (Queue.size() > max) Queue.erase(Queue.begin(), Queue.end() - static_cast<std::ptrdiff_t>(max));

@@ -3,29 +3,29 @@
 #include "framework/storage/AsyncAccess.h"
 #include "framework/storage/AsyncJsonDataStore.h"
 
-/// The save file: encrypted, with a backup, written on a thread of its own. Nothing is written before the
-/// account manager has placed what was loaded, or a fresh player would replace the saved one.
+/// The save file: encrypted, with a backup, written on a separate thread. Disabled until the account manager
+/// has loaded the player; otherwise a new player could overwrite the saved one.
 class KQDataStore : public AsyncJsonDataStore {
  public:
   static constexpr const char* GameStorageProdFileName = "save_data2";
 
-  /// Reads the save file of this folder at once.
+  /// Reads the save file of this folder immediately.
   explicit KQDataStore(const std::string& folder);
-  /// Keeps everything in memory only.
+  /// Keeps the data in memory only.
   KQDataStore() : AsyncJsonDataStore(nullptr) {}
 
   static std::string GetFilePath(const std::string& folder);
   static std::string GetTempPath(const std::string& folder);
 
-  /// Tells analytics that something went wrong with what is kept. From any thread.
+  /// Reports a problem with stored data to analytics. Any thread.
   static void ReportError(const std::string& code, const std::string& data);
   bool IsEmpty() const;
-  /// What the player wins isn't kept at the moment.
+  /// Writing fails at the moment.
   bool IsFailing() const { return _access && _access->IsFailing(); }
   void MarkAllowedToSave() { IsSavingDisabled = false; }
-  /// Writes now what has changed; it is on the disk when this returns true. Any thread.
+  /// Writes pending changes and returns true when they are on the disk. Any thread.
   bool WritePendingData();
-  /// The same without waiting for it.
+  /// Like WritePendingData, but doesn't wait.
   void WriteSoon();
 
  private:

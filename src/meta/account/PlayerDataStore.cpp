@@ -8,7 +8,7 @@
 
 void PlayerDataMigration::MigrateToCurrent(PlayerData& data) {
   MigrateToV3(data);
-  // A newer one is left to the version that wrote it.
+  // Documents of newer versions keep their version number.
   data.SchemaVersion = std::max(data.SchemaVersion, PlayerData::CodeVersion);
 }
 

@@ -6,11 +6,11 @@
 class IDataStore;
 class PlayerData;
 
-/// Brings a document that an older version wrote up to what this one expects.
+/// Converts documents of older versions.
 class PlayerDataMigration {
  public:
   static void MigrateToCurrent(PlayerData& data);
-  /// From then on each player has an id that is the same on all devices.
+  /// Adds the player id that is the same on all devices.
   static void MigrateToV3(PlayerData& data);
 };
 
@@ -22,9 +22,9 @@ class PlayerDataStore {
 
   explicit PlayerDataStore(IDataStore& store) : _store(store) {}
 
-  /// Null when there is none, or none that can be read; such a text is kept under another key.
+  /// Returns null if there is none or if it is unreadable. Unreadable text is moved to another key.
   std::shared_ptr<PlayerData> LoadPlayer();
-  /// As the server knows it, so it isn't migrated.
+  /// Not migrated, because it must match the server's version.
   std::shared_ptr<PlayerData> LoadCachedPlayer() { return LoadPlayer(CachedPlayerDataKey); }
 
  private:

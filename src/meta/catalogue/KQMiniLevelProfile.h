@@ -5,10 +5,10 @@
 
 #include "level/engine/profiles/LevelProfile.h"
 
-/// The catalogue's entry of one level: what the map and the popups tell of it without reading its board.
+/// Catalogue entry of a level: data for the map and the popups, without the board.
 class KQMiniLevelProfile : public MiniLevelProfile {
  public:
-  // Booster ids that this level locks, beside those that the player hasn't unlocked yet.
+  // Boosters locked by this level, in addition to those that the player hasn't unlocked.
   std::vector<std::string> LockedPreBoosters;
   std::vector<std::string> LockedMidBoosters;
   std::string PreLevelTutorialID;

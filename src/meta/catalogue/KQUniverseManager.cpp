@@ -17,7 +17,7 @@ UniverseLimiter::UniverseLimiter(const std::string& maxLevelId) {
   try {
     _maxNodeLocation = LevelLocation(maxLevelId).NodeLocation;
   } catch (const std::invalid_argument& error) {
-    // A remote setting: the catalogue then stays whole.
+    // The limit is a remote setting. If it is invalid, all levels stay available.
     logger.Error("the last level of the map: {}", error.what());
   }
 }
@@ -80,7 +80,7 @@ std::string KQUniverseManager::GetThemeOf(const NodeProfile* node) {
 
 std::shared_ptr<LevelProfile> KQUniverseManager::MakeDefaultLevelProfile() const {
   const auto setup = KQLevelProfileParser::GetDefaultSessionSetupWithoutInstance();
-  // Of the setup's mode.
+  // Default level for the setup's mode.
   auto profile = std::make_shared<FulfillOrdersSessionProfile>();
   profile->AttachSetup(setup);
   profile->SetBoardProfile(KQBoardFactory::MakeDefaultBoardProfileWithoutInstance(setup));

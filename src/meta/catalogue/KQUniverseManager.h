@@ -6,14 +6,14 @@
 
 #include "meta/catalogue/UniverseManager.h"
 
-/// Cuts a universe after the last level that can be played.
+/// Shortens a universe to the last playable level.
 class UniverseLimiter {
  public:
   explicit UniverseLimiter(const std::string& maxLevelId);
 
-  /// Empty: there is no limit.
+  /// Empty without a limit.
   const std::string& UniverseId() const { return _maxNodeLocation.Universe; }
-  /// The cut copy is made once.
+  /// Returns a shortened copy, which is created only once.
   std::shared_ptr<UniverseProfile> LimitedUniverse(std::shared_ptr<UniverseProfile> universe);
 
  private:
@@ -21,23 +21,23 @@ class UniverseLimiter {
   std::shared_ptr<UniverseProfile> _limited;
 };
 
-/// The manager of this game's catalogue and levels.
+/// Manages this game's catalogue and levels.
 class KQUniverseManager : public UniverseManager {
  public:
   explicit KQUniverseManager(std::shared_ptr<BackgroundThreadRunner> asyncThread);
 
-  /// The universe that is played, up to its limit. Null before the catalogue is loaded.
+  /// Returns the active universe up to its limit, or null before the catalogue is loaded.
   std::shared_ptr<UniverseProfile> GetUniverse();
-  /// The name that the look and the music of the node's world have; empty when it isn't known.
+  /// Theme of the node's world, which selects its art and music. Empty if unknown.
   std::string GetThemeOf(const NodeProfile* node);
-  /// False beyond the limit.
+  /// Returns false beyond the limit.
   bool IsOnTheMap(const NodeLocation& location);
   std::shared_ptr<LevelProfile> MakeDefaultLevelProfile() const override;
   std::optional<LevelLocation> GetLocationForDisplayNumber(const std::string& universeId, int number) const;
   std::optional<LevelLocation> GetLocationForLevelIdentifier(const std::string& uniqueId) const;
-  /// At once, from its file; null when there is none.
+  /// Reads the catalogue entry synchronously. Returns null if there is none.
   MiniLevelPtr BuildMini(const std::string& uniqueId) const;
-  /// As "LEVEL 12"; empty while the level's entry isn't loaded.
+  /// For example "LEVEL 12". Empty until the level's entry is loaded.
   static std::string GetLevelDescriptionForSelection(const LevelSelection* selection);
   static std::string GetAnalyticsNumberForSelection(const LevelSelection* selection);
   static std::string GetAnalyticsNumberForLevel(const NodeProfile* node, int numberInNode);

@@ -8,13 +8,14 @@ struct BoosterDisplayConfiguration;
 class KQMiniLevelProfile;
 class NodeProfile;
 
-// What is locked in a level of the catalogue, by its own wish or since the player hasn't come far enough.
-// Empty without a node or level.
+// Return boosters that are locked in a level, either by the level itself or because the player hasn't
+// unlocked them. Empty without a node or level.
 std::vector<std::string> GetLockedPreBoosters(const BoosterUnlockRequirementsAccessor& locks,
                                               const NodeProfile* node, const KQMiniLevelProfile* level);
 std::vector<std::string> GetLockedMidBoosters(const BoosterUnlockRequirementsAccessor& locks,
                                               const NodeProfile* node, const KQMiniLevelProfile* level);
-/// What a popup offers before the level, with its locks. Their pictures are named like the boosters.
+/// Returns the boosters for the popup before a level, with their locks. Pictures have the same names as
+/// boosters.
 std::vector<BoosterDisplayConfiguration> GetPreBoostersOnOffer(const BoosterUnlockRequirementsAccessor& locks,
                                                                const NodeProfile* node,
                                                                const KQMiniLevelProfile* level);

@@ -4,13 +4,13 @@
 
 #include "framework/content/LiveOpsVariableProfile.h"
 
-/// The map's remotely set switches.
+/// Remote settings of the map.
 class MapSettingsProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "MapSettingsProfile";
   static constexpr const char* ContentVariableKey = "Map.Settings";
 
-  /// The last level that can be played, as an exported location; empty for all.
+  /// Exported location of the last playable level. Empty: all.
   std::string MaxLevelId;
   bool IceCreamShopsAreActive = false;
   bool HardLevelIndicatorsAreActive = false;

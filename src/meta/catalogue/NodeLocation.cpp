@@ -61,7 +61,7 @@ void NodeLocation::Describe(Fields& fields) {
 int NodeLocation::CompareTo(const NodeLocation& other) const {
   if (const int order = CompareIgnoringCase(Universe, other.Universe)) return order;
   if (World != other.World) return World < other.World ? -1 : 1;
-  // The empty path sorts first by itself.
+  // The empty main path is sorted first.
   if (const int order = CompareIgnoringCase(Path, other.Path)) return order;
   return Node < other.Node ? -1 : Node > other.Node;
 }

@@ -7,47 +7,47 @@
 
 class NodeProfile;
 
-/// The address of a node on the map: in everything that is kept or sent, nodes are named by it. A value.
+/// Address of a node on the map. Used to identify nodes in all stored and transmitted data.
 struct NodeLocation {
   std::string Universe;
   int World = 0;
-  /// Empty for the main path, "shop" for the shops beside it.
+  /// Empty for the main path, "shop" for shops.
   std::string Path;
-  /// Counted from 1 on its path.
+  /// Position on its path, starting at 1.
   int Node = 0;
 
   NodeLocation() = default;
   NodeLocation(std::string universe, int world, std::string path, int node)
       : Universe(std::move(universe)), World(world), Path(std::move(path)), Node(node) {}
-  /// Empty for null.
+  /// Empty location for null.
   explicit NodeLocation(const NodeProfile* node);
-  /// From what `Export` wrote. Any other number of parts gives the empty location; throws when a number is
-  /// none.
+  /// Parses the result of `Export`. Returns the empty location for a wrong number of parts, and throws if a
+  /// number is invalid.
   explicit NodeLocation(const std::string& exported);
 
-  /// As "main_3_12" or "main_2_shop_1".
+  /// For example "main_3_12" or "main_2_shop_1".
   std::string Export() const;
   void Describe(Fields& fields);
   bool operator==(const NodeLocation&) const = default;
-  /// Below 0, 0 or above 0, in the order in which the player meets the nodes; ignores case. The main path
-  /// comes before the others.
+  /// Returns a value below, equal to or above 0, in the order of play. Ignores case. The main path comes
+  /// before others.
   int CompareTo(const NodeLocation& other) const;
 };
 
-/// The address of one level inside a node. A value.
+/// Address of a level within a node.
 struct LevelLocation {
   ::NodeLocation NodeLocation;
-  /// Counted from 1; 0 for a level that isn't in the node.
+  /// Starts at 1; 0 if the level isn't part of the node.
   int LocationIndexInNode = 0;
 
   LevelLocation() = default;
   LevelLocation(::NodeLocation node, int index) : NodeLocation(std::move(node)), LocationIndexInNode(index) {}
   LevelLocation(const NodeProfile* node, int index) : NodeLocation(node), LocationIndexInNode(index) {}
   LevelLocation(const NodeProfile* node, const std::string& uniqueId);
-  /// From what `Export` wrote.
+  /// Parses the result of `Export`.
   explicit LevelLocation(const std::string& exported);
 
-  /// As "main_3_12_1".
+  /// For example "main_3_12_1".
   std::string Export() const;
   bool operator==(const LevelLocation&) const = default;
 };

@@ -12,11 +12,11 @@
 
 using MiniLevelPtr = std::shared_ptr<MiniLevelProfile>;
 using MiniLevelList = std::vector<MiniLevelPtr>;
-/// Has an editor make the entry of a new level; both arguments may be empty.
+/// Lets an editor create the catalogue entry of a new level. Both arguments may be empty.
 using LevelCreatorAction =
     std::function<MiniLevelPtr(const std::string& uniqueId, std::shared_ptr<SessionSetup> setup)>;
 
-/// Calls the action with each item and its index. It may change the list.
+/// Calls the action with each item and its index. The action may change the list.
 template <class Item, class Action>
 void DoOnAll(const std::vector<std::shared_ptr<Item>> items, const Action& action, bool reverse) {
   const int count = action ? static_cast<int>(items.size()) : 0;
@@ -26,12 +26,12 @@ void DoOnAll(const std::vector<std::shared_ptr<Item>> items, const Action& actio
   }
 }
 
-/// A place on the map with one or more levels. Part of its world's file; where it stands is attached once its
-/// universe is loaded, and the levels' entries are connected when its world is first shown.
+/// A place on the map with one or more levels. Part of its world's file. Its location is set when the
+/// universe is loaded, its levels' catalogue entries when the world is first shown.
 class NodeProfile : public ExtendableProfile {
  public:
-  // Attached, not in the file.
-  /// The level number that the player reads; 0 for nodes without one.
+  // Not part of the file.
+  // Level number shown to the player; 0 for nodes without one.
   int DisplayNumber = 0;
   int NumberId = 0;
   int AssociatedWorldId = 0;
@@ -40,7 +40,7 @@ class NodeProfile : public ExtendableProfile {
 
   NodeProfile() { AppendId("node"); }
 
-  /// What is empty, and numbers below 1, stay as they are.
+  /// Ignores empty texts and numbers below 1.
   void AttachLocation(const std::string& universe, int world, int node,
                       const std::optional<std::string>& path);
   void AttachDisplayNumber(int number) { DisplayNumber = number; }
@@ -55,20 +55,20 @@ class NodeProfile : public ExtendableProfile {
   virtual int GetLevelLocationIndexInNode(const std::string& uniqueId) const { return 0; }
 
   virtual std::vector<std::string> GetUniqueIds() const { return {}; }
-  /// Empty until they are loaded.
+  /// Empty until the entries are loaded.
   virtual MiniLevelList GetConnectedLevelIds() const { return {}; }
   MiniLevelPtr GetConnectedLevelByUniqueId(const std::string& uniqueId) const;
   /// Index -1 appends.
   virtual void AddConnectedLevelId(MiniLevelPtr level, int index) {}
   virtual void RemoveConnectedLevelId(const std::string& uniqueId) {}
-  /// Forgets the loaded entries, not the ids.
+  /// Removes the loaded entries, but keeps the ids.
   virtual void DisconnectLevels() {}
   int GetIndexOfConnectedLevel(const MiniLevelProfile* level) const;
   void UpdateSessionOfLevelByUniqueId(const std::string& uniqueId, std::shared_ptr<SessionSetup> setup);
   void DoOnAllLevels(const std::function<void(int index, MiniLevelProfile& level)>& action,
                      bool reverse) const;
 
-  /// Null when there is none.
+  /// Returns null if there is none.
   virtual const SaveVersion* GetNodeVersionByUniqueId(const std::string& uniqueId) const { return nullptr; }
   virtual void SetNodeVersionByUniqueId(const std::string& uniqueId, const SaveVersion& version) {}
 
@@ -80,7 +80,7 @@ class NodeProfile : public ExtendableProfile {
   virtual const char* KindTitle() const { return Path.empty() ? "Node" : "ShopNode"; }
 };
 
-/// A node with one level.
+/// A node with a single level.
 class LevelNodeProfile : public NodeProfile {
  public:
   std::string LevelIdentifier;
@@ -117,18 +117,18 @@ class LevelNodeProfile : public NodeProfile {
   const char* KindTitle() const override { return "Level"; }
 };
 
-/// What gates and shops share: several levels, played in order.
+/// Common base of gates and shops: several levels, played in order.
 class LevelGroupNodeProfile : public NodeProfile {
  public:
   std::vector<std::string> LevelIdentifiers;
   std::string Description;
   std::string TutorialID;
-  /// By the position of their level.
+  /// In the order of the levels.
   std::optional<std::vector<SaveVersion>> Versions;
   MiniLevelList Levels;
 
   bool UsesDisplayNumbers() const override { return false; }
-  /// The place of the level in the node.
+  /// Returns the position of the level in the node.
   std::string GetDisplayStringForUniqueId(const std::string& uniqueId) const override;
   std::string GetDescription() const override { return Description; }
   void ChangeDescription(const std::string& text) override { Description = text; }
@@ -145,12 +145,12 @@ class LevelGroupNodeProfile : public NodeProfile {
   void DescribeLevels(Fields& fields, const char* keyOfIdentifiers);
 };
 
-/// A gate across the main path, opened by beating the bosses of its levels.
+/// A gate across the main path. Opened by beating the bosses of its levels.
 class GateNodeProfile : public LevelGroupNodeProfile {
  public:
   GateNodeProfile() { AppendId("gate"); }
   void Describe(Fields& fields) override;
-  /// After the level before the gate: "12.2" is its second boss.
+  /// Based on the number of the previous level: "12.2" is the second boss after level 12.
   std::string GetAnalyticsIdForUniqueId(const std::string& uniqueId) const override;
   std::shared_ptr<NodeProfile> Make() const override { return std::make_shared<GateNodeProfile>(); }
   std::shared_ptr<NodeProfile> Copy() const override { return std::make_shared<GateNodeProfile>(*this); }
@@ -159,11 +159,12 @@ class GateNodeProfile : public LevelGroupNodeProfile {
   const char* KindTitle() const override { return "Gate"; }
 };
 
-/// An ice-cream shop beside the path, opened by the stars of its world.
+/// A shop beside the path. Opened with the stars of its world.
 class ShopNodeProfile : public LevelGroupNodeProfile {
  public:
   int NumberOfStarsNeededToUnlock = 0;
-  // Attached: the world, and the number of the shop's first level among all shop levels of the world.
+  // Not part of the file: the world, and the number of the shop's first level among all shop levels of that
+  // world.
   int WorldNumber = 0;
   int IndexInWorld = 0;
 

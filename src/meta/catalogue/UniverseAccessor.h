@@ -8,10 +8,10 @@
 #include "meta/catalogue/KQUniverseManager.h"
 #include "meta/catalogue/MapSettingsProfile.h"
 
-/// The service that holds the catalogue. Owned by the application context.
+/// Service that provides the catalogue. Owned by the application context.
 class UniverseAccessor : public IAsyncInitializable {
  public:
-  /// Becomes the instance. Without a thread, files are parsed on the main one.
+  /// Becomes the shared instance. Without a thread, files are parsed on the main thread.
   explicit UniverseAccessor(std::shared_ptr<BackgroundThreadRunner> asyncThread);
   ~UniverseAccessor() override;
   static const UniverseLoader& GetCatalogue() {
@@ -22,9 +22,9 @@ class UniverseAccessor : public IAsyncInitializable {
   const MapSettingsProfile& GetSettings() const { return *_settings; }
 
   void AsyncInitialize(std::function<void()> callback) override;
-  /// Only the first call loads.
+  /// Only the first call loads the catalogue.
   void LoadManager(bool isSync, std::function<void()> callback);
-  /// Reads the catalogue anew when there was a change.
+  /// Reloads the catalogue if downloads have changed it.
   void ApplyDownloadedContent(bool didChange, std::function<void()> callback);
 
   bool AreIceCreamShopsActive() const;

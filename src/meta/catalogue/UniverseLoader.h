@@ -8,23 +8,23 @@
 #include "framework/profiles/ProfileConverter.h"
 #include "meta/catalogue/UniverseProfile.h"
 
-/// Holds the loaded universes and finds worlds, nodes and levels in them. Owned by the universe manager. What
-/// isn't there is null.
+/// Holds the loaded universes and finds worlds, nodes and levels in them. Missing items are returned as null.
+/// Owned by the universe manager.
 class UniverseLoader {
  public:
   using UniversePtr = std::shared_ptr<UniverseProfile>;
   using WorldPtr = std::shared_ptr<WorldProfile>;
   using NodePtr = std::shared_ptr<NodeProfile>;
-  /// Files' texts; nothing for a missing file.
+  /// Texts of files; empty for missing files.
   using TextSet = std::vector<std::optional<std::string>>;
 
-  /// Used when no universe is named.
+  /// Used if no universe is given.
   std::string DefaultUniverse;
 
   virtual ~UniverseLoader() = default;
 
   virtual UniversePtr MakeUniverseProfile() const { return std::make_shared<UniverseProfile>(); }
-  // Null where a text is missing or can't be read. The names are for messages: one line for each text.
+  // Entries are null if a text is missing or invalid. Names are only used in messages, one line per text.
   std::vector<UniversePtr> ImportUniverseProfileSet(const TextSet& texts) const;
   virtual std::vector<WorldPtr> ImportWorldProfileSet(const TextSet& texts,
                                                       const std::string& debugNames) const;
@@ -34,17 +34,17 @@ class UniverseLoader {
   }
   WorldPtr ImportWorldProfile(const std::string& text, const std::string& debugNames) const;
 
-  /// Aside of those in use, without their worlds. What can't be read is left out.
+  /// Parses universes without their worlds and without activating them. Leaves out invalid ones.
   std::vector<UniversePtr> ParseUniverses(const TextSet& texts) const;
-  /// Takes the place of all universes in use; on the main thread, as everything that reads them.
+  /// Replaces all active universes. Main thread only, like all other access to them.
   void UseUniverses(const std::vector<UniversePtr>& universes);
   UniversePtr GetUniverse(const std::string& id) const { return _universes.Get(id); }
   std::vector<UniversePtr> GetAllUniverses() const { return _universes.Values(); }
-  /// False when one with its id is there.
+  /// Returns false if there is already one with this id.
   bool AddUniverse(UniversePtr universe);
   void RemoveUniverse(const UniverseProfile& universe) { _universes.Remove(universe.Id); }
 
-  /// Of the default universe for null.
+  /// Null means the default universe.
   std::optional<NodeLocation> GetHighestLevelInUniverse(const UniverseProfile* universe) const;
   static std::string GetSelectedFullLevelId(const std::optional<NodeLocation>& location) {
     return location ? location->Export() : "";
@@ -52,24 +52,24 @@ class UniverseLoader {
   NodePtr GetNodeByIndex(const NodeLocation& location) const;
   MiniLevelPtr GetMiniByIndex(const NodeLocation& location, const std::string& uniqueId) const;
   NodePtr GetNodeByLevelIdentifier(const std::string& uniqueId) const;
-  /// On the main path, also in the next world; the last node is followed by itself.
+  /// Returns the next node on the main path, also in the next world. The last node is followed by itself.
   NodePtr GetNextNodeAfter(const NodePtr& node) const;
-  /// On its path, or at the end of the world before.
+  /// Returns the previous node on the same path, or the last one of the previous world.
   NodePtr GetPreviousNode(const NodeLocation& location) const;
-  /// The level node before this place on its path, across worlds; passes over gates.
+  /// Returns the previous level node on the same path, also in earlier worlds. Skips gates.
   NodePtr GetPreviousLevelNode(const NodeLocation& location) const;
   MiniLevelList GetAllMiniLevelProfiles() const;
-  /// The first world for a negative number.
+  /// Negative numbers return the first world.
   WorldPtr GetWorldByLocation(const NodeLocation& location) const;
 
  private:
   OrderedMap<std::string, UniversePtr> _universes;
 };
 
-/// Reads the catalogue's files as this game's classes. A set with a missing file counts as empty.
+/// Reads the catalogue as this game's classes. A set with a missing file counts as empty.
 class KQUniverseLoader : public UniverseLoader {
  public:
-  /// For start-up to register.
+  /// For registration at the start.
   static ConverterList MakeConverters();
   static NodePtr CreateCustomNode(const std::string& classId);
 

@@ -14,14 +14,14 @@ namespace {
 
 const Logger logger("UniverseManager");
 
-/// The names of files for messages, one a line.
+/// Names of files for messages, one per line.
 std::string NameLines(const std::string& prefix, const std::vector<std::string>& ids, size_t count) {
   std::string lines;
   for (size_t i = 0; i < count; ++i) lines += (i == 0 ? "" : "\n") + prefix + ids[i];
   return lines;
 }
 
-/// Calls the action at the count-th call.
+/// Runs the action at the given call.
 std::function<void()> AfterCalls(size_t count, std::function<void()> action) {
   auto missing = std::make_shared<std::atomic<size_t>>(count);
   return [missing, action = std::move(action)] {
@@ -88,7 +88,7 @@ std::vector<UniverseManager::WorldPtr> UniverseManager::AddWorlds(UniverseProfil
   std::vector<WorldPtr> worlds = UniLoader->ImportWorldProfileSet(
       ProfileLoader::TextSet(texts.begin(), missing),
       NameLines(WorldPrefix, universe.WorldUniqueIds, missing - texts.begin()));
-  // Those after it would get wrong numbers.
+  // The numbers of later worlds would be wrong.
   worlds.erase(std::find(worlds.begin(), worlds.end(), nullptr), worlds.end());
   universe.IsCutShort = worlds.size() < texts.size();
   if (universe.IsCutShort) {
@@ -125,7 +125,7 @@ void UniverseManager::TakeOver(const std::vector<UniversePtr>& universes,
   std::vector<UniversePtr> known = UniLoader->GetAllUniverses();
   const bool isInUse = !known.empty();
   if (!isInUse) known = ShippedLoader ? ReadUniverses(*ShippedLoader, fileNames) : universes;
-  // The player may be in its last world.
+  // The player may be in the last world.
   const auto isShorter = [&](const UniversePtr& universe) {
     return std::ranges::any_of(known, [&](const UniversePtr& one) {
       return one->Id == universe->Id && one->Worlds.size() > universe->Worlds.size();
@@ -147,7 +147,7 @@ MiniLevelList UniverseManager::ReadLevels(const ProfileLoader::TextSet& texts,
 }
 
 void UniverseManager::ConnectLevels(NodeProfile& node, const MiniLevelList& levels) {
-  // A reload must not double them.
+  // Otherwise reloading would duplicate the entries.
   node.DisconnectLevels();
   for (const MiniLevelPtr& level : levels) node.AddConnectedLevelId(level, -1);
 }

@@ -12,10 +12,10 @@
 
 class BackgroundThreadRunner;
 
-/// Reads the catalogue and the level files: worlds at start, the entries of a world's levels when it is first
-/// shown, a level's board when it is played. Files are parsed on the background thread, but what is in use
-/// changes on the main thread only, right before the completion. Lives as long as the application, in the
-/// `UniverseAccessor`.
+/// Reads the catalogue and the levels: worlds at the start, catalogue entries of levels when their world is
+/// first shown, and boards when a level is played. Files are parsed on the background thread; active data is
+/// only changed on the main thread, immediately before the completion. Exists as long as the application, as
+/// part of the `UniverseAccessor`.
 class UniverseManager {
  public:
   using Action = std::function<void()>;
@@ -30,22 +30,23 @@ class UniverseManager {
   UniverseLoader& GetLoader() const { return *UniLoader; }
   UniverseSelector& GetSelector() const { return *UniSelector; }
 
-  /// Only the named universe files are loaded, prefix included.
+  /// Only loads the given universe files. Their names include the prefix.
   void UseLazyUniverseMode(bool isLazy, const std::vector<std::string>& fileNames = {});
-  /// Everything, at once.
+  /// Loads everything synchronously.
   virtual void LoadUniverses();
   void LoadUniversesAsync(Action completion, bool doesLoadMinis);
   void LoadUniverseSetAsync(const std::vector<std::string>& fileNames, Action completion, bool doesLoadMinis);
   void LoadUniverseAsync(UniversePtr universe, Action completion, bool doesLoadMinis);
-  /// The entries of the world's levels. Without `reloadEvenIfExists` only when some are missing.
+  /// Loads the catalogue entries of the world's levels. Unless reloadEvenIfExists is set, does nothing if all
+  /// are loaded.
   void LoadWorldAsync(WorldPtr world, Action completion, bool reloadEvenIfExists);
 
-  /// Null for a missing or broken file, and for an id that is no plain name.
+  /// Returns null if the file is missing or invalid, or if the id isn't a plain name.
   std::shared_ptr<LevelProfile> MakeLevelProfile(const std::string& uniqueId,
                                                  std::shared_ptr<const SessionSetup> setup) const;
   void MakeLevelProfileAsync(const std::string& uniqueId, std::shared_ptr<const SessionSetup> setup,
                              LevelAction completion) const;
-  /// What the level scene plays: the active selection's level, or a default one.
+  /// Loads the level for the level scene: that of the active selection, or a default one.
   void GetActiveLevelProfile(LevelAction completion) const;
   virtual std::shared_ptr<LevelProfile> MakeDefaultLevelProfile() const = 0;
   std::shared_ptr<RequiredLevelDataProfile> MakeGlobalProfile() const;
@@ -64,7 +65,7 @@ class UniverseManager {
   const UniverseKey& GetKey() const { return Key; }
   const std::vector<std::string>& GetAllAvailableUniverseIds() const { return Key.Ids; }
 
-  // For editors: they write only what changed.
+  // For editors. Only changed files are written.
   void AddUniverse(UniversePtr universe);
   void RemoveUniverse(const UniversePtr& universe, bool removeFile);
   void SaveUniverseKey();
@@ -79,15 +80,15 @@ class UniverseManager {
   const LevelProfileParser* LevelParser = nullptr;
   std::shared_ptr<GlobalProfileParser> GlobalParser;
   std::shared_ptr<ProfileLoader> GlobalLoader;
-  /// Reads what the game came with, for when what was downloaded since is broken.
+  /// Reads only shipped files, as a fallback for invalid downloads.
   std::shared_ptr<ProfileLoader> ShippedLoader;
-  /// Null: everything is parsed where it arrives.
+  /// Null: files are parsed on the calling thread.
   std::shared_ptr<BackgroundThreadRunner> AsyncThread;
   std::string UniverseKeyName, UniversePrefix, UniversePath;
   std::string WorldPrefix, MiniPrefix, LevelPrefix, LevelPath;
   std::string GlobalName, GlobalPath;
 
-  /// Ids also come from recordings, previews and downloads, and must not lead out of their folder.
+  /// Ids may come from recordings, previews and downloads, and must not refer to other folders.
   static bool IsPlainName(const std::string& id);
 
  private:

@@ -7,11 +7,11 @@
 
 #include "meta/catalogue/WorldProfile.h"
 
-/// The list of the universes that are shipped.
+/// List of the shipped universes.
 class UniverseKey : public Describable {
  public:
   std::vector<std::string> Ids;
-  /// Kept for the tool that makes content packs.
+  /// Used by the tool that creates content packs.
   int NextPackNumber = 0;
 
   void Describe(Fields& fields) override {
@@ -20,20 +20,21 @@ class UniverseKey : public Describable {
   }
 };
 
-/// A whole map: worlds, one after another. Its file names the worlds; they are read from files of their own.
+/// A complete map with its worlds in order. Its file contains the names of the worlds, which have separate
+/// files.
 class UniverseProfile : public ExtendableProfile {
  public:
   using WorldPtr = std::shared_ptr<WorldProfile>;
 
-  /// Shipped with the game: its levels' file versions count.
+  /// Shipped with the game. The file versions of its levels are relevant.
   bool InBuild = false;
   std::string Id;
   std::string Description;
   std::string LongDescription;
   std::vector<std::string> WorldUniqueIds;
-  // Not in the file.
+  // Not part of the file.
   std::vector<WorldPtr> Worlds;
-  /// One that the file names is missing or can't be read; the road ends before it.
+  /// A world is missing or invalid, so the map ends before it.
   bool IsCutShort = false;
 
   UniverseProfile() { AppendId("universe"); }
@@ -43,11 +44,11 @@ class UniverseProfile : public ExtendableProfile {
   void RemoveWorld(const WorldProfile* world);
   int GetNewlyCreatedWorldNumber() const { return static_cast<int>(Worlds.size()) + 1; }
   const std::vector<WorldPtr>& GetWorlds() const { return Worlds; }
-  /// Null when there is none.
+  /// Returns null if there is none.
   WorldPtr GetWorldByNumber(int number) const;
   WorldPtr GetNextWorldAfter(const WorldProfile& world) const { return GetWorldByNumber(world.NumberId + 1); }
   WorldPtr GetTheLastWorldProfile() const { return Worlds.empty() ? nullptr : Worlds.back(); }
-  /// Numbers the worlds, their nodes and the levels that the player reads.
+  /// Assigns numbers to the worlds, nodes and levels.
   virtual void Reorder();
   void ChangeId(const std::string& id);
   void DoOnAllWorlds(const std::function<void(int index, WorldProfile& world)>& action, bool reverse) const;
@@ -71,9 +72,9 @@ class UniverseProfile : public ExtendableProfile {
 
 class KQUniverseProfile : public UniverseProfile {
  public:
-  /// Numbers the shops' levels too.
+  /// Also numbers the levels of shops.
   void Reorder() override;
-  /// Null when no world has one.
+  /// Returns null if no world has a shop.
   std::shared_ptr<ShopNodeProfile> GetFirstShopNode() const;
   std::shared_ptr<UniverseProfile> Make() const override { return std::make_shared<KQUniverseProfile>(); }
 

@@ -7,25 +7,25 @@
 #include "level/engine/session/LevelAdditions.h"
 #include "meta/catalogue/UniverseProfile.h"
 
-/// The level that somebody chose to play.
+/// A level selected for playing.
 struct LevelSelection {
   NodeLocation Index;
   std::shared_ptr<const SessionSetup> Setup;
-  /// Names the level's file.
+  /// Name of the level's file.
   std::string UniqueIdentifier;
-  /// Those of this play.
+  /// Additions for this play.
   std::shared_ptr<LevelAdditions> Additions;
-  /// A whole level file to play instead, for previews.
+  /// Text of a level file that replaces the selected one, for previews.
   std::string Preload;
   /// May be null.
   std::shared_ptr<NodeProfile> Node;
 
-  /// Null while the node's levels aren't loaded.
+  /// Null until the node's levels are loaded.
   MiniLevelPtr Mini() const { return Node ? Node->GetConnectedLevelByUniqueId(UniqueIdentifier) : nullptr; }
 };
 
-/// Keeps what the player chose: universe, world, and one level for each type of selection. No type means the
-/// game's own; others serve previews. Owned by the universe manager.
+/// Stores the selected universe, world, and a level for each type of selection. The default type is for
+/// normal play, others are for previews. Owned by the universe manager.
 class UniverseSelector {
  public:
   using Type = std::optional<std::string>;
@@ -38,12 +38,12 @@ class UniverseSelector {
                            std::shared_ptr<const SessionSetup> setup, std::shared_ptr<NodeProfile> node,
                            const Type& type = {});
   SelectionPtr SelectLevel(const std::string& preload, const Type& type);
-  /// Null when there is none.
+  /// Returns null if there is none.
   SelectionPtr GetLevelSelection(const Type& type = {}) const { return _selectedLevels.Get(KeyOf(type)); }
-  /// What the level scene plays.
+  /// Selection used by the level scene.
   SelectionPtr GetActiveLevelSelection() const { return GetLevelSelection(_overridePreviewType); }
   void RemoveLevelSelection(const Type& type = {}) { _selectedLevels.Remove(KeyOf(type)); }
-  /// Every new selection of the type gets a copy of them.
+  /// Each new selection of this type gets a copy.
   AdditionsPtr GetLevelAdditions(const Type& type = {});
   virtual AdditionsPtr MakeDefaultLevelAdditions() const { return std::make_shared<LevelAdditions>(); }
 
@@ -70,7 +70,7 @@ class UniverseSelector {
   OrderedMap<std::string, AdditionsPtr> _selectedAdditions;
 };
 
-/// With the boosters and the like that this game's levels take along.
+/// Adds boosters and other additions of this game.
 class KQUniverseSelector : public UniverseSelector {
  public:
   AdditionsPtr MakeDefaultLevelAdditions() const override;

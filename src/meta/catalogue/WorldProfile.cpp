@@ -10,7 +10,7 @@ namespace {
 
 const Logger logger("WorldProfile");
 
-/// Keeps a file usable of which an entry is no node, or none of its list's kind.
+/// Removes invalid entries, so that the rest of the file can be used.
 template <class T>
 void LeaveOutMissing(std::vector<std::shared_ptr<T>>& nodes, const std::string& world) {
   if (const size_t count = std::erase(nodes, nullptr)) {

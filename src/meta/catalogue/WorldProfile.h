@@ -8,7 +8,7 @@
 
 #include "meta/catalogue/NodeProfile.h"
 
-/// A stretch of the map: a path of nodes.
+/// A part of the map: a path of nodes.
 class WorldProfile : public ExtendableProfile {
  public:
   using NodePtr = std::shared_ptr<NodeProfile>;
@@ -19,7 +19,7 @@ class WorldProfile : public ExtendableProfile {
   std::string LongDescription;
   /// The main path.
   NodeList Nodes;
-  // Attached, not in the file.
+  // Not part of the file.
   int NumberId = 0;
   std::string AssociatedUniverseId;
 
@@ -27,13 +27,13 @@ class WorldProfile : public ExtendableProfile {
   void Describe(Fields& fields) override;
 
   void AttachLocation(const std::string& universe, int worldNumber);
-  /// Gives the next display numbers to the nodes and returns the last number given.
+  /// Assigns consecutive display numbers to the nodes and returns the last one.
   virtual int ReNumberLevels(int lastNumber);
   virtual void AttachLocationToAllNodes(const std::string& universe) {
     AttachLocationToAllMainPathNodes(universe);
   }
   void AttachLocationToAllMainPathNodes(const std::string& universe);
-  /// Numbers below 1 leave the world's as it is.
+  /// Numbers below 1 keep the world's number.
   virtual void ChangeId(const std::string& universe, int worldNumber);
 
   virtual void AddNode(NodePtr node);
@@ -44,7 +44,7 @@ class WorldProfile : public ExtendableProfile {
   int GetNextMainPathNodeNumber() const { return static_cast<int>(Nodes.size()) + 1; }
   NodePtr GetTheFirstMainPathNode() const { return Nodes.empty() ? nullptr : Nodes.front(); }
   NodePtr GetTheLastMainPathNode() const { return Nodes.empty() ? nullptr : Nodes.back(); }
-  /// Null when there is none.
+  /// Returns null if there is none.
   NodePtr FindNodeByIdAndPath(int id, const std::string& path) const;
   NodePtr GetNodeByIdAndPath(int id, const std::string& path) const { return FindNodeByIdAndPath(id, path); }
   NodePtr GetMainPathNodeById(int id) const { return FindNodeByIdAndPath(id, ""); }
@@ -62,20 +62,20 @@ class WorldProfile : public ExtendableProfile {
   void CopyNodes();
 };
 
-/// A world of this game: it has a look, and shops beside the path.
+/// A world of this game, with a theme and shops.
 class KQWorldProfile : public WorldProfile {
  public:
   std::string ThemeName;
   std::vector<std::shared_ptr<ShopNodeProfile>> Shops;
 
   void Describe(Fields& fields) override;
-  /// Gates take no number.
+  /// Gates don't have a number.
   int ReNumberLevels(int lastNumber) override;
   void AttachLocationToAllNodes(const std::string& universe) override;
   void ChangeId(const std::string& universe, int worldNumber) override;
   void AddNode(NodePtr node) override;
   void RemoveNode(const NodeProfile* node) override;
-  /// The main path, then the shops.
+  /// Nodes of the main path, followed by shops.
   NodeList GetAllNodes() const override;
   std::shared_ptr<ShopNodeProfile> GetShopById(int id) const;
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-/// The ids of the boosters.
+/// Ids of boosters.
 struct BoosterOptions {
   static constexpr const char* Moves = "booster_plus-moves";
   static constexpr const char* SnowCone = "booster_color-clear";
@@ -11,7 +11,7 @@ struct BoosterOptions {
   static constexpr const char* TilePop = "booster_tile-pop";
   static constexpr const char* Column = "booster_line-clear_vertical";
   static constexpr const char* Row = "booster_line-clear_horizontal";
-  /// Bought after the last move.
+  /// Bought when no moves are left.
   static constexpr const char* PostGameExtraMoves = "extra_moves";
 
   static std::vector<std::string> Available() { return {Moves, SnowCone, FacePop, TilePop, Column, Row}; }

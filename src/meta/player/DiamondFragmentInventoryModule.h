@@ -4,11 +4,11 @@
 
 #include "meta/player/IPlayerAccount.h"
 
-/// The player's diamond fragments, which open diamond boxes.
+/// The player's fragments for diamond boxes.
 class DiamondFragmentInventoryModule {
  public:
   static constexpr int Normal_DiamondBoxRequiredAmount = 6;
-  /// Of the first one.
+  /// Number of fragments for the first box.
   static constexpr int Tutorial_DiamondBoxRequiredAmount = 2;
 
   explicit DiamondFragmentInventoryModule(IPlayerAccount& account) : _account(account) {}
@@ -20,9 +20,9 @@ class DiamondFragmentInventoryModule {
     return HasOpenedADiamondBox() ? Normal_DiamondBoxRequiredAmount : Tutorial_DiamondBoxRequiredAmount;
   }
   void AddFragments(int amount);
-  /// False for less than one.
+  /// Returns false for amounts below one.
   bool Gift(int amount, const std::string& sourceOfGift);
-  /// Pays for a box; false when there are too few.
+  /// Uses the fragments for a box. Returns false if there aren't enough.
   bool DeductDiamondBoxAmount();
   void ClearForDebug();
 

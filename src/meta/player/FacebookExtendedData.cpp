@@ -39,7 +39,7 @@ void FacebookExtendedData::SyncData(const AnyValue::Map& answer,
     if (field == Id) data.Set(Url, ProfileHost + text);
     data.Set(field, text);
   }
-  // What the network says of somebody is no business of a log.
+  // Only logs the names of the fields, since the values are personal data.
   logger.Debug("The social profile has: {}", fmt::join(data.Keys(), ", "));
   Data = std::move(data);
 }

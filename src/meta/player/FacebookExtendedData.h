@@ -4,7 +4,7 @@
 
 #include "framework/profiles/Dto.h"
 
-/// What the social network tells about the player.
+/// Data about the player from the social network.
 class FacebookExtendedData : public PlayerRecord<FacebookExtendedData> {
  public:
   static constexpr const char* Id = "id";
@@ -17,20 +17,20 @@ class FacebookExtendedData : public PlayerRecord<FacebookExtendedData> {
   static constexpr const char* Last = "last_name";
   static constexpr const char* Locale = "locale";
   static constexpr const char* Timezone = "timezone";
-  /// Made from the id, never asked for.
+  /// Created from the id, not requested.
   static constexpr const char* Url = "url";
-  /// Where the players' public pages are.
+  /// Base URL of the public profiles.
   static constexpr const char* ProfileHost = "https://social.example.com/";
 
   OrderedMap<std::string, std::string> Data;
 
-  /// What the network is asked for.
+  /// Fields to request.
   static std::vector<std::string> GetAllRequestFields();
   static std::string GetRequestFieldString();
-  /// Empty when the network didn't tell it.
+  /// Returns an empty text if the network didn't send it.
   std::string GetField(const std::string& field) const { return Data.Get(field); }
   bool DoesNeedToSyncData() const { return Data.empty() || !Data.Contains(Birthday); }
-  /// Takes the network's answer. The short name has a place of its own in the player's document.
+  /// Stores the network's response. The short name is stored separately in the player's document.
   void SyncData(const AnyValue::Map& answer, std::optional<std::string>& facebookShortName);
 
   void Merge(const FacebookExtendedData& local, const FacebookExtendedData& cache,

@@ -2,7 +2,7 @@
 
 #include <string>
 
-/// A friend as the social network knows them.
+/// A friend from the social network.
 struct FacebookFriend {
   std::string name;
   std::string facebookId;

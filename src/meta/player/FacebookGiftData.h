@@ -11,14 +11,14 @@ struct EnumNames<GiftType> {
   static constexpr const char* Names[] = {"Lives", "AskForLives"};
 };
 
-/// Lives from a friend, or a friend's wish for some: travels between players and waits in the inbox.
+/// Lives from a friend, or a friend's request for lives. Sent between players and kept in the inbox.
 class FacebookGiftData : public Describable {
  public:
   GiftType type = GiftType::Lives;
   std::optional<std::string> id;
   std::optional<int32_t> count;
   std::optional<std::string> from;
-  /// The sender's id in the social network.
+  /// The sender's id on the social network.
   std::optional<std::string> fromId;
 
   void Describe(Fields& fields) override {

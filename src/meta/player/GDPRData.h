@@ -3,10 +3,10 @@
 #include "framework/profiles/Dto.h"
 #include "framework/profiles/MergeUtils.h"
 
-/// The player's requests about the data that is kept of them.
+/// The player's requests about personal data.
 class GDPRData : public PlayerRecord<GDPRData> {
  public:
-  /// Claims the answer to the open request; empty when there is none.
+  /// Code for getting the result of the open request. Empty without one.
   std::string ActiveClaimCode;
 
   void Merge(const GDPRData& local, const GDPRData& cache, const GDPRData& remote) override {

@@ -20,7 +20,7 @@ bool HasAny(const Sides& sides) {
                      [](const auto& side) { return dynamic_cast<const Kind*>(side); });
 }
 
-/// What is missing or of another kind counts as an empty history.
+/// Missing histories and those of another class count as empty.
 template <class Kind>
 std::shared_ptr<Kind> MergeAs(Sides sides, std::shared_ptr<Kind> empty) {
   for (auto& side : sides) {

@@ -8,7 +8,7 @@
 class NodeProfile;
 struct LevelLocation;
 
-/// How the player's levels went.
+/// The player's results in all levels.
 class GameHistoryData : public PlayerRecord<GameHistoryData> {
  public:
   int32_t NumberOfLevelWins = 0;
@@ -17,25 +17,25 @@ class GameHistoryData : public PlayerRecord<GameHistoryData> {
   int32_t NumberOfLevelQuits = 0;
   int32_t NumberOfLevelStarts = 0;
   int32_t NumberOfOutOfLives = 0;
-  /// How often the device's clock went backwards.
+  /// Number of times that the device's clock was set back.
   int32_t NumberOfSuspiciousLives = 0;
   std::string LastLevelPlayed;
   std::string LastModePlayed;
-  /// Levels and gates, by their exported location.
+  /// Levels and gates by exported location.
   RecordMap<NodeHistoryData> LinearHistory;
-  /// Shops.
+  /// Shops by exported location.
   RecordMap<NodeHistoryData> NonLinearHistory;
 
-  /// The node's history, which is made at the first question. For no node, one that isn't kept.
+  /// Returns the node's history and creates it if necessary. For a null node, returns one that isn't stored.
   std::shared_ptr<NodeHistoryData> GetNodeHistory(const NodeProfile* node);
-  /// The level's history within its node's. Never null: what is written to one of a place that the node
-  /// doesn't have is lost.
+  /// Returns the level's history within its node. Never null; for positions that the node doesn't have, the
+  /// result isn't stored.
   std::shared_ptr<LevelHistoryData> GetLevelHistory(const NodeProfile* node, const LevelLocation& level);
 
   void Merge(const GameHistoryData& local, const GameHistoryData& cache,
              const GameHistoryData& remote) override;
   bool HasSameValues(const GameHistoryData& other) const;
-  /// Chooses the kinds of node histories.
+  /// Selects the classes of node histories.
   static std::shared_ptr<const BaseProfileConverter> NodeHistoryConvertors();
   void Describe(Fields& fields) override {
     fields("NumberOfLevelWins", NumberOfLevelWins);

@@ -7,12 +7,12 @@
 #include "meta/player/SocialHistoryData.h"
 #include "meta/player/SpendingHistoryData.h"
 
-/// What the player did since they began.
+/// History of the player since the first start.
 class HistoryData : public PlayerRecord<HistoryData> {
  public:
-  /// The game's version when they began.
+  /// Version of the game at the first start.
   std::string OriginalVersion;
-  /// The id that they had on the server before.
+  /// The player's previous id on the server.
   std::string PreviousGamesparksId;
   SocialHistoryData Social;
   GameHistoryData Game;

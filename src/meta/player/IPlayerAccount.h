@@ -5,18 +5,18 @@
 class PlayerData;
 class PlaythroughData;
 
-/// Holds the document of the player who plays on this device; the account manager does. The document may be
-/// exchanged at any time, so nobody keeps a reference to it.
+/// Holds the current player's document. Implemented by the account manager. The document may be replaced at
+/// any time, so don't keep references to it.
 class IPlayerAccount {
  public:
   virtual ~IPlayerAccount() = default;
-  /// Never null once the player manager was made.
+  /// Never null after the player manager was created.
   virtual const std::shared_ptr<PlayerData>& GetPlayerData() const = 0;
   virtual void SetPlayerData(std::shared_ptr<PlayerData> player) = 0;
-  /// Whether the document is a placeholder, since none was kept.
+  /// Returns whether the document is a placeholder because none was stored.
   virtual bool IsTempPlayer() const = 0;
-  /// Puts a new player's document in place.
+  /// Creates a new player's document.
   virtual void NewPlayer() = 0;
-  /// The plays on this device, kept with the account.
+  /// Data about plays on this device, stored with the account.
   virtual PlaythroughData& GetPlaythroughData() = 0;
 };

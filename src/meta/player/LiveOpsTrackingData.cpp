@@ -27,7 +27,7 @@ void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsT
     ListUtils::MergeUniqueLists(merged, local.*list, cache.*list, remote.*list, limit);
     this->*list = std::move(merged);
   };
-  // This may be one of the three: the maps are read before it is changed.
+  // Copied first, because this object may be one of the three arguments.
   const auto localEvents = local.ActiveEvents;
   const auto cachedEvents = cache.ActiveEvents;
   const auto remoteEvents = remote.ActiveEvents;
@@ -54,7 +54,7 @@ void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsT
     const auto cachedEvent = runIn(cachedEvents);
     const auto remoteEvent = runIn(remoteEvents);
     if (!localEvent && !remoteEvent) continue;
-    // Two kinds under one id can't be reconciled.
+    // Different classes with the same id can't be merged.
     if (localEvent && remoteEvent && localEvent->ClassId != remoteEvent->ClassId) continue;
     const auto merged = (remoteEvent ? remoteEvent : localEvent)->Copy();
     if (localEvent && remoteEvent) {

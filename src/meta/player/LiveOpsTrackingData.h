@@ -8,32 +8,32 @@
 class LiveOpsEventProfile;
 class TimedLiveOpsExtension;
 
-/// What the player has to do with one running event.
+/// The player's state in a running event.
 class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<LiveOpsEventData>> {
  public:
   static constexpr const char* CLASS_ID = "LiveOpsEventData";
 
-  /// Different for each run of the event.
+  /// Unique for each run of the event.
   std::string UniqueId;
   /// Variant and event id, joined by "_".
   std::string Key;
   int64_t PersonalStartTime = 0;
-  /// 0 for none.
+  /// 0: none.
   int64_t OverrideEndTime = 0;
-  /// The player took the event's reward.
+  /// The player has collected the event's reward.
   bool HasTakenReward = false;
 
   LiveOpsEventData() : CopiedByValue(CLASS_ID) {}
 
   LiveOpsEventIdentifier GetIdentifier() const { return LiveOpsEventIdentifier(Key); }
-  // Defined in `liveops/events`, which knows events.
-  /// The event's timer for this record's variant; may be null.
+  // Implemented in `liveops/events`.
+  // Returns the event's timer for this variant, or null.
   std::shared_ptr<TimedLiveOpsExtension> GetTimer(const LiveOpsEventProfile& profile) const;
-  /// 0: it never ends.
+  /// Returns 0 if the event has no end.
   int64_t GetInvalidationTime(const LiveOpsEventProfile& profile) const;
-  /// Its time hasn't run out. False for an event without a timer.
+  /// Returns whether the event is still running. False for events without a timer.
   bool IsActive(const LiveOpsEventProfile& profile) const;
-  /// The player got all that there is: nothing is shown of it any more.
+  /// Returns whether the player has received everything. The event is then hidden.
   virtual bool IsSilenced(const LiveOpsEventProfile& profile) const { return false; }
 
   void Merge(const LiveOpsEventData& local, const LiveOpsEventData& cache,
@@ -54,7 +54,7 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
   using CopiedByValue::CopiedByValue;
 };
 
-/// The player's history with events: which run, which are over for good, and which messages were seen.
+/// The player's history with events: running and ended events, and seen messages.
 class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
  public:
   static constexpr int SeenLimit = 100;
@@ -64,20 +64,20 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
   std::vector<std::string> InvalidatedEventIds;
   /// Oldest first, at most `SeenLimit`.
   std::vector<std::string> SeenKeys;
-  /// What events gave for something that was reached.
+  /// Rewards for reached goals of events.
   PaidRewards::List Payments;
 
-  /// The player saw the message with this key.
+  /// Marks the message with this key as seen.
   void AddMessage(const std::string& key);
-  /// Null while the event isn't running.
+  /// Returns null if the event isn't running.
   std::shared_ptr<LiveOpsEventData> GetActiveEventForIdentifier(const LiveOpsEventIdentifier& id) const {
     return ActiveEvents.Get(id.EventId);
   }
-  /// The seen keys, newest first, each followed by ",".
+  /// Seen keys, newest first, each followed by ",".
   std::string PrintMessages() const;
 
-  /// What ended on the other device still runs on this one, which ends it by itself: it gives what was earned
-  /// here.
+  /// Events that have ended on the other device keep running here until this device ends them, so that local
+  /// progress is rewarded.
   void Merge(const LiveOpsTrackingData& local, const LiveOpsTrackingData& cache,
              const LiveOpsTrackingData& remote) override;
   bool HasSameValues(const LiveOpsTrackingData& other) const;

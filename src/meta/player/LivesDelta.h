@@ -4,10 +4,10 @@
 
 #include "framework/core/Fields.h"
 
-/// One change of the number of lives that the server has not heard of yet.
+/// A change of the number of lives that hasn't been sent to the server.
 class LivesDelta : public Describable {
  public:
-  /// Game time in milliseconds; also names the change when documents are merged.
+  /// Game time in milliseconds. Also identifies the change when documents are merged.
   int64_t Timestamp = 0;
   int32_t NewValue = 0;
   int32_t DeltaValue = 0;

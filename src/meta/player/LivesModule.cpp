@@ -46,7 +46,7 @@ int64_t LivesModule::CalculateTimeRemaining() {
   if (HasMaxLives()) return 0;
   int64_t& start = _account.GetPlayerData()->TimeRegenerationStarted;
   const int64_t now = Clock::GetTime();
-  // The clock went back.
+  // The clock was set back.
   if (now < start) start = now;
   while (now - start > LivesTimerMaxTimeInMiliSeconds && !HasMaxLives()) {
     AddRegeneratedLives(1, "regenerated");
@@ -58,7 +58,7 @@ int64_t LivesModule::CalculateTimeRemaining() {
 int LivesModule::SecondsLeftToFullHearts() {
   if (HasMaxLives()) return 0;
   const int64_t remaining = CalculateTimeRemaining();
-  // The last life may just have come.
+  // The last life may have been restored just now.
   if (HasMaxLives()) return 0;
   return static_cast<int>((remaining + (GenerationMax - 1 - GetLives()) * LivesTimerMaxTimeInMiliSeconds) /
                           1000);
@@ -81,7 +81,7 @@ void LivesModule::LoseLife() {
 }
 
 void LivesModule::LoseLives(int count, const std::string& source) {
-  // A timer that should have been stopped would go on from long ago.
+  // Otherwise an outdated timer would restore lives immediately.
   CheckTimer();
   int& lives = _account.GetPlayerData()->Lives;
   if (lives <= 0) return;
@@ -94,7 +94,7 @@ void LivesModule::LoseLives(int count, const std::string& source) {
 void LivesModule::AddHistoryEntry(const std::string& source, int amount) {
   std::vector<LivesDelta>& history = _account.GetPlayerData()->LivesHistory;
   int64_t time = Clock::GetTime();
-  // The time is the change's name.
+  // Timestamps must be unique, since they identify changes.
   while (std::ranges::any_of(history, [&](const LivesDelta& change) { return change.Timestamp == time; }))
     ++time;
   history.emplace_back(time, GetLives(), amount, source);

@@ -7,46 +7,46 @@
 
 class TimedRewardInventoryModule;
 
-/// The player's lives: a lost level takes one, and they come back with time up to a maximum, by the game's
-/// clock. More than the maximum can only be given. The player manager calls `CalculateTimeRemaining` every
-/// second.
+/// The player's lives. A lost level costs one; they are restored over time up to a maximum, using the game's
+/// clock. Only gifts can exceed the maximum. The player manager calls `CalculateTimeRemaining` every second.
 class LivesModule {
  public:
   static constexpr int GenerationMax = 5;
-  /// Changes that wait for the server. Older ones don't matter: lives are full again within hours.
+  /// Maximum number of unsent changes. Older ones are irrelevant, because lives are fully restored within
+  /// hours.
   static constexpr std::ptrdiff_t MostHistory = 200;
-  /// In which one life comes back.
+  /// Time for restoring one life.
   static constexpr int64_t LivesTimerMaxTimeInMiliSeconds = 1800000;
 
   LivesModule(IPlayerAccount& account, TimedRewardInventoryModule& timedRewards)
       : _account(account), _timedRewards(timedRewards) {}
 
   int GetLives() const;
-  /// So many; always while lives are unlimited.
+  /// Always true while lives are unlimited.
   bool HasLives(int times) const;
   bool HasMaxLives() const { return GetLives() >= GenerationMax; }
   std::string TotalLivesForDisplay() const;
 
-  /// Gives the lives that came back since the last call, and returns the milliseconds until the next one; 0
-  /// when there is none to wait for.
+  /// Adds lives that were restored since the last call. Returns the milliseconds until the next one, or 0 at
+  /// the maximum.
   int64_t CalculateTimeRemaining();
   int64_t CalculateTimeLeftMilliseconds() { return CalculateTimeRemaining(); }
   float CalculateTimeLeftSeconds() { return static_cast<float>(CalculateTimeRemaining()) / 1000; }
   int SecondsLeftToFullHearts();
 
-  // The source stands in analytics and in the history. False when nothing was added.
-  /// Restricted: up to the maximum.
+  // source is reported to analytics and stored in the history. Returns false if nothing was added.
+  // restricted: only up to the maximum.
   bool AddLives(int amount, bool restricted, const std::string& source);
   bool AddSingleRestrictedLife(const std::string& source) { return AddLives(1, true, source); }
   bool AddRegeneratedLives(int amount, const std::string& source) { return AddLives(amount, true, source); }
   bool AddUnrestrictedLives(int amount, const std::string& source) { return AddLives(amount, false, source); }
 
-  /// For a lost level; nothing while lives are unlimited.
+  /// Takes a life for a lost level, except while lives are unlimited.
   void LoseLife();
   void LoseLives(int count, const std::string& source);
 
   bool TimerIsRunning() const;
-  /// It runs while the lives are below the maximum.
+  /// Starts or stops the timer. It runs while there are fewer lives than the maximum.
   void CheckTimer();
   void StartTimer();
   void StopTimer();

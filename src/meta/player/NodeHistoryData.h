@@ -2,7 +2,7 @@
 
 #include "framework/profiles/Dto.h"
 
-/// How a level went before it was won.
+/// Results in a level before it was first won.
 class LevelHistoryData : public PlayerRecord<LevelHistoryData> {
  public:
   int32_t NumberOfLossesBeforeWinning = 0;
@@ -17,16 +17,16 @@ class LevelHistoryData : public PlayerRecord<LevelHistoryData> {
   }
 };
 
-/// How the levels of one node of the map went.
+/// Results in the levels of a node.
 class NodeHistoryData : public CopiedByValue<NodeHistoryData, ExtendableDto<NodeHistoryData>> {
  public:
   NodeHistoryData() : CopiedByValue("NodeHistoryData") {}
 
-  /// Some level of the node was lost before it was won.
+  /// Returns whether any level of the node was lost before it was first won.
   virtual bool DidPartiallyFailToAttempt() const { return false; }
-  /// The level at the place, counted from 1; null when the node has none there.
+  /// Returns the level at this position, starting at 1, or null.
   virtual LevelHistoryData* GetNumber(int place) { return nullptr; }
-  /// All three are of this object's class.
+  /// The arguments have the same class as this object.
   void Merge(const NodeHistoryData&, const NodeHistoryData&, const NodeHistoryData&) override {}
 
  protected:
@@ -50,7 +50,7 @@ class LevelNodeHistoryData : public CopiedByValue<LevelNodeHistoryData, NodeHist
   }
 };
 
-/// What gates and shops share: several levels.
+/// Common base of gates and shops: several levels.
 class LevelGroupHistoryData : public NodeHistoryData {
  public:
   /// In the order of the node.
@@ -61,7 +61,7 @@ class LevelGroupHistoryData : public NodeHistoryData {
   }
   void Merge(const NodeHistoryData& local, const NodeHistoryData& cache,
              const NodeHistoryData& remote) override;
-  /// As far as both have levels.
+  /// Compares only levels that exist in both.
   bool HasSameValues(const LevelGroupHistoryData& other) const;
   void Describe(Fields& fields) override {
     NodeHistoryData::Describe(fields);
@@ -75,7 +75,7 @@ class LevelGroupHistoryData : public NodeHistoryData {
 class GateHistoryData : public CopiedByValue<GateHistoryData, LevelGroupHistoryData> {
  public:
   GateHistoryData() : CopiedByValue("GateHistoryData") {}
-  /// One for a gate of the map.
+  /// Creates the history of a gate.
   static std::shared_ptr<GateHistoryData> MakeHistory();
 
   bool DidPartiallyFailToAttempt() const override;
@@ -87,7 +87,7 @@ class GateHistoryData : public CopiedByValue<GateHistoryData, LevelGroupHistoryD
 class ShopHistoryData : public CopiedByValue<ShopHistoryData, LevelGroupHistoryData> {
  public:
   ShopHistoryData() : CopiedByValue("ShopHistoryData") {}
-  /// One for a shop of the map.
+  /// Creates the history of a shop.
   static std::shared_ptr<ShopHistoryData> MakeHistory();
 
   bool HasSameValues(const ShopHistoryData& other) const {

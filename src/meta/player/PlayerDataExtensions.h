@@ -5,10 +5,10 @@
 
 #include "framework/core/Fields.h"
 
-/// Comparisons that the records of the player's document share.
+/// Common comparisons for the records of the player's document.
 class PlayerDataExtensions {
  public:
-  /// Whatever the order of the entries.
+  /// Ignores the order of the entries.
   template <class K, class V, class IsSame = std::equal_to<V>>
   static bool DictionariesAreEqual(const OrderedMap<K, V>& original, const OrderedMap<K, V>& current,
                                    IsSame isEqual = {}) {
@@ -18,8 +18,8 @@ class PlayerDataExtensions {
       return value && isEqual(entry.second, *value);
     });
   }
-  /// Describes a map of records. Those that hold none, or are of no known kind, are left out when it is read:
-  /// every record of a player is there.
+  /// Describes a map of records. When reading, skips null entries and unknown classes, since the player's
+  /// records must never be null.
   template <class T>
   static void DescribeRecords(Fields& fields, std::string_view key,
                               OrderedMap<std::string, std::shared_ptr<T>>& records) {
@@ -29,7 +29,7 @@ class PlayerDataExtensions {
       if (!records.At(id)) records.Remove(id);
     }
   }
-  /// For maps of records, each of which knows what counts.
+  /// For maps of records with their own comparison.
   template <class K, class T>
   static bool RecordsAreEqual(const OrderedMap<K, std::shared_ptr<T>>& original,
                               const OrderedMap<K, std::shared_ptr<T>>& current) {

@@ -98,7 +98,7 @@ void PlayerManager::CheckForPreviouslyInSessionLifeDeduction() {
   if (!std::exchange(wasInLevel, false)) return;
   const int64_t elapsed =
       TimeUtils::GetTimeNowInMilliseconds() - Services::Need<ClientSessionData>().PreviousSessionClientTime;
-  // The life would have come back since.
+  // The life would have been restored in the meantime.
   if (elapsed >= LivesModule::LivesTimerMaxTimeInMiliSeconds && LivesModule.HasMaxLives()) return;
   if (!LivesModule.HasLives(1)) return;
   LivesModule.LoseLife();

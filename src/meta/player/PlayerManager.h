@@ -18,15 +18,14 @@ class TimedRewardInventoryModule;
 class UniverseProgressModule;
 class WalletModule;
 
-/// The way to everything that is kept of the player, by area: who uses a module includes its header. Each
-/// reads and changes the document that the account holds at that moment. Owned by the application context.
-/// Main thread only.
+/// Access to all of the player's data through one module per area; include the module's header to use it.
+/// Modules always use the account's current document. Owned by the application context. Main thread only.
 class PlayerManager : public IAsyncInitializable {
   struct Modules;
   std::unique_ptr<Modules> _modules;
 
  public:
-  /// Gives the account an empty document. The account must outlive the manager.
+  /// Creates an empty document if the account has none. account must outlive the manager.
   explicit PlayerManager(IPlayerAccount& account);
   ~PlayerManager() override;
 
@@ -36,18 +35,18 @@ class PlayerManager : public IAsyncInitializable {
   ::UniverseProgressModule& UniverseProgressModule;
   ::BoosterInventoryModule& BoosterInventoryModule;
   DiamondFragmentInventoryModule& DiamondFragmentsModule;
-  /// Another player, or something that views show of this one.
+  /// Sent when another player was loaded, or when displayed data of the player has changed.
   Signal<> SomethingAboutThePlayerChangedListeners;
 
   ::PlayerData& PlayerData() const { return *_account.GetPlayerData(); }
   void AsyncInitialize(std::function<void()> callback) override;
-  /// A new player's document, for the account to take.
+  /// Creates a new player's document for the account.
   std::shared_ptr<::PlayerData> NewPlayer(const std::string& userId) const;
   static OrderedMap<std::string, int32_t> GetDefaultBoosters();
   void NotifyListenersSomethingAboutThePlayerChanged() { SomethingAboutThePlayerChangedListeners(); }
 
-  /// From the first move of a level to its end: a game that is quit in between costs a life at the next
-  /// start.
+  /// True from the first move of a level until its end. If the game ends in between, the next start takes a
+  /// life.
   void SavePlayerInSession(bool playerIsInSession);
   void CheckForPreviouslyInSessionLifeDeduction();
   void Debug_ClearAllTutorialProgress();

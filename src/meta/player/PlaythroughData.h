@@ -5,16 +5,16 @@
 
 #include "level/engine/extensions/ReplayLocationProfile.h"
 
-/// What the account keeps of the levels played on this device.
+/// Data about the levels played on this device, stored with the account.
 class PlaythroughData {
  public:
-  /// Null unless a level is played.
+  /// Null if no level is being played.
   std::shared_ptr<ReplayLocationProfile> StartedPlaythrough;
   /// Oldest first.
   std::vector<ReplayLocationProfile> MostRecentPlaythroughs;
-  /// From the first move of a level to its end.
+  /// True from the first move of a level until its end.
   bool PlayerCurrentlyInLevelSession = false;
-  /// What the player took along into the level and hasn't used yet: up to the first move.
+  /// Boosters selected for the level. Cleared at its first move.
   std::vector<std::string> BoostersTakenAlong;
 
   void Describe(Fields& fields) {

@@ -9,18 +9,18 @@ class ILevelSessionAccessor;
 class LevelProfile;
 class NodeProfile;
 
-/// Keeps the books of the levels played on this device: which one is being played, the last ones, and whether
-/// the player is in the middle of one. Owned by the application context.
+/// Records the levels played on this device: the current one, the last ones, and whether the player is in a
+/// level. Owned by the application context.
 class PlaythroughManager {
  public:
   static constexpr size_t MostRecentPlaythroughSizeLimitation = 5;
 
-  /// To those who find out why levels are hard, or broke.
+  /// Sends recordings for the analysis of difficult or failed levels.
   std::function<void(const ReplayLocationProfile&, const std::string& recording)> SendRecording;
 
   explicit PlaythroughManager(IPlayerAccount& account) : _account(account) {}
 
-  /// Names a play by its level, place and versions. The node may be null.
+  /// Identifies a play by its level, location and versions. node may be null.
   static ReplayLocationProfile MakeLocation(const ILevelSessionAccessor& session, const LevelProfile* level,
                                             const NodeProfile* node);
 
@@ -28,14 +28,14 @@ class PlaythroughManager {
   void StartPlaythrough(const ReplayLocationProfile& profile) {
     Data().StartedPlaythrough = std::make_shared<ReplayLocationProfile>(profile);
   }
-  /// Null unless a level is played.
+  /// Returns null if no level is being played.
   const std::shared_ptr<ReplayLocationProfile>& GetStartedPlaythrough() { return Data().StartedPlaythrough; }
   /// Oldest first.
   const std::vector<ReplayLocationProfile>& GetMostRecentPlaythroughs() {
     return Data().MostRecentPlaythroughs;
   }
   void ClearPlaythrough() { Data().StartedPlaythrough = nullptr; }
-  /// Only developers' devices keep the recording itself.
+  /// The recording itself is only stored on developers' devices.
   void RecordPlaythrough(const ReplayLocationProfile& profile, const std::string& recording);
   bool LoadPlayerInSession() { return Data().PlayerCurrentlyInLevelSession; }
   void SavePlayerInSession(bool playerIsInSession) {

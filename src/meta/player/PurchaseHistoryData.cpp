@@ -10,7 +10,7 @@
 
 namespace {
 
-/// The oldest go first, but none that somebody has paid for while there is another.
+/// Drops the oldest transactions. Paid ones are dropped last.
 void DropOldest(std::vector<std::shared_ptr<IapTransaction>>& pending, size_t kept) {
   while (pending.size() > kept) {
     const auto unpaid = std::ranges::find_if(pending, [](const auto& one) { return !one || !one->Receipt; });
@@ -59,7 +59,7 @@ void PurchaseHistoryData::DropCompleted() {
 }
 
 bool PurchaseHistoryData::IsCompleted(const std::string& id) const {
-  // Those remember the orders for longer: a purchase takes two of the other list's places.
+  // Deliveries keeps orders longer, because each purchase needs two places in CompletedTransactionIds.
   return ListUtils::Contains(CompletedTransactionIds, id) ||
          std::ranges::count(Deliveries, id, &PaidRewards::Id) > 0;
 }
@@ -123,7 +123,7 @@ void PurchaseHistoryData::Merge(const PurchaseHistoryData& local, const Purchase
 
   auto& pending = merged.PendingTransactions;
   std::vector<std::string> taken;
-  // The device's own first: it may know of a payment that the server hasn't heard of.
+  // The device's transactions come first, since it may know of payments that the server doesn't.
   for (const PurchaseHistoryData* side : {&local, &remote, &cache}) {
     for (const auto& transaction : side->PendingTransactions) {
       if (!transaction || ListUtils::Contains(taken, transaction->TransactionId)) continue;
@@ -133,7 +133,7 @@ void PurchaseHistoryData::Merge(const PurchaseHistoryData& local, const Purchase
   }
   std::stable_sort(pending.begin(), pending.end(),
                    [](const auto& one, const auto& other) { return one->Timestamp < other->Timestamp; });
-  // The other device may have delivered an order under another transaction.
+  // The other device may have delivered an order with a different transaction.
   merged.DropCompleted();
   DropOldest(pending, MaxPendingTransactionsTracked);
   *this = std::move(merged);

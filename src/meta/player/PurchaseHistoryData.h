@@ -4,7 +4,7 @@
 #include "meta/player/PaidRewards.h"
 #include "meta/store/IapTransaction.h"
 
-/// What the player bought with real money.
+/// The player's purchases with real money.
 class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
  public:
   static constexpr int MaxPurchasesTracked = 100;
@@ -16,34 +16,34 @@ class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
   int64_t TimeOfLastCoinInAppPurchase = 0;
   int32_t NumberOfCoinsPurchased = 0;
   float HighestDollarPurchased = 0;
-  /// What was bought, each product once, the latest last.
+  /// Purchased products without duplicates, latest last.
   std::vector<std::string> PurchaseList;
-  /// Oldest first, each followed by the order that paid for it.
+  /// Oldest first. Each transaction is followed by its order.
   std::vector<std::string> CompletedTransactionIds;
-  /// Begun but not completed, oldest first.
+  /// Started but not completed, oldest first.
   std::vector<std::shared_ptr<IapTransaction>> PendingTransactions;
-  /// What orders brought.
+  /// Rewards of delivered orders.
   PaidRewards::List Deliveries;
 
-  /// The id names the product in analytics. The price is in real money, 0 for what cost coins.
+  /// trackingId: name of the product in analytics. price: in real money; 0 for purchases with coins.
   void AddPurchase(const std::string& trackingId, float price);
-  // Those without an id are left out.
+  // Transactions without an id are ignored.
   void AddPendingTransaction(std::shared_ptr<IapTransaction> transaction);
   void RecordCompletedTransaction(const std::shared_ptr<IapTransaction>& transaction);
-  /// It comes to nothing, or goes on under another id. An order of it stays open.
+  /// Call it if the transaction was cancelled or continues with another id. Its order stays open.
   void CloseTransaction(const std::string& id);
-  /// The latest pending one of the product, or null.
+  /// Returns the product's latest pending transaction, or null.
   std::shared_ptr<IapTransaction> GetRecentTransaction(const std::string& internalSku) const;
-  /// The pending one that this order paid for, or null.
+  /// Returns the pending transaction paid by this order, or null.
   std::shared_ptr<IapTransaction> GetTransactionOfOrder(const std::string& orderId) const;
-  /// By the id of a transaction or of an order.
+  /// id: of a transaction or an order.
   bool IsCompleted(const std::string& id) const;
 
-  /// -1 for never.
+  /// Returns -1 for never.
   float GetDaysSinceLastIapPurchase() const;
-  /// As "12-31-2025", or "never".
+  /// For example "12-31-2025", or "never".
   std::string GetLastIapPurchaseDate() const;
-  /// The latest first, each followed by a comma.
+  /// Latest first, each followed by a comma.
   std::string PrintPurchaseList() const;
 
   bool HasSameValues(const PurchaseHistoryData& other) const;

@@ -2,13 +2,13 @@
 
 #include "framework/profiles/Dto.h"
 
-/// Whether the player was asked to rate the game, and what they said.
+/// Requests for a rating and the player's answers.
 class RatingHistoryData : public PlayerRecord<RatingHistoryData> {
  public:
   bool PopupShouldTrigger = false;
-  /// 0 for none, 1 for a low and 2 for a high one.
+  /// 0: none, 1: low, 2: high.
   int32_t RatingGiven = 0;
-  /// The level after which the question came up.
+  /// Level after which the player was asked.
   std::string Source;
 
   void Merge(const RatingHistoryData& local, const RatingHistoryData& cache,

@@ -2,7 +2,7 @@
 
 #include "framework/profiles/Dto.h"
 
-/// What the player and their friends did for one another. Friends are listed by their social ids, each once.
+/// Requests and gifts between the player and friends. Friends are listed by social id, without duplicates.
 class SocialHistoryData : public PlayerRecord<SocialHistoryData> {
  public:
   int32_t NumberOfFriendsPlayingTheGame = 0;

@@ -2,11 +2,11 @@
 
 #include "framework/profiles/Dto.h"
 
-/// What the player got for coins.
+/// Purchases with coins.
 class SpendingHistoryData : public PlayerRecord<SpendingHistoryData> {
  public:
   int32_t NumberOfMysteryBoxesCollected = 0;
-  /// By the id of the reward.
+  /// By reward id.
   OrderedMap<std::string, int32_t> NumberOfRewardsPurchased;
 
   int32_t GetNumberOfRewardPurchased(const std::string& type) const {

@@ -72,7 +72,7 @@ bool TimedRewardInventoryModule::AddNewlyActiveTimeReward(const std::string& tim
   if (!id || id->Minutes < 1) return false;
   TimedReward& reward = Rewards()[id->BaseRewardId];
   reward.RewardId = id->BaseRewardId;
-  // What ended stays in the inventory for a while, and must not eat up the new time.
+  // Expired rewards stay in the inventory for a while and must not shorten the new one.
   reward.TimeWhenRewardEnds =
       std::max(reward.TimeWhenRewardEnds, TimeUtils::GetTimeNowInMilliseconds()) + id->Milliseconds();
   return true;

@@ -8,29 +8,28 @@
 #include "meta/player/IPlayerAccount.h"
 #include "meta/rewards/TimedReward.h"
 
-/// What the player may use without limit for a while: lives and boosters. Runs by the device's clock.
+/// Lives and boosters that are unlimited for a certain time, using the device's clock.
 class TimedRewardInventoryModule {
  public:
   explicit TimedRewardInventoryModule(IPlayerAccount& account) : _account(account) {}
 
-  /// When a running event stops giving the item without limit; nothing when none does. Events are free to
-  /// put themselves here.
+  /// Returns the time until which a running event makes the item unlimited, or nothing. Installed by the
+  /// event module.
   std::function<std::optional<int64_t>(const std::string& baseRewardID)> GetEndOfEventReward;
 
-  /// May have ended.
+  /// The returned reward may have expired.
   std::optional<TimedReward> GetActiveTimedReward(const std::string& baseRewardID) const;
-  /// As "1:05"; empty when it doesn't run. Clears ended ones away.
+  /// For example "1:05"; empty if it isn't active. Removes expired rewards.
   std::string TimeLeftForActiveReward(const std::string& baseRewardID);
   bool IsUnlimitedItemActive(const std::string& baseRewardID) const;
   bool IsUnlimitedLivesActive() const;
   std::string TimeLeftInfiniteLives();
-  /// Those that run.
+  /// Returns only active ones.
   std::vector<TimedReward> GetActiveUnlimitedBoosters() const;
   bool AreAnyUnlimitedBoostersActive() const { return !GetActiveUnlimitedBoosters().empty(); }
 
   void RemoveAllExpiredTimedRewards();
-  /// Starts a reward such as "time-limited!lives_unrestricted!30", or lets it run on for longer. False for
-  /// any other id.
+  /// Starts or extends a reward such as "time-limited!lives_unrestricted!30". Returns false for other ids.
   bool AddNewlyActiveTimeReward(const std::string& timedRewardId);
 
   void Debug_StartInfiniteUseReward(const std::string& boosterId, int minutes);

@@ -2,13 +2,13 @@
 
 #include "framework/profiles/Dto.h"
 
-/// The tutorials that are shown once for each level.
+/// Progress of tutorials that are shown once per level.
 class TutorialProgressPlayerData : public PlayerRecord<TutorialProgressPlayerData> {
  public:
-  /// Tutorial concept, then the level's exported location; true when it was completed there.
+  /// By tutorial concept and exported location of the level. True if completed.
   OrderedMap<std::string, OrderedMap<std::string, bool>> ProgressGroupedByConceptForEachLevel;
 
-  // A tutorial's concept, and the exported location of a level.
+  // The arguments are a tutorial concept and a level's exported location.
   void MarkTutorialCompleted(const std::string& tutorial, const std::string& levelLocationExport) {
     ProgressGroupedByConceptForEachLevel[tutorial].Set(levelLocationExport, true);
   }

@@ -2,11 +2,11 @@
 
 #include "framework/profiles/Dto.h"
 
-/// How many rewarded videos the player may still watch.
+/// Number of rewarded videos that the player can watch.
 class VideoAdsRelatedPlayerData : public PlayerRecord<VideoAdsRelatedPlayerData> {
  public:
   int32_t QuantityOfVideoAdsAllowed = 5;
-  /// Device time in milliseconds; 0 while nothing recharges.
+  /// Device time in milliseconds; 0 while no recharge is running.
   int64_t TimeVideoAdRegenerationStarted = 0;
 
   void Merge(const VideoAdsRelatedPlayerData& local, const VideoAdsRelatedPlayerData& cache,

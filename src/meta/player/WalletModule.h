@@ -12,11 +12,11 @@ class WalletModule {
   int GetCoins() const;
   void SetCoins(int coins);
   bool CanAfford(int cost) const { return GetCoins() >= cost; }
-  /// False when there are too few coins, and for a negative cost.
+  /// Returns false if there aren't enough coins, or if the cost is negative.
   bool Pay(int cost);
-  /// The source stands in analytics. False for less than one coin.
+  /// sourceOfGift is reported to analytics. Returns false for amounts below one.
   bool Gift(int amount, const std::string& sourceOfGift);
-  /// As "12 345".
+  /// For example "12 345".
   std::string DisplayFormat() const;
 
  private:

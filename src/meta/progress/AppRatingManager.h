@@ -7,7 +7,7 @@
 class PlayerManager;
 struct LevelSelection;
 
-/// A level after which the game asks to be rated.
+/// A level after which the player is asked for a rating.
 struct AppRatingTrigger {
   int World = 0;
   int Level = 0;
@@ -31,15 +31,16 @@ class AppRatingProfile : public LiveOpsVariableProfile {
   }
 };
 
-/// Knows after which levels the game asks the player something. Owned by the application context.
+/// Determines after which levels the player is asked for a rating or for notifications. Owned by the
+/// application context.
 class AppRatingManager {
  public:
-  /// The player must outlive it.
+  /// player must outlive this object.
   explicit AppRatingManager(PlayerManager& player) : _player(player) {}
 
   const AppRatingProfile& GetTriggers() const { return *_currentData; }
-  /// Remembers whether the map shall ask for a rating, until the player has given one, and whether it may ask
-  /// about notifications.
+  /// Schedules the question for a rating, unless the player has already given one, and the question about
+  /// notifications.
   void LevelWasWon(const LevelSelection& selection);
 
  private:

@@ -8,26 +8,25 @@
 
 class KQSessionProfile;
 
-/// What lasts as long as the game runs and is never saved. One of the game's services.
+/// State of the current run of the game, which isn't saved. A service.
 struct ClientSessionData {
-  /// Levels won in the shop that is being played.
+  /// Number of levels won in the current shop.
   int CurrentShopDefeatedLevels = 0;
-  // Of the current level; its session writes them.
+  // For the current level; written by its session.
   std::atomic<int> NumberOfOutOfMovesAttempts = 0;
-  /// When the moves last ran out; from 0 to 1, or -1 without a goal.
+  /// Progress when no moves were left: from 0 to 1, or -1 without a goal.
   std::atomic<float> CurrentLevelGoalProgress = 0;
-  /// Where the map shows the truck.
+  /// Position of the truck on the map.
   std::optional<NodeLocation> LastPlayedNodeLocationDuringThisSession;
-  /// For the gate's popup, which then lets the truck drive on.
+  /// Tells the gate's popup to move the truck.
   bool NeedToAnimateGateTruckMovingToNextLevel = false;
-  /// The map may ask a player who wants no notifications whether that has changed.
+  /// The map may ask players who declined notifications once more.
   bool ShouldAskForNotifications = false;
-  /// For the next visit of the map.
+  /// For the next visit to the map.
   ::MapAnimationData MapAnimationData;
-  /// The device's time when the game last ran; 0 when it isn't known.
+  /// Device time at the end of the previous run; 0 if unknown.
   int64_t PreviousSessionClientTime = 0;
-  /// The level that is kept for playing it once more; null when there is none. Shared with the session that
-  /// still ends, so nobody changes it.
+  /// Level kept for another try, or null. Immutable, because the ending session may still use it.
   std::shared_ptr<const KQSessionProfile> CurrentReplayLevelSessionProfile;
 
   void ClearReplayLevelSessionProfile() { CurrentReplayLevelSessionProfile = nullptr; }

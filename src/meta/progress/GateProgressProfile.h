@@ -2,20 +2,20 @@
 
 #include "meta/progress/LevelProgressProfile.h"
 
-/// How far the player got through the boss levels of a gate.
+/// The player's progress in the boss levels of a gate.
 class GateProgressProfile : public CopiedByValue<GateProgressProfile, NodeProgressProfile> {
  public:
   static constexpr const char* CLASS_ID = "progress_node_gate";
   static constexpr int MaxNumberLevels = 3;
 
-  /// Won or skipped.
+  /// Number of levels won or skipped.
   int32_t NumberOfDefeatedLevels = 0;
   int32_t NumberOfSkippedLevels = 0;
-  /// Always one slot for each level; null until the level is played.
+  /// One entry per level; null until the level was played.
   std::vector<std::shared_ptr<LevelProgressProfile>> LevelProgressInLocationOrder;
 
   GateProgressProfile() : CopiedByValue(CLASS_ID), LevelProgressInLocationOrder(MaxNumberLevels) {}
-  /// The levels' own results don't count.
+  /// Ignores the results of single levels.
   bool HasSameValues(const GateProgressProfile& other) const {
     return NumberOfDefeatedLevels == other.NumberOfDefeatedLevels &&
            NumberOfSkippedLevels == other.NumberOfSkippedLevels;
@@ -25,7 +25,7 @@ class GateProgressProfile : public CopiedByValue<GateProgressProfile, NodeProgre
     fields("NumberOfDefeatedLevels", NumberOfDefeatedLevels);
     fields("NumberOfSkippedLevels", NumberOfSkippedLevels);
     fields("LevelProgressInLocationOrder", LevelProgressInLocationOrder);
-    // A file may hold fewer.
+    // The file may contain fewer entries.
     LevelProgressInLocationOrder.resize(MaxNumberLevels);
   }
 
@@ -33,12 +33,12 @@ class GateProgressProfile : public CopiedByValue<GateProgressProfile, NodeProgre
   bool DidComplete() const override { return NumberOfDefeatedLevels >= MaxNumberLevels; }
   bool DidPartiallyComplete() const override { return NumberOfDefeatedLevels > 0; }
   void ForceComplete() override { NumberOfDefeatedLevels = MaxNumberLevels; }
-  /// The next level was paid for instead of won.
+  /// Counts the next level as completed after a payment.
   void Skip() {
     ++NumberOfSkippedLevels;
     ++NumberOfDefeatedLevels;
   }
   int NumberOfWonLevels() const { return NumberOfDefeatedLevels - NumberOfSkippedLevels; }
-  /// Counted from 1; null for any other number.
+  /// Starts at 1. Returns null for other numbers.
   std::shared_ptr<LevelProgressProfile> GetLevelProgress(int indexOfLevelInNode);
 };

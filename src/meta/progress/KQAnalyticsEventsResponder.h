@@ -5,8 +5,8 @@
 
 class PlayerManager;
 
-/// Reports one play to analytics and to the player's history, and marks that the player is in the middle of a
-/// level. Runs on the session's thread; what it changes outside is changed on the main thread.
+/// Reports a play to analytics and to the player's history, and records that the player is in a level. Runs
+/// on the session's thread; changes outside the session are made on the main thread.
 class KQAnalyticsEventsResponder : public SessionResponder {
  public:
   KIND(KQAnalyticsEventsResponder, SessionResponder)
@@ -14,7 +14,7 @@ class KQAnalyticsEventsResponder : public SessionResponder {
   KQStandardLevelAnalytics Standard;
 
   explicit KQAnalyticsEventsResponder(const LevelSelection* selection) : Standard(selection) {}
-  /// The player has paused the level on the screen. Any thread.
+  /// Call it when the player has paused the level. Any thread.
   static void ReportPause() { _isPauseReported = true; }
   void PrepareForStart() override;
   void Act() override;
@@ -24,7 +24,7 @@ class KQAnalyticsEventsResponder : public SessionResponder {
  private:
   void Respond(const BaseUpdatePackage& package);
   void Send(const std::string& event, AnalyticsParameters parameters = {});
-  /// Nothing without a player.
+  /// Does nothing without a player.
   static void OnMainThread(std::function<void(PlayerManager& player)> action);
   void SendBoosterUsed(const std::string& id, AnalyticsParameters parameters = {});
 

@@ -14,21 +14,21 @@ class LevelHistoryData;
 class NodeProfile;
 struct LevelSelection;
 
-/// Counts what happens in one play of a level, and completes its analytics events with what goes with all of
-/// them. Made on the main thread, then counted into on the session's.
+/// Counts events in one play and adds the common parameters to its analytics events. Created on the main
+/// thread, updated on the session's.
 class KQStandardLevelAnalytics {
  public:
   std::atomic<int> NumberOfBoostersUsedThisLevel = 0;
   std::atomic<int> NumberOfShufflesThisLevel = 0;
-  /// Kept here, since a session may go on for a moment while the game ends.
+  /// Keeps the data alive, because a session may continue briefly while the game ends.
   const std::shared_ptr<ClientSessionData> Run = Services::Share<ClientSessionData>();
 
-  /// The selection is that of the play; null for a level that isn't on the map.
+  /// selection: what is being played; null for a level that isn't on the map.
   explicit KQStandardLevelAnalytics(const LevelSelection* selection);
 
-  /// Before the moves that are left turn into score.
+  /// Call it before the remaining moves are converted to score.
   void SaveFinalMovesLeft(ILevelSessionAccessor& session);
-  /// What the sender gave stays.
+  /// Never overwrites a parameter that the caller has set.
   void AddStandardParametersIfMissing(AnalyticsParameters& data, ILevelSessionAccessor& session) const;
   void AddMovesRelatedStandardParameters(AnalyticsParameters& data, ILevelSessionAccessor& session) const;
   static void AddPercentCompleteParameterIfApplicable(AnalyticsParameters& data,
@@ -37,10 +37,10 @@ class KQStandardLevelAnalytics {
   static float GetLevelGoalProgress(ILevelSessionAccessor& session);
   static std::string GetLevelMode(const std::string& setupId);
 
-  /// Before this play.
+  /// Refers to the time before this play.
   bool HasWonThisLevelBefore() const { return _hasWonBefore; }
   bool IsHardLevel() const { return _isHard; }
-  /// Null for a level that isn't on the map. Main thread only.
+  /// Returns null for a level that isn't on the map. Main thread only.
   std::shared_ptr<LevelHistoryData> GetLevelHistory() const;
 
  private:

@@ -2,7 +2,7 @@
 
 #include "meta/progress/NodeProgressProfile.h"
 
-/// The best results of one level.
+/// Best results in a level.
 class LevelProgressProfile : public CopiedByValue<LevelProgressProfile, NodeProgressProfile> {
  public:
   static constexpr const char* CLASS_ID = "progress_node_level";

@@ -76,7 +76,7 @@ void LevelProgressUpdater::RecordWinLevel(const LevelSession* session, const Gam
                                           const LevelSelection& selection) {
   const auto progress = Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
   if (!progress) return;
-  // The map opens where the player was.
+  // The map must open in the world of the played level.
   Services::Need<UniverseAccessor>().GetManager().GetSelector().SelectWorld(selection.Index.World);
   const RecordProgressResult result =
       progress->RecordProgress(selection.Node.get(), selection.UniqueIdentifier, summary.Stars,
@@ -150,7 +150,7 @@ bool LevelProgressUpdater::SelectNextLevel(const LevelSelection* last) {
   auto level = node->GetConnectedLevelByUniqueId(ids[index]);
   if (!level) {
     level = manager.BuildMini(ids[index]);
-    // The popups after the level ask the node for its entry.
+    // Needed by the popups after the level.
     if (level) node->AddConnectedLevelId(level, -1);
   }
   if (!level || !level->Setup) return false;

@@ -8,7 +8,7 @@
 void MapAnimationData::SetupLevelPlayedState(const RecordProgressResult& result,
                                              SagaMapProgressProfile* progress, const NodeProfile* node) {
   if (!progress || !node) return;
-  // A gate goes on with its next level.
+  // Gates continue with their next level.
   ShowNextLevelPopup = dynamic_cast<const GateNodeProfile*>(node);
   const auto record = progress->GetNodeProgress(node, true);
   if (record && record->DidComplete()) SetupNodeCompletionState(result, *progress, *node);
@@ -19,7 +19,7 @@ void MapAnimationData::SetupNodeCompletionState(const RecordProgressResult& resu
                                                 const NodeProfile& node) {
   const UniverseAccessor& accessor = Services::Need<UniverseAccessor>();
   const NodeLocation here(&node);
-  // The way may open beyond what the map shows so far.
+  // The next node may be outside the part of the map that is available.
   const bool isAllPlayed = progress.HasPlayedAllAvailableNodes() ||
                            !accessor.GetManager().IsOnTheMap(progress.HighestNodeUnlocked.value_or(here));
   ShowNextLevelPopup = !isAllPlayed && !dynamic_cast<const ShopNodeProfile*>(&node);

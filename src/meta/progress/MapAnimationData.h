@@ -5,7 +5,7 @@
 class NodeProfile;
 class SagaMapProgressProfile;
 
-/// What the map has to show of the last level when it opens next.
+/// Changes caused by the last level, to be animated by the map.
 struct MapAnimationData {
   /// The truck leaves the world.
   bool ShouldShowEnteringPortal = false;
@@ -16,12 +16,12 @@ struct MapAnimationData {
   bool WillShowTutorial = false;
   std::optional<NodeLocation> UnlockedShop;
   std::optional<NodeLocation> CompletedShop;
-  /// Where the truck goes.
+  /// Destination of the truck.
   std::optional<NodeLocation> TruckNextLevelLocation;
   std::optional<NodeLocation> ReplayedMainPathNodeWithNewAchievedStars;
 
   bool WillDoAMapAnimation() const { return ShouldShowEnteringPortal || ShouldAnimateTruckMoving; }
-  /// After a result at the node. Progress and node may be null.
+  /// Sets the data after a level of the node was won. progress and node may be null.
   void SetupLevelPlayedState(const RecordProgressResult& result, SagaMapProgressProfile* progress,
                              const NodeProfile* node);
 

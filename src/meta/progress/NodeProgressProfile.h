@@ -2,14 +2,14 @@
 
 #include "framework/profiles/Dto.h"
 
-/// What the player reached at one node of the map.
+/// The player's progress at a node.
 class NodeProgressProfile : public ExtendableDto<NodeProgressProfile> {
  public:
-  /// A result of one of the node's levels, which are counted from 1. True when the node is complete.
+  /// Records a win. indexOfLevelInNode starts at 1. Returns true if the node is complete.
   virtual bool RecordProgress(int indexOfLevelInNode, int stars, float score) = 0;
   virtual bool DidComplete() const = 0;
   virtual bool DidPartiallyComplete() const { return DidComplete(); }
-  /// For developers.
+  /// For debugging.
   virtual void ForceComplete() = 0;
 
  protected:

@@ -10,7 +10,7 @@ namespace {
 
 using Question = bool (UniverseProgressModule::*)(const LevelLocation&) const;
 
-/// What names no level holds, so that nothing stays shut for a slip in the data.
+/// Invalid ids count as met, so that an error in the data doesn't lock anything permanently.
 bool Ask(Question question, const std::string& levelId) {
   try {
     return (Services::Need<PlayerManager>().UniverseProgressModule.*question)(LevelLocation(levelId));

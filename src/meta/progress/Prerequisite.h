@@ -3,7 +3,7 @@
 #include "framework/profiles/ProfileConverter.h"
 #include "guidance/missions/model/Prerequisite.h"
 
-/// Asks about one level of the main path.
+/// Base of conditions for a level of the main path.
 class LevelTypePrerequisite : public Prerequisite {
  public:
   /// The level's exported location.
@@ -18,7 +18,7 @@ class LevelTypePrerequisite : public Prerequisite {
   using Prerequisite::Prerequisite;
 };
 
-/// The player has come as far as the level.
+/// The player has reached the level.
 class LevelUnlockedPrereq : public CopiedByValue<LevelUnlockedPrereq, LevelTypePrerequisite> {
  public:
   static constexpr const char* CLASS_ID = "LevelUnlockedPrereq";
@@ -38,5 +38,5 @@ class LevelCompletedPrereq : public CopiedByValue<LevelCompletedPrereq, LevelTyp
   bool Evaluate() const override;
 };
 
-/// Chooses the class when data is read. Knows the two above; the game adds those that stand higher.
+/// Selects the class when reading. Supports the two classes above; higher modules add theirs.
 std::shared_ptr<ClassIdJsonConverter<Prerequisite>> MakePrerequisiteConverter();

@@ -13,7 +13,7 @@ namespace {
 
 const Logger logger("SagaMapProgressProfile");
 
-/// An empty record of the node's kind.
+/// Creates an empty record for this kind of node.
 std::shared_ptr<NodeProgressProfile> MakeProgress(const NodeProfile& node) {
   if (dynamic_cast<const GateNodeProfile*>(&node)) return std::make_shared<GateProgressProfile>();
   if (dynamic_cast<const ShopNodeProfile*>(&node)) return std::make_shared<ShopProgressProfile>();
@@ -41,7 +41,7 @@ std::shared_ptr<NodeProgressProfile> SagaMapProgressProfile::GetNodeProgress(con
   if (!stored && !allowCreationOfData) return nullptr;
   auto empty = MakeProgress(*node);
   if (!empty || (stored && typeid(*stored) == typeid(*empty))) return empty ? stored : nullptr;
-  // The place of the node was taken by one of another kind.
+  // The map has changed: this key now belongs to another kind of node.
   nodes.Set(key, empty);
   return empty;
 }
@@ -90,7 +90,7 @@ RecordProgressResult SagaMapProgressProfile::RecordProgress(const NodeProfile* n
     result.CompletedShop = here;
   } else {
     const auto highest = HighestNodeUnlocked;
-    // Behind the last node of all there is no other one, and only its first win counts.
+    // The last node unlocks nothing, so only its first win counts.
     result.WasFirstTimeNextLinearPathNodeUnlocked =
         UpdateNextUnlockedNode(here) && !(wasComplete && HighestNodeUnlocked == highest);
     for (const auto& shop : lockedShops) {

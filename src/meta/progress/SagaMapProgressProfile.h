@@ -17,17 +17,17 @@ class ShopNodeProfile;
 class ShopProgressProfile;
 class GameHistoryData;
 
-/// The player's progress along a map: how far the way is open, and what was reached at each node. Nodes are
-/// found by their exported location. Main thread only, as the catalogue.
+/// The player's progress on a map: the highest unlocked node, and the results at each node by exported
+/// location. Main thread only, like the catalogue.
 class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, UniverseProgressProfile> {
  public:
   static constexpr const char* CLASS_ID = "progress_universe_saga";
   using Nodes = RecordMap<NodeProgressProfile>;
   using NodePtr = std::shared_ptr<NodeProfile>;
 
-  /// The last node of the main path that may be played; there is one from `Initialize` on.
+  /// Last playable node of the main path. Always set after `Initialize`.
   std::optional<NodeLocation> HighestNodeUnlocked;
-  /// Where a player came with a newer version's map, which this one doesn't have; none for most.
+  /// Highest node on the map of a newer version that this version doesn't have. Usually empty.
   std::optional<NodeLocation> HighestNodeElsewhere;
   /// Levels and gates.
   Nodes LinearProgress;
@@ -51,57 +51,57 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
     fields("ShopProgress", ShopProgress);
   }
 
-  // What was reached. Null when there is nothing, and for a null node.
+  // Results. Return null if there are none, and for a null node.
   std::shared_ptr<NodeProgressProfile> GetNodeProgress(const NodeProfile* node, bool allowCreationOfData);
   std::shared_ptr<LevelProgressProfile> GetLevelProgress(const NodeProfile* node, const std::string& uniqueID,
                                                          bool allowCreationOfData);
   std::shared_ptr<GateProgressProfile> GetGateProgress(const GateNodeProfile* node, bool allowCreationOfData);
   std::shared_ptr<ShopProgressProfile> GetShopProgress(const ShopNodeProfile* node, bool allowCreationOfData);
 
-  /// A won level, with all that follows from it: the way opens, and shops open.
+  /// Records a win and its consequences: unlocks the next node and shops.
   RecordProgressResult RecordProgress(const NodeProfile* node, const std::string& uniqueID, int newStars,
                                       float newScore);
-  /// Steps back to the last node that the catalogue has, and on again once it has more.
+  /// Moves the highest node back to the end of the catalogue, and forward again when the catalogue grows.
   void StayInCatalogue();
-  /// Opens the way where its last node was completed by anything else, such as a skipped gate.
+  /// Unlocks the next node if the highest one was completed in another way, such as by skipping a gate.
   void OpenWayAfterCompletedNode();
-  /// The path makes no difference.
+  /// Ignores the path of the location.
   bool IsLinearNodeUnlocked(const NodeLocation& index) const;
-  /// The last node of the catalogue was completed.
+  /// Returns whether the last node of the catalogue is complete.
   bool HasPlayedAllAvailableNodes() const;
 
-  // Stars and shops.
+  // Stars and shops
   MainPathStarsInfoForWorld GetCompletedStarsFractionInfo(std::shared_ptr<const WorldProfile> world);
   int64_t GetTotalCompletedStars() const;
   int GetGatesCompleted() const;
   bool IsShopUnlocked(const ShopNodeProfile& shop);
   bool IsShopCompleted(const ShopNodeProfile& shop);
 
-  // The way through the catalogue; null at its ends.
+  // Navigation in the catalogue. Return null at its ends.
   static NodePtr GetPreviousNode(const NodeLocation& index);
   static NodePtr GetNextMainPathNode(const NodeProfile* current);
-  /// Passes over gates.
+  /// Skips gates.
   static NodePtr GetPreviousLevelNode(const NodeLocation& index);
-  /// The node itself when it is a level.
+  /// Returns the node itself if it is a level.
   static NodePtr GetFirstLevelNode(const NodeLocation& index);
 
-  // How far the player came. Numbers are those that the player reads; 0 when there is none.
+  // Highest reached nodes. Numbers are those shown to the player; 0 if there is none.
   NodePtr GetHighestUnlockedLevelNode() const;
   NodePtr GetHighestAchievedLevelNode() const;
   int GetHighestUnlockedLevelNumber() const;
   int GetHighestAchievedLevelNumber() const;
-  /// Empty at the start of the way.
+  /// Empty at the start of the map.
   NodeLocation GetNodeLocationBeforeHighestUnlocked() const;
   bool IsNodeLastBeforeHighestUnlocked(const NodeProfile& node) const;
-  /// The last node where at least one level was won.
+  /// Returns the last node with at least one won level.
   NodePtr GetHighestAchievedAnythingOnNode();
   std::string GetAnalyticsNumberForHighestAchievedNode();
-  /// Counts a level that was lost, too.
+  /// Includes lost levels.
   std::string GetAnalyticsNumberForHighestPlayedNode(GameHistoryData& history);
-  /// The mean stars of the last ten levels.
+  /// Average number of stars in the last ten levels.
   float CalculateMMR();
 
-  // For developers.
+  // For debugging.
   void ForceUnlockToLevel(const NodeLocation& newHighest);
   void ForceRevertToLevel(const NodeLocation& newHighest);
 

@@ -3,7 +3,7 @@
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 
-// Where the player stands on the way through the catalogue.
+// Queries of the player's position on the map.
 
 namespace {
 
@@ -83,7 +83,7 @@ std::string SagaMapProgressProfile::GetAnalyticsNumberForHighestPlayedNode(GameH
   const NodePtr node = GetNode(HighestNodeUnlocked);
   const auto progress = GetNodeProgress(node.get(), true);
   if (!progress) return GetAnalyticsNumberForHighestAchievedNode();
-  // Being asked makes no record of a level that was never tried.
+  // Uses Find, because GetNodeHistory would create a record.
   const auto* attempts = history.LinearHistory.Find(NodeLocation(node.get()).Export());
   const bool hasFailed = attempts && attempts->DidPartiallyFailToAttempt();
   if (!progress->DidPartiallyComplete() && !hasFailed) return GetAnalyticsNumberForHighestAchievedNode();

@@ -2,7 +2,7 @@
 
 #include "meta/progress/NodeProgressProfile.h"
 
-/// Whether the player ever finished a shop. Its levels are won in one run of the game, or not at all.
+/// Whether the player has ever completed a shop. Its levels must be won in a single run of the game.
 class ShopProgressProfile : public CopiedByValue<ShopProgressProfile, NodeProgressProfile> {
  public:
   static constexpr const char* CLASS_ID = "progress_node_shop";
@@ -19,7 +19,7 @@ class ShopProgressProfile : public CopiedByValue<ShopProgressProfile, NodeProgre
   bool RecordProgress(int indexOfLevelInNode, int stars, float score) override;
   bool DidComplete() const override { return Completed; }
   void ForceComplete() override;
-  /// The player lost, or left the shop: its levels are to be won anew. A shop that was finished stays so.
+  /// Resets the levels of the current shop after a loss or after leaving it. Completed shops stay complete.
   static void LoseAllProgress();
   static int NumberOfDefeatedLevels();
 };

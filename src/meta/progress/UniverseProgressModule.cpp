@@ -8,7 +8,7 @@
 
 namespace {
 
-/// Null where the way isn't open yet.
+/// Returns null if the node is locked.
 std::shared_ptr<NodeProgressProfile> GetUnlockedNode(SagaMapProgressProfile* saga,
                                                      const NodeLocation& location) {
   if (!saga || !saga->IsLinearNodeUnlocked(location)) return nullptr;

@@ -11,24 +11,24 @@ class SagaMapProgressProfile;
 class UniverseProgressProfile;
 struct LevelLocation;
 
-/// Finds the player's progress in each universe of the catalogue.
+/// Access to the player's progress in each universe of the catalogue.
 class UniverseProgressModule {
  public:
   static constexpr const char* Main = "main";
 
   explicit UniverseProgressModule(IPlayerAccount& account) : _account(account) {}
 
-  /// Every universe from its start.
+  /// Resets all universes.
   void InitUniverseProgresses(PlayerData& data) const;
-  /// Made when the player has none there.
+  /// Creates the progress if necessary.
   std::shared_ptr<UniverseProgressProfile> GetUniverseProgress(const std::string& universe) const;
-  /// Of the universe that is played. Null before the catalogue is there.
+  /// For the active universe. Returns null before the catalogue is loaded.
   std::shared_ptr<SagaMapProgressProfile> GetActiveSagaMapProgressProfile() const;
   std::shared_ptr<SagaMapProgressProfile> GetMainSagaMapProgressProfile() const;
-  /// Of the universe that is played, made when there is none. The player's document is exchanged whenever it
-  /// was synchronised, so ask again each time.
+  /// For the active universe; created if necessary. Don't keep the result, since syncs replace the player's
+  /// document.
   std::shared_ptr<GateProgressProfile> GetGateProgress(const GateNodeProfile* gate) const;
-  /// Opens the way where its last node was completed by anything else than a won level.
+  /// Unlocks the next node if the highest one was completed in another way than by winning it.
   void CheckForIncrementUnlocked() const;
   bool HasCompletedLinearPathLevel(const LevelLocation& location) const;
   bool HasUnlockedLinearPathLevel(const LevelLocation& location) const;

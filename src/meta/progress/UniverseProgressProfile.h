@@ -2,12 +2,12 @@
 
 #include "framework/profiles/Dto.h"
 
-/// The player's progress through one universe.
+/// The player's progress in a universe.
 class UniverseProgressProfile : public ExtendableDto<UniverseProgressProfile> {
  public:
   std::string UniverseKey;
 
-  /// Before the first use.
+  /// Call it before the first use.
   virtual void Initialize(const std::string& universeKey) { UniverseKey = universeKey; }
   void Describe(Fields& fields) override {
     ExtendableDto::Describe(fields);

@@ -6,7 +6,7 @@
 void DiamondFragmentInventory::Merge(const DiamondFragmentInventory& local,
                                      const DiamondFragmentInventory& cache,
                                      const DiamondFragmentInventory& remote) {
-  // Where the inventory can be cleared by hand, what was cleared stays so.
+  // The debug tools can clear the inventory, which a merge must not undo.
   const bool canBeCleared = DeviceInfo::ShowDebug();
   const int32_t amount = MergeUtils::MergeInt(local.Amount, cache.Amount, remote.Amount);
   const bool hasOpened =

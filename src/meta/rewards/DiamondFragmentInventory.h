@@ -2,7 +2,7 @@
 
 #include "framework/profiles/Dto.h"
 
-/// The fragments that open diamond boxes.
+/// Fragments for diamond boxes.
 class DiamondFragmentInventory : public PlayerRecord<DiamondFragmentInventory> {
  public:
   int32_t Amount = 0;

@@ -6,7 +6,7 @@
 #include "framework/content/Content.h"
 #include "framework/economy/RewardGrant.h"
 
-/// What the player gets, once, for connecting to the social network.
+/// One-time reward for connecting to the social network.
 class FacebookRewardsProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "FacebookRewardsProfile";
@@ -19,11 +19,11 @@ class FacebookRewardsProfile : public LiveOpsVariableProfile {
   void LoadDefaults() override;
 };
 
-/// Names that reward. Who connects the player gives it.
+/// Provides the reward. Granted by the caller that connects the player.
 class FacebookRewardsModule {
  public:
   const std::vector<RewardGrant>& GenerateRewards() const { return _rules->ConnectionRewards; }
-  /// The coins, as "+50"; empty when there are none.
+  /// For example "+50". Empty if there are no coins.
   std::string GetRewardString() const;
 
  private:

@@ -6,10 +6,10 @@
 
 class PlayerManager;
 
-/// Everything that this game can give to its players. Owned by the application context.
+/// Supports all rewards of this game. Owned by the application context.
 class KQRewardablesManager : public RewardablesManager {
  public:
-  /// The player must outlive it.
+  /// player must outlive this object.
   explicit KQRewardablesManager(PlayerManager& player);
 
   VideoAdRewardsModule VideoAds;

@@ -24,7 +24,7 @@ const Logger logger("MysteryBoxModule");
 using Triggers = RewardsMysteryBoxTriggerPointsProfile;
 constexpr const char* BossLevelId = "profile_level_boss";
 
-/// What a standard box is while nobody tunes it.
+/// Returns the shipped contents of a standard box.
 const MysteryBoxProfile* FindShipped(const std::string& tier) {
   using Boxes = StandardRewardsMysteryBoxesProfile;
   const auto shipped =
@@ -37,7 +37,7 @@ bool IsLocked(const MysteryBoxLootOptions& group) {
   return Services::Need<RewardableItemSettings>().IsLocked(group.Options.front().Id);
 }
 
-/// One of all options of the slot that the player may have, by their weights. Null when there are none.
+/// Chooses a random item from the slot's available options. Returns null if there are none.
 const MysteryBoxLoot* Draw(const MysteryBoxItemSlotLootTable& slot) {
   std::vector<const MysteryBoxLoot*> options;
   Weights weights;
@@ -56,7 +56,7 @@ const MysteryBoxLoot* Draw(const MysteryBoxItemSlotLootTable& slot) {
 
 MysteryBoxModule::Box MysteryBoxModule::Find(const std::string& boxId) const {
   if (std::ranges::count(GetMysteryBoxTiers(), boxId)) {
-    // Who tunes one box leaves the others as they are.
+    // Remote content may contain only some of the boxes.
     const MysteryBoxProfile* tuned = _standardBoxes->MysteryBoxes.Find(boxId);
     return {boxId, tuned ? tuned : FindShipped(boxId)};
   }
@@ -101,7 +101,7 @@ void MysteryBoxModule::Show(const MysteryBoxRewardResultPtr& box, std::function<
 }
 
 void MysteryBoxModule::Claim(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed) {
-  // The document may have been exchanged since, and a copy holds boxes of its own.
+  // Compared by id, because the document may have been replaced, with copies of the boxes.
   const auto isBox = [&](const auto& other) { return box && other->Id == box->Id; };
   if (std::erase_if(_player.PlayerData().UnclaimedBoxes, isBox) == 0) return SafeInvoke(onClaimed);
   PaidRewards claimed;

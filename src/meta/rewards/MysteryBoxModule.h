@@ -12,9 +12,9 @@ class NodeProgressProfile;
 class PlayerManager;
 class ShopNodeProfile;
 
-/// The mystery boxes: which place of the map gives which, and what is in them. `Open` draws what a box holds,
-/// a popup shows it, and `Claim` gives it to the player. In between it stands in the player's document, so
-/// that a game that ends then loses nothing.
+/// Manages mystery boxes: their places on the map and their contents. `Open` draws the contents, a popup
+/// shows them, and `Claim` grants them. Opened boxes are stored in the player's document, so nothing is lost
+/// if the game ends before that.
 class MysteryBoxModule : public RewardablesModule {
  public:
   static constexpr const char* MysteryBoxPrefix = "mystery_";
@@ -25,27 +25,27 @@ class MysteryBoxModule : public RewardablesModule {
 
   explicit MysteryBoxModule(PlayerManager& player) : _player(player) {}
 
-  /// Shows an opened box and claims it when the player has seen it. Without this, boxes are claimed at once.
+  /// Shows an opened box and claims it afterwards. Without this function, boxes are claimed immediately.
   std::function<void(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed)> ShowBox;
 
-  // Boxes by their ids: one of the four tiers or a custom one.
-  /// Null when there is no such box.
+  // Boxes are identified by one of the four tiers or a custom id.
+  // Returns null if there is no such box.
   MysteryBoxRewardResultPtr Open(const std::string& boxId, const std::string& source);
-  /// Shows an opened box, then claims it.
+  /// Shows an opened box and then claims it.
   void Show(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed = nullptr);
-  /// Only the first time gives something.
+  /// Further calls for the same box have no effect.
   void Claim(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed = nullptr);
-  /// Shows what was opened and never claimed, since the game ended before, one box after the other.
+  /// Shows all opened but unclaimed boxes in sequence, for example after the game ended unexpectedly.
   void ShowUnclaimed(std::function<void()> onClaimed);
   bool HasUnclaimed() const;
-  /// The look of the box; the bronze one's when there is no such box.
+  /// Appearance of the box. Falls back to that of the bronze box.
   std::string GetBoxTypeForMysteryBoxID(const std::string& boxId) const;
 
-  /// For a won level that completed its node: gives what there is for that, keeps the box for the popups of
-  /// the level's end, and says which box it is, or "NONE".
+  /// Call it when a won level has completed its node. Opens the node's box, if any, and keeps it for the
+  /// popups after the level. Returns the id of the box, or "NONE".
   std::string AttemptRewardMysteryBox(const NodeProfile& node, const NodeProgressProfile& progress);
 
-  // What the end of a level gives. Null: nothing.
+  // Boxes for completing a level. Null: none.
   MysteryBoxRewardResultPtr GetMysteryBoxRewardsForGateWithNumberOfSkips(const GateNodeProfile& gate,
                                                                          int numberOfSkips);
   MysteryBoxRewardResultPtr GetMysteryBoxRewardsForShopCompletion(const ShopNodeProfile& shop);
@@ -53,15 +53,15 @@ class MysteryBoxModule : public RewardablesModule {
   MysteryBoxRewardResultPtr GetMysteryBoxRewardsForLevel(const LevelNodeProfile& level);
   MysteryBoxRewardResultPtr GetMysteryBoxRewardsForMission(const std::string& boxId);
   std::string GetMysteryBoxTypeForShop(const ShopNodeProfile& shop) const;
-  /// The id of the box that the fragments open.
+  /// Id of the diamond box.
   std::string GetDiamondMysteryBox(bool hasOpenedADiamondBox) const;
 
-  // The box of the last level, which waits for its popup.
+  // Box of the last level, which hasn't been shown yet.
   void AddCompletionReward(MysteryBoxRewardResultPtr box) { _pendingRewardToDisplay = std::move(box); }
   const MysteryBoxRewardResultPtr& GetCompletionReward() const { return _pendingRewardToDisplay; }
   void RemoveCompletionReward() { _pendingRewardToDisplay = nullptr; }
 
-  /// From the lowest on.
+  /// Lowest tier first.
   static std::vector<std::string> GetMysteryBoxTiers();
   static std::string GetMysteryBoxTypeForNumberOfSkips(int numberOfSkips);
   static std::string GetDefaultMysteryBoxTypeForBossLevels() { return MysteryBoxBronze; }
@@ -79,7 +79,7 @@ class MysteryBoxModule : public RewardablesModule {
     const MysteryBoxProfile* Profile = nullptr;
   };
   Box Find(const std::string& boxId) const;
-  /// Empty when the place gives none then.
+  /// Returns an empty id if there is no box for this occasion.
   std::string BoxIdFor(const std::string& nodeLocation, const std::string& occasion) const;
 
   PlayerManager& _player;

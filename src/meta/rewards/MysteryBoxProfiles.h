@@ -5,12 +5,12 @@
 
 #include "framework/content/LiveOpsVariableProfile.h"
 
-/// One thing that a box may give.
+/// A possible content of a box.
 class MysteryBoxLoot : public Describable {
  public:
   std::string Id;
   int32_t Value = 0;
-  /// Its chance beside all others of the slot.
+  /// Weight relative to the other options of the slot.
   float Weight = 0;
 
   void Describe(Fields& fields) override {
@@ -20,7 +20,7 @@ class MysteryBoxLoot : public Describable {
   }
 };
 
-/// Amounts of one item. They are left out while the player hasn't unlocked the first one.
+/// Different amounts of an item. Skipped until the player has unlocked the item.
 class MysteryBoxLootOptions : public Describable {
  public:
   std::vector<MysteryBoxLoot> Options;
@@ -28,24 +28,24 @@ class MysteryBoxLootOptions : public Describable {
   void Describe(Fields& fields) override { fields("Options", Options); }
 };
 
-/// The options of one slot, by group.
+/// Options of a slot, by group.
 using MysteryBoxItemSlotLootTable = OrderedMap<std::string, MysteryBoxLootOptions>;
 
-/// What is in a box: one thing for each slot.
+/// Contents of a box: one item per slot.
 class MysteryBoxProfile : public Describable {
  public:
-  /// The look of the box.
+  /// Appearance of the box.
   std::string BoxType;
   bool IsCustom = false;
   std::string Identifier;
-  /// For the team.
+  /// For internal use.
   std::string TeamDisplayName = "Please Name Me";
   std::vector<MysteryBoxItemSlotLootTable> ItemSlots;
 
   void Describe(Fields& fields) override;
 };
 
-/// Boxes by their ids.
+/// Boxes by id.
 class RewardsMysteryBoxesProfile : public LiveOpsVariableProfile {
  public:
   OrderedMap<std::string, MysteryBoxProfile> MysteryBoxes;
@@ -59,14 +59,14 @@ class RewardsMysteryBoxesProfile : public LiveOpsVariableProfile {
   using LiveOpsVariableProfile::LiveOpsVariableProfile;
 };
 
-/// The four boxes that everybody knows.
+/// The four standard boxes.
 class StandardRewardsMysteryBoxesProfile : public RewardsMysteryBoxesProfile {
  public:
   static constexpr const char* CLASS_ID = "StandardRewardsMysteryBoxesProfile";
   static constexpr const char* ContentVariableKey = "MysteryBoxes.Standard";
 
   StandardRewardsMysteryBoxesProfile() : RewardsMysteryBoxesProfile(CLASS_ID) {}
-  /// One coin in each.
+  /// One coin in each box.
   void LoadDefaults() override;
 };
 
@@ -79,22 +79,22 @@ class CustomRewardsMysteryBoxesProfile : public RewardsMysteryBoxesProfile {
   CustomRewardsMysteryBoxesProfile() : RewardsMysteryBoxesProfile(CLASS_ID) {}
 };
 
-/// Which places of the map give which boxes.
+/// Boxes for places on the map.
 class RewardsMysteryBoxTriggerPointsProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "RewardsMysteryBoxTriggerPointsProfile";
   static constexpr const char* ContentVariableKey = "MysteryBoxes.LevelTriggers";
 
-  // The occasions; a gate's also names the number of its skipped levels.
+  // Occasions. For gates, the number of skipped levels is appended.
   static constexpr const char* LevelGroupKey = "Level";
   static constexpr const char* BossLevelGroupKey = "BossLevel";
   static constexpr const char* ShopGroupKey = "Shop";
   static constexpr const char* GateSkipPrefixGroupKey = "GateSkip";
 
   bool BossLevelsAllowMysteryBox = true;
-  /// The player's first diamond box; empty: as all others.
+  /// The player's first diamond box. Empty: the normal one.
   std::string DiamondBoxFTUEMysteryBoxIdentifier;
-  /// By the exported location of the node: the boxes by occasion.
+  /// By exported location of the node and occasion.
   OrderedMap<std::string, OrderedMap<std::string, std::string>> MysteryBoxIdentifierGroupsByNodeLocation;
 
   RewardsMysteryBoxTriggerPointsProfile() : LiveOpsVariableProfile(CLASS_ID) {}

@@ -6,11 +6,11 @@
 
 #include "framework/economy/RewardGrant.h"
 
-/// What came out of a box. It waits in the player's document until the player claims it.
+/// Contents of an opened box. Stored in the player's document until they are claimed.
 struct MysteryBoxRewardResult : Describable {
-  /// Different for each opened box.
+  /// Unique for each opened box.
   std::string Id;
-  /// The look of the box.
+  /// Appearance of the box.
   std::string Type;
   std::vector<RewardGrant> Rewards;
 

@@ -4,11 +4,11 @@
 
 class PlayerManager;
 
-/// Answers the boosters' locks for the player and the map that is played:
+/// Provides the player's progress for the locks of boosters:
 /// `PlayerBoosterProgress progress(player); BoosterUnlockRequirementsAccessor locks(progress);`
 class PlayerBoosterProgress : public IBoosterUnlockProgress {
  public:
-  /// The player must outlive it.
+  /// player must outlive this object.
   explicit PlayerBoosterProgress(const PlayerManager& player) : _player(player) {}
 
   int GetLevelUnlockForBooster(const std::string& boosterId) const override;

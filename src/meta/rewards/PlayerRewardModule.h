@@ -4,13 +4,12 @@
 
 class PlayerManager;
 
-/// Gives what the player's own modules keep: coins, lives, boosters, diamond fragments and things to use
-/// without limit for a while.
+/// Grants coins, lives, boosters, diamond fragments and timed rewards.
 class PlayerRewardModule : public RewardablesModule {
  public:
   explicit PlayerRewardModule(PlayerManager& player) : _player(player) {}
 
-  /// Shows what is free to use for a while. Set by who knows the views.
+  /// Updates the display of timed rewards. Installed by the module with the views.
   std::function<void()> UpdateDisplays;
 
   std::vector<std::string> GetAllPossibleRewardables() const override;

@@ -1,13 +1,13 @@
 #pragma once
 
-/// The ids of rewards that are neither boosters, mystery boxes nor timed.
+/// Ids of rewards, except for boosters, mystery boxes and timed rewards.
 struct RewardIds {
   static constexpr const char* Coin = "coin";
-  /// Up to the number that grows back by itself.
+  /// Lives up to the maximum.
   static constexpr const char* LivesRegeneratable = "lives_regeneratable";
-  /// May exceed that number; as a timed reward: lives without end.
+  /// Lives that may exceed the maximum. As a timed reward: unlimited lives.
   static constexpr const char* LivesUnrestricted = "lives_unrestricted";
-  /// Only a picture: what a lost level costs.
+  /// Only used as an icon for the cost of losing a level.
   static constexpr const char* LivesBroken = "lives_broken";
   static constexpr const char* DiamondFragment = "diamond_fragment";
 };

@@ -7,13 +7,13 @@
 #include "framework/content/Content.h"
 #include "meta/progress/Prerequisite.h"
 
-/// What the player must have reached before an item is offered.
+/// Conditions under which items are available to the player.
 class RewardableItemSettingsProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "RewardableItemSettingsProfile";
   static constexpr const char* ContentVariableKey = "Item.Definitions";
 
-  /// By the item's id.
+  /// By item id.
   OrderedMap<std::string, std::vector<std::shared_ptr<const Prerequisite>>> Prerequisites;
 
   RewardableItemSettingsProfile() : LiveOpsVariableProfile(CLASS_ID) {}
@@ -23,12 +23,12 @@ class RewardableItemSettingsProfile : public LiveOpsVariableProfile {
   }
 };
 
-/// Knows from which level on the player may have an item. Owned by the application context.
+/// Provides the level from which an item is available. Owned by the application context.
 class RewardableItemSettings {
  public:
-  /// Null for an item that is there from the start.
+  /// Returns null if the item is available from the start.
   std::shared_ptr<const LevelUnlockedPrereq> GetLevelUnlockPrereq(const std::string& itemId) const;
-  /// The number of that level as the player reads it; 0 when there is none.
+  /// Number of that level as shown to the player, or 0.
   int GetLevelUnlockForBooster(const std::string& boosterId) const;
   bool IsLocked(const std::string& itemId) const {
     const auto level = GetLevelUnlockPrereq(itemId);

@@ -4,10 +4,10 @@
 
 #include "framework/core/Fields.h"
 
-/// Something that the player may use without limit for a while.
+/// An item that is unlimited for a certain time.
 class TimedReward : public Describable {
  public:
-  /// What it is, without the time.
+  /// Id of the item without the time.
   std::string RewardId;
   /// Device time in milliseconds.
   int64_t TimeWhenRewardEnds = 0;
@@ -15,7 +15,7 @@ class TimedReward : public Describable {
   TimedReward() = default;
   TimedReward(std::string rewardId, int64_t end) : RewardId(std::move(rewardId)), TimeWhenRewardEnds(end) {}
   static constexpr const char* REWARD_ID_PREFIX = "time-limited";
-  /// "time-limited!lives_unrestricted!30". TimedRewardId::Parse reads it.
+  /// For example "time-limited!lives_unrestricted!30". Parsed by TimedRewardId::Parse.
   static std::string GenerateTimedRewardIdentifier(const std::string& rewardId, int32_t timeLimitInMinutes) {
     return REWARD_ID_PREFIX + ("!" + rewardId) + "!" + std::to_string(timeLimitInMinutes);
   }

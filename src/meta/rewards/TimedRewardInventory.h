@@ -3,10 +3,10 @@
 #include "framework/profiles/Dto.h"
 #include "meta/rewards/TimedReward.h"
 
-/// The timed rewards that run, at most one for each thing. Ended ones stay until somebody clears them away.
+/// Active timed rewards, at most one per item. Expired ones stay until they are removed.
 class TimedRewardInventory : public PlayerRecord<TimedRewardInventory> {
  public:
-  /// By the reward's id.
+  /// By reward id.
   OrderedMap<std::string, TimedReward> ActiveTimedRewards;
 
   void Merge(const TimedRewardInventory& local, const TimedRewardInventory& cache,

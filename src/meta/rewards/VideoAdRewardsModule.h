@@ -7,7 +7,7 @@
 
 class PlayerManager;
 
-/// What watching a video gives, and how many may be watched.
+/// Rewards for videos, and the limit for watching them.
 class VideoAdRewardsProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "VideoAdRewardsProfile";
@@ -16,7 +16,7 @@ class VideoAdRewardsProfile : public LiveOpsVariableProfile {
   std::vector<RewardGrant> SuccessfulWatchRewards;
   bool GlobalAllowVideoAds = true;
   int32_t MaxVideosAvailable = 0;
-  /// Minutes until one more may be watched; below 1: any number at any time.
+  /// Minutes until another video is available. Below 1: unlimited.
   int32_t VideoRechargeTimeMin = 0;
   bool OutOfLivesPopupAllowsVideoAds = true;
 
@@ -25,15 +25,15 @@ class VideoAdRewardsProfile : public LiveOpsVariableProfile {
   void LoadDefaults() override;
 };
 
-/// Decides whether the player may watch a video for a reward.
+/// Determines whether the player can watch a video for a reward.
 class VideoAdRewardsModule {
  public:
-  /// The player must outlive it.
+  /// player must outlive this object.
   explicit VideoAdRewardsModule(PlayerManager& player) : _player(player) {}
 
   const std::vector<RewardGrant>& GenerateRewards() const { return _rules->SuccessfulWatchRewards; }
   bool AreVideoAdsAllowed(bool forOutOfLivesPopup);
-  /// To be called for each video that was watched to its end.
+  /// Call it for each completely watched video.
   void MarkVideoAsWatched();
 
  private:

@@ -19,7 +19,7 @@ namespace {
 
 const Logger logger("PlayerFriendsManager");
 
-/// Of what the player may do for or ask of each friend.
+/// Dates of the last request or gift, by friend.
 const OrderedMap<std::string, int64_t>& DatesOf(const PlayerData& player, bool isAsk) {
   return isAsk ? player.AskLifeDateByFriendID : player.SentLifeDateByFriendID;
 }
@@ -71,7 +71,7 @@ void PlayerFriendsManager::ProcessFriendsData(const std::vector<std::shared_ptr<
     AddToWorld(who, *progress);
   }
   for (auto& [level, scores] : _scores) {
-    // Among equals, chance decides who stands first.
+    // Shuffled first, so that the order of equal scores is random.
     GlobalRandomManager::Shuffle(scores);
     std::ranges::stable_sort(scores, std::greater(), &FriendScore::Score);
   }
@@ -117,7 +117,7 @@ std::vector<FriendDataForWorld> PlayerFriendsManager::GetFriendsInfoForWorldID(i
 std::vector<SocialPlayerRankingData> PlayerFriendsManager::GetTopFriendScoresForLevelWithPlayerScore(
     const LevelLocation& level, int score, int maxFriendsToInclude) const {
   const std::vector<FriendScore> scores = _scores.Get(level);
-  // The player comes before friends who did as well.
+  // The player is ranked before friends with the same score.
   const auto better =
       std::ranges::partition_point(scores, [score](const FriendScore& other) { return other.Score > score; });
   const size_t above = static_cast<size_t>(better - scores.begin());
@@ -147,7 +147,7 @@ bool PlayerFriendsManager::CanPlayerAskOrSendLifeFromFriend(bool isAsk, const st
   const int64_t* last = DatesOf(_player.PlayerData(), isAsk).Find(id);
   if (!last) return true;
   const int64_t passed = TimeUtils::GetTimeNowInMilliseconds() - *last;
-  // The clock was ahead when it has yet to come.
+  // A date in the future means that the clock was ahead.
   return passed < 0 || passed > TimeUtils::MILLISECONDS_IN_A_DAY;
 }
 

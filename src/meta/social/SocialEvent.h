@@ -6,10 +6,10 @@
 
 enum class SocialEventType { Invite, AskForLives, SendLives };
 
-/// The player has turned to friends. `MissionLifecycle` counts it.
+/// A request or gift to friends. Counted by `MissionLifecycle`.
 struct SocialEvent {
   SocialEventType Type = SocialEventType::Invite;
-  /// How many friends.
+  /// Number of friends.
   int32_t Amount = 0;
 };
 

@@ -13,13 +13,13 @@
 
 class PlayerData;
 
-/// Somebody as the social network or the game services know them.
+/// A user of the social network or the game services.
 struct SocialUser {
   std::string Id, Name;
 };
 
-/// Everything that the game does with friends, and with the device's own game services. Each operation that
-/// takes a callback calls it exactly once, later, on the main thread, however it went.
+/// Interface for all functions that involve friends or the device's game services. Callbacks are called
+/// exactly once, later, on the main thread, whatever the result.
 class ISocialService {
  public:
   using Completion = std::function<void()>;
@@ -27,25 +27,25 @@ class ISocialService {
   using Friends = std::vector<FacebookFriend>;
   virtual ~ISocialService() = default;
 
-  /// After a request to friends has reached them.
+  /// Sent when a request has reached the friends.
   Signal<SocialEvent> SocialEventListeners;
 
-  /// The player's account is linked to the social network.
+  /// Returns whether the account is linked to the social network.
   virtual bool IsLoggedIntoFacebook() const = 0;
-  /// This device holds a session there. Independent of the link.
+  /// Returns whether this device has a session on the social network. Independent of the link.
   virtual bool IsLoggedIntoFacebookSdk() const = 0;
-  /// Nothing while the account isn't linked.
+  /// Returns nothing if the account isn't linked.
   virtual std::optional<SocialUser> GetFacebookUser() const = 0;
   virtual bool IsLoggedIntoGooglePlay() const = 0;
   virtual std::optional<SocialUser> GetGooglePlayUser() const = 0;
-  /// The entry point stands in analytics.
+  /// entryPoint is reported to analytics.
   virtual void ConnectToFacebook(const std::string& entryPoint, Success callback) = 0;
   virtual void DisconnectFacebook(Completion callback) = 0;
   virtual void ConnectToGooglePlay(Success callback) = 0;
   virtual void DisconnectGooglePlay() = 0;
   virtual void OpenGooglePlayLeaderboards() = 0;
   virtual void OpenGooglePlayAchievements() = 0;
-  /// The documents of the friends who play.
+  /// Calls back with the documents of friends who play the game.
   virtual void GetFriends(std::function<void(std::vector<std::shared_ptr<PlayerData>>)> callback) = 0;
   virtual void GetInviteableFriends(std::function<void(Friends)> callback) = 0;
   virtual void SendLives(int count, const Friends& friends, Success callback) = 0;
@@ -54,14 +54,14 @@ class ISocialService {
   virtual void ShareLevelWin(const std::string& levelNumber, const std::string& levelMode,
                              Success callback) = 0;
   virtual void UnlockAchievement(const std::string& id) = 0;
-  /// For all that the player has reached on the map; after each won level.
+  /// Updates achievements for the progress on the map. Called after each won level.
   virtual void CheckAchievements() = 0;
 };
 
-/// The way to it; null while the game has none.
+/// Access to the service, which is null if the game has none.
 struct SocialService {
   static ISocialService* Instance() { return Services::Get<ISocialService>(); }
-  /// The player's own id at the network, by which their picture is found; empty while the account isn't
+  /// The player's id on the social network, for finding the player's picture. Empty if the account isn't
   /// linked.
   static std::string UserId() {
     const auto user = Services::Need<ISocialService>().GetFacebookUser();

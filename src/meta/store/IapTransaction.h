@@ -3,11 +3,11 @@
 #include "framework/profiles/Dto.h"
 #include "meta/store/Product.h"
 
-/// What the phone's store gives for a payment.
+/// Receipt of a payment from the device's store.
 struct IapReceipt {
-  /// Tells one payment from all others.
+  /// Unique id of the payment.
   std::string OrderId;
-  /// The store's own text, as it signed it.
+  /// Original text and signature from the store.
   std::string PurchaseJson, Signature;
 
   void Describe(Fields& fields) {
@@ -17,21 +17,21 @@ struct IapReceipt {
   }
 };
 
-/// One purchase with real money, from its start until it is delivered.
+/// A purchase with real money, from its start to its delivery.
 class IapTransaction : public PlayerRecord<IapTransaction> {
  public:
   std::shared_ptr<const ::Product> Product;
   std::string TransactionId;
-  /// Game time in milliseconds at which it began.
+  /// Game time of the start, in milliseconds.
   int64_t Timestamp = 0;
-  /// There from the payment on, and kept until somebody knows for certain what it is worth.
+  /// Set by the payment, and kept until the back end has decided about it.
   std::optional<IapReceipt> Receipt;
 
-  // How it ended; not stored.
+  // Result; not stored.
   std::string Error;
   bool IsPaid = false;
   bool IsSandbox = false;
-  /// The back end has seen the receipt and found it good.
+  /// The back end has verified the receipt.
   bool IsVerified = false;
 
   bool WasSuccessful() const { return IsPaid && Product; }

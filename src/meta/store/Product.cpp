@@ -15,7 +15,7 @@ void Product::Describe(Fields& fields) {
   fields("OptionalTitle", OptionalTitle);
   fields("OptionalDescription", OptionalDescription);
   fields("CostType", CostType);
-  // As it was called before.
+  // Previous name of the field.
   std::optional<float> formerly;
   fields("CoinCostAmount", formerly, FieldRule::OmitNone);
   if (formerly) CoinCostAmount = *formerly;

@@ -10,44 +10,45 @@
 
 enum class CostType { InGameCoins = 0, RealCurrency = 1 };
 
-/// Something that the store sells.
+/// A product sold in the store.
 class Product : public Describable {
  public:
-  // The identifiers of what grants no reward: whoever sells it does the rest.
+  // Identifiers of products without a reward. The seller implements their effect.
   static constexpr const char* GateSkip = "gate_skip";
   static constexpr const char* MissionSkip = "mission_skip";
   static constexpr const char* DeliveryTimeExtension = "delivery_extend-time";
   /// Part of the identifiers of all extra moves.
   static constexpr const char* ExtraMoves = "extra_moves";
 
-  /// How the coin store lays out a product's cell.
+  /// Layout of a product's cell in the coin store.
   struct DisplayOptions {
     static constexpr const char* Normal = "";
     static constexpr const char* Tall = "Tall";
     static constexpr const char* Promo = "PromoBundle";
   };
 
-  /// The catalogue's key. "default_" and an identifier makes this what that identifier stands for.
+  /// Key in the catalogue. "default_" followed by an identifier makes this the default product for that
+  /// identifier.
   std::string UniqueId;
   /// For tracking; may be empty.
   std::string DevName;
-  /// What it is: the id of a reward, "gate_skip", the name of a coin pack. Also names its icon.
+  /// Meaning of the product: a reward id, "gate_skip", or the name of a coin pack. Also the name of its icon.
   std::string Identifier;
-  /// Of a product that costs real money.
+  /// For products that cost real money.
   std::string Sku;
   std::string DisplayType = DisplayOptions::Normal;
   LocalizedText OptionalTitle;
   LocalizedText OptionalDescription;
   ::CostType CostType = ::CostType::RealCurrency;
-  /// For real money: the price when the list of prices lacks the SKU. Below 0 when nobody has set one.
+  /// For real money: used if the price list lacks the SKU. Negative if no price is set.
   float CoinCostAmount = -1;
   std::vector<RewardGrant> Rewards;
   bool IsOnSale = false;
   LocalizedText OptionalBadgeText;
-  /// As it was before a sale; null outside one.
+  /// The product before a sale. Null without a sale.
   std::shared_ptr<const Product> OriginalProduct;
-  /// The run of an event that sells this once: it is over as soon as somebody has paid. None for what anybody
-  /// may buy again.
+  /// Event that sells this product only once and ends with the purchase. Empty if it can be bought
+  /// repeatedly.
   std::optional<std::string> SoldOnceBy;
 
   void Describe(Fields& fields) override;
@@ -55,17 +56,17 @@ class Product : public Describable {
 
   const std::string& GetDisplayIdentifier() const { return Identifier; }
   std::string GetTrackingUid() const;
-  /// What costs coins isn't sold before somebody has said how many.
+  /// Products for coins can't be sold without a price.
   bool HasPrice() const { return CostType == CostType::RealCurrency || CoinCostAmount >= 0; }
-  /// In coins, or in the money of the list prices.
+  /// In coins, or in the currency of the price list.
   float GetCost() const;
-  /// What is paid: whole coins.
+  /// The price in whole coins.
   int GetCoinCost() const { return static_cast<int>(GetCost()); }
-  /// The same as the player reads it: "x1 350".
+  /// Price as text for the player: "x1 350".
   std::string GetCoinCostText() const;
   std::string GetTitle() const;
   bool HasBadge() const { return !OptionalBadgeText.DefaultTitle.empty(); }
 };
 
-/// What each SKU costs where the store has no local price, in the order in which they are asked for.
+/// Price of each SKU without a local price, in the order of requests to the store.
 const OrderedMap<std::string, float>& GetListPrices();
