@@ -1,4 +1,4 @@
-// Swaps a second, each resolved until the board has settled, on one thread and on eight.
+// Number of swaps per second, each resolved until the board has settled, on one thread and on eight.
 #include <cstdio>
 #include <ctime>
 #include <thread>
@@ -7,7 +7,7 @@
 
 namespace {
 
-/// A board of 9 columns and 8 rows in six colours, with a generator above every column.
+/// Creates a board with 9 columns, 8 rows, six colours, and a generator above every column.
 std::shared_ptr<const GenericLevelProfile> MakeLevel() {
   std::vector<CellPosition> generators;
   for (int column = 0; column < 9; ++column) generators.push_back({7, column});
@@ -23,7 +23,7 @@ void PlaySwaps(int32_t seed, int swaps) {
 
 struct Figures {
   double SwapsPerSecond;
-  /// What a swap costs a processor, whoever else uses the machine.
+  /// CPU time per swap, independent of other processes.
   double MicrosecondsPerSwap;
 };
 
@@ -47,7 +47,7 @@ int main() {
   const Figures eight = Measure(8, 10000);
   std::printf("resolved_swaps_per_s %.0f swaps/s\n", alone.SwapsPerSecond);
   std::printf("eight_sessions_speedup %.2f times\n", eight.SwapsPerSecond / alone.SwapsPerSecond);
-  // Near 1 when the sessions don't get in each other's way, also on a busy machine.
+  // Near 1 if the sessions don't slow each other down, even on a busy machine.
   std::printf("eight_sessions_processor_time %.2f times\n",
               eight.MicrosecondsPerSwap / alone.MicrosecondsPerSwap);
 }

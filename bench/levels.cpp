@@ -37,7 +37,7 @@ void AddPlayer(UnattendedPlay& play) {
   player->Strength = AiResponder::MaxStrength;
 }
 
-/// Sums up all that a play tells, and the board at each of these moments.
+/// Hashes all packages of a play, and the board at each of these moments.
 class Fingerprint : public SessionResponder {
  public:
   KIND(Fingerprint, SessionResponder)
@@ -65,7 +65,7 @@ class Fingerprint : public SessionResponder {
   uint64_t Value = 0xcbf29ce484222325;
 };
 
-/// Of all plays together, the random numbers that each would draw next included.
+/// Hash over all plays, including the state of each random generator at the end.
 template <class Player>
 void PrintFingerprint(const std::string& name, const std::shared_ptr<const KQSessionProfile>& level,
                       const std::shared_ptr<const KQRequiredLevelDataProfile>& data) {
@@ -81,7 +81,7 @@ void PrintFingerprint(const std::string& name, const std::shared_ptr<const KQSes
   std::fflush(stdout);
 }
 
-/// How near each goal came to its end in lost plays.
+/// Progress towards each goal in lost plays.
 class Shortfalls {
  public:
   void Add(const LevelCommunicationAccessor& session) {
@@ -143,13 +143,13 @@ void PlayOften(const std::string& name, const std::shared_ptr<const KQSessionPro
   std::ranges::sort(scores);
   std::printf("%s_moves_left %.1f moves\n", name.c_str(),
               static_cast<double>(std::accumulate(movesLeft.begin(), movesLeft.end(), 0)) / wins);
-  // Only one win of twenty is quicker.
+  // 5 % quantile.
   std::ranges::sort(movesLeft);
   std::printf("%s_moves_left_by_luck %d moves\n", name.c_str(), movesLeft[movesLeft.size() * 95 / 100]);
   for (size_t count = 1; count < stars.size(); ++count) {
     std::printf("%s_%zu_stars %.1f %%\n", name.c_str(), count, 100.0 * stars[count] / wins);
   }
-  // Of a hundred wins, so many have less.
+  // Quantiles in percent of the wins.
   for (const size_t percent : {2, 40, 80}) {
     std::printf("%s_score_above_%zu %d points\n", name.c_str(), percent,
                 scores[scores.size() * percent / 100]);
@@ -182,7 +182,7 @@ int main(int argc, char** argv) try {
     const auto level = entry ? std::dynamic_pointer_cast<KQSessionProfile>(parser.ImportLevel(
                                    entry->Setup, ReadFile(levels / ("Level_" + id + ".json"))))
                              : nullptr;
-    // The log says why.
+    // The reason was logged.
     if (!level || !data) return 1;
     const auto playAnySwap =
         printsFingerprints ? PrintFingerprint<SwapAiResponder> : PlayOften<SwapAiResponder>;

@@ -1,5 +1,5 @@
-// What the years cost a player who has won ten thousand levels: the longest frame on the map while the game
-// saves, and the memory that the title takes more than for a new player.
+// Costs for a player with ten thousand won levels: the longest frame on the map while the game saves, and the
+// additional memory on the title compared to a new player.
 #include <sys/wait.h>
 
 #include <cstdio>
@@ -44,7 +44,7 @@ void RestFor(PlayedGame& player, double seconds) {
   }
 }
 
-/// What it takes most of the time: a save needs more for a moment, every few seconds.
+/// Median, because saving temporarily needs more memory every few seconds.
 double MemoryOnTitle(const std::string& dataFolder, const OwnFolder& own) {
   PlayedGame player(dataFolder, own.Path, 0);
   player.OpenTitle();
@@ -58,7 +58,7 @@ double MemoryOnTitle(const std::string& dataFolder, const OwnFolder& own) {
   return samples[50];
 }
 
-/// Earns a coin every second, so that there is always something new to save.
+/// Adds a coin every second, so that there is always something to save.
 double WorstFrameOnMap(const std::string& dataFolder, const OwnFolder& own) {
   PlayedGame player(dataFolder, own.Path, 0);
   player.OpenTitle();
@@ -80,7 +80,7 @@ double WorstFrameOnMap(const std::string& dataFolder, const OwnFolder& own) {
   return worst;
 }
 
-/// In a process of its own, since one game's memory would hide the next one's.
+/// Runs in a separate process, so that memory of earlier games doesn't affect the result.
 template <class Measure>
 double InOwnProcess(Measure measure) {
   int ends[2];
@@ -105,7 +105,7 @@ double InOwnProcess(Measure measure) {
 int main(int count, char** arguments) {
   const std::string dataFolder = count > 1 ? arguments[1] : "data";
   const OwnFolder own;
-  // The first start rasterises the art, which the others find.
+  // The first start rasterises the art for the following ones.
   InOwnProcess([&] { return MemoryOnTitle(dataFolder, own); });
   std::filesystem::remove_all(own.Path / "kept");
   const double newPlayer = InOwnProcess([&] { return MemoryOnTitle(dataFolder, own); });

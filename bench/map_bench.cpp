@@ -1,5 +1,4 @@
-// What a frame costs while the map scrolls from one end to the other, and how soon it can be touched after a
-// level.
+// Frame time while the map scrolls, and the time until the map can be touched after a level.
 #include <cstdio>
 
 #include "PlayedGame.h"
@@ -7,7 +6,7 @@
 
 namespace {
 
-/// Up and down again, at the pace of a quick finger.
+/// Scrolls up and down at the speed of a fast finger.
 void MeasureFrames(PlayedGame& player) {
   ScrollView& scroll = *player.Game->FindComponent<MapSceneController>()->SagaMap->ScrollView;
   std::vector<double> times;
@@ -38,7 +37,7 @@ int main(int count, char** arguments) {
     OpenMap(player);
     MeasureFrames(player);
   }
-  // By the real clock, as a player would wait.
+  // Uses real time, like a player's wait.
   PlayedGame player(dataFolder, own.Path, 0);
   player.OpenTitle();
   OpenMap(player);

@@ -21,7 +21,7 @@ int main(int argc, char** argv) {
   });
   int played = 0, refused = 0;
   for (playing = first; playing < first + boards; ++playing) {
-    // By the time that the processor spends on it: a busy machine is no fault.
+    // Measures CPU time, so that a busy machine doesn't cause a failure.
     const itimerval most{{0, 0}, {60, 0}};
     setitimer(ITIMER_VIRTUAL, &most, nullptr);
     ObstacleMix mix(playing);
@@ -29,7 +29,7 @@ int main(int argc, char** argv) {
       mix.Play(moves);
       ++played;
     } catch (const std::runtime_error& error) {
-      // Some of these boards can't be played.
+      // Some of the random boards can't be played.
       if (!std::string(error.what()).starts_with("Unable to create a")) {
         std::fprintf(stderr, "board %d, %s: %s\n", playing, mix.Name().c_str(), error.what());
         return 1;

@@ -25,7 +25,7 @@ double UsedKib() {
   return static_cast<double>(memory.uordblks + memory.hblkhd) / 1024;
 }
 
-/// Of the selected level, for as many frames. Only what moves counts, and not the change to the next play.
+/// Measures frames of the selected level. Ignores idle frames and the change to the next play.
 void MeasureFrames(PlayedGame& player, const std::string& name, size_t frames) {
   std::vector<double> times;
   player.BeginLevel();
@@ -35,7 +35,7 @@ void MeasureFrames(PlayedGame& player, const std::string& name, size_t frames) {
       const auto start = Clock::now();
       player.Game->RunFrame();
       times.push_back(MillisecondsSince(start));
-      // The level's own thread would have the rest of the frame.
+      // Gives the level's thread time to run, like the rest of a real frame.
       std::this_thread::sleep_for(std::chrono::microseconds(200));
       if (times.size() > 4 * frames) break;
     }
@@ -46,13 +46,13 @@ void MeasureFrames(PlayedGame& player, const std::string& name, size_t frames) {
   std::fflush(stdout);
 }
 
-/// From the frame with the touch to the answer of the level's own thread, which was asleep.
+/// Measures the time from the frame with the touch to the answer of the level's thread, which was sleeping.
 double MeasureAnswer(PlayedGame& player) {
   const CellContainerPtr cell = player.Game->FindComponent<BoardView>()->GetAllCellViews().front();
   const Vec3 place = cell->CellCollider->GetTransform().Position();
   LevelViewUpdateResponder& answers = *player.Scene()->SessionBuilder.GetUpdater();
   std::this_thread::sleep_for(std::chrono::milliseconds(20));
-  // It may come in time for the same frame.
+  // The answer may arrive in the same frame.
   bool isShown = false;
   const auto subscription =
       player.Scene()->ViewBuilder.Controller->Controller->DequeueResponse.Listen([&] { isShown = true; });
@@ -73,8 +73,8 @@ bool Holds(const BaseUpdatePackage& package) {
   return group && std::ranges::any_of(group->Tasks, [](const auto& task) { return Holds<T>(*task); });
 }
 
-/// One quick swipe over the border to a neighbour, by the real clock. True when the level took it for a swap,
-/// whether something matched or not.
+/// Swipes from a cell to its neighbour in real time. Returns true if the level recognised a swap, whether
+/// valid or not.
 bool Flick(PlayedGame& player, CellPosition from, CellPosition to, double milliseconds) {
   const auto* board = player.Game->FindComponent<BoardView>();
   const auto place = [&](CellPosition at) {
@@ -102,7 +102,7 @@ bool Flick(PlayedGame& player, CellPosition from, CellPosition to, double millis
   return isSwap;
 }
 
-/// Of swipes in all directions, from hasty to calm.
+/// Tests swipes in all directions at different speeds.
 double ShareOfAnsweredFlicks(PlayedGame& player) {
   constexpr CellPosition ways[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
   int answered = 0, count = 0;
@@ -128,8 +128,8 @@ void MeasureAnswers(PlayedGame& player) {
   std::printf("touch_to_answer_ms_p99 %.3f ms\n", At(answers, 0.99));
 }
 
-/// The last level's song has gone, and this one's is decoded: both are far larger than all that is looked
-/// for.
+/// Waits until the previous music is released and the new one is decoded, since both are much larger than the
+/// measured differences.
 void WaitForMusic(PlayedGame& player) {
   for (int i = 0; i < 200; ++i) {
     player.Game->RunFrame();
@@ -141,7 +141,7 @@ void MeasureMemory(PlayedGame& player) {
   const char* wanted = std::getenv("LEVELS");
   const int levels = wanted ? std::atoi(wanted) : 20;
   double before = 0;
-  // The first ones fill what is kept on purpose: art, pools, texts.
+  // The first levels fill caches: art, pools, texts.
   for (int i = 0; i < levels + 5; ++i) {
     if (i == 5) {
       WaitForMusic(player);
@@ -154,8 +154,8 @@ void MeasureMemory(PlayedGame& player) {
   std::printf("level_growth_kib %.1f KiB\n", (UsedKib() - before) / levels);
 }
 
-/// By the real clock, as a player waits: for the title, for the level, and for the first move in it. The
-/// second time the player is there already, and only the title is new.
+/// Measures the waiting times of a player in real time: for the title, the level, and the first move. On the
+/// second run the player already exists, and only the title is measured.
 void MeasureStart(const std::string& dataFolder, const std::string& ownFolder, Clock::time_point start) {
   const bool comesBack = std::filesystem::exists(ownFolder + "/kept");
   PlayedGame player(dataFolder, ownFolder, 0);
@@ -171,7 +171,7 @@ void MeasureStart(const std::string& dataFolder, const std::string& ownFolder, C
   tell("level_start_ms");
   player.WaitForMove();
   tell("level_first_move_ms");
-  // Stays for the second time.
+  // Kept for the second run.
   player.Folder.clear();
 }
 
@@ -199,7 +199,7 @@ int main(int count, char** arguments) {
     MeasureAnswers(player);
     MeasureMemory(player);
   }
-  // The art is rasterised and kept by now.
+  // The art is cached now.
   std::fflush(stdout);
   for (int i = 0; i < 2; ++i) {
     const std::string again = fmt::format("'{}' '{}' --start '{}' {}", arguments[0], dataFolder,

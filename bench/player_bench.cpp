@@ -22,7 +22,7 @@ double MedianMilliseconds(Action action) {
 
 }  // namespace
 
-/// What saving costs the main thread: it looks for changes, and hands copies over to be written.
+/// Time that saving takes on the main thread: detecting changes and copying them for the writing thread.
 int main() {
   std::string folder = std::filesystem::temp_directory_path() / "player-bench-XXXXXX";
   if (!mkdtemp(folder.data())) return 1;
@@ -32,7 +32,7 @@ int main() {
     account.Initialize(nullptr);
     account.SwitchPlayer(LongTimePlayer().Copy(), nullptr);
     const double time = MedianMilliseconds([&] {
-      // What is compared last.
+      // The member that is compared last.
       account.PlayerData->GDPR.ActiveClaimCode += '.';
       if (account.ShouldSave()) account.Save(false);
     });

@@ -5,7 +5,7 @@
 
 namespace {
 
-/// The most that a pass takes of one frame, for somebody who played all of a thousand levels.
+/// Returns the longest time that a sync takes of one frame, for a player with a thousand won levels.
 double MeasureMainThread(const std::string& folder) {
   OnlineDevice device(folder + "/kept", folder + "/online");
   device.Start();
@@ -49,10 +49,10 @@ int main(int count, char** texts) {
     KilledDevices::Obey(arguments[1], arguments[2]);
     return 0;
   }
-  // Other accidents in each run.
+  // Different faults in each run.
   srand(static_cast<unsigned>(getpid()));
   int rounds = 50;
-  // The online folder as this program, the first and the second device reach it.
+  // Paths of the online folder for this program and the two devices.
   std::vector<std::string> online;
   for (size_t i = 0; i < arguments.size(); ++i) {
     if (arguments[i] == "--rounds" && i + 1 < arguments.size()) rounds = std::atoi(arguments[i + 1].c_str());

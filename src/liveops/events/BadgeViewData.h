@@ -5,7 +5,7 @@
 #include "framework/content/LiveOpsEventIdentifier.h"
 #include "liveops/events/LiveOpsPrompt.h"
 
-/// The places for badges on the map's screen.
+/// Places for badges on the map.
 struct BadgeLocation {
   static constexpr const char* TopLeft = "TopLeft";
   static constexpr const char* SubTopLeft = "SubTopLeft";
@@ -13,13 +13,13 @@ struct BadgeLocation {
   static constexpr const char* BottomRight = "BottomRight";
 };
 
-/// A badge beside the map: a booster that is free for a while, or an event that can be looked at.
+/// A badge on the map: a free booster or a running event.
 struct BadgeViewData {
   std::string Location;
-  /// In milliseconds since 1970; 0: there is no countdown.
+  /// Unix milliseconds; 0: no countdown.
   int64_t TimeWhenRewardEnds = 0;
   LiveOpsPromptImage Image;
-  /// The event whose message a tap opens. None for a booster.
+  /// Event whose message a tap opens. Empty for a booster.
   std::optional<LiveOpsEventIdentifier> OpenKey;
   /// Empty for an event.
   std::string OptionalBooster;

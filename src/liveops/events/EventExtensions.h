@@ -4,22 +4,22 @@
 #include "liveops/events/LiveOpsExtension.h"
 #include "liveops/events/LiveOpsPrompt.h"
 
-/// How the end of an event is found. A number in data.
+/// Determines the end of an event. Stored as a number.
 enum class TimerType { Endless = 0, Triggered = 1, InstallDate = 2, SpecificDate = 3 };
 
-/// Makes an event run for a while.
+/// Limits the duration of an event.
 class TimedLiveOpsExtension : public LiveOpsExtension {
  public:
   static constexpr const char* CLASS_ID = "TimedLiveOpsExtension";
-  /// The player has a record of the event while it runs.
+  /// The player's document contains a record of the running event.
   bool IsPremiumTimer = true;
-  /// Once over, the event never comes back for this player.
+  /// After its end, the event isn't available to this player again.
   bool OnlyAllowPremiumTimerToBeSeenOnce = false;
   bool ShouldUseLongDaysFormat = false;
   bool ShouldUseHoursFormat = false;
   TimerType Type = TimerType::Endless;
   int64_t DurationMinutes = 0;
-  /// Wins over the minutes unless it is 0.
+  /// Used instead of the minutes unless it is 0.
   int64_t DurationMilliseconds = 0;
   /// For `SpecificDate`.
   int64_t EndTime = 0;
@@ -28,13 +28,13 @@ class TimedLiveOpsExtension : public LiveOpsExtension {
   TimedLiveOpsExtension() : LiveOpsExtension(CLASS_ID) {}
   bool IsExtensionValid() const override { return true; }
   int64_t GetDurationInMilliseconds() const;
-  /// 0: it never ends.
+  /// Returns 0 if there is no end.
   int64_t GetInvalidationTime(int64_t personalStartTime) const;
   bool IsActive(int64_t personalStartTime) const;
   void Describe(Fields& fields) override;
 };
 
-/// Shows the event beside the map.
+/// Shows a badge on the map.
 class BadgeLiveOpsExtension : public LiveOpsExtension {
  public:
   static constexpr const char* CLASS_ID = "BadgeLiveOpsExtension";
@@ -42,7 +42,7 @@ class BadgeLiveOpsExtension : public LiveOpsExtension {
   std::string Location;
   LiveOpsPromptImage Image;
   bool DisplayTimer = true;
-  /// The content id of the prompt that a tap opens.
+  /// Content id of the prompt that a tap opens.
   std::string BadgeDisplayPromptId;
 
   BadgeLiveOpsExtension() : LiveOpsExtension(CLASS_ID) {}
@@ -50,11 +50,11 @@ class BadgeLiveOpsExtension : public LiveOpsExtension {
   void Describe(Fields& fields) override;
 };
 
-/// Lets the player use something without limit while the event runs.
+/// Makes an item unlimited while the event is running.
 class UnlimitedTimeframeLiveOpsExtension : public LiveOpsExtension {
  public:
   static constexpr const char* CLASS_ID = "UnlimitedTimeframeLiveOpsExtension";
-  /// A reward id.
+  /// Reward id.
   std::string Item;
 
   UnlimitedTimeframeLiveOpsExtension() : LiveOpsExtension(CLASS_ID) {}

@@ -17,7 +17,7 @@
 
 namespace {
 
-/// When the first event that gives the item without limit stops doing so.
+/// Returns the earliest end of a running event that makes the item unlimited.
 std::optional<int64_t> GetEndOfUnlimitedItem(LiveOpsManager& events, const std::string& item) {
   for (const LiveOpsEventTracker& event : events.GetActiveEvents()) {
     const auto unlimited = event.Profile->GetExtension<UnlimitedTimeframeLiveOpsExtension>(event.Id);
@@ -42,7 +42,7 @@ void MakeEventServices(ApplicationContext& context, StartSteps& steps) {
   });
   context.Set(std::make_shared<SagaMapBadgesManager>(events, boosters));
   auto& missions = context.Set(std::make_shared<LiveOpsMissionService>(events));
-  // By then all services are made.
+  // All services exist when this step runs.
   steps.Add("LiveOpsManager", [&events, &missions](AsyncSeries::Callback done) {
     Services::Need<MissionLifecycle>().AddActiveMissionProvider(missions);
     Services::Need<MessageListener>().Queue = [&events](const LiveOpsInputData& message) {

@@ -3,5 +3,5 @@
 class ApplicationContext;
 class StartSteps;
 
-/// Makes the services of events, after those of the player and of missions.
+/// Creates the services for events. Requires the player's and the mission services.
 void MakeEventServices(ApplicationContext& context, StartSteps& steps);

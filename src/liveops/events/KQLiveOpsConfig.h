@@ -4,8 +4,8 @@
 #include "liveops/events/LiveOpsEventProfile.h"
 #include "meta/player/LiveOpsTrackingData.h"
 
-/// Which classes the files of events may name, and the player's records of them. It knows those of this
-/// folder; the start of the game adds what other rooms have for events.
+/// Classes that event files and the player's records of events can refer to. Contains the classes of this
+/// module; others are added at the start of the game.
 struct KQLiveOpsConfig {
   KQLiveOpsConfig();
   ConverterList Converters() const {

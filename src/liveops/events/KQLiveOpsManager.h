@@ -4,24 +4,24 @@
 
 class AccountManager;
 
-/// The events of this game: kept with the player and the device, read from the game's content, shown as
-/// popups.
+/// This game's event manager: stores data in the player's and device's documents, reads events from the
+/// game's content, and shows them in popups.
 class KQLiveOpsManager : public LiveOpsManager {
  public:
-  /// Moments of the game at which messages may appear, besides the map.
+  /// Points of the game at which messages may appear, in addition to the map.
   struct Triggers {
     static constexpr const char* LevelReplay = "level-replay";
   };
-  /// Where the events' files are, in shipped and in downloaded data.
+  /// Folder of the event files in shipped and downloaded data.
   static constexpr const char* DownloadDirectory = "LiveOps/Actions/";
 
-  /// Must outlive it.
+  /// account must outlive this object.
   explicit KQLiveOpsManager(AccountManager& account) : _account(account) {}
 
   void DidSilenceEvent() override;
   bool IsReady() const override;
 
-  /// A sprite, or for a downloaded image its file. Empty for a name that leads elsewhere.
+  /// Returns the name of a sprite, or the path of a downloaded image. Empty for invalid names.
   static std::string PathForImageName(const LiveOpsPromptImage& image);
 
  protected:

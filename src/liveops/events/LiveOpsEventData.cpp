@@ -3,7 +3,7 @@
 #include "liveops/events/LiveOpsEventProfile.h"
 #include "meta/player/LiveOpsTrackingData.h"
 
-// What the player's record of an event can only answer together with the event.
+// Functions of the player's record that need the event's profile.
 
 std::shared_ptr<TimedLiveOpsExtension> LiveOpsEventData::GetTimer(const LiveOpsEventProfile& profile) const {
   return profile.GetExtension<TimedLiveOpsExtension>(GetIdentifier());

@@ -7,7 +7,7 @@
 #include "liveops/events/LiveOpsExtension.h"
 #include "liveops/events/LiveOpsPrompt.h"
 
-/// What is the same for every player of an event but for those in some variants.
+/// A default value, and different values for some variants.
 template <class T>
 class ByVariant {
  public:
@@ -28,21 +28,21 @@ class LiveOpsPromptVariantSet : public ByVariant<LiveOpsPrompt> {
   void Describe(Fields& fields);
 };
 
-/// All of one class.
+/// All values have the same class.
 class MessageExtensionVariantSet : public ByVariant<LiveOpsExtension> {
  public:
   bool IsSetValid() const;
   void Describe(Fields& fields);
 };
 
-/// Takes the place of the game's tunable content while the event runs.
+/// Replaces tunable content of the game while the event is running.
 class ContentVariableVariantsGroup : public ByVariant<LiveOpsVariableProfile> {
  public:
   bool IsSetValid() const;
   void Describe(Fields& fields);
 };
 
-/// An event as designers write it: `data/LiveOps/Actions/<event id>.json`, or a downloaded file of that name.
+/// A live event: `data/LiveOps/Actions/<event id>.json` or a downloaded file with that name.
 class LiveOpsEventProfile : public ExtendableProfile {
  public:
   static constexpr const char* CLASS_ID = "LiveOpsEventProfile";
@@ -53,19 +53,19 @@ class LiveOpsEventProfile : public ExtendableProfile {
   /// By content id.
   OrderedMap<std::string, LiveOpsPromptVariantSet> PromptsById;
   std::vector<MessageExtensionVariantSet> Extensions;
-  /// Moments of the game besides the map at which its messages may appear.
+  /// Points of the game at which messages may appear, in addition to the map.
   std::vector<std::string> AllowedTriggers;
-  /// It falls silent once the player got everything.
+  /// The event is hidden when the player has received everything.
   bool AllowSilencing = false;
 
   LiveOpsEventProfile() { ClassId = CLASS_ID; }
 
-  /// Null when the event has none for the content id.
+  /// Returns null if there is none with this content id.
   std::shared_ptr<LiveOpsPrompt> GetMessagePrompt(const LiveOpsEventIdentifier& id) const;
-  /// In their order in the file.
+  /// In the order of the file.
   std::vector<std::shared_ptr<LiveOpsExtension>> GetAllExtensionsForEvent(
       const LiveOpsEventIdentifier& id) const;
-  /// The one of this class, or with this ability; null when the event has none.
+  /// Returns the extension of this class or interface, or null.
   template <class T>
   std::shared_ptr<T> GetExtension(const LiveOpsEventIdentifier& id) const {
     std::shared_ptr<T> best;
@@ -78,7 +78,7 @@ class LiveOpsEventProfile : public ExtendableProfile {
     }
     return best;
   }
-  /// The player has a record of it while it runs.
+  /// Returns whether the player's document contains a record of the running event.
   bool IsPremiumEvent(const LiveOpsEventIdentifier& id) const;
   /// The first part that makes the whole event invalid, such as "PromptsById/gift"; empty for a valid event.
   std::string FindInvalidPart() const;

@@ -7,14 +7,14 @@
 class LiveOpsEventData;
 class LiveOpsEventProfile;
 
-/// An event in play, as it is handed to its extensions, prompts and actions. Never kept for long: the
-/// player's record is exchanged whenever the game synchronises.
+/// An event with the player's record, as passed to extensions, prompts and actions. Don't keep it, since
+/// syncs replace the record.
 class LiveOpsEventTracker {
  public:
   LiveOpsEventIdentifier Id;
   /// Never null.
   std::shared_ptr<LiveOpsEventProfile> Profile;
-  /// Null for an event that leaves no trace with the player, and for one that isn't running.
+  /// Null if the event has no record or isn't running.
   std::shared_ptr<LiveOpsEventData> Data;
 
   explicit LiveOpsEventTracker(LiveOpsEventIdentifier id,

@@ -6,37 +6,37 @@
 #include "framework/profiles/ExtendableProfile.h"
 #include "liveops/events/LiveOpsEventTracker.h"
 
-/// One ability of an event: a timer, a badge, a reward, a mission, something that it sells. A concrete class
-/// declares `static constexpr const char* CLASS_ID`, hands it to this constructor and gets a line in
-/// `KQLiveOpsConfig`. Extensions belong to the profile, so they keep nothing of the player.
+/// A part of an event: a timer, badge, reward, mission or product. Concrete classes declare `static constexpr
+/// const char* CLASS_ID`, pass it to this constructor and need a line in `KQLiveOpsConfig`. Part of the
+/// event's profile, so it must not store the player's state.
 class LiveOpsExtension : public ExtendableProfile {
  public:
   explicit LiveOpsExtension(const char* classId) { ClassId = classId; }
 
-  /// Of several that could serve, the one with the highest does.
+  /// If several extensions are possible, the one with the highest priority is used.
   virtual int GetPriority() const { return 0; }
   virtual bool IsExtensionValid() const = 0;
 
-  // What happens to an event that has a timer. The tracker's data is the player's record of it.
+  // For events with a timer. The tracker's data is the player's record.
 
-  /// The event is about to start; the key is that of its record. May put a record of its own into the
-  /// tracker. False: it doesn't start.
+  /// Called before the event starts, with the key of its record. May replace the tracker's record. Return
+  /// false to prevent the start.
   virtual bool GenerateEvent(const std::string& key, LiveOpsEventTracker& tracker) {
     tracker.Data = nullptr;
     return true;
   }
   virtual void StartEvent(LiveOpsEventTracker& tracker) {}
-  /// Each second.
+  /// Called every second.
   virtual void UpdateEvent(LiveOpsEventTracker& tracker) {}
   virtual void EndEvent(LiveOpsEventTracker& tracker) {}
 };
 
-/// An extension that has something to give.
+/// Interface of extensions with rewards.
 class IRewardableMessageExtension {
  public:
   virtual ~IRewardableMessageExtension() = default;
-  /// What the player would get now.
+  /// Returns the rewards that the player would currently receive.
   virtual std::vector<RewardGrant> GetRewards(const LiveOpsEventTracker& tracker) const = 0;
-  /// The same, and it counts as taken. The caller gives it to the player, before anything can be saved.
+  /// Like GetRewards, but marks them as granted. The caller must grant them before the next save.
   virtual std::vector<RewardGrant> GrantRewards(const LiveOpsEventTracker& tracker) = 0;
 };

@@ -28,12 +28,12 @@ const Logger logger("LiveOpsManager");
 using Events = KQAnalyticsEventOptions;
 using Parameters = KQAnalyticsParameterOptions;
 
-/// The event itself, whatever content the identifier names.
+/// Returns the identifier of the event without a content id.
 LiveOpsEventIdentifier WithoutContent(const LiveOpsEventIdentifier& id) {
   return LiveOpsEventIdentifier(id.EventId, "", id.VariantId);
 }
 
-/// The other device may have ended the event before.
+/// The other device may have already ended the event.
 void AddOnce(std::vector<std::string>& list, const std::string& text) {
   if (!ListUtils::Contains(list, text)) list.push_back(text);
 }
@@ -51,7 +51,7 @@ void LiveOpsManager::AsyncInitialize(std::function<void()> callback) {
   auto& variables = Services::Need<LiveOpsVariableService>();
   variables.VariableDatabase = this;
   variables.AddProvider(this);
-  // The last run ended while the player was looking at them.
+  // Restores messages that were open at the end of the previous run.
   LiveOpsQueueData& queue = QueuedData();
   for (auto& message : std::exchange(queue.UnclaimedInputMessages, {})) {
     queue.QueuedInputMessages.push_back(std::move(message));
@@ -207,7 +207,7 @@ LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracke
   if (tracker.Id.HasContent()) {
     if (Refusal refusal = ShowPrompt(tracker); !refusal.empty()) return refusal;
   }
-  // A gift that isn't taken before the game ends is offered again.
+  // Rewards that weren't collected before the end of the game are offered again.
   const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
   if (message && std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt)) {
     QueuedData().UnclaimedInputMessages.push_back(*message);
@@ -290,13 +290,13 @@ bool LiveOpsManager::MayStillArrive(const std::string& eventId) const {
 bool LiveOpsManager::UpdateAllEvents() {
   if (!IsReady()) return false;
   const int64_t now = TimeUtils::GetTimeNowInMilliseconds();
-  // The clock may have been put back.
+  // The clock may have been set back.
   if (std::abs(now - _lastSchedule) < ScheduleUpdateMs) return false;
   _lastSchedule = now;
   for (const auto& data : ActiveData().ActiveEvents.Values()) {
     const LiveOpsEventIdentifier id = data->GetIdentifier();
     const ProfilePtr profile = GetLiveOpsEventForId(id);
-    // A device that was set up anew knows the player before it has the events.
+    // On a newly installed device, the player's record may exist before the event was downloaded.
     if (!profile && MayStillArrive(id.EventId)) continue;
     LiveOpsEventTracker tracker(id, profile, data);
     if (!profile || !data->IsActive(*profile) || WasEventPreviouslyInvalidated(id)) {
@@ -335,7 +335,7 @@ void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& so
   if (box && isBoxShown) boxes->Show(box);
 }
 
-// What began in time counts, and a prize that the player is about to take isn't taken out of his hands.
+// Events don't end during a level that started in time, or while the player is collecting a reward.
 bool LiveOpsManager::MayEventsEnd() const {
   return !IsLevelRunning() && !Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding;
 }
@@ -343,7 +343,7 @@ bool LiveOpsManager::MayEventsEnd() const {
 void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,
                                 const std::vector<RewardGrant>& rewards) {
   for (const RewardGrant& reward : rewards) {
-    // Boxes are shown once the player knows what they are for.
+    // Boxes are shown after the message that explains them.
     GiveReward(reward, LiveOpsMessageEntryPointOptions::MessageReward, false);
   }
   QueuedData().UntoldPrizes.push_back({message.Key, rewards});

@@ -11,51 +11,51 @@
 class LiveOpsInputData;
 class LiveOpsQueueData;
 
-/// Turns messages from outside into events: keeps the messages until the game has a moment for them
-/// (`Flush`), starts their events, shows their prompts, and ends each event when its time has come. While an
-/// event runs it may replace tunable content. `KQLiveOpsManager` tells where all that is kept and shown. Main
-/// thread only.
+/// Converts external messages to events: queues messages until a suitable moment (`Flush`), starts their
+/// events, shows their prompts, and ends expired events. Running events can replace tunable content.
+/// `KQLiveOpsManager` implements storage and display. Main thread only.
 class LiveOpsManager : public IAsyncInitializable,
                        public ILiveOpsVariableDatabase,
                        public ILiveOpsVariableProvider {
  public:
   static constexpr int ScheduleUpdateMs = 1000;
 
-  /// Null while there is none.
+  /// Returns null if it doesn't exist.
   static LiveOpsManager* Instance() { return Services::Get<LiveOpsManager>(); }
   ~LiveOpsManager() override;
   void AsyncInitialize(std::function<void()> callback) override;
 
-  // Messages.
-  /// One whose key waits already changes nothing.
+  // Messages
+  // Ignores messages whose key is already queued.
   void Queue(const LiveOpsInputData& message);
   bool HasPendingMessages() const;
-  /// Starts the events of the messages that wait for this moment of the game, which may open popups; empty:
-  /// of all. Those whose event isn't known yet wait for the next downloaded content.
+  /// Starts the events of messages for this trigger, which may open popups. An empty trigger means all.
+  /// Messages with unknown events wait for the next download.
   void Flush(const std::string& trigger);
-  /// New content was put in place.
+  /// Call it after new content was installed.
   void ApplyDownloadedContent(bool didChange, const std::function<void()>& done);
 
-  // Events.
-  /// Null when there is none, or when it can't be read.
+  // Events
+  // Returns null if the event is missing or invalid.
   std::shared_ptr<LiveOpsEventProfile> GetLiveOpsEventForId(const LiveOpsEventIdentifier& id);
-  /// For developers: takes the place of the event's file.
+  /// For debugging: replaces the event's file.
   void Cache(const LiveOpsEventIdentifier& id, std::shared_ptr<LiveOpsEventProfile> profile);
   void ResetCache();
   std::vector<LiveOpsEventTracker> GetActiveEvents();
-  /// As it is now; its data is null when the event isn't running.
+  /// Returns the current state. Data is null if the event isn't running.
   LiveOpsEventTracker GetTracker(const LiveOpsEventIdentifier& id);
-  /// It is over, or never was.
+  /// Returns whether the event has ended or never existed.
   bool IsEventInvalidated(const LiveOpsEventIdentifier& id);
-  /// The player got everything that there is: in the whole event, or in the prompt that the tracker names.
+  /// Returns whether the player has received everything from the event, or from the prompt selected by the
+  /// tracker.
   static bool IsSilenced(const LiveOpsEventTracker& tracker);
-  /// Views of events have something to change.
+  /// Notifies the views of events.
   virtual void DidSilenceEvent() {}
-  /// Ends it.
+  /// Ends the event.
   void InvalidateEvent(LiveOpsEventTracker tracker);
-  /// Ends the event with this `LiveOpsEventData::UniqueId`, if it still runs.
+  /// Ends the event with this `LiveOpsEventData::UniqueId`, if it is still running.
   void EndRun(const std::string& uniqueId);
-  /// Opens a prompt of a running event once more. False: there was nothing to open.
+  /// Opens a prompt of a running event again. Returns false if there is none.
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);
   /// Something is given in this frame, for the running event's step of that id. False: it was given before.
   bool RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards);
@@ -68,10 +68,10 @@ class LiveOpsManager : public IAsyncInitializable,
   /// The prompt went away before the player could take anything.
   void OfferRewardsAgain(const LiveOpsEventIdentifier& id);
 
-  /// Each frame; does something once in a second.
+  /// Call it every frame. Updates events once a second.
   bool UpdateAllEvents();
 
-  // As a provider of content.
+  // Provider of content variables.
   bool IsReady() const override { return true; }
   int GetPriority() const override { return 1; }
   OrderedMap<std::string, std::string> GetVariableKeys() override;
@@ -79,20 +79,21 @@ class LiveOpsManager : public IAsyncInitializable,
       const LiveOpsEventIdentifier& id) override;
 
  protected:
-  /// What the player has to do with events. The document is exchanged now and then: asked for each time.
+  /// The player's records of events. Part of the player's document, which is replaced by syncs: don't keep
+  /// the reference.
   virtual LiveOpsTrackingData& ActiveData() const = 0;
   virtual LiveOpsQueueData& QueuedData() const = 0;
-  /// A message joined the queue, and nobody will send it a second time.
+  /// Saves the queue, because messages aren't sent again.
   virtual void KeepQueue() = 0;
-  /// The text of an event's file.
+  /// Returns the text of an event's file.
   virtual std::optional<std::string> ReadEvent(const std::string& eventId) = 0;
-  /// An event was read and is valid.
+  /// Called after a valid event was read.
   virtual void DidReadEvent(const LiveOpsEventProfile& event) const {}
-  /// False: no popup was shown.
+  /// Returns false if no popup was shown.
   virtual bool ShowMessagePopup(const LiveOpsEventTracker& tracker,
                                 const std::shared_ptr<LiveOpsPrompt>& prompt) = 0;
   virtual void RecordDidViewMessage(const LiveOpsEventTracker& tracker);
-  /// No event's time ends meanwhile: what began in time counts for it.
+  /// While true, no event ends, so that the result of the current level counts.
   virtual bool IsLevelRunning() const { return false; }
 
  private:
@@ -101,22 +102,22 @@ class LiveOpsManager : public IAsyncInitializable,
                                        bool wasDownloadAttempted);
   bool PrepareAndStartMessage(const LiveOpsEventIdentifier& id, const LiveOpsInputData* message,
                               ProfilePtr profile);
-  /// For the log: the reason why something didn't start; empty when it did.
+  /// Reason for not starting an event, for the log. Empty: started.
   using Refusal = std::string;
   Refusal StartMessage(LiveOpsEventTracker& tracker, const LiveOpsInputData* message);
   Refusal StartEvent(LiveOpsEventTracker& tracker, const LiveOpsInputData* message);
   void GenerateEvent(LiveOpsEventTracker& tracker);
   Refusal ShowPrompt(LiveOpsEventTracker& tracker);
   void TellOfPrizes();
-  /// False: nothing was to be told there.
+  /// Returns false if there were none.
   bool ForgetPrizes(const LiveOpsEventIdentifier& message);
   bool MayEventsEnd() const;
   bool WasEventPreviouslyInvalidated(const LiveOpsEventIdentifier& id) const;
-  /// The event's file isn't there, but may come with the next download.
+  /// The event's file is missing, but may be part of the next download.
   bool MayStillArrive(const std::string& eventId) const;
   std::vector<LiveOpsInputData> TakeUnclaimed(const LiveOpsEventIdentifier& id);
   static void AddReceivedMessageDataToEventData(LiveOpsEventData& data, const LiveOpsInputData& message);
-  /// The reason is only logged.
+  /// reason is only logged.
   static void RecordError(const std::string& code, const std::string& data, const std::string& reason = "");
 
   struct UnopenedBox {
@@ -124,13 +125,13 @@ class LiveOpsManager : public IAsyncInitializable,
   };
   /// Boxes of recorded payments that are about to be given.
   std::vector<UnopenedBox> _unopenedBoxes;
-  /// By event id; null for those that can't be had.
+  /// By event id. Null if the event isn't available.
   OrderedMap<std::string, ProfilePtr> _cachedEventProfilesByEventId;
   std::vector<std::string> _missingEventProfilesByEventId;
   // Since the last flush.
   bool _didAttemptToDownloadedChanges = false;
   bool _didReceiveDownloadedChanges = false;
-  /// A flush has seen new content in this run.
+  /// New content was installed in this run.
   bool _haveDownloadsArrived = false;
   int64_t _lastSchedule = 0;
   Subscription _everyFrame;

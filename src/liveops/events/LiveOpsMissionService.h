@@ -5,17 +5,17 @@
 
 class LiveOpsManager;
 
-/// Offers the missions of running events to all that counts for missions.
+/// Provides the missions of running events.
 class LiveOpsMissionService : public IMissionService {
  public:
   static constexpr const char* ProviderKey = "LiveOps";
 
-  /// Must outlive it.
+  /// events must outlive this object.
   explicit LiveOpsMissionService(LiveOpsManager& events) : _events(events) {}
-  /// Null while there is none.
+  /// Returns null if it doesn't exist.
   static LiveOpsMissionService* Instance() { return Services::Get<LiveOpsMissionService>(); }
 
-  /// A popup is already leading to the next reward.
+  /// Set while a popup is already showing the next reward.
   bool ShouldBlockMissionRewarding = false;
 
   void Initialize() override {}

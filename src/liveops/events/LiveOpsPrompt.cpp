@@ -24,7 +24,7 @@ void EmptyLiveOpsPrompt::Describe(Fields& fields) {
 }
 
 bool SimpleLiveOpsPrompt::StartPrompt(LiveOpsEventTracker& tracker) {
-  // The player must find a way out.
+  // Without any button the player couldn't close the prompt.
   if (Buttons.empty()) XButton = LiveOpsPromptButton();
   const auto canStart = [&](const LiveOpsPromptButton& button) {
     return !button.Action || button.Action->StartPrompt(tracker);

@@ -25,7 +25,7 @@ class LiveOpsPromptText : public Describable {
   void Describe(Fields& fields) override;
 };
 
-/// A picture that came with the game or with downloaded content.
+/// A shipped or downloaded picture.
 class LiveOpsPromptImage : public Describable {
  public:
   bool IsDownloadedImage = false;
@@ -35,20 +35,20 @@ class LiveOpsPromptImage : public Describable {
   void Describe(Fields& fields) override;
 };
 
-/// A message that an event shows. A concrete class declares `static constexpr const char* CLASS_ID`, hands it
-/// to this constructor and gets a line in `KQLiveOpsConfig`.
+/// A message of an event. Concrete classes declare `static constexpr const char* CLASS_ID`, pass it to this
+/// constructor and need a line in `KQLiveOpsConfig`.
 class LiveOpsPrompt : public ExtendableProfile {
  public:
   explicit LiveOpsPrompt(const char* classId) { ClassId = classId; }
-  /// Asks all actions to get ready. False: the prompt isn't shown.
+  /// Prepares all actions. Returns false if the prompt can't be shown.
   virtual bool StartPrompt(LiveOpsEventTracker& tracker) = 0;
-  /// The player got what it offers: it isn't shown again.
+  /// Returns true if the player has already received its offer. It is then not shown again.
   virtual bool IsSpent(const LiveOpsEventTracker& tracker) const { return false; }
-  /// False while the event is read: the whole event is refused.
+  /// Checked when the event is read. If false, the whole event is rejected.
   virtual bool IsMessageValid() const = 0;
 };
 
-/// No window: its action runs at once.
+/// Has no window: runs its action immediately.
 class EmptyLiveOpsPrompt : public LiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "EmptyLiveOpsPrompt";
@@ -60,11 +60,11 @@ class EmptyLiveOpsPrompt : public LiveOpsPrompt {
   void Describe(Fields& fields) override;
 };
 
-/// Words and buttons in the game's usual window.
+/// A standard window with text and buttons.
 class SimpleLiveOpsPrompt : public LiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "SimpleLiveOpsPrompt";
-  /// None: there is no button for closing.
+  /// Empty: no close button.
   std::optional<LiveOpsPromptButton> XButton{std::in_place};
   LiveOpsPromptText Title, Description;
   std::vector<LiveOpsPromptButton> Buttons;
@@ -84,12 +84,12 @@ class NonCloseableLiveOpsPrompt : public SimpleLiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "NonCloseableLiveOpsPrompt";
   NonCloseableLiveOpsPrompt() : SimpleLiveOpsPrompt(CLASS_ID) { XButton = std::nullopt; }
-  /// Prepares the actions of its buttons, but is shown whatever they answer.
+  /// Prepares the actions, but ignores their results: the prompt is always shown.
   bool StartPrompt(LiveOpsEventTracker& tracker) override;
   bool IsMessageValid() const override;
 };
 
-/// A picture takes the place of the window.
+/// A picture replaces the window.
 class ArtworkLiveOpsPrompt : public SimpleLiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "ArtworkLiveOpsPrompt";
@@ -103,7 +103,7 @@ class ArtworkLiveOpsPrompt : public SimpleLiveOpsPrompt {
   using SimpleLiveOpsPrompt::SimpleLiveOpsPrompt;
 };
 
-/// The usual window with a picture in it.
+/// A standard window with a picture.
 class EmbeddedImageLiveOpsPrompt : public ArtworkLiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "EmbeddedImageLiveOpsPrompt";

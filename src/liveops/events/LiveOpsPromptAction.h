@@ -5,26 +5,26 @@
 #include "framework/profiles/ExtendableProfile.h"
 #include "liveops/events/LiveOpsEventTracker.h"
 
-/// What a button of a prompt does. A concrete class declares `static constexpr const char* CLASS_ID`, hands
-/// it to this constructor with the name that analytics sees, and gets a line in `KQLiveOpsConfig`.
+/// Action of a prompt's button. Concrete classes declare `static constexpr const char* CLASS_ID`, pass it to
+/// this constructor together with the name for analytics, and need a line in `KQLiveOpsConfig`.
 class LiveOpsPromptAction : public ExtendableProfile {
  public:
-  /// Gets whether it worked. Some actions never call it: then the prompt stays.
+  /// Receives whether the action succeeded. If it is never called, the prompt stays open.
   using Completion = std::function<void(bool)>;
 
   std::string Name;
-  /// The prompt stays after the action worked.
+  /// Keeps the prompt open after success.
   bool KeepOpenOnClick = false;
 
   LiveOpsPromptAction(const char* classId, const char* name) : Name(name) { ClassId = classId; }
 
-  /// The prompt is about to be shown, and the action fetches what it needs. False: it isn't shown.
+  /// Called before the prompt is shown, to prepare the action. Returns false if the prompt can't be shown.
   virtual bool StartPrompt(LiveOpsEventTracker& tracker) { return true; }
-  /// The player got all that it gives.
+  /// Returns true if the player has already received its rewards.
   virtual bool IsSpent(const LiveOpsEventTracker& tracker) const { return false; }
-  /// The player tapped. The completion, which may be empty, gets whether the prompt is to close.
+  /// Called when the player taps the button. The optional completion receives whether to close the prompt.
   void StartAction(const LiveOpsEventTracker& tracker, Completion completion);
-  /// False while the event is read: the whole event is refused.
+  /// Checked when the event is read. If false, the whole event is rejected.
   virtual bool IsActionValid() const { return true; }
   void Describe(Fields& fields) override;
 

@@ -4,6 +4,6 @@
 #include <optional>
 #include <string>
 
-/// Reads a date as messages carry it, "12-31-2030 18:00 Z" or with an offset such as "+02:00"; without either
-/// it is universal time. In milliseconds since 1970; nothing for any other text.
+/// Parses dates such as "12-31-2030 18:00 Z" or with an offset such as "+02:00". The default is UTC. Returns
+/// Unix milliseconds, or nothing for invalid text.
 std::optional<int64_t> ReadMessageDate(const std::string& text);

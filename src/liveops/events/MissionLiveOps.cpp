@@ -19,7 +19,7 @@ MissionLiveOpsData* MissionDataOf(const LiveOpsEventTracker& tracker) {
   return dynamic_cast<MissionLiveOpsData*>(tracker.Data.get());
 }
 
-/// The content id of the prompt that shows the mission; empty when the event has none.
+/// Returns the content id of the prompt with the mission's progress, or an empty text.
 std::string GetMissionProgressPromptID(const LiveOpsEventProfile& event) {
   for (const auto& [id, prompts] : event.PromptsById) {
     if (std::dynamic_pointer_cast<MissionProgressLiveOpsPrompt>(prompts.Default)) return id;
@@ -106,7 +106,7 @@ void MissionLiveOpsExtension::UpdateEvent(LiveOpsEventTracker& tracker) {
   RefreshMission(*data);
   const Objective* objective = data->EventMissionProgress->GetObjective();
   if (!objective) return;
-  // Some objectives look at the map only when they are asked this.
+  // Some objectives only update their state in this call.
   objective->IsCompleted(0);
   if (Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding) return;
   const int progress = data->EventMissionProgress->GetCurrentProgress();

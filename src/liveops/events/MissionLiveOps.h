@@ -4,17 +4,17 @@
 #include "liveops/events/RewardLiveOps.h"
 #include "meta/player/LiveOpsTrackingData.h"
 
-/// What the player has to do with a running event that has a mission.
+/// The player's record of a running event with a mission.
 class MissionLiveOpsData : public CopiedByValue<MissionLiveOpsData, LiveOpsEventData> {
  public:
   static constexpr const char* CLASS_ID = "MissionLiveOpsData";
   /// Never null.
   std::shared_ptr<MissionProgress> EventMissionProgress = std::make_shared<MissionProgress>();
-  /// For each tier whether its reward was taken.
+  /// For each tier: the reward was collected.
   std::vector<bool> HasRewardedInProgressTierOrder;
 
   MissionLiveOpsData() : CopiedByValue(CLASS_ID) {}
-  /// Every tier's reward was taken, and the event allows for falling silent then.
+  /// Returns true if all rewards were collected and the event can be hidden.
   bool IsSilenced(const LiveOpsEventProfile& profile) const override;
   bool HasRewarded(size_t tier) const {
     return tier < HasRewardedInProgressTierOrder.size() && HasRewardedInProgressTierOrder[tier];
@@ -25,24 +25,24 @@ class MissionLiveOpsData : public CopiedByValue<MissionLiveOpsData, LiveOpsEvent
   void Describe(Fields& fields) override;
 };
 
-/// A reward on the way to the mission's end.
+/// An intermediate reward of the mission.
 class MissionEventTier : public Describable {
  public:
   int32_t ProgressRequired = 0;
   std::shared_ptr<RewardLiveOpsExtension> Reward;
-  /// The content id of the reward prompt that gives it.
+  /// Content id of the prompt with the reward.
   std::string RewardMessagePromptId;
   void Describe(Fields& fields) override;
 };
 
-/// Gives an event a mission with rewards in tiers. As soon as one is reached, the event's progress prompt
-/// waits to be shown.
+/// Adds a mission with several tiers of rewards. When a tier is reached, the event's progress prompt is
+/// queued.
 class MissionLiveOpsExtension : public LiveOpsExtension, public IRewardableMessageExtension {
  public:
   static constexpr const char* CLASS_ID = "MissionLiveOpsExtension";
-  /// Its id is "EVENT-<event id>-<eight letters>".
+  /// Format of its id: "EVENT-<event id>-<eight letters>".
   std::shared_ptr<const Mission> EventMission;
-  /// The lowest first.
+  /// Lowest first.
   std::vector<MissionEventTier> Tiers;
 
   MissionLiveOpsExtension() : LiveOpsExtension(CLASS_ID) {}
@@ -51,27 +51,27 @@ class MissionLiveOpsExtension : public LiveOpsExtension, public IRewardableMessa
   bool GenerateEvent(const std::string& key, LiveOpsEventTracker& tracker) override;
   void StartEvent(LiveOpsEventTracker& tracker) override;
   void UpdateEvent(LiveOpsEventTracker& tracker) override;
-  /// Gives what was reached and not yet taken, and the player reads of it at the next quiet moment.
+  /// Grants all reached but uncollected rewards, and informs the player at the next suitable moment.
   void EndEvent(LiveOpsEventTracker& tracker) override;
-  /// Those of the next tier, whether it is reached or not: who asks knows that.
+  /// Returns the rewards of the next tier, whether it is reached or not.
   std::vector<RewardGrant> GetRewards(const LiveOpsEventTracker& tracker) const override;
-  /// Nothing when it isn't reached, or was given when the event ended.
+  /// Returns an empty list if the tier isn't reached or was granted at the end of the event.
   std::vector<RewardGrant> GrantRewards(const LiveOpsEventTracker& tracker) override;
   void Describe(Fields& fields) override;
 
  private:
   bool HasValidMission() const { return EventMission && EventMission->IsValidForLiveOpsUse(); }
-  /// The event may have been changed since it started for this player.
+  /// Updates the player's record if the event's content has changed.
   void RefreshMission(MissionLiveOpsData& data) const;
-  /// Null when all were taken.
+  /// Returns null if all rewards were collected.
   const MissionEventTier* FindNextTier(const LiveOpsEventTracker& tracker) const;
 };
 
-/// Shows how far the player is with the event's mission.
+/// Shows the progress in the event's mission.
 class MissionProgressLiveOpsPrompt : public ArtworkLiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "MissionProgressLiveOpsPrompt";
-  /// Later tiers are shown larger.
+  /// Increases the size of later rewards.
   bool ScaleTieredMissionRewardsOnProgressBar = false;
 
   MissionProgressLiveOpsPrompt() : ArtworkLiveOpsPrompt(CLASS_ID) {}

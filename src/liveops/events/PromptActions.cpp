@@ -49,7 +49,7 @@ bool FacebookConnectLiveOpsPromptAction::IsActionValid() const {
 
 void FacebookConnectLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
   const auto finish = [id = tracker.Id, done = std::move(done)] {
-    // Who gave up may try again.
+    // After cancelling, the player can try again.
     if (!IsConnected()) return;
     done(true);
     LiveOpsManager& events = Services::Need<LiveOpsManager>();
@@ -73,7 +73,7 @@ V4VCLiveOpsPromptAction::V4VCLiveOpsPromptAction() : RewardLiveOpsPromptAction(C
 void V4VCLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
   const std::vector<RewardGrant> rewards = RewardExtension->GetRewards(tracker);
   SendEvent(Events::MessagesActionV4VC, tracker, rewards);
-  // The prompt may have gone when the video ends, and this action with it.
+  // The prompt and this action may be destroyed before the end of the video.
   const auto self = std::make_shared<V4VCLiveOpsPromptAction>(*this);
   RewardedRewardedVideoAdDisplayer::ViewVideo(
       EntryPoints::MessageV4VC, rewards, [done] { done(false); },

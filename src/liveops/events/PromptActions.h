@@ -2,7 +2,7 @@
 
 #include "liveops/events/RewardLiveOps.h"
 
-/// Opens a page in the player's browser, or one of the device's store.
+/// Opens a web page, or a page of the device's store.
 class ExternalLinkLiveOpsPromptAction : public LiveOpsPromptAction {
  public:
   static constexpr const char* CLASS_ID = "ExternalLinkLiveOpsPromptAction";
@@ -15,7 +15,7 @@ class ExternalLinkLiveOpsPromptAction : public LiveOpsPromptAction {
   void DoAction(LiveOpsEventTracker tracker, Completion done) override;
 };
 
-/// Lets the player connect to the social network, which ends the event. Of no use to those who are connected.
+/// Connects the player to the social network, which ends the event. Not shown to connected players.
 class FacebookConnectLiveOpsPromptAction : public LiveOpsPromptAction {
  public:
   static constexpr const char* CLASS_ID = "FacebookConnectLiveOpsPromptAction";
@@ -26,7 +26,7 @@ class FacebookConnectLiveOpsPromptAction : public LiveOpsPromptAction {
   void DoAction(LiveOpsEventTracker tracker, Completion done) override;
 };
 
-/// Shows a video that brings nothing.
+/// Shows a video without a reward.
 class InterstitialAdLiveOpsPromptAction : public LiveOpsPromptAction {
  public:
   static constexpr const char* CLASS_ID = "InterstitialAdLiveOpsPromptAction";
@@ -36,7 +36,7 @@ class InterstitialAdLiveOpsPromptAction : public LiveOpsPromptAction {
   void DoAction(LiveOpsEventTracker tracker, Completion done) override;
 };
 
-/// Gives the event's rewards after a video.
+/// Grants the event's rewards after a video.
 class V4VCLiveOpsPromptAction : public RewardLiveOpsPromptAction {
  public:
   static constexpr const char* CLASS_ID = "V4VCLiveOpsPromptAction";
@@ -46,7 +46,7 @@ class V4VCLiveOpsPromptAction : public RewardLiveOpsPromptAction {
   void DoAction(LiveOpsEventTracker tracker, Completion done) override;
 };
 
-/// Asks the player how he likes the game.
+/// Asks for a rating.
 class RateTheAppLiveOpsPromptAction : public LiveOpsPromptAction {
  public:
   static constexpr const char* CLASS_ID = "RateTheAppLiveOpsPromptAction";

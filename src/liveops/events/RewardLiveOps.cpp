@@ -56,8 +56,8 @@ void RewardLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion
 
 void RewardLiveOpsPromptAction::Award(const LiveOpsEventTracker& tracker) {
   LiveOpsManager& events = Services::Need<LiveOpsManager>();
-  // The record may have been exchanged since the prompt opened. An event that ended meanwhile still gives
-  // what its prompt promised.
+  // The record may have been replaced since the prompt was opened. Rewards are granted even if the event has
+  // ended meanwhile.
   const LiveOpsEventTracker now = events.GetTracker(tracker.Id);
   const std::vector<RewardGrant> rewards = RewardExtension->GrantRewards(now.Data ? now : tracker);
   events.DidClaimRewards(now);

@@ -3,12 +3,12 @@
 #include "liveops/events/LiveOpsExtension.h"
 #include "liveops/events/LiveOpsPrompt.h"
 
-/// An event that gives something.
+/// Rewards of an event.
 class RewardLiveOpsExtension : public LiveOpsExtension, public IRewardableMessageExtension {
  public:
   static constexpr const char* CLASS_ID = "RewardLiveOpsExtension";
   std::vector<RewardGrant> Rewards;
-  /// The player gets them once while the event runs; else as often as he takes them.
+  /// If false, the rewards can be collected repeatedly.
   bool IsOneTimeReward = true;
 
   RewardLiveOpsExtension() : LiveOpsExtension(CLASS_ID) {}
@@ -18,14 +18,14 @@ class RewardLiveOpsExtension : public LiveOpsExtension, public IRewardableMessag
   void Describe(Fields& fields) override;
 };
 
-/// Shows like the event's own what the player has got already.
+/// Displays rewards that were already granted.
 class GivenRewardsExtension : public RewardLiveOpsExtension {
  public:
   explicit GivenRewardsExtension(std::vector<RewardGrant> rewards) { Rewards = std::move(rewards); }
   std::vector<RewardGrant> GrantRewards(const LiveOpsEventTracker&) override { return {}; }
 };
 
-/// Shows what the event gives, with a button that takes it.
+/// Shows the event's rewards with a button for collecting them.
 class RewardLiveOpsPrompt : public ArtworkLiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "RewardLiveOpsPrompt";
@@ -34,11 +34,11 @@ class RewardLiveOpsPrompt : public ArtworkLiveOpsPrompt {
   bool IsSpent(const LiveOpsEventTracker& tracker) const override;
 };
 
-/// Gives the player the event's rewards.
+/// Grants the event's rewards.
 class RewardLiveOpsPromptAction : public LiveOpsPromptAction {
  public:
   static constexpr const char* CLASS_ID = "RewardLiveOpsPromptAction";
-  /// Where analytics says that the rewards come from; "IAM_reward" when it is empty.
+  /// Source reported to analytics. Empty: "IAM_reward".
   std::string OverrideSource;
   /// Set by StartPrompt, never null; without rewards until then. Not part of the data.
   std::shared_ptr<IRewardableMessageExtension> RewardExtension = std::make_shared<RewardLiveOpsExtension>();
@@ -51,7 +51,7 @@ class RewardLiveOpsPromptAction : public LiveOpsPromptAction {
  protected:
   using LiveOpsPromptAction::LiveOpsPromptAction;
   void DoAction(LiveOpsEventTracker tracker, Completion done) override;
-  /// Takes and gives them in one go: a save knows of both or of neither.
+  /// Marks and grants the rewards in one step, so that a save never contains only one of both.
   void Award(const LiveOpsEventTracker& tracker);
   static void SendEvent(const char* event, const LiveOpsEventTracker& tracker,
                         const std::vector<RewardGrant>& rewards);

@@ -7,28 +7,28 @@
 class LiveOpsManager;
 class TimedRewardInventoryModule;
 
-/// Badges of events that nothing has started yet.
+/// Badges of events that were not started by a message.
 class SagaMapBadgesProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "SagaMapBadgesProfile";
   static constexpr const char* ContentVariableKey = "Map.Badges";
-  /// Message keys by place. The event itself says where its badge stands.
+  /// Message keys by place. The event determines its own place.
   OrderedMap<std::string, std::vector<std::string>> NonTriggeredBadgesByLocation;
 
   SagaMapBadgesProfile() : LiveOpsVariableProfile(CLASS_ID) {}
   void Describe(Fields& fields) override;
 };
 
-/// Knows what stands beside the map: boosters that are free for a while, and events. Main thread only.
+/// Provides the badges on the map: free boosters and events. Main thread only.
 class SagaMapBadgesManager {
  public:
-  /// Both must outlive it.
+  /// Both must outlive this object.
   SagaMapBadgesManager(LiveOpsManager& events, TimedRewardInventoryModule& boosters)
       : _events(events), _boosters(boosters) {}
-  /// Null while there is none.
+  /// Returns null if it doesn't exist.
   static SagaMapBadgesManager* Instance() { return Services::Get<SagaMapBadgesManager>(); }
 
-  /// By place. There is room for the first one of each.
+  /// By place. Only the first badge of each place is visible.
   OrderedMap<std::string, std::vector<BadgeViewData>> GetBadgesForDisplay() const;
 
  private:

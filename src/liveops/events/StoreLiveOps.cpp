@@ -85,11 +85,11 @@ void PurchaseLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completi
                               case PurchaseOutcome::Pending:
                               case PurchaseOutcome::Failed:
                                 return done(false);
-                              // The message waits for the player to come back.
+                              // The prompt stays open until the player returns.
                               default:
                                 return;
                             }
-                            // What costs money has ended it with the payment.
+                            // Purchases with real money end the event themselves.
                             if (run) Services::Need<LiveOpsManager>().EndRun(*run);
                             done(true);
                           });

@@ -4,47 +4,46 @@
 #include "liveops/events/LiveOpsPrompt.h"
 #include "meta/store/Product.h"
 
-/// An event that sells something.
+/// Product sold by an event.
 class ProductLiveOpsExtension : public LiveOpsExtension {
  public:
   static constexpr const char* CLASS_ID = "ProductLiveOpsExtension";
-  /// The event is over once the player bought it.
+  /// The purchase ends the event.
   bool IsOneTimePurchase = true;
-  /// The content id of the prompt that the coin store shows as its banner.
+  /// Content id of the prompt that the coin store uses for its banner.
   std::string StoreDisplayPromptId;
-  /// What is sold: a product of the catalogue, by any of its ids, or one that only the event has. The second
-  /// wins.
+  /// A product of the catalogue by any of its ids, or one defined by the event, which takes precedence.
   std::string ExternalProductId;
   std::shared_ptr<Product> OverrideProduct;
 
   ProductLiveOpsExtension() : LiveOpsExtension(CLASS_ID) {}
   bool IsExtensionValid() const override { return OverrideProduct || !ExternalProductId.empty(); }
-  /// Null when there is none.
+  /// Returns null if there is none.
   std::shared_ptr<const Product> GetProduct() const;
   void Describe(Fields& fields) override;
 };
 
-/// Who stands beside a promotion.
+/// Character shown with an offer.
 class CharacterConfiguration : public Describable {
  public:
   bool IsEnabled = true;
   std::string RigName, SkinName;
-  /// In the message, and on the store's banner.
+  /// Animations for the message and for the store's banner.
   std::string AnimationName, StoreBannerAnimationName;
 
   bool HasCustomCharacter() const { return !RigName.empty() && !SkinName.empty() && !AnimationName.empty(); }
   void Describe(Fields& fields) override;
 };
 
-/// Advertises what its event sells: as a message, and as a banner in the coin store.
+/// Advertises the event's product in a message and on a banner in the coin store.
 class PromoLiveOpsPrompt : public SimpleLiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "PromoLiveOpsPrompt";
   LiveOpsPromptButton BuyButton;
   LiveOpsPromptImage ImageForMessage, ImageForStoreSlot;
-  /// On the banner; empty: none.
+  /// For the banner. Empty: none.
   LocalizedText SaleBadgeText;
-  /// What the shopkeeper says beside the banner.
+  /// Text of the shopkeeper while the banner is shown.
   GroupedLocalizedText DialogueTextForStore;
   CharacterConfiguration Character;
 
@@ -54,16 +53,16 @@ class PromoLiveOpsPrompt : public SimpleLiveOpsPrompt {
   void Describe(Fields& fields) override;
 };
 
-/// Buys what the event sells.
+/// Buys the event's product.
 class PurchaseLiveOpsPromptAction : public LiveOpsPromptAction {
  public:
   static constexpr const char* CLASS_ID = "PurchaseLiveOpsPromptAction";
-  /// Found when the prompt starts; never null after that. Not part of the data.
+  /// Set by StartPrompt and then never null. Not part of the data.
   std::shared_ptr<ProductLiveOpsExtension> Product;
 
   PurchaseLiveOpsPromptAction() : LiveOpsPromptAction(CLASS_ID, "Action_Purchase") {}
   bool StartPrompt(LiveOpsEventTracker& tracker) override;
-  /// The price, which the phone's store may tell later: ask each frame.
+  /// Returns the price. Ask again each frame, since the device's store may respond later.
   std::string GetButtonText() const;
   CostType GetCostType() const;
 

@@ -47,7 +47,7 @@ void AndroidIapProvider::InitProvider(IIapProviderListener& processor) {
   _plugin.Init(KQConstants::StoreConstants::PublicKey);
 }
 
-// The inventory.
+// Inventory
 
 void AndroidIapProvider::QueryInventory() {
   _plugin.QueryInventory(StoreManager::GetDefaultIapProductKeys());
@@ -75,9 +75,9 @@ void AndroidIapProvider::QueryInventoryHandler(const std::vector<BillingPurchase
     _skus.Set(StoreIapProcessor::GetInternalProductId(sku.ProductId), sku);
   }
   _productsReceived = true;
-  // Prices can be shown from now on.
+  // Prices are available now.
   Services::Need<StoreManager>().StoreChanged();
-  // Paid for and never closed: the game ended in between, or the payment took its time.
+  // Payments that were never completed: the game ended, or the payment took a while.
   for (const BillingPurchase& purchase : purchases) PurchaseSucceededHandler(purchase);
   VerifyOpenReceipts();
 }
@@ -100,7 +100,7 @@ std::string AndroidIapProvider::DescriptionForProduct(const Product& product) co
   return sku ? sku->Description : "";
 }
 
-// A purchase.
+// Purchases
 
 void AndroidIapProvider::PurchaseConsumableProduct(const std::string& externalId) {
   logger.Info("PurchaseConsumableProduct productId={0}", externalId);
@@ -111,7 +111,7 @@ void AndroidIapProvider::PurchaseSucceededHandler(const BillingPurchase& purchas
   logger.Info("PurchaseSucceededHandler productId={0} orderId={1}", purchase.ProductId, purchase.OrderId);
   const IapReceipt receipt{purchase.OrderId, purchase.OriginalJson, purchase.Signature};
   if (_processor->ProviderReceived(purchase.ProductId, receipt)) return _plugin.ConsumeProduct(purchase);
-  // The store keeps it until the device can, but the player needn't wait for that.
+  // The store keeps the payment until it is saved on this device. The player doesn't have to wait for that.
   Verify(purchase.ProductId, receipt);
 }
 
@@ -123,7 +123,7 @@ void AndroidIapProvider::PurchaseFailedHandler(const std::string& error, int res
   }
   _processor->ProviderCallback(
       {.ExternalSku = {}, .OrderId = {}, .Error = fmt::format("Purchase Failed: {}({})", error, response)});
-  // Paid for when its answer was lost: it comes now.
+  // The product was paid for, but the response was lost. The inventory contains the payment.
   if (error == BillingPlugin::AlreadyOwned) QueryInventory();
   if (response == PurchaseUnanswered) LookForPaid();
 }
@@ -154,7 +154,7 @@ void AndroidIapProvider::Verify(const std::string& externalSku, const IapReceipt
           logger.Warn(
               "ConsumeSucceededHandler VerifyGoogleReceipt failed productId={0} orderId={1} error={2}",
               externalSku, receipt.OrderId, error->Text);
-          // Only the back end's own judgement is one. Everything else is no answer.
+          // Only a decision of the back end counts. Other errors mean that the result is unknown.
           const bool isJudged = error->Text.find("verificationError") != std::string::npos;
           result.Error = (isJudged ? "Verification Failed: " : VerificationPending) + error->Text;
           if (!isJudged) {

@@ -7,14 +7,14 @@
 #include "liveops/store/IIapProvider.h"
 #include "sdk/billing/BillingPlugin.h"
 
-/// Sells through the phone's store, and has the back end look at each receipt. A payment without an answer
-/// stays open: it is asked about until there is one.
+/// Sells products through the device's store and lets the back end verify each receipt. A payment stays open
+/// until its verification is complete.
 class AndroidIapProvider : public IIapProvider {
  public:
-  /// Error of a payment whose worth nobody knows yet.
+  /// Prefix of the error for payments that haven't been verified.
   static constexpr const char* VerificationPending = "Verification Pending: ";
 
-  /// It must outlive the provider.
+  /// plugin must outlive this object.
   explicit AndroidIapProvider(BillingPlugin& plugin) : _plugin(plugin) {}
 
   void InitProvider(IIapProviderListener& processor) override;
@@ -25,7 +25,7 @@ class AndroidIapProvider : public IIapProvider {
 
  private:
   void QueryInventory();
-  /// In a while: what was paid for when an answer was lost.
+  /// Checks after a delay for payments whose responses were lost.
   void LookForPaid();
   void QueryInventoryHandler(const std::vector<BillingPurchase>& purchases,
                              const std::vector<BillingSkuInfo>& skus);
@@ -34,7 +34,7 @@ class AndroidIapProvider : public IIapProvider {
   void PurchaseSucceededHandler(const BillingPurchase& purchase);
   void PurchaseFailedHandler(const std::string& error, int response);
   void ConsumeSucceededHandler(const BillingPurchase& purchase);
-  /// Tells the live-ops service of a payment that was found good.
+  /// Reports a verified payment to the live-ops service.
   void ReportPurchase(const std::string& externalSku, const IapReceipt& receipt) const;
   void Verify(const std::string& externalSku, const IapReceipt& receipt);
   void VerifyOpenReceipts();
@@ -44,7 +44,7 @@ class AndroidIapProvider : public IIapProvider {
   bool _productsReceived = false;
   int _attempts = 1;
   OrderedMap<std::string, BillingSkuInfo> _skus;
-  /// Orders that the back end is being asked about.
+  /// Orders that are being verified.
   std::set<std::string> _verifying;
   std::vector<Subscription> _listening;
   Subscription _nextQuery, _nextVerification;

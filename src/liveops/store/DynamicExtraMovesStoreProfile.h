@@ -4,14 +4,15 @@
 #include "framework/profiles/WithoutGaps.h"
 #include "meta/store/Product.h"
 
-/// What a price may depend on, by name.
+/// Values that affect prices, by name.
 using PricingConsiderations = OrderedMap<std::string, float>;
 
-/// Makes a product dearer or cheaper by how things stand.
+/// Changes the price of a product depending on a value.
 class PricingScheme : public Describable {
  public:
   struct Price {
-    /// Counts from this value on, up to the next price's. The first price counts below its own, too.
+    /// Start of the range in which the price applies, up to the next one. The first price also applies below
+    /// its bound.
     float LowerBound = 0;
     float Multiplier = 0;
 
@@ -22,7 +23,7 @@ class PricingScheme : public Describable {
   };
 
   std::vector<Price> Prices;
-  /// The name of the consideration.
+  /// Name of the value.
   std::string AffectedBy;
 
   void Describe(Fields& fields) override {
@@ -32,7 +33,7 @@ class PricingScheme : public Describable {
   float GetMultiplier(const PricingConsiderations& considerations) const;
 };
 
-/// A product whose price may follow a scheme.
+/// A product with an optional pricing scheme.
 class DynamicProduct : public Product {
  public:
   std::string OptionalPricingSchemeId;
@@ -44,15 +45,15 @@ class DynamicProduct : public Product {
   std::shared_ptr<Product> Copy() const override { return std::make_shared<DynamicProduct>(*this); }
 };
 
-/// The moves that the player is offered when a level runs out of them.
+/// Offers of additional moves for a level.
 class DynamicExtraMovesStoreProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "DynamicExtraMovesStoreProfile";
   static constexpr const char* ContentVariableKey = "Store.Soft.ExtraMoves";
-  /// The consideration that tells how near the level's goal is, from 0 to 1; -1 when the level can't tell.
+  /// Progress towards the level's goal: from 0 to 1, or -1 if unknown.
   static constexpr const char* AffectedByGoalProgress = "GoalProgress";
 
-  /// One after the other within a level; the last one again and again.
+  /// Offers within a level, in order. The last one is repeated.
   std::vector<std::shared_ptr<const DynamicProduct>> Products;
   OrderedMap<std::string, PricingScheme> PricingSchemes;
 
@@ -62,9 +63,9 @@ class DynamicExtraMovesStoreProfile : public LiveOpsVariableProfile {
     DescribeWithoutGaps(fields, "Products", Products);
     fields("PricingSchemes", PricingSchemes);
   }
-  /// An offer without a price would be free.
+  /// Rejects offers without a price, which would be free.
   bool IsValid() const override;
-  /// The offer at its price; the first one is number 1. Null when there is none.
+  /// Returns the offer with its price. Offers start at 1. Returns null if there is none.
   std::shared_ptr<const Product> GetExtraMoves(int offerNumber,
                                                const PricingConsiderations& considerations) const;
 };

@@ -3,14 +3,14 @@
 #include "framework/content/Content.h"
 #include "framework/localization/LocalizedText.h"
 
-/// How the popup looks that offers more moves.
+/// Appearance of the popup that offers more moves.
 class OutOfMovesVisualsProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "OutOfMovesVisualsProfile";
   static constexpr const char* ContentVariableKey = "OOM.Visuals";
 
   bool IsSimplifiedUiEnabled = false;
-  // In the simple look, on its buttons; empty: as always.
+  // Texts of the buttons in the simple layout. Empty: default.
   LocalizedText OptionalPlayOnText;
   LocalizedText OptionalEndLevelText;
 
@@ -23,7 +23,7 @@ class OutOfMovesVisualsProfile : public LiveOpsVariableProfile {
   }
 };
 
-/// Knows how the player is to be asked to play on. Owned by the application context.
+/// Selects the appearance of the offer to continue. Owned by the application context.
 class OutOfMovesControlsManager {
  public:
   const OutOfMovesVisualsProfile& GetTriggers() const { return *_visuals; }

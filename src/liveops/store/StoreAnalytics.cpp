@@ -22,7 +22,7 @@ bool IsExtraMoves(const Product& product) {
   return product.Identifier.find(Product::ExtraMoves) != std::string::npos;
 }
 
-/// The event of a product that doesn't tell by its rewards what it is. Empty for others.
+/// Returns the event for products without rewards, or an empty text.
 std::string EventOfService(const Product& product) {
   if (product.Identifier == Product::GateSkip) return Events::SpendBossSkip;
   if (product.Identifier == Product::MissionSkip) return Events::SpendMissionSkip;
@@ -30,7 +30,7 @@ std::string EventOfService(const Product& product) {
   return IsExtraMoves(product) ? Events::SpendExtraMoves : "";
 }
 
-/// Empty for a bundle.
+/// Returns an empty text for bundles.
 std::string EventOfReward(const Product& product) {
   static const OrderedMap<std::string, const char*> events = {
       {BoosterOptions::Moves, Events::SpendExtraMovesBooster},
@@ -44,7 +44,7 @@ std::string EventOfReward(const Product& product) {
   return product.Rewards.size() == 1 ? events.Get(product.Rewards[0].Id, "") : "";
 }
 
-/// What all events of the store say of a product.
+/// Common parameters of all store events.
 AnalyticsParameters ParamsForProduct(const Product& product) {
   AnalyticsParameters parameters = {
       {Parameters::TrackingUid, product.GetTrackingUid()},

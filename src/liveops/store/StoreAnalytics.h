@@ -5,15 +5,15 @@
 class HistoryData;
 class Product;
 
-/// What the store tells about its sales.
+/// Sends the store's analytics events.
 class StoreAnalytics {
  public:
-  /// Also counts what was bought in the player's history.
+  /// Also adds the purchase to the player's history.
   static void SendCoinSpend(const Product& product, const std::string& source, HistoryData& history);
-  /// The player wants to buy what a message offers.
+  /// The player has started to buy the offer of a message.
   static void SendMessagePurchase(const Product& product, const std::string& messageKey);
-  /// A step of a purchase with real money; one that is confirmed also counts in the player's history. Nothing
-  /// for products that cost coins. The product may be null.
+  /// Reports a step of a purchase with real money, and adds confirmed ones to the player's history. Ignores
+  /// products for coins. product may be null.
   static void SendIap(const Product* product, const std::string& event, const std::string& source,
                       const std::string& error, HistoryData& history);
 };

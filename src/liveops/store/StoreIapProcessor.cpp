@@ -24,15 +24,15 @@ using Debugging = KQConstants::Debugging;
 
 constexpr float SecondsBetweenConsumptions = 20;
 
-/// In the phone's store.
+/// Prefix of ids in the device's store.
 const std::string ProductIdentifierPrefix = "com.corvane.qbay.";
 
-/// The back end has looked at the receipt; everything else is no answer.
+/// Returns whether the back end has decided about the receipt. Other errors mean that the result is unknown.
 bool IsJudgement(const std::string& error) {
   return error.find("verificationError") != std::string::npos;
 }
 
-/// Seen before by the back end, which then doesn't check it again.
+/// The back end has already verified the receipt.
 bool IsKnownReceipt(const std::string& error) {
   return error.find(R"("verificationError":"3")") != std::string::npos;
 }
@@ -66,7 +66,7 @@ PurchaseHistoryData& StoreIapProcessor::History() const {
   return _account.PlayerData->History.Purchase;
 }
 
-// The start.
+// Start
 
 void StoreIapProcessor::AsyncInitialize(std::function<void()> callback) {
   if (_hasStarted || Debugging::IsUsingPersistantOption(Debugging::DisableStore)) return SafeInvoke(callback);
@@ -109,7 +109,7 @@ void StoreIapProcessor::GrantVirtualGoods(std::function<void()> done) {
 }
 
 void StoreIapProcessor::InitProvider() {
-  // One for the whole run: an earlier one would go on answering.
+  // Created once per run, since an earlier instance would continue to respond.
   if (!_provider) _provider = _newProvider();
   _provider->InitProvider(*this);
 }
@@ -119,7 +119,7 @@ bool StoreIapProcessor::IsConnectedToIAPProvider() const {
          _backEnd.IsLoggedIn();
 }
 
-// A purchase.
+// Purchases
 
 void StoreIapProcessor::PurchaseIAP(const ProductPtr& product, Finished finished) {
   logger.Info("PurchaseIAP sku={0}", product->Sku);
@@ -133,7 +133,8 @@ void StoreIapProcessor::PurchaseIAP(const ProductPtr& product, Finished finished
   _finishedCallback = std::move(finished);
   _currentTransaction = MakeTransaction(product);
   History().AddPendingTransaction(_currentTransaction);
-  // A payment may outlive the game; by this it is known what was bought.
+  // Saved immediately, because a payment may be completed after the game has ended. The transaction then
+  // identifies the product.
   _account.SaveNow();
   _provider->PurchaseConsumableProduct(GetExternalProductId(product->Sku));
 }
@@ -148,7 +149,7 @@ StoreIapProcessor::TransactionPtr StoreIapProcessor::GetLatestTransaction(const 
   const bool isCurrent =
       _currentTransaction && !_currentTransaction->Receipt && _currentTransaction->Product->Sku == sku;
   if (isCurrent) return _currentTransaction;
-  // One that another order has paid for isn't this one's.
+  // Ignores transactions that were paid by another order.
   const auto recent = History().GetRecentTransaction(sku);
   return recent && !recent->Receipt ? recent : nullptr;
 }
@@ -208,7 +209,7 @@ void StoreIapProcessor::ProviderCallback(const IapResult& result) {
   transaction->IsVerified = result.IsSuccess && !isMissing;
   transaction->IsSandbox = result.IsSandbox;
 
-  // First, so that no save can hold what was bought without this.
+  // Recorded first, so that a save never contains the product without this record.
   const bool isOver = transaction->WasSuccessful() || result.Error.find("canceled") != std::string::npos;
   if (isOver) History().RecordCompletedTransaction(transaction);
   if (!isPaid && IsJudgement(result.Error)) History().CloseTransaction(transaction->TransactionId);
@@ -253,7 +254,7 @@ void StoreIapProcessor::ConsumeVirtualGood(const std::string& externalSku, const
   if (shortCode.empty()) return logger.Error("short code not found for product id {0}", externalSku);
   BoughtGoods::ConsumeVirtualGood(shortCode, 1, orderId, nullptr, [=, this](const std::string& error) {
     logger.Warn("error consuming virtual good. shortCode={0} err={1}", shortCode, error);
-    // Left there for long, it would come back when this device has forgotten the order.
+    // Unconsumed goods would be delivered again when this device has forgotten the order.
     _nextConsumption[orderId] = TaskQueue::AddDelayedAction(
         [=, this] { ConsumeVirtualGood(externalSku, orderId); }, SecondsBetweenConsumptions);
   });

@@ -11,47 +11,47 @@ class AccountManager;
 class GameSparksService;
 class PurchaseHistoryData;
 
-/// Turns a product that costs real money into one that is paid and delivered, exactly once, wherever the game
-/// is killed or cut off in between. Each payment has an order id; the player's document keeps its receipt
-/// from the moment of paying until the back end has judged it, and the order id from the save that also holds
-/// what was delivered. Owned by the application context. Main thread only.
+/// Handles purchases with real money. Each payment is delivered exactly once, even if the game or the
+/// connection ends at any point. The receipt is stored in the player's document until the back end has
+/// verified it; the order id is stored in the same save as the delivered product. Owned by the application
+/// context. Main thread only.
 class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListener {
  public:
   using ProductPtr = std::shared_ptr<const Product>;
   using Finished = std::function<void(const IapTransaction&)>;
-  /// The product may be null.
+  /// product may be null.
   using SendAnalytics = std::function<void(const ProductPtr&, const char* event)>;
   using MakeProvider = std::function<std::unique_ptr<IIapProvider>()>;
   static constexpr const char* NotAvailableError = "Services are not available.";
 
-  /// Those two must outlive it.
+  /// account and backEnd must outlive this object.
   StoreIapProcessor(AccountManager& account, GameSparksService& backEnd, MakeProvider newProvider);
-  /// Waits for a logged-in player, but doesn't keep the start waiting for one.
+  /// Waits for a logged-in player without delaying the start.
   void AsyncInitialize(std::function<void()> callback) override;
 
-  /// The phone's store can be used.
+  /// Returns whether the device's store is available.
   bool IsConnectedToIAPProvider() const;
-  /// Null until it is initialised.
+  /// Null before the initialisation.
   const IIapProvider* GetProvider() const { return _provider.get(); }
-  /// Calls back once. A second purchase while one runs takes its place; the first one's end is then nobody's.
+  /// Calls back once. A second purchase replaces the running one, whose callback is then dropped.
   void PurchaseIAP(const ProductPtr& product, Finished finished);
 
-  /// Somebody has paid, and it isn't delivered yet. What a listener changes in the player's document is kept
-  /// in the same save as the payment.
+  /// Sent for a payment that hasn't been delivered yet. Changes that listeners make to the player's document
+  /// are part of the same save.
   Signal<const Product&> Paid;
-  /// Gets what was paid for while nobody waited: in an earlier run, or on another device.
+  /// Receives payments without a waiting caller, from an earlier run or another device.
   void SetOutOfBandProcessor(Finished handler) { _outOfBandProcessor = std::move(handler); }
   void SetAnalyticsProcessor(SendAnalytics handler) { _analyticsProcessor = std::move(handler); }
 
   static std::string GetExternalProductId(const std::string& sku);
-  /// Empty for an empty id.
+  /// Returns an empty id for an empty id.
   static std::string GetInternalProductId(std::string externalId);
 
  private:
   using TransactionPtr = std::shared_ptr<IapTransaction>;
 
   void Init(std::function<void()> callback);
-  /// What the back end holds for the player and nobody has delivered.
+  /// Delivers goods that the back end holds for the player.
   void GrantVirtualGoods(std::function<void()> done);
   void InitProvider();
 
@@ -61,34 +61,35 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   std::vector<std::pair<std::string, IapReceipt>> GetOpenReceipts() const override;
 
   TransactionPtr GetLatestTransaction(const std::string& externalSku, const std::string& orderId) const;
-  /// For what was paid without the game's asking, or after it forgot. Null for what isn't sold any more.
+  /// For payments without a known transaction. Returns null if the product isn't sold any more.
   TransactionPtr MakeTransactionFromCatalogue(const std::string& externalSku);
-  /// The transaction with its receipt. It goes on under the order's name: a second device may take the same
-  /// begun one for an order of its own, and neither may end the other's.
+  /// Returns the transaction with the receipt, under the order's id. Two devices may use the same started
+  /// transaction for different orders, and must not end each other's.
   TransactionPtr MakePaid(const IapTransaction& begun, const IapReceipt& receipt);
   void InvokeFinishedCallback(const IapTransaction& transaction);
-  /// Boxes have no contents before they are won, so they are noted one by one.
+  /// Records boxes individually, because their contents aren't known before they are opened.
   void NoteBoxes(const std::string& orderId, size_t boxesBefore);
-  /// The back end keeps what was delivered until the device has kept it, too: the next start finds it there.
+  /// Consumes the goods on the back end after the delivery was saved on this device. Otherwise the next start
+  /// finds them there.
   void ConsumeOnceKept(const std::string& externalSku, const std::string& orderId);
   void ConsumeVirtualGood(const std::string& externalSku, const std::string& orderId);
   void SendEvent(const TransactionPtr& transaction, const char* event) const;
-  /// The document is exchanged at each sync.
+  /// Part of the player's document, which is replaced by syncs.
   PurchaseHistoryData& History() const;
 
   AccountManager& _account;
   GameSparksService& _backEnd;
   MakeProvider _newProvider;
-  /// The back end's short names of the products, by external id.
+  /// Short codes of the back end by external id.
   OrderedMap<std::string, std::string> _virtualGoodsMetaData;
   std::unique_ptr<IIapProvider> _provider;
   Finished _outOfBandProcessor;
   SendAnalytics _analyticsProcessor;
-  // The purchase under way.
+  // Current purchase
   TransactionPtr _currentTransaction;
   Finished _finishedCallback;
   bool _hasStarted = false;
-  /// By order: the back end didn't hear, or nobody knows whether it did.
+  /// Retries by order, for requests that failed or whose outcome is unknown.
   std::map<std::string, Subscription> _nextConsumption;
   Subscription _identityChange;
 };

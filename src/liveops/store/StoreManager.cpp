@@ -33,7 +33,7 @@ void StoreManager::AsyncInitialize(std::function<void()> callback) {
   LoadStore();
   _contentChange = _extraMoves.Changed.Listen([this] { LoadStore(); });
   RealMoney().SetOutOfBandProcessor([this](const IapTransaction& transaction) {
-    // A payment that is only asked about again has been told of.
+    // Payments that are only checked again were already reported.
     if (transaction.Receipt && !transaction.WasSuccessful()) return;
     ProcessProductFromTransaction(transaction, CollectionSourceOptions::StorePurchase);
   });
@@ -47,7 +47,7 @@ void StoreManager::LoadStore() {
   std::vector<const StoreProductsProfile*> products;
   for (const auto& content : _products) products.push_back(&*content);
   auto store = std::make_shared<StoreData>(products, *_front, *_visuals);
-  // Content that contradicts itself doesn't replace what works.
+  // Inconsistent content doesn't replace valid content.
   if (store->HasDuplicates() && !_store->GetAllProducts().empty()) return;
   _store = std::move(store);
   StoreChanged();

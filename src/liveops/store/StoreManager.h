@@ -14,24 +14,24 @@ class PlayerManager;
 class RewardablesManager;
 class StoreIapProcessor;
 
-/// Finds what the store sells, and sells it. Owned by the application context. Main thread only.
+/// Finds and sells the store's products. Owned by the application context. Main thread only.
 class StoreManager : public IAsyncInitializable {
  public:
   using ProductPtr = StoreData::ProductPtr;
   using OnSuccess = std::function<void(const ProductPtr&)>;
   using OnFailure = std::function<void(const std::string& error)>;
 
-  /// Both must outlive it.
+  /// Both must outlive this object.
   StoreManager(PlayerManager& player, RewardablesManager& rewards);
   ~StoreManager() override;
   void AsyncInitialize(std::function<void()> callback) override;
 
-  /// Another snapshot came into effect, or the phone's store told its prices.
+  /// Sent when products or prices have changed.
   Signal<> StoreChanged;
   const StoreData& GetCurrentStore() const { return *_store; }
 
-  // Each null when there is none.
-  /// By unique id, as the default of an identifier, or by SKU.
+  // These functions return null if there is no such product.
+  // id: unique id, identifier with a default product, or SKU.
   ProductPtr GetProduct(const std::string& id) const;
   ProductPtr GetDefaultProduct(const std::string& identifier) const {
     return _store->GetDefaultProduct(identifier);
@@ -42,30 +42,30 @@ class StoreManager : public IAsyncInitializable {
   ProductPtr GetDeliveryTimeExtendProduct() const {
     return GetDefaultProduct(Product::DeliveryTimeExtension);
   }
-  /// What is offered when a level runs out of moves; the level's first offer is number 1.
+  /// Returns the offer when no moves are left. Offers of a level start at 1.
   ProductPtr GetExtraMoves(int offerNumber, const PricingConsiderations& considerations) const {
     return _extraMoves->GetExtraMoves(offerNumber, considerations);
   }
 
-  // Of products for real money, as the phone's store has them; empty while it has said nothing.
+  // For products sold for real money. Empty until the device's store has responded.
   std::string GetPriceForProduct(const Product& product) const;
   std::string GetDescriptionForProduct(const Product& product) const;
   static bool IsConnectedToIAPProvider();
-  /// What the phone's store is asked about, by its own ids.
+  /// Ids that are requested from the device's store.
   static std::vector<std::string> GetDefaultIapProductKeys();
 
   bool CanPlayerPayCoinsForProduct(const Product& product) const;
-  /// Screens buy through `IStoreUIController`, which also answers when the player lacks the coins: here
-  /// neither callback comes then, and the coin store opens.
+  /// For use by `IStoreUIController` only. If the player doesn't have enough coins, the coin store opens and
+  /// neither callback is called.
   void PurchaseItem(const ProductPtr& product, const std::string& spendSource, OnSuccess onSuccess = nullptr,
                     OnFailure onFailure = nullptr);
-  /// What failed so may still have been paid, and is then delivered later.
+  /// Returns whether the payment may still be completed and delivered later.
   static bool IsPending(const std::string& error);
   static void SendIAPPurchaseClickAnalytics(const Product& product, const std::string& source);
 
  private:
   void LoadStore();
-  /// Gives the player what was paid for, and tells of it.
+  /// Delivers a paid product and reports it.
   void ProcessProductFromTransaction(const IapTransaction& transaction, const std::string& source);
 
   PlayerManager& _player;

@@ -3,12 +3,11 @@
 #include "framework/content/LiveOpsVariableProfile.h"
 #include "meta/store/Product.h"
 
-/// A part of what the store sells.
+/// A part of the store's products.
 class StoreProductsProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "StoreProductsProfile";
-  // The keys that it stands behind: for real money and for coins, what is always there and what comes and
-  // goes.
+  // Content keys of this class: standard and temporary products, for real money and for coins.
   static constexpr const char* StoreIAPSupplierKey = "Store.IAP.Standard";
   static constexpr const char* StoreSoftSupplierKey = "Store.Soft.Standard";
   static constexpr const char* PromoHardSupplierKey = "Store.IAP.Custom";
@@ -23,15 +22,15 @@ class StoreProductsProfile : public LiveOpsVariableProfile {
   }
 };
 
-/// What the coin store's screen shows.
+/// Contents of the coin store's screen.
 class StoreFrontProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "StoreFrontProfile";
   static constexpr const char* ContentVariableKey = "Store.Front";
 
-  /// The products' unique ids, in order.
+  /// Unique ids of the products, in order.
   std::vector<std::string> DisplayProductList;
-  /// What the shopkeeper may say.
+  /// Texts of the shopkeeper.
   GroupedLocalizedText DialogueText;
 
   StoreFrontProfile() : LiveOpsVariableProfile(CLASS_ID) {}
@@ -53,7 +52,7 @@ struct ProductVisualOverrideOptions {
   static constexpr const char* CellBackground_Default = "CellBackground_Default";
 };
 
-/// A product's special look.
+/// Special appearance of a product.
 class ProductVisualOverrides : public Describable {
  public:
   std::string ProductIdentifier;
@@ -70,7 +69,7 @@ class StoreVisualsProfile : public LiveOpsVariableProfile {
   static constexpr const char* CLASS_ID = "StoreVisualsProfile";
   static constexpr const char* ContentVariableKey = "Store.Visuals";
 
-  /// By the id in the list of the front.
+  /// By the id in the store's product list.
   OrderedMap<std::string, ProductVisualOverrides> VisualOverridesByProductIdentifier;
 
   StoreVisualsProfile() : LiveOpsVariableProfile(CLASS_ID) {}

@@ -19,7 +19,7 @@ void MakeAdapterServices(Services& services, StartSteps& steps) {
   const std::filesystem::path records = RecordsFolder();
   std::error_code error;
   std::filesystem::create_directories(records, error);
-  // What a player does is nothing for other users of the machine.
+  // Records contain personal data, so other users of the machine must not read them.
   std::filesystem::permissions(records, std::filesystem::perms::owner_all, error);
   Recorder::IsSilenced = false;
   steps.Add("CrashlyticsService",

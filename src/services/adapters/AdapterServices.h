@@ -3,5 +3,5 @@
 class Services;
 class StartSteps;
 
-/// Before the analytics service, whose events they receive.
+/// Creates the adapters to external services. Must run before the analytics services, which send them events.
 void MakeAdapterServices(Services& services, StartSteps& steps);

@@ -19,7 +19,7 @@ class ErrorTarget : public LogTarget {
  public:
   void Write(LogLevel level, const std::string&, std::string_view text) override {
     if (level < LogLevel::Error) return;
-    // While the services end, nobody is left to report to.
+    // The service doesn't exist any more during the shutdown.
     if (const auto service = Services::Share<CrashlyticsService>()) {
       service->Log(level, std::string(text), CrashReporter::Stack());
     }
@@ -46,7 +46,7 @@ std::string ReplaceStringBetweenWords(std::string target, std::string_view start
     const std::string value = target.substr(at, end == target.npos ? end : end - at);
     if (value.empty() || value == replacement) continue;
     target.replace(at, value.size(), replacement);
-    // A short one says little, and would tear other words apart.
+    // Short values would also match parts of other words.
     if (value.size() > 3) ReplaceAll(target, value, replacement);
   }
   return target;
@@ -93,7 +93,7 @@ void CrashlyticsService::Log(LogLevel level, const std::string& text, const std:
     if (Services::Get<CrashlyticsService>() != this) return;
     ExceptionData error{type, RemoveUniqueIds(text), RemoveUniqueIds(stackTrace)};
     _reporter->Log(error.Message);
-    // Some errors bring a stack of their own.
+    // Some errors contain their own stack.
     const size_t stack = error.Message.find("  at ");
     if (stack != error.Message.npos && stack > 0) {
       error.Stack = error.Message;
@@ -127,7 +127,7 @@ std::string CrashlyticsService::RemoveLoggingLines(const std::string& stackTrace
   const auto isOfLog = [](const std::string& line) { return line.find(LoggingEntrypoint) != line.npos; };
   const auto first = std::ranges::find_if(lines, isOfLog);
   const auto rest = std::find_if_not(first, lines.end(), isOfLog);
-  // Nothing but the log's own: better than nothing.
+  // If only the log's own functions are left, keeps them.
   if (rest == lines.end()) return stackTrace;
   std::string kept;
   for (auto line = rest; line != lines.end(); ++line) kept += *line + '\n';

@@ -10,20 +10,20 @@
 
 class CrashReporter;
 
-/// Reports errors that are logged, and the crash that ended the last run, without anything that names the
-/// player or lets others act for him. Owned by the application context.
+/// Reports logged errors and the crash of the previous run, without personal data and credentials. Owned by
+/// the application context.
 class CrashlyticsService : public IAsyncInitializable {
  public:
-  /// In the stack of an error, the log's own functions.
+  /// Prefix of the log's own functions in a stack.
   static constexpr const char* LoggingEntrypoint = "Logger::";
 
   explicit CrashlyticsService(std::shared_ptr<CrashReporter> reporter);
   ~CrashlyticsService() override;
 
   void AsyncInitialize(std::function<void()> callback) override;
-  /// The service knows the player by his own id. Errors from before are reported again under it.
+  /// Call it when the player's id has changed. Earlier errors are reported again with the new id.
   void UpdateUserIdentifier();
-  /// Any thread. Only errors and worse, and not those that happen on every bad connection.
+  /// Any thread. Ignores levels below error, and errors caused by bad connections.
   void Log(LogLevel level, const std::string& text, const std::string& stackTrace);
 
   std::string RemoveUniqueIds(std::string text) const;
@@ -43,7 +43,7 @@ class CrashlyticsService : public IAsyncInitializable {
   Subscription _onPlayerChanged;
 };
 
-/// What stands between two words, wherever it does, and all other places with the same text. Without an end
-/// word, or when it doesn't come, the value goes on to the end of the text.
+/// Replaces the text between the two words and all other occurrences of that text. Without an end word, the
+/// rest of the text is replaced.
 std::string ReplaceStringBetweenWords(std::string target, std::string_view startWord,
                                       std::string_view endWord, std::string_view replacement);

@@ -54,7 +54,7 @@ FlurryEventStatus FlurryAnalyticsService::LogEvent(const std::string& name, cons
     event.Parameters.Set(key, value);
   }
   if (IsSessionActive()) {
-    // Those that waited for the session go first.
+    // Events that waited for the session must be sent first.
     CheckForFlurryDoneSettingUp();
     const FlurryEventStatus status = Send(event);
     if (status != FlurryEventStatus::Failed) {

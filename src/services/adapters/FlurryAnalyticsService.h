@@ -11,8 +11,8 @@
 enum class FlurryLogLevel { None = 0, CriticalOnly = 1, Debug = 2, All = 3 };
 enum class FlurryGender { None = 0, Male = 1, Female = 2 };
 
-/// The game's side of the analytics service. Events wait here until the service has a session and knows the
-/// player, and go out in their order. Owned by the application context. Main thread.
+/// Adapter to the analytics service. Queues events until the service has a session and knows the player.
+/// Owned by the application context. Main thread only.
 class FlurryAnalyticsService : public IAsyncInitializable {
  public:
   using Parameters = AnalyticsAgent::Parameters;
@@ -21,10 +21,11 @@ class FlurryAnalyticsService : public IAsyncInitializable {
 
   void AsyncInitialize(std::function<void()> callback) override;
   void StartSession(const std::string& androidKey);
-  /// Again whenever the player may be another one.
+  /// Call it again whenever the player may have changed.
   void SetUserID();
 
-  /// Only the first ten parameters count. What can't be sent now waits, and is answered as failed.
+  /// Only the first ten parameters are sent. Events that can't be sent yet are queued, and the result is a
+  /// failure.
   FlurryEventStatus LogEvent(const std::string& name, const Parameters& parameters = {});
   void LogAppVersion(const std::string& version) { _agent->SetVersionName(version); }
   void LogUserID(const std::string& id) { _agent->SetUserId(id); }

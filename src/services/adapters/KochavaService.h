@@ -4,7 +4,7 @@
 
 class AttributionClient;
 
-/// Starts the attribution service, once, when it is made. Owned by the application context.
+/// Starts the attribution service on creation. Owned by the application context.
 class KochavaService {
  public:
   explicit KochavaService(std::shared_ptr<AttributionClient> client);

@@ -17,7 +17,7 @@ namespace {
 const Logger logger("LeanplumGameService");
 using Debugging = KQConstants::Debugging;
 
-/// Names, addresses and ids of people and their devices.
+/// Returns whether the attribute contains personal data or a device id.
 bool IsPersonal(const std::string& attribute) {
   return attribute.starts_with("Facebook") || attribute.ends_with("ID");
 }

@@ -11,8 +11,8 @@
 
 class LiveOpsClient;
 
-/// The game's side of the live-ops service: names the player to it, tells it what he does, and offers its
-/// variables as content. Owned by the application context. Main thread.
+/// Adapter to the live-ops service: identifies the player, sends events and attributes, and provides the
+/// service's variables as content. Owned by the application context. Main thread only.
 class LeanplumGameService : public IAsyncInitializable, public ILiveOpsVariableProvider {
  public:
   static constexpr const char* NoUserId = "__NONE__";
@@ -24,32 +24,32 @@ class LeanplumGameService : public IAsyncInitializable, public ILiveOpsVariableP
   explicit LeanplumGameService(std::shared_ptr<LiveOpsClient> client);
   ~LeanplumGameService() override;
 
-  /// Starts the service once; later it only names the player again.
+  /// Starts the service. Further calls only update the player's id.
   void AsyncInitialize(std::function<void()> callback) override;
   bool HasStarted() const { return _hasStarted; }
-  /// Events that had to wait can go now.
+  /// Sent after the start; queued events can then be sent.
   Signal<> Started;
 
-  // As a provider of content.
+  // Provider of content variables.
   bool IsReady() const override;
   int GetPriority() const override { return 0; }
-  /// Also those that the service sent no value for.
+  /// Includes variables without a value.
   OrderedMap<std::string, std::string> GetVariableKeys() override;
 
-  /// The variables are not ready again before the answer. With `isProcessingDelayed` they also wait for the
-  /// callback, which comes in any case.
+  /// Makes the variables unavailable until the response. With isProcessingDelayed also until the callback,
+  /// which is always called.
   void ForceLeanplumUpdate(bool isProcessingDelayed, std::function<void()> callback);
 
-  /// The number of the automated player that plays in place of a person. Its events are not his.
+  /// Number of the active automated player. Its events are kept apart from the player's.
   static inline std::optional<int> AutomatedPlayer;
 
-  /// The player's own id, or `NoUserId`; behind the automated player's when that plays.
+  /// Returns the player's id or `NoUserId`, with a prefix for an automated player.
   std::string GetId() const;
   void ReloadUser(std::optional<std::string> id = std::nullopt);
-  // Nothing happens before the start.
+  // These functions do nothing before the start.
   void SendEvent(const std::string& key, const AnyValue::Map& parameters, double value);
   void SendAttributes(const AnyValue::Map& attributes);
-  /// A purchase that the store has confirmed; without a price that is told too.
+  /// Reports a purchase confirmed by the store. The price is optional.
   void SendGooglePurchase(const std::string& productId, const std::optional<Price>& price,
                           const std::string& data, const std::string& signature);
 

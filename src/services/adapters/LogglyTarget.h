@@ -11,7 +11,7 @@
 
 class HttpClient;
 
-/// Sends log lines to a collector, one after the other. What can't be sent is lost.
+/// Sends log lines to a collector in sequence. Lines that can't be sent are dropped.
 class LogglyBehaviour {
  public:
   explicit LogglyBehaviour(std::shared_ptr<HttpClient> http, std::string url);
@@ -24,7 +24,7 @@ class LogglyBehaviour {
 
  private:
   void SendNext();
-  /// With who and where the player is.
+  /// Adds the player's id and location.
   static std::string ToJson(const Line& line);
 
   std::shared_ptr<HttpClient> _http;
@@ -36,7 +36,7 @@ class LogglyBehaviour {
   std::shared_ptr<bool> _life = std::make_shared<bool>(true);
 };
 
-/// A target of the log that hands all lines to a collector. Nobody adds it by default:
+/// A log target that sends all lines to a collector. Not installed by default:
 /// `LogControl::AddTarget(std::make_shared<LogglyTarget>(sender))`.
 class LogglyTarget : public LogTarget {
  public:

@@ -6,16 +6,17 @@
 
 #include "meta/account/AccountData.h"
 
-/// Hears the messages of the live-ops service and hands them to whoever turns them into events. Owned by the
-/// application context. Main thread.
+/// Receives messages from the live-ops service and passes them to the event manager. Owned by the application
+/// context. Main thread only.
 class MessageListener {
  public:
-  /// Every message of this run that could be read, oldest first.
+  /// All valid messages of this run, oldest first.
   static inline std::vector<LiveOpsInputData> MessageLog;
 
-  /// Set by the manager of events.
+  /// Installed by the event manager.
   std::function<void(const LiveOpsInputData& message)> Queue;
 
-  /// As "variant_event_content; end of the event". False: it came too early and has to come again.
+  /// text: "variant_event_content; end of the event". Returns false if it is too early and the message must
+  /// be sent again.
   bool MessageArrived(const std::string& text);
 };

@@ -4,12 +4,12 @@
 
 #include "engine/core/Engine.h"
 
-/// Where the lines to the services outside keep what they tell them and what they remember.
+/// Folder for the records and the state of external services' clients.
 inline std::filesystem::path RecordsFolder() {
   return std::filesystem::path(Engine::Current().Options().PersistentFolder) / "records";
 }
 
-/// What games share.
+/// Folder shared between games.
 inline std::filesystem::path OnlineFolder() {
   return Engine::Current().Options().OnlineFolder;
 }

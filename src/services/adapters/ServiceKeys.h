@@ -5,7 +5,7 @@
 #include "context/ServerEnvironment.h"
 #include "framework/core/Fields.h"
 
-/// The names of the environments, as files and services have them.
+/// Names of the environments in files and services.
 template <>
 struct EnumNames<ServerEnvironment> {
   static constexpr const char* Names[] = {"Dev", "Qa", "Stage", "Prod", "Experiments"};
@@ -14,7 +14,7 @@ inline const char* NameOf(ServerEnvironment environment) {
   return EnumNames<ServerEnvironment>::Names[static_cast<int>(environment)];
 }
 
-/// Under which keys and addresses the services outside know the game. Deployment settings.
+/// Deployment settings: keys and addresses of external services.
 struct ServiceKeys {
   struct LiveOps {
     const char* AppId;
@@ -43,7 +43,7 @@ struct ServiceKeys {
   static constexpr const char* SupportKey = "00000000000000000000000000000000";
   static constexpr const char* SupportDomain = "support.example.com";
   static constexpr const char* SupportAppId = "scooptrail_platform_00000000000000000-000000000000000";
-  /// Takes log lines, one JSON object each.
+  /// Collector for log lines in JSON format.
   static constexpr const char* LogCollector =
       "https://logs.example.com/inputs/00000000-0000-0000-0000-000000000000/tag/http/";
   static constexpr const char* Attribution = "ko-scoop-trail-android-000000000";

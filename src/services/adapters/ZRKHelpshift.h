@@ -12,31 +12,31 @@
 
 class SupportClient;
 
-/// The game's side of the support service: opens its screens, tells the people there who is asking, and knows
-/// how many of their answers wait. Owned by the application context. Main thread.
+/// Adapter to the support service: opens its screens, provides information about the player, and counts
+/// unread replies. Owned by the application context. Main thread only.
 class ZRKHelpshift {
  public:
   explicit ZRKHelpshift(std::shared_ptr<SupportClient> client);
 
-  /// A new count of unread answers arrived.
+  /// The number of unread replies was updated.
   Signal<> NotificationListeners;
-  // Told by the ads; none without them.
+  // Installed by the ads module; optional.
   std::function<std::string()> LastAdNetworks, AdLibraryVersion;
 
-  /// Installs the service once. A step of the start.
+  /// Step of the start: installs the service.
   void Initialize();
   void RequestNotificationUpdate();
   int getNotificationCount() const { return _lastReceivedCount; }
-  /// False when it can't be opened.
+  /// Returns false if it can't be opened.
   bool OpenHelp();
   void OpenFeedbackConversation();
-  /// What the people see of the player: his state, and words to sort him by.
+  /// Information about the player for support, with tags for filtering.
   AnyValue::Map MetaDataWithTags(const std::vector<std::string>& tags) const;
   SupportClient& Client() const { return *_client; }
 
  private:
   std::shared_ptr<SupportClient> _client;
-  /// An answer shows at once, also to a player who stays where he is.
+  /// Polling interval for replies.
   static constexpr float SecondsBetweenLooks = 3;
   std::optional<MaintenanceTimer> _looks;
   bool _isInstalled = false;

@@ -47,7 +47,7 @@ void AdsManager::AsyncInitialize(std::function<void()> callback) {
 void AdsManager::InitVantor() {
   const std::string paramsName = "AndroidQuillbay";
   auto vantor = std::make_unique<Vantor>();
-  // These come on a thread of the library's, perhaps when the manager is gone.
+  // Called on the library's thread, possibly after the manager was destroyed.
   const auto handOver = [](void (AdsManager::*handle)()) {
     return [handle] { TaskQueue::AddTask([handle] { (Services::Need<AdsManager>().*handle)(); }); };
   };
@@ -86,7 +86,7 @@ bool AdsManager::DisplayRewardedVideoAd(const std::string& entryPoint,
   if (!IsVideoAdAvailable()) return fail(AdErrorOptions::NoVideoAvailable);
 
   const std::string rewardType = FindRewardType(entryPoint);
-  // Before the library is asked: it may answer at once.
+  // Before the call, because the library may respond immediately.
   _adRewardedWasCalled = false;
   _onAdRewarded = [=, this] { CompleteRewarded(display, parameters, rewardType); };
   _onAdDismissed = [=, this] { CompleteDismissed(display, parameters); };
@@ -107,7 +107,7 @@ void AdsManager::CompleteRewarded(const std::shared_ptr<IRewardedVideoAdDisplay>
   _isCurrentlyWatchingVideo = false;
   if (display) display->AdWasSuccessful();
   Services::Need<KQRewardablesManager>().VideoAds.MarkVideoAsWatched();
-  // Nobody watches it twice because the game ended.
+  // Saved immediately, so that the reward isn't lost if the game ends.
   Services::Need<IPlayerSaving>().SaveNow();
   parameters.Set(Parameters::RewardType, rewardType);
   Send(Events::V4VCRewarded, parameters, Base::Quantity, 1);
@@ -115,7 +115,7 @@ void AdsManager::CompleteRewarded(const std::shared_ptr<IRewardedVideoAdDisplay>
 
 void AdsManager::CompleteDismissed(const std::shared_ptr<IRewardedVideoAdDisplay>& display,
                                    AnalyticsParameters parameters) {
-  // A reward that comes now is too late: the player has been told that there is none.
+  // The player has already been told that there is no reward, so a late one is ignored.
   _onAdRewarded = nullptr;
   _isCurrentlyWatchingVideo = false;
   BaseAudioManager::UnMuteAnyGameSoundForVideoAdDisplay();

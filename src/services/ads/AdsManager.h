@@ -10,7 +10,7 @@
 
 class Vantor;
 
-/// Who shows the player how a rewarded video went. Each video ends with one of the first two.
+/// Shows the result of a rewarded video. One of the first two functions is called for each video.
 class IRewardedVideoAdDisplay {
  public:
   virtual ~IRewardedVideoAdDisplay() = default;
@@ -19,34 +19,35 @@ class IRewardedVideoAdDisplay {
   virtual void AdStarted() = 0;
 };
 
-/// Shows videos of advertisers: those that the player chose to watch for a reward, and those that messages
-/// bring. Buttons that offer a reward go through `RewardedRewardedVideoAdDisplayer`. Main thread only.
+/// Shows video ads: rewarded ones, and those started by messages. Buttons that offer a reward use
+/// `RewardedRewardedVideoAdDisplayer`. Main thread only.
 class AdsManager : public IAsyncInitializable {
  public:
   using Finished = std::function<void(bool wasSuccessful)>;
-  /// A reward that comes so many frames after the video has gone still counts.
+  /// Number of frames after the end of a video in which a late reward still counts.
   static constexpr int FramesToWaitForReward = 90;
 
   AdsManager();
   ~AdsManager() override;
-  /// Null while there is none.
+  /// Returns null if it doesn't exist.
   static AdsManager* Instance() { return Services::Get<AdsManager>(); }
   void AsyncInitialize(std::function<void()> callback) override;
 
-  /// True when a video has started. The display, which may be null, learns how it ended either way.
+  /// Returns true if a video was started. In any case the display, which may be null, receives the result.
   bool DisplayRewardedVideoAd(const std::string& entryPoint,
                               std::shared_ptr<IRewardedVideoAdDisplay> display);
   bool IsVideoAdAvailable() const;
-  /// True when a video has started. The action comes once: true after the video, false when there was none.
+  /// Returns true if a video was started. The callback is called once: with true after the video, or with
+  /// false if there was none.
   bool DisplayNonRewardedInterstitialAd(const std::string& messageId, const std::string& entryPoint,
                                         Finished finished);
-  /// The same, with a popup until the video is there.
+  /// Like above, with a popup until the video is loaded.
   void DisplayInterstitialWithLoadingWheel(const std::string& messageId, const std::string& entryPoint,
                                            Finished finished);
   /// A rewarded video is running.
   bool WatchingVideo() const { return _isCurrentlyWatchingVideo; }
 
-  // For support; empty before the start.
+  // For support. Empty before the start.
   std::string GetVantorVersion() const;
   std::string GetVantorNetworks() const;
 
@@ -61,7 +62,7 @@ class AdsManager : public IAsyncInitializable {
   void InterstitialCompleted(bool wasSuccessful);
 
   std::unique_ptr<Vantor> _vantor;
-  // What the running video leads to; each comes once.
+  // Callbacks of the running video, each called once.
   std::function<void()> _onAdDismissed, _onAdRewarded;
   Finished _interstitialFinishedAction;
   bool _adRewardedWasCalled = false;

@@ -6,7 +6,7 @@
 
 class Popup;
 
-/// Leads the player through one rewarded video: a popup while it is fetched, and one that says how it went.
+/// Plays a rewarded video, with a popup while it is loading and one for the result:
 /// `RewardedRewardedVideoAdDisplayer::ViewVideo("gate_skip", {{"coin", 30}}, onFailed, onRewarded);`
 class RewardedRewardedVideoAdDisplayer
     : public IRewardedVideoAdDisplay,
@@ -14,8 +14,8 @@ class RewardedRewardedVideoAdDisplayer
  public:
   using Action = std::function<void()>;
 
-  /// The rewards are only shown: the second action grants them. Each action may be missing. One of the first
-  /// two comes, once; the last one after the reward, when the player has closed the popup that tells of it.
+  /// rewards are only displayed; onAdRewarded must grant them. All actions are optional. Either onAdFailed or
+  /// onAdRewarded is called once, onSuccessPopupClose after the player has closed the popup with the reward.
   static void ViewVideo(const std::string& entryPointForAnalytics, std::vector<RewardGrant> rewards,
                         Action onAdFailed, Action onAdRewarded, Action onSuccessPopupClose = nullptr);
 

@@ -10,7 +10,7 @@ T As(const AnyValue& value) {
   return found ? *found : T{};
 }
 
-/// Hands everything to the library, by the names that it has there.
+/// Forwards all calls to the library by name.
 class AndroidVantor2Client : public IVantor2Client {
  public:
   AndroidVantor2Client(IVantor2Listener& listener, const std::string& paramsName, bool test,

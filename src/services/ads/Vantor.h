@@ -8,7 +8,7 @@
 
 #include "framework/core/Signal.h"
 
-/// What the ad library tells, on a thread of its own.
+/// Events of the ad library, sent on its own thread.
 class IVantor2Listener {
  public:
   virtual ~IVantor2Listener() = default;
@@ -34,15 +34,15 @@ enum class CVBannerAdPosition {
   BottomRight = 6
 };
 
-/// An ad that the game draws itself. The pictures are empty when there are none.
+/// An ad drawn by the game. Pictures may be empty.
 struct NativeAd {
   std::string titleText, mainText, callToAction;
   std::vector<uint8_t> iconImage, privacyImage;
   std::string adNetworkName;
 };
 
-/// The ad library as the game sees it. As it stands here it is the client of a device without ads: there is
-/// never one, and every setting has the value that the caller would take. Names are the library's own.
+/// Interface of the ad library. The base class is a client without ads: no ad is available, and all settings
+/// return the caller's default. Names match the library's.
 class IVantor2Client {
  public:
   virtual ~IVantor2Client() = default;
@@ -75,7 +75,7 @@ class IVantor2Client {
   virtual bool displayAdFromSource(const std::string& source) { return false; }
   virtual std::string getAdSourceInfo(const std::string& source) { return ""; }
   virtual void requestNativeAd() {}
-  /// Null while none is there; asking starts to fetch one.
+  /// Returns null if none is loaded, and starts loading one.
   virtual std::unique_ptr<NativeAd> displayNativeAd() { return nullptr; }
   virtual void nativeDisplayAdFinished() {}
   virtual void nativeAdClick() {}
@@ -86,16 +86,14 @@ class IVantor2Client {
 using InactiveClient = IVantor2Client;
 
 struct Vantor2ClientFactory {
-  /// The listener must outlive the client. Only phones of one kind have the library; others get the client
-  /// without ads.
+  /// listener must outlive the client. Returns the client without ads on devices without the library.
   static std::unique_ptr<IVantor2Client> getVantor2Client(IVantor2Listener& listener,
                                                           const std::string& paramsName,
                                                           VantorPlatforms platform, bool test,
                                                           const std::string& playerId);
 };
 
-/// The way to the ad library: `vantor->displayAd()`. Its events come on the library's thread, which their
-/// listeners hand over from.
+/// Access to the ad library: `vantor->displayAd()`. Events are sent on the library's thread.
 class Vantor : private IVantor2Listener {
  public:
   Signal<> adDismissed, adRewarded, adParamsReady, adDisplayTimeout;
@@ -104,10 +102,10 @@ class Vantor : private IVantor2Listener {
   Signal<> requestError, requestSuccess;
 
   ~Vantor() override;
-  /// Once everybody listens who wants to.
+  /// Call it after all listeners have subscribed.
   void Start(const std::string& paramsName, VantorPlatforms platform, bool test = false);
   IVantor2Client* operator->() const { return _adc.get(); }
-  /// Who plays, for the library; also before there is one.
+  /// Tells the library the player's id. Can be called before the start.
   static void setCorvaneID(const std::string& playerId);
 
  private:

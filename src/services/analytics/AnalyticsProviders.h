@@ -11,15 +11,15 @@ class FlurryAnalyticsService;
 class KochavaService;
 class LeanplumGameService;
 
-// Who receives the game's events. Which of them gets which event stands in the routing profile; each hands on
-// what its service can take.
+// Providers of analytics events. The routing profile determines which events each of them receives.
 
-/// Keeps events until the live-ops service has started; they then arrive in their order, without their value.
+/// Queues events until the live-ops service has started. Queued events are sent in order, but without their
+/// value.
 class LeanplumAnalyticsEventProvider : public IAnalyticsEventProvider {
  public:
   static constexpr const char* LP_PROVIDER_ID = "leanplum";
 
-  /// The service must outlive the provider.
+  /// service must outlive the provider.
   explicit LeanplumAnalyticsEventProvider(LeanplumGameService& service);
   std::string GetId() const override { return LP_PROVIDER_ID; }
   void Send(const std::string& eventName, const AnalyticsParameters& parameters, double value,
@@ -49,7 +49,7 @@ class FlurryAnalyticsEventProvider : public IAnalyticsEventProvider {
   FlurryAnalyticsService& _service;
 };
 
-/// Tells no more than that something happened.
+/// Only sends the names of events.
 class KochavaEventProvider : public IAnalyticsEventProvider {
  public:
   static constexpr const char* KOCHAVA_PROVIDER_ID = "kochava";
@@ -63,7 +63,7 @@ class KochavaEventProvider : public IAnalyticsEventProvider {
   KochavaService& _service;
 };
 
-/// Takes a handful of events, under the names that the social network has for them.
+/// Sends a few events with the names defined by the social network.
 class FacebookAnalyticsEventProvider : public IAnalyticsEventProvider {
  public:
   static constexpr const char* FACEBOOK_PROVIDER_ID = "facebook";

@@ -3,5 +3,5 @@
 class Services;
 class StartSteps;
 
-/// After the services for the adapters, which receive the events.
+/// Creates the analytics services. Requires the adapters, which receive the events.
 void MakeAnalyticsServices(Services& services, StartSteps& steps);

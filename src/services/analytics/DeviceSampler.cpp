@@ -15,7 +15,7 @@ using Events = KQAnalyticsEventOptions;
 
 namespace {
 
-/// After a longer time without a frame, the game was in the background.
+/// A longer time between frames means that the game was in the background.
 constexpr int64_t LongestFrame = 1000;
 
 void Send(const char* event, double value) {
@@ -26,8 +26,7 @@ double Megabytes(int64_t bytes) {
   return static_cast<double>(bytes) / (1 << 20);
 }
 
-/// The number behind a name in one of the system's lists, such as "MemAvailable: 123 kB"; 0 when there is
-/// none.
+/// Returns the number of an entry in a system file, such as "MemAvailable: 123 kB", or 0.
 int64_t ReadNumber(const std::string& file, const std::string& name) {
   std::istringstream words(TextResources::ReadFile(file).value_or(""));
   for (std::string word; words >> word;) {
@@ -40,7 +39,7 @@ int64_t ReadNumber(const std::string& file, const std::string& name) {
 std::optional<double> BatteryCharge() {
   std::error_code error;
   for (const auto& supply : std::filesystem::directory_iterator("/sys/class/power_supply", error)) {
-    // Mice and keyboards have batteries, too.
+    // Ignores the batteries of mice and keyboards.
     if (!supply.path().filename().string().starts_with("BAT")) continue;
     if (const auto charge = TextResources::ReadFile(supply.path() / "capacity"))
       return std::atof(charge->c_str());

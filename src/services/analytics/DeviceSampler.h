@@ -4,23 +4,22 @@
 
 #include "framework/core/Signal.h"
 
-/// Tells analytics now and then how the game gets on with the device. Owned by the application context. Main
-/// thread.
+/// Regularly reports the device's performance to analytics. Owned by the application context. Main thread
+/// only.
 class DeviceSampler {
  public:
-  /// Of play: what the game spends in the background doesn't count.
+  /// Playing time; time in the background doesn't count.
   static constexpr int64_t MillisecondsBetweenSamples = 10 * 60 * 1000;
 
   DeviceSampler();
-  /// One event for each measure that the device has, in megabytes but for the battery's percents and the
-  /// frames of a second.
+  /// Sends an event for each available value: megabytes, percent for the battery, frames per second.
   void Sample();
 
  private:
   void CountFrame();
 
   int64_t _lastFrame = 0, _played = 0, _frames = 0;
-  /// What had been read and written, and received, at the last sample. In bytes.
+  /// Total bytes read, written and received at the time of the last sample.
   int64_t _diskBytes = 0, _networkBytes = 0;
   Subscription _onFrame;
 };

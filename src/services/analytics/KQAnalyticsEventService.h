@@ -4,8 +4,8 @@
 
 #include "framework/analytics/AnalyticsEventService.h"
 
-/// Sends the game's events, each with what goes with all of them: the player's coins, lives and place on the
-/// map, and the level that is being played. Owned by the application context.
+/// Adds the common parameters to the game's events: the player's coins, lives and position on the map, and
+/// the current level. Owned by the application context.
 class KQAnalyticsEventService : public AnalyticsEventService {
  public:
   static constexpr const char* EventServiceProfileName = "AnalyticsEventService";
@@ -13,7 +13,7 @@ class KQAnalyticsEventService : public AnalyticsEventService {
 
   explicit KQAnalyticsEventService(const std::vector<std::shared_ptr<IAnalyticsEventProvider>>& providers)
       : AnalyticsEventService(LoadProfile(), providers) {}
-  /// Empty, so that all events are dropped, when the file is missing.
+  /// Returns an empty profile if the file is missing. All events are then dropped.
   static AnalyticsEventServiceProfile LoadProfile();
 
  protected:
@@ -22,7 +22,7 @@ class KQAnalyticsEventService : public AnalyticsEventService {
  private:
   static AnalyticsParameters GetStandardParameters();
 
-  /// What the main thread saw last, for events from other threads: the player belongs to the main one.
+  /// Cached parameters for events from other threads, which can't access the player.
   std::mutex _lock;
   AnalyticsParameters _last;
 };

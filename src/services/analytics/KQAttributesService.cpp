@@ -26,7 +26,7 @@ constexpr const char* PlusMoves = "booster_plus-moves";
 struct Source {
   PlayerManager& Manager;
   const PlayerData& Player;
-  /// Null before the player's progress is there.
+  /// Null until the player's progress is loaded.
   std::shared_ptr<SagaMapProgressProfile> Saga;
 
   AnyValue Booster(const char* id) const {

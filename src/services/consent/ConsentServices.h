@@ -1,5 +1,5 @@
 #pragma once
 
-/// Has the back end answer players' requests about their data, and tells it of their consent at each log-in.
-/// Nothing without a back end; after its services.
+/// Registers the handlers for requests about personal data, and sends the player's consent at each log-in.
+/// Requires the back end's services; does nothing without them.
 void MakeConsentServices();

@@ -38,8 +38,8 @@ constexpr std::string_view EU_COUNTRY_CODES[] = {
     "MF", "MQ", "RE", "YT", "NC", "WF", "PM", "BL", "FO", "GL", "AX", "BQ", "AW", "SX", "CW", "IM",
     "JE", "GG", "AI", "BM", "IO", "VG", "KY", "FK", "GI", "MS", "PN", "SH", "GS", "TC", "AC", "TA"};
 
-/// A deployment setting: the address where requests are answered, by environment. Empty: the folder that
-/// games share, where they are answered on this machine; its other pages come with the game.
+/// Deployment setting: address of the portal for each environment. Empty: requests are answered on this
+/// machine through the online folder, and the other pages are part of the game.
 constexpr const char* Portals[] = {"", "", "", "", ""};
 
 std::string Portal() {
@@ -221,7 +221,7 @@ void GDPRManager::SendAnalytics(const std::string& event, bool isSuccess, const 
 }
 
 void GDPRManager::RevokeLocal() {
-  // First nobody writes any more, then everything goes: a write under way would bring it back.
+  // Disables writing first, since a running write would restore the files.
   if (auto* context = ApplicationContext::Instance()) context->IsConsentRevoked = true;
   Recorder::IsSilenced = true;
   Services::Need<KQDataStore>().IsSavingDisabled = true;

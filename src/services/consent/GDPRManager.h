@@ -8,7 +8,7 @@
 
 class GDPRData;
 
-/// The events about the player's data.
+/// Analytics events about personal data.
 struct GDPRAnalytics {
   struct Events {
     static constexpr const char* Revoke = "gdpr_revoked";
@@ -17,16 +17,16 @@ struct GDPRAnalytics {
   };
 };
 
-/// What the law gives players in some regions: to be asked before anything is kept of them, to get a copy of
-/// it, and to have it deleted. Whether to ask is known before any service is there. Each request answers with
-/// one of its callbacks, later. Main thread.
+/// Legal rights of players in certain regions: consent before data is stored, a copy of the data, and its
+/// deletion. Whether consent is required is known without any service. Each request later calls one of its
+/// callbacks. Main thread only.
 class GDPRManager {
  public:
   using Action = std::function<void()>;
   using TextAction = std::function<void(const std::string&)>;
 
   static constexpr const char* PREFS_KEY = "GDPR_DeviceConsented";
-  // What becomes of a request. The first is only this device's word.
+  // Status of a request. "Sent" is only set by this device.
   static constexpr const char* GDPRPortabilityStatus_Sent = "Sent";
   static constexpr const char* GDPRPortabilityStatus_Initiated = "Initiated";
   static constexpr const char* GDPRPortabilityStatus_Opened = "Opened";
@@ -34,21 +34,21 @@ class GDPRManager {
   static constexpr const char* GDPRPortabilityStatus_Completed = "Completed";
   static constexpr const char* GDPRPortabilityStatus_Closed = "Closed";
 
-  /// The region that was read last, such as "FR".
+  /// Last detected region, such as "FR".
   static inline std::string LastCountryCode;
 
-  /// Kept on the device, which remembers it at once.
+  /// Stored on the device immediately.
   static bool ConsentGranted();
   static void SetConsentGranted(bool isGranted);
   static bool ShouldShowGDPRScreen() { return DeviceIsInGDPRCountry() && !ConsentGranted(); }
   static bool DeviceIsInGDPRCountry();
-  /// By a locale such as "fr_FR.UTF-8".
+  /// locale: for example "fr_FR.UTF-8".
   static bool IsInGDPRCountry(const std::string& locale);
 
-  /// The code under which the player's open request is answered.
+  /// Code of the player's open request.
   static std::string GetClaimCode();
   static bool HasClaimCode() { return !GetClaimCode().empty(); }
-  /// Where players see what became of their requests: their own, or where to ask for it.
+  /// Page with the results of the player's requests. Without a claim: the page for making a request.
   static std::string GetGDPRUrl(bool includeClaim);
   static std::string GetInfoUrl() { return GetPageUrl("info"); }
   static std::string GetPrivacyPolicyUrl() { return GetPageUrl("policy"); }
@@ -56,21 +56,21 @@ class GDPRManager {
   struct Identifier {
     std::string type, value;
   };
-  /// By what the services know this player and device.
+  /// Ids by which the services know this player and device.
   static std::vector<Identifier> GetIdentifiers();
 
-  /// A step of the start: tells the back end of the consent, without waiting for it.
+  /// Step of the start: sends the consent to the back end without waiting for the response.
   static void Consent(const Action& done);
   static void SendConsent(Action success, TextAction error);
   static void CheckConsent(std::function<void(bool)> success, TextAction error);
-  /// Asks for a copy. Answers with the claim code.
+  /// Requests a copy of the data. Calls back with the claim code.
   static void Portability(TextAction success, TextAction error);
-  /// Answers with the status. A closed request is forgotten.
+  /// Calls back with the status. Completed requests are removed.
   static void CheckPortability(TextAction success, TextAction error);
   static bool IsValidPortabilityStatus(const std::string& status);
-  /// Asks for everything to be deleted, and takes back the consent. Answers with the claim code.
+  /// Requests the deletion of all data and withdraws the consent. Calls back with the claim code.
   static void RightToBeForgotten(TextAction success, TextAction error);
-  /// Deletes what this device keeps of the player; until the game ends, nothing is kept any more.
+  /// Deletes the player's data on this device. Nothing is stored any more until the game ends.
   static void RevokeLocal();
 
  private:

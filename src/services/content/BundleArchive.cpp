@@ -70,7 +70,7 @@ void BundleArchive::Read(const std::filesystem::path& path, const std::string& p
     const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> source(
         zip_fopen_index_encrypted(archive.get(), i, 0, password.c_str()), &zip_fclose);
     Check(source != nullptr, archive.get());
-    // What the archive says about sizes is not to be trusted.
+    // The sizes given in the archive can't be trusted.
     uint8_t chunk[1 << 16];
     zip_int64_t read = 0;
     while ((read = zip_fread(source.get(), chunk, sizeof(chunk))) > 0) {
@@ -95,6 +95,6 @@ void BundleArchive::Write(const std::filesystem::path& path, const std::string& 
           archive.get());
   }
   Check(zip_close(archive.get()) == 0, archive.get());
-  // It is gone with the closing.
+  // zip_close has already freed it.
   static_cast<void>(archive.release());
 }

@@ -7,13 +7,13 @@
 
 #include "framework/storage/IDataStore.h"
 
-/// The zip file, locked with a password, in which a bundle travels.
+/// The password-protected zip file of a bundle.
 class BundleArchive {
  public:
   static constexpr size_t MostFiles = 20000;
   static constexpr int64_t MostBytes = 512 << 20;
 
-  /// That of this build; one that was given none uses a harmless one.
+  /// The password of this build. Without a deployment setting, a default one is used.
   static std::string BuildPassword();
 
   struct File {
@@ -21,11 +21,11 @@ class BundleArchive {
     Bytes Content;
   };
 
-  /// Hands over one file after another. Throws when the archive is cut off, broken or too large, when the
-  /// password is wrong, and before the first file when a name leaves its folder.
+  /// Calls back for each file. Throws if the archive is damaged or too large, or if the password is wrong,
+  /// and before the first file if any name leads outside the folder.
   static void Read(const std::filesystem::path& archive, const std::string& password,
                    const std::function<void(File)>& onFile);
-  /// Throws, too.
+  /// Throws on errors.
   static void Write(const std::filesystem::path& archive, const std::string& password,
                     const std::vector<File>& files);
 };

@@ -28,7 +28,7 @@ std::vector<BundleArchive::File> ReadFiles(const fs::path& folder) {
   return files;
 }
 
-/// The same for the same files, on every machine.
+/// Returns the same hash for the same files on every machine.
 std::string HashOf(const std::vector<BundleArchive::File>& files) {
   uint64_t hash = 14695981039346656037u;
   const auto add = [&](auto bytes) {
@@ -51,8 +51,7 @@ DLCManifest ReadManifest(const fs::path& path) {
   return manifest;
 }
 
-/// Puts the manifest without that bundle, and with the new one if there is one, in the place of the old
-/// manifest.
+/// Replaces the bundle in the manifest, or removes it if `bundle` is null.
 void Replace(const fs::path& folder, const std::string& name, const DLCBundle* bundle) {
   const fs::path path = folder / DownloadsClient::ManifestName;
   DLCManifest manifest = ReadManifest(path);
@@ -63,7 +62,7 @@ void Replace(const fs::path& folder, const std::string& name, const DLCBundle* b
   ++manifest.serverVersion;
   const std::string text = WriteJson(manifest, {.IsIndented = true});
   Disk::Local()->Write(path, Bytes(text.begin(), text.end()));
-  // For everybody whose game shares the folder, whoever he is on this machine.
+  // Other users who share the folder must be able to read it.
   fs::permissions(path, fs::perms::group_read | fs::perms::others_read, fs::perm_options::add);
   if (!oldArchive.empty() && (!bundle || bundle->ShortCode != oldArchive)) fs::remove(folder / oldArchive);
 }

@@ -17,9 +17,9 @@ namespace {
 const Logger logger("DLCManager");
 using Constants = KQConstants::DlcConstants;
 
-/// Below the staging folder. No bundle's archive has a name like this.
+/// Subfolder of the staging folder. Its name can't be used by a bundle's archive.
 constexpr const char* UnpackedFolder = ".unpacked";
-/// They stay when the service stops listing them.
+/// Bundles that stay installed if the service doesn't list them any more.
 const std::vector<std::string> PersistantBundles = {"Level Bundle", "Tutorial Data Bundle"};
 
 bool IsEncrypted(const std::string& file) {
@@ -51,7 +51,7 @@ bool IsThere(const fs::path& path) {
   return fs::is_regular_file(path, ignored);
 }
 
-/// Unpacked files that are gone again unless they are kept.
+/// Unpacked files, which are deleted unless they are kept.
 class Unpacking {
  public:
   explicit Unpacking(fs::path folder) : _folder(std::move(folder)) { Clear(); }
@@ -82,7 +82,7 @@ fs::path ContentFolder::StagingFolder() const {
 }
 
 std::optional<fs::path> ContentFolder::PathOf(const std::string& file) const {
-  // The folder's own files are not a bundle's.
+  // Files of the content folder itself can't be part of a bundle.
   const std::string top = file.substr(0, file.find('/'));
   if (top == Constants::DeviceManifestFile || top == Constants::SecureIndicatorFile ||
       top == Constants::DeviceTempFolder || top == ".") {
@@ -92,7 +92,7 @@ std::optional<fs::path> ContentFolder::PathOf(const std::string& file) const {
 }
 
 std::optional<std::string> ContentFolder::Load(const std::string& file) const {
-  // Most files were never downloaded, and this is asked for every one.
+  // Fast path: this is called for every file, and most of them were never downloaded.
   if (!IsThere(_root / file)) return std::nullopt;
   const auto path = PathOf(file);
   if (!path) return std::nullopt;
@@ -136,7 +136,7 @@ bool ContentFolder::DeleteAll(const std::function<bool(const fs::path&)>& isUnwa
     const bool isFolder = fs::is_directory(fs::symlink_status(path));
     if (isFolder && !fs::is_empty(path)) continue;
     logger.Debug("OTA | deleting {0} {1}", isFolder ? "dir" : "file", path.string());
-    // An empty folder is no content.
+    // Deleting an empty folder doesn't count as a change.
     if (Remove(path) && !isFolder) didDelete = true;
   }
   return didDelete;
@@ -227,12 +227,13 @@ void ContentFolder::Install(DLCBundle bundle, DLCManifest& local, Names& install
     std::error_code failed;
     fs::create_directories(target->parent_path(), failed);
     if (!failed) fs::rename(source, *target, failed);
-    // The next sync finds that it isn't there.
+    // The next sync will notice that the file is missing.
     if (failed) logger.Error("OTA | {0} can't be installed: {1}", file, failed.message());
     return false;
   });
   installed.insert(bundle.Files.begin(), bundle.Files.end());
-  // What the old version had and the new one hasn't, unless it has moved to another bundle.
+  // Deletes files of the previous version that aren't part of the new one, unless they now belong to another
+  // bundle.
   Names owned = installed;
   for (const DLCBundle& other : local.bundles) {
     if (other.Name != bundle.Name) owned.insert(other.Files.begin(), other.Files.end());

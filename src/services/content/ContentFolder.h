@@ -10,41 +10,40 @@
 #include "framework/storage/IDataStore.h"
 #include "services/content/DLCManifest.h"
 
-/// The downloaded content on this device: the installed files, their manifest and, in a folder of its own,
-/// what has been downloaded and waits to be installed. JSON files and the manifest are stored encrypted.
-/// Names in bundles and manifests come from outside, so none leads out of the folder.
-///
-/// One thread at a time may change it; `Load` may be called from any thread meanwhile.
+/// Downloaded content on this device: installed files, their manifest, and a staging folder for downloads
+/// that haven't been installed. JSON files and the manifest are encrypted. Names in bundles and manifests
+/// can't lead outside the folder.
+/// Only one thread at a time may change it; `Load` can be called on any thread.
 class ContentFolder {
  public:
   explicit ContentFolder(std::filesystem::path root);
   const std::filesystem::path& Root() const { return _root; }
   std::filesystem::path StagingFolder() const;
 
-  /// The decrypted text of an installed file; nothing when there is none or it can't be read.
+  /// Returns the decrypted text of an installed file, or nothing if it is missing or unreadable.
   std::optional<std::string> Load(const std::string& file) const;
-  /// An empty one when there is none that can be read.
+  /// Returns an empty manifest if there is no valid one.
   DLCManifest LoadManifest() const;
 
-  /// Empties a folder that was not marked by this game.
+  /// Clears the folder if it wasn't created by this game.
   void DeleteInsecureFiles();
-  /// Drops the bundles that this client must not use, that the service no longer lists, and every file that
-  /// belongs to none. True when something was deleted.
+  /// Deletes bundles that this client must not use or that the service doesn't list any more, and files
+  /// without a bundle. Returns whether anything was deleted.
   bool DeleteOldFiles(DLCManifest& local, const DLCManifest* remote);
-  /// Everything.
+  /// Deletes everything.
   void DeleteAll();
 
-  /// Whether this version of the bundle is installed, with all its files.
+  /// Returns whether this version of the bundle is installed completely.
   bool IsInstalled(const DLCManifest& local, const DLCBundle& bundle) const;
-  /// Where the bundle's archive is to be saved. Nothing for a name that can't be a file's.
+  /// Returns the location for the bundle's archive, or nothing if its name is invalid.
   std::optional<std::filesystem::path> ArchivePath(const DLCBundle& bundle) const;
-  /// Unpacks the bundle's archive and notes its files. When that throws, nothing of it is left; it does so,
-  /// too, when it shall stop.
+  /// Unpacks the bundle's archive and records its files. If it throws or is stopped, all unpacked files are
+  /// deleted.
   void Stage(DLCBundle& bundle, const std::string& password, const std::function<bool()>& shallStop) const;
-  /// Installs staged bundles. True when any file may have changed.
+  /// Installs staged bundles. Returns true if any file may have changed.
   bool Promote(DLCManifest& local, const DLCManifest& remote, const std::vector<DLCBundle>& staged);
 
-  /// The files and folders below a path, each folder after what is in it, and the path itself.
+  /// Lists the path and everything below it. Folders follow their contents.
   static std::vector<std::filesystem::path> List(const std::filesystem::path& path);
 
  private:

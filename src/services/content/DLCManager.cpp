@@ -18,7 +18,8 @@ using Constants = KQConstants::DlcConstants;
 
 constexpr auto DownloadTimeout = std::chrono::minutes(10);
 
-/// Then nothing has to go. Most syncs end so, and whoever waits for them doesn't have to wait for a thread.
+/// Returns true if nothing has to be deleted. This is the usual case, for which the other thread isn't
+/// needed.
 bool IsAllListed(const DLCManifest& local, const DLCManifest& remote) {
   return local.serverVersion == remote.serverVersion &&
          std::ranges::all_of(local.bundles, [&](const DLCBundle& known) { return remote.Find(known.Name); });
@@ -44,7 +45,7 @@ void DLCManager::OnSaveThread(std::function<T()> work, std::function<void(T)> on
     } catch (const std::exception& error) {
       answer = [onError, message = std::string(error.what())] { onError(message); };
     }
-    // At the end of the game nobody waits for it.
+    // The answer isn't needed during the shutdown.
     if (!thread.IsStopped()) TaskQueue::AddTask(std::move(answer));
   });
 }
@@ -136,14 +137,14 @@ void DLCManager::DownloadNextBundle() {
   }
   DLCBundle bundle = std::move(_downloadQueue.front());
   _downloadQueue.pop_front();
-  // An earlier sync may have left a copy, whose files this one replaces.
+  // An earlier sync may have staged another version of the bundle.
   std::erase_if(_pendingBundles, [&](const DLCBundle& pending) { return pending.Name == bundle.Name; });
   const std::string shortCode = bundle.ShortCode;
   _service.GetDownloadable(
       shortCode, WhileAlive([this, bundle](const OnlineAnswer<std::string>& answer) {
         if (answer) return Download(bundle, answer.Value);
         const std::string problem = "OTA | no address for " + bundle.ShortCode + ": " + answer.Error;
-        // A service that is away has none for the others, either.
+        // If the service isn't available, other bundles would fail, too.
         answer.Outcome == OnlineOutcome::Refused ? SkipBundle(problem) : ErrorHandler(problem);
       }));
 }

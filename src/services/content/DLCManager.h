@@ -16,14 +16,13 @@
 class DownloadsClient;
 class HttpClient;
 
-/// Keeps the game's content in step with what the service offers. A sync downloads and unpacks what is new,
-/// on other threads; the game goes on with the old content until somebody asks to promote the new one, which
-/// only the map does, while it loads. What goes wrong leaves the content as it was. Main thread, but for
-/// `LoadContent`.
+/// Keeps the game's content in sync with the service. A sync downloads and unpacks new bundles on other
+/// threads. The game uses the old content until the new one is promoted, which only happens while the map is
+/// loading. After an error the content is unchanged. Main thread only, except for `LoadContent`.
 class DLCManager : public IDownloadedContent {
  public:
   using Callback = std::function<void()>;
-  /// Applies a change, if there was one, then calls back.
+  /// Applies a change, if any, and then calls back.
   using Responder = std::function<void(bool didChange, Callback done)>;
 
   static constexpr const char* DLCStatusPending = "Waiting To Promote";
@@ -31,20 +30,20 @@ class DLCManager : public IDownloadedContent {
   static constexpr const char* DLCStatusSynced = "Synced";
   static constexpr const char* DLCStatusWaiting = "Waiting To Sync";
 
-  /// The content lies in a folder of its own below the persistent one.
+  /// The content is stored in a subfolder of the persistent folder.
   DLCManager(const std::string& persistentFolder, DownloadsClient& service, HttpClient& network);
   ~DLCManager() override;
 
   static bool IsDisabled();
-  /// Cleans up and reads what is installed. Before it, the game has only what it was shipped with.
+  /// Cleans up and loads the installed content. Until then only shipped content is available.
   void InitializeCritical();
-  /// Starts the first sync, and returns at once.
+  /// Starts the first sync without waiting for it.
   void InitializeNonCritical();
 
-  /// Calls back when it has ended, however it did; at once when none can be started.
+  /// Calls back at the end, whatever the result, or immediately if no sync can be started.
   void Sync(Callback callback);
   bool IsReadyToPromote() const { return _hasPendingPromotion && _downloadQueue.empty(); }
-  /// Puts the new content in place, tells the responders and calls back with whether anything changed.
+  /// Installs the new content and notifies the responders. Calls back with whether anything has changed.
   void PromoteDLC(std::function<void(bool)> callback);
   std::string GetPromotionStatus() const;
   void AddResponder(Responder responder);
@@ -52,13 +51,13 @@ class DLCManager : public IDownloadedContent {
   std::optional<std::string> LoadContent(const std::string& file) override;
 
   const DLCManifest& LocalManifest() const { return _localManifest; }
-  /// Null before the service answered.
+  /// Null until the service has responded.
   const DLCManifest* RemoteManifest() const { return _remoteManifest ? &*_remoteManifest : nullptr; }
   std::vector<std::filesystem::path> ListTempFiles() const {
     return ContentFolder::List(_folder.StagingFolder());
   }
   std::vector<std::filesystem::path> ListLocalFiles() const { return ContentFolder::List(_folder.Root()); }
-  /// For developers: the next start begins with the shipped content.
+  /// For debugging: the next start uses the shipped content.
   void DeleteAll() { _folder.DeleteAll(); }
 
   using TextLoader = std::function<std::optional<std::string>(const std::string& path)>;
@@ -67,7 +66,7 @@ class DLCManager : public IDownloadedContent {
   /// content.
   std::function<std::set<std::string>(const std::vector<std::string>& paths, const TextLoader& load)>
       FindUnusable;
-  /// Nobody downloads before the player is logged in.
+  /// Downloads wait until the player is logged in.
   std::function<bool()> IsLoggedIn = [] { return true; };
 
  private:
@@ -76,17 +75,18 @@ class DLCManager : public IDownloadedContent {
   void DownloadNextBundle();
   void Download(DLCBundle bundle, const std::string& url);
   void Stage(DLCBundle bundle);
-  /// The others can do without it; the next sync tries it again.
+  /// Skips this bundle until the next sync and continues with the others.
   void SkipBundle(const std::string& message);
   void EndSync();
   void ErrorHandler(const std::string& message);
   void NotifyResponders(bool didChange, Callback onCompletion);
   void CheckFiles(const std::vector<DLCBundle>& bundles);
-  /// Work on the save thread, then on the main thread. What it throws goes to `onError`, there too.
+  /// Runs `work` on the save thread and `onDone` on the main thread. Exceptions are passed to `onError`, also
+  /// on the main thread.
   template <class T>
   void OnSaveThread(std::function<T()> work, std::function<void(T)> onDone,
                     std::function<void(const std::string&)> onError);
-  /// The same action, but only while the manager lives.
+  /// Returns an action that does nothing after the manager's destruction.
   template <class Action>
   auto WhileAlive(Action action);
   void ReportTime(const std::string& step) const;
@@ -108,6 +108,6 @@ class DLCManager : public IDownloadedContent {
   Callback _onSynced;
   Subscription _onQuit;
   const std::shared_ptr<bool> _alive = std::make_shared<bool>(true);
-  /// Last, since its work uses the others.
+  /// Last member: its work uses the others, so it must be destroyed first.
   std::unique_ptr<BackgroundThreadRunner> _saveThread;
 };

@@ -6,18 +6,18 @@
 
 #include "framework/core/Fields.h"
 
-/// An archive with newer versions of what the game was shipped with.
+/// An archive with newer versions of shipped files.
 struct DLCBundle {
   std::string Name;
-  /// Names the archive to the service.
+  /// Identifies the archive in the service.
   std::string ShortCode;
-  /// The lowest comes first.
+  /// Lowest value first.
   int32_t Priority = 0;
-  /// What was installed from it, below the content folder.
+  /// Installed files, relative to the content folder.
   std::vector<std::string> Files;
-  /// The clients that may use it.
+  /// Range of client versions that can use the bundle.
   int32_t MinVersion = 0, MaxVersion = 0;
-  /// Another one is another version of the bundle; it says nothing about the bytes.
+  /// Identifies the version of the bundle. Not a hash of the archive.
   std::string FileHash;
 
   void Describe(Fields& fields) {
@@ -29,7 +29,7 @@ struct DLCBundle {
     fields("MaxVersion", MaxVersion);
     fields("FileHash", FileHash);
   }
-  /// What is in it doesn't count.
+  /// Ignores the files.
   bool operator==(const DLCBundle& other) const {
     return Name == other.Name && ShortCode == other.ShortCode && Priority == other.Priority &&
            MinVersion == other.MinVersion && MaxVersion == other.MaxVersion && FileHash == other.FileHash;
@@ -40,7 +40,7 @@ struct DLCBundle {
   }
 };
 
-/// The bundles that the service offers, or those that are installed.
+/// List of available or installed bundles.
 struct DLCManifest : Describable {
   int32_t serverVersion = 0;
   std::vector<DLCBundle> bundles;

@@ -5,7 +5,7 @@
 #include "framework/core/OrderedMap.h"
 #include "framework/profiles/ExtendableProfile.h"
 
-/// Some of the game's files: those of a type whose names begin alike.
+/// A selection of the game's files: a type and the common prefix of their names.
 struct FileSelection {
   std::string FileType, IdentifierPrefix;
 
@@ -28,7 +28,7 @@ struct BundleConfiguration {
   }
 };
 
-/// Which files belong to which bundle, as the people plan it who make them. The game doesn't read it.
+/// Assigns files to bundles, for the tools that create them. Not used by the game.
 class OTAConfigurationProfile : public ExtendableProfile {
  public:
   static constexpr const char* LEVEL_BUNDLE = "Level Bundle";
@@ -44,14 +44,14 @@ class OTAConfigurationProfile : public ExtendableProfile {
   static bool IsPersistantBundle(const std::string& name) {
     return std::ranges::count(PersistantBundles, name) > 0;
   }
-  /// Empty when no bundle has it.
+  /// Returns an empty name if no bundle contains it.
   std::string GetBundleOfSelection(const FileSelection& selection) const {
     for (const auto& [name, bundle] : Bundles) {
       if (std::ranges::count(bundle.Selections, selection) > 0) return name;
     }
     return "";
   }
-  /// Takes it from the bundle that had it. Nothing changes when there is none of that name.
+  /// Removes the selection from its previous bundle. Does nothing if there is no bundle with this name.
   void AddFileSelection(const std::string& bundleName, const FileSelection& selection) {
     if (!Bundles.Contains(bundleName)) return;
     for (auto& [name, bundle] : Bundles) std::erase(bundle.Selections, selection);

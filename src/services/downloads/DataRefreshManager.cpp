@@ -26,7 +26,7 @@ namespace {
 const Logger logger("DataRefreshManager");
 }
 
-/// One question for what is new: to the live-ops service and to that of the downloads.
+/// A request for updates to the live-ops service and the download service.
 struct DataRefreshManager::Refresh {
   Action Complete;
   bool AllowApplyOfDownloads = false;
@@ -79,7 +79,7 @@ void DataRefreshManager::CheckForTimeCheats() {
   if (previousSession == 0) previousSession = last;
   settings.SaveLastClientTimeSeen(now);
   if (now < last) {
-    // In hours, with two decimals.
+    // Hours with two decimals.
     const double difference = static_cast<double>((now - last) / 36000) / 100;
     AnalyticsEventService::Send(Events::SuspiciousLives, {{Parameters::Value, difference}});
     ++_cheatsToCount;
@@ -105,7 +105,7 @@ void DataRefreshManager::DoDataRefresh(bool forceTimeout) {
   const bool isOnMap = Engine::Current().GetScenes().Find(KQConstants::MapSceneName);
   SafeInvoke(RefreshFriends);
   const auto end = [this, didShowTransition, isOnMap] {
-    // Somebody else's transition is his to end.
+    // Only ends a transition that was started here.
     if (!didShowTransition) return;
     if (!isOnMap || !RefreshMap) return BaseSceneTransitionController::HideDefaultTransition();
     RefreshMap([this] {

@@ -9,50 +9,50 @@
 
 class DLCManager;
 
-/// Does what is due when the game starts, goes to the background, comes back and ends. After a long absence
-/// it asks what is new, and it is the one gate through which new content comes into the game: only where
-/// nobody plays, on the map. Owned by the application context. Main thread.
+/// Runs the required actions when the game starts, pauses, resumes and quits. After a long pause it checks
+/// for updates. New content is only applied here, and only on the map. Owned by the application context. Main
+/// thread only.
 class DataRefreshManager : public IDataRefreshing {
  public:
   using Action = std::function<void()>;
-  /// Milliseconds. What comes later waits for the next visit to the map.
+  /// Milliseconds. Later responses are applied at the next visit to the map.
   static constexpr int RefreshGameDataDownloadsTimeout = 5000;
   static constexpr int64_t LongAbsence = 30 * 60 * 1000;
 
   explicit DataRefreshManager(DLCManager& content) : _content(content) {}
-  /// Null before there is one.
+  /// Returns null if it doesn't exist.
   static DataRefreshManager* Instance() { return Services::Get<DataRefreshManager>(); }
 
-  /// For views of the player's and the game's data: called whenever it has changed.
+  /// For views: sent whenever data of the player or the game has changed.
   static inline Signal<> DisplayUpdaters;
   static void UpdateDisplay() { DisplayUpdaters(); }
-  /// Called after new content has come into the game.
+  /// Sent after new content was applied.
   static inline Signal<> DataResponders;
 
   void ApplicationStart() override;
   void ApplicationPause(bool isPaused) override;
   void OnResume() override;
   void ApplicationWillQuit() override;
-  /// Remembers the device's time for the next start, and counts how often it went backwards.
+  /// Stores the device's time for the next start, and counts how often the clock was set back.
   void CheckForTimeCheats() override;
 
   bool HasThePlayerHasBeenAwayLongerThan(int64_t timeframe) const;
-  /// Asks what is new while a transition covers the screen. Forced, it takes no longer than its time.
+  /// Checks for updates during a transition. With forceTimeout it is limited to the timeout.
   void DoDataRefresh(bool forceTimeout);
-  /// New content is there, or there is none.
+  /// Returns whether the check for new content is complete.
   bool AreDownloadsReady() const;
-  /// Calls back with whether anything changed; at once when nothing waits.
+  /// Calls back with whether anything has changed; immediately if there is nothing to apply.
   void ApplyAnyPendingGameDataDownloads(std::function<void(bool didChange)> callback, bool updateDisplays);
 
-  // Answered and done by those who know, once they exist.
+  // Hooks installed by other modules.
   std::function<bool()> DidLaunchFromNotification;
-  /// Of the live-ops service.
+  /// Updates the variables of the live-ops service.
   std::function<void(Action done)> UpdateVariables;
-  /// For answers of the support, for friends, and for the texts in the device's language.
+  /// Check for support replies, update friends, and update texts if the device's language has changed.
   Action RequestNotificationUpdate, RefreshFriends, RefreshTexts;
-  /// Shows the map's new state. Empty while the map isn't shown.
+  /// Updates the map. Empty while the map isn't shown.
   std::function<void(Action done)> RefreshMap;
-  /// After a refresh on the map.
+  /// Called after an update on the map.
   Action OfferToSendLives;
 
  private:
@@ -63,6 +63,6 @@ class DataRefreshManager : public IDataRefreshing {
   DLCManager& _content;
   int64_t _pauseStartTime = 0;
   bool _applicationDidStart = false;
-  /// Seen before the player was loaded.
+  /// Clock changes that were detected before the player was loaded.
   int _cheatsToCount = 0;
 };

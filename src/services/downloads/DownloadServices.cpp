@@ -17,13 +17,13 @@
 
 namespace {
 
-/// The shipped texts were read before the downloaded ones could be found.
+/// Texts were loaded at the start, before downloaded ones were available.
 void ReloadTexts() {
   LocalizationManager* texts = LocalizationManager::Instance;
   if (!texts) return;
-  // The one that stands in where a text is missing is English.
+  // English is the fallback language.
   for (const std::string& language : {std::string("English"), texts->GetCurrentLanguage()}) {
-    // What can't be read stays as it was.
+    // If loading fails, the previous texts are kept.
     texts->LoadLanguage(language);
     texts->ClearMissingLanguages();
   }
@@ -53,7 +53,7 @@ void MakeDownloadServices(Services& services, StartSteps& steps) {
   steps.Add("DLCManager::InitializeNonCritical", [&content] { content.InitializeNonCritical(); });
 
   content.AddResponder([&content, hasTexts](bool didChange, const DLCManager::Callback& done) {
-    // Also when they have just been withdrawn.
+    // Also reloads the texts if the bundle was just withdrawn.
     const bool hadTexts = std::exchange(*hasTexts, HasTexts(content.LocalManifest()));
     if (didChange && (*hasTexts || hadTexts)) ReloadTexts();
     done();
@@ -72,6 +72,6 @@ void MakeDownloadServices(Services& services, StartSteps& steps) {
   };
   refreshing->RequestNotificationUpdate = [] { Services::Need<ZRKHelpshift>().RequestNotificationUpdate(); };
   services.Set(refreshing);
-  // A test may have its own.
+  // Tests may have installed their own service.
   if (!Services::Get<IDataRefreshing>()) services.Set<IDataRefreshing>(refreshing);
 }

@@ -3,6 +3,6 @@
 class Services;
 class StartSteps;
 
-/// What the game looks for while it runs: new content and what else may have changed. After all others, since
-/// it tells them.
+/// Creates the services that look for new content and other updates. Must run last, since they notify all
+/// others.
 void MakeDownloadServices(Services& services, StartSteps& steps);

@@ -5,9 +5,9 @@
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/OnlineError.h"
 
-// What the parts of the back end's client share: reading answers, and passing on why something failed.
+// Common functions of the back end's client for reading responses and passing on errors.
 
-/// What the service's scripts added.
+/// Returns the data added by the server's scripts.
 inline const AnyValue::Map* ScriptDataOf(const BackEndResponse& response) {
   return FindIn<AnyValue::Map>(*response.Data, "scriptData");
 }

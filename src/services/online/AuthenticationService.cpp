@@ -30,7 +30,7 @@ void LogSocialOut() {
 
 constexpr const char* UnsentError = "the server doesn't know yet all that was done in this account";
 
-/// What was done in the old account is brought there while that is still possible.
+/// Sends pending changes to the old account while it is still available.
 void LeaveAccount(std::function<void(bool isAllThere)> next) {
   Services::Need<OnlineOfflineManager>().SyncBeforeSwitching(std::move(next));
 }
@@ -43,7 +43,7 @@ void InitializePlayer(std::function<void()> callback) {
 
 void AuthenticationService::AsyncInitialize(Action callback) {
   if (!_backEnd.Available()) {
-    // Tried all the same: the log-in follows when the service comes back.
+    // Counts as initialised, because the log-in will follow when the service is available again.
     IsInitialized = true;
     return SafeInvoke(callback);
   }
@@ -62,15 +62,15 @@ void AuthenticationService::Login(Action callback) {
 }
 
 void AuthenticationService::FacebookLogin(Action callback) {
-  // Since the last log-in the person may have left the account, or taken another one, on another device. What
-  // was won here is this account's.
+  // The person may have changed accounts on another device since the last log-in. Local progress belongs to
+  // this account.
   const std::string account =
       _account.IsOfflinePlayer() ? "" : _account.PlayerData->gameSparksId.value_or("");
   _backEnd.ConnectAccountToFacebook(Services::Need<ISocialSession>().AccessToken(), account, callback,
                                     [this, callback](const OnlineError& error) {
                                       logger.Error("{}", error.Text);
                                       if (CheckForClientUpdateRequired(error)) return;
-                                      // No answer doesn't mean that the session is over.
+                                      // A missing response doesn't mean that the session is invalid.
                                       if (!error.MayHaveArrived) LogSocialOut();
                                       CredentialsLogin(callback);
                                     });
@@ -80,7 +80,7 @@ void AuthenticationService::CredentialsLogin(Action callback) {
   _backEnd.LoginWithCredentials(callback, [this, callback](const std::string& error) {
     logger.Error("{}", error);
     if (CheckForClientUpdateRequired(error)) return;
-    // After an interrupted switch, the credentials may be those of another account than the player's.
+    // After an interrupted switch, the credentials may belong to another account than the player's.
     const std::string user = _account.AccountData.GameSparksCredentials.Username.value_or("");
     if (_account.PlayerData->gameSparksId == user && CheckForDeletedPlayer(error))
       return SafeInvoke(callback);
@@ -122,7 +122,7 @@ bool AuthenticationService::CheckForBadCredentials(const std::string& error, con
   AccountData& account = _account.AccountData;
   std::vector<GameSparksCredentials> others;
   for (const AccountElsewhere& one : account.AccountsElsewhere) others.push_back(one.Credentials);
-  // They are good where the player was until now.
+  // The credentials belong to the player's previous account.
   if (!_account.IsOfflinePlayer()) {
     account.GetElsewhere(_account.PlayerData->gameSparksId.value_or("")).Credentials =
         account.GameSparksCredentials;
@@ -147,7 +147,7 @@ void AuthenticationService::LoginAsElsewhere(std::vector<GameSparksCredentials> 
   });
 }
 
-// Switching accounts.
+// Switching accounts
 
 AuthenticationService::Origin AuthenticationService::GetOrigin() const {
   return {_backEnd.UserId(), _account.AccountData.GameSparksCredentials,
@@ -155,11 +155,11 @@ AuthenticationService::Origin AuthenticationService::GetOrigin() const {
 }
 
 void AuthenticationService::GoBack(const Origin& origin) {
-  // Nothing else: the queues and records went on meanwhile.
+  // Restores only the credentials, since other data of the account may have changed meanwhile.
   _account.AccountData.GameSparksCredentials = origin.Known;
   _account.AccountData.DeviceCredentials = origin.OfDevice;
   _account.Save(false);
-  // The next log-in is the old account's.
+  // The next log-in must use the old account.
   if (_backEnd.UserId() != origin.User) _backEnd.ResetUser();
 }
 
@@ -208,20 +208,20 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
       const std::string message =
           fmt::format("missing remote player data. copying from local instead. remote={0} local={1}", user,
                       _account.PlayerData->gameSparksId.value_or(""));
-      // Whoever connects before their first synchronisation has none yet.
+      // Before the first sync there is no document yet.
       isSameAccount ? logger.Warn("{}", message) : logger.Error("{}", message);
       _account.PlayerData->facebookId = socialId;
       _account.SetGameSparksId(user);
       return callback(true, message);
     }
     if (isSameAccount) {
-      // What was played since the last synchronisation is only here, and goes up with the next one.
+      // Changes since the last sync are only stored here and will be sent with the next one.
       _account.PlayerData->facebookId = socialId;
     } else {
-      // Won or paid during the last moment, it would be gone.
+      // Recent rewards and payments would be lost.
       if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
       player->facebookId = socialId;
-      // Another device may have been first to begin the account anew.
+      // Another device may have already recreated the account.
       if (_account.HasLostAccount() && _account.GoOnInAccount(user, player.get())) {
         _account.PlayerData->facebookId = socialId;
       } else {
@@ -274,7 +274,7 @@ void AuthenticationService::GoToDevicesAccount(const Action& callback) {
   if (_account.HasCredentials()) {
     _backEnd.LoginWithCredentials(load, [=, this](const std::string& error) {
       if (!BackEnd::ReadForgottenError(error)) return fail(error);
-      // The device's own account was deleted on another device: the device gets a new one.
+      // The device's own account was deleted on another device, so the device gets a new one.
       _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials = {};
       _backEnd.LoginWithDevice(load, fail);
     });

@@ -11,13 +11,13 @@ class AccountManager;
 class GameSparksService;
 class PlayerData;
 
-/// Logs the device's player in to the back end: as the social network's user, else with the stored
-/// credentials, else as this device. Also links the account to the social network and back. Owned by the
-/// application context. Main thread only.
+/// Logs the player in to the back end: as the social network's user, or with the stored credentials, or as
+/// this device. Also links the account to the social network and unlinks it. Owned by the application
+/// context. Main thread only.
 class AuthenticationService : public IAsyncInitializable {
  public:
   using Action = std::function<void()>;
-  /// The message is empty on a plain success.
+  /// message is empty after a normal success.
   using ResultAction = std::function<void(bool isDone, const std::string& message)>;
 
   static constexpr const char* ClientUpdateRequiredError = "client update required";
@@ -26,15 +26,16 @@ class AuthenticationService : public IAsyncInitializable {
   AuthenticationService(AccountManager& account, GameSparksService& backEnd)
       : _account(account), _backEnd(backEnd) {}
 
-  /// A step of the start, and tried again for as long as nobody is logged in.
+  /// Step of the start. Repeated while nobody is logged in.
   void AsyncInitialize(Action callback) override;
   void Login(Action callback);
-  /// Links the account in use to the social network's user, or switches to the one that is linked already.
+  /// Links the current account to the social network's user, or switches to the account that is already
+  /// linked.
   void ConnectToFacebook(ResultAction callback);
-  /// Goes back to the device's own account. Whoever connected that one keeps it, without the network.
+  /// Returns to the device's own account. If that account was the linked one, it is kept without the network.
   void DisconnectFacebook(Action callback);
 
-  /// The account that is logged in and the player's document don't belong together yet.
+  /// True while the logged-in account and the player's document may not match.
   bool IsSwitchingAccount() const { return !_switching.expired(); }
 
   /// Ends the session if the error says that the player was deleted on another device. False for other
@@ -43,20 +44,20 @@ class AuthenticationService : public IAsyncInitializable {
   /// The player was deleted on another device: no log-in may give them a new account.
   bool IsPlayerDeleted() const { return _isPlayerDeleted; }
 
-  /// The first attempt has ended, however it went.
+  /// The first attempt has finished, whatever its result.
   bool IsInitialized = false;
-  /// Opens the popup that asks for a newer version; set by whoever has popups.
+  /// Opens the popup that requests an update. Installed by the module with the popups.
   std::function<void()> OpenForcedUpdateAvailablePopup;
   std::function<void()> ShowNoInternetPopup;
   /// Deletes the local data and tells the player, with the claim code of the deletion. Called once.
   std::function<void(const std::string& claimCode)> OnPlayerDeleted;
 
  private:
-  /// Where a switch that fails goes back to.
+  /// State to restore if a switch fails.
   struct Origin {
     std::string User;
     GameSparksCredentials Known, OfDevice;
-    /// As the server knows it.
+    /// The version known to the server.
     std::shared_ptr<const PlayerData> Player;
   };
 
@@ -75,7 +76,7 @@ class AuthenticationService : public IAsyncInitializable {
   void GoToDevicesAccount(const Action& callback);
   void Unlink(Action callback, std::function<void(const std::string&)> fail);
 
-  /// The action, during which the account is being switched.
+  /// Returns the action, and marks the account as being switched until it is destroyed.
   template <class... Args>
   std::function<void(Args...)> UntilSwitched(std::function<void(Args...)> action) {
     const auto switching = std::make_shared<bool>(true);
@@ -86,6 +87,6 @@ class AuthenticationService : public IAsyncInitializable {
   AccountManager& _account;
   GameSparksService& _backEnd;
   bool _isPlayerDeleted = false;
-  /// Lives as long as the action.
+  /// Valid as long as the action exists.
   std::weak_ptr<bool> _switching;
 };

@@ -60,7 +60,7 @@ void BackgroundReports::ProcessNextLog() {
   const std::string payload = JsonHelper::SerializeObject(queue.front().Payload);
   queue.erase(queue.begin());
   logger.Debug("sending ClientLogEvent payload={0}", payload);
-  // An error about reporting errors would be reported too, for ever.
+  // Sent with its own error handler: reporting an error of this request would cause an endless loop.
   GSTypedRequestExt::SafeSend(LogEventRequest_ClientLogEvent().Set_payload(Said{{"object", payload}}),
                               nullptr, [](const BackEndResponse& response) {
                                 logger.Warn("an error wasn't reported: {}", response.ErrorText());

@@ -10,8 +10,8 @@ class GameSparksService;
 class GamesparksPayload;
 class ReplayLocationProfile;
 
-/// Sends what the back end is told in the background, one at a time. It waits in the account until somebody
-/// is logged in. Part of the back end's client.
+/// Sends queued reports to the back end, one at a time. Reports are stored in the account until a player is
+/// logged in. Part of the back end's client.
 class BackgroundReports {
  public:
   BackgroundReports(AccountManager& account, const GameSparksService& session)

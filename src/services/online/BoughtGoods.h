@@ -7,19 +7,19 @@
 #include "framework/core/OrderedMap.h"
 #include "services/online/OnlineError.h"
 
-/// What the back end knows of the player's payments: it checks their receipts and keeps what was bought until
-/// the game has delivered it. Every operation answers once, later on the main thread.
+/// Requests about the player's payments: the back end verifies receipts and keeps purchased goods until the
+/// game has delivered them. Each request calls back once, later, on the main thread.
 class BoughtGoods {
  public:
-  /// None when the purchase is a good one.
+  /// Empty if the receipt is valid.
   using ReceiptAction = std::function<void(const std::optional<OnlineError>& error)>;
 
   static void VerifyGoogleReceipt(const std::string& originalJson, const std::string& signature,
                                   ReceiptAction callback);
   static void VerifyAppleReceipt(const std::string& receipt, bool sandbox, ReceiptAction callback);
-  /// The order makes sure that asking twice takes one.
+  /// The order id prevents a repeated request from consuming a second one.
   static void ConsumeVirtualGood(const std::string& shortCode, int quantity, const std::string& orderId,
                                  std::function<void()> callback, ErrorAction errorCallback);
-  /// From the store's product ids to the short codes.
+  /// Returns the short codes by the store's product ids.
   static void ListVirtualGoods(std::function<void(OrderedMap<std::string, std::string>)> callback);
 };

@@ -20,7 +20,7 @@ void Send(GamesparksPayload payload) {
   payload.gamesparksId = service->UserId();
   payload.quillbayId = account->PlayerData->QuillbayId.value_or("");
   payload.serverEnvironment = DeviceInfo::GetServerEnvironmentName();
-  // No user name: here it would be the person's.
+  // The user name is left out, because it would be the player's real name.
   service->Reports.SendClientLog(payload);
 }
 

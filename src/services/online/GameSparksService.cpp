@@ -110,7 +110,7 @@ std::string GameSparksService::GetVersionString() {
   return Engine::Exists() ? Engine::Current().GetPreferences().GetText(OverrideVersionKey, version) : version;
 }
 
-// Logging in.
+// Log-in
 
 void GameSparksService::LoginWithDevice(Action callback, ErrorAction errorCallback) {
   logger.Info("Logging in using device");
@@ -188,7 +188,7 @@ void GameSparksService::SetLogging(const BackEndResponse& response) {
   const auto* list = value->As<AnyValue::List>();
   const auto isText = [](const AnyValue& word) { return word.As<std::string>() != nullptr; };
   if (!list || !std::ranges::all_of(*list, isText)) {
-    // Not the data itself: the player's credentials stand beside it.
+    // The data isn't logged, because it also contains credentials.
     return logger.Error("invalid loggingKeywords, of kind {0}", value->Value.index());
   }
   for (const AnyValue& word : *list) keywords.push_back(*word.As<std::string>());
@@ -196,7 +196,7 @@ void GameSparksService::SetLogging(const BackEndResponse& response) {
 }
 
 void GameSparksService::EnsureAuthenticated() {
-  // Whoever had his account deleted must not get another one while the game says goodbye.
+  // Prevents a new account from being created after the player's data was deleted.
   if (const auto* context = ApplicationContext::Instance(); context && context->IsConsentRevoked) return;
   auto& authentication = Services::Need<AuthenticationService>();
   if (!authentication.IsInitialized || !Available() || IsLoggedIn()) return;

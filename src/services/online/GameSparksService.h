@@ -20,61 +20,61 @@ class BackEndResponse;
 class BackgroundThreadRunner;
 class PlayerData;
 
-/// The game's client of the back end: knows whether it can be reached and who is logged in there, and logs
-/// in. Every operation with a callback calls one of them exactly once, later on the main thread. Owned by the
-/// application context. Main thread only.
+/// The game's client of the back end: its availability, the logged-in user, and log-ins. Functions with
+/// callbacks call exactly one of them once, later, on the main thread. Owned by the application context. Main
+/// thread only.
 class GameSparksService : public IAsyncInitializable {
  public:
   using Action = std::function<void()>;
 
   static constexpr const char* LoggingKeywords = "loggingKeywords";
-  /// A preference of the device.
+  /// Device preference.
   static constexpr const char* OverrideVersionKey = "overrideVersion";
 
-  /// Documents are read on the thread; without one, on the main one.
+  /// asyncThread reads documents; without it they are read on the main thread.
   GameSparksService(AccountManager& account, BackEnd& backEnd,
                     std::shared_ptr<BackgroundThreadRunner> asyncThread = nullptr);
   ~GameSparksService() override;
 
-  /// A step of the start, before anything is asked of the service.
+  /// Step of the start. Must run before any request.
   void Setup();
-  /// Also a step: waits until the service is reached or known to be away.
+  /// Step of the start: waits until the service is known to be available or unavailable.
   void AsyncInitialize(Action callback) override;
 
-  /// The service can be reached.
+  /// Returns whether the service is available.
   bool Available() const;
   bool NetworkIsAvailable() const { return Available(); }
   bool IsLoggedIn() const;
-  /// Empty until the first log-in. From any thread.
+  /// Empty until the first log-in. Any thread.
   std::string UserId() const;
-  /// Nobody is logged in any more.
+  /// Clears the logged-in user.
   void ResetUser();
   static const KQConstants::GameSparksConstants::Env& GetEnv();
-  /// The version that log-ins tell.
+  /// Version sent with log-ins.
   static std::string GetVersionString();
 
   void LoginWithDevice(Action callback, ErrorAction errorCallback);
-  /// With those of the account.
+  /// Uses the account's credentials.
   void LoginWithCredentials(Action callback, ErrorAction errorCallback);
-  /// By the social network's token; switches to the account that it belongs to. Refused when that isn't
-  /// `onlyAccount`, unless this is empty.
+  /// Logs in with the social network's token and switches to the linked account. Fails if that isn't
+  /// `onlyAccount`, unless that is empty.
   void ConnectAccountToFacebook(const std::string& accessToken, const std::string& onlyAccount,
                                 Action callback, ErrorAction errorCallback);
-  /// The account in use goes on without the social network.
+  /// Unlinks the current account from the social network.
   void DisconnectAccountFromFacebook(Action callback, ErrorAction errorCallback);
 
   PlayerDocuments Documents;
   BackgroundReports Reports;
 
-  /// Another user than before is logged in.
+  /// A different user has logged in.
   Signal<> GameSparksIdChangedEvent;
-  /// The document of another player was loaded.
+  /// Another player's document was loaded.
   Signal<> QuillbayIdChangedEvent;
-  /// Another device changed the player's document.
+  /// Another device has changed the player's document.
   Signal<std::shared_ptr<PlayerData>> PlayerUpdatedEvent;
 
   bool IsInitialized = false;
-  /// Of the last failed log-in.
+  /// Error of the last failed log-in.
   std::string LastError;
 
  private:

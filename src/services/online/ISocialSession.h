@@ -2,17 +2,17 @@
 
 #include <string>
 
-/// What logging in to the back end needs to know of the social network. Its service stands above; it gives
-/// itself to the services under this name: `services.Set<ISocialSession>(facebook)`.
+/// Information about the social network's session for logging in to the back end. Implemented by a higher
+/// module, which registers it: `services.Set<ISocialSession>(facebook)`.
 class ISocialSession {
  public:
   virtual ~ISocialSession() = default;
-  /// The network knows this device's player.
+  /// Returns whether this device has a session.
   virtual bool SdkIsLoggedIn() const = 0;
   virtual std::string AccessToken() const = 0;
-  /// Empty for nobody.
+  /// Empty if nobody is logged in.
   virtual std::string UserId() const = 0;
-  /// The player is just connecting.
+  /// The player is currently connecting.
   virtual bool Connecting() const = 0;
   virtual void Logout() = 0;
 };

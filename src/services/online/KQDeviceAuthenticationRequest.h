@@ -2,7 +2,7 @@
 
 #include "sdk/backend/BackEndRequest.h"
 
-/// Logs in as this device.
+/// Logs in with the device's id.
 class KQDeviceAuthenticationRequest : public AuthenticationRequest {
  public:
   static constexpr const char* LoginDeviceIdKey = "DeviceId";
@@ -10,6 +10,6 @@ class KQDeviceAuthenticationRequest : public AuthenticationRequest {
   KQDeviceAuthenticationRequest() : AuthenticationRequest("DeviceAuthenticationRequest") {
     Data.Set("deviceId", GetDeviceId());
   }
-  /// Stays the same once it was used.
+  /// Never changes after the first use.
   static std::string GetDeviceId();
 };

@@ -2,18 +2,18 @@
 
 #include "sdk/backend/BackEndRequest.h"
 
-// The events that the back end's scripts handle. A document is wrapped as {"object": its JSON text}.
+// Events handled by the back end's scripts. Documents are wrapped: {"object": JSON text}.
 
-/// Replaces the player's whole document.
+/// Replaces the player's document.
 class LogEventRequest_UpdatePlayerEvent : public LogEventRequest {
  public:
   LogEventRequest_UpdatePlayerEvent() : LogEventRequest("UpdatePlayerEvent") {}
   auto& Set_playerData(AnyValue value) { return Data.Set("playerData", std::move(value)), *this; }
-  /// "True" or "False".
+  /// value: "True" or "False".
   auto& Set_force(std::string value) { return Data.Set("force", std::move(value)), *this; }
 };
 
-/// Changes the player's document.
+/// Applies a patch to the player's document.
 class LogEventRequest_PatchPlayerEvent : public LogEventRequest {
  public:
   LogEventRequest_PatchPlayerEvent() : LogEventRequest("PatchPlayerEvent") {}
@@ -29,7 +29,7 @@ class LogEventRequest_ClientLogEvent : public LogEventRequest {
   auto& Set_payload(AnyValue value) { return Data.Set("payload", std::move(value)), *this; }
 };
 
-/// Adds something to one of the service's collections.
+/// Adds an entry to a collection of the service.
 class LogEventRequest_AddToCollectionEvent : public LogEventRequest {
  public:
   LogEventRequest_AddToCollectionEvent() : LogEventRequest("AddToCollectionEvent") {}
@@ -38,22 +38,21 @@ class LogEventRequest_AddToCollectionEvent : public LogEventRequest {
   auto& Set_OptionalKey(AnyValue value) { return Data.Set("OptionalKey", std::move(value)), *this; }
 };
 
-/// Tells a friend's games that something arrived for them.
+/// Notifies a friend's games of a new message.
 class LogEventRequest_InboxUpdatedEvent : public LogEventRequest {
  public:
   LogEventRequest_InboxUpdatedEvent() : LogEventRequest("InboxUpdatedEvent") {}
   auto& Set_inboxPlayerId(std::string value) { return Data.Set("inboxPlayerId", std::move(value)), *this; }
 };
 
-/// Asks what there is to download.
+/// Requests the list of downloads.
 class LogEventRequest_GetDlcMetaData : public LogEventRequest {
  public:
   LogEventRequest_GetDlcMetaData() : LogEventRequest("GetDlcMetaData") {}
   auto& Set_version(int64_t value) { return Data.Set("version", value), *this; }
 };
 
-/// The events about privacy that name the device: "GdprConsent", "GdprCheckConsent", "GdprPortability",
-/// "GdprRtbf".
+/// Privacy events that contain the device: "GdprConsent", "GdprCheckConsent", "GdprPortability", "GdprRtbf".
 class LogEventRequest_Gdpr : public LogEventRequest {
  public:
   using LogEventRequest::LogEventRequest;
@@ -72,7 +71,7 @@ struct LogEventRequest_GdprRtbf : LogEventRequest_Gdpr {
   LogEventRequest_GdprRtbf() : LogEventRequest_Gdpr("GdprRtbf") {}
 };
 
-/// Asks for what a claim code stands for.
+/// Requests the status of a claim code.
 class LogEventRequest_GdprCheckPortability : public LogEventRequest {
  public:
   LogEventRequest_GdprCheckPortability() : LogEventRequest("GdprCheckPortability") {}

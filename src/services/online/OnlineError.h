@@ -3,14 +3,14 @@
 #include <functional>
 #include <string>
 
-/// Why something wasn't done.
+/// Reason for a failure.
 struct OnlineError {
   std::string Text;
-  /// No answer came, so it may have been done all the same.
+  /// There was no response, so the request may have been executed.
   bool MayHaveArrived = false;
 
   operator const std::string&() const { return Text; }
 };
 
-/// An action that takes only a text will do.
+/// Functions that take only the text can be used, too.
 using ErrorAction = std::function<void(const OnlineError& error)>;

@@ -26,12 +26,12 @@ const Logger logger("OnlineOfflineManager");
 using Debugging = KQConstants::Debugging;
 
 constexpr int64_t SlowConnectionMilliseconds = 15000;
-/// How often a merge beside the main thread may be overtaken by what the player does.
+/// Maximum number of merges that are discarded because the player's data has changed meanwhile.
 constexpr int TriesToTakeOver = 5;
 
 }  // namespace
 
-/// What one pass works with. The documents are never changed.
+/// State of a sync pass. The documents are immutable.
 struct OnlineOfflineManager::Pass {
   std::string DeviceId;
   PlayerDelta Transaction;
@@ -45,12 +45,12 @@ struct OnlineOfflineManager::Pass {
   }
 };
 
-/// What the player goes on with.
+/// The new current document.
 struct OnlineOfflineManager::Merged {
   std::shared_ptr<PlayerData> Player;
   /// For the save file.
   PlayerPtr Copy;
-  /// It differs from what the device had.
+  /// The result differs from the device's document.
   bool IsNew = false;
 };
 
@@ -86,7 +86,7 @@ void OnlineOfflineManager::Initialize() {
       _backEnd.QuillbayIdChangedEvent.Listen([this] { RefreshPlayerDataForChangedUser(); }));
 }
 
-// Who plays has changed.
+// Changes of the player
 
 void OnlineOfflineManager::RefreshPlayerDataForChangedUser() {
   const std::string player = _account.PlayerData->gameSparksId.value_or("");
@@ -103,14 +103,14 @@ void OnlineOfflineManager::RefreshPlayerDataForChangedUser() {
 
 void OnlineOfflineManager::RefreshAccountDataForChangedUser() {
   const std::string user = _backEnd.UserId();
-  // Nobody being logged in says nothing about whom a transaction belongs to.
+  // Without a logged-in user, the owner of a transaction is unknown.
   if (!user.empty()) {
     std::optional<PlayerDelta>& pending = _account.AccountData.PendingTransaction;
     const auto isOthers = [&](const PlayerPtr& player) {
       return player && player->gameSparksId != user &&
              player->gameSparksId != AccountManager::OfflinePlayerId;
     };
-    // It may have arrived there: that is found out when the player comes back.
+    // Whether it has arrived will be checked when the player returns.
     if (pending && isOthers(pending->Local)) _account.AccountData.SetPendingTransactionAside();
     if (!pending && _account.PlayerData->gameSparksId == user) {
       if (auto known = _account.AccountData.TakeElsewhere(user))
@@ -128,7 +128,7 @@ void OnlineOfflineManager::PlayerUpdatedEventHandler(const std::shared_ptr<Playe
   _account.RemotePlayerData = newData;
 }
 
-// A pass.
+// Sync pass
 
 bool OnlineOfflineManager::GameIsReady() const {
   const auto* readiness = Services::Get<IGameReadiness>();
@@ -146,7 +146,7 @@ bool OnlineOfflineManager::ShouldCreateDelta() const {
 void OnlineOfflineManager::Sync() {
   if (Debugging::IsUsingPersistantOption(Debugging::DisableSyncOption) || !GameIsReady()) return;
   const bool isSwitching = Services::Need<AuthenticationService>().IsSwitchingAccount();
-  // A new transaction is saved with everything else.
+  // A new transaction is saved together with all other data.
   if ((!isSwitching && StartPass(false)) || !_account.ShouldSave()) return;
   Report("Will save to disk");
   _account.Save(false);
@@ -216,7 +216,7 @@ void OnlineOfflineManager::LoadMergeAndSend(const PassPtr& pass) {
         OnWorker(pass, [this, pass] { MergeAndSend(pass); });
       },
       [this, pass](const std::string& error) {
-        // Whether an earlier attempt arrived is still to be found out.
+        // It is still unknown whether an earlier attempt has arrived.
         Failed(pass, "Failed to load player for upcoming sync", error, true);
       });
 }
@@ -224,7 +224,7 @@ void OnlineOfflineManager::LoadMergeAndSend(const PassPtr& pass) {
 void OnlineOfflineManager::MergeAndSend(const PassPtr& pass) {
   Report("Successfully loaded player for upcoming sync");
   const PlayerDelta& transaction = pass->Transaction;
-  // Sent and forgotten, it would be sent again as another one.
+  // If it were sent but not stored, it would be sent again as a different transaction.
   if (!_store.WritePendingData()) return logger.Warn("a transaction waits until it can be kept");
   if (!pass->Remote) return SendAll(pass);
   const PlayerDeltaMerge merge(*transaction.Local, *transaction.Cached, *pass->Remote);
@@ -258,7 +258,7 @@ void OnlineOfflineManager::SendAll(const PassPtr& pass) {
   all->gameSparksId = _backEnd.UserId();
   PlayerDeltaMerge(*transaction.Local, *transaction.Cached, *transaction.Cached)
       .Sign(*all, pass->DeviceId, transaction.Id);
-  // Not forced: another device may have been quicker.
+  // Not forced, because another device may have been faster.
   _backEnd.Documents.SavePlayer(
       all,
       [this, pass, all] {
@@ -280,8 +280,9 @@ void OnlineOfflineManager::Failed(const PassPtr& pass, const std::string& what, 
   _account.AccountData.PendingTransaction.reset();
 }
 
-// What the player did since the transaction was made is merged into what the server has now. The merge takes
-// longer than a frame, so it is made from a copy and only counts when nothing changed meanwhile.
+// Merges the player's changes since the transaction into the server's document. Merging takes longer than a
+// frame, so it uses copies on another thread, and the result is only applied if nothing has changed
+// meanwhile.
 void OnlineOfflineManager::TakeOver(const PassPtr& pass, const PlayerPtr& onServer, int tries) {
   TaskQueue::AddTask([=, this] {
     _account.UpdateShare();
@@ -303,7 +304,7 @@ void OnlineOfflineManager::TakeOver(const PassPtr& pass, const PlayerPtr& onServ
 
 void OnlineOfflineManager::SwitchTo(const PassPtr& pass, Merged merged, const PlayerPtr& onServer) {
   const std::shared_ptr<PlayerData> before = _account.PlayerData;
-  // Logged in as somebody else meanwhile.
+  // Another user has logged in meanwhile.
   if (before->gameSparksId != merged.Player->gameSparksId) return;
   merged.Player->MissionSave = before->MissionSave;
   _account.AccountData.PendingTransaction.reset();

@@ -14,28 +14,26 @@ class KQDataStore;
 class PlayerData;
 class PlayerDelta;
 
-/// Keeps the player's document safe and the same everywhere: every few seconds it is saved when it has
-/// changed, and what changed since this device and the server last agreed is brought to the server, merged
-/// with what other devices brought there.
-///
-/// One such transaction is under way at a time. It is on the disk before it is sent and stays there until the
-/// server's document tells whether it arrived, so that an answer that is lost, or a game that ends, neither
-/// loses nor doubles anything. Documents are copied and exchanged on the main thread and merged on a thread
-/// beside it. Owned by the application context.
+/// Saves the player's document regularly and keeps it in sync with the server: changes since the last
+/// agreement are sent as a transaction, and changes of other devices are merged.
+/// Only one transaction is active at a time. It is stored on the disk before it is sent, and kept until the
+/// server's document shows whether it has arrived. A lost response or the end of the game therefore neither
+/// loses nor duplicates anything. Documents are copied and replaced on the main thread and merged on another
+/// one. Owned by the application context.
 class OnlineOfflineManager {
  public:
-  /// A test that looks at the document may want it left alone.
+  /// Tests can change this to prevent automatic passes.
   static inline float SyncFrequencySeconds = 5;
 
   OnlineOfflineManager(AccountManager& account, KQDataStore& store, GameSparksService& backEnd);
   ~OnlineOfflineManager();
 
-  /// A step of the start.
+  /// Step of the start.
   void Initialize();
-  /// One pass; does nothing while another one is under way.
+  /// Runs a pass, unless one is already running.
   void Sync();
-  /// Brings up all that was done until now, before another account is switched to. Answers false when the
-  /// server doesn't know all in the end: what it doesn't know would be lost.
+  /// Sends all changes before switching to another account. Calls back with false if the server doesn't have
+  /// everything; the missing changes would be lost.
   void SyncBeforeSwitching(std::function<void(bool isAllThere)> onEnd) {
     BringUpAll(std::move(onEnd), TriesToBringUpAll);
   }
@@ -47,12 +45,13 @@ class OnlineOfflineManager {
   using PassPtr = std::shared_ptr<Pass>;
   using PlayerPtr = std::shared_ptr<const PlayerData>;
 
-  /// Each pass may be overtaken by another device, or by what the player does meanwhile.
+  /// Each pass may be repeated because of changes by another device or the player.
   static constexpr int TriesToBringUpAll = 5;
 
   bool GameIsReady() const;
   void BringUpAll(std::function<void(bool)> onEnd, int tries);
-  /// True when it saved the player. `isAsked` also makes a transaction when the server seems to know all.
+  /// Returns true if it has saved the player. isAsked: creates a transaction even if the server seems to be
+  /// up to date.
   bool StartPass(bool isAsked);
   bool ShouldCreateDelta() const;
   void OnWorker(const PassPtr& pass, std::function<void()> action);
@@ -72,7 +71,7 @@ class OnlineOfflineManager {
   GameSparksService& _backEnd;
   std::optional<MaintenanceTimer> _timer;
   std::vector<Subscription> _subscriptions;
-  /// Lives as long as somebody still works on it.
+  /// Valid while the pass is running.
   std::weak_ptr<Pass> _pass;
   std::unique_ptr<BackgroundThreadRunner> _worker;
 };

@@ -32,8 +32,8 @@ std::string SocialIdOf(const Said& account) {
   return ids ? TextIn(*ids, "FB") : "";
 }
 
-/// Fills in what the account knows better than its document. Null when the text can't be read. Other users
-/// can write to the database, so numbers that the game would take for impossible are corrected here.
+/// Adds the account's data to the document. Returns null if the text is invalid. Impossible numbers are
+/// corrected here, since other users can write to the database.
 std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const Said& account, const std::string& id) {
   auto player = JsonHelper::DeserializeObject<PlayerData>(raw);
   if (!player) return nullptr;
@@ -49,12 +49,13 @@ const char* ForceText(bool force) {
   return force ? "True" : "False";
 }
 
-/// Never within the call that asked.
+/// Calls back later, never during the request.
 void Refuse(const ErrorAction& action, const char* error) {
   ThreadUtil::ExecuteOnMainThread([action, error] { SafeInvoke(action, OnlineError{error}); });
 }
 
-/// What turns the text into the player's document; none when that is another player's.
+/// Returns the patch from the text to the player's document, or nothing if the text belongs to another
+/// player.
 std::optional<std::string> GetPatch(const PlayerData& player, const std::string& remoteRaw) {
   const AnyValue remote = ParseJson(remoteRaw);
   const Said* members = remote.As<Said>();
@@ -137,12 +138,12 @@ void PlayerDocuments::LoadPlayer(PlayerAction callback, ErrorAction errorCallbac
 void PlayerDocuments::PlaceLoadedPlayer(LoadedPlayer& loaded, const PlayerAction& callback,
                                         const ErrorAction& errorCallback) {
   if (loaded.Goods) _account.VirtualGoods = *loaded.Goods;
-  // Taken for a missing one, it would be replaced.
+  // An unreadable document must not be treated as missing, since it would be replaced.
   if (loaded.Raw && !loaded.Player)
     return SafeInvoke(errorCallback, OnlineError{"the player's document can't be read"});
   if (loaded.Player) {
     std::optional<std::string>& socialId = loaded.Player->facebookId;
-    // An empty one was emptied, perhaps on another device.
+    // An empty id was removed deliberately, perhaps on another device.
     if (!socialId) socialId = Services::Need<ISocialSession>().UserId();
     if (loaded.Player->QuillbayId != _account.PlayerData->QuillbayId) _session.QuillbayIdChangedEvent();
   }

@@ -13,31 +13,31 @@ class BackgroundThreadRunner;
 class GameSparksService;
 class PlayerData;
 
-/// Loads and saves the documents that the back end keeps of players. Every operation with a callback calls
-/// one of them exactly once, later on the main thread. Part of the back end's client.
+/// Loads and saves player documents in the back end. Functions with callbacks call exactly one of them once,
+/// later, on the main thread. Part of the back end's client.
 class PlayerDocuments {
  public:
   using Action = std::function<void()>;
-  /// Both are none when the service holds no document.
+  /// Both are empty if the server has no document.
   using PlayerAction =
       std::function<void(std::shared_ptr<PlayerData> player, std::optional<std::string> raw)>;
 
   static constexpr const char* PlayerDataKey = "playerData";
 
-  /// Documents are read on the thread; without one, on the main one.
+  /// asyncThread reads documents; without it they are read on the main thread.
   PlayerDocuments(AccountManager& account, GameSparksService& session,
                   std::shared_ptr<BackgroundThreadRunner> asyncThread)
       : _account(account), _session(session), _asyncThread(std::move(asyncThread)) {}
 
-  /// A document that can't be read is an error.
+  /// Unreadable documents count as errors.
   void LoadPlayer(PlayerAction callback, ErrorAction errorCallback);
-  /// Raises the document's revision. Refused when the service has a document by now, unless `force`.
+  /// Increments the document's revision. Without `force` it fails if the server already has a document.
   void SavePlayer(const std::shared_ptr<PlayerData>& player, Action callback, ErrorAction errorCallback,
                   bool force);
-  /// Sends what differs from the document that was loaded as this text. Any thread.
+  /// Sends the differences to the document that was loaded as remoteRaw. Any thread.
   void PatchPlayer(const std::shared_ptr<PlayerData>& player, const std::string& remoteRaw, Action callback,
                    ErrorAction errorCallback, bool force);
-  /// None when they can't be asked for.
+  /// Calls back with an empty list if the request fails.
   void GetFriends(std::function<void(std::vector<std::shared_ptr<PlayerData>>)> callback);
 
  private:

@@ -40,7 +40,7 @@ void PlayerInitializer::VerifyPlayer(std::function<void()> callback) {
         SafeInvoke(callback);
       },
       [this, callback](const std::string&) {
-        // Nothing is known of the account, so nothing is replaced: the next synchronisation asks again.
+        // The account's document is unknown, so nothing is replaced. The next sync will check again.
         if (_account.RemotePlayerData) HandleMismatchingLocalData();
         SafeInvoke(callback);
       });

@@ -6,21 +6,21 @@ class AccountManager;
 class GameSparksService;
 class PlayerData;
 
-/// Once somebody is logged in to the back end: makes sure that the player who is played with is theirs, and
-/// refreshes what comes from other players. Owned by the application context.
+/// After each log-in: makes sure that the local player belongs to the account, and updates data from other
+/// players. Owned by the application context.
 class PlayerInitializer : public IAsyncInitializable {
  public:
   PlayerInitializer(AccountManager& account, GameSparksService& backEnd)
       : _account(account), _backEnd(backEnd) {}
 
-  /// What others do for a player who has just come online; each room adds its own while the services are
-  /// made: "GDPRManager::Consent", "InboxService::Sync", "FacebookService::SyncFacebookExtended" and
-  /// "PlayerFriendsManager::RefreshFriendsData", done in this order.
+  /// Actions of other modules after a log-in, which are added when the services are created. They run in this
+  /// order: "GDPRManager::Consent", "InboxService::Sync", "FacebookService::SyncFacebookExtended",
+  /// "PlayerFriendsManager::RefreshFriendsData".
   StartSteps Steps;
 
   void AsyncInitialize(std::function<void()> callback) override { InitFlow(std::move(callback)); }
   void InitFlow(std::function<void()> callback);
-  /// The document on this device is the one of the account that is logged in, or is made so.
+  /// Makes sure that the local document belongs to the logged-in account.
   void VerifyPlayer(std::function<void()> callback);
 
  private:

@@ -16,7 +16,7 @@ void AchievementService::AsyncInitialize(std::function<void()> callback) {
   using Debugging = KQConstants::Debugging;
   if (!Debugging::IsUsingPersistantOption(Debugging::DisableAchievements)) {
     _services.AuthenticatedListeners.ListenForever([this] { CheckAchievements(); });
-    // The sign-in at the start may have been faster.
+    // The player may have already been signed in during the start.
     CheckAchievements();
   }
   callback();

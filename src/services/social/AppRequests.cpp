@@ -10,7 +10,7 @@ namespace {
 
 const Logger logger("AppRequestHelper");
 
-/// The network's list, as far as the game reads it.
+/// The used part of the network's response.
 struct ListRequestsResponse : Describable {
   struct User {
     std::string name, id;

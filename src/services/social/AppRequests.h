@@ -10,12 +10,11 @@
 
 class FacebookService;
 
-/// What the player can send to friends through the social network, which keeps it until their games have read
-/// it.
+/// A request or gift to friends. The social network keeps it until the recipients' games have read it.
 struct AppRequest {
   std::string MessageLocKey, TitleLocKey;
   SocialEventType EventType = SocialEventType::Invite;
-  /// None: the request has nothing for the friend's inbox.
+  /// Empty: nothing is added to the friend's inbox.
   std::optional<GiftType> Gift;
   int Count = 0;
 
@@ -31,25 +30,25 @@ struct AppRequest {
   }
 };
 
-/// Sends requests, and reads those that friends have sent. Main thread only.
+/// Sends requests and reads those from friends. Main thread only.
 class AppRequestHelper {
  public:
   using Success = ISocialService::Success;
 
-  /// It must outlive the helper.
+  /// service must outlive this object.
   explicit AppRequestHelper(FacebookService& service) : _service(service) {}
 
-  /// The id makes sure that it arrives once, however often it is sent. The callback comes before the social
-  /// event.
+  /// id: prevents duplicates if the request is sent repeatedly. The callback is called before the social
+  /// event is sent.
   void SendAppRequest(const AppRequest& request, const ISocialService::Friends& friends,
                       const std::string& senderName, const std::string& id, Success callback);
-  /// Empty when there are none or the network can't be asked.
+  /// Calls back with an empty list if there are none or the request fails.
   void GetAppRequests(std::function<void(std::vector<FacebookGiftData>)> callback);
   void DeleteAppRequest(const std::string& id, Success callback);
 
-  /// What travels with the request; empty without a gift.
+  /// Data attached to the request. Empty without a gift.
   static std::string MakeData(const AppRequest& request);
-  /// From the network's answer. What holds no gift is left out.
+  /// Parses the network's response. Ignores requests without a gift.
   static std::vector<FacebookGiftData> ReadRequests(const std::string& answer);
 
  private:

@@ -29,7 +29,7 @@ namespace {
 const Logger logger("FacebookService");
 constexpr int FramesToWaitAfterReturn = 10;
 
-/// Null for anything but a map.
+/// Returns nothing if the text isn't a JSON object.
 std::optional<AnyValue::Map> ReadMap(const std::string& text) {
   try {
     const AnyValue value = ParseJson(text);
@@ -109,7 +109,7 @@ std::optional<SocialUser> FacebookService::GetFacebookUser() const {
 
 void FacebookService::ConnectToFacebook(const std::string& entryPoint, Success callback) {
   _isConnecting = true;
-  // Developers who try it out are not counted.
+  // Tests by developers aren't counted.
   const bool isCounted = !(DeviceInfo::ShowDebug() && entryPoint == FacebookConnectEntryPointOptions::Debug);
   const auto send = [isCounted](const char* event, const char* parameter, const std::string& value) {
     if (isCounted) AnalyticsEventService::Send(event, {{parameter, value}});
@@ -138,7 +138,7 @@ void FacebookService::ConnectToFacebook(const std::string& entryPoint, Success c
 
 void FacebookService::OnReturn(std::function<void()> action) {
   _onReturn = Actions::RunOnUnPause([this, action = std::move(action)] {
-    // Here the player can look at another window in the middle of the log-in.
+    // The log-in window is part of the game, so returning to the game doesn't mean that it was closed.
     if (_network.IsAsking()) return OnReturn(action);
     _onReturn = TaskQueue::AddEveryFrameTask([this, action, frames = FramesToWaitAfterReturn]() mutable {
       if (--frames > 0) return;
@@ -151,7 +151,7 @@ void FacebookService::OnReturn(std::function<void()> action) {
 void FacebookService::SyncFacebookExtended(Completion callback) {
   if (!IsConnected() || !SdkIsLoggedIn()) return callback();
   const FacebookExtendedData& known = _player.PlayerData().FacebookExtended;
-  // Somebody else may have connected the same account since.
+  // A different person may have connected this account since.
   const bool isSomebodyElse = known.GetField(FacebookExtendedData::Id) != UserId();
   if (!known.DoesNeedToSyncData() && !isSomebodyElse) return callback();
   _network.Get("/me?fields=" + FacebookExtendedData::GetRequestFieldString(),

@@ -10,20 +10,21 @@
 
 class Preferences;
 
-/// Signs the player in to the device's game services, and remembers that for the next start. Owned by the
+/// Signs the player in to the device's game services, and remembers this for the next start. Owned by the
 /// application context. Main thread only.
 class GooglePlayService {
  public:
   static constexpr const char* PlayerPrefsIdKey = "GooglePlayUserId";
-  /// Settings of the game's project there.
+  /// Ids defined in the game services.
   static constexpr const char* StarsLeaderboard = "stars";
 
-  /// Both must outlive it. Signs in unseen when the player was signed in at the end of the last run.
+  /// Both must outlive this object. Signs in silently if the player was signed in at the end of the previous
+  /// run.
   GooglePlayService(GameServices& services, Preferences& device);
 
-  /// After each sign-in.
+  /// Sent after each sign-in.
   Signal<> AuthenticatedListeners;
-  // The services' own views. Set by who shows them.
+  // Open the services' screens. Installed by the module with the popups.
   std::function<void()> ShowLeaderboard, ShowAchievements;
 
   void Authenticate(ISocialService::Success callback);

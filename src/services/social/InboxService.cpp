@@ -24,7 +24,7 @@ void AddOnce(std::vector<std::string>& ids, const std::string& id) {
   if (!id.empty() && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
 }
 
-/// Their game fetches it at once when it runs.
+/// A running game of the friend fetches the message immediately.
 void TellFriend(const FacebookFriend& who) {
   if (who.gameSparksId.empty()) return;
   GSTypedRequestExt::SafeSend(LogEventRequest_InboxUpdatedEvent().Set_inboxPlayerId(who.gameSparksId));
@@ -61,11 +61,11 @@ void InboxService::InviteFriends(const Friends& friends, Success callback) {
 }
 
 void InboxService::Send(const AppRequest& request, const Counts& counts, Friends friends, Success callback) {
-  // Who asks may not be among those who play any more.
+  // The sender of a request may have stopped playing.
   std::erase_if(friends, [](const FacebookFriend& who) { return who.facebookId.empty(); });
   const PlayerData& player = _player.PlayerData();
-  // Stays the same until the request is known to have arrived: nobody gets a life twice because an answer was
-  // lost.
+  // The id doesn't change until the request is known to have arrived, so a lost response can't cause a second
+  // gift.
   const std::string id = fmt::format("{}_{}_{}_{}", request.Gift == GiftType::Lives ? "lives" : "ask",
                                      _account.AccountData.DeviceId, player.gameSparksId.value_or(""),
                                      player.History.Social.*counts.Times);
@@ -79,7 +79,8 @@ void InboxService::Send(const AppRequest& request, const Counts& counts, Friends
             AddOnce(history.*counts.Friends, who.facebookId);
             TellFriend(who);
           }
-          // Forgotten, the next one would pass for this one and never arrive.
+          // Saved immediately: if the counter were lost, the next request would have the same id and be
+          // ignored.
           _account.SaveNow();
           AnalyticsEventService::Send(counts.Event,
                                       {{Parameters::NumberOfFriends, static_cast<int>(friends.size())}});
@@ -103,7 +104,7 @@ void InboxService::Sync(Completion callback) {
   };
   if (!_network.IsConnected()) return finish();
   _requests.GetAppRequests([this, finish, asked = _network.GetFacebookUser()->Id](const auto& gifts) {
-    // Meanwhile another player may have come.
+    // The player may have changed meanwhile.
     const auto user = _network.GetFacebookUser();
     if (user && user->Id == asked) Receive(gifts);
     finish();
@@ -116,7 +117,7 @@ void InboxService::Receive(const std::vector<FacebookGiftData>& gifts) {
   Ids kept;
   for (const FacebookGiftData& gift : gifts) {
     const std::string id = gift.id.value_or("");
-    // Read before, and perhaps used up since.
+    // The message was already read, and possibly deleted since.
     const bool isRead = std::ranges::find(read, id) != read.end();
     if (!isRead && GetMessages().size() >= MostMessages) continue;
     if (!isRead && AddMessage(gift)) read.push_back(id);
@@ -125,7 +126,7 @@ void InboxService::Receive(const std::vector<FacebookGiftData>& gifts) {
   _isMoreWaiting = kept.size() < gifts.size() || gifts.size() >= SocialNetwork::MostRequests;
   if (gifts.empty()) return;
   _account.SaveNow();
-  // The network keeps them until the device has: the next look deletes them there.
+  // Messages are deleted on the network only after they were saved on this device.
   if (!_account.IsSavingFailing()) {
     for (const std::string& id : kept) DeleteAtNetwork(id);
   }

@@ -11,42 +11,43 @@
 class AccountManager;
 class PlayerManager;
 
-/// Lives between friends: sends them, asks for them, and keeps what friends sent in the player's document
-/// until the player has dealt with it. Owned by the application context. Main thread only.
+/// Sends lives to friends and requests lives from them. Messages from friends are stored in the player's
+/// document until the player has handled them. Owned by the application context. Main thread only.
 class InboxService : public IAsyncInitializable {
  public:
   using Friends = ISocialService::Friends;
   using Success = ISocialService::Success;
   using Completion = ISocialService::Completion;
   using Ids = std::vector<std::string>;
-  /// The inbox is part of the player's document. Further messages stay at the network until there is room.
+  /// Limit for the inbox, which is part of the player's document. Further messages stay on the network until
+  /// there is space.
   static constexpr size_t MostMessages = 500;
 
-  /// All must outlive it.
+  /// All arguments must outlive this object.
   InboxService(FacebookService& network, PlayerManager& player, AccountManager& account)
       : _network(network), _requests(network), _player(player), _account(account) {}
 
-  /// From here on, news arrive while the game runs.
+  /// Also starts to receive messages during the game.
   void AsyncInitialize(Completion callback) override;
 
   void SendLives(int count, const Friends& friends, Success callback);
   void AskForLives(int count, const Friends& friends, Success callback);
   void InviteFriends(const Friends& friends, Success callback);
 
-  /// What friends have sent, the oldest first. Good until the inbox changes.
+  /// Oldest first. Valid until the inbox changes.
   const std::vector<FacebookGiftData>& GetMessages() const;
   int NumberOfCurrentMessagesOfType(GiftType type) const;
-  /// Fetches what is new. The player has it on the disk before the network forgets it.
+  /// Fetches new messages. They are saved on this device before they are deleted on the network.
   void Sync(Completion callback);
-  /// False when it is there already.
+  /// Returns false if it is already in the inbox.
   bool AddMessage(const FacebookGiftData& gift);
-  /// Says how many were there.
+  /// Returns the number of deleted messages.
   int DeleteMessages(const Ids& ids);
-  /// After their lives were added.
+  /// Call it after adding the lives.
   void DeleteLivesMessageBatch(const Ids& ids);
 
  private:
-  /// What is counted of a kind of request.
+  /// Members of the history that count a kind of request.
   struct Counts {
     int32_t SocialHistoryData::*Times;
     std::vector<std::string> SocialHistoryData::*Friends;

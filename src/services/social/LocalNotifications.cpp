@@ -19,7 +19,7 @@ namespace {
 
 const Logger logger("LocalNotifications");
 constexpr int64_t MillisecondsInAnHour = 60 * TimeUtils::MILLISECONDS_IN_A_MIN;
-/// Nobody wants to be reminded at the moment of leaving.
+/// Avoids notifications immediately after the player has left.
 constexpr int64_t ShortestDelay = 10000;
 
 void KeepIds(const std::vector<std::string>& ids) {
@@ -50,7 +50,7 @@ void LocalNotifications::InitializeService() {
   CancelAll();
   _pauses = ApplicationLifecycle::ApplicationPauseListeners.Listen(
       [this](bool isPaused) { isPaused ? ScheduleAll() : CancelAll(); });
-  // A run without a window is nobody's last look at the game.
+  // Headless runs don't schedule notifications.
   if (Engine::Current().Options().IsHeadless) return;
   _quit = ApplicationLifecycle::ApplicationQuitListeners.Listen([this] {
     if (_ids.empty()) ScheduleAll();

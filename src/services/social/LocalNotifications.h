@@ -10,7 +10,7 @@
 class DesktopNotifications;
 class PlayerManager;
 
-/// One reminder, with the texts of which the player sees one.
+/// One reminder; its text is picked at random from TextOptions.
 class LocalNotificationEntry {
  public:
   /// After the game went to the background.
@@ -19,7 +19,7 @@ class LocalNotificationEntry {
   void Describe(Fields& fields);
 };
 
-/// When and with which words the game reminds the player of itself.
+/// Times and texts of the reminders.
 class LocalNotificationsProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "LocalNotificationsProfile";
@@ -34,33 +34,33 @@ class LocalNotificationsProfile : public LiveOpsVariableProfile {
   void Describe(Fields& fields) override;
 };
 
-/// Reminds the player of the game while it isn't in front. Owned by the application context. Main thread
+/// Schedules reminders while the game is in the background. Owned by the application context. Main thread
 /// only.
 class LocalNotifications {
  public:
   static constexpr const char* TitleLocKey = "QUILLBAY";
-  /// The reminders follow in their order, and then the warning.
+  /// Scheduled reminders take the keys after this one, the delivery warning the last.
   static constexpr int HeartsKey = 0;
-  /// The device remembers which ids are scheduled.
+  /// Device preference with the ids of scheduled reminders.
   static constexpr const char* IdsKey = "OSNotificationIds";
 
-  /// Both must outlive it.
+  /// Both must outlive this object.
   LocalNotifications(DesktopNotifications& desktop, PlayerManager& player);
 
-  /// Unix milliseconds; 0 without a delivery. Set by who tells the story.
+  /// Unix milliseconds; 0 without a delivery. Installed by GameContext.
   std::function<int64_t()> GetDeliveryEnd;
-  /// For developers: the reminders come one after the other, so many seconds apart. 0: as they are meant.
+  /// Debug: sends reminders this many seconds apart; 0 keeps the real schedule.
   int DebugDelaySeconds = 0;
-  /// For developers: off, nothing is scheduled.
+  /// Debug: disables all reminders.
   bool IsOn = true;
 
-  /// At the start: takes back what an earlier run has left. From then on reminders are due whenever the game
-  /// isn't in front.
+  /// Cancels reminders left over from an earlier run. From then on they are scheduled whenever the game goes
+  /// to the background.
   void InitializeService();
   bool CheckPermission() const;
   void ScheduleAll();
   void CancelAll();
-  /// There was a notice on the desktop when the game was started.
+  /// A notification was visible when the game was started.
   bool DidLaunchFromNotification() const { return _wasNoticed; }
   int NotificationCount() const;
 

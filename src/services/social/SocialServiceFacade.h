@@ -9,10 +9,10 @@ class GameSparksService;
 class GooglePlayService;
 class InboxService;
 
-/// Hands each operation to the service that does the work. Owned by the application context.
+/// Forwards each function to the responsible service. Owned by the application context.
 class SocialServiceFacade : public ISocialService {
  public:
-  /// They must outlive it.
+  /// All arguments must outlive this object.
   SocialServiceFacade(FacebookService& network, InboxService& inbox, GooglePlayService& gameServices,
                       AchievementService& achievements, AuthenticationService& accounts,
                       GameSparksService& backEnd)
@@ -23,7 +23,6 @@ class SocialServiceFacade : public ISocialService {
         _accounts(accounts),
         _backEnd(backEnd) {}
 
-  //
   bool IsLoggedIntoFacebook() const override;
   bool IsLoggedIntoFacebookSdk() const override;
   std::optional<SocialUser> GetFacebookUser() const override;

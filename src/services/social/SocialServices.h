@@ -3,5 +3,6 @@
 class Services;
 class StartSteps;
 
-/// Friends, gifts between them, achievements and reminders. After the player's services and the online ones.
+/// Creates the services for friends, gifts, achievements and reminders. Requires the player's and the online
+/// services.
 void MakeSocialServices(Services& services, StartSteps& steps);
