@@ -89,7 +89,7 @@ void LiveOpsDebugPanel::AddTestEvents() {
   for (const std::string& file : list->Files) {
     auto event = Read<LiveOpsEventProfile>(file, TestFolder);
     // Real events can also be tested.
-    if (!event) event = Read<LiveOpsEventProfile>(file, KQLiveOpsManager::Directory);
+    if (!event) event = Read<LiveOpsEventProfile>(file, KQLiveOpsManager::DownloadDirectory);
     if (!event) return;
     ActionOption("EVENT: " + file, [file, event] { Start(file, event); });
     for (const std::string& prompt : event->PromptsById.Keys()) {
