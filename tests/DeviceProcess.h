@@ -14,13 +14,13 @@
 #include <utility>
 #include <vector>
 
-/// A device in a process of its own, which does as it is told and answers each word with a line.
+/// A device that runs in its own process, executes the commands it receives and answers each one with a line.
 class DeviceProcess {
  public:
-  /// The program answers once it is ready, and then each word that it reads.
+  /// The program sends a line when it is ready, and one answer for each command.
   explicit DeviceProcess(std::vector<std::string> arguments, const std::string& program = "/proc/self/exe") {
     int in[2], out[2];
-    // No other device may hold them open when this one's end comes.
+    // Close-on-exec: another device process must not keep the pipe open after this device has ended.
     if (pipe2(in, O_CLOEXEC) != 0 || pipe2(out, O_CLOEXEC) != 0) throw std::runtime_error("no pipes");
     _process = fork();
     if (_process == 0) {
@@ -42,12 +42,13 @@ class DeviceProcess {
   ~DeviceProcess() { Kill(); }
   DeviceProcess(const DeviceProcess&) = delete;
 
-  /// Empty when the process has ended.
+  /// Sends a command and returns the answer. Empty if the process has ended.
   std::string Tell(const std::string& word) {
     if (write(_toDevice, (word + "\n").c_str(), word.size() + 1) < 0) return "";
     return Listen();
   }
-  /// The same until it answers so, for a while: on a busy machine something may still be on its way.
+  /// Repeats the command until it returns the wanted answer or a time limit passes, because the device may
+  /// still be working on a busy machine.
   std::string TellUntil(const std::string& wanted, const std::string& word) {
     std::string answer = Tell(word);
     for (int i = 0; i < 20 && answer != wanted; ++i) answer = Tell(word);
@@ -61,19 +62,19 @@ class DeviceProcess {
     fclose(_fromDevice);
   }
 
-  // The device's side.
+  // Functions for the device's own process.
 
   static void Answer(const std::string& text) {
     if (write(Output, (text + "\n").c_str(), text.size() + 1) < 0) _exit(1);
   }
-  /// Empty when nothing was said for so long; below 0: waits for it.
+  /// Reads a command. Returns an empty text after the timeout; a negative timeout waits forever.
   static std::string ReadWord(int milliseconds) {
     pollfd waiting{Input, POLLIN, 0};
     if (poll(&waiting, 1, milliseconds) <= 0) return "";
     std::string word;
     char sign = 0;
     while (read(Input, &sign, 1) == 1 && sign != '\n') word += sign;
-    // Nobody is there any more.
+    // The test process has ended.
     if (sign != '\n') _exit(0);
     return word;
   }

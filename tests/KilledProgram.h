@@ -10,14 +10,14 @@
 #include <string>
 #include <vector>
 
-/// Starts a disabled test of this test program as a program of its own and kills it at some moment. The other
-/// end tells a growing number whenever something is safely saved.
+/// Starts a disabled test of this test program as a separate process and kills it at a random moment. The
+/// child reports an increasing count after each safely saved step.
 class KilledProgram {
  public:
-  /// What is to be called in the disabled test. False when nobody listens any more.
+  /// The disabled test calls this after each step. False when the parent no longer reads.
   static bool Tell(int count) { return write(STDOUT_FILENO, &count, sizeof count) == sizeof count; }
 
-  /// The last number told; nothing when the program ended by itself.
+  /// The last reported count, or nothing if the program ended by itself.
   static std::optional<int> Run(const std::string& disabledTest, int longestMicroseconds) {
     int pipeEnds[2];
     if (pipe(pipeEnds) != 0) return std::nullopt;
@@ -32,7 +32,7 @@ class KilledProgram {
       _exit(1);
     }
     close(pipeEnds[1]);
-    // The test program greets first; the counts begin after its last line.
+    // The test program prints a header first; the counts begin after its last line.
     std::vector<char> told(1 << 16);
     size_t count = 0;
     bool isKilled = false;

@@ -5,7 +5,7 @@
 
 #include "framework/core/LogControl.h"
 
-/// Keeps the errors that are logged while it is one of the log's targets.
+/// Collects the logged errors while it is registered as a log target.
 class LogLines : public LogTarget {
  public:
   std::vector<std::string> Lines;

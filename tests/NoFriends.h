@@ -2,7 +2,7 @@
 
 #include "meta/social/SocialService.h"
 
-/// The friends' service for a player who is linked to nobody.
+/// Social service for a player without a connected account.
 class NoFriends : public ISocialService {
  public:
   bool IsLoggedIntoFacebook() const override { return false; }

@@ -6,12 +6,12 @@
 
 namespace {
 
-/// Part of each test program: tests run side by side, and some are killed in the middle, so each program has
-/// a temporary folder to itself.
+/// Gives each test program its own temporary folder: tests run in parallel, and some are killed while they
+/// write.
 class OwnTemporaryFolder {
  public:
   OwnTemporaryFolder() {
-    // One that is written to after its end is noticed by what doesn't come back.
+    // Without SIGPIPE, writing to a process that has ended returns an error instead of ending the test.
     std::signal(SIGPIPE, SIG_IGN);
     std::string folder = std::filesystem::temp_directory_path() / "game-XXXXXX";
     if (!mkdtemp(folder.data())) return;

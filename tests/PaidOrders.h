@@ -4,12 +4,12 @@
 
 #include "sdk/online/OnlineClient.h"
 
-/// Looks up what was paid for in the test shop, whoever delivered it.
+/// Reads the payments of the test shop, including those that another device delivered.
 class PaidOrders : public OnlineClient {
  public:
   explicit PaidOrders(OnlineStore& store) : OnlineClient(store, "PaidOrders", {}) {}
 
-  /// The phone store's id of the product, for each payment. Nothing until the answer is there.
+  /// Requests the phone store's product id of each payment. Empty until the answer arrives.
   void Ask() {
     Send<std::vector<std::string>>(
         "PaidOrders",

@@ -9,8 +9,8 @@
 #include "framework/profiles/ProfileParser.h"
 #include "framework/resources/TextResources.h"
 
-/// Notes the analytics events that are sent while it lives: those with the given keys, or all. They are
-/// routed as in the game, and the test fails for each parameter that nobody gets.
+/// Records the analytics events sent during its lifetime: those with the given keys, or all. Events are
+/// routed as in the game, and the test fails for each parameter that no provider receives.
 class SentEvents {
  public:
   explicit SentEvents(std::vector<std::string> keys = {}) { _provider->Keys = std::move(keys); }

@@ -3,7 +3,7 @@
 #include "level/engine/session/ILevelSessionAccessor.h"
 #include "level/engine/session/Ping.h"
 
-/// A level's session that only notes what it is told.
+/// Level session that only records the calls it receives.
 class SilentSession : public ILevelSessionCallbacks {
  public:
   std::vector<std::string> Inputs;

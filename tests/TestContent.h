@@ -6,7 +6,7 @@
 #include "framework/resources/ProfileLoader.h"
 #include "framework/storage/MemoryDataStore.h"
 
-/// Serves tunable content: from the texts of a test, else as the game ships it.
+/// Serves tunable content from the texts of a test, or the shipped files for all other names.
 class TestContent {
  public:
   template <class T>

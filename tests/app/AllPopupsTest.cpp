@@ -61,33 +61,35 @@ namespace {
 
 using Popups = PopupOpenings;
 
-/// A popup as a player meets it.
+/// A popup and the way to open it.
 struct Showing {
   std::string Name;
   std::function<void()> Open;
-  /// A button to tap before the interesting part; empty: none.
+  /// Button to tap before the popup reaches the state to check. Empty: none.
   std::string Tap = "";
-  /// Until everything has come into sight.
+  /// Time until all animations of the popup have ended.
   float Seconds = 1;
-  /// Somebody waits for the answer: the player must be led on.
+  /// The game waits for this popup's answer, so closing it must let the player continue.
   bool IsAwaited = false;
 };
 
-/// Every popup of the game. With PICTURES set to a folder, `PicturesOfAll` leaves one of each there, in the
-/// SIZE and LANGUAGE that are set; with ONLY set to the name of one, a film of that, ten pictures a second.
+/// Opens every popup of the game. With PICTURES set to a folder, `PicturesOfAll` saves a screenshot of each
+/// there, in the SIZE and LANGUAGE that are set; with ONLY set to the name of a popup, a film of it with ten
+/// pictures a second.
 class AllPopups : public PopupStage {
  protected:
-  // Frames that are enough to see everything end, and few enough for a test that opens hundreds.
+  // Ten frames a second are enough to see every animation end and keep the test of several hundred popups
+  // short.
   AllPopups() : PopupStage(std::getenv("PICTURES") ? 1 / 30.0f : 1 / 10.0f) {
     LoadWorld(2);
     EXPECT_TRUE(RunUntil([] { return StoreManager::IsConnectedToIAPProvider(); }));
     ChooseLanguage();
-    // As much as a place has to hold, after years of play.
+    // Large numbers, as after years of play, to check that the labels have enough space.
     Player().WalletModule.SetCoins(1234567);
     Player().PlayerData().GDPR.ActiveClaimCode = "7WQ2M9KX";
     SendToCSPopup::OpenFeedbackConversation = Count("talk with customer support");
     _newSave = Player().PlayerData().Copy();
-    // No event that is shipped has these windows.
+    // No shipped event uses these window types.
     std::ifstream file(GAME_SOURCE_FOLDER "/data-debug/LiveOps/Tests/window-kinds.json");
     const std::string kinds(std::istreambuf_iterator<char>(file), {});
     Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("window-kinds"),
@@ -95,7 +97,7 @@ class AllPopups : public PopupStage {
   }
   ~AllPopups() override { SendToCSPopup::OpenFeedbackConversation = nullptr; }
 
-  /// What the callers of the popups hand in.
+  /// Callback for the popups' callers; counts its calls.
   std::function<void()> Count(std::string what) {
     return [this, what = std::move(what)] { ++_calls[what]; };
   }
@@ -160,7 +162,7 @@ class AllPopups : public PopupStage {
   static void OfferMoves(int attempt, bool needsShopWarning) {
     LevelPopups::OpenOutOfMovesPopup(MakeOffer(attempt, needsShopWarning));
   }
-  /// As if an event had just told it.
+  /// Delivers a message as an event would.
   static void Receive(const char* message) {
     Services::Need<LiveOpsManager>().Queue({message, ""});
     Services::Need<LiveOpsManager>().Flush("");
@@ -388,24 +390,24 @@ class AllPopups : public PopupStage {
     };
   }
 
-  /// From a new save with some coins, and with nothing in sight.
+  /// Resets to a new save with some coins and no visible popup.
   void Reset() {
-    // A payment or a film that still runs would hold up the next one.
+    // A running payment or video would delay the next popup.
     const auto payments = Game->FindComponents<BillingWindow>();
     const auto films = Game->FindComponents<AdFilm>();
     for (BillingWindow* payment : payments) payment->CancelButton->HandleClick();
     for (AdFilm* film : films) film->Close();
     if (!films.empty()) LetTheVideosTell();
-    // A reward may come a little after its film.
+    // The reward may arrive shortly after the video has ended.
     if (!payments.empty() || !films.empty()) Run(2.5f);
-    // Popups may lead to others.
+    // Closing a popup may open another.
     for (const auto& popup : KQPopupAccessor::Instance()->GetAllActiveAndBackloggedAndQueuedPopups()) {
       popup->Object().Destroy();
     }
     Game->GetScenes().Load("Popups");
     Game->RunFrame();
     Player().PlayerData() = *std::static_pointer_cast<PlayerData>(_newSave->Copy());
-    // Boosters that were taken along belong to the save before.
+    // Boosters selected for a level belong to the previous save.
     for (const bool isPlaying : {true, false}) Player().SavePlayerInSession(isPlaying);
     GlobalRandomManager::GetRandom() = Random(7);
     Services::Need<ClientSessionData>().CurrentShopDefeatedLevels = 0;
@@ -428,7 +430,7 @@ class AllPopups : public PopupStage {
     ASSERT_TRUE(target) << showing.Name;
     target->GetComponent<Button>()->HandleClick();
   }
-  /// What comes of so many taps on a button, or on the back key for -1, all within two frames.
+  /// Taps a button several times within two frames (-1: the back key) and returns the resulting state.
   std::string Answer(const Showing& showing, int button, int taps) {
     Open(showing);
     Run(std::min(showing.Seconds, 1.5f));
@@ -447,7 +449,7 @@ class AllPopups : public PopupStage {
       if (i % 2) Game->RunFrame();
     }
     Run(2.5f);
-    // As the real scene does.
+    // The real scene reports this, too.
     BaseSceneTransitionController::SceneHasLoaded(Game->GetScenes().Active().Name);
     Run(1);
     std::string outcome = fmt::format("shows {}\n", Shown() ? Shown()->Identifier : "nothing");
@@ -455,7 +457,7 @@ class AllPopups : public PopupStage {
       outcome += fmt::format("payments {}\n", payments);
     for (const auto& [what, times] : _calls) outcome += fmt::format("{} {}\n", what, times);
     for (const std::string& input : _level.Inputs) outcome += "level " + input + "\n";
-    // What the server writes into the document comes when it comes.
+    // The server may write to the document at any time.
     const auto player = std::static_pointer_cast<PlayerData>(Player().PlayerData().Copy());
     player->Revision = 0;
     player->LastTransactions.Clear();
@@ -483,7 +485,7 @@ class AllPopups : public PopupStage {
   std::shared_ptr<PlayerData> _newSave;
 };
 
-/// Hundreds of taps: in parts, which run side by side.
+/// Several hundred taps, divided into parts that run in parallel.
 constexpr size_t Parts = 4;
 class EachPopup : public AllPopups, public testing::WithParamInterface<size_t> {};
 
@@ -535,7 +537,7 @@ TEST_P(EachPopup, CanBeReadInEveryWindowAndLanguage) {
       for (const Vec2 size : WindowShapes) {
         Game->SetScreenSize(size);
         Run(0.2f);
-        // A banner leaves by itself.
+        // Banners close by themselves.
         if (!Shown() || Shown()->IsClosing) break;
         EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty())
             << list[i].Name << ", " << language << ", " << size.X << " x " << size.Y;
@@ -545,7 +547,7 @@ TEST_P(EachPopup, CanBeReadInEveryWindowAndLanguage) {
 }
 
 TEST_F(AllPopups, HaveRoomForEachTextThatMayStandThere) {
-  // A template, a place in it, and the keys of what is shown there.
+  // A template, a transform path in it, and the text keys that are shown there.
   const std::tuple<const char*, const char*, const char*> places[] = {
       {"story/chat-bubble", "View/Paper/Text", "delivery_.*_(chat.|thanks)|tutorial_(?!static).*"},
       {"story/toast", "Window/Text", "delivery_[^_]*_."},
@@ -599,7 +601,7 @@ TEST_F(AllPopups, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {
     Run(1);
   }
   LivesPopups::ShowLivesFullBanner(Count("gone"));
-  // 0.3 s before it opens, 0.3 s to open, 1.2 s to read it.
+  // 0.3 s delay before the popup opens, 0.3 s opening animation, 1.2 s display time.
   Run(1.5f);
   EXPECT_EQ(_calls["gone"], 0);
   Run(1);

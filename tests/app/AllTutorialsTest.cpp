@@ -17,8 +17,9 @@
 
 namespace {
 
-/// The automated player travels the whole map, from a new save on. Of each level it plays no more than what
-/// is taught there. With PICTURES set to a folder, it leaves one there of each step of a tutorial.
+/// The automated player travels the whole map from a new save. In each level it plays only until all
+/// tutorials have been shown. With PICTURES set to a folder, it saves a screenshot of each tutorial step
+/// there.
 class AllTutorials : public testing::Test, protected DeveloperGame {
  protected:
   AllTutorials() {
@@ -40,7 +41,7 @@ class AllTutorials : public testing::Test, protected DeveloperGame {
     Game->RunFrame();
     LookAtTutorial();
   }
-  /// So that every step is seen before the automated player goes on.
+  /// Slows the automated player down so that every step is recorded.
   void LookAtTutorial() {
     const auto* tutorials = TutorialViewManager::Instance();
     const auto step = tutorials ? tutorials->GetActiveStep() : nullptr;
@@ -49,13 +50,13 @@ class AllTutorials : public testing::Test, protected DeveloperGame {
       _framesOfStep = 0;
     }
     if (!_pictures) return;
-    // It acts in single frames, so that it doesn't take the next step at once.
+    // Enabled for a single frame at a time, so that it doesn't complete the next step immediately.
     if (LazyAiPlayer* player = LazyAiPlayer::Instance()) player->SetEnabled(++_framesOfStep % 75 == 0);
     if (!step || _framesOfStep != 70) return;
     Game->GetService<Graphics>()->SaveScreenshot(
         fmt::format("{}/{:03}-{}.png", _pictures, ++_pictureNumber, tutorials->GetActiveConcept()));
   }
-  /// What the level that is played teaches, and the player hasn't seen yet.
+  /// Tutorials of the current level that the player has not seen yet.
   std::vector<std::string> GetMissing() const {
     const auto* view = Game->FindComponent<TutorialLevelHudView>();
     const auto* session = view ? view->GetLevelSessionAccessor() : nullptr;
@@ -113,7 +114,7 @@ TEST_F(AllTutorials, AreOverOnceThePlayerHasDoneWhatTheyShow) {
   for (const std::string& idea : Services::Need<TutorialManagerService>().GetAllSelectedSequences().Keys()) {
     if (!TutorialViewManager::HasSeenLimitedToOneTimeTutorial(idea)) notMet.push_back(idea);
   }
-  // These need levels that are really won or lost.
+  // These tutorials need levels that are actually won or lost.
   EXPECT_THAT(notMet,
               testing::IsSubsetOf({"generic-mid-game-booster-reminder", "mystery-box",
                                    "shop-enter-second-level", "unlimited-booster-intro", "inventory"}));

@@ -62,7 +62,7 @@ class ApplicationTest : public EngineTest {
     AddAppComponents(Game->GetClasses());
     Game->GetClasses().Add<TestSceneController>();
   }
-  /// Ends the game and starts it again on the same device.
+  /// Ends the game and starts it again on the same device, after the given time.
   PlayerManager& StartAgain(int minutesLater) {
     Game->Quit();
     Game->Run();
@@ -89,7 +89,7 @@ class ApplicationTest : public EngineTest {
   Steps Application;
 };
 
-/// Asks for the player until its very end.
+/// Accesses the player until the application has shut down.
 class LastWords : public Component {
  public:
   static constexpr const char* ClassName = "LastWords";
@@ -112,7 +112,7 @@ TEST_F(ApplicationTest, StartsOnceAndSavesWhenItPausesOrEnds) {
   ApplicationContext* context = ApplicationContext::Instance();
   ASSERT_TRUE(context);
   context->Set<IDataRefreshing>(Unowned<IDataRefreshing>());
-  // Before the services are there, nothing can be saved, and the return is caught up on later.
+  // Nothing can be saved before the services are ready; the return from the background is handled later.
   Game->SetPaused(true);
   Game->SetPaused(false);
   EXPECT_EQ(Application.Take(), Names());
@@ -144,7 +144,7 @@ TEST_F(ApplicationTest, StartsOnceAndSavesWhenItPausesOrEnds) {
   Application.Take();
   Game->Quit();
   Game->Run();
-  // The pause has saved already.
+  // The game has already been saved when it was paused.
   EXPECT_EQ(Application.Take(), Names{"quit"});
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
@@ -170,7 +170,7 @@ TEST_F(ApplicationTest, KeepsThePreferencesWhenItPauses) {
   WaitForTheGame();
   Game->GetPreferences().SetText("colour", "green");
   Game->SetPaused(true);
-  // As after a sudden end.
+  // State after a crash.
   EXPECT_EQ(Preferences(Folder / "kept/preferences.json").GetText("colour"), "green");
 }
 
@@ -209,7 +209,7 @@ TEST_F(ApplicationTest, TheServicesOutliveWhatUsesThem) {
 TEST_F(ApplicationTest, AGameThatEndsInALevelCostsALifeAtItsNextStart) {
   PlayerManager* player = &StartAgain(0);
   EXPECT_EQ(player->LivesModule.GetLives(), 5);
-  // After half an hour the life would have come back.
+  // A life grows back after half an hour.
   for (const auto& [minutes, lives] : {std::pair(29, 4), std::pair(31, 5)}) {
     player->PlayerData().Lives = 5;
     player->SavePlayerInSession(true);

@@ -31,7 +31,7 @@ NodeLocation HighestNode() {
   return *Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->HighestNodeUnlocked;
 }
 
-/// Has the level that is about to start played as badly as can be.
+/// Makes the automated player choose the weakest moves in the next level.
 void PlayBadly() {
   const auto selection =
       Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
@@ -43,7 +43,7 @@ void PlayBadly() {
 
 }  // namespace
 
-// Runs only as the child of the test below, or by hand.
+// Runs as the child process of the test below, or manually.
 TEST(AutomatedPlayer, DISABLED_PlaysTheFirstWorld) {
   const auto log = std::make_shared<LogLines>();
   LogControl::AddTarget(log);

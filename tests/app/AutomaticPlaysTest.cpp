@@ -41,7 +41,7 @@ TEST(AutomaticPlays, AreRecordedToldAndAnalysed) {
   JsonConverterLoader::Load(KQLiveOpsVariableParser());
   KQUniverseManager catalogue(nullptr);
   catalogue.LoadUniverses();
-  // The first level, with too few moves for far too much work.
+  // The first level with too few moves for its goal, so that every play is lost.
   const auto node = catalogue.GetLoader().GetNodeByIndex(NodeLocation("main_1_1"));
   const std::string id = node->GetUniqueIds().front();
   const auto level = std::dynamic_pointer_cast<FulfillOrdersSessionProfile>(
@@ -94,7 +94,7 @@ TEST(AutomaticPlays, AreRecordedToldAndAnalysed) {
   }
   EXPECT_EQ(ends, 2);
 
-  // As if the second had been won.
+  // Marks the second play as won.
   group->Recordings[1]->GoalProgress.push_back({{0}, 100});
   group->Analyze();
   EXPECT_EQ(group->SuccessRate, 50);

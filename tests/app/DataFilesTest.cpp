@@ -36,7 +36,7 @@ TEST(DataFiles, OfDevelopersAreToo) {
   ExpectNone(validator.CheckShippedFiles(options.ExtraDataFolders.back()));
 }
 
-/// A weekend event as somebody might write it in a hurry.
+/// A weekend event with typical mistakes of a manually written file.
 constexpr const char* Weekend = R"({
   "PromptsById": {"start": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
     "Title": {"Text": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_WEEKEND_TITLE"}},
@@ -65,7 +65,7 @@ class Bundle : public testing::Test {
     std::filesystem::create_directories((_folder / path).parent_path());
     std::ofstream(_folder / path) << text;
   }
-  /// The shipped file with one text in the place of another.
+  /// Replaces a text in a shipped file.
   void Change(const std::string& path, const std::string& from, const std::string& to) {
     std::string text = TextResources::ReadFile(Shipped().DataFolder + "/" + path).value_or("");
     ASSERT_NE(text.find(from), text.npos) << path;

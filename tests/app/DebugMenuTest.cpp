@@ -32,7 +32,7 @@
 
 namespace {
 
-/// The developers' menu, used as they use it.
+/// Operates the developers' menu by touches.
 class DebugMenu : public testing::Test, protected DeveloperGame {
  protected:
   DebugMenu() { LogControl::AddTarget(Log); }
@@ -46,7 +46,7 @@ class DebugMenu : public testing::Test, protected DeveloperGame {
     for (int i = 0; i < frames; ++i) Game->RunFrame();
   }
   static Popup* Shown() { return KQPopupAccessor::Instance()->GetActivePopup(); }
-  /// In the menu, or in a scene that has one of its own. What is leaving doesn't count.
+  /// The page in the menu or in a scene with its own pages. Pages that are closing are ignored.
   DebugContentWindow* Window() const {
     const auto* scene = Game->FindComponent<DebugSceneExit>();
     const Component* around = dynamic_cast<DebugPopup*>(Shown());
@@ -55,7 +55,7 @@ class DebugMenu : public testing::Test, protected DeveloperGame {
   }
   DebugContentWindowPanel* Panel() const { return Window() ? Window()->GetActivePanel() : nullptr; }
 
-  /// Opens the menu by its key, over whatever was open, and then the pages behind these rows.
+  /// Opens the menu with its key, above any open popup, and then the pages behind these rows.
   void Open(const std::vector<std::string>& rows) {
     KQPopupAccessor::CloseAllPopupsOfType<Popup>();
     ASSERT_TRUE(RunUntil([&] {
@@ -83,7 +83,7 @@ class DebugMenu : public testing::Test, protected DeveloperGame {
     return titles;
   }
   bool Has(const std::string& title) const { return std::ranges::count(Titles(), title) > 0; }
-  /// -1, and the test fails, without such a row.
+  /// Index of the row with this title. Without such a row the test fails and the result is -1.
   int Find(const std::string& title) const {
     const std::vector<std::string> titles = Titles();
     const auto found =
@@ -91,7 +91,7 @@ class DebugMenu : public testing::Test, protected DeveloperGame {
     EXPECT_NE(found, titles.end()) << title;
     return found == titles.end() ? -1 : static_cast<int>(found - titles.begin());
   }
-  /// By a tap on the row, which is scrolled into sight.
+  /// Scrolls the row into view and taps it.
   void Press(int row) {
     ASSERT_GE(row, 0);
     DebugScrollablePanel& list = List();
@@ -142,7 +142,7 @@ TEST_F(DebugMenu, TheNextLevelSteersItsNewPiecesWhenAsked) {
   ASSERT_TRUE(StartLevel());
   const auto* view = Game->FindComponent<DynamicDifficultyExtensionView>();
   view->ToggleButton->HandleClick();
-  // Nearly every move brings a piece that lies near a place where it is wanted.
+  // Nearly every move brings a piece close to a place where it is needed.
   for (int i = 0; i < 5 && view->CurveLbl->Text.empty(); ++i) {
     ASSERT_TRUE(MakeMove());
     ASSERT_TRUE(RunUntil([&] { return !MayPlayerMove(); }) && RunUntil([&] { return MayPlayerMove(); }));
@@ -190,7 +190,7 @@ TEST_F(DebugMenu, ALevelIsPlayedUnseenOrWonWhereItIsEntered) {
 
 namespace {
 
-/// The board and the result that a play has ended with.
+/// The final board and result of a play.
 std::string EndOf(LevelSession& play) {
   const auto result = play.GetUpdateResponder<GameResultsResponder>()->GetResults()->Summary;
   const auto* board = play.GetCommunicator<KQBoardCommunicator>();
@@ -213,10 +213,10 @@ TEST_F(DebugMenu, APlayIsWatchedAgainFromTheMenuAndWhenSomebodySendsIt) {
     if (moves != 4 || IsOnMap()) continue;
     Open({"Level Play Options", "Force Level To 1 Move"});
     KQPopupAccessor::CloseActivePopup();
-    // It takes touches until it is gone.
+    // The closing menu still receives touches.
     ASSERT_TRUE(RunUntil([&] { return !Game->FindComponent<DebugPopup>() && MayPlayerMove(); }));
     Run(0.5f);
-    // A play is kept and sent whether its player ever asks for the menu or not.
+    // Plays are recorded and sent even if the menu is never opened.
     DeviceInfo::AreDeveloperToolsOn = false;
   }
   const std::string end = EndOf(*play);
@@ -234,15 +234,15 @@ TEST_F(DebugMenu, APlayIsWatchedAgainFromTheMenuAndWhenSomebodySendsIt) {
     EXPECT_FALSE(isTaught) << "nobody plays here";
     EXPECT_EQ(EndOf(*replay), end);
   };
-  // Would come with the first move.
+  // This tutorial normally starts with the first move.
   Open({"Tutorials", "complete-orders (mid_level)"});
   Open({"Instant Replays", "Watch Replay Last"});
   watch();
   DeviceInfo::AreDeveloperToolsOn = false;
-  // On another desk.
+  // Reads the recording on another computer.
   OnlineStore online(Services::Need<OnlineStore>().Folder());
   ReplayDesk desk(online);
-  // The play is reported a while after its end.
+  // The play is sent a short time after it has ended.
   bool isSent = false;
   ASSERT_TRUE(RunUntil([&] {
     desk.SendLast("", "", [&](const auto& answer) { isSent = isSent || answer; });
@@ -256,24 +256,24 @@ TEST_F(DebugMenu, APlayIsWatchedAgainFromTheMenuAndWhenSomebodySendsIt) {
 
 namespace {
 
-/// Finds every page by its way through the menu, and taps whatever can be tapped there.
+/// Visits every page of the menu and taps every row that can be tapped.
 class EveryDebugPage : public DebugMenu {
  protected:
-  /// The rows that lead to a page, from the menu's first one.
+  /// Titles of the rows that lead to a page, starting in the main menu.
   using Way = std::vector<std::string>;
 
   EveryDebugPage() {
     _crashes = 0;
     _onRealCrash = std::signal(SIGSEGV, [](int) {
-      // One row asks for it; the next one is real.
+      // The first crash row only asks for confirmation; the second crash is real.
       ++_crashes;
       std::signal(SIGSEGV, _onRealCrash);
     });
   }
 
-  /// Out of all that a tap may have opened: to the map, or into a fresh play of the level.
+  /// Returns from any state that a tap may have caused: to the map, or into a new play of the level.
   void ComeBack() {
-    // Some rows let the computer play.
+    // Some rows start the automated player.
     LazyAiPlayer::Stop();
     UniverseSelector& selector = Services::Need<UniverseAccessor>().GetManager().GetSelector();
     dynamic_cast<KQLevelAdditions&>(*selector.GetLevelAdditions()).DisableAi();
@@ -309,7 +309,7 @@ class EveryDebugPage : public DebugMenu {
       const int place = Find(row);
       Press(place);
       Settle();
-      // Some rows take the service away.
+      // Some rows disconnect the service.
       std::erase(Log->Lines, "the service can't be reached");
       EXPECT_THAT(std::exchange(Log->Lines, {}), testing::SizeIs(row == "Fake Error" ? 2 : 0));
       Services::Need<OnlineStore>().ClearFaults();
@@ -317,7 +317,7 @@ class EveryDebugPage : public DebugMenu {
         _ways.push_back(way);
         _ways.back().push_back(row);
       }
-      // A switch is left as it was.
+      // Restores the previous state of a switch.
       for (int i = 0; i < 10 && Page() == page && !Has(row); ++i) Press(place);
     }
   }
@@ -326,14 +326,14 @@ class EveryDebugPage : public DebugMenu {
     for (; !_ways.empty(); _ways.pop_front()) PressAll(_ways.front());
   }
 
-  /// Everything happens in this one. Empty: on the map.
+  /// Level in which the pages are opened. Empty: the map.
   std::string Level;
   std::set<std::string> Pages;
   static inline int _crashes = 0;
 
  private:
   std::string Page() const { return Panel() ? Panel()->PanelId : ""; }
-  /// Until what the tap asked of others is answered.
+  /// Waits for the answers to requests that the tap has sent.
   void Settle() {
     for (int i = 0; i < 2; ++i) {
       Services::Need<OnlineStore>().WaitUntilIdle(std::chrono::minutes(1));

@@ -31,7 +31,7 @@ class DeliveryTest : public MapPlayer {
  protected:
   using MapPlayer::MapPlayer;
   static PlayerData& Player() { return Services::Need<PlayerManager>().PlayerData(); }
-  /// While the player looks at the map.
+  /// Marks all deliveries but one as seen, so that this one is offered next.
   static void LeaveOnlyTheBreakfast() {
     auto& story = Player().StoryMissionSave;
     story.SystemIsAlreadyUnlocked = story.HasSeenFirstMissionStory = true;
@@ -50,21 +50,21 @@ class DeliveryTest : public MapPlayer {
       return tab && tab->IsRunning();
     });
     if (!isThere) return false;
-    // A tab that has just come stands in its place a frame later.
+    // A new tab reaches its position one frame later.
     Game->RunFrame();
     Tap(*tab->Btn);
     return Drawer().IsOpen();
   }
-  /// The player reads what the characters say.
+  /// Advances the characters' dialogue by taps.
   bool Listen() {
     const auto* talk = DeliveryNarrativeViewManager::Instance();
     if (!RunUntil([&] { return talk->IsActive() && talk->NextButton->IsRunning(); })) return false;
-    // Reads to the end.
+    // Waits until the text is complete.
     for (int i = 0; i < 30; ++i) Game->RunFrame();
     Tap(*talk->NextButton);
     return RunUntil([&] { return !talk->IsActive(); });
   }
-  /// However it ends. The action comes when it has begun.
+  /// Plays a level to any result. The callback runs after the level has started.
   void PlayALevel(const std::function<void()>& onStart) {
     LevelProgressUpdater::SelectNextLevel(nullptr);
     ASSERT_TRUE(StartLevel());
@@ -82,7 +82,7 @@ class DeliveryTest : public MapPlayer {
   }
 };
 
-/// The game on a device of its own, in a process that does as it is told.
+/// The game on a separate device, in a child process that executes commands.
 class DeliveryOnDevice : public DeliveryTest {
  protected:
   DeliveryOnDevice() : DeliveryTest(OptionsOfDevice()) {}
@@ -93,7 +93,7 @@ class DeliveryOnDevice : public DeliveryTest {
     options.OnlineFolder = getenv("GAME_TEST_ONLINE");
     return options;
   }
-  /// As the same person on each device.
+  /// All devices connect as the same person.
   bool Connect() {
     auto& friends = Services::Need<FacebookService>();
     if (!RunUntil([] { return Services::Need<GameSparksService>().IsLoggedIn(); })) return false;
@@ -117,7 +117,7 @@ class DeliveryOnDevice : public DeliveryTest {
     }
     if (word == "claim") return Claim();
     if (word == "send") {
-      // What isn't saved is lost with the game.
+      // Unsaved progress is lost when the process is killed.
       AccountManager& account = Services::Need<AccountManager>();
       account.SaveNow();
       const bool isOnItsWay = RunUntil([&] {
@@ -132,7 +132,7 @@ class DeliveryOnDevice : public DeliveryTest {
                                     Services::Need<OnlineOfflineManager>(),
                                     [this](const auto& isDone) { return RunUntil(isDone); });
   }
-  /// The player takes what he gets and hears the thanks.
+  /// Claims the rewards and reads the characters' thanks.
   bool Claim() {
     auto& deliveries = Services::Need<KQStoryMissionService>();
     if (!deliveries.WillShowClaimReward()) return false;
@@ -160,7 +160,7 @@ class DeliveryOnDevice : public DeliveryTest {
 
 }  // namespace
 
-// Runs only as the child of the test below.
+// Runs only as the child process of the test below.
 TEST_F(DeliveryOnDevice, DISABLED_DoesAsItIsTold) {
   DeviceProcess::Answer(OpenMap() && Connect() ? "ready" : "not connected");
   while (true) {
@@ -188,7 +188,7 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
   auto second = start("second");
   EXPECT_EQ(second->Tell("settle"), told);
 
-  // Neither of them is done by itself.
+  // Neither task is completed by itself.
   service.AddFault({OnlineFault::Kinds::Away});
   first->Tell("count 10");
   second->Tell("count 9");
@@ -202,7 +202,7 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
   EXPECT_TRUE(told.starts_with("pier-breakfast-1 40, 0 delivered")) << told;
   EXPECT_EQ(first->Tell("settle"), told);
 
-  // Both are paid, and end the delivery.
+  // Both are paid, which completes the delivery.
   service.AddFault({OnlineFault::Kinds::Away});
   const auto finish = [](DeviceProcess& device) {
     device.Tell("claim");
@@ -234,7 +234,8 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   for (int i = 0; i < 60; ++i) Game->RunFrame();
   Drawer().Close();
 
-  // One level can't be enough, however it goes: what is done is paid as soon as the map is back.
+  // A single level can't complete all tasks, whatever its result; completed tasks are paid when the map
+  // opens.
   MissionLifecycle& missions = Services::Need<MissionLifecycle>();
   const auto first = missions.GetMissionProgressForMissionUniqueID("pier-breakfast-1");
   ASSERT_TRUE(first);
@@ -244,7 +245,7 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   longer->Objective = objective;
   first->AttachMission(longer);
 
-  // It began in time, which is enough.
+  // The level began before the end of the time limit, so it still counts.
   int64_t time = 0;
   PlayALevel([&] { time = std::exchange(deliveries.GetActiveChainMission()->FinishUnixTime, 0); });
   ASSERT_TRUE(ComeToRest());
@@ -268,7 +269,7 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
 }
 
 TEST_F(DeliveryTest, FiguresTellHowThePlayerCameAndHowFarHeGot) {
-  // A reminder stands on his desktop.
+  // A reminder is visible on the desktop.
   std::filesystem::create_directories(Folder);
   std::ofstream(Folder / "notices.json") << R"({"Notices": [{"Id": 1, "Number": 4000000000}]})";
   ASSERT_TRUE(OpenMap());
@@ -276,7 +277,7 @@ TEST_F(DeliveryTest, FiguresTellHowThePlayerCameAndHowFarHeGot) {
   const int64_t start = ApplicationLifecycle::GetElapsed();
   PlayALevel([] {});
   const double seconds = static_cast<double>(ApplicationLifecycle::GetElapsed() - start) / 1000;
-  // The last one that a service got, under the names that it knows.
+  // The last event that an analytics service received, with that service's parameter names.
   const auto told = [](const std::string& event) {
     const auto lines = TextResources::ReadFile(RecordsFolder() / "live-ops.jsonl");
     AnyValue::Map parameters;
@@ -300,7 +301,7 @@ TEST_F(DeliveryTest, MoreTimeCostsWhatTheButtonSays) {
   auto& deliveries = Services::Need<KQStoryMissionService>();
   deliveries.StartFreshStoryMission();
   ChainMissionProgress& breakfast = *deliveries.GetActiveChainMission();
-  // A later task than the first one has a price of its own.
+  // Tasks after the first have different prices.
   breakfast.ActivateNextMissionInStory();
   breakfast.MissionNarrativesHasSeenList.assign(2, true);
   breakfast.FinishUnixTime = TimeUtils::GetTimeNowInMilliseconds();
@@ -315,8 +316,8 @@ TEST_F(DeliveryTest, MoreTimeCostsWhatTheButtonSays) {
   EXPECT_FALSE(deliveries.IsStoryOutOfTime());
 }
 
-/// The second task of the first delivery wants coins, and the first one's box has some. The game may also end
-/// while the box is in sight, which is then shown once more.
+/// The second task of the first delivery asks for coins, and the first task's box contains some. The game may
+/// also end while the box is open; the box is then shown again.
 TEST_F(DeliveryTest, ARewardDoesntCountForTheNextTask) {
   ASSERT_TRUE(OpenMap());
   Services::Need<OnlineStore>().AddFault({OnlineFault::Kinds::Away});

@@ -5,7 +5,7 @@
 #include "context/DeviceInfo.h"
 #include "debug/DeveloperTools.h"
 
-/// The game as developers have it, with their tools on.
+/// The game with the developer tools enabled.
 class DeveloperGame : public GamePlayer {
  public:
   explicit DeveloperGame(EngineOptions options = MakeOptions()) : GamePlayer(WithTools(std::move(options))) {

@@ -28,7 +28,7 @@
 
 namespace {
 
-/// The events that the game ships with, from their message to their end.
+/// The shipped events, from the incoming message to their end.
 class EventsOnMapTest : public MapPlayer {
  protected:
   ~EventsOnMapTest() override { TimeUtils::DevOffset = 0; }
@@ -38,7 +38,7 @@ class EventsOnMapTest : public MapPlayer {
     auto* popup = dynamic_cast<T*>(KQPopupAccessor::Instance()->GetActivePopup());
     return popup && popup->IsRunning() && !popup->IsOpening ? popup : nullptr;
   }
-  /// Its popup is there.
+  /// Delivers a message and returns whether its popup is open.
   template <class T>
   bool Deliver(const std::string& message) {
     Services::Need<LiveOpsManager>().Queue({message, ""});
@@ -158,7 +158,7 @@ TEST_F(EventsOnMapTest, AMissionPaysEachTierOnce) {
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
-// Another device's clock may have ended it, too.
+// The event may also have been ended by another device with a different clock.
 TEST_F(EventsOnMapTest, AMissionThatEndsGivesWhatWasEarned) {
   ASSERT_TRUE(OpenMap());
   ASSERT_TRUE(Deliver<LiveOpsMissionProgressPopup>("Default_berry-harvest_harvest"));

@@ -7,7 +7,7 @@
 #include "engine/graphics/Graphics.h"
 #include "framework/threading/TaskQueue.h"
 
-/// With FILM set to a folder, a test leaves four pictures there for each second that the game plays.
+/// With FILM set to a folder, saves four screenshots there for each second of game time.
 class Film {
  public:
   void Start(Engine& game) {

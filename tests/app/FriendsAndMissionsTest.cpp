@@ -27,7 +27,7 @@
 
 namespace {
 
-/// Somebody who offers missions.
+/// Mission service that offers the missions of a test.
 struct Missions : IMissionService {
   std::vector<MissionProgressPtr> Active;
   void Add(const std::string& id, const char* text) {
@@ -43,7 +43,7 @@ struct Missions : IMissionService {
   std::string GetProviderCategoryKey() const override { return "Story"; }
 };
 
-/// The map, with services that the game hasn't got yet.
+/// The map with test versions of the friends' and missions' services.
 class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
  protected:
   FriendsAndMissionsTest() {
@@ -63,7 +63,7 @@ class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
     Run(1);
     return dynamic_cast<EnterLevelPopup&>(*popup);
   }
-  /// To the network of the game's own online folder.
+  /// Connects to the network in the game's own online folder.
   void Connect() {
     Services::Need<SocialNetwork>().AskWhoYouAre = [](const SocialNetwork::LoginCallback& answer) {
       answer(SocialLogin{"Me", "bear", {1, 1, {~0u}}});
@@ -77,7 +77,7 @@ class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
   void Run(float seconds) {
     for (int i = 0; i < static_cast<int>(seconds * 30); ++i) Game->RunFrame();
   }
-  /// With PICTURES set to a folder, it leaves screenshots there.
+  /// With PICTURES set to a folder, saves a screenshot there.
   void TakePicture(const std::string& name) {
     const char* folder = std::getenv("PICTURES");
     if (folder) Game->GetService<Graphics>()->SaveScreenshot(fmt::format("{}/{}.png", folder, name));
@@ -92,7 +92,7 @@ TEST_F(FriendsAndMissionsTest, FriendsAreSeenOnceThePlayerIsConnected) {
   SocialWheelPopupComponentView* wheel = OpenEntry().SocialWheel.Get();
   EXPECT_TRUE(wheel->ConnectOrInviteButton->Button->CanPress());
   TakePicture("friends-connect");
-  // Without a log-in there is no account to connect.
+  // A social account can't be connected before the log-in.
   Services::Need<GameSparksService>().ResetUser();
   wheel->ConnectOrInviteButton->Button->Invoke();
   Run(0.5f);
@@ -100,7 +100,7 @@ TEST_F(FriendsAndMissionsTest, FriendsAreSeenOnceThePlayerIsConnected) {
   ASSERT_TRUE(problem);
   problem->Close();
   Connect();
-  // All better than the player, who is the fifteenth.
+  // All friends have higher scores, so the player is fifteenth.
   std::vector<std::shared_ptr<PlayerData>> friends;
   for (int i = 0; i < 14; ++i) {
     friends.push_back(MakeFriendDocument(Services::Need<PlayerManager>(), "Friend <b>" + std::to_string(i),

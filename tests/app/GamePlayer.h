@@ -33,11 +33,11 @@
 #include "ui/popups/level/OutOfMovesPopup.h"
 #include "ui/video/VideoController.h"
 
-/// The shipped game without a display, played by touches. Those who look at pictures may set its SIZE
-/// ("360x640") and LANGUAGE ("German").
+/// Plays the shipped game by touches, without a display. SIZE ("360x640") and LANGUAGE ("German") change the
+/// size and language of screenshots.
 class GamePlayer {
  public:
-  /// Who measures how long frames take doesn't have them wait for threads.
+  /// Without `waitsForThreads`, frames don't wait for other threads; needed to measure frame times.
   explicit GamePlayer(EngineOptions options = MakeOptions(), bool waitsForThreads = true)
       : Folder(options.PersistentFolder) {
     Game = std::make_unique<Engine>(std::move(options));
@@ -56,13 +56,13 @@ class GamePlayer {
         std::filesystem::temp_directory_path() / fmt::format("level-test-{}", getpid());
     options.FixedFrameTime = 1 / 30.0f;
     options.IsHeadless = true;
-    // Drawings that one test has rasterised are there for the next.
+    // Tests share the cache of rasterised drawings.
     if (const char* cache = std::getenv("XDG_CACHE_HOME")) options.CacheFolder = cache;
     Vec2& size = options.ScreenSize;
     if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%fx%f", &size.X, &size.Y);
     return options;
   }
-  /// Once the texts are there.
+  /// Call after the texts have been loaded.
   static void ChooseLanguage() {
     const char* language = std::getenv("LANGUAGE");
     if (language && !LocalizationManager::Instance->SwitchToLanguageIfAvailable(language))
@@ -70,7 +70,7 @@ class GamePlayer {
   }
 
   void Tap(const Component& target) {
-    // In its middle: where it hangs may be its very edge.
+    // Taps the middle of the rectangle; the transform's position may be at its edge.
     const RectTransform* rect = target.Object().GetRect();
     const Vec3 middle{rect ? rect->LocalRect().Center() : Vec2{}, 0};
     const Vec2 place = Camera::Main()->WorldToScreen(target.GetTransform().TransformPoint(middle)).XY();
@@ -79,7 +79,8 @@ class GamePlayer {
       Game->RunFrame();
     }
   }
-  /// Frames until the answer is yes. The other threads get their time too, however busy the machine is.
+  /// Runs frames until the condition is true. Other threads get processor time between frames, even on a busy
+  /// machine.
   template <class Question>
   bool RunUntil(Question&& isDone) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
@@ -92,14 +93,14 @@ class GamePlayer {
     }
     return false;
   }
-  /// As somebody who has seen them all.
+  /// Marks all tutorials as seen.
   static void LearnTutorials() {
     const auto* tutorials = Services::Get<PlayerManager>() ? TutorialManagerService::Instance() : nullptr;
     if (!tutorials) return;
     for (const std::string& idea : tutorials->GetAllSelectedSequences().Keys())
       TutorialViewManager::MarkSeeOnlyOnceTutorialAsComplete(idea);
   }
-  /// From the title into the first level, until a move can be made.
+  /// Goes from the title to the first level and waits until a move is possible.
   bool StartFirstLevel() {
     Game->GetScenes().Load(KQConstants::SplashSceneName);
     const Handle<SplashSceneController> title = Game->FindComponent<SplashSceneController>();
@@ -111,7 +112,7 @@ class GamePlayer {
     title->PlayBtn->Invoke();
     return RunUntil([&] { return MayPlayerMove(); });
   }
-  /// As a player does who has had enough.
+  /// Declines the offer of more moves.
   static void Decline() {
     const KQPopupAccessor* popups = KQPopupAccessor::Instance();
     if (auto* offer = dynamic_cast<OutOfMovesPopup*>(popups ? popups->GetActivePopup() : nullptr))
@@ -126,7 +127,7 @@ class GamePlayer {
     return std::ranges::find(active, KQLevelSession::SequencePlayerInput) != active.end();
   }
 
-  /// The map is there and can be touched.
+  /// True when the map is open and accepts touches.
   bool IsOnMap() const {
     const auto* map = Game->FindComponent<MapSceneController>();
     return map && map->SagaMap->GetWorldView() && !BaseSceneTransitionController::IsTransitioning() &&
@@ -139,7 +140,7 @@ class GamePlayer {
         element && element->LastElement ? element->LastElement->GetTag<MatchableTag>() : nullptr;
     return color ? color->MatchIdentifier : "";
   }
-  /// Whether the piece of `from` would stand in a line of three at `to`.
+  /// Whether the piece of `from` would be part of a line of three at `to`.
   static bool Matches(const BoardView& board, CellPosition from, CellPosition to) {
     const std::string color = ColorAt(board, from);
     if (color.empty() || ColorAt(board, to).empty()) return false;
@@ -155,7 +156,7 @@ class GamePlayer {
     }
     return false;
   }
-  /// The level of the next plays, wherever it stands on the map.
+  /// Selects the level for the next plays, independent of its place on the map.
   static void SelectLevel(const std::string& id) {
     KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
     const auto selected = manager.GetSelector().GetActiveLevelSelection();
@@ -164,19 +165,19 @@ class GamePlayer {
     manager.SelectLevel(node, id, manager.BuildMini(id)->Setup);
     Services::Need<ClientSessionData>().ClearReplayLevelSessionProfile();
   }
-  /// On to a fresh play of the selected level.
+  /// Starts a new play of the selected level.
   bool StartLevel() {
     const Handle<LevelSceneController> last = Scene();
     BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
     return RunUntil([&] { return !last; }) && RunUntil([&] { return MayPlayerMove(); });
   }
-  /// The same, with its first move.
+  /// Starts a new play of the selected level and makes the first move.
   bool PlayAgain() { return StartLevel() && MakeMove(); }
-  /// Swipes two pieces that match after it. False when none do.
+  /// Swipes two pieces whose swap makes a match. False when there are none.
   bool MakeMove() {
     const auto* board = Game->FindComponent<BoardView>();
     const auto cells = board->GetAllCellViews();
-    // From another place each time: some pieces can't be moved, though they would match.
+    // Starts at a different cell each time, because some pieces that would match can't be moved.
     for (size_t i = 0, start = 7 * _moves++; i < cells.size(); ++i) {
       const CellContainerPtr& cell = cells[(start + i) % cells.size()];
       const CellPosition from = cell->GetBoardPosition();
@@ -198,7 +199,7 @@ class GamePlayer {
   void Touch(TouchPhase phase, const CellContainer& cell) {
     const Vec3 place = cell.CellCollider->GetTransform().Position();
     Game->GetInput().PushTouch(0, phase, Camera::Main()->WorldToScreen(place).XY());
-    // A finger takes its time, and so the level can answer each touch.
+    // A touch lasts several frames, so that the level can answer each of its phases.
     for (int i = 0; i < 3; ++i) {
       Game->RunFrame();
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -208,7 +209,7 @@ class GamePlayer {
   std::filesystem::path Folder;
   std::unique_ptr<Engine> Game;
   bool DeclinesMoreMoves = true;
-  /// Tutorials don't hold the player up.
+  /// Tutorials are marked as seen, so that they don't interrupt the play.
   bool KnowsTutorials = true;
 
  private:

@@ -28,11 +28,11 @@ namespace {
 
 constexpr const char* FolderVariable = "GAME_SAVE_FOLDER";
 
-/// Three worlds of ten levels and a gate of three.
+/// Three worlds with ten levels and a gate of three levels each.
 constexpr int LevelsOfAWorld = 13;
 constexpr int AllLevels = 3 * LevelsOfAWorld;
 
-/// What the player has after so many won levels.
+/// Expected save after this number of won levels.
 std::string Expected(int wins) {
   const NodeLocation highest("main", 1 + wins / LevelsOfAWorld, "", 1 + std::min(wins % LevelsOfAWorld, 10));
   return fmt::format("{} coins, {} lives, at {}", 50 + 70 * wins, 5 - wins % 5, highest.Export());
@@ -44,7 +44,7 @@ std::string Found(const PlayerData& player) {
                      map ? map->HighestNodeUnlocked->Export() : "no node");
 }
 
-/// Wins the highest level for 100 coins and spends 30 of them; costs a life, or gives all back.
+/// Wins the highest level for 100 coins and spends 30 of them; loses a life or restores all lives.
 void WinALevel(PlayerManager& player) {
   SagaMapProgressProfile& map = *player.UniverseProgressModule.GetMainSagaMapProgressProfile();
   const auto node =
@@ -63,13 +63,14 @@ void WinALevel(PlayerManager& player) {
   }
 }
 
-/// Each box that was opened has either been claimed, which the test counts as invitations, or waits.
+/// Every opened box must either be claimed, which the test counts as invitations, or still wait to be
+/// claimed.
 int LostBoxes(const PlayerData& player) {
   return player.History.Spend.NumberOfMysteryBoxesCollected - player.History.Social.NumberOfInviteClicks -
          static_cast<int>(player.UnclaimedBoxes.size());
 }
 
-/// In microseconds; enough for a purchase on a busy machine.
+/// In microseconds; long enough for a purchase on a busy machine.
 constexpr int LongestPurchase = 3000000;
 
 EngineOptions OptionsOf(const char* folder) {
@@ -80,7 +81,7 @@ EngineOptions OptionsOf(const char* folder) {
 
 }  // namespace
 
-// Runs only as the child of the test below.
+// Runs only as the child process of the test below.
 TEST(KilledGame, DISABLED_WinsAndSpendsUntilKilled) {
   const char* folder = getenv(FolderVariable);
   ASSERT_TRUE(folder);
@@ -120,7 +121,7 @@ TEST(KilledGame, StartsAgainWithThePlayerOfOneMoment) {
   std::filesystem::remove_all(folder);
 }
 
-// However long the online folder is out of reach.
+// Applies however long the online folder is unavailable.
 TEST(KilledGame, HasKeptAWonLevelWhenThePlayerIsTold) {
   GamePlayer game;
   ASSERT_TRUE(game.StartFirstLevel());
@@ -130,7 +131,7 @@ TEST(KilledGame, HasKeptAWonLevelWhenThePlayerIsTold) {
     const auto* result = dynamic_cast<YouWinPopup*>(KQPopupAccessor::Instance()->GetActivePopup());
     return result && !result->IsOpening;
   }));
-  // Frames without a display are faster than any disk.
+  // Without a display, frames run faster than the disk can save.
   std::string highest;
   for (int i = 0; i < 20 && !highest.ends_with("_2"); ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
@@ -140,13 +141,13 @@ TEST(KilledGame, HasKeptAWonLevelWhenThePlayerIsTold) {
   EXPECT_TRUE(highest.ends_with("_2")) << highest;
 }
 
-// Runs only as the child of the test below.
+// Runs only as the child process of the test below.
 TEST(KilledGame, DISABLED_WinsBoxesUntilKilled) {
   const char* folder = getenv(FolderVariable);
   ASSERT_TRUE(folder);
   GamePlayer game(OptionsOf(folder));
   game.Game->GetScenes().Load(KQConstants::MapSceneName);
-  // What waited is shown before anything else can be done.
+  // Boxes from the previous run are shown before any other action is possible.
   const auto closeBoxes = [&] {
     Popup* box = KQPopupAccessor::Instance() ? KQPopupAccessor::Instance()->GetActivePopup() : nullptr;
     if (box && !box->IsOpening) box->Close();
@@ -159,7 +160,7 @@ TEST(KilledGame, DISABLED_WinsBoxesUntilKilled) {
     }));
     return Services::Need<PlayerManager>();
   }();
-  // The boxes that waited were claimed without a call that could have been counted.
+  // Boxes from the previous run were claimed without an invitation being counted.
   player.PlayerData().History.Social.NumberOfInviteClicks =
       player.PlayerData().History.Spend.NumberOfMysteryBoxesCollected;
   for (int boxes = 1;; ++boxes) {
@@ -195,7 +196,7 @@ TEST(KilledGame, LosesNoBoxThatWasWon) {
   std::filesystem::remove_all(folder);
 }
 
-// Runs only as the child of the test below.
+// Runs only as the child process of the test below.
 TEST(KilledGame, DISABLED_BuysCoinsUntilKilled) {
   const char* folder = getenv(FolderVariable);
   ASSERT_TRUE(folder);
@@ -248,7 +249,7 @@ TEST(KilledGame, DeliversEachPackThatWasPaidOnce) {
         Services::Need<StoreManager>().GetProduct(StoreIapProcessor::GetInternalProductId(id));
     for (const RewardGrant& reward : product->Rewards) coins += reward.Id == "coin" ? reward.Amount : 0;
   }
-  // Each synchronisation brings another document.
+  // Each synchronisation replaces the document.
   const auto owned = [] { return Services::Need<PlayerManager>().PlayerData().CoinBalance; };
   EXPECT_TRUE(game.RunUntil([&] { return owned() >= coins; }));
   for (int i = 0; i < 200; ++i) game.Game->RunFrame();

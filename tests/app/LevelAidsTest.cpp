@@ -25,8 +25,8 @@
 
 namespace {
 
-/// What helps the player in a running level. With PICTURES set to a folder, it leaves screenshots there, in
-/// the SIZE and LANGUAGE that are set.
+/// Hints, boosters and other help in a running level. With PICTURES set to a folder, saves screenshots there,
+/// in the SIZE and LANGUAGE that are set.
 class LevelAids : public testing::Test, protected GamePlayer {
  protected:
   LevelAids() {
@@ -71,7 +71,7 @@ class LevelAids : public testing::Test, protected GamePlayer {
 }  // namespace
 
 TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
-  // Nobody else plays this level meanwhile.
+  // The level profile is not in use at this point.
   const_cast<KQSessionProfile&>(*Services::Need<ClientSessionData>().CurrentReplayLevelSessionProfile).Moves =
       1;
   ASSERT_TRUE(PlayAgain());
@@ -84,7 +84,7 @@ TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
   for (int i = 0; i < 4; ++i) offer->PlayOnBtn->Invoke();
   const int left = Player().WalletModule.GetCoins();
   EXPECT_EQ("x" + std::to_string(1000 - left), firstPrice);
-  // Some swipes are refused, so there may be more of them than moves.
+  // Some swipes are rejected, so there may be more swipes than moves.
   const auto moves = [&] {
     return Scene()->SessionBuilder.GetSession()->GetCommunicator<MoveLimitCommunicator>()->GetMoves();
   };
@@ -94,7 +94,7 @@ TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
     Frames(15);
     if (moves() > 0 && MayPlayerMove() && !KQPopupAccessor::Instance()->IsActive()) MakeMove();
   }
-  // Chance may have served every customer meanwhile; then nothing is offered.
+  // All customers may have been served by chance; then nothing is offered.
   ASSERT_TRUE(RunUntil([&] { return Summary() || KQPopupAccessor::Instance()->IsActive(); }));
   if (Summary() && Summary()->HasWon) return;
   offer = WaitFor<OutOfMovesPopup>();
@@ -108,7 +108,7 @@ TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
 }
 
 TEST_F(LevelAids, TheBackKeyPausesTheLevelAndGoesOnWithIt) {
-  // Until the way into the level has ended.
+  // Waits for the end of the level's entry animation.
   Frames(60);
   Game->GetInput().PushBack();
   auto* pause = WaitFor<PauseGamePopup>();
@@ -208,7 +208,7 @@ TEST_F(LevelAids, ABoosterIsUsedOnTheBoardAndTakenFromTheStockOnce) {
   tap(booster);
   ASSERT_TRUE(RunUntil([&] { return booster.Selected && MayPlayerMove(); }));
   const CellContainerPtr cell = Game->FindComponent<BoardView>()->GetCellView(CellPosition{4, 4});
-  // A button keeps the next touch to itself for a moment.
+  // A tapped button ignores further touches for a moment.
   Frames(10);
   Touch(TouchPhase::Began, *cell);
   Touch(TouchPhase::Ended, *cell);

@@ -14,13 +14,13 @@
 
 namespace {
 
-/// Plays ahead, without a screen, what fingers are going to play on it: the same seed and the same moves give
-/// the same level.
+/// Simulates the level without a display to find the moves that are then played by touches: the same seed and
+/// moves give the same result.
 class Planner : public AttentivePlayer {
  public:
   KIND(Planner, AttentivePlayer)
   void DoScoringAi(IAiMoveScorer& scorer) override {
-    // By a chance of its own, since fingers draw none of the level's.
+    // Uses a separate random generator, because touches draw no random numbers of the level.
     const LevelSessionRandomManager::Scope choices(Choices);
     const auto moves = scorer.ComputeAllPossibleMoves(*SessionCallbacks);
     if (moves.empty()) throw std::runtime_error(AiMove::NoMovesExceptionMessage);
@@ -33,7 +33,7 @@ class Planner : public AttentivePlayer {
   std::vector<std::pair<CellPosition, CellPosition>> Moves;
 };
 
-/// Keeps the result of the running level, in place of showing what follows it.
+/// Stores the result of the running level and skips the screens that follow it.
 class ResultKeeper : protected GamePlayer {
  protected:
   using GamePlayer::GamePlayer;
@@ -49,7 +49,7 @@ class ResultKeeper : protected GamePlayer {
   std::shared_ptr<const GameSummaryUpdate> Result;
 };
 
-/// Plays the first level of its kind; with LEVEL_IDS, all of them that it names, to their very ends.
+/// Plays the first level of each mode; with LEVEL_IDS, plays all named levels to their end.
 class LevelModes : public testing::TestWithParam<const char*>, protected ResultKeeper {
  protected:
   std::vector<std::string> FindLevels() const {
@@ -69,7 +69,8 @@ class LevelModes : public testing::TestWithParam<const char*>, protected ResultK
     if (!IsWhole && ids.size() > 1) ids.resize(1);
     return ids;
   }
-  /// Moves that end the running level like this, as it stands before its first one.
+  /// Finds moves that give the running level this result, starting from its current state before the first
+  /// move.
   void PlanTo(bool win) {
     const auto data =
         std::dynamic_pointer_cast<const KQRequiredLevelDataProfile>(ContentAccessor::Instance()->Data);
@@ -108,7 +109,7 @@ class LevelModes : public testing::TestWithParam<const char*>, protected ResultK
   std::vector<std::pair<CellPosition, CellPosition>> Moves;
 };
 
-/// No level of the game is without a goal, so the test brings one.
+/// No shipped level lacks a goal, so the test provides one.
 class LevelWithoutGoal : public testing::Test, protected ResultKeeper {
  protected:
   LevelWithoutGoal() : ResultKeeper(Options()) {}
@@ -125,7 +126,7 @@ TEST_F(LevelWithoutGoal, IsWonWithItsLastMoveAndLostOnlyByGivingUp) {
   ASSERT_TRUE(StartFirstLevel());
   SelectLevel("basic");
   ASSERT_TRUE(Begin());
-  // Some swipes are refused, so there may be more of them than moves.
+  // Some swipes are rejected, so there may be more swipes than moves.
   for (int swipes = 0; !Result && swipes < 50; ++swipes) {
     ASSERT_TRUE(RunUntil([&] { return Result || MayPlayerMove(); }));
     if (!Result) MakeMove();
@@ -159,7 +160,7 @@ TEST_P(LevelModes, IsWonAndLostByItsMoves) {
     SCOPED_TRACE(level);
     SelectLevel(level);
     ASSERT_NO_FATAL_FAILURE(Play(true));
-    // Nobody else plays this level meanwhile.
+    // The level profile is not in use at this point.
     if (!IsWhole)
       const_cast<KQSessionProfile&>(*Services::Need<ClientSessionData>().CurrentReplayLevelSessionProfile)
           .Moves = 4;

@@ -38,7 +38,7 @@ TEST_F(LevelSceneTest, APlayLeadsToTheMapAndCanBeReplayed) {
     ASSERT_TRUE(MakeMove()) << "after " << moves;
     ++moves;
     ASSERT_TRUE(RunUntil([&] { return !MayPlayerMove(); }));
-    // The feast or the comfort after it leads on when it is left.
+    // Closing the win or lose screen leads to the next scene.
     ASSERT_TRUE(RunUntil([&] {
       Popup* popup = KQPopupAccessor::Instance()->GetActivePopup();
       if (popup && !popup->IsOpening && !IsOnMap()) popup->GoBack();
@@ -55,7 +55,7 @@ TEST_F(LevelSceneTest, APlayLeadsToTheMapAndCanBeReplayed) {
   const auto isReplay = [&] { return Scene() && Scene()->SessionBuilder.IsInstantReplay; };
   ASSERT_TRUE(RunUntil([&] { return isReplay() && Scene()->SessionBuilder.GetSession(); }));
   const auto replayed = Scene()->SessionBuilder.GetSession();
-  // It plays one touch after each rest.
+  // Plays one touch after each pause.
   LevelSessionRoutine::SetSessionSleepForTag(LevelSessionBuilder::DisplayRoutineTag, 1);
   ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
   const auto resultOf = [](const LevelSession& session) {
@@ -108,6 +108,6 @@ TEST_F(LevelSceneTest, ManyLevelsLeaveNoThreadBehind) {
   const char* wanted = std::getenv("LEVELS");
   for (int i = 0; i < (wanted ? std::atoi(wanted) : 5); ++i) ASSERT_TRUE(PlayAgain()) << i;
   ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
-  // Music is decoded on threads that end by themselves.
+  // Threads that decode music end by themselves.
   EXPECT_TRUE(RunUntil([&] { return countThreads() <= threads; })) << countThreads();
 }

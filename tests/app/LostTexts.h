@@ -11,7 +11,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "presentation/views/ToolTip.h"
 
-/// A text in sight, as a player reads it.
+/// A visible text with its bounds on the screen.
 class SeenText {
  public:
   explicit SeenText(Label& label) : _label(label), _text(TextLayout::Plain(label.Text)) {
@@ -21,7 +21,7 @@ class SeenText {
       _screen = object;
       if (const auto* group = object->GetComponent<UiGroup>()) alpha *= group->Alpha;
     }
-    // What a list hides can be rolled into sight.
+    // Text clipped by a list can be scrolled into view.
     const EngineObject& place = label.Object();
     _isTip = place.GetComponentInParent<ToolTip>();
     const bool isRolled = place.GetComponentInParent<ScrollView>() && !_isTip;
@@ -33,19 +33,20 @@ class SeenText {
     static const std::regex placeholder(R"(\$\$|\{\d|[A-Za-z]+_[A-Za-z_]+)");
     if (std::regex_search(_text, placeholder)) return "isn't written";
     const Rect box = _label.GetRect()->LocalRect();
-    // Long letters may hang out of a line's box, but no line may.
+    // Glyphs may extend slightly beyond the label's rectangle, but whole lines may not.
     if (_low.X < box.X - 4 || _high.X > box.Right() + 4 || _low.Y < box.Y - 8 || _high.Y > box.Top() + 8)
       return "leaves its place";
     if (const Button* button = FindButton(); button && !IsWithin(button->GetRect()->WorldRect(), 0))
       return "leaves its button";
     if (_isCut) return "is cut short";
     if (_isBroken) return "breaks within a word";
-    // Of the 960 that a screen is high: eight pixels on the smallest one.
+    // The screen is 960 units high, so this is eight pixels on the smallest screen.
     if (_size < 12) return fmt::format("is too small ({:.1f})", _size);
     return "";
   }
   bool LeavesScreen() const { return !IsWithin(_screen->GetRect()->WorldRect(), 1); }
-  /// Their letters touch. A tip has a plate that hides what is behind it, and so has all on a canvas above.
+  /// Whether the glyphs of both texts overlap. Tooltips have an opaque background, and so does everything on
+  /// a higher canvas.
   bool Covers(const SeenText& other) const {
     if (_isTip || other._isTip || _screen != other._screen) return false;
     const float unit = _screen->GetTransform().WorldScale().X * 2;
@@ -55,7 +56,7 @@ class SeenText {
   std::string Describe() const { return _label.Object().Path() + " \"" + _text + "\""; }
 
   bool IsSeen = false;
-  /// Where its letters are, in the world.
+  /// Bounds of the glyphs in world coordinates.
   Rect Place;
 
  private:
@@ -82,7 +83,7 @@ class SeenText {
         _size = std::min(_size, (letter.Corners[1].Y - letter.Corners[0].Y) / drawn * 100);
     }
     Place = {low.X, low.Y, high.X - low.X, high.Y - low.Y};
-    // A line that ends between words leaves out their space.
+    // A line break between words replaces the space.
     const auto isLetter = [](char byte) { return (byte & 0xc0) != 0x80; };
     _isBroken = letters.size() + breaks > static_cast<size_t>(std::ranges::count_if(_text, isLetter));
   }
@@ -91,7 +92,7 @@ class SeenText {
     return Place.X >= limits.X - margin && Place.Right() <= limits.Right() + margin &&
            Place.Y >= limits.Y - margin && Place.Top() <= limits.Top() + margin;
   }
-  /// Whose words these are. A badge on a button has its own plate, and a caption stands below.
+  /// The button that this text belongs to. A badge has its own background, and captions are placed below.
   const Button* FindButton() const {
     for (const EngineObject* object = _label.Object().Parent(); object; object = object->Parent()) {
       const auto* button = object->GetComponent<Button>();
@@ -109,8 +110,8 @@ class SeenText {
   bool _isBroken = false, _isCut = false, _isTip = false;
 };
 
-/// The texts in sight that a player can't read: they leave the screen or their place, lie on each other, are
-/// tiny or torn, or nobody has written them.
+/// Visible texts that can't be read: outside the screen or their rectangle, overlapping, too small, wrapped
+/// inside a word, or without a translation.
 inline std::vector<std::string> FindLostTexts(const Engine& game) {
   std::vector<std::string> lost;
   std::vector<SeenText> seen;
@@ -127,5 +128,5 @@ inline std::vector<std::string> FindLostTexts(const Engine& game) {
   return lost;
 }
 
-/// Slim, as most are, even slimmer, nearly square, and broad.
+/// Typical phones, narrower phones, tablets and wide desktop windows.
 inline constexpr Vec2 WindowShapes[] = {{400, 900}, {360, 640}, {400, 1000}, {768, 1024}, {1920, 1080}};

@@ -5,7 +5,7 @@
 #include "LogLines.h"
 #include "WordsOnScreen.h"
 
-/// The shipped game, on its map.
+/// The shipped game with the map open.
 class MapPlayer : public testing::Test, protected GamePlayer {
  protected:
   explicit MapPlayer(EngineOptions options = MakeOptions()) : GamePlayer(std::move(options)) {
@@ -20,14 +20,14 @@ class MapPlayer : public testing::Test, protected GamePlayer {
     _film.Start(*Game);
     return ComeToRest();
   }
-  /// Leaves everything that covers the map.
+  /// Closes everything that covers the map.
   bool ComeToRest() {
     int quietFrames = 0;
     return RunUntil([&] {
       const PopupController& popups = *KQPopupAccessor::Instance();
       Popup* popup = popups.GetActivePopup();
       if (popup && !popup->IsOpening) popup->GoBack();
-      // The dimmer takes a moment to go.
+      // The dimmer behind popups fades out after they have closed.
       const bool isQuiet = IsOnMap() && !popups.IsActive() && !popups.IsBlockedFromDisplaying();
       quietFrames = isQuiet ? quietFrames + 1 : 0;
       return quietFrames > 15;

@@ -56,7 +56,7 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
 
   bool OpenMap() {
     Game->GetScenes().Load(KQConstants::MapSceneName);
-    // It is built once more when the services outside have answered, and takes no taps meanwhile.
+    // The map is built a second time when the online services have answered, and takes no taps meanwhile.
     int quietFrames = 0;
     return RunUntil([&] {
       const bool isQuiet = Truck() && IsOnMap() && !KQPopupAccessor::Instance()->IsBlockedFromDisplaying() &&
@@ -70,7 +70,7 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
   static EnterLevelPopup* Entry() {
     return dynamic_cast<EnterLevelPopup*>(KQPopupAccessor::Instance()->GetActivePopup());
   }
-  /// As the end of a level would write it.
+  /// Records a win as the end of a level does.
   static void Win(const NodeLocation& location, int stars) {
     const auto progress =
         Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
@@ -80,7 +80,7 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
     run.LastPlayedNodeLocationDuringThisSession = location;
     run.PrepareAnimationsForLevelCompletion(result, progress.get(), node.get());
   }
-  /// With as many stars as there are, up to that node.
+  /// Wins all levels up to that node with the maximum of stars.
   static void WinUpTo(int world, int node) {
     const auto progress =
         Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
@@ -93,14 +93,14 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
     }
     ForgetBoxes();
   }
-  /// As if they had been opened at the end of the level: the map would show them first.
+  /// Removes boxes that wait to be claimed, because the map would show them first.
   static void ForgetBoxes() { Services::Need<PlayerManager>().PlayerData().UnclaimedBoxes.clear(); }
   double Now() const { return Game->Time().Now; }
 
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
 };
 
-/// With one more world at the road's end, as a download could bring it: there is no painting of it.
+/// Adds a world at the end of the road, as a download could: it has no background picture.
 class MapOfNewWorldTest : public MapSceneTest {
  protected:
   MapOfNewWorldTest() : MapSceneTest(MakeOptions()) {}
@@ -149,7 +149,7 @@ TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
   KQStoryMissionService& deliveries = Services::Need<KQStoryMissionService>();
   deliveries.TryToUnlockSystem();
   ASSERT_TRUE(deliveries.StartFreshStoryMission("pier-breakfast"));
-  // Done in a level, so that the note waits for the map.
+  // The level was completed in the level scene, so the notification waits for the map.
   Game->GetScenes().Load(KQConstants::SplashSceneName);
   Game->RunFrame();
   Services::Need<MissionLifecycle>().AdvanceObjective("pier-breakfast-1", 40);
@@ -167,11 +167,11 @@ TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
   const int before = coins();
   Tap(*reward()->ClaimButton);
   EXPECT_EQ(coins(), before + 20);
-  // The drawer opens, and the next task is told.
+  // The drawer opens and shows the next task.
   const auto* view = DeliveryNarrativeViewManager::Instance();
   ASSERT_TRUE(RunUntil([&] { return view->IsActive() && view->NextButton->IsRunning(); }));
   EXPECT_FALSE(popups.IsActive()) << "an event has to wait";
-  // The back key closes what lies on top, one after the other.
+  // The back key closes the topmost popups one by one.
   ProblemPopups::OpenProblemOkPopup("CANT_SAVE_TITLE", "CANT_SAVE_MESSAGE", "OKAY_BUTTON", nullptr);
   const auto pressBack = [&] {
     for (int i = 0; i < 60; ++i) Game->RunFrame();
@@ -217,7 +217,7 @@ TEST_F(MapSceneTest, TheFirstShopThatOpensIsShownFromAnyWorld) {
   ASSERT_TRUE(RunUntil([&] { return hand() && hand()->IsButtonClickable(); }));
   EXPECT_EQ(Game->FindComponent<MapSceneController>()->GetCurrentWorldNumber(), 2);
   EXPECT_FALSE(KQPopupAccessor::Instance()->IsActive());
-  // The hand leads into the shop.
+  // The tutorial's hand points to the shop.
   hand()->ForceButtonClick();
   EXPECT_TRUE(
       RunUntil([] { return dynamic_cast<EnterShopPopup*>(KQPopupAccessor::Instance()->GetActivePopup()); }));
@@ -290,7 +290,7 @@ TEST_F(MapSceneTest, FriendsStandAtTheirNodesAndInTheirWorlds) {
 
   Game->FindComponent<DrawerView>()->ChangeWindowViewState(NavigatorViewOptionKeys::Map);
   for (int i = 0; i < 30; ++i) Game->RunFrame();
-  // Two in the first world and two in the third one, which is locked.
+  // Two friends are in the first world and two in the third, which is locked.
   EXPECT_EQ(Game->FindComponents<WorldNavigatorFriendsPanelCell>().size(), 4u);
   if (const char* folder = std::getenv("PICTURES")) {
     Game->GetService<Graphics>()->SaveScreenshot(std::filesystem::path(folder) / "friends.png");
@@ -310,7 +310,7 @@ TEST_F(MapSceneTest, TheSwitchesOfTheDrawerAreKeptAndTheBackKeyClosesIt) {
   drawer.ChangeWindowViewState(NavigatorViewOptionKeys::Settings);
   for (int i = 0; i < 60; ++i) Game->RunFrame();
   const auto& settings = *Game->FindComponent<SettingsWindow>();
-  // Each has its own place.
+  // Each world has its own stored scroll position.
   auto& store = dynamic_cast<KQDataStore&>(Services::Need<IDataStore>());
   settings.MusicToggle->SetOn(false);
   store.WritePendingData();
@@ -385,7 +385,7 @@ TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
   }
   ASSERT_EQ(progress->HighestNodeUnlocked->World, 2);
   ForgetBoxes();
-  // Nor does a delivery that came to its end on the way.
+  // Prevents a delivery from being completed on the way.
   ASSERT_TRUE(Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast"));
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] {
@@ -399,7 +399,7 @@ TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
 TEST_F(MapOfNewWorldTest, AWorldWithoutAPaintingCanBePlayed) {
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
-  // No delivery ends on the way.
+  // Prevents a delivery from being completed on the way.
   ASSERT_TRUE(Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast"));
   KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
   const int last = static_cast<int>(catalogue.GetUniverse()->Worlds.size());
@@ -414,7 +414,7 @@ TEST_F(MapOfNewWorldTest, AWorldWithoutAPaintingCanBePlayed) {
   }));
   const auto* world = dynamic_cast<const DebugWorldView*>(&World());
   ASSERT_TRUE(world);
-  // Twelve nodes.
+  // The world has twelve nodes.
   ASSERT_EQ(world->AllSectionsData.size(), 2u);
   EXPECT_EQ(world->AllSectionsData.back().MainPathNodes.size(), 2u);
   if (const char* folder = std::getenv("PICTURES")) {

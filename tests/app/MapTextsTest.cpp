@@ -20,7 +20,7 @@
 
 namespace {
 
-/// The ways of all worlds, and the drawer. With PICTURES set to a folder, it leaves them there.
+/// The map of every world and the drawer. With PICTURES set to a folder, saves screenshots there.
 class MapTextsTest : public MapPlayer {
  protected:
   void Run(int frames) {
@@ -40,11 +40,11 @@ class MapTextsTest : public MapPlayer {
       Look(what);
     }
   }
-  /// The boxes that the way there brings are opened unseen.
+  /// Boxes earned on the way to the world are claimed without being shown.
   bool OpenWorld(int world) {
     Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()->ShowBox =
         [](const auto&, const auto& done) { done(); };
-    // Nor does a delivery end there.
+    // Prevents a delivery from being completed on the way.
     Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast");
     PlayerManager& player = Services::Need<PlayerManager>();
     player.UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
@@ -53,7 +53,7 @@ class MapTextsTest : public MapPlayer {
     player.PlayerData().UnclaimedBoxes.clear();
     Game->GetScenes().Load(KQConstants::MapSceneName);
     if (!RunUntil([&] { return IsOnMap(); })) return false;
-    // Notes about what was done on the way come first, one after the other.
+    // Notifications about completed goals are shown first, one after another.
     int quietFrames = 0;
     return RunUntil([&] {
       quietFrames = ToastOverlayController::Instance()->GetActivePopup() ? 0 : quietFrames + 1;
@@ -88,7 +88,7 @@ TEST_F(MapTextsTest, CanBeReadInEveryWindow) {
         Look(fmt::format("{}-shop", world));
         shop->ToolTip->Object().SetActive(false);
       }
-      // The deliveries begin to tell their story once they are seen.
+      // Deliveries start their dialogue when their tab is opened.
       for (const char* window : {NavigatorViewOptionKeys::Settings, NavigatorViewOptionKeys::Inventory,
                                  NavigatorViewOptionKeys::Map, NavigatorViewOptionKeys::Inbox}) {
         if (!drawer.Nav->GetButtonForOption(window)) continue;

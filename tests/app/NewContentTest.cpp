@@ -23,8 +23,8 @@
 
 namespace {
 
-/// As the next version of the game may write its data: each object has a field more, each list an entry of a
-/// class or with an id that this one doesn't know, and a gap.
+/// Data as a later version of the game could write it: each object has an additional field, each list has an
+/// entry with an unknown class or id, and a null entry.
 AnyValue OfNextVersion(const AnyValue& value) {
   if (const auto* list = value.As<AnyValue::List>()) {
     AnyValue::List newer;
@@ -63,7 +63,7 @@ class NewContentTest : public testing::Test, protected GamePlayer {
     BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
     ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
   }
-  /// To all games: the level that is selected with other moves, and another text.
+  /// Publishes the selected level with a different number of moves, and a changed text.
   void Offer(int shippedMoves, int moves) {
     _level = Services::Get<UniverseAccessor>()
                  ->GetManager()
@@ -77,7 +77,7 @@ class NewContentTest : public testing::Test, protected GamePlayer {
            "\"LEVEL_ALLCAPS\": \"Stop\"");
     BundlePublisher(Folder / "online").Publish("Level Bundle", Folder / "source");
   }
-  /// The shipped file with one text in the place of another.
+  /// Replaces a text in the shipped file.
   void Change(const std::string& file, const std::string& from, const std::string& to) {
     std::string text = TextResources::ReadFile("data/" + file).value_or("");
     const size_t at = text.find(from);
@@ -86,7 +86,7 @@ class NewContentTest : public testing::Test, protected GamePlayer {
     std::filesystem::create_directories((Folder / "source" / file).parent_path());
     std::ofstream(Folder / "source" / file) << text;
   }
-  /// All that content can bring.
+  /// Publishes every kind of content that can be downloaded.
   void OfferNextVersion() {
     for (const char* folder : {"LiveOps/Defaults", "LiveOps/Actions", "Universes", "Universes/Levels"}) {
       std::filesystem::create_directories(Folder / "source" / folder);
@@ -109,7 +109,7 @@ TEST_F(NewContentTest, ComesAtTheNextVisitToTheMapAndNotIntoALevel) {
   ASSERT_TRUE(StartFirstLevel());
   const int shipped = Moves();
   Offer(shipped, 7);
-  // The sync of the start may have found nothing.
+  // The first synchronisation may have run before the content was published.
   ASSERT_TRUE(RunUntil([&] {
     const DLCManifest* offered = Content().RemoteManifest();
     if (offered && !offered->bundles.empty() && Content().IsReadyToPromote()) return true;
@@ -129,7 +129,7 @@ TEST_F(NewContentTest, ComesAtTheNextVisitToTheMapAndNotIntoALevel) {
   EXPECT_EQ(Moves(), 7);
 }
 
-// Bundles from before they were validated, and from strangers who can write to the folder.
+// Bundles that were published without validation, or by other users with write access to the folder.
 TEST_F(NewContentTest, ThatCannotBeUsedIsReplacedByTheShippedFiles) {
   const std::string levels = "Universes/Levels/", nextNode = R"({"ClassId": "node_gate")";
   const auto addLevel = [&](const std::string& id) {
@@ -140,7 +140,7 @@ TEST_F(NewContentTest, ThatCannotBeUsedIsReplacedByTheShippedFiles) {
   Change("LiveOps/Defaults/Defaults_Store-Soft-ExtraMoves.json", R"("CostAmount": 50)",
          R"("CostAmount": "50")");
   Change("Universes/World_sunny-pier.json", nextNode, addLevel("missing"));
-  // An eleventh level that is there, on a road with ten places.
+  // Adds an existing level as the eleventh, on a road with ten positions.
   Change("Universes/World_berry-hills.json", nextNode, addLevel("new"));
   for (const char* kind : {"Level_", "MiniLevel_"}) {
     std::filesystem::copy("data/" + levels + kind + "03.json",

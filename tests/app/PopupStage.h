@@ -20,13 +20,13 @@
 #include "presentation/scenes/BaseSceneContentLoader.h"
 #include "services/online/OnlineOfflineManager.h"
 
-/// The whole game, with nothing but popups in sight.
+/// The whole game with only popups visible.
 class PopupStage : public testing::Test, protected GamePlayer {
  protected:
   explicit PopupStage(float frameTime = 1 / 30.0f) : GamePlayer(Options(frameTime)) {
     LogControl::AddTarget(Log);
     Game->AddService<WordsOnScreen>(*Game);
-    // The document holds what the popups did, whenever they are looked at.
+    // Disables the periodic synchronisation, so that the document changes only through the popups.
     _syncFrequency = std::exchange(OnlineOfflineManager::SyncFrequencySeconds, 1e6f);
     Game->GetClasses().Add<PopupScene>();
     Game->GetScenes().Load("Popups");
@@ -41,7 +41,7 @@ class PopupStage : public testing::Test, protected GamePlayer {
   }
   static EngineOptions Options(float frameTime) {
     EngineOptions options = MakeOptions();
-    // The scenes that popups lead to are empty here.
+    // The scenes that popups open are empty in these tests.
     options.ExtraDataFolders = {GAME_SOURCE_FOLDER "/tests/data/popups", GAME_SOURCE_FOLDER "/tests/data"};
     options.FixedFrameTime = frameTime;
     return options;
@@ -68,13 +68,13 @@ class PopupStage : public testing::Test, protected GamePlayer {
     const int frames = static_cast<int>(seconds / Game->Options().FixedFrameTime + 0.5f);
     for (int i = 0; i < frames; ++i) Game->RunFrame();
   }
-  /// Their library does it on the thread of the timers, one after the other.
+  /// The video library calls back on the timers' thread, one call after another.
   static void LetTheVideosTell() {
     std::promise<void> told;
     ThreadUtil::OneShotTimer([&] { told.set_value(); }, 1);
     told.get_future().wait();
   }
-  /// As a player does who doesn't trust the screen.
+  /// Taps repeatedly, as an impatient player does.
   static void TapOften(const char* path) {
     auto* button = Shown()->Object().Find(path)->GetComponent<Button>();
     for (int i = 0; i < 4; ++i) button->Invoke();

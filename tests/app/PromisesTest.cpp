@@ -15,13 +15,14 @@
 
 namespace {
 
-/// Reads all that the game reads. Before the map, whose few classes would keep the others out.
+/// Registers all classes that the game reads from files. Must run before the map's fixture, which registers
+/// only a few and blocks further registration.
 struct AllClasses {
   AllClasses() { JsonConverterLoader::Load(KQLiveOpsVariableParser()); }
 };
 
-/// Whether levels with that text have what the task asks for. Nobody can count on friends, nor on a
-/// connection.
+/// Whether the given levels contain everything the task asks for. Friends and an internet connection can't be
+/// assumed.
 bool CanBeDoneIn(const std::string& levels, const Objective& task) {
   const auto has = [&](const std::string& value) { return levels.find('"' + value + '"') != levels.npos; };
   if (const auto* clear = dynamic_cast<const BreakElementsObjective*>(&task)) {
@@ -36,7 +37,7 @@ bool CanBeDoneIn(const std::string& levels, const Objective& task) {
          !dynamic_cast<const ConnectToFBObjective*>(&task);
 }
 
-/// What the shipped game promises in one place has to be had in another.
+/// Checks that every reward and item that the shipped game offers in one place can be obtained in another.
 class Promises : private AllClasses, public PlayerWithMap {
  protected:
   TestContent _content;

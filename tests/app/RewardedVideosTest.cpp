@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 namespace {
 
-/// A player who watches a video for a gate's boss. The test says what the ad library tells.
+/// A player who watches a video to get past a gate's boss. The test controls the ad library's callbacks.
 class RewardedVideosTest : public PopupStage {
  protected:
   RewardedVideosTest() : PopupStage(1 / 60.0f) {
@@ -55,7 +55,7 @@ class RewardedVideosTest : public PopupStage {
 }  // namespace
 
 TEST_F(RewardedVideosTest, ARewardSoonAfterTheVideoCountsOnce) {
-  // Asked anew each time: a sync exchanges the player's document.
+  // Read again each time, because a synchronisation replaces the player's document.
   const auto left = [] { return Player().PlayerData().VideoAdsData.QuantityOfVideoAdsAllowed; };
   const int before = left();
   Watch();

@@ -20,7 +20,7 @@
 
 namespace {
 
-/// The map's popups, with all services.
+/// The map's popups with all services.
 class RoadPopupsTest : public testing::Test, protected GamePlayer {
  protected:
   RoadPopupsTest() {
@@ -35,7 +35,7 @@ class RoadPopupsTest : public testing::Test, protected GamePlayer {
 
   static PlayerManager& Player() { return Services::Need<PlayerManager>(); }
   static Popup* Shown() { return KQPopupAccessor::Instance()->GetActivePopup(); }
-  /// The entry popup of a level that is already known.
+  /// The level popup for a level whose data is already loaded.
   Popup* OpenEntry(int number) {
     KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
     const auto world =
@@ -64,7 +64,7 @@ class RoadPopupsTest : public testing::Test, protected GamePlayer {
 
 TEST_F(RoadPopupsTest, BoostersAreSpentOnlyWhenTheyGoIntoTheLevel) {
   const char* id = "booster_color-clear";
-  // No delivery ends with a box on the map.
+  // Prevents a delivery from being completed with a box on the map.
   ASSERT_TRUE(Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast"));
   Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
       NodeLocation("main", 2, "", 9));
@@ -103,7 +103,7 @@ TEST_F(RoadPopupsTest, BoostersAreSpentOnlyWhenTheyGoIntoTheLevel) {
   EXPECT_EQ(dynamic_cast<const KQLevelAdditions&>(*session.GetAdditions()).IncludedPreBoosters,
             std::vector<std::string>{id});
 
-  // They come back when the player leaves before the first move, and only then.
+  // Selected boosters are returned only when the player leaves before the first move.
   const auto leave = [&] {
     Game->GetScenes().Load(KQConstants::MapSceneName);
     ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));

@@ -20,7 +20,7 @@ namespace {
 using testing::IsEmpty;
 using testing::SizeIs;
 
-/// The first level, and a tutorial that asks for one swap. With PICTURES set to a folder, it leaves some
+/// The first level with a tutorial that asks for one swap. With PICTURES set to a folder, saves screenshots
 /// there, in the SIZE that is set.
 class TutorialViewsTest : public testing::Test, protected GamePlayer {
  protected:
@@ -51,7 +51,7 @@ class TutorialViewsTest : public testing::Test, protected GamePlayer {
   TutorialOverlayController& Overlay() const {
     return *TutorialViewManager::Instance()->GetOverlayController();
   }
-  /// Two neighbours whose swap makes a match, or doesn't.
+  /// Two adjacent cells whose swap makes a match, or doesn't.
   Cells FindSwap(bool isMatch, const Cells& without = {}) const {
     const BoardView& board = Board();
     for (const CellContainerPtr& cell : board.GetAllCellViews()) {
@@ -88,7 +88,7 @@ class TutorialViewsTest : public testing::Test, protected GamePlayer {
     Run(1);
     EXPECT_FALSE(Overlay().CutoutPlane->IsActive());
     EXPECT_THAT(Overlay().PointerContainer->Children(), SizeIs(1));
-    // The level's own thread may be behind the frames.
+    // The level's own thread may lag behind the frames.
     EXPECT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
     EXPECT_TRUE(MakeMove());
     EXPECT_TRUE(RunUntil([&] { return !MayPlayerMove(); })) << "the player can't move any more";
@@ -118,7 +118,7 @@ TEST_F(TutorialViewsTest, OnlyTheShownSwapCanBeMade) {
   Game->SetScreenSize({540, 960});
   Run(0.2f);
 
-  // Everywhere else nothing happens. The first board has no second match.
+  // Taps outside the highlighted cells have no effect. The first board has no second match.
   const Cells other = FindSwap(false, swap);
   ASSERT_THAT(other, SizeIs(2));
   Swipe(*Board().GetCellView(other[0]), *Board().GetCellView(other[1]));
@@ -141,7 +141,7 @@ TEST_F(TutorialViewsTest, ASwapThatCannotBeMadeIsNotAskedFor) {
   ASSERT_TRUE(RunUntil([] { return !TutorialViewManager::IsActive(); }));
   EXPECT_FALSE(TutorialViewManager::HasSeenLimitedToOneTimeTutorial("zzz-Test-1"));
   ExpectAllGivenBack(all);
-  // Nor one outside the board.
+  // Taps outside the board have no effect either.
   ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
   AskFor({{3, 3}, {3, 30}});
   ASSERT_TRUE(RunUntil([] { return !TutorialViewManager::IsActive(); }));
@@ -150,7 +150,7 @@ TEST_F(TutorialViewsTest, ASwapThatCannotBeMadeIsNotAskedFor) {
 
 class BoosterGiftTest : public PopupStage {
  protected:
-  /// What a game would find that is killed now and started again.
+  /// Tutorial state that a killed game would load at its next start.
   std::pair<int, bool> Kept() const {
     KQDataStore store(Folder);
     const auto player = PlayerDataStore(store).LoadPlayer();

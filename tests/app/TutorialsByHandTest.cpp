@@ -25,8 +25,8 @@
 
 namespace {
 
-/// Tutorials as a player meets them who does what the hand shows. With PICTURES set to a folder, each step
-/// leaves one there.
+/// Plays the tutorials by following the animated hand. With PICTURES set to a folder, saves a screenshot of
+/// each step there.
 class TutorialsByHand : public testing::Test, protected GamePlayer {
  protected:
   TutorialsByHand() { LogControl::AddTarget(Log); }
@@ -50,7 +50,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     for (const std::string& idea : ideas)
       Player().PlayerData().TutorialProgress.Remove(idea + TutorialViewManager::TUTORIAL_COMPLETED_MAP_KEY);
   }
-  /// Into a level where it stands on the map.
+  /// Starts a level at its place on the map.
   bool Enter(const char* location, size_t index) { return Select(location, index) && StartLevel(); }
   bool Select(const char* location, size_t index) {
     KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
@@ -74,7 +74,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     const auto* tutorials = TutorialViewManager::Instance();
     return tutorials ? tutorials->GetActiveStep() : nullptr;
   }
-  /// What can be tapped: the popup's button, the hand, or the button that says that all was read.
+  /// The button to tap: the popup's button, the target of the hand, or the button that confirms the text.
   static Component* FindButton() {
     if (auto* explanation = dynamic_cast<TutorialExplanationPopup*>(Shown()))
       return explanation->OkayButton.Get();
@@ -85,7 +85,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     }
     return overlay.Object().GetComponentInChildren<ClickyButton>();
   }
-  /// The pieces to move, while the step waits for that.
+  /// The pieces to swap while the step waits for a swap.
   static BoardInteractionTutorialExtension* FindMove() {
     const auto step = Step();
     const auto board = step ? step->GetExtensionType<BoardInteractionTutorialExtension>() : nullptr;
@@ -104,7 +104,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     }
     Run(0.3f);
   }
-  /// From the first step to the last one.
+  /// Follows the tutorial from its first to its last step.
   void Follow(const std::string& idea) {
     const auto isTaught = [&] {
       const auto* tutorials = TutorialViewManager::Instance();
@@ -123,10 +123,10 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     Run(1);
     TakePicture(idea + "-after");
     const AnimatedDimmer& plane = *TutorialViewManager::Instance()->GetOverlayController()->CutoutPlane;
-    // Unless the next one has begun.
+    // The dark overlay must be gone, unless the next tutorial has begun.
     EXPECT_TRUE(TutorialViewManager::IsActive() || !plane.IsActive());
   }
-  /// Nothing comes of it.
+  /// Taps outside the highlighted area, which must have no effect.
   void TapAllElse() {
     const auto step = Step();
     const Vec2 size = Game->ScreenSize();
@@ -143,7 +143,8 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     EXPECT_EQ(Step(), step);
     EXPECT_TRUE(FindMove() || FindButton());
   }
-  /// In a hole of the dark plane, or on what is to be tapped. Both breathe, so their edges belong to them.
+  /// Whether the point is in an opening of the dark overlay or on a highlighted element. Their size is
+  /// animated, so the edge counts as inside.
   static bool IsShown(Vec2 place) {
     const Vec2 touched = Camera::Main()->ScreenToWorld({place.X, place.Y, 0}).XY();
     const auto& plane = TutorialViewManager::Instance()->GetOverlayController()->CutoutPlane;
@@ -158,7 +159,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
              return hole && isIn(hole->MakeRect());
            });
   }
-  /// From a new save on.
+  /// Plays the first levels from a new save.
   void PlayFirstLevels() {
     KnowsTutorials = false;
     Game->GetScenes().Load(KQConstants::SplashSceneName);
@@ -173,7 +174,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     for (const std::vector<std::string>& ideas :
          {std::vector<std::string>{"first-swap", "complete-orders"}, {"missicles"}, {"collect-mode"}}) {
       for (const std::string& idea : ideas) Follow(idea);
-      // Much may fall in behind a good swap.
+      // A good swap may cause a long cascade.
       const auto hasWon = [] { return dynamic_cast<YouWinPopup*>(Shown()) != nullptr; };
       ASSERT_TRUE(RunUntil([&] { return hasWon() || MayPlayerMove(); }));
       if (!hasWon()) Cheat(LevelCheatType::Win);
@@ -183,10 +184,10 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
       ASSERT_TRUE(ideas.front() == "collect-mode" || GoOn());
     }
   }
-  /// Over the map into the next level, with whatever comes on the way.
+  /// Continues over the map into the next level and closes the popups on the way.
   bool GoOn() {
     const Handle<LevelSceneController> last = Scene();
-    // Nobody taps faster.
+    // Minimum time between two taps of a player.
     const int framesBetween = 45;
     return RunUntil([&, frame = 0]() mutable {
       if (!last && Scene()) return true;
@@ -214,7 +215,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
   }
 
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
-  /// Before he does what is shown.
+  /// Tap outside the highlighted area before following the hand.
   bool TapsAllElse = false;
   Film Recording;
 };
@@ -294,7 +295,7 @@ TEST_F(TutorialsByHand, TheFirstDiamondBoxLeadsToTheInventory) {
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
   KnowAllBut({"unlimited-booster-intro", "inventory"});
-  // Shards come from shops.
+  // Shards are sold in shops.
   Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
       NodeLocation("main_2_3"));
   Player().DiamondFragmentsModule.SetFragments(2);

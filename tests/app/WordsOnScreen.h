@@ -9,15 +9,14 @@
 #include "engine/core/EngineService.h"
 #include "engine/widgets/Label.h"
 
-/// Reads along whatever the game shows, and fails for what nobody should read: keys, ids, and places that
-/// were never filled.
+/// Checks all visible texts in each frame and fails for keys, ids and placeholders that were not replaced.
 class WordsOnScreen : public EngineService {
  public:
   explicit WordsOnScreen(const Engine& engine) : _engine(engine) {}
   ~WordsOnScreen() override { EXPECT_THAT(_odd, testing::IsEmpty()) << "is on the screen"; }
 
   void OnDraw() override {
-    // What is there for less than that is read by nobody.
+    // Every fifth frame is enough, because no player reads a text that is visible for less time.
     if (++_frame % 5 != 0) return;
     for (const Label* label : _engine.FindComponents<Label>()) {
       if (label->Text != _last[label] && IsOdd(_last[label] = label->Text)) _odd.insert(label->Text);

@@ -17,10 +17,11 @@
 
 namespace {
 
-/// What the shipped worlds need beside their levels: without it the game shows or plays less, and goes on.
+/// Data that each shipped world needs beside its levels. Without it the game continues, but pictures, sounds
+/// or features are missing.
 class Worlds : public MapPlayer {
  protected:
-  /// A part of the shipped game that isn't on the screen.
+  /// Creates a component of the shipped game that isn't in the current scene.
   template <class T>
   T& Make(const std::string& name) {
     EngineObject& screen = Game->FindComponent<Canvas>()->Object();
@@ -53,7 +54,7 @@ class Worlds : public MapPlayer {
           << "game-sounds.json has no " << kind << theme;
     }
   }
-  /// The bosses of its levels, by the names of their presets.
+  /// The bosses of the world's levels, by the names of their presets.
   static std::set<std::string> FindBosses(const KQWorldProfile& world) {
     const KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
     std::set<std::string> bosses;
@@ -97,7 +98,7 @@ TEST_F(Worlds, LackNothing) {
     CheckTheme(world.ThemeName);
     const std::set<std::string> bosses = FindBosses(world);
     for (const std::string& boss : bosses) CheckBoss(boss);
-    // Popups and the map show the first world's boss wherever a theme has no pictures of its own.
+    // Popups and the map show the first world's boss for every theme without its own pictures.
     if (world.NumberId == 1) usual = bosses;
     EXPECT_EQ(Game->GetResources().Find<Sprite>("gates/boss-" + world.ThemeName) != nullptr, bosses != usual)
         << "OF_THEMES in tools/art/boss.py says whose pictures the theme " << world.ThemeName << " has";

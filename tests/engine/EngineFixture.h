@@ -8,7 +8,7 @@
 #include "LogLines.h"
 #include "engine/core/Engine.h"
 
-/// An engine without a window, on folders of its own, with frames of 0.1 s.
+/// An engine without a window, with its own data folders and frames of 0.1 s.
 class EngineTest : public testing::Test {
  protected:
   EngineTest() {

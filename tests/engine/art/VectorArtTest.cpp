@@ -40,7 +40,7 @@ TEST(VectorArt, KeepsPixelsBetweenStartsAndReportsBrokenDrawings) {
   EXPECT_EQ(frame->Picture.Pixels.back(), 0xff0000ffu);
   EXPECT_EQ(other->Picture.Pixels.back(), 0xffff0000u);
 
-  // The first damage hits the list of drawings, the other one the pixels of the last drawing.
+  // The first damaged byte is in the list of drawings, the second in the pixels of the last drawing.
   const fs::path cache = folder / "cache" / "art-2000.lz4";
   const auto read = [&] { return TextResources::ReadFile(cache).value_or(""); };
   const std::string intact = read();
@@ -106,8 +106,8 @@ TEST(VectorArt, RefusesDrawingsThatWouldNeverEnd) {
   }
 }
 
-/// The libraries that draw are not built for the thread sanitizer, which so can't see their locks. Unused
-/// without it.
+/// The drawing libraries are not built with the thread sanitizer, so it can't see their locks. Unused in
+/// other builds.
 extern "C" const char* __tsan_default_suppressions() {
   return "called_from_lib:libglib-2.0.so\n"
          "called_from_lib:libgobject-2.0.so\n"

@@ -13,7 +13,7 @@ namespace {
 
 constexpr uint32_t Rate = 8000;
 
-/// As a sound file has them.
+/// Writes a sound file with these samples.
 void WriteSound(const std::filesystem::path& file, const std::string& samples) {
   const uint32_t rate = Rate, size = static_cast<uint32_t>(samples.size());
   std::string bytes = "RIFF";
@@ -73,8 +73,8 @@ TEST(Audio, KeepsTimeWithoutASoundCard) {
   std::filesystem::remove_all(folder);
 }
 
-/// What reaches the sound card: a song with a knock upwards every half second, and a tune with one downwards
-/// in the midst of each quarter, which comes later.
+/// Mixes a song with a positive peak every half second and a loop with a negative peak in the middle of each
+/// quarter; the loop starts later.
 TEST(Audio, ALoopBeginsInStepWithAnother) {
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("game-step-" + std::to_string(getpid()));
@@ -129,7 +129,7 @@ TEST(Audio, ALoopBeginsInStepWithAnother) {
 
 }  // namespace
 
-/// Each sound is given in shares of the loudest that can be played.
+/// Amplitudes are relative to full scale.
 TEST(Limiter, KeepsWhatIsTooLoudInBoundsAndLeavesTheRest) {
   struct Case {
     const char* Name;

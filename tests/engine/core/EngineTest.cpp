@@ -19,7 +19,7 @@ namespace {
 
 std::vector<std::string> steps;
 
-/// Notes what happens to it, and does what a test asks in one of the steps.
+/// Records its life cycle calls and runs a test's callback in one of them.
 class Witness : public Component {
  public:
   static constexpr const char* ClassName = "Witness";
@@ -79,7 +79,7 @@ TEST_F(CoreTest, HiddenObjectsWakeWhenShownAndEndOnce) {
   top.SetActive(true);
   EXPECT_THAT(Steps(), ElementsAre("child disable", "child enable"));
 
-  // A handler may destroy its own object, and with it the one that is being shown.
+  // A callback may destroy its own object and, with it, the component that is being enabled.
   witness.React = [&](std::string_view step, Witness& self) {
     if (step == "frame") top.DestroyNow();
     if (step == "frame") self.Text = "the memory is still there";

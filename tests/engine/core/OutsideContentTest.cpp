@@ -13,7 +13,7 @@ namespace {
 
 class OutsideContentTest : public EngineTest {
  protected:
-  /// With other bytes at some places.
+  /// A copy with some bytes replaced.
   static std::string Changed(std::string bytes, size_t at, const std::string& with) {
     return bytes.replace(at, with.size(), with);
   }
@@ -53,7 +53,7 @@ TEST_F(OutsideContentTest, BrokenSoundsAreNotUnpacked) {
   EXPECT_FALSE(IsSound(ogg.substr(0, 40)));
   EXPECT_FALSE(IsSound(Changed(ogg, 28 + 12, std::string("\x01\0\0\0", 4)))) << "one sample a second";
   EXPECT_FALSE(IsSound(ogg + ogg)) << "a second stream";
-  // Pages full of packets of one byte.
+  // Pages that consist of one-byte packets.
   const std::string page = std::string("OggS") + std::string(22, '\0') + "\xff" + std::string(255, '\x01');
   std::string small = ogg;
   for (int i = 0; i < 200; ++i) small += page + std::string(255, '\0');

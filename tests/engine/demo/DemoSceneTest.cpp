@@ -15,7 +15,7 @@
 
 namespace {
 
-/// A window with a long list. It opens and closes by its animator.
+/// A popup with a long list, opened and closed by its animator.
 class DemoPopup : public Component, public RecyclingListSource {
  public:
   static constexpr const char* ClassName = "DemoPopup";
@@ -52,7 +52,7 @@ class DemoPopup : public Component, public RecyclingListSource {
   void OnFirstFrame() override { List->ReloadData(); }
 };
 
-/// Opens the popup, and dresses the walker anew each time.
+/// Opens the popup and changes the character's skin each time.
 class Demo : public Component {
  public:
   static constexpr const char* ClassName = "Demo";
@@ -100,7 +100,7 @@ TEST(DemoScene, APopupALongListAndAWalkerAnswerToTouches) {
 
     engine.GetInput().Play(
         "10 began 390 900\n14 ended 390 900\n"
-        // A swipe upwards over the list.
+        // An upward swipe over the list.
         "60 began 270 600\n62 moved 270 560\n64 moved 270 480\n66 moved 270 400\n68 ended 270 380\n"
         "160 began 270 702\n164 ended 270 702\n");
     engine.Run(50);

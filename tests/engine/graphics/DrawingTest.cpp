@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 
 constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1};
 
-/// The picture's pixels as letters, "." for black.
+/// The picture's pixels as letters; "." is black.
 std::string Seen(DrawList& list) {
   list.Finish();
   const Image image = PaintImage(list);
@@ -74,7 +74,7 @@ TEST(DrawList, LaterLayersAndOrdersCoverAndNeighboursShareABatch) {
   EXPECT_EQ(Seen(list), "RRGGBB\nRRGGBB\n");
   EXPECT_EQ(list.Batches().size(), 1u);
 
-  // A page without a white corner can't lend itself to plain colours.
+  // Plain colours need a white corner in the texture page.
   list.Begin(6, 2);
   AddSquare(list, {}, other.get(), 0, Red);
   AddSquare(list, {}, nullptr, 2, Green);
@@ -190,7 +190,7 @@ TEST(ImagePainter, PaintsOnlyWhatChangedAndTheSamePicture) {
   draw(100.5f);
   const int moved = paintedPixels();
   EXPECT_TRUE(moved > 0 && moved < 200 * 100 / 2) << moved;
-  // A texture with another content, such as the next picture of a film.
+  // A texture whose content changes, like the next frame of a video.
   fill(0xff00ff00);
   EXPECT_GT(paintedPixels(), 0);
 }
@@ -199,7 +199,7 @@ TEST(FramePace, FollowsTheFastestMovementAndThePlayer) {
   FramePace pace;
   double now = 100;
   float place = 0;
-  // After a second of this speed, in pixels a second.
+  // Speed after one second, in pixels per second.
   const auto rateAt = [&](float speed) {
     double interval = FramePace::Fastest;
     for (const double end = now + 1; now < end; now += interval) {

@@ -17,7 +17,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// A headless engine of 54 by 96 points over a small data folder of its own.
+/// An engine without a display, with 54 by 96 points and a small data folder of its own.
 class GraphicsTest : public testing::Test {
  protected:
   GraphicsTest() {
@@ -66,7 +66,7 @@ TEST_F(GraphicsTest, SpritesStandWhereTheCameraSeesThem) {
   sprite.Sprite = Game->GetResources().Load<Sprite>("red");
   object.GetTransform().SetPosition({1, 2});
   Game->RunFrame();
-  // Ten points to a world unit; the sprite is one unit wide, its middle at (37, 28) from the top left.
+  // A world unit has ten points; the sprite is one unit wide, with its middle at (37, 28) from the top left.
   EXPECT_EQ(PixelAt(37, 28), Red);
   EXPECT_EQ(PixelAt(33, 24), Red);
   EXPECT_EQ(PixelAt(27, 48), Black);
@@ -77,7 +77,7 @@ TEST_F(GraphicsTest, SpritesStandWhereTheCameraSeesThem) {
   Game->RunFrame();
   EXPECT_EQ(PixelAt(37, 28), Black);
 
-  // A broken drawing is seen, and a missing one stops nothing.
+  // A damaged drawing is shown as such, and a missing one causes no failure.
   sprite.Sprite = Game->GetResources().Load<Sprite>("broken");
   ASSERT_TRUE(sprite.Sprite);
   object.SetActive(true);

@@ -145,7 +145,7 @@ TEST(SkeletonRenderer, CarriesFollowersAndSplitsIntoParts) {
   follower.Bone = "arm";
   renderer.GetState()->SetAnimation(0, "lift", false);
   engine.RunFrame();
-  // 100 of the rig's pixels are one unit of the world.
+  // 100 pixels of the rig are one world unit.
   EXPECT_TRUE(follower.GetTransform().Position().IsNear({1.1f, 2.2f, 0}));
   EXPECT_NEAR(follower.GetTransform().Rotation(), 90, 1e-3);
 

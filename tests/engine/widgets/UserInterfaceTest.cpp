@@ -15,7 +15,7 @@ using testing::ElementsAre;
 
 namespace {
 
-/// One canvas of 540 by 960 units on a screen of that size, so that screen points are canvas units.
+/// A canvas of 540 by 960 units on a screen of the same size, so that screen points equal canvas units.
 class UserInterfaceTest : public testing::Test {
  protected:
   UserInterfaceTest() {
@@ -41,7 +41,7 @@ class UserInterfaceTest : public testing::Test {
     canvas.SortOrder = order;
     return canvas;
   }
-  /// From a point to another in some frames; true when a canvas took the touch.
+  /// Swipes between two points over several frames. True when a canvas received the touch.
   bool Swipe(Vec2 from, Vec2 to) {
     Game.GetInput().PushTouch(0, TouchPhase::Began, from);
     Game.RunFrame();
@@ -123,7 +123,7 @@ TEST_F(UserInterfaceTest, ATapCountsOnAButtonThatMovesAwayFromTheFinger) {
   };
   tapWhileItMoves();
   EXPECT_EQ(taps, 1);
-  // What came over it meanwhile was not meant, and neither is the button below.
+  // The tap was not meant for the image that has moved under the finger, nor for the button behind it.
   AddElement<UiImage>("News", AddCanvas(1).Object(), {0, 135, 100, 100});
   tapWhileItMoves();
   EXPECT_EQ(taps, 1);
@@ -214,7 +214,7 @@ TEST_F(UserInterfaceTest, LayoutsPlaceNestedRows) {
   Game.RunFrame();
   EXPECT_EQ(column.GetRect()->Size(), (Vec2{200, 105}));
   EXPECT_EQ(row.GetRect()->Size(), (Vec2{70, 30}));
-  // The right box: 30 from the left, and 75 below the upper edge of the column.
+  // The right box is 30 units from the left edge and 75 below the upper edge of the column.
   const Vec2 corner = column.GetTransform().InverseTransformPoint(right.GetTransform().Position()).XY();
   EXPECT_NEAR(corner.X, 30, 0.01);
   EXPECT_NEAR(corner.Y, 0, 0.01);
@@ -245,7 +245,7 @@ TEST_F(UserInterfaceTest, ALongRowIsDrawnSmallerWhereItMayShrink) {
   EXPECT_NEAR(items.front()->GetRect()->WorldRect().Size().X, place.Size().X * 0.4f, 0.01);
 }
 
-/// Rows of 50 and 100 by turns, from two templates.
+/// Rows with heights of 50 and 100 in turn, from two templates.
 struct Rows : RecyclingListSource {
   EngineObject* Small;
   EngineObject* Tall;
