@@ -12,7 +12,7 @@ namespace {
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;
 
-/// The missions that are shipped, for a player who has come far enough.
+/// The shipped missions for a player who has unlocked them.
 class CategorizedMissionsTest : public PlayerWithMap {
  protected:
   CategorizedMissionsTest() {
@@ -47,7 +47,7 @@ TEST_F(CategorizedMissionsTest, ComeOneAfterTheOtherAndOnceOnlyOnesNeverAgain) {
   Missions->TryToUnlockSystem();
   ASSERT_EQ(Missions->GetAllActiveMissions().size(), 2u);
 
-  // A skipped one is followed at once, a claimed one after its time.
+  // A skipped mission is replaced immediately, a claimed one after its waiting time.
   const std::string first = Offered("easy");
   Missions->SkipMission("easy");
   EXPECT_THAT((std::vector{first, Offered("easy")}), UnorderedElementsAre("sprinkle", "welcome"));

@@ -20,7 +20,7 @@ namespace {
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;
 
-/// Grants nothing, but notes it.
+/// Records rewards instead of granting them.
 class Deliveries : public StoryMissionService {
  public:
   using StoryMissionService::AllowedStories;
@@ -36,7 +36,7 @@ class Deliveries : public StoryMissionService {
     mayGrant();
     if (onDone) onDone();
   }
-  /// The task that is played, as if the player had done it.
+  /// Completes the current task.
   void FinishTask() {
     const auto task = GetActiveChainMission()->GetActiveMissionProgress();
     task->ForceObjectiveToComplete();
@@ -49,7 +49,7 @@ class Deliveries : public StoryMissionService {
   }
 };
 
-/// Counts how often somebody asks for the state of the game.
+/// Counts how often the objective reads the state of the game.
 struct WatchedObjective : CopiedByValue<WatchedObjective, Objective> {
   static constexpr const char* CLASS_ID = "WatchedObjective";
   static inline int Questions = 0;
@@ -75,7 +75,7 @@ class DeliveriesTest : public PlayerWithMap {
     Services::Need<MissionLifecycle>().AddActiveMissionProvider(service);
     return service;
   }
-  /// A player who had his first delivery, at the start of another.
+  /// Starts the second delivery of a player who has completed the first.
   Deliveries& MakeBreakfast() {
     Deliveries& deliveries = Make();
     Save.SystemIsAlreadyUnlocked = Save.HasSeenFirstMissionStory = true;
@@ -84,7 +84,7 @@ class DeliveriesTest : public PlayerWithMap {
   }
 
   std::string Data, Settings;
-  /// Some of those that are shipped: a new one changes which of them is drawn.
+  /// A subset of the shipped deliveries, so that a new shipped delivery doesn't change the random selection.
   std::string List =
       R"({"ClassId": "StoryMissionListProfile", "FirstStoryMissionUniqueID": "pier-opening",
           "ActiveStoryMissionUniqueIDs": ["pier-breakfast", "pier-fireworks", "pier-lighthouse", "hills-picnic"]})";
@@ -205,19 +205,19 @@ TEST_F(DeliveriesTest, AreKeptOverARestartAndMergedBetweenTwoDevices) {
   EXPECT_EQ(task.GetRequiredProgress(), 40);
   EXPECT_EQ(task.GetObjectiveTypeName(), "BreakElementsObjective");
 
-  // Both play on from there.
+  // Two devices continue from the same state.
   const auto other = kept->Copy(), merged = kept->Copy();
   other->CurrentProgress->GetActiveMissionProgress()->ObjectiveProgress = 15;
   Services::Need<MissionLifecycle>().AdvanceObjective("pier-breakfast-1", 7);
   merged->Merge(Save, *kept, *other);
   EXPECT_EQ(merged->CurrentProgress->GetActiveMissionProgress()->ObjectiveProgress, 22);
 
-  // One of them ends the delivery, so the other's attempt is over too.
+  // The first device completes the delivery, which also ends the attempt on the second.
   deliveries.FinishDelivery();
   merged->Merge(*other, *kept, Save);
   EXPECT_EQ(merged->CurrentProgress->GetStoryMissionId(), "pier-fireworks");
 
-  // Both begin one by themselves.
+  // Each device starts a delivery independently.
   const auto before = Save.Copy();
   const auto begin = [&](int berries) {
     Save = *before;
@@ -230,7 +230,7 @@ TEST_F(DeliveriesTest, AreKeptOverARestartAndMergedBetweenTwoDevices) {
   EXPECT_EQ(merged->CurrentProgress->GetActiveMissionProgress()->ObjectiveProgress, 7);
 }
 
-// Merges run on a worker thread, while the player and the map change.
+// Merges run on a worker thread while the player and the map change, so they may use only stored counts.
 TEST_F(DeliveriesTest, AreMergedByStoredCountsAlone) {
   Deliveries& deliveries = MakeBreakfast();
   const auto before = Save.Copy();
@@ -256,7 +256,7 @@ TEST_F(DeliveriesTest, PayATaskOnceThoughAMergeDroppedTheDelivery) {
   const auto before = Save.Copy();
   deliveries.FinishTask();
   const auto here = Save.Copy();
-  // The other device is further ahead with another delivery.
+  // The other device has progressed further with a different delivery.
   Save = *before;
   deliveries.StartFreshStoryMission("pier-fireworks");
   deliveries.FinishTask();

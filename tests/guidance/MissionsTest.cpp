@@ -117,7 +117,7 @@ TEST_F(MissionsTest, LevelsCountWhatMissionsWant) {
   RulesLevel level({.Moves = 1, .Prepare = [&](LevelSession& session) { session.AddResponder(missions); }});
   level.Start();
   level.Show();
-  // Four in a row once the third one comes up.
+  // Makes a line of four when the third piece moves up.
   for (const int column : {0, 1, 3}) Repaint(*level.At(0, column).GetElement<Tile>(), "R");
   Repaint(*level.At(0, 2).GetElement<Tile>(), "G");
   Repaint(*level.At(1, 2).GetElement<Tile>(), "R");
@@ -144,7 +144,7 @@ TEST_F(MissionsTest, LevelsCountWhatMissionsWant) {
   EXPECT_EQ(redIfWon.ObjectiveProgress, lost[0].ObjectiveTrackedProgress);
 }
 
-// Players are merged beside the main thread, which has the map.
+// The merge runs on a worker thread, but only the main thread may use the map.
 TEST(MissionProgressTest, IsMergedWithoutAskingTheMap) {
   MissionProgress progress;
   progress.AttachMission(MakeMission<CompleteWorldObjective>("world", 50, Nothing));

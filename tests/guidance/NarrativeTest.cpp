@@ -7,7 +7,7 @@ namespace {
 
 using testing::ElementsAre;
 
-/// Runs what waits when the test says so.
+/// Runs the waiting callbacks when the test requests it.
 struct View : INarrativeView, IRunnerResponder, IDeliveryNarrativeView {
   std::vector<std::string> Told;
   std::vector<std::pair<float, std::function<void()>>> Waiting;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char* Sources = GAME_SOURCE_FOLDER "/src";
 
-/// One folder below src with a CMakeLists.txt, and what that lets it include.
+/// A folder below src with a CMakeLists.txt, and the libraries whose headers it may include.
 struct Library {
   std::string Folder;
   std::vector<std::string> Links, PrivateLinks;
@@ -46,14 +46,14 @@ House ReadHouse() {
   return house;
 }
 
-/// The folders of a library and of all that comes with it.
+/// Adds the folders of a library and of everything it links.
 void AddFolders(const House& house, const std::string& name, std::set<std::string>& folders) {
   const auto found = house.find(name);
   if (found == house.end() || !folders.insert(found->second.Folder).second) return;
   for (const std::string& link : found->second.Links) AddFolders(house, link, folders);
 }
 
-/// The library's folder that a file or an include is in; empty outside of all.
+/// The library folder that contains the file or include; empty if there is none.
 std::string FolderOf(const std::set<std::string>& folders, std::filesystem::path file) {
   do {
     file = file.parent_path();
@@ -63,7 +63,8 @@ std::string FolderOf(const std::set<std::string>& folders, std::filesystem::path
 
 }  // namespace
 
-// Code in headers links whatever it uses, so that the linker alone finds no wrong arrow.
+// Inline code in headers compiles without linking its library, so the linker alone doesn't find every
+// forbidden dependency.
 TEST(Arrows, EachFolderIncludesOnlyWhatItLinks) {
   const House house = ReadHouse();
   std::set<std::string> all;
@@ -78,7 +79,7 @@ TEST(Arrows, EachFolderIncludesOnlyWhatItLinks) {
 
   for (const auto& entry : std::filesystem::recursive_directory_iterator(Sources)) {
     const std::string file = entry.path().lexically_relative(Sources).string();
-    // A Main.cpp is a program's, which may link more.
+    // Main.cpp belongs to a program, which may link more libraries.
     if (!(file.ends_with(".h") || file.ends_with(".cpp")) || entry.path().filename() == "Main.cpp") continue;
     const std::string from = FolderOf(all, file);
     for (const std::string& line : LinesOf(entry.path())) {
@@ -99,7 +100,7 @@ TEST(Arrows, StandOnTheMapAsTheyAreLinked) {
     if (cells.size() == 5) onMap[cells[1]] = cells[3];
   }
   for (const auto& [name, library] : house) {
-    // Small and many: they share a row.
+    // The SDK's many small libraries share a row.
     if (library.Folder.starts_with("sdk/")) continue;
     std::string links;
     for (const auto* some : {&library.Links, &library.PrivateLinks}) {

@@ -13,7 +13,7 @@
 #include "level/engine/session/LevelSessionRoutine.h"
 #include "level/engine/session/Ping.h"
 
-/// Plays a session without a screen or a thread of its own: the test says when it acts. Collects the
+/// Plays a session without a display or a thread of its own: the test decides when it runs. Collects the
 /// packages.
 ///
 ///     PlayLevel play(session);            // created, with its responders
@@ -46,7 +46,7 @@ class PlayLevel {
     Settle();
   }
 
-  /// One cycle, as the session's thread would run it.
+  /// Runs one cycle, as the session's thread does.
   LevelSessionRoutine::Response Step() {
     const LevelSessionRandomManager::Scope random(Session->GetRandom());
     const auto response = Routine->RunSessionCycle(*Session, _hasActed);
@@ -54,7 +54,8 @@ class PlayLevel {
     return response;
   }
 
-  /// Runs until the session waits for input or is done; throws when it never does.
+  /// Runs until the session waits for input or has ended. Throws if this takes more than the given number of
+  /// cycles.
   void Settle(int mostCycles = 100000) {
     for (int i = 0; i < mostCycles; ++i) {
       if (Step() != LevelSessionRoutine::Response::Continue) return;
@@ -70,7 +71,7 @@ class PlayLevel {
   void Touch(std::optional<CellPosition> cell, TouchState state, Point point = {}) {
     Input(CellPositionInputEvent::Make(cell, state, point));
   }
-  /// A finger dragged from one cell onto another.
+  /// Drags from one cell to another.
   void Swap(CellPosition from, CellPosition to) {
     Touch(from, TouchState::Began);
     Touch(to, TouchState::Mid);
@@ -81,17 +82,17 @@ class PlayLevel {
     Settle();
   }
 
-  /// The trees sent since the last call.
+  /// The package trees sent since the last call.
   std::vector<std::shared_ptr<BaseUpdatePackage>> TakePackages() {
     return std::exchange(_collector->Packages, {});
   }
-  /// The same as text, one line a tree, for comparison byte by byte.
+  /// The package trees as text, one per line, for a comparison byte by byte.
   std::string TakeJson() {
     std::string text;
     for (const auto& package : TakePackages()) text += WriteJson(*package) + "\n";
     return text;
   }
-  /// Every package of that class among the trees sent since the last call.
+  /// All packages of the class in the trees sent since the last call.
   template <class T>
   std::vector<std::shared_ptr<T>> Take() {
     std::vector<std::shared_ptr<T>> found;

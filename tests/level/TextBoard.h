@@ -84,7 +84,7 @@ struct TextBoard {
   Cell& At(int row, int column) const {
     return *Board.Layout().GetCellForPosition(CellPosition{row, column});
   }
-  /// Puts a new element of the kind into the cell.
+  /// Creates an element of this kind in the cell.
   CellElement& Put(int row, int column, const std::string& elementId, const VariantMap& variants = {}) const {
     CellElementPtr element = Board.Layout().Make(elementId);
     element->LoadVariants(variants);
@@ -92,7 +92,7 @@ struct TextBoard {
     At(row, column).AddElement(element);
     return *element;
   }
-  /// The board as text again; '?' for anything else on the main layer.
+  /// The board as text; '?' is any other element on the main layer.
   std::vector<std::string> Rows() const { return Rows(Board.Layout(), Width, Height); }
   static std::vector<std::string> Rows(const ICellRelationships& board, int width, int height) {
     std::vector<std::string> rows;

@@ -12,7 +12,7 @@
 
 namespace {
 
-/// A device that is started again and again.
+/// A device that is restarted repeatedly.
 class AccountTest : public testing::Test {
  protected:
   AccountTest() {
@@ -81,7 +81,7 @@ TEST_F(AccountTest, KeepsThePlayerFromRunToRun) {
   ASSERT_EQ(Account->AccountData.InstantReplayQueue.Queue.size(), 5u);
   EXPECT_EQ(Account->AccountData.InstantReplayQueue.Queue[0].Replay, "the oldest that is kept");
 
-  // The file is lost while its backup was about to replace it.
+  // The file is lost just before its backup replaces it.
   std::filesystem::rename(File(), Backup());
   Start();
   EXPECT_EQ(Account->PlayerData->CoinBalance, 70);
@@ -130,7 +130,7 @@ TEST_F(AccountTest, IsSavedNowAndThenWhenThePlayerChanged) {
   save();
   Store->WritePendingData();
   EXPECT_GT(writtenAt(), before);
-  // A game that is killed in a level shall cost a life.
+  // A game that is killed during a level must cost a life.
   Account->AccountData.PlayerCurrentlyInLevelSession = true;
   EXPECT_TRUE(Account->ShouldSave());
   save();

@@ -129,7 +129,7 @@ TEST_F(CatalogueTest, NumbersWhatItLoads) {
   EXPECT_EQ(manager.GetKey().NextPackNumber, 4);
   EXPECT_EQ(loader.GetAllUniverses().size(), 1u);
 
-  // Gates take no number.
+  // Gates don't advance the level numbers.
   ASSERT_TRUE(Node("main_1_3") && Node("main_2_2") && Node("main_2_shop_2"));
   EXPECT_EQ(Node("main_1_3")->DisplayNumber, 2);
   EXPECT_EQ(Node("main_2_2")->DisplayNumber, 3);
@@ -206,7 +206,7 @@ TEST_F(CatalogueTest, AReloadChangesTheCatalogueInOneStep) {
 }
 
 TEST_F(CatalogueTest, ABrokenDownloadTakesNothingAway) {
-  /// A world of it is cut off.
+  /// Downloaded content with a truncated world file.
   class Broken : public IDownloadedContent {
    public:
     Broken() { KQProfileLoader::Downloads = this; }
@@ -230,7 +230,7 @@ TEST_F(CatalogueTest, ABrokenDownloadTakesNothingAway) {
 }
 
 TEST_F(CatalogueTest, AWorldOfANewerGameIsLeftOut) {
-  /// It also has a new gate in the first world.
+  /// Downloaded content with an additional gate in the first world.
   class Newer : public IDownloadedContent {
    public:
     Newer() { KQProfileLoader::Downloads = this; }
@@ -256,7 +256,7 @@ TEST_F(CatalogueTest, AMissingFileLeavesTheRestInOrder) {
   std::filesystem::remove(Folder / "Universes/World_w1.json");
   Load();
   EXPECT_TRUE(Accessor.GetManager().GetUniverse()->Worlds.empty());
-  // A level's id never leads out of its folder.
+  // A level's id must never refer to a file outside its folder.
   bool isDone = false;
   Accessor.GetManager().MakeLevelProfileAsync("../../UniverseKey", std::make_shared<SessionSetup>("x"),
                                               [&](const std::shared_ptr<LevelProfile>& level) {

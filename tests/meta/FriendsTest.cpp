@@ -14,7 +14,7 @@ class FriendsTest : public PlayerWithMap {
                                          const char* highest = "main_1_2") {
     return MakeFriendDocument(Player(), name, highest, score);
   }
-  /// As "name score", the player's with the rank.
+  /// The ranking as "name score", with the rank for the player.
   std::vector<std::string> Rank(int score, int most) {
     std::vector<std::string> rows;
     for (const auto& row :
@@ -33,7 +33,7 @@ TEST_F(FriendsTest, StandInALevelsRankingByTheirScores) {
       {MakeFriend("C", 500), MakeFriend("A", 900), MakeFriend("B", 700), MakeFriend("D", 0)});
   EXPECT_THAT(Rank(800, 2), ElementsAre("A 900", "me 800 is 2", "B 700"));
   EXPECT_THAT(Rank(100, 2), ElementsAre("A 900", "B 700", "me 100 is 4"));
-  // More than a small floating number can tell apart.
+  // Scores this large exceed the precision of a float.
   Friends.ProcessFriendsData({MakeFriend("A", 20000000), MakeFriend("B", 20000000)});
   EXPECT_THAT(Rank(20000001, 5), ElementsAre("me 20000001 is 1", testing::EndsWith(" 20000000"),
                                              testing::EndsWith(" 20000000")));

@@ -29,7 +29,7 @@ class LivesOnTwoDevices : public testing::Test {
     void NewPlayer() override {}
     PlaythroughData& GetPlaythroughData() override { return Plays; }
 
-    /// One pass, with what it does to the server's document.
+    /// Synchronises once and updates the server's document.
     void Sync(std::shared_ptr<PlayerData>& server) {
       const auto sent = Player->Copy();
       server = PlayerDataMerge(sent.get(), Cached.get(), server.get()).Merge();
@@ -50,7 +50,7 @@ class LivesOnTwoDevices : public testing::Test {
 
 }  // namespace
 
-// Lives are lost on either device, some while it is offline, and grow back all the time.
+// Both devices lose lives, partly offline, while lives grow back continuously.
 TEST_F(LivesOnTwoDevices, EndAsOneDeviceWould) {
   for (int seed = 0; seed < 25; ++seed) {
     Random random(seed);
@@ -61,7 +61,7 @@ TEST_F(LivesOnTwoDevices, EndAsOneDeviceWould) {
       Now += random.NextInt(5, 75) * TimeUtils::MILLISECONDS_IN_A_MIN + random.NextInt(0, 999);
       alone.Lives.CalculateTimeRemaining();
       for (Device& device : devices) device.Lives.CalculateTimeRemaining();
-      // With none left on one of them, the other might lose one that isn't there.
+      // If one device has no lives left, the other could lose a life that no longer exists.
       if (alone.Lives.GetLives() < 2) continue;
       alone.Lives.LoseLife();
       devices[random.NextInt(0, 2)].Lives.LoseLife();

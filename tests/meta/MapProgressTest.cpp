@@ -37,7 +37,7 @@ TEST_F(PlayerWithMap, AWonLevelOpensTheNextNodeOnce) {
 TEST_F(PlayerWithMap, AGateLeadsToTheNextWorldWhenItsBossesAreBeaten) {
   Progress().ForceUnlockToLevel(NodeLocation("main", 1, "", 11));
   EXPECT_EQ(Progress().GetHighestUnlockedLevelNumber(), 10);
-  // A level that the gate no longer has.
+  // This level has been removed from the gate.
   Progress().RecordProgress(Node("main_1_11").get(), "boss-0", 3, 100);
   EXPECT_FALSE(Win("main_1_11", 1).WasFirstTimeNextLinearPathNodeUnlocked);
   Win("main_1_11", 1);
@@ -154,7 +154,7 @@ TEST_F(PlayerWithMap, ANewPlayerQuitsAfterTheFirstMove) {
   stuck.HasNoMoveLeft = true;
   EXPECT_EQ(play(stuck), (std::vector<std::string>{"level_fail", "level_ended"}));
   EXPECT_EQ(lives.GetLives(), 5) << "the board was to blame";
-  // Who leaves at once loses nothing.
+  // Leaving the level before the first move costs nothing.
   quit.HasLeftGameBeforePlaying = true;
   play(quit);
   EXPECT_EQ(lives.GetLives(), 5);

@@ -30,7 +30,7 @@ FacebookGiftData Gift(const char* id) {
   return gift;
 }
 
-/// What the device, the last agreement and the server hold.
+/// The documents on the device, after the last synchronisation, and on the server.
 struct Sides {
   PlayerData Local, Cached, Remote;
   std::shared_ptr<PlayerData> Merge() const { return PlayerDataMerge(&Local, &Cached, &Remote).Merge(); }
@@ -109,7 +109,7 @@ TEST(PlayerData, ACopyKeepsItsLevelsWhateverHappensToTheOriginal) {
   PlayerData data;
   auto& way = MainOf(data).LinearProgress;
   way = {{"main_1_1", Level(1, 5)}, {"main_1_2", Level(2, 7)}, {"main_1_3", Level(3, 9)}};
-  // Asked for before the copy, written after it.
+  // The reference is obtained before the copy and used for writing after it.
   const auto held = std::static_pointer_cast<LevelProgressProfile>(way.Get("main_1_1"));
   const auto copy = data.Copy();
   EXPECT_TRUE(data.IsEqual(copy.get()));
@@ -152,7 +152,7 @@ TEST(PlayerData, KeepsWhatANewerVersionWrote) {
   const auto read = JsonHelper::DeserializeObject<PlayerData>(newer);
   ASSERT_TRUE(read);
   EXPECT_EQ(MainOf(*read).HighestNodeUnlocked->World, 9);
-  // What is saved is always a copy.
+  // The game always saves a copy.
   const AnyValue written = ParseJson(JsonHelper::SerializeObject(*read->Copy()));
   const auto at = [&](std::initializer_list<const char*> path) {
     const AnyValue* value = &written;
@@ -192,7 +192,7 @@ TEST(PlayerData, CountsAsChangedOnlyByWhatIsWorthSaving) {
   EXPECT_TRUE(isChangedBy([](PlayerData& data) { data.LivesHistory.emplace_back(); }));
   EXPECT_TRUE(isChangedBy([](PlayerData& data) { data.BoosterInventory.Set("x", 2); }));
   EXPECT_TRUE(isChangedBy([](PlayerData& data) { data.Lives = 1; }));
-  // A copy that shared its records would change with the original here.
+  // If the copy shared its records with the original, this would change both.
   EXPECT_TRUE(
       isChangedBy([](PlayerData& data) { MainOf(data).LinearProgress.Set("main_1_1", Level(2, 5)); }));
   EXPECT_TRUE(isChangedBy([](PlayerData& data) {
@@ -292,7 +292,7 @@ TEST(PlayerDataMerge, KeepsTheBestOfTheWay) {
   EXPECT_TRUE(way.ShopProgress.Find("main_2_shop_1")->IsEqual(shop.get()));
 }
 
-/// Else each would go on telling the server that it is right.
+/// Otherwise each device would keep overwriting the server's document with its own.
 TEST(PlayerDataMerge, BringsTwoDevicesToOneDocument) {
   std::shared_ptr<PlayerData> server = PlayerData().Copy();
   struct {

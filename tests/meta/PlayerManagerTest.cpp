@@ -19,14 +19,14 @@ TEST_F(PlayerWithMap, LivesComeBackOneEachHalfHour) {
   Now += 1000;
   EXPECT_EQ(lives.CalculateTimeRemaining(), 30 * Minute - 1000);
   EXPECT_EQ(lives.GetLives(), 2);
-  // The game was closed.
+  // The game was closed during this time.
   Now += 500 * Minute;
   lives.CalculateTimeRemaining();
   EXPECT_EQ(lives.GetLives(), 5);
   lives.CalculateTimeRemaining();
   EXPECT_FALSE(lives.TimerIsRunning());
   EXPECT_EQ(Account.Player->LivesHistory.size(), 5u);
-  // A clock that is set back starts the period anew.
+  // After the clock is set back, the waiting time starts again.
   lives.LoseLife();
   Now -= 1000 * Minute;
   EXPECT_EQ(lives.CalculateTimeRemaining(), 30 * Minute);
@@ -78,7 +78,8 @@ TEST_F(PlayerWithMap, SpendsOnlyWhatIsThere) {
   EXPECT_TRUE(boosters.ConsumeBooster("booster_plus-moves"));
   EXPECT_FALSE(boosters.ConsumeBooster("booster_plus-moves"));
 
-  // Taken into a level that the game never got to: it was killed, or the level was broken.
+  // The boosters were selected for a level that never started, because the game was killed or the level was
+  // damaged.
   boosters.GiftBooster("booster_plus-moves", "test", 1);
   EXPECT_TRUE(boosters.TakeAlong("booster_plus-moves"));
   EXPECT_EQ(boosters.GetBoosterInventoryAmount("booster_plus-moves"), 0);

@@ -50,7 +50,7 @@ TEST(LiveOpsTracking, DropsEventsThatEndedHereAndLeavesTheOthersToEndHere) {
   EXPECT_EQ(merged.ActiveEvents.At("both")->OverrideEndTime, 9);
   EXPECT_TRUE(merged.ActiveEvents.Contains("mine"));
   EXPECT_TRUE(merged.ActiveEvents.Contains("run over")) << "what was earned here isn't given yet";
-  // The other device hears of it, but has ended it already.
+  // The other device receives the record, but has already ended the event.
   LiveOpsTrackingData there = merged;
   there.Merge({}, {}, merged);
   EXPECT_FALSE(there.ActiveEvents.Contains("run over"));

@@ -20,7 +20,7 @@
 #include "meta/progress/UniverseProgressModule.h"
 #include "meta/rewards/RewardableItemSettings.h"
 
-/// A new player on the map that is shipped, at a time that stands still.
+/// A new player on the shipped map, with a fixed time.
 class PlayerWithMap : public testing::Test {
  protected:
   class TestAccount : public IPlayerAccount {
@@ -45,7 +45,7 @@ class PlayerWithMap : public testing::Test {
     Context.Set(std::make_shared<ClientSessionData>());
     auto& player = Context.Set(std::make_shared<PlayerManager>(Account));
     Context.Set(std::make_shared<AppRatingManager>(player));
-    // What is won is worth nothing, unless a test has rewards of its own.
+    // Rewards have no effect unless the test provides its own.
     Context.Set(std::make_shared<RewardablesManager>());
     Context.Set(std::make_shared<RewardableItemSettings>());
     Context.Set<ISocialService>(std::make_shared<NoFriends>());
@@ -60,7 +60,7 @@ class PlayerWithMap : public testing::Test {
   std::shared_ptr<NodeProfile> Node(const std::string& location) {
     return Catalogue.GetManager().GetLoader().GetNodeByIndex(NodeLocation(location));
   }
-  /// The level counts from 1.
+  /// `level` starts at 1.
   RecordProgressResult Win(const std::string& location, int level = 1, int stars = 1, int score = 100) {
     const auto node = Node(location);
     return Progress().RecordProgress(node.get(), node->GetUniqueIds().at(level - 1), stars,

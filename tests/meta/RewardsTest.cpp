@@ -82,7 +82,7 @@ TEST_F(MysteryBoxes, GiveTheirContentsOnceAndNotLaterThanInTheNextRun) {
   EXPECT_EQ(completed, 1);
   EXPECT_EQ(Player().PlayerData().CoinBalance, coins + 7);
 
-  // Two are won, and the game ends before their popups are closed.
+  // Two boxes are won, and the game ends before their popups are closed.
   Boxes().AddCompletionReward(Boxes().Open("mystery_bronze", ""));
   Boxes().Open("mystery_bronze", "");
   ProfileParser::AddConverters(PlayerData::MakeConverters());
@@ -169,7 +169,7 @@ TEST_F(PlayerWithMap, BoostersAreLockedUntilTheirLevel) {
   };
   EXPECT_TRUE(isLocked("main_1_1"));
   EXPECT_FALSE(isLocked("main_1_2"));
-  // In shops it counts how far the player came.
+  // For shops, the highest node reached is what counts.
   EXPECT_TRUE(isLocked("main_2_shop_1"));
   Win("main_1_1");
   Win("main_1_2");

@@ -9,7 +9,7 @@
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "meta/catalogue/UniverseAccessor.h"
 
-// Whoever adds a level adds it to a world, with both its files.
+// A new level needs an entry in a world and both of its files.
 TEST(ShippedCatalogue, HasEveryLevelOnceWithItsFiles) {
   const std::string data = GAME_SOURCE_FOLDER "/data";
   TextResources::SetFolder(data);

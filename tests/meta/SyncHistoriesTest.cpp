@@ -14,7 +14,7 @@
 
 namespace {
 
-/// All that a save file holds.
+/// The contents of a save file.
 struct Device {
   std::shared_ptr<PlayerData> Player;
   std::shared_ptr<const PlayerData> Cached;
@@ -23,21 +23,21 @@ struct Device {
   Device Copy() const { return {Player->Copy(), Cached, Account}; }
 };
 
-/// Devices of one player that play, end and are killed, while answers get lost and worse things happen.
-/// Whatever the player gets leaves a mark with its worth in the document, so that what is lost or comes twice
-/// makes a difference.
+/// Several devices of a player that play, end and are killed, while answers are lost and folders are
+/// restored. Each reward also stores its amount under a unique name in the document, so that a lost or
+/// repeated reward is detected.
 class History {
  public:
   enum Accidents {
-    /// The server goes back to an older state.
+    /// The server is restored to an earlier state.
     Backup,
-    /// It has lost all.
+    /// The server has lost all data.
     NewServer,
-    /// The player folder is copied, perhaps while its game runs.
+    /// The player folder is copied, possibly while its game runs.
     Copy,
-    /// An older copy of the player folder is put back.
+    /// The player folder is replaced by an earlier copy.
     OldFolder,
-    /// The player was in another account, and goes on from what the server has.
+    /// The player was connected to another account and continues with the server's state.
     OtherAccount
   };
 
@@ -46,7 +46,7 @@ class History {
     TimeUtils::Source = +[] { return _now; };
     const auto player = std::make_shared<PlayerData>();
     player->gameSparksId = "Ann";
-    // Two states of a version of the game that had no shares.
+    // Two states saved by a version of the game without shares.
     for (const int amount : {100000, 3000}) {
       Get(*player, "without shares", amount);
       ++player->Revision;
@@ -59,7 +59,7 @@ class History {
     }
   }
 
-  /// The game is started after each synchronisation, and opens more boxes.
+  /// The game is started after each synchronisation and opens more boxes.
   bool IsLong = false;
   ~History() { TimeUtils::Source = _realTime; }
 
@@ -113,7 +113,7 @@ class History {
     }
     return "";
   }
-  /// What happened.
+  /// The history's steps as text.
   const std::string& Tell() const { return _story; }
   const PlayerData& OnServer() const { return *_server.back(); }
 
@@ -153,7 +153,7 @@ class History {
     PlayerData& player = *_devices[which].Player;
     const int before = Worth(player);
     PaidRewards payment;
-    // Often the same one on several devices.
+    // Often the same task on several devices.
     const int task = _random.NextInt(0, 20);
     payment.Id = std::to_string(task);
     switch (_random.NextInt(0, 5)) {
@@ -239,7 +239,7 @@ class History {
         Restart(which);
         break;
       case OtherAccount:
-        // He left for it when all had been sent.
+        // The player changed the account only after all changes had been sent.
         if (!_server.back() || device.Account.PendingTransaction ||
             !device.Player->IsEqual(device.Cached.get()))
           break;
@@ -293,11 +293,11 @@ class History {
   Random _random;
   const std::vector<Accidents> _accidents;
   std::vector<Device> _devices;
-  /// The last one is in use.
+  /// The last entry is the current one.
   std::vector<std::vector<Device>> _saved;
-  /// The last one is in use. Null: there is none.
+  /// The last entry is the current one. Null: the server has no document.
   std::vector<std::shared_ptr<const PlayerData>> _server;
-  /// Marks of what may not get lost.
+  /// Names of rewards that must not be lost.
   std::set<std::string> _kept;
   std::string _story;
 };
@@ -309,7 +309,7 @@ int Histories(int usual) {
 
 }  // namespace
 
-/// Set HISTORIES to have more of them.
+/// HISTORIES sets the number of histories.
 TEST(Sync, KeepsAllSumsWhateverHappensToSaveFilesAndServer) {
   const std::vector<std::vector<History::Accidents>> accidents = {
       {History::Backup, History::OtherAccount},
@@ -342,7 +342,7 @@ TEST(Sync, KeepsAllSumsWhenABackupIsOlderThanManyStarts) {
   }
 }
 
-/// The online folder is writable by others.
+/// Other users can write to the online folder.
 TEST(Sync, SurvivesHostileNumbers) {
   const auto local = std::make_shared<PlayerData>(), remote = std::make_shared<PlayerData>();
   for (const int64_t number : {std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max()}) {

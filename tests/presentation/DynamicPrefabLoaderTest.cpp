@@ -74,7 +74,7 @@ TEST_F(DynamicPrefabLoaderTest, TheSceneWaitsForWhatLoadsOverFrames) {
   Add("a", {"Map"});
   Add("missing", {"Map"});
   GoTo("Map");
-  // Registered, but its owner never starts it.
+  // The loader is registered but never started by its owner.
   Loader idle([this] { return Packs; }, nullptr, "Idle", true);
   bool isTransitioning = false;
   Loader loader([this] { return Packs; }, nullptr, "Test", true);
@@ -85,7 +85,7 @@ TEST_F(DynamicPrefabLoaderTest, TheSceneWaitsForWhatLoadsOverFrames) {
   BaseSceneContentLoader::WaitOnDynamicPrefabs([&] { ++waited; });
   EXPECT_EQ(waited, 0);
   EXPECT_FALSE(Parent->Find("A"));
-  // A transition that begins meanwhile must not leave the loads hanging.
+  // A transition that begins during the loading must not stop it forever.
   isTransitioning = true;
   for (int i = 0; i < 5; ++i) Game->RunFrame();
   EXPECT_EQ(waited, 1);

@@ -21,7 +21,7 @@ class PopupScene : public BaseSceneContentLoader {
   const char* GetClassName() const override { return "PopupScene"; }
 };
 
-/// A shop that may be closed, with a button that pays.
+/// A popup for a shop that may be closed, with a button that pays.
 class SalePopup : public Popup {
  public:
   static constexpr const char* ClassName = "SalePopup";
@@ -90,7 +90,7 @@ class PopupsTest : public EngineTest {
     return Layer->ShowPopup(Layer->MakePopupPrefab(key), immediate);
   }
   std::string Shown() { return Layer->GetActivePopup() ? Layer->GetActivePopup()->Identifier : "none"; }
-  /// What shows after closing the shown one, again and again.
+  /// Closes the visible popup repeatedly and returns the names of those that follow.
   std::vector<std::string> CloseAll() {
     std::vector<std::string> shown;
     while (Popup* popup = Layer->GetActivePopup()) {
@@ -164,7 +164,7 @@ TEST_F(PopupsTest, APopupWantedAgainWhileItLeavesComesBack) {
   Game->Run(6);
   kept->Close();
   Game->Run(1);
-  // What the caller fills in now must stand.
+  // The popup must keep the values that the caller sets now.
   EXPECT_EQ(Layer->MakePopupPrefab("Kept"), kept);
   EXPECT_FALSE(kept->IsClosing);
   EXPECT_EQ(Layer->ShowPopup(kept, true), kept);
@@ -225,7 +225,7 @@ TEST_F(PopupsTest, ClosingOneThatWaitsLeavesTheShownOne) {
   auto* sale = PopupOpenings::Open<SalePopup>("Sale");
   Game->Run(6);
   Show("Bare", true);
-  // While it still goes into the backlog.
+  // Closed while it is still moving to the backlog.
   Game->Run(1);
   sale->Close();
   Game->Run(6);

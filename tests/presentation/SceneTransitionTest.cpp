@@ -8,7 +8,7 @@ using Transitions = BaseSceneTransitionController;
 
 namespace {
 
-/// Leaves when the test says so.
+/// Ends its closing animation when the test requests it.
 class SlowView : public BaseTransitionView {
  public:
   static constexpr const char* ClassName = "SlowView";
@@ -27,7 +27,7 @@ class SceneTransitionTest : public EngineTest {
         "Prefabs": {"Map": "slow"}, "DefaultTransition": "Transitions/Default", "UiBlocker": "Transitions/Blocker"}},
       "Children": [{"Name": "Default", "Active": false, "Components": {"TransitionView": {}}},
                    {"Name": "Blocker", "Active": false}]}]})";
-    // Every scene brings a controller; the first one stays.
+    // Every scene contains a transition controller; only the first is kept.
     for (const char* name : {"Splash", "Map", "Level"}) {
       Write(std::string("scenes/") + name + ".json", controller);
     }
@@ -61,7 +61,7 @@ TEST_F(SceneTransitionTest, CoversTheChangeUntilTheNextSceneIsReady) {
   EXPECT_EQ(reports, 2);
   EXPECT_FALSE(Transitions::IsTransitioning() || Transitions::IsUiBlocked() || View("Default")->IsActive());
 
-  // The map has a view of its own. The next transition begins before it has left.
+  // The map has its own transition view. The next transition begins before that view has closed.
   Transitions::TransitionToScene("Level", false);
   EXPECT_TRUE(View("Slow"));
   Transitions::SceneHasLoaded("Level");

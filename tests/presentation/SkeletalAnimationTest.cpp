@@ -14,7 +14,7 @@ const std::string Rig = R"({
   "Animations": {"a": {"Length": 1}, "b": {"Length": 1}, "c": {"Length": 1}, "idle": {"Length": 1},
                  "a>b": {"Length": 1}}})";
 
-/// Plays bundles by hand and notes which animations start and which bundles complete.
+/// Advances animation bundles manually and records the started animations and completed bundles.
 struct Play {
   std::shared_ptr<SkeletonData> Data = SkeletonData::Parse(Rig, "rig");
   Skeleton Body{Data};
@@ -54,7 +54,7 @@ TEST(SpineAnimationController, InterruptsQueuesOrDropsByTheFlagsOfBoth) {
   play.Add("ab", true, true);
   play.Add("b", false, true);   // waits
   play.Add("c", false, false);  // dropped
-  play.Add("a", true, true);    // takes over, before the one that waits
+  play.Add("a", true, true);    // starts before the waiting bundle
   EXPECT_THAT(play.Completed, ElementsAre("ab"));
   play.Run(3);
   EXPECT_THAT(play.Played, ElementsAre("a", "a", "b"));
@@ -63,7 +63,7 @@ TEST(SpineAnimationController, InterruptsQueuesOrDropsByTheFlagsOfBoth) {
   play.Played.clear();
   play.Add("a", true, true, true);
   play.Add("b", true, true);
-  play.Add("x", true, true);  // the rig lacks it: ends at once
+  play.Add("x", true, true);  // not in the rig: ends immediately
   play.Run(3);
   EXPECT_THAT(play.Played, ElementsAre("a", "b", "x"));
   EXPECT_EQ(play.Completed.back(), "x");
@@ -78,7 +78,7 @@ TEST(SpineAnimationController, RepeatsTheHighestPersistentBundleWhileNothingElse
   play.Add("a", true, true);
   play.Run(1);
   play.Controller->RemovePersistantBundleAtPriority(2, true);
-  play.Controller->RemovePersistantBundleAtPriority(1, false);  // its round goes on
+  play.Controller->RemovePersistantBundleAtPriority(1, false);  // the current loop continues
   play.Run(1);
   EXPECT_THAT(play.Played, ElementsAre("idle", "c", "c", "c", "a", "c", "b", "idle"));
 }
@@ -114,7 +114,7 @@ TEST(SpineAnimationController, PutsATransitionBetweenTwoAnimations) {
   EXPECT_THAT(play.Played, ElementsAre("a", "a>b", "b", "c"));
 }
 
-/// Its completion ends the controller, as a view that goes back to its pool does.
+/// The completion callback destroys the controller, as a view that returns to its pool does.
 TEST(SpineAnimationController, MayEndInACompletion) {
   Play play;
   const auto bundle = play.Make("a");

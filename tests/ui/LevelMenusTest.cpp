@@ -29,7 +29,7 @@ using LevelMenus = PlayerWithMap;
 
 }  // namespace
 
-/// With PICTURES set to a folder, it leaves screenshots there.
+/// With PICTURES set to a folder, saves screenshots there.
 TEST_F(LevelMenus, ThePauseLeadsBackToTheLevelOrOutOfIt) {
   const auto errors = std::make_shared<LogLines>();
   LogControl::AddTarget(errors);

@@ -28,7 +28,7 @@ std::string Read(const std::string& name) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-/// Walks over all tutorials that are shipped, and the boards that they are about.
+/// Checks all shipped tutorials against the boards they are shown on.
 class ShippedTutorials : public testing::Test {
  protected:
   ShippedTutorials() {
@@ -64,7 +64,7 @@ class ShippedTutorials : public testing::Test {
     if (const auto gift = step.GetExtensionType<ClaimBoosterTutorialExtension>())
       ExpectText("DISPLAY_CLAIM_" + gift->ClaimedBooster);
   }
-  /// The concept has a tutorial that starts there.
+  /// The concept's tutorial that starts at this trigger point.
   const TutorialSequence* Find(const std::string& idea, const char* triggerPoint) {
     if (idea.empty()) return nullptr;
     const auto tutorial =
@@ -97,7 +97,8 @@ class ShippedTutorials : public testing::Test {
     return std::ranges::count_if(cells,
                                  [](const auto& cell) { return cell->template GetElement<Powerup>(); });
   }
-  /// At the start of the level the shown swap is there. It makes a powerup, or beats what would do by chance.
+  /// The swap shown by the tutorial must be possible at the start of the level, and must create a powerup or
+  /// clear more than other swaps.
   void ExpectGoodSwap(const std::shared_ptr<const KQSessionProfile>& profile,
                       const TutorialSequence& tutorial) const {
     std::set<CellPosition,
@@ -187,7 +188,7 @@ TEST_F(ShippedTutorials, AreWholeAndShowMovesThatAreThereAndWorthMaking) {
       EXPECT_EQ(own->TutorialExtensions().size(), own->Extensions.Keys().size());
       ExpectTexts(*own);
     }
-    // What levels teach is named by a level; the rest belongs to the map and its popups.
+    // Tutorials of a level are named after it; all others belong to the map and its popups.
     const bool isOfALevel = !tutorial->ConnectedLevelID.empty();
     EXPECT_TRUE(!isOfALevel || Taught.contains(idea));
   }

@@ -14,7 +14,7 @@ TEST_F(VideoTriggerTest, TheScreenAppearsAfterTheFilm) {
   trigger.Player = &player;
   trigger.Audio = &sound.AddComponent<AudioSource>();
   trigger.CanvasParent = &screen;
-  // It lasts until its player says so.
+  // The trigger stays active until the player reports the end of the video.
   player.SetEnabled(false);
   Game->RunFrame();
   EXPECT_FALSE(screen.IsActive());

@@ -17,7 +17,7 @@ using testing::ElementsAre;
 
 namespace {
 
-/// Notes what it receives as "name {parameters} value".
+/// Records each received event as "name {parameters} value".
 class NotingProvider : public IAnalyticsEventProvider {
  public:
   NotingProvider(std::string id, std::vector<std::string>& seen) : _id(std::move(id)), _seen(seen) {}
@@ -80,7 +80,7 @@ TEST(AnalyticsEventService, HandsOverOnTheMainThread) {
   EXPECT_THAT(seen, ElementsAre("a bought {} 0"));
 }
 
-/// A key without a name would silently drop its event or parameter.
+/// Events and parameters whose key has no name would be dropped silently.
 TEST(AnalyticsEventService, TheShippedRoutingNamesAllItRoutes) {
   const auto text = TextResources::ReadFile(GAME_SOURCE_FOLDER "/data/LiveOps/AnalyticsEventService.json");
   const auto profile = ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(text.value());
@@ -94,7 +94,7 @@ TEST(AnalyticsEventService, TheShippedRoutingNamesAllItRoutes) {
   }
 }
 
-/// An event without a route reaches nobody.
+/// An event without a route reaches no provider.
 TEST(AnalyticsEventService, TheShippedRoutingKnowsAllThatTheGameSends) {
   const auto text = TextResources::ReadFile(GAME_SOURCE_FOLDER "/data/LiveOps/AnalyticsEventService.json");
   const auto profile = ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(text.value());

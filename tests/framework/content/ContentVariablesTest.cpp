@@ -53,7 +53,7 @@ class Provider : public ILiveOpsVariableProvider {
   int _priority;
 };
 
-/// Knows the event "summer" with a variant B.
+/// Has the event "summer" with the variant B.
 class Events : public ILiveOpsVariableDatabase {
  public:
   std::optional<std::shared_ptr<LiveOpsVariableProfile>> GetVariableProfileForKey(
@@ -73,7 +73,7 @@ class FailureCounter : public IAnalyticsEventProvider {
   }
 };
 
-/// One run of the game, from its start to its end.
+/// The content variables of one run of the game.
 class GameRun : public ILiveOpsVariableListener {
  public:
   GameRun(IDataStore& store, std::shared_ptr<ProfileLoader> loader)
@@ -90,7 +90,7 @@ class GameRun : public ILiveOpsVariableListener {
     parser->AddContent<FrontProfile>("Store.Visuals");
     return parser;
   }
-  /// What is in effect before any update.
+  /// The variables' values before any update.
   std::string Fallback() {
     return LiveOpsVariableProfile::LoadProfileData<FrontProfile>(
                Service.Defaults().GetFallbackProfile("Store.Front"))
@@ -181,8 +181,7 @@ TEST(ContentVariables, AnUnknownEventIsReportedOnceAndTheDefaultHolds) {
   EXPECT_EQ(failures->Count, 1);
 }
 
-/// Start-up waits for this: every key counts, also one whose file is broken or
-/// missing.
+/// Start-up waits for all keys, including those with a damaged or missing file.
 TEST(ContentVariables, LoadingInTheBackgroundAlwaysEnds) {
   BaseTaskQueueRunner mainThread;
   auto loader = std::make_shared<MemoryLoader>();

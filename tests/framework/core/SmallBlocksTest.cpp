@@ -5,7 +5,7 @@
 
 namespace {
 
-/// A block that nobody else may write to.
+/// Fills its block with a value and checks that the block stays unchanged.
 class Filled {
  public:
   Filled(size_t size, unsigned char value)
@@ -32,7 +32,7 @@ std::vector<Filled> FillManySizes() {
   return blocks;
 }
 
-// Packages are made by a level's thread and freed by the main one, again and again.
+// Packages are allocated by a level's thread and freed by the main thread, repeatedly.
 TEST(SmallBlocks, BelongToOneOwnerWhoeverFreedThem) {
   for (int round = 0; round < 3; ++round) {
     std::vector<Filled> theirs;
@@ -46,7 +46,7 @@ TEST(SmallBlocks, BelongToOneOwnerWhoeverFreedThem) {
   }
 }
 
-// More of them than the system keeps for a thread.
+// More blocks than the thread's cache holds.
 TEST(SmallBlocks, ThatAThreadFreedAreItsNextOnes) {
   std::vector<void*> freed(50), next(50);
   for (void*& block : freed) block = ::operator new(400);

@@ -5,7 +5,7 @@
 
 namespace {
 
-/// Knows one id; ends its grants when told to.
+/// Handles one id and completes its grants on request.
 template <int Kind>
 class Module : public RewardablesModule {
  public:

@@ -107,7 +107,7 @@ TEST(Localization, ShippedTablesLoad) {
   for (const auto& [key, text] : *english) EXPECT_TRUE(german->Contains(key)) << key;
   EXPECT_FALSE(loader.LoadTranslationTable("Klingon"));
 
-  // One form for one move, and English for what needs no translation.
+  // A separate form for the singular, and English for texts that need no translation.
   LocalizationManager manager("German", std::make_shared<SingleFileJsonLanguageLoader>("Localizations"));
   manager.SetFallbackLanguageTo("English");
   EXPECT_EQ(manager.Localize("MOVES", {1}), "Zug");

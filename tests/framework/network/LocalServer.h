@@ -10,11 +10,11 @@
 #include <thread>
 #include <utility>
 
-/// Answers requests on this machine, one after another, with just the bytes that the test says; then it hangs
-/// up.
+/// Local server that answers one request after another with exactly the bytes given by the test and then
+/// closes the connection.
 class LocalServer {
  public:
-  /// Is given the whole request, head and body.
+  /// Receives the whole request, including headers and body.
   using Answer = std::function<std::string(const std::string& request)>;
 
   explicit LocalServer(Answer answer)

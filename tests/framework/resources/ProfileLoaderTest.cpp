@@ -11,7 +11,7 @@
 
 namespace {
 
-/// A data folder of its own, put back afterwards.
+/// Sets a data folder for the test and restores the previous one afterwards.
 class DataFolder {
  public:
   DataFolder() {

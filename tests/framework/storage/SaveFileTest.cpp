@@ -16,7 +16,7 @@
 
 namespace {
 
-/// A disk that can run full, or lose what it was given without a word.
+/// Disk that can run full, or lose written data without reporting an error.
 class SmallDisk : public Disk {
  public:
   std::atomic<int64_t> Room = INT64_MAX;
@@ -50,7 +50,7 @@ class Progress : public Describable {
   }
 };
 
-/// The layers of the game's save file, in a folder of their own.
+/// The layers of the game's save file in a temporary folder.
 class SaveFolder {
  public:
   std::string Folder;
@@ -126,7 +126,7 @@ TEST(SaveFile, HasItsFixedLayoutAndFallsBackOnTheBackup) {
   expectBackup();
   folder.Files->Write(folder.Permanent, Bytes(47, 1));
   expectBackup();
-  // One that decrypts, but is cut in the middle of its text.
+  // A file that decrypts correctly but whose text is truncated.
   folder.Encrypted(folder.Permanent)->WriteData(Utf16FromText(R"({"a":"c)"));
   expectBackup();
 }
@@ -185,7 +185,7 @@ TEST(SaveFile, AFullDiskKeepsTheOldStateAndSavesOnceThereIsRoom) {
   saving->WritePendingData();
   EXPECT_NE(store.LastSeenError(), "");
   EXPECT_TRUE(saving->IsFailing());
-  // The save thread may be trying at this very moment.
+  // The save thread may be writing at this moment.
   auto names = folder.Names();
   for (int i = 0; i < 1000 && names.size() > 1; ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
@@ -230,7 +230,7 @@ TEST(SaveFile, ABackupThatDoesntReadBackReplacesNothing) {
 }
 
 TEST(SaveFile, PendingChangesAreWrittenOnceAndNeverOverNewerOnes) {
-  /// Counts the writes and never touches a file.
+  /// Counts the writes without accessing a file.
   class Counter : public FileAccess {
    public:
     std::atomic<int> Writes = 0;
@@ -262,8 +262,7 @@ TEST(SaveFile, PendingChangesAreWrittenOnceAndNeverOverNewerOnes) {
   ApplicationLifecycle::ApplicationPauseListeners(false);
 }
 
-// Runs only as the child of the test below: saves without a pause and tells each count that is safely
-// written.
+// Runs only as the child process of the test below: saves continuously and reports each safely written count.
 TEST(SaveFile, DISABLED_SavesUntilKilled) {
   const char* path = getenv("GAME_SAVE_FOLDER");
   ASSERT_TRUE(path);

@@ -77,23 +77,23 @@ TEST_F(TaskQueueTest, DelaysCountGameTimeFromTheFrameThatStartsThem) {
   BaseTaskQueueRunner runner;
   const Subscription now = TaskQueue::AddDelayedAction(Note("now"), 0);
   const Subscription later = TaskQueue::AddDelayedAction(Note("later"), 1.0f);
-  // Its owner has gone.
+  // The action's owner has been destroyed.
   TaskQueue::AddDelayedAction(Note("never"), 0).Reset();
   runner.Update(5);
   EXPECT_TRUE(Seen.empty());
   runner.Update(0.5f);
   EXPECT_THAT(Seen, ElementsAre("now"));
-  runner.Update(0);  // the game stands still
+  runner.Update(0);  // the game is paused
   runner.Update(0.5f);
   EXPECT_THAT(Seen, ElementsAre("now", "later"));
 }
 
-/// Nothing handed over by many threads may be lost or run twice.
+/// Many threads add tasks, and each task must run exactly once.
 TEST_F(TaskQueueTest, LosesNothingBetweenThreads) {
   constexpr int perThread = 2000;
   BaseTaskQueueRunner runner;
   ThreadUtil::Init();
-  int tasks = 0, actions = 0;  // touched by the main thread only
+  int tasks = 0, actions = 0;  // accessed by the main thread only
   std::atomic<int> finished = 0;
   std::vector<std::thread> threads;
   for (int i = 0; i < 4; ++i) {
@@ -169,7 +169,7 @@ TEST(BackgroundThreadRunner, KeepsOrderSurvivesAFailureAndFollowsTheApplication)
 
 TEST(BackgroundThreadRunner, SeveralThreadsShareTheQueue) {
   ParallelBackgroundThreadRunner runner("Parallel", 3);
-  // Each waits for the others, so this ends only when three threads take part.
+  // Each task waits for the others, so the test ends only if three threads run them.
   std::atomic<int> arrived = 0;
   std::promise<void> all;
   for (int i = 0; i < 3; ++i) {

@@ -21,14 +21,14 @@ std::vector<CellPosition> PositionsOf(const std::vector<Cell*>& cells) {
 }  // namespace
 
 TEST(SquareBoard, AnswersNeighboursLinesAndDirections) {
-  // Wider than high: rows and columns must not be mixed up.
+  // The board is wider than high to detect swapped rows and columns.
   const TextBoard board({"R.B GR", "GR#YBO"});
   const BoardLayout& layout = board.Board.Layout();
   const Cell& corner = board.At(0, 0);
   EXPECT_EQ(PositionsOf(layout.GetAllNeighbors(corner)), (std::vector<CellPosition>{{0, 1}, {1, 1}, {1, 0}}));
   EXPECT_EQ(layout.GetNeighborFromDirection(corner, SquareDirection::Bottom), nullptr);
   EXPECT_EQ(layout.GetNeighborFromDirection(board.At(1, 2), SquareDirection::Right), nullptr);
-  // A hole is no end of a line, the grid's edge is.
+  // A hole does not end a line, but the edge of the grid does.
   const CellPosition none = PositionOf(nullptr);
   EXPECT_EQ(PositionsOf(layout.GetAllHitCellsInDirection(board.At(1, 1), SquareDirection::Right, true)),
             (std::vector<CellPosition>{{1, 2}, none, {1, 4}, {1, 5}, none}));
@@ -78,7 +78,7 @@ TEST(Cell, BlocksExactTagsBelowTheBlocker) {
   cage.TagsChanged();
   EXPECT_FALSE(cell.HasActiveTag<ClearableTag>());
 
-  // Moving keeps track of the place, and an occupied layer refuses.
+  // Moving an element updates its position, and an occupied layer rejects it.
   const CellElementPtr tile = cell.RemoveElement<Tile>();
   EXPECT_EQ(tile->LastPosition, (CellPosition{0, 0}));
   EXPECT_THROW(board.At(0, 1).AddElement(tile), std::invalid_argument);
@@ -101,7 +101,7 @@ TEST(ElementFactory, PicksVariantsBySet) {
 
 TEST(MatchThreeBoard, FindsColours) {
   TextBoard board({"RGB", "GBR"});
-  // The bottom row comes first, and the first colour with the highest count wins.
+  // Counting starts in the bottom row; the first colour with the highest count is returned.
   EXPECT_EQ(board.Board.GetMostCommonMatchIdOnBoard("", false, false), "R");
   EXPECT_EQ(board.Board.GetMostCommonMatchIdOnBoard("R", false, false), "G");
   board.Put(0, 2, "element_cell_encase");

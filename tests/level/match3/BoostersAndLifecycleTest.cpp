@@ -22,7 +22,7 @@ namespace {
 
 using testing::ElementsAre;
 
-/// A board with the given mechanics, which act in turn until none does.
+/// A board with the given mechanics, which run in turn until none of them acts.
 struct AidsPlay : TextBoard {
   using Mechanics = std::vector<std::shared_ptr<LevelMechanic>>;
 
@@ -63,7 +63,7 @@ struct AidsPlay : TextBoard {
   T& Get() {
     return *Play.Session->GetCommunicator<T>();
   }
-  /// Whoever waits for input runs once more for each; the mechanics decide what it means.
+  /// Sends an input to the waiting sequence. The mechanics run once for it and interpret it.
   void Send(std::shared_ptr<InputEvent> input) {
     const LevelSessionRandomManager::Scope random(Play.Session->GetRandom());
     Play.Session->GetInputReceiverByInputType(input->ClassId)->ProcessInput(input);
@@ -77,7 +77,7 @@ struct AidsPlay : TextBoard {
   void Touch(std::optional<CellPosition> cell, TouchState state) {
     Send(CellPositionInputEvent::Make(cell, state, {}));
   }
-  /// What the selection packages said, such as "+booster_tile-pop".
+  /// The contents of the selection packages, such as "+booster_tile-pop".
   std::vector<std::string> TakeSelections() {
     std::vector<std::string> selections;
     for (const auto& update : Play.Take<BoosterSelectedUpdate>()) {
@@ -192,7 +192,7 @@ TEST(GameLifecycle, TheSummaryIsFoundInsideOtherPackages) {
   EXPECT_EQ(responder.GetResults()->Summary, summary);
 }
 
-/// Writes down that it reacted.
+/// Records its reactions.
 class Farm : public BoardElement {
  public:
   BOARD_ELEMENT(Farm, BoardElement)
@@ -230,7 +230,7 @@ TEST(PostResponse, OneKindReactsACallInOrderOfPriority) {
   EXPECT_TRUE(mechanic->Act());
   EXPECT_EQ(Farm::Reactions, "B");
   EXPECT_TRUE(mechanic->Act());
-  EXPECT_EQ(Farm::Reactions, "BFB");  // a belt is a farm too
+  EXPECT_EQ(Farm::Reactions, "BFB");  // a belt is a farm, too
   EXPECT_FALSE(mechanic->Act());
 
   mechanic->Clean();

@@ -62,7 +62,7 @@ TEST(PullCascade, RefillsFromAboveWithFlowNumbers) {
   EXPECT_THAT(one.Settle(), ElementsAre("10>00:0 20>10:1 +20:2"));
   EXPECT_EQ(one.Rows(), (Rows{"B", "R", "G"}));
 
-  // Of two holes, the upper one is filled first; the lower one's search ends in it.
+  // The upper of two holes is filled first, and the search from the lower one ends there.
   CascadeBoard two({"R", "G", ".", "."});
   two.AddGenerator(3, 0, "BY");
   EXPECT_THAT(two.Settle(), ElementsAre("20>10:0 30>20:1 +30:2", "10>00:0 20>10:1 30>20:2 +30:3"));
@@ -136,7 +136,7 @@ TEST(BuiltInCascade, SettlesAndRepeatsFromItsSeed) {
   for (int play = 0; play < 2; ++play) {
     CascadeBoard board(rows, Movement::BuiltIn, 5);
     board.AddGenerator(3, 2);
-    // Slides make room for drops, which the next run does.
+    // Sliding pieces leave cells that vertical drops fill in the next run.
     int runs = 0;
     while (board.Act()) ASSERT_LT(++runs, 20);
     plays.push_back(board.TakeJson() + ::testing::PrintToString(board.Rows()));
@@ -153,7 +153,7 @@ TEST(PushCascade, FallsTheWayOfTheLastSwap) {
   EXPECT_THAT(board.Settle(), ElementsAre("01>02:0 00>01:1 +00:2"));
   EXPECT_EQ(board.Rows(), (Rows{"BGR"}));
 
-  // Without a list, a generator works where the board ends; with one, on the sides that it lists.
+  // Without a list of sides, a generator works at the edge of the board; with a list, on the listed sides.
   PushGenerationInformation info;
   info.Data = board.Communicator;
   const auto generatingDirections = [&] {
@@ -187,11 +187,11 @@ TEST(Generators, QueueThenLimitsThenWeights) {
   const auto next = [&] { return generator.GenerateElement(info)->GetTag<MatchableTag>()->MatchIdentifier; };
   std::string made;
   for (int i = 0; i < 4; ++i) made += next();
-  // The queued R counts toward no limit.
+  // The queued R does not count towards any limit.
   EXPECT_EQ(made, "ORRR");
   for (int i = 0; i < 50; ++i) EXPECT_NE(next(), "R");
 
-  // Once the goals are complete, limits and weights give way to the board's own rules.
+  // After all goals are complete, the board's default rules replace limits and weights.
   board.Communicator->DefaultGenerationRules = std::make_shared<ElementGenerationRules>();
   board.Communicator->DefaultGenerationRules->Add({board.MakeTile("P"), 0});
   info.ShouldOverrideAllGeneratorsWithTheDefault = true;

@@ -14,7 +14,7 @@
 
 namespace {
 
-/// Hits cells of a board and keeps the packages.
+/// Hits cells of a board and collects the packages.
 struct HitBoard : TextBoard {
   explicit HitBoard(const std::vector<std::string>& rows,
                     std::shared_ptr<MatchThreeBoardFactory> factory = std::make_shared<TextBoardFactory>())
@@ -28,7 +28,7 @@ struct HitBoard : TextBoard {
     HitEvent::SendHitEvents(events, type, {&At(row, column)}, nullptr, nullptr, "");
     events.DequeueNextEvent()->HandleEvent(Communication, &Sequence);
   }
-  /// What lies on the layers of the cell, bottom first.
+  /// The elements on the cell's layers, from bottom to top.
   std::string In(int row, int column) const {
     std::string text;
     for (const CellElement* element : At(row, column).GetElementsOrderByLayers()) {
@@ -42,7 +42,7 @@ struct HitBoard : TextBoard {
   LevelSequence Sequence;
 };
 
-/// A piece of two by two cells.
+/// A piece that occupies two by two cells.
 class Crate : public MatchThreeElement {
  public:
   CELL_ELEMENT(Crate, MatchThreeElement)
@@ -76,7 +76,7 @@ TEST(ElementReactions, HitsReachWhatNothingShields) {
       // The tile survives the hit that breaks its cage.
       {"encase", 1, HitType::Through, "tile:match_R encase:layer_0"},
       {"encase", 0, HitType::Adjacent, "tile:match_R"},
-      // What lies below is hit first, what shields it is hit too.
+      // The lower layers are hit first, and the layers that protect them are hit as well.
       {"underlay-collectable", 2, HitType::Through, "underlay-collectable:layer_1"},
       {"underlay-collectable", 0, HitType::Adjacent, "underlay-collectable:layer_0 tile:match_R"},
   };
@@ -159,7 +159,7 @@ TEST(MultiCellElements, TakeTheirCellsAndGoAsOne) {
   level->Cells[1]->ElementExports.push_back(std::make_shared<CellElementProfile>());
   level->Cells[1]->ElementExports[0]->ClassId = "element_cell_crate";
   board.Board.Load(level);
-  // The second time every element is linked more than once.
+  // In the second pass every element is linked more than once.
   for (int i = 0; i < 2; ++i) {
     board.Board.Build();
     EXPECT_EQ(board.Rows(), (std::vector<std::string>{"R??", "G??"}));

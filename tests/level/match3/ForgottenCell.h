@@ -5,7 +5,8 @@
 #include "level/match3/board/MatchThreeSquareLayout.h"
 #include "level/match3/cascade/CascadingElementGenerator.h"
 
-/// Names a cell that the rules fill, but that the cascade left empty; empty when there is none.
+/// Position of a cell that the rules require to be filled but that the cascade left empty; empty text if
+/// there is none.
 inline std::string FindForgottenCell(const BoardLayout& layout, int height) {
   const EdgeRules& edges = static_cast<const MatchThreeSquareLayout&>(layout).GetEdges();
   const auto falls = [](const Cell* cell) { return cell && cell->HasActiveTag<CascadableTag>(); };

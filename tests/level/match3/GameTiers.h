@@ -2,7 +2,7 @@
 
 #include "level/match3/matching/PatternMatchModule.h"
 
-/// The tiers of the game. The criteria hold for the shapes that make powerups.
+/// The match tiers of the game. The criteria apply to the patterns that create powerups.
 inline std::shared_ptr<PatternMatchModule> MakeGameTiers(const ICellRelationships& board,
                                                          PatternGroup::Criteria criteria = nullptr) {
   auto module = std::make_shared<PatternMatchModule>();

@@ -22,11 +22,11 @@
 #include "level/match3/matching/BigMatchFeedbackMechanic.h"
 #include "level/match3/matching/MatchLoopingEvent.h"
 
-/// A level without rules of its own: swap, match, fall, refill.
+/// A level without special rules: swap, match, fall and refill.
 class GenericLevelProfile : public LevelProfile {
  public:
-  /// In the text, '?' stands for a piece drawn when the level starts; see `MakeTextBoardProfile` for the
-  /// rest. The generators refill the given cells.
+  /// '?' is a random piece, chosen when the level starts; `MakeTextBoardProfile` describes the other
+  /// characters. Generators are placed in the given cells.
   GenericLevelProfile(const std::vector<std::string>& rows, const std::vector<std::string>& colours,
                       const std::vector<CellPosition>& generators)
       : _board(MakeTextBoardProfile(rows)), _size(0, static_cast<double>(rows.size())) {
@@ -70,7 +70,7 @@ class GenericBoardFactory : public TextBoardFactory {
   }
 };
 
-/// The turns of a match-three game, with the rules that all its modes share.
+/// The turn sequence of a match-three game with the rules shared by all modes.
 class GenericSession : public LevelSession {
  public:
   GenericSession() : LevelSession(std::make_shared<GenericBoardFactory>()) {}
@@ -145,7 +145,7 @@ class GenericSession : public LevelSession {
     (steps->AddMechanic<Mechanics>(), ...);
     return steps;
   }
-  /// Reacts to all that happened, lets the board fall, and starts again until nothing happens any more.
+  /// Runs all reactions and the cascade repeatedly until nothing changes.
   static std::shared_ptr<LevelSequence> MakeCascadeLoop() {
     auto loop = MakeContainer(SequenceExitCondition::OnUnsuccessfulLoop, true);
     auto response = MakeContainer(SequenceExitCondition::OnSingleIteration, false);
@@ -167,7 +167,7 @@ class GenericSession : public LevelSession {
   }
 };
 
-/// Plays a generic level by its own hints, which are random valid moves.
+/// Plays a generic level with its own hints, which are random valid moves.
 class GenericLevel : public PlayLevel {
  public:
   GenericLevel(std::shared_ptr<const GenericLevelProfile> profile, int32_t seed)
@@ -175,7 +175,7 @@ class GenericLevel : public PlayLevel {
     Load(nullptr, std::move(profile), std::make_shared<RequiredLevelDataProfile>());
     Start();
   }
-  /// Plays the hint and lets the board settle. Answers what was sent since the last swap.
+  /// Plays the hint and waits until the board is at rest. Returns the packages sent since the last swap.
   std::vector<std::shared_ptr<BaseUpdatePackage>> SwapByHint() {
     auto packages = TakePackages();
     for (const auto& package : packages) {

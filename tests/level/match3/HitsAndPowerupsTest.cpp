@@ -23,7 +23,7 @@ namespace {
 using testing::ElementsAre;
 using Lines = std::vector<std::string>;
 
-/// Its effect only counts.
+/// Powerup whose effect only counts its activations.
 class Bomb : public Powerup {
  public:
   CELL_ELEMENT(Bomb, Powerup)
@@ -44,7 +44,7 @@ class Blast : public ILaunchable {
   int Launches = 0;
 };
 
-/// A board in a session that handles events, clears and formations until nothing is left to do.
+/// A board in a session that runs events, clears and formations until none is left.
 struct HitPlay : TextBoard {
   explicit HitPlay(const Lines& rows) : TextBoard(rows, MakeFactory()), Play(MakeSession()) {
     Bomb::LaunchesAt.Clear();
@@ -84,7 +84,7 @@ struct HitPlay : TextBoard {
   void Hit(int row, int column) {
     HitEvent::SendThroughHitEvent(Events(), &At(row, column), nullptr, nullptr, "");
   }
-  /// The hits queued so far.
+  /// The queued hits.
   std::vector<std::string> Hits(HitType type) {
     std::vector<std::string> hits;
     for (const auto& event : Events().AllEvents) {
@@ -164,7 +164,7 @@ TEST(Formations, TakeFreeCellsReplaceWhenAllowedAndWaitInPowerups) {
   form(3, "R", false);
   form(3, "Y", false);
   play.Play.Start();
-  // The second piece is hit at once; the fourth waits below the powerup, the last is lost.
+  // The second piece is hit immediately; the fourth waits below the powerup, and the last is removed.
   EXPECT_EQ(play.Rows(), Lines{"R.G?"});
   EXPECT_EQ(play.Play.Take<FormElementUpdatePackage>().size(), 5u);
 
@@ -267,7 +267,7 @@ TEST(Powerups, BoostersPlaceThemWhereTheDesignerWants) {
   EXPECT_EQ(play.Rows(), Lines{"#G??#"});
 }
 
-/// Becomes two pieces when the match loop is announced.
+/// Is replaced by two pieces when the match loop is announced.
 class Sprout : public MatchThreeElement {
  public:
   CELL_ELEMENT(Sprout, MatchThreeElement)

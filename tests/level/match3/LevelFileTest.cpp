@@ -29,7 +29,7 @@ class TestLevel : public LevelProfile {
   std::shared_ptr<const SessionSetup> _setup;
 };
 
-/// Elements of "special" sessions are read as this.
+/// Elements of "special" sessions are read as this class.
 class SpecialProfile : public CellElementProfile {
  public:
   KIND(SpecialProfile, CellElementProfile)
@@ -110,7 +110,7 @@ TEST(LevelFile, ComesBackWithItsBoardEdgesAndContainedElements) {
 
 TEST(LevelFile, ThreadsReadLevelsOfDifferentSetupsAtOnce) {
   const TestParser parser;
-  // Registered converters know no setup and must not decide about a level's elements.
+  // Registered converters don't know the level's setup, so the parser must not use them for its elements.
   ProfileParser::AddConverters(parser.MakeConverters());
   const std::string text =
       R"({"Board":{"Cells":[{"ElementExports":[{"ClassId":"element_cell_tile"}],"Position":{"A":0,"B":0}}]}})";

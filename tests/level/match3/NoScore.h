@@ -2,7 +2,7 @@
 
 #include "level/engine/session/ScoreModule.h"
 
-/// For sessions in which scores don't matter.
+/// For sessions that don't need scores.
 class NoScore : public ScoreModule {
  public:
   void AddScore(const std::shared_ptr<RuleObject>&, const std::string&, LevelMechanic*,

@@ -12,7 +12,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-/// Three places; everyone wants red pieces, "Guest" has no preset.
+/// Three customers who all order red pieces; "Guest" has no preset.
 struct OrdersPlay {
   explicit OrdersPlay(const std::vector<std::pair<std::string, int>>& customers) {
     auto presets = std::make_shared<CustomerPresetsProfile>();
@@ -45,7 +45,7 @@ struct OrdersPlay {
     }));
   }
 
-  /// Clears a piece of that colour; says whether a customer took it.
+  /// Clears a piece of that colour. Returns whether a customer received it.
   bool Clear(char colour, const std::string& id) {
     auto clear = std::make_shared<ElementClear>();
     clear->PreviousCellElement = clear->AfterClearElement = MakeTile(colour);
@@ -61,7 +61,7 @@ struct OrdersPlay {
     tile->RebuildVariantIds();
     return tile;
   }
-  /// The customers of the packages since the last call, with their places.
+  /// The customers in the packages since the last call, with their places.
   std::vector<std::string> TakeNews() {
     std::vector<std::string> news;
     for (const auto& package : Play->Take<CustomerUpdatePackage>()) {

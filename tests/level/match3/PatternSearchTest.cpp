@@ -7,7 +7,7 @@
 
 namespace {
 
-/// What a match says, in a form that can be compared and printed.
+/// A match as text that can be compared and printed.
 std::string Print(const MatchEvent& match) {
   std::string text = match.CreationId + " at " + match.CriticalCell->GetPosition().ToString() + " from " +
                      std::to_string(match.CriticalDirection) + ":";
@@ -31,8 +31,8 @@ std::vector<std::string> Print(const SearchOptions& options) {
   return texts;
 }
 
-/// The search as one would write it down: every attempt keeps the cells that it found. Slow, and the measure
-/// for the one that the game uses.
+/// Straightforward implementation of the search, in which every attempt stores its cells. Slow, but a
+/// reference for the optimised search of the game.
 class PlainSearch {
  public:
   PlainSearch(const PatternMatchModule& module, const ICellRelationships& board, SearchOptions& options)
@@ -176,7 +176,7 @@ bool HasNothingBelow(const Cell& cell) {
   return !cell.HasElementOnLayer<UnderlayLayer>();
 }
 
-/// A random board with holes, shields, places that the criteria refuse, and pieces that have moved.
+/// A random board with holes, shields, cells that the criteria exclude, and pieces that have moved.
 TextBoard MakeRandomBoard(Random& random) {
   const int colors = random.NextInt(2, 7);
   std::vector<std::string> rows(static_cast<size_t>(random.NextInt(1, 10)));

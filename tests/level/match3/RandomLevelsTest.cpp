@@ -14,7 +14,7 @@ int ReadNumber(const char* variable, int otherwise) {
   return text ? std::atoi(text) : otherwise;
 }
 
-/// Any shape, with holes, rocks, gaps to fall across and generators here and there.
+/// A random board shape with holes, rocks, gaps that pieces fall across, and generators.
 std::shared_ptr<GenericLevelProfile> MakeRandomLevel(Random& random) {
   const auto chance = [&](int percent) { return random.NextInt(0, 100) < percent; };
   const int height = random.NextInt(4, 11);
@@ -53,7 +53,7 @@ std::shared_ptr<GenericLevelProfile> MakeRandomLevel(Random& random) {
   return level;
 }
 
-// RANDOM_LEVELS, RANDOM_MOVES and RANDOM_SEED ask for more, or for one again.
+// RANDOM_LEVELS and RANDOM_MOVES increase the numbers; RANDOM_SEED repeats a level.
 TEST(RandomLevels, SettleWithEveryCellFilledThatCanBe) {
   const int levels = ReadNumber("RANDOM_LEVELS", 50);
   const int moves = ReadNumber("RANDOM_MOVES", 30);
@@ -66,7 +66,7 @@ TEST(RandomLevels, SettleWithEveryCellFilledThatCanBe) {
     try {
       GenericLevel level(profile, seed);
       auto& validation = *level.Session->GetWorker<SwapLevelValidationWorker>();
-      // Some of these boards run out of moves.
+      // Some of these boards have no more moves.
       for (int move = 0; move < moves && !level.Session->IsDone(); ++move) {
         level.SwapByHint();
         ++played;
@@ -74,7 +74,7 @@ TEST(RandomLevels, SettleWithEveryCellFilledThatCanBe) {
         ASSERT_TRUE(validation.AssertNoMatches());
       }
     } catch (const std::runtime_error& error) {
-      // Some can't even begin.
+      // Some boards can't be created.
       const std::string reason = error.what();
       ASSERT_TRUE(reason.starts_with("Unable to create a")) << reason;
     }
@@ -82,7 +82,7 @@ TEST(RandomLevels, SettleWithEveryCellFilledThatCanBe) {
   EXPECT_GE(played, levels * moves / 2);
 }
 
-/// Makes a number of moves.
+/// Makes a given number of moves.
 class Player : public SwapAiResponder {
  public:
   KIND(Player, SwapAiResponder)
@@ -95,7 +95,7 @@ class Player : public SwapAiResponder {
   int Moves = 0;
 };
 
-/// The whole play of a computer player, as text.
+/// The whole play of the automated player as text.
 std::string PlayAlone(int32_t seed) {
   const std::string row(8, '?');
   const std::vector<std::string> colours = {"R", "G", "B", "Y", "P"};

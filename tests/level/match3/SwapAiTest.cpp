@@ -11,7 +11,8 @@ TEST(SwapAi, PlaysAValidSwapAsTouchesAndFailsWithoutOne) {
   player->SequencePlayerInput = "Input";
   board.Play.Start();
   player->AiLevel = AiResponder::AiLevelToddler;
-  // Finger down, then across; nothing resolves here, so the next cycle would already move again.
+  // Touches a cell, then drags to the next. The swap is not resolved here, so the next cycle would make
+  // another move.
   board.Play.Step();
   board.Play.Step();
   const auto swaps = board.Play.Take<SwapUpdatePackage>();

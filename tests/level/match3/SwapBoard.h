@@ -10,7 +10,7 @@
 #include "level/match3/input/SwapInputWorker.h"
 #include "level/match3/input/SwapLevelValidationWorker.h"
 
-/// A board in text form in a session that takes touches and does nothing else.
+/// A board in text form in a session that only processes touches.
 class SwapBoard : public TextBoard {
  public:
   explicit SwapBoard(const std::vector<std::string>& rows,
@@ -28,7 +28,7 @@ class SwapBoard : public TextBoard {
   MatchThreeElement& Piece(int row, int column) const {
     return static_cast<MatchThreeElement&>(*At(row, column).GetElementOnLayer<MainLayer>());
   }
-  /// Runs a mechanic of the session outside of its sequence.
+  /// Runs a mechanic of the session outside its sequence.
   template <class T>
   bool Act() {
     const LevelSessionRandomManager::Scope random(Play.Session->GetRandom());

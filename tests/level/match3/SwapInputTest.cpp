@@ -11,7 +11,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using Lines = std::vector<std::string>;
 
-/// What the view is told, in short.
+/// The packages sent to the view, in short form.
 Lines Take(PlayLevel& play) {
   Lines told;
   for (const auto& package : play.TakePackages()) {
@@ -133,7 +133,7 @@ TEST(SwapInput, ACopyOfTheBoardAnswersLikeTheBoardItself) {
     EXPECT_EQ(matches[0]->CriticalCell->GetPosition().A, 0);
     EXPECT_THAT(board.Rows(), ElementsAre("GBYPO", "RGRRB"));
   }
-  // A rock can't be swapped.
+  // Rocks can't be swapped.
   SwapBoard rocks({"R#RR"});
   EXPECT_THAT(rocks.Swaps().GetMatchesForSwap(rocks.At(0, 0), rocks.At(0, 1), true, true, false), IsEmpty());
 }
@@ -144,7 +144,7 @@ TEST(MoveValidation, TheTurnStartsWithAHintAndAShuffleWhereNeeded) {
   EXPECT_THAT(Take(playable.Play), ElementsAre("hint 2"));
   EXPECT_THAT(playable.Rows(), ElementsAre("GBYPO", "RGRRB"));
 
-  // The rock stays; the pieces change places until there is a move and no match.
+  // The rock stays in place; the pieces are shuffled until there is a valid move and no match.
   SwapBoard stuck({"RGBR", "GB#G", "BRGR"});
   EXPECT_TRUE(stuck.Act<ValidSwapMoveSearchMechanic>());
   EXPECT_THAT(Take(stuck.Play), ElementsAre("shuffle", "shuffled 11", "hint 2"));
@@ -153,7 +153,7 @@ TEST(MoveValidation, TheTurnStartsWithAHintAndAShuffleWhereNeeded) {
   EXPECT_EQ(stuck.Validation().GetAllPossibleMoves({}, true).size(),
             stuck.Validation().GetAllPossibleMoves({}, false).size());
 
-  // Nearly all orders of three colours hold a match.
+  // Nearly every arrangement of three colours contains a match.
   SwapBoard crowded({"RGBRGBRG", "GBRGBRGB", "BRGBRGBR", "RGBRGBRG", "GBRGBRGB", "BRGBRGBR", "RGBRGBRG"});
   EXPECT_FALSE(crowded.Validation().ShuffleUntilOneValidMoveFound().empty());
   EXPECT_TRUE(crowded.Validation().AssertNoMatches());
@@ -165,7 +165,7 @@ TEST(MoveValidation, TheTurnStartsWithAHintAndAShuffleWhereNeeded) {
 
 TEST(MoveValidation, TheStartingBoardIsBuiltWithItsItemsOrRefused) {
   SwapBoard board({"GBYPO", "RGRRB"});
-  // Both items like the same cell best.
+  // Both items have the same preferred cell.
   const auto find = [](const BoardLayout& built, const std::vector<Cell*>& chosen) {
     ReplacementSet::ReplacementResults results;
     for (Cell* cell : built.GetAllCells()) {
@@ -184,12 +184,12 @@ TEST(MoveValidation, TheStartingBoardIsBuiltWithItsItemsOrRefused) {
   SwapBoard matched({"RRR"});
   matched.Board.Load(MakeTextBoardProfile({"RRR"}));
   EXPECT_THROW(matched.Validation().CreateValidBoard(), std::runtime_error);
-  // Drawn with a match, so building it anew doesn't help.
+  // The level itself contains a match, so creating it again doesn't help.
   SwapBoard mended({"RRRB", "GYGB"});
   mended.Board.Load(MakeTextBoardProfile({"RRRB", "GYGB"}));
   mended.Validation().CreateValidBoard();
   EXPECT_TRUE(mended.Validation().IsCurrentBoardValid());
-  // No move as it was drawn; a shuffle finds one.
+  // The initial board has no valid move; a shuffle creates one.
   SwapBoard stuck({"RGBR", "GBYG", "BRGR"});
   stuck.Validation().CreateValidBoard();
   EXPECT_TRUE(stuck.Validation().IsCurrentBoardValid());

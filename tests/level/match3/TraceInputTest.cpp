@@ -14,7 +14,7 @@ namespace {
 using testing::ElementsAre;
 using Lines = std::vector<std::string>;
 
-/// The usual pieces on hexagons.
+/// The usual pieces on hexagonal cells.
 class HexBoardFactory : public TextBoardFactory {
  public:
   std::shared_ptr<BoardLayout> MakeBaseBoardLayout(Point size) const override {
@@ -24,7 +24,7 @@ class HexBoardFactory : public TextBoardFactory {
   }
 };
 
-/// A board that is played by tracing.
+/// A board that is played by tracing a path.
 class TraceBoard : public TextBoard {
  public:
   explicit TraceBoard(const Lines& rows,
@@ -45,7 +45,7 @@ class TraceBoard : public TextBoard {
     Play.Start();
   }
 
-  /// What the screen is told of the way, in short.
+  /// The path packages sent to the view, in short form.
   Lines Trace(const std::vector<CellPosition>& cells) {
     for (const CellPosition cell : cells)
       Play.Touch(cell, cell == cells.front() ? TouchState::Began : TouchState::Mid);
@@ -72,10 +72,10 @@ TEST(TraceInput, FollowsTheFingerAndMatchesWhenItIsLifted) {
   };
   const Case cases[] = {
       {{{1, 0}, {1, 1}, {0, 1}}, {"1", "2", "3", "0 done"}, 1},
-      {{{1, 0}, {1, 1}}, {"1", "2", "0"}, 0},                                         // too short
-      {{{1, 0}, {1, 1}, {0, 1}, {1, 1}}, {"1", "2", "3", "2", "0"}, 0},               // and back
+      {{{1, 0}, {1, 1}}, {"1", "2", "0"}, 0},                            // too short
+      {{{1, 0}, {1, 1}, {0, 1}, {1, 1}}, {"1", "2", "3", "2", "0"}, 0},  // back to the previous cell
       {{{1, 0}, {1, 1}, {1, 2}, {0, 1}, {1, 0}}, {"1", "2", "2", "3", "0 done"}, 1},  // another colour
-      {{{0, 2}, {0, 1}, {1, 1}, {1, 0}}, {"1", "2", "3", "0 done"}, 1},               // begins on a rock
+      {{{0, 2}, {0, 1}, {1, 1}, {1, 0}}, {"1", "2", "3", "0 done"}, 1},               // starts on a rock
   };
   for (const Case& test : cases) {
     TraceBoard board({"RRGR", "GR#B"});
@@ -93,7 +93,7 @@ TEST(TraceInput, AGroupThatTouchesIsAMove) {
 }
 
 TEST(HexBoard, IsPlayedLikeASquareOne) {
-  // The six neighbours of the middle are all but the corners at the lower left and the upper right.
+  // The neighbours of the middle cell are all cells except the lower left and upper right corner.
   TraceBoard board({"RBG", "BRB", "GBR"}, std::make_shared<HexBoardFactory>());
   const BoardLayout& layout = board.Board.Layout();
   EXPECT_EQ(layout.GetAllNeighbors(board.At(1, 1)).size(), 6u);
@@ -134,13 +134,13 @@ TEST(HexPositioning, FindsItsWayBetweenPointsAndCells) {
     const HexPositioning positioning(orientation, {2, 3}, {5, 7});
     const Point point = positioning.PositionToPixel({-3, 4});
     EXPECT_EQ(HexFractional::HexRound(positioning.PixelToHex(point)), Hex(-3, 4));
-    // Neighbours share a side.
+    // Adjacent cells share a side.
     const Point corner = positioning.PolygonCorners({0, 0})[0];
     const auto beside = positioning.PolygonCorners(HexDirection::TrueDirections[HexDirection::TopRight]);
     EXPECT_TRUE(
         std::ranges::any_of(beside, [&](Point other) { return Point::Distance(corner, other) < 1e-9; }));
   }
-  // Straight up, turned to the left by as much as two columns are wide.
+  // The axis points straight up, but is turned to the left by the width of two columns.
   const HexPositioning flat(HexPositioning::Flat, {1, 1}, {0, 0});
   const auto path = flat.Path(Hex(2, 0), Hex(2, 3), 30);
   EXPECT_EQ(path.Travelled.front(), Hex(2, 0));

@@ -18,8 +18,8 @@
 #include "level/rules/obstacles/FrostSpread.h"
 #include "level/rules/session/KQSessionProfile.h"
 
-/// Plays as somebody does who knows the level's goal: looks for what is wanted, for what lies in the way, and
-/// for the way of what has to be carried somewhere.
+/// Scores moves by the level's goal: collecting wanted pieces, removing obstacles, and clearing the path of
+/// items that have to be transported.
 class AttentiveScorer : public IAiMoveScorer {
  public:
   Moves ComputeAllPossibleMoves(ILevelSessionAccessor& accessor) override {
@@ -40,7 +40,7 @@ class AttentiveScorer : public IAiMoveScorer {
       const bool isPush = setup && setup->IsPushEnabled;
       AddMove(moves, result, cells, score, isPush);
       std::ranges::reverse(cells);
-      // Where pieces fall the way of the swap, the way back is another move.
+      // When the direction of the swap changes the fall direction, the reverse swap is a separate move.
       if (isPush) AddMove(moves, result, cells, score, isPush);
     }
     return moves;
@@ -68,7 +68,7 @@ class AttentiveScorer : public IAiMoveScorer {
     Cells cells;
     for (const auto& tag : match.Elements) {
       Cell* cell = tag->Element->ParentCell;
-      // The board is looked at before the swap.
+      // The board still has the state before the swap.
       if (cell == swapped[0] || cell == swapped[1]) cell = cell == swapped[0] ? swapped[1] : swapped[0];
       cells.push_back(cell);
     }
@@ -107,7 +107,8 @@ class AttentiveScorer : public IAiMoveScorer {
     }
   }
 
-  /// How much nearer to their ends things come when the matched cells ahead of them are filled.
+  /// How much closer the transported items come to their targets when the matched cells ahead of them are
+  /// filled.
   int ScoreOfWays(const SwapMoveResult& result, const Cells& swapped, int fall) const {
     if (_carried.empty() || _ends.empty()) return 0;
     std::set<const Cell*> cleared;

@@ -48,7 +48,7 @@ class RulesBoardFactory : public KQBoardFactory {
   }
 };
 
-/// Whoever watches a recording misses what can't be read back.
+/// Checks that every package can be read back, as needed to show a recording.
 class RecordingCheck : public SessionResponder {
  public:
   KIND(RecordingCheck, SessionResponder)
@@ -63,7 +63,7 @@ class RecordingCheck : public SessionResponder {
   const KQUpdatePackageConvertor _reader;
 };
 
-/// A play of a basic level, with the part of the presentation: it shows everything at once.
+/// A play of a basic level. Also simulates the view, which shows every package immediately.
 class RulesLevel : public PlayLevel {
  public:
   static inline const std::vector<std::string> AnyBoard = std::vector<std::string>(8, ".........");
@@ -75,11 +75,11 @@ class RulesLevel : public PlayLevel {
     std::shared_ptr<KQLevelAdditions> Additions = std::make_shared<KQLevelAdditions>();
     std::shared_ptr<LevelTutorialProfile> Tutorial = std::make_shared<LevelTutorialProfile>();
     std::vector<std::shared_ptr<BoardElementProfile>> BoardElements = {};
-    /// Before the session is loaded.
+    /// Called before the session is loaded.
     std::function<void(LevelSession&)> Prepare = nullptr;
   };
 
-  /// Made with a goal that the test completes when it likes.
+  /// Has a goal that the test can complete at any time.
   class Session : public KQGeneralLevelSession {
    public:
     using KQGeneralLevelSession::KQGeneralLevelSession;
@@ -147,7 +147,7 @@ class RulesLevel : public PlayLevel {
     return *element;
   }
 
-  /// Runs until the player is to do something, or the play is over; answers the sequence that waits.
+  /// Runs until the session waits for the player or has ended. Returns the waiting sequence.
   std::string Show() {
     while (true) {
       const auto active = Routine->GetAllActiveSequenceIDs();

@@ -19,7 +19,7 @@ inline std::string ReadData(const std::string& name) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-/// The rules and the board on the screen, both on this thread.
+/// The rules and the visible board, both on the test's thread.
 class BoardPlay : public BoardScreen {
  protected:
   void Load(const std::string& level) {
@@ -31,7 +31,7 @@ class BoardPlay : public BoardScreen {
     Profile = std::dynamic_pointer_cast<KQSessionProfile>(KQLevelProfileParser::Instance().ImportLevel(
         mini->Setup, ReadData("Universes/Levels/Level_" + level + ".json")));
   }
-  /// In the loaded level, in place of what the cell has first. The key is one of an element set.
+  /// Replaces the cell's first element in the loaded level. The key is that of an element set.
   void Place(CellPosition position, const std::string& key) {
     const ElementOption option = ElementOption::MakeFromKey(key);
     auto element = std::make_shared<CellElementProfile>();
@@ -59,7 +59,7 @@ class BoardPlay : public BoardScreen {
     Session->PrepareForStart();
     Session->Start();
   }
-  /// Until the session waits for the player, or is done, and all is shown.
+  /// Runs until the session waits for the player or has ended and all animations are complete.
   void PlayUntilInput() {
     for (int frames = 0; frames < 5000; ++frames) {
       RunSession();
@@ -76,7 +76,7 @@ class BoardPlay : public BoardScreen {
   void Touch(CellPosition cell, TouchState state) {
     Routine->Ping(std::make_shared<InputPing>(CellPositionInputEvent::Make(cell, state, {})));
   }
-  /// A move that the rules allow.
+  /// Makes a valid move.
   void Swap() {
     const LevelSessionRandomManager::Scope random(Session->GetRandom());
     const std::vector<Cell*> move = Session->GetWorker<KQSwapLevelValidationWorker>()->AssertOneValidMove();

@@ -9,7 +9,7 @@ using testing::ElementsAre;
 
 namespace {
 
-/// A whole turn: what the rules say stands on the screen when all is quiet, each piece on its cell.
+/// After a whole turn, each visible piece must be in the cell that the rules assign to it.
 TEST_F(BoardPlay, AfterATurnThePiecesStandWhereTheRulesHaveThem) {
   Start("01");
   PlayUntilInput();
@@ -35,7 +35,7 @@ TEST_F(BoardPlay, AfterATurnThePiecesStandWhereTheRulesHaveThem) {
   }
 }
 
-/// What moved it before, a refused swap or a hint, would bring it back to its old cell.
+/// An earlier animation, such as a rejected swap or a hint, would move the piece back to its previous cell.
 TEST_F(BoardPlay, ASwappedPieceStaysOnItsNewCell) {
   Start("01");
   PlayUntilInput();
@@ -70,7 +70,7 @@ TEST_F(BoardPlay, ASwappedPieceStaysOnItsNewCell) {
   expectOnTheirCells("a hint");
 }
 
-/// Notes what reaches the session.
+/// Records the calls that reach the session.
 class SilentSession : public ILevelSessionCallbacks {
  public:
   bool HasPing() override { return false; }
@@ -115,8 +115,8 @@ TEST_F(CellTouch, ARestingFingerIsToldOnce) {
   EXPECT_THAT(Callbacks.Heard, ElementsAre("1 3, 3 (0, 0)", "2 3, 3 (0, 0)", "3 - (0, 0)"));
 }
 
-/// The finger leaves the cell and is lifted between two frames, while the level's answer to its first touch
-/// is still being shown.
+/// The finger leaves the cell and is lifted between two frames, while the view still shows the response to
+/// the first touch.
 TEST_F(CellTouch, AQuickFlickIsToldWithEveryCellOnItsWay) {
   Finger(TouchPhase::Began);
   Game->RunFrame();
@@ -130,7 +130,8 @@ TEST_F(CellTouch, AQuickFlickIsToldWithEveryCellOnItsWay) {
   EXPECT_EQ(Callbacks.Heard.back(), "3 - (0, 0)");
 }
 
-/// After a refused swap, or as the last pieces land, a player is quicker than what is shown.
+/// A player may start the next drag before the animation of a rejected swap or of the last falling pieces has
+/// ended.
 TEST_F(CellTouch, AnEarlyDragCountsOnceAllIsShownIfItsPieceIsStillThere) {
   const auto dragWhileBlocked = [this](const std::function<void()>& meanwhile) {
     Callbacks.Heard.clear();

@@ -20,7 +20,7 @@
 #include "level/view/content/ContentAccessor.h"
 #include "level/view/playback/LevelViewController.h"
 
-/// Plays packages without a session behind them.
+/// Shows packages without a session.
 class SilentController : public LevelViewController {
  public:
   void AttemptToEndInputBlocking(ILevelSessionAccessor&) override {}
@@ -28,7 +28,8 @@ class SilentController : public LevelViewController {
   bool CloseDisplay(ILevelSessionAccessor&) override { return false; }
 };
 
-/// The game's board in a headless engine, with the shipped rigs and templates, at 50 frames a second.
+/// The game's board in an engine without a display, with the shipped rigs and templates, at 50 frames a
+/// second.
 class BoardScreen : public testing::Test {
  protected:
   BoardScreen() {
@@ -62,10 +63,10 @@ class BoardScreen : public testing::Test {
 
   void Send(std::shared_ptr<BaseUpdatePackage> package) { Updater->Append(std::move(package)); }
   void Run(float seconds) {
-    // Whatever the system asks of the process meanwhile, such as to end: these frames are played.
+    // Runs all frames even if the system has asked the process to end.
     for (int64_t frames = std::lround(seconds / 0.02f); frames > 0; --frames) Game->RunFrame();
   }
-  /// Until nothing plays any more.
+  /// Runs until all animations have ended.
   void Settle() {
     int frames = 0;
     do {

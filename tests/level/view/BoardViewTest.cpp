@@ -22,7 +22,7 @@ class TestBoardView : public BoardView {
   bool DoUpdateOnView(const WatcherPtr&) override { return false; }
   bool DoesBlockReadyForStart() const override { return true; }
   void DoAwakeSetup() override {
-    // In the game these come from the template.
+    // The template sets these in the game.
     BoardContainer = &GetEngine().Create("cells", &Object()).GetTransform();
     ElementContainer = &GetEngine().Create("elements", &Object());
     EngineObject& example = GetEngine().Create("example");
@@ -81,7 +81,7 @@ TEST_F(BoardViewTest, WhatWasDeletedBeforeItsCreationNeverAppears) {
   Board.DeleteItem(900, false);
   Board.FormElement(NewTile(900).get(), CellPosition{0, 0});
   EXPECT_EQ(Board.GetElementView(900), nullptr);
-  // The old element was never shown, the new one appears in its place.
+  // The previous element was never shown; the new one appears in its cell.
   Board.TransformAttributes(901, false, *NewTile(902), CellPosition{0, 0});
   ASSERT_NE(Board.GetElementView(902), nullptr);
   Board.FormElement(NewTile(901).get(), CellPosition{0, 0});
@@ -94,7 +94,7 @@ TEST_F(BoardViewTest, ElementsGrowShrinkAndGiveTheirViewsBack) {
   CellElementView* view = Board.GetElementView(900)->GetView();
   EXPECT_EQ(view->GetTransform().LocalScale().X, 0);
   Game->RunFrame();
-  // While it still grows.
+  // Deleted during its growth animation.
   Board.DeleteItem(900, false);
   EXPECT_EQ(Board.GetElementView(900), nullptr);
   Game->Run(5);
@@ -122,7 +122,7 @@ TEST_F(BoardViewTest, AnimationsOfAViewFollowEachOtherAndLetGoWhenItIsTakenAway)
   EXPECT_TRUE(view->GetTransform().Position().IsNear({5, 0, view->GetTransform().Position().Z}));
   Game->RunFrame();
 
-  // The view goes to another element, which must stay on its cell.
+  // The view is reused for another element, which must stay in its cell.
   Board.DestroyItem(piece, true);
   Board.FormElement(NewTile(900).get(), CellPosition{1, 0});
   Game->Run(4);

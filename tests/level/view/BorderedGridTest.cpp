@@ -9,7 +9,7 @@ namespace {
 
 using Names = std::vector<std::string>;
 
-/// The pieces of a cell by name; every piece that the shipped border could have is there.
+/// Names of the border pieces of a cell. The template contains every piece that the shipped border can use.
 Names PiecesOf(const TextBoard& text, CellPosition cell, const EdgeRules* edges = nullptr) {
   SquareBorderedGridCreationSetup setup;
   setup.HideBordersOnFallThrough = edges;

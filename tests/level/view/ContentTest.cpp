@@ -13,7 +13,7 @@ class TestScene : public BaseSceneContentLoader {
   const char* GetClassName() const override { return "TestScene"; }
 };
 
-/// On what the game ships.
+/// Uses the shipped data.
 class LevelContent : public EngineTest {
  protected:
   LevelContent() {
@@ -34,7 +34,7 @@ class LevelContent : public EngineTest {
 };
 
 TEST_F(LevelContent, OneAccessorFindsWhatIsLoaded) {
-  // It asks the packs each frame how far they are.
+  // The scene reads the loading progress of the packs each frame.
   Game->Create("scene").AddComponent<TestScene>();
   Make("level/content");
   ContentAccessor* first = ContentAccessor::Instance();

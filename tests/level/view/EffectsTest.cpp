@@ -35,7 +35,7 @@ class Effects : public BoardPlay, public testing::WithParamInterface<Swapped> {
 
 }  // namespace
 
-/// Each effect holds the turn only for its time, and none stays.
+/// Each effect delays the turn only for its duration and is removed afterwards.
 TEST_P(Effects, ATurnWithPowerupsComesToRest) {
   const CellPosition from{3, 3}, to{3, 4};
   Load("03");

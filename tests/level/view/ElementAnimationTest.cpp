@@ -27,7 +27,7 @@ using Animation = ElementAnimationOptions;
 
 namespace {
 
-/// One view with a red piece, off the board.
+/// The view of a single red piece, outside the board.
 class ElementAnimation : public BoardScreen {
  protected:
   ElementAnimation() {
@@ -75,7 +75,8 @@ TEST_F(ElementAnimation, ASelectedPieceHoldsItsPoseUntilItIsReleased) {
   EXPECT_THAT(Played, ElementsAre("Select", "Release", "Idle"));
 }
 
-/// The request is dropped, yet the piece is gone from the board and must not stay on the screen.
+/// The selection's animation request is dropped, but the destroyed piece must still disappear from the
+/// screen.
 TEST_F(ElementAnimation, ASelectedPieceCanStillBeDestroyed) {
   View->DoFirstWithPauseUntilSecondSpineAnimation(Animation::Select, Animation::Release);
   Run(1);
@@ -108,7 +109,7 @@ bool Can(const CellElement& element) {
   return element.HasTag<T>();
 }
 
-/// What the game asks of which elements.
+/// The animations that the game requests, with the elements that have them.
 const std::pair<Animation, bool (*)(const CellElement&)> Asked[] = {
     {Animation::Idle, [](const CellElement&) { return true; }},
     {Animation::Clear, Can<ClearableTag>},
@@ -139,7 +140,7 @@ const std::pair<Animation, bool (*)(const CellElement&)> Asked[] = {
     {Animation::FlipperEmptyToFull, IsA<FlipperObstacle>},
 };
 
-/// All that the game seeks in the rig for one animation of an element, whatever state that is in.
+/// All names that the game looks up in the rig for an animation of an element, in any of its states.
 std::set<std::string> NamesInRig(const SpineInformationTranslator& names, const std::string& animation) {
   std::set<std::string> found;
   const SpineAnimationData* data = names.Information->AnimationSet.GetData(animation);
@@ -161,11 +162,12 @@ TEST_F(ElementAnimation, WhatIsAskedIsDrawnAndWhatIsDrawnIsAsked) {
   std::map<std::string, std::set<std::string>> playedByRig;
   for (const CellElementPtr& element :
        factory.ElementFactory->GetAllElementsWithPrefixElementId("element_cell")) {
-    // Never seen: generators, what only keeps a place, and what is exchanged before a fall is shown.
+    // These elements are never visible: generators, placeholders, and elements that are replaced before a
+    // fall is shown.
     if (element->ElementId.find("generator") != std::string::npos ||
         IsA<RoutingElement, BlankDynamicElement>(*element))
       continue;
-    // Plain pictures.
+    // These are static pictures.
     if (IsA<ConveyorSection, FarmItem>(*element)) continue;
     SCOPED_TRACE(ElementOption(*element).GetKey());
     const auto information = content->GetInfoForElement(*element);
@@ -186,7 +188,7 @@ TEST_F(ElementAnimation, WhatIsAskedIsDrawnAndWhatIsDrawnIsAsked) {
     for (const SpineTransition& transition : names.MakeTransitions(AnimationEnum::Of<ElementStateOptions>()))
       playedByRig[id.AssetIdentifier].insert(transition.TransitionAnimation->SpineId);
   }
-  // Zones are shown by their shapes.
+  // Zones are displayed by their shape.
   constexpr int sides[] = {SquareDirection::Top, SquareDirection::Right, SquareDirection::Bottom,
                            SquareDirection::Left};
   for (unsigned set = 0; set < 16; ++set) {

@@ -18,7 +18,7 @@
 
 namespace {
 
-/// The shipped HUD, in frames of a sixtieth of a second.
+/// The shipped HUD at 60 frames a second.
 class HudTest : public testing::Test {
  protected:
   HudTest() : Game(Options()) {
@@ -37,7 +37,7 @@ class HudTest : public testing::Test {
     options.IsHeadless = true;
     return options;
   }
-  /// The shown HUD as the level's view of packages.
+  /// Connects the HUD as a view of the level's packages.
   HudView& MakeView() {
     HudView& view = Game.Create("view").AddComponent<HudView>();
     view.HudExtension = Hud;
@@ -60,7 +60,7 @@ class HudTest : public testing::Test {
     for (const auto& digit : Hud->ScoreHud->DigitObjects()) text = digit->Lbl->Text + text;
     return text;
   }
-  /// The texts that a label shows while frames run.
+  /// The texts that a label shows during the given frames.
   std::vector<std::string> Watch(const Label& label, int frames) {
     std::vector<std::string> shown{label.Text};
     while (frames-- > 0) {
@@ -97,7 +97,7 @@ TEST_F(HudTest, TheLatestScoreShowsOnceTheDigitsRest) {
   EXPECT_EQ(Score(), "0");
   Hud->DisplayTotalScore(999);
   Hud->DisplayTotalScore(1000);
-  // Scored before, shown after.
+  // The points were scored earlier but are shown now.
   Hud->DisplayTotalScore(400);
   Game.Run(60);
   EXPECT_EQ(Score(), "1000");

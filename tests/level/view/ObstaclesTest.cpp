@@ -2,10 +2,10 @@
 #include "level/rules/obstacles/ConveyorSection.h"
 #include "level/view/BoardPlay.h"
 
-/// Whatever the machines of the board do in a turn, the player gets the next one.
+/// After any action of the machines on the board, the session must wait for the player's next turn.
 TEST_F(BoardPlay, ATurnWithMachinesComesToRest) {
   Load("03");
-  // They are ready from the beginning: the dispenser is full, the cannon needs nothing.
+  // Both act in the first turn: the dispenser is full, and the cannon needs no charge.
   Place({5, 2}, "element_cell_dispenser!create_element_cell_tile#match_RED!layer_0");
   Place({5, 6}, "element_cell_cannon!direction_Left");
   auto belt = std::make_shared<ConveyorBeltControllerProfile>();

@@ -24,7 +24,8 @@ class TestController : public LevelViewController {
   bool CloseDisplay(ILevelSessionAccessor&) override { return true; }
 };
 
-/// Accepts the packages that it has a time for, and marks each after that time. Below 0 it fails.
+/// Accepts the packages that have a duration and completes each after that time. A negative duration causes a
+/// failure.
 class TestView : public ModuleView {
  public:
   std::map<std::string, float> Times;
@@ -49,7 +50,7 @@ class TestView : public ModuleView {
   }
 };
 
-/// Takes what its view would show too.
+/// Also accepts the packages that its view would show.
 class GreedyExtension : public ModuleViewExtension {
  public:
   int Taken = 0;
@@ -63,7 +64,7 @@ class GreedyExtension : public ModuleViewExtension {
 };
 class SecondGreedyExtension : public GreedyExtension {};
 
-/// A session that only answers which sequences it runs and counts what it is told.
+/// Session that only reports which sequences it runs and counts the calls it receives.
 class TestSession : public LevelSession {
  public:
   struct Messages : ILevelSessionCallbacks {
@@ -200,7 +201,7 @@ TEST_F(Playback, TheSessionGoesOnOncePerBlockAndEndsOnceItHasBegun) {
   told.Active = {"GAME", "BLOCK_INPUT"};
   Game->Run(3);
   EXPECT_THAT(told.Exits, ElementsAre("BLOCK_INPUT"));
-  // The next turn blocks again before a frame has seen anything else.
+  // The next turn blocks the view again before a frame has passed.
   Send("P");
   Game->Run(3);
   EXPECT_THAT(told.Exits, ElementsAre("BLOCK_INPUT", "BLOCK_INPUT"));

@@ -10,7 +10,7 @@
 
 namespace {
 
-/// A level of orders with its customers, as the level's scene has them.
+/// An order level with its customers, as in the level scene.
 class StagePlay : public BoardPlay {
  protected:
   StagePlay() {
@@ -58,7 +58,7 @@ TEST_F(StagePlay, EveryoneIsServedAndLeavesAndTheLevelEndWaitsForThem) {
     Swap();
     PlayUntilInput();
     Run(6);
-    // The bubbles say what the rules have.
+    // The bubbles must show the same orders as the rules.
     size_t waiting = 0;
     for (const auto& customer : Orders->ActiveCustomers) {
       if (customer->Order.GetAmountNeeded() <= 0) continue;

@@ -29,7 +29,8 @@ TEST(Zones, TheirOpenSidesChooseTheShape) {
   }
 }
 
-/// Plates take pieces away and bring them back, frost grows, a jar fills: the screen keeps up with the rules.
+/// Plates remove pieces and return them, frost spreads and a jar fills: the view must stay consistent with
+/// the rules.
 TEST_F(BoardPlay, AfterTurnsWithObstaclesThePiecesStandWhereTheRulesHaveThem) {
   Load("01");
   const auto add = [&](CellPosition position, const char* id) {
@@ -65,7 +66,7 @@ TEST_F(BoardPlay, AfterTurnsWithObstaclesThePiecesStandWhereTheRulesHaveThem) {
       EXPECT_TRUE(shown->GetView()->Object().IsActive());
     }
   }
-  // The jar stands in the middle of its four cells, however often it is put there.
+  // The jar must stay in the middle of its four cells, even if it is placed repeatedly.
   const CellContainerPtr first = Board->GetCellView(CellPosition{2, 3}),
                          last = Board->GetCellView(CellPosition{3, 4});
   KQCellElementView* jar = ViewAt({2, 3});
@@ -74,8 +75,8 @@ TEST_F(BoardPlay, AfterTurnsWithObstaclesThePiecesStandWhereTheRulesHaveThem) {
       jar->SpineAdapter->GetTransform()->Position().IsNear(Lerp(first->CellOffset, last->CellOffset, 0.5f)));
 }
 
-/// Whatever the obstacles do to each other, the player gets the next turn. OBSTACLE_BOARDS and OBSTACLE_FIRST
-/// ask for more.
+/// After any combination of obstacles, the session must wait for the player's next turn. OBSTACLE_BOARDS and
+/// OBSTACLE_FIRST select more boards.
 TEST_F(BoardPlay, TurnsOnBoardsWithAllObstaclesComeToRest) {
   const auto number = [](const char* name, int otherwise) {
     const char* text = std::getenv(name);
@@ -97,7 +98,7 @@ TEST_F(BoardPlay, TurnsOnBoardsWithAllObstaclesComeToRest) {
   }
 }
 
-/// The piece comes to lie under a cover, where nothing enters with a show.
+/// The piece moves under a cover, where no entry animation is played.
 TEST_F(BoardPlay, AForcedShuffleLeavesNoPieceInvisible) {
   Load("01");
   for (const auto& cell : Profile->Board->Cells) {

@@ -27,13 +27,13 @@ namespace {
 
 constexpr int64_t Second = 1000, Hour = 3600 * Second;
 
-/// Events whose files and records a test holds in its hands.
+/// Event manager whose files and records are controlled by the test.
 class TestEvents : public LiveOpsManager {
  public:
   OrderedMap<std::string, std::string> Files;
   LiveOpsTrackingData Player;
   LiveOpsQueueData Messages;
-  /// The prompts that were shown.
+  /// The prompts that have been shown.
   std::vector<std::string> Shown;
 
   void Deliver(const std::string& text) { Queue(*LiveOpsInputData::MakeFromRawMessage(text)); }
@@ -60,7 +60,7 @@ class TestEvents : public LiveOpsManager {
   }
 };
 
-/// Two rewards, of 1 and 2 coins.
+/// An event with two rewards, of 1 and 2 coins.
 const std::string Hunt = R"({"AllowSilencing": true, "PromptsById": {
       "progress": {"DefaultPrompt": {"ClassId": "MissionProgressLiveOpsPrompt"}},
       "reward": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}}},
@@ -72,7 +72,7 @@ const std::string Hunt = R"({"AllowSilencing": true, "PromptsById": {
           {"ProgressRequired": 20, "RewardMessagePromptId": "reward",
             "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 2}]}}]}}]})";
 
-/// Gives nothing, but counts it.
+/// Counts the rewards instead of granting them.
 struct Purse : RewardablesModule {
   int Coins = 0;
   std::vector<std::string> GetAllPossibleRewardables() const override { return {"coin"}; }
@@ -99,7 +99,7 @@ class EventsTest : public testing::Test {
     Now += milliseconds;
     Events.UpdateAllEvents();
   }
-  /// With a prompt "promo" that only has words, and this timer.
+  /// An event with a text prompt "promo" and this timer.
   static std::string EventWith(const std::string& timer, const std::string& more = "") {
     return R"({"PromptsById": {"promo": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt"}}},
       "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", )" +
@@ -161,7 +161,7 @@ TEST_F(EventsTest, WhatIsntThereYetWaitsForNewContent) {
   Events.Flush("");
   EXPECT_THAT(Events.Shown, ElementsAre("Default_late_promo"));
 
-  // The same player on a device that was set up anew.
+  // The same player on a newly installed device.
   Events.ResetCache();
   Events.Files.Clear();
   TestEvents fresh;
@@ -206,7 +206,7 @@ TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
   Events.AsyncInitialize(nullptr);
   EXPECT_FALSE(Events.HasPendingMessages());
 
-  // The event may have more than that, and runs on.
+  // The event continues if it has more rewards.
   Wait(Second);
   EXPECT_TRUE(Events.IsRunning("gift"));
   Events.Deliver("A_gift_take");
@@ -265,7 +265,7 @@ TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
   EXPECT_TRUE(LiveOpsManager::IsSilenced(Events.GetTracker(id)));
 }
 
-// That clock may be a year ahead.
+// The other device's clock may be a year ahead.
 TEST_F(EventsTest, WhatWasEarnedIsGivenOnceWhoseverClockEndsTheEvent) {
   Events.Files.Set("hunt", Hunt);
   Provided<LiveOpsMissionService> service(Events);
@@ -278,7 +278,7 @@ TEST_F(EventsTest, WhatWasEarnedIsGivenOnceWhoseverClockEndsTheEvent) {
   Events.Flush("");
   missions.AdvanceObjective("EVENT-hunt-1", 10);
   const auto before = Events.Player.Copy();
-  // A level that began in time counts, and then the event is over.
+  // A level that began before the end of the event still counts; the event ends after it.
   Events.IsInLevel = true;
   Wait(Hour);
   EXPECT_TRUE(missions.AdvanceObjective("EVENT-hunt-1", 1));
@@ -295,7 +295,7 @@ TEST_F(EventsTest, WhatWasEarnedIsGivenOnceWhoseverClockEndsTheEvent) {
   Events.DidClaimRewards(LiveOpsEventTracker(LiveOpsEventIdentifier("Default_hunt_reward")));
   EXPECT_FALSE(Events.HasPendingMessages());
 
-  // The other device has earned more meanwhile, and then hears of the end.
+  // The other device has earned more rewards in the meantime and is then notified of the end.
   const LiveOpsTrackingData ended = Events.Player;
   Events.Player = *before->Copy();
   missions.AdvanceObjective("EVENT-hunt-1", 10);

@@ -97,7 +97,7 @@ TEST_F(IapTest, APaymentThatWaitsComesWhileTheGameRuns) {
   EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == before + CoinsOfPack; }));
 }
 
-// The game was killed before the answer came, and the clock was wrong on that day.
+// The game was killed before the answer arrived, and the device's clock was wrong at that time.
 TEST_F(IapTest, OnlyAPaymentThatWaitsIsWaitedForAfterTheNextStart) {
   using Answer = BillingPlugin::Answer;
   int expected = 0;
@@ -133,7 +133,7 @@ TEST_F(IapTest, OnlyAPaymentThatWaitsIsWaitedForAfterTheNextStart) {
   EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == expected; }));
 }
 
-// It is asked about again and again, and that is nothing to tell.
+// The shop repeats the request without notifying the player again.
 TEST_F(IapTest, APaymentWithoutAnAnswerFailsOnce) {
   TestShop shop(Folder);
   shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = Verification});
@@ -146,7 +146,7 @@ TEST_F(IapTest, APaymentWithoutAnAnswerFailsOnce) {
                                          "purchase_coins-provider-completed", "purchase_coins-fail"));
 }
 
-// An order that the back end knows already is delivered, but counts nowhere.
+// An order that the back end already knows is delivered but not counted as a new payment.
 TEST_F(IapTest, AKnownReceiptIsDeliveredUnconfirmed) {
   TestShop shop(Folder);
   shop.Online().AddFault({.Kind = OnlineFault::Kinds::Refused,
@@ -163,7 +163,7 @@ TEST_F(IapTest, WhatWasPaidComesAfterTheNextStartWhicheverAnswerWasLost) {
   int expected = 0;
   for (const char* lost : {"BillingPurchase", "BillingConsume", Verification, "ConsumeVirtualGoodRequest"}) {
     for (const auto kind : {OnlineFault::Kinds::AnswerLost, OnlineFault::Kinds::Away}) {
-      // A payment that never arrived is none.
+      // If the request never arrived, nothing was paid.
       const bool isPaid = lost != std::string("BillingPurchase") || kind == OnlineFault::Kinds::AnswerLost;
       {
         TestShop shop(Folder);
@@ -195,10 +195,10 @@ TEST_F(IapTest, WhatWasPaidComesWhileTheGameRunsWhicheverAnswerWasLost) {
   EXPECT_EQ(shop.Coins(), expected);
 }
 
-// The store still has the payment, and whoever plays there next is the same buyer to it.
+// The phone's store keeps the payment and identifies the next player on this device as the same buyer.
 TEST_F(IapTest, WhatOneAccountHasGotDoesNotComeToTheNextOne) {
   const std::string online = Folder + "/shared", device = Folder + "/device";
-  // The person's account was made elsewhere, so this device has one of its own besides.
+  // The person's account was created on another device, so this device also has an account of its own.
   { ASSERT_TRUE(TestShop(Folder, online).Connect()); }
   int paid = 0, own = 0;
   {
@@ -223,7 +223,7 @@ TEST_F(IapTest, WhatOneAccountHasGotDoesNotComeToTheNextOne) {
   EXPECT_EQ(shop.Coins(), paid);
 }
 
-// Otherwise an offer that stands once could be bought again, and would bring something else.
+// Otherwise a one-time offer could be bought again, and the payment would deliver a different item.
 TEST_F(IapTest, APaymentKnowsAfterTheNextStartWhatItWasFor) {
   int before = 0;
   {
@@ -254,7 +254,7 @@ TEST_F(IapTest, APaymentKnowsAfterTheNextStartWhatItWasFor) {
   EXPECT_EQ(TextOf(Events.All().back(), BaseAnalytics::Parameters::Source), "store_purchase");
 }
 
-// A full disk, or one that nobody may write to.
+// The disk is full or read-only.
 TEST_F(IapTest, WhatTheDeviceCouldNotKeepIsDeliveredAtTheNextStart) {
   const std::string inTheWay = KQDataStore::GetTempPath(Folder);
   int expected = 0;
@@ -277,7 +277,7 @@ TEST_F(IapTest, WhatTheDeviceCouldNotKeepIsDeliveredAtTheNextStart) {
   }
 }
 
-// Runs only as the child of the test below.
+// Runs only as the child process of the test below.
 TEST(KilledShop, DISABLED_BuysUntilKilled) {
   const char* folder = getenv(FolderVariable);
   ASSERT_TRUE(folder);
@@ -312,8 +312,8 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceHoweverOftenTheGameIsKilled) {
   EXPECT_EQ(shop.Coins(), start + CoinsOfPack * packs);
 }
 
-// Runs only as a device of the test below. Words: "buy" buys and gives up at random from then on; "settle"
-// answers with the coins that the player has.
+// Runs only as a device of the test below. "buy" starts buying and cancelling at random; "settle" returns the
+// player's coins.
 TEST(ShopOnDevice, DISABLED_DoesAsItIsTold) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");
@@ -345,8 +345,7 @@ TEST(ShopOnDevice, DISABLED_DoesAsItIsTold) {
   }
 }
 
-// Both devices are the same person's, who has one account with the phone's store: each may find what the
-// other one has paid.
+// Both devices use the same account at the phone's store, so each may find payments of the other.
 TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
   setenv(OnlineVariable, (Folder + "/shared").c_str(), 1);
   const auto start = [&](const std::string& name) {
@@ -373,7 +372,7 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
     devices[killed]->Tell("buy");
   }
   online.ClearFaults();
-  // Whatever waits comes with a start.
+  // Waiting payments are delivered at the next start.
   for (int i = 0; i < 2; ++i) {
     devices[i]->Kill();
     devices[i] = start(names[i]);
@@ -392,7 +391,7 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
     }
   }
   const std::string right = std::to_string(coins);
-  // Once more at the end, when nothing can be on its way any more.
+  // Repeated when no request can be pending any more.
   for (const int device : {0, 1, 0, 1}) {
     EXPECT_EQ(devices[device]->TellUntil(right, "settle"), right)
         << paid.Products->size() << " packs were paid";

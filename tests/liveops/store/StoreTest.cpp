@@ -24,7 +24,7 @@ using testing::ElementsAre;
 
 namespace {
 
-/// Nobody is logged in, so nothing is sold for real money.
+/// Without a log-in, real-money purchases are not available.
 struct NoRealMoney {
   ~NoRealMoney() { std::filesystem::remove_all(Folder); }
 
@@ -59,7 +59,7 @@ class StoreTest : public PlayerWithMap {
     Store.AsyncInitialize(nullptr);
     _services.Set<IStoreUIController>(std::make_shared<Screens>(Results));
   }
-  /// Notes why the coin store opens.
+  /// Records why the coin store opens.
   struct Screens : IStoreUIController {
     explicit Screens(std::vector<std::string>& opened) : Opened(opened) {}
     void InitiatePurchase(const ProductPtr&, const std::string&, Answer) override {}
@@ -120,7 +120,7 @@ TEST_F(StoreTest, SellsForWholeCoinsAndRefusesTheRest) {
   EXPECT_FLOAT_EQ(Store.GetProduct("tub")->GetCost(), 20.99f);
 }
 
-// Designers change all of this without a compiler.
+// Designers change all of these files without compiling the game.
 TEST_F(PlayerWithMap, ShippedContentFitsTogether) {
   ProfileParser::AddConverter(MakePrerequisiteConverter());
   TestContent content;
@@ -138,7 +138,7 @@ TEST_F(PlayerWithMap, ShippedContentFitsTogether) {
     EXPECT_GT(items.GetLevelUnlockForBooster(booster), 0) << booster;
     EXPECT_TRUE(store.GetDefaultProduct(booster)) << booster;
   }
-  // Their slots stand in a row.
+  // The boosters' slots are ordered by the level that unlocks them.
   const auto unlock = [&](const std::string& booster) { return items.GetLevelUnlockForBooster(booster); };
   EXPECT_TRUE(std::ranges::is_sorted(BoosterOptions::PreGame(), {}, unlock));
   EXPECT_TRUE(std::ranges::is_sorted(BoosterOptions::MidGame(), {}, unlock));

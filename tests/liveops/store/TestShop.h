@@ -14,8 +14,8 @@
 #include "services/adapters/LeanplumGameService.h"
 #include "services/online/OnlineDevice.h"
 
-/// One run of a game that does nothing but sell for real money. The player is in its folder, and so is the
-/// online folder unless it is shared.
+/// A run of a game that contains only the real-money shop. The player is saved in its folder, which also
+/// contains the online folder unless that is shared.
 class TestShop : public OnlineDevice {
  public:
   explicit TestShop(const std::string& folder, const std::string& online = "")
@@ -37,14 +37,14 @@ class TestShop : public OnlineDevice {
   ~TestShop() { Online().WaitUntilIdle(std::chrono::seconds(5)); }
 
   OnlineStore& Online() { return OnlineDevice::Store; }
-  /// Everything that was asked has been answered.
+  /// True when no request is pending.
   void Finish() {
     for (int i = 0; i < 6; ++i) {
       Online().WaitUntilIdle(std::chrono::seconds(5));
       RunUntil([frames = 0]() mutable { return ++frames > 3; });
     }
   }
-  /// "bought", or the error.
+  /// Buys the product and returns "bought" or the error.
   std::string Buy(const std::string& sku) {
     std::string result;
     Store.PurchaseItem(

@@ -20,7 +20,7 @@ using testing::SizeIs;
 
 namespace {
 
-/// The notice service of a desktop, and the bus to it, as far as the game sees them.
+/// Simulates a desktop's notification service and the message bus to it.
 class Desktop {
  public:
   Desktop() {
@@ -43,13 +43,13 @@ class Desktop {
     std::filesystem::remove(_path);
   }
 
-  /// Timers go on when the game has ended.
+  /// Timers continue after the game has ended.
   bool HasTimers = false;
   std::set<std::string> Timers() {
     std::lock_guard lock(_lock);
     return _timers;
   }
-  /// What stands on the screen.
+  /// The visible notifications.
   std::vector<std::string> Shown() {
     std::lock_guard lock(_lock);
     std::vector<std::string> texts;
@@ -147,7 +147,7 @@ TEST(DesktopNotifications, ComeWhenTheyAreDueAndGoWhenThePlayerIsBack) {
     EXPECT_THAT(desktop.Shown(), ElementsAre("Game: five lives"));
     EXPECT_TRUE(Becomes([&] { return notices.NotificationCount() == 1; }));
   }
-  // The next start knows which one stands there, and takes it away.
+  // The next start reads the notification's id from the file and removes the notification.
   DesktopNotifications notices(file);
   EXPECT_EQ(notices.NotificationCount(), 1);
   notices.CancelAll();
@@ -167,7 +167,7 @@ TEST(DesktopNotifications, AreLeftToTheSessionUntilThePlayerIsBack) {
     notices.Cancel(2);
   }
   EXPECT_THAT(desktop.Timers(), SizeIs(2)) << "the game has ended";
-  // One rings meanwhile; the session keeps what the desktop has answered.
+  // A scheduled notification is shown in the meantime; the session file contains the desktop's answer.
   std::ofstream(file + "-1") << "u 17\n";
   DesktopNotifications notices(file);
   EXPECT_EQ(notices.NotificationCount(), 1);

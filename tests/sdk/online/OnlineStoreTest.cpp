@@ -58,7 +58,7 @@ class OnlineStoreTest : public testing::Test {
     EXPECT_TRUE(RunUntil([&] { return answer.has_value(); }));
     return answer.value_or(OnlineAnswer<int64_t>{});
   }
-  /// Tries until the folder can be used.
+  /// Repeats the change until the folder can be used.
   void AddAtLast(Counter& counter, int number) {
     for (int i = 0; i < 1000 && !Add(counter, number); ++i) std::this_thread::sleep_for(20ms);
   }
@@ -146,7 +146,7 @@ TEST_F(OnlineStoreTest, WaitsForADriveThatWentAndBeginsNothingInItsPlace) {
   EXPECT_FALSE(first.IsAvailable());
   EXPECT_TRUE(std::filesystem::is_empty(_folder));
 
-  // A game that starts meanwhile can't know that there was something.
+  // A game that starts now can't know that the folder had contents.
   OnlineStore second(_folder);
   Counter theirs(second);
   EXPECT_EQ(Add(theirs, 5).Value, 5);
@@ -156,7 +156,7 @@ TEST_F(OnlineStoreTest, WaitsForADriveThatWentAndBeginsNothingInItsPlace) {
   EXPECT_EQ(Add(theirs, 1).Value, 3);
 }
 
-// Its kind of log needs memory that games share, which they have on one machine only.
+// The older version's journal mode needs shared memory, which works only between games on the same machine.
 TEST_F(OnlineStoreTest, WorksBesideAnOlderGameAndLeavesItsKindOfLogAfterwards) {
   std::filesystem::create_directories(_folder);
   sqlite3* older = nullptr;
@@ -186,7 +186,7 @@ TEST_F(OnlineStoreTest, WorksBesideAnOlderGameAndLeavesItsKindOfLogAfterwards) {
   EXPECT_EQ(Add(ours, 1).Value, 18);
 }
 
-/// Ends in a record that names a file to delete after the rollback.
+/// A journal whose last record names another file to delete after the rollback.
 std::string MakeJournal(const std::string& named, uint32_t pages) {
   const auto number = [](uint32_t value) {
     return std::string{static_cast<char>(value >> 24), static_cast<char>(value >> 16),
@@ -279,7 +279,7 @@ TEST_F(OnlineStoreTest, ADamagedDatabaseIsPutAsideByOneGameAndBegunAnew) {
   Counter ours(first);
   ASSERT_EQ(Add(ours, 5).Value, 5);
   {
-    // All but the page that names the tables.
+    // Damages all pages except the first, which lists the tables.
     std::fstream file(_folder + "/online.sqlite", std::ios::in | std::ios::out);
     file.seekp(4096);
     for (int i = 0; i < 100000; ++i) file.put('?');

@@ -17,7 +17,7 @@ using namespace std::chrono_literals;
 
 class SocialNetworkTest : public testing::Test {
  protected:
-  /// A game of somebody's on the shared folder.
+  /// A player's game on the shared folder.
   struct Device {
     Device(const std::string& folder, const std::string& device)
         : Settings(folder + "/" + device + ".json"), Store(folder), Network(Store, Settings) {}
@@ -59,12 +59,12 @@ class SocialNetworkTest : public testing::Test {
   }
 
   BaseTaskQueueRunner _runner;
-  // As an address it would mean something else.
+  // The "%20" would be decoded if the path were used as an address.
   std::string _folder =
       std::filesystem::temp_directory_path() / ("social%20network-" + std::to_string(getpid()));
 };
 
-/// Writes to the shared database like anybody who can open it.
+/// Writes to the shared database as any user with access to the file can.
 struct Stranger : OnlineClient {
   explicit Stranger(OnlineStore& store) : OnlineClient(store, "Stranger", {}) {}
   void Run(const std::string& statement) {
@@ -84,7 +84,7 @@ TEST_F(SocialNetworkTest, PeopleAreKnownByNameAndFace) {
   const HttpClient http(_folder);
   EXPECT_TRUE(http.SendAndWait({.Url = anna.Network.Host() + "/" + id + "/picture"}).IsSuccess());
 
-  // The session outlives the game, until the network has forgotten it.
+  // The session remains valid after the game has ended, until the network deletes it.
   SocialNetwork again(anna.Store, anna.Settings);
   again.Initialize(nullptr);
   EXPECT_TRUE(again.IsLoggedIn());

@@ -64,7 +64,7 @@ TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
   };
   Send("variables.json", R"({"Store.Front": "B_summer", "Unknown": "x"})");
   Send("messages/1", "too early");
-  // Other users can put anything there.
+  // Other users can create any kind of file there.
   mkfifo((Folder / "live-ops/messages/0-pipe").c_str(), 0600);
   Send("private", "secret");
   std::filesystem::create_symlink(Folder / "live-ops/private", Folder / "live-ops/messages/0-link");
@@ -79,7 +79,7 @@ TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
   Run(60);
   EXPECT_THAT(messages, ElementsAre("too early", "too early", "summer"));
 
-  // Many come one after the other, and none is lost.
+  // Many messages in a row must all arrive.
   for (int i = 100; i < 160; ++i) Send("messages/" + std::to_string(i), std::to_string(i));
   Run(90);
   EXPECT_LT(messages.size(), 20u);
@@ -94,7 +94,7 @@ TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
   EXPECT_TRUE(isDone);
   EXPECT_EQ(notices, 2);
 
-  // Another start, with the service away: what was known stays.
+  // After a restart without the service, the known messages are kept.
   client.reset();
   std::filesystem::rename(Folder / "live-ops", Folder / "away");
   client = start();
@@ -149,7 +149,7 @@ TEST_F(Adapters, AnalyticsEventsWaitForTheSessionAndKeepTenParameters) {
   agent->Fails = true;
   Run(1);
   EXPECT_TRUE(agent->Events.empty());
-  // One success, and those that waited follow.
+  // After the first success, the waiting events are sent.
   agent->Fails = false;
   EXPECT_EQ(service.LogEvent("third"), FlurryEventStatus::Recorded);
   EXPECT_THAT(agent->Events, ElementsAre("third", "first", "nobody is known yet"));

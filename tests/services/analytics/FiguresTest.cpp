@@ -26,7 +26,7 @@ using testing::ElementsAre;
 
 namespace {
 
-/// The lines that a service was told, as written down for it.
+/// The lines of this kind that were recorded for a service.
 std::vector<AnyValue::Map> Lines(const std::filesystem::path& file, const std::string& kind) {
   std::vector<AnyValue::Map> lines;
   for (const std::string& line : Split(TextResources::ReadFile(file).value_or(""), '\n')) {
@@ -102,7 +102,7 @@ TEST_F(Figures, EveryEventSaysHowThePlayerStands) {
   level.PlaythroughId = "round";
   Services::Need<PlaythroughManager>().StartPlaythrough(level);
   AnalyticsEventService::Send(KQAnalyticsEventOptions::LevelPause, {{"balance_lives", 99}});
-  // The player belongs to the main thread: another one tells what that saw last.
+  // Only the main thread may access the player, so another thread sends the values that were last read there.
   std::thread([] { AnalyticsEventService::Send(KQAnalyticsEventOptions::Error); }).join();
   Runner.Update(0);
   ASSERT_EQ(Sent().size(), 2u);
@@ -154,8 +154,8 @@ TEST_F(Figures, TheSocialNetworkLearnsAHandfulUnderItsOwnNames) {
   EXPECT_EQ(Lines(Folder / "app-events.jsonl", "purchase").size(), 1u);
 }
 
-/// The game is opened each morning for a month; each day one more level is won, after as many tries as there
-/// were days in the week.
+/// A month in which the game is opened each morning and one level is won a day, after as many attempts as the
+/// day's number in the week.
 TEST_F(Figures, AMonthOfPlay) {
   class Store : public IDayRetentionEventsAnalyticsDataStore {
    public:
@@ -188,7 +188,7 @@ TEST_F(Figures, AMonthOfPlay) {
     const double tries = *now.At("Average ATW").As<double>();
     EXPECT_NEAR(tries, 1 + 1.0 * game.NumberOfLevelLosses / game.NumberOfLevelWins, 1e-9);
     EXPECT_EQ(*now.At("Spend Extra Moves Rate").As<double>(), -1);
-    // What isn't known is taken back, never sent as an empty text.
+    // Unknown properties are removed instead of being sent as empty texts.
     EXPECT_TRUE(now.At("Facebook Email").IsNone());
     for (const auto& [name, value] : now) EXPECT_NE(TextOf(value), "_missing_") << name;
   }

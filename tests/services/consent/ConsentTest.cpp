@@ -22,7 +22,7 @@ namespace {
 class Visitor : public OnlineClient {
  public:
   explicit Visitor(OnlineStore& store) : OnlineClient(store, "Visitor", {}) {}
-  /// Of players, if the accounts need a document.
+  /// Counts the players' accounts, optionally only those with a document.
   void CountAccounts(int64_t& count, std::function<void()> done, bool haveDocuments = false) {
     Send<int64_t>(
         "Count",
@@ -52,7 +52,7 @@ TEST(Consent, IsAskedForWhereTheLawWantsIt) {
   EXPECT_EQ(GDPRManager::LastCountryCode, "US");
 }
 
-/// With the real service: says yes, takes a copy along, and has everything deleted.
+/// Gives consent, exports the data and deletes everything with the real service.
 TEST(Consent, APlayerReadsTakesAndErasesWhatIsKept) {
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("consent 100%41 " + std::to_string(getpid()));
@@ -115,11 +115,11 @@ TEST(Consent, APlayerReadsTakesAndErasesWhatIsKept) {
 
     device.Account.SaveNow();
     const std::string file = KQDataStore::GetFilePath(kept), backup = KQDataStore::GetTempPath(kept);
-    // What a write that failed leaves behind.
+    // A failed write leaves this backup.
     std::filesystem::copy_file(file, backup, std::filesystem::copy_options::overwrite_existing);
     device.Await(
         [&](auto done) { GDPRManager::RightToBeForgotten([done](const std::string&) { done(); }, nullptr); });
-    // The service knows nobody any more, and the copy went too.
+    // The account is gone from the service, and the backup is gone from the device.
     int64_t accounts = -1;
     Visitor visitor(device.Store);
     device.Await([&](auto done) { visitor.CountAccounts(accounts, done); });
@@ -169,7 +169,7 @@ TEST(Consent, OtherDevicesDontBringADeletedPlayerBack) {
     device.Earn(70);
     ASSERT_TRUE(device.Settle());
 
-    // The player's other device, where the deletion is asked for.
+    // The deletion is requested on the player's other device.
     OnlineStore store(online);
     BackEnd other(store);
     PrivacyDesk::Open(other);
@@ -186,7 +186,7 @@ TEST(Consent, OtherDevicesDontBringADeletedPlayerBack) {
     ASSERT_FALSE(claimCode.empty());
     expectNoPlayer(device);
   }
-  // Without credentials the device would get a new account for the player.
+  // Without credentials, the device would create a new account for the player.
   OnlineDevice device(kept, online);
   listen(device);
   device.OnLoaded = [&] {

@@ -42,7 +42,7 @@ class DownloadsTest : public testing::Test {
     fs::remove_all(Folder);
   }
 
-  /// As a new start of the game.
+  /// Simulates a restart of the game.
   void Start() {
     Manager.reset();
     Manager = std::make_unique<DLCManager>(Folder / "player", *Service, *Network);
@@ -55,7 +55,7 @@ class DownloadsTest : public testing::Test {
     for (const auto& [file, text] : files) Write(source / file, text);
     BundlePublisher(Folder / "online").Publish(name, source, priority);
   }
-  /// Of the only bundle.
+  /// The archive of the only bundle.
   fs::path FindArchive() const {
     for (const auto& file : fs::directory_iterator(Folder / "online/downloads")) {
       if (file.path().extension() == ".zip") return file.path();
@@ -86,7 +86,7 @@ class DownloadsTest : public testing::Test {
     Manager->Sync([&] { isDone = true; });
     RunUntil([&] { return isDone; });
   }
-  /// Whether anything changed.
+  /// Returns whether any file has changed.
   bool Promote() {
     std::optional<bool> didChange;
     Manager->PromoteDLC([&](bool changed) { didChange = changed; });
@@ -141,14 +141,14 @@ TEST_F(DownloadsTest, AFileMayMoveToAnotherBundle) {
   Publish("First", {{"moving.json", "1"}, {"a.json", "a"}}, 2);
   Publish("Second", {{"b.json", "b"}}, 1);
   EXPECT_TRUE(Update());
-  // The new owner comes first, then the old one without the file.
+  // The bundle that now owns the file is published first, then the previous owner without it.
   Publish("First", {{"a.json", "a2"}}, 2);
   Publish("Second", {{"b.json", "b"}, {"moving.json", "2"}}, 1);
   EXPECT_TRUE(Update());
   EXPECT_EQ(Load("moving.json"), "2");
   EXPECT_EQ(Load("a.json"), "a2");
 
-  // A file that got lost is fetched again.
+  // A deleted file is downloaded again.
   fs::remove(Folder / "player/dlc/Data/moving.json");
   EXPECT_TRUE(Update());
   EXPECT_EQ(Load("moving.json"), "2");
@@ -261,7 +261,7 @@ TEST_F(DownloadsTest, AHostileManifestTouchesNothing) {
     Write(Folder / "online/downloads/manifest.json", WriteJson(manifest));
     EXPECT_EQ(Update(), std::string(name) == "good");
   }
-  // The service's refusal ends the sync; its silence, too.
+  // The synchronisation ends after a rejection as well as after a missing answer.
   for (const auto kind : {OnlineFault::Kinds::Refused, OnlineFault::Kinds::AnswerLost}) {
     Store->AddFault({kind, "GetDlcMetaData", "no", 0, 1});
     Sync();

@@ -12,11 +12,11 @@
 #include "meta/rewards/RewardIds.h"
 #include "services/online/OnlineDevice.h"
 
-/// Looks at what the service holds.
+/// Reads the documents stored by the service.
 class AccountsInspector : public OnlineClient {
  public:
   explicit AccountsInspector(OnlineStore& store) : OnlineClient(store, "Inspector", {}) {}
-  /// By the accounts' ids.
+  /// The documents by account id.
   OrderedMap<std::string, std::shared_ptr<PlayerData>> Read() {
     OrderedMap<std::string, std::shared_ptr<PlayerData>> players;
     Send(
@@ -32,24 +32,25 @@ class AccountsInspector : public OnlineClient {
   }
 };
 
-/// Two devices of one player, each in a process of its own, that are killed again and again. What must be
-/// right in the end: coins, boosters, fragments, boxes and stars.
+/// Two devices of a player, each in its own process, that are killed repeatedly. At the end the coins,
+/// boosters, fragments, boxes and stars must be correct.
 class KilledDevices {
  public:
   using Start = std::function<std::unique_ptr<DeviceProcess>(const std::string& device)>;
 
-  /// What a device's process does. Words: "earn N"; "play" has it earn, spend and win at random from then on,
-  /// and now and then log out or connect as somebody; "settle" answers with the coins that the player has and
-  /// those that were earned. What was won for certain is noted in the file "earned" beside the kept folder.
+  /// Runs in a device's process and executes commands. "earn N" earns coins; "play" starts to earn, spend and
+  /// win at random, and sometimes logs out or connects another person; "settle" returns the player's coins
+  /// and the sum of those earned. Each safely earned reward is recorded in the file "earned" beside the save
+  /// folder.
   static void Obey(const std::string& kept, const std::string& online);
 
-  /// Devices keep their players in the folder; the online one is shared.
+  /// The devices save their players in subfolders of the folder and share the online folder.
   KilledDevices(Start start, std::string folder, std::string online)
       : _start(std::move(start)), _folder(std::move(folder)), _online(std::move(online)) {}
 
-  /// Both play at once for some rounds. In each, answers are lost and one device is killed and started again.
-  /// If they have backups, the online folder is sometimes copied, or an older copy put back, while neither is
-  /// there. Returns how many sums are wrong in the end.
+  /// Both devices play at the same time for this number of rounds. In each round answers are lost, and one
+  /// device is killed and restarted. With backups, the online folder is sometimes copied, or restored from an
+  /// earlier copy, while no device runs. Returns the number of wrong sums at the end.
   int CountWrongSums(int rounds, bool haveBackups);
 
  private:
@@ -68,7 +69,8 @@ class KilledDevices {
   }
 
   static constexpr const char* Names[] = {"first", "second"};
-  // Lines among what was earned: the device starts with that player; an older folder is put back.
+  // Markers in the file of earned rewards: the device started with that player; an earlier folder was
+  // restored.
   static constexpr const char *Holds = "holds", *PutBack = "put back";
 
   Start _start;
@@ -77,7 +79,7 @@ class KilledDevices {
   int _wrong = 0;
 };
 
-/// Notes in the document whatever is won.
+/// Records each reward in the player's document.
 class KilledDevices::Device : public OnlineDevice {
  public:
   Device(const std::string& kept, const std::string& online) : OnlineDevice(kept, online), _rewards(Player) {
@@ -112,7 +114,7 @@ class KilledDevices::Device : public OnlineDevice {
     return Note(fmt::format("stars {} {}", level, stars));
   }
 
-  /// Empty when all is as the notes say.
+  /// Empty if all sums match the recorded rewards.
   static std::string FindWrongSum(const PlayerData& player) {
     int sum = 0;
     for (const auto& [note, isDone] : player.TutorialProgress) {
@@ -158,14 +160,14 @@ inline void KilledDevices::Obey(const std::string& kept, const std::string& onli
   };
   device.OnLoaded = [&] {
     note(Holds);
-    // A part may have been won in another account, which the player was copied from.
+    // Some rewards may have been won in another account, from which the player was copied.
     for (const auto& [won, isDone] : device.Account.PlayerData->TutorialProgress) note(won);
   };
   device.Start();
   DeviceProcess::Answer(device.Connect() ? "ready" : "not connected");
   srand(static_cast<unsigned>(getpid()));
   const auto playOnce = [&]() -> std::string {
-    // In a new account there is nothing to spend yet.
+    // A new account has nothing to spend yet.
     if (device.Coins() < 100000) return device.Earn(1000000);
     switch (rand() % 6) {
       case 0:
@@ -225,7 +227,7 @@ inline int KilledDevices::CountWrongSums(int rounds, bool haveBackups) {
     StartDevice(killed);
   }
   store->ClearFaults();
-  // The one that settles last knows all; the other has to hear of it.
+  // The device that synchronises last has all changes; the other one must receive them.
   for (const int device : {0, 1, 0}) {
     const std::string sums = _devices[device]->Tell("settle");
     int coins = 0, earned = 0;
@@ -259,8 +261,8 @@ inline void KilledDevices::CopyOrPutBack() {
   fs::copy(from, to, fs::copy_options::recursive);
 }
 
-/// What must not be lost. When an older folder is put back, a device still has the player of the account that
-/// it is in; those of the accounts that it left are as old as the folder.
+/// Rewards that must not be lost. A restored folder contains the current player of the account in use, but
+/// players of accounts used earlier are restored to the folder's state.
 inline std::set<std::string> KilledDevices::ReadEarned(const std::string& device) const {
   std::vector<std::pair<std::string, std::string>> earned;
   std::ifstream file(EarnedFile(device));

@@ -6,7 +6,7 @@
 
 namespace {
 
-/// Looks at what the service holds.
+/// Reads the data stored by the service.
 class Inspector : public OnlineClient {
  public:
   explicit Inspector(OnlineStore& store) : OnlineClient(store, "Inspector", {}) {}
@@ -46,7 +46,7 @@ class LogInTest : public testing::Test {
   void Refuse(const std::string& request, const std::string& text) {
     Device->Store.AddFault({OnlineFault::Kinds::Refused, request, text, 0, 1});
   }
-  /// The person plays on another device already, with 900 coins.
+  /// Adds an account with 900 coins that the person uses on another device.
   void AddOtherAccount() {
     Find(
         "INSERT INTO Accounts (Id, Document, Revision) VALUES ('other', '{\"CoinBalance\":900,\"Revision\":3,"
@@ -81,7 +81,7 @@ TEST_F(LogInTest, FallsBackUntilTheDeviceItselfLogsIn) {
   EXPECT_EQ(Device->BackEndService.UserId(), user);
   EXPECT_TRUE(Device->Account.HasCredentials());
 
-  // No answer says nothing about the session.
+  // A missing answer doesn't mean that the session is invalid.
   ASSERT_TRUE(Device->Connect());
   Device->Store.AddFault({OnlineFault::Kinds::AnswerLost, "SocialConnectRequest", "", 0, 1});
   Device->Await([this](auto done) { Device->Authentication.Login(done); });
@@ -126,7 +126,7 @@ TEST_F(LogInTest, PlaysWithoutTheServiceAndCatchesUp) {
   Device->Start();
   EXPECT_EQ(Device->Coins(), 70);
   Device->Store.ClearFaults();
-  // By the timers alone.
+  // Waits until the timers have restored the connection.
   const auto isUp = [this] {
     Device->Frame(1);
     return Device->Account.RemotePlayerData && Device->Account.RemotePlayerData->CoinBalance == 70;
@@ -167,7 +167,7 @@ TEST_F(LogInTest, LeavesADocumentAloneThatItCantRead) {
   EXPECT_EQ(Device->Coins(), 75);
 }
 
-/// At every step of a pass, the merge beside the main thread above all.
+/// Wins rewards during every step of a synchronisation, especially during the merge on the worker thread.
 TEST_F(LogInTest, KeepsWhatIsWonWhileItSynchronises) {
   Device->Start();
   int won = 0;
@@ -188,7 +188,7 @@ TEST_F(LogInTest, GoesBackToTheDevicesOwnAccount) {
   Device->Earn(70);
   ASSERT_TRUE(Device->Settle());
   const std::string own = Device->BackEndService.UserId();
-  // Just now, so that it isn't on the service yet.
+  // The reward is too recent to have been sent to the service.
   Device->Earn(3);
   AddOtherAccount();
   ASSERT_TRUE(Device->ConnectAs("other"));
@@ -233,7 +233,7 @@ TEST_F(LogInTest, LeavesTheNetworkButKeepsTheProgressThatWasConnected) {
   EXPECT_EQ(Find(links), "1");
 }
 
-/// Whatever fails on the way from one account to another, and whatever the player wins meanwhile.
+/// Failures at any step of an account change, with rewards won in the meantime, must not lose anything.
 TEST_F(LogInTest, NeverLeavesAnythingBehind) {
   Device->Start();
   const std::string own = Device->BackEndService.UserId();
@@ -247,7 +247,7 @@ TEST_F(LogInTest, NeverLeavesAnythingBehind) {
   int coins = 0;
   const auto expectOwn = [&](const char* moment) {
     Device->Store.ClearFaults();
-    // The next log-in comes by itself.
+    // The next log-in starts automatically.
     EXPECT_TRUE(Device->RunUntil([this] {
       Device->Frame(1);
       return Device->BackEndService.IsLoggedIn();
@@ -293,7 +293,7 @@ TEST_F(LogInTest, NeverLeavesAnythingBehind) {
   EXPECT_EQ(Device->Coins(), 901);
 }
 
-/// Whoever connects as somebody else meanwhile finds both players as he left them.
+/// Connecting another person in the meantime must leave both players unchanged.
 TEST_F(LogInTest, WhatAnOnlineFolderHasntGotWaitsUntilItIsBack) {
   Device->Start();
   Device->Earn(70);
@@ -323,7 +323,7 @@ TEST_F(LogInTest, ReportsErrorsOnce) {
   logger.Error("the oven is cold");
   logger.Error("the request timed out");
   logger.Warn("the oven is warm");
-  // Its own failures are no errors to report.
+  // Its own failures are not reported as errors.
   Refuse("ClientLogEvent", "full");
   logger.Error("the cat is out");
   const auto isSent = [this] {

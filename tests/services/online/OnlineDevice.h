@@ -29,8 +29,8 @@
 #include "services/online/OnlineOfflineManager.h"
 #include "services/online/PlayerInitializer.h"
 
-/// A device whose player is connected as somebody, with all that lies between the save file and the online
-/// folder but without screens. One in a process.
+/// A device with a connected player and all layers between the save file and the online folder, but without
+/// screens. A process can have only one.
 class OnlineDevice {
  public:
   OnlineDevice(const std::string& kept, const std::string& online)
@@ -64,7 +64,7 @@ class OnlineDevice {
     ThreadUtil::Quit();
   }
 
-  /// As the game starts.
+  /// Starts the services in the same order as the game.
   void Start() {
     Await([this](auto done) { Account.Initialize(done); });
     SafeInvoke(OnLoaded);
@@ -72,19 +72,19 @@ class OnlineDevice {
     if (Account.IsTempPlayer()) Account.NewPlayer();
     Await([this](auto done) { BackEndService.AsyncInitialize(done); });
     Await([this](auto done) { _social.Initialize(done); });
-    // As the network's service does.
+    // The game's social service does this, too.
     if (_social.UserId() != Account.PlayerData->facebookId.value_or("")) _social.LogOut();
     Await([this](auto done) { Authentication.AsyncInitialize(done); });
     Await([this](auto done) { Initializer.AsyncInitialize(done); });
     Sync.Initialize();
   }
-  /// The player is as he was saved.
+  /// Called when the saved player has been loaded.
   std::function<void()> OnLoaded;
-  /// Who holds the device.
+  /// The person who uses the device.
   std::string Person = "Ann";
-  /// Both devices of a test are the same person's.
+  /// Connects the test's person, who is the same on both devices.
   bool Connect() { return _social.IsLoggedIn() || ConnectAs(""); }
-  /// To a person whom that account is linked to.
+  /// Connects a person who is linked to that account.
   bool ConnectAs(const std::string& account) {
     Await(
         [this](auto done) { _social.LogInWithReadPermissions({}, [done](const SocialResult&) { done(); }); });
@@ -102,7 +102,7 @@ class OnlineDevice {
     Await([this](auto done) { Authentication.DisconnectFacebook(done); });
   }
 
-  /// Lets the game find the service, which must live as long as this.
+  /// Registers the service, which must outlive this device.
   template <class T>
   void Provide(T& service) {
     _services.Set(std::shared_ptr<T>(std::shared_ptr<void>(), &service));
@@ -124,11 +124,11 @@ class OnlineDevice {
     start([&isDone] { isDone = true; });
     if (!RunUntil([&] { return isDone; })) throw std::runtime_error("no answer");
   }
-  /// Passes until the server knows all and nothing more comes from it.
+  /// Synchronises until neither the device nor the server has new changes.
   bool Settle() {
     return SettleWith(Account, BackEndService, Sync, [this](const auto& isDone) { return RunUntil(isDone); });
   }
-  /// The same in any game.
+  /// Synchronises any game in this way.
   static bool SettleWith(AccountManager& account, GameSparksService& backEnd, OnlineOfflineManager& sync,
                          const std::function<bool(std::function<bool()>)>& runUntil) {
     account.RemotePlayerData = nullptr;
@@ -144,8 +144,8 @@ class OnlineDevice {
     });
   }
 
-  // Each change leaves its amount in the document, under a name of its own. Whatever is lost or comes twice
-  // makes the two differ. There are as many coins as boosters of one kind and as fragments.
+  // Each change also stores its amount under a unique name in the document, so that a lost or repeated change
+  // makes the sums differ. Coins, boosters of one kind and fragments always have the same count.
   std::string Earn(int amount) {
     Account.PlayerData->CoinBalance += amount;
     Account.PlayerData->BoosterInventory[Booster] += amount;
@@ -218,7 +218,7 @@ class OnlineDevice {
   OnlineOfflineManager Sync;
 
  private:
-  /// No test asks before `Start`.
+  /// Tests don't use this before `Start`.
   struct Started : IGameReadiness {
     bool GameIsReady() const override { return true; }
     bool HaveOnlineAttemptsCompleted() const override { return true; }

@@ -60,14 +60,14 @@ TEST_F(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
   EXPECT_EQ(first->TellUntil("120 120", "settle"), "120 120");
 }
 
-/// GAME_KILL_ROUNDS: how often a device is killed. GAME_KILL_BACKUPS: backups of the online folder are
-/// restored, too. GAME_PREVIOUS_TESTS: this program of a previous version runs the second device.
+/// GAME_KILL_ROUNDS sets how often a device is killed. GAME_KILL_BACKUPS also restores backups of the online
+/// folder. GAME_PREVIOUS_TESTS names this program of an earlier version, which then runs the second device.
 TEST_F(SyncTest, KeepsAllSumsRightWhileTwoDevicesPlayAndAreKilled) {
   KilledDevices devices([this](const auto& device) { return StartDevice(device); }, _folder, Online());
   EXPECT_EQ(devices.CountWrongSums(KilledProgram::Rounds(4), getenv("GAME_KILL_BACKUPS")), 0);
 }
 
-/// The share wasn't mounted, or somebody tried another folder and went back.
+/// The network drive was not mounted, or another folder was used temporarily.
 TEST_F(SyncTest, WhatWasWonWithAnotherOnlineFolderComesAlong) {
   OnlineStore store(Online());
   std::unique_ptr<DeviceProcess> devices[] = {StartDevice("first"), StartDevice("second")};
@@ -75,10 +75,11 @@ TEST_F(SyncTest, WhatWasWonWithAnotherOnlineFolderComesAlong) {
   devices[0]->Tell("settle");
   devices[1]->Tell("settle");
   int sum = 100;
-  // The account was made on the first device; the second one only got to know it. Each leaves twice.
+  // The account was created on the first device and adopted by the second. Each device leaves the folder
+  // twice.
   for (const int away : {0, 1, 1, 0}) {
     const char* name = away == 0 ? "first" : "second";
-    // Nobody knows whether the last change before it has arrived.
+    // It is unknown whether the last change before the switch has arrived.
     store.AddFault({OnlineFault::Kinds::AnswerLost, "PatchPlayerEvent", "", 0, 1});
     store.WaitUntilIdle(std::chrono::seconds(10));
     devices[away]->Tell("earn 7");
@@ -123,7 +124,7 @@ TEST_F(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
   EXPECT_EQ(second->Tell("settle"), "638 638");
 }
 
-/// As when a damaged one is put aside.
+/// A damaged online folder is put aside and replaced by an empty one.
 TEST_F(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
   auto first = StartDevice("first"), second = StartDevice("second");
   first->Tell("earn 100");

@@ -14,7 +14,7 @@ using testing::IsEmpty;
 
 namespace {
 
-/// Ann, with her inbox, and Ben, who only has the network.
+/// Ann with her inbox, and Ben, who only uses the network.
 class InboxTest : public testing::Test {
  protected:
   InboxTest() {
@@ -44,7 +44,7 @@ class InboxTest : public testing::Test {
     Device.Await([this](auto done) { Inbox.Sync(done); });
   }
 
-  /// What a game that is killed now would start with.
+  /// The state that a killed game would load at its next start.
   std::shared_ptr<PlayerData> ReadKept() const {
     KQDataStore file(Folder / "ann");
     return PlayerDataStore(file).LoadPlayer();
@@ -74,7 +74,7 @@ TEST_F(InboxTest, AGiftIsTakenOnceWhateverTheNetworkForgets) {
   ASSERT_EQ(Inbox.GetMessages().size(), 1u);
   EXPECT_EQ(Inbox.GetMessages()[0].from, "Ben");
   EXPECT_EQ(ReadKept()->Inbox.size(), 1u) << "or it is gone with the network's";
-  // The player takes it before the network knows.
+  // The player accepts the gift before the network is notified.
   Inbox.DeleteLivesMessageBatch({*Inbox.GetMessages()[0].id});
   const auto& read = Device.Account.AccountData.ReadRequests;
   EXPECT_EQ(read.size(), 1u);
@@ -102,7 +102,7 @@ TEST_F(InboxTest, AFullInboxLeavesGiftsAtTheNetworkUntilThereIsRoom) {
   EXPECT_EQ(inbox.back().id, "three_" + Facebook.UserId());
 }
 
-// A full disk, or one that nobody may write to.
+// The disk is full or read-only.
 TEST_F(InboxTest, AGiftStaysAtTheNetworkUntilTheDeviceHasKeptIt) {
   const std::string gift = AppRequestHelper::MakeData(AppRequest::SendLives(1));
   ASSERT_TRUE(Ask([&](auto done) { Ben.SendAppRequest({"gift", "", "", {Facebook.UserId()}, gift}, done); }));
@@ -147,7 +147,7 @@ TEST_F(InboxTest, ALifeIsSentOnceThoughItsAnswerIsLost) {
   EXPECT_EQ(count(), 2u) << "another one";
   EXPECT_EQ(ReadKept()->History.Social.LifetimeSentLives, 2) << "or the next one passes for the last";
 
-  // Somebody else plays here.
+  // A different player uses the device.
   Device.Account.SwitchPlayer(Device.Account.MakeNewPlayer("another"), nullptr);
   EXPECT_TRUE(send());
   EXPECT_EQ(count(), 3u);

@@ -36,7 +36,7 @@ class PlayResults : public AutoPlayGroupRecording {
   std::vector<std::shared_ptr<AutoPlayLevelRecording>> _recordings;
 };
 
-/// The first play fails in its rules, the second can't be made, the third is won, the fourth too.
+/// Four plays: a failure in the rules, a level that can't be created, and two wins.
 class FourPlays : public AutoPlayerRunner {
  protected:
   std::shared_ptr<LevelSession> CreateSession(std::shared_ptr<const LevelProfile>,

@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Tells which cells were touched, each with a number of chance.
+/// Reports the touched cells, each with a random number of the session.
 class TouchUpdate : public UpdatePackage {
  public:
   KIND(TouchUpdate, UpdatePackage)
@@ -22,7 +22,7 @@ class TouchUpdate : public UpdatePackage {
   int Number = 0;
 };
 
-/// Two places where the session waits for touches; touching column 1 leaves the first.
+/// Waits for touches in two sequences; a touch in column 1 ends the first.
 std::shared_ptr<TestSession> TouchSession(int32_t seed) {
   return TestSession::Make(
       [](TestSession& session) {
@@ -50,7 +50,7 @@ TEST(InstantReplay, ARecordingGivesTheSamePackages) {
   PlayLevel played(TouchSession(42));
   const auto recorder = played.Session->AddResponder<InstantReplayRecorderResponder>();
   played.Start();
-  played.Touch(CellPosition{3, 0}, TouchState::Mid);  // refused, so not recorded
+  played.Touch(CellPosition{3, 0}, TouchState::Mid);  // rejected, so not recorded
   played.Touch(CellPosition{0, 0}, TouchState::Began);
   played.Touch(CellPosition{0, 1}, TouchState::Mid, {0.25, -1});
   played.Touch(CellPosition{2, 2}, TouchState::End);
@@ -101,7 +101,7 @@ TEST(ComputerPlayer, ItsStrengthIsHowOftenItPlaysABestMove) {
   };
   EXPECT_EQ(countOf(0, 1), 1000);
   EXPECT_EQ(countOf(100, 9), 1000);
-  // 51 of 101 rolls, and then the upper 2.5 of 5 steps of the list: 4 in 5 of those are a 9.
+  // 51 of 101 rolls choose the upper half of the list, which is 2.5 of 5 steps; 4 in 5 of those are a 9.
   EXPECT_NEAR(countOf(50, 9), 900, 40);
 }
 

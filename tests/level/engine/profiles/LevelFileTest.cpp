@@ -29,7 +29,7 @@ TEST(ElementSet, HasOneKeyForOneChoice) {
   const ElementOption rock("element_cell_rock", {});
   EXPECT_EQ(ElementSet({tile, rock}).GetKey(), "element_cell_rock;element_cell_tile!match_red");
   EXPECT_EQ(ElementSet({tile, rock}), ElementSet({rock, tile}));
-  // A stored key stays as it was written.
+  // A stored key keeps its order.
   EXPECT_EQ(ElementSet::MakeFromKey("b;a").GetKey(), "b;a");
   EXPECT_EQ(ElementOption::MakeFromKey("element_cell!!a").OptionalVariantIds(), Texts{"a"});
   EXPECT_EQ(ElementSet::MakeFromKey("").Options().size(), 1u);

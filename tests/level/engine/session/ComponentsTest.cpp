@@ -85,7 +85,7 @@ class PlainScore : public ScoreModule {
   }
 };
 
-/// Sends a package below its own and may queue another event.
+/// Sends a child package and can queue another event.
 class ChainEvent : public BoardEvent {
  public:
   KIND(ChainEvent, BoardEvent)
@@ -97,7 +97,7 @@ class ChainEvent : public BoardEvent {
     if (!_next) return;
     _next->OriginEvent = shared_from_this();
     _next->CreationReferenceId = UniquePackageContainerId;
-    // Let go, or the two events would hold each other.
+    // Moves the event out, because two events that refer to each other would never be freed.
     accessor.GetCommunicator<EventCommunicator>()->AddEvent(std::move(_next));
   }
 

@@ -9,7 +9,7 @@ using ::testing::ElementsAre;
 using Exit = SequenceExitCondition;
 using Export = SequencePackageExportMode;
 
-/// Writes down what the responders are told: sequences as +Id and -Id, packages as their outline.
+/// Records the responder's calls: sequences as +Id and -Id, packages as their outline.
 class Diary : public SessionResponder {
  public:
   KIND(Diary, SessionResponder)
@@ -79,8 +79,8 @@ TEST(SequenceTree, IterationModesStopTheListOfMechanics) {
   }
 }
 
-/// A turn that waits for its exit command, then a clean-up; the turn's first part runs in the first pass
-/// only.
+/// A turn that waits for its exit command, followed by a clean-up; the first part of the turn runs only in
+/// the first pass.
 struct Turn {
   std::shared_ptr<LevelSequenceContainer> Game = std::make_shared<LevelSequenceContainer>();
   std::shared_ptr<TestSession> Session;
@@ -109,7 +109,7 @@ TEST(SequenceTree, AnExitCommandFromWithinLeavesTheCallerToCompleteOnItsOldPath)
   });
   PlayLevel play(turn.Session);
   play.Start();
-  // "After" is announced, since its parent moved on, but never runs.
+  // "After" is announced because its parent has advanced, but it never runs.
   EXPECT_THAT(turn.Log->Entries,
               ElementsAre("+Game", "+Turn", "+Input", "-Turn", "+Wait", "-Input", "+After"));
   EXPECT_THAT(play.Routine->GetAllActiveSequenceIDs(), ElementsAre("Game", "Wait"));
@@ -122,7 +122,7 @@ TEST(SequenceTree, OnlySequencesThatWaitForItObeyAnExitCommand) {
   play.ExitSequence("Game");
   play.ExitSequence("Wait");
   EXPECT_TRUE(turn.Session->IsSequenceActive("Turn"));
-  // Only the ends of the running path are published, so a container between them is no target here.
+  // Exit commands apply only to the ends of the running path, so a container between them can't be a target.
   play.Routine->ExitSequenceOnlyIfActiveNow("Turn");
   EXPECT_EQ(play.Routine->GetAllActiveSequenceIdsAsAString(), "Game_Turn");
   play.ExitSequence("Turn");

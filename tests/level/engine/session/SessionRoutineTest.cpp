@@ -22,7 +22,8 @@ std::string TextOf(const std::exception_ptr& failure) {
   }
 }
 
-/// One play on the thread that the level scene uses; its reports come to this thread, which is the main one.
+/// A play on the thread that the level scene uses. Its reports arrive on the test's thread, which is the main
+/// thread.
 class PlaythroughTest : public ::testing::Test {
  protected:
   ~PlaythroughTest() override { LevelSessionRoutine::AbortAllThreads(); }

@@ -4,7 +4,7 @@
 
 #include "level/engine/session/LevelSession.h"
 
-/// A session whose parts a test adds in one function.
+/// Session whose components are created by a function of the test.
 class TestSession : public LevelSession {
  public:
   static std::shared_ptr<TestSession> Make(std::function<void(TestSession&)> setup, int32_t seed = 1) {
@@ -32,7 +32,7 @@ class TestSession : public LevelSession {
   std::function<void(TestSession&)> _setup;
 };
 
-/// A mechanic that does what its function says.
+/// Mechanic that runs a function of the test.
 class TestMechanic : public LevelMechanic {
  public:
   KIND(TestMechanic, LevelMechanic)

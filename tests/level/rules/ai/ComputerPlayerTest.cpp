@@ -28,7 +28,7 @@ std::shared_ptr<FulfillOrdersSessionProfile> MakeOrders(const std::vector<std::s
   return profile;
 }
 
-/// A board that never runs dry.
+/// A level whose board always has valid moves.
 std::shared_ptr<FulfillOrdersSessionProfile> MakeLongLevel(int moves) {
   auto profile = MakeOrders({"??????", "??????", "??????", "??????", "??????", "??????"}, {1000});
   AddRefill(*profile->Board, 6);
@@ -42,7 +42,7 @@ KQLevelAdditions MakePlayer() {
   return additions;
 }
 
-/// With the computer as player.
+/// Plays with the automated player.
 void PlayToTheEnd(ModeLevel& level) {
   while (level.Show() != "COMPLETE") level.Settle();
 }

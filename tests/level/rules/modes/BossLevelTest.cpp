@@ -46,8 +46,7 @@ std::shared_ptr<BossModeSessionProfile> MakeLevel(const std::vector<std::string>
   return level;
 }
 
-/// What the boss did in each of some turns: "t" a tell, "a" an attack, "!" a taunt, "s" stunned, "r"
-/// recovered.
+/// The boss's actions in each of some turns: "t" tell, "a" attack, "!" taunt, "s" stunned, "r" recovered.
 std::vector<std::string> PlayTurns(ModeLevel& level, int turns, int turnWithBooster = 0) {
   std::vector<std::string> told;
   for (int turn = 1; turn <= turns; ++turn) {

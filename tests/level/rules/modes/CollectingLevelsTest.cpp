@@ -36,7 +36,7 @@ TEST(CollectionLevel, WantsEveryLayerOfWhatTheBoardHolds) {
 }
 
 TEST(UnpackingLevel, WhatTheLevelIsAboutScoresMoreThanOtherDeliveries) {
-  /// What a play gains when each delivery of a kind is worth so much.
+  /// The profit of a play in which each delivery of a kind has this value.
   const auto gain = [](const char* delivered) {
     int scores[2];
     for (const int worth : {0, 1}) {

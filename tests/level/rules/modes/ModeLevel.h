@@ -15,7 +15,7 @@
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/rules/session/KQSessionProfile.h"
 
-/// The board of a text, in which colours are known by their first letters.
+/// The board described by the text. A colour is written as its first letter.
 inline std::shared_ptr<MatchThreeBoardProfile> MakeModeBoard(const std::vector<std::string>& rows) {
   const std::map<std::string, std::string> colours = {{"R", "RED"}, {"B", "BLU"}, {"G", "GRN"},
                                                       {"P", "PRP"}, {"Y", "YLW"}, {"O", "ORG"}};
@@ -29,7 +29,7 @@ inline std::shared_ptr<MatchThreeBoardProfile> MakeModeBoard(const std::vector<s
   return board;
 }
 
-/// Puts one more element into a cell of the file; row 0 is the bottom row.
+/// Adds an element to a cell of the level file; row 0 is the bottom row.
 inline void AddToCell(BoardProfile& board, CellPosition position, const std::string& classId,
                       const VariantMap& variants = {}) {
   auto element = std::make_shared<CellElementProfile>();
@@ -40,7 +40,7 @@ inline void AddToCell(BoardProfile& board, CellPosition position, const std::str
   }
 }
 
-/// Lets new pieces of all colours fall in at the top.
+/// Adds generators for pieces of all colours above the top row.
 inline void AddRefill(BoardProfile& board, int columns) {
   auto controller = std::make_shared<GeneratorControllerProfile>();
   controller->ClassId = GeneratorController().ElementId;
@@ -57,7 +57,7 @@ inline void AddRefill(BoardProfile& board, int columns) {
     AddToCell(board, {top, column}, "element_cell_cascade-generator");
 }
 
-/// Level data in which each customer orders one set of elements, named like the customer.
+/// Level data in which each customer orders one set of elements and has the same name as that set.
 inline std::shared_ptr<KQRequiredLevelDataProfile> MakePresets(
     const std::vector<std::pair<std::string, std::string>>& orderKeysByCustomer) {
   auto data = std::make_shared<KQRequiredLevelDataProfile>();
@@ -70,7 +70,7 @@ inline std::shared_ptr<KQRequiredLevelDataProfile> MakePresets(
   return data;
 }
 
-/// A play of a level of any mode, with the part of the presentation: it shows everything at once.
+/// A play of a level of any mode. Also simulates the view, which shows every package immediately.
 class ModeLevel : public PlayLevel {
  public:
   ModeLevel(const std::shared_ptr<const KQSessionProfile>& profile,
@@ -81,7 +81,7 @@ class ModeLevel : public PlayLevel {
     Start();
   }
 
-  /// Runs until the player is to do something; answers the sequence that waits.
+  /// Runs until the session waits for the player. Returns the waiting sequence.
   std::string Show() {
     for (;;) {
       const std::string waiting = Routine->GetAllActiveSequenceIDs().back();
@@ -89,7 +89,7 @@ class ModeLevel : public PlayLevel {
       ExitSequence(waiting);
     }
   }
-  /// Makes some valid swap.
+  /// Makes any valid swap.
   void PlayAnyMove() {
     const auto moves = Session->GetWorker<SwapLevelValidationWorker>()->GetAllPossibleMoves({}, true);
     const auto& swapped = moves.at(0).SwappedElements;
@@ -98,7 +98,7 @@ class ModeLevel : public PlayLevel {
   OrderModule& Orders() { return *Session->GetCommunicator<StageCommunicator>()->GetModuleAs<OrderModule>(); }
 };
 
-/// One red match in the lower left corner, and nothing after it.
+/// Contains a red match in the lower left corner and no match after it.
 inline const std::vector<std::string> OneRedMatch = {"GPYGPY",  //
                                                      "YGRYGP",  //
                                                      "RRPGYG"};

@@ -38,7 +38,7 @@ class ShippedLevels : public testing::Test {
     std::ifstream file(std::string(GAME_SOURCE_FOLDER "/data/") + name);
     return {std::istreambuf_iterator<char>(file), {}};
   }
-  /// None when the files can't be read.
+  /// Null if the files can't be read.
   static std::shared_ptr<const KQSessionProfile> Import(const std::string& name) {
     const auto mini =
         ProfileParser::ImportProfile<MiniLevelProfile>(Read("Universes/Levels/Mini" + name + ".json"));
@@ -51,7 +51,7 @@ class ShippedLevels : public testing::Test {
     player->SequencePlayerInput = KQLevelSession::SequencePlayerInput;
     player->AiLevel = AiResponder::AiLevelToddler;
   }
-  /// Every package of a whole play, a line a tree.
+  /// Every package of a whole play, one tree per line.
   std::string PlayAsText(const std::shared_ptr<const KQSessionProfile>& level, int32_t seed) const {
     UnattendedPlay play(level, Data, seed);
     LetTheComputerPlay(*play.Session);
@@ -100,7 +100,7 @@ TEST_F(ShippedLevels, GivePointsForAllThatCanBeCleared) {
   }
 }
 
-/// One level of each mode.
+/// A level of each mode.
 TEST_F(ShippedLevels, RepeatTheirPackagesFromTheSeedWhichReadBack) {
   ASSERT_TRUE(Data);
   for (const char* name : {"Level_01", "Level_03", "Level_05", "Level_10", "Level_12", "Level_16"}) {
@@ -115,7 +115,7 @@ TEST_F(ShippedLevels, RepeatTheirPackagesFromTheSeedWhichReadBack) {
     EXPECT_TRUE(alone == again);
     EXPECT_FALSE(alone == beside);
 
-    // The level's own class isn't in its text, so a recording names the level instead of reading it back.
+    // The text doesn't contain the level's own class, so a recording refers to the level by its name.
     std::istringstream lines(alone.substr(alone.find('\n') + 1));
     const ConverterList converters = KQLevelProfileParser::Instance().MakeConverters(level->GetSetup());
     std::string last;

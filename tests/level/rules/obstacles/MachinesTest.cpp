@@ -22,7 +22,7 @@ std::shared_ptr<Profile> MakeLevel(const std::vector<std::string>& rows) {
   return level;
 }
 
-/// Takes the red match in the lower left corner, which ends the only turn.
+/// Makes the red match in the lower left corner, which ends the only turn.
 struct OneTurn : ModeLevel {
   explicit OneTurn(const std::shared_ptr<const KQSessionProfile>& level,
                    const std::shared_ptr<const KQRequiredLevelDataProfile>& data = MakePresets({}))
@@ -34,7 +34,7 @@ struct OneTurn : ModeLevel {
   }
 };
 
-/// Hits single cells, and lets all that follows from it happen at once.
+/// Hits single cells and runs all reactions immediately.
 struct HitPlay : ModeLevel {
   explicit HitPlay(const std::shared_ptr<const KQSessionProfile>& level) : ModeLevel(level, MakePresets({})) {
     Sequence.SetSession(Session.get(), nullptr);
@@ -114,7 +114,8 @@ TEST(Dispenser, FillsWithHitsAndThrowsFourOnceATurn) {
     play.At(position).GetElement<ElementDispenser>()->ReactToMechanicEvent(
         std::make_shared<EndTurnEvent>(), play.Session->GetCommunication(), &play.Sequence);
   }
-  // The launch of the first serves the second too, and none lands on what the other has thrown.
+  // The first launch covers the hits on the second cannon as well, and neither throws at a cell that the
+  // other has just filled.
   play.Hit({first, first, first, second, second, second});
   EXPECT_EQ(blue(), 12);
 }

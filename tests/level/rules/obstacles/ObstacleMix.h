@@ -12,8 +12,8 @@
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/rules/session/KQSessionProfile.h"
 
-/// Random boards on which two obstacles and a powerup lie beside each other again and again. The number of
-/// the board chooses them, so that a row of boards goes through all combinations.
+/// Random boards with many adjacent combinations of two obstacles and a powerup. The board's number selects
+/// them, so a series of boards covers all combinations.
 class ObstacleMix {
  public:
   explicit ObstacleMix(int number) : _random(number) {
@@ -29,11 +29,11 @@ class ObstacleMix {
   }
   std::string Name() const { return _first + " beside " + _second + " and " + _powerup; }
 
-  /// A computer player makes its moves until the end. Throws when the board is none that can be played.
+  /// Plays with the automated player to the end. Throws if the board can't be played.
   void Play(int moves) {
     UnattendedPlay play(MakeLevel(moves), std::make_shared<KQRequiredLevelDataProfile>(),
                         _random.NextInt(1, 1 << 30));
-    // Some obstacles rest once there is nothing left to reach.
+    // Some obstacles become inactive when no goal is left.
     play.Session->GetCommunicator<StageCommunicator>()->AddModule(std::make_shared<UnmetGoal>());
     const auto player = play.Session->AddResponder<SwapAiResponder>();
     player->SequencePlayerInput = KQLevelSession::SequencePlayerInput;
@@ -61,7 +61,7 @@ class ObstacleMix {
       Put(*level, {place.A, place.B + 1}, _second);
       Put(*level, {place.A + 1, place.B}, _powerup);
     }
-    // A belt that reaches beyond the board, or gave way to another obstacle, is none.
+    // Removes belts that extend beyond the board or were replaced by another obstacle.
     std::erase_if(level->Board->BoardElements, [&](const auto& element) {
       const auto* belt = As<ConveyorBeltControllerProfile>(element.get());
       return belt && !std::ranges::all_of(belt->BeltPositions,
@@ -114,7 +114,8 @@ class ObstacleMix {
     return profile;
   }
 
-  /// A belt that carries down to this place what lies above it: the other obstacles of a group lie beside.
+  /// Adds a belt that transports pieces from above down to this cell; the other obstacles of the group are
+  /// placed beside it.
   static void PutBelt(const KQSessionProfile& level, PositionProfile place) {
     auto belt = std::make_shared<ConveyorBeltControllerProfile>();
     belt->ClassId = ConveyorBeltController().ElementId;
@@ -135,7 +136,7 @@ class ObstacleMix {
     });
   }
 
-  /// One of its variants.
+  /// Adds the element with one of its variants.
   void Put(const KQSessionProfile& level, PositionProfile place, const std::string& id) {
     if (id == Section) return PutBelt(level, place);
     const auto variants = Elements().GetAllElementsWithPrefixElementId(id);
@@ -145,7 +146,7 @@ class ObstacleMix {
       cannon->Components = {"element_cell_tile", 5};
     Put(level, place, profile);
   }
-  /// In place of what has the same layer.
+  /// Replaces an element on the same layer.
   static void Put(const KQSessionProfile& level, PositionProfile place,
                   const std::shared_ptr<CellElementProfile>& profile) {
     const auto layerOf = [](const CellElementProfile& element) {

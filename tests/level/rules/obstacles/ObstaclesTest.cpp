@@ -8,7 +8,7 @@
 
 namespace {
 
-/// Some obstacles rest once there is nothing left to reach.
+/// Some obstacles become inactive when no goal is left.
 class UnmetGoal : public StageModule {
  public:
   std::shared_ptr<UpdatePackage> MakeStageCreationPackage() const override { return nullptr; }
@@ -26,7 +26,7 @@ struct ObstaclePlay : RulesLevel {
     Start();
     Show();
   }
-  /// Over or under the piece that is there, unless it needs the same layer.
+  /// Adds an element above or below the existing piece, or replaces the piece if both need the same layer.
   template <class T>
   T& Add(int row, int column, const VariantMap& variants = {}) {
     const auto element = Make<T>();
@@ -64,7 +64,7 @@ TEST(Lock, GoesWithTheMatchOfItsPieceWhichStays) {
   level.ClearCorner();
   EXPECT_FALSE(level.At(0, 1).GetElement<LockObstacle>());
   EXPECT_EQ(level.At(0, 1).GetElement<Tile>(), piece);
-  // From a locked cell nothing is hit beside.
+  // A match in a locked cell does not hit adjacent cells.
   EXPECT_TRUE(above.VariantIds.contains("layer_2"));
   EXPECT_TRUE(beside.VariantIds.contains("layer_1"));
 }
@@ -89,7 +89,7 @@ TEST(BurstClear, HitsAllAroundWithItsLastLayer) {
 
 TEST(Energizer, CountsAMatchOnceAndClearsItsColourWhenFull) {
   ObstaclePlay level;
-  // The match lies below two of its cells.
+  // The match is below two of the energizer's cells.
   auto& energizer = level.Add<ColorEnergizer>(1, 0, {{"color", std::string("B")}});
   energizer.SetRequiredHits(2);
   level.ClearCorner();
@@ -160,7 +160,7 @@ TEST(Frost, FromEdgeToEdgeEndsThePlay) {
   EXPECT_FALSE(summary[0]->HasWon);
 }
 
-/// A sample of what bench/obstacles plays.
+/// A sample of the boards that `bench/obstacles` plays.
 TEST(Obstacles, BesideEachOtherComeToRest) {
   for (int board = 0; board < 40; ++board) {
     ObstacleMix mix(board * 37);
@@ -168,7 +168,7 @@ TEST(Obstacles, BesideEachOtherComeToRest) {
     try {
       mix.Play(15);
     } catch (const std::runtime_error& error) {
-      // Some of these boards can't be played.
+      // Some of these boards can't be created.
       ASSERT_TRUE(std::string(error.what()).starts_with("Unable to create a")) << error.what();
     }
   }

@@ -12,7 +12,7 @@ namespace {
 
 using testing::ElementsAre;
 
-/// Launches effects on a full board without letting anything react to them.
+/// Launches effects on a full board without reactions of other elements.
 struct EffectPlay : RulesLevel {
   EffectPlay() : RulesLevel({}) {
     Sequence.SetSession(PlayLevel::Session.get(), nullptr);
@@ -140,15 +140,15 @@ TEST(DestroyAll, HitsTheWholeBoardAndMayRepaintIt) {
   EXPECT_EQ(GetColor(mega.At(7, 8).GetElement<Tile>()), "Y");
   EXPECT_EQ(mega.At(5, 5).GetElement<DoubleBurstPowerup>()->NumberOfLaunchesLeft, 1);
 
-  // Two that have no colour choose one of the level's.
+  // Two powerups without a colour choose a colour of the level.
   EffectPlay colourless;
   colourless.Combine<RainbowChangerPowerup, RainbowChangerPowerup>({4, 4}, "", "");
   EXPECT_NE(GetColor(colourless.At(0, 0).GetElement<Tile>()), "");
   EXPECT_EQ(colourless.Hits(), 72u);
 }
 
-// No piece stands for a pop, so no swap leads to what it does with a rainbow: the effect is launched by
-// itself.
+// No piece represents a pop, so its combination with a rainbow can't be reached by a swap. The test launches
+// the effect directly.
 TEST(DestroyAll, RepaintsTheBoardForARainbowAndAPop) {
   EffectPlay play;
   auto combo = std::make_shared<ComboSwapEvent>();

@@ -28,7 +28,7 @@ class ColourBomb : public Bomb, public IComboMultiplierEffect {
   bool HasColor() const override { return false; }
 };
 
-/// Hears of everything that is scored.
+/// Receives every score.
 class Listener : public SessionResponder {
  public:
   KIND(Listener, SessionResponder)

@@ -16,7 +16,7 @@ namespace {
 
 using testing::ElementsAre;
 
-/// Only the lower left corner has a move.
+/// Has a valid move only in the lower left corner.
 const std::vector<std::string> QuietBoard = {"GBYPGBYPG", "YPGBYPGBY", "GBYPGBYPG", "YPGBYPGBY",
                                              "GBYPGBYPG", "YPGBYPGBY", "GBRPGBYPG", "RRGBYPGBY"};
 
@@ -26,7 +26,7 @@ void LetTheComputerPlay(LevelSession& session) {
   player->AiLevel = AiResponder::AiLevelToddler;
 }
 
-/// Every package of a whole play, as text.
+/// Every package of a whole play as text.
 std::string PlayToTheEnd(int32_t seed, bool isWonAtOnce) {
   RulesLevel level({.Moves = 12, .Seed = seed, .Prepare = LetTheComputerPlay});
   *level.Rules().IsWon = isWonAtOnce;
@@ -102,7 +102,7 @@ TEST(Formations, TakeThePiecesOfTheirMatchAlong) {
   RulesLevel level({.Rows = QuietBoard});
   level.Start();
   level.Show();
-  // Four in a row once the last one comes up.
+  // Makes a line of four when the last piece moves up.
   for (int column : {2, 3, 5}) level.Put<Tile>(4, column, "R");
   level.Put<Tile>(3, 4, "R");
   level.TakePackages();
