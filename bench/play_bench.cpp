@@ -1,10 +1,9 @@
-// What a frame costs in the busiest level, how many quick swipes become swaps, how soon the waiting level
-// answers a touch, what each further level leaves in memory (LEVELS of them), and how long a player waits for
-// the title, for a level and for the first move in it. A new player sees the studio's sign before the title,
-// and the film, which is skipped here; who comes back sees neither.
-//
-// Usage: play_bench DATA_FOLDER [LEVEL_ID...]
-// With levels, it only tells what a frame costs in each of them.
+// Measures the frame time in the busiest level, the share of quick swipes that become swaps, the response
+// time of the waiting level to a touch, the memory that remains after each further level (LEVELS of them),
+// and the loading times of the title, a level and its first move. A new player sees the studio's logo before
+// the title and the intro film, which is skipped here; a returning player sees neither.
+// / Usage: play_bench DATA_FOLDER [LEVEL_ID...]
+// With level ids, only the frame time in each of these levels is measured.
 #include <malloc.h>
 
 #include <cstdio>

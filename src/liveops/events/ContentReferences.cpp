@@ -34,7 +34,7 @@ const Logger logger("Content");
 
 using Finding = ContentReferences::Finding;
 
-/// Takes what the rules find in one object.
+/// Collects the findings of the rules for one object.
 class Reporter {
  public:
   Reporter(std::vector<Finding>& findings, std::string place)
@@ -94,7 +94,7 @@ void CheckLockedBoosters(const KQMiniLevelProfile& level, Reporter& report) {
   }
 }
 
-/// For the elements of all kinds of levels.
+/// Contains the elements of all kinds of levels.
 const KQCellElementFactory& AllElements() {
   static const KQCellElementFactory factory(nullptr, GetAllPossibleMatchColors());
   return factory;
@@ -175,7 +175,7 @@ void CheckBadge(const BadgeLiveOpsExtension& badge, Reporter& report) {
     report.Fault("unknown Location \"{}\" of a badge", badge.Location);
 }
 
-/// What an event's parts refer to in one another, for one variant.
+/// Checks the references between the parts of an event for one variant.
 void CheckVariant(const LiveOpsEventProfile& event, const std::string& variant, Reporter& report) {
   const LiveOpsEventIdentifier id("event", "", variant);
   const auto needPrompt = [&](const std::string& name, const char* user) {
@@ -301,7 +301,7 @@ class ReferenceWalk : public Fields {
 
 std::vector<Finding> ContentReferences::Check(const Describable& content) {
   ReferenceWalk walk;
-  // Describing names the members for reading too, so it can't be const.
+  // `Describe` is also used for reading, so it can't take a const object.
   walk.Visit(const_cast<Describable&>(content));
   return std::move(walk.Findings);
 }

@@ -89,8 +89,9 @@ void AccountData::BeginRun() {
 }
 
 RunShare& AccountData::GetNextShare(PlayerData& player) {
-  // Another number means that the player goes on from another document, or that the share was dropped. A
-  // share that started again from 0 under the same id would look older than the one that other devices know.
+  // A different number means that the player continues from another document, or that the share was dropped.
+  // A share that started again from 0 under the same id would look older than the version known to other
+  // devices.
   if (_run.empty() || player.RunShares.Get(_run).Number != _shareNumber || _shareNumber == INT32_MAX) {
     _run = RunId::MakeNext(player.RunShares, Chain);
     _shareNumber = 0;
@@ -100,8 +101,8 @@ RunShare& AccountData::GetNextShare(PlayerData& player) {
   return share;
 }
 
-// Each payment is settled once, by the device that made it, when the server knows it. So its
-// goods move from the list into one share.
+// Each payment is settled once, by the device that made it, after the server has received it. Its goods move
+// from the list into a share.
 void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached) {
   const int32_t payer = PaidRewards::CodeOf(DeviceId);
   const auto lists = player.PaidOnce();
@@ -129,7 +130,7 @@ void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached
   }
   if (player.SettledPayments.size() == settled) return;
   GetNextShare(player).Goods.Add(before).Subtract(GoodsCount::Paid(player, {}));
-  // Previous versions of the game then prefer these sums to those of a restored backup.
+  // This makes previous versions of the game prefer these sums to those of a restored backup.
   for (const auto& [run, share] : cached.RunShares)
     player.SharesSince = std::max(player.SharesSince, share.Time);
 }
@@ -137,7 +138,7 @@ void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached
 void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) {
   const bool isPending = PendingTransaction && PendingTransaction->IsValid() &&
                          PendingTransaction->Local->gameSparksId == player.gameSparksId;
-  // An older version of the game may have sent it, without a share.
+  // An older version of the game may have sent it without a share.
   const GoodsCount more = GoodsCount::Uncounted(isPending ? *PendingTransaction->Local : cached, player);
   if (!more.IsZero()) GetNextShare(player).Goods.Add(more);
 }
@@ -145,7 +146,7 @@ void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) {
 void AccountData::MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached) {
   UpdateShare(player, *cached);
   SettleOldPayments(player, *cached);
-  // Changes of anything else also raise the number, which shows when a restored server lacks them.
+  // Other changes also increase the number, so that a restored server that lacks them is recognised.
   if (!player.IsEqual(cached.get())) GetNextShare(player);
   PendingTransaction = PlayerDelta(MakeGuid(), std::move(cached), player.Copy());
 }

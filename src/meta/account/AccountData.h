@@ -19,8 +19,8 @@ class GameSparksCredentials {
   void Describe(Fields& fields);
 };
 
-/// What this device wants to bring to the server: where it stood when both last agreed, and where it stands.
-/// Neither document changes any more.
+/// Changes that this device has to send: the document of the last agreement with the server, and the current
+/// one. Both are immutable.
 class PlayerDelta : public Describable {
  public:
   std::string Id;
@@ -117,7 +117,7 @@ class AccountData : public Describable, public PlaythroughData {
   /// Adds changes of the player's goods to this run's share. Call this before each copy that is saved or
   /// sent.
   void UpdateShare(PlayerData& player, const PlayerData& cached);
-  /// With everything that the device did since it last agreed with the server.
+  /// Includes all changes since the last agreement with the server.
   void MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached);
   /// Returns the entry of this account and creates it if necessary. Valid until the next call.
   AccountElsewhere& GetElsewhere(const std::string& id);

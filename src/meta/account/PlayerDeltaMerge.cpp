@@ -89,7 +89,7 @@ std::shared_ptr<const PlayerData> FindCommonPast(const PlayerData& cached, const
   // Lost and won lives are identified by their time.
   KeepCommon(common->LivesHistory, cached.LivesHistory,
              [](const LivesDelta& change) { return std::tuple(change.Timestamp, change.DeltaValue); });
-  // Gifts and boxes that the device doesn't have were used up, unless another device brought them meanwhile.
+  // Gifts and boxes missing on the device were used there, unless another device has added them since.
   if (Missing{.From = remote, .In = cached, .Sent = remote}.HasShares()) {
     KeepCommon(common->Inbox, cached.Inbox, [](const FacebookGiftData& gift) { return gift.id; });
     KeepCommon(common->UnclaimedBoxes, cached.UnclaimedBoxes, [](const auto& box) { return box->Id; });
@@ -107,7 +107,7 @@ bool KnowsBox(const PlayerData& player, const std::string& id) {
          std::ranges::any_of(player.UnclaimedBoxes, [&](const auto& box) { return box->Id == id; });
 }
 
-/// The box was opened for something that another box is kept for.
+/// Removes the contents of the box, because another box is kept for the same reward.
 void EmptyBox(PlayerData& player, const PaidRewards& payment) {
   const auto claimed = std::ranges::find(player.ClaimedBoxes, payment.BoxId, &PaidRewards::Id);
   if (claimed != player.ClaimedBoxes.end()) {
@@ -169,7 +169,7 @@ bool PlayerDeltaMerge::HasServerGoneBack() const {
 
 bool PlayerDeltaMerge::IsLocalBase() const {
   if (_local.SharesSince != _remote.SharesSince) return _local.SharesSince > _remote.SharesSince;
-  // Sums from before there were shares are only in the newer document.
+  // Only the newer document has the sums from before shares were introduced.
   return _cached.Revision >= _remote.Revision || HasServerGoneBack();
 }
 
@@ -180,7 +180,7 @@ std::shared_ptr<PlayerData> PlayerDeltaMerge::Merge() const {
   std::ranges::copy_if(_local.SettledPayments, std::back_inserter(merged->SettledPayments),
                        [&](int32_t code) { return !settled.contains(code); });
 
-  // One document's sums are the base, and get what they lack of the other.
+  // The sums of one document are the base; the shares and payments that they lack are added.
   const Missing toServer{.From = _local, .In = _remote, .Sent = _cached};
   const Missing toDevice{.From = _remote, .In = _local, .Sent = _remote};
   const bool isLocalBase = IsLocalBase();
@@ -188,7 +188,7 @@ std::shared_ptr<PlayerData> PlayerDeltaMerge::Merge() const {
   MergePayments(*merged, missing);
   GoodsCount goods = GoodsCount::Of(missing.In);
   goods.Add(missing.CountShares()).Add(GoodsCount::Paid(*merged, missing.In));
-  // A transaction that an older version of the game left behind.
+  // An older version of the game left this transaction.
   if (!isLocalBase) goods.Add(GoodsCount::Uncounted(_cached, _local));
   goods.SetOn(*merged);
 
@@ -206,11 +206,11 @@ bool PlayerDeltaMerge::IsNews(const PlayerData& merged) const {
 
 void PlayerDeltaMerge::Sign(PlayerData& merged, const std::string& device,
                             const std::string& transaction) const {
-  // Far beyond any clock. Later times come from a damaged document and would overflow.
+  // Later than any real time. Such values come from damaged documents and would overflow.
   constexpr int64_t latest = int64_t{1} << 50;
   merged.SharesSince = std::min(merged.SharesSince, latest);
   int64_t now = std::max(TimeUtils::GetTimeNowInMilliseconds(), merged.SharesSince);
-  // Another device's clock may be ahead.
+  // The clock of another device may be fast.
   for (auto& [run, share] : merged.RunShares) {
     share.Time = std::min(share.Time, latest);
     now = std::max(now, share.Time + 1);

@@ -27,7 +27,7 @@ class PlayerDeltaMerge {
 
   bool HasArrived(const std::string& transaction) const;
   std::shared_ptr<PlayerData> Merge() const;
-  /// The server lacks something of the merged document.
+  /// The server lacks changes of the merged document.
   bool IsNews(const PlayerData& merged) const;
   /// Prepares the merged document for being sent: records the transaction and folds old shares.
   void Sign(PlayerData& merged, const std::string& device, const std::string& transaction) const;

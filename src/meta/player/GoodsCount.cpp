@@ -54,7 +54,7 @@ GoodsCount GoodsCount::Paid(const PlayerData& player, const PlayerData& other) {
     // The contents of a box count when it is claimed.
     if (!payment.BoxId.empty()) return;
     for (const RewardGrant& reward : payment.Rewards) {
-      // Lives, boxes and boosters that run for a time aren't counted.
+      // Lives, boxes and temporary boosters aren't counted.
       if (counted.Contains(reward.Id)) add(goods[reward.Id], reward.Amount);
     }
   };

@@ -22,6 +22,6 @@ class GoodsCount : public OrderedMap<std::string, int64_t> {
   GoodsCount& Add(const GoodsCount& other);
   GoodsCount& Subtract(const GoodsCount& other);
   bool IsZero() const;
-  /// Replaces the player's amounts. Nobody owes anything: what is below zero becomes zero.
+  /// Replaces the player's amounts. Negative amounts become zero.
   void SetOn(PlayerData& player) const;
 };

@@ -9,7 +9,8 @@
 
 namespace {
 
-/// Reads what a newer version calls otherwise as far as it is known: the player keeps the way and its stars.
+/// Reads progress of a class from a newer version as the closest known class, so that the player keeps the
+/// path and its stars.
 template <class T, class Known>
 class ProgressConverter : public ClassIdJsonConverter<T> {
  public:
@@ -19,7 +20,7 @@ class ProgressConverter : public ClassIdJsonConverter<T> {
   }
 };
 
-/// An older version kept some of them in a list.
+/// An older version stored some shares in a list.
 void ReadOldShares(Fields& fields, OrderedMap<std::string, RunShare>& shares) {
   struct OldShare {
     std::string Id;
@@ -61,7 +62,7 @@ void PlayerData::ShareRecords(const PlayerData& likely) {
   History.Game.NonLinearHistory.ShareAll(likely.History.Game.NonLinearHistory);
 }
 
-// The quick and the likely differences come first.
+// Fast comparisons and frequent differences come first.
 bool PlayerData::HasSameValues(const PlayerData& other) const {
   const auto same = [&](auto... members) { return ((this->*members == other.*members) && ...); };
   const auto sameMaps = [&](auto... maps) {

@@ -20,55 +20,54 @@
 #include "meta/rewards/MysteryBoxRewardResult.h"
 #include "meta/rewards/TimedRewardInventory.h"
 
-/// Everything that is kept of a player, on the device and on the server. The account manager owns the one
-/// that is played with; the modules of the player manager change it. Every map, list and record is always
-/// there.
+/// The player's document, stored on the device and on the server. Owned by the account manager and changed by
+/// the modules of the player manager. Its maps, lists and records always exist.
 class PlayerData : public PlayerRecord<PlayerData> {
  public:
-  /// The version of the format that this code writes.
+  /// Version of the format that this code writes.
   static constexpr int32_t CodeVersion = 7;
   /// Payments that stay in each list; older ones are settled.
   static constexpr size_t MostPayments = 100;
 
   int32_t SchemaVersion = CodeVersion;
-  /// Grows each time that the document is sent.
+  /// Incremented each time the document is sent.
   int32_t Revision = 0;
-  /// The last change that each device brought to the server, by the device's id.
+  /// The last change sent by each device, by device id.
   OrderedMap<std::string, std::string> LastTransactions;
   std::optional<std::string> LastTransaction;
-  /// By the run's id.
+  /// By run id.
   ::RunShares RunShares;
   /// Shares that were sent before this time may be missing. The sums contain them.
   int64_t SharesSince = 0;
-  /// Codes of old payments whose goods were moved to the share of a run, the oldest first.
+  /// Codes of old payments whose goods were moved to the share of a run, oldest first.
   std::vector<int32_t> SettledPayments;
   std::optional<std::string> DisplayName;
   std::optional<std::string> FacebookShortName;
-  /// The id on the server.
+  /// Id on the server.
   std::optional<std::string> gameSparksId;
-  /// None or empty: not connected.
+  /// None or empty if not connected.
   std::optional<std::string> facebookId;
-  /// The player's own id, the same on every device.
+  /// The player's own id, identical on all devices.
   std::optional<std::string> QuillbayId;
   int32_t CoinBalance = 0;
   OrderedMap<std::string, int32_t> BoosterInventory;
   ::TimedRewardInventory TimedRewardInventory;
   ::DiamondFragmentInventory DiamondFragmentInventory;
-  /// Opened boxes whose contents the player hasn't got yet, the oldest first. None is null.
+  /// Opened boxes whose contents the player hasn't received yet, oldest first. Never null.
   std::vector<MysteryBoxRewardResultPtr> UnclaimedBoxes;
-  /// The contents of claimed boxes, by the box's id.
+  /// Contents of claimed boxes, by box id.
   PaidRewards::List ClaimedBoxes;
   int64_t CreationTime = 0;
   int32_t Lives = 0;
-  /// Game time in milliseconds; 0 while no life grows back.
+  /// Game time in milliseconds; 0 while no life is being restored.
   int64_t TimeRegenerationStarted = 0;
   /// Since the last synchronisation.
   std::vector<LivesDelta> LivesHistory;
   int64_t TimeLastOfferedSendLives = 0;
   VideoAdsRelatedPlayerData VideoAdsData;
-  /// By the universe's id.
+  /// By universe id.
   OrderedMap<std::string, std::shared_ptr<UniverseProgressProfile>> UniverseProgresses;
-  /// Tutorials that are shown once; true when done.
+  /// Tutorials that are shown only once; true if completed.
   OrderedMap<std::string, bool> TutorialProgress;
   TutorialProgressPlayerData OtherTutorialProgressData;
   std::vector<FacebookGiftData> Inbox;
@@ -93,12 +92,12 @@ class PlayerData : public PlayerRecord<PlayerData> {
   std::array<const PaidRewards::List*, 4> PaidOnce() const {
     return {&ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries, &LiveOpsData.Payments};
   }
-  /// Keeps the records that grow with the years only once, when the other document has the same. For
-  /// documents that nobody has written to since they were read.
+  /// Shares records that grow over the years with the other document, if they are equal. Only for documents
+  /// that haven't been modified since they were read.
   void ShareRecords(const PlayerData& likely);
-  /// Whether there is something to save or to send; not all members count.
+  /// Whether both documents are equal for saving and sending; some members are ignored.
   bool HasSameValues(const PlayerData& other) const;
-  /// Choose the kinds of the records that come in several.
+  /// Converters that select the class of polymorphic records.
   static ConverterList MakeConverters();
   void Describe(Fields& fields) override;
 };

@@ -12,22 +12,23 @@
 
 namespace {
 
-/// Lives that grew back are no change of the player's: they follow from the changes and the time.
+/// Lives restored over time are not changes of the player, because they can be computed from the changes and
+/// the time.
 bool GrewBack(const LivesDelta& change) {
   return change.Source == "regenerated";
 }
 
 using Changes = std::vector<LivesDelta>;
 
-/// Far beyond any clock. Later times come from a damaged document and would overflow.
+/// Later than any real time. Such values come from damaged documents and would overflow.
 constexpr int64_t LatestTime = int64_t{1} << 50;
 
-/// Counts lives as `LivesModule` does.
+/// Computes lives like `LivesModule`.
 struct LivesAndTimer {
   int64_t Lives, Started;
 
   explicit LivesAndTimer(const PlayerData& data) : LivesAndTimer(data.Lives, data.TimeRegenerationStarted) {}
-  /// A full document's timer may not have been stopped yet.
+  /// The timer of a player with full lives may not have been stopped yet.
   LivesAndTimer(int64_t lives, int64_t started)
       : Lives(std::max<int64_t>(lives, 0)),
         Started(lives < LivesModule::GenerationMax ? std::clamp<int64_t>(started, 0, LatestTime) : 0) {}
@@ -43,7 +44,7 @@ struct LivesAndTimer {
     while (!IsFull() && Started != 0 && time - Started > LivesModule::LivesTimerMaxTimeInMiliSeconds)
       GrowOne();
   }
-  /// Writes into each change what it led to.
+  /// Recomputes the resulting number of lives of each change.
   void Replay(Changes& changes) {
     for (LivesDelta& change : changes) {
       GrowUntil(change.Timestamp);
@@ -56,7 +57,7 @@ struct LivesAndTimer {
       change.NewValue = static_cast<int32_t>(Lives);
     }
   }
-  /// Whether time alone leads there.
+  /// Returns whether the other state is reached by time alone.
   bool LeadsTo(const LivesAndTimer& other) const {
     LivesAndTimer grown = *this;
     while (!grown.IsFull() && grown.Lives < other.Lives) grown.GrowOne();
@@ -68,9 +69,9 @@ int64_t LivesBefore(const LivesDelta& change) {
   return int64_t{change.NewValue} - change.DeltaValue;
 }
 
-/// The changes that the other list doesn't hold.
+/// The changes that aren't in the other list.
 Changes Without(Changes changes, const Changes& known) {
-  // What it led to is another matter: that changes when changes of another device come between.
+  // The resulting number is ignored, because changes of other devices in between alter it.
   const auto isSame = [](const LivesDelta& one, const LivesDelta& other) {
     return one.Timestamp == other.Timestamp && one.DeltaValue == other.DeltaValue &&
            one.Source == other.Source;
@@ -104,7 +105,7 @@ void KeepBest(const ShopProgressProfile& local, ShopProgressProfile& merged) {
   merged.Completed = merged.Completed || local.Completed;
 }
 
-/// Nothing when they aren't both of the kind.
+/// Does nothing unless both are of this class.
 template <class Kind>
 bool KeepBestOf(const NodeProgressProfile& local, NodeProgressProfile& merged) {
   const auto* one = dynamic_cast<const Kind*>(&local);
@@ -180,7 +181,7 @@ void PlayerDataMerge::MergeLives(PlayerData& merged) const {
   constexpr size_t kept = 200;
   const LivesAndTimer local(*_local), cached(*_cached), remote(*_remote);
 
-  // All changes since the lives were full, unless the server's lives don't follow from what it kept.
+  // Applies all changes since the lives were full, unless the server's lives contradict its own history.
   LivesAndTimer lives = remote;
   Changes& history = merged.LivesHistory;
   std::erase_if(history, GrewBack);
@@ -214,9 +215,9 @@ void PlayerDataMerge::MergeLives(PlayerData& merged) const {
   } else {
     lives.GrowUntil(mine.back().Timestamp);
   }
-  // One that has just started isn't a change of the player's either, but both sides have to agree on it.
+  // A newly started timer isn't a change of the player either, but both sides must have the same value.
   if (!lives.IsFull() && lives.Started == 0) lives.Started = local.Started;
-  // A start in the future: the device's clock was set back, and the timer started again here.
+  // The start is in the future because the device's clock was set back and the timer was restarted here.
   if (lives.Started > Clock::GetTime() && local.Started != 0) lives.Started = local.Started;
   merged.Lives = static_cast<int32_t>(lives.Lives);
   merged.TimeRegenerationStarted = lives.Started;

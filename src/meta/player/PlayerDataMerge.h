@@ -5,17 +5,17 @@
 
 class SagaMapProgressProfile;
 
-/// Brings together what the device and the server did to a player's document since both last agreed. Used
-/// once. The documents are copied when it is made, which belongs on the main thread; merging may take place
-/// anywhere.
+/// Three-way merge of the changes that the device and the server have made to a player's document since their
+/// last agreement. Used once. The constructor copies the documents and belongs on the main thread; the merge
+/// itself may run on any thread.
 class PlayerDataMerge : public MergeUtils {
  public:
-  /// Throws when one of them is missing.
+  /// Throws if a document is missing.
   PlayerDataMerge(const PlayerData* local, const PlayerData* cached, const PlayerData* remote);
 
   std::shared_ptr<PlayerData> Merge() const;
 
-  /// What is done stays done, but what was taken back on the device stays so too.
+  /// Completed tutorials stay completed, except those that were reset on the device.
   static void MergeRailroadTutorial(const OrderedMap<std::string, bool>& local,
                                     OrderedMap<std::string, bool>& merged,
                                     const OrderedMap<std::string, bool>& cached);

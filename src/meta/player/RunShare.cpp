@@ -13,11 +13,11 @@ namespace {
 /// Above this number, runs are folded. The previous version of the game drops shares above 100.
 constexpr size_t MostShares = 60, MostSharesWithoutChain = 100;
 
-/// What the shares hold of one chain.
+/// State of a chain, from its shares.
 struct ChainState {
-  /// Runs that are in the fold.
+  /// Number of runs in the fold.
   int32_t Folded = 0;
-  /// Indexes of the other runs.
+  /// Indexes of the runs that aren't folded.
   std::multiset<int32_t> Runs;
 
   ChainState(const RunShares& shares, const std::string& chain)
@@ -26,7 +26,7 @@ struct ChainState {
       if (const auto run = RunId::Read(id); run && run->Chain == chain) Runs.insert(run->Index);
     }
   }
-  /// The next run to fold is there, and it has ended, since another one follows.
+  /// The next run can be folded if it is listed and has ended, which means that a later run exists.
   bool CanFold() const { return Runs.size() > 1 && *Runs.begin() == Folded && Runs.count(Folded) == 1; }
   bool CanContinue() const {
     return !Runs.empty() && *Runs.begin() == Folded &&
@@ -54,7 +54,7 @@ std::string RunId::MakeNext(const RunShares& shares, std::string& chain) {
 
 void FoldOldShares(RunShares& shares, int64_t& sharesSince, int64_t now) {
   const auto remove = [&](const std::string& id) {
-    // Previous versions of the game know by this that their sums contain the share.
+    // Previous versions of the game recognise by this time that their sums contain the share.
     sharesSince = std::max(sharesSince, shares.Get(id).Time + 1);
     shares.Remove(id);
   };
@@ -79,7 +79,7 @@ void FoldOldShares(RunShares& shares, int64_t& sharesSince, int64_t now) {
     fold.Goods.Add(share.Goods);
     remove(oldest);
   }
-  // Shares of older versions, and of chains that copied save folders have left.
+  // Shares of older versions, and of chains that were left after a save folder was copied.
   while (shares.size() > MostSharesWithoutChain) {
     std::string oldest = findOldest([](const std::string& id) { return RunId::ChainOf(id).empty(); });
     if (oldest.empty())

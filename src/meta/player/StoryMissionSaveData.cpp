@@ -25,13 +25,14 @@ ProgressPtr MergeProgress(const ProgressPtr& local, const ProgressPtr& cache, co
   }
   const float here = local->GetStoredProgress(), there = remote->GetStoredProgress();
   if (here != there) return here > there ? local : remote;
-  // Whoever has had his for longer gives in. If both held on to theirs, they would exchange them for ever.
+  // The device that has had its delivery for longer takes over the other one. Otherwise both would exchange
+  // their deliveries forever.
   return cache && cache->GeneratedAttemptId == attempt ? remote : local;
 }
 
 using Texts = ListUtils::Texts;
 
-/// What both sides added by themselves.
+/// The number of texts that both sides have added independently.
 int32_t CountAddedTwice(const Texts& local, const Texts& cache, const Texts& remote) {
   return static_cast<int32_t>(std::ranges::count_if(local, [&](const std::string& text) {
     return ListUtils::Contains(remote, text) && !ListUtils::Contains(cache, text);
@@ -59,7 +60,7 @@ void StoryMissionSaveData::Merge(const StoryMissionSaveData& local, const StoryM
                      &StoryMissionSaveData::NumberOfTotalTimerExtensions}) {
     merged.*count = MergeUtils::MergeInt(local.*count, cache.*count, remote.*count);
   }
-  // One delivery that both began or ended is one.
+  // A delivery that both devices started or ended counts once.
   const auto countOnce = [&](int32_t StoryMissionSaveData::*count, int32_t twice) {
     if (twice > 0) merged.*count = std::max({merged.*count - twice, local.*count, remote.*count});
   };
@@ -78,7 +79,7 @@ void StoryMissionSaveData::Merge(const StoryMissionSaveData& local, const StoryM
   };
   mergeList(&StoryMissionSaveData::NoRepeatMissionStoryIds);
   mergeList(&StoryMissionSaveData::CompletedAttemptIds);
-  // Whoever emptied the list more often has the newer one.
+  // The list that was reset more often is the newer one.
   merged.NumberOfListRefreshes = std::max(local.NumberOfListRefreshes, remote.NumberOfListRefreshes);
   if (local.NumberOfListRefreshes == remote.NumberOfListRefreshes) {
     mergeList(&StoryMissionSaveData::RecentlySeenMissionStoryIds);
@@ -93,7 +94,7 @@ void StoryMissionSaveData::Merge(const StoryMissionSaveData& local, const StoryM
 }
 
 bool StoryMissionSaveData::HasSameValues(const StoryMissionSaveData& other) const {
-  // A progress knows itself what counts in it.
+  // The progress has its own comparison.
   if (CurrentProgress != other.CurrentProgress &&
       !(CurrentProgress && CurrentProgress->IsEqual(other.CurrentProgress.get())))
     return false;

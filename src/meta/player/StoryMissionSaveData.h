@@ -7,37 +7,37 @@ class ChainMissionProgress;
 class MissionProgress;
 class StoryMission;
 
-/// The delivery that the player works on. Its kinds stand with the deliveries, above the document.
+/// The player's current delivery. Its subclasses belong to the guidance library, which depends on this one.
 class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
  public:
   /// Stored as numbers.
   enum class ActivityState { NeverBeenActive, Active, NoLongerActive };
 
-  /// Different for each attempt, and the same on devices that begin it without knowing of each other.
+  /// Unique per attempt, but identical on devices that start the same attempt independently.
   std::string GeneratedAttemptId;
 
-  /// Null when there is none.
+  /// Null if there is none.
   virtual const StoryMission* GetStoryMission() const = 0;
   virtual std::string GetStoryMissionId() const = 0;
   /// From 0 to 1.
   virtual float GetStoryMissionTotalProgress() const = 0;
-  /// The same from the stored counts alone, without asking the map or the player. Any thread.
+  /// Total progress computed only from the stored counts, without the map or the player. Any thread.
   virtual float GetStoredProgress() const = 0;
 
-  // What is played now. Without it: -1, and null.
-  /// The task's place in its chain.
+  // Without a current task, the index is -1 and the pointers are null.
+  // Position of the task in its chain.
   virtual int IndexOfActiveMission() const = 0;
   virtual std::shared_ptr<MissionProgress> GetActiveMissionProgress() const = 0;
   virtual ChainMissionProgress* GetActiveStoryProgress() = 0;
-  /// The chain whose time counts.
+  /// The chain whose time limit applies.
   virtual ChainMissionProgress* GetCurrentTimeLimitedStoryProgress() = 0;
 
   virtual void ActivateFirstMission() = 0;
-  /// Null when that was the last one.
+  /// Null if this was the last task.
   virtual std::shared_ptr<MissionProgress> ActivateNextMissionInStory() = 0;
-  /// Gives up what runs. Null when the delivery has nothing after it.
+  /// Ends the current chain. Null if the delivery has no further chain.
   virtual std::shared_ptr<MissionProgress> ForceEndingOfCurrentStoryAndGetNext() { return nullptr; }
-  /// The same delivery with nothing done yet.
+  /// The same delivery without any progress.
   virtual std::shared_ptr<StoryMissionProgress> MakeUntouched() const = 0;
 
   void Describe(Fields& fields) override {
@@ -49,7 +49,7 @@ class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
   using ExtendableDto::ExtendableDto;
 };
 
-/// What the player did with the deliveries so far.
+/// The player's history of deliveries.
 class StoryMissionSaveData : public PlayerRecord<StoryMissionSaveData> {
  public:
   std::shared_ptr<StoryMissionProgress> CurrentProgress;
@@ -63,7 +63,7 @@ class StoryMissionSaveData : public PlayerRecord<StoryMissionSaveData> {
   std::vector<std::string> NoRepeatMissionStoryIds;
   std::vector<std::string> CompletedAttemptIds;
   int32_t NumberOfListRefreshes = 0;
-  /// For tasks, by the attempt and the task.
+  /// For tasks, by attempt and task.
   PaidRewards::List Payments;
 
   void Merge(const StoryMissionSaveData& local, const StoryMissionSaveData& cache,

@@ -10,7 +10,7 @@
 
 enum class CascadeStepType { Generate = 0, Move = 1 };
 
-/// One step of a cascade, for the board view.
+/// A step of a cascade, for the board view.
 class CascadeStep : public Describable {
  public:
   KIND_ROOT(CascadeStep)

@@ -45,7 +45,7 @@ class PatternGroup {
 
   void AppendId(const std::string& id) { TypeId += "_" + id; }
   void AddPattern(const Pattern& pattern);
-  /// One attempt for each point of each pattern.
+  /// The search makes an attempt for each point of each pattern.
   std::vector<PatternAttempt> GenerateMatchAttempts() const;
 
   std::string TypeId = "pattern";

@@ -20,7 +20,7 @@ class ColorEnergizer : public MatchThreeElement, public ILaunchable {
   CELL_ELEMENT(ColorEnergizer, MatchThreeElement)
   ColorEnergizer() { AppendId("color-energizer"); }
   std::shared_ptr<CellElement> Copy() const override;
-  /// One variant for each colour and number of hits.
+  /// There is a variant for each colour and number of hits.
   std::vector<CellElementPtr> BuildAllPossibleVariants() const override;
   std::shared_ptr<CellElementProfile> MakeProfile() const override {
     return std::make_shared<ColorEnergizerProfile>();

@@ -7,7 +7,7 @@ class LineClearPowerup : public Powerup {
  public:
   CELL_ELEMENT(LineClearPowerup, Powerup)
   LineClearPowerup() { AppendId("line-clear"); }
-  /// One variant for each colour and direction.
+  /// There is a variant for each colour and direction.
   std::vector<CellElementPtr> BuildAllPossibleVariants() const override;
   void LoadAllData() override;
   void DoLaunchEffect(const LaunchableItemInformation& launchInfo, LevelSequence* seq,

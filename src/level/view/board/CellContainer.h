@@ -27,7 +27,7 @@ class CellCollider : public Component, public ICellHolder {
   CellPosition BoardPosition;
 };
 
-/// One cell of the board view.
+/// A cell of the board view.
 class CellContainer : public ICellHolder {
  public:
   explicit CellContainer(CellPosition position) : _boardPosition(position) {}

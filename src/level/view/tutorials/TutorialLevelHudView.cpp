@@ -82,7 +82,7 @@ ILevelSessionAccessor* TutorialLevelHudView::GetLevelSessionAccessor() const {
   return Accessor ? Accessor->GetCallbacks() : nullptr;
 }
 
-// What a tutorial takes over
+// Functions that a tutorial overrides
 
 void TutorialLevelHudView::Attach() {
   if (_hudView || !Accessor) return;
