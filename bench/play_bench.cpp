@@ -2,7 +2,8 @@
 // time of the waiting level to a touch, the memory that remains after each further level (LEVELS of them),
 // and the loading times of the title, a level and its first move. A new player sees the studio's logo before
 // the title and the intro film, which is skipped here; a returning player sees neither.
-// / Usage: play_bench DATA_FOLDER [LEVEL_ID...]
+//
+// Usage: play_bench DATA_FOLDER [LEVEL_ID...]
 // With level ids, only the frame time in each of these levels is measured.
 #include <malloc.h>
 
