@@ -1,5 +1,5 @@
-# What every target of the game shares: language level, warnings, sanitizers, the faster tools
-# when the machine has them, and the two functions that make a folder a library or a test program.
+# Settings for all targets: language standard, warnings, sanitizers, and ccache and mold if they are installed. Defines
+# game_library and game_test, which build a folder as a library or as a test program.
 
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
@@ -10,32 +10,32 @@ set(GAME_SANITIZE "" CACHE STRING "Sanitizers, as for -fsanitize")
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -ffp-contract=off -fno-fast-math)
-# GCC 12 reports these in its own string header when it optimises.
+# False positives of GCC 12 in its own string header, when it optimises.
 add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread -Wno-array-bounds)
-# Only where changes are let in: whoever builds the game has it whatever his compiler warns of. A release never, since
-# optimising brings false alarms that differ from compiler to compiler.
+# Only in .ci/run, so that new warnings of other compilers don't break a player's build. Never in a release, since
+# optimising causes false positives that differ between compilers.
 if(GAME_WARNINGS_ARE_ERRORS AND NOT CMAKE_BUILD_TYPE STREQUAL "Release")
   add_compile_options(-Werror)
 endif()
 if(GAME_SANITIZE)
   add_compile_options(-fsanitize=${GAME_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
-  # At a fixed place: the sanitizers' data points to itself a million times, which each start would mend.
+  # Position-dependent: the sanitizers' data contains a million pointers, which would be relocated at each start.
   add_link_options(-fsanitize=${GAME_SANITIZE} -no-pie)
   if(GAME_SANITIZE MATCHES "thread")
-    # GCC 12 loses sight of what was initialised there.
+    # False positives of GCC 12 under the thread sanitizer.
     add_compile_options(-Wno-maybe-uninitialized)
   endif()
   if(GAME_SANITIZE MATCHES "undefined")
-    # What the address sanitizer or a crash shows anyway doubles the time to compile.
+    # These checks double the compile time, and the address sanitizer or a crash finds the same errors.
     add_compile_options(-fno-sanitize=vptr,null,alignment,object-size)
   endif()
 endif()
 
-# Unity build: most folders are compiled as one file each, which takes a third of the time. tools/unity.py chooses the
-# files, and leaves out folders with uncommitted changes, where each change shall compile one file only.
+# Unity build: most folders are compiled as one file each, which takes a third of the time. tools/unity.py selects the
+# files, and skips folders with uncommitted changes, so that further changes there recompile a single file.
 set(is_new ON)
 if(DEFINED CACHE{GAME_CCACHE})
-  # Configured before unity builds existed: switching would compile everything again.
+  # The build folder predates unity builds: switching would recompile everything.
   set(is_new OFF)
 endif()
 option(GAME_UNITY_BUILD "Compile the files of a folder together" ${is_new})
@@ -48,13 +48,13 @@ endif()
 
 find_program(GAME_CCACHE ccache)
 if(GAME_CCACHE)
-  # A precompiled header needs the sloppiness; the base folder lets two checkouts share results.
+  # ccache supports precompiled headers only with this sloppiness. The base folder lets checkouts share results.
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
       CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
       CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${GAME_CCACHE})
   add_compile_options(-fpch-preprocess -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 endif()
-# Archives name their objects, and hold no copies.
+# Thin archives, which refer to their object files instead of copying them.
 set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <LINK_FLAGS> <OBJECTS>")
 set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <LINK_FLAGS> <OBJECTS>")
 
@@ -63,8 +63,8 @@ if(GAME_MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# One precompiled header for the code and one for the tests; each target having its own made up most of a build.
-# The compiler refuses one that was made with other flags: what only some packages define is defined for all.
+# One precompiled header for the code and one for the tests: one per target took most of the build time. The compiler
+# rejects a header that was compiled with other flags, so definitions of single packages are set for all targets.
 add_compile_definitions(_DEFAULT_SOURCE _XOPEN_SOURCE=600 _REENTRANT)
 if(NOT EXISTS "${CMAKE_BINARY_DIR}/Precompiled.cpp")
   file(WRITE "${CMAKE_BINARY_DIR}/Precompiled.cpp" "")
@@ -74,19 +74,20 @@ function(precompile name)
   add_library(${name} OBJECT "${CMAKE_BINARY_DIR}/Precompiled.cpp")
   target_link_libraries(${name} PRIVATE spdlog::spdlog Threads::Threads ${ARG_LINKS})
   target_compile_options(${name} PRIVATE ${ARG_OPTIONS})
-  # Not by its path: two checkouts then make the same one, and with it share all that they compile.
+  # Included by name, not by path, so that the header is identical in all checkouts and they share ccache results.
   target_include_directories(${name} PRIVATE "${CMAKE_SOURCE_DIR}/src")
   target_precompile_headers(${name} PRIVATE <StandardLibrary.h> ${ARG_HEADERS})
 endfunction()
-# The tests' own code is compiled for speed of building; what it tests keeps every check.
+# For a fast build, the tests' own code is compiled without optimisation and without checks for undefined behaviour. The
+# tested code has both.
 set(GAME_TEST_OPTIONS $<$<CONFIG:Debug>:-O0> -fno-sanitize=undefined)
 precompile(precompiled)
 precompile(precompiled_tests LINKS GTest::gtest OPTIONS ${GAME_TEST_OPTIONS} HEADERS <gtest/gtest.h>)
 
-# All .cpp files below the current folder, or the units that include them; a folder below with a CMakeLists.txt of its
-# own keeps its files.
+# Lists all .cpp files below the current folder, or the units that include them. Skips subfolders with their own
+# CMakeLists.txt.
 function(game_sources result)
-  # Relative, because the path of the project may hold characters that mean something in a regular expression.
+  # Relative, because the project's path may contain special characters of regular expressions.
   file(GLOB_RECURSE sources RELATIVE "${CMAKE_CURRENT_SOURCE_DIR}" CONFIGURE_DEPENDS
        "${CMAKE_CURRENT_SOURCE_DIR}/*.cpp")
   file(GLOB_RECURSE inner RELATIVE "${CMAKE_CURRENT_SOURCE_DIR}" CONFIGURE_DEPENDS
@@ -110,12 +111,12 @@ function(game_sources result)
 endfunction()
 
 # game_library(name FOLDER folder [RECURSE] LINKS targets...)
-# One folder is one library. What it links, and what comes with that, is all that its files may include:
-# tests/house looks.
+# Builds the current folder as a library. Its files may include only the linked libraries and their dependencies, which
+# tests/house checks.
 function(game_library name)
   cmake_parse_arguments(ARG "" "" "LINKS;PRIVATE_LINKS" ${ARGN})
   game_sources(sources)
-  # A Main.cpp is a program's, and linked by name.
+  # A Main.cpp belongs to a program, which lists it explicitly.
   list(FILTER sources EXCLUDE REGEX "(^|/)Main\\.cpp$")
   if(NOT sources)
     add_library(${name} INTERFACE)
@@ -129,15 +130,16 @@ function(game_library name)
   target_precompile_headers(${name} REUSE_FROM precompiled)
 endfunction()
 
-# Part of each test program.
+# Linked into each test program.
 add_library(test_environment OBJECT tests/OwnTemporaryFolder.cpp tests/SmallQuarantine.cpp)
 target_compile_options(test_environment PRIVATE ${GAME_TEST_OPTIONS})
 
 # Builds the test programs that also run under the thread sanitizer.
 add_custom_target(thread_tests)
 
-# game_test(name [CROSSES_THREADS] LINKS targets...): all .cpp files below the current folder, as one test
-# program. CROSSES_THREADS has ./test run it under the thread sanitizer too.
+# game_test(name [CROSSES_THREADS] LINKS targets...)
+# Builds all .cpp files below the current folder as one test program. With CROSSES_THREADS, ./test also runs it under
+# the thread sanitizer.
 function(game_test name)
   cmake_parse_arguments(ARG "CROSSES_THREADS" "" "LINKS" ${ARGN})
   game_sources(sources)
@@ -148,7 +150,7 @@ function(game_test name)
   target_include_directories(${name} PRIVATE "${CMAKE_SOURCE_DIR}/tests")
   target_link_libraries(${name} PRIVATE test_environment ${ARG_LINKS} GTest::gmock GTest::gtest GTest::gtest_main)
   target_precompile_headers(${name} REUSE_FROM precompiled_tests)
-  # Tests run in the source folder. No path of the checkout here: two checkouts share compiled tests.
+  # Tests run in the source folder. A relative path, so that checkouts share ccache results.
   target_compile_definitions(${name} PRIVATE GAME_SOURCE_FOLDER=".")
   target_compile_options(${name} PRIVATE ${GAME_TEST_OPTIONS})
   set(label "")

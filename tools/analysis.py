@@ -1,7 +1,7 @@
-"""Runs clang-tidy over every file that is compiled; tools/check calls it.
+"""Runs clang-tidy on every compiled file; called by tools/check.
 
-Nearly all the time goes into headers, so many files are read as one that includes them all. Files of a group that
-can't be compiled together are read again one by one, which is slow but always right.
+Headers take nearly all the time, so files are checked in groups, each as one file that includes them all. If a group
+doesn't compile, its files are checked one by one.
 """
 import concurrent.futures
 import json
@@ -15,12 +15,12 @@ from unity import agree, header_names, own_names
 
 BUILD = "build/analysis"
 GROUP_SIZE = 50
-# clang 14 can't make an optional of a class that stands within the class around the optional.
+# clang 14 can't compile a std::optional of a nested class inside the enclosing class.
 UNREADABLE = {"src/presentation/skeletons/SpineInformation.cpp"}
 
 
 def make_groups(paths):
-    """No two files of a group, and no header, give one name to different things."""
+    """Groups files without conflicting names, neither among each other nor with a header."""
     groups, alone = [], []
     headers = header_names()
     for path in paths:
@@ -41,7 +41,7 @@ def make_groups(paths):
 
 
 def flags_of_all(commands):
-    """What any file is compiled with: folders to include from, definitions and the language."""
+    """The union of all files' include folders, definitions and language options."""
     flags = {}
     for command in commands:
         words = shlex.split(command["command"])
@@ -59,7 +59,7 @@ def run(files, flags):
     name = f"{BUILD}/groups/{files[0].replace('/', '-')}"
     with open(name, "w", encoding="utf-8") as group:
         for i, file in enumerate(files):
-            # Many files have a logger, each its own; programs have a main.
+            # Renamed, because many files define their own logger or main.
             group.write(f"#define logger logger{i}\n#define main main{i}\n"
                         f'#include "{os.path.abspath(file)}"\n#undef logger\n#undef main\n')
     return subprocess.run(["clang-tidy", "--quiet", name, "--", *flags], capture_output=True, text=True)

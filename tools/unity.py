@@ -1,11 +1,11 @@
-"""Chooses the files that are compiled together, as a unity build; CMake runs it with the build folder.
+"""Selects the files of the unity build. CMake runs it with the build folder as argument.
 
-Headers take most of the time in which a file is compiled, and a unit reads them once for all its files. A unit is a
-folder, with those below it while they are small. Some files stay by themselves:
+Headers take most of the compile time, and a unit reads them once for all its files. A unit is a folder, combined with
+its subfolders while they are small. Some files are compiled separately:
 
-- Where two files of a folder, or a file and a header, give one name to different things: otherwise a call could silently
-  resolve to the helper of another file. Helpers need no unique names for that.
-- In folders with uncommitted changes, from the first change on: each later one compiles a single file.
+- Files whose names conflict with those of another file in the unit or of a header: a call could silently resolve to the
+  helper of another file. Helpers therefore don't need unique names.
+- Files in folders with uncommitted changes, so that further changes recompile a single file.
 """
 import os
 import re
@@ -14,7 +14,7 @@ import sys
 
 LARGEST_UNIT = {"src": 16, "tests": 5}
 
-# A name that the start of a line declares, as clang-format lays it out.
+# Matches a declaration at the start of a line, in the layout of clang-format.
 DECLARATION = re.compile(r"(?:template <.*> )?(?:class|struct|enum class|enum) (\w+)"
                          r"|using (?:\w+::)*(\w+)(?: =|;)"
                          r"|(?:\[\[\w+\]\] )?(?!using|TEST|INSTANTIATE)\w.*?\b(\w+)(?:\[.*\])?(?: =|\(|\{|;)")
@@ -26,13 +26,13 @@ def read(path):
 
 
 def declared(lines, path):
-    """The names and what they stand for. The same alias may be declared again and again."""
+    """Maps each declared name to its file, or an alias to its whole line, since equal aliases don't conflict."""
     found = [(DECLARATION.match(line), line) for line in lines]
     return {match[match.lastindex]: line if line.startswith("using") else path for match, line in found if match}
 
 
 def own_names(path):
-    """What a file declares for itself only, but for its logger: `text_of` keeps those apart."""
+    """The file-local names, without the logger, which `text_of` renames."""
     text = read(path)
     unnamed = re.findall(r"^namespace \{\n(.*\n\}\n|(?s:.*?)^\}  // namespace)", text, re.M)
     others = re.findall(r"^(?:using|static|(?:constexpr|class|struct) (?!.*::)).*", text, re.M)
@@ -42,7 +42,7 @@ def own_names(path):
 
 
 def opens_namespace(path):
-    """Whether the file uses a whole namespace, which may change what names mean in the files after it."""
+    """True if the file has a using-directive, which could change name lookup in the files after it."""
     return re.search(r"^using namespace (?!.*_literals;)", read(path), re.M)
 
 
@@ -60,8 +60,8 @@ def agree(names, others):
 
 
 def text_of(unit):
-    """Includes all files of the unit. Many have a logger, each its own."""
-    # Types of unnamed namespaces are suspicious in headers only, and the compiler takes included files for that.
+    """The unit's source: includes all its files, and renames their loggers."""
+    # GCC warns about types of unnamed namespaces in included files, which it takes for headers.
     lines = ['#pragma GCC diagnostic ignored "-Wsubobject-linkage"\n']
     for i, path in enumerate(unit):
         include = '#include "%s"\n' % path.split("/", 1)[1]
@@ -71,7 +71,7 @@ def text_of(unit):
 
 
 def find_units(folder, largest):
-    """The files below the folder in units, without those of libraries within it."""
+    """Divides the files below the folder into units. Skips nested libraries."""
     direct, inner = [], []
     for entry in sorted(os.scandir(folder), key=lambda entry: entry.name):
         if entry.name.endswith(".cpp") and entry.name != "Main.cpp":
@@ -88,7 +88,7 @@ def find_units(folder, largest):
 
 
 def edited_folders(record):
-    """Those with uncommitted changes now or at an earlier call."""
+    """Folders with uncommitted changes now or at an earlier call."""
     folders = set(read(record).split()) if os.path.exists(record) else set()
     for command in ["diff", "--relative", "--name-only", "HEAD"], ["ls-files", "--others", "--exclude-standard"]:
         try:
@@ -101,7 +101,7 @@ def edited_folders(record):
 
 
 def write(path, text):
-    """Leaves a file alone that has this text, so that nothing is compiled again for it."""
+    """Writes only if the text differs, so that unchanged units aren't recompiled."""
     if not os.path.exists(path) or read(path) != text:
         with open(path, "w", encoding="utf-8") as file:
             file.write(text)
@@ -130,7 +130,7 @@ def main(build):
                 write(name, text_of(unit))
                 lines += [f'set_property(GLOBAL PROPERTY "unit of {path}" "{name}")\n' for path in unit]
                 folders.update(map(os.path.dirname, unit))
-    # The first change in a folder has CMake choose again.
+    # The first change in a folder makes CMake select the files again.
     watched = [f'"{entry.path}"\n' for folder in sorted(folders) for entry in os.scandir(folder) if entry.is_file()]
     lines += ["set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS\n", *sorted(watched), ")\n"]
     write(build + "/unity/units.cmake", "".join(lines))
