@@ -11,7 +11,7 @@ set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -ffp-contract=off -fno-fast-math)
 # GCC 12 reports these in its own string header when it optimises.
-add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-array-bounds)
+add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread -Wno-array-bounds)
 # Only where changes are let in: whoever builds the game has it whatever his compiler warns of. A release never, since
 # optimising brings false alarms that differ from compiler to compiler.
 if(GAME_WARNINGS_ARE_ERRORS AND NOT CMAKE_BUILD_TYPE STREQUAL "Release")
@@ -29,6 +29,21 @@ if(GAME_SANITIZE)
     # What the address sanitizer or a crash shows anyway doubles the time to compile.
     add_compile_options(-fno-sanitize=vptr,null,alignment,object-size)
   endif()
+endif()
+
+# Unity build: most folders are compiled as one file each, which takes a third of the time. tools/unity.py chooses the
+# files, and leaves out folders with uncommitted changes, where each change shall compile one file only.
+set(is_new ON)
+if(DEFINED CACHE{GAME_CCACHE})
+  # Configured before unity builds existed: switching would compile everything again.
+  set(is_new OFF)
+endif()
+option(GAME_UNITY_BUILD "Compile the files of a folder together" ${is_new})
+if(GAME_UNITY_BUILD)
+  find_program(GAME_PYTHON python3 REQUIRED)
+  execute_process(COMMAND "${GAME_PYTHON}" "${CMAKE_SOURCE_DIR}/tools/unity.py" "${CMAKE_BINARY_DIR}"
+                  COMMAND_ERROR_IS_FATAL ANY)
+  include("${CMAKE_BINARY_DIR}/unity/units.cmake")
 endif()
 
 find_program(GAME_CCACHE ccache)
@@ -68,7 +83,8 @@ set(GAME_TEST_OPTIONS $<$<CONFIG:Debug>:-O0> -fno-sanitize=undefined)
 precompile(precompiled)
 precompile(precompiled_tests LINKS GTest::gtest OPTIONS ${GAME_TEST_OPTIONS} HEADERS <gtest/gtest.h>)
 
-# All .cpp files below the current folder; a folder below with a CMakeLists.txt of its own keeps its files.
+# All .cpp files below the current folder, or the units that include them; a folder below with a CMakeLists.txt of its
+# own keeps its files.
 function(game_sources result)
   # Relative, because the path of the project may hold characters that mean something in a regular expression.
   file(GLOB_RECURSE sources RELATIVE "${CMAKE_CURRENT_SOURCE_DIR}" CONFIGURE_DEPENDS
@@ -79,7 +95,18 @@ function(game_sources result)
     get_filename_component(folder "${list}" DIRECTORY)
     list(FILTER sources EXCLUDE REGEX "^${folder}/")
   endforeach()
-  set(${result} ${sources} PARENT_SCOPE)
+  set(compiled "")
+  foreach(source ${sources})
+    file(RELATIVE_PATH path "${CMAKE_SOURCE_DIR}" "${CMAKE_CURRENT_SOURCE_DIR}/${source}")
+    get_property(unit GLOBAL PROPERTY "unit of ${path}")
+    if(unit)
+      list(APPEND compiled "${unit}")
+    else()
+      list(APPEND compiled "${source}")
+    endif()
+  endforeach()
+  list(REMOVE_DUPLICATES compiled)
+  set(${result} ${compiled} PARENT_SCOPE)
 endfunction()
 
 # game_library(name FOLDER folder [RECURSE] LINKS targets...)
@@ -102,6 +129,10 @@ function(game_library name)
   target_precompile_headers(${name} REUSE_FROM precompiled)
 endfunction()
 
+# Part of each test program.
+add_library(test_environment OBJECT tests/OwnTemporaryFolder.cpp tests/SmallQuarantine.cpp)
+target_compile_options(test_environment PRIVATE ${GAME_TEST_OPTIONS})
+
 # Builds the test programs that also run under the thread sanitizer.
 add_custom_target(thread_tests)
 
@@ -113,10 +144,9 @@ function(game_test name)
   if(NOT sources)
     return()
   endif()
-  add_executable(${name} ${sources} "${CMAKE_SOURCE_DIR}/tests/OwnTemporaryFolder.cpp"
-                 "${CMAKE_SOURCE_DIR}/tests/SmallQuarantine.cpp")
+  add_executable(${name} ${sources})
   target_include_directories(${name} PRIVATE "${CMAKE_SOURCE_DIR}/tests")
-  target_link_libraries(${name} PRIVATE ${ARG_LINKS} GTest::gmock GTest::gtest GTest::gtest_main)
+  target_link_libraries(${name} PRIVATE test_environment ${ARG_LINKS} GTest::gmock GTest::gtest GTest::gtest_main)
   target_precompile_headers(${name} REUSE_FROM precompiled_tests)
   # Tests run in the source folder. No path of the checkout here: two checkouts share compiled tests.
   target_compile_definitions(${name} PRIVATE GAME_SOURCE_FOLDER=".")

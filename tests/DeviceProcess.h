@@ -17,8 +17,8 @@
 /// A device in a process of its own, which does as it is told and answers each word with a line.
 class DeviceProcess {
  public:
-  /// `arguments` start a program that answers once it is ready, and then each word that it reads.
-  explicit DeviceProcess(std::vector<std::string> arguments) {
+  /// The program answers once it is ready, and then each word that it reads.
+  explicit DeviceProcess(std::vector<std::string> arguments, const std::string& program = "/proc/self/exe") {
     int in[2], out[2];
     // No other device may hold them open when this one's end comes.
     if (pipe2(in, O_CLOEXEC) != 0 || pipe2(out, O_CLOEXEC) != 0) throw std::runtime_error("no pipes");
@@ -30,7 +30,7 @@ class DeviceProcess {
       std::vector<char*> texts;
       for (std::string& argument : arguments) texts.push_back(argument.data());
       texts.push_back(nullptr);
-      execv("/proc/self/exe", texts.data());
+      execv(program.c_str(), texts.data());
       _exit(1);
     }
     close(in[0]);

@@ -6,50 +6,17 @@ can't be compiled together are read again one by one, which is slow but always r
 import concurrent.futures
 import json
 import os
-import re
 import shlex
 import subprocess
 import sys
+
+sys.dont_write_bytecode = True
+from unity import agree, header_names, own_names
 
 BUILD = "build/analysis"
 GROUP_SIZE = 50
 # clang 14 can't make an optional of a class that stands within the class around the optional.
 UNREADABLE = {"src/presentation/skeletons/SpineInformation.cpp"}
-
-# A name that the start of a line declares, as clang-format lays it out.
-DECLARATION = re.compile(r"(?:template <.*> )?(?:class|struct|enum class|enum) (\w+)"
-                         r"|using (?:\w+::)*(\w+)(?: =|;)"
-                         r"|(?!using|TEST|INSTANTIATE)\w.*?\b(\w+)(?:\[.*\])?(?: =|\(|\{|;)")
-
-
-def declared(lines, path):
-    """The names and what they stand for. The same alias may be declared again and again."""
-    found = [(DECLARATION.match(line), line) for line in lines]
-    return {match[match.lastindex]: line if line.startswith("using") else path for match, line in found if match}
-
-
-def own_names(path):
-    """What a file declares for itself only."""
-    with open(path, encoding="utf-8") as file:
-        text = file.read()
-    unnamed = re.findall(r"^namespace \{\n(.*\n\}\n|(?s:.*?)^\}  // namespace)", text, re.M)
-    names = declared("\n".join(unnamed + re.findall(r"^(?:using|static).*", text, re.M)).splitlines(), path)
-    names.pop("logger", None)
-    return names
-
-
-def header_names():
-    names = {}
-    for folder in "src", "tests", "bench":
-        for place, _, files in os.walk(folder):
-            for path in (os.path.join(place, file) for file in files if file.endswith(".h")):
-                with open(path, encoding="utf-8") as lines:
-                    names.update(declared(lines.read().splitlines(), path))
-    return names
-
-
-def agree(names, others):
-    return all(others.get(name, meaning) == meaning for name, meaning in names.items())
 
 
 def make_groups(paths):

@@ -1,3 +1,6 @@
+#include <pwd.h>
+#include <unistd.h>
+
 #include <array>
 #include <atomic>
 #include <csignal>
@@ -30,7 +33,8 @@ namespace {
 
 constexpr const char* Help = R"(game [options]
   --scene NAME         the first scene, in place of SplashScene
-  --size WIDTHxHEIGHT  the window; 540x960 by default, or less where the desktop is small
+  --size WIDTHxHEIGHT  the window, on a desktop that isn't enlarged; 540x960 by default, or less where there is no
+                       room
   --data FOLDER        what is shipped with the game
   --extra FOLDER       more data, looked through first
   --kept FOLDER        what the game keeps for this player
@@ -66,11 +70,16 @@ struct Arguments {
   bool WantsHelp = false;
 };
 
+/// The game's folder in the user's home; empty if nothing tells where that is.
 std::filesystem::path HomeFolder(const char* variable, const char* inHome) {
   if (const char* set = std::getenv(variable); set && *set == '/')
     return std::filesystem::path(set) / "scoop-trail";
   const char* home = std::getenv("HOME");
-  return std::filesystem::path(home && *home ? home : ".") / inHome / "scoop-trail";
+  if (!home || *home != '/') {
+    const passwd* user = getpwuid(getuid());
+    home = user ? user->pw_dir : nullptr;
+  }
+  return home && *home == '/' ? std::filesystem::path(home) / inHome / "scoop-trail" : "";
 }
 
 /// The data lies beside the program's build or installation, wherever it is started from.
@@ -258,6 +267,8 @@ int main(int count, char** texts) {
       if (options.IsHeadless) {
         options.PersistentFolder = temporary = MakeTemporaryFolder();
       }
+      if (options.PersistentFolder.empty())
+        throw std::runtime_error("There is no home folder to save in; --kept names another one");
     }
     const FolderLock lock(options.PersistentFolder);
     if (lock.IsMine()) {

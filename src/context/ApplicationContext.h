@@ -66,7 +66,7 @@ class ApplicationContext : public Services {
   /// There was no save file when the game started.
   bool IsFreshInstall = false;
   /// Nor did the device remember the game.
-  bool IsFreshInstallAccordingToPreferences = false;
+  bool IsFreshInstallAccordingToPlayerPrefs = false;
   /// Null: all work is done on the main thread.
   std::shared_ptr<BackgroundThreadRunner> AsyncThread;
   /// The player took back the consent to keep data in this run: nothing is saved or sent any more.

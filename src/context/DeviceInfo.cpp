@@ -41,7 +41,7 @@ ServerEnvironment DeviceInfo::GetEnvironmentFromBranch() {
 std::string DeviceInfo::GetVersion() {
   std::lock_guard lock(versionLock);
   if (currentVersion.empty() && TaskQueue::IsMainThread() && Engine::Exists()) {
-    currentVersion = Engine::Current().GetDevice().Version();
+    currentVersion = Engine::Current().GetDevice().GetVersion();
   }
   return currentVersion;
 }

@@ -210,6 +210,14 @@ struct AppLaunchSourceOptions {
   static constexpr const char* Normal = "Normal";
 };
 
+/// How the player rated the game. LookupArray is indexed by AppRating.RatingGiven of the player's history.
+struct AppRatingOptions {
+  static constexpr const char* None = "none";
+  static constexpr const char* Low = "low";
+  static constexpr const char* High = "high";
+  static constexpr const char* LookupArray[] = {None, Low, High};
+};
+
 /// Where a reward comes from.
 struct CollectionSourceOptions {
   static constexpr const char* Inbox = "inbox";

@@ -328,11 +328,11 @@ class AllPopups : public PopupStage {
         {"coin-store", [] { Services::Need<IStoreUIController>().OpenCoinStore("test"); }},
         {"paid",
          [] {
-           StorePopups::OpenPaymentSuccessPopup({{"coin", 25400}, {"booster_line-clear_vertical", 10}});
+           StorePopups::ShowPaymentSuccessPopup({{"coin", 25400}, {"booster_line-clear_vertical", 10}});
          }},
         {"paid-much",
          [] {
-           StorePopups::OpenPaymentSuccessPopup({{"coin", 16000},
+           StorePopups::ShowPaymentSuccessPopup({{"coin", 16000},
                                                  {"booster_line-clear_vertical", 10},
                                                  {"booster_color-clear", 6},
                                                  {"booster_plus-moves", 3},
@@ -414,8 +414,8 @@ class AllPopups : public PopupStage {
     Services::Need<AccountManager>().AccountData.LiveOpsQueue = {};
     _level.Inputs.clear();
     _level.Active = {ContinueGameInputExtension::RequiredSequence};
-    InputManager::GetInstance()->AddExtension<ContinueGameInputExtension>()->AttachCallbacks(&_level);
-    InputManager::GetInstance()->AddExtension<QuitGameInputExtension>()->AttachCallbacks(&_level);
+    InputManager::Instance()->AddExtension<ContinueGameInputExtension>()->AttachCallbacks(&_level);
+    InputManager::Instance()->AddExtension<QuitGameInputExtension>()->AttachCallbacks(&_level);
     _calls.clear();
   }
   void Open(const Showing& showing) {
@@ -560,7 +560,8 @@ TEST_F(AllPopups, HaveRoomForEachTextThatMayStandThere) {
       {"popups/gate-skip", "Window/Body", "boss_skip_.*"},
       {"popups/lost-a-life", "Window/Body", ".*_DESC"},
       {"popups/problem", "Window/Body",
-       "(CANT_SAVE|START_FAILED|LEVEL_.*|NOT_ENOUGH_COINS)_MESSAGE|GDPR_Error.*|FRIENDS_NOT_REACHED"},
+       "(CANT_SAVE|CANT_WRITE|START_FAILED|LEVEL_.*|NOT_ENOUGH_COINS)_MESSAGE|GDPR_Error.*|FRIENDS_NOT_"
+       "REACHED"},
   };
   std::ifstream file(GAME_SOURCE_FOLDER "/data/Localizations/English/English.json");
   const std::string english(std::istreambuf_iterator<char>(file), {});

@@ -24,7 +24,7 @@ void ExpectNone(const ContentProblems& problems) {
 
 TEST(DataFiles, AreUnderstoodToTheLastKey) {
   ContentValidator validator(Shipped().DataFolder);
-  EXPECT_NE(Engine::Current().GetDevice().Version(), "0.0.0") << "the shipped version is not found";
+  EXPECT_NE(Engine::Current().GetDevice().GetVersion(), "0.0.0") << "the shipped version is not found";
   ExpectNone(validator.CheckContent());
   ExpectNone(validator.CheckShippedFiles(Shipped().DataFolder));
 }

@@ -24,6 +24,27 @@ TEST(OrderedMap, WalksInInsertionOrderAndReusesTheLastFreedSlotFirst) {
   EXPECT_TRUE(map.empty());  // NOLINT(bugprone-use-after-move)
 }
 
+TEST(OrderedMap, FindsEachKeyAfterManyChanges) {
+  OrderedMap<int, std::string> map;
+  std::map<int, std::string> expected;
+  Random random(7);
+  for (int i = 0; i < 5000; ++i) {
+    const int key = random.NextInt(0, 100) * 64;
+    if (random.NextInt(0, 2) == 0) {
+      EXPECT_EQ(map.Remove(key), expected.erase(key) == 1);
+    } else {
+      map.Set(key, expected[key] = std::to_string(i));
+    }
+    if (i % 100 != 0) continue;
+    const OrderedMap<int, std::string> copy = map;
+    ASSERT_EQ(copy.size(), expected.size());
+    for (int each = 0; each < 100 * 64; each += 64) {
+      ASSERT_EQ(copy.Get(each, "none"), expected.contains(each) ? expected[each] : "none")
+          << i << ", " << each;
+    }
+  }
+}
+
 TEST(Signal, AHandlerMayEndOthersAndDestroyTheOwner) {
   auto signal = std::make_unique<Signal<int>>();
   std::vector<std::string> calls;

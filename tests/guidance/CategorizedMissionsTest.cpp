@@ -34,7 +34,7 @@ class CategorizedMissionsTest : public PlayerWithMap {
 
   TestContent Content;
   Services Made;
-  CategorizedMissionSaveData Save;
+  MissionSaveData Save;
   std::optional<CategorizedMissionService> Missions;
 };
 

@@ -169,8 +169,8 @@ TEST_F(MissionsTest, TheMapAndFriendsCountToo) {
   MissionProgress& sends = Offered.Add(MakeMission<AskOrSendLivesObjective>(
       "sends", 10, [](auto& wanted) { wanted.AskOrSendType = "SendLives"; }));
   MissionProgress& any = Offered.Add(MakeMission<AskOrSendLivesObjective>("any", 10, Nothing));
-  Missions.UpdateSocialObjectives({SocialEvent::Kind::SendLives, 3});
-  Missions.UpdateSocialObjectives({SocialEvent::Kind::AskForLives, 2});
+  Missions.UpdateSocialObjectives({SocialEventType::SendLives, 3});
+  Missions.UpdateSocialObjectives({SocialEventType::AskForLives, 2});
   EXPECT_EQ(sends.ObjectiveProgress, 3);
   EXPECT_EQ(any.ObjectiveProgress, 5);
 }

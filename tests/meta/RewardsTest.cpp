@@ -10,6 +10,7 @@
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/PlayerBoosterProgress.h"
 #include "meta/rewards/RewardableItemSettings.h"
+#include "meta/rewards/TimedReward.h"
 #include "meta/rewards/TimedRewardId.h"
 
 TEST(TimedRewardId, IsReadAndWritten) {
@@ -17,7 +18,8 @@ TEST(TimedRewardId, IsReadAndWritten) {
   ASSERT_TRUE(id);
   EXPECT_EQ(id->BaseRewardId, "booster_tile-pop");
   EXPECT_EQ(id->GetFormattedDuration(), "1h 30m");
-  EXPECT_EQ(id->Export(), "time-limited!booster_tile-pop!90");
+  EXPECT_EQ(TimedReward::GenerateTimedRewardIdentifier("booster_tile-pop", 90),
+            "time-limited!booster_tile-pop!90");
   for (const char* text :
        {"", "time-limited!lives", "time-limited!lives!soon", "time-limited!lives!9999999999"}) {
     EXPECT_FALSE(TimedRewardId::Parse(text)) << text;

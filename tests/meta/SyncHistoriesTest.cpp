@@ -52,7 +52,11 @@ class History {
       ++player->Revision;
       _server.push_back(player->Copy());
     }
-    for (int i = 0; i < devices; ++i) AddDevice({player->Copy(), _server.back(), {}});
+    for (int i = 0; i < devices; ++i) {
+      Device device{player->Copy(), _server.back(), {}};
+      device.Account.DeviceId = std::to_string(i);
+      AddDevice(std::move(device));
+    }
   }
 
   /// The game is started after each synchronisation, and opens more boxes.
@@ -328,10 +332,13 @@ TEST(Sync, KeepsAllSumsWhateverHappensToSaveFilesAndServer) {
 }
 
 TEST(Sync, KeepsAllSumsWhenABackupIsOlderThanManyStarts) {
-  for (int seed = 0; seed < Histories(200) / 100; ++seed) {
+  for (int seed = 0; seed < Histories(100) / 100; ++seed) {
     History history(seed, 2, {History::Backup});
-    history.Go(600);
+    history.IsLong = true;
+    history.Go(450);
     EXPECT_EQ(history.FindFault(), "") << "history " << seed;
+    EXPECT_GT(history.OnServer().SharesSince, 0) << "no share was dropped";
+    EXPECT_FALSE(history.OnServer().SettledPayments.empty()) << "no payment was dropped";
   }
 }
 
@@ -347,7 +354,6 @@ TEST(Sync, SurvivesHostileNumbers) {
       player->CoinBalance = static_cast<int32_t>(number >> 32);
     }
     AccountData account;
-    account.Run = "here";
     local->CoinBalance -= number > 0 ? 1 : 0;
     account.UpdateShare(*local, *remote);
     const PlayerDeltaMerge merge(*local, *remote, *remote);

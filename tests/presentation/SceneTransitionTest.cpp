@@ -33,7 +33,7 @@ class SceneTransitionTest : public EngineTest {
     }
     Game->GetScenes().Load("Splash");
     Game->RunFrame();
-    Controller = Transitions::GetInstance();
+    Controller = Transitions::Instance();
   }
   std::string Scene() { return Game->GetScenes().Active().Name; }
   EngineObject* View(const char* name) { return Controller->Object().Find(name); }
@@ -48,7 +48,7 @@ TEST_F(SceneTransitionTest, CoversTheChangeUntilTheNextSceneIsReady) {
   EXPECT_EQ(Scene(), "Map");
   Game->RunFrame();
   ASSERT_TRUE(Controller);
-  EXPECT_EQ(Transitions::GetInstance(), Controller.Get());
+  EXPECT_EQ(Transitions::Instance(), Controller.Get());
   EXPECT_TRUE(View("Default")->IsActive());
   Transitions::UnBlockUi();
   EXPECT_TRUE(Transitions::IsUiBlocked());

@@ -50,7 +50,7 @@ TEST_F(LevelMenus, ThePauseLeadsBackToTheLevelOrOutOfIt) {
     engine.GetClasses().Add<PauseScene>();
     ASSERT_TRUE(engine.GetScenes().Load("Pause"));
 
-    const auto quit = InputManager::GetInstance()->AddExtension<QuitGameInputExtension>();
+    const auto quit = InputManager::Instance()->AddExtension<QuitGameInputExtension>();
     quit->AttachCallbacks(&session);
     quit->RequiredSequenceForPauseMenu = "PLAYER_INPUT";
     auto* hud = engine.FindComponent<HudView>();

@@ -99,7 +99,7 @@ std::shared_ptr<InputExtension> MakeExtension(LevelInputReceiver& receiver, Leve
 
 void LevelViewBuilder::BuildInput(ILevelSessionCallbacks& callbacks,
                                   const std::vector<std::shared_ptr<LevelInputReceiver>>& inputReceivers) {
-  InputManager* inputs = InputManager::GetInstance();
+  InputManager* inputs = InputManager::Instance();
   if (!inputs) throw std::runtime_error("the level scene has no input manager");
   for (const auto& receiver : inputReceivers) {
     const auto extension = receiver ? MakeExtension(*receiver, *Controller) : nullptr;

@@ -18,7 +18,7 @@ void KQPersistantBehaviour::Describe(Fields& fields) {
 }
 
 void KQPersistantBehaviour::OnFirstFrame() {
-  if (GetInstance() != this) return;
+  if (Instance() != this) return;
   DynamicPrefabLoader::SetDefaultParent(AvailableContent, Object());
   _loader =
       std::make_unique<DynamicPrefabLoader>([this] { return AvailableContent; }, nullptr, "Persistant", true);

@@ -51,7 +51,7 @@ void SplashSceneController::OnCreate() {
   PlayBtn->Clicked.ListenForever([this] { PlayButtonPressed(); });
   PlayIntroButton->Clicked.ListenForever([this] { PlayIntroButtonPressed(); });
   if (FacebookConnectButton) {
-    FacebookConnectButton->SetAction([this] {
+    FacebookConnectButton->AddOnClickAction([this] {
       SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Splash,
                                                  [self = Handle(this)] {
                                                    if (self) self->RefreshFacebookConnectButtonDisplay();
@@ -144,7 +144,7 @@ void SplashSceneController::TrackLoadingTime() {
          {BaseAnalytics::Parameters::Value, seconds},
          {Parameters::GenericOne,
           context.IsFreshInstall ? "New User (Save Data)" : "Existing User (Save Data)"},
-         {Parameters::GenericTwo, context.IsFreshInstallAccordingToPreferences
+         {Parameters::GenericTwo, context.IsFreshInstallAccordingToPlayerPrefs
                                       ? "New User (Preferences)"
                                       : "Existing User (Preferences)"}});
   }

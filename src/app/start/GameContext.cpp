@@ -53,6 +53,7 @@
 #include "presentation/popups/RewardPopups.h"
 #include "presentation/popups/SocialPopups.h"
 #include "presentation/popups/SupportPopups.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
 #include "presentation/views/FacebookImageDownloadManager.h"
 #include "sdk/social/SocialNetwork.h"
 #include "sdk/support/SupportClient.h"
@@ -79,9 +80,10 @@ namespace {
 const Logger logger("ApplicationContext");
 using Debugging = KQConstants::Debugging;
 
-/// Waits for the splash screen to be ready.
+/// Waits for the splash screen to be ready, and for the end of a scene change, which would close the popup.
 void OncePopupsCanOpen(std::function<void()> action) {
   const auto isReady = [] {
+    if (BaseSceneTransitionController::IsTransitioning()) return false;
     const auto* splash = Engine::Current().FindComponent<SplashSceneController>();
     return !splash || splash->IsGameReady();
   };
@@ -115,7 +117,7 @@ GameContext::GameContext() {
   PreviousVersion = Engine::Current().GetPreferences().GetText("latestVersion");
   const EngineOptions& options = Engine::Current().Options();
   IsFreshInstall = !std::filesystem::exists(KQDataStore::GetFilePath(options.PersistentFolder));
-  IsFreshInstallAccordingToPreferences = IsFreshInstall && PreviousVersion.empty();
+  IsFreshInstallAccordingToPlayerPrefs = IsFreshInstall && PreviousVersion.empty();
   // The first scene's packs read their texts before the services are there.
   TextResources::SetFolder(options.DataFolder, options.ExtraDataFolders);
 }

@@ -17,12 +17,12 @@ void JsonConverterLoader::Load(const LiveOpsVariableParser& contents) {
   ProfileParser::AddConverter(KQMissionConfiguration::PrerequisiteConverter());
   ProfileParser::AddConverter(KQMissionConfiguration::MissionConverter());
   const KQLiveOpsConfig events;
-  events.Actions->AddClassIdConverter<OpenDeliveriesNavigatorWindowLiveOpsPromptAction>();
+  events.ActionConverter->AddClassIdConverter<OpenDeliveriesNavigatorWindowLiveOpsPromptAction>();
   ProfileParser::AddConverters(events.Converters());
   ProfileParser::AddConverters(TutorialExtensionOptions::MakeConverters());
   ProfileParser::AddConverters(StoryConverters::All());
   ProfileParser::AddConverters(PlayerData::MakeConverters());
-  ProfileParser::AddConverter(contents.ProfileConverter());
+  ProfileParser::AddConverter(contents.ProfileConverters());
   ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
   ProfileParser::AddConverters(KQLevelProfileParser::Instance().MakeConverters());
   ProfileParser::AddConverter(KQInputEventProfileParser().MakeConverter());

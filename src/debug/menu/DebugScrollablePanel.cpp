@@ -14,8 +14,8 @@ void DebugCellView::OnCreate() {
   if (!Field) return;
   Field->Edited.ListenForever([this](const std::string& text) {
     // The row may go while somebody types.
-    if (!_data || !Object().IsActive()) return;
-    const std::shared_ptr<DebugCellData> data = _data;
+    if (!CellData || !Object().IsActive()) return;
+    const std::shared_ptr<DebugCellData> data = CellData;
     data->Title = text;
     data->OnEdited(text);
   });
@@ -23,29 +23,29 @@ void DebugCellView::OnCreate() {
 
 void DebugCellView::Populate(std::shared_ptr<DebugCellData> data) {
   // What the row's last use left in the field doesn't belong to this one.
-  _data = nullptr;
+  CellData = nullptr;
   if (Field) Field->SetText(data->Title);
   if (Title) Title->Text = TextLayout::Escape(data->Title);
   if (SelectionButton) {
     SelectionButton->IsInteractable = data->EntryAction != nullptr;
     SelectionButton->GetComponent<UiImage>()->Color.A = data->EntryAction ? 1.0f : 0.0f;
   }
-  _data = std::move(data);
+  CellData = std::move(data);
 }
 
 void DebugCellView::ChangeTitle(const std::string& title) {
-  _data->Title = title;
+  CellData->Title = title;
   Title->Text = TextLayout::Escape(title);
 }
 
 void DebugCellView::SelectionButtonAction() {
   // The action may fill the list anew.
-  const std::shared_ptr<DebugCellData> data = _data;
+  const std::shared_ptr<DebugCellData> data = CellData;
   if (data && data->EntryAction) data->EntryAction(*this);
 }
 
 void DebugScrollablePanel::Describe(Fields& fields) {
-  fields("CellView", CellView, FieldRule::Required);
+  fields("DebugDebugCellView", DebugDebugCellView, FieldRule::Required);
   fields("FieldView", FieldView, FieldRule::Required);
   fields("Scroller", Scroller, FieldRule::Required);
 }
@@ -57,7 +57,7 @@ void DebugScrollablePanel::FinishedAddingData() {
 
 ListCell* DebugScrollablePanel::GetCellView(RecyclingList& list, int dataIndex, int) {
   const auto& data = ScrollerEntryList[static_cast<size_t>(dataIndex)];
-  auto* cell = list.TakeCell<DebugCellView>(data->OnEdited ? FieldView : CellView);
+  auto* cell = list.TakeCell<DebugCellView>(data->OnEdited ? FieldView : DebugDebugCellView);
   if (cell) cell->Populate(data);
   return cell;
 }

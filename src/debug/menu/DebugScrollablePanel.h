@@ -29,6 +29,7 @@ class DebugCellView : public ListCell {
   Handle<Button> SelectionButton;
   /// Instead of both, in rows to type in.
   Handle<TextField> Field;
+  std::shared_ptr<DebugCellData> CellData;
 
   void Describe(Fields& fields) override;
   void Populate(std::shared_ptr<DebugCellData> data);
@@ -39,15 +40,13 @@ class DebugCellView : public ListCell {
 
  private:
   void SelectionButtonAction();
-
-  std::shared_ptr<DebugCellData> _data;
 };
 
 /// The list of rows that most pages for developers are.
 class DebugScrollablePanel : public Component, public RecyclingListSource {
  public:
   static constexpr const char* ClassName = "DebugScrollablePanel";
-  std::shared_ptr<ObjectTemplate> CellView, FieldView;
+  std::shared_ptr<ObjectTemplate> DebugDebugCellView, FieldView;
   Handle<RecyclingList> Scroller;
   std::vector<std::shared_ptr<DebugCellData>> ScrollerEntryList;
 
@@ -60,6 +59,6 @@ class DebugScrollablePanel : public Component, public RecyclingListSource {
   void FinishedAddingData();
 
   int GetNumberOfCells(RecyclingList&) override { return static_cast<int>(ScrollerEntryList.size()); }
-  float GetCellViewSize(RecyclingList& list, int) override { return list.HeightOf(CellView); }
+  float GetCellViewSize(RecyclingList& list, int) override { return list.HeightOf(DebugDebugCellView); }
   ListCell* GetCellView(RecyclingList& list, int dataIndex, int cellIndex) override;
 };

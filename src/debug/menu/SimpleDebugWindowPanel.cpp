@@ -2,7 +2,7 @@
 
 #include "engine/core/EngineObject.h"
 
-DebugScrollablePanel& SimpleDebugWindowPanel::List() const {
+DebugScrollablePanel& SimpleDebugWindowPanel::ScrollablePanel() const {
   return *Object().GetComponentInChildren<DebugScrollablePanel>(true);
 }
 
@@ -16,15 +16,15 @@ void SimpleDebugWindowPanel::OnEnable() {
 }
 
 void SimpleDebugWindowPanel::Load() {
-  List().Clear();
+  ScrollablePanel().Clear();
   AddOptions();
-  List().FinishedAddingData();
+  ScrollablePanel().FinishedAddingData();
 }
 
 void SimpleDebugWindowPanel::ActionOption(std::string title, std::function<void()> action) {
   DebugCellData row{std::move(title), nullptr, nullptr};
   if (action) row.EntryAction = [action = std::move(action)](DebugCellView&) { action(); };
-  List().AddCellDataToScrollList(std::move(row));
+  ScrollablePanel().AddCellDataToScrollList(std::move(row));
 }
 
 void SimpleDebugWindowPanel::DebugToggle(const std::string& on, const std::string& off,
@@ -35,14 +35,15 @@ void SimpleDebugWindowPanel::DebugToggle(const std::string& on, const std::strin
 void SimpleDebugWindowPanel::SelfTitledOption(std::function<std::string()> title,
                                               std::function<void()> change) {
   std::string now = title();
-  List().AddCellDataToScrollList({std::move(now),
-                                  [title = std::move(title), change = std::move(change)](DebugCellView& row) {
-                                    change();
-                                    row.ChangeTitle(title());
-                                  },
-                                  nullptr});
+  ScrollablePanel().AddCellDataToScrollList(
+      {std::move(now),
+       [title = std::move(title), change = std::move(change)](DebugCellView& row) {
+         change();
+         row.ChangeTitle(title());
+       },
+       nullptr});
 }
 
 void SimpleDebugWindowPanel::FieldOption(std::string text, std::function<void(const std::string&)> onEdited) {
-  List().AddCellDataToScrollList({std::move(text), nullptr, std::move(onEdited)});
+  ScrollablePanel().AddCellDataToScrollList({std::move(text), nullptr, std::move(onEdited)});
 }

@@ -32,6 +32,6 @@ class SimpleDebugWindowPanel : public DebugContentWindowPanel {
   }
 
  private:
-  DebugScrollablePanel& List() const;
+  DebugScrollablePanel& ScrollablePanel() const;
   bool _didStart = false;
 };

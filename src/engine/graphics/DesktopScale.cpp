@@ -8,7 +8,7 @@
 
 namespace {
 
-/// The few functions that are needed of the X11 library, which SDL has loaded, too.
+/// The functions needed from the X11 library. SDL loads it at run time, too.
 class X11 {
  public:
   using Id = unsigned long;

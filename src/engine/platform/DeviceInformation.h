@@ -15,7 +15,7 @@ class DeviceInformation {
   explicit DeviceInformation(Engine& engine);
 
   /// The application's version text.
-  const std::string& Version() const { return _version; }
+  const std::string& GetVersion() const { return _version; }
   /// The system language by its English name, as the localization tables are named: "English".
   static std::string Language();
   /// As "en_US".

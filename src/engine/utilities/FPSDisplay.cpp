@@ -13,7 +13,7 @@ void FPSDisplay::Describe(Fields& fields) {
 }
 
 void FPSDisplay::OnFirstFrame() {
-  _versionNumber = GetEngine().GetDevice().Version();
+  _versionNumber = GetEngine().GetDevice().GetVersion();
 }
 
 void FPSDisplay::OnFrame() {

@@ -7,7 +7,7 @@
 class PersistantBehaviour : public Component {
  public:
   static constexpr const char* ClassName = "PersistantBehaviour";
-  static PersistantBehaviour* GetInstance() { return _instance.Get(); }
+  static PersistantBehaviour* Instance() { return _instance.Get(); }
 
  protected:
   void OnCreate() override;

@@ -99,6 +99,16 @@ LiveOpsVariableMap LiveOpsVariableDefaultsManager::Cache() const {
   return _cache;
 }
 
+void LiveOpsVariableDefaultsManager::Save(const std::string& key,
+                                          std::shared_ptr<LiveOpsVariableProfile> profile) {
+  if (_loader) {
+    _loader->Save(ConvertKeyToDefaultFileName(key), _defaultsDirectory,
+                  ProfileParser::ExportProfile(*profile, false));
+  }
+  std::lock_guard lock(_lock);
+  _profiles.Set(key, std::move(profile));
+}
+
 std::shared_ptr<LiveOpsVariableProfile> LiveOpsVariableDefaultsManager::GetDefaultsProfile(
     const std::string& key) const {
   std::lock_guard lock(_lock);

@@ -30,6 +30,9 @@ class LiveOpsVariableDefaultsManager {
   /// when not asynchronous.
   void Load(IDataStore* dataStore, std::function<void()> callback, bool useAsync);
 
+  /// Makes the profile the default of the key, in memory and in its file. For editors.
+  void Save(const std::string& key, std::shared_ptr<LiveOpsVariableProfile> profile);
+
   /// Every key has been tried.
   bool IsLoaded() const { return _isLoaded; }
   LiveOpsVariableMap Profiles() const;

@@ -26,7 +26,7 @@ class LiveOpsVariableParser {
   std::shared_ptr<LiveOpsVariableProfile> MakeDefaultProfileForContent(const std::string& key) const;
   /// Reads members declared as `LiveOpsVariableProfile`; to be registered with
   /// the `ProfileParser`.
-  std::shared_ptr<const BaseProfileConverter> ProfileConverter() const { return _converter; }
+  std::shared_ptr<const BaseProfileConverter> ProfileConverters() const { return _converter; }
 
  private:
   struct ContentType {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/content/LiveOpsAnalytics.h"
 #include "framework/core/Log.h"
 #include "framework/core/Services.h"
 
@@ -122,6 +123,7 @@ std::optional<bool> LiveOpsVariableService::Apply(const OrderedMap<std::string, 
 
 void LiveOpsVariableService::RecordError(const std::string& code, const std::string& data) {
   logger.Warn("[Event Manager] {0}: {1}", code, data);
-  AnalyticsEventService::Send("messages_failed", {{BaseAnalytics::Parameters::ErrorCode, code},
-                                                  {BaseAnalytics::Parameters::Data, data}});
+  AnalyticsEventService::Send(
+      LiveOpsAnalytics::Events::MessagesFailure,
+      {{BaseAnalytics::Parameters::ErrorCode, code}, {BaseAnalytics::Parameters::Data, data}});
 }

@@ -15,15 +15,21 @@ class AnyValue {
   using Map = OrderedMap<std::string, AnyValue>;
   std::variant<std::monostate, bool, int64_t, double, std::string, List, Map> Value;
 
-  AnyValue() = default;
-  AnyValue(bool value) : Value(value) {}
-  AnyValue(int value) : Value(int64_t{value}) {}
-  AnyValue(int64_t value) : Value(value) {}
-  AnyValue(double value) : Value(value) {}
-  AnyValue(const char* value) : Value(std::string(value)) {}
-  AnyValue(std::string value) : Value(std::move(value)) {}
-  AnyValue(List value) : Value(std::move(value)) {}
-  AnyValue(Map value) : Value(std::move(value)) {}
+  AnyValue();
+  AnyValue(bool value);
+  AnyValue(int value);
+  AnyValue(int64_t value);
+  AnyValue(double value);
+  AnyValue(const char* value);
+  AnyValue(std::string value);
+  AnyValue(List value);
+  AnyValue(Map value);
+  // Not inline: nearly every file includes this, and would instantiate all of the variant.
+  AnyValue(const AnyValue& other);
+  AnyValue(AnyValue&& other) noexcept;
+  AnyValue& operator=(const AnyValue& other);
+  AnyValue& operator=(AnyValue&& other) noexcept;
+  ~AnyValue();
 
   bool IsNone() const { return Value.index() == 0; }
   template <class T>

@@ -2,15 +2,15 @@
 
 #include "framework/content/Content.h"
 #include "guidance/missions/CategorizedMissionProfiles.h"
-#include "guidance/missions/CategorizedMissionSaveData.h"
 #include "guidance/missions/IMissionService.h"
+#include "guidance/missions/model/MissionSaveData.h"
 
 /// Offers one mission for each category, drawn by chance. When it was claimed, the next one comes after a
 /// while. The game makes none: whoever does names the categories and says what a mission brings. Main thread
 /// only.
 class CategorizedMissionService : public IMissionService {
  public:
-  CategorizedMissionService(CategorizedMissionSaveData& saveData, std::vector<std::string> categories)
+  CategorizedMissionService(MissionSaveData& saveData, std::vector<std::string> categories)
       : Categories(std::move(categories)), SaveData(saveData) {}
 
   void Initialize() override;
@@ -43,7 +43,7 @@ class CategorizedMissionService : public IMissionService {
   virtual void RewardMission(const std::string& category) {}
   virtual bool HasInternet() const { return true; }
 
-  CategorizedMissionSaveData& SaveData;
+  MissionSaveData& SaveData;
 
  private:
   void CheckIfCanRegenerateMissions();

@@ -223,7 +223,7 @@ void CompleteWorldObjective::Describe(Fields& fields) {
 }
 
 int AskOrSendLivesObjective::ProgressForSocialEvent(const SocialEvent& event) const {
-  const auto& names = EnumNames<SocialEvent::Kind>::Names;
+  const auto& names = EnumNames<SocialEventType>::Names;
   const auto* wanted = std::find(std::begin(names), std::end(names), AskOrSendType);
   if (wanted != std::end(names) && wanted != names + static_cast<int>(event.Type)) return 0;
   return event.Amount;

@@ -142,7 +142,7 @@ class AskOrSendLivesObjective : public CopiedByValue<AskOrSendLivesObjective, Ob
                                 public ISocialUpdateable {
  public:
   static constexpr const char* CLASS_ID = "AskOrSendLivesObjective";
-  /// The name of a `SocialEvent::Kind`; anything else counts all of them.
+  /// The name of a `SocialEventType`; anything else counts all of them.
   std::string AskOrSendType;
 
   AskOrSendLivesObjective() : CopiedByValue(CLASS_ID) {}

@@ -1,5 +1,6 @@
 #include "guidance/story/KQStoryMissionService.h"
 
+#include "context/KQAnalyticsOptions.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
@@ -57,7 +58,7 @@ void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& re
   PlayerData& player = Services::Need<PlayerManager>().PlayerData();
   const size_t boxes = player.UnclaimedBoxes.size();
   // A box shows itself; the thanks follow.
-  Services::Need<RewardablesManager>().RewardAll(rewards, "Delivery",
+  Services::Need<RewardablesManager>().RewardAll(rewards, CollectionSourceOptions::DeliveryTask,
                                                  [=] { Say(thanks, character, onDone); });
   // Not always the last one: the clock of another device may be ahead.
   auto& payments = player.StoryMissionSave.Payments;

@@ -2,5 +2,5 @@
 
 class ComponentClasses;
 
-/// Makes the components of the level's screen known to templates.
+/// Registers the level screen's components, so that templates can use them.
 void AddLevelViewComponents(ComponentClasses& classes);

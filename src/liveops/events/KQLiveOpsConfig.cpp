@@ -6,32 +6,32 @@
 #include "liveops/events/StoreLiveOps.h"
 
 KQLiveOpsConfig::KQLiveOpsConfig() {
-  Records->AddClassIdConverter<LiveOpsEventData>();
-  Records->AddClassIdConverter<MissionLiveOpsData>();
+  DataConverter->AddClassIdConverter<LiveOpsEventData>();
+  DataConverter->AddClassIdConverter<MissionLiveOpsData>();
 
-  Actions->AddClassIdConverter<EmptyLiveOpsPromptAction>();
-  Actions->AddClassIdConverter<ExternalLinkLiveOpsPromptAction>();
-  Actions->AddClassIdConverter<FacebookConnectLiveOpsPromptAction>();
-  Actions->AddClassIdConverter<InterstitialAdLiveOpsPromptAction>();
-  Actions->AddClassIdConverter<OpenStoreLiveOpsPromptAction>();
-  Actions->AddClassIdConverter<PurchaseLiveOpsPromptAction>();
-  Actions->AddClassIdConverter<RateTheAppLiveOpsPromptAction>();
-  Actions->AddClassIdConverter<RewardLiveOpsPromptAction>();
-  Actions->AddClassIdConverter<V4VCLiveOpsPromptAction>();
+  ActionConverter->AddClassIdConverter<EmptyLiveOpsPromptAction>();
+  ActionConverter->AddClassIdConverter<ExternalLinkLiveOpsPromptAction>();
+  ActionConverter->AddClassIdConverter<FacebookConnectLiveOpsPromptAction>();
+  ActionConverter->AddClassIdConverter<InterstitialAdLiveOpsPromptAction>();
+  ActionConverter->AddClassIdConverter<OpenStoreLiveOpsPromptAction>();
+  ActionConverter->AddClassIdConverter<PurchaseLiveOpsPromptAction>();
+  ActionConverter->AddClassIdConverter<RateTheAppLiveOpsPromptAction>();
+  ActionConverter->AddClassIdConverter<RewardLiveOpsPromptAction>();
+  ActionConverter->AddClassIdConverter<V4VCLiveOpsPromptAction>();
 
-  Prompts->AddClassIdConverter<ArtworkLiveOpsPrompt>();
-  Prompts->AddClassIdConverter<EmbeddedImageLiveOpsPrompt>();
-  Prompts->AddClassIdConverter<EmptyLiveOpsPrompt>();
-  Prompts->AddClassIdConverter<MissionProgressLiveOpsPrompt>();
-  Prompts->AddClassIdConverter<NonCloseableLiveOpsPrompt>();
-  Prompts->AddClassIdConverter<PromoLiveOpsPrompt>();
-  Prompts->AddClassIdConverter<RewardLiveOpsPrompt>();
-  Prompts->AddClassIdConverter<SimpleLiveOpsPrompt>();
+  FormatConverter->AddClassIdConverter<ArtworkLiveOpsPrompt>();
+  FormatConverter->AddClassIdConverter<EmbeddedImageLiveOpsPrompt>();
+  FormatConverter->AddClassIdConverter<EmptyLiveOpsPrompt>();
+  FormatConverter->AddClassIdConverter<MissionProgressLiveOpsPrompt>();
+  FormatConverter->AddClassIdConverter<NonCloseableLiveOpsPrompt>();
+  FormatConverter->AddClassIdConverter<PromoLiveOpsPrompt>();
+  FormatConverter->AddClassIdConverter<RewardLiveOpsPrompt>();
+  FormatConverter->AddClassIdConverter<SimpleLiveOpsPrompt>();
 
-  Extensions->AddClassIdConverter<BadgeLiveOpsExtension>();
-  Extensions->AddClassIdConverter<MissionLiveOpsExtension>();
-  Extensions->AddClassIdConverter<ProductLiveOpsExtension>();
-  Extensions->AddClassIdConverter<RewardLiveOpsExtension>();
-  Extensions->AddClassIdConverter<TimedLiveOpsExtension>();
-  Extensions->AddClassIdConverter<UnlimitedTimeframeLiveOpsExtension>();
+  ExtensionConverter->AddClassIdConverter<BadgeLiveOpsExtension>();
+  ExtensionConverter->AddClassIdConverter<MissionLiveOpsExtension>();
+  ExtensionConverter->AddClassIdConverter<ProductLiveOpsExtension>();
+  ExtensionConverter->AddClassIdConverter<RewardLiveOpsExtension>();
+  ExtensionConverter->AddClassIdConverter<TimedLiveOpsExtension>();
+  ExtensionConverter->AddClassIdConverter<UnlimitedTimeframeLiveOpsExtension>();
 }

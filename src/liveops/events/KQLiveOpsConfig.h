@@ -8,14 +8,16 @@
 /// folder; the start of the game adds what other rooms have for events.
 struct KQLiveOpsConfig {
   KQLiveOpsConfig();
-  ConverterList Converters() const { return {Records, Actions, Prompts, Extensions}; }
+  ConverterList Converters() const {
+    return {DataConverter, ActionConverter, FormatConverter, ExtensionConverter};
+  }
 
-  std::shared_ptr<DtoJsonConverter<LiveOpsEventData>> Records =
+  std::shared_ptr<DtoJsonConverter<LiveOpsEventData>> DataConverter =
       std::make_shared<DtoJsonConverter<LiveOpsEventData>>();
-  std::shared_ptr<ClassIdJsonConverter<LiveOpsPromptAction>> Actions =
+  std::shared_ptr<ClassIdJsonConverter<LiveOpsPromptAction>> ActionConverter =
       std::make_shared<ClassIdJsonConverter<LiveOpsPromptAction>>();
-  std::shared_ptr<ClassIdJsonConverter<LiveOpsPrompt>> Prompts =
+  std::shared_ptr<ClassIdJsonConverter<LiveOpsPrompt>> FormatConverter =
       std::make_shared<ClassIdJsonConverter<LiveOpsPrompt>>();
-  std::shared_ptr<ClassIdJsonConverter<LiveOpsExtension>> Extensions =
+  std::shared_ptr<ClassIdJsonConverter<LiveOpsExtension>> ExtensionConverter =
       std::make_shared<ClassIdJsonConverter<LiveOpsExtension>>();
 };

@@ -34,9 +34,9 @@ bool KQLiveOpsManager::IsReady() const {
 
 std::string KQLiveOpsManager::PathForImageName(const LiveOpsPromptImage& image) {
   if (!IsPlainName(image.ImageName)) return "";
-  if (!image.IsDownloadedImage) return Directory + image.ImageName;
+  if (!image.IsDownloadedImage) return DownloadDirectory + image.ImageName;
   return Engine::Current().Options().PersistentFolder + "/" + KQConstants::DlcConstants::DeviceDlcFolder +
-         "/Data/" + Directory + image.ImageName + ".png";
+         "/Data/" + DownloadDirectory + image.ImageName + ".png";
 }
 
 bool KQLiveOpsManager::IsLevelRunning() const {
@@ -53,7 +53,7 @@ LiveOpsQueueData& KQLiveOpsManager::QueuedData() const {
 
 std::optional<std::string> KQLiveOpsManager::ReadEvent(const std::string& eventId) {
   if (!IsPlainName(eventId)) return std::nullopt;
-  return KQProfileLoader::Shared()->Load(eventId, Directory);
+  return KQProfileLoader::Shared()->Load(eventId, DownloadDirectory);
 }
 
 void KQLiveOpsManager::DidReadEvent(const LiveOpsEventProfile& event) const {

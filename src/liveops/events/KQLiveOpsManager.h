@@ -13,7 +13,7 @@ class KQLiveOpsManager : public LiveOpsManager {
     static constexpr const char* LevelReplay = "level-replay";
   };
   /// Where the events' files are, in shipped and in downloaded data.
-  static constexpr const char* Directory = "LiveOps/Actions/";
+  static constexpr const char* DownloadDirectory = "LiveOps/Actions/";
 
   /// Must outlive it.
   explicit KQLiveOpsManager(AccountManager& account) : _account(account) {}

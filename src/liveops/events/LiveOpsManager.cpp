@@ -4,6 +4,7 @@
 
 #include "context/KQAnalyticsOptions.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/content/LiveOpsAnalytics.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
@@ -442,6 +443,7 @@ std::optional<std::shared_ptr<LiveOpsVariableProfile>> LiveOpsManager::GetVariab
 void LiveOpsManager::RecordError(const std::string& code, const std::string& data,
                                  const std::string& reason) {
   logger.Warn("[Event Manager] {0}: {1}{2}{3}", code, data, reason.empty() ? "" : ", ", reason);
-  AnalyticsEventService::Send("messages_failed", {{BaseAnalytics::Parameters::ErrorCode, code},
-                                                  {BaseAnalytics::Parameters::Data, data}});
+  AnalyticsEventService::Send(
+      LiveOpsAnalytics::Events::MessagesFailure,
+      {{BaseAnalytics::Parameters::ErrorCode, code}, {BaseAnalytics::Parameters::Data, data}});
 }

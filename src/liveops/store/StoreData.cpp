@@ -8,7 +8,7 @@ const Logger logger("StoreData");
 
 StoreData::StoreData(const std::vector<const StoreProductsProfile*>& products, const StoreFrontProfile& front,
                      const StoreVisualsProfile& visuals)
-    : Front(front), Visuals(visuals) {
+    : StoreFrontData(front), VisualOverridesData(visuals) {
   for (const StoreProductsProfile* profile : products) {
     for (const ProductPtr& product : profile->AvailableProducts) {
       if (!product) continue;

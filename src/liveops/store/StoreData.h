@@ -22,10 +22,10 @@ class StoreData {
 
   /// What the coin store shows, in order.
   const std::vector<std::string>& ProductIdentifiersInDisplayOrder() const {
-    return Front.DisplayProductList;
+    return StoreFrontData.DisplayProductList;
   }
-  StoreFrontProfile Front;
-  StoreVisualsProfile Visuals;
+  StoreFrontProfile StoreFrontData;
+  StoreVisualsProfile VisualOverridesData;
 
  private:
   OrderedMap<std::string, ProductPtr> _products;

@@ -42,15 +42,20 @@ class StoreFrontProfile : public LiveOpsVariableProfile {
   }
 };
 
+/// Keys of ProductVisualOverrides::VisualOverrides.
+struct ProductVisualOverrideTypes {
+  static constexpr const char* CellBackgroundImageKey = "CellBackgroundImageKey";
+};
+
+/// Values of ProductVisualOverrides::VisualOverrides.
+struct ProductVisualOverrideOptions {
+  static constexpr const char* CellBackground_OrangeRays = "CellBackground_OrangeRays";
+  static constexpr const char* CellBackground_Default = "CellBackground_Default";
+};
+
 /// A product's special look.
 class ProductVisualOverrides : public Describable {
  public:
-  static constexpr const char* CellBackgroundImageKey = "CellBackgroundImageKey";
-  struct CellBackgrounds {
-    static constexpr const char* OrangeRays = "CellBackground_OrangeRays";
-    static constexpr const char* Default = "CellBackground_Default";
-  };
-
   std::string ProductIdentifier;
   OrderedMap<std::string, AnyValue> VisualOverrides;
 

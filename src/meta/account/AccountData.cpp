@@ -75,6 +75,7 @@ void AccountData::Describe(Fields& fields) {
   fields("GameSparksCredentials", GameSparksCredentials);
   fields("DeviceCredentials", DeviceCredentials);
   fields("DeviceId", DeviceId);
+  fields("Chain", Chain);
   fields("PendingTransaction", PendingTransaction);
   fields("AccountsElsewhere", AccountsElsewhere);
   fields("InstantReplayQueue", InstantReplayQueue);
@@ -83,17 +84,49 @@ void AccountData::Describe(Fields& fields) {
 }
 
 void AccountData::BeginRun() {
-  Run = MakeGuid();
+  _run.clear();
   _shareNumber = 0;
 }
 
 RunShare& AccountData::GetNextShare(PlayerData& player) {
-  // The server drops old shares, also while their run continues. A share that started again from 0 under the
-  // same id would look older than the dropped one, which other devices may still have.
-  if (player.RunShares.Get(Run).Number != _shareNumber || _shareNumber == INT32_MAX) BeginRun();
-  RunShare& share = player.RunShares[Run];
+  // Another number means that the player goes on from another document, or that the share was dropped. A
+  // share that started again from 0 under the same id would look older than the one that other devices know.
+  if (_run.empty() || player.RunShares.Get(_run).Number != _shareNumber || _shareNumber == INT32_MAX) {
+    _run = RunId::MakeNext(player.RunShares, Chain);
+    _shareNumber = 0;
+  }
+  RunShare& share = player.RunShares[_run];
   _shareNumber = ++share.Number;
   return share;
+}
+
+// Each payment is settled once, by the device that made it, when the server and other devices know it. So its
+// goods move from the list into one share.
+void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached) {
+  const int32_t payer = PaidRewards::CodeOf(DeviceId);
+  const GoodsCount before = GoodsCount::Paid(player, {});
+  const size_t settled = player.SettledPayments.size();
+  const auto lists = player.PaidOnce();
+  const auto known = std::as_const(cached).PaidOnce();
+  for (size_t i = 0; i < lists.size(); ++i) {
+    for (PaidRewards& payment : *lists[i]) {
+      if (payment.Payer == 0 && !PaidRewards::Has(*known[i], payment.Id)) payment.Payer = payer;
+    }
+    size_t surplus = lists[i]->size() - std::min(lists[i]->size(), PlayerData::MostPayments);
+    std::erase_if(*lists[i], [&](const PaidRewards& payment) {
+      if (surplus == 0) return false;
+      --surplus;
+      const PaidRewards* sent = PaidRewards::Find(*known[i], payment.Id);
+      if (!sent || sent->Payer != payer) return false;
+      player.SettledPayments.push_back(PaidRewards::CodeOf(payment.Id));
+      return true;
+    });
+  }
+  if (player.SettledPayments.size() == settled) return;
+  GetNextShare(player).Goods.Add(before).Subtract(GoodsCount::Paid(player, {}));
+  // Previous versions of the game then prefer these sums to those of a restored backup.
+  for (const auto& [run, share] : cached.RunShares)
+    player.SharesSince = std::max(player.SharesSince, share.Time);
 }
 
 void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) {
@@ -106,6 +139,7 @@ void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) {
 
 void AccountData::MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached) {
   UpdateShare(player, *cached);
+  SettleOldPayments(player, *cached);
   // Changes of anything else also raise the number, which shows when a restored server lacks them.
   if (!player.IsEqual(cached.get())) GetNextShare(player);
   PendingTransaction = PlayerDelta(MakeGuid(), std::move(cached), player.Copy());

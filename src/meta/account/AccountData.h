@@ -103,8 +103,8 @@ class AccountData : public Describable, public PlaythroughData {
   /// The key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
-  /// The id of this run in the player document's `RunShares`. Not saved: see `RunShare`.
-  std::string Run;
+  /// The chain of this device's runs: see `RunShare`.
+  std::string Chain;
   /// The one that was left last comes last.
   std::vector<AccountElsewhere> AccountsElsewhere;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
@@ -132,7 +132,10 @@ class AccountData : public Describable, public PlaythroughData {
 
  private:
   RunShare& GetNextShare(PlayerData& player);
+  void SettleOldPayments(PlayerData& player, const PlayerData& cached);
 
+  /// The id of this run's share; empty until something changes.
+  std::string _run;
   /// The number of this run's share when it was last changed.
   int32_t _shareNumber = 0;
 };

@@ -2,14 +2,13 @@
 
 #include <algorithm>
 #include <tuple>
+#include <unordered_set>
 
 #include "framework/values/TimeUtils.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerDataMerge.h"
 
 namespace {
-
-constexpr size_t MostShares = 100;
 
 /// Finds the shares and payments that one document of a player has and another lacks.
 struct Missing {
@@ -18,20 +17,42 @@ struct Missing {
   /// The part of `From` that was on the server before: `In` may have dropped it since.
   const PlayerData& Sent;
 
-  /// Calls action(run, share, known) for each share of which `In` has an older version or none. `known` is
-  /// the version that its sums contain.
+  /// Calls action(id, share, known) for each share of which `In` has an older version or none. `known` is the
+  /// version that its sums contain.
   template <class Action>
   void ForEachShare(const Action& action) const {
-    const RunShare none;
-    for (const auto& [run, share] : From.RunShares) {
-      const RunShare* known = In.RunShares.Find(run);
-      if (!known) {
-        known = Sent.RunShares.Find(run);
-        if (known && known->Time >= In.SharesSince) known = nullptr;
-      }
-      if (!known) known = &none;
-      if (share.Number > known->Number) action(run, share, *known);
+    for (const auto& [id, share] : From.RunShares) {
+      RunShare known = In.RunShares.Get(id);
+      if (known.Number == 0 && HasDropped(id)) known = Sent.RunShares.Get(id);
+      if (share.Number <= known.Number) continue;
+      for (const std::string& run : FindFolded(id)) known.Goods.Add(In.RunShares.Find(run)->Goods);
+      action(id, share, known);
     }
+  }
+  /// The runs that `In` lists and the fold with this id contains in `From`.
+  std::vector<std::string> FindFolded(const std::string& fold) const {
+    const std::string chain = RunId::ChainOf(fold);
+    std::vector<std::string> runs;
+    if (chain.empty() || fold != RunId::FoldOf(chain)) return runs;
+    const int32_t begin = In.RunShares.Get(fold).Number, end = From.RunShares.Get(fold).Number;
+    for (const auto& [id, share] : In.RunShares) {
+      const auto run = RunId::Read(id);
+      const bool isInRange = run && run->Chain == chain && run->Index >= begin && run->Index < end;
+      if (isInRange && !From.RunShares.Contains(id)) runs.push_back(id);
+    }
+    return runs;
+  }
+  /// The share isn't listed in `In`, but its sums contain the version that was sent.
+  bool HasDropped(const std::string& id) const {
+    const RunShare* sent = Sent.RunShares.Find(id);
+    if (!sent) return false;
+    const std::string chain = RunId::ChainOf(id);
+    const auto run = RunId::Read(id);
+    if (const RunShare* fold = In.RunShares.Find(RunId::FoldOf(chain)); fold && run)
+      return run->Index < fold->Number;
+    const auto isOfChain = [&](const auto& one) { return RunId::ChainOf(one.first) == chain; };
+    const bool knowsChain = !chain.empty() && std::ranges::any_of(In.RunShares, isOfChain);
+    return !knowsChain && sent->Time < In.SharesSince;
   }
   bool HasShares() const {
     bool has = From.SharesSince > In.SharesSince;
@@ -45,13 +66,12 @@ struct Missing {
     });
     return goods;
   }
-  /// The payment isn't in the list of `In` any more, but in its sums. `list` is one of `PaidOnce`.
-  bool IsSettled(const PaidRewards& payment, size_t list) const {
-    if (In.HasSettled(payment.Id)) return true;
-    // Older versions of the game drop the oldest payments without a code.
+  /// The payment isn't listed in `In`, but its sums contain it. Previous versions of the game drop old
+  /// payments without a code. `list` is one of `PaidOnce`.
+  bool HasDropped(const PaidRewards& payment, size_t list) const {
     const PaidRewards::List& payments = *In.PaidOnce()[list];
     return payments.size() >= PlayerData::MostPayments && payment.Time <= payments.front().Time &&
-           PaidRewards::Has(*Sent.PaidOnce()[list], payment.Id);
+           !PaidRewards::Has(payments, payment.Id) && PaidRewards::Has(*Sent.PaidOnce()[list], payment.Id);
   }
 };
 
@@ -108,15 +128,17 @@ void MergePayments(PlayerData& merged, const Missing& missing) {
   const auto from = missing.From.PaidOnce(), in = missing.In.PaidOnce(), sent = missing.Sent.PaidOnce();
   for (size_t i = 0; i < lists.size(); ++i) {
     std::erase_if(*lists[i], [&](const PaidRewards& payment) {
-      if (PaidRewards::Has(*in[i], payment.Id) || !missing.IsSettled(payment, i)) return false;
-      const bool isNew = !payment.BoxId.empty() && !PaidRewards::Has(*sent[i], payment.Id);
-      if (isNew && !KnowsBox(missing.In, payment.BoxId)) second.push_back(payment);
+      if (!merged.HasSettled(payment.Id) && !missing.HasDropped(payment, i)) return false;
+      const bool isNew = !PaidRewards::Has(*sent[i], payment.Id) && !PaidRewards::Has(*in[i], payment.Id);
+      if (isNew && !payment.BoxId.empty() && !KnowsBox(missing.In, payment.BoxId)) second.push_back(payment);
       return true;
     });
     for (PaidRewards& payment : *lists[i]) {
       const PaidRewards *one = PaidRewards::Find(*from[i], payment.Id),
                         *other = PaidRewards::Find(*in[i], payment.Id);
       if (!one || !other) continue;
+      // Previous versions of the game don't keep it.
+      const int32_t payer = other->Payer != 0 ? other->Payer : one->Payer;
       if (one->BoxId != other->BoxId) {
         if (other->BoxId.empty() || (!one->BoxId.empty() && one->BoxId < other->BoxId)) std::swap(one, other);
         if (!one->BoxId.empty()) second.push_back(*one);
@@ -124,24 +146,13 @@ void MergePayments(PlayerData& merged, const Missing& missing) {
       } else if (lists[i] == &merged.ClaimedBoxes && (one->Rewards.empty() || other->Rewards.empty())) {
         payment.Rewards.clear();
       }
+      payment.Payer = payer;
     }
   }
   for (const PaidRewards& payment : second) EmptyBox(merged, payment);
   std::erase_if(merged.UnclaimedBoxes, [&](const auto& box) {
     return PaidRewards::Has(merged.ClaimedBoxes, box->Id) || merged.HasSettled(box->Id);
   });
-}
-
-/// The longest ago go first. Only a device that stays away for that long, while the server goes back to a
-/// backup without its last share, loses that share: it can't be told from a dropped one, and adding it would
-/// count dropped shares twice.
-void DropOldShares(PlayerData& player) {
-  while (player.RunShares.size() > MostShares) {
-    const auto oldest =
-        std::ranges::min_element(player.RunShares, {}, [](const auto& one) { return one.second.Time; });
-    player.SharesSince = std::max(player.SharesSince, oldest->second.Time + 1);
-    player.RunShares.Remove(std::string(oldest->first));
-  }
 }
 
 }  // namespace
@@ -158,18 +169,16 @@ bool PlayerDeltaMerge::HasServerGoneBack() const {
 
 bool PlayerDeltaMerge::IsLocalBase() const {
   if (_local.SharesSince != _remote.SharesSince) return _local.SharesSince > _remote.SharesSince;
-  if (_remote.HasSettledMoreThan(_local)) return false;
   // Sums from before there were shares are only in the newer document.
-  return _local.HasSettledMoreThan(_remote) || HasServerGoneBack();
+  return _cached.Revision >= _remote.Revision || HasServerGoneBack();
 }
 
 std::shared_ptr<PlayerData> PlayerDeltaMerge::Merge() const {
   const auto past = HasServerGoneBack() ? FindCommonPast(_cached, _remote) : nullptr;
   const auto merged = PlayerDataMerge(&_local, past ? past.get() : &_cached, &_remote).Merge();
-  for (const int32_t code : _local.SettledPayments) {
-    if (std::ranges::find(merged->SettledPayments, code) == merged->SettledPayments.end())
-      merged->SettledPayments.push_back(code);
-  }
+  const std::unordered_set<int32_t> settled(merged->SettledPayments.begin(), merged->SettledPayments.end());
+  std::ranges::copy_if(_local.SettledPayments, std::back_inserter(merged->SettledPayments),
+                       [&](int32_t code) { return !settled.contains(code); });
 
   // One document's sums are the base, and get what they lack of the other.
   const Missing toServer{.From = _local, .In = _remote, .Sent = _cached};
@@ -183,8 +192,9 @@ std::shared_ptr<PlayerData> PlayerDeltaMerge::Merge() const {
   if (!isLocalBase) goods.Add(GoodsCount::Uncounted(_cached, _local));
   goods.SetOn(*merged);
 
-  toServer.ForEachShare([&](const std::string& run, const RunShare& share, const RunShare&) {
-    merged->RunShares.Set(run, share);
+  toServer.ForEachShare([&](const std::string& id, const RunShare& share, const RunShare&) {
+    for (const std::string& run : toServer.FindFolded(id)) merged->RunShares.Remove(run);
+    merged->RunShares.Set(id, share);
   });
   merged->SharesSince = std::max(_local.SharesSince, _remote.SharesSince);
   return merged;
@@ -211,8 +221,7 @@ void PlayerDeltaMerge::Sign(PlayerData& merged, const std::string& device,
     };
     if (isNews(_cached) && isNews(_remote)) share.Time = now;
   }
-  DropOldShares(merged);
-  merged.SettleOldPayments();
+  FoldOldShares(merged.RunShares, merged.SharesSince, now);
   merged.LastTransactions.Set(device, transaction);
   merged.LastTransaction = transaction;
 }

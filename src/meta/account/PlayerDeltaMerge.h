@@ -17,7 +17,8 @@ class PlayerData;
 /// For example, the server has 100 coins, with a share "tablet" of 30 in them. The device has 85, from the
 /// same 30, a payment of 10 for a task, and -25 in its own share "phone". The server lacks the payment and
 /// the whole share "phone", so the merged sum is 100 + 10 - 25 = 85. If the phone sends this again, nothing
-/// is missing and the sum stays at 85.
+/// is missing and the sum stays at 85. If the server was restored from a backup, the merge starts from the
+/// device's sum in the same way.
 class PlayerDeltaMerge {
  public:
   /// cached: the last document on which both agreed.
@@ -28,13 +29,13 @@ class PlayerDeltaMerge {
   std::shared_ptr<PlayerData> Merge() const;
   /// The server lacks something of the merged document.
   bool IsNews(const PlayerData& merged) const;
-  /// Prepares the merged document for being sent: records the transaction, and drops old shares and payments.
+  /// Prepares the merged document for being sent: records the transaction and folds old shares.
   void Sign(PlayerData& merged, const std::string& device, const std::string& transaction) const;
 
  private:
   /// The server was restored from a backup that is older than the last agreement.
   bool HasServerGoneBack() const;
-  /// The local sums contain dropped shares or payments that the server's sums lack.
+  /// The merge starts from the local sums: they contain goods that no list explains, and the server's don't.
   bool IsLocalBase() const;
 
   const PlayerData &_local, &_cached, &_remote;

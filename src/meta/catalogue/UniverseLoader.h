@@ -29,6 +29,9 @@ class UniverseLoader {
   virtual std::vector<WorldPtr> ImportWorldProfileSet(const TextSet& texts,
                                                       const std::string& debugNames) const;
   virtual MiniLevelList ImportMiniProfileSet(const TextSet& texts, const std::string& debugNames) const;
+  UniversePtr ImportUniverseProfile(const std::string& text) const {
+    return ImportUniverseProfileSet({text}).front();
+  }
   WorldPtr ImportWorldProfile(const std::string& text, const std::string& debugNames) const;
 
   /// Aside of those in use, without their worlds. What can't be read is left out.

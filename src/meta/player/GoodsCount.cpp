@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <unordered_set>
 
 #include "meta/player/PlayerData.h"
 #include "meta/rewards/RewardIds.h"
@@ -49,19 +50,23 @@ GoodsCount GoodsCount::Uncounted(const PlayerData& earlier, const PlayerData& pl
 GoodsCount GoodsCount::Paid(const PlayerData& player, const PlayerData& other) {
   GoodsCount goods;
   const GoodsCount counted = Of(player);
-  const auto add = [&](const PaidRewards& payment, void (*change)(int64_t&, int64_t)) {
+  const auto change = [&](const PaidRewards& payment, void (*add)(int64_t&, int64_t)) {
     // The contents of a box count when it is claimed.
     if (!payment.BoxId.empty()) return;
     for (const RewardGrant& reward : payment.Rewards) {
       // Lives, boxes and boosters that run for a time aren't counted.
-      if (counted.Contains(reward.Id)) change(goods[reward.Id], reward.Amount);
+      if (counted.Contains(reward.Id)) add(goods[reward.Id], reward.Amount);
     }
   };
   const auto lists = player.PaidOnce(), others = other.PaidOnce();
   for (size_t i = 0; i < lists.size(); ++i) {
+    std::unordered_set<std::string_view> listed;
     for (const PaidRewards& payment : *lists[i]) {
-      add(payment, AddTo);
-      if (const PaidRewards* known = PaidRewards::Find(*others[i], payment.Id)) add(*known, SubtractFrom);
+      change(payment, AddTo);
+      listed.insert(payment.Id);
+    }
+    for (const PaidRewards& payment : *others[i]) {
+      if (listed.contains(payment.Id) || player.HasSettled(payment.Id)) change(payment, SubtractFrom);
     }
   }
   return goods;

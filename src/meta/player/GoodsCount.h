@@ -15,7 +15,8 @@ class GoodsCount : public OrderedMap<std::string, int64_t> {
   static GoodsCount Of(const PlayerData& player);
   /// Change since the earlier document that is neither in a share nor in a payment yet.
   static GoodsCount Uncounted(const PlayerData& earlier, const PlayerData& player);
-  /// Payments of `player`, less what the other document lists under the same ids.
+  /// The listed payments of `player`, less those of the other document that `player` also lists or has
+  /// settled.
   static GoodsCount Paid(const PlayerData& player, const PlayerData& other);
 
   GoodsCount& Add(const GoodsCount& other);

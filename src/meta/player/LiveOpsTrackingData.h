@@ -6,6 +6,7 @@
 #include "meta/player/PlayerDataExtensions.h"
 
 class LiveOpsEventProfile;
+class TimedLiveOpsExtension;
 
 /// What the player has to do with one running event.
 class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<LiveOpsEventData>> {
@@ -26,6 +27,8 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
 
   LiveOpsEventIdentifier GetIdentifier() const { return LiveOpsEventIdentifier(Key); }
   // Defined in `liveops/events`, which knows events.
+  /// The event's timer for this record's variant; may be null.
+  std::shared_ptr<TimedLiveOpsExtension> GetTimer(const LiveOpsEventProfile& profile) const;
   /// 0: it never ends.
   int64_t GetInvalidationTime(const LiveOpsEventProfile& profile) const;
   /// Its time hasn't run out. False for an event without a timer.

@@ -13,6 +13,12 @@ void Insert(PaidRewards::List& list, PaidRewards payment) {
 
 }  // namespace
 
+int32_t PaidRewards::CodeOf(const std::string& id) {
+  uint32_t hash = 2166136261u;
+  for (const char sign : id) hash = (hash ^ static_cast<unsigned char>(sign)) * 16777619u;
+  return static_cast<int32_t>(hash);
+}
+
 PaidRewards PaidRewards::OfBox(std::string id, const MysteryBoxRewardResult& box) {
   PaidRewards payment;
   payment.Id = std::move(id);

@@ -18,7 +18,11 @@ class PaidRewards : public Describable {
   std::vector<RewardGrant> Rewards;
   /// When it was paid. 0 for older versions of the game.
   int64_t Time = 0;
+  /// The code of the device that paid it, which also settles it: see `AccountData`. 0 until it is sent.
+  int32_t Payer = 0;
 
+  /// A short code for an id. Codes of old payments are kept for ever, and a player makes thousands.
+  static int32_t CodeOf(const std::string& id);
   /// For a box that was opened for something that is paid once.
   static PaidRewards OfBox(std::string id, const MysteryBoxRewardResult& box);
 
@@ -36,5 +40,6 @@ class PaidRewards : public Describable {
     fields("BoxId", BoxId);
     fields("Rewards", Rewards);
     fields("Time", Time);
+    fields("Payer", Payer);
   }
 };

@@ -1,7 +1,5 @@
 #include "meta/player/PlayerData.h"
 
-#include <unordered_set>
-
 #include "framework/profiles/DtoJsonConverter.h"
 #include "framework/profiles/WithoutGaps.h"
 #include "meta/player/PlayerDataExtensions.h"
@@ -41,13 +39,6 @@ void ReadOldShares(Fields& fields, OrderedMap<std::string, RunShare>& shares) {
   }
 }
 
-/// Short, since codes are kept for ever: a player makes thousands of payments.
-int32_t CodeOf(const std::string& paymentId) {
-  uint32_t hash = 2166136261u;
-  for (const char sign : paymentId) hash = (hash ^ static_cast<unsigned char>(sign)) * 16777619u;
-  return static_cast<int32_t>(hash);
-}
-
 }  // namespace
 
 std::shared_ptr<PlayerData> PlayerData::Copy() const {
@@ -57,27 +48,7 @@ std::shared_ptr<PlayerData> PlayerData::Copy() const {
 }
 
 bool PlayerData::HasSettled(const std::string& paymentId) const {
-  return std::ranges::find(SettledPayments, CodeOf(paymentId)) != SettledPayments.end();
-}
-
-bool PlayerData::HasSettledMoreThan(const PlayerData& other) const {
-  if (SettledPayments == other.SettledPayments) return false;
-  std::unordered_set<int32_t> known(other.SettledPayments.begin(), other.SettledPayments.end());
-  for (const PaidRewards::List* payments : other.PaidOnce()) {
-    for (const PaidRewards& payment : *payments) known.insert(CodeOf(payment.Id));
-  }
-  return std::ranges::any_of(SettledPayments, [&](int32_t code) { return !known.contains(code); });
-}
-
-void PlayerData::SettleOldPayments() {
-  for (PaidRewards::List* payments : PaidOnce()) {
-    if (payments->size() <= MostPayments) continue;
-    const auto end = payments->end() - MostPayments;
-    for (auto payment = payments->begin(); payment != end; ++payment) {
-      if (!HasSettled(payment->Id)) SettledPayments.push_back(CodeOf(payment->Id));
-    }
-    payments->erase(payments->begin(), end);
-  }
+  return std::ranges::find(SettledPayments, PaidRewards::CodeOf(paymentId)) != SettledPayments.end();
 }
 
 void PlayerData::ShareRecords(const PlayerData& likely) {

@@ -4,13 +4,13 @@
 #include <optional>
 
 #include "framework/profiles/ProfileConverter.h"
+#include "guidance/missions/model/MissionSaveData.h"
 #include "meta/player/FacebookExtendedData.h"
 #include "meta/player/FacebookGiftData.h"
 #include "meta/player/GDPRData.h"
 #include "meta/player/HistoryData.h"
 #include "meta/player/LiveOpsTrackingData.h"
 #include "meta/player/LivesDelta.h"
-#include "meta/player/MissionSaveData.h"
 #include "meta/player/RunShare.h"
 #include "meta/player/StoryMissionSaveData.h"
 #include "meta/player/TutorialProgressPlayerData.h"
@@ -27,7 +27,7 @@ class PlayerData : public PlayerRecord<PlayerData> {
  public:
   /// The version of the format that this code writes.
   static constexpr int32_t CodeVersion = 7;
-  /// Payments that stay in each list.
+  /// Payments that stay in each list; older ones are settled.
   static constexpr size_t MostPayments = 100;
 
   int32_t SchemaVersion = CodeVersion;
@@ -37,10 +37,10 @@ class PlayerData : public PlayerRecord<PlayerData> {
   OrderedMap<std::string, std::string> LastTransactions;
   std::optional<std::string> LastTransaction;
   /// By the run's id.
-  OrderedMap<std::string, RunShare> RunShares;
-  /// Shares that were sent before this time may have been dropped. The sums contain them.
+  ::RunShares RunShares;
+  /// Shares that were sent before this time may be missing. The sums contain them.
   int64_t SharesSince = 0;
-  /// Codes of the payments that were dropped from their lists, the oldest first. The sums contain them.
+  /// Codes of old payments whose goods were moved to the share of a run, the oldest first.
   std::vector<int32_t> SettledPayments;
   std::optional<std::string> DisplayName;
   std::optional<std::string> FacebookShortName;
@@ -84,12 +84,8 @@ class PlayerData : public PlayerRecord<PlayerData> {
   LiveOpsTrackingData LiveOpsData;
 
   std::shared_ptr<PlayerData> Copy() const override;
-  /// The payment was dropped from its list.
+  /// The payment was moved from its list to a share.
   bool HasSettled(const std::string& paymentId) const;
-  /// This document has dropped payments that the other one never had.
-  bool HasSettledMoreThan(const PlayerData& other) const;
-  /// Drops the oldest payments of long lists. Only for documents of which the server knows all payments.
-  void SettleOldPayments();
   /// All lists of payments, claimed boxes first.
   std::array<PaidRewards::List*, 4> PaidOnce() {
     return {&ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries, &LiveOpsData.Payments};

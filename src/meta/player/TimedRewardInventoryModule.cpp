@@ -79,7 +79,7 @@ bool TimedRewardInventoryModule::AddNewlyActiveTimeReward(const std::string& tim
 }
 
 void TimedRewardInventoryModule::Debug_StartInfiniteUseReward(const std::string& boosterId, int minutes) {
-  AddNewlyActiveTimeReward(TimedRewardId{boosterId, minutes}.Export());
+  AddNewlyActiveTimeReward(TimedReward::GenerateTimedRewardIdentifier(boosterId, minutes));
 }
 
 void TimedRewardInventoryModule::Debug_ClearUnlimitedBoostersRewards() {

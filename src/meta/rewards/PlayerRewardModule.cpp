@@ -24,7 +24,7 @@ std::vector<std::string> PlayerRewardModule::GetAllPossibleRewardables() const {
 }
 
 bool PlayerRewardModule::DoesSupportRewardable(const std::string& identifier) const {
-  return identifier.find(TimedRewardId::Prefix) != std::string::npos ||
+  return identifier.find(TimedReward::REWARD_ID_PREFIX) != std::string::npos ||
          std::ranges::count(GetAllPossibleRewardables(), identifier) > 0;
 }
 
@@ -34,7 +34,7 @@ bool PlayerRewardModule::Reward(const RewardGrant& reward, const std::string& so
                               {{BaseAnalytics::Parameters::Source, sourceOfReward},
                                {BaseAnalytics::Parameters::ItemName, reward.Id},
                                {BaseAnalytics::Parameters::Quantity, reward.Amount}});
-  if (reward.Id.find(TimedRewardId::Prefix) != std::string::npos) {
+  if (reward.Id.find(TimedReward::REWARD_ID_PREFIX) != std::string::npos) {
     _player.TimedRewardInventoryModule.AddNewlyActiveTimeReward(reward.Id);
     SafeInvoke(UpdateDisplays);
   } else if (reward.Id == RewardIds::Coin) {

@@ -14,6 +14,12 @@ class TimedReward : public Describable {
 
   TimedReward() = default;
   TimedReward(std::string rewardId, int64_t end) : RewardId(std::move(rewardId)), TimeWhenRewardEnds(end) {}
+  static constexpr const char* REWARD_ID_PREFIX = "time-limited";
+  /// "time-limited!lives_unrestricted!30". TimedRewardId::Parse reads it.
+  static std::string GenerateTimedRewardIdentifier(const std::string& rewardId, int32_t timeLimitInMinutes) {
+    return REWARD_ID_PREFIX + ("!" + rewardId) + "!" + std::to_string(timeLimitInMinutes);
+  }
+
   void Describe(Fields& fields) override {
     fields("RewardId", RewardId);
     fields("TimeWhenRewardEnds", TimeWhenRewardEnds);

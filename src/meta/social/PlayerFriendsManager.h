@@ -44,7 +44,7 @@ class PlayerFriendsManager {
   explicit PlayerFriendsManager(PlayerManager& player) : _player(player) {}
   PlayerFriendsManager(const PlayerFriendsManager&) = delete;
   /// Null before the game's services are made.
-  static PlayerFriendsManager* GetInstance() { return Services::Get<PlayerFriendsManager>(); }
+  static PlayerFriendsManager* Instance() { return Services::Get<PlayerFriendsManager>(); }
 
   /// After the friends were refreshed.
   Signal<> Listeners;

@@ -16,7 +16,7 @@ class StorePopups : public PopupOpenings {
   /// Through `IStoreUIController::OpenCoinStore`, which also says why.
   static Popup* OpenCoinStorePopup();
   /// Thanks for what was paid for.
-  static Popup* OpenPaymentSuccessPopup(const std::vector<RewardGrant>& rewards);
+  static Popup* ShowPaymentSuccessPopup(const std::vector<RewardGrant>& rewards);
   /// The texts are keys.
   static SimpleInfoPopup* ShowPaymentFailedPopup(const std::string& titleKey, const std::string& messageKey);
   /// The action starts the payment, once the player sees that it runs.

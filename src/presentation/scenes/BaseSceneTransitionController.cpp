@@ -46,7 +46,7 @@ void BaseSceneTransitionController::TransitionToScene(const std::string& scene, 
 
 void BaseSceneTransitionController::TransitionToSceneWithExistingTransitionView(const std::string& scene,
                                                                                 bool isImmediate) {
-  BaseSceneTransitionController* self = GetInstance();
+  BaseSceneTransitionController* self = Instance();
   if (!self) return;
   if (!self->_activeObject) return TransitionToScene(scene, isImmediate);
   self->_allowedTransition = scene;
@@ -81,7 +81,7 @@ void BaseSceneTransitionController::HideDefaultTransition() {
 void BaseSceneTransitionController::ShowTransition(const std::string& type, const std::string& prefabKey,
                                                    BoolAction onComplete, bool isImmediate) {
   ReportTime("Showing Transition");
-  BaseSceneTransitionController* self = GetInstance();
+  BaseSceneTransitionController* self = Instance();
   if (!self) return;
   self->ClearActive();
   self->_allowedTransition = type;
@@ -103,7 +103,7 @@ void BaseSceneTransitionController::ShowTransition(const std::string& type, cons
 }
 
 void BaseSceneTransitionController::LoadScene(const std::string& scene) {
-  const BaseSceneTransitionController* self = GetInstance();
+  const BaseSceneTransitionController* self = Instance();
   const bool isAsync = !self || self->UseAsyncSceneLoading();
   ReportTime("Will Load Scene " + scene);
   Scenes& scenes = Engine::Current().GetScenes();
@@ -118,7 +118,7 @@ void BaseSceneTransitionController::LoadScene(const std::string& scene) {
 
 void BaseSceneTransitionController::HideTransition(const std::string& type, BoolAction onCompletion) {
   ReportTime("Hiding Transition");
-  BaseSceneTransitionController* self = GetInstance();
+  BaseSceneTransitionController* self = Instance();
   if (!self || self->_allowedTransition != type || !self->_activeObject) {
     return SafeInvoke(onCompletion, false);
   }
@@ -135,7 +135,7 @@ void BaseSceneTransitionController::HideTransition(const std::string& type, Bool
 }
 
 void BaseSceneTransitionController::BlockUi(float duration) {
-  BaseSceneTransitionController* self = GetInstance();
+  BaseSceneTransitionController* self = Instance();
   if (!self) return;
   ReportTime("BLOCKING UI");
   if (self->UiBlocker) self->UiBlocker->SetActive(true);
@@ -143,24 +143,24 @@ void BaseSceneTransitionController::BlockUi(float duration) {
 }
 
 void BaseSceneTransitionController::UnBlockUi() {
-  BaseSceneTransitionController* self = GetInstance();
+  BaseSceneTransitionController* self = Instance();
   if (!self || IsTransitioning()) return;
   ReportTime("ENABLING UI");
   if (self->UiBlocker) self->UiBlocker->SetActive(false);
 }
 
 bool BaseSceneTransitionController::IsTransitioning() {
-  const BaseSceneTransitionController* self = GetInstance();
+  const BaseSceneTransitionController* self = Instance();
   return self && (self->_activeObject || self->_isTransitionInProgress);
 }
 
 bool BaseSceneTransitionController::IsUiBlocked() {
-  const BaseSceneTransitionController* self = GetInstance();
+  const BaseSceneTransitionController* self = Instance();
   return self && self->UiBlocker && self->UiBlocker->IsActive();
 }
 
 void BaseSceneTransitionController::ReportTime(const std::string& step) {
-  const BaseSceneTransitionController* self = GetInstance();
+  const BaseSceneTransitionController* self = Instance();
   if (!self || !self->ShouldTraceLoading()) return;
   logger.Trace("Timer | TRANSISTIONS | {} ({})", step, ApplicationLifecycle::GetElapsed());
 }

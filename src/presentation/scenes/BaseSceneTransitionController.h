@@ -15,7 +15,7 @@ class BaseSceneTransitionController : public Component {
   using BoolAction = std::function<void(bool)>;
   static constexpr const char* ClassName = "BaseSceneTransitionController";
 
-  static BaseSceneTransitionController* GetInstance() { return _instance.Get(); }
+  static BaseSceneTransitionController* Instance() { return _instance.Get(); }
 
   /// Views by the name of the scene that is left.
   SerializedPrefabDictionary Prefabs;

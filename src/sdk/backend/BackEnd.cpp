@@ -54,8 +54,16 @@ std::string ToHex(const unsigned char* bytes, unsigned int length) {
 
 /// Not one of the steps of `Tables`: log-ins need it even if the number of steps is damaged.
 void MakeForgottenTable(OnlineDatabase& data) {
-  data.Run("CREATE TABLE IF NOT EXISTS ForgottenPlayers (Hash TEXT PRIMARY KEY, ClaimCode TEXT)");
+  data.Run("CREATE TABLE IF NOT EXISTS ForgottenIds (Hash TEXT PRIMARY KEY, ClaimCode TEXT, IdStart TEXT)");
 }
+
+/// Previous versions of the game don't look at the table, and would store the player again. They run
+/// triggers, which can't compute the hash but can compare the start of the player's random id.
+constexpr const char* RefuseForgottenPlayers = R"(
+  CREATE TRIGGER IF NOT EXISTS RefuseForgottenPlayers BEFORE UPDATE OF Document ON Accounts
+  WHEN json_valid(NEW.Document) AND substr(json_extract(NEW.Document, '$.QuillbayId'), 1, 13) IN
+    (SELECT IdStart FROM ForgottenIds)
+  BEGIN SELECT RAISE(ABORT, 'forgotten'); END)";
 
 std::string HashOf(const std::string& id) {
   unsigned char hash[EVP_MAX_MD_SIZE];
@@ -66,7 +74,7 @@ std::string HashOf(const std::string& id) {
 
 void RefuseIfForgotten(OnlineDatabase& data, const std::string& id) {
   MakeForgottenTable(data);
-  const auto forgotten = data.Run("SELECT ClaimCode FROM ForgottenPlayers WHERE Hash = ?", HashOf(id));
+  const auto forgotten = data.Run("SELECT ClaimCode FROM ForgottenIds WHERE Hash = ?", HashOf(id));
   if (!forgotten.empty()) throw OnlineRefusal(BackEnd::ForgottenError + forgotten[0].Text("ClaimCode"));
 }
 
@@ -287,14 +295,17 @@ BackEnd::BackEnd(OnlineStore& store) : OnlineClient(store, "BackEnd", Tables) {
 void BackEnd::Forget(OnlineDatabase& data, const std::vector<std::string>& accounts,
                      const std::string& claimCode) {
   MakeForgottenTable(data);
-  const auto forget = [&](const std::string& id) {
-    if (!id.empty()) data.Run("INSERT OR REPLACE INTO ForgottenPlayers VALUES (?, ?)", HashOf(id), claimCode);
+  data.Run(RefuseForgottenPlayers);
+  const auto forget = [&](const std::string& id, const OnlineValue& start) {
+    if (id.empty()) return;
+    data.Run("INSERT OR REPLACE INTO ForgottenIds VALUES (?, ?, ?)", HashOf(id), claimCode, start);
   };
   for (const std::string& id : accounts) {
-    forget(id);
+    forget(id, nullptr);
     for (const OnlineRow& account : data.Run("SELECT Document FROM Accounts WHERE Id = ?", id)) {
       try {
-        forget(TextIn(ReadDocument(account.Text("Document")), "QuillbayId"));
+        const std::string player = TextIn(ReadDocument(account.Text("Document")), "QuillbayId");
+        forget(player, player.substr(0, 13));
       } catch (const std::exception& error) {
         // An account without a document, or with a damaged one, is deleted all the same.
         logger.Warn("the player of a deleted account is unknown: {}", error.what());

@@ -44,7 +44,7 @@ class BackEnd : public OnlineClient {
   std::atomic<bool> IsDebug = false;
 
   /// Keeps other devices from bringing deleted players back. Call this in the transaction that deletes them,
-  /// before their accounts are gone. Stores only hashes of random ids.
+  /// before their accounts are gone. Stores only hashes and parts of random ids.
   static void Forget(OnlineDatabase& data, const std::vector<std::string>& accounts,
                      const std::string& claimCode);
   /// The claim code from an error text with `ForgottenError`; none for other errors.

@@ -120,7 +120,7 @@ void OnlineFiles::Copy(sqlite3& connection, const std::string& name) const {
   if (!unknown && space.available < static_cast<uintmax_t>(size)) fail("the disk is full");
 
   const std::string path = _folder / name;
-  const int to = OpenRegularFile(path, O_WRONLY | O_CREAT | O_EXCL);
+  const int to = OpenRegularFile(path, O_WRONLY | O_CREAT | O_EXCL, 0644);
   if (to < 0) fail(std::generic_category().message(errno));
   std::vector<char> part(1 << 20);
   int error = 0;

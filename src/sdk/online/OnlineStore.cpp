@@ -322,7 +322,7 @@ void OnlineStore::Work::PutDamagedAside() {
   Data->_isCancelled = [this] { return IsEnding.load(); };
   if (!IsWhole(*Data)) {
     const std::string copy = fmt::format("damaged-{}.sqlite", TimeUtils::Source.load()());
-    // In vain while the disk is full.
+    // On a full disk each attempt fails, and takes as long as the database is large.
     DamagedSince = now + TimeBetweenRepairs;
     Files.Copy(*Connection, copy);
     try {

@@ -11,7 +11,7 @@
 #include "framework/threading/ThreadUtil.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "presentation/audio/BaseAudioManager.h"
-#include "presentation/popups/PopupOpenings.h"
+#include "presentation/popups/StorePopups.h"
 #include "services/ads/Vantor.h"
 
 namespace {
@@ -159,7 +159,7 @@ void AdsManager::InterstitialCompleted(bool wasSuccessful) {
 
 void AdsManager::DisplayInterstitialWithLoadingWheel(const std::string& messageId,
                                                      const std::string& entryPoint, Finished finished) {
-  const Handle<Popup> waiting = PopupOpenings::Make<Popup>("InterstitialPopup");
+  const Handle<Popup> waiting = StorePopups::GetInterstitialVideoProcessingPopup();
   if (!waiting) {
     DisplayNonRewardedInterstitialAd(messageId, entryPoint, std::move(finished));
     return;

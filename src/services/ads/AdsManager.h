@@ -30,7 +30,7 @@ class AdsManager : public IAsyncInitializable {
   AdsManager();
   ~AdsManager() override;
   /// Null while there is none.
-  static AdsManager* GetInstance() { return Services::Get<AdsManager>(); }
+  static AdsManager* Instance() { return Services::Get<AdsManager>(); }
   void AsyncInitialize(std::function<void()> callback) override;
 
   /// True when a video has started. The display, which may be null, learns how it ended either way.

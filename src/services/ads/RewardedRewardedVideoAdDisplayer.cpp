@@ -23,7 +23,7 @@ void RewardedRewardedVideoAdDisplayer::ViewVideo(const std::string& entryPointFo
   self->_onAdFailed = std::move(onAdFailed);
   self->_onAdRewarded = std::move(onAdRewarded);
   self->_onSuccessPopupClose = std::move(onSuccessPopupClose);
-  Popup* waiting = PopupOpenings::Make<Popup>("VideoPlayingPopup");
+  Popup* waiting = StorePopups::GetRewardedVideoProcessingPopup();
   if (!waiting) return self->ShowVideo();
   self->_videoProcessingPopup = waiting;
   waiting->OnOpenCompletion.ListenForever(
@@ -37,7 +37,7 @@ void RewardedRewardedVideoAdDisplayer::ShowVideo() {
 
 void RewardedRewardedVideoAdDisplayer::AdNotShown() {
   SafeInvoke(std::exchange(_onAdFailed, nullptr));
-  PopupOpenings::Show(PopupOpenings::Make<Popup>("VideoErrorPopup"));
+  StorePopups::ShowVideoFailedPopup();
   CloseProcessing();
 }
 

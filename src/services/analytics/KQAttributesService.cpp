@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "context/DeviceInfo.h"
+#include "context/KQAnalyticsOptions.h"
 #include "context/OSNotification.h"
 #include "framework/core/Services.h"
 #include "framework/threading/TaskQueue.h"
@@ -57,9 +58,8 @@ struct Source {
     return Player.History.PreviousGamesparksId.empty() ? "DEVICE" : "LOGGED OUT";
   }
   AnyValue Rating() const {
-    static constexpr const char* names[] = {"none", "low", "high"};
     const int32_t given = Player.History.AppRating.RatingGiven;
-    return names[given >= 0 && given <= 2 ? given : 0];
+    return AppRatingOptions::LookupArray[given >= 0 && given <= 2 ? given : 0];
   }
   AnyValue Messages() const {
     std::string list;

@@ -14,19 +14,19 @@ class FacebookService;
 /// it.
 struct AppRequest {
   std::string MessageLocKey, TitleLocKey;
-  SocialEvent::Kind EventType = SocialEvent::Kind::Invite;
+  SocialEventType EventType = SocialEventType::Invite;
   /// None: the request has nothing for the friend's inbox.
   std::optional<GiftType> Gift;
   int Count = 0;
 
   static AppRequest Invite() {
-    return {"INVITE_NOTIFICATION", "INVITE_FRIENDS_TITLE", SocialEvent::Kind::Invite, std::nullopt, 0};
+    return {"INVITE_NOTIFICATION", "INVITE_FRIENDS_TITLE", SocialEventType::Invite, std::nullopt, 0};
   }
   static AppRequest SendLives(int count) {
-    return {"SEND_LIVES_MESSAGE", "SEND_LIVES_TITLE", SocialEvent::Kind::SendLives, GiftType::Lives, count};
+    return {"SEND_LIVES_MESSAGE", "SEND_LIVES_TITLE", SocialEventType::SendLives, GiftType::Lives, count};
   }
   static AppRequest AskForLives(int count) {
-    return {"ASK_FOR_LIVES_MESSAGE", "ASK_FOR_LIVES_TITLE", SocialEvent::Kind::AskForLives,
+    return {"ASK_FOR_LIVES_MESSAGE", "ASK_FOR_LIVES_TITLE", SocialEventType::AskForLives,
             GiftType::AskForLives, count};
   }
 };

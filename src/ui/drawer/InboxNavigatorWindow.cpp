@@ -39,8 +39,8 @@ void InboxNavigatorWindow::OnCreate() {
   const auto connect = [] {
     SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Inbox, nullptr);
   };
-  FacebookConnectButton->SetAction(connect);
-  InviteButton->SetAction([this, connect] {
+  FacebookConnectButton->AddOnClickAction(connect);
+  InviteButton->AddOnClickAction([this, connect] {
     if (FacebookButtonRig::WillConnectOrReconnectToFacebook()) return connect();
     FriendsPopups::DoInviteMoreFacebookFriends();
     CloseDrawer();

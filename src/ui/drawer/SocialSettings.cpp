@@ -30,7 +30,7 @@ void SocialSettings::Describe(Fields& fields) {
 }
 
 void SocialSettings::OnCreate() {
-  FacebookButton->SetAction([this] { ConnectOrLogOut(); });
+  FacebookButton->AddOnClickAction([this] { ConnectOrLogOut(); });
   GooglePlayButton->Clicked.ListenForever(WhenOnline([this] { LogIntoOrOutOfGooglePlay(); }));
   DisplayGoogleLeaderboardsButton->Clicked.ListenForever(
       WhenOnline([] { Services::Need<ISocialService>().OpenGooglePlayLeaderboards(); }));

@@ -1,5 +1,6 @@
 #include "ui/map/BaseNodeButton.h"
 
+#include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Services.h"
 #include "meta/catalogue/WorldProfile.h"
@@ -47,7 +48,7 @@ void BaseNodeButton::OnClick() {
 
 void BaseNodeButton::CheckForOutOfLives() {
   if (Services::Need<PlayerManager>().LivesModule.HasLives(1)) return HaveEnoughtLivesAction();
-  LivesPopups::OpenBuyMoreLivesPopup("HUD", [self = Handle(this)] {
+  LivesPopups::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::Map, [self = Handle(this)] {
     if (self) self->OnClick();
   });
 }

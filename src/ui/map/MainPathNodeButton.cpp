@@ -6,6 +6,7 @@
 #include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "level/engine/profiles/SessionSetup.h"
+#include "level/rules/modes/BossModeSessionProfile.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/catalogue/WorldProfile.h"
 #include "meta/progress/ClientSessionData.h"
@@ -198,6 +199,10 @@ void GateNodeButton::Describe(Fields& fields) {
   MainPathNodeButton::Describe(fields);
   fields("GateCompletedMedallionImage", GateCompletedMedallionImage);
   fields("GateCompletedImages", GateCompletedImages);
+}
+
+std::string GateNodeButton::GetSettingsKey() const {
+  return BossModeSessionProfile::SessionId;
 }
 
 GateProgressProfile& GateNodeButton::GateProgress() {

@@ -107,7 +107,7 @@ class GateNodeButton : public MainPathNodeButton {
 
  protected:
   std::string GetStateNodePrefix() const override { return "GateNode"; }
-  std::string GetSettingsKey() const override { return "profile_level_boss"; }
+  std::string GetSettingsKey() const override;
   void DisplayStars(bool willAnimateCompletionLater) override;
   void HaveEnoughtLivesAction() override;
 

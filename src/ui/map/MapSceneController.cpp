@@ -1,7 +1,10 @@
 #include "ui/map/MapSceneController.h"
 
+#include <unistd.h>
+
 #include "context/ApplicationContext.h"
 #include "context/KQConstants.h"
+#include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/widgets/ScrollView.h"
 #include "framework/core/Log.h"
@@ -383,7 +386,11 @@ void MapSceneController::TellOfTroubles() {
   }
   if (wasToldOfSaving || !Services::Need<KQDataStore>().IsFailing()) return;
   wasToldOfSaving = true;
-  ProblemPopups::OpenProblemOkPopup("CANT_SAVE_TITLE", "CANT_SAVE_MESSAGE", "OKAY_BUTTON", nullptr);
+  // On a full disk the folder still counts as writable.
+  const bool isFull = access(Engine::Current().Options().PersistentFolder.c_str(), W_OK) == 0;
+  ProblemPopups::OpenProblemOkPopup(isFull ? "CANT_SAVE_TITLE" : "CANT_WRITE_TITLE",
+                                    isFull ? "CANT_SAVE_MESSAGE" : "CANT_WRITE_MESSAGE", "OKAY_BUTTON",
+                                    nullptr);
 }
 
 bool MapSceneController::NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now) {

@@ -17,6 +17,7 @@
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "presentation/views/ThemePicture.h"
 #include "ui/drawer/DrawerView.h"
+#include "ui/drawer/NavigatorView.h"
 #include "ui/map/DiamondFragmentToInventoryAnimatedBehavior.h"
 #include "ui/map/MainPathNodeButton.h"
 #include "ui/map/MapVFXContent.h"
@@ -342,7 +343,7 @@ Routine SagaMapWorldView::FlyFragmentToInventory(Handle<ShopNodeButton> shop) {
   auto* drawer = GetEngine().FindComponent<DrawerView>();
   const ContentAccessor* contents = ContentAccessor::Instance();
   const MapVFXContent* effects = contents ? contents->GetContent<MapVFXContent>() : nullptr;
-  const Transform* inventory = drawer ? drawer->GetIconOf("window_inventory") : nullptr;
+  const Transform* inventory = drawer ? drawer->GetIconOf(NavigatorViewOptionKeys::Inventory) : nullptr;
   if (!inventory || !effects || !shop) co_return;
   const Handle<EngineObject> effect =
       effects->InstantiateMapVfx("DiamondFragmentToInventory", &drawer->Object());

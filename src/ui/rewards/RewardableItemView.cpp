@@ -3,6 +3,7 @@
 #include "engine/resources/ObjectLink.h"
 #include "framework/values/NormalNumberFormatter.h"
 #include "level/view/content/ContentAccessor.h"
+#include "meta/rewards/TimedReward.h"
 #include "meta/rewards/TimedRewardId.h"
 #include "presentation/views/RewardablesContent.h"
 
@@ -44,7 +45,7 @@ std::string RewardableItemView::GetDescription(const std::string& rewardId, int 
   const auto name = RewardablesContent::GetRewardName;
   if (const auto timed = TimedRewardId::Parse(rewardId)) {
     const std::string duration = displayAmountInDescription ? timed->GetFormattedDuration() + " " : "";
-    return duration + name(TimedRewardId::Prefix) + " " + name(timed->BaseRewardId);
+    return duration + name(TimedReward::REWARD_ID_PREFIX) + " " + name(timed->BaseRewardId);
   }
   if (!displayAmountInDescription) return name(rewardId);
   const std::string amount = SpaceNumberFormatter::DisplayInt(rewardAmount, "n0");

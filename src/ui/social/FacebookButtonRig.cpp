@@ -14,7 +14,7 @@
 
 void FacebookButtonRig::Describe(Fields& fields) {
   fields("Button", Button, FieldRule::Required);
-  fields("ButtonLabel", ButtonLabel, FieldRule::Required);
+  fields("LocalizedButtonLabel", LocalizedButtonLabel, FieldRule::Required);
   fields("CoinObject", CoinObject);
   fields("CoinLabel", CoinLabel);
   fields("OwnKey", OwnKey);
@@ -36,7 +36,7 @@ bool FacebookButtonRig::WillConnectOrReconnectToFacebook() {
 
 void FacebookButtonRig::Refresh() {
   _key = GetLabelKey(OwnKey);
-  LocalizedRichUiText::Show(ButtonLabel, _key);
+  LocalizedRichUiText::Show(LocalizedButtonLabel, _key);
   // It is given once, also to whoever logs out and connects again.
   const bool brings = _key == CONNECT_KEY &&
                       !Services::Need<PlayerManager>().PlayerData().HasPlayerReceivedFacebookConnectionBonus;

@@ -17,9 +17,11 @@ class FacebookButtonRig : public Component {
   static constexpr const char* LOGOUT_KEY = "SOCIAL_BUTTON_LOGOUT";
   static constexpr const char* INVITE_KEY = "INVITE_MORE_BUTTON";
   static constexpr const char* FRIEND_KEY = "FRIEND_ASK_BUTTON";
+  /// Device preference: number of successful connections.
+  static constexpr const char* PREFS_KEY = "FBConnectionCount";
 
   Handle<::Button> Button;
-  Handle<Label> ButtonLabel;
+  Handle<Label> LocalizedButtonLabel;
   /// Optional: the reward for connecting.
   Handle<EngineObject> CoinObject;
   Handle<Label> CoinLabel;
@@ -28,7 +30,7 @@ class FacebookButtonRig : public Component {
 
   void Describe(Fields& fields) override;
   /// For every state; it runs only where the button says what will happen.
-  void SetAction(Action action) { _onClickAction = std::move(action); }
+  void AddOnClickAction(Action action) { _onClickAction = std::move(action); }
   /// Also done whenever it is shown.
   void Refresh();
 

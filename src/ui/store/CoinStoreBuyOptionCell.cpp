@@ -96,10 +96,11 @@ void CoinStoreBuyOptionCell::SetRewards(const Product& product) {
 }
 
 void CoinStoreBuyOptionCell::SetBackground(const ProductVisualOverrides* look) {
-  using Look = ProductVisualOverrides;
-  const auto* key = look ? FindIn<std::string>(look->VisualOverrides, Look::CellBackgroundImageKey) : nullptr;
+  const auto* key =
+      look ? FindIn<std::string>(look->VisualOverrides, ProductVisualOverrideTypes::CellBackgroundImageKey)
+           : nullptr;
   auto sprite = key ? SpriteOverrideOptions.Get(*key) : nullptr;
-  ShowPart(SparkleBackground, sprite && *key == Look::CellBackgrounds::OrangeRays);
-  if (!sprite) sprite = SpriteOverrideOptions.Get(Look::CellBackgrounds::Default);
+  ShowPart(SparkleBackground, sprite && *key == ProductVisualOverrideOptions::CellBackground_OrangeRays);
+  if (!sprite) sprite = SpriteOverrideOptions.Get(ProductVisualOverrideOptions::CellBackground_Default);
   if (sprite) BackgroundImage->Sprite = sprite;
 }

@@ -104,7 +104,7 @@ void CoinStorePopup::Refresh() {
       logger.Error("StoreData.ProductIdentifiersInDisplayOrder product not found, ID: {}", id);
     }
   }
-  const LocalizedText* line = data.Front.DialogueText.GetRandom();
+  const LocalizedText* line = data.StoreFrontData.DialogueText.GetRandom();
   if (const auto promoted = PromoWindow->Refresh()) {
     if (const LocalizedText* own = promoted->DialogueTextForStore.GetRandom()) line = own;
   }
@@ -134,7 +134,7 @@ ListCell* CoinStorePopup::GetCellView(RecyclingList& list, int dataIndex, int ce
       if (self && outcome == PurchaseOutcome::Bought) self->PellCharacterSpineView->DoReactAnimation();
     });
   };
-  const StoreVisualsProfile& looks = Services::Need<StoreManager>().GetCurrentStore().Visuals;
+  const StoreVisualsProfile& looks = Services::Need<StoreManager>().GetCurrentStore().VisualOverridesData;
   cell->Populate(*product, buy, looks.VisualOverridesByProductIdentifier.Find(identifier));
   return cell;
 }

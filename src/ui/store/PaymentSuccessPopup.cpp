@@ -40,7 +40,7 @@ void PaymentSuccessPopup::ShowNewCoins() {
   BalanceViewUpdater::PlayCoinIncreaseVFXForAllBalanceViews(DelayBeforeCoinIncreaseEffect);
 }
 
-Popup* StorePopups::OpenPaymentSuccessPopup(const std::vector<RewardGrant>& rewards) {
+Popup* StorePopups::ShowPaymentSuccessPopup(const std::vector<RewardGrant>& rewards) {
   BaseAudioManager::PlayAudio(AudioConstants::SFX_STORE_SUCCESS);
   return Open<PaymentSuccessPopup>("PaymentSuccessPopup", &PaymentSuccessPopup::Populate, rewards);
 }

@@ -82,7 +82,7 @@ void StoreUIController::Pay(const ProductPtr& product, const std::string& source
 
 void StoreUIController::ProcessPurchaseSuccess(const Product& product) {
   if (ShouldCloseStoreAfterSuccessfulPurchase()) KQPopupAccessor::CloseAllPopupsOfType<BaseStorePopup>();
-  _feedbackPopup = StorePopups::OpenPaymentSuccessPopup(product.Rewards);
+  _feedbackPopup = StorePopups::ShowPaymentSuccessPopup(product.Rewards);
   ClosePaymentProcessing();
 }
 

@@ -77,8 +77,8 @@ TEST_F(UtilitiesTest, OnlyTheFirstPersistentObjectStays) {
   second->AddComponent<PersistantBehaviour>();
   Game->RunFrame();
   EXPECT_FALSE(second);
-  EXPECT_EQ(PersistantBehaviour::GetInstance()->Object().Name, "first");
-  EXPECT_EQ(PersistantBehaviour::GetInstance()->Object().GetScene(), nullptr);
+  EXPECT_EQ(PersistantBehaviour::Instance()->Object().Name, "first");
+  EXPECT_EQ(PersistantBehaviour::Instance()->Object().GetScene(), nullptr);
 }
 
 TEST(DeviceSize, SortsScreensByTheNearestShape) {

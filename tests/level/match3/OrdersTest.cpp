@@ -56,7 +56,7 @@ struct OrdersPlay {
     return Delivery->Act();
   }
   CellElementPtr MakeTile(char colour) {
-    CellElementPtr tile = Factory.ElementFactory->MakeCopy("element_cell_tile");
+    CellElementPtr tile = Factory.ElementFactory->Make("element_cell_tile");
     tile->LoadVariants({{"match", std::string(1, colour)}});
     tile->RebuildVariantIds();
     return tile;

@@ -16,7 +16,7 @@ class NotingExtension : public InputExtension {
 TEST_F(EngineTest, LevelInputSeesATouchFromBeginToEndButNotWhileFrozen) {
   auto& input = Game->Create("input").AddComponent<InputManager>();
   auto extension = input.AddExtension<NotingExtension>();
-  EXPECT_EQ(InputManager::GetInstance()->GetExtension<InputExtension>(), extension);
+  EXPECT_EQ(InputManager::Instance()->GetExtension<InputExtension>(), extension);
   Game->GetInput().PushTouch(0, TouchPhase::Began, {10, 20});
   Game->RunFrame();
   Game->RunFrame();

@@ -15,6 +15,7 @@
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardableItemSettings.h"
+#include "meta/rewards/TimedReward.h"
 #include "meta/rewards/TimedRewardId.h"
 #include "sdk/backend/BackEnd.h"
 #include "services/online/GameSparksService.h"
@@ -147,7 +148,7 @@ TEST_F(PlayerWithMap, ShippedContentFitsTogether) {
 
   const auto expectRewards = [&](const std::vector<RewardGrant>& grants) {
     for (const RewardGrant& grant : grants) {
-      const bool isTimed = grant.Id.starts_with(TimedRewardId::Prefix);
+      const bool isTimed = grant.Id.starts_with(TimedReward::REWARD_ID_PREFIX);
       const std::string id = isTimed ? TimedRewardId::Parse(grant.Id).value().BaseRewardId : grant.Id;
       EXPECT_TRUE(std::ranges::count(rewards.GetAllPossibleRewardables(), id)) << grant.Id;
       EXPECT_GT(grant.Amount, 0) << grant.Id;

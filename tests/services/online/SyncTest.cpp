@@ -20,8 +20,11 @@ class SyncTest : public testing::Test {
   std::unique_ptr<DeviceProcess> StartDevice(const std::string& name, const std::string& online) {
     setenv("GAME_TEST_KEPT", (_folder + "/" + name).c_str(), 1);
     setenv("GAME_TEST_ONLINE", online.c_str(), 1);
-    return std::make_unique<DeviceProcess>(std::vector<std::string>{
-        "device", "--gtest_filter=Device.DISABLED_DoesAsItIsTold", "--gtest_also_run_disabled_tests"});
+    const char* previous = name == "second" ? getenv("GAME_PREVIOUS_TESTS") : nullptr;
+    return std::make_unique<DeviceProcess>(
+        std::vector<std::string>{"device", "--gtest_filter=Device.DISABLED_DoesAsItIsTold",
+                                 "--gtest_also_run_disabled_tests"},
+        previous ? previous : "/proc/self/exe");
   }
   std::string Online() const { return _folder + "/online"; }
 
@@ -57,9 +60,11 @@ TEST_F(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
   EXPECT_EQ(first->TellUntil("120 120", "settle"), "120 120");
 }
 
+/// GAME_KILL_ROUNDS: how often a device is killed. GAME_KILL_BACKUPS: backups of the online folder are
+/// restored, too. GAME_PREVIOUS_TESTS: this program of a previous version runs the second device.
 TEST_F(SyncTest, KeepsAllSumsRightWhileTwoDevicesPlayAndAreKilled) {
   KilledDevices devices([this](const auto& device) { return StartDevice(device); }, _folder, Online());
-  EXPECT_EQ(devices.CountWrongSums(KilledProgram::Rounds(4), false), 0);
+  EXPECT_EQ(devices.CountWrongSums(KilledProgram::Rounds(4), getenv("GAME_KILL_BACKUPS")), 0);
 }
 
 /// The share wasn't mounted, or somebody tried another folder and went back.

@@ -8,7 +8,7 @@
 #include "level/engine/session/LevelModule.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// The first picture of the board, from which the presentation draws it.
+/// The initial board, from which the board view is created.
 class BoardCreationUpdatePackage : public UpdatePackage {
  public:
   KIND(BoardCreationUpdatePackage, UpdatePackage)
@@ -19,7 +19,7 @@ class BoardCreationUpdatePackage : public UpdatePackage {
   std::vector<std::shared_ptr<CellProfile>> Cells;
 };
 
-/// Holds a layout and the profile that it is built from.
+/// Holds a layout and the profile that it was built from.
 class BoardModule : public LevelModule {
  public:
   virtual std::shared_ptr<BoardModule> Make() const { return std::make_shared<BoardModule>(); }
@@ -34,7 +34,7 @@ class BoardModule : public LevelModule {
   std::shared_ptr<BoardLayout> _layout;
 };
 
-/// The session's holder of the board: every rule reaches the board through it.
+/// Holds the session's board. All rules access the board through it.
 class BoardCommunicator : public LevelCommunicator {
  public:
   KIND(BoardCommunicator, LevelCommunicator)
@@ -52,7 +52,7 @@ class BoardCommunicator : public LevelCommunicator {
   void ReplaceModule(std::shared_ptr<BoardModule> module) { Module = std::move(module); }
   void Load(std::shared_ptr<const BoardProfile> profile) { Module->LoadProfile(std::move(profile)); }
   void Build() { Module->BuildLayout(); }
-  /// Fills the given package, or a new one.
+  /// Fills the given package, or creates one.
   std::shared_ptr<BoardCreationUpdatePackage> MakeBoardCreationPackage(
       std::shared_ptr<BoardCreationUpdatePackage> package = nullptr) const;
 

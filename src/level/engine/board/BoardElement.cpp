@@ -35,7 +35,7 @@ void BoardElement::GenUniqueId() {
 void BoardElementAccessor::Build(const BoardProfile& profile, IElementCreator& creator) {
   BoardElements.Clear();
   for (const auto& stored : profile.BoardElements) {
-    auto element = stored && FactoryBoardElements ? FactoryBoardElements->MakeCopy(stored->ClassId) : nullptr;
+    auto element = stored && FactoryBoardElements ? FactoryBoardElements->Make(stored->ClassId) : nullptr;
     if (!element) continue;
     element->ImportProfile(*stored, creator);
     AddBoardElement(std::move(element));
@@ -60,8 +60,7 @@ std::vector<std::shared_ptr<BoardElementProfile>> BoardElementAccessor::Export()
 }
 
 std::shared_ptr<BoardElement> BoardElementAccessor::MakeOfKind(const Kind& kind) const {
-  std::shared_ptr<BoardElement> element =
-      FactoryBoardElements ? FactoryBoardElements->MakeCopy(kind) : nullptr;
+  std::shared_ptr<BoardElement> element = FactoryBoardElements ? FactoryBoardElements->Make(kind) : nullptr;
   while (element && BoardElements.Contains(element->UniqueId)) element->GenUniqueId();
   return element;
 }

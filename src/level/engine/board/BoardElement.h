@@ -24,8 +24,8 @@ class IBoardElementLinker {
   virtual const BoardElementMap& GetBoardElements() const = 0;
 };
 
-/// Something that belongs to the board as a whole and to no cell: a generator's controller, placement rules,
-/// a conveyor belt. Known by its unique id: element id, "!" and a short id.
+/// An element of the whole board rather than of a cell: a generator's controller, placement rules, a conveyor
+/// belt. Its unique id is the element id, "!" and a short id.
 class BoardElement {
  public:
   KIND_ROOT(BoardElement)
@@ -43,7 +43,7 @@ class BoardElement {
   virtual void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent,
                                     LevelCommunicationAccessor& comm, LevelSequence* seq) {}
   virtual void Link();
-  /// Finds the board-wide elements that this one works with, by their unique ids.
+  /// Finds the board elements that this one depends on, by their unique ids.
   virtual void LinkBoardElements(const BoardElementMap& elements) {}
 
   void AppendId(const std::string& id) { ElementId += "_" + id; }
@@ -56,14 +56,14 @@ class BoardElement {
   std::string ElementId = "element_board";
 };
 
-/// In the public part of a concrete board-wide element: its class and how to make a fresh one.
+/// Put this into the public part of a concrete board element.
 #define BOARD_ELEMENT(Class, BaseClass)                 \
   KIND(Class, BaseClass)                                \
   std::shared_ptr<BoardElement> Make() const override { \
     return std::make_shared<Class>();                   \
   }
 
-/// The board-wide elements of one board, by unique id in the order of the level file.
+/// The board elements of a board by unique id, in the order of the level file.
 class BoardElementAccessor : public IBoardElementLinker {
  public:
   void AddFactory(std::shared_ptr<BoardElementFactory> factory) { FactoryBoardElements = std::move(factory); }
@@ -78,11 +78,11 @@ class BoardElementAccessor : public IBoardElementLinker {
     }
     return ids;
   }
-  /// A unique id that is already present is an error.
+  /// Throws if the unique id is already in use.
   void AddBoardElement(std::shared_ptr<BoardElement> element);
   void Remove(const std::string& key) { BoardElements.Remove(key); }
   std::vector<std::shared_ptr<BoardElementProfile>> Export() const;
-  /// A copy of the registered example, not added; none when there is no such example.
+  /// Returns a copy of the registered prototype without adding it, or null if there is no prototype.
   template <class T>
   std::shared_ptr<T> Make() const {
     return std::static_pointer_cast<T>(MakeOfKind(T::ClassKind));

@@ -7,7 +7,7 @@
 #include "level/engine/board/BoardElement.h"
 #include "level/engine/session/ComponentFactory.h"
 
-/// The registered examples of board-wide elements, by element id. Copies get a short id of their own.
+/// Prototypes of board elements, by element id. Each copy gets its own short id.
 class BoardElementFactory : public ComponentFactory<BoardElement> {
  public:
   std::string GetComponentId(const BoardElement& element) const override { return element.ElementId; }

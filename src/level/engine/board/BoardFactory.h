@@ -9,7 +9,7 @@
 class BoardLayout;
 class BoardProfile;
 
-/// The registries and the layout recipe of one kind of session. Complete once constructed, then shared by
+/// The registries and layout settings of one kind of session. Immutable after construction; shared by
 /// sessions on several threads and by the board view.
 class BoardFactory {
  public:

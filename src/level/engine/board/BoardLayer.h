@@ -5,8 +5,7 @@
 
 #include "framework/core/Kind.h"
 
-/// One level of the stack that every cell has. A layer is known by its class, so each class occurs once a
-/// board.
+/// A layer of every cell. Identified by its class, so a board has each class only once.
 class BoardLayer {
  public:
   KIND_ROOT(BoardLayer)
@@ -14,11 +13,11 @@ class BoardLayer {
   virtual ~BoardLayer() = default;
 
   std::string DisplayName;
-  /// The index in the layout's list of layers; 0 is the bottom.
+  /// Index in the layout's list of layers; 0 is the bottom.
   int Order = 0;
 };
 
-/// Where pieces lie; the layer of every element that chooses no other.
+/// The layer of pieces. Default layer of all elements.
 class MainLayer : public BoardLayer {
  public:
   KIND(MainLayer, BoardLayer)

@@ -271,7 +271,7 @@ void BoardLayout::FileCell(CellPosition position, std::shared_ptr<Cell> cell) {
 }
 
 void BoardLayout::CellsChanged() {
-  // Far more than any board has, and little enough for a table.
+  // Larger than any board, but small enough for a lookup table.
   constexpr int64_t widestSpan = 256;
   _allCells.clear();
   _listedAtChange.reset();

@@ -15,7 +15,7 @@ class BoardFactory;
 class BoardProfile;
 class CellElementFactory;
 
-/// Lets a game add the layers of its boards, bottom first.
+/// Lets a game add its layers to a board, from bottom to top.
 class IBoardCreatorAccess {
  public:
   virtual ~IBoardCreatorAccess() = default;
@@ -26,17 +26,17 @@ class IBoardCreatorAccess {
   }
 };
 
-/// The board of one level: cells by position, the layers that every cell has, the grid, the board-wide
-/// elements, and the making of elements for this board. A layout kind supplies the shape: neighbours,
-/// directions, grid. Owned by the session's board communicator.
+/// The board of a level: cells by position, layers, the grid and the board elements. Also creates elements
+/// for this board. Subclasses define the shape: neighbours, directions, grid. Owned by the session's board
+/// communicator.
 class BoardLayout : public ICellRelationships, public IElementCreator, public IBoardCreatorAccess {
  public:
   KIND_ROOT(BoardLayout)
-  /// The steps are what each direction code adds to a position; they stay with the layout's class.
+  /// steps[d] is the offset of one step in direction d. Not copied: must outlive the layout.
   BoardLayout(Point size, std::span<const CellPosition> steps);
   ~BoardLayout() override;
 
-  // What a layout kind supplies.
+  // Implemented by the subclasses for each shape.
   virtual std::shared_ptr<BoardLayout> Make() const = 0;
   virtual std::shared_ptr<::Grid> MakeAGrid() const = 0;
   virtual void LoadGrid(const BoardProfile& profile) = 0;
@@ -45,17 +45,17 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   virtual int Distance(CellPosition a, CellPosition b) const = 0;
 
   int GetLastValidDirection() const { return static_cast<int>(_steps.size()) - 1; }
-  /// The position one step in the direction, on the board or not.
+  /// The position one step away, which may be outside the board.
   CellPosition Neighbor(CellPosition position, int direction) const { return position + Step(direction); }
-  /// The direction of the single step from one to the other, -1 when there is none.
+  /// Returns the direction between adjacent positions, or -1.
   int DirectionTo(CellPosition from, CellPosition to) const;
 
   void AddFactories(const BoardFactory& factory);
   using IBoardCreatorAccess::AddLayer;
   void AddLayer(std::shared_ptr<BoardLayer> layer) override;
-  /// Makes grid, board-wide elements and cells anew from the profile. Earlier cells are gone then.
+  /// Replaces the grid, board elements and cells. Earlier cells are destroyed.
   virtual void BuildBoard(const BoardProfile& profile);
-  /// Numbers the element, and links it once the board stands.
+  /// Assigns the unique id and links the element to the board.
   void SetupElement(CellElement& element);
   virtual std::shared_ptr<BoardProfile> MakeProfile() const;
   virtual std::shared_ptr<BoardProfile> ExportProfile() const;
@@ -72,7 +72,7 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   using IElementCreator::Make;
 
   const std::vector<Cell*>& GetAllCells() const override { return _allCells; }
-  /// Those with an element that may react to what is offered to the whole board, in the order of all cells.
+  /// Cells that listen to board-wide events, in the order of GetAllCells. Cached.
   const std::vector<Cell*>& GetListeningCells() const;
   const std::vector<std::shared_ptr<BoardLayer>>& GetAllLayers() const override { return *Layers; }
   Point GetPointOfPosition(CellPosition position) const override;
@@ -120,7 +120,7 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   std::shared_ptr<ICellPositioning> Positioning;
 
  protected:
-  /// Takes copies of the other's cells, its grid and its size.
+  /// Copies the other layout's cells, grid and size.
   void CopyCellsOf(const BoardLayout& other);
 
  private:
@@ -142,9 +142,9 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   OrderedMap<CellPosition, std::shared_ptr<Cell>> _cells;
   std::vector<Cell*> _allCells;
   mutable std::vector<Cell*> _listeningCells;
-  /// The layers' count of changes when these cells were listed; none before.
+  /// Layers->ListenerChanges when _listeningCells was cached; empty if never.
   mutable std::optional<int> _listedAtChange;
-  /// The cells by position, row by row: every search of the rules asks for cells this way.
+  /// Cells by position, row by row. Speeds up the frequent lookups of the rules.
   std::vector<Cell*> _cellTable;
   CellPosition _lowest;
   uint32_t _spanA = 0;

@@ -11,7 +11,7 @@
 #include "level/engine/board/CellPosition.h"
 #include "level/engine/board/ElementTag.h"
 
-/// What an extension of an element stores; the reader chooses the class by "ClassId", the extension's id.
+/// Stored data of an element's extension. "ClassId" is the extension's id and selects the class.
 class CellElementExtensionProfile : public Describable {
  public:
   KIND_ROOT(CellElementExtensionProfile)
@@ -21,7 +21,7 @@ class CellElementExtensionProfile : public Describable {
   std::string ClassId;
 };
 
-/// The stored form of a cell element: its kind, its variant values and what its extensions store.
+/// Stored form of a cell element: its kind, variants and extension data.
 class CellElementProfile : public Describable {
  public:
   KIND_ROOT(CellElementProfile)
@@ -32,11 +32,11 @@ class CellElementProfile : public Describable {
 
   std::string ClassId;
   VariantMap VariantObjects;
-  /// None, not an empty list, when no extension stores anything.
+  /// Empty rather than an empty list if no extension stores data.
   std::optional<std::vector<std::shared_ptr<CellElementExtensionProfile>>> Extensions;
 
  private:
-  /// The element's number in its session; never in a file.
+  /// The element's unique id in its session; never stored in files.
   int _uniqueId = 0;
 };
 
@@ -48,7 +48,7 @@ class CellProfile : public Describable {
   std::optional<PositionProfile> Position;
 };
 
-/// The stored form of a board-wide element; subclasses add the kind's fields.
+/// Stored form of a board element. Subclasses add fields.
 class BoardElementProfile : public Describable {
  public:
   KIND_ROOT(BoardElementProfile)
@@ -58,13 +58,13 @@ class BoardElementProfile : public Describable {
   std::string ShortUniqueId;
 };
 
-/// The board part of a level file. Never changed once a session was built from it.
+/// The board of a level file. Immutable once a session was built from it.
 class BoardProfile : public Describable {
  public:
   KIND_ROOT(BoardProfile)
   void Describe(Fields& fields) override;
   virtual std::shared_ptr<BoardProfile> Make() const { return std::make_shared<BoardProfile>(); }
-  /// New lists that share their entries.
+  /// Copies the lists, but shares their entries.
   virtual std::shared_ptr<BoardProfile> Copy() const;
 
   std::vector<std::shared_ptr<CellProfile>> Cells;

@@ -14,7 +14,7 @@ Cell::Cell(CellPosition position, std::shared_ptr<const Layers> layers)
 }
 
 Cell::~Cell() {
-  // Records of a turn may keep an element longer than the board keeps the cell.
+  // A turn's records may keep an element alive longer than the cell.
   for (const CellElementPtr& element : _slots) {
     if (element && element->ParentCell == this) element->ParentCell = nullptr;
   }
@@ -53,7 +53,7 @@ void Cell::AddElement(CellElementPtr element) {
   element->MoveToCell(this);
   ForgetActiveTags();
   if (element->HearsBoardEvents && _numberOfListeners++ == 0) ++_layers->ListenerChanges;
-  // Most come from another cell of the board and know their layer.
+  // Elements that come from another cell of the board already know their layer.
   const BoardLayer* known = element->ActiveLayerOnBoard;
   const size_t order =
       HasLayer(known) ? static_cast<size_t>(known->Order) : FindOrder(*element->AllowedLayer);
@@ -160,7 +160,7 @@ CellElement* Cell::FindElementWithTag(const Kind& tag) const {
 ElementTag* Cell::LookForActiveTag(const Kind& tag) const {
   for (auto held = _byLayer.rbegin(); held != _byLayer.rend(); ++held) {
     for (const auto& carried : held->Element->AbilityTags) {
-      // Lookup accepts derived tags, blocking only the exact class.
+      // Blocking compares exact classes, while the lookup also accepts subclasses.
       const Kind& kind = carried->GetKind();
       if (kind.Is(tag) && !FindBlockingTag(kind, held->Order)) return carried.get();
     }

@@ -9,13 +9,13 @@
 
 class CellProfile;
 
-/// One cell of the board, with at most one element on each layer. Owned by the layout until the board is
-/// built anew; the rules pass cells as plain pointers.
+/// A cell of the board, with at most one element per layer. Owned by the layout and valid until the board is
+/// rebuilt; rules use plain pointers.
 class Cell {
  public:
-  /// What all cells of a board share.
+  /// Shared by all cells of a board.
   struct Layers : std::vector<std::shared_ptr<BoardLayer>> {
-    /// Counts how often a cell has begun or ceased to hear board events.
+    /// Incremented when a cell starts or stops listening to board events.
     mutable int ListenerChanges = 0;
   };
 
@@ -27,18 +27,18 @@ class Cell {
   CellPosition GetPosition() const { return _position; }
   void SetPosition(CellPosition position) { _position = position; }
 
-  /// In the order of insertion; an element added after a removal takes the place that was freed last.
+  /// In order of insertion. An element that is added after a removal takes the slot that was freed last.
   std::vector<CellElement*> GetElements() const;
-  /// The same without a list, for a callback that leaves the cell as it is.
+  /// Like GetElements, without creating a list. The callback must not change the cell.
   template <class Callback>
   void ForEachElement(Callback callback) const {
     for (const CellElementPtr& element : _slots) {
       if (element) callback(*element);
     }
   }
-  /// Some element here may react to what is offered to the whole board.
+  /// An element in this cell listens to board-wide events.
   bool HearsBoardEvents() const { return _numberOfListeners > 0; }
-  /// Bottom layer first.
+  /// From bottom to top.
   std::vector<CellElement*> GetElementsOrderByLayers() const;
   CellElement* GetElementOnLayer(const Kind& layer) const {
     for (const CellElementPtr& element : _slots) {
@@ -54,7 +54,7 @@ class Cell {
   bool HasElementOnLayer() const {
     return GetElementOnLayer(Layer::ClassKind) != nullptr;
   }
-  /// The first element, in `GetElements` order, that is a T.
+  /// Returns the first element of class T, in `GetElements` order.
   template <class T>
   T* GetElement() const {
     return static_cast<T*>(FindElement(T::ClassKind));
@@ -64,13 +64,13 @@ class Cell {
     return RemoveElement(FindElement(T::ClassKind));
   }
 
-  /// Ignores none; an occupied layer is an error.
+  /// Ignores null. Throws if the layer is occupied.
   void AddElement(CellElementPtr element);
-  /// Adds the element that carries the tag; ignores none.
+  /// Adds the element that owns the tag. Ignores null.
   void AddElementWithTag(const ElementTag* tag);
-  /// Answers the removed element, so that it can be put elsewhere; none when it isn't in this cell.
+  /// Returns the removed element, which can be added elsewhere, or null if it isn't in this cell.
   CellElementPtr RemoveElement(CellElement* element);
-  /// The element that carries such a tag, from the top layer down, active or not.
+  /// Returns the topmost element with such a tag, active or not.
   template <class T>
   CellElement* GetElementWithTag() const {
     return FindElementWithTag(T::ClassKind);
@@ -80,7 +80,7 @@ class Cell {
     CellElement* element = GetElementWithTag<T>();
     return element ? element->template GetTag<T>() : nullptr;
   }
-  /// The element of this cell that carries this very tag.
+  /// Returns the element of this cell that owns this tag.
   CellElement* GetElementWithTag(const ElementTag* tag) const;
   CellElementPtr RemoveElementWithTag(const ElementTag* tag) { return RemoveElement(GetElementWithTag(tag)); }
   template <class T>
@@ -91,9 +91,9 @@ class Cell {
   bool IsElementAllowedOnCell(const ICellRelationships& relations, const CellElement& candidate,
                               bool ignoreSameLayer) const;
 
-  /// The tag of exactly this class that takes the ability away on that layer, or none.
+  /// Returns the tag that blocks the ability on this layer, or null. Compares exact classes.
   ElementTag* GetBlockingTagOnLayer(const Kind& tag, const Kind& layer) const {
-    // Hardly any cell holds something that blocks: no need to find the layer.
+    // Fast path: few cells contain a blocking element.
     for (const Held& held : _byLayer) {
       if (!held.Element->BlockingTags.empty()) return FindBlockingTag(tag, OrderOf(layer));
     }
@@ -108,7 +108,7 @@ class Cell {
     return IsBlockingTagOnLayer<T>(*element.AllowedLayer);
   }
   std::vector<ElementTag*> GetActiveTagsOnElement(const CellElement* element) const;
-  /// From the top layer down, the first tag that is a T and that nothing blocks.
+  /// Returns the topmost tag of class T that isn't blocked.
   template <class T>
   T* GetActiveTag() const {
     return static_cast<T*>(FindActiveTag(T::ClassKind));
@@ -118,7 +118,7 @@ class Cell {
     return GetActiveTag<T>() != nullptr;
   }
 
-  /// To be called when the tags of an element in this cell are no longer the same.
+  /// Must be called when the tags of an element in this cell change.
   void ForgetActiveTags() { _activeTags = {}; }
 
   std::shared_ptr<CellProfile> ExportProfile() const;
@@ -127,7 +127,7 @@ class Cell {
  private:
   CellElement* FindElement(const Kind& kind) const;
   CellElement* FindElementWithTag(const Kind& tag) const;
-  /// The rules hardly ask a cell for anything else, and each search asks all cells again.
+  /// Cached, because searches over the whole board call this for every cell.
   ElementTag* FindActiveTag(const Kind& tag) const {
     for (const ActiveTag& known : _activeTags) {
       if (known.Class != &tag) continue;
@@ -139,7 +139,7 @@ class Cell {
   ElementTag* LookForActiveTag(const Kind& tag) const;
   ElementTag* RememberActiveTag(const Kind& tag) const;
   ElementTag* FindBlockingTag(const Kind& tag, size_t order) const;
-  /// The index of the layer, or the number of layers when the cell has no such layer.
+  /// Index of the layer, or the number of layers if the cell doesn't have it.
   size_t FindOrder(const Kind& layer) const;
   size_t OrderOf(const Kind& layer) const;
   bool HasLayer(const BoardLayer* layer) const {
@@ -149,18 +149,17 @@ class Cell {
 
   CellPosition _position;
   std::shared_ptr<const Layers> _layers;
-  /// Slots in the order of insertion; an empty one waits for the next element.
+  /// In order of insertion. Empty slots are reused.
   std::vector<CellElementPtr> _slots;
   std::vector<size_t> _freeSlots;
   struct Held {
     size_t Order;
     CellElement* Element;
   };
-  /// The same elements by the order of their layers, bottom first. One on a layer that the cell lacks isn't
-  /// here.
+  /// The same elements from bottom to top, except those on layers that the cell doesn't have.
   std::vector<Held> _byLayer;
   int _numberOfListeners = 0;
-  /// Answers to earlier questions for tags, none included. Whoever changes the elements forgets them.
+  /// Cached result of a tag lookup; null results are cached, too. Cleared when the elements change.
   struct ActiveTag {
     const Kind* Class = nullptr;
     ElementTag* Tag = nullptr;

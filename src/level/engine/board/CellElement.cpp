@@ -67,7 +67,7 @@ void CellElement::ImportProfile(const CellElementProfile& profile, IElementCreat
   LoadVariants(profile.VariantObjects);
   if (profile.Extensions) {
     for (const auto& stored : *profile.Extensions) {
-      // A file may name extensions that no element has.
+      // Files may contain unknown extensions.
       if (!stored) continue;
       for (const auto& extension : Extensions) {
         if (extension->ExtensionId == stored->ClassId) extension->ImportProfile(*stored, creator);

@@ -19,11 +19,10 @@ class ICellRelationships;
 class LevelCommunicationAccessor;
 class LevelSequence;
 
-/// What lies on one layer of one cell: a piece, an obstacle, a generator, a marker. A kind of element is put
-/// together in its `LoadAllData` from tags and extensions; every element on a board is a copy of the kind's
-/// registered example.
+/// An element on a layer of a cell: a piece, an obstacle, a generator, a marker. Each kind adds its tags and
+/// extensions in `LoadAllData`; all elements on a board are copies of the registered prototypes.
 ///
-/// Cells own the elements they hold. Lookups give plain pointers; who keeps an element across steps keeps
+/// Cells own their elements. Lookups return plain pointers; to keep an element across steps, store
 /// `shared_from_this()` (or `Share(tag)` for one of its tags).
 class CellElement : public RuleObject, public std::enable_shared_from_this<CellElement> {
  public:
@@ -32,7 +31,7 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
   CellElement(const CellElement&) = delete;
 
   virtual std::shared_ptr<CellElement> Make() const = 0;
-  /// Everything but the parent cell.
+  /// Copies everything except the parent cell.
   virtual std::shared_ptr<CellElement> Copy() const;
   virtual void RebuildVariantIds();
   virtual std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const;
@@ -53,7 +52,7 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
     return true;
   }
   virtual bool AllowsElementOnSameCell(const CellElement& element) const { return true; }
-  /// Called when the board is filled; may answer another element that takes this one's place.
+  /// Called when the board is filled. May return another element that replaces this one.
   virtual std::shared_ptr<CellElement> DoSpawn(BoardCommunicator& board);
   virtual void MoveToCell(Cell* newCell);
   virtual std::vector<CellElement*> GetContainedElements() const;
@@ -71,7 +70,7 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
   }
   bool IsOnLayerKind(const Kind& layer) const { return AllowedLayer == &layer; }
 
-  /// None when the tag may not stand on the element's layer.
+  /// Returns null if the tag isn't allowed on the element's layer.
   template <class T>
   T* AddAbilityTag() {
     auto tag = std::make_unique<T>();
@@ -94,12 +93,12 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
     AddExtension(std::move(extension));
     return added;
   }
-  /// The extension of exactly this class, or none.
+  /// Returns the extension of exactly this class, or null.
   template <class T>
   T* GetExtension() const {
     return static_cast<T*>(FindExtension(T::ClassKind));
   }
-  /// The first ability tag that is a T or derives from it, active or not.
+  /// Returns the first ability tag of class T or a subclass, active or not.
   template <class T>
   T* GetTag() const {
     return static_cast<T*>(FindTag(T::ClassKind));
@@ -109,7 +108,7 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
     return GetTag<T>() != nullptr;
   }
   void ClearBlockingTags();
-  /// To be called after a tag itself was changed while the element is on a board.
+  /// Must be called after changing a tag of an element on a board.
   void TagsChanged();
   void LoadTags();
   bool IsEqualivantElementVariant(const CellElement& other) const {
@@ -117,10 +116,10 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
   }
 
   int UniqueId = 0;
-  /// Whether it may react to what is offered to the whole board. The plain pieces and generators, of which a
-  /// board is full, only ever answer hits. Fixed from the start.
+  /// The element may react to board-wide events. False for plain pieces and generators, which only react to
+  /// hits. Constant after construction.
   bool HearsBoardEvents = true;
-  /// The class of the layer that this element occupies.
+  /// Class of the layer that this element occupies.
   const Kind* AllowedLayer = &MainLayer::ClassKind;
   BoardLayer* ActiveLayerOnBoard = nullptr;
   BoardLayout* BoardLinker = nullptr;
@@ -142,13 +141,13 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
 
 using CellElementPtr = std::shared_ptr<CellElement>;
 
-/// A tag held together with the element that owns it.
+/// Returns a pointer to the tag that keeps its element alive.
 template <class T>
 std::shared_ptr<T> Share(T* tag) {
   return tag ? std::shared_ptr<T>(tag->Element->shared_from_this(), tag) : nullptr;
 }
 
-/// In the public part of a concrete element: its class and how to make a fresh one.
+/// Put this into the public part of a concrete element.
 #define CELL_ELEMENT(Class, BaseClass)                 \
   KIND(Class, BaseClass)                               \
   std::shared_ptr<CellElement> Make() const override { \

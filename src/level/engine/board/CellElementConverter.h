@@ -5,12 +5,12 @@
 #include "level/engine/board/CellElementFactory.h"
 #include "level/engine/profiles/SessionSetup.h"
 
-/// The converters that choose the classes of a level's element exports. Each reading of a level has its own,
-/// made for its setup; games derive the first two to read some class ids as their own profiles.
+/// Converters that select the classes of a level's elements. Created for each import, with the level's setup.
+/// Games subclass the first two to read some class ids as their own profiles.
 
 class CellElementConverter : public ProfileConverter<CellElementProfile> {
  public:
-  /// Without a setup it reads what any kind of session may hold.
+  /// Without a setup, elements of all kinds of sessions can be read.
   explicit CellElementConverter(std::shared_ptr<const ::SessionSetup> setup = nullptr)
       : SessionSetup(std::move(setup)) {}
   const char* Name() const override { return "CellElementConverter"; }
@@ -33,7 +33,7 @@ class BoardElementConverter : public ProfileConverter<BoardElementProfile> {
   const std::shared_ptr<const ::SessionSetup> SessionSetup;
 };
 
-/// Asks the registered elements which profile belongs to an extension's id; an unknown id reads as none.
+/// Finds the profile class of an extension by its id. Returns null for unknown ids.
 class CellElementExtensionConverter : public ProfileConverter<CellElementExtensionProfile> {
  public:
   explicit CellElementExtensionConverter(std::shared_ptr<const CellElementFactory> factory)

@@ -10,8 +10,8 @@ class BoardCommunicator;
 class CellElementExtensionProfile;
 class IElementCreator;
 
-/// State and behaviour that several kinds of elements share, such as layers to peel or an element inside.
-/// Owned by its element, at most one a class.
+/// State and behaviour shared by several kinds of elements, such as layers or a contained element. Owned by
+/// its element, which has at most one of each class.
 class CellElementExtension {
  public:
   KIND_ROOT(CellElementExtension)
@@ -28,7 +28,7 @@ class CellElementExtension {
   virtual void DoSpawn(BoardCommunicator& board) {}
   virtual std::vector<CellElement*> GetContainedElements() const { return {}; }
   virtual void ImportProfile(const CellElementExtensionProfile& profile, IElementCreator& creator) {}
-  /// None when the extension travels only as variants.
+  /// Null if the extension is stored only as variants.
   virtual std::shared_ptr<CellElementExtensionProfile> ExportProfile() const { return nullptr; }
 
   void AppendId(std::string_view id) { ExtensionId.append("_").append(id); }
@@ -37,7 +37,7 @@ class CellElementExtension {
   CellElement* Element = nullptr;
 };
 
-/// In the public part of a concrete extension: its class and how to make a fresh one.
+/// Put this into the public part of a concrete extension.
 #define ELEMENT_EXTENSION(Class, BaseClass)                     \
   KIND(Class, BaseClass)                                        \
   std::unique_ptr<CellElementExtension> Make() const override { \

@@ -35,10 +35,10 @@ CellElementPtr CellElementFactory::Make(const CellElement& example) {
   return CreateCopiedComponent(example);
 }
 CellElementPtr CellElementFactory::Make(const std::string& classId) {
-  return MakeCopy(classId);
+  return ComponentFactory::Make(classId);
 }
 CellElementPtr CellElementFactory::MakeOfKind(const Kind& kind) {
-  return MakeCopy(kind);
+  return ComponentFactory::Make(kind);
 }
 
 CellElementPtr CellElementFactory::MakeFromSet(const ElementSet& set) {

@@ -11,11 +11,11 @@
 
 class CellElementExtensionProfile;
 
-/// Every beginning of the ids that is made of whole parts between "_", each once, in the order first met.
+/// Lists all prefixes of the ids that end before a "_", without duplicates, in order of appearance.
 std::vector<std::string> ListAllIdPrefixes(const std::vector<std::string>& ids);
 
-/// The registered examples of cell elements, by element id. Filled when its board factory is made, closed
-/// with `Build`, and only read from then on, so that threads may share it.
+/// Prototypes of cell elements, by element id. Filled with its board factory, completed by `Build`, and then
+/// read-only, so threads can share it.
 class CellElementFactory : public ComponentFactory<CellElement>, public IElementCreator {
  public:
   KIND_ROOT(CellElementFactory)
@@ -44,12 +44,12 @@ class CellElementFactory : public ComponentFactory<CellElement>, public IElement
   std::shared_ptr<CellElement> MakeFromSet(const ElementSet& set) override;
   using IElementCreator::Make;
 
-  /// Lists every variant, prefix and extension profile. To be called when all kinds are registered.
+  /// Collects all variants, prefixes and extension profiles. Call it after registering all kinds.
   void Build();
   std::vector<CellElementPtr> GetAllElements() const { return EligibleComponents.Values(); }
   const std::vector<CellElementPtr>& GetAllElementsWithVariants() const { return _allElements; }
   std::vector<CellElementPtr> GetElementsOnLayer(const Kind& layer) const;
-  /// The variants whose element id contains the text anywhere.
+  /// Returns the variants whose element id contains the text.
   std::vector<CellElementPtr> GetAllElementsWithPrefixElementId(const std::string& elementId) const;
   std::vector<CellElementPtr> GetAllElementsWithParentSet(const ElementSet& set) const;
   std::vector<std::string> MakeAllPossibleElementIds() const;

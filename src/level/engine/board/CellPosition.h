@@ -7,8 +7,8 @@
 
 #include "framework/core/Fields.h"
 
-/// A place on the board. What A and B mean is the layout's: on the square board the row, counted upwards, and
-/// the column, counted to the right. Positions outside the board are valid values.
+/// A position on the board. The layout defines A and B; on square boards they are the row, from bottom to
+/// top, and the column, from left to right. Positions outside the board are valid values.
 struct CellPosition {
   int A = 0;
   int B = 0;
@@ -18,7 +18,8 @@ struct CellPosition {
   CellPosition operator-(const CellPosition& other) const { return {A - other.A, B - other.B}; }
   /// "3, 4"
   std::string ToString() const { return std::to_string(A) + ", " + std::to_string(B); }
-  /// Reads that form, spaces or not; none without exactly one comma. A part that is no number reads as 0.
+  /// Parses this format, with or without spaces. Empty unless there is exactly one comma. Non-numeric parts
+  /// become 0.
   static std::optional<CellPosition> FromString(const std::string& text);
 
   void Describe(Fields& fields) {
@@ -27,7 +28,7 @@ struct CellPosition {
   }
 };
 
-/// A position as files and packages carry it.
+/// A position in files and packages.
 using PositionProfile = CellPosition;
 
 template <>

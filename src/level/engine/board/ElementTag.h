@@ -11,18 +11,18 @@ class BoardLayout;
 class CellElement;
 class ElementConfiguration;
 
-/// Names of variants and their values, as level files give them.
+/// Variants by name, as in level files.
 using VariantMap = OrderedMap<std::string, AnyValue>;
 
-/// A name that is there already is an error.
+/// Throws if the name exists.
 void AddVariant(VariantMap& variants, const std::string& name, AnyValue value);
-/// The value as variant ids show it.
+/// The value as part of a variant id.
 std::string VariantText(const AnyValue& value);
-/// The value as a whole number; a text that is none throws.
+/// The value as an integer. Throws for non-numeric text.
 int VariantNumber(const AnyValue& value);
 
-/// What an element can do (as one of its ability tags) or takes away from the elements below it in its cell
-/// (as one of its blocking tags). Rules look tags up by class. Owned by its element.
+/// An ability of an element (ability tag), or an ability that the element takes away from the elements below
+/// it in its cell (blocking tag). Rules find tags by class. Owned by its element.
 class ElementTag {
  public:
   KIND_ROOT(ElementTag)
@@ -35,18 +35,18 @@ class ElementTag {
   virtual void LoadConfig(const ElementConfiguration& config) {}
   virtual void LinkBoard(BoardLayout& board) {}
   virtual void UnLinkBoard(BoardLayout& board) {}
-  /// One element for each variant that this tag distinguishes.
+  /// Creates one element for each variant that this tag distinguishes.
   virtual std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const;
 
-  /// Whether an element on that layer may have this ability. A blocking tag isn't asked.
+  /// Whether elements on this layer may have the ability. Not used for blocking tags.
   virtual bool CanBeAddedToLayer(const Kind& layer) const { return true; }
 
   CellElement* Element = nullptr;
-  /// As a blocking tag: acts on every layer of the cell, not only on the lower ones.
+  /// For blocking tags: affects all layers of the cell, not only lower ones.
   bool DoesBlockAllLayers = false;
 };
 
-/// In the public part of a concrete tag: its class and how to make a fresh one.
+/// Put this into the public part of a concrete tag.
 #define ELEMENT_TAG(Class, BaseClass)                 \
   KIND(Class, BaseClass)                              \
   std::unique_ptr<ElementTag> Make() const override { \

@@ -6,14 +6,14 @@
 
 #include "framework/core/Kind.h"
 
-/// What a game tells the tags and extensions of one kind of element, such as its valid colours.
+/// Game-specific settings for the tags and extensions of a kind of element, such as its valid colours.
 class ElementVariantConfiguration {
  public:
   KIND_ROOT(ElementVariantConfiguration)
   virtual ~ElementVariantConfiguration() = default;
 };
 
-/// The configurations of one kind of element, one a class.
+/// The settings of one kind of element, at most one per class.
 class ElementConfiguration {
  public:
   void AddConfig(std::shared_ptr<ElementVariantConfiguration> config) {
@@ -23,7 +23,7 @@ class ElementConfiguration {
     }
     _configs.push_back(std::move(config));
   }
-  /// The one of exactly this class, or none.
+  /// Returns the settings of exactly this class, or null.
   template <class T>
   std::shared_ptr<T> GetConfig() const {
     for (const auto& config : _configs) {

@@ -6,7 +6,7 @@
 #include "framework/values/Point.h"
 #include "level/engine/board/CellPosition.h"
 
-/// The positions that a board may use, with or without a cell there.
+/// Positions available to a board, with or without a cell.
 class Grid {
  public:
   Grid(int width, int height) : Width(width), Height(height) {}
@@ -28,7 +28,7 @@ class Grid {
   std::unordered_set<CellPosition> _known;
 };
 
-/// Where a position lies for the presentation.
+/// Converts board positions to view coordinates.
 class ICellPositioning {
  public:
   virtual ~ICellPositioning() = default;

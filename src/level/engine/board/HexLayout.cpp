@@ -11,7 +11,7 @@ int HexDirection::ConvertToDirection(CellPosition step) {
 }
 
 Hex HexFractional::HexRound(HexFractional point) {
-  // Halves go to the even neighbour.
+  // Rounds halves to the even neighbour.
   const double q = std::nearbyint(point.Q);
   const double r = std::nearbyint(point.R);
   const double s = std::nearbyint(point.S);
@@ -19,7 +19,7 @@ Hex HexFractional::HexRound(HexFractional point) {
   const double byR = std::abs(r - point.R);
   const double byS = std::abs(s - point.S);
   const Hex rounded(static_cast<int>(q), static_cast<int>(r));
-  // The coordinate that was rounded most follows from the others.
+  // Recomputes the coordinate with the largest rounding error from the others.
   if (byQ > byR && byQ > byS) return {static_cast<int>(-r - s), rounded.B};
   if (byR > byS) return {rounded.A, static_cast<int>(-q - s)};
   return rounded;
@@ -162,7 +162,7 @@ std::shared_ptr<BoardLayout> HexLayout::Copy() const {
 }
 
 std::shared_ptr<Grid> HexLayout::MakeAGrid() const {
-  // Single precision, as on the square board.
+  // Single precision, like the square board.
   const Point radius(0.005f, 0.005f);
   return std::make_shared<HexGrid>(static_cast<int>(MaxGridSize.X), static_cast<int>(MaxGridSize.Y),
                                    HexPositioning(Orientation, radius, {0, 0}), Form);

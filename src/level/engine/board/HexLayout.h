@@ -6,7 +6,7 @@
 
 #include "level/engine/board/BoardLayout.h"
 
-/// Direction codes of a hexagonal board, with the vertical axis pointing up and flat-topped hexagons.
+/// Direction codes of a hexagonal board with flat-topped hexagons and an upward axis.
 struct HexDirection {
   enum Directions {
     TopRight = 0,
@@ -20,7 +20,7 @@ struct HexDirection {
   static constexpr std::array<CellPosition, MaxDirections> TrueDirections = {
       {{1, 0}, {1, -1}, {0, -1}, {-1, 0}, {-1, 1}, {0, 1}}};
 
-  /// The first code with that step; 0 when there is none.
+  /// Returns the first code with this step, or 0.
   static int ConvertToDirection(CellPosition step);
 };
 
@@ -37,7 +37,7 @@ struct Hex : CellPosition {
   int Distance(Hex other) const { return Hex(*this - other).Length(); }
 };
 
-/// A point between the centres of hexagons.
+/// A fractional position between hexagons.
 struct HexFractional {
   double Q = 0;
   double R = 0;
@@ -45,11 +45,11 @@ struct HexFractional {
 
   static Hex HexRound(HexFractional point);
   static HexFractional HexLerp(HexFractional a, HexFractional b, double t);
-  /// Both ends included.
+  /// Includes both ends.
   static std::vector<Hex> HexLinedraw(Hex a, Hex b);
 };
 
-/// How hexagons stand: the matrix from positions to points and the one back.
+/// Orientation of the hexagons: the matrix from positions to points and its inverse.
 struct HexOrientation {
   double F0, F1, F2, F3;
   double B0, B1, B2, B3;
@@ -76,9 +76,9 @@ class HexPositioning : public ICellPositioning {
   HexFractional PixelToHex(Point point) const;
   Point HexCornerOffset(int corner) const;
   std::vector<Point> PolygonCorners(CellPosition position) const override;
-  /// The ends of the side that faces the direction, for flat-topped hexagons.
+  /// Corners at the ends of the side that faces the direction.
   static std::vector<int> GetCornersOfDirection(int direction);
-  /// The straight way from the start to where the line to the end, turned by the angle in degrees, leads.
+  /// The straight path from start towards end, rotated by the angle in degrees.
   PathingResult Path(Point start, Point end, double angle) const;
   PathingResult Path(Hex start, Hex end, double angle) const {
     return Path(PositionToPixel(start), PositionToPixel(end), angle);
@@ -103,7 +103,7 @@ class HexGrid : public Grid {
   void Build(Formation form);
 };
 
-/// A board of hexagons. Pieces match along three lines, fall down and slide down to the sides.
+/// A board of hexagons. Pieces match along three axes, fall down and slide diagonally.
 class HexLayout : public BoardLayout {
  public:
   KIND(HexLayout, BoardLayout)
@@ -130,7 +130,7 @@ class HexLayout : public BoardLayout {
 
   HexPositioning::PathingResult PathWithAngle(CellPosition start, CellPosition bounds, double angle) const;
   HexPositioning::PathingResult PathWithAngle(Point start, Point bounds, double angle) const;
-  /// The hexagon so many steps away on the screen, also along lines that run between hexagons.
+  /// Returns the hexagon at this distance on the screen. Also works for directions between two hexagons.
   static Hex GetHexInDirection(Hex hex, int number, int direction);
 
   HexOrientation Orientation = HexPositioning::Flat;

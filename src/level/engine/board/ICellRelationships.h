@@ -12,8 +12,9 @@
 class BoardLayer;
 class Cell;
 
-/// What the rules ask the board: its cells, who neighbours whom, which way pieces match, fall and slide.
-/// Directions are the layout's codes; "none" is a null cell, an empty position or direction -1.
+/// Interface of the board for the rules: cells, neighbours, and the directions in which pieces match, fall
+/// and slide. Directions are codes of the layout. Missing results are a null cell, an empty position or
+/// direction -1.
 class ICellRelationships {
  public:
   virtual ~ICellRelationships() = default;
@@ -47,7 +48,7 @@ class ICellRelationships {
   virtual bool AreCellsNeighborsInMatchDirections(const Cell& one, const Cell& two) const = 0;
   virtual int GetDirectionOfNeighbor(const Cell& lookPoint, const Cell& neighbor) const = 0;
   virtual int GetDirectionBetweenTwoNonAdjacentCells(const Cell& lookPoint, const Cell& next) const = 0;
-  /// Nearest first, without the cell itself; with `includeNull` a missing cell is listed as null.
+  /// Nearest cells first, without the cell itself. If includeNull is set, missing cells are listed as null.
   virtual std::vector<Cell*> GetAllHitCellsInDirection(const Cell& cell, int direction,
                                                        bool includeNull) const = 0;
   virtual std::vector<Cell*> GetAllHitCellsInDirectionWithDepth(const Cell& cell, int direction, int depth,

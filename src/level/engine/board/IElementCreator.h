@@ -8,7 +8,7 @@ class CellElementProfile;
 class ElementSet;
 class Kind;
 
-/// Makes elements from the registered examples. Answers none for what isn't registered.
+/// Creates elements from the registered prototypes. Returns null for unregistered ones.
 class IElementCreator {
  public:
   virtual ~IElementCreator() = default;
@@ -16,7 +16,7 @@ class IElementCreator {
   virtual std::shared_ptr<CellElement> Make(const CellElement& example) = 0;
   virtual std::shared_ptr<CellElement> Make(const std::string& classId) = 0;
   virtual std::shared_ptr<CellElement> MakeOfKind(const Kind& kind) = 0;
-  /// One of the variants that the set names, by chance.
+  /// Returns a random variant from the set.
   virtual std::shared_ptr<CellElement> MakeFromSet(const ElementSet& set) = 0;
 
   template <class T>

@@ -3,7 +3,7 @@
 #include <array>
 #include <string>
 
-/// A named pair of opposite directions. Two are equal when both directions are; name and angle don't count.
+/// A named pair of opposite directions. Comparison ignores the name and the angle.
 struct ParallelDirectionSet {
   std::string Name;
   int H = 0;

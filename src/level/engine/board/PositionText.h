@@ -6,9 +6,9 @@
 
 #include "level/engine/board/CellPosition.h"
 
-/// The short form of a square or a hexagon: "3,4".
+/// Short text of a square or hexagonal position: "3,4".
 struct PositionText {
   static std::string Format(CellPosition position) { return fmt::format("{},{}", position.A, position.B); }
-  /// The origin without exactly one comma. Throws when a part is no number.
+  /// Returns the origin unless there is exactly one comma. Throws for non-numeric parts.
   static CellPosition Read(const std::string& text);
 };

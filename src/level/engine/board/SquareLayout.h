@@ -6,7 +6,7 @@
 
 #include "level/engine/board/BoardLayout.h"
 
-/// The direction codes of the square board, anticlockwise. Rows count upwards, columns to the right.
+/// Direction codes of the square board, anticlockwise. Rows are counted upwards, columns to the right.
 struct SquareDirection {
   enum Directions {
     TopLeft = 0,
@@ -19,13 +19,13 @@ struct SquareDirection {
     Top = 7,
     MaxDirections = 8
   };
-  /// What each code adds to row and column.
+  /// Offset (row, column) of each code.
   static constexpr std::array<CellPosition, MaxDirections> TrueDirections = {
       {{1, -1}, {0, -1}, {-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}}};
-  /// The way a finger goes round a cell: up, right, down, left.
+  /// Clockwise order: up, right, down, left.
   static constexpr std::array<int, 4> CrossDirections = {Top, Right, Bottom, Left};
 
-  /// The first code with that step; 0 when there is none.
+  /// Returns the first code with this step, or 0.
   static int ConvertToDirection(CellPosition step);
 };
 
@@ -35,14 +35,14 @@ class SquarePositioning : public ICellPositioning {
   Point PositionToPixel(CellPosition position) const override {
     return {Origin.X + Size.X * position.B, Origin.Y + Size.Y * position.A};
   }
-  /// From the top right, anticlockwise.
+  /// Starts at the top right, anticlockwise.
   std::vector<Point> PolygonCorners(CellPosition position) const override;
 
   Point Size;
   Point Origin;
 };
 
-/// A rectangle of usable positions, listed column by column from the bottom.
+/// A rectangle of positions, listed column by column from the bottom.
 class SquareGrid : public Grid {
  public:
   SquareGrid(int width, int height, SquarePositioning layout);
@@ -51,7 +51,7 @@ class SquareGrid : public Grid {
   SquarePositioning Layout;
 };
 
-/// The board of squares that this game plays on: pieces match in rows and columns and fall towards row 0.
+/// The square board of this game: pieces match in rows and columns and fall towards row 0.
 class SquareLayout : public BoardLayout {
  public:
   KIND(SquareLayout, BoardLayout)

@@ -6,7 +6,7 @@
 
 #include "level/engine/session/SessionResponder.h"
 
-/// A move that the computer player could make.
+/// A possible move of the computer player.
 class AiMove {
  public:
   static constexpr const char* NoMovesExceptionMessage = "No moves available for AI to use.";
@@ -25,8 +25,8 @@ class IAiMoveScorer {
   virtual Moves ComputeAllPossibleMoves(ILevelSessionAccessor& accessor) = 0;
 };
 
-/// The computer player: makes a move whenever the session waits for the player's. All its chance comes from
-/// the session's random source, so that the seed alone repeats the play.
+/// The computer player: makes a move whenever the session waits for input. Uses only the session's random
+/// source, so a seed reproduces the play.
 class AiResponder : public SessionResponder {
  public:
   KIND(AiResponder, SessionResponder)
@@ -36,19 +36,19 @@ class AiResponder : public SessionResponder {
   static constexpr const char* AiLevelExpert = "ai_expert";
 
   void Act() override;
-  /// The levels that it offers.
+  /// Skill levels that can be chosen.
   virtual std::vector<std::string> GetAllAiOptions() const = 0;
-  /// False when the level is not offered.
+  /// Returns false if the current level isn't one of the options.
   virtual bool DoMoveAi();
-  /// None when the level is not offered.
+  /// Returns null if the level isn't one of the options.
   virtual std::shared_ptr<IAiMoveScorer> GetMoveScorer(const std::string& level) = 0;
-  /// Throws when there is no move to make.
+  /// Throws if no move is possible.
   virtual void DoScoringAi(IAiMoveScorer& scorer);
   virtual std::shared_ptr<AiMove> ChooseMoveBasedOnStrength(const IAiMoveScorer::Moves& moves) const;
 
-  /// The sequence during which the player moves.
+  /// Sequence in which the player can move.
   std::string SequencePlayerInput;
   std::string AiLevel;
-  /// From 0, always a worst move, to 100, always a best one.
+  /// From 0 (always the worst move) to 100 (always the best).
   int Strength = 0;
 };

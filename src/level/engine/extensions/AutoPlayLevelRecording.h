@@ -7,7 +7,7 @@
 #include "framework/core/Fields.h"
 #include "level/engine/profiles/LevelProfile.h"
 
-/// What is kept of one automatic play.
+/// Result of one automatic play.
 class AutoPlayLevelRecording : public Describable {
  public:
   void Describe(Fields& fields) override;
@@ -15,14 +15,14 @@ class AutoPlayLevelRecording : public Describable {
     return std::make_shared<AutoPlayLevelRecording>();
   }
   virtual std::shared_ptr<AutoPlayLevelRecording> Copy() const;
-  /// Needs the game's own result.
+  /// Overridden by the game, which knows its result.
   virtual bool DidWin() const { return false; }
 
   std::string ReplayRecording;
   std::string ExceptionMessage, ExceptionStack;
 };
 
-/// All automatic plays of one level. The game derives it and keeps its own kind of recordings.
+/// All automatic plays of a level. Subclassed by the game for its own kind of recordings.
 class AutoPlayGroupRecording : public Describable {
  public:
   AutoPlayGroupRecording() = default;
@@ -32,14 +32,14 @@ class AutoPlayGroupRecording : public Describable {
   virtual std::vector<std::shared_ptr<AutoPlayLevelRecording>> GetRecordings() const = 0;
   virtual void AddRecording(std::shared_ptr<AutoPlayLevelRecording> recording) = 0;
   virtual std::shared_ptr<AutoPlayGroupRecording> Make() const = 0;
-  /// The same level, without recordings.
+  /// Copies the level's data without the recordings.
   virtual std::shared_ptr<AutoPlayGroupRecording> Copy() const;
-  /// Called once when a run has made the group.
+  /// Called once, when a run has created the group.
   virtual void Initialize() {}
   virtual void Analyze() {}
   virtual bool HasError() const;
 
-  /// The place on the map, as text; empty for a level that is not on it.
+  /// Position on the map, as text. Empty if the level isn't on the map.
   std::string Index;
   std::string UniqueId;
   std::shared_ptr<const SessionSetup> Setup;

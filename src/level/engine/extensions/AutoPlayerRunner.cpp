@@ -6,7 +6,7 @@
 #include "level/engine/session/LevelSession.h"
 #include "level/engine/session/LevelSessionRoutine.h"
 
-/// The plays of one level that are still to come.
+/// The remaining plays of a level.
 struct AutoPlayerRunner::Run {
   std::string Name;
   int TimesLeft;
@@ -103,7 +103,7 @@ void AutoPlayerRunner::StartSessionWithLevel(const std::string& name, const Auto
   const auto logFailure = [self = shared_from_this()](std::exception_ptr failure) {
     self->ErrorHandler(failure);
   };
-  // A local one: the play may end, and the next begin, before the call returns.
+  // A local copy: the play may end and the next one may start before the call returns.
   const std::shared_ptr<LevelSessionRoutine> routine = CurrentRoutine;
   if (!routine->BeginSessionRoutine(CurrentSession, prepare, end, logFailure, AutoPlayRoutineTag)) {
     end(std::make_exception_ptr(std::runtime_error("The thread for automatic play is busy")));

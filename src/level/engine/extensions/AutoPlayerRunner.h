@@ -15,40 +15,40 @@ class LevelSession;
 class LevelSessionRoutine;
 class NodeProfile;
 
-/// A level to play, with its place on the map when it has one.
+/// A level to play, and its position on the map, if any.
 struct AutoPlayLevelSelection {
   std::shared_ptr<const NodeProfile> Node;
   std::string UniqueId;
   std::shared_ptr<const LevelProfile> Profile;
 };
 
-/// An order to play levels a number of times.
+/// Request to play levels several times.
 struct QueuedAutoPlayRun {
   std::string Name;
   int Times = 0;
   std::vector<AutoPlayLevelSelection> SelectedLevels;
   std::shared_ptr<const LevelAdditions> Additions;
-  /// Stop repeating a level once it is won.
+  /// Stops repeating a level after the first win.
   bool IsEarlyExitMode = false;
 };
 
-/// Plays levels unattended, one play after the other on a thread of its own, and records each. Plays under
-/// way keep it alive; make it shared.
+/// Plays levels automatically in sequence on a separate thread, and records each play. Kept alive by running
+/// plays, so create it with make_shared.
 class AutoPlayerRunner : public std::enable_shared_from_this<AutoPlayerRunner> {
  public:
   using CompletedAutoPlay = std::function<void(std::shared_ptr<AutoPlayGroupRecording>)>;
   using CompletedLevel = std::function<void(std::shared_ptr<AutoPlayLevelRecording>)>;
-  /// The session is none when none could be made; the failure is null when the play ended normally.
+  /// session is null if it couldn't be created. The exception is null if the play ended normally.
   using RespondToRoutineCompletion = std::function<void(std::shared_ptr<LevelSession>, std::exception_ptr)>;
 
   static constexpr const char* AutoPlayRoutineTag = "autoplay";
-  /// Where the debug tools keep a replay selection.
+  /// Preference key under which debug tools store the selected replay.
   static constexpr const char* ReplaySelectionKey = "selection_level_replay";
 
   virtual ~AutoPlayerRunner() = default;
 
-  /// Answers the group at once; it fills up as plays end. The completion comes on the main thread when
-  /// `QueueCompletionOnMainThread` is set, else on the thread of the plays.
+  /// Returns the group at once; it is filled while plays end. The completion runs on the main thread if
+  /// `QueueCompletionOnMainThread` is set, otherwise on the thread of the plays.
   std::shared_ptr<AutoPlayGroupRecording> RunAutoPlayOnLevelForTime(
       const std::string& name, int timesLeft, const AutoPlayLevelSelection& selection,
       std::shared_ptr<const RequiredLevelDataProfile> data, const QueuedAutoPlayRun& run,
@@ -57,20 +57,20 @@ class AutoPlayerRunner : public std::enable_shared_from_this<AutoPlayerRunner> {
   bool QueueCompletionOnMainThread = false;
   /// For reading recordings.
   ConverterList Converters;
-  /// Set from any thread: the level's run stops after the current play.
+  /// Can be set on any thread. Stops after the current play.
   std::atomic<bool> ShouldQuit = false;
 
   virtual void PrepareForAutoPlayer() {}
   virtual void CleanupAutoPlayer() {}
 
  protected:
-  /// None, or an exception, counts as a failed play.
+  /// Null or an exception counts as a failed play.
   virtual std::shared_ptr<LevelSession> CreateSession(std::shared_ptr<const LevelProfile> profile,
                                                       std::shared_ptr<const LevelAdditions> additions) = 0;
   virtual std::shared_ptr<AutoPlayLevelRecording> MakeRecordingObject();
   virtual std::shared_ptr<AutoPlayGroupRecording> MakeGroupRecording(const NodeProfile* node,
                                                                      const LevelProfile& profile) = 0;
-  /// Keeps the replay; the game adds its results and the failure.
+  /// Stores the replay. Overrides add the game's results and the failure.
   virtual std::shared_ptr<AutoPlayLevelRecording> BuildRecording(const std::shared_ptr<LevelSession>& session,
                                                                  std::exception_ptr failure);
   virtual void StartLevel(const std::string& name, const AutoPlayLevelSelection& selection,

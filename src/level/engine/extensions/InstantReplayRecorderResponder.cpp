@@ -33,7 +33,7 @@ std::string InstantReplayRecorderResponder::ExportRecording() const {
 
 void InstantReplayPlayerResponder::Act() {
   if (!Recording) return;
-  // A damaged recording may hold entries without an input.
+  // Damaged recordings may contain entries without an input.
   while (_next < Recording->Recording.size() && !Recording->Recording[_next].Ping) ++_next;
   if (_next == Recording->Recording.size()) return;
   ILevelSessionCallbacks& session = SessionCallbacks->GetCallbacks();
@@ -41,6 +41,6 @@ void InstantReplayPlayerResponder::Act() {
   if (session.HasPing() || session.GetAllActiveSequenceIdsAsAString() != ping.SentDuringAllSequencesString)
     return;
   ++_next;
-  // A new ping, since the session writes on what it is sent and a recording may play in several sessions.
+  // A copy, because sessions modify pings and a recording may be played in several sessions.
   session.Ping(std::make_shared<InputPing>(ping.InputObject));
 }

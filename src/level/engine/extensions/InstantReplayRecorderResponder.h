@@ -16,7 +16,7 @@ class RecordedInput : public Describable {
   std::shared_ptr<InputPing> Ping;
 };
 
-/// All that it takes to play a level again: where it began and what the player did.
+/// Everything needed to replay a level: the initial state and the player's inputs.
 class RecordedSessionProfile : public Describable {
  public:
   void Describe(Fields& fields) override;
@@ -28,14 +28,14 @@ class RecordedSessionProfile : public Describable {
   std::vector<RecordedInput> Recording;
 };
 
-/// Records the accepted inputs of a play. With a computer player there is nothing to record: the seed repeats
-/// it.
+/// Records the accepted inputs of a play. Plays of the computer player aren't recorded, since their seed
+/// reproduces them.
 class InstantReplayRecorderResponder : public SessionResponder {
  public:
   KIND(InstantReplayRecorderResponder, SessionResponder)
   void PrepareForStart() override;
   void RespondToPing(const std::shared_ptr<::Ping>& ping, bool wasPingSuccessful) override;
-  /// For the time after the play, or on its thread.
+  /// Call it after the play, or on its thread.
   std::string ExportRecording() const;
 
   RecordedSessionProfile RecordingProfile;
@@ -44,7 +44,7 @@ class InstantReplayRecorderResponder : public SessionResponder {
   bool _isAi = false;
 };
 
-/// Plays a recording: sends each input once the session stands where it stood when the player sent it.
+/// Replays a recording. Sends each input when the session reaches the state in which the player sent it.
 class InstantReplayPlayerResponder : public SessionResponder {
  public:
   KIND(InstantReplayPlayerResponder, SessionResponder)

@@ -7,15 +7,15 @@
 class LevelProfile;
 class ILevelSessionAccessor;
 
-/// Where a recorded play happened, and with which versions.
+/// Level and versions of a recorded play.
 class ReplayLocationProfile : public Describable {
  public:
-  /// Both may be none. Fills what the level engine knows; the number, place and version of the level on the
-  /// map are added by whoever knows the map.
+  /// session and profile may be null. Sets the values known to the level engine; higher layers add the
+  /// level's number, map position and version.
   static ReplayLocationProfile Create(const ILevelSessionAccessor* session, const LevelProfile* profile,
                                       const std::string& deviceVersion);
   void Describe(Fields& fields) override;
-  /// Without the device's version.
+  /// Copies everything except the device's version.
   ReplayLocationProfile Copy() const;
   std::string ToString() const;
 

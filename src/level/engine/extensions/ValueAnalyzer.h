@@ -4,11 +4,11 @@
 
 #include "framework/core/Fields.h"
 
-/// The usual figures over a list of values.
+/// Statistics of a list of values.
 class ValueAnalyzer {
  public:
   void Describe(Fields& fields);
-  /// Values within one range count as the same for the mode. An empty list changes nothing.
+  /// Values within modeRange count as equal for the mode. An empty list changes nothing.
   void Compute(std::vector<double> values, double modeRange);
 
   std::vector<double> Values;

@@ -7,9 +7,8 @@
 
 class CellElement;
 
-/// An element preset: an element id and the variants it asks for. Its key is the id and the variants joined
-/// with
-/// "!". A value that is complete once made; equal when the keys are.
+/// An element preset: an element id and required variants. Its key joins id and variants with "!". Immutable;
+/// compared by key.
 class ElementOption {
  public:
   ElementOption() = default;
@@ -21,9 +20,9 @@ class ElementOption {
   const std::string& ElementPrefixId() const { return _elementPrefixId; }
   const std::vector<std::string>& OptionalVariantIds() const { return _optionalVariantIds; }
   const std::string& GetKey() const { return _key; }
-  /// The other's id contains this one's anywhere, and the other has all of this one's variants.
+  /// Returns true if the other's id contains this id and the other has all variants of this one.
   bool ContainsOption(const ElementOption& other) const;
-  /// The same for the element's own preset, which isn't built.
+  /// The same for an element, without creating its preset.
   bool ContainsElement(const CellElement& element) const;
   float CalculatePercentageContains(const ElementOption& other) const;
   bool operator==(const ElementOption& other) const { return _key == other._key; }
@@ -36,8 +35,7 @@ class ElementOption {
   std::string _key;
 };
 
-/// Alternative presets. The key is the sorted keys of the options joined with ";", or the text it was made
-/// from.
+/// Alternative presets. The key joins the sorted keys of the options with ";", or is the original text.
 class ElementSet {
  public:
   ElementSet() = default;

@@ -5,7 +5,7 @@
 #include "framework/profiles/ProfileConverter.h"
 #include "level/engine/session/CellPositionInputEvent.h"
 
-/// Knows the kinds of input events, so that recorded ones can be read back. A game adds its own.
+/// Reads recorded input events. Games add their own kinds.
 class InputEventProfileParser {
  public:
   InputEventProfileParser() { AddOption<CellPositionInputEvent>(); }

@@ -9,13 +9,13 @@
 #include "level/engine/board/BoardProfile.h"
 #include "level/engine/profiles/SessionSetup.h"
 
-/// A level file. Each kind of session derives it. Never changed once a session was built from it: an aborted
-/// session's thread may still read it while a retry uses it again.
+/// A level file. Subclassed by each kind of session. Immutable once a session was built from it: the thread
+/// of an aborted session may still read it while a retry uses it.
 class LevelProfile : public ExtendableProfile {
  public:
   void Describe(Fields& fields) override;
   SaveVersion* GetVersion() override { return &Version; }
-  /// The schema version that this code writes.
+  /// Schema version written by this code.
   virtual int CodeVersion() const { return 0; }
   virtual std::shared_ptr<BoardProfile> GetBoardProfile() const = 0;
   virtual void SetBoardProfile(std::shared_ptr<BoardProfile> profile) = 0;
@@ -23,7 +23,7 @@ class LevelProfile : public ExtendableProfile {
   virtual std::shared_ptr<const SessionSetup> GetSetup() const = 0;
   virtual void AttachSetup(std::shared_ptr<const SessionSetup> setup) = 0;
   virtual void CreateNew() { SchemaVersion = CodeVersion(); }
-  /// Says whether anything changed.
+  /// Returns whether anything was changed.
   virtual bool UpgradeSchemaVersion();
   virtual void ReplaceDataWithProfile(const LevelProfile& other);
   virtual ConverterList RequiredConverters() const { return {}; }
@@ -33,7 +33,7 @@ class LevelProfile : public ExtendableProfile {
   std::string UniqueIdentifier;
 };
 
-/// The catalogue's short entry for a level.
+/// The catalogue's summary of a level.
 class MiniLevelProfile : public ExtendableProfile {
  public:
   MiniLevelProfile() { AppendId("mini"); }

@@ -9,8 +9,8 @@
 #include "level/engine/profiles/LevelProfile.h"
 #include "level/engine/profiles/RequiredLevelDataProfile.h"
 
-/// Reads and writes level files. The session setup, not the file, chooses the class of the level and the
-/// converters of its board; several threads may read levels of different setups at once.
+/// Reads and writes level files. The session setup, not the file, determines the class of the level and the
+/// converters of its board. Several threads can read levels with different setups at the same time.
 class LevelProfileParser : public ProfileParser {
  public:
   virtual ~LevelProfileParser() = default;
@@ -19,7 +19,7 @@ class LevelProfileParser : public ProfileParser {
 
   const std::vector<std::shared_ptr<const SessionSetup>>& GetAllPossibleSessions() const { return AllSetups; }
   std::string ExportLevel(const LevelProfile& profile) const { return ExportProfile(profile, false); }
-  /// None when the text is empty or can't be read.
+  /// Returns null if the text is empty or invalid.
   std::shared_ptr<LevelProfile> ImportLevel(std::shared_ptr<const SessionSetup> setup,
                                             const std::string& text) const {
     return MakeProfileOfType(std::move(setup), text, false);
@@ -31,8 +31,8 @@ class LevelProfileParser : public ProfileParser {
   virtual std::shared_ptr<LevelProfile> MakeProfileOfType(std::shared_ptr<const SessionSetup> setup,
                                                           const std::string& text,
                                                           bool allowDefault) const = 0;
-  /// An empty text makes a new level. The converters are those of the setup's board; they go before the
-  /// registered ones, which know no setup.
+  /// Creates a new level from an empty text. The converters of the setup's board take precedence over the
+  /// registered ones.
   template <class T>
   std::shared_ptr<T> MakeProfile(std::shared_ptr<const SessionSetup> setup, const std::string& text,
                                  ConverterList converters) const {
@@ -49,11 +49,11 @@ class LevelProfileParser : public ProfileParser {
   }
 
   std::vector<std::shared_ptr<const SessionSetup>> AllSetups;
-  /// By the setup's hash string.
+  /// By the hash string of the setup.
   OrderedMap<std::string, std::shared_ptr<BoardFactory>> Factories;
 };
 
-/// Reads the global presets file. A game derives it to read its own class.
+/// Reads the file of global presets. Subclassed by games for their own class.
 class GlobalProfileParser : public ProfileParser {
  public:
   virtual ~GlobalProfileParser() = default;

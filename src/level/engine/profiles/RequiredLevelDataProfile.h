@@ -6,10 +6,10 @@
 #include "framework/core/OrderedMap.h"
 #include "level/engine/profiles/ElementSet.h"
 
-/// Named element presets, stored as set key to name. The two maps are kept in step.
+/// Named element presets, stored as a map from set key to name. Both maps are updated together.
 class ElementSetProfile : public Describable {
  public:
-  /// Throws when the text gives one name twice.
+  /// Throws if a name is used twice.
   void Describe(Fields& fields) override;
 
   const OrderedMap<std::string, std::string>& KeyToPreset() const { return _keyToPreset; }
@@ -27,7 +27,7 @@ class ElementSetProfile : public Describable {
   OrderedMap<std::string, ElementSet> _presets;
 };
 
-/// What all levels share; the game derives it and adds its own presets. Never changed while levels play.
+/// Data shared by all levels. Subclassed by games for their own presets. Immutable while levels are played.
 class RequiredLevelDataProfile : public Describable {
  public:
   void Describe(Fields& fields) override { fields("ElementPresets", ElementPresets); }

@@ -4,7 +4,7 @@
 
 #include "framework/core/Fields.h"
 
-/// The kind of session a level is played with. Compared by id.
+/// Kind of session in which a level is played. Compared by id.
 class SessionSetup : public Describable {
  public:
   SessionSetup() = default;

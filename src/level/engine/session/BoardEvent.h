@@ -8,26 +8,26 @@
 class LevelCommunicationAccessor;
 class LevelSequence;
 
-/// Something that happens on the board during a turn. Queued on the event communicator, then reported, scored
-/// and let act, one after the other.
+/// An event on the board during a turn. Events are queued in the event communicator; each is then reported,
+/// scored and executed.
 class BoardEvent : public RuleObject, public std::enable_shared_from_this<BoardEvent> {
  public:
   KIND(BoardEvent, RuleObject)
   virtual void HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) {}
 
   void AppendId(std::string_view text) { Id.append("_").append(text); }
-  /// The first event of the chain that led here.
+  /// Returns the first event of the chain that caused this one.
   std::shared_ptr<BoardEvent> GetOriginEvent();
 
   std::string Id = "event";
-  /// The id of the package that reported this event.
+  /// Id of the package that reported this event.
   std::string UniquePackageContainerId;
-  /// The id of the package below which this event is reported.
+  /// Id of the package under which this event is reported.
   std::string CreationReferenceId;
   std::shared_ptr<BoardEvent> OriginEvent;
 };
 
-/// An event that concerns cells, and perhaps a colour.
+/// An event that affects cells, and optionally has a colour.
 class AreaEvent : public BoardEvent {
  public:
   KIND(AreaEvent, BoardEvent)

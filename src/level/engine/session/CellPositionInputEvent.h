@@ -11,7 +11,7 @@
 
 enum class TouchState { None = 0, Began = 1, Mid = 2, End = 3 };
 
-/// A touch on a cell. The point is measured from the cell's centre in half cells, to the right and upwards.
+/// A touch on a cell. The point is relative to the cell's centre, in half cells, to the right and upwards.
 class CellPositionInputEvent : public InputEvent {
  public:
   KIND(CellPositionInputEvent, InputEvent)
@@ -26,7 +26,7 @@ class CellPositionInputEvent : public InputEvent {
   Point PercentagePointWithinCell;
 };
 
-/// The accepted touches that wait for an input mechanic.
+/// Accepted touches that wait for an input mechanic.
 class CellPositionInputCommunicator : public LevelCommunicator {
  public:
   KIND(CellPositionInputCommunicator, LevelCommunicator)
@@ -47,7 +47,7 @@ class CellPositionLevelInputReceiver : public LevelInputReceiver {
   bool ProcessInput(const std::shared_ptr<InputEvent>& input) override;
 };
 
-/// A copy of the first cell that the player touched, until a mechanic takes it.
+/// A copy of the first touched cell, until a mechanic takes it.
 class InitialCellTouchInputCommunicator : public LevelCommunicator {
  public:
   KIND(InitialCellTouchInputCommunicator, LevelCommunicator)

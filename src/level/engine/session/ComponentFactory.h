@@ -6,7 +6,7 @@
 #include "framework/core/Kind.h"
 #include "framework/core/OrderedMap.h"
 
-/// One example component an id; hands out copies. The first registration of an id wins.
+/// A registry with one prototype per id, which returns copies. The first registration of an id wins.
 template <class T>
 class ComponentFactory {
  public:
@@ -14,7 +14,7 @@ class ComponentFactory {
   virtual std::string GetComponentId(const T& component) const = 0;
   virtual std::shared_ptr<T> CreateCopiedComponent(const T& component) const = 0;
 
-  /// Answers the example just made, which is not registered when its id was known already.
+  /// Returns the new prototype. It isn't registered if its id is already in use.
   template <class U>
   std::shared_ptr<U> Add() {
     auto example = std::make_shared<U>();
@@ -24,23 +24,23 @@ class ComponentFactory {
       _idByKind.Add(&U::ClassKind, GetComponentId(*example));
     return example;
   }
-  std::shared_ptr<T> MakeCopy(const std::string& id) const {
+  std::shared_ptr<T> Make(const std::string& id) const {
     const std::shared_ptr<T>* example = EligibleComponents.Find(id);
     return example ? CreateCopiedComponent(**example) : nullptr;
   }
-  std::shared_ptr<T> MakeCopy(const Kind& kind) const {
+  std::shared_ptr<T> Make(const Kind& kind) const {
     const std::string* id = _idByKind.Find(&kind);
-    return id ? MakeCopy(*id) : nullptr;
+    return id ? Make(*id) : nullptr;
   }
   std::shared_ptr<T> Search(const std::string& id, bool makeCopy) const {
-    return makeCopy ? MakeCopy(id) : EligibleComponents.Get(id);
+    return makeCopy ? Make(id) : EligibleComponents.Get(id);
   }
 
   OrderedMap<std::string, std::shared_ptr<T>> EligibleComponents;
 
  protected:
   virtual void PrepareExample(T& example) {}
-  /// Throws when this registry does not take such a component.
+  /// Throws if this registry doesn't accept the component.
   virtual void CheckExample(const T& example) const {}
 
  private:

@@ -7,13 +7,13 @@
 #include "level/engine/session/BoardEvent.h"
 #include "level/engine/session/LevelCommunicator.h"
 
-/// The board events of the current turn: those that wait, and all of them for later mechanics to look up.
+/// Board events of the current turn: the queue, and the complete list for later mechanics.
 class EventCommunicator : public LevelCommunicator {
  public:
   KIND(EventCommunicator, LevelCommunicator)
   void Clean() override;
   void AddEvent(std::shared_ptr<BoardEvent> boardEvent);
-  /// The oldest that waits, or none.
+  /// Returns the oldest waiting event, or null.
   std::shared_ptr<BoardEvent> DequeueNextEvent();
   std::shared_ptr<BoardEvent> PeekAtNextEvent() const { return _queue.empty() ? nullptr : _queue.front(); }
   int GetCountOfExactBoardEventTypeInQueue(const Kind& kind) const;

@@ -10,7 +10,7 @@ class GoalSuccessUpdate : public UpdatePackage {
   KIND(GoalSuccessUpdate, UpdatePackage)
 };
 
-/// Marks the level won once no communicator has an open goal.
+/// Marks the level as won when no communicator has an open goal.
 class GoalCheckMechanic : public LevelMechanic {
  public:
   KIND(GoalCheckMechanic, LevelMechanic)
@@ -19,12 +19,12 @@ class GoalCheckMechanic : public LevelMechanic {
   virtual bool CheckGoals();
 
   bool DoesSendGoalSuccessUpdate = true;
-  /// For a check inside a loop that must not keep the loop going.
+  /// For checks within a loop that must not continue the loop.
   bool OverrideActionCheckAsAlwaysFalse = false;
   std::function<void(bool isGoalMet)> RespondToGoalResultAction;
 };
 
-/// After the game: whoever completed every goal gets at least one star, whatever the score.
+/// Runs after the game: a player who completed all goals gets at least one star.
 class AutomaticOneStarAwardMechanic : public LevelMechanic {
  public:
   KIND(AutomaticOneStarAwardMechanic, LevelMechanic)
@@ -32,7 +32,7 @@ class AutomaticOneStarAwardMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// After the game: a level that was not won needs no clean-up.
+/// Runs after the game: ends the clean-up of a level that wasn't won.
 class PostGameGoalCheckMechanic : public LevelMechanic {
  public:
   KIND(PostGameGoalCheckMechanic, LevelMechanic)

@@ -24,7 +24,7 @@ class RequiredLevelDataProfile;
 class SessionActionExporter;
 class SessionSetup;
 
-/// What a component may ask of its session. Used on the session's thread only.
+/// Interface of a session for its components. Only for the session's thread.
 class ILevelSessionAccessor {
  public:
   virtual ~ILevelSessionAccessor() = default;
@@ -41,8 +41,8 @@ class ILevelSessionAccessor {
   virtual LevelWorkerAccessor& GetWorkers() = 0;
   virtual LevelCommunicator* FindCommunicator(const Kind& kind) = 0;
   virtual LevelWorker* FindWorker(const Kind& kind) = 0;
-  /// The receiver of exactly this class.
-  virtual LevelInputReceiver* FindInputReceiver(const Kind& kind) = 0;
+  /// Returns the receiver of exactly this class.
+  virtual LevelInputReceiver* GetInputReceiver(const Kind& kind) = 0;
   virtual const std::vector<std::shared_ptr<LevelInputReceiver>>& GetAllInputRecievers() = 0;
   virtual SessionActionExporter& GetExporter() = 0;
   virtual ITimeSpanController* GetTimeSpanController(const std::string& identifier) = 0;
@@ -52,7 +52,7 @@ class ILevelSessionAccessor {
   virtual void ForcePostGameCleanupEnded() = 0;
   virtual void ForceAllSequencesToExit() = 0;
   virtual void Clean() = 0;
-  /// To send the session a message, as a player would.
+  /// For sending messages to the session, like the player.
   virtual ILevelSessionCallbacks& GetCallbacks() = 0;
 
   template <class T>
@@ -65,16 +65,16 @@ class ILevelSessionAccessor {
   }
   template <class T>
   T* GetInputReciever() {
-    return static_cast<T*>(FindInputReceiver(T::ClassKind));
+    return static_cast<T*>(GetInputReceiver(T::ClassKind));
   }
 };
 
-/// What the routine that runs a session offers to every thread.
+/// Thread-safe interface of the routine that runs a session.
 class ILevelSessionCallbacks {
  public:
   virtual ~ILevelSessionCallbacks() = default;
   virtual bool HasPing() = 0;
-  /// None stands for a plain ping.
+  /// Null sends a plain ping.
   virtual void Ping(std::shared_ptr<::Ping> ping) = 0;
   virtual void ExitSequenceOnlyIfActiveNow(const std::string& sequence) = 0;
   virtual void ExitSequence(const std::string& sequence) = 0;

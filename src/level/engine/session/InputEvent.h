@@ -3,7 +3,7 @@
 #include "framework/core/Kind.h"
 #include "framework/profiles/ExtendableProfile.h"
 
-/// Something the player did. Its "ClassId" chooses the receiver. Not changed once sent.
+/// An input of the player. Its "ClassId" selects the receiver. Immutable once sent.
 class InputEvent : public ExtendableProfile {
  public:
   KIND_ROOT(InputEvent)

@@ -4,7 +4,7 @@
 
 #include "framework/core/Fields.h"
 
-/// What one play brings along beyond the level, such as the chosen boosters.
+/// Additional settings of a single play, such as the chosen boosters.
 class LevelAdditions : public Describable {
  public:
   virtual std::shared_ptr<LevelAdditions> Make() const { return std::make_shared<LevelAdditions>(); }

@@ -5,21 +5,20 @@
 
 #include "framework/core/Kind.h"
 
-/// State that the components of one session share. Every communicator may have a goal of the level and a
-/// limit.
+/// State shared by the components of a session. Each communicator may define a goal and a limit.
 class LevelCommunicator {
  public:
   KIND_ROOT(LevelCommunicator)
   virtual ~LevelCommunicator() = default;
 
-  /// A fresh one of the same class, where copies are needed.
+  /// Returns a new instance of the same class, if copies are needed.
   virtual std::shared_ptr<LevelCommunicator> Make() const { return nullptr; }
   virtual std::shared_ptr<LevelCommunicator> Copy() const {
     std::shared_ptr<LevelCommunicator> copy = Make();
     if (copy) copy->ClassId = ClassId;
     return copy;
   }
-  /// Forgets what belongs to one turn.
+  /// Resets the state of a single turn.
   virtual void Clean() {}
   virtual void PrepareForStart() {}
   virtual bool HasGoal() const { return false; }

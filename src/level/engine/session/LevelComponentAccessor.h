@@ -5,9 +5,9 @@
 
 #include "level/engine/session/ILevelSessionAccessor.h"
 
-/// The base of what acts in a session: mechanics, workers, input receivers, cascade extensions. A component
-/// names the communicators and workers that it needs in its constructor; a session without them can't be
-/// made.
+/// Base of the active components of a session: mechanics, workers, input receivers, cascade extensions.
+/// Components declare the required communicators and workers in their constructors; without them the session
+/// can't be created.
 class LevelComponentAccessor {
  public:
   KIND_ROOT(LevelComponentAccessor)
@@ -27,7 +27,7 @@ class LevelComponentAccessor {
   const std::vector<const Kind*>& GetRequiredCommunicators() const { return _requiredCommunicators; }
   const std::vector<const Kind*>& GetRequiredWorkers() const { return _requiredWorkers; }
 
-  /// Logs an error when the session has none.
+  /// Logs an error if the session doesn't have it.
   template <class T>
   T* GetCommunicator() const {
     return static_cast<T*>(FindCommunicator(T::ClassKind));
@@ -39,6 +39,10 @@ class LevelComponentAccessor {
   template <class T>
   T* GetInputReciever() const {
     return Accessor ? Accessor->GetInputReciever<T>() : nullptr;
+  }
+  /// Empty until added to a session.
+  std::vector<std::shared_ptr<LevelInputReceiver>> GetAllInputRecievers() const {
+    return Accessor ? Accessor->GetAllInputRecievers() : std::vector<std::shared_ptr<LevelInputReceiver>>();
   }
   LevelCommunicationAccessor& GetCommunication() const { return Accessor->GetCommunication(); }
   LevelWorkerAccessor& GetWorkerAccessor() const { return Accessor->GetWorkers(); }

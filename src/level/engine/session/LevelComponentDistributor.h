@@ -9,8 +9,8 @@
 
 #include "framework/core/Kind.h"
 
-/// Components by class, in the order of registration. A base class is answered by the component registered
-/// last that derives from it.
+/// Components by class, in order of registration. A lookup by base class returns the component that was
+/// registered last.
 template <class T>
 class LevelComponentDistributor {
  public:
@@ -23,7 +23,7 @@ class LevelComponentDistributor {
     Add(std::move(component));
     return added;
   }
-  /// A second component of exactly one class is an error.
+  /// Throws if there is already a component of exactly this class.
   void Add(std::shared_ptr<T> component) {
     for (const auto& known : _components) {
       if (known->GetKind() == component->GetKind()) {
@@ -35,7 +35,7 @@ class LevelComponentDistributor {
     _answers = {};
     OnAdded(*_components.back());
   }
-  /// None when nothing registered is such a component.
+  /// Returns null if there is no such component.
   template <class U>
   U* GetCommunicator() const {
     return static_cast<U*>(Find(U::ClassKind));
@@ -61,7 +61,7 @@ class LevelComponentDistributor {
   }
 
   std::vector<std::shared_ptr<T>> _components;
-  /// The latest questions, each at the place that its address gives.
+  /// Direct-mapped cache of recent lookups.
   struct Answer {
     const Kind* Question = nullptr;
     T* Component = nullptr;

@@ -8,7 +8,7 @@
 #include "level/engine/session/InputEvent.h"
 #include "level/engine/session/LevelComponentAccessor.h"
 
-/// Turns one kind of input into state of the session, when it is accepted now.
+/// Handles one kind of input, if the session accepts it at the moment.
 class LevelInputReceiver : public LevelComponentAccessor {
  public:
   KIND(LevelInputReceiver, LevelComponentAccessor)
@@ -21,6 +21,6 @@ class LevelInputReceiver : public LevelComponentAccessor {
 
   std::vector<std::string> AllowedInputTypes;
   std::string RequiredSequenceId;
-  /// The rest of a touch that was under way is ignored until a new one begins.
+  /// If set, ignores the rest of a touch that began before this receiver could accept it.
   bool RequiresInitialBeganStateToBeSeen = true;
 };

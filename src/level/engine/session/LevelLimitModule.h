@@ -5,13 +5,13 @@
 #include "level/engine/session/LevelCommunicator.h"
 #include "level/engine/session/LevelModule.h"
 
-/// What ends a level that is not won. Owned by its communicator.
+/// A limit after which an unfinished level is lost. Owned by its communicator.
 class LevelLimitModule : public LevelModule {
  public:
   virtual bool IsLimitMet() const = 0;
 };
 
-/// The moves of one play.
+/// Number of moves in a play.
 class MoveLimitationModule : public LevelLimitModule {
  public:
   bool IsLimitMet() const override { return CurrentMovesLeft <= 0; }
@@ -27,7 +27,7 @@ class MoveLimitationModule : public LevelLimitModule {
   int CurrentMovesLeft = 0;
 };
 
-/// The seconds of one play. Whoever drives the limit tells it every second.
+/// Number of seconds in a play. Must be updated every second.
 class TimeLimitationModule : public LevelLimitModule {
  public:
   bool IsLimitMet() const override { return TimeSpentInSeconds == TimeLimitInSeconds; }
@@ -38,7 +38,7 @@ class TimeLimitationModule : public LevelLimitModule {
   int TimeSpentInSeconds = 0;
 };
 
-/// Answers for the session's limit; without a module there is none.
+/// Access to the session's limit. Unlimited without a module.
 class LevelLimitCommunicator : public LevelCommunicator {
  public:
   KIND(LevelLimitCommunicator, LevelCommunicator)
@@ -57,7 +57,7 @@ class MoveLimitCommunicator : public LevelLimitCommunicator {
   MoveLimitationModule* GetMoveModule() const {
     return dynamic_cast<MoveLimitationModule*>(GetModule().get());
   }
-  /// False when the next move was free.
+  /// Returns false if the next move was free.
   bool AttemptMoveRemoval();
   int GetMoves() const { return GetMoveModule()->CurrentMovesLeft; }
   int GetInitialNumberOfMoves() const { return GetMoveModule()->StartingMoves; }

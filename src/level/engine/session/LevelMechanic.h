@@ -8,7 +8,7 @@
 class LevelSequence;
 class BaseUpdatePackage;
 
-/// One rule step. A sequence runs its mechanics again and again; `Act` says whether it did something.
+/// A rule. Sequences run their mechanics repeatedly; `Act` returns whether anything was done.
 class LevelMechanic : public LevelComponentAccessor {
  public:
   KIND(LevelMechanic, LevelComponentAccessor)
@@ -17,7 +17,8 @@ class LevelMechanic : public LevelComponentAccessor {
   virtual void PrepareForStart() {}
 
   void AddToSequence(LevelSequence& sequence) { AssociatedSequence = &sequence; }
-  /// Answers the id under which further packages can be grouped; empty when the package left at once.
+  /// Returns the id under which further packages can be grouped, or an empty string if the package was sent
+  /// immediately.
   std::string SendPackage(std::shared_ptr<BaseUpdatePackage> package, const std::string& referenceId = "");
 
   LevelSequence* AssociatedSequence = nullptr;

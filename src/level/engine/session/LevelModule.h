@@ -1,6 +1,6 @@
 #pragma once
 
-/// A data module that a communicator holds: board, score, limit, stage.
+/// Data held by a communicator: board, score, limit, stage.
 class LevelModule {
  public:
   virtual ~LevelModule() = default;

@@ -21,7 +21,7 @@ enum class SequencePackageExportMode {
   DelegateToParentSequence = 3
 };
 
-/// How mechanics end the steps that wait for a command. Only running sequences are meant.
+/// Lets mechanics end sequences that wait for a command. Only affects running sequences.
 class ISequenceExiter {
  public:
   virtual ~ISequenceExiter() = default;
@@ -30,7 +30,8 @@ class ISequenceExiter {
   virtual void CommandAllSequencesToExit() = 0;
 };
 
-/// A node of a session's tree of rule steps. Decides when the packages sent below it reach the responders.
+/// A node in the session's tree of rule steps. Decides when packages that were sent below it reach the
+/// responders.
 class LevelSequence {
  public:
   LevelSequence();
@@ -43,18 +44,18 @@ class LevelSequence {
   virtual void Start();
   virtual void End(bool willLoop);
   virtual std::vector<std::shared_ptr<LevelMechanic>> GetAllMechanics() const { return {}; }
-  /// Looks along the running path only.
+  /// Only searches the running path.
   virtual LevelSequence* DoesAnySequenceMatchId(const std::string& id) { return Id() == id ? this : nullptr; }
   virtual std::string SendPackage(std::shared_ptr<BaseUpdatePackage> package,
                                   const std::string& underReferenceId);
-  /// One pass over the mechanics of this very sequence; says whether any of them did something.
+  /// Runs the mechanics of this sequence once. Returns whether any of them did something.
   virtual bool RunMechanics() { return false; }
 
   const std::string& Id() const { return _id; }
   void SetId(const std::string& id);
   LevelSession* Session() const { return _session; }
   ISequenceExiter* SequenceExiter() const { return _exiter; }
-  /// Every package of that class that waits in this sequence's group, parents before children.
+  /// Queued packages of this class in the sequence's group, parents before children.
   template <class T>
   std::vector<std::shared_ptr<T>> GetQueuedPackagesOfType() const {
     std::vector<std::shared_ptr<T>> found;
@@ -70,25 +71,25 @@ class LevelSequence {
   SequencePackageExportMode PackageExportMode = SequencePackageExportMode::Immediate;
   LevelSequenceContainer* Parent = nullptr;
   std::shared_ptr<UpdatePackage> TopLevelPackage;
-  /// Skipped by its container after the container's first pass.
+  /// Runs only in the first pass of its container.
   bool WillIgnoreParentLoops = false;
 
  private:
   std::vector<std::shared_ptr<BaseUpdatePackage>> GetQueuedPackages() const;
   void SendToExporter(const std::shared_ptr<BaseUpdatePackage>& package);
   void RenewTopLevelPackage();
-  /// The package of this group that was sent under the id.
+  /// Finds a package of this group by id.
   BaseUpdatePackage* FindQueuedPackage(const std::string& id) const;
 
   std::string _id;
   LevelSession* _session = nullptr;
   ISequenceExiter* _exiter = nullptr;
-  /// Those of the group, in the order in which they were sent. The ids end in their numbers.
+  /// Packages of the group, in the order of sending. Their ids end with their index.
   std::vector<std::shared_ptr<BaseUpdatePackage>> _queuedPackages;
   std::optional<std::chrono::steady_clock::time_point> _debuggingWatch;
 };
 
-/// Runs mechanics in their order.
+/// Runs mechanics in order.
 class LevelMechanicSequence : public LevelSequence {
  public:
   void SetSession(LevelSession* session, ISequenceExiter* sequenceExiter) override;
@@ -97,7 +98,7 @@ class LevelMechanicSequence : public LevelSequence {
   }
   bool RunMechanics() override;
 
-  /// Appends when the index is negative or too large.
+  /// Appends if the index is negative or too large.
   void AddMechanic(std::shared_ptr<LevelMechanic> mechanic, int index = -1);
   template <class T>
   std::shared_ptr<T> AddMechanic() {
@@ -105,7 +106,7 @@ class LevelMechanicSequence : public LevelSequence {
     AddMechanic(mechanic);
     return mechanic;
   }
-  /// Before the first mechanic that is a T, else at the end.
+  /// Inserts before the first mechanic of class T, or else at the end.
   template <class T>
   void InsertMechanicBeforeMechanicType(std::shared_ptr<LevelMechanic> mechanic) {
     int index = 0;
@@ -115,12 +116,19 @@ class LevelMechanicSequence : public LevelSequence {
     }
     AddMechanic(std::move(mechanic));
   }
+  /// Creates a T and inserts it before the first mechanic of class U.
+  template <class T, class U>
+  std::shared_ptr<T> InsertMechanicBeforeMechanicType() {
+    auto mechanic = std::make_shared<T>();
+    InsertMechanicBeforeMechanicType<U>(mechanic);
+    return mechanic;
+  }
 
   SequenceIterationMode IterationMode = SequenceIterationMode::RunThroughAll;
   std::vector<std::shared_ptr<LevelMechanic>> PrioritizedMechanics;
 };
 
-/// Runs sequences one after the other, and again as long as something happens below when it is told to loop.
+/// Runs sequences in order. If it loops, it repeats them as long as any of them does something.
 class LevelSequenceContainer : public LevelSequence {
  public:
   void SetSession(LevelSession* session, ISequenceExiter* sequenceExiter) override;
@@ -131,10 +139,10 @@ class LevelSequenceContainer : public LevelSequence {
   LevelSequence* DoesAnySequenceMatchId(const std::string& id) override;
 
   void AddSequence(std::shared_ptr<LevelSequence> sequence, int index = -1);
-  /// Before the first child with that id, else at the end.
+  /// Inserts before the first child with this id, or else at the end.
   void InsertSequenceBeforeSequenceId(std::shared_ptr<LevelSequence> sequence, const std::string& id);
   bool HadIterationSuccessThisLoop() const { return _hadIterationSuccessThisLoop; }
-  /// True marks every container above as well.
+  /// True is also passed to all parent containers.
   void SetHadIterationSuccessThisLoop(bool hadSuccess);
   bool GoToNextSequence();
   void ResetForLoop();

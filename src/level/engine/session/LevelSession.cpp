@@ -44,8 +44,8 @@ void LevelSession::PrepareForStart() {
   SelectTimeSpanController();
 }
 
-// A lookup prefers the first responder that has timers, then the first mechanic, then the session's own.
-// Preparing twice changes nothing.
+// Lookups prefer the first responder with timers, then the first mechanic, then the session's own timers. Can
+// be called repeatedly.
 void LevelSession::SelectTimeSpanController() {
   const auto add = [this](ITimeSpanController& controller) {
     if (std::ranges::find(_timeSpanController, &controller) == _timeSpanController.end()) {
@@ -79,7 +79,7 @@ std::shared_ptr<SessionResponder> LevelSession::AddResponder(std::shared_ptr<Ses
 }
 
 void LevelSession::AddInputReceiver(std::shared_ptr<LevelInputReceiver> receiver) {
-  if (FindInputReceiver(receiver->GetKind())) {
+  if (GetInputReceiver(receiver->GetKind())) {
     throw std::invalid_argument("There is an input receiver of this class already: " +
                                 std::string(receiver->GetKind().Name()));
   }
@@ -87,7 +87,7 @@ void LevelSession::AddInputReceiver(std::shared_ptr<LevelInputReceiver> receiver
   _inputReceivers.push_back(std::move(receiver));
 }
 
-LevelInputReceiver* LevelSession::FindInputReceiver(const Kind& kind) {
+LevelInputReceiver* LevelSession::GetInputReceiver(const Kind& kind) {
   for (const auto& receiver : _inputReceivers) {
     if (receiver->GetKind() == kind) return receiver.get();
   }

@@ -15,15 +15,14 @@
 #include "level/engine/session/SessionActionExporter.h"
 #include "level/engine/session/TimeSpanController.h"
 
-/// One play of one level: owns every component of the play and is how they reach each other. Each game mode
-/// derives it and fills it in the seven hooks. Built on the main thread, then driven by its routine's thread
-/// only.
+/// A play of a level. Owns all components of the play and connects them. Each game mode subclasses it and
+/// implements the seven hooks. Created on the main thread, then used only by its routine's thread.
 class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks {
  public:
   explicit LevelSession(std::shared_ptr<BoardFactory> factory = nullptr);
   ~LevelSession() override;
 
-  /// Seed -1 asks for a new one. Throws when a component lacks a communicator or worker that it needs.
+  /// Seed -1 selects a random one. Throws if a component lacks a required communicator or worker.
   virtual void Create(std::shared_ptr<const SessionSetup> setup,
                       std::shared_ptr<const LevelAdditions> additions, int32_t seed);
   virtual void LoadSessionInformation() { LoadCommunicators(); }
@@ -43,7 +42,7 @@ class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks
   void CommandSequenceToExit(const std::string& id) { _sequencer.CommandSequenceToExit(id); }
   void ForceActiveSequenceToExit() { _sequencer.CommandActiveSequenceToExit(); }
   const LevelSessionSequencer& GetSequencer() const { return _sequencer; }
-  /// This play's random source; the routine binds it to the session's thread.
+  /// Random source of this play; bound to the session's thread by the routine.
   Random& GetRandom() { return *_random; }
 
   template <class T>
@@ -91,7 +90,7 @@ class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks
   LevelWorkerAccessor& GetWorkers() override { return _helpers; }
   LevelCommunicator* FindCommunicator(const Kind& kind) override { return _communication.Find(kind); }
   LevelWorker* FindWorker(const Kind& kind) override { return _helpers.Find(kind); }
-  LevelInputReceiver* FindInputReceiver(const Kind& kind) override;
+  LevelInputReceiver* GetInputReceiver(const Kind& kind) override;
   const std::vector<std::shared_ptr<LevelInputReceiver>>& GetAllInputRecievers() override {
     return _inputReceivers;
   }
@@ -106,11 +105,11 @@ class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks
   void Ping(std::shared_ptr<::Ping> ping) override;
   void ExitSequenceOnlyIfActiveNow(const std::string& sequence) override;
   void ExitSequence(const std::string& sequence) override;
-  /// As the routine published them after its last cycle, so that every thread may ask.
+  /// Published by the routine after each cycle. Any thread.
   std::vector<std::string> GetAllActiveSequenceIDs() override;
   std::string GetAllActiveSequenceIdsAsAString() override;
 
-  /// The routine that runs this session; none while it is only being built.
+  /// The routine that runs this session. Null while the session is being built.
   std::shared_ptr<ILevelSessionCallbacks> Callback;
   std::shared_ptr<BoardFactory> Factory;
 

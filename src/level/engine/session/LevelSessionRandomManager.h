@@ -6,11 +6,11 @@
 
 #include "framework/core/Random.h"
 
-/// The seeded random source of the play that the current thread works for. Every level rule draws from here,
-/// so that a seed repeats a play, whatever other plays run beside it.
+/// Random source of the play on the current thread. All level rules use it, so a seed reproduces a play even
+/// if others run in parallel.
 class LevelSessionRandomManager {
  public:
-  /// Makes a session's generator the current thread's for as long as it lives.
+  /// Makes a session's generator the current one of this thread during its lifetime.
   class Scope {
    public:
     explicit Scope(Random& random) : _before(_current) { _current = &random; }
@@ -21,7 +21,7 @@ class LevelSessionRandomManager {
     Random* _before;
   };
 
-  /// The session's generator; outside of a session one of the thread's own, seeded by the time.
+  /// Returns the session's generator, or outside of sessions the thread's own, seeded with the time.
   static Random& GetRandom();
   static int RandNumber(int low, int high) { return GetRandom().NextInt(low, high); }
   static double RandDouble(double low, double high) { return low + (high - low) * GetRandom().NextDouble(); }

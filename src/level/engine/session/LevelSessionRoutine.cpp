@@ -20,7 +20,7 @@ void Trace(fmt::format_string<Args...> text, Args&&... args) {
   if (LevelSessionRoutine::DebugLogActiveRoutine) logger.Info(text, std::forward<Args>(args)...);
 }
 
-/// Milliseconds by tag.
+/// Sleep durations in milliseconds, by tag.
 class SleepTable {
  public:
   void Set(const std::string& tag, int sleep) {
@@ -42,8 +42,7 @@ SleepTable persistantSleeps, sessionSleeps;
 
 }  // namespace
 
-/// What the caller wants to hear at the end. Each action is let go once called, since it may hold the
-/// session.
+/// The caller's completion handlers. Each is released after its call, since it may keep the session alive.
 struct LevelSessionRoutine::Reports {
   Completion End, Failure;
 
@@ -54,7 +53,7 @@ struct LevelSessionRoutine::Reports {
   }
 };
 
-/// One thread that runs sessions: one only, or one after the other.
+/// A thread that runs one session, or several in sequence.
 struct LevelSessionRoutine::ThreadTracker {
   std::string Name, Tag;
   std::thread Thread;
@@ -62,9 +61,9 @@ struct LevelSessionRoutine::ThreadTracker {
   std::mutex Lock;
   std::condition_variable Changed;
   bool IsPersistant = false;
-  /// Idle between two sessions.
+  /// No session is running.
   bool IsQuiet = true;
-  /// Asleep, in a session or between two.
+  /// Sleeping, during a session or between two.
   bool IsResting = false;
   bool HasEnded = false;
   bool MarkedForAbortThread = false;
@@ -72,12 +71,12 @@ struct LevelSessionRoutine::ThreadTracker {
   Runner QueuedRunner;
   LevelSessionRoutine* Running = nullptr;
 
-  /// The caller holds the lock.
+  /// Requires the lock.
   void Wake() {
     if (Running) Running->Wake();
     Changed.notify_all();
   }
-  /// The caller holds the lock.
+  /// Requires the lock.
   void SetResting(bool isResting) {
     IsResting = isResting;
     Changed.notify_all();
@@ -92,7 +91,7 @@ struct LevelSessionRoutine::ThreadTracker {
   }
 
   void Run() {
-    // The system shows the first 15 letters.
+    // Linux limits thread names to 15 characters.
     pthread_setname_np(pthread_self(), Name.substr(0, 15).c_str());
     Trace("Starting {}: {}", IsPersistant ? "Persistant Thread" : "Thread", Name);
     std::unique_lock lock(Lock);
@@ -102,7 +101,7 @@ struct LevelSessionRoutine::ThreadTracker {
         IsQuiet = false;
         lock.unlock();
         run(*this);
-        // The session may go with it: not under the lock.
+        // May destroy the session, so don't hold the lock here.
         run = nullptr;
         lock.lock();
       } else {
@@ -120,18 +119,18 @@ struct LevelSessionRoutine::ThreadTracker {
   }
 };
 
-/// Every thread of the process that runs sessions. All are joined before the static data goes.
+/// All session threads of the process. Joined before static data is destroyed.
 struct LevelSessionRoutine::Threads {
   std::mutex Lock;
   OrderedMap<std::string, std::shared_ptr<ThreadTracker>> Trackers;
-  /// Told to end, or at their end.
+  /// Threads that were asked to end or are about to.
   std::vector<std::shared_ptr<ThreadTracker>> Ending;
 
-  // Sessions report through the task queue until their last moment: it must be made first, to go last.
+  // Creates the task queue first, so that it is destroyed last: sessions report through it until their end.
   Threads() { TaskQueue::IsAnyoneListening(); }
   ~Threads() { Abort(""); }
 
-  /// False when the tag's thread can't take another session now.
+  /// Returns false if the tag's thread can't accept another session now.
   bool Begin(Runner runner, std::string name, const std::string& tag, bool isPersistant, bool mayWait) {
     JoinEnded();
     std::lock_guard lock(Lock);
@@ -205,7 +204,7 @@ struct LevelSessionRoutine::Threads {
     {
       std::lock_guard lock(Lock);
       std::erase_if(Ending, [&](const auto& tracker) {
-        // A session that aborts its own thread leaves the joining to the next one who comes by.
+        // A thread can't join itself. A later call joins it.
         if (tracker->Thread.get_id() == std::this_thread::get_id() || !isWanted(*tracker)) return false;
         joined.push_back(tracker);
         return true;
@@ -245,8 +244,8 @@ bool LevelSessionRoutine::BeginSessionRoutine(std::shared_ptr<LevelSession> sess
       failure = std::current_exception();
     }
     {
-      // Before the report: whoever hears it may begin the next session at once. An abort that came too late
-      // for this session must not hit that one.
+      // Before the report, because its receiver may start the next session at once. A late abort of this
+      // session must not affect the next one.
       std::lock_guard lock(tracker.Lock);
       tracker.Running = nullptr;
       tracker.MarkedForAbortSession = false;
@@ -259,8 +258,8 @@ bool LevelSessionRoutine::BeginSessionRoutine(std::shared_ptr<LevelSession> sess
 }
 
 void LevelSessionRoutine::Deliver(const std::shared_ptr<Reports>& reports, std::exception_ptr failure) const {
-  // The thread has to survive its listeners. When the end report itself fails, the failure report still
-  // comes.
+  // Exceptions in handlers must not end the thread. If the end report fails, the failure report is still
+  // sent.
   for (int attempt = 0; attempt < 2; ++attempt) {
     try {
       if (QueueCompletionOnMainThread) {
@@ -284,8 +283,7 @@ void LevelSessionRoutine::RunSession(LevelSession& session, const std::string& t
   session.PrepareForStart();
   session.Start();
   trace("Started");
-  // Never set back: once it has acted, a session also acts when idle, so that rules may wait for time to
-  // pass.
+  // Never reset: after its first action a session also acts without pings, so that rules can wait for timers.
   bool willAct = false;
   while (true) {
     bool isAborted = false;
@@ -426,7 +424,7 @@ void LevelSessionRoutine::AbortSessionsByTag(const std::string& tag) {
   for (const auto& [key, tracker] : threads.Trackers) {
     if (key.find(tag) == std::string::npos) continue;
     std::lock_guard trackerLock(tracker->Lock);
-    // An idle thread has nothing to abort, and what it runs later is not meant.
+    // Idle threads have nothing to abort, and later sessions aren't meant.
     if (tracker->IsQuiet && !tracker->QueuedRunner) continue;
     tracker->MarkedForAbortSession = true;
     tracker->Wake();

@@ -16,30 +16,30 @@
 class LevelSequence;
 class LevelSession;
 
-/// Runs one session on a thread, takes messages for it from every thread and reports its end. Made anew for
-/// each session; a session in play keeps its routine alive.
+/// Runs one session on a thread, accepts messages for it from any thread, and reports its end. Create a new
+/// one for each session. Running sessions keep their routine alive.
 class LevelSessionRoutine : public ILevelSessionCallbacks,
                             public std::enable_shared_from_this<LevelSessionRoutine> {
  public:
   using SessionAction = std::function<void(LevelSession&)>;
-  /// Null when all went well.
+  /// Null on success.
   using Completion = std::function<void(std::exception_ptr)>;
-  /// What the thread does after one cycle.
+  /// Action of the thread after a cycle.
   enum class Response { Sleep = 0, Break = 1, Continue = 2 };
 
   static constexpr int DefaultPersistantSleep = 100;
   static constexpr int DefaultSessionSleep = 1;
   static inline std::atomic<bool> DebugLogActiveRoutine = false;
 
-  /// The first action runs on the session's thread before the first cycle. A play that fails reports its end
-  /// and then the failure, each once. False: no thread took the session, and no report will come.
+  /// The first action runs on the session's thread before the first cycle. A failed play reports its end and
+  /// then the failure, each once. Returns false if no thread accepted the session; then nothing is reported.
   bool BeginSessionRoutine(std::shared_ptr<LevelSession> session, SessionAction beforeRunActions,
                            Completion endRoutineCompletion, Completion exceptionLogHandler,
                            const std::string& tag);
 
-  /// Makes this the routine of a session that the caller steps on its own thread with `RunSessionCycle`.
+  /// For sessions that the caller runs on its own thread with `RunSessionCycle`.
   void Attach(LevelSession& session);
-  /// Handles at most one ping. `willAct`: the session wants to act without one.
+  /// Handles at most one ping. willAct: run the rules even without a ping.
   Response RunSessionCycle(LevelSession& session, bool willAct);
 
   bool HasPing() override;
@@ -49,30 +49,29 @@ class LevelSessionRoutine : public ILevelSessionCallbacks,
   std::vector<std::string> GetAllActiveSequenceIDs() override;
   std::string GetAllActiveSequenceIdsAsAString() override;
 
-  /// How long a session of that tag rests after a cycle in which nothing happened, in milliseconds. A ping
-  /// ends it.
+  /// Milliseconds for which sessions with this tag sleep after an idle cycle. Pings wake them.
   static void SetSessionSleepForTag(const std::string& tag, int sleep);
   static int GetSessionSleepForTag(const std::string& tag);
-  /// How often an idle persistent thread looks around, in milliseconds. A new session starts at once.
+  /// Polling interval of an idle persistent thread, in milliseconds. New sessions start at once.
   static void SetPersistantSleepForTag(const std::string& tag, int sleep);
   static int GetPersistantSleepForTag(const std::string& tag);
 
-  // Every thread whose tag or name contains the text. Sessions end with their next cycle, through the normal
-  // report.
+  // These functions affect threads whose tag or name contains the text. Sessions end with their next cycle
+  // and report normally.
   static void AbortSessionsByTag(const std::string& tag);
   static void AbortAllSessions() { AbortSessionsByTag(""); }
-  /// Ends the threads too, and waits for them. The application does so when it quits.
+  /// Also ends the threads and waits for them. Called when the application quits.
   static void AbortThreadsByTag(const std::string& tag);
   static void AbortAllThreads() { AbortThreadsByTag(""); }
-  /// Returns when every such thread rests, having done and reported all that it was told, or after that time:
-  /// for programs whose frames don't take their real time.
+  /// Waits until all these threads are idle and have reported everything, or until the timeout. For headless
+  /// programs, whose frames don't take real time.
   static void WaitUntilIdle(const std::string& tag, std::chrono::milliseconds longest);
 
-  /// Deliver both reports on the main thread.
+  /// Sends both reports on the main thread.
   bool QueueCompletionOnMainThread = false;
-  /// Run on the tag's long-lived thread instead of one of its own.
+  /// Runs on the tag's persistent thread instead of a new one.
   bool UsePersistantThread = false;
-  /// May wait behind the session that runs on that thread now.
+  /// If the persistent thread is busy, the session waits for it.
   bool AllowQueuedNextRunnerOnPersistantThread = false;
 
  private:
@@ -86,14 +85,14 @@ class LevelSessionRoutine : public ILevelSessionCallbacks,
   void Deliver(const std::shared_ptr<Reports>& reports, std::exception_ptr failure) const;
   std::shared_ptr<::Ping> TakePing();
   void UpdateSequences(const LevelSession& session);
-  /// Until the time is over, a ping comes or `Wake` is called.
+  /// Ends early when a ping arrives or `Wake` is called.
   void Sleep(int milliseconds);
   void Wake();
 
   std::mutex _pingLock;
   std::condition_variable _pinged;
   std::deque<std::shared_ptr<::Ping>> _pingQueue;
-  /// The queue's size. Most cycles find none, and needn't lock for that.
+  /// Size of the queue. Lets cycles without pings skip the lock.
   std::atomic<size_t> _numberOfPings = 0;
   bool _isWoken = false;
 

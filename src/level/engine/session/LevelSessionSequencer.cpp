@@ -14,8 +14,8 @@ void LevelSessionSequencer::Start() {
   _session.Ping(nullptr);
 }
 
-// A mechanic may command sequences to exit while it acts. The sequence that ran completes all the same
-// afterwards, on the path that it was on.
+// A mechanic may end sequences while it runs. The current sequence still completes afterwards, on its
+// original path.
 bool LevelSessionSequencer::Act() {
   if (!_activeSequence) return false;
   LevelSequence& sequence = *_activeSequence->GetActiveSequence();

@@ -7,23 +7,22 @@
 
 #include "level/engine/session/LevelSequence.h"
 
-/// Runs the top-level sequences of a session one after the other, one step of the innermost sequence at a
-/// time.
+/// Runs the top-level sequences of a session in order, one step of the innermost sequence at a time.
 class LevelSessionSequencer : public ISequenceExiter {
  public:
   explicit LevelSessionSequencer(LevelSession& session) : _session(session) {}
 
   void AddSequence(std::shared_ptr<LevelSequence> sequence);
   void Start();
-  /// True when the tree moved on or wants to act again at once; false when it waits.
+  /// Returns true if the tree advanced or must run again at once, false if it waits.
   bool Act();
   bool IsDone() const { return _activeSequence == nullptr; }
   bool IsSequenceActive(const std::string& id) const { return GetActiveSequenceMatchingId(id) != nullptr; }
   LevelSequence* GetActiveSequenceMatchingId(const std::string& id) const;
-  /// The top-level sequence and the innermost one, those that have an id.
+  /// Ids of the top-level and the innermost sequence, if they have any.
   std::vector<std::string> GetAllActiveSequenceIDs() const;
   std::vector<std::shared_ptr<LevelMechanic>> GetAllMechanics() const;
-  /// The top-level sequence and the innermost one, which may be the same; none when all is done.
+  /// The top-level and the innermost sequence, which may be identical. Null at the end.
   std::pair<LevelSequence*, LevelSequence*> GetActivePath() const {
     return {_activeSequence, _activeSequence ? _activeSequence->GetActiveSequence() : nullptr};
   }

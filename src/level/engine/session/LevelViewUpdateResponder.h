@@ -4,7 +4,7 @@
 
 #include "level/engine/session/SessionResponder.h"
 
-/// Hands the packages of a play to the main thread, which takes them when it is ready to show them.
+/// Queues the packages of a play for the main thread.
 class LevelViewUpdateResponder : public SessionResponder {
  public:
   KIND(LevelViewUpdateResponder, SessionResponder)
@@ -12,7 +12,7 @@ class LevelViewUpdateResponder : public SessionResponder {
     Append(container);
   }
 
-  // From any thread.
+  // Any thread.
   void Append(std::shared_ptr<BaseUpdatePackage> container) {
     std::lock_guard lock(_lock);
     _packagesForPickup.push_back(std::move(container));
@@ -21,7 +21,7 @@ class LevelViewUpdateResponder : public SessionResponder {
     std::lock_guard lock(_lock);
     return !_packagesForPickup.empty();
   }
-  /// All that came since the last call, in order.
+  /// Returns all packages since the last call, in order.
   std::vector<std::shared_ptr<BaseUpdatePackage>> TakePackagesForPickup() {
     std::lock_guard lock(_lock);
     return std::exchange(_packagesForPickup, {});

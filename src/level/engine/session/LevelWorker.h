@@ -2,7 +2,7 @@
 
 #include "level/engine/session/LevelComponentAccessor.h"
 
-/// A service of one session, such as the one that checks swaps.
+/// A service of a session, such as the check of swaps.
 class LevelWorker : public LevelComponentAccessor {
  public:
   KIND(LevelWorker, LevelComponentAccessor)

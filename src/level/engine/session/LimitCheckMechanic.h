@@ -5,7 +5,7 @@
 #include "level/engine/session/LevelMechanic.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// The level is lost unless the player goes on.
+/// The level is lost unless the player continues.
 class LimitReachedUpdate : public UpdatePackage {
  public:
   KIND(LimitReachedUpdate, UpdatePackage)
@@ -16,11 +16,11 @@ class MoveUpdate : public UpdatePackage {
   KIND(MoveUpdate, UpdatePackage)
   void Describe(Fields& fields) override;
 
-  /// The moves left.
+  /// Remaining moves.
   int Moves = 0;
 };
 
-/// Tells when the first of the session's limits is met.
+/// Sends an update when the first limit of the session is reached.
 class LimitCheckMechanic : public LevelMechanic {
  public:
   KIND(LimitCheckMechanic, LevelMechanic)
@@ -30,7 +30,7 @@ class LimitCheckMechanic : public LevelMechanic {
   std::function<void(bool isLimitMet)> RespondToLimitResultAction;
 };
 
-/// Spends one move.
+/// Uses up one move.
 class MoveLimitUpdateMechanic : public LevelMechanic {
  public:
   KIND(MoveLimitUpdateMechanic, LevelMechanic)
@@ -38,8 +38,7 @@ class MoveLimitUpdateMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// Holds the place of the time limit in a turn. Nothing drives such a limit yet: a mode with one derives
-/// this.
+/// Position of the time limit in a turn. No mode uses it yet; a mode with a time limit subclasses this.
 class TimeLimitUpdateMechanic : public LevelMechanic {
  public:
   KIND(TimeLimitUpdateMechanic, LevelMechanic)

@@ -6,8 +6,7 @@
 #include "framework/core/Kind.h"
 #include "level/engine/session/InputEvent.h"
 
-/// A message to a running session: a nudge, or the command that a named sequence shall end. Not changed once
-/// sent.
+/// A message to a running session: wakes it, or ends a named sequence. Immutable once sent.
 class Ping : public Describable {
  public:
   KIND_ROOT(Ping)
@@ -15,12 +14,12 @@ class Ping : public Describable {
   explicit Ping(std::string command) : OptionalCommand(std::move(command)) {}
   void Describe(Fields& fields) override;
 
-  /// The active sequences when it was sent, joined with "_": replays wait for them.
+  /// Active sequences at the time of sending, joined with "_". Used by replays.
   std::string SentDuringAllSequencesString;
   std::optional<std::string> OptionalCommand;
 };
 
-/// Carries one input of the player.
+/// Contains one input of the player.
 class InputPing : public Ping {
  public:
   KIND(InputPing, Ping)

@@ -3,7 +3,7 @@
 #include "level/engine/session/LevelMechanic.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// Reports that a board event is being handled. What the event causes is grouped below it.
+/// Reports that a board event is being handled. The event's consequences are nested in it.
 class BoardEventUpdatePackage : public UpdatePackage {
  public:
   KIND(BoardEventUpdatePackage, UpdatePackage)
@@ -12,7 +12,7 @@ class BoardEventUpdatePackage : public UpdatePackage {
   std::string BoardEventId;
 };
 
-/// Handles the oldest waiting board event: reports it, scores it and lets it act. One event a call.
+/// Handles the oldest waiting board event: reports, scores and executes it. One event per call.
 class ReactToEventMechanic : public LevelMechanic {
  public:
   KIND(ReactToEventMechanic, LevelMechanic)

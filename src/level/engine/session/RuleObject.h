@@ -2,8 +2,8 @@
 
 #include "framework/core/Kind.h"
 
-/// The root of what rules hand each other without knowing what it is: what gets scored, what caused a hit,
-/// what responders are told about directly. Ask with `As<T>`.
+/// Common base of objects that rules pass on without knowing their class: scored objects, causes of hits,
+/// direct updates for responders. Use `As<T>` to cast.
 class RuleObject {
  public:
   KIND_ROOT(RuleObject)

@@ -26,7 +26,7 @@ class IScoreModuleReadAccess {
 class IScoreModuleWriteAccess {
  public:
   virtual ~IScoreModuleWriteAccess() = default;
-  /// Scores what happened: a board event, a clear, a formation, a booster.
+  /// Adds the score of an event, a clear, a formation or a booster.
   virtual void AddScore(const std::shared_ptr<RuleObject>& object, const std::string& packageReferenceId,
                         LevelMechanic* mechanic, LevelCommunicationAccessor& communication,
                         LevelSequence* sequence) = 0;
@@ -34,7 +34,7 @@ class IScoreModuleWriteAccess {
   virtual void SetHasWon(bool hasWon) = 0;
 };
 
-/// The score of one play and the scores that earn its three stars. The game derives its scoring rule.
+/// Score of a play, and the scores required for its three stars. Games subclass it for their rules.
 class ScoreModule : public LevelModule, public IScoreModuleReadAccess, public IScoreModuleWriteAccess {
  public:
   int GetCurrentScore() const override { return CurrentScore; }
@@ -43,7 +43,7 @@ class ScoreModule : public LevelModule, public IScoreModuleReadAccess, public IS
   float GetOverallStarPercentageComplete() const override;
   bool GetHasWon() const override { return HasWon; }
   void SetHasWon(bool hasWon) override { HasWon = hasWon; }
-  /// Raises the score to the first star when it is lower.
+  /// Raises a lower score to that of the first star.
   void AwardOneStar(LevelSequence& sequence) override;
   void LoadStars(const std::vector<int>& stars);
 
@@ -56,7 +56,7 @@ class ScoreModule : public LevelModule, public IScoreModuleReadAccess, public IS
   int StarIndex() const;
 };
 
-/// The session's holder of the score, and of whether the level is won.
+/// Holds the session's score, and whether the level is won.
 class ScoreCommunicator : public LevelCommunicator {
  public:
   KIND(ScoreCommunicator, LevelCommunicator)

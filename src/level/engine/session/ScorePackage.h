@@ -11,13 +11,13 @@ class ScorePackage : public UpdatePackage {
   KIND(ScorePackage, UpdatePackage)
   void Describe(Fields& fields) override;
 
-  /// The score after the change.
+  /// Score after the change.
   int Overall = 0;
   int Points = 0;
   std::optional<PositionProfile> PositionWhenScored;
 };
 
-/// The stars that the score is worth; follows a `ScorePackage`.
+/// Stars earned by the score. Follows a `ScorePackage`.
 class StarPackage : public UpdatePackage {
  public:
   KIND(StarPackage, UpdatePackage)

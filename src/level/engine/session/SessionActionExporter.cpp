@@ -1,6 +1,6 @@
 #include "level/engine/session/SessionActionExporter.h"
 
-// All loops go by index: a responder that is added during a notice is told as well.
+// All loops use an index, since responders may be added during a call and must be called, too.
 
 void SessionActionExporter::RemoveResponder(const SessionResponder& responder) {
   std::erase_if(_responders, [&](const auto& known) { return known.get() == &responder; });

@@ -5,7 +5,7 @@
 
 #include "level/engine/session/SessionResponder.h"
 
-/// Delivers packages and notices of one session to its responders, in the order in which they were added.
+/// Sends a session's packages and notifications to its responders, in the order of their addition.
 class SessionActionExporter {
  public:
   void AddResponder(std::shared_ptr<SessionResponder> responder) {
@@ -24,7 +24,7 @@ class SessionActionExporter {
   void SendSequenceStart(LevelSequence& sequence);
   void SendSequenceEnd(LevelSequence& sequence);
   void SendAct();
-  /// News outside the stream of packages, such as what was just scored.
+  /// Sends an event that isn't a package, such as scored objects.
   void SendDirectUpdate(const std::shared_ptr<RuleObject>& object, LevelSequence* sequence);
   void SendPing(const std::shared_ptr<Ping>& ping, bool wasPingSuccessful);
 

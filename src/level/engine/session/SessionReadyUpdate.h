@@ -5,14 +5,13 @@
 
 class NodeProfile;
 
-/// The session and its board are built; comes before every other package of a play.
+/// The session and its board have been created. The first package of every play.
 class SessionReadyUpdate : public UpdatePackage {
  public:
   KIND(SessionReadyUpdate, UpdatePackage)
   void Describe(Fields& fields) override;
 
-  /// The place on the map, for those who know the map; the level engine hands it through unread and
-  /// unwritten.
+  /// The level's map node. Only passed through by the level engine, and not serialized.
   std::shared_ptr<const NodeProfile> Node;
   std::shared_ptr<const LevelProfile> Level;
   std::shared_ptr<const SessionSetup> Setup;

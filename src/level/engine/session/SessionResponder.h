@@ -11,26 +11,26 @@
 
 class LevelSequence;
 
-/// Watches one play on the session's thread. Owned by the session's exporter.
+/// Observes a play on the session's thread. Owned by the session's exporter.
 class SessionResponder {
  public:
   KIND_ROOT(SessionResponder)
   virtual ~SessionResponder() = default;
   virtual void PrepareForStart() {}
   virtual void Act() {}
-  /// Every responder may attach extensions before any of them acts on the package.
+  /// Called for all responders before any of them handles the package. May attach extensions.
   virtual void ModifyPackageContainer(BaseUpdatePackage& container) {}
   virtual void RespondToPackageContainer(const std::shared_ptr<BaseUpdatePackage>& container) {}
   virtual void RespondToSequenceStart(LevelSequence& sequence) {}
   virtual void RespondToSequenceEnd(LevelSequence& sequence) {}
   virtual void RespondToPing(const std::shared_ptr<Ping>& ping, bool wasPingSuccessful) {}
-  /// News outside the stream of packages.
+  /// Events that aren't packages.
   virtual void DirectUpdate(const std::shared_ptr<RuleObject>& object, const std::string& id,
                             LevelMechanic* mechanic, LevelCommunicationAccessor* communication,
                             LevelSequence* sequence) {}
 
   void AttachSession(ILevelSessionAccessor& session) { SessionCallbacks = &session; }
-  /// The package and everything below it, parents before children.
+  /// The package and all nested ones, parents before children.
   static std::vector<std::shared_ptr<BaseUpdatePackage>> GetAllIndividualPackages(
       const std::shared_ptr<BaseUpdatePackage>& container);
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <unordered_map>
 
-/// Named timers of a session. Mechanics and responders may take them over, for instance in a replay.
+/// Named timers of a session. Mechanics and responders can replace them, for example in a replay.
 class ITimeSpanController {
  public:
   virtual ~ITimeSpanController() = default;
@@ -17,7 +17,7 @@ class ITimeSpanController {
   virtual bool DoesWantControlOfThisTimeSpan(const std::string& identifier) = 0;
 };
 
-/// The timers that run by the device's time.
+/// Timers that use the device's clock.
 class TimeSpanController : public ITimeSpanController {
  public:
   void StartTimer(const std::string& identifier, int durationInSeconds) override;

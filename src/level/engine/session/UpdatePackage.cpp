@@ -1,7 +1,7 @@
 #include "level/engine/session/UpdatePackage.h"
 
 void BaseUpdatePackage::Describe(Fields& fields) {
-  // The class is fixed; a reader has chosen it by this text already.
+  // Readers have already used this text to select the class, which can't change any more.
   std::string classId(GetKind().Name());
   fields("ClassId", classId);
   fields("ReferencePrefixId", ReferencePrefixId);

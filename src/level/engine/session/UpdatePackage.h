@@ -7,21 +7,21 @@
 #include "framework/core/Fields.h"
 #include "framework/core/Kind.h"
 
-/// A message from the rules to whoever watches the play: one change, described completely. Built before it is
-/// sent and never changed after its delivery, since other threads read it.
+/// A message from the rules to observers of the play, which describes one change completely. Immutable after
+/// sending, since other threads read it.
 class BaseUpdatePackage : public Describable {
  public:
   KIND_ROOT(BaseUpdatePackage)
-  /// Data attached by the sender or by a responder.
+  /// Additional data from the sender or a responder.
   class Extension : public Describable {
    public:
     KIND_ROOT(Extension)
   };
 
   void Describe(Fields& fields) override;
-  /// The package tree in outline, by prefixes.
+  /// Outline of the package tree.
   virtual std::string ToString() const;
-  /// A plain package can't hold others and ignores them.
+  /// Plain packages can't contain others and ignore them.
   virtual void AddToGroup(std::shared_ptr<BaseUpdatePackage> package) {}
 
   template <class T>
@@ -42,7 +42,7 @@ class BaseUpdatePackage : public Describable {
   std::vector<std::shared_ptr<Extension>> Extensions;
 };
 
-/// A package that can hold the packages it caused.
+/// A package that can contain the packages that it caused.
 class UpdatePackage : public BaseUpdatePackage {
  public:
   KIND(UpdatePackage, BaseUpdatePackage)

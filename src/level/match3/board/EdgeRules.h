@@ -5,27 +5,26 @@
 
 #include "level/engine/board/BoardProfile.h"
 
-/// The gaps of the board across which elements fall: pairs of a position without a cell and the cell beside
-/// it.
+/// Gaps in the board across which elements fall. Each is a position without a cell and an adjacent cell.
 class EdgeRules : public Describable {
  public:
   using FallThrough = std::vector<PositionProfile>;
 
   void Describe(Fields& fields) override { fields("FallThroughEdges", FallThroughEdges); }
-  /// The order of the two doesn't matter.
+  /// The order of the positions doesn't matter.
   bool DoesFallBetween(CellPosition one, CellPosition two) const;
 
   std::vector<FallThrough> FallThroughEdges;
 };
 
-/// Implemented by the layouts whose boards have such gaps.
+/// Implemented by layouts that support such gaps.
 class IEdgeRulesLayout {
  public:
   virtual ~IEdgeRulesLayout() = default;
   virtual const EdgeRules& GetEdges() const = 0;
 };
 
-/// The board part of a match-three level file.
+/// The board of a match-three level file.
 class MatchThreeBoardProfile : public BoardProfile {
  public:
   KIND(MatchThreeBoardProfile, BoardProfile)

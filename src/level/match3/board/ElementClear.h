@@ -6,7 +6,7 @@
 #include "level/engine/board/CellElement.h"
 #include "level/engine/session/BoardEvent.h"
 
-/// The record of one element cleared, peeled or transformed; carried out and shown later.
+/// A record of an element that was cleared, transformed or lost a layer. Executed and shown later.
 class ElementClear : public RuleObject {
  public:
   KIND(ElementClear, RuleObject)
@@ -17,6 +17,6 @@ class ElementClear : public RuleObject {
   bool IsLayerChange = false;
   std::optional<CellPosition> Pos;
   std::shared_ptr<BoardEvent> OriginEvent;
-  /// The id of the package that announced the clear.
+  /// Id of the package that announced the clear.
   std::string UniqueId;
 };

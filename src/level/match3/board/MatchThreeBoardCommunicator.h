@@ -11,14 +11,14 @@
 class ElementFormation;
 class ElementGenerationRules;
 
-/// The match-three board with the clears and formations of the current turn and the tick of its movements.
+/// The match-three board, the clears and formations of the current turn, and the tick counter of movements.
 class MatchThreeBoardCommunicator : public BoardCommunicator {
  public:
   KIND(MatchThreeBoardCommunicator, BoardCommunicator)
   std::shared_ptr<LevelCommunicator> Make() const override {
     return std::make_shared<MatchThreeBoardCommunicator>();
   }
-  /// Throws when the factory is none for match-three boards.
+  /// Throws if the factory isn't for match-three boards.
   void Create(std::shared_ptr<BoardLayout> layout, BoardFactory& factory) override;
   void Clean() override;
 
@@ -34,6 +34,6 @@ class MatchThreeBoardCommunicator : public BoardCommunicator {
   std::vector<std::shared_ptr<ElementClear>> AllClears;
   std::deque<std::shared_ptr<ElementClear>> ClearQueue;
   int MovementTick = -1;
-  /// What every generator draws from once the level's goals are complete.
+  /// Used by all generators once the level's goals are complete.
   std::shared_ptr<ElementGenerationRules> DefaultGenerationRules;
 };

@@ -6,14 +6,14 @@
 
 class ElementGenerationRules;
 
-/// A board factory that also knows what generators draw from once a level's goals are complete.
+/// A board factory with the generation rules that apply after a level's goals are complete.
 class MatchThreeBoardFactory : public BoardFactory {
  public:
   KIND(MatchThreeBoardFactory, BoardFactory)
   virtual std::shared_ptr<ElementGenerationRules> MakeDefaultGenerationOptions(BoardLayout& layout) const = 0;
 };
 
-/// Takes match-three elements only.
+/// Only accepts match-three elements.
 class MatchThreeCellElementFactory : public CellElementFactory {
  public:
   KIND(MatchThreeCellElementFactory, CellElementFactory)

@@ -6,14 +6,13 @@
 #include "level/engine/board/CellElementConverter.h"
 #include "level/engine/profiles/LevelProfileParser.h"
 
-/// Reads levels whose elements depend on the session setup. Every reading makes its own converters, so that
-/// several threads can read levels of different setups. The game's parser fills `AllSetups`, `Factories` and
-/// `DefaultFactory` in its constructor.
+/// Reads levels whose elements depend on the session setup. Creates new converters for every import, so
+/// several threads can read levels with different setups. The game's subclass fills `AllSetups`, `Factories`
+/// and `DefaultFactory` in its constructor.
 class MatchThreeLevelProfileParser : public LevelProfileParser {
  public:
   std::shared_ptr<BoardFactory> GetFactoryForSessionSetup(const SessionSetup* setup) const override;
-  /// The converters for boards of this setup; for one without a factory here, or none, those that know no
-  /// setup.
+  /// Converters for boards of this setup; setup-independent ones if it is null or has no factory here.
   ConverterList MakeConverters(const std::shared_ptr<const SessionSetup>& setup = nullptr) const;
 
  protected:
@@ -22,7 +21,7 @@ class MatchThreeLevelProfileParser : public LevelProfileParser {
                                                                  const std::string& text,
                                                                  const ConverterList& converters) const = 0;
   virtual std::shared_ptr<BoardFactory> MakeDefaultBoardFactory(const SessionSetup* setup) const = 0;
-  /// What a game's sessions need besides the three of the board.
+  /// Converters for session profiles, in addition to the three for boards.
   virtual ConverterList MakeSessionProfileConverters() const { return {}; }
   virtual std::shared_ptr<const CellElementConverter> MakeCellElementConverter(
       std::shared_ptr<const SessionSetup> setup) const {

@@ -6,7 +6,7 @@
 #include "level/engine/board/SquareLayout.h"
 #include "level/match3/board/EdgeRules.h"
 
-/// The square board with the gaps across which pieces fall.
+/// A square board with gaps across which pieces fall.
 class MatchThreeSquareLayout : public SquareLayout, public IEdgeRulesLayout {
  public:
   KIND(MatchThreeSquareLayout, SquareLayout)
@@ -22,11 +22,11 @@ class MatchThreeSquareLayout : public SquareLayout, public IEdgeRulesLayout {
   const EdgeRules& GetEdges() const override { return *Edges; }
   using BoardLayout::Make;
 
-  /// Shared with the profile that the board was built from.
+  /// Shared with the profile from which the board was built.
   std::shared_ptr<const EdgeRules> Edges = std::make_shared<const EdgeRules>();
 };
 
-/// The first picture of a match-three board, with the edges that its border is drawn from.
+/// The initial board, with the edge rules needed for its border.
 class MatchThreeBoardCreationUpdate : public BoardCreationUpdatePackage {
  public:
   KIND(MatchThreeBoardCreationUpdate, BoardCreationUpdatePackage)

@@ -14,15 +14,15 @@ class LevelCommunicationAccessor;
 class LevelSequence;
 class LevelWorkerAccessor;
 
-/// Where and by whom a booster is used.
+/// Circumstances in which a booster is used.
 struct MidGameBoosterActivationInformation {
-  /// The target of a booster used on the board.
+  /// The target cell, for boosters that are used on the board.
   Cell* Input = nullptr;
   std::string ParentPackageId;
   LevelSequence* Sequence = nullptr;
 };
 
-/// An aid that the player brings along or uses during the play.
+/// An aid that the player chooses before the level or uses during the play.
 class Booster : public RuleObject, public std::enable_shared_from_this<Booster> {
  public:
   KIND(Booster, RuleObject)
@@ -34,7 +34,7 @@ class Booster : public RuleObject, public std::enable_shared_from_this<Booster> 
                                                                     LevelWorkerAccessor& work) {
     return nullptr;
   }
-  /// False when the booster doesn't act at that time. Overrides ask the base first.
+  /// Returns false if the booster can't be used at that time. Overrides call the base function first.
   virtual bool Use(Time activationTime, const MidGameBoosterActivationInformation* input,
                    LevelCommunicationAccessor& comm, LevelWorkerAccessor& work, LevelSequence* sequence,
                    const std::string& referenceId) {
@@ -49,7 +49,7 @@ class Booster : public RuleObject, public std::enable_shared_from_this<Booster> 
   std::vector<Time> ActivationTypes;
 };
 
-/// The registered boosters, by class id.
+/// Registered boosters by class id.
 class BoosterFactory : public ComponentFactory<Booster> {
  public:
   std::string GetComponentId(const Booster& booster) const override { return booster.ClassId; }
@@ -60,7 +60,7 @@ class BoosterFactory : public ComponentFactory<Booster> {
   std::vector<std::shared_ptr<Booster>> MakeBoostersForTime(Booster::Time type) const;
 };
 
-/// Where the session's mechanics find boosters, and whether one was used this turn.
+/// Provides boosters to the session's mechanics and records whether one was used in this turn.
 class BoosterCommunicator : public LevelCommunicator {
  public:
   KIND(BoosterCommunicator, LevelCommunicator)

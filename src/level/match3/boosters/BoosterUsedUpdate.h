@@ -6,7 +6,7 @@
 #include "level/engine/board/CellPosition.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// A booster is used, on a cell or to continue.
+/// A booster is used, either on a cell or to continue the game.
 class BoosterUsedUpdate : public UpdatePackage {
  public:
   KIND(BoosterUsedUpdate, UpdatePackage)

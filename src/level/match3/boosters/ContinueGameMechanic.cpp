@@ -53,7 +53,7 @@ void ContinueGameMechanic::UseBoosters(const std::vector<std::string>& boosterId
                                        const std::string& referenceId) {
   const MidGameBoosterActivationInformation information{nullptr, referenceId, AssociatedSequence};
   for (const std::string& id : boosterIds) {
-    const std::shared_ptr<Booster> booster = GetCommunicator<BoosterCommunicator>()->Factory->MakeCopy(id);
+    const std::shared_ptr<Booster> booster = GetCommunicator<BoosterCommunicator>()->Factory->Make(id);
     if (!booster || !booster->Use(Booster::Time::Post, &information, GetCommunication(), GetWorkerAccessor(),
                                   AssociatedSequence, referenceId)) {
       continue;

@@ -9,7 +9,7 @@
 #include "level/engine/session/LevelMechanic.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// The player's answer when the moves ran out.
+/// The player's answer after running out of moves.
 class ContinueGameEvent : public InputEvent {
  public:
   KIND(ContinueGameEvent, InputEvent)
@@ -21,7 +21,7 @@ class ContinueGameEvent : public InputEvent {
   }
   void Describe(Fields& fields) override;
 
-  /// The player paid to go on.
+  /// The player paid to continue.
   bool DidInsertCoinForContinue = false;
   std::vector<std::string> RequestedBoosterAddition;
 };
@@ -30,7 +30,7 @@ class ContinueGameCommunicator : public LevelCommunicator {
  public:
   KIND(ContinueGameCommunicator, LevelCommunicator)
   std::shared_ptr<ContinueGameEvent> RequestedEvent;
-  /// Added during the play.
+  /// Moves added during the play.
   int NumberOfContinuedMoves = 0;
 };
 
@@ -49,7 +49,8 @@ class ContinueGameUpdate : public UpdatePackage {
   std::shared_ptr<const ContinueGameEvent> ContinueEvent;
 };
 
-/// Waits for the player's answer, then gives what was bought and lets the turns go on, or ends the game.
+/// Waits for the player's answer. Then grants the purchase and continues with the next turn, or ends the
+/// game.
 class ContinueGameMechanic : public LevelMechanic {
  public:
   KIND(ContinueGameMechanic, LevelMechanic)

@@ -34,7 +34,7 @@ class TilePopBoosterLaunchPackage : public BoosterLaunchPackage {
   KIND(TilePopBoosterLaunchPackage, BoosterLaunchPackage)
 };
 
-/// Hits a cell and everything from there to the edges. The subclasses say in which directions.
+/// Hits all cells from the target to the edges. Subclasses define the directions.
 class LineClearBooster : public Booster {
  public:
   KIND(LineClearBooster, Booster)
@@ -47,7 +47,7 @@ class LineClearBooster : public Booster {
     return std::make_shared<LineBoosterLaunchPackage>();
   }
 
-  /// Direction codes of the board; without any the booster never acts.
+  /// Direction codes of the board. If empty, the booster has no effect.
   std::vector<int> DirectionsToIterate;
 };
 
@@ -71,7 +71,7 @@ class VerticalLineClearBooster : public LineClearBooster {
   }
 };
 
-/// Hits one cell.
+/// Hits a single cell.
 class TilePopBooster : public Booster {
  public:
   KIND(TilePopBooster, Booster)

@@ -60,7 +60,7 @@ bool MidGameBoosterInputMechanic::Act() {
   if (!touch) return true;
   Cell* cell =
       GetCommunicator<BoardCommunicator>()->CellRelationships().GetCellForPosition(touch->CellPosition);
-  // A finger lifted beside the board means the cell it was on before.
+  // If the finger is lifted outside the board, the last touched cell counts.
   if (cell || touch->TouchState != TouchState::End) SelectedCellForBoosterActivation = cell;
   if (touch->TouchState != TouchState::End) return true;
 
@@ -91,7 +91,7 @@ void MidGameBoosterInputMechanic::ForcePlayerToRetry() {
 
 void MidGameBoosterInputMechanic::ResetCellInputForChangeInInputMode() {
   GetCommunicator<CellPositionInputCommunicator>()->Clean();
-  for (const auto& receiver : Accessor->GetAllInputRecievers()) {
+  for (const auto& receiver : GetAllInputRecievers()) {
     receiver->RequiresInitialBeganStateToBeSeen = true;
   }
 }
@@ -99,7 +99,7 @@ void MidGameBoosterInputMechanic::ResetCellInputForChangeInInputMode() {
 bool MidGameBoosterInputMechanic::LaunchBoosterOnCell(const std::string& boosterId, Cell* selectedCell) {
   if (!selectedCell) return false;
   auto* boosters = GetCommunicator<BoosterCommunicator>();
-  const std::shared_ptr<Booster> booster = boosters->Factory->MakeCopy(boosterId);
+  const std::shared_ptr<Booster> booster = boosters->Factory->Make(boosterId);
   if (!booster) return false;
 
   const std::string referenceId =

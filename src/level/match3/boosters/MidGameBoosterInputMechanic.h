@@ -10,7 +10,7 @@
 
 class Cell;
 
-/// The player picked a booster beside the board.
+/// The player selected a booster beside the board.
 class MidGameBoosterSelectionEvent : public InputEvent {
  public:
   KIND(MidGameBoosterSelectionEvent, InputEvent)
@@ -23,11 +23,11 @@ class MidGameBoosterSelectionEvent : public InputEvent {
   std::string BoosterId;
 };
 
-/// The last request for a booster, until the mechanic takes it.
+/// The latest selection request, until the mechanic handles it.
 class MidGameBoosterSelectionCommunicator : public LevelCommunicator {
  public:
   KIND(MidGameBoosterSelectionCommunicator, LevelCommunicator)
-  /// Asks that no booster be selected.
+  /// Cancels the selection.
   static constexpr const char* Invalid = "_invalid_";
   std::string GetNextSelectedBoosterEvent() { return std::exchange(SelectedBoosterEvent, ""); }
 
@@ -53,7 +53,7 @@ class BoosterSelectedUpdate : public UpdatePackage {
   bool IsEnabled = false;
 };
 
-/// Launches the selected booster on the cell that the player touches next. Until then no swap is possible.
+/// Uses the selected booster on the next touched cell. Disables swaps until then.
 class MidGameBoosterInputMechanic : public LevelMechanic {
  public:
   KIND(MidGameBoosterInputMechanic, LevelMechanic)
@@ -62,7 +62,7 @@ class MidGameBoosterInputMechanic : public LevelMechanic {
   void Clean() override;
   bool IsBoosterSelected() const { return !CurrentlySelectedBooster.empty(); }
   bool LaunchBoosterOnCell(const std::string& boosterId, Cell* selectedCell);
-  /// The touch under way belongs to the old way of playing: the player must begin a new one.
+  /// Ignores the rest of the current touch, which began in the previous input mode.
   void ResetCellInputForChangeInInputMode();
   void ForcePlayerToRetry();
 

@@ -10,24 +10,24 @@ class PlusBoosterUpdate : public UpdatePackage {
   KIND(PlusBoosterUpdate, UpdatePackage)
   void Describe(Fields& fields) override;
 
-  /// The moves left.
+  /// Remaining moves.
   int Moves = 0;
 };
 
-/// More moves, from the start or to continue.
+/// Adds moves, either at the start or to continue.
 class PlusMoveBooster : public Booster {
  public:
   KIND(PlusMoveBooster, Booster)
   PlusMoveBooster();
   std::shared_ptr<Booster> Make() const override { return std::make_shared<PlusMoveBooster>(); }
   std::shared_ptr<Booster> Copy() const override;
-  /// Adds the moves: those of the start come when the game starts, not when the booster is used.
+  /// Adds the moves when the game starts, not when the booster is used.
   std::shared_ptr<UpdatePackage> CreateBoosterPreTimeUpdate(LevelCommunicationAccessor& comm,
                                                             LevelWorkerAccessor& work) override;
   bool Use(Time activationTime, const MidGameBoosterActivationInformation* input,
            LevelCommunicationAccessor& comm, LevelWorkerAccessor& work, LevelSequence* sequence,
            const std::string& referenceId) override;
-  /// Answers the moves left.
+  /// Returns the remaining moves.
   int AddAdditionalMoves(LevelCommunicationAccessor& comm, bool isPreLevel) const;
   std::shared_ptr<PlusBoosterUpdate> MakePackage(int moves) const;
 

@@ -2,7 +2,7 @@
 
 #include "level/match3/lifecycle/CustomEventFacilitatorMechanic.h"
 
-/// Offered to the whole board once its pieces have come to rest.
+/// Sent to the whole board when its pieces have come to rest.
 class CascadeSettleResponseEvent : public BoardEvent {
  public:
   KIND(CascadeSettleResponseEvent, BoardEvent)
@@ -11,7 +11,7 @@ class CascadeSettleResponseEvent : public BoardEvent {
 class AfterCascadeSettleEventMechanic : public CustomEventFacilitatorMechanic<CascadeSettleResponseEvent> {
  public:
   KIND(AfterCascadeSettleEventMechanic, EventFacilitatorMechanic)
-  /// Never counts as having done something, or the loop around it would not end.
+  /// Always returns false, since the surrounding loop would never end otherwise.
   bool Act() override {
     CustomEventFacilitatorMechanic::Act();
     return false;

@@ -11,10 +11,10 @@ namespace {
 enum PullBroadcasterType { Forward = 0, Diagonal = 1, Self = 2 };
 }
 
-/// Searches for one empty cell, its origin: looks at one position after the other, the radar, for something
-/// to pull from there.
+/// Search for a piece that can fill an empty cell (the origin). Examines one position after the other (the
+/// radar) for a piece that can be pulled from there.
 struct CascadeCellPullExtension::PullBroadcaster {
-  /// A diagonal search pulls only into places that it may fill.
+  /// Diagonal searches only pull into positions that they may fill.
   std::optional<CellPosition> CalculatePullPosition() const {
     const CellPosition pull = RadarPosition + PullStep;
     if (BroadcasterType == Diagonal && !MayFill(pull)) return std::nullopt;
@@ -34,23 +34,23 @@ struct CascadeCellPullExtension::PullBroadcaster {
   bool IsDead = false;
   CellPosition OriginPosition;
   CellPosition RadarPosition;
-  /// How the radar advances, and from where to where it pulls.
+  /// The radar's step, and the start and end of the pull.
   CellPosition RadarStep;
   CellPosition PullStep;
-  /// Where a piece lands that comes over a gap.
+  /// Landing position of a piece that crosses a gap.
   CellPosition LastValidPullPosition;
   std::vector<CellPosition> ValidOriginPosition;
-  /// The searches that took this one's place.
+  /// Searches that replaced this one.
   std::vector<PullBroadcaster*> Connections;
 };
 
-/// One run of the cascade. All of its tables are dense and used again by the next run.
+/// A run of the cascade. All tables are dense and reused by the next run.
 class CascadeCellPullExtension::Search {
  public:
   std::shared_ptr<Results> Run(ICascadeAccessor& cascade, MatchThreeBoardCommunicator& board,
                                bool doesFallThroughHoles) {
     _relations = &board.CellRelationships();
-    // Every cascade is followed by one that finds the board full.
+    // Fast path: every cascade ends with a run that finds the board full.
     if (std::ranges::all_of(_relations->GetAllCells(),
                             [](const Cell* cell) { return cell->HasElementOnLayer<MainLayer>(); })) {
       return cascade.MakeEmptyResults();
@@ -75,18 +75,18 @@ class CascadeCellPullExtension::Search {
   }
 
  private:
-  /// What the search knows of a place. Blocks and generators are those of the start of the run.
+  /// State of a position. Blocks and generators are read at the start of the run.
   struct Place {
     ::Cell* Cell = nullptr;
     CascadingElementGenerator* Generator = nullptr;
     bool IsBlocked = false;
     int FlowNumber = 0;
-    /// The searches for this very cell in the current sweep.
+    /// Searches that reached this cell in the current pass.
     std::vector<PullBroadcaster*> Visitors;
     uint64_t VisitedInSweep = 0;
   };
 
-  /// A way round an obstacle: past it on one side.
+  /// A path that avoids an obstacle on one side.
   struct DiagonalWay {
     CellPosition FirstRadarStep;
     CellPosition PullStep;
@@ -136,7 +136,7 @@ class CascadeCellPullExtension::Search {
     }
   }
 
-  /// None where no cell is.
+  /// Returns null if there is no cell.
   Place* FindPlace(CellPosition position) {
     const CellPosition offset = position - _lowest;
     if (offset.A < 0 || offset.A >= _span.A || offset.B < 0 || offset.B >= _span.B) return nullptr;
@@ -154,7 +154,7 @@ class CascadeCellPullExtension::Search {
   void RunTick() {
     _numberOfBroadcasters = 0;
     for (const Cell* cell : _relations->GetAllCells()) {
-      // Most are full.
+      // Checked first because most cells are full.
       if (!cell->HasElementOnLayer<MainLayer>() && AllowsAnything(FindPlace(cell->GetPosition())))
         AddSelf(cell->GetPosition());
     }
@@ -170,7 +170,7 @@ class CascadeCellPullExtension::Search {
 
   bool HasAny(PullBroadcasterType type) const { return !_active[type].empty(); }
 
-  /// Each one of the type once; those that are added meanwhile wait for the next time.
+  /// Runs each search of this type once. Searches that are added meanwhile run next time.
   void UseAll(PullBroadcasterType type) {
     std::vector<PullBroadcaster*>& list = _active[type];
     const size_t count = list.size();
@@ -221,7 +221,7 @@ class CascadeCellPullExtension::Search {
     flowBehind = std::max(target->FlowNumber, flowBehind) + 1;
   }
 
-  /// A generator that gives nothing is like none: the search goes on, so that pieces may come from elsewhere.
+  /// If the generator returns nothing, the search continues elsewhere.
   void AttemptGeneration(PullBroadcaster& broadcaster, const Place& place) {
     if (!place.Generator) return;
     const auto step = _cascade->GenerateElement(*_inner, *place.Generator, *_info);
@@ -305,7 +305,7 @@ class CascadeCellPullExtension::Search {
     place.Visitors.push_back(&broadcaster);
   }
 
-  /// Leaves the origin to those who search for the cell ahead: a column of empty cells has one search.
+  /// Leaves the origin to the searches of the next cell, so that a column of empty cells has a single search.
   void Kill(PullBroadcaster& broadcaster, const Place& ahead) {
     for (PullBroadcaster* visitor : ahead.Visitors) FindLeafConnections(*visitor, broadcaster.Connections);
     for (PullBroadcaster* leaf : broadcaster.Connections) leaf->AddOriginsOf(broadcaster);
@@ -334,10 +334,10 @@ class CascadeCellPullExtension::Search {
   CellPosition _lowest;
   CellPosition _span;
 
-  /// The broadcasters of one tick; they refer to each other, so they never move.
+  /// The searches of a tick. A deque, because they contain pointers to each other.
   std::deque<PullBroadcaster> _broadcasters;
   size_t _numberOfBroadcasters = 0;
-  /// By type, in the order of their turns.
+  /// By type, in order of execution.
   std::array<std::vector<PullBroadcaster*>, 3> _active;
 };
 

@@ -4,8 +4,8 @@
 
 #include "level/match3/cascade/CascadeExtension.h"
 
-/// The cascade that this game plays: every empty cell searches for a piece that can come to it, straight
-/// first, then diagonally, and over the gaps that the board's edges open. In one tick a piece moves once.
+/// This game's cascade: every empty cell searches for a piece that can reach it, first straight, then
+/// diagonally, and across the gaps of the board's edge rules. A piece moves at most once per tick.
 class CascadeCellPullExtension : public MovementExtension {
  public:
   KIND(CascadeCellPullExtension, MovementExtension)
@@ -19,6 +19,6 @@ class CascadeCellPullExtension : public MovementExtension {
   struct PullBroadcaster;
   class Search;
 
-  /// Keeps its storage between runs.
+  /// Kept between runs to reuse its memory.
   std::unique_ptr<Search> _search;
 };

@@ -11,7 +11,7 @@
 class CascadingElementGenerator;
 class LevelSequence;
 
-/// What one tick of a cascade did. Extensions derive it to remember more.
+/// Results of one tick of a cascade. Extensions subclass it for additional data.
 class CascadeInnerResults {
  public:
   KIND_ROOT(CascadeInnerResults)
@@ -23,7 +23,7 @@ class CascadeInnerResults {
   CascadeTick Steps;
 };
 
-/// What a whole cascade did, tick by tick.
+/// Results of a whole cascade, tick by tick.
 class CascadeResults {
  public:
   KIND_ROOT(CascadeResults)
@@ -36,7 +36,7 @@ class CascadeResults {
   std::vector<CascadeTick> Steps;
 };
 
-/// What the extensions of a cascade ask of it.
+/// Interface of the cascade for its extensions.
 class ICascadeAccessor {
  public:
   using Results = CascadeResults;
@@ -45,11 +45,11 @@ class ICascadeAccessor {
   virtual ~ICascadeAccessor() = default;
   virtual int GetActiveMovementDirection() const = 0;
   virtual int GetMovementTick() const = 0;
-  /// Moves what falls in the one cell to the other.
+  /// Moves the falling element from one cell to the other.
   virtual std::shared_ptr<MoveStep> DropElement(InnerResults& inner, Cell& dropper, Cell& receiver) = 0;
   virtual std::shared_ptr<GenerationStep> MakeGenerationStep(const CellElement& element,
                                                              const Cell& placement) const = 0;
-  /// Fills the generator's cell; none when the generator has nothing to give.
+  /// Fills the generator's cell. Returns null if the generator has nothing.
   virtual std::shared_ptr<GenerationStep> GenerateElement(InnerResults& inner,
                                                           CascadingElementGenerator& generator,
                                                           const GenerationInformation& info) = 0;
@@ -59,7 +59,7 @@ class ICascadeAccessor {
   virtual LevelSequence* GetAssociatedSequence() const = 0;
 };
 
-/// A part of a cascade that a game can choose. Owned by its mechanic.
+/// A replaceable part of a cascade. Owned by its mechanic.
 class CascadeExtension : public LevelComponentAccessor {
  public:
   KIND(CascadeExtension, LevelComponentAccessor)
@@ -69,14 +69,14 @@ class CascadeExtension : public LevelComponentAccessor {
   ICascadeAccessor* CascadeAccessor = nullptr;
 };
 
-/// Replaces the way elements move.
+/// Replaces the movement of elements.
 class MovementExtension : public CascadeExtension {
  public:
   KIND(MovementExtension, CascadeExtension)
   virtual std::shared_ptr<Results> DoSteps() = 0;
 };
 
-/// Chooses the direction of fall.
+/// Determines the direction of gravity.
 class GravityExtension : public CascadeExtension {
  public:
   KIND(GravityExtension, CascadeExtension)
@@ -87,7 +87,7 @@ class GravityExtension : public CascadeExtension {
   std::function<void(std::vector<std::vector<int>>)> ReplaceDirectionsAction;
 };
 
-/// Generates in place of the mechanic and may change the results before they are shown.
+/// Replaces the generation of elements, and may modify the results before they are sent.
 class ManipulationExtension : public CascadeExtension {
  public:
   KIND(ManipulationExtension, CascadeExtension)

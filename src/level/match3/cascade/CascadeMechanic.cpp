@@ -145,7 +145,7 @@ void CascadeMechanic::DoStepsForDirections(const std::vector<int>& directions, R
 void CascadeMechanic::AttemptDrops(const std::vector<int>& directions, InnerResults& inner) {
   const ICellRelationships& relations = Board().CellRelationships();
   std::vector<Cell*> cells = relations.GetAllCells();
-  // A cell that is full when it becomes a receiver gives its element away earlier in this list.
+  // A full cell that becomes a receiver is also a dropper, earlier in this list.
   std::vector<std::pair<Cell*, Cell*>> drops;
   const auto isDropper = [&](const Cell* cell) {
     return std::any_of(drops.begin(), drops.end(), [&](const auto& drop) { return drop.first == cell; });

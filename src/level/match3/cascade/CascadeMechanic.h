@@ -9,9 +9,9 @@
 
 class MatchThreeBoardCommunicator;
 
-/// Lets elements fall into empty cells and generators refill the board until nothing moves any more, then
-/// reports it all in one package. Games choose how elements move by extensions; alone, it drops and slides
-/// them in random order.
+/// Lets elements fall into empty cells and generators refill the board until nothing moves, then reports
+/// everything in one package. Games choose the kind of movement with extensions. Without one, elements drop
+/// and slide in random order.
 class CascadeMechanic : public LevelMechanic, public ICascadeAccessor {
  public:
   KIND(CascadeMechanic, LevelMechanic)
@@ -23,10 +23,10 @@ class CascadeMechanic : public LevelMechanic, public ICascadeAccessor {
   void AddToSession(ILevelSessionAccessor& session) override;
   void LoadLevelProfile(const LevelProfile& profile) override;
   bool Act() override { return Act(true); }
-  /// Says whether anything moved or came.
+  /// Returns whether anything moved or was generated.
   bool Act(bool withViewUpdate);
 
-  /// Replaces an extension of the same kind.
+  /// Replaces any extension of the same kind.
   template <class T>
   std::shared_ptr<T> AddExtension() {
     auto extension = std::make_shared<T>();
@@ -49,9 +49,9 @@ class CascadeMechanic : public LevelMechanic, public ICascadeAccessor {
   std::shared_ptr<GenerationInformation> BuildGenerationInformation() const override;
   LevelSequence* GetAssociatedSequence() const override { return AssociatedSequence; }
 
-  /// Once the goals are complete, every generator draws from the board's default rules.
+  /// Once the goals are complete, all generators use the board's default rules.
   bool DoesUseDefaultGeneratorUponWinning = true;
-  /// The sets of directions in which elements drop and then slide.
+  /// Sets of directions in which elements first drop and then slide.
   std::vector<std::vector<int>> Directions;
   std::shared_ptr<MovementExtension> OptionalMovementExtension;
   std::shared_ptr<GravityExtension> OptionalGravityExtension;

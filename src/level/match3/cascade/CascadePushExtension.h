@@ -7,7 +7,7 @@
 #include "level/match3/cascade/CascadeExtension.h"
 #include "level/match3/cascade/CascadingElementGenerator.h"
 
-/// In a push level, pieces fall the way of the player's last swap. It is noted here.
+/// Direction of gravity in push levels, where pieces fall in the direction of the player's last swap.
 class PushCommunicator : public LevelCommunicator {
  public:
   KIND(PushCommunicator, LevelCommunicator)
@@ -23,7 +23,7 @@ class PushGenerationInformation : public GenerationInformation {
   int Gravity = 0;
 };
 
-/// Turns the cascade the way of the last swap.
+/// Applies the direction of the last swap to the cascade.
 class CascadePushExtension : public GravityExtension {
  public:
   KIND(CascadePushExtension, GravityExtension)
@@ -31,10 +31,10 @@ class CascadePushExtension : public GravityExtension {
   void DoPreSteps() override;
   int GetActiveMovementDirection() const override { return Gravity; }
   std::shared_ptr<GenerationInformation> BuildGenerationInformation() const override;
-  /// -1 changes nothing.
+  /// -1 keeps the current direction.
   void ApplyNewGravity(int direction);
 
-  /// Set by who installs the extension.
+  /// Set by the installer of the extension.
   int Gravity = 0;
 };
 
@@ -46,7 +46,7 @@ class PushElementProfile : public CellElementProfile {
   std::vector<int> AllowedGravityDirections;
 };
 
-/// Generates only while pieces come from its side of the board.
+/// Only generates while pieces enter from its side of the board.
 class PushCascadingElementGenerator : public CascadingElementGenerator {
  public:
   CELL_ELEMENT(PushCascadingElementGenerator, CascadingElementGenerator)
@@ -58,7 +58,6 @@ class PushCascadingElementGenerator : public CascadingElementGenerator {
   void ImportProfile(const CellElementProfile& profile, IElementCreator& creator) override;
   bool CanGenerateElement(const GenerationInformation& info) const override;
 
-  /// The sides that pieces may come from, which lie against the fall. Empty means the sides without a
-  /// neighbour.
+  /// Sides from which pieces may enter, opposite to gravity. If empty, the sides without a neighbour.
   std::vector<int> AllowedGravityDirections;
 };

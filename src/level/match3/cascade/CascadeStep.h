@@ -10,7 +10,7 @@
 
 enum class CascadeStepType { Generate = 0, Move = 1 };
 
-/// One instruction of a cascade for the presentation.
+/// One step of a cascade, for the board view.
 class CascadeStep : public Describable {
  public:
   KIND_ROOT(CascadeStep)
@@ -20,7 +20,8 @@ class CascadeStep : public Describable {
   int MovementDirection = 0;
   PositionProfile FromPosition;
   PositionProfile ToPosition;
-  /// How many moves of this cascade came through the place before: pieces that flow together move together.
+  /// Number of earlier moves of this cascade through the same position. Pieces with equal numbers move
+  /// together.
   int OptionalCascadeFlowNumber = 0;
 };
 
@@ -38,11 +39,11 @@ class MoveStep : public CascadeStep {
   MoveStep() { Type = CascadeStepType::Move; }
   void Describe(Fields& fields) override;
 
-  /// The `UniqueId` of the element.
+  /// `UniqueId` of the element.
   int ElementToMoveId = 0;
 };
 
-/// The steps of one tick, in the order they were made.
+/// The steps of a tick, in order.
 using CascadeTick = std::vector<std::shared_ptr<CascadeStep>>;
 
 /// A whole cascade, tick by tick.
@@ -54,7 +55,7 @@ class CascadeUpdatePackage : public UpdatePackage {
   std::vector<CascadeTick> Instructions;
 };
 
-/// Reads steps back by their "Type".
+/// Reads steps by their "Type".
 class CascadeStepConverter : public ProfileConverter<CascadeStep> {
  public:
   const char* Name() const override { return "CascadeStepConverter"; }

@@ -68,7 +68,7 @@ CellElementPtr RandomPhysicalElementGenerator::DoSpawn(BoardCommunicator& board)
 }
 
 MatchThreeElementPtr RandomPhysicalElementGenerator::Generate(const GenerationInformation& info) {
-  // Its cell lets go of it while it generates.
+  // Keeps this element alive: generating removes it from its cell.
   const CellElementPtr self = shared_from_this();
   return GetExtension<ElementDropExtension>()->Generate(*GetExtension<ElementGeneratorExtension>(), info);
 }

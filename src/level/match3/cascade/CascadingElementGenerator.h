@@ -5,8 +5,8 @@
 
 #include "level/match3/cascade/ElementGeneratorExtension.h"
 
-/// Refills its cell whenever the cascade finds it empty. Its queue comes first, then what the drop limiter
-/// asks for, then the weights of its controller.
+/// Refills its cell during cascades. Priorities: its queue, then the drop limiter, then the weights of its
+/// controller.
 class CascadingElementGenerator : public MatchThreeElement {
  public:
   CELL_ELEMENT(CascadingElementGenerator, MatchThreeElement)
@@ -14,7 +14,7 @@ class CascadingElementGenerator : public MatchThreeElement {
   void LoadAllData() override;
 
   virtual bool CanGenerateElement(const GenerationInformation& info) const { return true; }
-  /// The caller puts the element into a cell.
+  /// The caller adds the element to a cell.
   virtual MatchThreeElementPtr GenerateElement(const GenerationInformation& info, const Weights& percentages);
   virtual MatchThreeElementPtr GenerateElement(const GenerationInformation& info,
                                                const GenerationDeltas* deltas = nullptr);
@@ -30,7 +30,7 @@ class CascadingElementGenerator : public MatchThreeElement {
                                                        const GenerationDeltas* deltas);
 };
 
-/// A placeholder in the level file that turns into an element by chance when the board is filled.
+/// A placeholder in level files. Replaced by a random element when the board is filled.
 class RandomPhysicalElementGenerator : public MatchThreeElement {
  public:
   CELL_ELEMENT(RandomPhysicalElementGenerator, MatchThreeElement)
@@ -38,6 +38,6 @@ class RandomPhysicalElementGenerator : public MatchThreeElement {
   void LoadAllData() override;
   CellElementPtr DoSpawn(BoardCommunicator& board) override;
 
-  /// The new element takes this one's place in the cell.
+  /// The new element replaces this one in its cell.
   MatchThreeElementPtr Generate(const GenerationInformation& info);
 };

@@ -99,7 +99,7 @@ ZeroBasedWeightCalculationResults DropLimiterController::DetermineOverridingCalc
   const auto percentages = ZeroBasedWeightCalculationResults::ConvertToPercentages(left);
   Weights adjustments;
   for (const Floor& floor : under) {
-    // Of several options for the same element, the first one makes up for the rest.
+    // If several options create the same element, the first one is adjusted.
     for (const auto& [key, share] : percentages) {
       const CellElementPtr& example = rules.At(key).Example;
       if (!example || !example->IsEqualivantElementVariant(*floor.Example)) continue;

@@ -9,14 +9,14 @@
 #include "level/engine/profiles/ElementSet.h"
 #include "level/match3/cascade/ElementGenerationRules.h"
 
-/// How many elements of a set may come and should be there. 0 is no limit.
+/// Limits for a set of elements: how many may be generated, and how many should be on the board. 0: no limit.
 struct DropElementConfiguration {
   void Describe(Fields& fields);
 
   int ScreenMin = 0;
   int ScreenMax = 0;
   int AbsoluteMax = 0;
-  /// The share of such elements, between 0 and 1, while fewer than `ScreenMin` are on the board.
+  /// Probability of these elements, from 0 to 1, while fewer than `ScreenMin` are on the board.
   float OverridePercentageWhenUnderScreenMin = 0;
 };
 
@@ -41,12 +41,13 @@ class DropLimiterControllerProfile : public BoardElementProfile {
   std::vector<DropElementProfile> Profiles;
 };
 
-/// Holds the number of certain elements, such as ingredients, within limits by what generators choose.
+/// Keeps the number of certain elements, such as ingredients, within limits by adjusting the generators'
+/// probabilities.
 class DropLimiterController : public BoardElement {
  public:
   BOARD_ELEMENT(DropLimiterController, BoardElement)
   DropLimiterController() { AppendId("drop-limiter-controller"); }
-  /// The copy has counted nothing yet.
+  /// The copy starts with zero counts.
   std::shared_ptr<BoardElement> Copy() const override;
   void ImportProfile(const BoardElementProfile& profile, IElementCreator& creator) override;
   std::shared_ptr<BoardElementProfile> MakeProfile() const override {
@@ -54,7 +55,7 @@ class DropLimiterController : public BoardElement {
   }
   std::shared_ptr<BoardElementProfile> ExportProfile() const override;
 
-  /// The shares that keep the limits; empty while no limit matters to these rules.
+  /// Adjusted probabilities that enforce the limits. Empty if no limit applies to these rules.
   ZeroBasedWeightCalculationResults DetermineOverridingCalculationsOnGenerator(
       const BoardCommunicator& board, const ElementGenerationRules& rules) const;
   void ReportGenerationOfElement(const CellElement& element);
@@ -67,6 +68,6 @@ class DropLimiterController : public BoardElement {
   enum class Limit { Kept, Over, UnderScreenMin };
   Limit CheckLimit(const BoardCommunicator& board, size_t index) const;
 
-  /// How many of each of `Elements` the generators have made in this play.
+  /// Number of generated elements for each entry of `Elements` in this play.
   std::vector<int> _generationNumbersPerElement;
 };

@@ -7,7 +7,7 @@
 
 class ElementGeneratorExtension;
 
-/// Makes a generator keep the limits of the board's drop limiter, when there is one.
+/// Makes a generator respect the board's drop limiter, if there is one.
 class ElementDropExtension : public CellElementExtension {
  public:
   ELEMENT_EXTENSION(ElementDropExtension, CellElementExtension)
@@ -15,11 +15,11 @@ class ElementDropExtension : public CellElementExtension {
   std::unique_ptr<CellElementExtension> Copy() const override;
   void LinkBoard(BoardLayout& board) override;
 
-  /// Generates by the shares that a limit asks for; none when no limit matters now.
+  /// Generates an element with the limiter's probabilities. Returns null if no limit applies.
   MatchThreeElementPtr AttemptToDropAnElement(ElementGeneratorExtension& generation,
                                               const GenerationInformation& info,
                                               const GenerationDeltas* deltas) const;
-  /// The generator's next element: by a limit's shares when one matters now, else by its own.
+  /// Generates the next element with the limiter's probabilities, or else with the generator's own.
   MatchThreeElementPtr Generate(ElementGeneratorExtension& generation,
                                 const GenerationInformation& info) const;
   ZeroBasedWeightCalculationResults DetermineOverridingCalculationsOnGenerator(

@@ -8,7 +8,7 @@
 
 namespace {
 
-/// One draw against shares that are told one after the other.
+/// A random draw from probabilities that are passed one after the other.
 class Draw {
  public:
   bool IsReachedBy(float share) { return _drawn <= (_sum += share); }
@@ -64,7 +64,7 @@ std::string ElementGenerationRules::GetKeyForOption(const ElementOption& option)
   return "";
 }
 
-ElementGenerationRules ElementGenerationRules::WithDeltas(const GenerationDeltas* deltas) const {
+ElementGenerationRules ElementGenerationRules::BuildWeights(const GenerationDeltas* deltas) const {
   ElementGenerationRules rules = *this;
   if (deltas) {
     for (const auto& [key, delta] : deltas->Adjustments) {
@@ -81,7 +81,7 @@ ZeroBasedWeightCalculationResults ElementGenerationRules::CalculatePercentages()
 }
 
 MatchThreeElementPtr ElementGenerationRules::Choose(const GenerationDeltas* deltas) const {
-  // Refills come here thousands of times a second, so this way does without maps of shares.
+  // Called thousands of times a second, so this avoids creating maps of probabilities.
   thread_local std::vector<float> shares;
   shares.clear();
   for (const auto& [key, set] : *this) {

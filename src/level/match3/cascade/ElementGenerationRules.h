@@ -20,22 +20,22 @@ class GenerationSetProfile : public Describable {
   float Weight = 0;
 };
 
-/// One option of a generator: the element to copy, and how often.
+/// A generator's option: a prototype and its weight.
 struct GenerationSet {
-  /// With a copy of the example.
+  /// Also copies the prototype.
   GenerationSet Copy() const { return {Example ? Example->Copy() : nullptr, Weight}; }
 
   CellElementPtr Example;
   float Weight = 0;
 };
 
-/// What a generator chooses from, by generation key. A plain copy shares the examples. The weights count from
-/// 0: options that all weigh 0 come equally often.
+/// Options of a generator, by generation key. Copies share the prototypes. If all weights are 0, all options
+/// are equally likely.
 class ElementGenerationRules : public OrderedMap<std::string, GenerationSet> {
  public:
   using Profiles = OrderedMap<std::string, GenerationSetProfile>;
 
-  /// Under a new key.
+  /// Uses a new key.
   void Add(GenerationSet set);
   void AddProfile(const std::string& key, const GenerationSetProfile& profile, IElementCreator& creator);
   void Import(const Profiles& profiles, IElementCreator& creator);
@@ -44,15 +44,15 @@ class ElementGenerationRules : public OrderedMap<std::string, GenerationSet> {
 
   const GenerationSet* GetWithId(const std::string& id) const { return Find(id); }
   bool RemoveWithId(const std::string& id) { return Remove(id); }
-  /// Empty when no example is such an element.
+  /// Returns an empty key if no prototype matches.
   std::string GetKeyForOption(const ElementOption& option) const;
-  /// These rules with the sums added to the weights; sums for unknown keys don't count.
-  ElementGenerationRules WithDeltas(const GenerationDeltas* deltas) const;
+  /// Returns these rules with the deltas added to the weights. Ignores unknown keys.
+  ElementGenerationRules BuildWeights(const GenerationDeltas* deltas) const;
   ZeroBasedWeightCalculationResults CalculatePercentages() const;
 
-  /// One example by chance, by the weights and what is added to them.
+  /// Returns a random prototype, using the weights and the deltas.
   MatchThreeElementPtr Choose(const GenerationDeltas* deltas = nullptr) const;
-  /// One example by chance, by the given shares.
+  /// Returns a random prototype, using the given probabilities.
   MatchThreeElementPtr Choose(const Weights& percentages) const;
 
  private:

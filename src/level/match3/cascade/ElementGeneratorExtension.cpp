@@ -65,7 +65,7 @@ MatchThreeElementPtr ElementGeneratorExtension::Generate(const GenerationInforma
 MatchThreeElementPtr ElementGeneratorExtension::AddGeneratedElement(MatchThreeElementPtr generated) {
   Cell* cell = Element->ParentCell;
   if (!cell) return generated;
-  // The cell may be the last to hold the element that this belongs to.
+  // Keeps our element alive: the cell may hold the last reference.
   const CellElementPtr self = Element->shared_from_this();
   if (ShouldRemoveSelfOnGeneration) cell->RemoveElement(Element);
   if (ShouldAddGeneratedElementToCell) cell->AddElement(generated);
@@ -75,9 +75,9 @@ MatchThreeElementPtr ElementGeneratorExtension::AddGeneratedElement(MatchThreeEl
 std::optional<ElementGenerationRules> ElementGeneratorExtension::BuildWeights(
     const GenerationDeltas* deltas) const {
   if (!Controller) return std::nullopt;
-  if (!deltas) return Controller->Weights.WithDeltas(&Deltas);
+  if (!deltas) return Controller->Weights.BuildWeights(&Deltas);
   const GenerationDeltas merged = BuildDeltas(Deltas, *deltas);
-  return Controller->Weights.WithDeltas(&merged);
+  return Controller->Weights.BuildWeights(&merged);
 }
 
 ZeroBasedWeightCalculationResults ElementGeneratorExtension::CalculateExpectedResults(

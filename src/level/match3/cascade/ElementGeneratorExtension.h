@@ -21,7 +21,7 @@ class ElementGeneratorExtensionProfile : public CellElementExtensionProfile {
   OrderedMap<std::string, float> Adjustments;
 };
 
-/// Lets its element generate others: by the options of a shared controller and adjustments of its own.
+/// Lets its element generate others. Uses the options of a shared controller and its own adjustments.
 class ElementGeneratorExtension : public CellElementExtension {
  public:
   ELEMENT_EXTENSION(ElementGeneratorExtension, CellElementExtension)
@@ -36,7 +36,7 @@ class ElementGeneratorExtension : public CellElementExtension {
     return !UniqueControllerId || *UniqueControllerId == GeneratorController::GetDefaultKey();
   }
 
-  // Without a controller, all of these answer none or empty.
+  // Without a controller these return null or empty values.
   MatchThreeElementPtr Generate(const GenerationInformation& info, const GenerationDeltas* deltas);
   MatchThreeElementPtr Generate(const GenerationInformation& info, const Weights& percentages);
   std::optional<ElementGenerationRules> BuildWeights(const GenerationDeltas* deltas) const;
@@ -50,9 +50,9 @@ class ElementGeneratorExtension : public CellElementExtension {
   static GenerationDeltas BuildDeltas(const GenerationDeltas& one, const GenerationDeltas& two);
 
   std::shared_ptr<GeneratorController> Controller;
-  /// None means the default controller.
+  /// Empty: the default controller.
   std::optional<std::string> UniqueControllerId;
-  /// The generated element takes the place of the generating one.
+  /// The generated element replaces the generator.
   bool ShouldRemoveSelfOnGeneration = false;
   bool ShouldAddGeneratedElementToCell = false;
   GenerationDeltas Deltas;

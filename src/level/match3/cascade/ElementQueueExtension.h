@@ -18,7 +18,7 @@ class ElementQueueExtensionProfile : public CellElementExtensionProfile {
   std::vector<std::shared_ptr<CellElementProfile>> Queue;
 };
 
-/// Elements that a generator hands out first, in order.
+/// Elements that a generator returns first, in order.
 class ElementQueueExtension : public CellElementExtension {
  public:
   ELEMENT_EXTENSION(ElementQueueExtension, CellElementExtension)

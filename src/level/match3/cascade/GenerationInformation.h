@@ -9,7 +9,7 @@
 
 using MatchThreeElementPtr = std::shared_ptr<MatchThreeElement>;
 
-/// The input of one generation of an element. A push level adds the direction of fall.
+/// Input for generating an element. Push levels add the direction of gravity.
 class GenerationInformation {
  public:
   KIND_ROOT(GenerationInformation)
@@ -19,7 +19,7 @@ class GenerationInformation {
   BoardCommunicator* Data = nullptr;
 };
 
-/// Sums that are added to the weights of options, by generation key.
+/// Values to add to the weights of options, by generation key.
 class GenerationDeltas {
  public:
   void Clear() { Adjustments.Clear(); }

@@ -16,7 +16,7 @@ class GeneratorControllerProfile : public BoardElementProfile {
   ElementGenerationRules::Profiles WeightedOptions;
 };
 
-/// The weighted options that the generators linked to it draw from.
+/// Weighted options, shared by the generators that refer to this controller.
 class GeneratorController : public BoardElement {
  public:
   BOARD_ELEMENT(GeneratorController, BoardElement)
@@ -29,25 +29,25 @@ class GeneratorController : public BoardElement {
   std::shared_ptr<BoardElementProfile> ExportProfile() const override;
 
   virtual MatchThreeElementPtr Generate(const GenerationInformation& info, const GenerationDeltas* deltas);
-  /// By the given shares instead of the weights.
+  /// Uses the given probabilities instead of the weights.
   virtual MatchThreeElementPtr Generate(const GenerationInformation& info, const ::Weights& percentages);
-  /// A new element like the example, spawned; none without an example.
+  /// Creates and spawns a copy of the option. Returns null without an option.
   static MatchThreeElementPtr GenerateOption(const GenerationInformation& info,
                                              const MatchThreeElementPtr& option);
 
   ZeroBasedWeightCalculationResults CalculateExpectedResults(const GenerationDeltas* deltas = nullptr) const {
-    return Weights.WithDeltas(deltas).CalculatePercentages();
+    return Weights.BuildWeights(deltas).CalculatePercentages();
   }
   std::string GetGenerationKeyForElementOption(const ElementOption& option) const {
     return Weights.GetKeyForOption(option);
   }
 
-  /// Makes it the controller of all generators that name none.
+  /// Makes this the controller of all generators that don't name one.
   void MakeDefault();
   bool IsDefault() const { return UniqueId == GetDefaultKey(); }
   static const std::string& GetDefaultKey();
 
-  /// Without it, the first choice holds for the whole play; the default controller always draws anew.
+  /// If false, the first choice is used for the whole play. The default controller always draws again.
   bool DoesRecalculateRandomEachGeneration = true;
   ElementGenerationRules Weights;
   MatchThreeElementPtr RandomlyChoosenOption;

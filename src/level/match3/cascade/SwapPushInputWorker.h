@@ -2,12 +2,12 @@
 
 #include "level/match3/input/SwapInputWorker.h"
 
-/// Swaps as usual, and has the next cascade fall the way the player pushed.
+/// Performs swaps, and sets the direction of gravity for the next cascade.
 class SwapPushInputWorker : public SwapInputWorker {
  public:
   KIND(SwapPushInputWorker, SwapInputWorker)
   SwapPushInputWorker();
   void DoSwapMove(Cell& initial, Cell& swap) override;
-  /// -1 changes nothing.
+  /// -1 keeps the current direction.
   void ApplyNewGravity(int direction);
 };

@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// A see-through wrapper: the first hit frees the element inside.
+/// A transparent wrapper. The first hit frees the element inside.
 class ClearWrapper : public MatchThreeElement {
  public:
   CELL_ELEMENT(ClearWrapper, MatchThreeElement)

@@ -16,7 +16,7 @@ class ContainedElementExtensionProfile : public CellElementExtensionProfile {
   std::shared_ptr<CellElementProfile> InsideProfile;
 };
 
-/// Another element inside of its element.
+/// Adds another element inside the element.
 class ContainedElementExtension : public CellElementExtension {
  public:
   ELEMENT_EXTENSION(ContainedElementExtension, CellElementExtension)

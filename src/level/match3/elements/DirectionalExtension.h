@@ -7,7 +7,7 @@
 #include "level/engine/board/ElementVariantConfiguration.h"
 #include "level/engine/board/ParallelDirectionSet.h"
 
-/// The directions that an element may point in, by name.
+/// Allowed directions of an element, by name.
 class DirectionConfiguration : public ElementVariantConfiguration {
  public:
   KIND(DirectionConfiguration, ElementVariantConfiguration)
@@ -16,7 +16,7 @@ class DirectionConfiguration : public ElementVariantConfiguration {
   OrderedMap<std::string, int> ValidDirections;
 };
 
-/// Points its element in one direction.
+/// Gives its element a direction.
 class DirectionalExtension : public CellElementExtension {
  public:
   ELEMENT_EXTENSION(DirectionalExtension, CellElementExtension)
@@ -30,11 +30,11 @@ class DirectionalExtension : public CellElementExtension {
   int DirectionValue = 0;
 
  private:
-  /// Shared by all copies of the element; none until configured.
+  /// Shared by all copies of the element. Null until configured.
   std::shared_ptr<const DirectionConfiguration> _configuration;
 };
 
-/// The pairs of opposite directions that an element may lie along.
+/// Allowed axes of an element, each a pair of opposite directions.
 class ParallelDirectionConfiguration : public ElementVariantConfiguration {
  public:
   KIND(ParallelDirectionConfiguration, ElementVariantConfiguration)
@@ -43,7 +43,7 @@ class ParallelDirectionConfiguration : public ElementVariantConfiguration {
   std::vector<ParallelDirectionSet> ValidDirections;
 };
 
-/// Lays its element along a pair of opposite directions.
+/// Aligns its element with an axis.
 class ParallelDirectionalExtension : public CellElementExtension {
  public:
   ELEMENT_EXTENSION(ParallelDirectionalExtension, CellElementExtension)
@@ -54,10 +54,10 @@ class ParallelDirectionalExtension : public CellElementExtension {
   std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const override;
 
   void SetDirection(const ParallelDirectionSet& set);
-  /// The first valid pair with that direction, if any.
+  /// Selects the first valid axis with this direction, if any.
   void LoadSingleDirection(int direction);
   void LoadDirectionKey(const std::string& key);
-  /// Falls back on the first valid pair, and completes a pair that came without its angle.
+  /// Falls back to the first valid axis, and adds a missing angle.
   void Validate();
   const std::vector<ParallelDirectionSet>& ValidDirections() const;
 
@@ -65,6 +65,6 @@ class ParallelDirectionalExtension : public CellElementExtension {
   std::optional<ParallelDirectionSet> Direction;
 
  private:
-  /// Shared by all copies of the element; none until configured.
+  /// Shared by all copies of the element. Null until configured.
   std::shared_ptr<const ParallelDirectionConfiguration> _configuration;
 };

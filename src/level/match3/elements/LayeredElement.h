@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// An element that loses one layer with each hit and goes with the last.
+/// An element that loses a layer with each hit and disappears with the last one.
 class LayeredElement : public MatchThreeElement {
  public:
   KIND(LayeredElement, MatchThreeElement)

@@ -41,7 +41,7 @@ std::shared_ptr<ElementClear> LayeredElementExtension::Clear(const std::shared_p
   clear->PreviousCellElement = Element->Copy();
   clear->Pos = cell.GetPosition();
   clear->OriginEvent = boardEvent;
-  // The cell may be the last that holds the element.
+  // Keeps the element alive: the cell may hold the last reference.
   const CellElementPtr element = Element->shared_from_this();
   if (AmountOfLayers < 1) {
     cell.RemoveElement(Element);

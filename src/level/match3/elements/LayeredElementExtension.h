@@ -8,7 +8,7 @@
 class BoardEvent;
 class ElementClear;
 
-/// How many numbers of layers an element comes with.
+/// Number of layers that an element can have.
 class LayeredConfiguration : public ElementVariantConfiguration {
  public:
   KIND(LayeredConfiguration, ElementVariantConfiguration)
@@ -16,7 +16,7 @@ class LayeredConfiguration : public ElementVariantConfiguration {
   int MaxTotalLayers;
 };
 
-/// Lets an element survive as many clears as it has extra layers.
+/// Each extra layer lets the element survive one clear.
 class LayeredElementExtension : public CellElementExtension {
  public:
   ELEMENT_EXTENSION(LayeredElementExtension, CellElementExtension)
@@ -25,7 +25,7 @@ class LayeredElementExtension : public CellElementExtension {
   void ExportVariants(VariantMap& variants) const override;
   void LoadConfig(const ElementConfiguration& config) override;
   std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const override;
-  /// Peels a layer, or removes the element when it has none left. The caller reports the record.
+  /// Removes a layer, or the element if none is left. The caller reports the returned record.
   std::shared_ptr<ElementClear> Clear(const std::shared_ptr<BoardEvent>& boardEvent);
 
   int Max = 0;

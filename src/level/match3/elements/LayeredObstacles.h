@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/LayeredElement.h"
 
-/// Lies on the board and neither falls nor matches.
+/// Blocks its cell; neither falls nor matches.
 class Rock : public LayeredElement {
  public:
   CELL_ELEMENT(Rock, LayeredElement)
@@ -18,7 +18,7 @@ class MovableRock : public Rock {
   void LoadAllData() override;
 };
 
-/// Lies over a piece, holds it fast and shields it.
+/// Covers a piece, so that it can't move and is protected from hits.
 class EncaseObstacle : public LayeredElement {
  public:
   CELL_ELEMENT(EncaseObstacle, LayeredElement)
@@ -28,7 +28,7 @@ class EncaseObstacle : public LayeredElement {
                             LevelSequence* seq) override;
 };
 
-/// Lies under the pieces and is collected by matches above it.
+/// Lies under the pieces. Collected by matches above it.
 class UnderlayCollectable : public LayeredElement {
  public:
   CELL_ELEMENT(UnderlayCollectable, LayeredElement)

@@ -3,7 +3,7 @@
 #include "level/engine/board/CellElementExtension.h"
 #include "level/match3/elements/MatchableTag.h"
 
-/// Gives a colour to an element that can't be matched itself.
+/// Gives a colour to an element that can't be matched.
 class MatchAssociationExtension : public CellElementExtension {
  public:
   ELEMENT_EXTENSION(MatchAssociationExtension, CellElementExtension)

@@ -9,31 +9,31 @@ class ElementClear;
 class MatchThreeBoardCommunicator;
 class SwapEvent;
 
-/// The base of every element of a match-three board.
+/// Base of all elements of match-three boards.
 class MatchThreeElement : public CellElement {
  public:
   KIND(MatchThreeElement, CellElement)
   std::shared_ptr<CellElement> Copy() const override;
-  /// A swap with the other element that does something of its own; none for plain pieces.
+  /// Returns the special effect of a swap with the other element, or null.
   virtual std::shared_ptr<SwapEvent> DoesControlSwapEffectWithElement(Cell* cellOfOtherElement,
                                                                       CellElement* element) {
     return nullptr;
   }
-  /// Removes the element from its cell and records that.
+  /// Removes the element from its cell and returns a record of it.
   virtual std::shared_ptr<ElementClear> Clear(LevelCommunicationAccessor& comm, LevelSequence* seq,
                                               const std::shared_ptr<BoardEvent>& referenceEvent);
   virtual bool AllowElementsToQueueForClear() const { return false; }
-  /// Takes an element that is formed here once this one clears; says whether it did.
+  /// Accepts an element that appears after this one is cleared. Returns whether it was accepted.
   virtual bool AddElementWaitingForFormation(const CellElementPtr& element);
 
-  /// The tick of the last move; the newest element of a match decides where its powerup forms.
+  /// Tick of the last move. The powerup of a match forms at the most recently moved element.
   int MovementTick = -1;
   CellElementPtr ToBeFormedOnClear;
 
  protected:
-  /// The event is a hit that gets to this element: nothing above shields it.
+  /// Returns whether the event hits this element: no element above protects it.
   bool IsReachedBy(const BoardEvent& boardEvent, bool reactsToAdjacentHits) const;
-  /// Queues the clear and announces it below its event; the package's id becomes the clear's.
+  /// Queues the clear and reports it below its event. The clear gets the id of the package.
   static void ReportClear(const std::shared_ptr<ElementClear>& clear, MatchThreeBoardCommunicator& board,
                           LevelSequence& seq);
 };

@@ -8,7 +8,7 @@
 #include "level/engine/board/ElementVariantConfiguration.h"
 #include "level/match3/board/GeneratorLayer.h"
 
-/// The colours that elements of one kind may have.
+/// Allowed colours of a kind of elements.
 class MatchableConfiguration : public ElementVariantConfiguration {
  public:
   KIND(MatchableConfiguration, ElementVariantConfiguration)
@@ -19,14 +19,14 @@ class MatchableConfiguration : public ElementVariantConfiguration {
   static const MatchableConfiguration& Empty();
 };
 
-/// An ability of pieces: only an element on the main layer can have it.
+/// An ability that only elements on the main layer can have.
 class MainLayerTag : public ElementTag {
  public:
   KIND(MainLayerTag, ElementTag)
   bool CanBeAddedToLayer(const Kind& layer) const override { return layer == MainLayer::ClassKind; }
 };
 
-/// Gives an element its colour: elements with equal ones match.
+/// Gives an element its colour. Elements of the same colour match.
 class MatchableTag : public MainLayerTag {
  public:
   ELEMENT_TAG(MatchableTag, MainLayerTag)
@@ -37,7 +37,7 @@ class MatchableTag : public MainLayerTag {
   std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const override;
   void ChangeMatchIdentifierTo(const std::string& newId);
 
-  /// The colours that a variant may take.
+  /// Colours that a variant can have.
   const std::vector<std::string>& ValidMatchIdentifiers() const {
     return _configuration->ValidMatchIdentifiers;
   }
@@ -45,13 +45,13 @@ class MatchableTag : public MainLayerTag {
   std::string MatchIdentifier;
 
  private:
-  /// The registered example owns it. Its copies only refer to it: a count of owners, changed with every
-  /// piece, would have the sessions of several threads wait for each other.
+  /// A plain pointer into the registered prototype. Reference counting for every piece would slow down
+  /// parallel sessions.
   const MatchableConfiguration* _configuration = &MatchableConfiguration::Empty();
   std::shared_ptr<const MatchableConfiguration> _ownConfiguration;
 };
 
-/// The element can be cleared; as a blocking tag it shields the elements below.
+/// The element can be cleared. As a blocking tag it protects the elements below.
 class ClearableTag : public ElementTag {
  public:
   ELEMENT_TAG(ClearableTag, ElementTag)
@@ -69,13 +69,13 @@ class CascadableTag : public MainLayerTag {
   ELEMENT_TAG(CascadableTag, MainLayerTag)
 };
 
-/// A marker that obstacle rules look for.
+/// Identifies elements that the rules of obstacles look for.
 class MechanicTag : public ElementTag {
  public:
   ELEMENT_TAG(MechanicTag, ElementTag)
 };
 
-/// A matched cell with it sends no hits to its neighbours.
+/// A matched cell with this tag doesn't hit its neighbours.
 class IgnoreAdjacentHitsTag : public ElementTag {
  public:
   ELEMENT_TAG(IgnoreAdjacentHitsTag, ElementTag)

@@ -4,8 +4,7 @@
 
 class GenerationInformation;
 
-/// A coloured piece that hides what is inside: clearing it brings out something new from the level's
-/// generators.
+/// A coloured piece with hidden contents. Clearing it creates a new element with the level's generators.
 class OpaqueWrapper : public MatchThreeElement {
  public:
   CELL_ELEMENT(OpaqueWrapper, MatchThreeElement)
@@ -18,6 +17,6 @@ class OpaqueWrapper : public MatchThreeElement {
   }
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                             LevelSequence* seq) override;
-  /// The caller puts the element into a cell.
+  /// The caller adds the element to a cell.
   std::shared_ptr<MatchThreeElement> Generate(const GenerationInformation& info) const;
 };

@@ -66,14 +66,14 @@ void MultiCellExtension::RouteOnPosition(BoardLayout& board, CellPosition newPos
     cell->AddElement(std::move(made));
   }
   routing->Head = Element->weak_from_this();
-  // A board built anew links its elements more than once.
+  // Rebuilding the board links its elements again.
   const CellElementPtr tail = routing->shared_from_this();
   if (std::find(TailElements.begin(), TailElements.end(), tail) == TailElements.end())
     TailElements.push_back(tail);
 }
 
 void MultiCellExtension::UnLinkBoard(BoardLayout& board) {
-  // Removing the last holder of the head would end this extension on the way.
+  // Keeps this extension alive: the cell may hold the last reference to the element.
   const CellElementPtr head = Element->shared_from_this();
   if (head->ParentCell) head->ParentCell->RemoveElement(head.get());
   for (const CellElementPtr& tail : TailElements) {

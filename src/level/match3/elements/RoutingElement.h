@@ -4,7 +4,7 @@
 #include "level/engine/board/ElementVariantConfiguration.h"
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// Fills a cell for an element that covers several, and passes what happens here on to it.
+/// Reserves a cell for an element that covers several cells, and forwards hits to it.
 class RoutingElement : public MatchThreeElement {
  public:
   CELL_ELEMENT(RoutingElement, MatchThreeElement)
@@ -16,7 +16,7 @@ class RoutingElement : public MatchThreeElement {
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                             LevelSequence* seq) override;
 
-  /// The element that this one belongs to.
+  /// The element that covers this cell.
   std::weak_ptr<CellElement> Head;
 };
 
@@ -26,7 +26,7 @@ class PhysicalRoutingElement : public RoutingElement {
   PhysicalRoutingElement() { AppendId("routing-physical"); }
 };
 
-/// How many cells an element covers, to the right and upwards.
+/// Width and height of an element in cells, to the right and upwards.
 class MultiCellConfiguration : public ElementVariantConfiguration {
  public:
   KIND(MultiCellConfiguration, ElementVariantConfiguration)
@@ -34,7 +34,7 @@ class MultiCellConfiguration : public ElementVariantConfiguration {
   Point Size;
 };
 
-/// Makes its element the head of several cells: on a board, the others hold routing elements.
+/// Makes its element the head of several cells; the others get routing elements.
 class MultiCellExtension : public CellElementExtension {
  public:
   ELEMENT_EXTENSION(MultiCellExtension, CellElementExtension)
@@ -42,11 +42,11 @@ class MultiCellExtension : public CellElementExtension {
   void LoadConfig(const ElementConfiguration& config) override;
   void LinkBoard(BoardLayout& board) override;
   void UnLinkBoard(BoardLayout& board) override;
-  /// Has the cell there route to the head; what else lies on the head's layer goes.
+  /// Adds a routing element to the cell and removes other elements from that layer.
   void RouteOnPosition(BoardLayout& board, CellPosition newPosition);
   Point GetSize() const { return Size; }
 
-  /// Tells which kind of element fills the other cells.
+  /// Prototype of the routing elements.
   std::shared_ptr<const RoutingElement> ExampleRoutingElement;
   std::vector<CellElementPtr> TailElements;
   Point Size;

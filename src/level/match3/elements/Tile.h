@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// The coloured piece that the player matches.
+/// A coloured piece.
 class Tile : public MatchThreeElement {
  public:
   CELL_ELEMENT(Tile, MatchThreeElement)

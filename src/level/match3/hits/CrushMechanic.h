@@ -17,7 +17,7 @@ class ItemDeleteUpdatePackage : public UpdatePackage {
   int ElementToDeleteId;
 };
 
-/// An element becomes another one, or loses a layer.
+/// An element is replaced by another one or loses a layer.
 class TransformElementUpdatePackage : public UpdatePackage {
  public:
   KIND(TransformElementUpdatePackage, UpdatePackage)
@@ -33,7 +33,7 @@ class TransformElementUpdatePackage : public UpdatePackage {
   std::optional<PositionProfile> Location;
 };
 
-/// Takes the clears of the turn one by one, scores each and reports what became of the element.
+/// Executes the clears of the turn in order, scores them and reports the results.
 class CrushMechanic : public LevelMechanic {
  public:
   KIND(CrushMechanic, LevelMechanic)
@@ -41,8 +41,8 @@ class CrushMechanic : public LevelMechanic {
   bool Act() override;
 
  protected:
-  /// Takes the clear off the queue when this mechanic deals with it, and says so. None when there is no
-  /// clear.
+  /// Removes the clear from the queue and returns true if this mechanic handles it. nextClear is null if the
+  /// queue is empty.
   virtual bool UseNextClear(const std::shared_ptr<ElementClear>& nextClear);
   virtual void ScoreClear(const std::shared_ptr<ElementClear>& nextClear);
   virtual void SendClear(const std::shared_ptr<ElementClear>& nextClear);

@@ -5,7 +5,7 @@
 #include "level/engine/session/LevelMechanic.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// From now on an idle player gets a hint.
+/// Starts the countdown to a hint for the player.
 class HintTimerStartPackage : public UpdatePackage {
  public:
   KIND(HintTimerStartPackage, UpdatePackage)
@@ -20,7 +20,7 @@ class HintTimerBeginMechanic : public LevelMechanic {
   }
 };
 
-/// A step of a sequence that is a single function.
+/// A mechanic that calls a single function.
 class CustomMechanic : public LevelMechanic {
  public:
   KIND(CustomMechanic, LevelMechanic)

@@ -18,14 +18,14 @@ class FormElementUpdatePackage : public UpdatePackage {
   std::optional<PositionProfile> Location;
 };
 
-/// The wish that an element shall stand in a cell; carried out by the formation mechanic.
+/// Request to create an element in a cell. Executed by the formation mechanic.
 class ElementFormation : public RuleObject {
  public:
   KIND(ElementFormation, RuleObject)
   virtual std::shared_ptr<FormElementUpdatePackage> MakeUpdate() const {
     return std::make_shared<FormElementUpdatePackage>();
   }
-  /// Reports the formation and answers the package's id.
+  /// Reports the formation and returns the package's id.
   virtual std::string SendForm(LevelSequence& sequence);
 
   CellElementPtr Element;

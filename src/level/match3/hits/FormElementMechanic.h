@@ -2,7 +2,7 @@
 
 #include "level/engine/session/LevelMechanic.h"
 
-/// Puts the elements that wait to be formed into their cells, one a call.
+/// Adds queued elements to their cells, one per call.
 class FormElementMechanic : public LevelMechanic {
  public:
   KIND(FormElementMechanic, LevelMechanic)

@@ -18,12 +18,12 @@ HitEvent::HitEvent(std::shared_ptr<BoardEvent> originEvent) {
 }
 
 void HitEvent::HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) {
-  // Each element is asked while the shields above it are still there.
+  // Elements are checked while the ones that protect them are still there.
   for (const auto& layer :
        accessor.GetCommunicator<BoardCommunicator>()->CellRelationships().GetAllLayers()) {
     CellElement* element = Cell->GetElementOnLayer(layer->GetKind());
     if (!element || !element->CanReactToMechanicEvent(*this, accessor, sequence)) continue;
-    // The reaction may take the element out of the cell that owns it.
+    // Keeps the element alive: its reaction may remove it from the cell.
     const CellElementPtr kept = element->shared_from_this();
     kept->ReactToMechanicEvent(shared_from_this(), accessor, sequence);
   }

@@ -11,8 +11,8 @@ class EventCommunicator;
 
 enum class HitType { Through = 0, Adjacent = 1 };
 
-/// A hit on one cell, straight through or only from beside. Every element of the cell is asked, bottom layer
-/// first, whether it reacts.
+/// A hit on a cell, either direct or from an adjacent cell. All elements of the cell can react, from bottom
+/// to top.
 class HitEvent : public AreaEvent {
  public:
   KIND(HitEvent, AreaEvent)
@@ -20,8 +20,8 @@ class HitEvent : public AreaEvent {
   void HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) override;
   std::string GetRelevantMatchIdentifier() const override;
 
-  /// Queues one hit a location. `hitBy` is an element or another cause; without an origin a fresh one is
-  /// made.
+  /// Queues a hit for each location. hitBy is an element or another cause. Without originEvent a new origin
+  /// is created.
   static void SendHitEvents(EventCommunicator& comm, ::HitType type, const std::vector<::Cell*>& locations,
                             const std::shared_ptr<RuleObject>& hitBy, std::shared_ptr<BoardEvent> originEvent,
                             const std::string& parentId);
@@ -36,7 +36,7 @@ class HitEvent : public AreaEvent {
 
   ::HitType HitType = ::HitType::Through;
   ::Cell* Cell = nullptr;
-  /// Shared by all hits of one match.
+  /// Shared by all hits of a match.
   std::shared_ptr<const std::vector<CellElementPtr>> HitByElements;
   std::shared_ptr<RuleObject> HitByOther;
 };

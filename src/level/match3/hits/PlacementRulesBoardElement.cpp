@@ -18,7 +18,7 @@ void PlacementRulesBoardElementProfile::Describe(Fields& fields) {
 
 PlacementRulesBoardElement::PlacementRulesBoardElement() {
   AppendId("placement-rules");
-  // The ignored positions have a list of their own.
+  // One less, because ignored positions have their own list.
   Rules.resize(PlacementRulesBoardElement::GetTiersAllowed().size() - 1);
 }
 

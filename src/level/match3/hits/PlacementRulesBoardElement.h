@@ -17,21 +17,21 @@ class PlacementRulesBoardElementProfile : public BoardElementProfile {
   std::vector<std::vector<PositionProfile>> Rules;
 };
 
-/// Where a level's designer would like new elements, such as the boosters' powerups, to appear.
+/// Preferred positions for new elements, such as powerups from boosters. Set by the level's designer.
 class PlacementRulesBoardElement : public BoardElement {
  public:
   BOARD_ELEMENT(PlacementRulesBoardElement, BoardElement)
   enum class Tiers { Ignored = -1, Guaranteed = 0, Suggested = 1 };
 
   PlacementRulesBoardElement();
-  /// The type is the short id, alone or as part of the whole unique id.
+  /// type: the short id, or the whole unique id.
   explicit PlacementRulesBoardElement(std::string type);
   static const std::string& GetElementId();
   virtual std::vector<Tiers> GetTiersAllowed() const {
     return {Tiers::Ignored, Tiers::Guaranteed, Tiers::Suggested};
   }
   size_t GetNumberOfTiers() const { return GetTiersAllowed().size(); }
-  /// The cells in the order in which they should be tried; each tier and the rest keep the given order.
+  /// Sorts the cells by preference. Cells with equal preference keep their order.
   std::vector<Cell*> ArrangeCellsByRules(const std::vector<Cell*>& shuffledCells) const;
 
   std::shared_ptr<BoardElement> Copy() const override;
@@ -39,8 +39,8 @@ class PlacementRulesBoardElement : public BoardElement {
   std::shared_ptr<BoardElementProfile> MakeProfile() const override;
   std::shared_ptr<BoardElementProfile> ExportProfile() const override;
 
-  /// Never offered.
+  /// Never used.
   std::vector<PositionProfile> Ignored;
-  /// The best positions first.
+  /// Best positions first.
   std::vector<std::vector<PositionProfile>> Rules;
 };

@@ -13,7 +13,7 @@ namespace {
 
 const Logger logger("LevelMoveValidationWorker");
 
-/// The attempt with this number isn't made any more.
+/// Number of attempts after which the search stops.
 constexpr int LastAttempt = 300;
 }  // namespace
 
@@ -72,7 +72,7 @@ void LevelMoveValidationWorker::ReplaceItemsBySets() {
 
 void LevelMoveValidationWorker::CorrectInvalidBoardForPlay() {
   if (!AssertNoMatches()) {
-    // The designer's own pieces may be among them.
+    // Shuffling the remaining matches may also move pieces placed by the designer.
     logger.Warn("Level {} can't start without a match: pieces change places", Accessor->GetUniqueLevelId());
     if (!RemoveMatchesOnInvalidBoard()) {
       throw std::runtime_error("Unable to create a level without any auto-matches");
@@ -82,7 +82,7 @@ void LevelMoveValidationWorker::CorrectInvalidBoardForPlay() {
 }
 
 std::vector<Cell*> LevelMoveValidationWorker::ShuffleUntilOneValidMoveFound() {
-  // Few colours leave hardly an order without a match. Then those are taken apart.
+  // With few colours hardly any order is free of matches. The second pass breaks them up.
   for (const bool takesMatchesApart : {false, true}) {
     for (int attempt = 1; attempt < LastAttempt; ++attempt) {
       ShuffleTileElements();

@@ -11,51 +11,50 @@ class BoardLayout;
 class Cell;
 class Tile;
 
-/// An item that takes the place of a piece on the freshly built board, such as a powerup that the player
-/// brought.
+/// An element that replaces a piece on the new board, such as a powerup that the player brought.
 struct ReplacementSet {
   struct ReplacementResults {
-    /// None when no cell suits.
+    /// Null if no cell is suitable.
     Cell* ChosenCell = nullptr;
     bool RemoveEverythingAbove = false;
   };
-  /// Is told the cells that other items have taken.
+  /// chosen: cells already used by other replacements.
   std::function<ReplacementResults(const BoardLayout& board, const std::vector<Cell*>& chosen)>
       FindReplacement;
   ElementOption ReplacementItem;
 };
 
-/// Sees to it that every turn starts without a ready match and with at least one valid move: builds the
-/// starting board until it is so, and later shuffles the pieces. What a move is, the subclasses say.
+/// Ensures that every turn starts without a match and with at least one valid move. Rebuilds the initial
+/// board and later shuffles the pieces until this is true. Subclasses define valid moves.
 class LevelMoveValidationWorker : public LevelWorker {
  public:
   KIND(LevelMoveValidationWorker, LevelWorker)
   LevelMoveValidationWorker();
 
   virtual bool AssertNoMatches() = 0;
-  /// The cells of one valid move; empty when there is none.
+  /// Returns the cells of a valid move, or an empty list.
   virtual std::vector<Cell*> AssertOneValidMove() = 0;
-  /// Takes the matches apart that a board still has; false when that is impossible.
+  /// Breaks up the remaining matches. Returns false if that is impossible.
   virtual bool RemoveMatchesOnInvalidBoard() = 0;
   virtual bool IsCurrentBoardValid();
-  /// False when it gives up; the last board stays.
+  /// Returns false when it gives up. The last board is kept.
   virtual bool RebuildBoardUntilValid();
-  /// The cells of a valid move; empty when it gives up.
+  /// Returns the cells of a valid move, or an empty list when it gives up.
   virtual std::vector<Cell*> ShuffleUntilOneValidMoveFound();
   virtual void ShuffleTileElements();
   virtual std::vector<Cell*> FindAllShuffleAllowedTilesInCells(const std::vector<Cell*>& allCells) const;
   virtual std::vector<Cell*> FindAllTouchableTilesInCells(const std::vector<Cell*>& allCells) const;
 
-  /// Once a level.
+  /// Call it once per level.
   void CreateValidBoard();
   void CorrectInvalidBoardForPlay();
   void AddReplacementSet(ReplacementSet set) { ReplacementSets.push_back(std::move(set)); }
   void ReplaceItemsBySets();
   static std::vector<std::shared_ptr<Tile>> GetTilesFromCells(const std::vector<Cell*>& cells);
 
-  /// Fill the cells in random order, so that no corner is favoured by the limits of generation.
+  /// Fills the cells in random order, since the limits of generation would otherwise favour some areas.
   bool ShouldShuffleOrderOfGenerationOnBuild = true;
-  /// Placed on every board that is built, in this order.
+  /// Applied to every new board, in this order.
   std::vector<ReplacementSet> ReplacementSets;
 
  private:

@@ -40,7 +40,7 @@ bool MoveSearchMatchMechanic::Act() {
     for (const auto& tag : {swap->TouchedElement, swap->SecondaryElement}) {
       if (tag && tag->Element->ParentCell) options.SpecifiedCells.push_back(tag->Element->ParentCell);
     }
-    // Without a cell the whole board would be searched.
+    // Without cells the whole board would be searched.
     if (options.LookAtOnlySpecifiedCells()) QueueMatches(*this, options);
   }
   return false;

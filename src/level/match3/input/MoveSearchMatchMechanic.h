@@ -2,7 +2,7 @@
 
 #include "level/engine/session/LevelMechanic.h"
 
-/// Queues the matches that the turn's swaps made. Never keeps a loop running.
+/// Queues the matches created by this turn's swaps. Always returns false, so it never continues a loop.
 class MoveSearchMatchMechanic : public LevelMechanic {
  public:
   KIND(MoveSearchMatchMechanic, LevelMechanic)
@@ -10,7 +10,7 @@ class MoveSearchMatchMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// Queues the matches anywhere on the board, once the pieces have fallen.
+/// Queues all matches on the board after the pieces have fallen.
 class AutoSearchMatchMechanic : public LevelMechanic {
  public:
   KIND(AutoSearchMatchMechanic, LevelMechanic)

@@ -4,7 +4,7 @@
 
 class Cell;
 
-/// A move made as a finger would make it: down on the first cell, then across the others.
+/// A move in the form of touches: on the first cell and then across the others.
 class SwapAiMove : public AiMove {
  public:
   explicit SwapAiMove(std::vector<Cell*> cells) : Cells(std::move(cells)) {}
@@ -13,13 +13,13 @@ class SwapAiMove : public AiMove {
   std::vector<Cell*> Cells;
 };
 
-/// Knows one move, any valid one.
+/// Offers a single valid move.
 class SwapToddlerAiScorer : public IAiMoveScorer {
  public:
   Moves ComputeAllPossibleMoves(ILevelSessionAccessor& accessor) override;
 };
 
-/// The computer player of levels played by swapping.
+/// The computer player for levels with swaps.
 class SwapAiResponder : public AiResponder {
  public:
   KIND(SwapAiResponder, AiResponder)

@@ -6,7 +6,7 @@
 #include "level/engine/session/BoardEvent.h"
 #include "level/match3/elements/MatchableTag.h"
 
-/// A swap carried out. Powerups derive their own.
+/// A completed swap. Subclassed by powerups.
 class SwapEvent : public AreaEvent {
  public:
   KIND(SwapEvent, AreaEvent)
@@ -15,7 +15,7 @@ class SwapEvent : public AreaEvent {
   std::string GetRelevantMatchIdentifier() const override;
   virtual bool GeneratesMatches() const { return true; }
 
-  /// The piece that the player dragged, and the other one.
+  /// The dragged piece and the other one.
   std::shared_ptr<TouchableTag> TouchedElement;
   std::shared_ptr<TouchableTag> SecondaryElement;
 };

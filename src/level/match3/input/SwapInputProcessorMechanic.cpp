@@ -94,7 +94,7 @@ void SwapInputProcessorMechanic::DoSuccessfulSwap(Cell& fromCell, Cell& toCell) 
   worker.DoSwapMove(fromCell, toCell);
   SendPackage(worker.MakeMovePackage({&fromCell, &toCell}, true));
   Clean();
-  // The dragged piece lies in the second cell now.
+  // The pieces have changed places, so the dragged one is now in the second cell.
   std::shared_ptr<SwapEvent> event = worker.GetSwapEffectForSwap(toCell, fromCell);
   if (!event) {
     event = std::make_shared<SwapEvent>();
@@ -150,8 +150,7 @@ void SwapInputProcessorMechanic::ClearEvents() {
 }
 
 void SwapInputProcessorMechanic::ForcePlayerToRetry() {
-  for (const auto& receiver : Accessor->GetAllInputRecievers())
-    receiver->RequiresInitialBeganStateToBeSeen = true;
+  for (const auto& receiver : GetAllInputRecievers()) receiver->RequiresInitialBeganStateToBeSeen = true;
 }
 
 ICellRelationships& SwapInputProcessorMechanic::GetBoard() const {

@@ -14,33 +14,33 @@ class ICellRelationships;
 class SwapInputWorker;
 class TouchableTag;
 
-/// A piece is picked up or let go.
+/// A piece is selected or released.
 class SwapInputSelectionUpdate : public UpdatePackage {
  public:
   KIND(SwapInputSelectionUpdate, UpdatePackage)
   void Describe(Fields& fields) override;
 
   bool IsSelection = false;
-  /// 0 when there is no piece.
+  /// 0 if there is no piece.
   int ElementId = 0;
 };
 
-/// How a drag that stays within the selected cell names a neighbour.
+/// Thresholds for drags that stay within the selected cell.
 struct ClosestCellConfiguration {
-  /// The shortest drag that counts, in half cells.
+  /// Minimum length of a drag, in half cells.
   double DistanceThreshold = 0.4;
-  /// How far the direction may lie off an axis.
+  /// Maximum deviation of the direction from an axis.
   double PlacementThreshold = 0.5;
 };
 
-/// Turns the player's touches into swaps: a finger put on a piece selects it, and the drag towards or onto a
-/// neighbour swaps the two. One touch event an `Act`.
+/// Converts touches into swaps: touching a piece selects it, and dragging it to or towards a neighbour swaps
+/// both. Handles one touch event per `Act`.
 class SwapInputProcessorMechanic : public LevelMechanic {
  public:
   KIND(SwapInputProcessorMechanic, LevelMechanic)
   SwapInputProcessorMechanic();
   bool Act() override;
-  /// Forgets the selection and every touch that waits.
+  /// Clears the selection and all queued touches.
   void Clean() override;
 
   virtual SwapInputWorker& GetInputWorker() const;
@@ -55,20 +55,20 @@ class SwapInputProcessorMechanic : public LevelMechanic {
   virtual Cell* CalculateClosestCell(Cell* touchedCell, Point placementOfTouchInCell,
                                      const ICellRelationships& board, double distanceThreshold,
                                      double placementThreshold) const;
-  /// None when the direction lies between the thresholds.
+  /// Returns nothing if the direction is ambiguous.
   virtual std::optional<CellPosition> ConvertDirectionToPositionOffset(Point direction, double threshold,
                                                                        const ICellRelationships& board) const;
 
   std::shared_ptr<CellPositionInputEvent> GetNextInputEvent();
   void ClearEvents();
-  /// The rest of the touch is ignored.
+  /// Ignores the rest of the touch.
   void ForcePlayerToRetry();
 
-  /// Without it only touches that land on a neighbour swap.
+  /// If not set, only touches that reach a neighbouring cell cause swaps.
   std::optional<ClosestCellConfiguration> OptionalClosestCell;
-  /// The selected cell, if any.
+  /// The selected cell, or null.
   Cell* InitialCell = nullptr;
-  /// Where in it the finger was put down.
+  /// Position of the first touch within the cell.
   Point InitialPoint;
 
  private:

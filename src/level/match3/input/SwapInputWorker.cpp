@@ -85,7 +85,7 @@ std::vector<std::shared_ptr<MatchEvent>> SwapInputWorker::GetMatchesForSwap(Cell
   if (!SwapCells(initialCopy, swapCopy, relations, checkCanSwap)) return {};
   options.SpecifiedCells = {&initialCopy, &swapCopy};
   auto found = matches.SearchForMatches(relations, options);
-  // The matches name cells of the copy, so each keeps it.
+  // The matches refer to cells of the copied board, so each of them keeps it alive.
   for (auto& match : found) {
     auto kept =
         std::make_shared<std::pair<std::shared_ptr<BoardModule>, std::shared_ptr<MatchEvent>>>(copy, match);
@@ -108,7 +108,7 @@ bool SwapInputWorker::IsSwapAMatch(Cell& initial, Cell& swap, bool allowDirectEd
 std::vector<Cell*> SwapInputWorker::GetValidSwapMove(Cell& initial, Cell& swap,
                                                      const ICellRelationships& relations,
                                                      bool allowDirectEditing, bool earlyExit) {
-  // Few swaps do anything, so whether they are allowed is asked last.
+  // Checked last, because few swaps have an effect.
   if (!HasSwapEffect(initial, swap) && !IsSwapAMatch(initial, swap, allowDirectEditing, false, earlyExit))
     return {};
   if (!IsAllowedToSwap(initial, swap, relations)) return {};

@@ -19,8 +19,8 @@ class SwapUpdatePackage : public UpdatePackage {
   PositionProfile SecondCell;
 };
 
-/// Checks, performs, predicts and reverses swaps. Keeps no state. A probed swap leaves the board exactly as
-/// it was, also where each piece came from.
+/// Checks, performs, predicts and reverts swaps. Stateless. Checking a swap restores the board exactly,
+/// including the movement ticks of the pieces.
 class SwapInputWorker : public LevelWorker {
  public:
   KIND(SwapInputWorker, LevelWorker)
@@ -36,7 +36,7 @@ class SwapInputWorker : public LevelWorker {
                                                              bool allowDirectEditing, bool checkCanSwap,
                                                              bool earlyExit);
   bool IsSwapAMatch(Cell& initial, Cell& swap, bool allowDirectEditing, bool checkCanSwap, bool earlyExit);
-  /// The two cells, or an empty list.
+  /// Returns the two cells, or an empty list.
   std::vector<Cell*> GetValidSwapMove(Cell& initial, Cell& swap, const ICellRelationships& relations,
                                       bool allowDirectEditing, bool earlyExit);
   bool IsAValidSwapMove(Cell& initial, Cell& swap, const ICellRelationships& relations,

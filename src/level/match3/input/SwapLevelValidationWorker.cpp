@@ -20,8 +20,8 @@ bool SwapLevelValidationWorker::AssertNoMatches() {
 }
 
 bool SwapLevelValidationWorker::RemoveMatchesOnInvalidBoard() {
-  // A large board of few colours hardly ever comes without a match, so single pieces change places until it
-  // has none.
+  // Large boards with few colours rarely come without a match, so single pieces are exchanged until there is
+  // none.
   const ICellRelationships& board = GetCommunicator<BoardCommunicator>()->CellRelationships();
   const std::vector<Cell*> movable = FindAllShuffleAllowedTilesInCells(board.GetAllCells());
   SearchOptions options;

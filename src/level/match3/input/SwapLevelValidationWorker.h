@@ -8,15 +8,15 @@
 
 class AreaEvent;
 
-/// What one possible swap would do.
+/// Result of a possible swap.
 struct SwapMoveResult {
-  /// The two pieces, first that of the starting cell.
+  /// The two pieces; the first one is that of the starting cell.
   std::vector<CellElementPtr> SwappedElements;
-  /// Either the one effect of the swap, or its matches.
+  /// Either the special effect of the swap or its matches.
   std::vector<std::shared_ptr<AreaEvent>> Events;
 };
 
-/// Checks the board of a level where the player swaps neighbours, and lists the swaps for computer players.
+/// Validates boards of levels with swaps, and lists possible swaps for computer players.
 class SwapLevelValidationWorker : public LevelMoveValidationWorker {
  public:
   KIND(SwapLevelValidationWorker, LevelMoveValidationWorker)
@@ -26,7 +26,7 @@ class SwapLevelValidationWorker : public LevelMoveValidationWorker {
   bool RemoveMatchesOnInvalidBoard() override;
 
   std::vector<Cell*> SearchForOneRandomValidSwapMove(bool allowDirectEditingOfTheBoardDuringValidation);
-  /// Without directions, each pair of neighbours is looked at once.
+  /// Without directions, each pair of neighbours is checked once.
   std::vector<SwapMoveResult> GetAllPossibleMoves(std::vector<int> directions,
                                                   bool allowDirectEditingOfTheBoardDuringValidation);
 };

@@ -79,8 +79,7 @@ std::shared_ptr<CellPositionInputEvent> TraceMatchInputProcessorMechanic::GetNex
 }
 
 void TraceMatchInputProcessorMechanic::ForcePlayerToRetry() {
-  for (const auto& receiver : Accessor->GetAllInputRecievers())
-    receiver->RequiresInitialBeganStateToBeSeen = true;
+  for (const auto& receiver : GetAllInputRecievers()) receiver->RequiresInitialBeganStateToBeSeen = true;
 }
 
 std::string TraceMatchInputProcessorMechanic::GetCurrentDesiredMatchId() const {

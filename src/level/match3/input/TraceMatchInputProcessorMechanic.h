@@ -13,7 +13,7 @@
 class Cell;
 class CellPositionInputEvent;
 
-/// How far the finger's way over the pieces has come. The last one of a way has no cells.
+/// Progress of the traced path. The last package of a path has no cells.
 class TraceUpdatePackage : public UpdatePackage {
  public:
   KIND(TraceUpdatePackage, UpdatePackage)
@@ -22,12 +22,12 @@ class TraceUpdatePackage : public UpdatePackage {
   void Describe(Fields& fields) override;
 
   std::vector<PositionProfile> CurrentCellsTraced;
-  /// The way was a match.
+  /// The path was a match.
   bool IsCompleted = false;
 };
 
-/// For levels played by tracing: a finger drawn over equal pieces that touch each other clears them when it
-/// is lifted. Going back takes the last piece off the way. One touch event an `Act`.
+/// For levels played by tracing: drawing a path over adjacent pieces of the same colour clears them when the
+/// finger is lifted. Going back removes the last piece from the path. Handles one touch event per `Act`.
 class TraceMatchInputProcessorMechanic : public LevelMechanic {
  public:
   KIND(TraceMatchInputProcessorMechanic, LevelMechanic)
@@ -36,9 +36,9 @@ class TraceMatchInputProcessorMechanic : public LevelMechanic {
   void Clean() override { InProgressTrace.clear(); }
 
   std::shared_ptr<CellPositionInputEvent> GetNextInputEvent();
-  /// The rest of the touch is ignored.
+  /// Ignores the rest of the touch.
   void ForcePlayerToRetry();
-  /// The colour of the way; empty when there is none.
+  /// Colour of the path, or empty.
   std::string GetCurrentDesiredMatchId() const;
 
   std::vector<Cell*> InProgressTrace;
@@ -49,8 +49,8 @@ class TraceMatchInputProcessorMechanic : public LevelMechanic {
   void FinishTrace();
 };
 
-/// Checks the board of a level played by tracing. A group that lies ready is a move, so only a board without
-/// any is invalid.
+/// Validates boards of levels played by tracing. Existing groups are valid moves, so only boards without any
+/// group are invalid.
 class TraceLevelValidationWorker : public LevelMoveValidationWorker {
  public:
   KIND(TraceLevelValidationWorker, LevelMoveValidationWorker)

@@ -12,7 +12,7 @@
 #include "level/match3/input/SwapLevelValidationWorker.h"
 #include "level/match3/lifecycle/QuitGameInputMechanic.h"
 
-/// Where a shuffle has put one piece.
+/// New position of a piece after a shuffle.
 struct ElementShufflePackage {
   void Describe(Fields& fields);
 
@@ -20,7 +20,7 @@ struct ElementShufflePackage {
   PositionProfile PositionTheElementIsMovedTo;
 };
 
-/// Opens and closes a shuffle of the board.
+/// Marks the start and the end of a shuffle.
 class BoardShuffleUpdatePackage : public UpdatePackage {
  public:
   KIND(BoardShuffleUpdatePackage, UpdatePackage)
@@ -30,7 +30,7 @@ class BoardShuffleUpdatePackage : public UpdatePackage {
   void Describe(Fields& fields) override;
 
   bool IsShuffling = false;
-  /// Only in the closing package.
+  /// Only set at the end.
   std::optional<std::vector<ElementShufflePackage>> NewPositionsAfterTheShuffle;
 };
 
@@ -39,13 +39,13 @@ class HintUpdatePackage : public UpdatePackage {
   KIND(HintUpdatePackage, UpdatePackage)
   void Describe(Fields& fields) override;
 
-  /// The cells of one valid move.
+  /// Cells of a valid move.
   std::vector<PositionProfile> HintCells;
 };
 
-/// Starts a turn: finds a valid move, shuffles the board when there is none, and sends the move as a hint. A
-/// play that leaves a board without any move, as under frost from edge to edge, is over like one whose moves
-/// are spent; a level that begins so is an error. The worker T knows what a move is.
+/// Starts a turn: finds a valid move, or shuffles the board if there is none, and sends the move as a hint.
+/// If no move is possible at all, for example because ice covers the whole board, the play ends as if no
+/// moves were left; if this happens at the start, it is an error. The worker T defines valid moves.
 template <class T>
 class ValidMoveSearchMechanic : public LevelMechanic {
  public:

@@ -11,7 +11,7 @@ bool EventFacilitatorMechanic::Act() {
   const BoardCommunicator& board = *GetCommunicator<BoardCommunicator>();
   LevelCommunicationAccessor& comm = GetCommunication();
 
-  // All are asked before the first one reacts: what a reaction puts on the board is not offered this event.
+  // Elements are collected first: those created by a reaction don't receive this event.
   std::vector<CellElementPtr> cellElements;
   for (const Cell* cell : board.Layout().GetListeningCells()) {
     cell->ForEachElement([&](CellElement& element) {

@@ -8,13 +8,12 @@
 class BoardElement;
 class CellElement;
 
-/// Announces a moment of the turn to the whole board: makes an event and lets every element that wants to
-/// react to it. The event itself is never queued.
+/// Sends an event to all elements of the board that react to it. The event isn't queued.
 class EventFacilitatorMechanic : public LevelMechanic {
  public:
   KIND(EventFacilitatorMechanic, LevelMechanic)
   EventFacilitatorMechanic();
-  /// Says whether anyone reacted.
+  /// Returns whether any element reacted.
   bool Act() override;
   virtual std::shared_ptr<BoardEvent> MakeEvent() const = 0;
   virtual bool CanCellElementReactToEvent(CellElement& element, const BoardEvent& boardEvent,
@@ -23,7 +22,7 @@ class EventFacilitatorMechanic : public LevelMechanic {
                                            LevelCommunicationAccessor& comm, LevelSequence* seq);
 };
 
-/// The one for events of class T. Derive it to give the mechanic its name.
+/// Sends events of class T. Subclass it to give the mechanic a name.
 template <class T>
 class CustomEventFacilitatorMechanic : public EventFacilitatorMechanic {
  public:

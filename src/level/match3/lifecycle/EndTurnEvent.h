@@ -5,7 +5,7 @@
 #include "level/engine/session/UpdatePackage.h"
 #include "level/match3/lifecycle/CustomEventFacilitatorMechanic.h"
 
-/// Offered to the whole board before the first turn.
+/// Sent to the whole board before the first turn.
 class PreGameEvent : public BoardEvent {
  public:
   KIND(PreGameEvent, BoardEvent)
@@ -16,7 +16,7 @@ class PreGameEventMechanic : public CustomEventFacilitatorMechanic<PreGameEvent>
   KIND(PreGameEventMechanic, EventFacilitatorMechanic)
 };
 
-/// Offered to the whole board at the end of each turn.
+/// Sent to the whole board at the end of each turn.
 class EndTurnEvent : public BoardEvent {
  public:
   KIND(EndTurnEvent, BoardEvent)
@@ -32,7 +32,7 @@ class EndTurnUpdate : public UpdatePackage {
   KIND(EndTurnUpdate, UpdatePackage)
 };
 
-/// Forgets what counts for one turn only.
+/// Resets the state of the turn.
 class EndTurnCleanupMechanic : public LevelMechanic {
  public:
   KIND(EndTurnCleanupMechanic, LevelMechanic)

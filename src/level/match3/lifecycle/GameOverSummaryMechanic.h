@@ -20,7 +20,7 @@ class GameWonEventMechanic : public LevelMechanic {
   }
 };
 
-/// How the play ended.
+/// Result of the play.
 class GameSummaryUpdate : public UpdatePackage {
  public:
   KIND(GameSummaryUpdate, UpdatePackage)
@@ -29,7 +29,7 @@ class GameSummaryUpdate : public UpdatePackage {
   bool DidQuit = false;
   bool HasWon = false;
   bool HasLeftGameBeforePlaying = false;
-  /// Nothing that the player did: the board left no move.
+  /// The board ran out of legal moves.
   bool HasNoMoveLeft = false;
   int Stars = 0;
   int FinalScore = 0;
@@ -42,12 +42,12 @@ class GameOverSummaryMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// None until the play has ended.
+/// Empty until the play has ended.
 struct GameResults {
   std::shared_ptr<const GameSummaryUpdate> Summary;
 };
 
-/// Keeps the summary for whoever started the play.
+/// Stores the summary for the caller that started the play.
 class GameResultsResponder : public SessionResponder {
  public:
   KIND(GameResultsResponder, SessionResponder)

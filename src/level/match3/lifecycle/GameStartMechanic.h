@@ -6,7 +6,7 @@
 #include "level/engine/session/LevelMechanic.h"
 #include "level/match3/boosters/Booster.h"
 
-/// The game begins. Carries what the boosters chosen beforehand did.
+/// The game starts. Contains the effects of the chosen boosters.
 class GameStartUpdatePackage : public UpdatePackage {
  public:
   KIND(GameStartUpdatePackage, UpdatePackage)
@@ -20,7 +20,7 @@ class GameHideLoadingUpdatePackage : public UpdatePackage {
   KIND(GameHideLoadingUpdatePackage, UpdatePackage)
 };
 
-/// The pieces may make their entrance.
+/// Starts the entrance animation of the pieces.
 class BoardAnimateUpdatePackage : public UpdatePackage {
  public:
   KIND(BoardAnimateUpdatePackage, UpdatePackage)
@@ -33,7 +33,7 @@ class GameStartMechanic : public LevelMechanic {
   bool Act() override;
   virtual std::vector<std::shared_ptr<UpdatePackage>> SetupBoosters();
 
-  /// Filled by the session while it loads.
+  /// Set by the session while it loads.
   std::vector<std::shared_ptr<Booster>> PreBoosters;
 };
 

@@ -9,7 +9,7 @@
 
 enum class LevelCheatType { Win = 0, Lose = 1, UseMove = 2, LeaveOneMove = 3 };
 
-/// A tester ends the level at once, or takes moves away.
+/// Debug input: ends the level at once, or removes moves.
 class LevelCheatInputEvent : public InputEvent {
  public:
   KIND(LevelCheatInputEvent, InputEvent)

@@ -19,9 +19,9 @@ QuitGameInputMechanic::QuitGameInputMechanic() {
 }
 
 bool QuitGameInputMechanic::Act() {
-  // The wish is kept: the summary reports it.
+  // The request isn't cleared, because the summary reports it.
   if (!GetCommunicator<QuitGameInputCommunicator>()->RequestedToQuitGame) return false;
-  // Without goals it counted as won from its first match on.
+  // A level without goals counts as won after its first match.
   GetCommunicator<ScoreCommunicator>()->WriteModule().SetHasWon(false);
   ForceGamePlaySequenceEnd();
   return true;

@@ -17,7 +17,7 @@ class QuitGameInputCommunicator : public LevelCommunicator {
  public:
   KIND(QuitGameInputCommunicator, LevelCommunicator)
   bool RequestedToQuitGame = false;
-  /// The play had to end, since no swap matches and no shuffle helps.
+  /// The play had to end because no swap is possible, even after shuffling.
   bool HasNoMoveLeft = false;
 };
 

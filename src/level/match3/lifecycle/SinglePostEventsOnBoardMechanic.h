@@ -6,14 +6,13 @@
 
 #include "level/match3/lifecycle/CustomEventFacilitatorMechanic.h"
 
-/// Offered once the board has settled after a move, to one kind of element at a time.
+/// Sent to one kind of element at a time when the board has settled after a move.
 class PostResponseEvent : public BoardEvent {
  public:
   KIND(PostResponseEvent, BoardEvent)
 };
 
-/// Each call lets the next kind of element react that wants to, in the order of priority. The turn's clean-up
-/// starts the list anew.
+/// Each call lets the next kind of element react, in order of priority. Reset at the end of the turn.
 class SinglePostEventsOnBoardMechanic : public CustomEventFacilitatorMechanic<PostResponseEvent> {
  public:
   KIND(SinglePostEventsOnBoardMechanic, EventFacilitatorMechanic)
@@ -26,10 +25,10 @@ class SinglePostEventsOnBoardMechanic : public CustomEventFacilitatorMechanic<Po
                                    LevelCommunicationAccessor& comm, LevelSequence* seq) override;
   virtual bool ShouldSkipDuringBoosterMove(const Kind& type) const;
 
-  /// Classes of cell elements and of board-wide elements, the first to react first.
+  /// Classes of cell elements and board elements, by priority.
   std::vector<const Kind*> PriorityQueueOfObjects;
   std::vector<const Kind*> ObjectsThatAreIgnoredDuringBoosterMoves;
-  /// Who is still to be asked this turn; none before the first call.
+  /// Classes that haven't been called in this turn. Empty before the first call.
   std::optional<std::deque<const Kind*>> ActivationQueue;
 
  private:

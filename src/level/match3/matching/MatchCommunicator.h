@@ -9,27 +9,27 @@
 #include "level/engine/session/LevelCommunicator.h"
 #include "level/match3/matching/MatchEvent.h"
 
-/// What a search for matches looks at. Made fresh for each search.
+/// Options of a search for matches. Create new ones for each search.
 struct SearchOptions {
   virtual ~SearchOptions() = default;
   bool LookAtOnlySpecifiedCells() const { return !SpecifiedCells.empty(); }
 
-  /// When not empty, only matches with one of these cells count.
+  /// If not empty, only matches that contain one of these cells count.
   std::vector<Cell*> SpecifiedCells;
   bool ExitOnFirstMatchDiscovery = false;
   bool RandomizeCellsBeforeSearch = false;
-  /// Also tells where one more element of a colour would complete a shape.
+  /// Also reports positions where one more element of a colour would complete a shape.
   bool ShouldOutputAllOneOffFailedMatches = false;
   OrderedMap<CellPosition, std::vector<std::string>> PositionsToCompleteOneOffFailedMatchesWithMatchId;
 };
 
-/// One way of finding matches. Serves one search at a time.
+/// An algorithm that finds matches. Not reentrant.
 class MatchModule {
  public:
   virtual ~MatchModule() = default;
   virtual std::vector<std::shared_ptr<MatchEvent>> SearchForMatches(const ICellRelationships& board,
                                                                     SearchOptions& options) = 0;
-  /// What a quick look tells of two pieces that would change places: whether one of them would match.
+  /// Result of a quick check whether a swap would create a match.
   enum class Outlook { Nothing, Unsure, Match };
   virtual Outlook ForeseeSwap(const ICellRelationships& board, const CellElement& one,
                               const CellElement& other) {
@@ -37,21 +37,21 @@ class MatchModule {
   }
 };
 
-/// The session's way of finding matches, and how many a turn has made so far.
+/// The session's match algorithm and the number of matches in this turn.
 class MatchCommunicator : public LevelCommunicator {
  public:
   KIND(MatchCommunicator, LevelCommunicator)
-  void AddMatchModule(std::shared_ptr<MatchModule> module) { Module = std::move(module); }
+  void AddMatchModule(std::shared_ptr<::MatchModule> module) { MatchModule = std::move(module); }
   std::vector<std::shared_ptr<MatchEvent>> SearchForMatches(const ICellRelationships& board,
                                                             SearchOptions& options) {
-    return Module->SearchForMatches(board, options);
+    return MatchModule->SearchForMatches(board, options);
   }
-  MatchModule::Outlook ForeseeSwap(const ICellRelationships& board, const CellElement& one,
-                                   const CellElement& other) {
-    return Module->ForeseeSwap(board, one, other);
+  ::MatchModule::Outlook ForeseeSwap(const ICellRelationships& board, const CellElement& one,
+                                     const CellElement& other) {
+    return MatchModule->ForeseeSwap(board, one, other);
   }
   void ResetMatchCombo() { MatchComboNumber = 0; }
 
   int MatchComboNumber = 0;
-  std::shared_ptr<MatchModule> Module;
+  std::shared_ptr<::MatchModule> MatchModule;
 };

@@ -10,7 +10,7 @@
 
 class BoardCommunicator;
 
-/// One match found: its elements react, then every matched cell and every cell beside is hit.
+/// A match. Its elements react, then all matched and adjacent cells are hit.
 class MatchEvent : public AreaEvent {
  public:
   KIND(MatchEvent, AreaEvent)
@@ -24,9 +24,9 @@ class MatchEvent : public AreaEvent {
   static std::vector<Cell*> GetUniqueAdjacentNeighborsFromCells(const std::vector<Cell*>& cells,
                                                                 const BoardCommunicator& board);
 
-  /// The id of the shape, for instance "pattern_line-5".
+  /// Id of the shape, for example "pattern_line-5".
   std::string CreationId;
-  /// The cell of the element that moved last; a powerup forms there.
+  /// Cell of the element that moved last. A powerup is created there.
   Cell* CriticalCell = nullptr;
   int CriticalDirection = 0;
   int MatchComboNumber = 1;

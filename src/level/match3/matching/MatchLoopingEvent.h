@@ -2,7 +2,7 @@
 
 #include "level/match3/lifecycle/CustomEventFacilitatorMechanic.h"
 
-/// Offered to the whole board once a round of the match loop.
+/// Sent to the whole board once per pass of the match loop.
 class MatchLoopingEvent : public BoardEvent {
  public:
   KIND(MatchLoopingEvent, BoardEvent)

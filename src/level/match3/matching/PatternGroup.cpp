@@ -8,7 +8,7 @@ bool IsSquare(const ICellRelationships& board) {
   return dynamic_cast<const SquareLayout*>(&board) != nullptr;
 }
 
-/// Calls back with each line of the square board and each direction across it.
+/// Calls back for each axis of the square board and each direction perpendicular to it.
 template <class Callback>
 void ForEachLineAndSide(const ICellRelationships& board, Callback callback) {
   if (!IsSquare(board)) return;
@@ -104,7 +104,7 @@ RectanglePatternGroup::RectanglePatternGroup(const ICellRelationships& board, Cr
     : PatternGroup(criteria) {
   AppendId("rectangle");
   if (!IsSquare(board)) return;
-  // The long side goes up, then to the right; the last point is the far corner.
+  // The long side points up, then right. The last point is the opposite corner.
   for (const auto& [along, across] : {std::pair(SquareDirection::Top, SquareDirection::Right),
                                       std::pair(SquareDirection::Right, SquareDirection::Top)}) {
     Pattern pattern(board);

@@ -10,11 +10,11 @@ class Cell;
 class ICellRelationships;
 class PatternGroup;
 
-/// One shape in one orientation, as offsets from its first point. The order of the points counts.
+/// A shape in one orientation, as offsets from its first point. The order of the points matters.
 class Pattern {
  public:
   explicit Pattern(const ICellRelationships& board);
-  /// Adds the position so many steps from the first point.
+  /// Adds the position at this distance from the first point.
   void AddPoint(const ICellRelationships& board, int direction, int depth);
 
   std::vector<CellPosition> Points;
@@ -22,18 +22,18 @@ class Pattern {
   const PatternGroup* ReferenceGroup = nullptr;
 };
 
-/// One way to lay a pattern over a cell: with this of its points on the cell.
+/// A way to place a pattern on a cell: index of the point that covers the cell.
 struct PatternAttempt {
   const Pattern* ReferencePattern;
   CellPosition OriginInPattern;
 };
 
-/// The shapes of one kind in all orientations that the board allows. A match found by them is named after the
-/// group. Owned by the search that it is added to.
+/// All orientations of a shape on the board. Its matches have the name of the group. Owned by the search to
+/// which it is added.
 class PatternGroup {
  public:
-  /// Says whether the cell may be part of such a match. A plain function, so that groups with the same rule
-  /// are known to agree.
+  /// Returns whether the cell may be part of such a match. A plain function pointer, so that criteria can be
+  /// compared.
   using Criteria = bool (*)(const Cell& cell);
 
   explicit PatternGroup(Criteria criteria = nullptr) : OptionalDoesPatternAllowCriteria(criteria) {}
@@ -45,7 +45,7 @@ class PatternGroup {
 
   void AppendId(const std::string& id) { TypeId += "_" + id; }
   void AddPattern(const Pattern& pattern);
-  /// Pattern by pattern, one attempt for each point.
+  /// One attempt for each point of each pattern.
   std::vector<PatternAttempt> GenerateMatchAttempts() const;
 
   std::string TypeId = "pattern";
@@ -53,27 +53,27 @@ class PatternGroup {
   Criteria OptionalDoesPatternAllowCriteria;
 };
 
-/// So many in a row.
+/// Straight lines of a given length.
 class LinePatternGroup : public PatternGroup {
  public:
   LinePatternGroup(const ICellRelationships& board, int amountOfCells, Criteria criteria = nullptr);
 };
 
-/// Two arms of two cells from a corner.
+/// Two arms of two cells each, with a common corner.
 class AnglePatternGroup : public PatternGroup {
  public:
   explicit AnglePatternGroup(const ICellRelationships& board, Criteria criteria = nullptr);
 };
 
-// The groups below have patterns on square boards only.
+// The following groups support only square boards.
 
-/// A line of five with one cell beside its middle.
+/// A line of five with one cell beside its centre.
 class FootPatternGroup : public PatternGroup {
  public:
   explicit FootPatternGroup(const ICellRelationships& board, Criteria criteria = nullptr);
 };
 
-/// A bar of three with a stem of two.
+/// A bar of three cells with a stem of two.
 class TPatternGroup : public PatternGroup {
  public:
   explicit TPatternGroup(const ICellRelationships& board, Criteria criteria = nullptr);

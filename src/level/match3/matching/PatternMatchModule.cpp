@@ -16,19 +16,19 @@ void Put(std::vector<uint64_t>& words, size_t firstWord, size_t bit) {
   words[firstWord + bit / BitsPerWord] |= uint64_t{1} << bit % BitsPerWord;
 }
 
-/// Files one number an attempt, bit by bit.
+/// Stores a number for an attempt, one bit per word.
 void PutNumber(std::vector<uint64_t>& numbers, size_t words, size_t attempt, size_t number) {
   for (size_t bit = 0; number >> bit; ++bit) {
     if (number >> bit & 1) Put(numbers, bit * words, attempt);
   }
 }
 
-/// Never 0.
+/// Never returns 0.
 uint8_t MarkOf(const std::string& color) {
   return static_cast<uint8_t>(color[0] + 5 * color[color.size() / 2] + 11 * color.size()) | 1;
 }
 
-/// Most colours differ in their first letter.
+/// Compares the first letters first, since most colours differ there.
 bool AreEqual(const std::string& color, const std::string& other) {
   return color[0] == other[0] && color == other;
 }
@@ -62,7 +62,7 @@ std::vector<std::shared_ptr<MatchEvent>> PatternMatchModule::SearchForMatches(co
   for (const Cell* cell : *starts) {
     const int start = PlaceIndex(cell->GetPosition());
     Place& place = Look(start);
-    // Only one-off mode learns something from a start that no shape covers.
+    // Starts that no shape covers matter only in one-off mode.
     if (place.Tag && (options.ShouldOutputAllOneOffFailedMatches || MayMatch(start))) {
       ++_walk;
       _color = &place.Tag->MatchIdentifier;
@@ -106,7 +106,7 @@ void PatternMatchModule::Prepare(const ICellRelationships& board) {
     longestStep = std::max({longestStep, std::abs(step.A), std::abs(step.B)});
     _steps.push_back({step, 0, 0});
   }
-  // A walk goes on from covered places only, so it looks one step beyond them.
+  // Walks continue only from covered positions, so they look at most one step beyond them.
   _reach = farthest + longestStep;
   for (Step& step : _steps) step.Offset = OffsetIndex(step.Position) - OffsetIndex({0, 0});
 
@@ -165,7 +165,7 @@ void PatternMatchModule::PrepareSmallestShapes() {
   }
   _smallestShapes.clear();
   for (Shape& shape : smallest) {
-    // A shape of one cell is no match.
+    // Shapes of a single cell don't count as matches.
     if (shape.Offsets.empty()) continue;
     const CellPosition neighbor = shape.Offsets.front();
     shape.Offsets.erase(shape.Offsets.begin());
@@ -251,7 +251,7 @@ MatchModule::Outlook PatternMatchModule::ForeseeSwap(const ICellRelationships& b
   };
   const Outlook outlook = std::max(foresee(tagOfOne, one.ParentCell, tagOfOther, other.ParentCell),
                                    foresee(tagOfOther, other.ParentCell, tagOfOne, one.ParentCell));
-  // What shields a cell against matches was left out of account.
+  // The quick check ignores elements that protect a cell from matches.
   const bool isShielded = one.ParentCell->IsBlockingTagForElement<MatchableTag>(other) ||
                           other.ParentCell->IsBlockingTagForElement<MatchableTag>(one);
   return isShielded ? std::min(outlook, Outlook::Unsure) : outlook;
@@ -274,7 +274,7 @@ bool PatternMatchModule::TryToJoin(const Place& candidate, int place, int offset
   for (size_t word = 0; word < _words; ++word) concerned |= covering[word] & _alive[word];
   if (!concerned) return false;
 
-  // One-off mode goes on past cells that don't fit, but not past the edge of the board.
+  // One-off mode continues past cells that don't match, but not past the edge.
   const bool isMissFinal = !candidate.Cell || !_options->ShouldOutputAllOneOffFailedMatches;
   if (!candidate.Tag || !AreEqual(candidate.Tag->MatchIdentifier, *_color)) {
     if (isMissFinal) {
@@ -309,7 +309,7 @@ bool PatternMatchModule::TryToJoin(const Place& candidate, int place, int offset
   return joined || !isMissFinal;
 }
 
-/// The attempts of one word that have found exactly as many points as the numbers say.
+/// Attempts of this word whose number of found points equals the given number.
 PatternMatchModule::Word PatternMatchModule::FindAttempts(const Attempts& numbers, size_t word) const {
   Word matching = _all[word];
   for (size_t i = word; i < numbers.size(); i += _words) matching &= ~(_found[i] ^ numbers[i]);

@@ -7,15 +7,14 @@
 #include "level/match3/matching/MatchCommunicator.h"
 #include "level/match3/matching/PatternGroup.h"
 
-/// Finds matches by their shapes. The groups are tiers, the most valuable first: a shape whose cells are all
-/// free makes a match, one that overlaps an earlier match extends it.
-///
-/// From each cell in turn a walk goes through the neighbours of the same colour and tells every attempt, that
-/// is every way to lay a pattern over the first cell, what it meets. This is the game's innermost search, so
-/// attempts are bits: what a step means for all of them is a few operations on words.
+/// Finds matches by their shapes. Groups are ordered by value, the most valuable one first: a shape without
+/// cells of earlier matches creates a match, an overlapping one extends the earlier match.
+/// A walk starts at each cell and visits neighbours of the same colour. Each visited cell updates all
+/// attempts, that is, all ways to place a pattern on the first cell. This is the innermost loop of the game,
+/// so attempts are stored as bits and updated with a few word operations.
 class PatternMatchModule : public MatchModule {
  public:
-  /// Below all earlier ones.
+  /// Ranks below all earlier groups.
   void AddPattern(std::unique_ptr<PatternGroup> group);
   std::vector<std::shared_ptr<MatchEvent>> SearchForMatches(const ICellRelationships& board,
                                                             SearchOptions& options) override;
@@ -26,17 +25,18 @@ class PatternMatchModule : public MatchModule {
 
  private:
   using Word = uint64_t;
-  /// A set of attempts, or a number for each: then the words of the lowest bit come first.
+  /// A set of attempts, or a number for each attempt. Numbers are stored bit by bit, starting with the words
+  /// of the lowest bit.
   using Attempts = std::vector<Word>;
 
-  /// What one search knows of a position on or beside the board.
+  /// State of a position on or beside the board during a search.
   struct Place {
     uint64_t Search = 0;
-    /// The last walk that came here.
+    /// Last walk that visited this position.
     uint64_t Walk = 0;
     ::Cell* Cell = nullptr;
     MatchableTag* Tag = nullptr;
-    /// A walk has begun here: all matches with this place are known.
+    /// A walk started here, so all matches that contain this position are known.
     bool IsDone = false;
     MatchEvent* Match = nullptr;
   };
@@ -53,19 +53,19 @@ class PatternMatchModule : public MatchModule {
     size_t Tier;
     std::vector<int> Places;
   };
-  /// The other cells of a shape that covers a cell, as offsets from there, the nearest first.
+  /// The other cells of a shape that covers a cell, as offsets from it, nearest first.
   struct Shape {
     std::vector<CellPosition> Offsets;
-    /// A match of this shape may still be refused.
+    /// Matches of this shape may still be rejected.
     bool HasCriteria = false;
   };
-  /// Shapes that have their nearest cell in common, without it.
+  /// Shapes with the same nearest cell, which is left out.
   struct ShapesByNeighbor {
     CellPosition Neighbor;
     std::vector<Shape> Rests;
   };
 
-  // Tables that hold for the module's life.
+  // Tables for the lifetime of the module.
   void Prepare(const ICellRelationships& board);
   void PrepareSmallestShapes();
   void MakeRoom(const std::vector<Cell*>& cells);
@@ -76,7 +76,7 @@ class PatternMatchModule : public MatchModule {
     return (position.A - _lowest.A) * _columns + position.B - _lowest.B;
   }
 
-  // One search.
+  // State of a single search.
   void ReadBoard();
   bool HasRoomFor(CellPosition position) const {
     return position.A >= _lowest.A + _reach && position.A < _lowest.A + _rows - _reach &&
@@ -84,20 +84,20 @@ class PatternMatchModule : public MatchModule {
   }
   Place& Look(int place) {
     Place& known = _places[static_cast<size_t>(place)];
-    // No cell of the board is there.
+    // There is no cell at this position.
     if (known.Search != _search) known = Place{.Search = _search};
     return known;
   }
-  /// Whether a shape around a cell has the cell's colour everywhere; `hasColor` is asked with offsets from
-  /// there.
+  /// Returns whether any shape around a cell has the cell's colour everywhere. hasColor is called with
+  /// offsets from the cell.
   template <class HasColor>
   Outlook LookForShape(HasColor hasColor) const;
-  /// False for most places, after a look at their neighbours: a walk would find nothing.
+  /// Quick check of the neighbours. False means that a walk from here would find nothing.
   bool MayMatch(int start);
   void Walk(int place, int offset);
   bool TryToJoin(const Place& candidate, int place, int offset);
   Word FindAttempts(const Attempts& numbers, size_t word) const;
-  /// Each attempt of the set that `attemptsOf` gives word by word.
+  /// Calls back for each attempt of the set, which attemptsOf returns word by word.
   template <class AttemptsOf, class Callback>
   void ForEach(AttemptsOf attemptsOf, Callback callback) const;
   void CollectBuilds();
@@ -111,20 +111,20 @@ class PatternMatchModule : public MatchModule {
   std::vector<size_t> _tierOfAttempt;
   size_t _words = 0;
   Attempts _all;
-  /// By offset from the start: the attempts whose pattern covers it.
+  /// Attempts whose pattern covers a position, by its offset from the start.
   std::vector<Word> _covering;
   std::vector<CriteriaUse> _criteria;
   Attempts _sizes;
   Attempts _sizesLessOne;
-  /// All shapes around a cell but those that contain another one. Criteria don't count here.
+  /// The shapes around a cell that contain no smaller shape. Ignores criteria.
   std::vector<ShapesByNeighbor> _smallestShapes;
   std::vector<Step> _steps;
-  /// No walk gets further from its start, in rows or columns.
+  /// Maximum distance of a walk from its start, in rows or columns.
   int _reach = 0;
 
   std::vector<Place> _places;
-  /// By place, a number made from the colour; 0 where nothing can match any more. Different colours hardly
-  /// ever have the same.
+  /// A hash of the colour for each position, or 0 if nothing can match there. Collisions are rare and
+  /// harmless.
   std::vector<uint8_t> _marks;
   CellPosition _lowest;
   int _rows = 0;
@@ -136,9 +136,9 @@ class PatternMatchModule : public MatchModule {
   uint64_t _walk = 0;
   const std::string* _color = nullptr;
   Attempts _alive;
-  /// How many points each attempt has found.
+  /// Number of points found by each attempt.
   Attempts _found;
-  /// The places that joined in this walk, and for each the attempts that it joined.
+  /// Positions visited by this walk, and the attempts that each of them is part of.
   std::vector<int> _joined;
   std::vector<Word> _joinedAttempts;
   std::vector<Build> _builds;

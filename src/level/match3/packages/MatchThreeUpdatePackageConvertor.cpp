@@ -28,24 +28,24 @@
 #include "level/match3/stages/OrderQueueMechanic.h"
 
 MatchThreeUpdatePackageConvertor::MatchThreeUpdatePackageConvertor() {
-  // The session.
+  // Session
   Add<BaseUpdatePackage, UpdatePackage, SessionReadyUpdate, BoardEventUpdatePackage, ScorePackage,
       StarPackage, MoveUpdate, GoalSuccessUpdate, LimitReachedUpdate>();
-  // The board and its pieces.
+  // Board and pieces
   Add<BoardCreationUpdatePackage, MatchThreeBoardCreationUpdate, CascadeUpdatePackage,
       ItemDeleteUpdatePackage, TransformElementUpdatePackage, FormElementUpdatePackage, PowerLaunchPackage,
       CellHitByEffectUpdate, BigMatchFeedbackPackage>();
-  // The player's turn.
+  // Player's turn
   Add<PlayerInputBeginUpdate, HintTimerStartPackage, HintUpdatePackage, BoardShuffleUpdatePackage,
       SwapInputSelectionUpdate, SwapUpdatePackage, TraceUpdatePackage, EndTurnUpdate>();
   Add<BoosterSelectedUpdate, BoosterUsedUpdate, BoosterLaunchPackage, LineBoosterLaunchPackage,
       HorizontalLineBoosterLaunchPackage, VerticalLineBoosterLaunchPackage, TilePopBoosterLaunchPackage,
       PlusBoosterUpdate, ContinueGameUpdate>();
-  // The customers.
+  // Customers
   Add<OrderModule::CreationUpdatePackage, CustomerEnterUpdatePackage, CustomerLeaveUpdatePackage,
       CustomerReactUpdatePackage, CustomerTauntUpdatePackage, ItemDeliveryUpdatePackage,
       CustomerLimitCheckMechanic::CharacterLimitReachedUpdate>();
-  // Start and end.
+  // Start and end
   Add<GameStartUpdatePackage, GameHideLoadingUpdatePackage, BoardAnimateUpdatePackage, LevelCheatUpdate,
       GameWonUpdate, GameSummaryUpdate>();
 }

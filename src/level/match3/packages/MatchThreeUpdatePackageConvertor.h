@@ -7,15 +7,14 @@
 #include "framework/core/OrderedMap.h"
 #include "level/engine/session/UpdatePackageConvertor.h"
 
-/// Reads recorded packages back by their class. Knows every package of the generic rules; a game adds its
-/// own.
+/// Reads recorded packages by their class. Knows all packages of the generic rules; games add their own.
 class MatchThreeUpdatePackageConvertor : public UpdatePackageConvertor {
  public:
   MatchThreeUpdatePackageConvertor();
   std::shared_ptr<BaseUpdatePackage> ConvertType(const std::string& classId) const override;
 
  protected:
-  /// A class name is known once: two classes of one name could not be told apart in a recording.
+  /// Class names must be unique, or recordings couldn't be read back.
   template <class... Package>
   void Add() {
     (AddOne(

@@ -9,7 +9,7 @@ class Cell;
 class EventCommunicator;
 class ILaunchable;
 
-/// What a launch is about: who, from where, and why.
+/// Source, position and cause of a launch.
 struct LaunchableItemInformation {
   Cell* LaunchedLocation = nullptr;
   std::shared_ptr<BoardEvent> OriginEvent;
@@ -17,7 +17,7 @@ struct LaunchableItemInformation {
   std::string ParentContainerUniqueId;
 };
 
-/// Anything with an effect on the board that can be set off: powerups, effects, some obstacles.
+/// Interface of everything with an effect that can be triggered: powerups, effects, some obstacles.
 class ILaunchable {
  public:
   virtual ~ILaunchable() = default;
@@ -28,7 +28,7 @@ class ILaunchable {
   int NumberOfLaunchesLeft = 0;
 };
 
-/// Runs the effect of something launched, after the events that were queued before it.
+/// Triggers an effect after all previously queued events.
 class LaunchEvent : public BoardEvent {
  public:
   KIND(LaunchEvent, BoardEvent)
@@ -38,7 +38,7 @@ class LaunchEvent : public BoardEvent {
   LaunchableItemInformation LaunchInfo;
 };
 
-/// An effect that a match launches without forming a powerup.
+/// An effect that a match triggers without creating a powerup.
 class LaunchEffectItem : public RuleObject {
  public:
   KIND(LaunchEffectItem, RuleObject)

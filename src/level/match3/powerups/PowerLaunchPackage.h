@@ -9,12 +9,12 @@
 #include "level/engine/board/Cell.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// A powerup's effect begins.
+/// A powerup is triggered.
 class PowerLaunchPackage : public UpdatePackage {
  public:
   KIND(PowerLaunchPackage, UpdatePackage)
   PowerLaunchPackage() = default;
-  /// Whatever is null stays out of the package.
+  /// Null arguments are left out of the package.
   PowerLaunchPackage(const CellElement* launchable, const CellElement* secondary, const Cell* location,
                      const std::vector<Cell*>* affected = nullptr);
   void Describe(Fields& fields) override;
@@ -32,7 +32,7 @@ class CellHitByEffectUpdate : public UpdatePackage {
   CellHitByEffectUpdate() = default;
   CellHitByEffectUpdate(const Cell* hit, const Cell* effect, const CellElement* primary,
                         const CellElement* secondary);
-  /// Answers the id of the package.
+  /// Returns the package's id.
   static std::string Send(LevelSequence& seq, const std::string& parentId, const Cell* hit,
                           const Cell* effect, const CellElement* primary, const CellElement* secondary,
                           const std::string& optionalColor = "");

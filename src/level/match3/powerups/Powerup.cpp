@@ -82,7 +82,7 @@ void Powerup::Launch(LevelCommunicationAccessor& comm, LevelSequence* seq,
 
   const auto* swap = As<SwapEvent>(areaEvent.get());
   if (swap && launchCell && !As<ComboSwapEvent>(swap)) {
-    // The element that the powerup was swapped with is hit as well.
+    // The element with which the powerup was swapped is hit, too.
     for (const auto& tag : {swap->TouchedElement, swap->SecondaryElement}) {
       Cell* cell = tag ? tag->Element->ParentCell : nullptr;
       if (!cell || cell == launchCell) continue;
@@ -130,7 +130,7 @@ void ComboSwapEvent::HandleEvent(LevelCommunicationAccessor& accessor, LevelSequ
   if (ControllingPowerup->CanReactToMechanicEvent(*this, accessor, sequence)) {
     ControllingPowerup->ReactToMechanicEvent(shared_from_this(), accessor, sequence);
   }
-  // When there was no combo, these hits launch the two one by one.
+  // Without a combination effect, these hits trigger the two powerups separately.
   for (const auto& [powerup, cell] : places) {
     HitEvent::SendThroughHitEvent(*accessor.GetCommunicator<EventCommunicator>(), cell, powerup,
                                   shared_from_this(), UniquePackageContainerId);

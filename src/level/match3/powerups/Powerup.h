@@ -10,14 +10,14 @@
 
 class ComboSwapEvent;
 
-/// An element that a big match leaves behind. Hit, swapped or combined with another one, it launches an
-/// effect over the board. The game's powerups derive it and supply the effect.
+/// An element created by a big match. Triggers an effect on the board when it is hit, swapped or combined
+/// with another powerup. Subclasses define the effect.
 class Powerup : public MatchThreeElement, public ILaunchable {
  public:
   KIND(Powerup, MatchThreeElement)
   Powerup();
 
-  /// As freshly formed: one launch, not blocked, nothing waiting.
+  /// Restores the initial state: one launch, not blocked, nothing queued.
   virtual void Reset();
   virtual bool ShouldBeMatchable() const { return true; }
   virtual void LoadPowerupMatchEffects(const std::string& matchId);
@@ -41,7 +41,7 @@ class Powerup : public MatchThreeElement, public ILaunchable {
                                                               CellElement* element) override;
   bool AllowElementsToQueueForClear() const override { return !ToBeFormedOnClear; }
 
-  /// The powerup is hit as soon as it is formed.
+  /// The powerup is triggered as soon as it is created.
   bool LaunchOnFormation = false;
 
  private:
@@ -49,7 +49,7 @@ class Powerup : public MatchThreeElement, public ILaunchable {
                    const std::shared_ptr<ComboSwapEvent>& combo);
 };
 
-/// Two powerups swapped with each other.
+/// A swap of two powerups.
 class ComboSwapEvent : public SwapEvent {
  public:
   KIND(ComboSwapEvent, SwapEvent)
@@ -57,12 +57,12 @@ class ComboSwapEvent : public SwapEvent {
   void HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) override;
   bool GeneratesMatches() const override { return false; }
 
-  /// The one that the player dragged.
+  /// The dragged one.
   std::shared_ptr<Powerup> ControllingPowerup;
   std::shared_ptr<Powerup> SecondaryPowerup;
 };
 
-/// A powerup swapped with an ordinary element, against which it launches.
+/// A swap of a powerup with an ordinary element.
 class PowerSwapEvent : public SwapEvent {
  public:
   KIND(PowerSwapEvent, SwapEvent)

@@ -10,12 +10,12 @@
 #include "level/match3/matching/MatchEvent.h"
 #include "level/match3/powerups/Powerup.h"
 
-/// Knows which match makes which powerup or effect, and what two powerups do together. Filled while the
-/// session is built.
+/// Defines which match creates which powerup or effect, and the effects of two combined powerups. Filled
+/// while the session is built.
 class PowerupCommunicator : public LevelCommunicator {
  public:
   KIND(PowerupCommunicator, LevelCommunicator)
-  /// News for responders: an element became a powerup without being formed.
+  /// Event: an element was turned into a powerup, not formed by a match.
   class FormationEvent : public RuleObject {
    public:
     KIND_NAMED(FormationEvent, RuleObject, "PowerupCommunicator.FormationEvent")
@@ -24,18 +24,18 @@ class PowerupCommunicator : public LevelCommunicator {
 
   std::shared_ptr<LevelCommunicator> Make() const override { return std::make_shared<PowerupCommunicator>(); }
 
-  /// Takes powerups and launch effects, ignores anything else. A second rule for one shape is an error.
+  /// Accepts powerups and launch effects, ignores other objects. Throws if the shape already has a rule.
   void AddRule(const std::string& id, const std::shared_ptr<RuleObject>& item);
-  /// A second effect for the same two kinds is an error.
+  /// Throws if this combination already has an effect.
   void AddComboEffect(const Kind& firstPowerup, const Kind& secondPowerup,
                       std::shared_ptr<ILaunchable> effect);
-  /// Doesn't depend on the order of the two.
+  /// The order of the arguments doesn't matter.
   static std::string CreateComboEffectsKey(const Kind& firstPowerup, const Kind& secondPowerup);
   bool DoesHavePowerupForMatchType(const std::string& id) const {
     return PowerupPatternRules.Contains(id) || LaunchedEffectsPatternRules.Contains(id);
   }
 
-  /// A new `Powerup`, a new `LaunchEffectItem` or none.
+  /// Returns a new `Powerup`, a new `LaunchEffectItem` or null.
   std::shared_ptr<RuleObject> CreatePatternEffectResultFromMatch(const MatchEvent& match) const;
   std::shared_ptr<Powerup> CreateNewPowerupFromExample(const Powerup& example, const std::string& matchId,
                                                        int direction) const;
@@ -45,15 +45,15 @@ class PowerupCommunicator : public LevelCommunicator {
     if (powerup) FinishCreatingPowerup(*powerup, matchId, direction);
     return powerup;
   }
-  /// Direction -1 stands for any that the powerup allows.
+  /// direction -1: any that the powerup allows.
   static void FinishCreatingPowerup(Powerup& powerup, const std::string& matchId, int direction);
 
   static LaunchableItemInformation CreateLaunchInfo(std::shared_ptr<ILaunchable> launchable, Cell* location,
                                                     const std::shared_ptr<BoardEvent>& boardEvent);
-  /// None when the two have no effect together.
+  /// Empty if the combination has no effect.
   std::optional<LaunchableItemInformation> MakeLaunchableCombo(
       Cell* location, const std::shared_ptr<ComboSwapEvent>& combo) const;
-  /// Tells the responders without a package.
+  /// Notifies the responders directly, without a package.
   static void SendTempPowerupEvent(const std::shared_ptr<RuleObject>& object, const LevelSequence& sequence);
 
   OrderedMap<std::string, std::shared_ptr<Powerup>> PowerupPatternRules;

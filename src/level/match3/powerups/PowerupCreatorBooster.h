@@ -11,12 +11,12 @@
 class IElementCreator;
 class PlacementRulesBoardElement;
 
-/// Puts a powerup on the board, before the play or after it. The game's boosters say which.
+/// Adds a powerup to the board, before or after the play. Subclasses choose the powerup.
 class PowerupCreatorBooster : public Booster {
  public:
   KIND(PowerupCreatorBooster, Booster)
   PowerupCreatorBooster();
-  /// The unique id of the placement rules that boosters follow.
+  /// Unique id of the placement rules for boosters.
   static const std::string& BoardElementLink();
 
   virtual std::shared_ptr<Powerup> CreatePowerup(IElementCreator& creator) const { return nullptr; }

@@ -8,7 +8,7 @@
 #include "level/engine/profiles/ElementSet.h"
 #include "level/match3/stages/CustomerPresetsProfile.h"
 
-/// One customer as a level file asks for it.
+/// A customer in a level file.
 class OrderingCustomerProfile : public Describable {
  public:
   void Describe(Fields& fields) override {
@@ -26,7 +26,7 @@ class IFulfillOrdersProfile {
   virtual const std::vector<std::shared_ptr<OrderingCustomerProfile>>& GetCustomerProfiles() const = 0;
 };
 
-/// How many pieces a customer wants, and which ones do.
+/// Number of pieces that a customer wants, and the matching elements.
 struct Order {
   void Describe(Fields& fields);
   int GetAmountNeeded() const { return Amount - Delivered; }
@@ -36,7 +36,7 @@ struct Order {
   ElementSet ElementOrder;
 };
 
-/// Someone who waits for pieces from the board. Packages carry copies.
+/// A customer who waits for pieces from the board. Packages contain copies.
 class Customer : public Describable {
  public:
   virtual std::shared_ptr<Customer> Make() const { return std::make_shared<Customer>(); }
@@ -45,16 +45,16 @@ class Customer : public Describable {
   bool WouldAcceptDelivery(const ElementOption& option) const;
   bool AttemptDelivery(const ElementOption& option);
 
-  /// None when the level names a customer without a preset.
+  /// Null if the level's customer has no preset.
   std::shared_ptr<const CustomerPreset> Preset;
-  /// The id of the clear that completed the order.
+  /// Id of the clear that completed the order.
   std::string CompletionDeliveryId;
-  /// The place at the counter, or -1.
+  /// Place at the counter, or -1.
   int CurrentSlot = -1;
   std::string Name;
   ::Order Order;
-  /// Since the customer was last asked about its patience.
+  /// Set by a delivery, and reset when the customer's patience is checked.
   bool DidReceiveOrder = false;
-  /// The customer's number in the level.
+  /// Number of the customer in the level.
   std::string UniqueId;
 };

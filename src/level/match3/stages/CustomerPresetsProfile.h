@@ -7,19 +7,19 @@
 #include "framework/core/Fields.h"
 #include "framework/core/OrderedMap.h"
 
-/// Who a customer is and what they order.
+/// A customer's character and order.
 class CustomerPreset : public Describable {
  public:
   void Describe(Fields& fields) override;
 
   std::string CharacterName;
-  /// The name of the element preset that the customer orders.
+  /// Name of the ordered element preset.
   std::string ElementName;
-  /// Below 1 the customer never taunts.
+  /// Below 1: the customer never taunts.
   int MaxIgnoredTurnsBeforeCustomerTaunt = 0;
 };
 
-/// The presets of all customers, by the names that levels use.
+/// Presets of all customers, by the names used in levels.
 class CustomerPresetsProfile : public Describable {
  public:
   void Describe(Fields& fields) override { fields("Customers", Customers); }
@@ -30,7 +30,7 @@ class CustomerPresetsProfile : public Describable {
     Customers.Set(name, std::move(preset));
   }
   void DeleteCustomerPreset(const std::string& name) { Customers.Remove(name); }
-  /// Renames the preset, and the name wherever a preset uses it.
+  /// Renames the preset, and updates all presets that refer to it.
   void ReplacePresetWith(const std::string& from, const std::string& to);
 
   OrderedMap<std::string, std::shared_ptr<CustomerPreset>> Customers;

@@ -9,7 +9,7 @@
 
 class ElementClear;
 
-/// News of one customer, as it was at that moment.
+/// An event of one customer, with the customer's state at that time.
 class CustomerUpdatePackage : public UpdatePackage {
  public:
   KIND(CustomerUpdatePackage, UpdatePackage)
@@ -18,7 +18,7 @@ class CustomerUpdatePackage : public UpdatePackage {
   std::shared_ptr<const ::Customer> Customer;
 };
 
-/// Takes a place at the counter, or steps to the head of the queue.
+/// The customer takes a place at the counter, or moves to the head of the queue.
 class CustomerEnterUpdatePackage : public CustomerUpdatePackage {
  public:
   KIND(CustomerEnterUpdatePackage, CustomerUpdatePackage)
@@ -29,7 +29,7 @@ class CustomerLeaveUpdatePackage : public CustomerUpdatePackage {
   KIND(CustomerLeaveUpdatePackage, CustomerUpdatePackage)
 };
 
-/// The player touches what the customer wants.
+/// The player touches a piece that the customer wants.
 class CustomerReactUpdatePackage : public CustomerUpdatePackage {
  public:
   KIND(CustomerReactUpdatePackage, CustomerUpdatePackage)
@@ -41,7 +41,7 @@ class CustomerTauntUpdatePackage : public CustomerUpdatePackage {
   KIND(CustomerTauntUpdatePackage, CustomerUpdatePackage)
 };
 
-/// A cleared piece goes to a customer.
+/// A cleared piece is delivered to a customer.
 class ItemDeliveryUpdatePackage : public UpdatePackage {
  public:
   KIND(ItemDeliveryUpdatePackage, UpdatePackage)
@@ -52,7 +52,7 @@ class ItemDeliveryUpdatePackage : public UpdatePackage {
   std::optional<PositionProfile> ActivePosition;
   std::shared_ptr<const ::Customer> Customer;
   std::shared_ptr<CellElementProfile> DeliveredElement;
-  /// What the cell holds afterwards.
+  /// New contents of the cell.
   std::shared_ptr<CellElementProfile> ReplacementElement;
   bool IsALayerChange = false;
   int QueueNumber = 1;

@@ -15,14 +15,14 @@ class OrderModule : public StageModule {
  public:
   using CustomerPtr = std::shared_ptr<Customer>;
 
-  /// The first picture of the counter.
+  /// Initial state of the counter.
   class CreationUpdatePackage : public UpdatePackage {
    public:
     KIND(CreationUpdatePackage, UpdatePackage)
     void Describe(Fields& fields) override;
 
     std::vector<CustomerPtr> Active;
-    /// The head of the queue.
+    /// Head of the queue.
     CustomerPtr Queued;
     int Slots = 0;
     int NonActiveCustomerCount = 0;
@@ -43,21 +43,22 @@ class OrderModule : public StageModule {
   }
   CustomerPtr GetCustomerAtSlot(int slot) const;
   bool AreThereAnyCustomers() const { return !ActiveCustomers.empty() || !WaitingCustomers.empty(); }
-  /// Seats the head of the queue when there is a place for it; answers who was seated.
+  /// Moves the head of the queue to a free place at the counter, if any. Returns that customer or null.
   CustomerPtr CanAnyCustomerLeaveTheQueue();
-  /// Lets one served customer leave; answers who left.
+  /// Lets one served customer leave. Returns that customer or null.
   CustomerPtr AreAnyCustomerOrdersComplete();
-  /// Gives the piece to whoever needs the fewest; answers who took it.
+  /// Delivers the piece to the matching customer with the fewest missing pieces. Returns that customer or
+  /// null.
   CustomerPtr AttemptDelivery(const ElementOption& option);
-  /// An empty set, which accepts nothing, when the name has no order.
+  /// Returns an empty set, which accepts nothing, if there is no such order.
   const ElementSet& GetDesiredOrderByCustomerName(const std::string& name) const;
   std::vector<CustomerPtr> GetCustomersOrderedBySmallestOrder() const;
   static int CompareCustomerOrderSizes(const Customer& one, const Customer& other);
 
-  /// Otherwise they all begin in the queue.
+  /// If false, all customers start in the queue.
   bool ShouldCustomersStartAtTheTable = false;
   bool ShouldASingleCustomerPrioritizeTheMiddle = true;
-  /// The head of the queue that was announced last.
+  /// The last head of the queue that was announced.
   std::string LastQueuedCustomer;
   std::vector<CustomerPtr> ActiveCustomers;
   int NumberOfActiveSlots;

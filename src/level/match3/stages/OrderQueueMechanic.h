@@ -10,9 +10,9 @@
 #include "level/match3/stages/Customer.h"
 #include "level/match3/stages/CustomerUpdatePackage.h"
 
-// What customers do during a turn. Every mechanic here rests when the stage has no customers.
+// Behaviour of customers during a turn. These mechanics do nothing if the stage has no customers.
 
-/// Fills the free places at the counter and announces who waits next.
+/// Fills free places at the counter and announces the next customer.
 class OrderQueueMechanic : public LevelMechanic {
  public:
   KIND(OrderQueueMechanic, LevelMechanic)
@@ -20,13 +20,13 @@ class OrderQueueMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// Hands cleared pieces to the customers who want them; all others are left to the usual clearing.
+/// Delivers cleared pieces to customers who want them. Other pieces are cleared normally.
 class OrderDeliveryMechanic : public CrushMechanic {
  public:
   KIND(OrderDeliveryMechanic, CrushMechanic)
   OrderDeliveryMechanic();
 
-  /// Who gets the piece of the clear under way.
+  /// Recipient of the current clear.
   std::shared_ptr<Customer> NextCustomer;
 
  protected:
@@ -34,7 +34,7 @@ class OrderDeliveryMechanic : public CrushMechanic {
   void SendClear(const std::shared_ptr<ElementClear>& nextClear) override;
 };
 
-/// Lets served customers leave, one a call.
+/// Lets served customers leave, one per call.
 class OrderCompleteMechanic : public LevelMechanic {
  public:
   KIND(OrderCompleteMechanic, LevelMechanic)
@@ -42,7 +42,7 @@ class OrderCompleteMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// Customers whom nobody served for some turns say so.
+/// Lets customers complain who haven't been served for several turns.
 class CustomerTauntMechanic : public LevelMechanic {
  public:
   KIND(CustomerTauntMechanic, LevelMechanic)
@@ -53,7 +53,7 @@ class CustomerTauntMechanic : public LevelMechanic {
   OrderedMap<std::string, int> LastTurnCustomerReceivedOrder;
 };
 
-/// Customers look up when the player picks a piece that they want.
+/// Lets customers react when the player touches a piece that they want.
 class ReactToFirstTouchMechanic : public LevelMechanic {
  public:
   KIND(ReactToFirstTouchMechanic, LevelMechanic)
@@ -61,7 +61,7 @@ class ReactToFirstTouchMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// Also tells what the customers at the counter still lack when the moves run out.
+/// Also reports the pieces that the customers at the counter still need when no moves are left.
 class CustomerLimitCheckMechanic : public LimitCheckMechanic {
  public:
   KIND(CustomerLimitCheckMechanic, LimitCheckMechanic)
@@ -70,7 +70,7 @@ class CustomerLimitCheckMechanic : public LimitCheckMechanic {
 
     int Leftover = 0;
     ElementSet Set;
-    /// The customer's name.
+    /// Name of the customer.
     std::string Identifier;
     std::string Character;
   };

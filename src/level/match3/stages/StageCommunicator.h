@@ -6,7 +6,7 @@
 #include "level/engine/session/LevelModule.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// What happens beside the board and is a goal of the level: customers and their orders, or a boss.
+/// A goal outside the board: customers with orders, or a boss.
 class StageModule : public LevelModule {
  public:
   virtual std::shared_ptr<UpdatePackage> MakeStageCreationPackage() const = 0;
@@ -17,13 +17,13 @@ class StageModule : public LevelModule {
   virtual void Clean() {}
 };
 
-/// The session's holder of its stage; levels without one have no such goal.
+/// Holds the session's stage. Empty in levels without one.
 class StageCommunicator : public LevelCommunicator {
  public:
   KIND(StageCommunicator, LevelCommunicator)
   void AddModule(std::shared_ptr<StageModule> module) { _module = std::move(module); }
   std::shared_ptr<StageModule> GetModule() const { return _module; }
-  /// The module when it is a T.
+  /// Returns the module if it is a T, or null.
   template <class T>
   T* GetModuleAs() const {
     return dynamic_cast<T*>(_module.get());

@@ -7,28 +7,29 @@
 
 #include "level/engine/board/CellPosition.h"
 
-/// What an automated player on the main thread tells the computer player of the running level: whether to
-/// wait for a tutorial, and which input that wants.
+/// Connects an automated player on the main thread with the computer player of the running level: whether to
+/// wait for a tutorial, and the input that the tutorial expects.
 class AiAutomation {
  public:
   using Locations = std::vector<PositionProfile>;
 
   static AiAutomation& Instance();
 
-  /// While it is there, the rest counts.
+  /// The other settings have no effect without an automated player.
   void SetAutomatedPlayerExists(bool exists);
   void SetMayPlay(bool mayPlay);
   bool MayPlay() const;
 
-  /// Presses a booster's button. The computer player runs it on the main thread at its next turn.
+  /// Sets the action that presses a booster's button. The computer player runs it on the main thread in its
+  /// next turn.
   void SetSelectBoosterAction(std::function<void()> action);
   bool HasSelectBoosterAction() const;
   std::function<void()> TakeSelectBoosterAction();
 
-  /// Two cells to swap, else one to tap; empty once the move was made, none while no move is asked for.
+  /// Two cells to swap or one to tap; an empty list once the move was made; no value if no move is expected.
   void SetTouchableLocations(std::optional<Locations> locations);
   std::optional<Locations> GetTouchableLocations() const;
-  /// Only when they are still these: the main thread may have asked for others meanwhile.
+  /// Does nothing if the main thread has set other locations meanwhile.
   void MarkTouched(const Locations& locations);
 
  private:

@@ -38,7 +38,7 @@ bool IsBetween(int value, int one, int other) {
 
 IAiMoveScorer::Moves AiAverageMoveScorer::ComputeAllPossibleMoves(ILevelSessionAccessor& accessor) {
   _accessor = &accessor;
-  // Where pieces fall the way of the swap, there and back are two moves.
+  // In push levels a swap and its reverse are two different moves.
   std::vector<int> directions;
   const auto* setup = dynamic_cast<const KQSessionSetup*>(accessor.GetSessionSetup().get());
   if (setup && setup->IsPushEnabled) {
@@ -152,7 +152,7 @@ int AiAverageMoveScorer::ComputeScoreOfCharacterDelivery(const AcceptanceTest& a
       const CellElementPtr item = dispenser->MakeElementToDispense(board);
       if (item && accepts(ElementOption(*item))) {
         total += ScoreFutureCustomerDelivery *
-                 (ElementDispenser::GetNumberOfHitsForRelease() + 1 -
+                 (dispenser->GetNumberOfHitsForRelease() + 1 -
                   dispenser->GetExtension<LayeredElementExtension>()->AmountOfLayers);
       }
     } else if (const auto* layers = element->GetExtension<LayeredElementExtension>()) {
@@ -186,7 +186,8 @@ int AiAverageMoveScorer::CalculateScoresByDistance(const Elements& hit, const El
                                                    const std::vector<Cell*>& targets,
                                                    bool shouldChooseBestTarget) {
   const bool sharesA = swapped[0]->ParentCell->GetPosition().A == swapped[1]->ParentCell->GetPosition().A;
-  // Pieces come along the swap, so it doesn't help with what lies mainly across.
+  // Pieces fall in the direction of the swap, which doesn't help if the distance is mainly perpendicular to
+  // it.
   const auto isAcross = [](int along, int across) { return across > along && across >= 1.25 * along; };
   int improvement = 0;
   for (const Cell* mover : movers) {

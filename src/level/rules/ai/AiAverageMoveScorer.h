@@ -8,8 +8,8 @@
 
 struct SwapMoveResult;
 
-/// Rates every possible swap as an average player does: combos and powerups first, then what customers want
-/// and what lies in their way.
+/// Rates possible swaps like an average player: combinations and powerups first, then pieces that customers
+/// want and obstacles in the way.
 class AiAverageMoveScorer : public IAiMoveScorer {
  public:
   static constexpr int ScoreComboLaunch = 65;
@@ -29,14 +29,14 @@ class AiAverageMoveScorer : public IAiMoveScorer {
 
   int ComputeScore(const SwapMoveResult& move) const;
   int ComputeScoreOfMatchEvent(const std::shared_ptr<MatchEvent>& match, const Elements& swapped) const;
-  /// What the match would reach. Each element is asked, and nothing is hit.
+  /// Elements that the match would affect. Doesn't hit anything.
   Elements GetAllElementsHitByMatch(const std::shared_ptr<MatchEvent>& match, const Elements& swapped) const;
   static int ComputeScoreOfIndividualElements(const Elements& hit);
   int ComputeScoreOfStageWithElements(Elements hit) const;
-  /// Takes out of the list what is delivered.
+  /// Removes the delivered elements from the list.
   int ComputeScoreOfCharacterDelivery(const AcceptanceTest& accepts, Elements& hit, int amountNeeded) const;
   int ComputeImprovementOfMode(const Elements& hit, const Elements& swapped) const;
-  /// How well the hit cells lie between what is moved and where it has to go.
+  /// Rates how well the hit cells connect the moved elements with their targets.
   static int CalculateScoresByDistance(const Elements& hit, const Elements& swapped,
                                        const std::vector<Cell*>& movers, const std::vector<Cell*>& targets,
                                        bool shouldChooseBestTarget);

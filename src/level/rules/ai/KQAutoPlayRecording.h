@@ -8,7 +8,7 @@
 #include "level/engine/extensions/AutoPlayLevelRecording.h"
 #include "level/engine/extensions/ValueAnalyzer.h"
 
-/// Something measured when so many moves were left; moves that were bought count below zero.
+/// A value measured at a certain number of remaining moves. Bought moves count below zero.
 struct MoveTracker {
   void Describe(Fields& fields) { fields("Moves", Moves); }
 
@@ -35,13 +35,13 @@ struct CascadeTracker : MoveTracker {
   int Cascades = 0;
 };
 
-/// How often each kind of element was counted.
+/// Counts by kind of element.
 class ElementTracker : public OrderedMap<std::string, int> {
  public:
   void Track(const std::string& key) { ++(*this)[key]; }
 };
 
-/// How one automatic play went.
+/// Record of one automatic play.
 class KQAutoPlayLevelRecording : public AutoPlayLevelRecording {
  public:
   void Describe(Fields& fields) override;
@@ -59,11 +59,11 @@ class KQAutoPlayLevelRecording : public AutoPlayLevelRecording {
   const GoalTracker* GetFinalProgress() const {
     return GoalProgress.empty() ? nullptr : &GoalProgress.back();
   }
-  // The first one at this count of moves; null when there is none.
+  // Return the first entry for this number of moves, or null.
   const ScoreTracker* GetScoreForMoves(int moves) const;
   const GoalTracker* GetGoalForMoves(int moves) const;
 
-  // The oldest first.
+  // Oldest first.
   std::vector<ScoreTracker> ScoreProgress;
   std::vector<GoalTracker> GoalProgress;
   std::vector<CascadeTracker> CascadeProgress;
@@ -74,18 +74,18 @@ class KQAutoPlayLevelRecording : public AutoPlayLevelRecording {
   ElementTracker PowerupsCreated, PowerupsLaunched;
 };
 
-/// All automatic plays of one level, and the figures by which it is tuned.
+/// All automatic plays of a level, and the statistics for tuning it.
 class KQAutoPlayGroupRecording : public AutoPlayGroupRecording {
  public:
   using AutoPlayGroupRecording::AutoPlayGroupRecording;
   void Describe(Fields& fields) override;
   std::vector<std::shared_ptr<AutoPlayLevelRecording>> GetRecordings() const override;
-  /// Ignores the recordings of others.
+  /// Ignores recordings of other classes.
   void AddRecording(std::shared_ptr<AutoPlayLevelRecording> recording) override;
   std::shared_ptr<AutoPlayGroupRecording> Make() const override {
     return std::make_shared<KQAutoPlayGroupRecording>();
   }
-  /// With copies of the recordings, not analysed.
+  /// Also copies the recordings, but not the statistics.
   std::shared_ptr<AutoPlayGroupRecording> Copy() const override;
   void Initialize() override;
   void Analyze() override;
@@ -93,11 +93,11 @@ class KQAutoPlayGroupRecording : public AutoPlayGroupRecording {
   std::vector<std::shared_ptr<KQAutoPlayLevelRecording>> Recordings;
   /// In percent.
   double SuccessRate = 0;
-  // Over the plays that were won.
+  // Statistics of won plays.
   ValueAnalyzer SuccessScore, SuccessStar, SuccessMovesLeft, SuccessExtraMovesUsed;
-  // Over those that were lost.
+  // Statistics of lost plays.
   ValueAnalyzer FailureGoal;
-  // Over all of them.
+  // Statistics of all plays.
   ValueAnalyzer SharedReshuffles, SharedPowerupsCreated, SharedPowerupsLaunched, SharedCascadesDuringMoves,
       SharedCascadesPostMoves;
 };

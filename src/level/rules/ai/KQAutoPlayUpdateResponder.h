@@ -6,8 +6,8 @@
 
 class CellElementProfile;
 
-/// Records a play without a screen, and does the screen's part in it: shows everything at once and leaves
-/// when the play is complete. Each turn and the end are also told to the service of live events.
+/// Records a play without a view and replaces the view: completes all packages at once and leaves the
+/// finished play. Also reports each turn and the end to the live-ops service.
 class KQAutoPlayUpdateResponder : public SessionResponder {
  public:
   KIND(KQAutoPlayUpdateResponder, SessionResponder)
@@ -18,10 +18,10 @@ class KQAutoPlayUpdateResponder : public SessionResponder {
 
   static constexpr const char* ProgressEvent = "debug: AutoPlay Progress";
   static constexpr const char* CompletionEvent = "debug: AutoPlay Play";
-  /// That service's name among the providers of analytics.
+  /// Name of that service among the analytics providers.
   static constexpr const char* EventReceiver = "leanplum";
 
-  /// The name of the run; goes with the events.
+  /// Name of the run; sent with the events.
   std::string AutoPlaySessionId;
   std::shared_ptr<KQAutoPlayLevelRecording> Recording = std::make_shared<KQAutoPlayLevelRecording>();
 
@@ -31,16 +31,16 @@ class KQAutoPlayUpdateResponder : public SessionResponder {
   static void Track(ElementTracker& tracker, const std::shared_ptr<CellElementProfile>& element);
   void SendProgress(int moves) const;
   void SendCompletion() const;
-  /// With what is told of every play.
+  /// Adds the parameters common to all plays.
   void LogEvent(const char* name, AnalyticsParameters parameters) const;
-  /// Those that are left, without those that were added during the play.
+  /// Remaining moves, without those added during the play.
   int GetCurrentMoves() const;
-  /// How many were made.
+  /// Number of moves made.
   int GetMoveNumber() const;
   /// From 0 to 1.
   float GetCurrentGoalProgress() const;
 
   bool _isPostGame = false;
-  /// Since the last turn was recorded.
+  /// Cascades since the last recorded turn.
   int _cascadeCounter = 0;
 };

@@ -12,11 +12,11 @@ class TapAiMove : public AiMove {
   Cell* TapCell;
 };
 
-/// Plays a whole level by itself: makes the moves and answers when they have run out.
+/// Plays a whole level: makes moves, and answers the offer when no moves are left.
 class KQPlayerAiResponder : public SwapAiResponder {
  public:
   KIND(KQPlayerAiResponder, SwapAiResponder)
-  /// The booster of the level additions that allows to play on.
+  /// The booster that continues the level.
   static constexpr const char* ExtraMoves = "extra_moves";
 
   static std::vector<std::string> GetAllAiOptionsWithoutInstance() {
@@ -27,7 +27,7 @@ class KQPlayerAiResponder : public SwapAiResponder {
   void PrepareForStart() override;
   void Act() override;
 
-  /// The sequence that asks for more moves.
+  /// Sequence in which more moves are offered.
   std::string SequenceContinueGame;
   int NumberOfExtraMovesTaken = 0;
   int MaxAmountOfExtraMovesToTake = 0;
@@ -35,7 +35,7 @@ class KQPlayerAiResponder : public SwapAiResponder {
  private:
   bool IsWaitingIn(const std::string& sequence) const;
   void DoMoveOfTutorial();
-  /// False while the move can't be made yet.
+  /// Returns false if the move isn't possible yet.
   bool HandleBoardTutorialLazyLevelAi(const AiAutomation::Locations& locations);
   bool DoLazyAiTap(Cell* cell);
   void AnswerContinuePrompt();

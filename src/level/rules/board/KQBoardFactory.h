@@ -8,30 +8,29 @@
 #include "level/rules/boosters/KQBoosterFactory.h"
 #include "level/rules/session/KQSessionSetup.h"
 
-/// Not part of the board proper: what waits beside it.
+/// Layer of elements beside the board.
 class OffBoardLayer : public BoardLayer {
  public:
   KIND(OffBoardLayer, BoardLayer)
   OffBoardLayer() : BoardLayer("Ignore") {}
 };
 
-/// Warnings of what is about to happen to a cell.
+/// Layer of warnings about future changes of a cell.
 class DynamicHintsLayer : public BoardLayer {
  public:
   KIND(DynamicHintsLayer, BoardLayer)
   DynamicHintsLayer() : BoardLayer("Dynamic Hints") {}
 };
 
-/// What covers the board without being part of it.
+/// Layer of elements that cover the board without being part of it.
 class AboveBoardLayer : public BoardLayer {
  public:
   KIND(AboveBoardLayer, BoardLayer)
   AboveBoardLayer() : BoardLayer("Ignore") {}
 };
 
-/// Everything that the levels of one session setup build their boards from: the elements that exist there,
-/// the boosters and the layout. Without a setup it knows the elements of every mode but no generator
-/// controller.
+/// Creates the boards of a session setup: defines the available elements, the boosters and the layout.
+/// Without a setup it supports the elements of all modes, but no generator controllers.
 class KQBoardFactory : public MatchThreeBoardFactory {
  public:
   KIND(KQBoardFactory, MatchThreeBoardFactory)
@@ -39,7 +38,7 @@ class KQBoardFactory : public MatchThreeBoardFactory {
 
   /// Nine columns, eight rows.
   static Point GetDefaultSize() { return {9, 8}; }
-  /// How many steps of drawing order a row of the board takes; the board has one layer more.
+  /// Steps of drawing order per row; one less than the number of layers.
   static int GetNumberOfLayers() { return 8; }
   static void AddLayers(IBoardCreatorAccess& layout);
   static std::shared_ptr<MatchThreeSquareLayout> MakeBaseBoardLayoutWithoutInstance(
@@ -55,6 +54,6 @@ class KQBoardFactory : public MatchThreeBoardFactory {
   std::shared_ptr<KQBoosterFactory> Boosters = std::make_shared<KQBoosterFactory>();
 
  private:
-  /// At every place where pieces come in from outside of the grid.
+  /// Adds generators wherever pieces enter from outside the grid.
   void AddGeneratorsToDefaultBoard(BoardLayout& layout, const Grid& grid) const;
 };

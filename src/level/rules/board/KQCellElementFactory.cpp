@@ -24,11 +24,11 @@
 #include "level/rules/obstacles/ColorEnergizer.h"
 #include "level/rules/obstacles/ConveyorBeltController.h"
 #include "level/rules/obstacles/ConveyorSection.h"
-#include "level/rules/obstacles/ElementDispenser.h"
-#include "level/rules/obstacles/ElementFarm.h"
 #include "level/rules/obstacles/FlipperObstacle.h"
 #include "level/rules/obstacles/FrostController.h"
 #include "level/rules/obstacles/FrostSpread.h"
+#include "level/rules/obstacles/KQElementDispenser.h"
+#include "level/rules/obstacles/KQElementFarm.h"
 #include "level/rules/obstacles/LineClearCannon.h"
 #include "level/rules/obstacles/LockObstacle.h"
 #include "level/rules/obstacles/ObstacleConfigurations.h"
@@ -50,7 +50,7 @@ KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup,
       MatchThreeSquareLayout().GetParallelSectionedMatchDirections());
   const auto layers = [](int count) { return std::make_shared<LayeredConfiguration>(count); };
 
-  // The order decides in which order elements are listed and drawn by chance.
+  // The order determines the order of lists and the results of random choices.
   Add<BlankDynamicElement>();
   const auto tile = AddWithConfig<Tile>({colors});
   Add<RandomPhysicalElementGenerator>();
@@ -74,8 +74,8 @@ KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup,
     for (const CellElementPtr& element : elements) options.emplace_back(*element);
     return std::make_shared<KQElementCreationOptionsConfig>(std::move(options));
   };
-  AddWithConfig<ElementFarm>({options({Add<FarmItem>()})});
-  AddWithConfig<ElementDispenser>({options(tile->BuildAllPossibleVariants())});
+  AddWithConfig<KQElementFarm>({options({Add<FarmItem>()})});
+  AddWithConfig<KQElementDispenser>({options(tile->BuildAllPossibleVariants())});
   AddWithConfig<LineClearCannon>({std::make_shared<DirectionConfiguration>(
       OrderedMap<std::string, int>{{"Top", SquareDirection::Top},
                                    {"Bottom", SquareDirection::Bottom},
@@ -129,7 +129,7 @@ std::vector<ParallelDirectionSet> KQCellElementFactory::MakeCarryingDirections()
 KQBoardElementFactory::KQBoardElementFactory(const KQSessionSetup* setup) {
   Add<ConveyorBeltController>();
   Add<KQPlacementRulesBoardElement>();
-  // The gather mode refills by a controller of its own.
+  // The gather mode has its own generator controller.
   const bool isGathering = setup && setup->Id == GatherModeSessionProfile::SessionId;
   if (setup && !isGathering) Add<GeneratorController>();
   if (isGathering) {

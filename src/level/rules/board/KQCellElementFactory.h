@@ -9,24 +9,24 @@
 
 class KQSessionSetup;
 
-/// The colours that pieces match by, in the order in which the game lists them.
+/// All colours, in the game's order.
 const std::vector<std::string>& GetAllPossibleMatchColors();
 
-/// Which cell elements exist in the levels of one session setup.
+/// Registers the cell elements that are available for a session setup.
 class KQCellElementFactory : public MatchThreeCellElementFactory {
  public:
   KIND(KQCellElementFactory, MatchThreeCellElementFactory)
-  /// Without a setup, the elements of every mode.
+  /// Without a setup the elements of all modes are registered.
   explicit KQCellElementFactory(const KQSessionSetup* setup = nullptr,
                                 const std::vector<std::string>& matchColors = GetAllPossibleMatchColors());
 
-  /// How far the picture of such a direction is turned, in degrees.
+  /// Rotation of the picture for this direction, in degrees.
   static int GetSpecialAngleOfString(const std::string& name);
-  /// The ways along which things are carried over a cell, each there and back: "-cc" marks the way back.
+  /// The axes along which conveyors move elements over a cell, in both orientations; "-cc" marks the reverse.
   static std::vector<ParallelDirectionSet> MakeCarryingDirections();
 };
 
-/// Which board-wide elements exist there.
+/// Registers the available board elements.
 class KQBoardElementFactory : public BoardElementFactory {
  public:
   explicit KQBoardElementFactory(const KQSessionSetup* setup = nullptr);

@@ -37,7 +37,7 @@ std::vector<std::string> BoosterUnlockRequirementsAccessor::GetLockedBoosters(
     const std::vector<std::string>& considered) const {
   std::vector<std::string> locked = lockedByLevel;
   if (!place || !_progress.KnowsPlace(*place)) return locked;
-  // The shops' levels have numbers of their own, so there the player's way on the map counts.
+  // Levels of shops are numbered separately, so the player's position on the map counts there.
   const int reached = IsOnShopPath(place)
                           ? GetCurrentLevel()
                           : GetNumberOfLevel(*place, std::max(0, place->LocationIndexInNode - 1));

@@ -5,41 +5,40 @@
 #include <string>
 #include <vector>
 
-/// Where a level stands on the map, as far as its boosters depend on it.
+/// Map position of a level, as far as it affects boosters.
 struct BoosterLevelPlace {
-  /// The path of the map that the node belongs to.
+  /// Path of the map to which the node belongs.
   std::string Path;
-  /// The numbers of the node's levels, as text, in order.
+  /// Numbers of the node's levels as text, in order.
   std::vector<std::string> AnalyticsIds;
-  /// The level's place in the node, from 1.
+  /// Position of the level within the node, from 1.
   int LocationIndexInNode = 0;
 };
 
-/// What the locks need to know about the player and the map. The level catalogue and the player's progress
-/// answer it.
+/// Provides the player's progress and the map. Implemented with the level catalogue and the player's data.
 class IBoosterUnlockProgress {
  public:
   virtual ~IBoosterUnlockProgress() = default;
-  /// The number of the level that unlocks the booster; 0 when none does or it isn't known.
+  /// Number of the level that unlocks the booster, or 0 if there is none or it isn't known.
   virtual int GetLevelUnlockForBooster(const std::string& boosterId) const = 0;
-  /// As text; empty when it isn't known.
+  /// As text; empty if unknown.
   virtual std::string GetAnalyticsNumberForHighestAchievedNode() const = 0;
-  /// The map, the settings and the player's progress are there, and the map has the player's node and this
-  /// one.
+  /// Returns whether the map, the settings and the player's progress are loaded and the map contains both the
+  /// player's node and this one.
   virtual bool KnowsPlace(const BoosterLevelPlace& place) const = 0;
 };
 
-/// A booster as the player sees it offered.
+/// Appearance of a booster that is offered to the player.
 struct BoosterDisplayConfiguration {
   std::string Id;
   bool IsLocked = false;
-  /// The name of the picture.
+  /// Name of the picture.
   std::string Icon;
-  /// When it will be unlocked; may be empty.
+  /// Describes when the booster will be unlocked. May be empty.
   std::string LockedText;
 };
 
-/// Decides which boosters are locked for a level, and how a locked one is labelled.
+/// Determines which boosters are locked in a level, and the texts for locked ones.
 class BoosterUnlockRequirementsAccessor {
  public:
   explicit BoosterUnlockRequirementsAccessor(const IBoosterUnlockProgress& progress) : _progress(progress) {}
@@ -47,12 +46,12 @@ class BoosterUnlockRequirementsAccessor {
   int GetUnlockForBooster(const std::string& boosterId) const {
     return _progress.GetLevelUnlockForBooster(boosterId);
   }
-  /// When it opens, for the player.
+  /// Text that tells the player when the booster will be unlocked.
   std::string MakeUnlockText(const std::string& boosterId) const;
-  /// The position counts from 0; 0 outside of the node.
+  /// position starts at 0. Returns 0 outside the node.
   static int GetNumberOfLevel(const BoosterLevelPlace& place, int position);
   int GetCurrentLevel() const;
-  /// Those that the level locks, then those of the considered ones that the player hasn't unlocked.
+  /// Boosters locked by the level, followed by the considered ones that the player hasn't unlocked.
   std::vector<std::string> GetLockedBoosters(const std::optional<BoosterLevelPlace>& place,
                                              const std::vector<std::string>& lockedByLevel,
                                              const std::vector<std::string>& considered) const;

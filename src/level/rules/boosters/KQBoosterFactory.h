@@ -6,7 +6,7 @@
 
 #include "level/match3/powerups/PowerupCreatorBooster.h"
 
-/// Puts a colour clear on the board.
+/// Adds a colour clear to the board.
 class ColorClearCreatorBooster : public PowerupCreatorBooster {
  public:
   KIND(ColorClearCreatorBooster, PowerupCreatorBooster)
@@ -15,7 +15,7 @@ class ColorClearCreatorBooster : public PowerupCreatorBooster {
   std::shared_ptr<Powerup> CreatePowerup(IElementCreator& creator) const override;
 };
 
-/// Puts a rainbow changer on the board.
+/// Adds a rainbow changer to the board.
 class ColorChangerCreatorBooster : public PowerupCreatorBooster {
  public:
   KIND(ColorChangerCreatorBooster, PowerupCreatorBooster)

@@ -7,13 +7,25 @@ Boss::Boss(std::shared_ptr<const BossProfile> profile, std::vector<ElementSet> w
       CurrentHealth(profile->Health),
       MaxHealth(profile->Health),
       Weaknesses(std::move(weaknesses)),
-      DefaultAttack(BossAttack::Make(profile->DefaultAttack)),
+      DefaultAttack(GenerateAttackFromProfile(profile->DefaultAttack)),
       _profile(std::move(profile)) {
   for (const auto& rules : _profile->Stages) {
-    Stages.push_back({rules, rules->AttackProfile ? BossAttack::Make(rules->AttackProfile) : DefaultAttack});
+    Stages.push_back(
+        {rules, rules->AttackProfile ? GenerateAttackFromProfile(rules->AttackProfile) : DefaultAttack});
   }
   std::ranges::stable_sort(Stages, std::greater(),
                            [](const Stage& stage) { return stage.Rules->HealthPercentageStart; });
+}
+
+std::shared_ptr<BossAttack> Boss::GenerateAttackFromProfile(
+    const std::shared_ptr<const BossAttackProfile>& profile) {
+  if (auto chosen = std::dynamic_pointer_cast<const BossThrowAttackProfile>(profile))
+    return std::make_shared<BossThrowAttack>(std::move(chosen));
+  if (auto chosen = std::dynamic_pointer_cast<const BossBoardSlapAttackProfile>(profile))
+    return std::make_shared<BossBoardSlapAttack>(std::move(chosen));
+  if (auto chosen = std::dynamic_pointer_cast<const BossSwipeAttackProfile>(profile))
+    return std::make_shared<BossSwipeAttack>(std::move(chosen));
+  return nullptr;
 }
 
 void Boss::Describe(Fields& fields) {

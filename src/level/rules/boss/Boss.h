@@ -10,8 +10,8 @@
 
 class BossAttack;
 
-/// The one the player fights: loses health to the pieces it is weak to, is stunned when a new stage begins
-/// and attacks differently in each. Owned by the stage; packages carry copies.
+/// The boss of a level. Loses health when hit by the pieces it is weak to, is stunned at the start of each
+/// stage, and has a different attack in each. Owned by the stage; packages contain copies.
 class Boss : public Describable {
  public:
   struct Stage {
@@ -21,30 +21,34 @@ class Boss : public Describable {
 
   Boss() : Boss(std::make_shared<BossProfile>(), {}) {}
   Boss(std::shared_ptr<const BossProfile> profile, std::vector<ElementSet> weaknesses);
-  /// The same boss before the fight.
+  /// Copies the initial state.
   std::shared_ptr<Boss> Copy() const { return std::make_shared<Boss>(_profile, Weaknesses); }
   void Describe(Fields& fields) override;
+  /// Returns null without a profile.
+  static std::shared_ptr<BossAttack> GenerateAttackFromProfile(
+      const std::shared_ptr<const BossAttackProfile>& profile);
 
   bool WouldBeHit(const ElementOption& option) const;
   bool AttemptHit(const ElementOption& option);
   /// From 0 to 1.
   float GetHealthPercentage() const;
-  /// Enters every stage that the health has reached, the last of which stays; a new stage begins with a stun.
+  /// Enters all stages that the health has reached; the last one remains active. A new stage starts with a
+  /// stun.
   bool AttemptMoveToNewStage();
-  /// Counts one of the boss's turns; says whether the stun ends with it.
+  /// Counts a turn of the boss. Returns whether the stun ends.
   bool AttemptUnstun();
-  /// None when the level gives the boss no attack.
+  /// Null if the level defines no attack.
   BossAttack* GetActiveAttack() const { return (ActiveStage ? ActiveStage->Attack : DefaultAttack).get(); }
-  /// Where on the health bar the stages begin, in the order of the level file.
+  /// Positions of the stages on the health bar, in the order of the level file.
   std::vector<float> GetStagePercentages() const;
 
   std::string Name;
   int CurrentHealth = 0;
   int MaxHealth = 0;
   std::vector<ElementSet> Weaknesses;
-  /// Since the boss was last asked about its temper.
+  /// Set by hits; reset when the boss's mood is checked.
   bool DidGetHitThisTurn = false;
-  /// Those to come, the highest health first.
+  /// Future stages, highest health first.
   std::deque<Stage> Stages;
   std::optional<Stage> ActiveStage;
   bool IsStunned = false;

@@ -29,16 +29,6 @@ void BossSlapAttackUpdatePackage::Describe(Fields& fields) {
   fields("NewPositionsAfterTheShuffle", NewPositionsAfterTheShuffle);
 }
 
-std::shared_ptr<BossAttack> BossAttack::Make(const std::shared_ptr<const BossAttackProfile>& profile) {
-  if (auto chosen = std::dynamic_pointer_cast<const BossThrowAttackProfile>(profile))
-    return std::make_shared<BossThrowAttack>(std::move(chosen));
-  if (auto chosen = std::dynamic_pointer_cast<const BossBoardSlapAttackProfile>(profile))
-    return std::make_shared<BossBoardSlapAttack>(std::move(chosen));
-  if (auto chosen = std::dynamic_pointer_cast<const BossSwipeAttackProfile>(profile))
-    return std::make_shared<BossSwipeAttack>(std::move(chosen));
-  return nullptr;
-}
-
 // ---- Slap
 
 void BossBoardSlapAttack::DoAttack(const Boss&, LevelCommunicationAccessor& access, LevelSequence& sequence) {
@@ -59,7 +49,7 @@ void BossBoardSlapAttack::DoAttack(const Boss&, LevelCommunicationAccessor& acce
 
 namespace {
 
-/// A piece under further layers hurts the boss as the bare piece does.
+/// Pieces with several layers damage the boss like the bare piece.
 ElementOption MakeOptionOfLastLayer(const CellElement& element) {
   const ElementOption option(element);
   const auto* layers = element.GetExtension<LayeredElementExtension>();
@@ -100,7 +90,7 @@ void BossSwipeAttack::DoAttack(const Boss& boss, LevelCommunicationAccessor& acc
   package->BossAttackType = GetType();
   const ICellRelationships& board = access.GetCommunicator<BoardCommunicator>()->CellRelationships();
   for (const CellElementPtr& piece : ChoosePieces(boss, board)) {
-    // The removal of one may have taken another along.
+    // Removing an element may have removed others, too.
     if (!piece->ParentCell) continue;
     piece->ParentCell->RemoveElement(piece.get());
     package->Replacements.push_back({piece->ExportProfile(), nullptr, std::nullopt});
@@ -129,13 +119,13 @@ BossThrowAttack::LegalThrowSpotValidation BossThrowAttack::IsValidCellForAttack(
 
 namespace {
 
-/// Hands out the cells for the thrown things, the best first.
+/// Provides target cells for thrown elements, best first.
 class ThrowSpots {
  public:
   explicit ThrowSpots(const std::vector<Cell*>& candidates)
       : _candidates(candidates.begin(), candidates.end()) {}
 
-  /// None when the board has no room left.
+  /// Returns null if there is no free cell.
   Cell* Take(const CellElement& item) {
     using enum BossThrowAttack::LegalThrowSpotValidation;
     while (!_candidates.empty()) {

@@ -14,7 +14,7 @@ class Boss;
 class LevelCommunicationAccessor;
 class LevelSequence;
 
-/// One place that an attack changed.
+/// A change of the board caused by an attack.
 struct BossElementReplacement {
   void Describe(Fields& fields);
 
@@ -28,7 +28,7 @@ class BossAttackUpdatePackage : public UpdatePackage {
   KIND(BossAttackUpdatePackage, UpdatePackage)
   void Describe(Fields& fields) override;
 
-  /// The name of the attack's class.
+  /// Class name of the attack.
   std::string BossAttackType;
   std::vector<BossElementReplacement> Replacements;
 };
@@ -41,22 +41,19 @@ class BossSlapAttackUpdatePackage : public BossAttackUpdatePackage {
   std::vector<ElementShufflePackage> NewPositionsAfterTheShuffle;
 };
 
-/// What a boss does to the board. The boss owns it.
+/// An attack that changes the board. Owned by the boss.
 class BossAttack {
  public:
   KIND_ROOT(BossAttack)
   virtual ~BossAttack() = default;
-  /// None for none.
-  static std::shared_ptr<BossAttack> Make(const std::shared_ptr<const BossAttackProfile>& profile);
-
-  /// Changes the board and tells it through the sequence.
+  /// Changes the board and sends the packages to the sequence.
   virtual void DoAttack(const Boss& boss, LevelCommunicationAccessor& access, LevelSequence& sequence) = 0;
   virtual const BossAttackProfile& GetProfile() const = 0;
   int GetNumberOfTurnsBetweenAttacks() const { return GetProfile().NumberOfTurnsBetweenAttacks; }
   std::string GetType() const { return std::string(GetKind().Name()); }
 };
 
-/// An attack with the settings of its own kind.
+/// An attack with its own settings class.
 template <class Profile>
 class BossAttackOf : public BossAttack {
  public:
@@ -89,7 +86,7 @@ class BossThrowAttack : public BossAttackOf<BossThrowAttackProfile> {
   KIND(BossThrowAttack, BossAttack)
   using BossAttackOf::BossAttackOf;
   enum class LegalThrowSpotValidation { Invalid = 0, LastResort = 1, Valid = 2 };
-  /// Where a level's designer wants the thrown things.
+  /// Unique id of the placement rules for thrown elements.
   static const std::string& BoardElementLink();
   static LegalThrowSpotValidation IsValidCellForAttack(const Cell& cell, const CellElement& item);
   void DoAttack(const Boss& boss, LevelCommunicationAccessor& access, LevelSequence& sequence) override;

@@ -88,7 +88,7 @@ void BossHitMechanic::SendClear(const std::shared_ptr<ElementClear>& nextClear) 
   CheckForStun(boss);
 }
 
-/// What the boss passes while it is stunned begins with the first hit afterwards.
+/// Stages that are skipped during a stun start with the first hit after it.
 void BossHitMechanic::CheckForStun(Boss& boss) {
   if (boss.IsStunned) return logger.Debug("Boss was stunned already");
   logger.Debug("Check Boss For Stun");
@@ -132,11 +132,11 @@ bool BossAiMechanic::ProcessAttack(Boss& boss, BossAttack& attack) {
     ++boss.TurnsSinceLastAttack;
     return false;
   }
-  // Praise would hide the attack.
+  // The praise would hide the attack.
   for (const auto& praise : AssociatedSequence->GetQueuedPackagesOfType<BigMatchFeedbackPackage>())
     praise->ShouldSuppressAnimation = true;
   attack.DoAttack(boss, GetCommunication(), *AssociatedSequence);
-  // A boss that never rests announces the next attack at once.
+  // A boss without pauses announces its next attack at once.
   boss.TurnsSinceLastAttack = -1;
   EvaluateTell(boss, attack);
   boss.TurnsSinceLastAttack = 0;

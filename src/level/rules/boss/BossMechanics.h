@@ -8,9 +8,9 @@
 class Boss;
 class BossAttack;
 
-// The boss's part of a turn. Every mechanic here rests when the stage has no boss.
+// The boss's part of a turn. These mechanics do nothing if the stage has no boss.
 
-/// A cleared piece flies at the boss and hurts it.
+/// A cleared piece flies at the boss and damages it.
 class BossHitUpdatePackage : public ItemDeliveryUpdatePackage {
  public:
   KIND(BossHitUpdatePackage, ItemDeliveryUpdatePackage)
@@ -30,27 +30,27 @@ class BossStunUpdatePackage : public UpdatePackage {
   void Describe(Fields& fields) override;
 
   bool IsStunned = false;
-  /// The attack that comes next is made by hand.
+  /// The next attack is made with the claws.
   bool DoesNextStageUseArms = false;
 };
 
-/// The boss attacks in its next turn.
+/// Announces an attack in the boss's next turn.
 class BossTellUpdatePackage : public UpdatePackage {
  public:
   KIND(BossTellUpdatePackage, UpdatePackage)
   void Describe(Fields& fields) override;
 
-  /// The name of the attack's class.
+  /// Class name of the attack.
   std::string BossAttackType;
 };
 
-/// Nobody has hit the boss for a while.
+/// The boss hasn't been hit for several turns.
 class BossTauntUpdatePackage : public UpdatePackage {
  public:
   KIND(BossTauntUpdatePackage, UpdatePackage)
 };
 
-/// What the hits since the last such package have cost the boss together.
+/// Total damage since the previous package of this class.
 class BossRoundHealthDropUpdatePackage : public UpdatePackage {
  public:
   KIND(BossRoundHealthDropUpdatePackage, UpdatePackage)
@@ -60,7 +60,7 @@ class BossRoundHealthDropUpdatePackage : public UpdatePackage {
   int NewHealth = 0;
 };
 
-/// Offers each clear to the boss; all others are left to the usual clearing.
+/// Uses clears that damage the boss. Others are handled normally.
 class BossHitMechanic : public CrushMechanic {
  public:
   KIND(BossHitMechanic, CrushMechanic)
@@ -77,7 +77,7 @@ class BossHitMechanic : public CrushMechanic {
   int _healthBeforeHit = 0;
 };
 
-/// The boss's own turn, once in each turn of the player: it comes to, announces an attack or attacks.
+/// The boss's turn, once in each turn of the player: ends the stun, announces an attack or attacks.
 class BossAiMechanic : public LevelMechanic {
  public:
   KIND(BossAiMechanic, LevelMechanic)
@@ -92,7 +92,7 @@ class BossAiMechanic : public LevelMechanic {
   bool _hasActedThisTurn = false;
 };
 
-/// Reports the boss's health when it has changed since this mechanic's last report.
+/// Reports the boss's health if it has changed since the last report.
 class BossRoundHealthDropMechanic : public LevelMechanic {
  public:
   KIND(BossRoundHealthDropMechanic, LevelMechanic)
@@ -103,7 +103,7 @@ class BossRoundHealthDropMechanic : public LevelMechanic {
   int _lastHealth = -1;
 };
 
-/// A boss whom nobody hits for some turns says so.
+/// Lets the boss taunt the player after several turns without a hit.
 class BossTauntMechanic : public LevelMechanic {
  public:
   KIND(BossTauntMechanic, LevelMechanic)

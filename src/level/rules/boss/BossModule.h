@@ -12,7 +12,7 @@ class BossCreationUpdatePackage : public UpdatePackage {
   std::shared_ptr<const Boss> ActiveBoss;
 };
 
-/// The stage of a boss level. The level is won when the boss has no health left.
+/// The stage of a boss level, which is won when the boss has no health left.
 class BossModule : public StageModule {
  public:
   BossModule(std::shared_ptr<const CustomerPreset> bossInfo, std::shared_ptr<const BossProfile> boss,
@@ -23,9 +23,9 @@ class BossModule : public StageModule {
   bool IsGoalComplete() const override { return ActiveBoss.CurrentHealth < 1; }
   float GetGoalProgress() const override { return 1 - ActiveBoss.GetHealthPercentage(); }
 
-  /// How patient the boss is; none when the level data has no preset for it.
+  /// Defines the boss's patience. Null if there is no preset for it.
   std::shared_ptr<const CustomerPreset> BossPresetInfo;
-  /// Who the boss of this level is, for those who show a picture.
+  /// Name of the boss's character, for pictures.
   std::string CharacterName;
   Boss ActiveBoss;
 };

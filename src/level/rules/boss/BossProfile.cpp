@@ -34,6 +34,17 @@ void AttackStageProfile::Describe(Fields& fields) {
   fields("AttackProfile", AttackProfile);
 }
 
+OrderedMap<std::string, std::shared_ptr<BossAttackProfile>> BossProfile::GetValidBossAttackProfiles() {
+  OrderedMap<std::string, std::shared_ptr<BossAttackProfile>> profiles;
+  for (std::shared_ptr<BossAttackProfile> profile :
+       {std::shared_ptr<BossAttackProfile>(std::make_shared<BossThrowAttackProfile>()),
+        std::shared_ptr<BossAttackProfile>(std::make_shared<BossSwipeAttackProfile>()),
+        std::shared_ptr<BossAttackProfile>(std::make_shared<BossBoardSlapAttackProfile>())}) {
+    profiles.Add(profile->ClassId, profile);
+  }
+  return profiles;
+}
+
 void BossProfile::Describe(Fields& fields) {
   fields("CharacterName", CharacterName);
   fields("DamagePerObject", DamagePerObject);

@@ -4,24 +4,25 @@
 #include <string>
 #include <vector>
 
+#include "framework/core/OrderedMap.h"
 #include "framework/profiles/ExtendableProfile.h"
 #include "framework/profiles/ProfileConverter.h"
 
 class CellElementProfile;
 
-/// How a boss attacks. The class id in the file chooses the kind.
+/// Settings of a boss's attack. "ClassId" selects the kind.
 class BossAttackProfile : public ExtendableProfile {
  public:
   BossAttackProfile() { AppendId("boss_attack"); }
   void Describe(Fields& fields) override;
-  /// Reads each attack as its own kind.
+  /// Reads attacks by their class id.
   static std::shared_ptr<const BaseProfileConverter> MakeConverter();
 
-  /// How many of the boss's turns pass between two attacks.
+  /// Number of the boss's turns between two attacks.
   int NumberOfTurnsBetweenAttacks = -1;
 };
 
-/// New elements are thrown onto the board.
+/// Throws new elements onto the board.
 class BossThrowAttackProfile : public BossAttackProfile {
  public:
   BossThrowAttackProfile() { AppendId("throw"); }
@@ -32,41 +33,43 @@ class BossThrowAttackProfile : public BossAttackProfile {
   std::shared_ptr<CellElementProfile> AttackItem;
 };
 
-/// The board is shaken until everything lies elsewhere.
+/// Shuffles the whole board.
 class BossBoardSlapAttackProfile : public BossAttackProfile {
  public:
   BossBoardSlapAttackProfile() { AppendId("slap"); }
 };
 
-/// The pieces that hurt the boss are wiped off the board.
+/// Removes the pieces that damage the boss.
 class BossSwipeAttackProfile : public BossAttackProfile {
  public:
   BossSwipeAttackProfile() { AppendId("swipe"); }
   void Describe(Fields& fields) override;
 
   float PercentageOfWeaknessesToDestroy = 1;
-  /// When nothing on the board hurts the boss.
+  /// Used if no piece on the board damages the boss.
   int NumberOfTilesToBeDestroyed = 5;
 };
 
-/// From some point on the boss fights in another way.
+/// A stage of the fight with its own attack.
 class AttackStageProfile : public Describable {
  public:
   void Describe(Fields& fields) override;
 
-  /// The share of the full health, from 0 to 1, at which the stage begins.
+  /// Fraction of the full health, from 0 to 1, at which the stage starts.
   float HealthPercentageStart = 0;
-  /// None: the boss's default attack.
+  /// Null: the boss's default attack.
   std::shared_ptr<BossAttackProfile> AttackProfile;
 };
 
-/// The boss of a level as its designer describes it.
+/// The boss of a level, as defined by the level's designer.
 class BossProfile : public Describable {
  public:
   void Describe(Fields& fields) override;
+  /// Returns a new default profile for each kind of attack, by class id.
+  static OrderedMap<std::string, std::shared_ptr<BossAttackProfile>> GetValidBossAttackProfiles();
 
   std::string CharacterName;
-  /// What each piece that hits takes away.
+  /// Damage per piece.
   int DamagePerObject = 1;
   int Health = 0;
   /// Keys of element sets.

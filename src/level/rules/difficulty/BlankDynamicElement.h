@@ -4,7 +4,7 @@
 
 class CascadingElementGenerator;
 
-/// Falls in place of a new piece until it is known where that comes to rest, and so what it had best be.
+/// Placeholder for a new piece. Its colour is chosen when its final position is known.
 class BlankDynamicElement : public MatchThreeElement {
  public:
   CELL_ELEMENT(BlankDynamicElement, MatchThreeElement)

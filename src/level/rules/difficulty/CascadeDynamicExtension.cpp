@@ -57,7 +57,7 @@ void CascadeDynamicExtension::DoPostSteps(Results& results) {
     Cell* cell = blank->ParentCell;
     if (!cell) continue;
     element->MovementTick = blank->MovementTick;
-    // The steps of its fall name the placeholder.
+    // The steps of the cascade refer to the placeholder's id.
     element->UniqueId = blank->UniqueId;
     cell->RemoveElement(blank.get());
     cell->AddElement(element);

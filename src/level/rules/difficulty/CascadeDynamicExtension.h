@@ -3,12 +3,12 @@
 #include "level/match3/cascade/CascadeExtension.h"
 #include "level/rules/difficulty/BlankDynamicElement.h"
 
-/// Refills with placeholders, and has them replaced by real pieces when they have come to rest. Nobody else
-/// ever sees a placeholder.
+/// Refills the board with placeholders, and replaces them by real pieces at their final positions.
+/// Placeholders never leave this extension.
 class CascadeDynamicExtension : public ManipulationExtension {
  public:
   KIND(CascadeDynamicExtension, ManipulationExtension)
-  /// With the step that brought each.
+  /// Each placeholder with the step that generated it.
   using BlankSteps = OrderedMap<std::shared_ptr<BlankDynamicElement>, std::shared_ptr<GenerationStep>>;
 
   class DynamicInnerResults : public InnerResults {

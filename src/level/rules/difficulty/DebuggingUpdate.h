@@ -7,21 +7,21 @@
 #include "level/engine/board/CellPosition.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// How the chance of one colour was changed for one new piece.
+/// Adjustment of a colour's probability for a new piece.
 struct ManipulationAttempt {
   void Describe(Fields& fields);
 
   float PreviousValue = 0;
   float NewValue = 0;
-  /// As "match_RED".
+  /// For example "match_RED".
   std::string DesiredMatchValue;
 };
 
-/// What was wanted of one new piece, and what it became.
+/// Desired and actual colour of a new piece.
 struct ManipulationResult {
   void Describe(Fields& fields);
   std::vector<std::string> GetDesiredOptions() const;
-  /// As "(RED,BLU,)".
+  /// For example "(RED,BLU,)".
   std::string GetDisplayOfDesiredOptions() const;
   float CalculateTotalOriginalPercentage() const;
   float CalculateTotalNewPercentage() const;
@@ -29,14 +29,14 @@ struct ManipulationResult {
 
   PositionProfile Location;
   std::vector<ManipulationAttempt> Attempts;
-  /// The colour, or "OTHER".
+  /// A colour, or "OTHER".
   std::string ResultingMatchValue;
-  /// The cell that lacks a piece of that colour.
+  /// Cell that needs a piece of this colour.
   std::optional<PositionProfile> OptInfluencerLocation;
   std::vector<PositionProfile> AllPossibleInfluencerLocations;
 };
 
-/// Tells tools how the refill was steered.
+/// For debug tools: how the difficulty adjustment affected the new pieces.
 class DebuggingUpdate : public UpdatePackage {
  public:
   KIND(DebuggingUpdate, UpdatePackage)

@@ -13,7 +13,7 @@
 
 static constexpr float Nothing = 0.00001f;
 
-/// By the distance in steps, from 1.
+/// By distance in steps, starting at 1.
 static constexpr std::array Tiers = {0.004f, 0.0025f, 0.0015f, 0.001f, 0.0005f, 0.0005f};
 
 DynamicDifficultyWorker::DynamicDifficultyWorker() {
@@ -98,7 +98,7 @@ MatchThreeElementPtr DynamicDifficultyWorker::Roll(const BlankDynamicElement& bl
       std::vector<std::string> colors = available.At(position);
       LevelSessionRandomManager::Shuffle(colors);
       for (const std::string& color : colors) {
-        // A match right where the piece lands is left to chance.
+        // Matches at the piece's own position are left to chance.
         if (std::ranges::find(ownColors, color) != ownColors.end()) continue;
         const Weights wanted = CalculateMatchManipulations(distance, curveValue, color, generator);
         if (wanted.empty()) continue;
@@ -209,7 +209,7 @@ Weights KQDynamicDifficultyWorker::CalculateForOrderModule(float curveValue,
   }
   Weights manipulations;
   for (const std::string& variant : wanted) {
-    // "match_RED" is about the colour "RED".
+    // "match_RED" refers to the colour "RED".
     if (std::ranges::any_of(ownColors,
                             [&](const std::string& color) { return variant.ends_with("_" + color); })) {
       continue;

@@ -11,34 +11,33 @@
 
 class OrderModule;
 
-/// Chooses what new pieces are, once it is known where they come to rest: near a cell that lacks one piece
-/// for a match, the colour that it lacks becomes likelier. By how much is the distance's and the curve's
-/// matter.
+/// Chooses the colours of new pieces at their final positions. If a nearby cell needs one more piece for a
+/// match, that colour becomes more likely, depending on the distance and the curve.
 class DynamicDifficultyWorker : public LevelWorker {
  public:
   KIND(DynamicDifficultyWorker, LevelWorker)
   using BlankPtr = std::shared_ptr<BlankDynamicElement>;
-  /// The colours that would complete a match, by the place where one is missing.
+  /// Colours that would complete a match, by the position of the missing piece.
   using Needs = OrderedMap<CellPosition, std::vector<std::string>>;
 
   DynamicDifficultyWorker();
-  /// A placeholder whose generator gives nothing has no entry.
+  /// Placeholders whose generator returns nothing are missing from the result.
   OrderedMap<BlankPtr, MatchThreeElementPtr> Run(const std::vector<BlankPtr>& blanks,
                                                  const GenerationInformation& info, LevelSequence& sequence);
 
-  /// The part of the moves that is played, from 0 to 1.
+  /// Fraction of the moves that has been played, from 0 to 1.
   float GetCurrentProgressionValue() const;
   float GetCurrentCurveValue() const;
   static float GetTierList(int distance);
-  /// The cells in line with this one, nearest first; each group has those at the same distance.
+  /// Cells in the same row or column, grouped by distance, nearest first.
   static std::vector<std::vector<CellPosition>> GetAllValidSearchPositionsForCell(
       const Cell& cell, const ICellRelationships& board);
 
  protected:
-  /// What is added to the chance of each generation key that makes the colour.
+  /// Values to add to the probabilities of generation keys with this colour.
   virtual Weights CalculateMatchManipulations(int distance, float curveValue, const std::string& color,
                                               const CascadingElementGenerator& generator) const;
-  /// For modes that want more than matches.
+  /// For modes that adjust more than matches.
   virtual Weights CalculateAdditionalManipulations(float curveValue,
                                                    const std::vector<std::string>& ownColors,
                                                    const CascadingElementGenerator& generator) const {
@@ -46,7 +45,7 @@ class DynamicDifficultyWorker : public LevelWorker {
   }
 
  private:
-  /// One piece to be chosen.
+  /// Choice of a single piece.
   struct Choice {
     CascadingElementGenerator& Generator;
     const GenerationInformation& Info;
@@ -55,10 +54,10 @@ class DynamicDifficultyWorker : public LevelWorker {
     const Needs& Identified;
   };
 
-  /// None when nothing near wants anything. Takes the place that it serves off the available ones.
+  /// Returns null if no nearby cell needs a piece. Removes the chosen position from `available`.
   MatchThreeElementPtr Roll(const BlankDynamicElement& blank, const GenerationInformation& info,
                             float curveValue, Needs& available, const Needs& identified);
-  /// Shares what is added among the keys by their present chances; empty when they have none.
+  /// Distributes the additions in proportion to the current probabilities. Empty if those are zero.
   static Weights CalculatManipulationPercentages(const Weights& previousFractions,
                                                  const Weights& matchManipulations,
                                                  const Weights& additionalManipulations);
@@ -68,7 +67,7 @@ class DynamicDifficultyWorker : public LevelWorker {
                           std::optional<CellPosition> influencer, const std::string& resultingColor);
   void SendDebuggingInformation(LevelSequence& sequence);
 
-  /// None before the first piece was steered.
+  /// Empty until the first adjustment.
   std::optional<std::vector<ManipulationResult>> _trackedResults;
 };
 
@@ -76,12 +75,11 @@ class KQDynamicDifficultyWorker : public DynamicDifficultyWorker {
  public:
   KIND(KQDynamicDifficultyWorker, DynamicDifficultyWorker)
   KQDynamicDifficultyWorker();
-  /// What would make the colours likelier that the customers at the counter wait for. No level is steered by
-  /// it as yet.
+  /// Makes colours more likely that customers at the counter want. Not used by any level yet.
   Weights CalculateForOrderModule(float curveValue, const std::vector<std::string>& ownColors,
                                   const CascadingElementGenerator& generator,
                                   const OrderModule& orders) const;
 
-  /// Shared by the generation keys of a colour.
+  /// Divided among the generation keys of a colour.
   float OrderingTier = 0.004f;
 };

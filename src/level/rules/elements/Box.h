@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/LayeredElement.h"
 
-/// Stands fast until neighbouring matches have opened it.
+/// Doesn't move. Opened by adjacent matches.
 class Box : public LayeredElement {
  public:
   CELL_ELEMENT(Box, LayeredElement)

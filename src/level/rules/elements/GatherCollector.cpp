@@ -37,7 +37,7 @@ void GatherCollector::ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& bo
       collection->UniquePackageContainerId = seq->SendPackage(
           std::make_shared<GathererHasCollectedTargetUpdate>(UniqueId), boardEvent->UniquePackageContainerId);
     }
-    target->Clear(comm, seq, collection);
+    target->CollectTarget(comm, seq, collection);
   }
 }
 

@@ -3,15 +3,19 @@
 #include "level/engine/session/UpdatePackage.h"
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// Falls like a piece but matches nothing: only a collector takes it off the board.
+/// Falls like a piece but doesn't match. Only collectors remove it.
 class GatherTarget : public MatchThreeElement {
  public:
   CELL_ELEMENT(GatherTarget, MatchThreeElement)
   GatherTarget() { AppendId("gather-target"); }
   void LoadAllData() override;
+  void CollectTarget(LevelCommunicationAccessor& comm, LevelSequence* seq,
+                     const std::shared_ptr<BoardEvent>& collection) {
+    Clear(comm, seq, collection);
+  }
 };
 
-/// The player moves it; whenever the pieces come to rest it takes the targets beside it.
+/// Moved by the player. Collects adjacent targets whenever the pieces have come to rest.
 class GatherCollector : public MatchThreeElement {
  public:
   CELL_ELEMENT(GatherCollector, MatchThreeElement)

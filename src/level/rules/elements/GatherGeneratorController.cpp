@@ -28,7 +28,7 @@ void GatherQueueController::ImportProfile(const BoardElementProfile& profile, IE
   const auto* queue = As<GatherQueueControllerProfile>(&profile);
   if (!queue) return;
   Element = queue->Element ? AsShared<GatherTarget>(creator.Make(*queue->Element)) : nullptr;
-  // Customers would wait for ever for what can't be dropped.
+  // Customers would wait forever for elements that can't be generated.
   Amount = Element ? queue->Amount : 0;
   NumberOfTurnsBetweenDrops = queue->NumberOfTurnsBetweenDrops;
   NumberOfItemsRequired = queue->NumberOfItemsRequired;

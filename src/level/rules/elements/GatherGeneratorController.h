@@ -15,7 +15,7 @@ class GatherQueueControllerProfile : public BoardElementProfile {
   int NumberOfItemsRequired = 1;
 };
 
-/// The targets that are still to come from above.
+/// Targets that haven't been dropped yet.
 class GatherQueueController : public BoardElement {
  public:
   BOARD_ELEMENT(GatherQueueController, BoardElement)
@@ -25,16 +25,16 @@ class GatherQueueController : public BoardElement {
   std::shared_ptr<BoardElementProfile> MakeProfile() const override;
   std::shared_ptr<BoardElementProfile> ExportProfile() const override;
 
-  /// The unique id of the queue that the generators use.
+  /// Unique id of the queue that generators use.
   static const std::string& GetDefaultKey();
   bool AreThePresetRequirementsAlreadyMet(const ICellRelationships& board) const;
-  /// What the generator is to copy; none when it isn't time for a target.
+  /// Returns the element to copy, or null if no target is due.
   std::shared_ptr<GatherTarget> DropItem(const ICellRelationships& board);
 
   std::shared_ptr<GatherTarget> Element;
   int Amount = 0;
   int NumberOfTurnsBetweenDrops = 1;
-  /// While the board holds fewer targets than this, the next one drops. 0: always.
+  /// Drops the next target while the board has fewer targets than this. 0: always.
   int NumberOfItemsRequired = 1;
 };
 
@@ -46,7 +46,7 @@ class GatherGeneratorControllerProfile : public GeneratorControllerProfile {
   bool HasDropQueue = false;
 };
 
-/// Lets the queue's targets come before other pieces.
+/// Gives the queue's targets priority over other pieces.
 class GatherGeneratorController : public GeneratorController {
  public:
   BOARD_ELEMENT(GatherGeneratorController, GeneratorController)

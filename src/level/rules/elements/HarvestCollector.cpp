@@ -54,7 +54,7 @@ void HarvestCollector::ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& b
 }
 
 void HarvestCollector::Exit(LevelSequence& seq, const BoardEvent& boardEvent) {
-  // The cell may be the last to hold it.
+  // Keeps this element alive: the cell may hold the last reference.
   const CellElementPtr self = ParentCell->RemoveElement(this);
   seq.SendPackage(std::make_shared<HarvestCollectorExitUpdate>(UniqueId),
                   boardEvent.UniquePackageContainerId);

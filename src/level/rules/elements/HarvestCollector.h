@@ -5,7 +5,7 @@
 
 class StageCommunicator;
 
-/// Marks the cells to which harvest collectors are to be brought.
+/// Marks the target cells of harvest collectors.
 class HarvestZone : public MatchThreeElement {
  public:
   CELL_ELEMENT(HarvestZone, MatchThreeElement)
@@ -13,16 +13,16 @@ class HarvestZone : public MatchThreeElement {
   void LoadAllData() override {}
   bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
                                LevelSequence* seq) override;
-  /// Tells where the zone ends.
+  /// Reports the borders of the zone.
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                             LevelSequence* seq) override;
 
-  /// The directions in which the next cell belongs to no zone.
+  /// Directions in which the adjacent cell isn't part of a zone.
   std::vector<int> Borders;
 };
 
-/// The player brings it to a zone; there it is taken once the pieces have come to rest. What nobody needs any
-/// more leaves the board.
+/// Moved by the player to a zone, where it is collected when the pieces have come to rest. Leaves the board
+/// when no customer needs it any more.
 class HarvestCollector : public MatchThreeElement {
  public:
   CELL_ELEMENT(HarvestCollector, MatchThreeElement)
@@ -32,10 +32,10 @@ class HarvestCollector : public MatchThreeElement {
                                LevelSequence* seq) override;
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                             LevelSequence* seq) override;
-  /// Never out of a zone.
+  /// Collectors never leave a zone.
   bool WillMoveToSameCellAsElements(const ICellRelationships& relations, const Cell& cell,
                                     const std::vector<CellElement*>& elements) const override;
-  /// The harvest's customer stands first for as long as it waits.
+  /// The customer for the harvest stays first in line while waiting.
   bool IsStillNeededByCustomers(const StageCommunicator& stage) const;
 
  private:

@@ -2,7 +2,7 @@
 
 #include "level/match3/hits/PlacementRulesBoardElement.h"
 
-/// Where a level's designer wants things, for the purposes that its short id names.
+/// Positions preferred by the level's designer, for the purpose named by the short id.
 class KQPlacementRulesBoardElement : public PlacementRulesBoardElement {
  public:
   BOARD_ELEMENT(KQPlacementRulesBoardElement, PlacementRulesBoardElement)
@@ -13,8 +13,8 @@ class KQPlacementRulesBoardElement : public PlacementRulesBoardElement {
   bool IsNoShuffle() const { return HasInId("shuffle"); }
   bool IsPushPop() const { return HasInId("push-pop"); }
 
-  /// Where obstacles should put new elements: onto plain pieces first, then onto powerups, then into free
-  /// cells. Other cells are left out.
+  /// Sorts cells for new elements of obstacles: plain pieces first, then powerups, then free cells. Leaves
+  /// out other cells.
   static std::vector<Cell*> ArrangeLocationsByPriority(const std::vector<Cell*>& candidates);
 
  private:

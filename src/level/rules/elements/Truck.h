@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// Where the truck is to be brought. No other piece lies there.
+/// Target of the truck. No other piece can be here.
 class House : public MatchThreeElement {
  public:
   CELL_ELEMENT(House, MatchThreeElement)
@@ -11,7 +11,7 @@ class House : public MatchThreeElement {
   bool AllowsElementOnSameCell(const CellElement& element) const override;
 };
 
-/// Lets the truck in and out along one line.
+/// Lets the truck pass along an axis.
 class Road : public MatchThreeElement {
  public:
   CELL_ELEMENT(Road, MatchThreeElement)
@@ -21,7 +21,7 @@ class Road : public MatchThreeElement {
   bool CanEnterFromCell(const ICellRelationships& board, const Cell& cell) const;
 };
 
-/// Falls and is swapped like a piece, but moves only along its road and onto a house, where it stays.
+/// Falls and can be swapped like a piece, but only moves along its road and onto a house, where it stays.
 class Truck : public MatchThreeElement {
  public:
   CELL_ELEMENT(Truck, MatchThreeElement)
@@ -33,7 +33,7 @@ class Truck : public MatchThreeElement {
                                     const std::vector<CellElement*>& elements) const override;
 };
 
-/// Walks towards the truck; one that reaches it steals a move.
+/// Walks towards the truck and steals a move on arrival.
 class Crow : public MatchThreeElement {
  public:
   CELL_ELEMENT(Crow, MatchThreeElement)
@@ -45,7 +45,7 @@ class Crow : public MatchThreeElement {
                             LevelSequence* seq) override;
 
  private:
-  /// Its own cell when no way is shorter.
+  /// Returns the crow's own cell if no cell is nearer.
   Cell* FindNextCell(const ICellRelationships& board, const Cell& truck) const;
   void MoveTo(Cell& cell, const BoardEvent& boardEvent, LevelCommunicationAccessor& comm, LevelSequence& seq);
 };

@@ -77,6 +77,15 @@ class KQBoardElementConverter : public BoardElementConverter {
   }
 };
 
+/// Converters required by the members of these level profiles.
+template <class... Profiles>
+ConverterList RequiredConvertersOf() {
+  ConverterList all;
+  for (const ConverterList& required : {Profiles().RequiredConverters()...})
+    all.insert(all.end(), required.begin(), required.end());
+  return all;
+}
+
 }  // namespace
 
 KQLevelProfileParser::KQLevelProfileParser() {
@@ -85,7 +94,7 @@ KQLevelProfileParser::KQLevelProfileParser() {
                          GatherModeSessionProfile::SessionId, HarvestModeSessionProfile::SessionId,
                          BossModeSessionProfile::SessionId}) {
     for (const bool isPushEnabled : {false, true}) {
-      // Gathering always pushes.
+      // The gather mode always has push gravity.
       if (!isPushEnabled && std::string_view(id) == GatherModeSessionProfile::SessionId) continue;
       const auto setup = std::make_shared<const KQSessionSetup>(id, isPushEnabled);
       AllSetups.push_back(setup);
@@ -126,7 +135,7 @@ std::shared_ptr<LevelProfile> KQLevelProfileParser::MakeProfileWithSessionId(
   } else {
     logger.Error("the level needs the mode \"{}\", which is unknown", sessionId);
   }
-  // In an old file the weights of the generators mean something else.
+  // In older files the weights of generators have a different meaning.
   if (level) level->UpgradeSchemaVersion();
   DebugLoggingUtil::ReportTime(logger, "Did Import Level");
   return level;
@@ -138,10 +147,15 @@ std::shared_ptr<BoardFactory> KQLevelProfileParser::MakeDefaultBoardFactory(cons
 }
 
 ConverterList KQLevelProfileParser::MakeSessionProfileConverters() const {
-  return {BossAttackProfile::MakeConverter(), std::make_shared<CascadeStepConverter>(),
-          std::make_shared<KQUpdatePackageConvertor>(),
-          std::make_shared<CustomSubClassConverter<SessionSetup, KQSessionSetup>>(),
-          std::make_shared<CustomSubClassConverter<LevelAdditions, KQLevelAdditions>>()};
+  ConverterList converters =
+      RequiredConvertersOf<KQSessionProfile, FulfillOrdersSessionProfile, CollectionSessionProfile,
+                           UnpackingSessionProfile, GatherModeSessionProfile, HarvestModeSessionProfile,
+                           BossModeSessionProfile>();
+  converters.insert(converters.end(),
+                    {std::make_shared<CascadeStepConverter>(), std::make_shared<KQUpdatePackageConvertor>(),
+                     std::make_shared<CustomSubClassConverter<SessionSetup, KQSessionSetup>>(),
+                     std::make_shared<CustomSubClassConverter<LevelAdditions, KQLevelAdditions>>()});
+  return converters;
 }
 
 std::shared_ptr<const CellElementConverter> KQLevelProfileParser::MakeCellElementConverter(

@@ -7,12 +7,12 @@
 #include "level/match3/board/MatchThreeLevelProfileParser.h"
 #include "level/rules/session/KQSessionSetup.h"
 
-/// Reads the levels of this game, and keeps one board factory for every kind of level. A level that needs a
-/// mode or an element that isn't built yet gives none, and the log says what it needs.
+/// Reads this game's levels, with a board factory for each kind of level. Returns null for levels that need
+/// an unknown mode or element, and logs the reason.
 class KQLevelProfileParser : public MatchThreeLevelProfileParser {
  public:
   KQLevelProfileParser();
-  /// The one of the process, made at its first use.
+  /// The shared instance, created on first use.
   static const KQLevelProfileParser& Instance();
 
   std::shared_ptr<const SessionSetup> GetDefaultSessionSetup() const override {
@@ -33,13 +33,13 @@ class KQLevelProfileParser : public MatchThreeLevelProfileParser {
       std::shared_ptr<const SessionSetup> setup) const override;
 };
 
-/// Reads the presets that all levels share.
+/// Reads the presets shared by all levels.
 class KQGlobalProfileParser : public GlobalProfileParser {
  public:
   std::shared_ptr<RequiredLevelDataProfile> Import(const std::string& text) const override;
 };
 
-/// Knows everything that a player can do in a level of this game.
+/// Reads all inputs that a player can make in a level of this game.
 class KQInputEventProfileParser : public InputEventProfileParser {
  public:
   KQInputEventProfileParser();

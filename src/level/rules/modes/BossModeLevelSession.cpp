@@ -28,9 +28,10 @@ void BossModeLevelSession::LoadCommunicatorsWithLevelProfile(const LevelProfile&
   if (!level || !global) return;
   std::vector<ElementSet> weaknesses;
   for (const std::string& key : level->Boss->Weaknesses) weaknesses.push_back(ElementSet::MakeFromKey(key));
-  const auto preset = global->CustomerPresets.GetCustomerByName(DefaultBoss);
+  const auto preset = global->CustomerPresets.GetCustomerByName(GetDefaultBoss());
   if (!preset || preset->MaxIgnoredTurnsBeforeCustomerTaunt < 1)
-    logger.Warn("The preset \"{}\" gives no turns after which the boss taunts: it never does.", DefaultBoss);
+    logger.Warn("The preset \"{}\" gives no turns after which the boss taunts: it never does.",
+                GetDefaultBoss());
   auto stage = std::make_shared<BossModule>(preset, level->Boss, std::move(weaknesses));
   const auto character = global->CustomerPresets.GetCustomerByName(level->Boss->CharacterName);
   if (character) stage->CharacterName = character->CharacterName;
@@ -46,15 +47,15 @@ void BossModeLevelSession::BuildSession(const LevelProfile& profile, const Requi
 
 KQLevelSession::Steps BossModeLevelSession::MatchEventLoopingResponseSequence() {
   Steps response = KQGeneralLevelSession::MatchEventLoopingResponseSequence();
-  response->InsertMechanicBeforeMechanicType<KQCrushMechanic>(std::make_shared<BossHitMechanic>());
+  response->InsertMechanicBeforeMechanicType<BossHitMechanic, KQCrushMechanic>();
   return response;
 }
 
 KQLevelSession::Steps BossModeLevelSession::PostResponseEventOptionsSequence(
     const std::string& endFullSequence) {
   Steps options = KQGeneralLevelSession::PostResponseEventOptionsSequence(endFullSequence);
-  options->InsertMechanicBeforeMechanicType<CustomMechanic>(std::make_shared<BossRoundHealthDropMechanic>());
-  options->InsertMechanicBeforeMechanicType<CustomMechanic>(std::make_shared<BossAiMechanic>());
+  options->InsertMechanicBeforeMechanicType<BossRoundHealthDropMechanic, CustomMechanic>();
+  options->InsertMechanicBeforeMechanicType<BossAiMechanic, CustomMechanic>();
   return options;
 }
 

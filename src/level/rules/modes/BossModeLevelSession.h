@@ -2,13 +2,13 @@
 
 #include "level/rules/session/KQGeneralLevelSession.h"
 
-/// One boss stands above the board. Cleared pieces that it is weak to hurt it; once in each turn it does
-/// something about that. The level is won when it has no health left.
+/// A fight against a boss. Cleared pieces that it is weak to damage it, and it attacks the board. The level
+/// is won when its health is zero.
 class BossModeLevelSession : public KQGeneralLevelSession {
  public:
   using KQGeneralLevelSession::KQGeneralLevelSession;
-  /// The customer preset that says how patient a boss is.
-  static constexpr const char* DefaultBoss = "Boss Customer";
+  /// Customer preset that defines a boss's patience.
+  static const char* GetDefaultBoss() { return "Boss Customer"; }
 
   bool PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
                                 std::shared_ptr<const LevelProfile> profile,

@@ -33,7 +33,7 @@ void CollectionLevelSession::BuildSession(const LevelProfile& profile,
   auto* orders = stage.GetModuleAs<OrderModule>();
   if (!level || !orders) return;
   const bool hasName = level->Customer && !level->Customer->CustomerName.empty();
-  const std::string name = hasName ? level->Customer->CustomerName : DefaultCustomerName;
+  const std::string name = hasName ? level->Customer->CustomerName : GetDefaultCustomerName();
   int amount = level->OverridingCustomerAmount;
   if (amount < 1) {
     amount = CalculateAmountOfCollectionPieces(GetCommunicator<BoardCommunicator>()->CellRelationships(),
@@ -59,7 +59,7 @@ int CollectionLevelSession::CalculateAmountOfCollectionPieces(const ICellRelatio
 
 KQLevelSession::Steps CollectionLevelSession::MatchEventLoopingResponseSequence() {
   Steps response = KQGeneralLevelSession::MatchEventLoopingResponseSequence();
-  response->InsertMechanicBeforeMechanicType<KQCrushMechanic>(std::make_shared<OrderDeliveryMechanic>());
+  response->InsertMechanicBeforeMechanicType<OrderDeliveryMechanic, KQCrushMechanic>();
   return response;
 }
 

@@ -4,18 +4,17 @@
 
 class ElementSet;
 
-/// One collector stands above the board for the whole level and wants everything of a kind that the board
-/// holds.
+/// A single collector, who stays for the whole level and wants all elements of a kind on the board.
 class CollectionLevelSession : public KQGeneralLevelSession {
  public:
   using KQGeneralLevelSession::KQGeneralLevelSession;
-  static constexpr const char* DefaultCustomerName = "Brindle Customer";
+  static const char* GetDefaultCustomerName() { return "Brindle Customer"; }
 
   bool PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
                                 std::shared_ptr<const LevelProfile> profile,
                                 std::shared_ptr<const RequiredLevelDataProfile> data) override;
   void BuildSession(const LevelProfile& profile, const RequiredLevelDataProfile& global) override;
-  /// One element a cell, with each of its layers.
+  /// Counts one element per cell, with all of its layers.
   static int CalculateAmountOfCollectionPieces(const ICellRelationships& board, const ElementSet& order);
 
  protected:

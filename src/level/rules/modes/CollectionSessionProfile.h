@@ -3,7 +3,7 @@
 #include "level/match3/stages/Customer.h"
 #include "level/rules/session/KQSessionProfile.h"
 
-/// A level with one collector, who wants everything of a kind.
+/// A level with one collector.
 class CollectionSessionProfile : public KQSessionProfile {
  public:
   static constexpr const char* SessionId = "profile_level_collection";
@@ -12,8 +12,8 @@ class CollectionSessionProfile : public KQSessionProfile {
   void Describe(Fields& fields) override;
   void ReplaceDataWithProfile(const LevelProfile& other) override;
 
-  /// Only the name counts.
+  /// Only the name is used.
   std::shared_ptr<const OrderingCustomerProfile> Customer = std::make_shared<OrderingCustomerProfile>();
-  /// Below 1 the collector wants all that the board holds.
+  /// Below 1: everything on the board.
   int OverridingCustomerAmount = 0;
 };

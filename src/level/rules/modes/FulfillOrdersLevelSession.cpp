@@ -94,7 +94,7 @@ int FulfillOrdersLevelSession::CalculateAmountOfPieces(const ICellRelationships&
 
 KQLevelSession::Steps FulfillOrdersLevelSession::StartingGameFlowSequence() {
   Steps start = KQGeneralLevelSession::StartingGameFlowSequence();
-  start->InsertMechanicBeforeMechanicType<KQGameStartMechanic>(std::make_shared<OrderQueueMechanic>());
+  start->InsertMechanicBeforeMechanicType<OrderQueueMechanic, KQGameStartMechanic>();
   return start;
 }
 
@@ -105,7 +105,7 @@ KQLevelSession::Sequence FulfillOrdersLevelSession::GetBeginningOfTurnSequence()
 KQLevelSession::Sequence FulfillOrdersLevelSession::PlayerInputSequence() {
   Sequence input = KQGeneralLevelSession::PlayerInputSequence();
   auto& steps = static_cast<LevelMechanicSequence&>(*input);
-  // The customers look up in the same cycle in which a piece is touched.
+  // Customers react in the same cycle in which a piece is touched.
   steps.IterationMode = SequenceIterationMode::RunThroughAll;
   steps.AddMechanic<ReactToFirstTouchMechanic>();
   return input;
@@ -130,6 +130,6 @@ KQLevelSession::Container FulfillOrdersLevelSession::FullCascadeSequence() {
 
 KQLevelSession::Steps FulfillOrdersLevelSession::MatchEventLoopingResponseSequence() {
   Steps response = KQGeneralLevelSession::MatchEventLoopingResponseSequence();
-  response->InsertMechanicBeforeMechanicType<KQCrushMechanic>(std::make_shared<KQOrderDeliveryMechanic>());
+  response->InsertMechanicBeforeMechanicType<KQOrderDeliveryMechanic, KQCrushMechanic>();
   return response;
 }

@@ -5,12 +5,12 @@
 class ElementSet;
 class OrderModule;
 
-/// An empty counter that knows everybody's orders. None without this game's level data.
+/// Creates an empty counter with all customer presets. Null without this game's level data.
 std::shared_ptr<OrderModule> MakeOrderModule(const std::shared_ptr<const RequiredLevelDataProfile>& data,
                                              int places);
 
-/// Up to three customers stand above the board and want certain pieces. The level is won when nobody waits
-/// for anything any more. Modes with other customers derive it.
+/// Up to three customers who want certain pieces. The level is won when nobody is waiting. Subclassed by
+/// modes with special customers.
 class FulfillOrdersLevelSession : public KQGeneralLevelSession {
  public:
   using KQGeneralLevelSession::KQGeneralLevelSession;
@@ -19,13 +19,13 @@ class FulfillOrdersLevelSession : public KQGeneralLevelSession {
                                 std::shared_ptr<const LevelProfile> profile,
                                 std::shared_ptr<const RequiredLevelDataProfile> data) override;
   void BuildSession(const LevelProfile& profile, const RequiredLevelDataProfile& global) override;
-  /// Shows the counter and its customers.
+  /// Sends the counter and its customers to the view.
   virtual void SetupStage();
-  /// The pieces on the board that the order accepts, on every layer.
+  /// Counts the pieces on the board that the order accepts, with all layers.
   virtual int CalculateAmountOfPieces(const ICellRelationships& board, const ElementSet& order) const;
 
  protected:
-  /// For modes with a customer of their own: that one comes first, the level's customers after it.
+  /// For modes with a special customer, who comes before the level's customers.
   void SetupStageWithFirstCustomer(const std::string& name, int amount);
   int CountWhatCustomerWants(const std::string& name);
   void LoadCommunicatorsWithLevelProfile(const LevelProfile& profile,

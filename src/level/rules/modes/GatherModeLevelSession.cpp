@@ -16,11 +16,11 @@ bool GatherModeLevelSession::PopulateWithLevelProfile(std::shared_ptr<const Node
 
 void GatherModeLevelSession::SetupStage() {
   const BoardLayout& board = GetCommunicator<BoardCommunicator>()->Layout();
-  // A board without a queue has all its targets already.
+  // Without a queue all targets are on the board.
   const auto element = board.GetBoardElements().Get(GatherQueueController::GetDefaultKey());
   const auto* queue = As<GatherQueueController>(element.get());
-  SetupStageWithFirstCustomer(GatherCharacterName,
-                              CountWhatCustomerWants(GatherCharacterName) + (queue ? queue->Amount : 0));
+  SetupStageWithFirstCustomer(GetGatherCharacterName(),
+                              CountWhatCustomerWants(GetGatherCharacterName()) + (queue ? queue->Amount : 0));
 }
 
 bool GatherModeGoalCheckMechanic::CheckGoals() {

@@ -3,12 +3,12 @@
 #include "level/engine/session/GoalCheckMechanic.h"
 #include "level/rules/modes/FulfillOrdersLevelSession.h"
 
-/// The first customer wants every target of the level, also those that are still to come; the others come as
-/// usual.
+/// The first customer wants all targets of the level, including future ones. The others are ordinary
+/// customers.
 class GatherModeLevelSession : public FulfillOrdersLevelSession {
  public:
   using FulfillOrdersLevelSession::FulfillOrdersLevelSession;
-  static constexpr const char* GatherCharacterName = "Gather Customer";
+  static const char* GetGatherCharacterName() { return "Gather Customer"; }
 
   bool PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
                                 std::shared_ptr<const LevelProfile> profile,
@@ -16,7 +16,7 @@ class GatherModeLevelSession : public FulfillOrdersLevelSession {
   void SetupStage() override;
 };
 
-/// Met when no target is left on the board. For modes without a customer who counts them.
+/// The goal is met when no target is left on the board. For modes without a customer who counts them.
 class GatherModeGoalCheckMechanic : public GoalCheckMechanic {
  public:
   KIND(GatherModeGoalCheckMechanic, GoalCheckMechanic)

@@ -8,4 +8,6 @@ class GatherModeSessionProfile : public FulfillOrdersSessionProfile {
   static constexpr const char* SessionId = "profile_level_gather";
 
   GatherModeSessionProfile() { Setup = std::make_shared<KQSessionSetup>(SessionId, true); }
+  /// Also adds an empty drop queue if the other level has none.
+  void ReplaceDataWithProfile(const LevelProfile& other) override;
 };

@@ -13,6 +13,6 @@ bool HarvestModeLevelSession::PopulateWithLevelProfile(std::shared_ptr<const Nod
 void HarvestModeLevelSession::SetupStage() {
   const auto* level = dynamic_cast<const HarvestModeSessionProfile*>(GetLevelProfile().get());
   int amount = level ? level->OverrideCustomerAmount : 0;
-  SetupStageWithFirstCustomer(MainCharacterName,
-                              amount < 1 ? CountWhatCustomerWants(MainCharacterName) : amount);
+  SetupStageWithFirstCustomer(GetMainCharacterName(),
+                              amount < 1 ? CountWhatCustomerWants(GetMainCharacterName()) : amount);
 }

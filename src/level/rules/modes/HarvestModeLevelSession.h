@@ -2,11 +2,11 @@
 
 #include "level/rules/modes/FulfillOrdersLevelSession.h"
 
-/// The first customer wants the collectors of the board.
+/// The first customer wants the board's harvest collectors.
 class HarvestModeLevelSession : public FulfillOrdersLevelSession {
  public:
   using FulfillOrdersLevelSession::FulfillOrdersLevelSession;
-  static constexpr const char* MainCharacterName = "Harvest Customer";
+  static const char* GetMainCharacterName() { return "Harvest Customer"; }
 
   bool PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
                                 std::shared_ptr<const LevelProfile> profile,

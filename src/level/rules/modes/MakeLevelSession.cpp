@@ -20,7 +20,7 @@ std::shared_ptr<KQGeneralLevelSession> MakeLevelSession(const KQSessionProfile& 
   auto factory = std::static_pointer_cast<KQBoardFactory>(
       KQLevelProfileParser::Instance().GetFactoryForSessionSetup(level.GetSetup().get()));
   std::shared_ptr<KQGeneralLevelSession> session;
-  // The modes with customers of their own before the one that they derive.
+  // Subclasses must be checked before their base class.
   if (dynamic_cast<const UnpackingSessionProfile*>(&level)) {
     session = std::make_shared<UnpackingLevelSession>(std::move(factory));
   } else if (dynamic_cast<const CollectionSessionProfile*>(&level)) {

@@ -8,7 +8,7 @@
 class KQSessionProfile;
 class LevelAdditions;
 
-/// A new, created session of the kind that belongs to the level.
+/// Creates the session for this kind of level.
 std::shared_ptr<KQGeneralLevelSession> MakeLevelSession(const KQSessionProfile& level,
                                                         std::shared_ptr<const LevelAdditions> additions,
                                                         int32_t seed);

@@ -2,7 +2,7 @@
 
 #include "level/rules/session/KQGeneralLevelSession.h"
 
-/// Won when a truck stands on a house. Level files can't ask for this mode yet.
+/// Won when a truck reaches a house. Not available in level files yet.
 class TruckinLevelSession : public KQGeneralLevelSession {
  public:
   using KQGeneralLevelSession::KQGeneralLevelSession;

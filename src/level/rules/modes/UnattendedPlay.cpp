@@ -11,7 +11,7 @@
 
 namespace {
 
-/// Keeps what the packages say about the play's end.
+/// Stores the result of the play.
 class ResultReader : public SessionResponder {
  public:
   KIND(ResultReader, SessionResponder)
@@ -63,7 +63,7 @@ UnattendedPlay::Result UnattendedPlay::Run() {
                waiting == KQLevelSession::SequenceBlockInput || waiting == KQLevelSession::SequenceComplete) {
       _routine->ExitSequence(waiting);
     } else if (++idleCycles > 1) {
-      // A player moves in the cycle after the session began to wait.
+      // A responder that plays would have moved in the cycle after the session started to wait.
       throw std::runtime_error("nobody acts in the sequence \"" + waiting + "\"");
     }
   }

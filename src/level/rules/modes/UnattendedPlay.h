@@ -8,21 +8,21 @@
 class KQRequiredLevelDataProfile;
 class KQSessionProfile;
 
-/// A whole play on the calling thread without a screen: does the presentation's part at once and never buys
-/// moves. Somebody else makes the moves, such as a computer player among the session's responders.
+/// Runs a whole play on the calling thread without a view: completes the view's part at once and never buys
+/// moves. The moves must come from a responder, such as a computer player.
 class UnattendedPlay {
  public:
   struct Result {
     bool HasWon = false;
     int Stars = 0;
     int Score = 0;
-    /// When the last goal was reached.
+    /// Remaining moves when the last goal was reached.
     int MovesLeft = 0;
   };
 
   UnattendedPlay(std::shared_ptr<const KQSessionProfile> level,
                  std::shared_ptr<const KQRequiredLevelDataProfile> data, int32_t seed);
-  /// To the end of the play; throws when nobody moves.
+  /// Runs until the end of the play. Throws if no responder makes a move.
   Result Run();
 
   std::shared_ptr<KQGeneralLevelSession> Session;

@@ -22,7 +22,7 @@ void UnpackingLevelSession::LoadCommunicatorsWithLevelProfile(const LevelProfile
 
 void UnpackingLevelSession::SetupStage() {
   SetupStageWithFirstCustomer(
-      BoxesCharacterName,
+      GetBoxesCharacterName(),
       CalculateAmountOfPieces(GetCommunicator<BoardCommunicator>()->CellRelationships(), {}));
 }
 

@@ -2,17 +2,17 @@
 
 #include "level/rules/modes/FulfillOrdersLevelSession.h"
 
-/// The first customer wants what is in the boxes of the board; the others come as usual.
+/// The first customer wants the contents of the board's boxes. The others are ordinary customers.
 class UnpackingLevelSession : public FulfillOrdersLevelSession {
  public:
   using FulfillOrdersLevelSession::FulfillOrdersLevelSession;
-  static constexpr const char* BoxesCharacterName = "Pell-LastBoxLevelTypeOnly";
+  static const char* GetBoxesCharacterName() { return "Pell-LastBoxLevelTypeOnly"; }
 
   bool PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
                                 std::shared_ptr<const LevelProfile> profile,
                                 std::shared_ptr<const RequiredLevelDataProfile> data) override;
   void SetupStage() override;
-  /// The boxes, whatever the order.
+  /// Counts the boxes, independent of the order.
   int CalculateAmountOfPieces(const ICellRelationships& board, const ElementSet& order) const override;
 
  protected:

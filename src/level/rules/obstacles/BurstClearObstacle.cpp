@@ -31,7 +31,7 @@ void BurstClearObstacle::Burst(Cell& cell, const std::string& parentId, LevelCom
   std::vector<Cell*> hit =
       comm.GetCommunicator<BoardCommunicator>()->CellRelationships().GetAllNeighbors(cell);
   hit.push_back(&cell);
-  // One origin for all: who counts causes counts the burst once.
+  // All hits share an origin, so that the burst counts as one cause.
   HitEvent::SendHitEvents(*comm.GetCommunicator<EventCommunicator>(), HitType::Through, hit,
                           std::static_pointer_cast<RuleObject>(shared_from_this()), nullptr, launchId);
 }

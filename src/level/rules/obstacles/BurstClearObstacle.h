@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/LayeredElement.h"
 
-/// Bursts with its last layer and hits everything around it.
+/// Explodes with its last layer and hits all adjacent cells.
 class BurstClearObstacle : public LayeredElement {
  public:
   CELL_ELEMENT(BurstClearObstacle, LayeredElement)

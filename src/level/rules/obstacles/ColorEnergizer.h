@@ -10,17 +10,17 @@ class ColorEnergizerProfile : public CellElementProfile {
   void Describe(Fields& fields) override;
 
   int StartingFill = 0;
-  /// Between boards only. A file asks for hits by the variant "layer".
+  /// Only used when elements are created; level files use the variant "layer".
   int NumberOfHitsRequired = 0;
 };
 
-/// Covers two by two cells and fills with hits. Full, it clears its colour from the board and is empty again.
+/// Covers two by two cells and counts hits. When full, it clears all pieces of its colour and starts again.
 class ColorEnergizer : public MatchThreeElement, public ILaunchable {
  public:
   CELL_ELEMENT(ColorEnergizer, MatchThreeElement)
   ColorEnergizer() { AppendId("color-energizer"); }
   std::shared_ptr<CellElement> Copy() const override;
-  /// One for each colour and number of hits.
+  /// One variant for each colour and number of hits.
   std::vector<CellElementPtr> BuildAllPossibleVariants() const override;
   std::shared_ptr<CellElementProfile> MakeProfile() const override {
     return std::make_shared<ColorEnergizerProfile>();
@@ -40,23 +40,23 @@ class ColorEnergizer : public MatchThreeElement, public ILaunchable {
   virtual void Hit(const BoardEvent& hit, LevelSequence& seq);
   virtual void Energize(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                         LevelSequence& seq);
-  /// Empties it and has it ask for that many hits.
+  /// Resets the counter and sets the number of required hits.
   void SetRequiredHits(int hits);
 
   int NumberOfHitsRequired = 0;
-  /// Counted already when the level starts.
+  /// Hits already counted at the start of the level.
   int StartingFill = 0;
-  /// Deaf to hits for the rest of the turn.
+  /// Ignores hits for the rest of the turn.
   bool DidFire = false;
 
  private:
-  /// The hits still needed.
+  /// Remaining hits.
   int& HitsLeft() const;
   void SendUpdate(const std::string& updateType, const std::string& parentId, LevelSequence& seq) const;
   void ResetLayers(const std::string& parentId, LevelSequence& seq);
 
-  /// What has been counted since it last was empty: one match or effect counts once, however many of its hits
-  /// arrive.
+  /// Causes of the counted hits since the last reset. A match or effect counts once, even if it hits several
+  /// times.
   std::vector<std::shared_ptr<BoardEvent>> _seenEvents;
   std::vector<int> _selectionConfiguration;
 };

@@ -93,7 +93,7 @@ void ConveyorBeltController::ReactToMechanicEvent(const std::shared_ptr<BoardEve
   auto package = std::make_shared<ConveyorMoveUpdatePackage>();
   const size_t count = _belt->size();
   std::vector<CellElementPtr> travelling;
-  // The last section empties first, so that there is room when its turn to receive comes.
+  // Starts with the last section, so that each section is free when it receives elements.
   for (size_t step = 0; step <= count; ++step) {
     Cell& cell = *(*_belt)[(step + count - 1) % count];
     std::vector<CellElementPtr> taken;

@@ -19,7 +19,7 @@ class ConveyorBeltControllerProfile : public BoardElementProfile {
   std::vector<PositionProfile> BeltPositions;
 };
 
-/// One thing that a belt carried to another cell.
+/// An element that a belt moved to another cell.
 struct ConveyorMoveItem {
   void Describe(Fields& fields);
 
@@ -36,8 +36,8 @@ class ConveyorMoveUpdatePackage : public UpdatePackage {
   std::vector<ConveyorMoveItem> ElementsMoved;
 };
 
-/// Once a turn, carries everything that lies on its sections one section on; what leaves the last one comes
-/// back on the first.
+/// Moves everything on its sections one section forwards in each turn. Elements that leave the last section
+/// return at the first one.
 class ConveyorBeltController : public BoardElement {
  public:
   BOARD_ELEMENT(ConveyorBeltController, BoardElement)
@@ -51,15 +51,15 @@ class ConveyorBeltController : public BoardElement {
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                             LevelSequence* seq) override;
 
-  /// In the order in which the belt runs.
+  /// In the direction of movement.
   std::vector<PositionProfile> BeltPositions;
 
  private:
   using Cells = std::vector<Cell*>;
-  /// Empty when the positions make no belt.
+  /// Empty if the positions don't form a belt.
   Cells FindBelt(const ICellRelationships& board) const;
   static std::vector<CellElement*> FindCarried(const Cell& cell);
 
-  /// Found at the first use.
+  /// Cached on first use.
   std::optional<Cells> _belt;
 };

@@ -17,11 +17,18 @@ void ConveyorSection::LoadAllData() {
   AddAbilityTag<MechanicTag>();
 }
 
+bool ConveyorSection::CanEnterFromCell(const ICellRelationships& board, const Cell& cell) const {
+  const auto& direction = GetExtension<ParallelDirectionalExtension>()->Direction;
+  return direction && board.GetDirectionOfNeighbor(*ParentCell, cell) == direction->H;
+}
+
+bool ConveyorSection::CanExitToCell(const ICellRelationships& board, const Cell& cell) const {
+  const auto& direction = GetExtension<ParallelDirectionalExtension>()->Direction;
+  return direction && board.GetDirectionOfNeighbor(*ParentCell, cell) == direction->K;
+}
+
 bool ConveyorSection::CanConnectSection(const ICellRelationships& board, const ConveyorSection& next) const {
-  const auto& out = GetExtension<ParallelDirectionalExtension>()->Direction;
-  const auto& in = next.GetExtension<ParallelDirectionalExtension>()->Direction;
-  return out && in && board.GetDirectionOfNeighbor(*ParentCell, *next.ParentCell) == out->K &&
-         board.GetDirectionOfNeighbor(*next.ParentCell, *ParentCell) == in->H;
+  return CanExitToCell(board, *next.ParentCell) && next.CanEnterFromCell(board, *ParentCell);
 }
 
 ConveyorHood::ConveyorHood() {

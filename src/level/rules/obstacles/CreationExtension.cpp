@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char* ElementKey = "create";
 
-/// The key of the option stands inside the key of the element itself, where "!" separates the variants.
+/// The option's key is part of the element's own key, where "!" already separates variants.
 std::string Exchange(std::string key, char from, char to) {
   std::ranges::replace(key, from, to);
   return key;

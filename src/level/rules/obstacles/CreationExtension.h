@@ -9,7 +9,7 @@
 
 class IElementCreator;
 
-/// Its element makes new ones of one kind, which level files name as the variant "create".
+/// Lets its element create elements of one kind, given by the variant "create" in level files.
 class CreationExtension : public CellElementExtension {
  public:
   ELEMENT_EXTENSION(CreationExtension, CellElementExtension)
@@ -18,12 +18,12 @@ class CreationExtension : public CellElementExtension {
   void ExportVariants(VariantMap& variants) const override;
   void LoadConfig(const ElementConfiguration& config) override;
   std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const override;
-  /// None when the element was given nothing to make.
+  /// Returns null if no kind is set.
   std::shared_ptr<CellElement> MakeElement(IElementCreator& creator) const;
 
   std::optional<ElementOption> Option;
 
  private:
-  /// Shared by all copies of the element; none until configured.
+  /// Shared by all copies of the element. Null until configured.
   std::shared_ptr<const KQElementCreationOptionsConfig> _configuration;
 };

@@ -10,18 +10,17 @@
 #include "level/match3/lifecycle/EndTurnEvent.h"
 #include "level/match3/matching/MatchLoopingEvent.h"
 #include "level/rules/elements/KQPlacementRulesBoardElement.h"
-#include "level/rules/obstacles/CreationExtension.h"
 #include "level/rules/obstacles/ObstaclePackages.h"
 #include "level/rules/powerups/KQBoardCommunicator.h"
 
 namespace {
 
-/// In the order in which the level's designer wants them filled.
+/// In the order preferred by the level's designer.
 std::vector<Cell*> FindCandidates(const BoardLayout& board) {
   std::vector<Cell*> cells = board.GetAllCells();
   LevelSessionRandomManager::Shuffle(cells);
   cells = KQPlacementRulesBoardElement::ArrangeLocationsByPriority(cells);
-  const auto rules = board.GetBoardElements().Get(PlacementRulesBoardElement::GetElementId() + "!dispenser");
+  const auto rules = board.GetBoardElements().Get(ElementDispenser::BoardElementLink());
   const auto* placement = As<PlacementRulesBoardElement>(rules.get());
   return placement ? placement->ArrangeCellsByRules(cells) : cells;
 }
@@ -48,21 +47,15 @@ void DispenserMovingTransformUpdate::Describe(Fields& fields) {
   fields("EndingPosition", EndingPosition);
 }
 
-std::vector<CellElementPtr> ElementDispenser::BuildAllPossibleVariants() const {
-  std::vector<CellElementPtr> variants;
-  for (const CellElementPtr& option : GetExtension<CreationExtension>()->BuildAllPossibleVariants()) {
-    for (CellElementPtr& variant :
-         option->GetExtension<LayeredElementExtension>()->BuildAllPossibleVariants())
-      variants.push_back(std::move(variant));
-  }
-  return variants;
+const std::string& ElementDispenser::BoardElementLink() {
+  static const std::string link = PlacementRulesBoardElement::GetElementId() + "!dispenser";
+  return link;
 }
 
 void ElementDispenser::LoadAllData() {
   auto& layers = *AddExtension<LayeredElementExtension>();
   layers.Max = GetNumberOfHitsForRelease() + 1;
   layers.AmountOfLayers = GetNumberOfHitsForRelease();
-  AddExtension<CreationExtension>();
 }
 
 bool ElementDispenser::IsFull() const {
@@ -72,10 +65,6 @@ bool ElementDispenser::IsFull() const {
 void ElementDispenser::SetLayers(int amount) {
   GetExtension<LayeredElementExtension>()->AmountOfLayers = amount;
   RebuildVariantIds();
-}
-
-CellElementPtr ElementDispenser::MakeElementToDispense(IElementCreator& creator) const {
-  return GetExtension<CreationExtension>()->MakeElement(creator);
 }
 
 bool ElementDispenser::CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor&,
@@ -108,7 +97,7 @@ void ElementDispenser::ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& b
 void ElementDispenser::PrepareToDispense(const std::shared_ptr<BoardEvent>& boardEvent,
                                          LevelCommunicationAccessor& comm) {
   _originDispense = boardEvent;
-  // One launch serves all that are ready by the time it runs.
+  // A single launch handles all dispensers that are ready by then.
   if (std::exchange(comm.GetCommunicator<KQBoardCommunicator>()->DidQueueDispense, true)) return;
   LaunchEvent::SendLaunchEvent(
       *comm.GetCommunicator<EventCommunicator>(),
@@ -131,7 +120,7 @@ void ElementDispenser::DoLaunchEffect(const LaunchableItemInformation&, LevelSeq
     std::vector<Cell*> candidates = FindCandidates(board);
     for (ElementDispenser* dispenser : ready) {
       dispenser->Dispense(board, candidates, *seq);
-      dispenser->SetLayers(GetNumberOfHitsForRelease());
+      dispenser->SetLayers(dispenser->GetNumberOfHitsForRelease());
       dispenser->LockLayers(true, *dispenser->_originDispense, *seq);
     }
   }

@@ -5,17 +5,17 @@
 #include "level/match3/hits/ElementFormation.h"
 #include "level/match3/powerups/LaunchEvent.h"
 
-/// A dispenser's element appears in a free cell.
+/// A dispensed element appears in a free cell.
 class DispenserMovingFormElementUpdate : public FormElementUpdatePackage {
  public:
   KIND(DispenserMovingFormElementUpdate, FormElementUpdatePackage)
   void Describe(Fields& fields) override;
 
-  /// Of the dispenser.
+  /// Position of the dispenser.
   std::optional<PositionProfile> StartingPosition;
 };
 
-/// It takes the place of a piece.
+/// A dispensed element replaces a piece.
 class DispenserMovingTransformUpdate : public TransformElementUpdatePackage {
  public:
   KIND(DispenserMovingTransformUpdate, TransformElementUpdatePackage)
@@ -26,13 +26,12 @@ class DispenserMovingTransformUpdate : public TransformElementUpdatePackage {
   std::optional<PositionProfile> EndingPosition;
 };
 
-/// Fills with hits; once full it throws new elements onto the board, all ready dispensers together. Then it
-/// is locked until the turn ends.
+/// Counts hits. When full, it dispenses new elements onto the board, together with all other full dispensers.
+/// It is then locked until the end of the turn.
 class ElementDispenser : public MatchThreeElement, public ILaunchable {
  public:
-  CELL_ELEMENT(ElementDispenser, MatchThreeElement)
+  KIND(ElementDispenser, MatchThreeElement)
   ElementDispenser() { AppendId("dispenser"); }
-  std::vector<CellElementPtr> BuildAllPossibleVariants() const override;
   void LoadAllData() override;
   bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
                                LevelSequence* seq) override;
@@ -41,23 +40,25 @@ class ElementDispenser : public MatchThreeElement, public ILaunchable {
   void DoLaunchEffect(const LaunchableItemInformation& launchInfo, LevelSequence* seq,
                       LevelCommunicationAccessor& comm) override;
 
-  /// None for a dispenser that was given nothing to make.
-  CellElementPtr MakeElementToDispense(IElementCreator& creator) const;
-  static int GetNumberOfHitsForRelease() { return 3; }
-  static int GetNumberOfElementsToDispenseOnEvent() { return 4; }
+  /// May return null to dispense nothing.
+  virtual CellElementPtr MakeElementToDispense(IElementCreator& creator) const = 0;
+  virtual int GetNumberOfHitsForRelease() const = 0;
+  virtual int GetNumberOfElementsToDispenseOnEvent() const = 0;
+  /// Unique id of the placement rules for dispensed elements.
+  static const std::string& BoardElementLink();
 
  private:
   bool IsFull() const;
   void SetLayers(int amount);
   void PrepareToDispense(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm);
-  /// Takes the cells that got an element off the candidates.
+  /// Removes the used cells from the candidates.
   void Dispense(BoardLayout& board, std::vector<Cell*>& candidates, LevelSequence& seq);
-  /// The package that tells of it; none when the cell doesn't take the element.
+  /// Returns the package for the new element, or null if the cell doesn't accept it.
   std::shared_ptr<UpdatePackage> PlaceOnCell(const CellElementPtr& element, Cell& cell,
                                              const BoardLayout& board) const;
   void LockLayers(bool isLocked, const BoardEvent& boardEvent, LevelSequence& seq) const;
 
   bool _didDispense = false;
-  /// What filled it; none while it isn't ready.
+  /// The event that filled the dispenser. Null while it isn't full.
   std::shared_ptr<BoardEvent> _originDispense;
 };

@@ -4,20 +4,7 @@
 #include "level/engine/session/LevelSequence.h"
 #include "level/match3/board/MatchThreeBoardCommunicator.h"
 #include "level/rules/board/KQBoardFactory.h"
-#include "level/rules/obstacles/CreationExtension.h"
 #include "level/rules/obstacles/ObstaclePackages.h"
-
-std::vector<CellElementPtr> ElementFarm::BuildAllPossibleVariants() const {
-  return GetExtension<CreationExtension>()->BuildAllPossibleVariants();
-}
-
-void ElementFarm::LoadAllData() {
-  AddExtension<CreationExtension>();
-}
-
-CellElementPtr ElementFarm::MakeElementToFarm(IElementCreator& creator) const {
-  return GetExtension<CreationExtension>()->MakeElement(creator);
-}
 
 void ElementFarm::ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent,
                                        LevelCommunicationAccessor& comm, LevelSequence* seq) {
@@ -26,17 +13,19 @@ void ElementFarm::ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardE
   const std::string id = seq->SendPackage(std::move(activation), boardEvent->UniquePackageContainerId);
 
   auto& board = *comm.GetCommunicator<MatchThreeBoardCommunicator>();
-  const CellElementPtr item = MakeElementToFarm(board.Layout());
-  if (!item) return;
-  auto clear = std::make_shared<ElementClear>();
-  clear->PreviousCellElement = item->Copy();
-  clear->AfterClearElement = item;
-  clear->Pos = ParentCell->GetPosition();
-  clear->OriginEvent = boardEvent;
-  auto package = std::make_shared<UpdatePackage>();
-  package->ReferencePrefixId = "clear";
-  clear->UniqueId = seq->SendPackage(std::move(package), id);
-  board.AddClear(std::move(clear));
+  for (int i = 0; i < GetNumberOfElementsToFarmOnEvent(); ++i) {
+    const CellElementPtr item = MakeElementToFarm(board.Layout());
+    if (!item) return;
+    auto clear = std::make_shared<ElementClear>();
+    clear->PreviousCellElement = item->Copy();
+    clear->AfterClearElement = item;
+    clear->Pos = ParentCell->GetPosition();
+    clear->OriginEvent = boardEvent;
+    auto package = std::make_shared<UpdatePackage>();
+    package->ReferencePrefixId = "clear";
+    clear->UniqueId = seq->SendPackage(std::move(package), id);
+    board.AddClear(std::move(clear));
+  }
 }
 
 FarmItem::FarmItem() {

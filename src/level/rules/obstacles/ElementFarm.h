@@ -2,13 +2,13 @@
 
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// Gives something with every hit. That never lies on the board: it counts as cleared at the farm's place.
+/// Produces an element with every hit. The element is never on the board; it counts as cleared at the farm's
+/// position.
 class ElementFarm : public MatchThreeElement {
  public:
-  CELL_ELEMENT(ElementFarm, MatchThreeElement)
+  KIND(ElementFarm, MatchThreeElement)
   ElementFarm() { AppendId("farm"); }
-  std::vector<CellElementPtr> BuildAllPossibleVariants() const override;
-  void LoadAllData() override;
+  void LoadAllData() override {}
   bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
                                LevelSequence* seq) override {
     return IsReachedBy(boardEvent, true);
@@ -16,11 +16,12 @@ class ElementFarm : public MatchThreeElement {
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                             LevelSequence* seq) override;
 
-  /// None for a farm that was given nothing to make.
-  CellElementPtr MakeElementToFarm(IElementCreator& creator) const;
+  /// May return null to produce nothing.
+  virtual CellElementPtr MakeElementToFarm(IElementCreator& creator) const = 0;
+  virtual int GetNumberOfElementsToFarmOnEvent() const = 0;
 };
 
-/// What a farm gives.
+/// Product of a farm.
 class FarmItem : public MatchThreeElement {
  public:
   CELL_ELEMENT(FarmItem, MatchThreeElement)

@@ -18,13 +18,13 @@ class FlipperObstacleUpdatePackage : public UpdatePackage {
   void Describe(Fields& fields) override;
 
   int FlipperObstacleId = 0;
-  /// The elements leave the board; else they come back.
+  /// True if the elements leave the board, false if they return.
   bool FlipperStartsEventAsFull = false;
   std::vector<std::shared_ptr<CellElementProfile>> ItemsOnFlipperObstacle;
   bool DisableAnimation = false;
 };
 
-/// Turns its cell over once a turn. Closed, it holds what lay on the cell, and nothing else gets there.
+/// Turns its cell over in every turn. While closed, it contains the cell's elements and blocks the cell.
 class FlipperObstacle : public MatchThreeElement {
  public:
   CELL_ELEMENT(FlipperObstacle, MatchThreeElement)

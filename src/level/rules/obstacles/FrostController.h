@@ -16,13 +16,13 @@ class FrostControllerProfile : public BoardElementProfile {
   int SpreadPerTurn = 2;
 };
 
-/// Lets the frost of a board grow. At the end of a turn it marks pieces beside the frost; they freeze at the
-/// end of the next one, unless frost was cleared meanwhile.
+/// Lets the board's frost spread. At the end of a turn it marks pieces next to the frost. They freeze at the
+/// end of the next turn, unless frost was cleared meanwhile.
 class FrostController : public BoardElement {
  public:
   BOARD_ELEMENT(FrostController, BoardElement)
   FrostController() { AppendId("frost-controller"); }
-  /// The board's first one, or one of the usual pace that the board is given here.
+  /// Returns the board's first controller, or adds one with default settings.
   static std::shared_ptr<FrostController> FindOrAdd(BoardLayout& board);
   static void RemoveHints(const ICellRelationships& board, const std::string& parentId, LevelSequence& seq);
 
@@ -37,7 +37,7 @@ class FrostController : public BoardElement {
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                             LevelSequence* seq) override;
 
-  /// The most cells marked in one turn.
+  /// Maximum number of cells marked in one turn.
   int NumberOfFrostSpreadPerTurn = 0;
   bool WillSpreadNextTurn = false;
 };

@@ -4,21 +4,21 @@
 
 class FrostController;
 
-/// Freezes a piece, and the obstacles under it, until it is hit. All frost of the board is one zone.
+/// Freezes a piece and the obstacles under it until it is hit. All frost on the board forms one zone.
 class FrostSpread : public MatchThreeElement {
  public:
   CELL_ELEMENT(FrostSpread, MatchThreeElement)
   FrostSpread();
   std::shared_ptr<CellElement> Copy() const override;
   void LoadAllData() override;
-  /// Finds the board's controller, or gives the board one.
+  /// Finds the board's controller, or adds one.
   void Link() override;
   bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
                                LevelSequence* seq) override;
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                             LevelSequence* seq) override;
 
-  /// The directions in which no frost lies beside this cell.
+  /// Directions in which the adjacent cell has no frost.
   std::vector<int> CalculateBorders(const ICellRelationships& board);
 
   std::weak_ptr<FrostController> Controller;
@@ -30,7 +30,7 @@ class FrostSpread : public MatchThreeElement {
   std::vector<int> _previousBorders;
 };
 
-/// Marks a cell that freezes next turn unless the player clears frost.
+/// Marks a cell that will freeze in the next turn unless the player clears frost.
 class FrostHint : public MatchThreeElement {
  public:
   CELL_ELEMENT(FrostHint, MatchThreeElement)

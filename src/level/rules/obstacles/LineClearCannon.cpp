@@ -77,7 +77,7 @@ std::vector<std::shared_ptr<ElementClear>> LineClearCannon::TakeNewClears(
     const MatchThreeBoardCommunicator& board) {
   const auto& clears = board.AllClears;
   if (clears.empty()) return {};
-  // The list is emptied during a turn and grows anew.
+  // The list is cleared during a turn and filled again.
   if (clears.front() != _firstClear || clears.size() < _clearsSeen) _clearsSeen = 0;
   const std::vector<std::shared_ptr<ElementClear>> fresh(
       clears.begin() + static_cast<std::ptrdiff_t>(_clearsSeen), clears.end());

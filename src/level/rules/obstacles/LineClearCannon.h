@@ -11,11 +11,11 @@
 #include "level/match3/elements/MatchThreeElement.h"
 #include "level/match3/powerups/LaunchEvent.h"
 
-/// What loads a cannon, and how many it takes.
+/// Pieces that load a cannon, and the required number.
 struct LineClearCannonProperties {
   void Describe(Fields& fields);
 
-  /// The key of an element set.
+  /// Key of an element set.
   std::string RequiredSetKey;
   int RequiredAmount = 0;
 };
@@ -28,7 +28,7 @@ class LineClearCannonProfile : public CellElementProfile {
   LineClearCannonProperties Components;
 };
 
-/// How full the cannon is.
+/// Reports how many pieces the cannon has collected.
 class LineClearCannonDisplayUpdate : public UpdatePackage {
  public:
   KIND(LineClearCannonDisplayUpdate, UpdatePackage)
@@ -37,12 +37,12 @@ class LineClearCannonDisplayUpdate : public UpdatePackage {
   int UniqueId = 0;
   LineClearCannonProperties Components;
   int AmountDelivered = 0;
-  /// The colour of what it collects.
+  /// Colour of the collected pieces.
   std::string Matchable;
 };
 
-/// Collects cleared pieces of one kind from the whole board, then clears the line before its mouth. It loads
-/// anew with the next turn.
+/// Collects cleared pieces of one kind from the whole board. When loaded, it clears the line in front of it,
+/// and starts again in the next turn.
 class LineClearCannon : public MatchThreeElement, public ILaunchable {
  public:
   CELL_ELEMENT(LineClearCannon, MatchThreeElement)
@@ -53,7 +53,7 @@ class LineClearCannon : public MatchThreeElement, public ILaunchable {
   std::shared_ptr<CellElementProfile> ExportProfile() const override;
   void ImportProfile(const CellElementProfile& profile, IElementCreator& creator) override;
   void LoadAllData() override;
-  /// Asking also takes note of what was cleared meanwhile.
+  /// Also counts the pieces cleared since the last call.
   bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
                                LevelSequence* seq) override;
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
@@ -65,7 +65,7 @@ class LineClearCannon : public MatchThreeElement, public ILaunchable {
   int AmountDelivered = 0;
 
  private:
-  /// The clears since the last look.
+  /// Returns the clears since the last call.
   std::vector<std::shared_ptr<ElementClear>> TakeNewClears(const MatchThreeBoardCommunicator& board);
   void Consume(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                LevelSequence& seq);
@@ -74,9 +74,9 @@ class LineClearCannon : public MatchThreeElement, public ILaunchable {
                      const std::string& parentId);
   const std::string& GetMatchable(IElementCreator& creator);
 
-  /// Also while the shot waits for its turn.
+  /// Also true while the shot is queued.
   bool _didFire = false;
-  /// How far the turn's clears were looked at. The first one tells whether the list is still the same.
+  /// Number of clears of this turn that were counted. _firstClear detects a new list.
   size_t _clearsSeen = 0;
   std::shared_ptr<ElementClear> _firstClear;
   std::vector<std::shared_ptr<ElementClear>> _toEvaluate;

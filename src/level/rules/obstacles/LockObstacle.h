@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/LayeredElement.h"
 
-/// Holds a piece in its place until it is hit. The piece can still be matched, and stays.
+/// Prevents a piece from moving until it is hit. The piece can still be matched, and isn't removed by that.
 class LockObstacle : public LayeredElement {
  public:
   CELL_ELEMENT(LockObstacle, LayeredElement)

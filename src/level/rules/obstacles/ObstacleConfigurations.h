@@ -5,7 +5,7 @@
 #include "level/engine/board/ElementVariantConfiguration.h"
 #include "level/engine/profiles/ElementSet.h"
 
-/// What an obstacle can create. Each option makes a variant of its own.
+/// Elements that an obstacle can create. Each one is a separate variant.
 class KQElementCreationOptionsConfig : public ElementVariantConfiguration {
  public:
   KIND(KQElementCreationOptionsConfig, ElementVariantConfiguration)
@@ -14,7 +14,7 @@ class KQElementCreationOptionsConfig : public ElementVariantConfiguration {
   std::vector<ElementOption> Options;
 };
 
-/// How many hits an obstacle may ask for.
+/// Numbers of hits that an obstacle can require.
 class LayeredSelectionConfiguration : public ElementVariantConfiguration {
  public:
   KIND(LayeredSelectionConfiguration, ElementVariantConfiguration)

@@ -3,9 +3,9 @@
 #include "level/match3/hits/CrushMechanic.h"
 #include "level/match3/hits/ElementFormation.h"
 
-// What several obstacles report. A package of one obstacle alone stands beside it.
+// Packages shared by several obstacles. Packages of a single obstacle are declared next to it.
 
-/// An obstacle goes into action. What it does is grouped below.
+/// An obstacle becomes active. The effects are nested packages.
 class ActivateCellElementUpdate : public UpdatePackage {
  public:
   KIND(ActivateCellElementUpdate, UpdatePackage)
@@ -13,11 +13,11 @@ class ActivateCellElementUpdate : public UpdatePackage {
   void Describe(Fields& fields) override;
 
   int CellElementId;
-  /// In seconds.
+  /// Seconds.
   float CompletionDelay = 0;
 };
 
-/// An obstacle stops counting hits, or starts again.
+/// An obstacle stops or resumes counting hits.
 class LayerLockUpdate : public TransformElementUpdatePackage {
  public:
   KIND(LayerLockUpdate, TransformElementUpdatePackage)
@@ -33,11 +33,11 @@ class ZoneFormUpdate : public FormElementUpdatePackage {
   KIND(ZoneFormUpdate, FormElementUpdatePackage)
   void Describe(Fields& fields) override;
 
-  /// The directions in which the zone ends.
+  /// Directions in which the zone ends.
   std::vector<int> AvailableBorders;
 };
 
-/// The edges of a zone's cell have changed.
+/// The borders of a zone's cell have changed.
 class ZoneDisplayUpdate : public UpdatePackage {
  public:
   KIND(ZoneDisplayUpdate, UpdatePackage)

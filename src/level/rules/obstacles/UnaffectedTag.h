@@ -5,7 +5,7 @@
 
 #include "level/engine/board/CellElement.h"
 
-/// Names the kinds of obstacles that leave this element where it is.
+/// Lists the obstacles that don't affect this element.
 class UnaffectedTag : public ElementTag {
  public:
   ELEMENT_TAG(UnaffectedTag, ElementTag)
@@ -14,7 +14,7 @@ class UnaffectedTag : public ElementTag {
     static_cast<UnaffectedTag&>(*copy).UnaffectedByTags = UnaffectedByTags;
     return copy;
   }
-  /// Whether obstacles that carry a `Tag` leave the element alone.
+  /// Returns whether obstacles with this `Tag` ignore the element.
   template <class Tag>
   static bool IsUnaffected(const CellElement& element) {
     const auto* unaffected = element.GetTag<UnaffectedTag>();

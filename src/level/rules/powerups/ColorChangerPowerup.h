@@ -9,7 +9,7 @@
 class GeneratorController;
 class MatchThreeBoardCommunicator;
 
-/// Repaints every piece of one colour to its own.
+/// Changes all pieces of one colour to its own colour.
 class ColorChangerPowerup : public WholeColorPowerup {
  public:
   CELL_ELEMENT(ColorChangerPowerup, WholeColorPowerup)
@@ -25,7 +25,7 @@ class ColorChangerPowerup : public WholeColorPowerup {
                                                         const std::string& spreadColor) const;
 };
 
-/// Gives the whole board one colour and clears it. Has no colour itself until something asks it for one.
+/// Changes the whole board to one colour and clears it. Has no colour until one is requested.
 class RainbowChangerPowerup : public ColorChangerPowerup {
  public:
   CELL_ELEMENT(RainbowChangerPowerup, ColorChangerPowerup)
@@ -43,7 +43,7 @@ class RainbowChangerPowerup : public ColorChangerPowerup {
                                                 const std::string& spreadColor) const override {
     return GetValidMatchColors();
   }
-  /// The colours that the level's generators make.
+  /// Colours available from the level's generators.
   std::vector<std::string> GetValidMatchColors() const;
 
  private:

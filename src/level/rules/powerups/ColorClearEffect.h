@@ -5,8 +5,8 @@
 
 #include "level/match3/powerups/LaunchEvent.h"
 
-/// Strikes every piece of one colour with lightning, and with it what lies beside. It counts as the cause of
-/// its hits itself, so that no colour passes on to what they set off.
+/// Hits all pieces of one colour and their neighbours with lightning. Its hits name the effect itself as
+/// their cause, so the powerups that it triggers don't inherit a colour.
 class ColorClearEffect : public RuleObject, public std::enable_shared_from_this<ColorClearEffect> {
  public:
   KIND(ColorClearEffect, RuleObject)

@@ -2,7 +2,7 @@
 
 #include "level/rules/powerups/WholeColorPowerup.h"
 
-/// Clears every piece of one colour.
+/// Clears all pieces of one colour.
 class ColorClearPowerup : public WholeColorPowerup {
  public:
   CELL_ELEMENT(ColorClearPowerup, WholeColorPowerup)

@@ -9,27 +9,27 @@
 class KQBoardCommunicator;
 class MatchEvent;
 
-/// A powerup forms out of the pieces of a match.
+/// The pieces of a match form a powerup.
 class MatchFormElementUpdatePackage : public FormElementUpdatePackage {
  public:
   KIND(MatchFormElementUpdatePackage, FormElementUpdatePackage)
   void Describe(Fields& fields) override;
 
-  /// The pieces that fly together.
+  /// Ids of the pieces that move together.
   std::vector<int> FormationElementIds;
 };
 
 class MatchElementFormation : public ElementFormation {
  public:
   KIND(MatchElementFormation, ElementFormation)
-  /// Takes the match's pieces over from the board's notes.
+  /// Takes the recorded pieces of the match from the board.
   MatchElementFormation(const MatchEvent& match, KQBoardCommunicator& board);
   std::shared_ptr<FormElementUpdatePackage> MakeUpdate() const override;
 
   std::vector<int> FormationElementIds;
 };
 
-/// Leaves out the pieces whose removal a formation shows.
+/// Skips the removal of pieces that a formation shows.
 class KQCrushMechanic : public CrushMechanic {
  public:
   KIND(KQCrushMechanic, CrushMechanic)
@@ -39,7 +39,7 @@ class KQCrushMechanic : public CrushMechanic {
   void SendClear(const std::shared_ptr<ElementClear>& nextClear) override;
 };
 
-/// Delivers one piece for a whole match.
+/// Delivers only one piece per match.
 class KQOrderDeliveryMechanic : public OrderDeliveryMechanic {
  public:
   KIND(KQOrderDeliveryMechanic, OrderDeliveryMechanic)
@@ -49,7 +49,7 @@ class KQOrderDeliveryMechanic : public OrderDeliveryMechanic {
   void SendClear(const std::shared_ptr<ElementClear>& nextClear) override;
 };
 
-/// Gives each match of the turn the powerup or effect that its shape earns.
+/// Creates the powerup or effect for the shape of each match.
 class CreatePowerupAttemptMechanic : public LevelMechanic {
  public:
   KIND(CreatePowerupAttemptMechanic, LevelMechanic)

@@ -6,7 +6,7 @@
 
 namespace {
 
-/// Neither a rainbow changer nor a colour clear has a colour; the changer can choose one.
+/// Rainbow changers and colour clears have no colour; the changer can choose one.
 std::string ChooseColor(Powerup& powerup, CellElement& secondary) {
   std::string color = GetColor(&powerup);
   if (color.empty()) color = GetColor(&secondary);

@@ -10,7 +10,7 @@ class CellElement;
 class EffectReport;
 class Powerup;
 
-/// Hits the whole board; as a mega match it repaints everything to one colour first.
+/// Hits the whole board. The mega match variant changes all pieces to one colour first.
 class DestroyAllEffect : public ILaunchable {
  public:
   explicit DestroyAllEffect(bool megaMatch) : _shouldDoMegaMatch(megaMatch) {}
@@ -18,11 +18,11 @@ class DestroyAllEffect : public ILaunchable {
                       LevelCommunicationAccessor& comm) override {
     DoLaunchEffect(launchInfo, seq, comm, nullptr);
   }
-  /// The element counts when the launch comes from no swap.
+  /// callingElement is only used if the launch wasn't caused by a swap.
   void DoLaunchEffect(const LaunchableItemInformation& launchInfo, LevelSequence* seq,
                       LevelCommunicationAccessor& comm, CellElement* callingElement);
 
-  /// The powerup whose effect it is, and what it was swapped with. Either may be none.
+  /// Returns the powerup that causes the effect and its partner in the swap. Both may be null.
   static std::pair<Powerup*, CellElement*> GetControllingElements(const BoardEvent* originEvent,
                                                                   CellElement* callingElement);
 

@@ -2,7 +2,7 @@
 
 #include "level/match3/powerups/Powerup.h"
 
-/// Clears the cells around it, twice.
+/// Clears the surrounding cells twice.
 class DoubleBurstPowerup : public Powerup {
  public:
   CELL_ELEMENT(DoubleBurstPowerup, Powerup)
@@ -15,13 +15,13 @@ class DoubleBurstPowerup : public Powerup {
                                          const std::shared_ptr<ComboSwapEvent>& combo, Powerup& powerup,
                                          bool isControlling) override;
 
-  /// How many rings of cells.
+  /// Radius in cells.
   int DepthOfClear = 1;
-  /// The other double burst, from a combination of two until the burst that shows it.
+  /// The second double burst of a combination. Kept until the burst that shows it.
   CellElementPtr TemporaryComboElement;
 };
 
-/// Two double bursts together: bursts of twice the depth, around the first one.
+/// Combination of two double bursts: both bursts have twice the radius, around the first powerup.
 class DoubleBurstEffect : public ILaunchable {
  public:
   void DoLaunchEffect(const LaunchableItemInformation& launchInfo, LevelSequence* seq,

@@ -9,30 +9,30 @@
 
 class MatchThreeBoardCommunicator;
 
-/// The colour of the element, or empty.
+/// Returns the element's colour, or an empty string.
 std::string GetColor(const CellElement* element);
 void Repaint(CellElement& element, const std::string& color);
 
-/// One effect under way. It reports in three levels, which the presentation plays in their order: the launch,
-/// the cells that it reaches, and what happens to each of them.
+/// Reports a running effect in three levels, which the view shows in order: the launch, the affected cells,
+/// and the consequences for each cell.
 class EffectReport {
  public:
-  /// The elements that the packages name as the cause; either may be none.
+  /// primary, secondary: elements named as the cause; may be null.
   EffectReport(const LaunchableItemInformation& info, LevelSequence& sequence,
                LevelCommunicationAccessor& comm, const CellElement* primary,
                const CellElement* secondary = nullptr);
 
-  /// Fills in the cause, the place and the cells, and sends the package as the top of this report.
+  /// Adds the cause, position and cells, and sends the package as the top level of this report.
   void SendLaunch(std::shared_ptr<PowerLaunchPackage> package, const std::vector<Cell*>* affected = nullptr);
-  /// Answers the package's id, for what happens to the cell.
+  /// Returns the package's id. Use it as the parent of the cell's consequences.
   std::string SendCell(const Cell& cell, const std::string& color = "");
   std::string Send(std::shared_ptr<BaseUpdatePackage> package, const std::string& parentId);
 
-  /// Tells the responders of an element that became a powerup without being formed.
+  /// Notifies responders that an element was turned into a powerup.
   void AnnounceFormation(const CellElementPtr& powerup) const;
 
   void Hit(Cell& cell, const std::shared_ptr<RuleObject>& hitBy, const std::string& parentId);
-  /// Hits the neighbours of the cells, except for those in the list, which they join.
+  /// Hits the neighbours of the cells, except those in alreadyHit, and adds them to that list.
   void HitBeside(const std::vector<Cell*>& cells, const std::shared_ptr<RuleObject>& hitBy,
                  const std::string& parentId, std::vector<Cell*>& alreadyHit);
 
@@ -41,7 +41,7 @@ class EffectReport {
   const std::string& LaunchId() const { return _launchId; }
 
   MatchThreeBoardCommunicator& Board;
-  /// Shared by the hits of this effect.
+  /// Shared by all hits of this effect.
   std::shared_ptr<BoardEvent> Origin = std::make_shared<BoardEvent>();
 
  private:

@@ -1,9 +1,9 @@
 #pragma once
 
-/// A powerup that works on a whole colour: the colour clear and the colour changers.
+/// A powerup that affects a whole colour: colour clear and colour changers.
 class IComboMultiplierEffect {
  public:
   virtual ~IComboMultiplierEffect() = default;
-  /// It brings a colour of its own into a combination.
+  /// Returns whether it determines the colour of a combination.
   virtual bool HasColor() const = 0;
 };

@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Adds it and says so, unless it is there already.
+/// Returns false if the item is already in the list.
 template <class T>
 bool AddOnce(std::vector<std::shared_ptr<const T>>& list, const std::shared_ptr<const T>& item) {
   if (std::ranges::find(list, item) != list.end()) return false;
@@ -17,7 +17,7 @@ bool AddOnce(std::vector<std::shared_ptr<const T>>& list, const std::shared_ptr<
   return true;
 }
 
-/// Without a number: no piece of the board is meant.
+/// Removes the unique id, since the profile doesn't refer to an element on the board.
 std::shared_ptr<CellElementProfile> ExportWithoutId(const CellElement& element) {
   auto profile = element.ExportProfile();
   profile->SetUniqueId(-1);

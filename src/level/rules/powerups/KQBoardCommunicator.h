@@ -12,19 +12,19 @@
 class MatchEvent;
 class Powerup;
 
-/// This game's board. Remembers which pieces of the turn fly into the powerup that their match forms, and
-/// which matches and powerups have delivered a piece already: each delivers one.
+/// This game's board. Records which pieces of the turn are used to form powerups, and which matches and
+/// powerups have already delivered a piece: each of them delivers only one.
 class KQBoardCommunicator : public MatchThreeBoardCommunicator {
  public:
   KIND(KQBoardCommunicator, MatchThreeBoardCommunicator)
   std::shared_ptr<LevelCommunicator> Make() const override { return std::make_shared<KQBoardCommunicator>(); }
   void Clean() override;
 
-  /// The match that cleared the element; none when an effect did.
+  /// Returns the match that cleared the element, or null if it was cleared by an effect.
   std::shared_ptr<MatchEvent> GetMatchEventFromClear(const ElementClear& clear) const;
-  /// Says whether a formation will show the piece leaving, and notes the piece for it.
+  /// Returns whether a formation will show the piece's removal, and records the piece for it.
   bool UseElementInMatchFormation(const ElementClear& clear);
-  /// T is the delivery package, or a kind of it.
+  /// T: ItemDeliveryUpdatePackage or a subclass.
   template <class T = ItemDeliveryUpdatePackage>
   std::shared_ptr<T> CreateDelivery(const ElementClear& clear) {
     auto delivery = std::make_shared<T>();
@@ -33,12 +33,12 @@ class KQBoardCommunicator : public MatchThreeBoardCommunicator {
   }
 
   bool UsesMatchFormations = false;
-  /// Asked with the id of the match's shape.
+  /// Takes the id of the match's shape.
   std::function<bool(const std::string& patternId)> DoesMatchIdentifierResultInFormation;
   std::vector<int> ElementsUsedInMatchFormations;
   std::vector<std::shared_ptr<const BoardEvent>> MatchesDelivered;
   std::vector<std::shared_ptr<const CellElement>> PowerupsDelivered;
-  /// A launch that serves all full dispensers waits for its turn.
+  /// A launch for all full dispensers is queued.
   bool DidQueueDispense = false;
 
  private:

@@ -7,24 +7,24 @@
 #include "level/match3/powerups/Powerup.h"
 #include "level/rules/powerups/EffectReport.h"
 
-/// A line clear combined with another one or with a double burst: row and column, or three of each.
+/// Combination of a line clear with another one (a row and a column) or with a double burst (three of each).
 class LineClearEffect : public ILaunchable {
  public:
   explicit LineClearEffect(int numberOfLines) : NumberOfLinesToClear(numberOfLines) {}
   void DoLaunchEffect(const LaunchableItemInformation& launchInfo, LevelSequence* seq,
                       LevelCommunicationAccessor& comm) override;
 
-  /// Hits the launch cell and every cell from there on in the directions, each once, and so from the places
-  /// beside when there are several lines. Holes don't stop a line.
+  /// Hits each cell in the given directions once, including the launch cell. With several lines, also starts
+  /// from the adjacent cells. Gaps don't stop a line.
   static void ActivateLineClear(EffectReport& report, CellElement& activator,
                                 const std::vector<int>& directions, int numberOfLines,
                                 const std::string& color);
-  /// Some may lie off the board.
+  /// May contain positions outside the board.
   static std::vector<CellPosition> GetLocationOfLinesToClear(const ICellRelationships& board,
                                                              CellPosition launch,
                                                              const std::vector<int>& directions,
                                                              int numberOfLines);
-  /// The line's own axis, then the crossing one.
+  /// The axis of the line clear, then the perpendicular one.
   static std::vector<int> GetDirectionsOfEffect(const ICellRelationships& board,
                                                 const ParallelDirectionSet& own);
 

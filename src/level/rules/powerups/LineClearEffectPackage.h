@@ -6,7 +6,7 @@
 #include "level/match3/hits/CrushMechanic.h"
 #include "level/match3/powerups/PowerLaunchPackage.h"
 
-/// One stroke of a line clear: from where, how far, and which way.
+/// Start, end and direction of a line clear.
 struct LineEffect {
   void Describe(Fields& fields);
 
@@ -20,7 +20,7 @@ class LineClearEffectPackage : public PowerLaunchPackage {
   KIND(LineClearEffectPackage, PowerLaunchPackage)
   void Describe(Fields& fields) override;
 
-  /// The colour of the line.
+  /// Colour of the line.
   std::string MatchableTag;
   std::vector<LineEffect> LineEffects;
 };
@@ -31,11 +31,11 @@ class DoubleBurstEffectPackage : public PowerLaunchPackage {
   void Describe(Fields& fields) override;
 
   int DepthOfClear = 0;
-  /// 1 for the first burst, 0 for the second.
+  /// 1 for the first burst, 0 for the second one.
   int LaunchesLeft = 0;
 };
 
-/// Colour splashes over the affected cells.
+/// Splashes of colour on the affected cells.
 class SplatEffectPackage : public PowerLaunchPackage {
  public:
   KIND(SplatEffectPackage, PowerLaunchPackage)
@@ -50,7 +50,7 @@ class LightningEffectPackage : public PowerLaunchPackage {
   KIND(LightningEffectPackage, PowerLaunchPackage)
 };
 
-/// A piece flies out of a match to become a powerup elsewhere.
+/// A piece flies from a match to another cell and becomes a powerup there.
 class RandomLineClearPopEffectPackage : public PowerLaunchPackage {
  public:
   KIND(RandomLineClearPopEffectPackage, PowerLaunchPackage)
@@ -59,7 +59,7 @@ class RandomLineClearPopEffectPackage : public PowerLaunchPackage {
   std::string ColorOfItemToSendFlying;
 };
 
-/// An effect repaints an element or makes it a powerup.
+/// An effect changes an element's colour or turns it into a powerup.
 class GlowingTransformElement : public TransformElementUpdatePackage {
  public:
   KIND(GlowingTransformElement, TransformElementUpdatePackage)

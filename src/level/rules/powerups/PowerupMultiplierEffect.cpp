@@ -11,7 +11,7 @@
 
 namespace {
 
-/// The colours that a multiplier reaches, and the one that it spreads; empty when it only clears.
+/// Affected colours, and the colour to change them to, which is empty for colour clears.
 struct Reach {
   std::vector<std::string> Colors;
   std::string Splat;

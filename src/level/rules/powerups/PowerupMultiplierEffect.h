@@ -9,12 +9,12 @@
 class MatchThreeBoardCommunicator;
 class PowerupCommunicator;
 
-/// A colour clear or a colour changer together with a smaller powerup: every piece of the colour becomes such
-/// a powerup and launches.
+/// Combination of a colour clear or colour changer with a smaller powerup: all pieces of the colour become
+/// such powerups and are triggered.
 class PowerupMultiplierEffect : public RuleObject, public ILaunchable {
  public:
   KIND(PowerupMultiplierEffect, RuleObject)
-  /// The one that multiplies, and the one that is multiplied.
+  /// The powerup for the whole colour, and the one that is multiplied.
   struct Identity {
     std::shared_ptr<Powerup> Multiplier;
     std::shared_ptr<Powerup> Partner;
@@ -24,7 +24,8 @@ class PowerupMultiplierEffect : public RuleObject, public ILaunchable {
                       LevelCommunicationAccessor& comm) override;
 
   static Identity DeterminePowerupIdentity(const ComboSwapEvent& combo);
-  /// Powerups and plain pieces of any of the colours, other elements only of the partner's.
+  /// Cells with powerups or plain pieces of any of the colours, and with other elements of the partner's
+  /// colour.
   static std::vector<Cell*> FindCellsWithMatchablePhysicalElementsOfColors(
       const MatchThreeBoardCommunicator& board, const std::vector<std::string>& colors,
       const std::string& partnerColor);

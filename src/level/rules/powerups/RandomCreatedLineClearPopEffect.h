@@ -9,7 +9,7 @@
 class BoardLayout;
 class PlacementRulesBoardElement;
 
-/// Turns pieces somewhere on the board into line clears, which wait there for later turns.
+/// Turns random pieces into line clears, which stay on the board.
 class RandomCreatedLineClearPopEffect : public LaunchEffectItem {
  public:
   KIND(RandomCreatedLineClearPopEffect, LaunchEffectItem)
@@ -21,7 +21,7 @@ class RandomCreatedLineClearPopEffect : public LaunchEffectItem {
   void StartLaunchEffect(const LaunchableItemInformation& launchInfo, LevelSequence& seq,
                          LevelCommunicationAccessor& comm) const;
 
-  /// The placement rules that say where no line clear should appear as long as there are other places.
+  /// Unique id of the placement rules that define cells to avoid.
   static const std::string& PushPopBoardElementLink();
   std::vector<Cell*> FindAffectedCells(const BoardLayout& board, const Cell& launchCell,
                                        const std::string& color) const;

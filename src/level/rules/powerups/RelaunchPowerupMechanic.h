@@ -11,7 +11,7 @@
 #include "level/engine/session/UpdatePackage.h"
 #include "level/rules/scoring/IScoredObject.h"
 
-/// Sets off again the powerups that have another launch in them, such as a double burst.
+/// Triggers powerups again that have launches left, such as a double burst.
 class RelaunchPowerupMechanic : public LevelMechanic {
  public:
   KIND(RelaunchPowerupMechanic, LevelMechanic)
@@ -19,7 +19,7 @@ class RelaunchPowerupMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// After a won level: launches the powerups left on the board, a few at a time.
+/// After a won level: triggers the remaining powerups, a few at a time.
 class EndGameLaunchAllPowerupsMechanic : public LevelMechanic {
  public:
   KIND(EndGameLaunchAllPowerupsMechanic, LevelMechanic)
@@ -28,7 +28,7 @@ class EndGameLaunchAllPowerupsMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// A move left over that became a powerup.
+/// A remaining move that became a powerup.
 class TransformedMoves : public RuleObject, public Describable, public IScoredObject {
  public:
   KIND(TransformedMoves, RuleObject)
@@ -48,7 +48,7 @@ class TransformMovesIntoPowerupsUpdatePackage : public UpdatePackage {
   std::vector<std::shared_ptr<::TransformedMoves>> TransformedMoves;
 };
 
-/// After a won level: turns a piece into a powerup for every move left.
+/// After a won level: turns a piece into a powerup for each remaining move.
 class TransformMovesIntoPowerupsMechanic : public LevelMechanic {
  public:
   KIND(TransformMovesIntoPowerupsMechanic, LevelMechanic)

@@ -3,7 +3,7 @@
 #include "level/match3/powerups/Powerup.h"
 #include "level/rules/powerups/IComboMultiplierEffect.h"
 
-/// The base of the powerups that work on a whole colour. They launch when swapped with any piece.
+/// Base of powerups that affect a whole colour. Triggered by a swap with any piece.
 class WholeColorPowerup : public Powerup, public IComboMultiplierEffect {
  public:
   KIND(WholeColorPowerup, Powerup)
@@ -11,6 +11,7 @@ class WholeColorPowerup : public Powerup, public IComboMultiplierEffect {
                                                               CellElement* element) override;
 
  protected:
-  /// For those too strong to be set off by other powerups: until the goals are complete, only boosters do.
+  /// For powerups that are too strong to be triggered by other powerups: until the goals are complete, only
+  /// boosters trigger them.
   bool IsSetOffBy(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm) const;
 };

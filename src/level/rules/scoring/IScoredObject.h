@@ -2,7 +2,7 @@
 
 class KQScoringRulesProfile;
 
-/// A rule object that knows its own worth: the boss's lost health, a move left over.
+/// A rule object that defines its own score, such as a boss's lost health or a remaining move.
 class IScoredObject {
  public:
   virtual ~IScoredObject() = default;

@@ -14,7 +14,7 @@
 
 void KQScoreModule::AddScore(const std::shared_ptr<RuleObject>& object, const std::string& packageReferenceId,
                              LevelMechanic* mechanic, LevelCommunicationAccessor&, LevelSequence* sequence) {
-  // Missions count what happens here, whether or not it is worth anything.
+  // Sent even if the score is zero, since missions count these objects.
   sequence->Session()->GetExporter().SendDirectUpdate(object, sequence);
   const int points = CalculateScore(*object, mechanic);
   if (points < 1) return;
@@ -62,7 +62,7 @@ int KQScoreModule::AddScoreForCombo(const ComboSwapEvent& combo) const {
 
 int KQScoreModule::AddScoreForClear(const ElementClear& clear) const {
   const auto* hit = As<HitEvent>(clear.OriginEvent.get());
-  // The pieces of a match are paid with the match.
+  // The score of a match already includes its pieces.
   if (hit && hit->HitType == HitType::Through && clear.PreviousCellElement->HasTag<MatchableTag>() &&
       As<MatchEvent>(clear.OriginEvent->GetOriginEvent().get())) {
     return 0;

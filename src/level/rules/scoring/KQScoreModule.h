@@ -14,10 +14,10 @@ class ComboSwapEvent;
 class ElementClear;
 class MatchEvent;
 
-/// Turns what happens on the board into points, and tells the score and the stars.
+/// Calculates the score, and reports the score and the stars.
 class KQScoreModule : public ScoreModule {
  public:
-  /// The rules outlive every session that plays by them.
+  /// rules must outlive all sessions that use them.
   void LoadProfile(std::shared_ptr<const KQScoringRulesProfile> rules) { _rules = std::move(rules); }
   void AddScore(const std::shared_ptr<RuleObject>& object, const std::string& packageReferenceId,
                 LevelMechanic* mechanic, LevelCommunicationAccessor& communication,
@@ -30,7 +30,7 @@ class KQScoreModule : public ScoreModule {
   int AddScoreForDelivery(const ElementClear& clear) const;
   int AddScoreForBooster(const Booster& booster) const;
 
-  /// Set by a mode in which customers mostly get something special: says what is not.
+  /// For modes with special deliveries: returns whether a delivery is an ordinary one.
   std::function<bool(const CellElement& delivered)> IsNormalDeliveryInSpecialMode;
 
  private:

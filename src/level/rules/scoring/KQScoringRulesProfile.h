@@ -9,10 +9,10 @@
 #include "framework/core/OrderedMap.h"
 #include "level/engine/profiles/ElementSet.h"
 
-/// Points by element set. The first set that contains an element counts.
+/// Scores by element set. The first set that contains an element is used.
 class ElementScores {
  public:
-  /// The key is the set's text form.
+  /// elementSetKey: text form of the set.
   void Set(const std::string& elementSetKey, int score);
   int GetScoreForOption(const ElementOption& option) const;
   bool empty() const { return _sets.empty(); }
@@ -21,14 +21,14 @@ class ElementScores {
   friend void VisitField(Fields& fields, ElementScores& scores);
 
   OrderedMap<std::string, int> _scoresByKey;
-  /// The same with the keys read. Complete before any level plays: sessions on several threads share the
+  /// The same with parsed keys. Filled before any level starts, because sessions on several threads share the
   /// rules.
   std::vector<std::pair<ElementSet, int>> _sets;
 };
 
 void VisitField(Fields& fields, ElementScores& scores);
 
-/// What clearing and delivering elements is worth. Part of the data that all levels share.
+/// Scores for clearing and delivering elements. Part of the data shared by all levels.
 class ScoringRulesProfile : public Describable {
  public:
   void Describe(Fields& fields) override;
@@ -40,13 +40,13 @@ class ScoringRulesProfile : public Describable {
   ElementScores DeliveryScoresByElementSetKey;
 };
 
-/// What everything is worth in this game.
+/// All scores of this game.
 class KQScoringRulesProfile : public ScoringRulesProfile {
  public:
   void Describe(Fields& fields) override;
 
   int DefaultScoreForMatch = 50;
-  /// The size of a match from which on each piece adds points.
+  /// Matches of at least this size earn extra points for each piece.
   int WhenToStartAdditionalIncreasesInMatch = 4;
   int IncreasePerAdditionElementInMatch = 50;
   int ScorePerBooster = 10000;

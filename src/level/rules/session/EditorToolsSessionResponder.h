@@ -8,17 +8,17 @@
 
 class ICellRelationships;
 
-/// One look at the board in the course of a play.
+/// Snapshot of the board during a play.
 struct ToolsUpdateContainer {
-  /// A copy: the play goes on.
+  /// A copy, since the play continues.
   std::shared_ptr<const ICellRelationships> CellRelationships;
-  /// How the refill was steered, or none.
+  /// Details of the difficulty adjustment, or null.
   std::shared_ptr<const BaseUpdatePackage> UpdatePackage;
   bool IsStartOfPlayerMove = false;
 };
 
-/// Collects looks at the board for a tool that edits levels. Whoever wants them adds the responder to a
-/// session, and takes them from any thread under the lock.
+/// Collects snapshots of the board for level editors. Add it to a session; the snapshots can be read on any
+/// thread while holding the lock.
 class EditorToolsSessionResponder : public SessionResponder {
  public:
   KIND(EditorToolsSessionResponder, SessionResponder)

@@ -10,11 +10,11 @@ class KQCharacterLimitReachedUpdate : public CustomerLimitCheckMechanic::Charact
   KIND(KQCharacterLimitReachedUpdate, CharacterLimitReachedUpdate)
   void Describe(Fields& fields) override;
 
-  /// True in the last level of a shop.
+  /// True for the last level of a shop.
   bool IsSecondLevelInsideShop = false;
 };
 
-/// When the moves run out, tells what is missing: the customers' pieces or the boss's health.
+/// Also reports the missing pieces of the customers or the boss's health when no moves are left.
 class KQCharacterLimitCheckMechanic : public CustomerLimitCheckMechanic {
  public:
   KIND(KQCharacterLimitCheckMechanic, CustomerLimitCheckMechanic)

@@ -10,12 +10,12 @@
 
 class KQPlacementRulesBoardElement;
 
-/// What the tutorial at the beginning of a level needs to know.
+/// Data for the tutorial at the start of a level.
 struct EnterLevelTutorialData {
   void Describe(Fields& fields);
 
   std::shared_ptr<const LevelTutorialProfile> TutorialProfile;
-  /// The cells that it is about. One entry without a position: what it is about isn't on the board.
+  /// Cells that the tutorial is about. A single empty entry means that its subject isn't on the board.
   std::optional<std::vector<std::optional<PositionProfile>>> GeneratedItemPositions;
 };
 
@@ -27,7 +27,7 @@ class KQGameStartUpdatePackage : public GameStartUpdatePackage {
   ::EnterLevelTutorialData EnterLevelTutorialData;
 };
 
-/// Starts the game, with its first tutorial.
+/// Starts the game and its first tutorial.
 class KQGameStartMechanic : public GameStartMechanic {
  public:
   KIND(KQGameStartMechanic, GameStartMechanic)
@@ -35,7 +35,7 @@ class KQGameStartMechanic : public GameStartMechanic {
   static const std::string& TutorialBoardElementLink();
   void LoadLevelProfile(const LevelProfile& profile) override;
   bool Act() override;
-  /// None when the level has no such rules.
+  /// Returns null if the level has no such rules.
   std::shared_ptr<KQPlacementRulesBoardElement> FindRules() const;
 
  private:

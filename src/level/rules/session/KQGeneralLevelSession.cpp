@@ -97,7 +97,7 @@ void KQGeneralLevelSession::MakeBaseMatchAndPowerupPatterns(ICellRelationships& 
 
 void KQGeneralLevelSession::MakeSquareMatchPatternsAndPowerupRules(const ICellRelationships& board,
                                                                    PowerupCommunicator& powerups) {
-  // No powerup comes out of a piece that is hidden or held fast.
+  // Hidden or locked pieces can't become powerups.
   const auto canForm = [](const Cell& cell) {
     return !cell.GetElement<OpaqueWrapper>() && !cell.GetElement<LockObstacle>();
   };

@@ -9,12 +9,12 @@ class KQLevelAdditions;
 class KQSessionSetup;
 class PowerupCommunicator;
 
-/// The play of a level in which neighbours are swapped. Every mode derives it.
+/// Base of all modes in which adjacent pieces are swapped.
 class KQGeneralLevelSession : public KQLevelSession {
  public:
   explicit KQGeneralLevelSession(std::shared_ptr<KQBoardFactory> factory);
 
-  /// None when the session was created without one of this game.
+  /// Null if the session was created with another kind of setup.
   const KQSessionSetup* GetSetup() const;
   const KQLevelAdditions* GetKQAdditions() const;
 
@@ -29,7 +29,7 @@ class KQGeneralLevelSession : public KQLevelSession {
   LevelMoveValidationWorker* GetLevelValidationWorker() override;
 
  private:
-  /// Which shapes match, the most valuable first, and what they make.
+  /// Defines the shapes that match, the most valuable first, and the powerups that they create.
   void MakeSquareMatchPatternsAndPowerupRules(const ICellRelationships& board, PowerupCommunicator& powerups);
   static void MakeComboPowerupPatterns(PowerupCommunicator& powerups);
   bool IsPushEnabled() const;

@@ -8,7 +8,7 @@
 #include "level/engine/session/LevelAdditions.h"
 #include "level/rules/difficulty/DynamicDifficultyLevelCurve.h"
 
-/// Has the choice of new pieces follow a curve.
+/// Enables the difficulty adjustment with a curve.
 struct DynamicDifficultyLevelAddition {
   void Describe(Fields& fields) { fields("Curve", Curve); }
   const DynamicDifficultyLevelCurve& GetCurve() const { return Curve; }
@@ -16,7 +16,7 @@ struct DynamicDifficultyLevelAddition {
   DynamicDifficultyLevelCurve Curve;
 };
 
-/// Has the computer play.
+/// Lets the computer play.
 struct AiLevelAddition {
   void Describe(Fields& fields);
 
@@ -26,13 +26,13 @@ struct AiLevelAddition {
   OrderedMap<std::string, int> NumberOfBoostersAllowed;
 };
 
-/// What the player, or a tool, chose for one play.
+/// Settings of a single play, chosen by the player or a tool.
 class KQLevelAdditions : public LevelAdditions {
  public:
   void Describe(Fields& fields) override;
   std::shared_ptr<LevelAdditions> Make() const override { return std::make_shared<KQLevelAdditions>(); }
   std::shared_ptr<LevelAdditions> Copy() const override { return std::make_shared<KQLevelAdditions>(*this); }
-  /// As "additions: _ai-ai_average-100_dd-On_boosters-2".
+  /// For example "additions: _ai-ai_average-100_dd-On_boosters-2".
   std::string ToString() const;
 
   void EnableDynamicDifficulty() { DynamicDifficulty.emplace(); }
@@ -40,7 +40,7 @@ class KQLevelAdditions : public LevelAdditions {
   void EnableAi() { Ai.emplace(); }
   void DisableAi() { Ai.reset(); }
 
-  /// The boosters spent before the level, in that order.
+  /// Boosters used before the level, in this order.
   std::vector<std::string> IncludedPreBoosters;
   std::optional<DynamicDifficultyLevelAddition> DynamicDifficulty;
   std::optional<AiLevelAddition> Ai;

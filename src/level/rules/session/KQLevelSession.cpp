@@ -87,7 +87,7 @@ void KQLevelSession::LoadCommunicatorsWithLevelProfile(const LevelProfile& profi
   const auto* additions = dynamic_cast<const KQLevelAdditions*>(GetAdditions().get());
   if (!additions) return;
   for (const std::string& id : additions->IncludedPreBoosters) {
-    const auto booster = factory->Boosters->MakeCopy(id);
+    const auto booster = factory->Boosters->Make(id);
     if (!booster) continue;
     _gameStartMechanic->PreBoosters.push_back(booster);
     booster->Use(Booster::Time::Pre, nullptr, GetCommunication(), GetWorkers(), nullptr, "");

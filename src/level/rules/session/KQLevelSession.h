@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <string>
@@ -12,11 +13,11 @@ class ICellRelationships;
 class KQGameStartMechanic;
 class LevelMoveValidationWorker;
 
-/// One play of one level of this game. Builds the tree of sequences that runs the start of the game, every
-/// turn and the end; modes derive it and replace the steps in which they differ.
+/// A play of a level of this game. Builds the tree of sequences for the start of the game, each turn and the
+/// end. Modes subclass it and replace the steps that differ.
 class KQLevelSession : public LevelSession {
  public:
-  // The ids of the sequences, by which everybody else refers to them.
+  // Ids of the sequences.
   static constexpr const char* SequenceGameStart = "GAME_START";
   static constexpr const char* SequenceGameDelay = "GAME_DELAY";
   static constexpr const char* SequencePostGame = "POST_GAME";
@@ -41,6 +42,9 @@ class KQLevelSession : public LevelSession {
   static constexpr const char* SequenceCascade = "CASCADE";
   static constexpr const char* SequencePostResponse = "SequencePostResponse";
 
+  /// Debug: sequences that are built while this is true log their start, end and duration.
+  static inline std::atomic<bool> ShouldDebugSequences = false;
+
   using LevelSession::LevelSession;
 
   void ForcePlayerInputEnded() override { CommandSequenceToExit(SequencePlayerInput); }
@@ -48,15 +52,15 @@ class KQLevelSession : public LevelSession {
   void ForceGameTurnSequenceEnd() override { CommandSequenceToExit(SequencePlayerTurn); }
   void ForcePostGameCleanupEnded() override { CommandSequenceToExit(SequencePostGameCleanup); }
 
-  /// False for a level of another game.
+  /// Returns false if the level belongs to another game.
   bool PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,
                                 std::shared_ptr<const LevelProfile> profile,
                                 std::shared_ptr<const RequiredLevelDataProfile> data) override;
-  /// Fills the board and sends what the presentation builds the level from.
+  /// Fills the board and sends the packages from which the view creates the level.
   void BuildSession(const LevelProfile& profile, const RequiredLevelDataProfile& global) override;
   void CreateValidBoard();
 
-  /// Set by whoever makes the session and knows the level's place on the map.
+  /// Set by the creator of the session, who knows the level's position on the map.
   bool IsLastLevelInShop = false;
 
  protected:
@@ -67,14 +71,14 @@ class KQLevelSession : public LevelSession {
   void LoadCommunicatorsWithLevelProfile(const LevelProfile& profile,
                                          const RequiredLevelDataProfile& data) override;
 
-  // What the kind of level supplies.
+  // Implemented by each kind of level.
   virtual void MakeBaseMatchAndPowerupPatterns(ICellRelationships& board) = 0;
   virtual std::shared_ptr<LevelMechanic> MakeInputMechanic() = 0;
   virtual std::shared_ptr<LevelMechanic> MakeCascadeMechanic() = 0;
   virtual std::shared_ptr<LevelMechanic> MakeInputValidationMechanic() = 0;
   virtual LevelMoveValidationWorker* GetLevelValidationWorker() = 0;
 
-  // The steps of the game. Each call makes new sequences, so a step may stand in several places.
+  // Steps of the game. Each call creates new sequences, so a step can be used in several places.
   using Container = std::shared_ptr<LevelSequenceContainer>;
   using Steps = std::shared_ptr<LevelMechanicSequence>;
   using Sequence = std::shared_ptr<LevelSequence>;
@@ -88,7 +92,7 @@ class KQLevelSession : public LevelSession {
   virtual Sequence PreInputSequence();
   virtual Sequence PlayerInputSequence();
   virtual Container GetEndOfGameDeterminationSequence();
-  /// None: the level has no goal but to play on.
+  /// Null: the level has no goal.
   virtual std::shared_ptr<GoalCheckMechanic> GetGoalCompletedCheckMechanic() { return nullptr; }
   virtual std::shared_ptr<ContinueGameMechanic> GetContinueGameMechanic();
   virtual Container EndOfTurnSequence();

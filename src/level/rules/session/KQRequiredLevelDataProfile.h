@@ -8,7 +8,7 @@
 #include "level/match3/stages/CustomerPresetsProfile.h"
 #include "level/rules/scoring/KQScoringRulesProfile.h"
 
-/// What all levels of this game share, from the global presets file.
+/// Data shared by all levels of this game, from the global presets file.
 class KQRequiredLevelDataProfile : public RequiredLevelDataProfile,
                                    public IAudioIdOptionsAccessor,
                                    public ICustomerPresetsAccessor {
@@ -23,7 +23,7 @@ class KQRequiredLevelDataProfile : public RequiredLevelDataProfile,
   const OrderedMap<std::string, ElementSet>& GetElementSetsByOrderName() const {
     return ElementPresets.GetPresets();
   }
-  /// None for an unknown customer.
+  /// Returns null for an unknown customer.
   const ElementSet* GetElementSetForCustomer(const std::string& customerName) const;
 
   std::vector<std::string> CharacterOptions;

@@ -18,7 +18,7 @@ void KQSessionProfile::Describe(Fields& fields) {
   fields("TutorialProfile", TutorialProfile);
   fields("Board", Board);
   if (!fields.IsReading()) return;
-  // The rules add and subtract them.
+  // Limited because the rules add to and subtract from this number.
   Moves = std::clamp(Moves, -10'000, 10'000);
   for (int& goal : StarGoals) goal = std::clamp(goal, 0, 1'000'000'000);
 }
@@ -44,7 +44,7 @@ void KQSessionProfile::ReplaceDataWithProfile(const LevelProfile& other) {
 
 namespace {
 
-/// Weights once counted from the average of all options; now they count from 0.
+/// In old files weights were relative to the average of all options; now they are absolute.
 void UpgradeWeights(GeneratorControllerProfile& generator) {
   Weights weights;
   for (const auto& [key, option] : generator.WeightedOptions) weights.Set(key, option.Weight);

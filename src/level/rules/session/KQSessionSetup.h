@@ -4,7 +4,7 @@
 
 #include "level/engine/profiles/SessionSetup.h"
 
-/// The kind of a level: its mode, and whether pieces are pushed along with the last swap instead of falling.
+/// Kind of a level: its mode, and whether pieces fall in the direction of the last swap.
 class KQSessionSetup : public SessionSetup {
  public:
   KQSessionSetup() = default;
@@ -13,7 +13,7 @@ class KQSessionSetup : public SessionSetup {
   void Describe(Fields& fields) override;
   bool Equals(const SessionSetup& other) const override;
   std::string MakeHashString() const override { return Id + (IsPushEnabled ? "True" : "False"); }
-  /// As "Fulfill Orders: Normal".
+  /// For example "Fulfill Orders: Normal".
   std::string GetDisplayName() const override;
 
   bool IsPushEnabled = false;

@@ -6,18 +6,18 @@
 
 #include "level/match3/input/SwapInputProcessorMechanic.h"
 
-/// The swaps of this game. A tutorial may restrict the cells that the player can touch.
+/// Swaps in this game. Tutorials can restrict the touchable cells.
 class KQSwapInputProcessorMechanic : public SwapInputProcessorMechanic {
  public:
   KIND(KQSwapInputProcessorMechanic, SwapInputProcessorMechanic)
-  /// A new play starts without restrictions.
+  /// New plays start without restrictions.
   KQSwapInputProcessorMechanic() { EnforceAllowedPositions({}, false, nullptr); }
   bool Act() override;
   Cell* GetCellFromEvent(const CellPositionInputEvent* event) const override;
 
-  /// From any thread; holds for the play under way. No positions: the player may touch every cell. With
-  /// `needsInvalidation` the positions must be the two cells of a valid swap; when they are not, the action
-  /// runs on the session's thread.
+  /// Any thread. Applies to the current play. Without positions all cells are touchable. If needsInvalidation
+  /// is set, the positions must be the two cells of a valid swap; otherwise the action runs on the session's
+  /// thread.
   static void EnforceAllowedPositions(std::vector<CellPosition> allowed, bool needsInvalidation,
                                       std::function<void()> onInvalidation);
 

@@ -7,12 +7,12 @@
 
 class KQPlacementRulesBoardElement;
 
-/// Leaves the pieces alone that the level's designer wants in their places.
+/// Doesn't move pieces whose positions were fixed by the level's designer.
 class KQSwapLevelValidationWorker : public SwapLevelValidationWorker {
  public:
   KIND(KQSwapLevelValidationWorker, SwapLevelValidationWorker)
   static const std::string& NoShuffleBoardElementLink();
-  /// None when the level has no such rules.
+  /// Returns null if the level has no such rules.
   static std::shared_ptr<KQPlacementRulesBoardElement> GetRules(const BoardLayout& board);
   std::vector<Cell*> FindAllShuffleAllowedTilesInCells(const std::vector<Cell*>& allCells) const override;
 };

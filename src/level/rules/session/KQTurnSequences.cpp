@@ -1,4 +1,4 @@
-// The tree of sequences: one play from its start to its end.
+// Tree of sequences of a play, from start to end.
 #include "level/engine/session/GoalCheckMechanic.h"
 #include "level/engine/session/ReactToEventMechanic.h"
 #include "level/match3/boosters/ContinueGameMechanic.h"
@@ -35,16 +35,17 @@ std::shared_ptr<T> Make(const char* id, Exit exit) {
   auto sequence = std::make_shared<T>();
   sequence->SetId(id);
   sequence->ExitCondition = exit;
+  sequence->DebuggingShouldTimeSequence = KQLevelSession::ShouldDebugSequences;
   return sequence;
 }
 
-/// An empty id names nothing.
+/// Containers with an empty id can't be looked up.
 std::shared_ptr<LevelSequenceContainer> MakeContainer(const char* id = "",
                                                       Exit exit = Exit::OnSingleIteration) {
   return Make<LevelSequenceContainer>(id, exit);
 }
 
-/// Starts again as long as something happens in it.
+/// Repeated as long as any of its steps does something.
 std::shared_ptr<LevelSequenceContainer> MakeLoop(const char* id = "", Exit exit = Exit::OnSingleIteration) {
   auto loop = MakeContainer(id, exit);
   loop->WillLoopAfterIteration = true;
@@ -72,7 +73,7 @@ void KQLevelSession::SetupSequences() {
   AddSequence(GameStartSequence());
   AddSequence(GameTurnSequence());
   AddSequence(PostGameSequence());
-  // The presentation closes the play.
+  // Ended by the view when the play can be closed.
   AddSequence(Make<LevelSequence>(SequenceComplete, Exit::OnManualExitCommand));
 }
 
@@ -80,7 +81,7 @@ void KQLevelSession::SetupSequences() {
 
 KQLevelSession::Container KQLevelSession::GameStartSequence() {
   auto start = MakeContainer(SequenceGameStart);
-  // Until the presentation shows the level.
+  // Ended when the view shows the level.
   start->AddSequence(MakeContainer(SequenceGameDelay, Exit::OnManualExitCommand));
   start->AddSequence(
       MakeSteps<PreGameEventMechanic>("", Exit::OnSingleIteration, Export::AfterSingleIteration));
@@ -132,7 +133,7 @@ KQLevelSession::Sequence KQLevelSession::GetInputSequence() {
   return input;
 }
 
-/// Until the presentation has played everything that was sent.
+/// Ended when the view has played all packages.
 KQLevelSession::Sequence KQLevelSession::BlockInputSequence() {
   return Make<LevelSequence>(SequenceBlockInput, Exit::OnManualExitCommand);
 }
@@ -193,7 +194,7 @@ KQLevelSession::Steps KQLevelSession::MatchEventLoopingResponseSequence() {
                             CreatePowerupAttemptMechanic, FormElementMechanic>(
       "", Exit::OnUnsuccessfulLoop, Export::DelegateToParentSequence);
   response->IterationMode = SequenceIterationMode::BreakOnFirstSuccess;
-  // A win counts from this moment on, for instance for the generators; the turn ends as usual.
+  // A win takes effect at once, for example for the generators, but the turn continues normally.
   auto goals = GetGoalCompletedCheckMechanic();
   if (!goals) goals = std::make_shared<GoalCheckMechanic>();
   response->AddMechanic(goals);
@@ -208,7 +209,7 @@ KQLevelSession::Sequence KQLevelSession::CascadeSequence() {
   return cascade;
 }
 
-/// Gives one kind of obstacle after the other its turn.
+/// Lets each kind of obstacle act in turn.
 KQLevelSession::Container KQLevelSession::PostResponseSequence() {
   auto options = MakeContainer();
   options->PackageExportMode = Export::AfterSingleIteration;

@@ -1,9 +1,9 @@
 #include "level/view/animation/BoardExpansiveAnimationsController.h"
 
-#include "level/match3/board/GeneratorLayer.h"
 #include "level/view/board/IElementEntranceExtension.h"
 #include "level/view/board/KQBoardView.h"
 #include "level/view/board/KQCellElementView.h"
+#include "level/view/vfx/HopEffect.h"
 #include "presentation/audio/BaseAudioManager.h"
 
 namespace {
@@ -73,10 +73,7 @@ BoardExpansiveAnimationsController::ViewGroups BoardExpansiveAnimationsControlle
           std::ranges::find(*optionalIncludeList, position) == optionalIncludeList->end()) {
         continue;
       }
-      const CellContainerPtr cell = Accessor->GetCellView(position);
-      // What is covered stays where it is.
-      if (!cell || Accessor->GetElementOnCellOnLayer<OverlayLayer>(cell)) continue;
-      if (auto* view = KQCellElementView::Of(Accessor->GetElementOnCellOnLayer<MainLayer>(cell))) {
+      if (auto* view = KQCellElementView::Of(HopEffect::GetHoppableElementOnPosition(position, *Accessor))) {
         views.emplace_back(view);
       }
     }
@@ -142,13 +139,13 @@ Routine BoardExpansiveAnimationsController::DoShuffleAnimation(ViewGroups views,
   auto remaining = std::make_shared<size_t>(0);
   for (const auto& group : views) *remaining += group.size();
   const auto swap = [this, board = Handle<Transform>(&Parent->GetTransform()), watcher, shuffle] {
-    // The view may end with its board.
+    // The board may be destroyed before the shuffle ends.
     if (board) Accessor->DoCoroutine(DoShuffleSwap(watcher, shuffle));
   };
   if (*remaining == 0) swap();
   for (const auto& group : views) {
     for (const auto& view : group) {
-      // A piece that is busy drops the request, and the others must not wait for it.
+      // A busy piece drops the request; SettleOnce then counts it as done.
       const auto onLeft = KQCellElementView::SettleOnce([view, remaining, swap] {
         if (view) view->Object().SetActive(false);
         if (--*remaining == 0) swap();
@@ -172,7 +169,7 @@ Routine BoardExpansiveAnimationsController::DoShuffleSwap(WatcherPtr watcher, Sh
     KQCellElementView* view = KQCellElementView::Of(element);
     if (!view) continue;
     board.AdjustInactivityOnCell(element, element->GetCell());
-    // What came under a cover doesn't come in with the others.
+    // Pieces that the shuffle moved under a cover have no entrance animation.
     if (Contains(views, view)) continue;
     view->Object().SetActive(true);
     element->Reorder(-1);

@@ -6,8 +6,8 @@
 class KQCellElementView;
 struct ElementShufflePackage;
 
-/// Sweeps animations over the whole board, group of cells after group of cells: the entrance of the pieces
-/// and the shuffle. The board view calls it; it takes no packages itself.
+/// Plays animations that sweep over the whole board, one group of cells after the other: the entrance of the
+/// pieces and the shuffle. Called by the board view; accepts no packages.
 class BoardExpansiveAnimationsController : public BoardViewExtension {
  public:
   using Groups = std::vector<std::vector<CellPosition>>;
@@ -16,13 +16,13 @@ class BoardExpansiveAnimationsController : public BoardViewExtension {
 
   void Initialize() override;
 
-  /// Fixes the pieces of the entrance, once the board stands.
+  /// Selects the pieces that take part in the entrance. Call it once the board is complete.
   void StartCreationAnimation(const WatcherPtr& watcher);
-  /// Gives the watcher its mark at the end of the wave; false when there is no board yet.
+  /// Marks the watcher as completed when the wave ends. Returns false if there is no board yet.
   bool StartWaveAnimation(const WatcherPtr& watcher);
-  /// Adds the marks that it will give; the caller gives its own.
+  /// Requires the marks that it gives itself. The caller still has to give its own.
   void StartShuffleAnimation(ShufflePtr shuffle, const WatcherPtr& watcher);
-  /// The same for a shuffle that no package of its own tells.
+  /// Like StartShuffleAnimation, for a shuffle that has no package of its own.
   void StartForcedShuffleAnimation(std::vector<ElementShufflePackage> newPositions,
                                    const WatcherPtr& watcher);
 

@@ -135,7 +135,7 @@ void CascadeViewExtension::QueueCascadeAnimationsFromStepsForView(const ElementC
     }
     Animator->AddAnimations(groups, container);
   };
-  // New pieces that wait for nothing are there in the same frame.
+  // New pieces without a delay appear in the same frame.
   if (startDelay > 0) {
     Accessor->Delay(begin, startDelay);
   } else {

@@ -6,12 +6,12 @@
 class CascadeStep;
 class CascadeUpdatePackage;
 
-/// Lets the pieces fall: first the board's books are brought to the end of the cascade, then every piece
-/// replays its own way, tick by tick.
+/// Shows pieces falling. The board view's data is first updated to the end of the cascade; then every piece
+/// replays its own path, tick by tick.
 class CascadeViewExtension : public BoardViewExtension {
  public:
   using StepPtr = std::shared_ptr<const CascadeStep>;
-  /// One entry a tick, null where the piece rests.
+  /// One entry per tick; null while the piece rests.
   using Steps = std::vector<StepPtr>;
   struct CascadeAnimationControls {
     float SingleCellMovementDuration = 0;
@@ -20,9 +20,9 @@ class CascadeViewExtension : public BoardViewExtension {
 
   CascadeViewExtension();
 
-  /// For straight falls. None: linear.
+  /// Easing of straight falls; linear if not set.
   Curve CustomCurve;
-  /// Seconds a cell; below 0: 0.06.
+  /// Seconds per cell. Negative: 0.06.
   float CustomSpeed = -1;
   ElementAnimatorViewExtension* Animator = nullptr;
 
@@ -38,8 +38,8 @@ class CascadeViewExtension : public BoardViewExtension {
                                       bool shouldBounce, const WatcherPtr& watcher);
   CascadeAnimationControls CreateControls() const;
 
-  /// Made with the first cascade, for the whole level.
+  /// Created by the first cascade and kept for the whole level.
   std::optional<CascadeAnimationControls> _controls;
-  /// One sound for all pieces that land together: the earliest time, by landing tick.
+  /// Pieces that land together share one sound. Maps the landing tick to the earliest time.
   OrderedMap<int, float> _alreadyQueuedIndexes;
 };

@@ -28,12 +28,12 @@ namespace {
 using Animation = ElementAnimationOptions;
 using Vfx = VFXConstants;
 
-/// What effects show for a powerup of all colours.
+/// Colour of effects for powerups that clear all colours.
 constexpr const char* RainbowColor = "pell";
 
 }  // namespace
 
-/// What goes off: one powerup, or two that the player joined, with what shows them on the board.
+/// A powerup that is triggered, or two that the player combined, with their views.
 struct PowerupViewExtension::Launch {
   std::shared_ptr<const PowerLaunchPackage> Package;
   WatcherPtr Watcher;
@@ -49,7 +49,7 @@ struct PowerupViewExtension::Launch {
   bool AreBoth() const {
     return As<T>(Primary.get()) && As<T>(Secondary.get());
   }
-  /// The primary one when both are of that class; null when none is.
+  /// Returns the primary element if both are of this class, null if neither is.
   template <class T>
   T* Find() const {
     T* first = As<T>(Primary.get());
@@ -95,7 +95,7 @@ void PowerupViewExtension::DoPowerupFormation(const MatchFormElementUpdatePackag
         package.ElementToForm ? Accessor->CreateElementContainer(*package.ElementToForm, target) : nullptr;
     if (formed) {
       const auto appear = [this, formed] {
-        // It may have fallen or gone meanwhile.
+        // The piece may have fallen or been removed meanwhile.
         if (formed->GetView() || Accessor->GetElementView(formed->UniqueId) != formed) return;
         Accessor->CreateElementViewInContainer(formed);
         if (KQCellElementView* view = KQCellElementView::Of(formed)) view->QueueAnimation(Animation::Form);
@@ -117,7 +117,7 @@ AnimationGroupPtr PowerupViewExtension::MakePullElementAnimationGroup(const Cell
   }
   constexpr const char* body = ElementAnimatorViewExtension::ElementContainerTransform;
   if (current) {
-    // Takes a run-up.
+    // The piece moves back a little first, to gain momentum.
     const Vec3 back = static_cast<BoardView&>(*Accessor).GetMovementToCell(*current, *target, 0.25f, true);
     group->AddAnimation(std::make_shared<PositionAnimation>(back, 0.1f, false, body));
   } else {
@@ -160,20 +160,21 @@ void PowerupViewExtension::DoLaunch(const WatcherPtr& watcher, const PackageHand
   if (package.Launchable) launch.Primary = Accessor->MakeElement(*package.Launchable);
   if (package.Secondary) launch.Secondary = Accessor->MakeElement(*package.Secondary);
   if (launch.AreBoth<Powerup>()) {
-    StartComboForm(std::move(launch));
+    StartComboFormVFX(std::move(launch));
   } else {
-    GoOff(std::move(launch));
+    DoPowerupVFX(std::move(launch));
   }
 }
 
-bool PowerupViewExtension::IsSecondaryInCharge(const CellElement& primary, const CellElement& secondary) {
+bool PowerupViewExtension::IsSecondaryInChargeOfVFX(const CellElement& primary,
+                                                    const CellElement& secondary) {
   if (As<ColorChangerPowerup>(&primary)) return false;
   if (As<DoubleBurstPowerup>(&secondary)) return As<LineClearPowerup>(&primary);
   if (As<ColorChangerPowerup>(&secondary)) return true;
   return As<ColorClearPowerup>(&secondary) && !As<ColorClearPowerup>(&primary);
 }
 
-void PowerupViewExtension::StartComboForm(Launch combo) {
+void PowerupViewExtension::StartComboFormVFX(Launch combo) {
   BaseAudioManager::PlayAudio("sfx_game_combo-stinger");
   const auto first = Accessor->GetElementView(combo.Primary->UniqueId);
   const auto second = Accessor->GetElementView(combo.Secondary->UniqueId);
@@ -190,10 +191,10 @@ void PowerupViewExtension::StartComboForm(Launch combo) {
       if (container) Accessor->RemoveElement(container);
       if (view) view->DestroyAnimation(container->LastElement, 0.1f);
     }
-    GoOff(std::move(combo));
+    DoPowerupVFX(std::move(combo));
     return;
   }
-  const bool secondaryLeads = IsSecondaryInCharge(*combo.Primary, *combo.Secondary);
+  const bool secondaryLeads = IsSecondaryInChargeOfVFX(*combo.Primary, *combo.Secondary);
   const ElementContainerPtr leader = secondaryLeads ? second : first;
   const ElementContainerPtr other = secondaryLeads ? first : second;
   const CellContainerPtr leaderCell = secondaryLeads ? secondCell : firstCell;
@@ -208,14 +209,14 @@ void PowerupViewExtension::StartComboForm(Launch combo) {
     if (other && other->GetView()) other->RemoveView()->Destroy();
     const auto goOff = [=, this] {
       if (leader && leaderCell) leader->MoveToCell(leaderCell, true);
-      GoOff(combo);
+      DoPowerupVFX(combo);
     };
     Accessor->Delay(goOff, 0.23f);
   };
   DoPullElementsIntoLocationAnimation({second}, target, combo.Watcher, false, onJoined);
 }
 
-void PowerupViewExtension::GoOff(Launch launch) {
+void PowerupViewExtension::DoPowerupVFX(Launch launch) {
   const auto find = [this](ElementContainerPtr& container, const CellElementPtr& powerup) {
     if (!container && powerup) container = Accessor->GetElementView(powerup->UniqueId);
   };
@@ -417,7 +418,7 @@ void PowerupViewExtension::DoLighteningEffect(const char* name, const std::strin
 // Hits
 
 std::string PowerupViewExtension::GetCellHitEffect(const CellElement* primary, const CellElement* secondary) {
-  const bool isSecondFirst = primary && secondary && IsSecondaryInCharge(*primary, *secondary);
+  const bool isSecondFirst = primary && secondary && IsSecondaryInChargeOfVFX(*primary, *secondary);
   const CellElement* leader = isSecondFirst ? secondary : primary;
   const CellElement* other = isSecondFirst ? primary : secondary;
   if (As<ColorClearPowerup>(leader)) {
@@ -453,7 +454,7 @@ void PowerupViewExtension::DoCellHitEffect(const CellHitByEffectUpdate& update, 
     return view && piece->GetView() == view.Get() ? std::optional(view->MiddleOfPicture()) : std::nullopt;
   };
   if (input->OptionalMatchIdentifier.empty()) {
-    // Without a colour of its own it takes that of what it hits.
+    // Powerups without a colour use the colour of the piece that they hit.
     const auto* tag = piece && piece->LastElement ? piece->LastElement->GetTag<MatchableTag>() : nullptr;
     if (tag) input->OptionalMatchIdentifier = tag->MatchIdentifier;
   }
@@ -504,7 +505,7 @@ void PowerupViewExtension::DoLineBoosterVfx(CellPosition start, bool isRow, cons
 void PowerupViewExtension::DoTransformMove(const WatcherPtr& watcher) {
   const auto& package = *watcher->PackageAs<TransformMovesIntoPowerupsUpdatePackage>();
   if (HudView* hud = Hud ? Hud() : nullptr) hud->LetMovesHudKnowToTurnOffQueue();
-  // One after the other, but however many there are, the last one doesn't keep the player waiting.
+  // The moves leave one by one. The interval shrinks with their number, which limits the total time.
   constexpr float longestWait = 2.4f, usualStep = 0.24f;
   const auto count = static_cast<float>(package.TransformedMoves.size());
   const float step = std::min(usualStep, longestWait / std::max(count, 1.0f));

@@ -17,27 +17,26 @@ class RandomLineClearPopEffectPackage;
 class SplatEffectPackage;
 class TransformedMoves;
 
-/// Powerups form out of matched pieces, join into combos and go off; boosters act; moves that are left over
-/// become powerups. What that looks like is in the catalogue of effects, under the keys that are asked for
-/// here.
+/// Shows powerups that are formed, combined and triggered, boosters, and remaining moves that turn into
+/// powerups. The effects themselves are in the effects catalogue, under the keys requested here.
 class PowerupViewExtension : public BoardViewExtension {
  public:
   using Containers = std::vector<ElementContainerPtr>;
 
   PowerupViewExtension();
 
-  /// Lines from the same cell along the same axis are one. First those along a row, then along a column.
+  /// Merges lines that start at the same cell and run along the same axis. Returns rows first, then columns.
   static std::vector<DoubleLineEffect> GetUniqueLines(const std::vector<LineEffect>& effects);
-  /// For each cell that the two hit; empty for none.
+  /// The effect shown on each cell that the combination hits; empty if there is none.
   static std::string GetCellHitEffect(const CellElement* primary, const CellElement* secondary);
 
-  /// Whose counter the moves fly from; null without one.
+  /// Returns the HUD from whose counter the remaining moves fly, or null.
   std::function<HudView*()> Hud;
 
  private:
   struct Launch;
   void DoPowerupFormation(const MatchFormElementUpdatePackage& package, const WatcherPtr& watcher);
-  /// Each owes the watcher a mark on its arrival.
+  /// Each piece gives the watcher a mark when it arrives.
   void DoPullElementsIntoLocationAnimation(const Containers& elements, const CellContainerPtr& target,
                                            const WatcherPtr& watcher, bool shouldCleanUpElements,
                                            std::function<void()> onCompletion);
@@ -45,10 +44,10 @@ class PowerupViewExtension : public BoardViewExtension {
                                                   const CellContainerPtr& target,
                                                   bool isAtCriticalPoint) const;
   void DoLaunch(const WatcherPtr& watcher, const PackageHandlers::Mark& mark);
-  void StartComboForm(Launch combo);
-  static bool IsSecondaryInCharge(const CellElement& primary, const CellElement& secondary);
-  void GoOff(Launch launch);
-  // What each kind of launch looks like.
+  void StartComboFormVFX(Launch combo);
+  static bool IsSecondaryInChargeOfVFX(const CellElement& primary, const CellElement& secondary);
+  void DoPowerupVFX(Launch launch);
+  // One function for each kind of launch.
   void ClearLines(const Launch& launch, const LineClearEffectPackage& lines);
   void Burst(const Launch& launch, const DoubleBurstEffectPackage& burst);
   void Strike(const Launch& launch);
@@ -60,7 +59,7 @@ class PowerupViewExtension : public BoardViewExtension {
   // Effects
   void PlayVfx(const char* name, VFXInputPtr input, const WatcherPtr& watcher);
   Vec3 WorldPlace(std::optional<CellPosition> position) const;
-  /// Where the element that has its first cell there is drawn.
+  /// Centre of the element whose first cell is at this position.
   Vec3 MiddleOf(const CellElement* element, std::optional<CellPosition> position) const;
   void DoLineMissicleVfx(const char* name, const LineClearEffectPackage& package,
                          const CellElementPtr& powerup, const WatcherPtr& watcher);

@@ -338,7 +338,7 @@ void BoardView::SwitchElementTo(const ElementContainerPtr& container, CellElemen
   container->ApplyAttributes(std::move(element));
   AddElementToCell(container, cell, false);
   CreateElementViewInContainer(container);
-  // Once more, so that what a subclass does on placing reaches the new view.
+  // Placed again, because overrides of AddElementToCell must also see the new view.
   AddElementToCell(container, cell, false);
 }
 

@@ -20,15 +20,15 @@ class EngineObjectPool;
 class BoardViewExtension : public ModuleViewExtension {
  public:
   BoardLayout* EmptyGridLayout() const { return Accessor ? Accessor->GetEmptyLayout() : nullptr; }
-  /// Once, after the board view got its factory and its empty layout.
+  /// Called once, after the board view has its factory and its empty layout.
   virtual void Initialize() {}
 
   /// Set before `AddedToModule`.
   IBoardViewAccessor* Accessor = nullptr;
 };
 
-/// Turns the session's board into things on the screen: places for the cells, and a pooled view for every
-/// element. The game derives it and says which packages it shows.
+/// Shows the session's board: positions the cells and keeps a pooled view for every element. The game's
+/// subclass chooses the packages that it accepts.
 class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUser {
  public:
   BoardView();
@@ -47,14 +47,14 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   virtual bool ShouldIgnoreElementThatWasAlreadyMarkedForDeletion(int id) const;
   virtual void CreateBoard(const BoardCreationUpdatePackage& package);
   virtual void PopulateCellViewBackground(const BoardCreationUpdatePackage& package) {}
-  /// World units for one unit of the layout.
+  /// World units per layout unit.
   virtual float GetCellSizeMultiplier() const = 0;
   virtual void PopulateCellView(const CellContainerPtr& container, const CellProfile& cell) {}
   virtual void MakeElements(const CellProfile& cell, const CellContainerPtr& container);
   virtual CellElementView* MakeBasicElementView(bool shouldStartActive);
-  /// Answers the removed view.
+  /// Returns the removed view.
   virtual CellElementView* DestroyItem(const ElementContainerPtr& container, bool silently);
-  /// With `isSameItem` only the looks change.
+  /// If isSameItem is set, only the appearance changes.
   virtual void TransformAttributes(int orgId, bool isSameItem, const CellElementProfile& nextProfile,
                                    std::optional<CellPosition> location);
   virtual void FormElement(const CellElementProfile* profile, std::optional<CellPosition> position);
@@ -100,7 +100,7 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   CellElementPtr MakeElement(const CellElementProfile& profile) override;
   float ActiveSpeedMultiplier() const override { return SpeedMultiplier(); }
 
-  /// The positions of all elements that the sets name; one position for each set that fits.
+  /// Positions of all elements that match the sets, one for each matching set.
   std::vector<CellPosition> GetPositionsForElementSets(const std::vector<ElementSet>& sets) const;
   std::vector<CellPosition> GetValidPositions() const { return _positionMap.Keys(); }
   bool DoesPositionMapContainPosition(CellPosition position) const { return _positionMap.Contains(position); }
@@ -108,29 +108,29 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   IControllerAccessor* GetController() const { return Accessor; }
   float GetDistanceBetweenCells(CellPosition first, CellPosition second) const;
   static Vec3 GetDirectionalFromPtToPt(Vec3 from, Vec3 to);
-  /// A point that many cells away from the first one, towards the second or away from it.
+  /// A point `distance` cells away from the first cell, towards the second one or, if inverted, away from it.
   Vec3 GetMovementToCell(const CellContainer& from, const CellContainer& to, float distance,
                          bool shouldInverse) const;
 
-  /// Elements that the example supports get an extension of its kind.
+  /// Every element view whose element the extension supports gets one of this class.
   template <class T>
   void AddElementExtension() {
     AvailableElementExtensions.push_back(std::make_unique<T>());
   }
-  /// Elements of that class are never shown.
+  /// Elements of this class are never shown.
   template <class T>
   void AddIgnoreDisplayedElement() {
     IgnoreElementsForDisplay.push_back(&T::ClassKind);
   }
 
-  // From the template.
+  // Set by the template.
   Handle<Transform> BoardContainer;
   std::shared_ptr<ObjectTemplate> PrefabElementView;
-  /// Under which the pooled element views live.
+  /// Parent of the pooled element views.
   Handle<EngineObject> ElementContainer;
-  /// How much higher all cells stand in the world.
+  /// Vertical offset of all cells, in world units.
   float BoardOffsetY = 0;
-  /// Shows also what was deleted before it was created.
+  /// If set, elements whose deletion arrived before their creation are shown, too.
   bool DebugDisableOrderBugSolution = false;
 
   OrderedMap<const Kind*, BoardLayer*> Layers;
@@ -142,7 +142,7 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   std::shared_ptr<BoardLayout> EmptyGridLayout;
   ElementAnimatorViewExtension* Animator = nullptr;
   std::shared_ptr<EngineObjectPool> ElementViewPool;
-  /// Deleted or replaced before they were ever shown: they must not appear later.
+  /// Elements that were deleted or replaced before they were created. Their late creation is ignored.
   std::unordered_set<int> LateDeleteUniqueIds;
 
  private:
@@ -151,7 +151,7 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   void PositionAllCells();
   void CleanPooledView(EngineObject& object);
 
-  /// Where each cell stands from the board container's origin.
+  /// Position of each cell relative to BoardContainer.
   OrderedMap<CellPosition, Vec2> _positionMap;
   Vec2 _gridSize;
   float _multiplier = 1;

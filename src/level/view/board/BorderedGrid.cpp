@@ -114,14 +114,14 @@ const std::string MiddlePrefix = "Cell_";
 struct SquareNames {
   const char* Border;
   const char* Corner;
-  /// The funnels at that corner, each with the side that has to be open.
+  /// Funnels at this corner, each with the side that must be open for it.
   struct {
     const char* Name;
     int OpenSide;
   } Funnels[2];
 };
 
-/// By direction code.
+/// Indexed by direction code.
 const SquareNames NamesOfSquares[SquareDirection::MaxDirections] = {
     {"", "TopLeft", {{"TopLeft", SquareDirection::Top}, {"LeftTop", SquareDirection::Left}}},
     {"Left", "", {}},

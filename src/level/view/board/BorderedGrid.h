@@ -15,18 +15,18 @@ class EdgeRules;
 class ICellRelationships;
 class MeshRenderer;
 
-/// Builds what lies under the pieces: one mesh with a ground for every cell and a border along the board's
-/// outline, put together from the named pieces of a template. A setting of the board view.
+/// Builds the ground below the pieces: one mesh with a tile for every cell and a border along the board's
+/// outline, assembled from the named parts of a template.
 class BorderedGridCreationSetup : public Describable {
  public:
-  /// A mesh with its place in the template. Without a mesh there is nothing to draw.
+  /// A mesh and its transform in the template. Without a mesh nothing is drawn.
   struct Piece {
     std::shared_ptr<::Mesh> Mesh;
     Affine Place;
   };
   using Pieces = std::vector<Piece>;
   using Directions = std::vector<int>;
-  /// What decides the pieces of a cell. `Existing` are the positions that are cells of this board.
+  /// Input for choosing a cell's pieces. `Existing` holds the positions of this board's cells.
   struct Board {
     const ICellRelationships& Grid;
     std::unordered_set<CellPosition> Existing;
@@ -34,7 +34,7 @@ class BorderedGridCreationSetup : public Describable {
   };
 
   void Describe(Fields& fields) override;
-  /// A new object "Grid" under the parent. Cells are drawn in their order, layer after layer.
+  /// Creates an object "Grid" below the parent. Draws the cells in the given order, layer by layer.
   EngineObject& CreateGrid(const Board& board, const std::vector<CellContainerPtr>& cells, Transform& parent);
 
   virtual Piece GetMeshCornerForDirection(int direction) const = 0;
@@ -47,21 +47,21 @@ class BorderedGridCreationSetup : public Describable {
   Directions GetMissingCornerDirectionsForCell(CellPosition cell, const Board& board) const;
   void MakeBorderMeshes();
 
-  /// Its children's meshes are the pieces, by the names of the children.
+  /// Template whose children are the pieces. A piece's name is its child's name.
   std::shared_ptr<ObjectTemplate> Borders;
-  /// The scale of every cell.
+  /// Scale of every cell.
   float AspectRatioMultiplier = 1;
-  /// No border where pieces fall across a gap.
+  /// Omits borders between cells where pieces fall across a gap.
   bool HideBordersOnFallThrough = false;
   OrderedMap<std::string, Piece> BorderOptions;
 
  protected:
-  /// Without a mesh when the template has no such piece.
+  /// Returns a piece without a mesh if the template has none of this name.
   Piece FindPiece(const std::string& name) const { return BorderOptions.Get(name); }
 };
 
-/// For boards of squares. Where the outline turns inwards it adds a funnel; a funnel's name starts with the
-/// open side and ends with the other side of its corner.
+/// Builds grids of square cells. Concave corners of the outline get a funnel. A funnel's name starts with the
+/// open side and ends with the corner's other side.
 class SquareBorderedGridCreationSetup : public BorderedGridCreationSetup {
  public:
   Piece GetMeshCornerForDirection(int direction) const override;

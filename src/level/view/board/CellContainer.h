@@ -19,7 +19,7 @@ class ICellHolder {
   virtual CellPosition GetBoardPosition() const = 0;
 };
 
-/// What a touch on a cell hits; the game derives it.
+/// Collider of a cell, which receives touches. Subclassed by the game.
 class CellCollider : public Component, public ICellHolder {
  public:
   static constexpr const char* ClassName = "CellCollider";
@@ -27,13 +27,13 @@ class CellCollider : public Component, public ICellHolder {
   CellPosition BoardPosition;
 };
 
-/// One cell of the board on the screen.
+/// One cell of the board view.
 class CellContainer : public ICellHolder {
  public:
   explicit CellContainer(CellPosition position) : _boardPosition(position) {}
   CellPosition GetBoardPosition() const override { return _boardPosition; }
 
-  /// Where the cell's elements stand in the world.
+  /// World position of the cell's elements.
   Vec3 CellOffset;
   Handle<::CellCollider> CellCollider;
 
@@ -41,34 +41,34 @@ class CellContainer : public ICellHolder {
   CellPosition _boardPosition;
 };
 
-/// One element of the board on the screen: which cell it is in and the view that shows it. Kept by the board
-/// view for as long as the element lives; animations may keep it longer.
+/// Connects an element of the board with its cell and its view. The board view keeps it until the element is
+/// removed; animations may keep it longer.
 class ElementContainer : public std::enable_shared_from_this<ElementContainer> {
  public:
   explicit ElementContainer(IBoardViewAccessor& accessor) : Accessor(&accessor) {}
   virtual ~ElementContainer() = default;
 
   virtual void RemoveFromCell();
-  /// Takes the view off this container and answers it.
+  /// Detaches the view from this container and returns it.
   virtual CellElementView* RemoveView();
 
   const CellContainerPtr& GetCell() const { return Container; }
   void ApplyAttributes(CellElementPtr element);
-  /// The view jumps there, unless silently.
+  /// Also moves the view to the cell, unless silently is set.
   void MoveToCell(CellContainerPtr cell, bool silently);
-  /// The same element with new attributes.
+  /// Replaces the element by a version with new attributes.
   void Refresh(CellElementPtr element);
   /// -1: no override.
   void Reorder(int overrideNumber);
   void AttachView(CellElementView* view);
   int GetLayerOrder() const { return Layer ? Layer->Order : 0; }
-  /// Null while there is none.
+  /// Null if the element isn't shown.
   CellElementView* GetView() const { return View.Get(); }
 
   IBoardViewAccessor* Accessor;
   int UniqueId = 0;
   BoardLayer* Layer = nullptr;
-  /// As last applied.
+  /// The element as last applied to the view.
   CellElementPtr LastElement;
   Handle<CellElementView> View;
   CellContainerPtr Container;

@@ -25,7 +25,7 @@ void CellElementView::Clean() {
 
 void CellElementView::OnFrame() {
   if (!IsInitialized) return;
-  // An action may send the view to the pool, which takes the queue away.
+  // Keeps the queue alive: an action may return the view to the pool, which resets AnimationCtrl.
   const auto queue = AnimationCtrl;
   queue->DoAnimations();
 }
@@ -89,7 +89,7 @@ void CellElementView::ScaleToOne(WatcherPtr watcher, float duration) {
 }
 
 void CellElementView::DestroyAnimation(const CellElementPtr&, float duration) {
-  // One that still grows would never get to zero.
+  // A growing view would never shrink to zero.
   _scaling.Stop();
   _scaling = StartRoutine(DefaultDestroyAnimation(duration));
 }

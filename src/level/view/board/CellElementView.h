@@ -14,27 +14,27 @@
 
 class ICellRelationships;
 
-/// Shows one element of the board. The board view keeps these in a pool; the game derives it and loads the
+/// Shows one element of the board. Instances are pooled by the board view. The game's subclass loads the
 /// element's picture or skeleton.
 class CellElementView : public Component {
  public:
   virtual void InitializeWithElement(const CellElementPtr& element, bool refreshOnly);
   virtual void LoadAsset(const CellElementPtr& element) = 0;
-  /// True the first time after the view left the pool.
+  /// Returns true the first time after the view left the pool.
   virtual bool Initialize();
-  /// Whenever the pool makes the view, gives it out or takes it back.
+  /// Resets the view. Called when the pool creates it, hands it out or takes it back.
   virtual void Clean();
   virtual void SetAlpha(float alpha) = 0;
   virtual void HandDisplayLayer(const std::string& layerName);
   virtual void HandleDisplayOrder(int order);
-  /// Jumps to the cell.
+  /// Moves to the cell without an animation.
   virtual void Reposition(const CellContainerPtr& cell);
-  /// -1: no override.
+  /// overrideNumber -1: no override.
   virtual void Reorder(const CellContainerPtr& cell, const ElementContainer* container, int overrideNumber);
   virtual void ApplyAttributes(const CellElementPtr& element, IBoardViewAccessor& accessor, bool refreshOnly);
-  /// Grows in.
+  /// Plays the animation of a new element.
   virtual void Form(const CellElementPtr& element);
-  /// Shrinks and then goes back to the pool.
+  /// Shrinks the view and returns it to the pool.
   virtual void DestroyAnimation(const CellElementPtr& element, float duration);
   virtual void ScaleToOne(WatcherPtr watcher, float duration);
 
@@ -53,33 +53,34 @@ class CellElementView : public Component {
     }
     return nullptr;
   }
-  /// On the view's own queue, which moves nothing and only runs the actions in their time.
+  /// Uses the view's own queue. These groups move nothing; they only run their actions in time.
   void AddAnimationGroups(const AnimationGroups& groups) { AnimationCtrl->AddAnimationGroups(groups); }
-  /// Back to the pool, or destroyed when it came from none.
+  /// Returns the view to the pool, or destroys it if it isn't pooled.
   void Destroy();
-  /// Glides to its cell. The watcher, if any, gets its mark also when the view is taken away meanwhile.
+  /// Moves to the centre of its cell. The watcher, if any, also gets its mark if the view is removed on the
+  /// way.
   void MoveToCenter(WatcherPtr watcher, float duration);
-  /// Ends the movement before it, which would lead to another place.
+  /// Stops the previous movement, which would lead to another place.
   void StartMovement(Routine movement);
   std::optional<CellPosition> LastPosition() const;
 
-  /// Set by the subclass when it initialises.
+  /// Set by the subclass in Initialize.
   std::shared_ptr<IDisplayAdapter> ActiveDisplayAdapter;
-  /// Where the cell is that the view belongs to.
+  /// Position of the view's cell.
   Vec3 ParentPosition;
   std::function<void()> OnDestroyAction;
   std::vector<std::unique_ptr<CellElementViewExtension>> Extensions;
   ICellRelationships* Grid = nullptr;
   IBoardViewAccessor* ViewAccessor = nullptr;
   CellElementPtr LastElement;
-  /// Null while the view belongs to none.
+  /// Null while the view shows no element.
   ElementContainerPtr LastContainer;
   std::shared_ptr<TransformVectorAnimationQueueController> AnimationCtrl =
       std::make_shared<TransformVectorAnimationQueueController>();
   bool IsInitialized = false;
 
  protected:
-  // Overrides call these too.
+  // Overrides must call these.
   void OnFrame() override;
   virtual Routine FixReposition(std::function<void()> onArrival, float duration);
   virtual Routine DefaultDestroyAnimation(float duration);

@@ -7,15 +7,15 @@
 class CellElementView;
 class IBoardViewAccessor;
 
-/// The special look of some kinds of elements. The board view keeps one example of each; every element view
-/// that needs it owns its own.
+/// Special appearance of certain elements. The board view keeps one prototype of each extension; every
+/// element view that needs it gets its own copy.
 class CellElementViewExtension {
  public:
   virtual ~CellElementViewExtension() = default;
   virtual std::unique_ptr<CellElementViewExtension> Make() const = 0;
   virtual bool Supports(const CellElement& element) const = 0;
   virtual bool ApplyAttributes(const CellElementPtr& element, bool refreshOnly) = 0;
-  /// True: the extension shows the element's end itself.
+  /// Returns true if the extension shows the element's removal itself.
   virtual bool HandleDestroyAnimation(const CellElementPtr& element) = 0;
   virtual void RespondToReposition() {}
   virtual void Cleanup() {}

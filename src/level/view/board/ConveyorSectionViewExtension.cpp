@@ -10,7 +10,7 @@
 
 namespace {
 
-/// Those over which things come in and leave; none for what is no section.
+/// Directions in which pieces enter and leave the belt at this section; empty for other elements.
 std::vector<int> DirectionsOf(const CellElement* element) {
   const auto* belt =
       As<ConveyorSection>(element) ? element->GetExtension<ParallelDirectionalExtension>() : nullptr;
@@ -63,7 +63,7 @@ void ConveyorSectionViewExtension::SetupHood(CellPosition position, int directio
   _hood = element ? dynamic_cast<KQCellElementView*>(Accessor->MakeElementView(*element, true)) : nullptr;
   if (!_hood) return;
   _hood->ApplyAttributes(element, *Accessor, false);
-  // Above whatever comes out from under it, also in the row before.
+  // In front of the pieces that come out from under it, including those in the previous row.
   const int layers = KQBoardFactory::GetNumberOfLayers();
   _hood->HandDisplayLayer("Level_Board_Contents");
   _hood->HandleDisplayOrder(layers + (KQBoardFactory::GetDefaultSize().Y - position.A) * layers);

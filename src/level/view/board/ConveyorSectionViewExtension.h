@@ -5,7 +5,7 @@
 
 class KQCellElementView;
 
-/// Puts a hood over the end of a belt, where things leave it on one side and come back on another.
+/// Draws a hood over the end of a conveyor belt, where pieces disappear and reappear at the other end.
 class ConveyorSectionViewExtension : public CellElementViewExtension {
  public:
   std::unique_ptr<CellElementViewExtension> Make() const override {
@@ -18,7 +18,7 @@ class ConveyorSectionViewExtension : public CellElementViewExtension {
   void Cleanup() override;
 
  private:
-  /// Once the sections beside it are there too.
+  /// Call it once the neighbouring sections exist.
   void CloseEndOnBoard();
   bool IsJoinedTo(CellPosition neighbor, CellPosition position) const;
   void SetupHood(CellPosition position, int direction);

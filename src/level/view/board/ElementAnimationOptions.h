@@ -2,7 +2,7 @@
 
 #include "framework/core/Fields.h"
 
-/// Everything that an element of the board can be asked to play. Profiles use the names.
+/// Animations that elements of the board can play. Content refers to them by name.
 enum class ElementAnimationOptions {
   None,
   Idle,
@@ -64,7 +64,7 @@ struct EnumNames<ElementAnimationOptions> {
                                           "Combo"};
 };
 
-/// What varies an element's animations: how many layers it has, which way it points.
+/// State of an element that selects a variant of its animations: number of layers, direction.
 enum class ElementStateOptions {
   None,
   Layer0,
@@ -88,10 +88,10 @@ struct EnumNames<ElementStateOptions> {
                                           "Left", "Right",  "Down",   "Layer5", "Layer6", "Layer7", "Layer8"};
 };
 
-/// Which animation gives way to which.
+/// Priorities of animations, and which ones may interrupt others.
 struct ElementAnimationRules {
   using Options = ElementAnimationOptions;
-  /// Of those that repeat while nothing else is asked for, the highest shows.
+  /// If several idle animations are active, the one with the highest priority is shown.
   static int GetPriority(Options animation) {
     switch (animation) {
       case Options::Wave:

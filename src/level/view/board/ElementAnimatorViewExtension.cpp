@@ -21,7 +21,7 @@ void ElementAnimatorViewExtension::AddAnimations(const AnimationGroups& groups,
 }
 
 void ElementAnimatorViewExtension::OnUpdate() {
-  // A copy, since what ends may start something new.
+  // Iterates over a copy, since completions may start new animations.
   for (const Entry& entry : std::vector<Entry>(_playing)) entry.Queue->DoAnimations();
   std::erase_if(_playing, [](const Entry& entry) { return entry.Queue->IsDone(); });
 }

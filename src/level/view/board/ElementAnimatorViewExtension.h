@@ -7,22 +7,23 @@
 #include "level/view/board/TransformVectorAnimationGroup.h"
 #include "level/view/playback/ModuleView.h"
 
-/// Moves and scales element views over time: each view has a queue of animation groups, stepped once a frame.
-/// It takes no packages. Owned by the board view.
+/// Animates the transforms of element views. Each view has a queue of animation groups that advances once a
+/// frame. Accepts no packages. Owned by the board view.
 class ElementAnimatorViewExtension : public ModuleViewExtension {
  public:
-  /// The keys that animations name: the view's own transform, and that of what draws it.
+  /// Keys by which animations select a transform: the view's own one, or its renderer's.
   static constexpr const char* ElementContainerTransform = "Transform_Container";
   static constexpr const char* ElementRendererTransform = "Transform_Renderer";
 
   void AddAnimations(const AnimationGroups& groups, const ElementContainerPtr& container);
   void OnUpdate() override;
-  /// The view goes to another element: what it still plays moves nothing any more, but ends in its time.
+  /// Call it before the view is reused for another element. Running animations then move nothing, but their
+  /// completions still run in time.
   void Detach(CellElementView& view);
 
  private:
   struct Entry {
-    /// Empty once the view shows something else.
+    /// Null once the view shows another element.
     Handle<CellElementView> View;
     std::shared_ptr<TransformVectorAnimationQueueController> Queue;
   };

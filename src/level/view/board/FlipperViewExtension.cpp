@@ -4,7 +4,7 @@
 #include "level/rules/obstacles/FlipperObstacle.h"
 #include "level/view/board/KQCellElementView.h"
 
-/// One plate that turns. It ends when the plate's animation does, or when that can't be played.
+/// State of one turning plate. Ends with the plate's animation, or at once if that can't be played.
 struct FlipperViewExtension::Flip {
   bool IsOver = false;
   Handle<KQCellElementView> Flipper;
@@ -67,11 +67,11 @@ void FlipperViewExtension::FlipToBack(const FlipperObstacleUpdatePackage& update
         if (!flip->IsOver) flip->SetAlpha(0);
       },
       0.1f);
-  // At rest it shows the side that it turns to.
+  // Afterwards the plate shows its other side.
   flipper.AddState(ElementStateOptions::Down);
   const auto end = [this, flip, containers, board = Handle<Transform>(&Parent->GetTransform())] {
     flip->End();
-    // The board may go first.
+    // The board may be destroyed first.
     if (!board) return;
     for (const auto& container : containers) static_cast<BoardView&>(*Accessor).DestroyItem(container, true);
   };
@@ -104,7 +104,7 @@ void FlipperViewExtension::FlipToFront(const FlipperObstacleUpdatePackage& updat
         item->BoneFollower->Skeleton = nullptr;
         item->BoneFollower->Bone.clear();
       }
-      // Also when the plate was stopped on its way.
+      // Also if the plate was interrupted halfway.
       Transform& place = item->GetTransform();
       place.SetPosition(item->ParentPosition);
       place.SetLocalRotation(0);

@@ -5,7 +5,7 @@
 class FlipperObstacleUpdatePackage;
 class KQCellElementView;
 
-/// Turns plates over and takes what lies on them along.
+/// Turns plates over, together with the pieces on them.
 class FlipperViewExtension : public BoardViewExtension {
  public:
   FlipperViewExtension();

@@ -23,7 +23,7 @@ void HarvestCollectorViewExtension::DoEntranceAnimation(const WatcherPtr& watche
                          container->Reorder(-1);
                          mark();
                        }));
-  // Not before its first pose.
+  // Shown one frame later: the first frame would still show the setup pose.
   Accessor->Delay(
       [shown = Handle<CellElementView>(View)] {
         if (shown) shown->SetAlpha(1);

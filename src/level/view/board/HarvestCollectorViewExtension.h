@@ -3,7 +3,7 @@
 #include "level/view/board/CellElementViewExtension.h"
 #include "level/view/board/IElementEntranceExtension.h"
 
-/// Those who carry the harvest aren't there yet when the board appears: the wave brings them.
+/// Hides harvest collectors until the board's entrance wave, in which they appear.
 class HarvestCollectorViewExtension : public CellElementViewExtension, public IElementEntranceExtension {
  public:
   std::unique_ptr<CellElementViewExtension> Make() const override {

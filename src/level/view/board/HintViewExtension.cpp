@@ -73,7 +73,7 @@ void CellAnimatedHintViewExtension::DisableHint() {
   _hintEnable = false;
 }
 
-// What moves the pieces next must neither wait for the hint nor have them pulled back to their old cells.
+// Also stops running nudges: they would delay the next movement or pull the pieces back to their old cells.
 void CellAnimatedHintViewExtension::HideHintAnimation(const Cells&) {
   ElementCtns.clear();
   for (const Nudge& nudge : std::exchange(_nudges, {})) {

@@ -2,7 +2,7 @@
 
 #include "level/view/board/BoardView.h"
 
-/// Shows a possible move when the player hesitates. How it looks is up to the game.
+/// Suggests a possible move after a period of inactivity. Subclasses define its appearance.
 class HintViewExtension : public BoardViewExtension {
  public:
   using Cells = std::vector<CellContainerPtr>;
@@ -12,7 +12,7 @@ class HintViewExtension : public BoardViewExtension {
   void Clean() override;
   virtual void ShowHintAnimation(const Cells& cells) = 0;
   virtual void HideHintAnimation(const Cells& cells) = 0;
-  /// In seconds, after the player could have moved.
+  /// Seconds from the moment when the player can move.
   virtual float HintWaitTime() const = 0;
 
   void SetUpPlayerHint(const std::vector<CellPosition>& cells);
@@ -29,7 +29,7 @@ class HintViewExtension : public BoardViewExtension {
   std::vector<CellPosition> _activeHintCells;
 };
 
-/// The two pieces of the move nudge each other, again and again.
+/// The two pieces of the suggested move nudge each other repeatedly.
 class CellAnimatedHintViewExtension : public HintViewExtension {
  public:
   void DoUpdate(const WatcherPtr& watcher) override;
@@ -43,17 +43,17 @@ class CellAnimatedHintViewExtension : public HintViewExtension {
   std::vector<ElementContainerPtr> ElementCtns;
 
  private:
-  /// A piece on its way to the other one, or back.
+  /// State of one piece that moves towards the other one and back.
   struct Nudge {
     ElementContainerPtr Container;
     Handle<CellElementView> View;
     AnimationGroupPtr Animations;
-    /// Of its picture at rest.
+    /// Original scale of its renderer.
     Vec3 Scale;
   };
 
   void AnimateElements();
-  /// Without animations when one of them isn't shown.
+  /// The result has no animations if either piece isn't shown.
   Nudge MakeNudge(const ElementContainerPtr& container, const ElementContainerPtr& towards) const;
 
   std::vector<Nudge> _nudges;

@@ -13,7 +13,7 @@ class BoardLayout;
 class CellElementProfile;
 class ElementAnimatorViewExtension;
 
-/// What extensions, element views and other views use of the board view.
+/// Interface of the board view for extensions, element views and other module views.
 class IBoardViewAccessor {
  public:
   using Action = std::function<void()>;
@@ -21,19 +21,19 @@ class IBoardViewAccessor {
   virtual ~IBoardViewAccessor() = default;
 
   virtual std::vector<CellContainerPtr> GetAllCellViews() const = 0;
-  /// Null when the board has no such cell.
+  /// Returns null if the board has no such cell.
   virtual CellContainerPtr GetCellView(std::optional<CellPosition> position) const = 0;
-  /// Null when no such element is shown.
+  /// Returns null if the element isn't shown.
   virtual ElementContainerPtr GetElementView(int uniqueId) const = 0;
   virtual ElementContainerPtr GetElementView(const CellElement* element) const = 0;
   virtual float GetLengthOfCell() const = 0;
   virtual ElementAnimatorViewExtension* GetAnimator() const = 0;
-  /// A board without cells, for its geometry.
+  /// A board without cells, for geometry.
   virtual BoardLayout* GetEmptyLayout() const = 0;
   virtual void AddElementToCell(const ElementContainerPtr& element, const CellContainerPtr& cell,
                                 bool silently) = 0;
   virtual void RemoveElement(const ElementContainerPtr& element) = 0;
-  /// Null for elements that are not shown.
+  /// Returns null for elements that are never shown.
   virtual ElementContainerPtr CreateElementContainer(const CellElementProfile& profile,
                                                      const CellContainerPtr& parent) = 0;
   virtual void MoveAndDestroyItem(Transform& item, Vec3 toPosition, float duration,
@@ -46,12 +46,12 @@ class IBoardViewAccessor {
   virtual CellPosition ProfileToCellPosition(PositionProfile position) const = 0;
   virtual bool AreTheyNeighbors(const CellContainerPtr& one, const CellContainerPtr& two) const = 0;
   virtual CellContainerPtr GetCellContainerAtLocation(std::optional<CellPosition> location) const = 0;
-  /// Queued behind what the container's view already plays.
+  /// Appends to the queue of the container's view.
   virtual void AddAnimations(const AnimationGroups& groups, const ElementContainerPtr& container) = 0;
   virtual CellElementView* CreateElementViewInContainer(const ElementContainerPtr& container) = 0;
-  /// A view that belongs to no container yet.
+  /// Creates a view that isn't attached to a container yet.
   virtual CellElementView* MakeElementView(const CellElement& element, bool shouldStartActive) = 0;
-  /// Also for positions outside the board.
+  /// Also works for positions outside the board.
   virtual Vec2 ConvertImaginaryCellPositionToWorldPosition(CellPosition position) const = 0;
   virtual Vec2 ConvertLayoutPositionToWorldPosition(Point point) const = 0;
   virtual Point ConvertWorldPositionToLayoutPosition(Vec2 world) const = 0;

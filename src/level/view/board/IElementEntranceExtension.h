@@ -2,12 +2,12 @@
 
 #include "level/view/playback/BaseUpdatePackageWatcher.h"
 
-/// On an element view's extension: the element has an entrance of its own when the board is first shown.
+/// For element view extensions: the element has its own entrance animation at the start of the level.
 class IElementEntranceExtension {
  public:
   virtual ~IElementEntranceExtension() = default;
-  /// The board stands. One that won't enter is simply there.
+  /// Called once the board is complete. Without willEnter the element is visible at once.
   virtual void PrepareForEntranceAnimation(const WatcherPtr& watcher, bool willEnter) = 0;
-  /// Owes the watcher a mark that it adds itself.
+  /// Requires its own mark of the watcher.
   virtual void DoEntranceAnimation(const WatcherPtr& watcher) = 0;
 };

@@ -153,7 +153,7 @@ void KQBoardView::Describe(Fields& fields) {
 void KQBoardView::DoAwakeSetup() {
   MatchThreeBoardView::DoAwakeSetup();
   Setup.AspectRatioMultiplier = DeviceInfo::GetAspectRatioMultiplier();
-  // A package goes to the first extension that accepts it: the order is behaviour.
+  // The order matters: a package goes to the first extension that accepts it.
   _hints = AddExtension<CellAnimatedHintViewExtension>();
   _hints->Animator = Animator;
   AddExtension<SwapViewExtension>()->HintExtension = _hints;
@@ -264,7 +264,7 @@ void KQBoardView::SpecialDestructionDetermination(const WatcherPtr& watcher,
                                                   const ElementContainerPtr& element) {
   auto* view = KQCellElementView::Of(element);
   if (!view) return;
-  // Below an event stands the clear, below that what it causes, and there this package.
+  // The parents of this package are, from the inside: its cause, the clear, and the event that started it.
   WatcherPtr cause = watcher;
   for (int step = 0; step < 3 && cause; ++step) cause = cause->GetParent();
   if (cause && !IsMatch(cause->Package.get())) view->IsMarkedForSpecialDestruction = true;

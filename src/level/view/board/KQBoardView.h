@@ -19,15 +19,14 @@ class PowerupViewExtension;
 class SwapInputSelectionUpdate;
 class TransformElementUpdatePackage;
 
-/// What every match-three board shows: elements that change, form, go and are shuffled, and those that are
-/// covered.
+/// Board view for all match-three games: elements that are formed, transformed, removed, shuffled or covered.
 class MatchThreeBoardView : public BoardView {
  public:
   void AddElementToCell(const ElementContainerPtr& element, const CellContainerPtr& cell,
                         bool silently) override;
   void RemoveElement(const ElementContainerPtr& element) override;
 
-  /// The element came to a cell that may be covered.
+  /// Call it after an element has moved to a cell, which may be covered.
   virtual void AdjustInactivityOnCell(const ElementContainerPtr& element, const CellContainerPtr& cell);
   virtual void AddInactivity(const ElementContainerPtr& element, const CellContainerPtr& cell) {}
   virtual void RemoveInactivity(const ElementContainerPtr& element, const CellContainerPtr& cell) {}
@@ -37,13 +36,13 @@ class MatchThreeBoardView : public BoardView {
   virtual void DoSimpleShuffle(const BoardShuffleUpdatePackage& package);
 };
 
-/// On each cell's collider: touches find the cell by it.
+/// Collider by which touches find their cell.
 class KQCellCollider : public CellCollider {
  public:
   static constexpr const char* ClassName = "KQCellCollider";
 };
 
-/// Holds the ground below the pieces.
+/// Parent of the ground below the pieces.
 class GridContainerView : public Component {
  public:
   static constexpr const char* ClassName = "GridContainerView";
@@ -53,7 +52,7 @@ class GridContainerView : public Component {
   Handle<Animator> Animate;
 };
 
-/// The game's board.
+/// The board view of this game.
 class KQBoardView : public MatchThreeBoardView {
  public:
   static constexpr const char* ClassName = "KQBoardView";
@@ -71,30 +70,30 @@ class KQBoardView : public MatchThreeBoardView {
   BoardExpansiveAnimationsController* GetBoardExpansiveAnimationsController() const {
     return BoardExpansiveAnimations;
   }
-  /// Null in a level without a HUD.
+  /// Null in levels without a HUD.
   HudView* GetActiveHud() const;
   AnimatedDimmer* GetBoardDimmer() const;
-  /// While a tutorial has the board.
+  /// For tutorials that use the board.
   void DisableHints(bool isActive);
 
-  // From the template.
+  // Set by the template.
   SquareBorderedGridCreationSetup Setup;
   Handle<GridContainerView> GridContainer;
-  /// World units for one of the layout, before the screen's shape counts.
+  /// World units per layout unit, before the adjustment to the screen's aspect ratio.
   float CellSizeMultiplier = 0.5f;
   Curve CascadeCurve;
   float CascadeTickSpeed = 0.06f;
   std::shared_ptr<ObjectTemplate> PrefabCellCollider;
   Handle<EngineObject> ColliderContainer;
-  /// For numbers on elements.
+  /// Shows numbers on elements.
   std::shared_ptr<ObjectTemplate> PrefabTextObject;
 
   BoardExpansiveAnimationsController* BoardExpansiveAnimations = nullptr;
   CascadeViewExtension* CascadeAnimation = nullptr;
   PowerupViewExtension* PowerupAnimation = nullptr;
-  /// Set by a stage that takes delivered pieces off the board itself. Without one they just go.
+  /// Set by a stage that removes delivered pieces itself. Otherwise the board removes them.
   bool IsAStageCollecting = false;
-  /// Matches of this turn: each sounds higher than the last.
+  /// Matches in the current turn. Each match has a higher sound than the one before.
   int MatchCounter = 0;
 
  private:

@@ -28,17 +28,17 @@ constexpr const char* AnimationLayer = "Level_Board_Animation";
 
 const Logger logger("KQCellElementView");
 
-/// Once for each: who adds an element and forgets how it looks sees nothing.
+/// Warns once for each kind of element that has no picture.
 void TellOfUnseen(const CellElement& element) {
   static std::set<std::string> told;
-  // Only keeps a cell for an element that covers several.
+  // Routing elements are invisible: they reserve cells for an element that covers several.
   if (As<RoutingElement>(&element)) return;
   const std::string key = ElementOption(element).GetKey();
   if (told.insert(key).second)
     logger.Warn("Nobody sees \"{0}\": animations/Elements.json has no link to it.", key);
 }
 
-/// One way of a movement or change of size. The setter is told the value of each frame.
+/// Interpolates a position or scale over time. Calls the setter every frame.
 Routine Change(Vec3 from, Vec3 to, float duration, void (Transform::*set)(Vec3),
                Handle<Transform> transform) {
   const double start = Engine::Current().Time().Now;
@@ -67,7 +67,7 @@ Vec3 KQCellElementView::MiddleOfPicture() const {
   const Skeleton* skeleton = player ? player->GetSkeleton() : nullptr;
   const int bone = skeleton ? skeleton->Data().FindBone("thing") : -1;
   if (bone < 0) return place;
-  // The bone stands where the piece does, below its middle.
+  // At rest the bone is at the position of the piece, below the centre of the picture.
   const BonePose& rest = skeleton->Data().Bones[static_cast<size_t>(bone)].Setup;
   const Vec2 middle = player->BoneToWorld(bone).Apply({-rest.X, -rest.Y});
   return {middle.X, middle.Y, place.Z};
@@ -117,6 +117,7 @@ bool KQCellElementView::LoadSkeleton(const CellElement& element) {
   SpineAdapter->Initialize(rig, id.AssetIdentifier, id.SkinIdentifier, false);
   if (!SpineAdapter->IsInitialized) return false;
   SpineAdapter->Animation->DefaultStartAction = SpineAdapter->OnAnimationStart;
+  SpineAdapter->Animation->DefaultEndAction = SpineAdapter->OnAnimationEnd;
   SpineAdapter->Animation->AddTransitions(SpineAdapter->Translator->MakeTransitions(SpineAdapter->StateType));
   AddPersistantAnimation(Animation::Idle, false);
   return true;
@@ -161,7 +162,7 @@ void KQCellElementView::SetAlpha(float alpha) {
 void KQCellElementView::Reorder(const CellContainerPtr& cell, const ElementContainer* container,
                                 int overrideNumber) {
   if (!ActiveDisplayAdapter) return;
-  // Lower rows stand before higher ones.
+  // Lower rows are drawn in front of higher ones.
   const int layers = KQBoardFactory::GetNumberOfLayers();
   const int rows = static_cast<int>(KQBoardFactory::GetDefaultSize().Y);
   int order = cell ? layers * (rows - cell->GetBoardPosition().A) : 0;
@@ -185,7 +186,8 @@ void KQCellElementView::Reorder(const CellContainerPtr& cell, const ElementConta
 void KQCellElementView::DestroyAnimation(const CellElementPtr& element, float) {
   if (IsUsingASkeletonAsset()) {
     _isLeaving = true;
-    // Also when something that is held or blocks has the request dropped: the element is gone from the board.
+    // SettleOnce also runs if the request is dropped, for example by a blocking animation: the element has
+    // left the board.
     QueueAnimation(Animation::Clear, SettleOnce([self = Handle<KQCellElementView>(this)] {
                      if (self) self->EndLeaving();
                    }));
@@ -336,7 +338,7 @@ void KQCellElementView::PlayAnimationVfx(const SpineAnimationData& data, const s
 
 void KQCellElementView::ClearVFX() {
   for (const auto& [key, effect] : std::exchange(_activeVFXViews, {})) {
-    // It may have ended by itself and serve another meanwhile.
+    // The effect may have ended and be in use elsewhere.
     if (effect && effect->Object().Parent() == &Object()) effect->ForceDestroy();
   }
 }
@@ -354,7 +356,7 @@ Routine KQCellElementView::SlideToCell(WatcherPtr watcher) {
   while (true) {
     const float elapsed = static_cast<float>(GetEngine().Time().Now - start);
     if (elapsed >= SwapAnimationDuration) break;
-    // The curve may overshoot.
+    // The curve may exceed 1.
     GetTransform().SetPosition(from +
                                (to - from) * SwapAnimationCurve.Evaluate(elapsed / SwapAnimationDuration));
     co_await NextFrame();
@@ -369,7 +371,7 @@ Routine KQCellElementView::SwapFailMovementAnimation(Handle<CellElementView> oth
   const Vec3 middle = start + (other->GetTransform().Position() - start) * 0.5f;
   co_await Change(start, middle, duration, &Transform::SetPosition, &GetTransform());
   co_await Change(middle, end, duration, &Transform::SetPosition, &GetTransform());
-  // Shakes its head.
+  // A shake to both sides.
   const Vec3 side = (middle - end) * 0.12f;
   for (const Vec3 place : {end - side, end + side, end}) {
     co_await Change(GetTransform().Position(), place, duration / 3, &Transform::SetPosition, &GetTransform());

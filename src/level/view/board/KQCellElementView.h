@@ -8,12 +8,12 @@
 class BoneFollower;
 class VFXView;
 
-/// The game's view of one element: a skeleton, or a sprite where the element has no rig. Whoever animates an
-/// element does it through the requests here, so that the same rules hold for all.
+/// This game's view of one element: a skeleton, or a sprite if the element has no rig. All animations go
+/// through the requests below, so that the same priority rules apply to all of them.
 class KQCellElementView : public CellElementView {
  public:
   static constexpr const char* ClassName = "KQCellElementView";
-  /// What shows that element now, or null.
+  /// Returns the view that shows this element now, or null.
   static KQCellElementView* Of(const ElementContainerPtr& element) {
     return element ? dynamic_cast<KQCellElementView*>(element->GetView()) : nullptr;
   }
@@ -21,7 +21,7 @@ class KQCellElementView : public CellElementView {
   using State = ElementStateOptions;
   using Action = std::function<void()>;
 
-  // For `Reorder`. Without an override: -1.
+  // Order numbers for `Reorder`. -1: no override.
   static constexpr int OnBoardAnimationOrder = 0;
   static constexpr int AboveBoardNormalAnimationOrder = 1;
   static constexpr int AboveBoardSpecialAnimationOrder = 2;
@@ -33,42 +33,45 @@ class KQCellElementView : public CellElementView {
   void SetAlpha(float alpha) override;
   void Reorder(const CellContainerPtr& cell, const ElementContainer* container, int overrideNumber) override;
   void DestroyAnimation(const CellElementPtr& element, float duration) override;
-  /// For one that was deleted while it went off: it is gone then, without clearing on top.
+  /// For an element that was deleted while its effect was running: removes the view without a clear
+  /// animation.
   void EndLeaving();
-  /// In the world, wherever its animation has moved it.
+  /// World position of the picture's centre, including the current animation.
   Vec3 MiddleOfPicture() const;
   bool IsUsingASkeletonAsset() const { return ActiveDisplayAdapter == SpineAdapter; }
 
-  /// The completion runs when the animation ends, is interrupted or can't play, but never when the rules drop
-  /// the request. Use `SettleOnce` where something waits for it.
+  /// The completion runs when the animation ends, is interrupted or can't be played, but not if the priority
+  /// rules drop the request. Use `SettleOnce` if something waits for it.
   void QueueAnimation(Animation animation, Action completion = {});
   void QueueAnimation(Animation animation, SpineAnimationOverrides overrides, Action completion = {});
-  /// One request: the first one's rules count.
+  /// Handled as one request, with the priority of the first animation.
   void QueueAnimations(const std::vector<Animation>& animations, Action completion = {});
-  /// Repeats while nothing else is asked for. One a priority.
+  /// An idle animation, repeated while no other one is requested. Each priority has at most one.
   void AddPersistantAnimation(Animation animation, bool immediate);
   void RemovePersistantAnimation(Animation animation, bool immediate);
-  /// Holds the first one's last pose. Until the second is asked for, all else is dropped.
+  /// Plays the first animation and holds its last pose until the second one is requested. Drops other
+  /// requests meanwhile.
   void DoFirstWithPauseUntilSecondSpineAnimation(Animation first, Animation second);
-  /// Calls the action when the last copy is called or dropped, whichever is first.
+  /// Runs the action once: when it is first called, or else when its last copy is destroyed.
   static Action SettleOnce(Action action);
 
-  /// Replaces the other layer or direction. False when the rig lacks the state or shows it already.
+  /// Replaces the current layer or direction state. Returns false if the rig lacks the state or already shows
+  /// it.
   bool AddState(State state);
   bool RemoveState(State state, bool addPersistantIdle);
   static const std::vector<State>& LayeredStates();
   static const std::vector<State>& DirectionalStates();
   static State GetElementStateForSquareDirection(int direction);
 
-  /// A fall begins, or ends.
+  /// Notifies the view that a fall starts or ends.
   void Move(bool isStart, int direction);
   void AnimateSwapSuccess(WatcherPtr watcher);
-  /// For `StartMovement` of this view.
+  /// Pass it to `StartMovement` of this view.
   Routine SwapFailMovementAnimation(Handle<CellElementView> other, float duration);
-  /// For its `StartRoutine`.
+  /// Pass it to `StartRoutine` of this view.
   Routine SwapFailSquishAnimation(float duration);
 
-  /// It goes for another reason than a match.
+  /// The element is removed for another reason than a match.
   bool IsMarkedForSpecialDestruction = false;
   std::shared_ptr<SpineDisplayAdapter> SpineAdapter = std::make_shared<SpineDisplayAdapter>();
   std::shared_ptr<SpriteDisplayAdapter> SpriteAdapter = std::make_shared<SpriteDisplayAdapter>();
@@ -85,14 +88,14 @@ class KQCellElementView : public CellElementView {
   void LoadImage(const CellElement& element);
   void OnAnimationStart(const SpineAnimationIdPtr& id);
   void PlayAnimationVfx(const SpineAnimationData& data, const std::string& key);
-  /// Ends the effects that follow the skeleton.
+  /// Stops the effects that follow the skeleton.
   void ClearVFX();
   Routine SlideToCell(WatcherPtr watcher);
 
-  /// Plays its end; then it goes back to the pool.
+  /// The removal animation is running; the view then returns to the pool.
   bool _isLeaving = false;
   std::string _lastEnumId;
   std::string _lastAnimId;
-  /// Those that follow the skeleton, by key.
+  /// Effects that follow the skeleton, by key.
   OrderedMap<std::string, Handle<VFXView>> _activeVFXViews;
 };

@@ -15,7 +15,8 @@ namespace {
 bool IsRefilled(const CellElement& element, int layers) {
   if (const auto* energizer = As<ColorEnergizer>(&element))
     return layers == energizer->GetNumberOfHitsForRelease();
-  return As<ElementDispenser>(&element) && layers == ElementDispenser::GetNumberOfHitsForRelease();
+  const auto* dispenser = As<ElementDispenser>(&element);
+  return dispenser && layers == dispenser->GetNumberOfHitsForRelease();
 }
 
 }  // namespace
@@ -76,7 +77,7 @@ void MultiCellViewExtension::RespondToReposition() {
   if (!cells || !display) return;
   const float half = Accessor->GetLengthOfCell() * 0.5f;
   const Point size = cells->GetSize();
-  // From the cell, not from where it was drawn before: it is placed there more than once.
+  // Relative to the cell, since the view may be placed more than once.
   const Vec3 cell = View->ParentPosition;
   display->SetPosition({cell.X + static_cast<float>(size.X - 1) * half,
                         cell.Y + static_cast<float>(size.Y - 1) * half, cell.Z});

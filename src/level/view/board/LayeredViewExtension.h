@@ -4,9 +4,9 @@
 
 class KQCellElementView;
 
-// The looks that follow from what an element is.
+// Extensions that derive an element's appearance from its properties.
 
-/// Shows how many layers an obstacle has left.
+/// Shows the remaining layers of an obstacle.
 class LayeredViewExtension : public CellElementViewExtension {
  public:
   std::unique_ptr<CellElementViewExtension> Make() const override {
@@ -16,15 +16,15 @@ class LayeredViewExtension : public CellElementViewExtension {
   bool ApplyAttributes(const CellElementPtr& element, bool refreshOnly) override;
   bool HandleDestroyAnimation(const CellElementPtr&) override { return false; }
 
-  /// The shown number stays as it is.
+  /// If set, the shown number of layers doesn't change.
   bool AreLayersLocked = false;
 
  private:
-  /// Packages may arrive late: a number only falls, until the element is full again.
+  /// Packages may arrive out of order, so the number only decreases until all layers are restored.
   int _previousLayers = std::numeric_limits<int>::max();
 };
 
-/// The pose of an element that falls.
+/// Poses elements that fall.
 class MoverViewExtension : public CellElementViewExtension {
  public:
   std::unique_ptr<CellElementViewExtension> Make() const override {
@@ -37,7 +37,7 @@ class MoverViewExtension : public CellElementViewExtension {
   void EndMove();
 };
 
-/// Turns elements that lie along a pair of directions. Line clears have a drawing for each.
+/// Rotates elements that point along an axis. Line clears have a picture for each axis instead.
 class ParallelDirectionViewExtension : public CellElementViewExtension {
  public:
   std::unique_ptr<CellElementViewExtension> Make() const override {
@@ -48,7 +48,7 @@ class ParallelDirectionViewExtension : public CellElementViewExtension {
   bool HandleDestroyAnimation(const CellElementPtr&) override { return false; }
 };
 
-/// Draws an element that covers several cells in their middle.
+/// Centres an element that covers several cells.
 class MultiCellViewExtension : public CellElementViewExtension {
  public:
   std::unique_ptr<CellElementViewExtension> Make() const override {

@@ -47,7 +47,7 @@ void LineClearCannonViewExtension::SetupSpineDisplay(const LineClearCannonDispla
   Skeleton& skeleton = *view.SpineAdapter->Skel();
   skeleton.SetSkin(update.Matchable);
   const ElementStateOptions state = KQCellElementView::GetElementStateForSquareDirection(direction);
-  // The rig looks to the left.
+  // The rig faces left.
   const float turn = state == ElementStateOptions::Down ? 90 : state == ElementStateOptions::Up ? -90 : 0;
   Transform& display = *view.ActiveDisplayAdapter->GetTransform();
   display.SetLocalRotation(display.LocalRotation() + turn);

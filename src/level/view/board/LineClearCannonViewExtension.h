@@ -7,7 +7,7 @@ class EngineObject;
 class KQCellElementView;
 class LineClearCannonDisplayUpdate;
 
-/// Turns a cannon to where it shoots and shows how many pieces it still needs.
+/// Turns a cannon in its firing direction and shows how many pieces it still needs.
 class LineClearCannonViewExtension : public CellElementViewExtension {
  public:
   std::unique_ptr<CellElementViewExtension> Make() const override {
@@ -23,7 +23,7 @@ class LineClearCannonViewExtension : public CellElementViewExtension {
   void SetupSpineDisplay(const LineClearCannonDisplayUpdate& update, KQCellElementView& view, int direction);
   void MakeCounter(const LineClearCannonDisplayUpdate& update, KQCellElementView& view);
 
-  /// What it collects, and how many are missing.
+  /// Shows the kind of piece that it collects, and the remaining number.
   Handle<EngineObject> _counter;
   int _lastAmount = 0;
   bool _didSetup = false;

@@ -30,7 +30,7 @@ const Logger logger("ObstacleViewExtension");
 }  // namespace
 
 ObstacleViewExtension::ObstacleViewExtension() {
-  // A package goes to the first that fits: special kinds before general ones.
+  // Order matters: a package goes to the first handler that fits, so special kinds come first.
   Packages.On<LineClearCannonDisplayUpdate>(
       [this](const LineClearCannonDisplayUpdate& update, const WatcherPtr&, const Mark&) {
         const auto* view = KQCellElementView::Of(Accessor->GetElementView(update.UniqueId));

@@ -8,24 +8,24 @@ class GlowingTransformElement;
 class LayerLockUpdate;
 class MatchThreeBoardView;
 
-/// Shows what obstacles do, and elements that become others, lose a layer or appear. Last of the board's
-/// extensions, for what no other one takes.
+/// Shows the actions of obstacles, and elements that are replaced, lose a layer or appear. The last of the
+/// board's extensions: it handles everything that no other one accepts.
 class ObstacleViewExtension : public BoardViewExtension {
  public:
   ObstacleViewExtension();
-  /// How long others wait after the element was removed; in seconds.
+  /// Seconds for which other updates wait after the element's removal.
   static float GetCompletionDelayForItemRemoval(const CellElement* element);
 
  private:
   using Mark = PackageHandlers::Mark;
   void Activate(const ActivateCellElementUpdate& package, const WatcherPtr& watcher, const Mark& mark);
   void DoConveyor(const ConveyorMoveUpdatePackage& package, const WatcherPtr& watcher);
-  /// Out over one end of the belt, and in again over the other.
+  /// Moves the piece out at one end of the belt and in at the other.
   AnimationGroupPtr MakeAdvancedAnimationForOffScreenConveyorMovement(
       float duration, const ElementContainerPtr& container, const CellContainer& from,
       const CellContainer& to, int exitDirection, int enterDirection) const;
   void DoGathererCollection(int gathererId, const Mark& mark);
-  /// Nobody needs it any more: it walks off to where served customers go.
+  /// Lets a finished collector walk off the board, like served customers.
   void DoHarvestExit(int id);
   void DoColorTransformElement(const GlowingTransformElement& package, const WatcherPtr& watcher,
                                const Mark& mark);

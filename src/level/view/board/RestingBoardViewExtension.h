@@ -2,7 +2,7 @@
 
 #include "level/view/board/BoardView.h"
 
-/// While the player thinks, a piece sways and glints now and then.
+/// Lets single pieces sway and glint while the player is idle.
 class RestingBoardViewExtension : public BoardViewExtension {
  public:
   void DoUpdateCycle() override;

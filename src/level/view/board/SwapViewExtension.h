@@ -6,10 +6,10 @@ class HintViewExtension;
 class KQCellElementView;
 class SwapUpdatePackage;
 
-/// Shows the player's swap: the two pieces change places, or bounce back from each other.
+/// Shows the player's swap: the two pieces change places, or bounce back if the swap is invalid.
 class SwapViewExtension : public BoardViewExtension {
  public:
-  /// Set while a tutorial allows one move only.
+  /// Set while a tutorial allows only a single move.
   static inline bool DisableSwapFailAnimations = false;
 
   SwapViewExtension();

@@ -74,7 +74,7 @@ void TransformVectorAnimationQueueController::DoAnimations() {
     _activeAnimationGroup = std::move(_queuedAnimationGroups.front());
     _queuedAnimationGroups.pop_front();
   }
-  // Its actions may take the view away and end this queue.
+  // Keeps the group alive: its actions may remove the view and destroy this queue.
   const AnimationGroupPtr group = _activeAnimationGroup;
   if (const auto begin = std::exchange(group->BeforeGroupBegin, nullptr)) begin();
   group->DoAnimations();

@@ -9,39 +9,39 @@
 #include "framework/core/OrderedMap.h"
 #include "presentation/animation/TransformVectorAnimation.h"
 
-/// The transforms of one view that animations may move, by key.
+/// Transforms of one view that animations can move, by key.
 class TransformInformation {
  public:
-  /// A key that is registered already is an error.
+  /// Throws if the key is already registered.
   void AddTransform(const std::string& key, Transform* transform, bool isDefault);
-  /// The default one for an unknown key; null when there is none.
+  /// Returns the default transform for an unknown key, or null if there is none.
   Transform* GetTransformForKey(const std::string& key) const;
 
   std::string DefaultTransformKey;
   OrderedMap<std::string, Handle<Transform>> AvailableTransformKeys;
 };
 
-/// Animations of one view that belong together: one after the other on each transform, side by side across
-/// transforms.
+/// Animations of one view that belong together. Those of the same transform run in sequence, those of
+/// different transforms in parallel.
 class TransformVectorAnimationGroup {
  public:
   using Action = std::function<void()>;
   using AnimationPtr = std::shared_ptr<TransformVectorAnimation>;
 
-  /// An early cut-off of 0 or more runs the completion that many seconds after the animation's start.
+  /// If earlyCutOff isn't negative, the completion runs that many seconds after the animation's start.
   void AddAnimation(AnimationPtr animation, float earlyCutOff = -1);
   void AddAnimations(const std::vector<AnimationPtr>& animations, float earlyCutOff = -1);
   void DoAnimations();
   void DoAnimationsForTransform(const std::string& key);
   void CompleteAnimationOnKey(const std::string& key) { _activeAnimationByTransform.Remove(key); }
   bool DidFinish() const;
-  /// The transforms now belong to another; times and actions run on.
+  /// Stops moving the transforms, which are about to be reused. Times and actions continue.
   void Detach();
 
-  /// Once, when the group's turn comes.
+  /// Called once, when the group starts.
   Action BeforeGroupBegin;
   Action OnGroupCompletion;
-  /// For every animation added from now on that has no completion of its own.
+  /// Applies to animations that are added from now on without their own completion.
   Action DefaultSingleCompletion;
   std::shared_ptr<TransformInformation> Information = std::make_shared<TransformInformation>();
   OrderedMap<std::string, std::deque<AnimationPtr>> QueuedAnimationsByTransform;
@@ -53,7 +53,7 @@ class TransformVectorAnimationGroup {
 using AnimationGroupPtr = std::shared_ptr<TransformVectorAnimationGroup>;
 using AnimationGroups = std::vector<AnimationGroupPtr>;
 
-/// Plays the groups of one view one after the other.
+/// Plays the animation groups of one view in sequence.
 class TransformVectorAnimationQueueController {
  public:
   void AddTransform(const std::string& key, Transform* transform, bool isDefault) {
@@ -61,10 +61,10 @@ class TransformVectorAnimationQueueController {
   }
   void AddAnimationGroup(AnimationGroupPtr group) { _queuedAnimationGroups.push_back(std::move(group)); }
   void AddAnimationGroups(const AnimationGroups& groups);
-  /// Once a frame.
+  /// Call it once a frame.
   void DoAnimations();
   bool IsDone() const { return !_activeAnimationGroup && _queuedAnimationGroups.empty(); }
-  /// The view now shows something else: nothing is moved any more, but all actions still run in their time.
+  /// Stops moving the view, which now shows something else. All actions still run in time.
   void Detach();
 
   std::shared_ptr<TransformInformation> Information = std::make_shared<TransformInformation>();

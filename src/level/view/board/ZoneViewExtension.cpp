@@ -17,7 +17,7 @@ bool Contains(const std::vector<int>& borders, int direction) {
   return std::ranges::find(borders, direction) != borders.end();
 }
 
-/// The rig's slots are named by what the zone is made of.
+/// Prefix of the rig's attachments; depends on the kind of zone.
 std::string GetAttachmentPrefix(const CellElement* element) {
   return As<FrostSpread>(element) ? "frost" : As<HarvestZone>(element) ? "honey" : "";
 }
@@ -102,7 +102,7 @@ void ZoneViewExtension::PlayDirectPauseAnimation(const std::string& name, KQCell
   SpineDisplayAdapter& adapter = *view.SpineAdapter;
   const SpineAnimationBundlePtr bundle = adapter.MakeBundlesWithDirectAnimations({name}, {});
   bundle->DoesHoldPoseUntilInterrupt = true;
-  // With each start of a pose all slots show again.
+  // Each animation resets the slots' visibility when it starts.
   bundle->OnAnimationStartAction = [borders, view = Handle<KQCellElementView>(&view)](const auto&) {
     Skeleton* skeleton = view ? view->SpineAdapter->Skel() : nullptr;
     if (skeleton) SetSlots(borders, *skeleton, GetAttachmentPrefix(view->LastElement.get()));
@@ -110,7 +110,7 @@ void ZoneViewExtension::PlayDirectPauseAnimation(const std::string& name, KQCell
   const SpineAnimationBundlePtr playing = adapter.Animation->GetActiveBundle();
   const bool isForming = playing && !playing->AnimationIds.empty() &&
                          playing->AnimationIds.front()->SpineId.starts_with(FormPrefix);
-  // A cell that still freezes goes on; its final shape follows.
+  // A cell that is still freezing continues; its final shape follows.
   if (!isForming) adapter.RemoveAllPersistantAnimations();
   adapter.Animation->AddPersistantBundleAtPriority(bundle, 99, !isForming);
 }

@@ -4,19 +4,20 @@
 
 class KQCellElementView;
 
-/// Draws the cells of a zone as one surface: the sides on which the zone ends choose each cell's shape.
+/// Draws the cells of a zone as one surface. The shape of each cell depends on the sides where the zone ends.
 class ZoneViewExtension : public BoardViewExtension {
  public:
   ZoneViewExtension();
 
-  /// What the rigs call the shape with these borders. Diagonal ones don't count.
+  /// Name of the shape with these borders in the rigs. Diagonal ones are ignored.
   static std::string GetLocationString(const std::vector<int>& borders);
-  /// The corners, "TR" and so on, in which two sides go on but not the cell between them.
+  /// Names of the concave corners, such as "TR": the zone continues on both sides of the corner but not in
+  /// the diagonal cell.
   static std::vector<std::string> GetInnerCorners(const std::vector<int>& borders);
 
  private:
   void Display(int elementId, const std::string& prefix, const std::vector<int>& borders);
-  /// Holds the shape until the next one.
+  /// Holds the last pose until the next animation.
   static void PlayDirectPauseAnimation(const std::string& name, KQCellElementView& view,
                                        const std::vector<int>& borders);
 };

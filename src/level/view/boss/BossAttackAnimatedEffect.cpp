@@ -16,7 +16,7 @@ namespace {
 using Animation = CharacterAnimationOptions;
 using State = CharacterStateOptions;
 
-// In seconds from the attack's beginning, as the boss's animations have them.
+// Seconds from the start of the attack; must match the boss's animations.
 constexpr float SlapLands = 1;
 constexpr float HandLands = 0.7f, HandSweeps = 1.5f;
 constexpr float GunFires = 0.5f;

@@ -9,8 +9,8 @@ class BossCharacterView;
 class BossHudStageWindowExtension;
 class KQBoardView;
 
-/// One attack on the screen: the boss strikes, and the board shows what that does. The board's other news
-/// wait until it is over. Not needed any more once `Attack` has started it all.
+/// One boss attack: plays the boss's animation and shows the hits; other board updates wait. May be destroyed
+/// as soon as Attack returns.
 class BossAttackAnimatedEffect {
  public:
   BossAttackAnimatedEffect(BossCharacterView& view, KQBoardView& board, BossHudStageWindowExtension* hud,
@@ -24,7 +24,7 @@ class BossAttackAnimatedEffect {
 
  protected:
   virtual void ProcessAttack() {}
-  /// Adds the marks that it will give.
+  /// Overrides call RequireMarks for each mark that they take.
   virtual void ProcessHits(const BossAttackUpdatePackage& package, const WatcherPtr& watcher) {}
   static void ShakeBoard(KQBoardView& board);
 
@@ -34,7 +34,7 @@ class BossAttackAnimatedEffect {
   CharacterStateOptions AttackState;
 };
 
-/// Claws come down, and everything lies elsewhere.
+/// Claws slam down and shuffle the board.
 class BossSlapAnimatedEffect : public BossAttackAnimatedEffect {
  public:
   using BossAttackAnimatedEffect::BossAttackAnimatedEffect;
@@ -44,7 +44,7 @@ class BossSlapAnimatedEffect : public BossAttackAnimatedEffect {
   void ProcessHits(const BossAttackUpdatePackage& package, const WatcherPtr& watcher) override;
 };
 
-/// A claw wipes pieces off the board to the right.
+/// A claw sweeps pieces off the board to the right.
 class BossSwipeAnimatedEffect : public BossAttackAnimatedEffect {
  public:
   using BossAttackAnimatedEffect::BossAttackAnimatedEffect;
@@ -57,7 +57,7 @@ class BossSwipeAnimatedEffect : public BossAttackAnimatedEffect {
   void SweepOff(int elementId, const WatcherPtr& watcher);
 };
 
-/// The gun fires things into cells.
+/// A gun shoots objects into cells.
 class BossThrowAnimatedEffect : public BossAttackAnimatedEffect {
  public:
   using BossAttackAnimatedEffect::BossAttackAnimatedEffect;

@@ -12,7 +12,7 @@ struct PartLayer {
   const char* Layer;
   int Order;
 };
-/// From back to front. The last ones reach over the board.
+/// From back to front. The last layers are in front of the board.
 constexpr PartLayer PartLayers[] = {{"Level_Stage_Characters", 2},
                                     {"Level_Stage_Characters", 3},
                                     {"Level_Stage_Overlay", 1},
@@ -73,10 +73,6 @@ void BossCharacterView::SetActiveBossArmsView(bool isActive) {
   for (const size_t part : ArmParts) {
     if (part < parts.size()) parts[part]->Object().SetActive(isActive);
   }
-}
-
-void BossCharacterView::ClearWeaponStates() {
-  for (const State weapon : {State::BossGun, State::BossSlap, State::BossSwipe}) RemoveState(weapon, false);
 }
 
 Vec3 BossCharacterView::GetPositionEndOfBossGun() const {

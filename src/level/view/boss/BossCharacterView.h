@@ -4,8 +4,8 @@
 
 class SkeletonParts;
 
-/// The boss on the stage. Its arms lie on layers of their own, so that they reach over the board, and are
-/// hidden while it fights with its gun.
+/// The boss on the stage. Its arms are on separate layers: they reach over the board, and are hidden while it
+/// uses its gun.
 class BossCharacterView : public KQCustomerView {
  public:
   static constexpr const char* ClassName = "BossCharacterView";
@@ -18,11 +18,10 @@ class BossCharacterView : public KQCustomerView {
   void BeginEntranceAnimations(bool usesArms);
   void SetActiveBossArmsView(bool isActive);
   void ChangeSpineLayers();
-  void ClearWeaponStates();
   Vec3 GetPositionEndOfBossGun() const;
   Vec3 GetPositionFaceHitBoss() const;
 
-  /// On the muzzle.
+  /// At the muzzle.
   Handle<BoneFollower> GunExitBoneFollower;
 
  private:

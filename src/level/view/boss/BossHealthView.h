@@ -4,8 +4,8 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/UiImage.h"
 
-/// The boss's health: a bar that falls with each hit, below it one that follows when the round is over, and a
-/// mark where each further stage begins.
+/// The boss's health: a bar that falls with each hit, a slower one behind it that follows at the end of the
+/// round, and marks where the next stages begin.
 class BossHealthView : public Component {
  public:
   static constexpr const char* ClassName = "BossHealthView";
@@ -13,9 +13,9 @@ class BossHealthView : public Component {
 
   void Describe(Fields& fields) override;
   void InitializeWithMaxHealth(int health);
-  /// The bar never rises.
+  /// Lower values only; the bar never rises.
   void UpdateHealth(int health);
-  /// The completion runs when the slow bar has arrived.
+  /// The completion runs when the slow bar has reached the new value.
   void UpdateRoundHealth(int newHealth, Action completion);
   void AddStunBars(const std::vector<float>& stages);
   void PlayEnterAnimation() { BossUIAnimator->Play(EnterAnimationName); }
@@ -31,12 +31,12 @@ class BossHealthView : public Component {
   Handle<UiImage> HealthFill;
   Handle<EngineObject> StunBarContainer;
   Handle<Label> HealthLbl;
-  /// An inactive mark.
+  /// Inactive template of the marks.
   Handle<EngineObject> ExampleStagePoint;
   float RoundHealthBarAnimationTime = 0.85f;
   Curve RoundHealthAnimationCurve = Curve::EaseInOut(0, 0, 1, 1);
   Handle<UiImage> RoundHealthBar;
-  /// The lowest shown.
+  /// Lowest value shown so far.
   int LastHealth = 0;
 
  protected:

@@ -5,7 +5,7 @@
 
 class Boss;
 
-/// The boss's part of the HUD, which also knows where the boss stands.
+/// The boss's part of the HUD. Also defines the boss's position.
 class BossHudStageWindowExtension : public Component {
  public:
   static constexpr const char* ClassName = "BossHudStageWindowExtension";
@@ -15,7 +15,7 @@ class BossHudStageWindowExtension : public Component {
   Vec3 GetCustomerPosition() const { return CharacterPlacement->Position(); }
 
   Handle<Transform> CharacterPlacement;
-  /// What stays bright when the boss sweeps the board.
+  /// Area that isn't dimmed when the boss sweeps the board.
   Handle<RectTransform> Spotlight;
   Handle<BossHealthView> HealthView;
   Handle<BossWeaknessView> WeaknessView;

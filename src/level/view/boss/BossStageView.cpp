@@ -41,7 +41,7 @@ BossStageView::BossStageView() {
   Packages.On<BossAttackUpdatePackage>([this](const auto& package, const WatcherPtr& watcher, const Mark&) {
     auto* board = GetActiveModule<KQBoardView>();
     if (!board || !BossView) return;
-    // The effect gives its own mark besides the one that this handler owes.
+    // Two marks are needed: the effect's own and this handler's.
     watcher->RequireMarks(1);
     BossAttackAnimatedEffect::Make(package.BossAttackType, *BossView, *board, BossHud.Get())
         ->Attack(package, watcher);
@@ -88,7 +88,7 @@ bool BossStageView::DoUpdateOnView(const WatcherPtr& watcher) {
 }
 
 void BossStageView::HandleStageCreationUpdate(const Boss* boss) {
-  // Without a boss there is nothing to wait for either.
+  // Without a boss the stage is ready at once.
   IsReadyForStart = true;
   if (!boss || !BossView || !BossHud) return logger.Error("the level has no boss to show");
   BossView->LoadSkeleton(GlobalProfile->CustomerPresets, boss->Name);
@@ -131,7 +131,7 @@ void BossStageView::AnimateBossGettingHit(const std::shared_ptr<CellElement>& el
 
 void BossStageView::HandleHealth(int health) {
   if (BossHud) BossHud->HealthView->UpdateHealth(health);
-  // As the piece arrives that took the last of it.
+  // Played when the piece that defeats the boss arrives.
   if (health <= 0 && !std::exchange(_hasAnimatedWin, true)) {
     Delay([this, end = BlockSessionEnd()] { AnimatePlayerWin(end); }, Flight);
   }
@@ -146,10 +146,10 @@ std::function<void()> BossStageView::BlockSessionEnd() {
 
 void BossStageView::AnimatePlayerWin(const std::function<void()>& end) {
   if (!BossView) return;
-  BossView->ClearWeaponStates();
+  BossView->ClearAnyBossWeaponStates();
   BossView->RemoveAllPersistantAnimations();
   if (BossHud) {
-    // The round may still go on for a while.
+    // The slow bar normally waits for the end of the round, which may still take a while.
     BossHud->HealthView->UpdateRoundHealth(0, nullptr);
     BossHud->HealthView->PlayBossHasLostAnimation();
   }
@@ -161,7 +161,7 @@ void BossStageView::AnimatePlayerWin(const std::function<void()>& end) {
 void BossStageView::HandleStun(const BossStunUpdatePackage& package) {
   _shouldAnimateBossStun = package.IsStunned;
   if (package.IsStunned || !BossView) return;
-  BossView->ClearWeaponStates();
+  BossView->ClearAnyBossWeaponStates();
   BossView->RemoveState(State::BossStun, true);
   BossView->SetActiveBossArmsView(package.DoesNextStageUseArms);
   if (package.DoesNextStageUseArms) BossView->QueueAnimation(Animation::BossBringArmsOut);
@@ -170,7 +170,7 @@ void BossStageView::HandleStun(const BossStunUpdatePackage& package) {
 
 void BossStageView::AnimateBossStunIfNeeded() {
   if (!std::exchange(_shouldAnimateBossStun, false) || !BossView || _hasAnimatedWin) return;
-  BossView->ClearWeaponStates();
+  BossView->ClearAnyBossWeaponStates();
   BossView->AddState(State::BossStun, true);
   if (BossHud) BossHud->HealthView->PlayBossIsStunnedAnimation(true);
 }

@@ -9,7 +9,7 @@ class BossHudStageWindowExtension;
 class BossStunUpdatePackage;
 class BossTellUpdatePackage;
 
-/// The stage of a boss level: pieces fly into the boss's face, and it answers.
+/// The stage of a boss level: pieces fly at the boss, and it attacks the board.
 class BossStageView : public KQStageView {
  public:
   static constexpr const char* ClassName = "BossStageView";
@@ -40,11 +40,11 @@ class BossStageView : public KQStageView {
   void DoDeliveryAnimation(const std::shared_ptr<CellElement>& element, CellElementView* piece);
   void AnimateBossGettingHit(const std::shared_ptr<CellElement>& element);
   void AnimatePlayerWin(const std::function<void()>& end);
-  /// Holds the level's end back until the answer is called or dropped.
+  /// Delays the end of the level until the returned function is called or destroyed.
   std::function<void()> BlockSessionEnd();
 
   std::unique_ptr<DeliverItemToStageExtension> _delivery;
   bool _hasAnimatedWin = false;
-  /// It shows when the slow health bar has arrived.
+  /// The stun is shown when the slow health bar has stopped.
   bool _shouldAnimateBossStun = false;
 };

@@ -6,10 +6,12 @@
 void BossWeaknessItem::Describe(Fields& fields) {
   fields("ItemImage", ItemImage, FieldRule::Required);
   fields("Animator", Animate, FieldRule::Required);
+  fields("EnterAnimationName", EnterAnimationName);
+  fields("HitAnimationName", HitAnimationName);
 }
 
 void BossWeaknessItem::PlayHitAnimation(const ElementOption& piece) {
-  if (WeaknessElementSet.ContainsOption(piece)) Animate->Play("ANIM_BossGoal_2_Hit");
+  if (WeaknessElementSet.ContainsOption(piece)) Animate->Play(HitAnimationName);
 }
 
 std::vector<Handle<BossWeaknessItem>> BossWeaknessItemLayoutView::Populate(

@@ -6,33 +6,35 @@
 
 class ElementPresetIconContent;
 
-/// One kind of piece that hurts the boss.
+/// A kind of piece that damages the boss.
 class BossWeaknessItem : public Component {
  public:
   static constexpr const char* ClassName = "BossWeaknessItem";
   void Describe(Fields& fields) override;
-  void PlayEnterAnimation() { Animate->Play("ANIM_BossGoal_0_Enter"); }
-  /// When it is such a piece.
+  void PlayEnterAnimation() { Animate->Play(EnterAnimationName); }
+  /// Plays only if the piece is of this kind.
   void PlayHitAnimation(const ElementOption& piece);
 
   Handle<UiImage> ItemImage;
   Handle<Animator> Animate;
+  std::string EnterAnimationName = "ANIM_BossGoal_0_Enter";
+  std::string HitAnimationName = "ANIM_BossGoal_2_Hit";
   ElementSet WeaknessElementSet;
 };
 
-/// The places for a number of them.
+/// Layout for a certain number of weaknesses.
 class BossWeaknessItemLayoutView : public Component {
  public:
   static constexpr const char* ClassName = "BossWeaknessItemLayoutView";
   void Describe(Fields& fields) override { fields("ExistingContent", ExistingContent); }
-  /// Answers those that got a picture.
+  /// Returns the items that have a picture.
   std::vector<Handle<BossWeaknessItem>> Populate(ElementPresetIconContent& icons,
                                                  const std::vector<ElementSet>& sets);
 
   std::vector<Handle<BossWeaknessItem>> ExistingContent;
 };
 
-/// Shows which pieces hurt the boss.
+/// Shows the kinds of pieces that damage the boss.
 class BossWeaknessView : public Component {
  public:
   static constexpr const char* ClassName = "BossWeaknessView";
@@ -42,7 +44,7 @@ class BossWeaknessView : public Component {
   void PlayWeaknessHitAnimation(const CellElement& piece);
 
   float DelayBeforeEntryAnimations = 1.75f;
-  /// For one weakness, for two and so on.
+  /// Layouts for one weakness, two weaknesses and so on.
   std::vector<Handle<BossWeaknessItemLayoutView>> Layouts;
   std::vector<Handle<BossWeaknessItem>> ActiveWeaknessItems;
 };

@@ -9,7 +9,7 @@
 #include "level/engine/profiles/ElementSet.h"
 #include "level/view/content/ContentAccessor.h"
 
-/// An image with the key of the element set that it stands for. `T` is a shared pointer; null is no image.
+/// An image and the key of its element set. `T` is a shared pointer; null means no image.
 template <class T>
 struct ElementKeyImage {
   std::string Key;
@@ -21,11 +21,12 @@ struct ElementKeyImage {
   }
 };
 
-/// The images of one category, in the designer's order.
+/// The images of a category, in the order of the template.
 template <class T>
 class ElementSetImageAssociativity {
  public:
-  /// The first entry of a key fixes its place; a later one only replaces the image, and only by a real one.
+  /// The first entry of a key determines its position. Later entries only replace the image, unless theirs is
+  /// null.
   void AddImage(const ElementSet& set, const ElementKeyImage<T>& entry) {
     T* known = Images.Find(set);
     if (!known) {
@@ -34,7 +35,7 @@ class ElementSetImageAssociativity {
       *known = entry.Image;
     }
   }
-  /// Of all sets that are at least as special as the asked one.
+  /// Images of this set and of all more specific ones.
   std::vector<T> GetAllChildSprites(const ElementSet& set) const {
     std::vector<T> images;
     for (const auto& [known, image] : Images) {
@@ -42,7 +43,7 @@ class ElementSetImageAssociativity {
     }
     return images;
   }
-  /// Of the set itself, else of the last more general set in the list.
+  /// Image of the set itself, or else of the last more general set in the list.
   T GetClosestSprite(const ElementSet& set) const {
     if (const T* exact = Images.Find(set); exact && *exact) return *exact;
     T closest{};
@@ -55,7 +56,7 @@ class ElementSetImageAssociativity {
   OrderedMap<ElementSet, T> Images;
 };
 
-/// Images chosen by what an element is: its id and its variants, falling back to a more general entry.
+/// Finds images by an element's id and variants. Falls back to more general entries.
 template <class T>
 class CellElementContent : public PrefabContent {
  public:
@@ -70,7 +71,7 @@ class CellElementContent : public PrefabContent {
   virtual void RemoveKeyFromSerializedData(const std::string& key) = 0;
   virtual void AddToSerializedData(const ElementKeyImage<T>& entry) = 0;
 
-  /// By category.
+  /// Images by category.
   Associations& GetContent() {
     if (_isBuilt) return _content;
     _content.Clear();
@@ -95,7 +96,7 @@ class CellElementContent : public PrefabContent {
   T GetSpriteForElement(const CellElement& element, bool allowParentSets = true) {
     return GetSpriteForElementSet(ElementSet(element), allowParentSets);
   }
-  /// Null when nothing fits, and also when the exact set is listed without an image.
+  /// Returns null if nothing matches, or if the exact set is listed without an image.
   T GetSpriteForElementSet(const ElementSet& set, bool allowParentSets = true) {
     const auto* category = GetContent().Find(set.GetCategory());
     if (!category) return {};
@@ -117,7 +118,7 @@ class CellElementContent : public PrefabContent {
 
 using ElementSprite = std::shared_ptr<Sprite>;
 
-/// Sprites by element set: "Sets" in the template.
+/// Sprites by element set, from "Sets" in the template.
 class SpriteCellElementContent : public CellElementContent<ElementSprite> {
  public:
   std::vector<ElementKeyImage<ElementSprite>> Sets;
@@ -131,13 +132,13 @@ class SpriteCellElementContent : public CellElementContent<ElementSprite> {
   void AddToSerializedData(const ElementKeyImage<ElementSprite>& entry) override { Sets.push_back(entry); }
 };
 
-/// The pictures of the board's elements.
+/// Pictures of the board's elements.
 class DisplayCellElementContent : public SpriteCellElementContent {
  public:
   static constexpr const char* ClassName = "DisplayCellElementContent";
 };
 
-/// The icons of element presets in the HUD's windows.
+/// Icons of element presets for the HUD.
 class ElementPresetIconContent : public SpriteCellElementContent {
  public:
   static constexpr const char* ClassName = "ElementPresetIconContent";

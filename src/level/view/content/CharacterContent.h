@@ -3,7 +3,7 @@
 #include "engine/skeleton/SkeletonData.h"
 #include "level/view/content/ContentAccessor.h"
 
-/// A character that designers can put on a stage.
+/// A character for the stage.
 struct CharacterData {
   std::string Id;
   std::shared_ptr<SkeletonData> Skeleton;
@@ -16,7 +16,7 @@ struct CharacterData {
   }
 };
 
-/// The characters by their ids, for templates that choose one.
+/// Characters by id, for templates.
 class CharacterContent : public PrefabContent {
  public:
   static constexpr const char* ClassName = "CharacterContent";
@@ -27,7 +27,7 @@ class CharacterContent : public PrefabContent {
   void Describe(Fields& fields) override { fields("Data", Data); }
   bool IsDataAvailable() const override { return _content.has_value(); }
   void LoadInstance() override {}
-  /// An id that is there twice is an error.
+  /// Throws if an id is used twice.
   void ReloadSets() override {
     CharacterMap content;
     for (const CharacterData& character : Data) {

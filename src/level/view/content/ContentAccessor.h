@@ -8,16 +8,16 @@
 
 class RequiredLevelDataProfile;
 
-/// The game's one place to find what designers made: pictures of elements and presets, backgrounds,
-/// skeletons, panels. It lives across scenes and holds the packs that the active scene wants.
+/// Central access to designers' content: pictures of elements and presets, backgrounds, skeletons, panels.
+/// Persists across scenes and holds the content packs of the active scene.
 class ContentAccessor : public Component {
  public:
   static constexpr const char* ClassName = "ContentAccessor";
-  /// Null before there is one.
+  /// Null before it is created.
   static ContentAccessor* Instance() { return _instance.Get(); }
   void Describe(Fields& fields) override;
 
-  /// The first loaded content of that class, in the order of the packs; null when none is loaded.
+  /// Returns the first loaded content of this class, in the order of the packs, or null.
   template <class T>
   T* GetContent() const {
     for (const auto& pack : AvailableContent) {
@@ -30,7 +30,7 @@ class ContentAccessor : public Component {
   }
 
   DynamicPrefabLoader::PackList AvailableContent;
-  /// The presets that all levels share, once a level was loaded.
+  /// Presets shared by all levels. Null until a level has been loaded.
   std::shared_ptr<const RequiredLevelDataProfile> Data;
 
  protected:
@@ -42,7 +42,7 @@ class ContentAccessor : public Component {
   std::unique_ptr<DynamicPrefabLoader> _loader;
 };
 
-/// Base of contents whose data stands in their template and is prepared when they are created.
+/// Base of content classes whose data is in their template. Prepares the data on creation.
 class PrefabContent : public Component {
  public:
   virtual bool IsDataAvailable() const = 0;

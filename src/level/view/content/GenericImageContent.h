@@ -14,17 +14,17 @@ class GenericImageContent : public Component {
   SerializedSpriteDictionary Sprites;
 
   void Describe(Fields& fields) override { fields("Sprites", Sprites); }
-  /// Null when there is none.
+  /// Returns null if there is none.
   std::shared_ptr<Sprite> GetArtForIdentifier(const std::string& key) const { return Sprites.Get(key); }
 };
 
-/// The levels' backgrounds, by the id of the level's setup.
+/// Backgrounds by the id of the level's setup.
 class LevelBackgroundContent : public GenericImageContent {
  public:
   static constexpr const char* ClassName = "LevelBackgroundContent";
 };
 
-/// The banners that tell a level's objective, by the key of its mode.
+/// Banners with the level's objective, by the key of its mode.
 class LevelObjectiveBannerContent : public Component {
  public:
   static constexpr const char* ClassName = "LevelObjectiveBannerContent";
@@ -36,7 +36,7 @@ class LevelObjectiveBannerContent : public Component {
   }
 };
 
-/// The icons of the stage's characters, by their ids.
+/// Icons of the stage's characters, by character id.
 class SpriteCharacterContent : public Component {
  public:
   static constexpr const char* ClassName = "SpriteCharacterContent";
@@ -48,7 +48,7 @@ class SpriteCharacterContent : public Component {
   void RemoveLink(const std::string& id) { Links.Remove(id); }
 };
 
-/// Several pictures under one name.
+/// Groups of pictures by name.
 class SpriteGroupContent : public Component {
  public:
   static constexpr const char* ClassName = "SpriteGroupContent";
@@ -57,7 +57,7 @@ class SpriteGroupContent : public Component {
 
   void Describe(Fields& fields) override { fields("Links", Links); }
   SpriteList GetSpritesForId(const std::string& id) const { return Links.Get(id); }
-  /// Without the missing ones among them.
+  /// Ignores null pictures.
   void AddLink(const std::string& id, SpriteList icons) {
     std::erase(icons, nullptr);
     Links.Set(id, std::move(icons));

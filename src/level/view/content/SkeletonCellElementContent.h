@@ -3,7 +3,7 @@
 #include "engine/skeleton/SkeletonData.h"
 #include "level/view/content/CellElementContent.h"
 
-/// Skeletons by element set: "Sets" in the template.
+/// Skeletons by element set, from "Sets" in the template.
 class SkeletonCellElementContent : public CellElementContent<std::shared_ptr<SkeletonData>> {
  public:
   static constexpr const char* ClassName = "SkeletonCellElementContent";

@@ -37,7 +37,7 @@ const std::vector<ElementSet>& SpineAnimationCellElementContent::GetAllPresetsIn
     const ElementOption& option) {
   static const std::vector<ElementSet> none;
   const ContentAccessor* content = ContentAccessor::Instance();
-  // Kept only once there are presets to look through.
+  // Not cached: the presets aren't loaded yet.
   if (!content || !content->Data) return none;
   if (const auto* known = _availablePresetsByIncludedElement.Find(option.GetKey())) return *known;
   std::vector<ElementSet> including;

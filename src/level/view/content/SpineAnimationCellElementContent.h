@@ -3,7 +3,7 @@
 #include "level/view/content/CellElementContent.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
 
-/// A rig under the id that profiles use.
+/// A rig and the id by which profiles refer to it.
 struct SpineRigConnection {
   std::string Id;
   std::shared_ptr<SkeletonData> Asset;
@@ -11,14 +11,14 @@ struct SpineRigConnection {
   void Describe(Fields& fields);
 };
 
-/// How the board's elements are animated: their rigs and what the profile says of each.
+/// Rigs and animation data of the board's elements.
 class SpineAnimationCellElementContent : public SpineAnimationContent {
  public:
   static constexpr const char* ClassName = "SpineAnimationCellElementContent";
   void Describe(Fields& fields) override;
 
   std::shared_ptr<SkeletonData> GetRigById(const std::string& id) const;
-  /// By the element's own key, else by that of the first preset that it belongs to; null when none has one.
+  /// Looks for the element's own key, then for the presets that it belongs to. Null if none has data.
   SpineInformationPtr GetInfoForElement(const CellElement& element);
   std::vector<std::string> GetAvailableRigNames() const override;
 

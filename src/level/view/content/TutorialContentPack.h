@@ -9,7 +9,7 @@
 #include "presentation/scenes/BaseLoadedContent.h"
 #include "presentation/scenes/DynamicPrefabLoader.h"
 
-/// The panels of one tutorial, in their order.
+/// The panels of a tutorial, in order.
 class TutorialContentPack : public BaseLoadedContent {
  public:
   static constexpr const char* ClassName = "TutorialContentPack";
@@ -18,15 +18,15 @@ class TutorialContentPack : public BaseLoadedContent {
   void Describe(Fields& fields) override;
 };
 
-/// The panels that tutorial popups show. Nothing is loaded before a level asks for its tutorials.
+/// Panels for tutorial popups. Loaded when a level requests its tutorials.
 class TutorialExplanationContent : public Component {
  public:
   using PanelList = std::vector<std::shared_ptr<ObjectTemplate>>;
 
   void Describe(Fields& fields) override;
-  /// With a tutorial's id behind it, the required state of that tutorial's content.
+  /// Prefix of the content state that loads a tutorial's panels; the tutorial's id follows.
   virtual std::string GetTutorialPrefix() const { return ""; }
-  /// The templates of the tutorial's panels; empty when it has no content here.
+  /// Templates of the tutorial's panels; empty if there is no content for it here.
   PanelList GetObjectSet(const std::string& key) const;
   void LoadTutorialContentForIds(const std::vector<std::string>& ids);
 
@@ -35,7 +35,7 @@ class TutorialExplanationContent : public Component {
  protected:
   void OnCreate() override;
   void OnDestroy() override;
-  /// What the content shows; empty goes on with the next pack.
+  /// Panels of a content pack. If empty, the search continues with the next pack.
   virtual PanelList GetPanels(const DynamicPrefabLoader::Content& content) const;
 
  private:
@@ -49,7 +49,7 @@ class TutorialImageContent : public TutorialExplanationContent {
   std::string GetTutorialPrefix() const override { return "tutorial_static-3-panel_"; }
 };
 
-/// For the popup with one moving panel.
+/// For the popup with one animated panel.
 class TutorialAnimatedContent : public TutorialExplanationContent {
  public:
   static constexpr const char* ClassName = "TutorialAnimatedContent";

@@ -11,7 +11,7 @@
 
 namespace {
 const Logger logger("BoardCenterBigWordsHudView");
-// Of the texts, with the tier's digit, and of the sounds.
+// Prefix of the text keys, followed by the tier, and of the sounds.
 const std::string BigMatchKey = "game_big_match";
 }  // namespace
 

@@ -16,14 +16,14 @@ struct EnumNames<BigWordType> {
   static constexpr const char* Names[] = {"Match", "Shuffle", "Win"};
 };
 
-/// One big word that pops up over the board. Its object is hidden while there is nothing to say.
+/// A big word that pops up over the board. Its object is inactive otherwise.
 class BoardCenterBigWordsView : public AnimatedBehavior {
  public:
   static constexpr const char* ClassName = "BoardCenterBigWordsView";
 
-  /// None: the word is always the same.
+  /// Optional. Without a label the word never changes.
   Handle<Label> Lbl;
-  /// The state that shows the word and takes it away again.
+  /// Animator state that shows and hides the word.
   std::string AnimationName = "BigMatch_Pop";
 
   void Describe(Fields& fields) override;
@@ -32,15 +32,14 @@ class BoardCenterBigWordsView : public AnimatedBehavior {
   virtual void Display(const std::string& text, Action completion);
 };
 
-/// The word of the win, with a cheer.
+/// The word for a won level, with a cheer.
 class YouWinBigWordsView : public BoardCenterBigWordsView {
  public:
   static constexpr const char* ClassName = "YouWinBigWordsView";
   void Display(const std::string& text, Action completion) override;
 };
 
-/// Shows big words one after the other. The package that asked for a word is held until the word starts to
-/// show.
+/// Shows big words one after the other. A package that requests a word is held until the word appears.
 class BoardCenterBigWordsHudView : public Component {
  public:
   static constexpr const char* ClassName = "BoardCenterBigWordsHudView";
@@ -49,19 +48,19 @@ class BoardCenterBigWordsHudView : public Component {
     BigWordType Type;
     std::string Text;
     Action OnAppearanceAction;
-    /// Given as the word starts to show, or when it never will.
+    /// Called when the word appears, or when it is dropped.
     Action Mark;
   };
   static constexpr int NoTier = -1;
 
-  /// By the names of the types: objects with a `BoardCenterBigWordsView`.
+  /// Objects with a `BoardCenterBigWordsView`, by type name.
   SerializedEngineObjectDictionary BigWords;
   std::deque<BigWordsDisplayData> Queue;
 
-  /// By the number of matches in a row.
+  /// level: number of consecutive matches.
   static int DetermineTier(int level);
   void ShowBigWordType(BigWordType type, const WatcherPtr& watcher, Action onAppearance = nullptr);
-  /// Small matches say nothing and don't touch the watcher.
+  /// For small matches there is no word, and the watcher isn't used.
   void ShowBigMatchWords(const BigMatchFeedbackPackage& package, const WatcherPtr& watcher);
 
   void Describe(Fields& fields) override;

@@ -6,7 +6,7 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/resources/ObjectLink.h"
 
-/// The confetti of the win. Hidden until it begins.
+/// Confetti for a won level. Hidden until it starts.
 class ConfettiView : public Component {
  public:
   static constexpr const char* ClassName = "ConfettiView";
@@ -17,7 +17,7 @@ class ConfettiView : public Component {
     Object().SetActive(true);
     SetEmission(true);
   }
-  /// What is in the air still comes down.
+  /// Existing particles continue to fall.
   void Stop() { SetEmission(false); }
 
  private:

@@ -14,21 +14,21 @@ class RectTransform;
 class Sprite;
 class MissionsLevelProgressSummary;
 
-/// What the player is told and offered when the moves have run out.
+/// Contents of the out-of-moves popup.
 struct ContinueGameInput {
-  /// Null when nothing is offered.
+  /// Null if no moves are offered.
   std::shared_ptr<const Product> Plus5MovesProduct;
-  /// What the level's goals still lack: a picture, which may be null, and how many.
+  /// Missing pieces for each goal: a picture, which may be null, and the number.
   std::vector<std::pair<std::shared_ptr<::Sprite>, int>> Leftover;
-  /// A loss also takes the levels that were won in this shop.
+  /// After a loss, levels already won in this shop are lost, too.
   bool NeedsShopWarning = false;
-  /// A loss also takes what missions gained in the level; null when there is nothing.
+  /// Mission progress in this level, which is lost, too. Null if there is none.
   std::shared_ptr<const MissionsLevelProgressSummary> MissionsSummary;
-  /// To be quiet while the player decides; may be empty.
+  /// Optional. Pauses its effects while the popup is open.
   Handle<IBoosterAttentionEffectsController> Controller;
-  /// Stays bright behind the popup, where the customers wait; may be empty.
+  /// Optional. Area of the customers, which isn't dimmed.
   Handle<RectTransform> Stage;
-  /// In this play; the price follows it.
+  /// Number of times that the moves ran out in this play. Determines the price.
   int NumberOfOutOfMovesAttempts = 0;
   OrderedMap<std::string, float> PricingConsiderations;
 };

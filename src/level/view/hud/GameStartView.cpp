@@ -21,7 +21,7 @@ void GameStartView::DoGameStart(const WatcherPtr& watcher, std::function<void()>
       if (tutorial) TutorialViewManager::AttemptToTriggerTutorial(tutorial);
       mark();
     };
-    // A tutorial darkens the screen: what the player has paid for is seen first.
+    // The tutorial dims the screen, so the moves that the player paid for are shown first.
     if (isCounting && tutorial &&
         TutorialViewManager::WillTriggerTutorial(tutorial->TriggerPoint, tutorial->Concept,
                                                  tutorial->LevelConditionalData.get())) {
@@ -47,7 +47,7 @@ void GameStartView::DoGameStart(const WatcherPtr& watcher, std::function<void()>
 
 std::shared_ptr<LevelTutorialTriggerExecutionData> GameStartView::FindTutorial(
     const BaseUpdatePackageWatcher& watcher) const {
-  // Who watches a replay has nothing to learn.
+  // Replays have no tutorials.
   if (!_hudView || !_hudView->Accessor || _hudView->IsAnInstantReplay) return nullptr;
   const auto& data = watcher.PackageAs<KQGameStartUpdatePackage>()->EnterLevelTutorialData;
   auto* level = _hudView->Accessor->GetActiveModule<TutorialLevelHudView>();

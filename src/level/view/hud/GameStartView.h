@@ -6,18 +6,18 @@
 class HudView;
 class LevelTutorialTriggerExecutionData;
 
-/// Plays the start of a game: the banner with the level's objective, then the moves that boosters add and the
-/// level's tutorial. The package is held until all of it was seen.
+/// Plays the start of a level: the objective's banner, moves added by boosters, and the tutorial. Holds the
+/// package until all of it is done.
 class GameStartView {
  public:
   explicit GameStartView(HudView& hud) : _hudView(&hud) {}
-  /// Gives the view's one mark, also when the HUD goes in between.
+  /// Gives the view's mark in any case, even if the HUD is removed meanwhile.
   void DoGameStart(const WatcherPtr& watcher, std::function<void()> mark) const;
 
  private:
-  /// Whether there are moves to be counted up now.
+  /// Returns whether moves are being added now.
   bool ShowPreBoosters(const BaseUpdatePackageWatcher& watcher) const;
-  /// Null when the level has none.
+  /// Returns null if the level has none.
   std::shared_ptr<LevelTutorialTriggerExecutionData> FindTutorial(
       const BaseUpdatePackageWatcher& watcher) const;
   Handle<HudView> _hudView;

@@ -12,12 +12,12 @@
 #include "level/view/hud/StarsHudView.h"
 #include "presentation/popups/AnimatedDimmer.h"
 
-/// The parts of the HUD, as its template places them on one of the level's canvases.
+/// The parts of the HUD, placed by its template on one of the level's canvases.
 class GeneralHudOverlayExtensionView : public Component {
  public:
   static constexpr const char* ClassName = "GeneralHudOverlayExtensionView";
 
-  /// Over the board.
+  /// Dims the board.
   Handle<AnimatedDimmer> BoardDimmer;
   Handle<MovesHudView> MovesHud;
   Handle<ScoreHudView> ScoreHud;
@@ -26,14 +26,14 @@ class GeneralHudOverlayExtensionView : public Component {
   Handle<BoardCenterBigWordsHudView> BigWordsHud;
   Handle<ConfettiView> Confetti;
   Handle<ObjectiveBannerView> ObjectiveBanner;
-  /// Where the customers or the boss stand; also carries their windows.
+  /// Area of the customers or the boss; parent of their windows.
   Handle<RectTransform> Stage;
-  /// Marks the right edge of the HUD.
+  /// Right edge of the HUD.
   Handle<Transform> RightBorder;
   Handle<Button> Pause;
 
   void Describe(Fields& fields) override;
-  /// Packages are played in another order than they were scored: what is shown only climbs.
+  /// Packages aren't played in the order of scoring, so a lower score is ignored.
   void DisplayTotalScore(int score) { ScoreHud->UpdateScore(_score = std::max(_score, score)); }
   void AnimateStars(int stars, float fraction) { StarsHud->AnimateStars(stars, fraction); }
   void RespondToMovesUpdate(int moves);
@@ -42,7 +42,7 @@ class GeneralHudOverlayExtensionView : public Component {
 
  protected:
   void OnFirstFrame() override;
-  /// Builds the boosters as soon as their pictures are there.
+  /// Creates the boosters once their pictures are loaded.
   void OnFrame() override;
 
  private:

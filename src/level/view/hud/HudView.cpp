@@ -97,7 +97,7 @@ HudView::HudView() {
 
 void HudView::Prepare(const SessionReadyUpdate& ready) {
   Setup = ready.Setup;
-  // Gates and shops give no stars.
+  // Levels of gates and shops have no stars.
   const bool hasStars = !dynamic_cast<const LevelGroupNodeProfile*>(ready.Node.get());
   if (HudExtension) HudExtension->StarsHud->Object().SetActive(hasStars);
   IsReadyForStart = true;
@@ -109,7 +109,7 @@ std::shared_ptr<Sprite> FindPicture(const CustomerLimitCheckMechanic::Progress& 
   const ContentAccessor* contents = ContentAccessor::Instance();
   if (!contents) return nullptr;
   auto* elements = contents->GetContent<ElementPresetIconContent>();
-  // A boss lacks no pieces.
+  // A boss level's goal has no pieces, so there is no picture.
   auto picture = elements && !missing.Set.Options().empty()
                      ? elements->GetSpriteForElementSet(missing.Set, true)
                      : nullptr;
@@ -121,7 +121,7 @@ std::shared_ptr<Sprite> FindPicture(const CustomerLimitCheckMechanic::Progress& 
 }  // namespace
 
 void HudView::ShowLimitReached(const LimitReachedUpdate& limit) {
-  // A recording holds the answer that was given then.
+  // The recording contains the player's answer.
   if (IsAnInstantReplay) return;
   ContinueGameInput input;
   if (const auto* characters = As<KQCharacterLimitReachedUpdate>(&limit)) {
@@ -143,7 +143,7 @@ void HudView::ShowLimitReached(const LimitReachedUpdate& limit) {
 
 void HudView::LaunchBooster(const BoosterUsedUpdate& booster) {
   if (IsAnInstantReplay) return;
-  // The others come with a continued level, and were paid for there.
+  // Other boosters belong to a continue offer and were paid for there.
   if (HudExtension && std::ranges::count(BoosterOptions::MidGame(), booster.BoosterId)) {
     HudExtension->MidGameBoosterHud->DidSuccessfullyUseBooster(booster.BoosterId, !AllowFakeBoosterUsage);
     AllowFakeBoosterUsage = false;
@@ -163,7 +163,7 @@ void HudView::DoUpdateCycle() {
   const auto quit = InputManager::Find<QuitGameInputExtension>();
   if (!quit || !HudExtension) return;
   const bool mayPause = quit->IsAllowedToShowPauseMenu() && !IsTutorialActive;
-  // From the first turn on it answers at once, also in a cascade, which then waits.
+  // After the first turn the button always responds; during a cascade the popup waits.
   _hasBegun = _hasBegun || quit->IsAllowedToShowPauseMenu();
   HudExtension->Pause->IsInteractable = _hasBegun && !IsTutorialActive;
   if (AllowFakeBoosterUsage) return;

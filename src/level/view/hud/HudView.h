@@ -11,7 +11,7 @@ class LimitReachedUpdate;
 class SessionReadyUpdate;
 class SessionSetup;
 
-/// Shows the running level's counters, and offers the pause.
+/// Shows the counters of the running level and the pause button.
 class HudView : public ModuleView, public ICanvasUser {
  public:
   HudView();
@@ -20,24 +20,24 @@ class HudView : public ModuleView, public ICanvasUser {
   Handle<GeneralHudOverlayExtensionView> HudExtension;
   std::shared_ptr<const SessionSetup> Setup;
   bool IsAnInstantReplay = false;
-  /// A tutorial has the boosters: the next use costs nothing.
+  /// For tutorials: the next booster is free.
   bool AllowFakeBoosterUsage = false;
-  /// A tutorial allows no pause.
+  /// For tutorials: disables the pause button.
   bool IsTutorialActive = false;
 
-  /// The level starts once the HUD knows what is played.
+  /// The level waits until the HUD has its data.
   bool DoesBlockReadyForStart() const override { return true; }
   void ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& extensions) override;
   void DoUpdateCycle() override;
 
-  /// The board beside which this HUD stands; null before both are in the level's controller.
+  /// The board view of the same level. Null until both have been added to the controller.
   KQBoardView* GetActiveBoard() const;
   Vec2 GetRightBorderPosition() const;
-  /// From now on only the latest count of moves matters.
+  /// Skips intermediate numbers of moves from now on.
   void LetMovesHudKnowToTurnOffQueue();
-  /// The counter loses one, with a note that rises from one to the next.
+  /// Takes one move off the counter. The sound's pitch rises with the number.
   void LetOneMoveLeave(int number);
-  /// The view, which belongs to no element, flies there and goes back to its pool.
+  /// Flies a detached element view to the cell and returns it to its pool.
   void DeliverPowerupToBoardFromMoveCounter(const std::shared_ptr<CellContainer>& cell,
                                             KQCellElementView& view, Vec3 toBoardPosition, float duration);
 
@@ -47,6 +47,6 @@ class HudView : public ModuleView, public ICanvasUser {
   void LaunchBooster(const BoosterUsedUpdate& booster);
   void HideLoading(const WatcherPtr& watcher);
 
-  /// The player has had a turn.
+  /// The player has made a move.
   bool _hasBegun = false;
 };

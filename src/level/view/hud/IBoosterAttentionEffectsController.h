@@ -1,15 +1,15 @@
 #pragma once
 
-/// The reminders of the boosters beside the board, for those who want the player's eyes elsewhere.
+/// Lets other views pause the effects that draw attention to boosters.
 class IBoosterAttentionEffectsController {
  public:
   virtual ~IBoosterAttentionEffectsController() = default;
   virtual void DeselectAll() = 0;
-  // Of no effect before they are enabled.
+  // No effect until enabled.
   virtual void StartAllBoosterAttentionEffectsForLevel() = 0;
   virtual void StopAllBoosterAttentionEffectsForLevel() = 0;
-  /// From now on the player is reminded.
+  /// Enables the effects.
   virtual void EnableBoosterAttentionEffects() = 0;
-  /// No button waits for the level's answer any more.
+  /// Buttons stop waiting for the level's answer.
   virtual void ClearSends() = 0;
 };

@@ -123,7 +123,7 @@ void MidGameBoosterView::ToggleBooster(bool isOn) {
 void MidGameBoosterView::AttemptSelectionOfBooster() {
   if (!_bar) return;
   _bar->StopAllBoosterAttentionEffectsForLevel();
-  // The level has chosen it, and the button follows.
+  // The level selected the booster itself; the button only follows.
   if (DidSendSelection) return;
   const bool isAvailable = _isUnlimitedActive || _playerRequiredTutorialIsActive ||
                            _player->BoosterInventoryModule.IsBoosterAvailableForSelection(Id);

@@ -11,53 +11,54 @@
 class IBoosterAttentionEffectsController;
 class PlayerManager;
 
-/// One booster beside the board: locked, in stock, free for a while, selected, or to be bought.
+/// Button of a booster beside the board. It is locked, in stock, free for a limited time, selected, or for
+/// sale.
 class MidGameBoosterView : public Component {
  public:
   static constexpr const char* ClassName = "MidGameBoosterView";
 
   std::string Id;
-  /// As the level has it.
+  /// Selected in the level.
   bool Selected = false;
-  /// The booster, or the lock.
+  /// Shows the booster or a lock.
   Handle<UiImage> Icon;
   Handle<Toggle> Btn;
-  /// Shown when there is none left.
+  /// Shown while the stock is empty.
   Handle<UiImage> AddMoreImage;
   std::shared_ptr<Sprite> LockIcon;
-  /// Optional: which level unlocks it. Stands in an object of its own.
+  /// Optional: shows the level that unlocks the booster. Has its own object.
   Handle<Label> UnlockLbl;
   Handle<Label> AmountLbl;
   Handle<EngineObject> NormalContainer, NormalBackground;
-  // While it is free.
+  // Shown while the booster is free.
   Handle<EngineObject> InfiniteUseContainer, InfiniteUseBackground;
   Handle<Label> InfiniteUseTimerLabel;
-  /// Shown while that booster is selected.
+  /// Effects for the selected booster, by id.
   SerializedEngineObjectDictionary ActivationEffectById;
   Handle<Animator> EffectsAnimator, AmountIncreaseAnimator;
-  /// Seconds from a purchase to the burst of the count.
+  /// Seconds between a purchase and the effect on the counter.
   float AmountIncreaseVFXDelay = 0.3f;
-  /// The level was asked to select it, and it has not been used since.
+  /// A selection request was sent to the level, and the booster hasn't been used since.
   bool DidSendSelection = false;
 
   void Describe(Fields& fields) override;
-  /// The player and the bar must outlive the button.
+  /// player and bar must outlive the button.
   void Initialize(const std::string& id, std::shared_ptr<Sprite> icon, PlayerManager& player, bool isLocked,
                   IBoosterAttentionEffectsController& bar);
   void ShowUnlock(const std::string& text);
   bool IsLocked() const { return _isLocked; }
-  /// While the player may not use it, a wish that the level never answered is forgotten.
+  /// Disabling also clears a selection request that the level never answered.
   void SetInteractable(bool isInteractable);
 
   void Select();
   void Deselect();
-  /// Answers whether that use was free.
+  /// Returns whether this use was free.
   bool UsedBooster();
   void RefreshInventory();
   void StartAttentionEffect();
   void StopAttentionEffect();
 
-  /// A tutorial asks for this booster, and lends one.
+  /// For tutorials that require this booster: the player gets one for free.
   void SetPlayerRequiredTutorialIsActive(bool isActive);
   void ActivateTutorialInventory() { SetTutorialInventory(true); }
   void DeactivateTutorialInventory() { SetTutorialInventory(false); }
@@ -81,7 +82,7 @@ class MidGameBoosterView : public Component {
   Subscription _toggles;
   bool _isLocked = false;
   bool _isUnlimitedActive = false;
-  /// What was free when it was selected stays free for that use.
+  /// The booster was free when it was selected. It then stays free for this use.
   bool _isSelectionFree = false;
   bool _playerRequiredTutorialIsActive = false;
   bool _hasTutorialInventory = false;

@@ -76,7 +76,7 @@ void MidGameBoostersHudView::DidSuccessfullySelectBooster(bool isSelected, const
       if (booster != chosen && booster->Selected) booster->Deselect();
     }
     if (!chosen) return;
-    // Else the button would ask for it once more, which drops it.
+    // Otherwise the button would send a second request, which cancels the selection.
     chosen->DidSendSelection = true;
     chosen->Select();
   } else if (chosen && chosen->Selected) {

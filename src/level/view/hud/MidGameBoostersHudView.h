@@ -7,29 +7,29 @@
 #include "level/view/hud/IBoosterAttentionEffectsController.h"
 #include "level/view/hud/MidGameBoosterView.h"
 
-/// The boosters that can be used on the board. They shine one after the other when few moves are left.
+/// Buttons of the boosters for the running level. They shine one after the other when few moves are left.
 class MidGameBoostersHudView : public Component, public IBoosterAttentionEffectsController {
  public:
   static constexpr const char* ClassName = "MidGameBoostersHudView";
   using BoosterViews = OrderedMap<std::string, Handle<MidGameBoosterView>>;
 
-  /// An inactive button, which the others are copies of.
+  /// Inactive template of the buttons.
   Handle<MidGameBoosterView> ExampleMidGameBooster;
-  /// Hidden as long as all of them are locked.
+  /// Hidden while all boosters are locked.
   Handle<EngineObject> BoosterContainer;
-  /// Optional: asks for a piece while a booster is chosen.
+  /// Optional. Asks the player to tap a piece while a booster is selected.
   Handle<EngineObject> TapHint;
-  /// Seconds between the shines of two buttons.
+  /// Seconds between two buttons.
   float BoosterInGameAttentionDelayBetweenBoosters = 0.06f;
 
   void Describe(Fields& fields) override;
-  /// For the level that is selected.
+  /// Uses the currently selected level.
   void Initialize();
   const BoosterViews& GetBoosterViewsByID() const { return _boosters; }
 
-  /// The level's answers.
+  /// Called with the level's answers.
   void DidSuccessfullySelectBooster(bool isSelected, const std::string& boosterId);
-  /// Without the charge it was a tutorial's.
+  /// isCharged is false for boosters lent by a tutorial.
   void DidSuccessfullyUseBooster(const std::string& boosterId, bool isCharged);
 
   void DeselectAll() override;

@@ -76,7 +76,7 @@ void MovesHudView::HandleStateExit(int state) {
     Play(next);
   };
   if (state == StatePlayMove) {
-    // The animator goes on to the second half by itself.
+    // The animator continues with the second half by itself.
     if (_nextMoveCount != _visibleMoveCount) UpdateVisual(_nextMoveCount);
   } else if (state == StatePlayEnd) {
     if (_nextMoveCount != _visibleMoveCount) return goOn(StatePlayMove);
@@ -101,7 +101,7 @@ void MovesHudView::CheckMovesUpdateQueue() {
   const int moves = _movesUpdateQueue.front();
   _movesUpdateQueue.pop_front();
   UpdateMoves(moves);
-  // An unchanged count starts nothing that would ask for the next one.
+  // No animation follows an unchanged number, so the queue has to continue here.
   if (!_isAnimating) CheckMovesUpdateQueue();
 }
 

@@ -7,8 +7,7 @@
 #include "engine/core/Component.h"
 #include "engine/widgets/Label.h"
 
-/// The moves that are left. Flips to each new count, one after the other; few moves show in a style of their
-/// own.
+/// Remaining moves. Flips through all queued numbers; low numbers have their own style.
 class MovesHudView : public Component {
  public:
   static constexpr const char* ClassName = "MovesHudView";
@@ -16,18 +15,19 @@ class MovesHudView : public Component {
 
   Handle<Animator> Animate;
   Handle<::Label> Label;
-  /// The word under the number, in its form for that number.
+  /// Label below the number, in singular or plural.
   Handle<::Label> Caption;
   std::shared_ptr<Font> LowMovesFont;
   Color LowMovesColor{1, 0, 0, 1};
 
   void Describe(Fields& fields) override;
   void UpdateMoves(int moves);
-  /// Counts five up, one by one. The total is only a goal: the next count that comes puts it right.
+  /// Adds the moves (usually five) one at a time. The total is provisional until the level sends the next
+  /// number.
   void ShowPlusBooster(int moves);
-  /// Before the level says so.
+  /// Takes one move before the level reports it.
   void TakeOne() { UpdateMoves(std::max(0, _nextMoveCount - 1)); }
-  /// From now on only the latest count matters.
+  /// Skips intermediate numbers from now on.
   void TurnOffMovesUpdateQueue() { _queueIsActive = false; }
 
  protected:

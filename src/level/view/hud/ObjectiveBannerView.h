@@ -4,7 +4,7 @@
 #include "engine/widgets/UiImage.h"
 #include "presentation/controls/BaseAnimatedBehavior.h"
 
-/// Tells at the start of a level what is to be done in it.
+/// Shows the level's objective at its start.
 class ObjectiveBannerView : public AnimatedBehavior {
  public:
   static constexpr const char* ClassName = "ObjectiveBannerView";
@@ -16,6 +16,6 @@ class ObjectiveBannerView : public AnimatedBehavior {
   void Describe(Fields& fields) override;
   void OnAwake() override { DelayCloseTime = TimeToPersistAfterOpenAndBeforeClose; }
   void InitializeAnimator() override;
-  /// The mode's id is also the key of its text.
+  /// modeId is also the key of the text.
   void Populate(const std::string& modeId);
 };

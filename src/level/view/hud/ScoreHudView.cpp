@@ -29,7 +29,7 @@ void ScoreHudView::Describe(Fields& fields) {
 
 void ScoreHudView::OnCreate() {
   for (int i = 0; PrefabDigitPanel && DigitArea && i < NumberOfDigits; ++i) {
-    // Written as elsewhere: 11 180.
+    // Groups of three digits, as in other texts: 11 180.
     if (i > 0 && (NumberOfDigits - i) % 3 == 0) {
       EngineObject& gap = GetEngine().Create("Gap", DigitArea.Get());
       gap.MakeRect();
@@ -96,7 +96,7 @@ void ScoreHudView::AttemptScoreAnimation() {
 
 void ScoreHudView::ApplyStateToDigit(DigitHudView& digit, int state) {
   if (state == StatePlay) return digit.ChangeDigitToNextValue();
-  // The rest state ends too when a flip begins.
+  // Ignores the end of the idle state, which is also reported when a flip starts.
   if (!digit.NextValue.empty()) return;
   digit.IsPlaying = false;
   if (AreAnyDigitsPlaying()) return;

@@ -9,7 +9,7 @@
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/widgets/Label.h"
 
-/// One digit of the score; the score's view flips it.
+/// A digit of the score. Flipped by ScoreHudView.
 class DigitHudView : public Component {
  public:
   static constexpr const char* ClassName = "DigitHudView";
@@ -22,19 +22,19 @@ class DigitHudView : public Component {
   void ChangeDigitToNextValue();
 };
 
-/// The score as a row of digits, of which only those flip that change.
+/// Shows the score as a row of digits. Only digits that change are flipped.
 class ScoreHudView : public Component {
  public:
   static constexpr const char* ClassName = "ScoreHudView";
   int NumberOfDigits = 9;
   std::shared_ptr<ObjectTemplate> PrefabDigitPanel;
   Handle<EngineObject> DigitArea;
-  /// Shows every number on the way.
+  /// Counts in steps of one.
   bool ShouldTickByOne = false;
 
   void Describe(Fields& fields) override;
   void UpdateScore(int score);
-  /// Counted from the right.
+  /// From right to left.
   const std::vector<Handle<DigitHudView>>& DigitObjects() const { return _digitObjects; }
 
  protected:

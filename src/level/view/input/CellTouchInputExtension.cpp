@@ -13,7 +13,7 @@
 namespace {
 
 double Round(float value) {
-  // Without a negative zero, which would read as a change.
+  // Adding zero turns -0 into 0; otherwise it would count as a change.
   return std::round(static_cast<double>(value) * 1000) / 1000 + 0.0;
 }
 
@@ -37,7 +37,7 @@ void CellTouchInputExtension::Update() {
 }
 
 void CellTouchInputExtension::Follow(Vec2 place) {
-  // A quick finger skips cells from one frame to the next, and may be lifted where it wasn't seen before.
+  // Fast movements skip cells between two frames, so the path is sampled.
   constexpr float shorterThanHalfACell = 0.2f;
   const int steps =
       std::max(1, static_cast<int>(std::ceil((place - _lastPlace).Length() / shorterThanHalfACell)));
@@ -88,7 +88,7 @@ void KQCellTouchInputExtension::Update() {
     _early.reset();
     return EndTouch();
   }
-  // The level answers the first touch at once. While that is shown, the finger is already on its way.
+  // The level answers the first touch at once. The finger is then moving while the answer is shown.
   if (!IsTouching() && Ctrl->IsBlocked()) return NoteEarlyTouch();
   const auto early = std::exchange(_early, std::nullopt);
   if (early && Platform->GetTouchState() == TouchState::Mid && PieceAt(early->Place) == early->Piece)

@@ -5,18 +5,18 @@
 class CellPositionInputEvent;
 class LevelViewController;
 
-/// Tells the session which cell the player's finger is on, and where in it: once for every change, and for
-/// every cell on its way.
+/// Sends the touched cell and the position in it to the session: once for every change, and for every cell on
+/// the finger's path.
 class CellTouchInputExtension : public InputExtension {
  public:
   void Update() override;
 
-  /// The collision layers of the cells.
+  /// Collision layers of the cells.
   uint32_t LayerMask = 0;
 
  protected:
   bool IsTouching() const;
-  /// As if the finger had come down there only now.
+  /// Treats the touch as if it began at this position.
   void BeginTouch(Vec2 place);
   void EndTouch();
   std::shared_ptr<CellPositionInputEvent> MakeEvent(Vec2 place, TouchState state) const;
@@ -25,12 +25,12 @@ class CellTouchInputExtension : public InputExtension {
   void Follow(Vec2 place);
   void SendWhenNew(std::shared_ptr<CellPositionInputEvent> event);
   std::shared_ptr<CellPositionInputEvent> _lastEvent;
-  /// In the world.
+  /// World position.
   Vec2 _lastPlace;
 };
 
-/// The game's: touches count while nothing is being shown. One that began a little early counts from then on,
-/// if it still holds the piece that it was meant for. A popup ends them all.
+/// This game's touch input. Touches count while no update is being shown. A touch that starts slightly too
+/// early counts later if the same piece is still there. Popups cancel touches.
 class KQCellTouchInputExtension : public CellTouchInputExtension {
  public:
   explicit KQCellTouchInputExtension(LevelViewController* controller);
@@ -39,12 +39,12 @@ class KQCellTouchInputExtension : public CellTouchInputExtension {
   Handle<LevelViewController> Ctrl;
 
  private:
-  /// Of the piece below that point; 0 without one.
+  /// Id of the piece at this position, or 0.
   int PieceAt(Vec2 place) const;
   void NoteEarlyTouch();
 
   struct EarlyTouch {
-    /// In the world.
+    /// World position.
     Vec2 Place;
     int Piece = 0;
   };

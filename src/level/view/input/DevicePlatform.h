@@ -3,21 +3,21 @@
 #include "engine/core/Geometry.h"
 #include "level/engine/session/CellPositionInputEvent.h"
 
-/// How the level reads the player's finger on this kind of device.
+/// Reads the player's finger or mouse.
 class DevicePlatform {
  public:
   virtual ~DevicePlatform() = default;
   virtual TouchState GetTouchState() const = 0;
-  /// In screen points.
+  /// In screen coordinates.
   virtual Vec2 GetTouchPosition() const = 0;
   virtual bool HasTouchPosition() const = 0;
 };
 
-/// The mouse, while its button is down. Touches that a canvas has taken are not seen here.
+/// The mouse, while its button is pressed. Touches on canvases are excluded.
 class DesktopPlatform : public DevicePlatform {
  public:
   TouchState GetTouchState() const override;
-  /// The last known one while nothing is held.
+  /// Last known position while the button isn't pressed.
   Vec2 GetTouchPosition() const override;
   bool HasTouchPosition() const override;
 

@@ -21,7 +21,7 @@ void InputManager::AddExtension(std::shared_ptr<InputExtension> extension) {
 
 void InputManager::OnFrame() {
   if (std::abs(GetEngine().Time().Scale) < 0.001f) return;
-  // An extension may add others, which still belong to this frame, or clear them all.
+  // By index, since an extension may add others, which run in the same frame, or remove all.
   for (size_t i = 0; i < _inputExtensions.size(); ++i) {
     const std::shared_ptr<InputExtension> extension = _inputExtensions[i];
     extension->Update();

@@ -11,8 +11,7 @@
 class ILevelSessionCallbacks;
 class InputEvent;
 
-/// Turns one kind of the player's input into input events for the level's session. Owned by the input
-/// manager.
+/// Converts one kind of player input into events for the level's session. Owned by InputManager.
 class InputExtension {
  public:
   virtual ~InputExtension() = default;
@@ -20,9 +19,9 @@ class InputExtension {
     Platform = &platform;
     SceneCamera = camera;
   }
-  /// Once a frame, unless the game is frozen.
+  /// Called once a frame, except while the game is frozen.
   virtual void Update() = 0;
-  /// Where its input goes. They must outlive the extension or be taken away again.
+  /// callbacks must outlive the extension or be detached first.
   void AttachCallbacks(ILevelSessionCallbacks* callbacks) { Callback = callbacks; }
 
  protected:
@@ -33,14 +32,14 @@ class InputExtension {
   Handle<Camera> SceneCamera;
 };
 
-/// Lets the level's input extensions look at the player's finger each frame. Popups and the level's bars find
-/// the extension they speak through here. Lives with the level scene.
+/// Updates the level's input extensions every frame. Popups and HUD views send their commands through the
+/// extensions found here. Exists as long as the level scene.
 class InputManager : public Component {
  public:
   static constexpr const char* ClassName = "InputManager";
-  static InputManager* GetInstance() { return _instance.Get(); }
+  static InputManager* Instance() { return _instance.Get(); }
 
-  /// The running level's; null outside of one.
+  /// Returns the extension of the running level, or null.
   template <class T>
   static std::shared_ptr<T> Find() {
     return _instance ? _instance->GetExtension<T>() : nullptr;
@@ -57,7 +56,7 @@ class InputManager : public Component {
     AddExtension(extension);
     return extension;
   }
-  /// The first one of this class or a derived one, or null.
+  /// Returns the first extension of this class or a subclass, or null.
   template <class T>
   std::shared_ptr<T> GetExtension() const {
     for (const auto& extension : _inputExtensions) {

@@ -31,7 +31,7 @@ void LevelCheatInputExtension::SendCheatInput(LevelCheatType type) {
 }
 
 void QuitGameInputExtension::Update() {
-  // Who then pays for more moves wants to stay.
+  // A player who buys more moves doesn't want to leave any more.
   if (Callback && IsSequenceActive(ContinueGameInputExtension::RequiredSequence)) _isWanted = false;
   if (_isWanted && IsAllowedToShowPauseMenu()) {
     _isWanted = false;

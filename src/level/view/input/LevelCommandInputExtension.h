@@ -6,17 +6,17 @@
 #include "level/match3/lifecycle/LevelCheatInputMechanic.h"
 #include "level/view/input/InputManager.h"
 
-/// Base of the commands that buttons and popups give the level. They have nothing to do each frame.
+/// Base of commands that buttons and popups send to the level. They have no per-frame update.
 class LevelCommandInputExtension : public InputExtension {
  public:
   void Update() override {}
 
  protected:
-  /// True without a session or a name.
+  /// Returns true without a session or an id.
   bool IsSequenceActive(const std::string& id) const;
 };
 
-/// The answer when the moves have run out. It waits here until the level asks for it.
+/// The player's answer to the out-of-moves popup. Kept until the level asks for it.
 class ContinueGameInputExtension : public LevelCommandInputExtension {
  public:
   static constexpr const char* RequiredSequence = "INSERT_COIN_OR_LOSE";
@@ -28,13 +28,13 @@ class ContinueGameInputExtension : public LevelCommandInputExtension {
   std::shared_ptr<InputEvent> _answer;
 };
 
-/// The choice of a booster for the next touch; an empty id drops it.
+/// Selects a booster for the next touch. An empty id cancels the selection.
 class MidGameBoosterSelectionInputExtension : public LevelCommandInputExtension {
  public:
   bool SendMidGameBoosterSelection(const std::string& boosterId);
 };
 
-/// Wins or loses at once, for testers.
+/// Debug command: wins or loses the level at once.
 class LevelCheatInputExtension : public LevelCommandInputExtension {
  public:
   void SendCheatInput(LevelCheatType type);
@@ -42,10 +42,10 @@ class LevelCheatInputExtension : public LevelCommandInputExtension {
 
 class QuitGameInputExtension : public LevelCommandInputExtension {
  public:
-  /// The level can be left only while this sequence runs; empty: always.
+  /// Sequence during which the level can be left; empty: always.
   std::string RequiredSequenceForPauseMenu;
 
-  /// In a cascade the player leaves once it has ended, unless the level ends with it.
+  /// During a cascade the request waits for its end. It is dropped if the level ends first.
   void RequestQuitGame() { _isWanted = true; }
   void Update() override;
   bool IsAllowedToShowPauseMenu() const { return IsSequenceActive(RequiredSequenceForPauseMenu); }

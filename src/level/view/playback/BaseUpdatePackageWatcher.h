@@ -7,10 +7,10 @@
 #include "level/engine/session/UpdatePackage.h"
 
 class BaseUpdatePackageWatcher;
-/// Views keep it for as long as they owe a mark; it may outlive the level's display.
+/// Kept by views that still have to give a mark. May outlive the level's views.
 using WatcherPtr = std::shared_ptr<BaseUpdatePackageWatcher>;
 
-/// What a watcher asks of the queue that it belongs to.
+/// Interface of the queue that owns the watchers.
 class IUpdateWatcherResponder {
  public:
   virtual ~IUpdateWatcherResponder() = default;
@@ -18,8 +18,8 @@ class IUpdateWatcherResponder {
   virtual void DoDelayAction(std::function<void()> action, float time) = 0;
 };
 
-/// Follows one package through its showing. Every view that accepts the package owes one mark; who shows it
-/// in several pieces calls `RequireMarks` before starting them and marks as each ends.
+/// Tracks the playback of a package. Every view that accepts the package must give one mark. A view that
+/// plays several animations calls `RequireMarks` first and gives one mark at the end of each.
 class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdatePackageWatcher> {
  public:
   using PackagePtr = std::shared_ptr<const BaseUpdatePackage>;
@@ -27,7 +27,7 @@ class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdateP
   BaseUpdatePackageWatcher(PackagePtr package, std::weak_ptr<IUpdateWatcherResponder> controller,
                            std::weak_ptr<BaseUpdatePackageWatcher> parent);
   virtual ~BaseUpdatePackageWatcher() = default;
-  /// With watchers for all packages below it.
+  /// Also creates watchers for all nested packages.
   static WatcherPtr Wrap(PackagePtr package, std::weak_ptr<IUpdateWatcherResponder> controller,
                          std::weak_ptr<BaseUpdatePackageWatcher> parent = {});
 
@@ -36,14 +36,14 @@ class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdateP
   virtual void Next();
 
   void RequireMarks(int more) { RequiredNumberOfMarksForCompletion += more; }
-  /// Gives one mark when it is called, or when its last copy is dropped without a call: for completions of
-  /// animations that may never run.
+  /// Returns a function that gives one mark: when it is called, or when its last copy is destroyed uncalled.
+  /// For completions of animations that may never run.
   std::function<void()> MakeMark();
   template <class T>
   const T* PackageAs() const {
     return As<T>(Package.get());
   }
-  /// None for a top-level package.
+  /// Null for top-level packages.
   WatcherPtr GetParent() const { return Parent.lock(); }
 
   std::weak_ptr<IUpdateWatcherResponder> Controller;
@@ -59,7 +59,7 @@ class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdateP
   void Complete();
 };
 
-/// Follows a package that holds others: first its own part, then all of those together.
+/// Tracks a package with nested packages: first its own playback, then that of the nested ones in parallel.
 class UpdatePackageContainerWatcher : public BaseUpdatePackageWatcher {
  public:
   using BaseUpdatePackageWatcher::BaseUpdatePackageWatcher;

@@ -7,16 +7,16 @@
 #include "engine/resources/ObjectLink.h"
 #include "engine/resources/ObjectTemplate.h"
 
-/// The canvas that fills a named slot of the level's screen.
+/// A canvas and its slot on the level's screen.
 struct CanvasContainer {
   std::string HudType;
   Handle<RectTransform> Canvas;
   void Describe(Fields& fields);
 };
 
-/// Something extra on a canvas: an object of the scene, or one made from a template.
+/// An addition to a canvas: an object of the scene, or a template.
 struct CanvasExtensionOption {
-  /// The kind of session it is for; empty for all.
+  /// Kind of session that has this addition; empty: all.
   std::string SessionType;
   std::string HudType;
   Handle<EngineObject> Instance;
@@ -24,13 +24,13 @@ struct CanvasExtensionOption {
   void Describe(Fields& fields);
 };
 
-/// Builds what a kind of session has on the canvases beyond what all have. A setting of the level scene's
+/// Adds objects to the canvases that only some kinds of sessions have. A setting of the level scene's
 /// builder.
 class CanvasExtender : public Describable {
  public:
   void Describe(Fields& fields) override;
   void LoadCanvasesForLevel(const std::string& sessionId);
-  /// Null when no canvas fills that slot.
+  /// Returns null if the slot has no canvas.
   RectTransform* GetCanvasForId(const std::string& hudId) const;
   const std::vector<Handle<RectTransform>>& GetExtensions() const { return _builtCanvasExtensions; }
 

@@ -7,21 +7,21 @@
 class ILevelSessionAccessor;
 class ModuleView;
 
-/// What a module view and its extensions see of the view controller.
+/// Interface of the view controller for module views and their extensions.
 class IControllerAccessor {
  public:
   virtual ~IControllerAccessor() = default;
   virtual RunningRoutine RunCoroutine(Routine routine) = 0;
   virtual float ActiveSpeedMultiplier() const = 0;
-  // While blocks are open, the result of a finished level is held back.
+  // A finished level's result isn't shown while blocks are open.
   virtual void IncrementSessionEndBlock() = 0;
   virtual void DecrementSessionEndBlock() = 0;
-  /// The session, to send it messages; null until it is started.
+  /// The session, for sending messages. Null until it has started.
   virtual ILevelSessionAccessor* GetCallbacks() const = 0;
   virtual const std::vector<ModuleView*>& GetViews() const = 0;
   virtual void RemoveView(ModuleView& view) = 0;
 
-  /// The first view of that class or interface, or null.
+  /// Returns the first view of this class or interface, or null.
   template <class T>
   T* GetActiveModule() const;
 };

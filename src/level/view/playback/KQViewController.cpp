@@ -39,7 +39,7 @@ BoardView* KQViewController::GenerateBoardView() {
 }
 
 void KQViewController::DoUpdate(const WatcherPtr& watcher) {
-  // Whatever plays was sent after the session went on: the next block is a new one.
+  // A new package means that the session continued, so its next block is a new one.
   _hasReleasedInput = false;
   if (const auto* summary = watcher->PackageAs<GameSummaryUpdate>()) {
     _savedSummary = std::shared_ptr<const GameSummaryUpdate>(watcher->Package, summary);
@@ -53,7 +53,7 @@ void KQViewController::DoUpdate(const WatcherPtr& watcher) {
 }
 
 void KQViewController::HurryFeast() {
-  // With many moves left it would last too long, so it gathers pace.
+  // Accelerates, because many remaining moves would take too long.
   constexpr double perSecond = 0.16, fastest = 2;
   const double elapsed = GetEngine().Time().UnscaledNow - *_feastStart;
   GetEngine().SetTimeScale(static_cast<float>(std::min(1 + elapsed * perSecond, fastest)));
@@ -69,11 +69,12 @@ void KQViewController::OnDestroy() {
 }
 
 void KQViewController::AttemptToEndInputBlocking(ILevelSessionAccessor& callbacks) {
-  // In this order: what the session sent before it blocked is in the list by the time it shows as blocked.
+  // The order matters: packages that the session sent before blocking are in the list once the block is
+  // visible.
   const bool isBlocking =
       Contains(callbacks.GetCallbacks().GetAllActiveSequenceIDs(), KQLevelSession::SequenceBlockInput);
   if (!isBlocking) _hasReleasedInput = false;
-  // A second exit would lie in the session's queue and end the next block before its packages were shown.
+  // A second exit message would stay in the session's queue and end the next block too early.
   if (!isBlocking || _hasReleasedInput || GetUpdater()->HasPackagesForPickup()) return;
   _hasReleasedInput = true;
   callbacks.GetCallbacks().ExitSequenceOnlyIfActiveNow(KQLevelSession::SequenceBlockInput);
@@ -82,7 +83,7 @@ void KQViewController::AttemptToEndInputBlocking(ILevelSessionAccessor& callback
 bool KQViewController::AttemptToCloseSession(ILevelSessionAccessor& callbacks) {
   const std::vector<std::string> active = callbacks.GetCallbacks().GetAllActiveSequenceIDs();
   if (!active.empty()) _hasSeenSequences = true;
-  // Before its first cycle a session has no sequences either.
+  // A session that hasn't run its first cycle has no sequences either.
   if (!_hasSeenSequences || (!active.empty() && !Contains(active, KQLevelSession::SequenceComplete)))
     return false;
   callbacks.GetCallbacks().ExitSequence(KQLevelSession::SequenceComplete);

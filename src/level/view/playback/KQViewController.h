@@ -10,8 +10,8 @@ class BoardFactory;
 class BoardView;
 class GameSummaryUpdate;
 
-/// The game's view controller: lets the session go on when everything has been shown, ends it when it is
-/// done, and then opens the result.
+/// This game's view controller: unblocks the session when all packages have been shown, ends a completed
+/// session, and opens the result.
 class KQViewController : public LevelViewController {
  public:
   static constexpr const char* ClassName = "KQViewController";
@@ -24,16 +24,16 @@ class KQViewController : public LevelViewController {
   bool CloseDisplay(ILevelSessionAccessor& callbacks) override;
 
   void SetFactory(std::shared_ptr<BoardFactory> factory) { Factory = std::move(factory); }
-  /// From the template, and ready to be added as the first view. Null when the template has none.
+  /// Creates the board view from its template, to be added as the first view. Null if the template has none.
   BoardView* GenerateBoardView();
 
   std::shared_ptr<ObjectTemplate> PrefabBoardView;
-  /// Set by the scene once the play's result is in the player's progress.
+  /// Set by the scene after the result was saved in the player's progress.
   bool HaveResultsBeenRecorded = false;
   std::shared_ptr<BoardFactory> Factory;
-  /// Just before the result opens. Views end their celebrations then.
+  /// Sent just before the result opens. Views end their celebrations.
   Signal<> ResultIsOpening;
-  /// Opens what follows a won or lost level; set by the scene.
+  /// Opens the popup for a won or lost level. Set by the scene.
   std::function<void(const GameSummaryUpdate& summary, ILevelSessionAccessor& session)> DisplayResult;
 
  protected:
@@ -44,9 +44,9 @@ class KQViewController : public LevelViewController {
   void EndFeast();
   void WatchForStalls();
 
-  /// Of the time that doesn't hurry; none while nothing is won.
+  /// Start of the win celebration, in unscaled time. Empty while the level isn't won.
   std::optional<double> _feastStart;
-  /// The session was told to go on and has sent nothing since.
+  /// The session was unblocked and hasn't sent a package since.
   bool _hasReleasedInput = false;
   bool _hasSeenSequences = false;
   bool _waitingOnStuck = false;

@@ -45,13 +45,13 @@ void LevelViewController::DoUpdate(const WatcherPtr& watcher) {
     watcher->MarkCompleted();
     return;
   }
-  // Before anyone can mark: otherwise a view that marks at once would complete the package for all.
+  // Before the views start: a view that gives its mark at once would otherwise complete the package.
   watcher->RequireMarks(static_cast<int>(accepting.size()) - 1);
   for (ModuleView* view : accepting) {
     try {
       view->DoUpdate(watcher);
     } catch (const std::exception& error) {
-      // The level goes on without what could not be shown, rather than wait for it forever.
+      // The package is skipped, because waiting for it would block the level forever.
       logger.Error("{} could not show a package: {}", view->Object().Path(), error.what());
       watcher->MarkCompleted();
     }

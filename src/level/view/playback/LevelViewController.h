@@ -3,8 +3,8 @@
 #include "level/view/playback/ModuleView.h"
 #include "level/view/playback/PackageController.h"
 
-/// Holds the views of a level, offers them the session's packages and tracks when all are ready for the start
-/// and when the level may close. The game derives it.
+/// Holds the views of a level, passes them the session's packages, and tracks when all views are ready and
+/// when the level may close. Subclassed by the game.
 class LevelViewController : public Component, public IPackageControllerResponder, public IControllerAccessor {
  public:
   LevelViewController();
@@ -23,20 +23,20 @@ class LevelViewController : public Component, public IPackageControllerResponder
   void RemoveView(ModuleView& view) override;
 
   virtual void DoUpdateCycle();
-  /// Every frame in which nothing plays and all views are ready.
+  /// Called every frame while nothing is playing and all views are ready.
   virtual void AttemptToEndInputBlocking(ILevelSessionAccessor& callbacks) = 0;
-  /// Every frame once the views are ready, until it answers true.
+  /// Called every frame once the views are ready, until it returns true.
   virtual bool AttemptToCloseSession(ILevelSessionAccessor& callbacks) = 0;
-  /// Every frame in which nothing plays and no block is open, until it answers true.
+  /// Called every frame while nothing is playing and no block is open, until it returns true.
   virtual bool CloseDisplay(ILevelSessionAccessor& callbacks) = 0;
   virtual void AddView(ModuleView& view);
 
-  /// Touches count only while this is false.
+  /// Touches are ignored while this is true.
   bool IsBlocked() const;
   bool IsReady() const;
-  /// Before the first view is added.
+  /// Call it before adding views.
   void SetCanvases(std::vector<Handle<RectTransform>> canvases) { Canvases = std::move(canvases); }
-  /// All views are added; the action runs once they are ready.
+  /// Call it after adding all views. The action runs when they are ready.
   void DidCompleteModuleSetupWithReadyAction(std::function<void()> onReady);
   const std::shared_ptr<LevelViewUpdateResponder>& GetUpdater() const { return Controller->Updater; }
   void SetUpdater(std::shared_ptr<LevelViewUpdateResponder> updater);

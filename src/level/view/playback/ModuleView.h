@@ -15,12 +15,12 @@
 class LevelViewController;
 class ModuleViewExtension;
 
-/// What a view shows, by the class of the package: the one list of the packages that it accepts.
+/// Handlers by package class. They define which packages a view accepts.
 class PackageHandlers {
  public:
-  /// The package is done when the last copy of the mark is gone.
+  /// Destroying the last copy completes the package.
   using Mark = std::function<void()>;
-  /// The handler takes the package, and what else it needs of: the watcher, the mark.
+  /// The handler takes the package and optionally the watcher and the mark.
   template <class T, class Handler>
   void On(Handler show) {
     _handlers.push_back(
@@ -56,13 +56,14 @@ class PackageHandlers {
   std::vector<Entry> _handlers;
 };
 
-/// What an extension sees of its view.
+/// Interface of a view for its extensions.
 class IModuleView {
  public:
   using Action = std::function<void()>;
   virtual ~IModuleView() = default;
 
-  /// Runs the action after that time, multiplied by the controller's speed factor. It ends with the view.
+  /// Runs the action after the time, which is scaled by the controller's speed. Cancelled when the view is
+  /// destroyed.
   virtual void Delay(Action action, float time) = 0;
   virtual RunningRoutine RunCoroutine(Routine routine) = 0;
   virtual IControllerAccessor* GetAccessor() const = 0;
@@ -72,34 +73,34 @@ class IModuleView {
   virtual Routine MoveAndDestroyItemAnimation(Handle<Transform> item, Vec3 toPosition, float duration,
                                               float delayBeforeDestroy, Action onDestroyAction) = 0;
   virtual ModuleViewExtension* FindExtension(std::type_index extensionClass) const = 0;
-  /// The extension of exactly that class, or null.
+  /// Returns the extension of exactly this class, or null.
   template <class T>
   T* GetExtension() const {
     return static_cast<T*>(FindExtension(typeid(T)));
   }
 };
 
-/// Views that place things on the level's canvases.
+/// Base of views that place objects on the level's canvases.
 class ICanvasUser {
  public:
   virtual ~ICanvasUser() = default;
   virtual void ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& extensions) = 0;
 };
 
-/// One story that a view shows: it takes the packages that it accepts before the view sees them. Owned by its
-/// view and living as long.
+/// Part of a view that handles some of its packages. Offered packages before the view itself. Owned by the
+/// view.
 class ModuleViewExtension {
  public:
   virtual ~ModuleViewExtension() = default;
   virtual void AddedToModule(IModuleView& view) {}
-  /// Every frame, after `DoUpdateCycle` of the view.
+  /// Called every frame, after the view's `DoUpdateCycle`.
   virtual void OnUpdate() {}
   virtual void DoUpdateCycle() {}
   virtual void Clean() {}
   virtual bool IsAppropriateUpdaterForPackage(const BaseUpdatePackage& package) const {
     return Packages.Accept(package);
   }
-  /// Owes the watcher one mark.
+  /// Must give the watcher one mark.
   virtual void DoUpdate(const WatcherPtr& watcher) { Packages.Show(watcher); }
 
   IModuleView* Parent = nullptr;
@@ -108,8 +109,8 @@ class ModuleViewExtension {
   PackageHandlers Packages;
 };
 
-/// Base of all that shows packages: the board, the HUD, the stage. A package goes to the first extension that
-/// accepts it, in the order in which they were added, otherwise to the view itself.
+/// Base of everything that shows packages: the board, the HUD, the stage. A package goes to the first
+/// extension that accepts it, in the order of their addition, or else to the view itself.
 class ModuleView : public Component, public IModuleView {
  public:
   ~ModuleView() override;
@@ -123,9 +124,9 @@ class ModuleView : public Component, public IModuleView {
                                       float delayBeforeDestroy, Action onDestroyAction) override;
   ModuleViewExtension* FindExtension(std::type_index extensionClass) const override;
 
-  /// True: the level starts only once the view has set `IsReadyForStart` itself.
+  /// If true, the level starts only after the view has set `IsReadyForStart`.
   virtual bool DoesBlockReadyForStart() const { return false; }
-  /// A second extension of the same class is an error.
+  /// Throws if there is already an extension of this class.
   virtual void AddExtension(std::shared_ptr<ModuleViewExtension> extension);
   template <class T, class... Args>
   T* AddExtension(Args&&... args) {
@@ -135,13 +136,13 @@ class ModuleView : public Component, public IModuleView {
   }
   virtual void AddedToController(LevelViewController& controller) {}
   virtual void Clean();
-  /// Once, when the view is created: the place to add extensions.
+  /// Called once when the view is created. Add extensions here.
   virtual void DoAwakeSetup() {}
   virtual void DoUpdateCycle();
   virtual bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const {
     return Packages.Accept(package);
   }
-  /// Owes the watcher one mark.
+  /// Must give the watcher one mark.
   virtual bool DoUpdateOnView(const WatcherPtr& watcher) { return Packages.Show(watcher); }
 
   std::vector<ModuleViewExtension*> GetExtensions() const;
@@ -150,7 +151,7 @@ class ModuleView : public Component, public IModuleView {
   Routine MoveItemAnimation(Handle<Transform> item, Vec3 toPosition, float duration, Action onCompletion,
                             float delayBeforeCompletion);
   Routine ItemDestroyAnimation(float delayBeforeDestroy, Action onDestroyAction);
-  /// 1 while the view belongs to no controller.
+  /// 1 without a controller.
   float SpeedMultiplier() const { return Accessor ? Accessor->ActiveSpeedMultiplier() : 1; }
 
   /// Set when the view is added to its controller.
@@ -159,7 +160,7 @@ class ModuleView : public Component, public IModuleView {
 
  protected:
   PackageHandlers Packages;
-  // Overrides call these too.
+  // Overrides must call these.
   void OnCreate() override;
   void OnFrame() override;
   void OnDestroy() override;

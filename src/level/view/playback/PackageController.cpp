@@ -17,7 +17,7 @@ void PackageController::SearchForNewPackages() {
 }
 
 void PackageController::CheckQueue() {
-  // The next one starts in the frame after the last mark, whether a routine or a view gave it.
+  // The next package always starts in the frame after the last mark, whether a coroutine or a view gave it.
   if (ActivePackage && (!ActivePackage->IsMarkedForCompletion ||
                         ActivePackage->CompletedInFrame == Engine::Current().Time().FrameNumber)) {
     return;

@@ -7,7 +7,7 @@
 
 class LevelViewUpdateResponder;
 
-/// What the package controller asks of the view controller.
+/// Interface of the view controller for PackageController.
 class IPackageControllerResponder {
  public:
   virtual ~IPackageControllerResponder() = default;
@@ -18,7 +18,7 @@ class IPackageControllerResponder {
   virtual void ClearViews() = 0;
 };
 
-/// Takes the session's packages and plays them one after the other. Owned by the view controller.
+/// Receives the session's packages and plays them in sequence. Owned by the view controller.
 class PackageController : public IUpdateWatcherResponder,
                           public std::enable_shared_from_this<PackageController> {
  public:
@@ -38,14 +38,14 @@ class PackageController : public IUpdateWatcherResponder,
   WatcherPtr ActivePackage;
   std::deque<WatcherPtr> PackageQueue;
   std::deque<WatcherPtr> ReadyToUpdateQueue;
-  /// The session's; none until the scene has started it.
+  /// Source of the packages. Null until the scene has started the session.
   std::shared_ptr<LevelViewUpdateResponder> Updater;
   bool PauseSearchForNewPackages = false;
   bool PauseUpdateDequeuing = false;
   bool PauseUpdatePlaying = false;
-  /// Multiplies every delay and duration of the showing.
+  /// Factor for all delays and durations.
   float SpeedMultiplier = 1;
-  /// Each time a top-level package starts.
+  /// Sent when a top-level package starts.
   Signal<> DequeueResponse;
 
  private:

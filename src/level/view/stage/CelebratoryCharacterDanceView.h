@@ -2,7 +2,7 @@
 
 #include "presentation/skeletons/SimpleSpineView.h"
 
-/// The main character's dance when everyone was served. Once a level; hidden until then.
+/// The main character dances when all customers have been served. Once per level; hidden until then.
 class CelebratoryCharacterDanceView : public SimpleSpineView {
  public:
   static constexpr const char* ClassName = "CelebratoryCharacterDanceView";
@@ -10,7 +10,7 @@ class CelebratoryCharacterDanceView : public SimpleSpineView {
 
   /// The action runs when the character has entered.
   void DoCelebrationDance(Action onEnterAnimCompletionAction);
-  /// Ends with the round that is danced.
+  /// Stops after the current loop.
   void StopCelebrationDance();
 
  protected:

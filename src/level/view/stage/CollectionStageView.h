@@ -6,14 +6,14 @@
 
 class BoneFollower;
 
-/// Stands there for the whole level.
+/// A character that stays for the whole level.
 class CollectionCharacterView : public KQCustomerView {
  public:
   static constexpr const char* ClassName = "CollectionCharacterView";
   void RefreshPlacementIdle() override;
 };
 
-/// The collector's part of the HUD: what is still missing floats above the character.
+/// The collector's part of the HUD: the missing pieces are shown above the character.
 class CollectionHudStageWindowExtension : public Component {
  public:
   static constexpr const char* ClassName = "CollectionHudStageWindowExtension";
@@ -27,7 +27,7 @@ class CollectionHudStageWindowExtension : public Component {
   Handle<Transform> CharacterPlacement;
 };
 
-/// Nobody comes or goes: one character receives everything.
+/// A single character receives everything; no customers come or leave.
 class CollectionFulfillOrdersStageExtension : public StandardFulfillOrdersStageExtension {
  public:
   void HandleStageCreationUpdate(const OrderModule::CreationUpdatePackage& package) override;

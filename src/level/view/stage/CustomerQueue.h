@@ -6,20 +6,20 @@
 
 #include "level/match3/stages/Customer.h"
 
-/// Those who wait for one place on the stage, in the order in which they came.
+/// Customers who wait for the same place on the stage, in order of arrival.
 class CustomerQueue {
  public:
   using CustomerPtr = std::shared_ptr<const Customer>;
 
   void Enqueue(CustomerPtr customer) { _list.push_back(std::move(customer)); }
-  /// Of a queue that is not empty, as `Peek`.
+  /// The queue must not be empty; the same holds for `Peek`.
   CustomerPtr Dequeue() {
     CustomerPtr first = std::move(_list.front());
     _list.pop_front();
     return first;
   }
   const CustomerPtr& Peek() const { return _list.front(); }
-  /// By its id. False when it is not among them.
+  /// Finds the customer by id. Returns false if it isn't in the queue.
   bool Remove(const Customer& customer) {
     const auto found =
         std::ranges::find_if(_list, [&](const auto& one) { return one->UniqueId == customer.UniqueId; });

@@ -33,6 +33,6 @@ Routine CustomerView::Walk() {
   _isMoving = false;
   _activeDuration = 0;
   _startTime = 0;
-  // May end this view or start the next walk.
+  // The action may destroy this view or start the next walk.
   if (const Action arrive = std::exchange(_moveAction, nullptr)) arrive();
 }

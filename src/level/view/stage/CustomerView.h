@@ -8,12 +8,12 @@
 #include "level/match3/stages/CustomerPresetsProfile.h"
 #include "presentation/animation/IDisplayAdapter.h"
 
-/// Someone on the stage: where they stand and how they walk. Made by the stage's extension when they enter;
-/// the game derives it.
+/// A character on the stage: its place and its movement. Created by the stage's extension when the character
+/// enters. Subclassed by the game.
 class CustomerView : public Component {
  public:
   using Action = std::function<void()>;
-  /// Not at the counter: off the screen or next in the queue.
+  /// Off-screen or next in the queue.
   static constexpr int QueuedStageLocation = -1;
   /// Served and about to leave.
   static constexpr int CompletedStageLocation = -2;
@@ -23,25 +23,25 @@ class CustomerView : public Component {
     Location = location;
     SetLocation(location);
   }
-  /// After `Location` was set: what the view changes with it.
+  /// Called after `Location` has changed, to update the appearance.
   virtual void SetLocation(int location);
-  /// While one walks already, only the target changes and the time is added; the newer action counts.
+  /// If the character is already walking, this changes its target, adds the duration and replaces the action.
   virtual void MoveTo(bool isIn, Vec3 toPosition, float duration, float multiplier, Action action);
   virtual Routine Move();
-  /// The name of the element preset that they order.
+  /// Name of the ordered element preset.
   std::string GetOrderName() const { return CustomerData ? CustomerData->ElementName : ""; }
   bool IsMoving() const { return _isMoving; }
 
-  /// Which of its displays is shown.
+  /// The display that is currently visible.
   std::shared_ptr<IDisplayAdapter> ActiveDisplayAdapter;
   std::shared_ptr<const CustomerPreset> CustomerData;
   std::string UniqueCharacterId;
   bool HasFinishedWalkingToOrderSpotAnimation = false;
   bool HasStartedDeliveryCompletionAnimation = false;
   bool HasOrderBeFulfilled = false;
-  /// The place at the counter where they stood last, or -1.
+  /// Last place at the counter, or -1.
   int OrderingPosition = -1;
-  /// A place at the counter or one of the two above.
+  /// A place at the counter, or one of the constants above.
   int Location = QueuedStageLocation;
 
  private:

@@ -12,7 +12,7 @@ void DeliverItemToStageExtension::HandleDeliveryUpdate(const PackagePtr& package
                                                        bool overrideHideAnimation) {
   const std::string id = package->Customer ? package->Customer->UniqueId : "";
   const bool isSuppressed = overrideHideAnimation || !CheckDeliveryBufferIfAllowDeliveryAnimation(id);
-  // The piece that flies takes the place of the one that would be seen clearing.
+  // The flying piece replaces the piece on the board, which therefore has no clear animation.
   const bool isOnBoard = package->DeliveredElement && package->DeliveredElement->UniqueId() >= 0;
   HandleDeliveryUpdateWithLimitations(package, isSuppressed, isOnBoard && !isSuppressed);
 }
@@ -102,7 +102,7 @@ bool DeliverItemToStageExtension::CheckDeliveryBufferIfAllowDeliveryAnimation(
 }
 
 void DeliverItemToStageExtension::AddCustomerOrderToDeliveryBuffer(const std::string& customerUniqueId) {
-  // Boxes are made a while after they were allowed.
+  // Boxes are created some time after their delivery was accepted.
   EndExpiredWindow();
   if (_deliveryBufferByCustomerUniqueId.empty()) _bufferStart = Engine::Current().Time().UnscaledNow;
   ++_deliveryBufferByCustomerUniqueId[customerUniqueId];

@@ -12,15 +12,15 @@ class CellElementView;
 class CustomerView;
 class MatchThreeBoardView;
 
-/// Takes delivered pieces off the board and hands the stage a view of each, to fly it to who gets it. Owned
-/// by the stage, which fills in the three callbacks.
+/// Removes delivered pieces from the board and passes a view of each to the stage, which flies it to the
+/// customer. Owned by the stage, which sets the three callbacks.
 class DeliverItemToStageExtension {
  public:
   using Package = ItemDeliveryUpdatePackage;
   using PackagePtr = std::shared_ptr<const Package>;
   using CustomerPtr = std::shared_ptr<const Customer>;
   using GetCustomerMethod = std::function<CustomerView*(const Customer& customer)>;
-  /// Without an element and its view when nothing flies but the order is complete.
+  /// element and view are null if the order is complete but nothing flies.
   using DoDeliveryMethod = std::function<void(const std::shared_ptr<CellElement>& element,
                                               CellElementView* view, const CustomerPtr& customer)>;
   using UpdateOrderMethod = std::function<void(CustomerView& view, const Order& order)>;
@@ -29,16 +29,17 @@ class DeliverItemToStageExtension {
   virtual ~DeliverItemToStageExtension() = default;
 
   virtual void HandleDeliveryUpdate(const PackagePtr& package, bool overrideHideAnimation);
-  // How elements differ. In seconds.
+  // Delays of special elements, in seconds.
   virtual float DelayBeforeCreationOfDeliveryElement(const CellElement* element) const { return 0; }
   virtual bool ShouldHideClearForElement(const CellElement* element, bool shouldHide) const {
     return shouldHide;
   }
   virtual float DelayBeforeMovementOfDeliveryElement(const CellElement* element) const { return 0; }
 
-  /// A burst gives one customer no more flying pieces than this in one window; the others just clear.
+  /// Maximum number of pieces that fly to one customer in the same time window. Further pieces are just
+  /// cleared.
   int DeliveryLimitPerCustomer = 10;
-  /// The window, in seconds of real time from its first piece.
+  /// Length of the time window, in real seconds from its first piece.
   float DeliveryBufferClearDelay = 0.1f;
   int ElementDeliveryLayerOrderOverride = -1;
   GetCustomerMethod GetCustomer;

@@ -129,7 +129,7 @@ void FulfillOrdersHudStageWindowExtensionView::AddOrderAtPosition(int position, 
   object.GetTransform().SetPosition(place);
   Orders.Set(customer.UniqueId, &bubble);
   bubble.AddOrder(OrderBubbleView::FindIcon(customerView.GetOrderName()), order);
-  // Pops in from the start.
+  // Inactive first, so that the activation starts the pop-in animation.
   object.SetActive(false);
   object.SetActive(true);
 }

@@ -6,26 +6,26 @@
 #include "engine/widgets/UiImage.h"
 #include "level/view/stage/FulfillOrdersStageExtension.h"
 
-/// What one customer wants, and how many more. Ends itself once it was cleared.
+/// Shows a customer's order: the item and the remaining number. Destroys itself after it was cleared.
 class OrderBubbleView : public Component {
  public:
   static constexpr const char* ClassName = "OrderBubbleView";
   void Describe(Fields& fields) override;
 
   void AddOrder(const std::shared_ptr<Sprite>& icon, const Order& order);
-  /// The picture of an element preset; null when it has none.
+  /// Icon of an element preset, or null.
   static std::shared_ptr<Sprite> FindIcon(const std::string& presetName);
-  /// The number only ever falls.
+  /// Higher numbers are ignored.
   void UpdateOrder(const Order& order);
   void ClearOrder() { Animate->Play(StateExit); }
-  /// Makes room for so many digits.
+  /// Adjusts the width to the number of digits.
   void DynamicFormat(int length);
 
   Handle<Animator> Animate;
   Handle<UiImage> Checkmark;
   Handle<Label> ElementAmount;
   Handle<UiImage> ElementOrder;
-  /// -1: none was shown yet.
+  /// -1 until a number was shown.
   int LastAmount = -1;
   bool UseDynamicNumberFormat = false;
 
@@ -39,8 +39,8 @@ class OrderBubbleView : public Component {
   Subscription _exit;
 };
 
-/// Rings for every customer who comes to the counter, and tells how many are still to come. Goes with the
-/// last.
+/// Rings when a customer reaches the counter and shows how many are still to come. Disappears with the last
+/// one.
 class QueueBellView : public Component {
  public:
   static constexpr const char* ClassName = "QueueBellView";
@@ -55,7 +55,7 @@ class QueueBellView : public Component {
   bool _isNobodyLeft = false;
 };
 
-/// The customers' part of the HUD: it knows where they stand, and shows their orders.
+/// The customers' part of the HUD. Defines their positions and shows their orders.
 class FulfillOrdersHudStageWindowExtensionView : public Component,
                                                  public IFulfillOrdersPositionAccessor,
                                                  public IFulfillOrdersOrderAccessor {
@@ -77,6 +77,6 @@ class FulfillOrdersHudStageWindowExtensionView : public Component,
   Handle<EngineObject> OrderBubblesContainer;
   std::shared_ptr<ObjectTemplate> PrefabOrderBubble;
   Handle<QueueBellView> QueueBell;
-  /// By the customers' unique ids.
+  /// By the customer's unique id.
   OrderedMap<std::string, Handle<OrderBubbleView>> Orders;
 };

@@ -5,7 +5,7 @@
 
 namespace {
 
-/// Between two who walk in one after the other.
+/// Minimum gap between customers walking in.
 constexpr float WalkingDistance = 1.2f;
 
 bool IsCustomerAllowedToLeave(const CustomerView* view) {
@@ -111,7 +111,7 @@ void FulfillOrdersStageExtension::DoWaitingToEnterCustomer(int slot) {
   CustomerQueue* queue = CustomerEntryQueuesByViewSlot.Find(slot);
   if (!queue || queue->Count() == 0 || !IsReadyToEnterNow(*queue->Peek())) return;
   const CustomerPtr customer = queue->Dequeue();
-  // May still stand there as the one who comes next.
+  // The customer may still be in the next-up queue.
   if (customer->CurrentSlot >= 0) {
     CustomerEntryQueuesByViewSlot[CustomerView::QueuedStageLocation].Remove(*customer);
   }
@@ -139,7 +139,7 @@ void FulfillOrdersStageExtension::HaveCustomerEnterNow(const CustomerPtr& custom
   if (view && view->UniqueCharacterId == customer->UniqueId) {
     NextUpCustomerView = nullptr;
   } else {
-    // Several come at once at the start: one behind the other.
+    // Several customers enter at the start, one behind the other.
     const Vec3 entrance = GetEntrance();
     view = &BuildCustomer(*customer);
     view->GetTransform().SetPosition(entrance);
@@ -222,7 +222,7 @@ void FulfillOrdersStageExtension::DoDeliveryAnimation(const CellElementPtr& elem
   if (isComplete && view) view->HasOrderBeFulfilled = true;
   if (!view || !view->HasFinishedWalkingToOrderSpotAnimation) {
     if (elementView) elementView->Destroy();
-    // So that they may go as soon as they are there.
+    // Lets the customer leave on arrival.
     if (isComplete && view) view->HasStartedDeliveryCompletionAnimation = true;
     return;
   }

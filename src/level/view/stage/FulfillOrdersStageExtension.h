@@ -10,19 +10,19 @@
 #include "level/view/stage/DeliverItemToStageExtension.h"
 #include "level/view/stage/StageView.h"
 
-/// Where customers stand, in the world. Answered by the orders' window.
+/// World positions of the customers. Implemented by the order window.
 class IFulfillOrdersPositionAccessor {
  public:
   virtual ~IFulfillOrdersPositionAccessor() = default;
-  /// Where they come from.
+  /// Where customers enter.
   virtual Vec3 GetQueuedOffscreenCustomerPosition() const = 0;
-  /// Where they go to.
+  /// Where customers leave.
   virtual Vec3 GetCompletedOffscreenCustomerPosition() const = 0;
   virtual Vec3 GetCustomerPositionAt(int slot) const = 0;
   virtual Vec3 GetNextUpPosition() const = 0;
 };
 
-/// The bubbles that show what customers want, by the customers' unique ids.
+/// Order bubbles, by the customer's unique id.
 class IFulfillOrdersOrderAccessor {
  public:
   virtual ~IFulfillOrdersOrderAccessor() = default;
@@ -32,7 +32,8 @@ class IFulfillOrdersOrderAccessor {
                                   const Order& order) = 0;
 };
 
-/// Lets customers come, wait, receive their pieces and go. The game derives it for times and animations.
+/// Lets customers enter, wait, receive their pieces and leave. The game's subclass defines durations and
+/// animations.
 class FulfillOrdersStageExtension : public ModuleViewExtension {
  public:
   using CustomerPtr = std::shared_ptr<const Customer>;
@@ -44,11 +45,11 @@ class FulfillOrdersStageExtension : public ModuleViewExtension {
   virtual void CreateDeliveryExtension();
   virtual void HandleStageCreationUpdate(const OrderModule::CreationUpdatePackage& package);
   virtual void InitializePoints();
-  /// At the counter or next in the queue; null when they are not there.
+  /// Finds customers at the counter or next in the queue. Null if the customer isn't there.
   virtual CustomerView* FindCustomer(const std::string& uniqueId) const;
   virtual CustomerView& BuildCustomer(const Customer& customer);
   virtual CustomerView& BuildCustomer(const Customer& customer, const ObjectTemplate& prefab);
-  /// They stay until their order was seen to be complete.
+  /// Customers stay until the completion of their order has been shown.
   virtual void HandleCustomerLeaveUpdate(const CustomerPtr& customer);
   virtual void DoCustomerLeave(const Customer& customer);
   virtual void CustomerLeaveAndWalkAnimation(CustomerView& view, int oldLocation);
@@ -56,14 +57,14 @@ class FulfillOrdersStageExtension : public ModuleViewExtension {
   virtual void DoCustomerHasReachedTheStageAnimation(bool isReadyToOrder, CustomerView& view) {}
   virtual void StartDelivery(const DeliveryPtr& package, const CellElement* element,
                              const WatcherPtr& watcher, bool overrideHideAnimation);
-  /// Without an element's view when none flies.
+  /// elementView is null if nothing flies.
   virtual void DoDeliveryAnimation(const CellElementPtr& element, CellElementView* elementView,
                                    const CustomerPtr& customer);
   virtual void DoCustomerReceiveDeliveryAnimation(const CustomerPtr& customer, CustomerView& view,
                                                   bool willLeaveAfterward);
   virtual void DoDeliverItemToCustomerAnimation(CustomerView& view, const CellElementPtr& element,
                                                 CellElementView* elementView);
-  /// True: the subclass flies this piece in its own way.
+  /// Returns true if the subclass animates this delivery itself.
   virtual bool DoesAnimateSpecialDelivery(const CellElementPtr& element, CellElementView& elementView,
                                           CustomerView& view) {
     return false;
@@ -80,15 +81,15 @@ class FulfillOrdersStageExtension : public ModuleViewExtension {
   IFulfillOrdersPositionAccessor* PositionExtension = nullptr;
   Handle<EngineObject> CustomerContainer;
   std::shared_ptr<ObjectTemplate> PrefabCustomerView;
-  /// By their places at the counter, from when they set out for them.
+  /// By place at the counter. Includes customers on their way to it.
   OrderedMap<int, Handle<CustomerView>> ActiveCustomerViews;
   Handle<CustomerView> NextUpCustomerView;
-  /// Still to come to the counter.
+  /// Customers who haven't reached the counter yet.
   int TotalQueuedCustomerCount = 0;
-  /// -1: for the head of the queue.
+  /// Key -1 is the next-up place.
   OrderedMap<int, CustomerQueue> CustomerEntryQueuesByViewSlot;
   std::set<std::string> CustomersWaitingToExit;
-  /// Of those who received something before they were there.
+  /// Orders of customers who received pieces before they arrived.
   OrderedMap<std::string, Order> MostRecentOrderByCustomerId;
   std::unique_ptr<DeliverItemToStageExtension> Delivery;
 

@@ -13,7 +13,7 @@ FulfillOrdersStageView::FulfillOrdersStageView() {
       customer->QueueAnimation(Animation::React);
   });
   Packages.On<CustomerTauntUpdatePackage>([this](const auto& taunt) {
-    // Only those who worry already complain.
+    // Only customers who are already worried complain.
     const bool isCalm = StageExtension->CurrentSpecialGlobalCharacterIdle == Animation::Idle;
     auto* customer = FindCustomer(*taunt.Customer);
     if (customer && !customer->HasOrderBeFulfilled && !isCalm) customer->QueueAnimation(Animation::Taunt);

@@ -6,8 +6,7 @@
 
 class CelebratoryCharacterDanceView;
 
-/// The stage where customers wait for their orders. Shows their moods; their coming, eating and going is the
-/// extension's.
+/// The stage of levels with customers. Shows their moods; the extension handles entering, eating and leaving.
 class FulfillOrdersStageView : public KQStageView {
  public:
   static constexpr const char* ClassName = "FulfillOrdersStageView";
@@ -23,11 +22,11 @@ class FulfillOrdersStageView : public KQStageView {
   void AnimateCharactersLoss() override;
   void AnimateCharacterContinue() override;
   virtual StandardFulfillOrdersStageExtension* MakeFulfillOrdersStageExtension();
-  /// A moment after the level's display closes.
+  /// Called shortly after the level's views close.
   void StopPellCelebrationDance();
 
   std::shared_ptr<ObjectTemplate> NormalCustomerView;
-  /// May be missing.
+  /// Optional.
   Handle<CelebratoryCharacterDanceView> PellCelebratoryDanceView;
   float WalkingRateInSecondsPerDistance = 0.11111111f;
   Handle<FulfillOrdersHudStageWindowExtensionView> FulfillHud;
@@ -37,10 +36,10 @@ class FulfillOrdersStageView : public KQStageView {
   void AddStartCelebratoryDance(StandardFulfillOrdersStageExtension& extension);
 
  private:
-  /// Null for one who is not on the stage.
+  /// Null if the customer isn't on the stage.
   KQCustomerView* FindCustomer(const Customer& customer) const;
   void ChangeAllActiveCustomersToPermanentAnimation(Animation animation);
-  /// At the counter or on the way to it.
+  /// Customers at the counter or on their way to it.
   std::vector<KQCustomerView*> ActiveCustomers() const;
 
   Subscription _resultIsOpening;

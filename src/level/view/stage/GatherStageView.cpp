@@ -30,7 +30,7 @@ bool GatherFulfillOrdersStageExtension::DoesAnimateSpecialDelivery(const CellEle
   auto* piece = dynamic_cast<KQCellElementView*>(&elementView);
   if (!As<HarvestCollector>(element.get()) || !piece) return false;
   auto& stage = static_cast<ModuleView&>(*Parent);
-  // May also run while the scene is taken down.
+  // May also run while the scene is being destroyed.
   const auto leave = [stage = Handle<ModuleView>(&stage), shown = Handle(piece),
                       exit = PositionExtension->GetCompletedOffscreenCustomerPosition()] {
     if (!shown || !stage) return;

@@ -3,14 +3,14 @@
 #include "level/view/stage/FulfillOrdersStageView.h"
 #include "level/view/stage/KQCustomerView.h"
 
-/// Who gets what was gathered.
+/// The character who receives gathered items.
 class GatherStageCharacterView : public KQCustomerView {
  public:
   static constexpr const char* ClassName = "GatherStageCharacterView";
   void RefreshPlacementIdle() override;
 };
 
-/// Those who carry the harvest show it to the customer and walk on.
+/// Harvest collectors show their items to the customer and walk on.
 class GatherFulfillOrdersStageExtension : public StandardFulfillOrdersStageExtension {
  public:
   using StandardFulfillOrdersStageExtension::BuildCustomer;
@@ -21,7 +21,7 @@ class GatherFulfillOrdersStageExtension : public StandardFulfillOrdersStageExten
   std::shared_ptr<ObjectTemplate> PrefabGatherCharacterView;
 
  private:
-  /// Those who come together set out one after the other.
+  /// Staggers collectors that leave at the same time.
   float NextDelay();
 
   double _lastDelivery = -1;

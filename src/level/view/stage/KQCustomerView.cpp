@@ -167,9 +167,9 @@ void KQCustomerView::FlipCharacter(bool value) {
 void KQCustomerView::AddState(State state, bool immediate) {
   if (SpineAdapter->ActiveStates.contains(static_cast<int>(state))) return;
   if (IsOneOf(state, PositionalStates)) {
-    for (const State other : PositionalStates) RemoveState(other, true);
+    ClearAnyPositionalStates();
   } else if (IsOneOf(state, BossWeaponStates)) {
-    for (const State other : BossWeaponStates) RemoveState(other, false);
+    ClearAnyBossWeaponStates();
   }
   if (SpineAdapter->AddState(static_cast<int>(state), immediate)) {
     logger.Debug("Adding State: {}", EnumNames<State>::Names[static_cast<int>(state)]);
@@ -180,6 +180,14 @@ void KQCustomerView::RemoveState(State state, bool addPersistantIdle) {
   if (SpineAdapter->RemoveState(static_cast<int>(state), addPersistantIdle)) {
     logger.Debug("Remove State: {}", EnumNames<State>::Names[static_cast<int>(state)]);
   }
+}
+
+void KQCustomerView::ClearAnyPositionalStates() {
+  for (const State state : PositionalStates) RemoveState(state, true);
+}
+
+void KQCustomerView::ClearAnyBossWeaponStates() {
+  for (const State state : BossWeaponStates) RemoveState(state, false);
 }
 
 bool KQCustomerView::DoesCurrentStateContainBossWeaponsState() const {

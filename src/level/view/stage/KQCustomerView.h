@@ -6,7 +6,7 @@
 class BoneFollower;
 class CustomerPresetsProfile;
 
-/// Everything that someone on the stage can be asked to play. Profiles use the names.
+/// Animations of characters on the stage. Content refers to them by name.
 enum class CharacterAnimationOptions {
   None,
   CelebrateCycle,
@@ -33,7 +33,7 @@ struct EnumNames<CharacterAnimationOptions> {
                                           "Complete", "BossActivate",   "BossTell", "BossBringArmsOut"};
 };
 
-/// What changes how those look: one for the place, one for a boss's weapon.
+/// States that select a variant of the animations: one for the place, one for a boss's weapon.
 enum class CharacterStateOptions { None, Turned, Off, BossGun, BossSlap, BossSwipe, BossStun, BossArmsOff };
 template <>
 struct EnumNames<CharacterStateOptions> {
@@ -41,8 +41,8 @@ struct EnumNames<CharacterStateOptions> {
                                           "BossSlap", "BossSwipe", "BossStun", "BossArmsOff"};
 };
 
-/// The game's character on the stage: a skeleton, or a picture for who has no rig. Animates by rules that
-/// hold for whoever asks.
+/// This game's character view: a skeleton, or a picture if the character has no rig. The same priority rules
+/// apply to all animation requests.
 class KQCustomerView : public CustomerView {
  public:
   static constexpr const char* ClassName = "KQCustomerView";
@@ -56,19 +56,19 @@ class KQCustomerView : public CustomerView {
 
   virtual void Initialize();
   virtual void LoadTargetBone();
-  /// True: they look to the left.
+  /// If true, the character faces left.
   virtual void FlipCharacter(bool value);
-  /// Stands as one does at this place.
+  /// Switches to the idle animation of the current place.
   virtual void RefreshPlacementIdle();
   virtual void AdjustSkeletonForWalk() { FlipCharacter(true); }
-  /// Becomes the character of that customer.
+  /// Loads the rig of this customer.
   virtual void LoadSkeleton(const CustomerPresetsProfile& presets, const std::string& name);
-  /// Below 0: never persistent.
+  /// Negative: can't be used as an idle animation.
   virtual int GetPriorityOfPersistantAnimation(Animation animation) const;
   virtual bool InterruptsOthers(Animation animation) const;
   virtual bool BlocksInterrupts(Animation animation) const;
   virtual bool AllowQueue(Animation animation) const;
-  /// As one request. One that the rules drop never completes.
+  /// Handled as one request. If the priority rules drop it, the completion never runs.
   virtual void QueueAnimations(const std::vector<Animation>& animations, Action completion = {});
   void QueueAnimation(Animation animation, Action completion = {}) {
     QueueAnimations({animation}, std::move(completion));
@@ -76,6 +76,8 @@ class KQCustomerView : public CustomerView {
 
   void AddState(State state, bool immediate);
   void RemoveState(State state, bool addPersistantIdle);
+  void ClearAnyPositionalStates();
+  void ClearAnyBossWeaponStates();
   bool DoesCurrentStateContainBossWeaponsState() const;
   void AddPersistantAnimation(Animation animation, bool immediate) {
     SpineAdapter->AddPersistantAnimation(static_cast<int>(animation), immediate);
@@ -88,7 +90,7 @@ class KQCustomerView : public CustomerView {
 
   std::shared_ptr<SpineDisplayAdapter> SpineAdapter = std::make_shared<SpineDisplayAdapter>();
   std::shared_ptr<SpriteDisplayAdapter> SpriteAdapter = std::make_shared<SpriteDisplayAdapter>();
-  /// Where pieces fly to.
+  /// Target of flying pieces.
   Handle<BoneFollower> DeliveryTargetBoneFollower;
 
  protected:

@@ -2,7 +2,7 @@
 
 #include "level/view/stage/DeliverItemToStageExtension.h"
 
-/// Lets boxes and those who carry the harvest be seen leaving the board before a copy of them flies.
+/// Delays the flying copies of boxes and harvest collectors until the originals have left the board.
 class KQDeliverItemToStageExtension : public DeliverItemToStageExtension {
  public:
   using DeliverItemToStageExtension::DeliverItemToStageExtension;

@@ -4,7 +4,7 @@
 
 class KQRequiredLevelDataProfile;
 
-/// Base of the game's stages: tells their characters when the moves run low, the goals are met or the game
+/// Base of this game's stages. Notifies the characters when few moves are left, the goals are met or the game
 /// ends.
 class KQStageView : public StageView {
  public:
@@ -15,11 +15,11 @@ class KQStageView : public StageView {
 
   virtual void IsUnderOrEqualToLowMoves(int moves) {}
   virtual void DoGoalSuccess() { GoalsHaveSucceded = true; }
-  /// A moment after the last move, unless the player has answered before.
+  /// Called shortly after the last move, unless the player has already answered the offer.
   virtual void AnimateLimitReached() {}
-  /// The player gave up.
+  /// Called when the player gives up.
   virtual void AnimateCharactersLoss() {}
-  /// The player bought more moves.
+  /// Called when the player has bought more moves.
   virtual void AnimateCharacterContinue() {}
 
   float DelayBeforeCharactersSwitchToOutOfMovesAnimation = 2.25f;

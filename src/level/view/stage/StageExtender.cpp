@@ -21,7 +21,7 @@ void StageExtender::LoadStageForLevel(const std::string& sessionId) {
   if (!option->PrefabStageView) {
     option->PrefabStageView = Engine::Current().GetResources().Load<ObjectTemplate>(option->PrefabPath);
   }
-  // What can't be loaded is in the log already; the level plays without its stage.
+  // The loader has logged the reason. The level is played without its stage.
   if (!option->PrefabStageView) return;
   StageView = HelperEngine::MakeFromPrefab(*option->PrefabStageView, ParentContainer.Get(), true)
                   .GetComponent<::StageView>();

@@ -8,22 +8,22 @@
 #include "engine/resources/ObjectTemplate.h"
 #include "level/view/stage/StageView.h"
 
-/// The stage of one kind of level.
+/// The stage for a kind of level.
 struct StageContainer {
-  /// The id of the level's setup.
+  /// Id of the level's setup.
   std::string SessionType;
-  /// Loaded when it is first needed and no template is set.
+  /// Used if no template is set. Loaded on demand.
   std::string PrefabPath;
   std::shared_ptr<ObjectTemplate> PrefabStageView;
 
   void Describe(Fields& fields);
 };
 
-/// Builds the stage that a level's kind has. A setting of the level scene's builder.
+/// Creates the stage for the level's kind. A setting of the level scene's builder.
 class StageExtender : public Describable {
  public:
   void Describe(Fields& fields) override;
-  /// Kinds of levels without a stage get none.
+  /// Does nothing if this kind has no stage.
   void LoadStageForLevel(const std::string& sessionId);
   ::StageView* GetStage() const { return StageView.Get(); }
 

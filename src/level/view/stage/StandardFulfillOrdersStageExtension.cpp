@@ -7,12 +7,12 @@
 #include "level/view/stage/FulfillOrdersHudStageWindowExtensionView.h"
 #include "level/view/stage/KQDeliverItemToStageExtension.h"
 
-/// Where customers come from when the window is as wide as the board.
+/// X position of the entrance if the window is as wide as the board.
 static constexpr float EntranceOfSlimWindow = 4.6f;
 
 StandardFulfillOrdersStageExtension::Action StandardFulfillOrdersStageExtension::WhenSeen(
     Action action) const {
-  // Animations may still report while the scene is taken down.
+  // Animations may still complete while the scene is being destroyed.
   return KQCellElementView::SettleOnce([stage = Handle<IModuleView>(Parent), action = std::move(action)] {
     if (stage && stage->GetAccessor()) action();
   });
@@ -42,7 +42,7 @@ CustomerView& StandardFulfillOrdersStageExtension::BuildCustomer(const Customer&
 float StandardFulfillOrdersStageExtension::GetWalkDuration(Vec3 toPosition, const CustomerView& view) const {
   float from = view.GetTransform().Position().X;
   if (from > EntranceOfSlimWindow && PositionExtension) {
-    // The way in is longer in a wide window, but the player waits no longer for them there.
+    // In a wide window the entrance is further away; customers walk faster to arrive at the same time.
     const float more = PositionExtension->GetQueuedOffscreenCustomerPosition().X - EntranceOfSlimWindow;
     from = std::max(EntranceOfSlimWindow, from - std::max(0.f, more));
   }
@@ -57,7 +57,7 @@ Vec3 StandardFulfillOrdersStageExtension::GetDeliveryPositionForCustomer(const C
 }
 
 void StandardFulfillOrdersStageExtension::UpdateOrder(CustomerView& view, const Order& order) {
-  // As the piece arrives.
+  // Updated when the piece arrives.
   Parent->Delay(
       [this, id = view.UniqueCharacterId, order] {
         if (FulfillHud) FulfillHud->UpdateOrderForCharacter(id, order);

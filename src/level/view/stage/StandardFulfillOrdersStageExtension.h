@@ -6,8 +6,8 @@
 class FulfillOrdersHudStageWindowExtensionView;
 class KQRequiredLevelDataProfile;
 
-/// The game's customers: they sit down, eat what they get, celebrate when they have everything and walk off.
-/// The level's end waits for them.
+/// This game's customers: they sit down, eat, celebrate a completed order and leave. The end of the level
+/// waits for them.
 class StandardFulfillOrdersStageExtension : public FulfillOrdersStageExtension {
  public:
   using Animation = CharacterAnimationOptions;
@@ -30,24 +30,24 @@ class StandardFulfillOrdersStageExtension : public FulfillOrdersStageExtension {
   float GetEatAnimationDelay(float deliveryDuration) const override { return 0; }
   void UpdateOrder(CustomerView& view, const Order& order) override;
   void UpdateCustomerRemainingTextDisplay(int count) override;
-  /// Everyone was served: the level's end waits for the dance.
+  /// After the last customer the end of the level waits for the dance.
   virtual void CheckIfLastCustomer();
 
   std::shared_ptr<const KQRequiredLevelDataProfile> GlobalProfile;
   Handle<FulfillOrdersHudStageWindowExtensionView> FulfillHud;
   std::function<void()> BeginCelebratoryDance;
   float WalkingRateInSecondsPerDistance = 0.11111111f;
-  /// The mood that all share.
+  /// Idle animation that all customers share.
   Animation CurrentSpecialGlobalCharacterIdle = Animation::Idle;
 
  private:
   using Action = std::function<void()>;
-  /// The action, once, and only while the stage stands; also when the request that it was given to is
-  /// dropped.
+  /// Returns the action in a form that runs once and only if the stage still exists. Also runs if the
+  /// animation request is dropped.
   Action WhenSeen(Action action) const;
 
   bool _customersNumberInitialized = false;
-  /// Later ones pass behind earlier ones.
+  /// Later customers pass behind earlier ones.
   int _leavingAnimationOrder = -5;
   bool _startedCelebrationDance = false;
   bool _willStartCelebrationDance = false;

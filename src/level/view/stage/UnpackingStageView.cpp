@@ -19,7 +19,7 @@ Routine UnpackingCharacterView::FadeAway(Action end) {
     SpineAdapter->SetAlpha(alpha);
     co_await NextFrame();
   }
-  // May end this view.
+  // The action may destroy this view.
   if (end) end();
 }
 

@@ -3,7 +3,7 @@
 #include "level/view/stage/FulfillOrdersStageView.h"
 #include "level/view/stage/KQCustomerView.h"
 
-/// Who gets the boxes. Doesn't walk off when everything is unpacked, but fades away.
+/// The character who receives the boxes. Fades out when everything is unpacked.
 class UnpackingCharacterView : public KQCustomerView {
  public:
   static constexpr const char* ClassName = "UnpackingCharacterView";

@@ -12,7 +12,7 @@
 
 namespace {
 const Logger logger("BoardInteractionTutorialExtension");
-/// Of a cell's size, since the soft edge lies within the hole. The camera shows cells alike on all screens.
+/// In cell sizes. Larger than a cell, because the soft edge is inside the hole.
 constexpr float HoleSize = 4 / 3.0f;
 }  // namespace
 
@@ -75,7 +75,7 @@ std::function<void()> BoardInteractionTutorialExtension::MakeInvalidationAction(
   return [self = weak_from_this(), wait = _wait] {
     TaskQueue::AddTask([self, wait] {
       const auto own = std::dynamic_pointer_cast<BoardInteractionTutorialExtension>(self.lock());
-      // The player may have moved, or the tutorial ended, in the meantime.
+      // The player may have moved, or the tutorial may have ended, in the meantime.
       if (!own || !own->_isWaitingForPlayerMove || own->_wait != wait) return;
       logger.Trace("Validation failed");
       own->CleanupMove();
@@ -120,7 +120,7 @@ void BoardInteractionTutorialExtension::CleanupMove() {
 }
 
 void BoardInteractionTutorialExtension::Cleanup(bool isAnimated) {
-  // Steps that were never played are cleaned too.
+  // Also called for steps that were never played.
   if (std::exchange(_isWaitingForPlayerMove, false)) {
     KQSwapInputProcessorMechanic::EnforceAllowedPositions({}, false, nullptr);
     SwapViewExtension::DisableSwapFailAnimations = false;

@@ -2,18 +2,18 @@
 
 #include "guidance/tutorials/TutorialExtension.h"
 
-/// Shows cells of the board, and waits for a move with those that may be touched.
+/// Highlights cells of the board and waits for a move with the touchable ones.
 class BoardInteractionTutorialExtension
     : public CopiedByValue<BoardInteractionTutorialExtension, TutorialExtension> {
  public:
   static constexpr const char* CLASS_ID = "BoardInteractionTutorialExtension";
   using Positions = ITutorialLevelInteraction::Positions;
 
-  /// Two beside each other are a swap.
+  /// Two adjacent cells mean a swap.
   Positions TouchableBoardLocations;
   Positions ShowcaseBoardLocations;
   std::vector<int32_t> DisabledTouchDirections;
-  /// Shows every cell with an element of these sets.
+  /// Element sets; all cells with matching elements are highlighted.
   std::vector<std::string> ShowcaseDynamicPresets;
 
   BoardInteractionTutorialExtension() : CopiedByValue(CLASS_ID) {}
@@ -21,24 +21,24 @@ class BoardInteractionTutorialExtension
   void Describe(Fields& fields) override;
   void Cleanup(bool isAnimated) override;
   bool IsWaitingForPlayerMove() const { return _isWaitingForPlayerMove; }
-  /// Runs with the move that the extension waits for.
+  /// Runs together with the expected move.
   void AddDoneWaitingForPlayerMoveAction(Action action);
 
  protected:
   void Start(TutorialTriggerExecutionData& request, Action done) override;
 
  private:
-  /// False when a cell isn't there.
+  /// Returns false if a cell doesn't exist.
   bool Showcase(ITutorialLevelInteraction& level, TutorialOverlayController& overlay) const;
   void WaitForMove(ITutorialLevelInteraction& level, Action done);
-  /// Another thread has found that the swap can't be made.
+  /// The returned function may be called on another thread, when the swap turns out to be impossible.
   std::function<void()> MakeInvalidationAction();
   AnimatedTutorialPointer::State GetPointerState() const;
-  /// The player may touch everything again.
+  /// Allows all touches again.
   void CleanupMove();
 
   bool _isWaitingForPlayerMove = false;
-  /// Counts the waits: what comes late belongs to an older one.
+  /// Incremented by each wait, so that late callbacks of earlier waits are ignored.
   int _wait = 0;
   std::vector<Action> _doneWaitingForPlayerMoveActions;
 };

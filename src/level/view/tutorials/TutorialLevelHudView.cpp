@@ -43,7 +43,7 @@ bool TutorialLevelHudView::DoUpdateOnView(const WatcherPtr& watcher) {
     _lookForType.clear();
     Run(_onFindType);
   }
-  // An awaited one may be of a class that is nobody's here.
+  // No view may handle the awaited package.
   if (!ModuleView::DoUpdateOnView(watcher)) watcher->MarkCompleted();
   return true;
 }

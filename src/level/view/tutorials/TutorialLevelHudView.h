@@ -10,15 +10,15 @@ class MidGameBoostersHudView;
 class MidGameBoosterView;
 class MoveUpdate;
 
-/// The running level as a tutorial needs it: it holds the board still, lets single touches through, and hears
-/// of moves. Also offers tutorials in the middle of a level.
+/// Lets tutorials control the running level: blocks the board, allows single touches and reports moves. Also
+/// triggers tutorials during a level.
 class TutorialLevelHudView : public ModuleView, public ITutorialLevelInteraction {
  public:
   using Action = ITutorialLevelInteraction::Action;
   static constexpr const char* ClassName = "TutorialLevelHudView";
 
   TutorialLevelHudView();
-  /// What conditions of tutorials ask about; without the moves.
+  /// Data for the conditions of tutorials, without the moves.
   LevelConditionalTriggerDeterminationData GetLevelFacts() const;
 
   bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const override;
@@ -47,7 +47,7 @@ class TutorialLevelHudView : public ModuleView, public ITutorialLevelInteraction
   bool IsAwaited(const BaseUpdatePackage& package) const;
   void OnMove() { Run(_onMove); }
   void OnMovesUpdate(const MoveUpdate& moves);
-  /// Once: whatever it sets off may wait for the next one.
+  /// Clears the action before running it, because it may set the next one.
   static void Run(Action& action);
   MidGameBoostersHudView* GetBoosters() const;
   static AnimatedDimmer* GetVignette();

@@ -5,7 +5,7 @@
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioConstants.h"
 
-/// All audio ids with what they are for, for those who give them sounds.
+/// All audio ids with descriptions, for designers.
 class AudioConstantsAccessor : public IAudioIdOptionsAccessor {
  public:
   std::vector<std::string> GetAudioOptions() const override { return GetAudioDescriptionsById().Keys(); }

@@ -17,8 +17,18 @@ void HopEffect::Animate(const ElementContainerPtr& piece, const IBoardViewAccess
                         ElementAnimationOptions animation) {
   auto* view = KQCellElementView::Of(piece);
   if (!view || !view->IsUsingASkeletonAsset() || !view->SpineAdapter->Animation) return;
-  if (!piece->GetCell() || board.GetElementOnCellOnLayer<OverlayLayer>(piece->GetCell())) return;
-  view->QueueAnimation(animation);
+  if (IsElementHoppable(piece, board)) view->QueueAnimation(animation);
+}
+
+bool HopEffect::IsElementHoppable(const ElementContainerPtr& element, const IBoardViewAccessor& board) {
+  return element && element->GetCell() && !board.GetElementOnCellOnLayer<OverlayLayer>(element->GetCell());
+}
+
+ElementContainerPtr HopEffect::GetHoppableElementOnPosition(CellPosition position,
+                                                            const IBoardViewAccessor& board) {
+  const CellContainerPtr cell = board.GetCellView(position);
+  ElementContainerPtr element = cell ? board.GetElementOnCellOnLayer<MainLayer>(cell) : nullptr;
+  return IsElementHoppable(element, board) ? element : nullptr;
 }
 
 ElementAnimationOptions HopEffect::GetAnimation(const std::string& text) {
@@ -28,7 +38,7 @@ ElementAnimationOptions HopEffect::GetAnimation(const std::string& text) {
 void HopEffect::BoardShakeHop(const VFXInput& input, const std::string& overrideAnimation) {
   if (!input.ViewAccessor) return;
   const ElementAnimationOptions animation = GetAnimation(overrideAnimation);
-  // An animation's end may change the board.
+  // Iterates over a copy: the end of an animation may change the board.
   for (const auto& container : input.ViewAccessor->GetElementViewAssociativity().Values()) {
     Animate(container, *input.ViewAccessor, animation);
   }
@@ -47,9 +57,7 @@ bool HopEffect::IsOnBoard(CellPosition position) const {
 
 void HopEffect::HopAt(CellPosition position) const {
   const IBoardViewAccessor& board = *_input->ViewAccessor;
-  if (const CellContainerPtr cell = board.GetCellView(position)) {
-    Animate(board.GetElementOnCellOnLayer<MainLayer>(cell), board, _animation);
-  }
+  Animate(GetHoppableElementOnPosition(position, board), board, _animation);
 }
 
 void HopEffect::RippleLineClearHop(CellPosition center, const std::vector<int>& directions) const {

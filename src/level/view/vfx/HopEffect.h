@@ -7,26 +7,32 @@
 #include "level/view/board/ElementAnimationOptions.h"
 #include "level/view/vfx/VFXView.h"
 
-/// Pieces that hop around a blast: all at once, or in waves whose steps wait on the effect that started them
+/// Lets pieces around a blast hop, all at once or in waves. Waves are timed by the effect that started them,
 /// and end with it.
 class HopEffect {
  public:
-  /// An empty override is the big hop.
+  /// Without an override the big hop is used.
   HopEffect(VFXView& view, VFXInputPtr input, const std::string& overrideAnimation, float gap)
       : _view(&view), _input(std::move(input)), _animation(GetAnimation(overrideAnimation)), _gap(gap) {}
 
-  /// Every piece hops and the board bounces.
+  /// Lets all pieces hop and the board bounce.
   static void BoardShakeHop(const VFXInput& input, const std::string& overrideAnimation);
   static void BoardShakeEffect(const VFXInput& input);
-  /// One piece, unless something covers it.
+  /// Animates the piece if it is hoppable and has a skeleton.
   static void Animate(const ElementContainerPtr& piece, const IBoardViewAccessor& board,
                       ElementAnimationOptions animation);
+  /// Returns false for elements without a cell or under an overlay.
+  static bool IsElementHoppable(const ElementContainerPtr& element, const IBoardViewAccessor& board);
+  /// Returns the hoppable element on the main layer, or null.
+  static ElementContainerPtr GetHoppableElementOnPosition(CellPosition position,
+                                                          const IBoardViewAccessor& board);
 
-  /// Those beside the line.
+  /// Animates the pieces beside the line.
   void RippleLineClearHop(CellPosition center, const std::vector<int>& directions) const;
-  /// Those on the line.
+  /// Animates the pieces on the line.
   void RippleAffectedLineClearHop(CellPosition center, const std::vector<int>& directions) const;
-  /// In rings that begin that deep around the center. No depth, or 0, spreads over the whole board.
+  /// Animates rings around the center, starting at the given depth. Without a hopDepth the whole board is
+  /// covered.
   void RippleAreaClearHop(CellPosition center, int startingDepth, int hopDepth) const;
 
  private:

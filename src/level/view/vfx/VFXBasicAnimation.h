@@ -2,7 +2,7 @@
 
 #include "level/view/vfx/VFXView.h"
 
-// Effects that live for a time of their own, whatever their particles do.
+// Effects with a fixed duration that doesn't depend on their particles.
 
 class VFXBasicAnimation : public VFXView {
  public:
@@ -13,14 +13,14 @@ class VFXBasicAnimation : public VFXView {
   float DestroyAnimationAfterDelay = 0;
 };
 
-/// Burns until the element that it is attached to ends it.
+/// Burns until the element that it is attached to is removed.
 class VFXBakedAlaskaFire : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXBakedAlaskaFire";
   void Setup(const VFXInputPtr& input) override;
 };
 
-/// Without extensions.
+/// Has no extensions.
 class VFXSnowClearView : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXSnowClearView";

@@ -2,7 +2,7 @@
 
 #include "level/view/vfx/VFXView.h"
 
-/// Behind what a boss fires. Thins out on the way.
+/// Trail of an object that the boss shoots. Thins out on the way.
 class VFXBossGunTrail : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXBossGunTrail";

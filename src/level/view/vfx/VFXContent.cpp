@@ -66,7 +66,7 @@ void VFXContent::Load() {
 void VFXContent::SetupPrefab(const std::shared_ptr<ObjectTemplate>& prefab) {
   if (!prefab || _pools.Contains(prefab.get())) return;
   auto pool = std::make_shared<EngineObjectPool>(prefab, 0, &Object());
-  // Only a living effect tells whether it wants a pool.
+  // Whether an effect is pooled is known only after the first one was created.
   EngineObject* first = pool->GetObjectFromPool(false);
   const auto* settings = first->GetComponent<VFXView>();
   if (!settings || !settings->DoesUsePool) {
@@ -93,7 +93,7 @@ VFXView* VFXContent::GetVfx(const std::shared_ptr<ObjectTemplate>& prefab) {
   if (const auto pool = _pools.Get(prefab.get())) {
     object = pool->GetObjectFromPool(false);
     if (!object) return nullptr;
-    // The last use may have left it below something that is hidden now.
+    // The previous parent may be inactive now.
     object->SetParent(&Object());
     object->SetActive(true);
   } else {

@@ -11,35 +11,35 @@
 class EngineObjectPool;
 class VFXView;
 
-/// An effect of the catalogue.
+/// An entry of the catalogue.
 struct VFXInfo {
   std::string Id;
   std::shared_ptr<ObjectTemplate> MainVfx;
-  /// They start with it, at the same place, and only play their particles.
+  /// Additional effects that start at the same time and place. Only their particles are played.
   std::vector<std::shared_ptr<ObjectTemplate>> SubVfx;
   void Describe(Fields& fields);
 };
 
-/// All effects of a level, by key. It stands in the board's template; whoever wants an effect asks here.
+/// Catalogue of all effects in a level, by key. Part of the board's template.
 class VFXContent : public Component {
  public:
   static constexpr const char* ClassName = "VFXContent";
   static VFXContent* Instance() { return _instance.Get(); }
   void Describe(Fields& fields) override;
 
-  /// Also plays the sound of that id. Null when there is no such effect, or no catalogue: then nothing plays
-  /// and the asking view goes on without.
+  /// Also plays the sound with this id. Returns null if there is no such effect or no catalogue; callers
+  /// continue without it.
   static VFXView* PlayVfx(const std::string& key, const VFXInputPtr& input);
-  /// The same for an effect on that board, which may hold the package.
+  /// Like above, for an effect on this board. The effect may hold the package.
   static VFXView* PlayVfx(const std::string& key, const VFXInputPtr& input, IBoardViewAccessor& board,
                           const WatcherPtr& watcher);
 
-  /// White when designers gave none.
+  /// White if no colour is set.
   Color GetVFXColorForMatchIdentifier(const std::string& matchIdentifier) const;
   Color GetVFXColorForCellElement(const CellElement& element) const;
 
-  // From the template.
-  /// By the key of an element set.
+  // Set by the template.
+  // By the key of an element set.
   SerializedColorDictionary VFXTintColorsForElements;
   std::vector<VFXInfo> VFXPrefabs;
 
@@ -57,6 +57,6 @@ class VFXContent : public Component {
   static inline Handle<VFXContent> _instance;
   OrderedMap<std::string, const VFXInfo*> _data;
   std::vector<std::pair<ElementSet, Color>> _elementSetsForVFX;
-  /// None for templates that want no pool.
+  /// Null for templates that aren't pooled.
   OrderedMap<const ObjectTemplate*, std::shared_ptr<EngineObjectPool>> _pools;
 };

@@ -13,9 +13,9 @@
 class IBoardViewAccessor;
 class ICellRelationships;
 
-/// What a view tells of the effect that it asks for; it fills what the effect needs.
+/// Parameters of an effect.
 struct VFXInput {
-  /// From where pieces hop, and how far that spreads.
+  /// Start and extent of a wave of hopping pieces.
   struct Ripple {
     std::optional<CellPosition> Start;
     std::vector<int> Directions;
@@ -24,15 +24,15 @@ struct VFXInput {
   };
   virtual ~VFXInput() = default;
 
-  /// The effect moves along with it.
+  /// The effect moves with this transform.
   Handle<Transform> Parent;
   Vec3 StartingPoint;
   std::optional<CellPosition> StartingPosition;
   Vec3 EndingPoint;
   std::optional<CellPosition> EndingPosition;
-  /// Where the piece that it goes to is now, for effects that follow it. Nothing once it has gone.
+  /// Current position of the target piece, for effects that follow it. Empty once the piece is gone.
   std::function<std::optional<Vec3>()> FindTarget;
-  /// Of the package that the effect may hold.
+  /// Watcher of the package that the effect may hold.
   WatcherPtr Watcher;
   IBoardViewAccessor* ViewAccessor = nullptr;
   ICellRelationships* Layout = nullptr;
@@ -42,15 +42,15 @@ struct VFXInput {
 };
 using VFXInputPtr = std::shared_ptr<VFXInput>;
 
-/// A line that goes from one cell to one or two sides.
+/// A line from a cell to one or two sides.
 struct DoubleLineEffect {
   CellPosition MidPoint;
-  /// The last cells reached, in the order of the directions.
+  /// Last cell reached in each direction, in the same order.
   std::vector<CellPosition> EndPoints;
   std::vector<int> Directions;
 };
 
-// The class of the input decides which effects can serve it.
+// The class of the input determines which effects can use it.
 
 struct VFXColorInput : VFXInput {
   std::string MatchIdentifier;
@@ -66,7 +66,7 @@ struct VFXPushPopInput : VFXInput {
 
 struct VFXLineClearInput : VFXInput {
   CellElementPtr Element;
-  /// Only its direction counts.
+  /// Only the direction is used.
   Vec3 NormalizedVectorForMovement;
   DoubleLineEffect Line;
 };

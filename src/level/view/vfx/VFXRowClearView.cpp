@@ -10,7 +10,8 @@
 
 namespace {
 
-/// How far the board's cells reach from a place along a direction: to the back (negative) and ahead.
+/// Distances from a position to the edges of the board's cells along a direction: backwards (negative) and
+/// forwards.
 Vec2 ReachOfCells(const IBoardViewAccessor& board, Vec3 place, float degrees) {
   const float angle = degrees * std::numbers::pi_v<float> / 180;
   const float half = board.GetLengthOfCell() / 2;

@@ -2,39 +2,39 @@
 
 #include "level/view/vfx/VFXView.h"
 
-// Powerups and boosters that sweep a line. Each holds its package until the swept pieces should go.
+// Powerups and boosters that clear a line. They hold their package until the pieces should disappear.
 
-/// Drawn along +x; turned into the line's direction.
+/// Drawn along +x and rotated in the line's direction.
 class VFXRowClearView : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXRowClearView";
   void Describe(Fields& fields) override;
   void Setup(const VFXInputPtr& input) override;
 
-  // From the set-up.
+  // Seconds after the setup.
   float DelayBeforeAppearance = 1;
   float DelayBeforeDestroyTiles = 1;
-  /// From the appearance.
+  /// Seconds after the appearance.
   float DelayBeforeDestroyEffect = 1;
-  /// Reach from the first to the last cell of the line that they lie on.
+  /// Stretched from the first to the last cell of the line.
   std::vector<Handle<SpriteRenderer>> Beams;
-  /// Each throws particles that fly on to the line's last cell.
+  /// Particles that fly on to the last cell of the line.
   std::vector<Handle<ParticleSystem>> Runners;
 
  protected:
-  /// Nothing of it covers what is around the board.
+  /// Clips the effect to the board.
   void KeepOnBoard(const VFXInput& input);
   void Sweep(const VFXInput& input, const CellElementPtr& element);
 };
 
-/// A burst and a line together: lines in both directions.
+/// Combination of an area clear and a line clear: lines in both directions.
 class VFXLineBombClearView : public VFXRowClearView {
  public:
   static constexpr const char* ClassName = "VFXLineBombClearView";
   void Setup(const VFXInputPtr& input) override;
 };
 
-/// Runs along the row of the booster's cell.
+/// Sweeps the row of the booster's cell.
 class VFXRowBoosterView : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXRowBoosterView";
@@ -44,7 +44,7 @@ class VFXRowBoosterView : public VFXView {
   float DelayBeforeDestroyTiles = 0.5f;
 };
 
-/// Runs along the column of the booster's cell.
+/// Sweeps the column of the booster's cell.
 class VFXColumnBoosterView : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXColumnBoosterView";
@@ -55,7 +55,7 @@ class VFXColumnBoosterView : public VFXView {
   float DelayBeforeDestroySelf = 1.5f;
 };
 
-/// Takes one piece off the board.
+/// Removes a single piece.
 class VFXScoopBoosterView : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXScoopBoosterView";

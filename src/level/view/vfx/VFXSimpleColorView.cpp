@@ -73,7 +73,7 @@ Routine VFXPowerupHitEffectView::Fly(VFXInputPtr input, Action end) {
       own.SetPosition(Lerp(from, target, passed / DurationOfEffectMovement));
     } else {
       own.SetPosition(target);
-      // It has a line to there, which must not bend.
+      // Stretched in a straight line to the target.
       for (Trail* trail : Object().GetComponentsInChildren<Trail>()) trail->StretchTo(target.XY());
     }
     co_await NextFrame();

@@ -3,36 +3,36 @@
 #include "engine/utilities/SerializedDictionary.h"
 #include "level/view/vfx/VFXView.h"
 
-// Effects in the colour of the pieces that they are about. Many travel, and hold their package until the
-// pieces that they hit should go.
+// Effects in the colour of the affected pieces. Many of them move, and hold their package until the hit
+// pieces should disappear.
 
-/// On each cell that a powerup hits.
+/// Shown on each cell that a powerup hits.
 class VFXPowerupHitEffectView : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXPowerupHitEffectView";
   void Describe(Fields& fields) override;
   void Setup(const VFXInputPtr& input) override;
 
-  /// Cells further from the start, or from the board's middle, are hit later.
+  /// Delays cells by their distance from the start or from the centre of the board.
   bool UsesDiamondRipple = false;
   float DelayBetweenGapsOfRipple = 0;
   bool RippleAroundBoardCenter = false;
-  /// In place of flying there.
+  /// Starts at the target instead of flying there.
   bool AlwaysAtEndPosition = false;
   float MinDelayBeforeStartOfEffect = 0, MaxDelayBeforeStartOfEffect = 0;
   float DurationOfEffectMovement = 0;
   float DelayAfterMovementBeforeAutoDestruction = 0;
-  /// From the start of the effect.
+  /// Seconds after the start of the effect.
   float DelayBeforeElementsAreRemovedFromBoard = 0;
 
  private:
   float StartDelay(const VFXInput& input) const;
   void Begin(const VFXInputPtr& input, const Action& mark);
-  /// To its target, and then along with that.
+  /// Flies to the target and then follows it.
   Routine Fly(VFXInputPtr input, Action end);
 };
 
-/// Ends with its particles.
+/// Ends when its particles have disappeared.
 class VFXSimpleColorView : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXSimpleColorView";
@@ -52,7 +52,7 @@ class VFXLargeExplodeView : public VFXSimpleColorView {
   float DelayBeforeDestroySelf = 0.2f;
 
  protected:
-  /// From now on the effect ends with its particles.
+  /// Lets the effect end with its particles.
   virtual void LetGo() { DoesStayAlive = false; }
 };
 
@@ -61,25 +61,25 @@ class VFXSmallExplodeView : public VFXLargeExplodeView {
   static constexpr const char* ClassName = "VFXSmallExplodeView";
   void Describe(Fields& fields) override;
 
-  /// Also while its particles still fly.
+  /// Ends the effect even if particles are still alive.
   bool DoesForceDestroy = false;
 
  protected:
   void LetGo() override;
 };
 
-/// Where a dispenser stands, in the colour of what it gives.
+/// Shown at a dispenser, in the colour of the dispensed piece.
 class VFXPopTrayColorView : public VFXSimpleColorView {
  public:
   static constexpr const char* ClassName = "VFXPopTrayColorView";
   void Describe(Fields& fields) override;
-  /// Without extensions.
+  /// Has no extensions.
   void Setup(const VFXInputPtr& input) override;
 
   float DelayBeforNextStep = 0.25f;
 };
 
-/// Appears, moves to its end, and ends at a fixed time.
+/// Appears, moves to its target, and ends after a fixed time.
 class VFXTimedColorView : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXTimedColorView";
@@ -87,13 +87,13 @@ class VFXTimedColorView : public VFXTintedView {
   void Setup(const VFXInputPtr& input) override;
 
   float DelayBeforeStart = 0.5f;
-  // From the start.
+  // Seconds after the start.
   float DelayUntilNextStep = 1.25f;
   float DelayUntilDestroyEffect = 2;
   float OptionalMovementDuration = 0;
 };
 
-/// A splat of colour that sets out some time after the others, and changes the piece that it reaches.
+/// A splash of colour that starts after a delay and changes the piece that it reaches.
 class VFXFacePopView : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXFacePopView";
@@ -102,7 +102,7 @@ class VFXFacePopView : public VFXTintedView {
 
   float MinDelayBeforeStartOfEffect = 0.75f, MaxDelayBeforeStartOfEffect = 1;
   float DurationOfMovement = 1;
-  // From its arrival.
+  // Seconds after the arrival.
   float DelayBeforeTileChangeAfterMove = 0.1f;
   float DelayBeforeDestructionAfterMove = 0.5f;
 };
@@ -118,7 +118,7 @@ class VFXSnowConeView : public VFXView {
   float DurationOfSnowMovement = 0.5f;
 };
 
-/// A lump that flies into a piece and bursts there.
+/// A lump that flies into a piece and bursts.
 class VFXPushUpView : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXPushUpView";
@@ -129,7 +129,7 @@ class VFXPushUpView : public VFXTintedView {
   float DurationOfFlyingPushUp = 0.5f;
   float DelayBeforeDestroyAfterReachingLocation = 1;
   Handle<Transform> Lump, Explosion;
-  /// By the colours of the rules.
+  /// Keys are match identifiers, such as "RED".
   SerializedColorDictionary ColorsForTop, ColorsForPaper;
   std::vector<Handle<SpriteRenderer>> TopTints, PaperTints;
 

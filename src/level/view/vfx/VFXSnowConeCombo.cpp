@@ -5,7 +5,7 @@
 
 namespace {
 
-/// The board does not stand in the middle of the world.
+/// The board's centre isn't the world's origin.
 Vec3 MiddleOfBoard(const VFXInput& input) {
   const auto cells =
       input.ViewAccessor ? input.ViewAccessor->GetAllCellViews() : std::vector<CellContainerPtr>();
@@ -62,7 +62,7 @@ void VFXFacepopCombo::OnFrame() {
 
 std::string VFXFacepopSnowCombo::ConvertId(const std::string& matchIdentifier) const {
   std::string skin = matchIdentifier;
-  // The rules' own names: plain letters in every locale.
+  // Match identifiers are ASCII, so the locale doesn't matter.
   for (char& letter : skin) {
     if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
   }

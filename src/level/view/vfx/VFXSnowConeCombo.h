@@ -3,7 +3,7 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "level/view/vfx/VFXView.h"
 
-/// Two powerups as one: gathers in the middle of the board before the cells are hit.
+/// Combination of two powerups: gathers at the centre of the board before the cells are hit.
 class VFXSnowConeCombo : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXSnowConeCombo";
@@ -11,13 +11,13 @@ class VFXSnowConeCombo : public VFXTintedView {
   void Setup(const VFXInputPtr& input) override;
 
   float DelayBeforeStart = 0.5f;
-  // From the start.
+  // Seconds after the start.
   float DelayUntilNextStep = 1.25f;
   float DelayUntilDestroyEffect = 2;
   float DurationOfGathering = 1;
 };
 
-/// With a character, which shows itself in a skin of its own.
+/// Adds a character with its own skin.
 class VFXFacepopCombo : public VFXSnowConeCombo {
  public:
   static constexpr const char* ClassName = "VFXFacepopCombo";
@@ -32,18 +32,18 @@ class VFXFacepopCombo : public VFXSnowConeCombo {
   void OnFrame() override;
 
  private:
-  /// Until the skeleton is there to wear it.
+  /// Kept until the skeleton is loaded.
   std::string _identifier;
 };
 
-/// In the skin of the colour that it spreads.
+/// The character's skin has the colour that is spread.
 class VFXFacepopSnowCombo : public VFXFacepopCombo {
  public:
   static constexpr const char* ClassName = "VFXFacepopSnowCombo";
   std::string ConvertId(const std::string& matchIdentifier) const override;
 };
 
-/// The whole screen turns white for a moment.
+/// The whole screen flashes white.
 class VFXScreenFlash : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXScreenFlash";

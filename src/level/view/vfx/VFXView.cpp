@@ -46,7 +46,7 @@ void VFXView::OnCreate() {
 
 void VFXView::Clean() {
   for (ParticleSystem* particles : Particles) particles->Clear();
-  // The last use may have ended before it showed anything.
+  // The previous use may have ended before anything was shown.
   for (Animator* animator : Animations) animator->SetEnabled(true);
   for (SpriteRenderer* sprite : SpriteRenderers) sprite->Object().SetActive(true);
   for (const auto& extension : _extensions) extension->IsRunning = false;
@@ -92,7 +92,7 @@ void VFXView::OnLateFrame() {
 
 void VFXView::ForceDestroy() {
   if (CustomDestroyAction) {
-    // It may take the action off this.
+    // A copy, since the action may clear the member.
     const auto end = CustomDestroyAction;
     end(*this);
   } else {

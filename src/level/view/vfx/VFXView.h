@@ -11,27 +11,27 @@
 
 class VFXViewExtension;
 
-/// One effect on the screen, and base of all that do more than play their particles. Made, placed and taken
-/// back by the catalogue; ends by itself once nothing of it is alive.
+/// An effect. Base of all effects that do more than play particles. Created, positioned and pooled by the
+/// catalogue; ends when none of its parts is active.
 class VFXView : public Component {
  public:
   static constexpr const char* ClassName = "VFXView";
   using Action = std::function<void()>;
 
   void Describe(Fields& fields) override;
-  /// For another use, whenever the pool gives it out or takes it back.
+  /// Resets the effect. Called when the pool hands it out or takes it back.
   virtual void Clean();
-  /// The effect's own story. Companions have none.
+  /// Subclasses start their behaviour here. Not called for additional effects (`SubVfx`).
   virtual void Setup(const VFXInputPtr& input);
-  /// An animation of the element that this is attached to has ended.
+  /// Called when an animation of the element that this is attached to has ended.
   virtual void SpineAnimationEnded() {}
 
   void Play(const VFXInputPtr& input, bool isSub);
   void ForceDestroy();
-  // What is seen of it.
+  // Starts the visible parts.
   void Play();
   void Pause();
-  /// Shows nothing and stays until its time has come.
+  /// Hides the effect and keeps it alive until it is started.
   void PauseAnimationBasedVFX();
   void UnPauseAnimationBasedVFX();
   void MoveItem(Transform& item, Vec3 target, float duration, Action onCompletion = {},
@@ -39,22 +39,22 @@ class VFXView : public Component {
   static float SignedAngleBetweenUp(Vec3 direction);
   const std::vector<std::shared_ptr<VFXViewExtension>>& GetExtensions();
 
-  // From the template.
+  // Set by the template.
   bool DoesUsePool = false;
   int MinPooledObjects = 0;
-  /// -1: no bound.
+  /// -1: unlimited.
   int MaxPooledObjects = -1;
-  /// One JSON object each; its "ClassId" names the extension.
+  /// JSON objects; "ClassId" selects the extension.
   std::vector<std::string> ExtensionData;
 
-  /// How a pooled effect ends.
+  /// Returns the effect to the pool.
   std::function<void(VFXView& view)> CustomDestroyAction;
   bool IsPlaying = false;
-  /// It ends itself.
+  /// The effect ends itself instead of ending with its parts.
   bool DoesStayAlive = false;
 
  protected:
-  /// The input's package goes on only once the answer is called, or dropped because the effect has ended.
+  /// Holds the input's package until the returned function is called or destroyed.
   static Action HoldPackage(const VFXInput& input);
 
   void OnCreate() override;
@@ -71,11 +71,11 @@ class VFXView : public Component {
   bool _hasExtensions = false;
 };
 
-/// An effect whose parts take the colour of the pieces that it is about.
+/// An effect whose parts are tinted in the colour of the affected pieces.
 class VFXTintedView : public VFXView {
  public:
   void Describe(Fields& fields) override;
-  /// A colour of the rules, such as "RED". White when it has no tint.
+  /// matchIdentifier: for example "RED". White if it has no tint.
   void ColorBasicRenderers(const std::string& matchIdentifier);
   void ColorBasicRenderers(Color tint);
 

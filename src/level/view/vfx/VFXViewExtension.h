@@ -9,18 +9,18 @@
 class BaseProfileConverter;
 class VFXView;
 
-/// Something that an effect does to the whole board besides. Listed in the effect's template.
+/// A side effect on the whole board. Listed in the effect's template.
 class VFXViewExtension : public ExtendableProfile {
  public:
   void Describe(Fields& fields) override;
   virtual void Play(VFXView& view, const VFXInputPtr& input) = 0;
 
   float DelayBeforeStart = 0;
-  /// From the effect's set-up until it has played; the effect stays alive as long.
+  /// True from the setup until the extension has finished. Keeps the effect alive.
   bool IsRunning = false;
 };
 
-/// The board bounces, and its pieces hop.
+/// Lets the board bounce and its pieces hop.
 class VFXBoardShakeExtension : public VFXViewExtension {
  public:
   static constexpr const char* CLASS_ID = "VFXBoardShakeExtension";
@@ -38,7 +38,7 @@ class VFXBoardFlashExtension : public VFXViewExtension {
   void Play(VFXView& view, const VFXInputPtr& input) override;
 };
 
-/// Pieces hop in waves along or around the ripples that the request tells.
+/// Lets pieces hop in waves, as described by the input's ripples.
 class VFXBoardRippleHopExtension : public VFXViewExtension {
  public:
   enum class RippleType { Line, Area, Board, AffectedAreaOnly };
@@ -47,10 +47,10 @@ class VFXBoardRippleHopExtension : public VFXViewExtension {
   void Describe(Fields& fields) override;
   void Play(VFXView& view, const VFXInputPtr& input) override;
 
-  /// The name of a `RippleType`; nothing hops for any other text.
+  /// Name of a `RippleType`. Other values disable the hops.
   std::string Type = "Board";
   float DelayBetweenSteps = 0.06f;
-  /// One of `ElementAnimationOptions`.
+  /// Name of an `ElementAnimationOptions` value.
   std::string OptionalOverrideAnimation;
 };
 
@@ -66,6 +66,6 @@ class VFXDestroyExtension : public VFXViewExtension {
 
 class KQVFXViewExtensionConfig {
  public:
-  /// Knows the extensions by their class ids.
+  /// Creates extensions by their class ids.
   static const std::shared_ptr<const BaseProfileConverter>& Converter();
 };

@@ -17,7 +17,7 @@ void VFXWind::AttemptWind(IBoardViewAccessor& board, Vec3 from, Vec3 to) {
   if (!setup || !setup->IsPushEnabled) return;
   static std::optional<double> lastTime;
   const double now = Engine::Current().Time().Now;
-  // An engine that was started anew counts from its own beginning.
+  // The clock restarts with the engine.
   if (lastTime && now >= *lastTime && now - *lastTime < RestrictionBetweenConsecutiveWinds) return;
 
   auto input = std::make_shared<VFXWindInput>();

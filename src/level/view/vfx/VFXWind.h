@@ -4,13 +4,13 @@
 
 class IBoardViewAccessor;
 
-/// A puff that follows what is pushed over the board.
+/// A gust of wind that follows pushed pieces.
 class VFXWind : public VFXBasicAnimation {
  public:
   static constexpr const char* ClassName = "VFXWind";
   /// In seconds.
   static constexpr double RestrictionBetweenConsecutiveWinds = 1;
-  /// In levels where pieces are pushed, unless there was one just now. Both are places in the world.
+  /// Plays the effect in levels where pieces are pushed, at most once per interval. Takes world positions.
   static void AttemptWind(IBoardViewAccessor& board, Vec3 from, Vec3 to);
 
   void Clean() override;

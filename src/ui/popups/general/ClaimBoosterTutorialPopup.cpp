@@ -1,6 +1,7 @@
 #include "ui/popups/general/ClaimBoosterTutorialPopup.h"
 
 #include "context/ApplicationContext.h"
+#include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
@@ -40,7 +41,8 @@ void ClaimBoosterTutorialPopup::OnStart() {
 
 void ClaimBoosterTutorialPopup::Claim() {
   if (_amount > 0) {
-    Services::Need<PlayerManager>().BoosterInventoryModule.GiftBooster(_boosterId, "tutorial", _amount);
+    Services::Need<PlayerManager>().BoosterInventoryModule.GiftBooster(
+        _boosterId, CollectionSourceOptions::Tutorial, _amount);
   }
   SafeInvoke(std::exchange(_onClick, nullptr));
   // The gift and the memory of it stand in one document.

@@ -1,5 +1,6 @@
 #include "ui/popups/general/DeliveryTaskRewardPopup.h"
 
+#include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
@@ -38,7 +39,8 @@ void DeliveryTaskRewardPopup::Claim() {
   const DeliveryTaskReward reward = std::exchange(_reward, {});
   const Action onDone = std::exchange(_onClaimAction, nullptr);
   if (reward.MayGrant && !reward.MayGrant()) return SafeInvoke(onDone);
-  Services::Need<RewardablesManager>().RewardAll(reward.Rewards, "Delivery", onDone);
+  Services::Need<RewardablesManager>().RewardAll(reward.Rewards, CollectionSourceOptions::DeliveryTask,
+                                                 onDone);
 }
 
 DeliveryTaskRewardPopup* MissionPopups::OpenDeliveryTaskRewardPopup(DeliveryTaskReward reward,

@@ -13,6 +13,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/rewards/RewardIds.h"
+#include "meta/rewards/TimedReward.h"
 #include "meta/rewards/TimedRewardId.h"
 #include "meta/store/Product.h"
 #include "presentation/views/LocalizedRichUiText.h"
@@ -63,8 +64,10 @@ void ContinueGameBasePopup::ShowRewards() {
   if (!LostRewardSlot) return;
   const PlayerManager& player = Services::Need<PlayerManager>();
   const bool isUnlimited = player.TimedRewardInventoryModule.IsUnlimitedLivesActive();
-  LostRewardSlot->Populate(
-      {isUnlimited ? TimedRewardId{RewardIds::LivesUnrestricted, 0}.Export() : RewardIds::LivesBroken, 0});
+  LostRewardSlot->Populate({isUnlimited
+                                ? TimedReward::GenerateTimedRewardIdentifier(RewardIds::LivesUnrestricted, 0)
+                                : RewardIds::LivesBroken,
+                            0});
 }
 
 void ContinueGameBasePopup::PlayOn() {

@@ -43,7 +43,7 @@ void LiveOpsSimplePopup::AddButton(const LiveOpsPromptButton& button) {
   if (auto* price = dynamic_cast<LiveOpsPurchaseButton*>(view)) price->SetPurchase(purchase);
   const auto act = [this, action = button.Action] { DoAction(action); };
   if (auto* friends = view->GetComponent<FacebookButtonRig>()) {
-    friends->SetAction(act);
+    friends->AddOnClickAction(act);
   } else {
     OnTap(view->Btn, act);
   }

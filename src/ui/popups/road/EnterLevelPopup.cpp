@@ -8,6 +8,7 @@
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/engine/profiles/SessionSetup.h"
+#include "level/rules/modes/BossModeSessionProfile.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerManager.h"
@@ -92,7 +93,7 @@ void EnterLevelPopup::ShowFriends() {
 }
 
 bool EnterLevelPopup::IsBossLevel() const {
-  return _level && _level->Setup->Id.find("profile_level_boss") != std::string::npos;
+  return _level && _level->Setup->Id.find(BossModeSessionProfile::SessionId) != std::string::npos;
 }
 
 void EnterLevelPopup::OnEnable() {

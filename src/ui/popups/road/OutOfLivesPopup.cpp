@@ -42,7 +42,7 @@ std::shared_ptr<const Product> MakeRefill(const StoreManager& store, int lives) 
 void OutOfLivesPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
   fields("BuyButton", BuyButton, FieldRule::Required);
-  fields("FriendsButton", FriendsButton, FieldRule::Required);
+  fields("FacebookButton", FacebookButton, FieldRule::Required);
   fields("BuyButtonCoinContainer", BuyButtonCoinContainer, FieldRule::Required);
   fields("BuyButtonCoinCost", BuyButtonCoinCost, FieldRule::Required);
   fields("RefillDescription", RefillDescription, FieldRule::Required);
@@ -54,7 +54,7 @@ void OutOfLivesPopup::Describe(Fields& fields) {
 void OutOfLivesPopup::OnStart() {
   OnAnswer(BuyButton, [this] { Buy(); });
   OnAnswer(VideoButton, [this] { AttemptVideoForLives(); });
-  FriendsButton->SetAction([this] { AskOrConnect(); });
+  FacebookButton->AddOnClickAction([this] { AskOrConnect(); });
 }
 
 void OutOfLivesPopup::Populate(const std::string& source, Action onObtained, Action onFailed) {
@@ -92,7 +92,7 @@ void OutOfLivesPopup::OnFrame() {
   ShowHearts(missing);
   RefreshVideoAdButton();
   if (missing < 1) {
-    BuyButton->IsInteractable = FriendsButton->Button->IsInteractable = false;
+    BuyButton->IsInteractable = FacebookButton->Button->IsInteractable = false;
     if (VideoButton) VideoButton->IsInteractable = false;
   } else if (missing != _livesCanBuyAmount && _livesProduct) {
     SetRefillDescription(missing);
@@ -145,7 +145,7 @@ void OutOfLivesPopup::AskOrConnect() {
 }
 
 void OutOfLivesPopup::AfterConnecting() {
-  FriendsButton->Refresh();
+  FacebookButton->Refresh();
   // Another account may have lives.
   if (CountMissingLives() < LivesModule::GenerationMax) {
     const Action next = _onObtained;

@@ -14,7 +14,7 @@ class OutOfLivesPopup : public Popup {
   static constexpr const char* ClassName = "OutOfLivesPopup";
 
   Handle<Button> BuyButton;
-  Handle<FacebookButtonRig> FriendsButton;
+  Handle<FacebookButtonRig> FacebookButton;
   Handle<EngineObject> BuyButtonCoinContainer;
   Handle<Label> BuyButtonCoinCost, RefillDescription, RefillTitle;
   /// Optional: the lives that the player has.

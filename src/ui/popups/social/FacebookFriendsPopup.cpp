@@ -73,11 +73,11 @@ int FacebookFriendsPopup::GetNumberOfCells(RecyclingList&) {
 ListCell* FacebookFriendsPopup::GetCellView(RecyclingList& list, int dataIndex, int) {
   auto* row = list.TakeCell<FriendRowCell>(RowCellForFriendCells);
   auto& friends = GetFriendData();
-  for (size_t i = 0; row && i < row->Cells.size(); ++i) {
+  for (size_t i = 0; row && i < row->SubCells.size(); ++i) {
     const size_t index = static_cast<size_t>(dataIndex * NumberOfCellsPerRow) + i;
-    row->Cells[i]->Object().SetActive(index < friends.size());
+    row->SubCells[i]->Object().SetActive(index < friends.size());
     if (index >= friends.size()) continue;
-    row->Cells[i]->Populate(friends[index], [this, index](bool isOn) {
+    row->SubCells[i]->Populate(friends[index], [this, index](bool isOn) {
       GetFriendData()[index].ToggleIsOn = isOn;
       RefreshSelectAll();
     });

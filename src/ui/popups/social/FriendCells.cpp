@@ -25,5 +25,5 @@ void AskOrSendLivesFriendCell::Populate(const FriendCellData& data,
 }
 
 void FriendRowCell::Describe(Fields& fields) {
-  fields("Cells", Cells, FieldRule::Required);
+  fields("SubCells", SubCells, FieldRule::Required);
 }

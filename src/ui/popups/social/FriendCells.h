@@ -38,6 +38,6 @@ class AskOrSendLivesFriendCell : public Component {
 class FriendRowCell : public ListCell {
  public:
   static constexpr const char* ClassName = "FriendRowCell";
-  std::vector<Handle<AskOrSendLivesFriendCell>> Cells;
+  std::vector<Handle<AskOrSendLivesFriendCell>> SubCells;
   void Describe(Fields& fields) override;
 };

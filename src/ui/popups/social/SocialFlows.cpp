@@ -19,6 +19,7 @@
 #include "presentation/popups/SocialPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/map/MapSceneController.h"
+#include "ui/social/FacebookButtonRig.h"
 
 namespace {
 
@@ -26,7 +27,6 @@ using Transitions = BaseSceneTransitionController;
 
 /// The player reads what happens before anything does.
 constexpr float FACEBOOK_START_DELAY_SEC = 0.8f;
-constexpr const char* ConnectionCountKey = "FBConnectionCount";
 
 /// Shows that the network is being asked, and then asks. The action gets the popup, to close it.
 void ShowConnecting(std::function<void(Handle<Popup>)> ask) {
@@ -75,7 +75,7 @@ void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
   SafeInvoke(callback);
   GiveConnectionBonus();
   Preferences& device = Engine::Current().GetPreferences();
-  device.SetInt(ConnectionCountKey, device.GetInt(ConnectionCountKey) + 1);
+  device.SetInt(FacebookButtonRig::PREFS_KEY, device.GetInt(FacebookButtonRig::PREFS_KEY) + 1);
   device.Save();
 }
 

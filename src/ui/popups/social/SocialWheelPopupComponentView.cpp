@@ -14,7 +14,7 @@ void SocialWheelPopupComponentView::Describe(Fields& fields) {
 
 void SocialWheelPopupComponentView::OnCreate() {
   Scroller->SetSource(this);
-  ConnectOrInviteButton->SetAction([this] { Connect(); });
+  ConnectOrInviteButton->AddOnClickAction([this] { Connect(); });
 }
 
 void SocialWheelPopupComponentView::PopulateLeaderboardWithPlayerScore(const LevelLocation& level,

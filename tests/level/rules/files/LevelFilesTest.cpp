@@ -47,7 +47,7 @@ TEST(LevelKinds, HaveTheirOwnElements) {
     const auto generator = factory->ElementFactory->Make("element_cell_cascade-generator");
     EXPECT_EQ(As<PushCascadingElementGenerator>(generator.get()) != nullptr, kind.IsPushing);
     EXPECT_EQ(factory->ElementFactory->Make<UnderlayCollectable>() != nullptr, kind.HasCollectables);
-    EXPECT_EQ(factory->ElementBoardFactory->MakeCopy("element_board_generator-controller") != nullptr,
+    EXPECT_EQ(factory->ElementBoardFactory->Make("element_board_generator-controller") != nullptr,
               kind.HasController);
   }
 }

@@ -201,8 +201,8 @@ TEST(BossAttacks, ChangeTheBoardAsTheyTell) {
     level.TakePackages();
     LevelSequence sequence;
     sequence.SetSession(level.Session.get(), nullptr);
-    BossAttack::Make(profile)->DoAttack(Boss(MakeBoss(1), WeakToRed), level.Session->GetCommunication(),
-                                        sequence);
+    Boss::GenerateAttackFromProfile(profile)->DoAttack(Boss(MakeBoss(1), WeakToRed),
+                                                       level.Session->GetCommunication(), sequence);
     const auto attacks = level.Take<BossAttackUpdatePackage>();
     ASSERT_EQ(attacks.size(), 1u);
     EXPECT_EQ(attacks[0]->Replacements.size(), example.Replacements);

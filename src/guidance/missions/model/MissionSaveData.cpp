@@ -1,4 +1,4 @@
-#include "guidance/missions/CategorizedMissionSaveData.h"
+#include "guidance/missions/model/MissionSaveData.h"
 
 #include "framework/profiles/MergeUtils.h"
 #include "framework/values/ListUtils.h"
@@ -81,15 +81,14 @@ void CategorizedMissionSlot::Describe(Fields& fields) {
   fields("NumberOfListRefreshes", NumberOfListRefreshes);
 }
 
-void CategorizedMissionSaveData::Merge(const CategorizedMissionSaveData& local,
-                                       const CategorizedMissionSaveData& cache,
-                                       const CategorizedMissionSaveData& remote) {
+void MissionSaveData::Merge(const MissionSaveData& local, const MissionSaveData& cache,
+                            const MissionSaveData& remote) {
   OrderedMap<std::string, std::shared_ptr<CategorizedMissionSlot>> merged;
-  const auto slotOf = [](const CategorizedMissionSaveData& side, const std::string& category) {
+  const auto slotOf = [](const MissionSaveData& side, const std::string& category) {
     const auto slot = side.ProgressesByCategory.Get(category);
     return slot ? slot : std::make_shared<CategorizedMissionSlot>();
   };
-  for (const CategorizedMissionSaveData* side : {&local, &cache, &remote}) {
+  for (const MissionSaveData* side : {&local, &cache, &remote}) {
     for (const std::string& category : side->ProgressesByCategory.Keys()) {
       if (merged.Contains(category)) continue;
       const auto slot = slotOf(*this, category)->Copy();
@@ -101,4 +100,13 @@ void CategorizedMissionSaveData::Merge(const CategorizedMissionSaveData& local,
       local.NumberOfMissionsCompleted, cache.NumberOfMissionsCompleted, remote.NumberOfMissionsCompleted);
   ProgressesByCategory = std::move(merged);
   NumberOfMissionsCompleted = completed;
+}
+
+void MissionSaveData::Describe(Fields& fields) {
+  fields("ProgressesByCategory", ProgressesByCategory);
+  fields("NumberOfMissionsCompleted", NumberOfMissionsCompleted);
+  if (!fields.IsReading()) return;
+  for (const std::string& category : ProgressesByCategory.Keys()) {
+    if (!ProgressesByCategory.Get(category)) ProgressesByCategory.Remove(category);
+  }
 }

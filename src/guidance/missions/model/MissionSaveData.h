@@ -25,16 +25,13 @@ class CategorizedMissionSlot : public PlayerRecord<CategorizedMissionSlot> {
   void Describe(Fields& fields) override;
 };
 
-/// The missions by category. The game offers none, and its document only has a place for them.
-class CategorizedMissionSaveData : public PlayerRecord<CategorizedMissionSaveData> {
+/// The player's missions by category. The game offers none yet.
+class MissionSaveData : public PlayerRecord<MissionSaveData> {
  public:
   OrderedMap<std::string, std::shared_ptr<CategorizedMissionSlot>> ProgressesByCategory;
   int32_t NumberOfMissionsCompleted = 0;
 
-  void Merge(const CategorizedMissionSaveData& local, const CategorizedMissionSaveData& cache,
-             const CategorizedMissionSaveData& remote) override;
-  void Describe(Fields& fields) override {
-    fields("ProgressesByCategory", ProgressesByCategory);
-    fields("NumberOfMissionsCompleted", NumberOfMissionsCompleted);
-  }
+  void Merge(const MissionSaveData& local, const MissionSaveData& cache,
+             const MissionSaveData& remote) override;
+  void Describe(Fields& fields) override;
 };

@@ -1,0 +1,140 @@
+"""Chooses the files that are compiled together, as a unity build; CMake runs it with the build folder.
+
+Headers take most of the time in which a file is compiled, and a unit reads them once for all its files. A unit is a
+folder, with those below it while they are small. Some files stay by themselves:
+
+- Where two files of a folder, or a file and a header, give one name to different things: otherwise a call could silently
+  resolve to the helper of another file. Helpers need no unique names for that.
+- In folders with uncommitted changes, from the first change on: each later one compiles a single file.
+"""
+import os
+import re
+import subprocess
+import sys
+
+LARGEST_UNIT = {"src": 16, "tests": 5}
+
+# A name that the start of a line declares, as clang-format lays it out.
+DECLARATION = re.compile(r"(?:template <.*> )?(?:class|struct|enum class|enum) (\w+)"
+                         r"|using (?:\w+::)*(\w+)(?: =|;)"
+                         r"|(?:\[\[\w+\]\] )?(?!using|TEST|INSTANTIATE)\w.*?\b(\w+)(?:\[.*\])?(?: =|\(|\{|;)")
+
+
+def read(path):
+    with open(path, encoding="utf-8") as file:
+        return file.read()
+
+
+def declared(lines, path):
+    """The names and what they stand for. The same alias may be declared again and again."""
+    found = [(DECLARATION.match(line), line) for line in lines]
+    return {match[match.lastindex]: line if line.startswith("using") else path for match, line in found if match}
+
+
+def own_names(path):
+    """What a file declares for itself only, but for its logger: `text_of` keeps those apart."""
+    text = read(path)
+    unnamed = re.findall(r"^namespace \{\n(.*\n\}\n|(?s:.*?)^\}  // namespace)", text, re.M)
+    others = re.findall(r"^(?:using|static|(?:constexpr|class|struct) (?!.*::)).*", text, re.M)
+    names = declared("\n".join(unnamed + others).splitlines(), path)
+    names.pop("logger", None)
+    return names
+
+
+def opens_namespace(path):
+    """Whether the file uses a whole namespace, which may change what names mean in the files after it."""
+    return re.search(r"^using namespace (?!.*_literals;)", read(path), re.M)
+
+
+def header_names():
+    names = {}
+    for folder in "src", "tests", "bench":
+        for place, _, files in os.walk(folder):
+            for path in (os.path.join(place, file) for file in files if file.endswith(".h")):
+                names.update(declared(read(path).splitlines(), path))
+    return names
+
+
+def agree(names, others):
+    return all(others.get(name, meaning) == meaning for name, meaning in names.items())
+
+
+def text_of(unit):
+    """Includes all files of the unit. Many have a logger, each its own."""
+    # Types of unnamed namespaces are suspicious in headers only, and the compiler takes included files for that.
+    lines = ['#pragma GCC diagnostic ignored "-Wsubobject-linkage"\n']
+    for i, path in enumerate(unit):
+        include = '#include "%s"\n' % path.split("/", 1)[1]
+        has_logger = "Logger logger(" in read(path)
+        lines.append(f"#define logger logger{i}\n{include}#undef logger\n" if has_logger else include)
+    return "".join(lines)
+
+
+def find_units(folder, largest):
+    """The files below the folder in units, without those of libraries within it."""
+    direct, inner = [], []
+    for entry in sorted(os.scandir(folder), key=lambda entry: entry.name):
+        if entry.name.endswith(".cpp") and entry.name != "Main.cpp":
+            direct.append(entry.path)
+        elif entry.is_dir() and not os.path.exists(entry.path + "/CMakeLists.txt"):
+            inner += find_units(entry.path, largest)
+    units = []
+    for files in [direct[i:i + largest] for i in range(0, len(direct), largest)] + inner:
+        if units and len(units[-1]) + len(files) <= largest:
+            units[-1] += files
+        else:
+            units.append(files)
+    return units
+
+
+def edited_folders(record):
+    """Those with uncommitted changes now or at an earlier call."""
+    folders = set(read(record).split()) if os.path.exists(record) else set()
+    for command in ["diff", "--relative", "--name-only", "HEAD"], ["ls-files", "--others", "--exclude-standard"]:
+        try:
+            changed = subprocess.run(["git", *command, "--", "*.cpp", "*.h"], capture_output=True, text=True).stdout
+        except FileNotFoundError:
+            break
+        folders.update(os.path.dirname(path) for path in changed.splitlines())
+    write(record, "\n".join(sorted(folders)))
+    return folders
+
+
+def write(path, text):
+    """Leaves a file alone that has this text, so that nothing is compiled again for it."""
+    if not os.path.exists(path) or read(path) != text:
+        with open(path, "w", encoding="utf-8") as file:
+            file.write(text)
+
+
+def main(build):
+    build = os.path.abspath(build)
+    os.chdir(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
+    os.makedirs(build + "/unity", exist_ok=True)
+    edited = edited_folders(build + "/unity/edited")
+    headers = header_names()
+    lines, folders = [], set()
+    for top, largest in LARGEST_UNIT.items():
+        libraries = [place for place, _, files in os.walk(top) if "CMakeLists.txt" in files]
+        for files in sum((find_units(library, largest) for library in libraries), []):
+            if edited.intersection(map(os.path.dirname, files)):
+                continue
+            unit, taken = [], dict(headers)
+            for path in files:
+                names = own_names(path)
+                if agree(names, taken) and not opens_namespace(path):
+                    unit.append(path)
+                    taken.update(names)
+            if len(unit) > 1:
+                name = "%s/unity/%s" % (build, unit[0].replace("/", "-"))
+                write(name, text_of(unit))
+                lines += [f'set_property(GLOBAL PROPERTY "unit of {path}" "{name}")\n' for path in unit]
+                folders.update(map(os.path.dirname, unit))
+    # The first change in a folder has CMake choose again.
+    watched = [f'"{entry.path}"\n' for folder in sorted(folders) for entry in os.scandir(folder) if entry.is_file()]
+    lines += ["set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS\n", *sorted(watched), ")\n"]
+    write(build + "/unity/units.cmake", "".join(lines))
+
+
+if __name__ == "__main__":
+    main(sys.argv[1])
