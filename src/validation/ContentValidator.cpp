@@ -30,12 +30,6 @@ namespace {
 
 constexpr auto StartTimeout = std::chrono::minutes(2);
 
-std::string MakeTemporaryFolder() {
-  std::string made = fs::temp_directory_path() / "content-check-XXXXXX";
-  if (!mkdtemp(made.data())) throw std::runtime_error("no temporary folder can be made");
-  return made;
-}
-
 std::set<std::string> ListFiles(const fs::path& folder) {
   std::set<std::string> paths;
   for (const auto& entry : fs::recursive_directory_iterator(folder)) {
@@ -62,6 +56,16 @@ OrderedMap<std::string, std::string> ReadTexts(const fs::path& file) {
 }
 
 }  // namespace
+
+ContentValidator::TemporaryFolder::TemporaryFolder()
+    : Path(fs::temp_directory_path() / "content-check-XXXXXX") {
+  if (!mkdtemp(Path.data())) throw std::runtime_error("no temporary folder can be made");
+}
+
+ContentValidator::TemporaryFolder::~TemporaryFolder() {
+  std::error_code ignored;
+  fs::remove_all(Path, ignored);
+}
 
 /// Keeps what the game logs. Any thread.
 class ContentValidator::LogLines : public LogTarget {
@@ -91,7 +95,7 @@ ContentValidator::ContentValidator(const std::string& dataFolder, const fs::path
 
 ContentValidator::ContentValidator(EngineOptions options, const fs::path& bundle, const Preparation& prepare)
     : _options(std::move(options)), _bundle(bundle), _log(std::make_shared<LogLines>()) {
-  _options.PersistentFolder = MakeTemporaryFolder();
+  _options.PersistentFolder = _playerFolder.Path;
   _options.IsHeadless = true;
   _options.FixedFrameTime = 1 / 60.0f;
   if (!_bundle.empty()) InstallBundle();
@@ -103,9 +107,6 @@ ContentValidator::ContentValidator(EngineOptions options, const fs::path& bundle
 ContentValidator::~ContentValidator() {
   LogControl::RemoveTarget(_log);
   LogControl::SetMinimumLevel(_minimumLevel);
-  _game.reset();
-  std::error_code ignored;
-  fs::remove_all(_options.PersistentFolder, ignored);
 }
 
 void ContentValidator::InstallBundle() {

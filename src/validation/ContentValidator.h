@@ -34,6 +34,11 @@ class ContentValidator {
 
  private:
   class LogLines;
+  struct TemporaryFolder {
+    TemporaryFolder();
+    ~TemporaryFolder();
+    std::string Path;
+  };
 
   void InstallBundle();
   void StartGame(const Preparation& prepare);
@@ -46,6 +51,7 @@ class ContentValidator {
   std::vector<std::string> ListLanguages() const;
   bool IsInBundle(const std::string& path) const { return _bundled.contains(path); }
 
+  const TemporaryFolder _playerFolder;
   EngineOptions _options;
   std::filesystem::path _bundle;
   /// The paths of its files, relative to it.
