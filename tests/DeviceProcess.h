@@ -49,7 +49,7 @@ class DeviceProcess {
   }
   /// Repeats the command until it returns the wanted answer or a time limit passes, because the device may
   /// still be working on a busy machine.
-  std::string TellUntil(const std::string& wanted, const std::string& word) {
+  std::string RepeatUntil(const std::string& wanted, const std::string& word) {
     std::string answer = Tell(word);
     for (int i = 0; i < 20 && answer != wanted; ++i) answer = Tell(word);
     return answer;

@@ -12,7 +12,7 @@
 #include "app/level/LevelSceneController.h"
 #include "app/scenes/GDPRConsentSceneController.h"
 #include "app/start/LocalizationLoader.h"
-#include "app/start/PatientFrames.h"
+#include "app/start/LockstepFrames.h"
 #include "context/DeviceInfo.h"
 #include "context/KQConstants.h"
 #include "debug/DeveloperTools.h"
@@ -192,7 +192,7 @@ std::string MakeTemporaryFolder() {
 }
 
 /// Tells the player that another instance of the game uses the same save folder.
-void TellThatItRuns(const EngineOptions& options) {
+void ShowAlreadyRunning(const EngineOptions& options) {
   TextResources::SetFolder(options.DataFolder, options.ExtraDataFolders);
   LocalizationManager texts(LocalizationLoader::DefaultLanguage,
                             std::make_shared<SingleFileJsonLanguageLoader>(LocalizationLoader::BaseFolder));
@@ -215,7 +215,7 @@ void Play(const Arguments& arguments) {
   }
   Engine engine(arguments.Options);
   engine.AddService<EndSignal>(engine);
-  if (arguments.Options.IsHeadless) engine.AddService<PatientFrames>(engine);
+  if (arguments.Options.IsHeadless) engine.AddService<LockstepFrames>(engine);
   AddStandardParts(engine);
   AddAppComponents(engine.GetClasses());
   if constexpr (DeviceInfo::IsDeveloperBuild) DeveloperTools::Add(engine);
@@ -277,7 +277,7 @@ int main(int count, char** texts) {
       if (!isGood) std::fprintf(stderr, "%d errors were logged\n", errors->Count.load());
     } else {
       options.PersistentFolder = temporary = MakeTemporaryFolder();
-      TellThatItRuns(options);
+      ShowAlreadyRunning(options);
     }
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

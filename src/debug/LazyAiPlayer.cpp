@@ -57,7 +57,7 @@ const Logger logger("LazyAiPlayer");
 constexpr double AttributesInterval = 360;
 
 /// Marks analytics events as those of an automated player.
-void TellWhoPlays(std::optional<int> automatedPlayer) {
+void SetAutomatedPlayerId(std::optional<int> automatedPlayer) {
   LeanplumGameService::AutomatedPlayer = automatedPlayer;
   if (auto* liveOps = Services::Get<LeanplumGameService>()) liveOps->ReloadUser();
 }
@@ -89,7 +89,7 @@ void LazyAiPlayer::OnCreate() {
   Mark->Clicked.ListenForever([this] { Click(); });
   Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::AutoWatch;
   BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
-  TellWhoPlays(Id);
+  SetAutomatedPlayerId(Id);
 }
 
 void LazyAiPlayer::Stop() {
@@ -103,7 +103,7 @@ void LazyAiPlayer::OnDestroy() {
   SetLevelAi(false);
   Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::Player;
   BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Ask;
-  TellWhoPlays(std::nullopt);
+  SetAutomatedPlayerId(std::nullopt);
 }
 
 void LazyAiPlayer::Click() {

@@ -353,7 +353,8 @@ class AllPopups : public PopupStage {
          }},
         {"video-failed", [] { StorePopups::ShowVideoFailedPopup(); }},
         {"log-out", [this] { SocialPopups::ShowFacebookLogout(Count("logged out")); }},
-        {"log-in", [this] { SocialPopups::AskWhoYouAre([this](const auto&) { _calls["said who"]++; }); }},
+        {"log-in",
+         [this] { SocialPopups::RequestSocialLogin([this](const auto&) { _calls["said who"]++; }); }},
         {"connecting", [] { Popups::Open<Popup>("FBConnectingPopup"); }},
         {"connected", [] { Popups::OpenSimplePopup("FBSuccessPopup"); }},
         {"not-connected", [] { Popups::OpenSimplePopup("FBFailPopup"); }},
@@ -397,7 +398,7 @@ class AllPopups : public PopupStage {
     const auto films = Game->FindComponents<AdFilm>();
     for (BillingWindow* payment : payments) payment->CancelButton->HandleClick();
     for (AdFilm* film : films) film->Close();
-    if (!films.empty()) LetTheVideosTell();
+    if (!films.empty()) WaitForVideoCallbacks();
     // The reward may arrive shortly after the video has ended.
     if (!payments.empty() || !films.empty()) Run(2.5f);
     // Closing a popup may open another.
@@ -546,7 +547,7 @@ TEST_P(EachPopup, CanBeReadInEveryWindowAndLanguage) {
   }
 }
 
-TEST_F(AllPopups, HaveRoomForEachTextThatMayStandThere) {
+TEST_F(AllPopups, FitEveryPossibleText) {
   // A template, a transform path in it, and the text keys that are shown there.
   const std::tuple<const char*, const char*, const char*> places[] = {
       {"story/chat-bubble", "View/Paper/Text", "delivery_.*_(chat.|thanks)|tutorial_(?!static).*"},

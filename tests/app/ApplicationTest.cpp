@@ -195,7 +195,7 @@ TEST_F(ApplicationTest, KnowsWhichContentsBelongToTheScene) {
   EXPECT_FALSE(Checker::MeetsLevelRequirement("LevelScene", {"profile_level_gather"}));
 }
 
-TEST_F(ApplicationTest, TheServicesOutliveWhatUsesThem) {
+TEST_F(ApplicationTest, ServicesOutliveTheirUsers) {
   Game->GetScenes().Load("First");
   WaitForTheGame();
   EngineObject& application = Game->FindComponent<ApplicationContextLoader>()->Object();

@@ -22,14 +22,14 @@ void ExpectNone(const ContentProblems& problems) {
 
 }  // namespace
 
-TEST(DataFiles, AreUnderstoodToTheLastKey) {
+TEST(DataFiles, HaveNoUnknownKeys) {
   ContentValidator validator(Shipped().DataFolder);
   EXPECT_NE(Engine::Current().GetDevice().GetVersion(), "0.0.0") << "the shipped version is not found";
   ExpectNone(validator.CheckContent());
   ExpectNone(validator.CheckShippedFiles(Shipped().DataFolder));
 }
 
-TEST(DataFiles, OfDevelopersAreToo) {
+TEST(DataFiles, DeveloperFilesHaveNoUnknownKeys) {
   EngineOptions options = Shipped();
   DeveloperTools::AddData(options);
   ContentValidator validator(options, {}, DeveloperTools::Add);

@@ -32,7 +32,7 @@ class DeliveryTest : public MapPlayer {
   using MapPlayer::MapPlayer;
   static PlayerData& Player() { return Services::Need<PlayerManager>().PlayerData(); }
   /// Marks all deliveries but one as seen, so that this one is offered next.
-  static void LeaveOnlyTheBreakfast() {
+  static void KeepOnlyBreakfast() {
     auto& story = Player().StoryMissionSave;
     story.SystemIsAlreadyUnlocked = story.HasSeenFirstMissionStory = true;
     story.RecentlySeenMissionStoryIds = Content<StoryMissionListProfile>()->ActiveStoryMissionUniqueIDs;
@@ -98,7 +98,7 @@ class DeliveryOnDevice : public DeliveryTest {
     auto& friends = Services::Need<FacebookService>();
     if (!RunUntil([] { return Services::Need<GameSparksService>().IsLoggedIn(); })) return false;
     if (friends.SdkIsLoggedIn()) return true;
-    friends.Network().AskWhoYouAre = [](const auto& answer) {
+    friends.Network().RequestSocialLogin = [](const auto& answer) {
       answer(SocialLogin{"Ann", "cat", {1, 1, {0}}});
     };
     std::optional<bool> isConnected;
@@ -107,7 +107,7 @@ class DeliveryOnDevice : public DeliveryTest {
   }
   bool Do(const std::string& word) {
     if (word == "accept") {
-      LeaveOnlyTheBreakfast();
+      KeepOnlyBreakfast();
       return Services::Need<KQStoryMissionService>().StartFreshStoryMission();
     }
     if (word.starts_with("count ")) {
@@ -161,7 +161,7 @@ class DeliveryOnDevice : public DeliveryTest {
 }  // namespace
 
 // Runs only as the child process of the test below.
-TEST_F(DeliveryOnDevice, DISABLED_DoesAsItIsTold) {
+TEST_F(DeliveryOnDevice, DISABLED_RunsCommands) {
   DeviceProcess::Answer(OpenMap() && Connect() ? "ready" : "not connected");
   while (true) {
     const std::string word = DeviceProcess::ReadWord(-1);
@@ -176,7 +176,7 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
   const auto start = [&](const char* name) {
     setenv("GAME_TEST_KEPT", (folder + "/" + name).c_str(), 1);
     return std::make_unique<DeviceProcess>(
-        std::vector<std::string>{"device", "--gtest_filter=DeliveryOnDevice.DISABLED_DoesAsItIsTold",
+        std::vector<std::string>{"device", "--gtest_filter=DeliveryOnDevice.DISABLED_RunsCommands",
                                  "--gtest_also_run_disabled_tests"});
   };
   OnlineStore service(folder + "/online");
@@ -225,7 +225,7 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
 
 TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   ASSERT_TRUE(OpenMap());
-  LeaveOnlyTheBreakfast();
+  KeepOnlyBreakfast();
   auto& deliveries = Services::Need<KQStoryMissionService>();
   ASSERT_TRUE(OpenDeliveries());
   const int64_t end = deliveries.GetCurrentStoryFinishUnixTime();
@@ -273,7 +273,7 @@ TEST_F(DeliveryTest, FiguresTellHowThePlayerCameAndHowFarHeGot) {
   std::filesystem::create_directories(Folder);
   std::ofstream(Folder / "notices.json") << R"({"Notices": [{"Id": 1, "Number": 4000000000}]})";
   ASSERT_TRUE(OpenMap());
-  LeaveOnlyTheBreakfast();
+  KeepOnlyBreakfast();
   const int64_t start = ApplicationLifecycle::GetElapsed();
   PlayALevel([] {});
   const double seconds = static_cast<double>(ApplicationLifecycle::GetElapsed() - start) / 1000;
@@ -297,7 +297,7 @@ TEST_F(DeliveryTest, FiguresTellHowThePlayerCameAndHowFarHeGot) {
 
 TEST_F(DeliveryTest, MoreTimeCostsWhatTheButtonSays) {
   ASSERT_TRUE(OpenMap());
-  LeaveOnlyTheBreakfast();
+  KeepOnlyBreakfast();
   auto& deliveries = Services::Need<KQStoryMissionService>();
   deliveries.StartFreshStoryMission();
   ChainMissionProgress& breakfast = *deliveries.GetActiveChainMission();

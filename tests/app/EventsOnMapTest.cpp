@@ -159,7 +159,7 @@ TEST_F(EventsOnMapTest, AMissionPaysEachTierOnce) {
 }
 
 // The event may also have been ended by another device with a different clock.
-TEST_F(EventsOnMapTest, AMissionThatEndsGivesWhatWasEarned) {
+TEST_F(EventsOnMapTest, AnEndedMissionGrantsEarnedRewards) {
   ASSERT_TRUE(OpenMap());
   ASSERT_TRUE(Deliver<LiveOpsMissionProgressPopup>("Default_berry-harvest_harvest"));
   Shown<LiveOpsMissionProgressPopup>()->GoBack();

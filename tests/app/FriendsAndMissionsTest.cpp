@@ -65,7 +65,7 @@ class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
   }
   /// Connects to the network in the game's own online folder.
   void Connect() {
-    Services::Need<SocialNetwork>().AskWhoYouAre = [](const SocialNetwork::LoginCallback& answer) {
+    Services::Need<SocialNetwork>().RequestSocialLogin = [](const SocialNetwork::LoginCallback& answer) {
       answer(SocialLogin{"Me", "bear", {1, 1, {~0u}}});
     };
     std::optional<bool> isConnected;

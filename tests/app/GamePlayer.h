@@ -8,7 +8,7 @@
 #include "app/AppComponents.h"
 #include "app/level/LevelSceneController.h"
 #include "app/scenes/SplashSceneController.h"
-#include "app/start/PatientFrames.h"
+#include "app/start/LockstepFrames.h"
 #include "context/KQConstants.h"
 #include "engine/StandardParts.h"
 #include "engine/core/Engine.h"
@@ -42,7 +42,7 @@ class GamePlayer {
       : Folder(options.PersistentFolder) {
     Game = std::make_unique<Engine>(std::move(options));
     AddStandardParts(*Game);
-    if (waitsForThreads) Game->AddService<PatientFrames>(*Game);
+    if (waitsForThreads) Game->AddService<LockstepFrames>(*Game);
     AddAppComponents(Game->GetClasses());
   }
   ~GamePlayer() {

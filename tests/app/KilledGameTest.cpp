@@ -71,7 +71,7 @@ int LostBoxes(const PlayerData& player) {
 }
 
 /// In microseconds; long enough for a purchase on a busy machine.
-constexpr int LongestPurchase = 3000000;
+constexpr int MaxPurchaseDuration = 3000000;
 
 EngineOptions OptionsOf(const char* folder) {
   EngineOptions options = GamePlayer::MakeOptions();
@@ -122,7 +122,7 @@ TEST(KilledGame, StartsAgainWithThePlayerOfOneMoment) {
 }
 
 // Applies however long the online folder is unavailable.
-TEST(KilledGame, HasKeptAWonLevelWhenThePlayerIsTold) {
+TEST(KilledGame, SavesAWonLevelBeforeShowingIt) {
   GamePlayer game;
   ASSERT_TRUE(game.StartFirstLevel());
   Services::Need<OnlineStore>().AddFault({OnlineFault::Kinds::Away});
@@ -234,7 +234,7 @@ TEST(KilledGame, DeliversEachPackThatWasPaidOnce) {
   ASSERT_TRUE(mkdtemp(folder.data()));
   setenv(FolderVariable, folder.c_str(), 1);
   for (int round = KilledProgram::Rounds(3); round > 0; --round) {
-    ASSERT_TRUE(KilledProgram::Run("KilledGame.DISABLED_BuysCoinsUntilKilled", LongestPurchase))
+    ASSERT_TRUE(KilledProgram::Run("KilledGame.DISABLED_BuysCoinsUntilKilled", MaxPurchaseDuration))
         << "the game ended by itself";
   }
   GamePlayer game(OptionsOf(folder.c_str()));

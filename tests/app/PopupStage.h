@@ -69,7 +69,7 @@ class PopupStage : public testing::Test, protected GamePlayer {
     for (int i = 0; i < frames; ++i) Game->RunFrame();
   }
   /// The video library calls back on the timers' thread, one call after another.
-  static void LetTheVideosTell() {
+  static void WaitForVideoCallbacks() {
     std::promise<void> told;
     ThreadUtil::OneShotTimer([&] { told.set_value(); }, 1);
     told.get_future().wait();

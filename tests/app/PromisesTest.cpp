@@ -45,7 +45,7 @@ class Promises : private AllClasses, public PlayerWithMap {
 
 }  // namespace
 
-TEST_F(Promises, AreKeptToWhoComesToTheEndOfTheRoad) {
+TEST_F(Promises, AreKeptAtTheEndOfTheRoad) {
   _content.Add<StandardRewardsMysteryBoxesProfile>().Add<CustomRewardsMysteryBoxesProfile>();
   _content.Add<RewardsMysteryBoxTriggerPointsProfile>().Add<RewardableItemSettingsProfile>();
   const Provided<KQRewardablesManager, RewardablesManager> rewards(Player());
@@ -97,7 +97,7 @@ TEST_F(Promises, AreKeptToWhoComesToTheEndOfTheRoad) {
   }
 }
 
-TEST_F(Promises, OfDeliveriesAreKeptToWhoeverIsJustFarEnough) {
+TEST_F(Promises, OfDeliveriesAreKeptFromTheirFirstLevelOn) {
   _content.Add<StoryMissionDataProfile>().Add<StoryMissionListProfile>();
   const Content<StoryMissionDataProfile> deliveries;
   const Content<StoryMissionListProfile> offered;

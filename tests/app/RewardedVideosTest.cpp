@@ -41,7 +41,7 @@ class RewardedVideosTest : public PopupStage {
   }
   void Raise(const char* event) {
     VantorBridge::Raise(event);
-    LetTheVideosTell();
+    WaitForVideoCallbacks();
   }
   std::string Error() const {
     const AnyValue* error = Events.All().back().Parameters.Find("v4vc_error");
@@ -59,7 +59,7 @@ TEST_F(RewardedVideosTest, ARewardSoonAfterTheVideoCountsOnce) {
   const auto left = [] { return Player().PlayerData().VideoAdsData.QuantityOfVideoAdsAllowed; };
   const int before = left();
   Watch();
-  LetTheVideosTell();
+  WaitForVideoCallbacks();
   Run(1);
   Raise("adRewarded");
   Run(1);
@@ -74,7 +74,7 @@ TEST_F(RewardedVideosTest, ARewardSoonAfterTheVideoCountsOnce) {
 
 TEST_F(RewardedVideosTest, ARewardThatComesTooLateIsNone) {
   Watch();
-  LetTheVideosTell();
+  WaitForVideoCallbacks();
   Run(2);
   Raise("adRewarded");
   Run(1);

@@ -160,7 +160,7 @@ class BoosterGiftTest : public PopupStage {
   }
 };
 
-TEST_F(BoosterGiftTest, IsKeptTogetherWithTheMemoryOfIt) {
+TEST_F(BoosterGiftTest, IsSavedTogetherWithItsRecord) {
   const int before = Player().PlayerData().BoosterInventory.Get(BoosterOptions::SnowCone);
   for (const bool isByButton : {true, false}) {
     Player().PlayerData().BoosterInventory.Set(BoosterOptions::SnowCone, before);

@@ -43,7 +43,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
   void Run(float seconds) {
     for (int i = 0; i < seconds * 30; ++i) Game->RunFrame();
   }
-  void KnowAllBut(std::initializer_list<std::string> ideas) {
+  void MarkAllSeenExcept(std::initializer_list<std::string> ideas) {
     ChooseLanguage();
     LearnTutorials();
     KnowsTutorials = false;
@@ -94,7 +94,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
   bool WaitForStep() {
     return RunUntil([&] { return !TutorialViewManager::IsActive() || FindMove() || FindButton(); });
   }
-  void DoWhatIsShown() {
+  void FollowTutorialStep() {
     if (const auto* move = FindMove()) {
       const auto& cells = move->TouchableBoardLocations;
       const auto& board = *Game->FindComponent<BoardView>();
@@ -117,7 +117,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
       if (!isTaught()) break;
       TakePicture(fmt::format("{}-{}", idea, step));
       if (TapsAllElse) TapAllElse();
-      DoWhatIsShown();
+      FollowTutorialStep();
     }
     EXPECT_TRUE(TutorialViewManager::HasSeenLimitedToOneTimeTutorial(idea));
     Run(1);
@@ -195,7 +195,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
       const auto* chat = DeliveryNarrativeViewManager::Instance();
       auto* drawer = Game->FindComponent<DrawerView>();
       if (TutorialViewManager::IsActive()) {
-        if (FindMove() || FindButton()) DoWhatIsShown();
+        if (FindMove() || FindButton()) FollowTutorialStep();
       } else if (DeliveryNarrativeViewManager::IsActive()) {
         if (chat->NextButton->IsRunning()) Tap(*chat->NextButton);
       } else if (const auto* entry = dynamic_cast<EnterLevelPopup*>(Shown())) {
@@ -231,10 +231,10 @@ TEST_F(TutorialsByHand, TakeNoOtherTouches) {
   PlayFirstLevels();
 }
 
-TEST_F(TutorialsByHand, WhoLosesOftenIsRemindedOfHisBoosters) {
+TEST_F(TutorialsByHand, FrequentLossesTriggerTheBoosterReminder) {
   ASSERT_TRUE(StartFirstLevel());
   const std::string idea = "generic-mid-game-booster-reminder";
-  KnowAllBut({idea});
+  MarkAllSeenExcept({idea});
   Player().PlayerData().BoosterInventory.Set(BoosterOptions::TilePop, 1);
   ASSERT_TRUE(Enter("main_1_6", 0));
   const auto selection =
@@ -258,7 +258,7 @@ TEST_F(TutorialsByHand, WhoLosesOftenIsRemindedOfHisBoosters) {
 
 TEST_F(TutorialsByHand, ComeOnceTheMovesOfABoosterWereCounted) {
   ASSERT_TRUE(StartFirstLevel());
-  KnowAllBut({"conveyor-belts"});
+  MarkAllSeenExcept({"conveyor-belts"});
   ASSERT_TRUE(Select("main_2_4", 0));
   const auto selection =
       Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
@@ -270,7 +270,7 @@ TEST_F(TutorialsByHand, ComeOnceTheMovesOfABoosterWereCounted) {
 
 TEST_F(TutorialsByHand, TheFirstBossLeavesABox) {
   ASSERT_TRUE(StartFirstLevel());
-  KnowAllBut({"mystery-box"});
+  MarkAllSeenExcept({"mystery-box"});
   ASSERT_TRUE(Enter("main_1_10", 0));
   Cheat(LevelCheatType::Win);
   ASSERT_TRUE(RunUntil([] { return dynamic_cast<YouWinPopup*>(Shown()); }));
@@ -281,7 +281,7 @@ TEST_F(TutorialsByHand, TheFirstBossLeavesABox) {
 
 TEST_F(TutorialsByHand, TheSecondLevelOfAShopFollowsTheFirst) {
   ASSERT_TRUE(StartFirstLevel());
-  KnowAllBut({"shop-enter-second-level"});
+  MarkAllSeenExcept({"shop-enter-second-level"});
   ASSERT_TRUE(Enter("main_2_shop_1", 0));
   Cheat(LevelCheatType::Win);
   ASSERT_TRUE(RunUntil([] { return dynamic_cast<YouWinShopLevelPopup*>(Shown()); }));
@@ -294,7 +294,7 @@ TEST_F(TutorialsByHand, TheSecondLevelOfAShopFollowsTheFirst) {
 TEST_F(TutorialsByHand, TheFirstDiamondBoxLeadsToTheInventory) {
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
-  KnowAllBut({"unlimited-booster-intro", "inventory"});
+  MarkAllSeenExcept({"unlimited-booster-intro", "inventory"});
   // Shards are sold in shops.
   Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
       NodeLocation("main_2_3"));

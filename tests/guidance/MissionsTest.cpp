@@ -89,7 +89,7 @@ TEST_F(MissionsTest, TwoDevicesAddTheirProgress) {
   EXPECT_EQ(merge(9, 2, 9), 10);
 }
 
-TEST_F(MissionsTest, LevelsCountWhatMissionsWant) {
+TEST_F(MissionsTest, LevelsCountMissionObjectives) {
   const auto colour = [](const char* key) { return [key](auto& wanted) { wanted.ElementSets = {key}; }; };
   MissionProgress& red =
       Offered.Add(MakeMission<BreakElementsObjective>("red", 100, colour("element_cell_tile!match_R")));

@@ -92,7 +92,7 @@ TEST(Arrows, EachFolderIncludesOnlyWhatItLinks) {
   }
 }
 
-TEST(Arrows, StandOnTheMapAsTheyAreLinked) {
+TEST(Arrows, MatchTheArchitectureOverview) {
   const House house = ReadHouse();
   std::map<std::string, std::string> onMap;
   for (const std::string& line : LinesOf(GAME_SOURCE_FOLDER "/ARCHITECTURE.md")) {

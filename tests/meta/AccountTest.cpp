@@ -87,7 +87,7 @@ TEST_F(AccountTest, KeepsThePlayerFromRunToRun) {
   EXPECT_EQ(Account->PlayerData->CoinBalance, 70);
 }
 
-TEST_F(AccountTest, ADocumentThatCantBeReadIsKeptAside) {
+TEST_F(AccountTest, BacksUpAnUnreadableDocument) {
   Store->Set(PlayerDataStore::PlayerDataKey, R"({"CoinBalance":)");
   Store->WritePendingData();
   Start();
@@ -115,7 +115,7 @@ TEST_F(AccountTest, OldDocumentsGetTheirIdsAndNewerOnesKeepTheirVersion) {
   }
 }
 
-TEST_F(AccountTest, IsSavedNowAndThenWhenThePlayerChanged) {
+TEST_F(AccountTest, IsSavedPeriodicallyAfterChanges) {
   Account->NewPlayer();
   Store->WritePendingData();
   const auto save = [&] {

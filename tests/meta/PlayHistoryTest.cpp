@@ -88,7 +88,7 @@ TEST(PurchaseHistory, KeepsTheLatestPurchases) {
   TimeUtils::Source = clock;
 }
 
-TEST(PurchaseHistory, MergesWhatIsPending) {
+TEST(PurchaseHistory, MergesPendingPurchases) {
   PurchaseHistoryData local, cache, remote;
   for (int i = 0; i < 11; ++i) local.AddPendingTransaction(Transaction("l" + std::to_string(i), 100 + i));
   EXPECT_EQ(local.PendingTransactions.front()->TransactionId, "l1");

@@ -142,7 +142,7 @@ TEST(PlayerData, OneBadMemberCostsNoOther) {
   EXPECT_EQ(way.Keys(), std::vector<std::string>{"main_1_2"});
 }
 
-TEST(PlayerData, KeepsWhatANewerVersionWrote) {
+TEST(PlayerData, KeepsDataOfNewerVersions) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   const char* newer =
       R"({"CoinBalance":5,"UniverseProgresses":{"main":{"ClassId":"progress_universe_round","UniverseKey":"main",)"
@@ -170,7 +170,7 @@ TEST(PlayerData, KeepsWhatANewerVersionWrote) {
             R"({"ClassId":"progress_node_race","Score":0,"NumberOfStars":3,"Medals":[1,{"Of":"gold"}]})");
 }
 
-TEST(PlayerData, CountsAsChangedOnlyByWhatIsWorthSaving) {
+TEST(PlayerData, IgnoresChangesThatNeedNoSaving) {
   PlayerData data;
   data.Inbox = {Gift("a"), Gift("b")};
   data.BoosterInventory = {{"x", 1}, {"y", 2}};
@@ -201,7 +201,7 @@ TEST(PlayerData, CountsAsChangedOnlyByWhatIsWorthSaving) {
   EXPECT_FALSE(data.IsEqual(nullptr));
 }
 
-TEST(PlayerDataMerge, KeepsWhatBothSidesDid) {
+TEST(PlayerDataMerge, KeepsTheChangesOfBothSides) {
   Sides sides;
   const auto [local, cached, remote] = std::tie(sides.Local, sides.Cached, sides.Remote);
   local.CoinBalance = 120, cached.CoinBalance = 100, remote.CoinBalance = 90;

@@ -69,7 +69,7 @@ class History {
       const int which = _random.NextInt(0, static_cast<int>(_devices.size()));
       switch (_random.NextInt(0, 12)) {
         case 0:
-          if (_random.NextInt(0, 3) == 0) HaveAccident(which);
+          if (_random.NextInt(0, 3) == 0) InjectFault(which);
           break;
         case 1:
           Save(which);
@@ -215,7 +215,7 @@ class History {
     _devices[which].Account.BeginRun();
   }
 
-  void HaveAccident(int which) {
+  void InjectFault(int which) {
     if (_accidents.empty()) return;
     Device& device = _devices[which];
     switch (_accidents[_random.NextInt(0, static_cast<int>(_accidents.size()))]) {
@@ -266,7 +266,7 @@ class History {
       const PlayerDeltaMerge merge(*transaction.Local, *transaction.Cached, *remote);
       if (merge.HasArrived(transaction.Id)) return TakeOver(which, remote);
       merged = merge.Merge();
-      if (!merge.IsNews(*merged)) return TakeOver(which, merged);
+      if (!merge.HasUnsentChanges(*merged)) return TakeOver(which, merged);
       merge.Sign(*merged, device.Account.DeviceId, transaction.Id);
     } else {
       merged = transaction.Local->Copy();

@@ -250,7 +250,7 @@ TEST_F(PopupsTest, ItsDelayIsWaitedOnlyBeforeTheDimmerIsUp) {
   EXPECT_EQ(framesToOpen(), 0);
 }
 
-TEST_F(PopupsTest, AHoleInTheDarkStaysOverWhatItShows) {
+TEST_F(PopupsTest, AHoleInTheDimmerFollowsItsTarget) {
   Write("templates/dark.json", R"({"Rect": {"AnchorMin": [0, 0], "AnchorMax": [1, 1], "Size": [0, 0]},
     "Components": {"AnimatedDimmer": {"Plane": "Plane", "ExampleCutout": "Plane/Hole"}},
     "Children": [{"Name": "Plane", "Rect": {"AnchorMin": [0, 0], "AnchorMax": [1, 1], "Size": [0, 0]},

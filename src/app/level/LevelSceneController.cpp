@@ -300,7 +300,7 @@ Popup* LevelSceneController::ShowResult(const GameSummaryUpdate& summary,
   if (!summary.HasWon) {
     Popup* popup = LevelEndPopups::OpenLostPopup(summary.HasLeftGameBeforePlaying || summary.HasNoMoveLeft);
     auto* lost = summary.HasNoMoveLeft ? dynamic_cast<LostALifePopup*>(popup) : nullptr;
-    if (lost) lost->TellThatNoMoveWasLeft();
+    if (lost) lost->ShowNoMoveLeft();
     return popup;
   }
   if (const auto shop = std::dynamic_pointer_cast<ShopNodeProfile>(node)) {

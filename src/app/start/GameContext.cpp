@@ -90,12 +90,12 @@ void OncePopupsCanOpen(std::function<void()> action) {
   ThreadUtil::WaitFor(isReady, std::move(action));
 }
 
-void AskForNewerVersion() {
+void ShowForcedUpdate() {
   OncePopupsCanOpen([] { GeneralPopups::OpenForcedUpdateAvailablePopup(); });
 }
 
 /// The popup deletes what this device keeps of the player.
-void SayGoodbye(const std::string& claimCode) {
+void ShowAccountDeleted(const std::string& claimCode) {
   OncePopupsCanOpen([claimCode] {
     Services::Need<PlayerManager>().PlayerData().GDPR.ActiveClaimCode = claimCode;
     if (!PrivacyPopups::OpenGDPRDeleteGoodbyePopup()) GDPRManager::RevokeLocal();
@@ -160,7 +160,7 @@ void GameContext::SetUpLogging() {
   // Installed once, because the log targets outlive the context.
   static const bool isInstalled = (KQEngineTarget::Install(), true);
   static_cast<void>(isInstalled);
-  DebugLoggingUtil::AreTimesOfFilesWanted = [] {
+  DebugLoggingUtil::IsFileTimingEnabled = [] {
     return Debugging::IsUsingPersistantOption(Debugging::EnableFileLogging);
   };
 }
@@ -180,11 +180,11 @@ void GameContext::ConfigureDataStore() {
 void GameContext::ConfigureOnlineServices() {
   const std::string& folder = Engine::Current().Options().OnlineFolder;
   MakeOnlineServices(*this, _steps, folder, AsyncThread);
-  Need<AuthenticationService>().OpenForcedUpdateAvailablePopup = AskForNewerVersion;
-  Need<AuthenticationService>().OnPlayerDeleted = SayGoodbye;
+  Need<AuthenticationService>().OpenForcedUpdateAvailablePopup = ShowForcedUpdate;
+  Need<AuthenticationService>().OnPlayerDeleted = ShowAccountDeleted;
   Need<AuthenticationService>().ShowNoInternetPopup = [] { ProblemPopups::ShowNoInternetPopup(); };
   MakeSocialServices(*this, _steps);
-  Need<SocialNetwork>().AskWhoYouAre = SocialPopups::AskWhoYouAre;
+  Need<SocialNetwork>().RequestSocialLogin = SocialPopups::RequestSocialLogin;
   Need<GooglePlayService>().ShowLeaderboard = FriendsPopups::OpenLeaderboard;
   Need<GooglePlayService>().ShowAchievements = FriendsPopups::OpenAchievements;
   auto& http = Set(std::make_shared<HttpClient>(folder));

@@ -17,10 +17,10 @@ const Logger logger("GameInitializer");
 
 // Order of the start. Modules refer to these names. Services that only receive their settings don't need a
 // step.
-constexpr const char* LoadsThePlayer = "AccountManager::Initialize";
+constexpr const char* LoadPlayerStep = "AccountManager::Initialize";
 const std::vector<const char*> CriticalSteps = {
     "GameSparksService::Setup",
-    LoadsThePlayer,
+    LoadPlayerStep,
     "PlaythroughManager::Initialize",
     "DLCManager::InitializeCritical",
     "VariableManager",
@@ -55,9 +55,9 @@ const std::vector<const char*> NonCriticalSteps = {
 };
 
 /// These steps use local data, but the device may be slow and busy.
-constexpr std::chrono::seconds LongestCriticalStep(60);
+constexpr std::chrono::seconds CriticalStepTimeout(60);
 /// Logging in may take three attempts with a timeout of 30 seconds each.
-constexpr std::chrono::seconds LongestNonCriticalStep(120);
+constexpr std::chrono::seconds NonCriticalStepTimeout(120);
 
 }  // namespace
 
@@ -68,10 +68,10 @@ void GameInitializer::InitFlow(InitalizingState state) {
 }
 
 void GameInitializer::AddSteps(AsyncSeries& series, const std::vector<const char*>& names,
-                               std::chrono::seconds longestWait) const {
+                               std::chrono::seconds timeout) const {
   for (const char* name : names) {
     // Without the player's data the game can't continue.
-    series.SetLongestWait(name == LoadsThePlayer ? std::nullopt : std::optional(longestWait));
+    series.SetTimeout(name == LoadPlayerStep ? std::nullopt : std::optional(timeout));
     if (const AsyncSeries::Step* step = _steps.All().Find(name)) series.Add(name, *step);
   }
 }
@@ -83,7 +83,7 @@ void GameInitializer::InitializeCriticalServices() {
       logger.Error("The step {0} has no place in the start", name);
   }
   AsyncSeries series("Initialize Critical Services");
-  AddSteps(series, CriticalSteps, LongestCriticalStep);
+  AddSteps(series, CriticalSteps, CriticalStepTimeout);
   series.Run([this] { InitializeNonCriticalServices(); });
 }
 
@@ -98,7 +98,7 @@ void GameInitializer::InitializeNonCriticalServices() {
   AsyncSeries series("Initialize Non-Critical Services");
   series.Add("BaseSceneContentLoader::DoOnLoadOfScene",
              [](AsyncSeries::Callback done) { BaseSceneContentLoader::DoOnLoadOfScene(std::move(done)); });
-  AddSteps(series, NonCriticalSteps, LongestNonCriticalStep);
+  AddSteps(series, NonCriticalSteps, NonCriticalStepTimeout);
   series.Run([this] { InitCompleted(); });
 }
 

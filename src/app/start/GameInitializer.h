@@ -38,7 +38,7 @@ class GameInitializer : public IGameReadiness {
 
   /// On timeout the series moves on to the next step.
   void AddSteps(AsyncSeries& series, const std::vector<const char*>& names,
-                std::chrono::seconds longestWait) const;
+                std::chrono::seconds timeout) const;
 
   const StartSteps& _steps;
   Subscription _timeout;

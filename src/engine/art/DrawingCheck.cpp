@@ -10,8 +10,8 @@ namespace {
 
 constexpr std::string_view Elements[] = {"svg",  "defs",     "g",    "path",           "ellipse",
                                          "rect", "clipPath", "stop", "linearGradient", "radialGradient"};
-constexpr double LargestNumber = 10000, LargestScale = 100, ShortestDashes = 2, LongestLines = 3e7;
-constexpr size_t DeepestNesting = 50, MostElements = 20000;
+constexpr double MaxNumber = 10000, MaxScale = 100, MinDashLength = 2, MaxTotalLength = 3e7;
+constexpr size_t MaxNesting = 50, MaxElements = 20000;
 
 bool IsPartOfName(char c) {
   return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '_' ||
@@ -34,7 +34,7 @@ std::vector<double> Numbers(std::string_view value) {
       ++i;
       continue;
     }
-    numbers.push_back(error == std::errc() ? std::abs(number) : LargestNumber * 2);
+    numbers.push_back(error == std::errc() ? std::abs(number) : MaxNumber * 2);
     i = static_cast<size_t>(end - value.data());
   }
   return numbers;
@@ -73,7 +73,7 @@ class Checker {
     if (std::ranges::count(Elements, name) == 0) {
       return "drawings have no " + (name.empty() ? "such element" : "<" + std::string(name) + ">");
     }
-    if (++_count > MostElements || _open.size() > DeepestNesting) return "the drawing has too many elements";
+    if (++_count > MaxElements || _open.size() > MaxNesting) return "the drawing has too many elements";
     Open self = _open.empty() ? Open{1, false} : _open.back();
     self.IsClip = self.IsClip || name == "clipPath";
     while (true) {
@@ -106,15 +106,15 @@ class Checker {
       return std::string(name) + " must not use something else";
     }
     const std::vector<double> numbers = Numbers(value);
-    if (std::ranges::any_of(numbers, [](double number) { return number > LargestNumber; })) {
+    if (std::ranges::any_of(numbers, [](double number) { return number > MaxNumber; })) {
       return std::string(name) + " has too large a number";
     }
-    if (name == "d" && (_lines += std::accumulate(numbers.begin(), numbers.end(), 0.0)) > LongestLines) {
+    if (name == "d" && (_lines += std::accumulate(numbers.begin(), numbers.end(), 0.0)) > MaxTotalLength) {
       return "the drawing's lines are too long";
     }
     if (name == "style" && !value.starts_with("stroke-linecap:"))
       return "a style sets just the ends of lines";
-    if (name == "stroke-dasharray" && std::accumulate(numbers.begin(), numbers.end(), 0.0) < ShortestDashes) {
+    if (name == "stroke-dasharray" && std::accumulate(numbers.begin(), numbers.end(), 0.0) < MinDashLength) {
       return "the dashes are too short";
     }
     if (!name.ends_with("ransform")) return "";
@@ -126,7 +126,7 @@ class Checker {
         self.Scale *= std::max(1.0, number);
       }
     }
-    if (self.Scale > LargestScale) return "the drawing is scaled too much";
+    if (self.Scale > MaxScale) return "the drawing is scaled too much";
     return "";
   }
 
@@ -151,6 +151,6 @@ class Checker {
 
 }  // namespace
 
-std::string FindForbidden(std::string_view drawing) {
+std::string FindUnsupported(std::string_view drawing) {
   return Checker(drawing).Run();
 }

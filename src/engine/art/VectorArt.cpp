@@ -25,7 +25,7 @@ const Logger logger("Art");
 /// Increase it when the rasterisation or the file format changes, to invalidate older caches.
 constexpr uint64_t CacheVersion = 3;
 constexpr const char* CacheExtension = ".lz4";
-constexpr int LargestSide = 8192;
+constexpr int MaxSide = 8192;
 
 uint64_t Hash(std::string_view bytes) {
   uint64_t hash = 14695981039346656037u;
@@ -105,7 +105,7 @@ std::vector<char> Pack(const std::vector<uint32_t>& pixels) {
 
 /// Removes obsolete files: caches of older versions and of former window sizes, and unfinished files of
 /// killed games.
-void Tidy(const fs::path& folder) {
+void PruneCache(const fs::path& folder) {
   constexpr size_t sizesKept = 4;
   std::error_code error;
   std::multimap<fs::file_time_type, fs::path> caches;
@@ -135,7 +135,7 @@ RasterisedArt RasteriseSvg(const std::string& text, float scale) {
     g_clear_error(&error);
     return art;
   };
-  if (std::string forbidden = FindForbidden(text); !forbidden.empty()) return fail(std::move(forbidden));
+  if (std::string forbidden = FindUnsupported(text); !forbidden.empty()) return fail(std::move(forbidden));
   RsvgHandle* handle =
       rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
   if (!handle) return fail(ShortProblem(error ? error->message : "can't be read"));
@@ -155,7 +155,7 @@ RasterisedArt RasteriseSvg(const std::string& text, float scale) {
   const int columns = static_cast<int>(std::ceil(width * scale - 0.01));
   const int rows = static_cast<int>(std::ceil(height * scale - 0.01));
   if (columns < 1 || rows < 1) return fail("line 1: the drawing has no width and height");
-  if (columns > LargestSide || rows > LargestSide) return fail("line 1: the drawing is too large");
+  if (columns > MaxSide || rows > MaxSide) return fail("line 1: the drawing is too large");
 
   art.Picture = {columns, rows, std::vector<uint32_t>(static_cast<size_t>(columns) * rows)};
   cairo_surface_t* surface =
@@ -197,7 +197,7 @@ VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scal
     ReadCache(_cacheFile, settings);
     std::error_code error;
     fs::last_write_time(_cacheFile, fs::file_time_type::clock::now(), error);
-    Tidy(cacheFolder);
+    PruneCache(cacheFolder);
   }
   OrderedMap<std::string, Entry> cached;
   cached.swap(_entries);

@@ -181,15 +181,15 @@ AudioOutput& AudioOutput::Install(Engine& engine) {
 }
 
 AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
-  _isHeard = !engine.Options().IsHeadless && Open(nullptr);
+  _isAudible = !engine.Options().IsHeadless && Open(nullptr);
   // Decoding requires an open device, so a silent one is used without a sound card.
-  _isOpen = _isHeard || Open(SilentDriver);
+  _isOpen = _isAudible || Open(SilentDriver);
   if (!_isOpen) {
     logger.Warn("no sound: {0}", SDL_GetError());
     return;
   }
-  if (!_isHeard && !engine.Options().IsHeadless) logger.Info("no sound card, the game is silent");
-  if (_isHeard) {
+  if (!_isAudible && !engine.Options().IsHeadless) logger.Info("no sound card, the game is silent");
+  if (_isAudible) {
     _driver = SDL_GetCurrentAudioDriver();
     _decoder = std::make_unique<BackgroundThreadRunner>("Sounds");
     SDL_AddEventWatch(NoticeLostDevice, &_isLost);
@@ -199,7 +199,7 @@ AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
 
 void AudioOutput::SetUpMixer() {
   Mix_AllocateChannels(Channels);
-  if (!_isHeard) return;
+  if (!_isAudible) return;
   const auto limit = [](void* output, Uint8* samples, int size) {
     auto& self = *static_cast<AudioOutput*>(output);
     self._limiter.Run(reinterpret_cast<int16_t*>(samples), static_cast<size_t>(size / SampleBytes));
@@ -215,10 +215,10 @@ void AudioOutput::OpenAgain() {
   if (now < _nextAttempt) return;
   _nextAttempt = now + TimeBetweenAttempts;
   if (_isOpen) Close();
-  _isHeard = Open(_driver.c_str());
-  _isOpen = _isHeard || Open(SilentDriver);
+  _isAudible = Open(_driver.c_str());
+  _isOpen = _isAudible || Open(SilentDriver);
   if (_isOpen) SetUpMixer();
-  if (_isHeard) {
+  if (_isAudible) {
     logger.Info("the sound is back");
     _isLost = false;
   }
@@ -286,7 +286,7 @@ void AudioOutput::Start(Voice& voice) {
   voice.HasStarted = true;
   voice.Start = _engine.Time().UnscaledNow;
   const Mix_Chunk* samples = SamplesOf(voice.Sound.get());
-  if (!_isHeard || !samples) return;
+  if (!_isAudible || !samples) return;
   if (!voice.IsOneShot && voice.Source->IsLooping) {
     StartLoop(voice, leader);
   } else {
@@ -371,7 +371,7 @@ void AudioOutput::OnDraw() {
 }
 
 void AudioOutput::OnPause(bool isPaused) {
-  if (!_isHeard) return;
+  if (!_isAudible) return;
   if (isPaused) {
     Mix_Pause(-1);
   } else {

@@ -61,7 +61,7 @@ class AudioOutput : public EngineService {
   /// Decodes effects in advance. Null without audible sound.
   std::unique_ptr<BackgroundThreadRunner> _decoder;
   bool _isOpen = false;
-  bool _isHeard = false;
+  bool _isAudible = false;
   /// SDL's name of the audible driver.
   std::string _driver;
   /// The sound device was removed. Set by SDL on any thread.

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr double LongestSeconds = 600;
+constexpr double MaxSeconds = 600;
 
 /// Reads a little-endian number. Returns 0 beyond the end.
 uint32_t Number(std::string_view bytes, size_t at, size_t count) {
@@ -16,7 +16,7 @@ uint32_t Number(std::string_view bytes, size_t at, size_t count) {
   return number;
 }
 
-bool IsUsual(uint32_t channels, uint32_t rate) {
+bool IsSupportedFormat(uint32_t channels, uint32_t rate) {
   return (channels == 1 || channels == 2) && rate >= 8000 && rate <= 48000;
 }
 
@@ -25,8 +25,8 @@ bool IsWav(std::string_view bytes) {
     return false;
   const uint32_t format = Number(bytes, 20, 2), channels = Number(bytes, 22, 2), rate = Number(bytes, 24, 4);
   const uint32_t frame = Number(bytes, 32, 2), bits = Number(bytes, 34, 2);
-  return format == 1 && IsUsual(channels, rate) && (bits == 8 || bits == 16) &&
-         frame == channels * bits / 8 && static_cast<double>(bytes.size()) <= LongestSeconds * rate * frame;
+  return format == 1 && IsSupportedFormat(channels, rate) && (bits == 8 || bits == 16) &&
+         frame == channels * bits / 8 && static_cast<double>(bytes.size()) <= MaxSeconds * rate * frame;
 }
 
 bool IsVorbis(std::string_view bytes) {
@@ -48,7 +48,7 @@ bool IsVorbis(std::string_view bytes) {
       if (static_cast<uint8_t>(size) < 255) ++packets;
     }
   }
-  return IsUsual(channels, rate) && packets * largestBlock / 2 <= LongestSeconds * rate;
+  return IsSupportedFormat(channels, rate) && packets * largestBlock / 2 <= MaxSeconds * rate;
 }
 
 }  // namespace

@@ -32,8 +32,8 @@ double FramePace::Choose(const DrawList& list, double now) {
   const float speed = FindSpeed(list, now - _lastTime);
   _last.assign(list.Vertices().begin(), list.Vertices().end());
   _lastTime = now;
-  if (speed * Fastest > StepInPixels / 2) _hurriesUntil = std::max(_hurriesUntil, now + 0.25);
-  if (now < _hurriesUntil) return Fastest;
+  if (speed * Fastest > StepInPixels / 2) _fullRateUntil = std::max(_fullRateUntil, now + 0.25);
+  if (now < _fullRateUntil) return Fastest;
   // Rounded to whole frames of the display.
   const double wanted = speed > 0 ? StepInPixels / speed : Slowest;
   return std::clamp(std::floor(wanted / Fastest) * Fastest, Fastest, Slowest);

@@ -11,7 +11,7 @@ class FramePace {
   static constexpr double Fastest = 1.0 / 60, Slowest = 4 * Fastest;
 
   /// Call it after each input of the player.
-  void Touch(double now) { _hurriesUntil = now + 1; }
+  void Touch(double now) { _fullRateUntil = now + 1; }
   /// Returns the seconds between the start of this frame and the next one.
   double Choose(const DrawList& list, double now);
 
@@ -20,5 +20,5 @@ class FramePace {
 
   std::vector<DrawList::PixelVertex> _last;
   double _lastTime = 0;
-  double _hurriesUntil = 0;
+  double _fullRateUntil = 0;
 };

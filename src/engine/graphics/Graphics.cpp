@@ -229,8 +229,8 @@ void Graphics::OnDraw() {
   if (_window) _window->Show(_list);
 }
 
-void Graphics::Hurry() {
-  if (_window) _window->Hurry();
+void Graphics::KeepFullFrameRate() {
+  if (_window) _window->KeepFullFrameRate();
 }
 
 Image Graphics::Screenshot() const {

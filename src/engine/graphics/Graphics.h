@@ -47,7 +47,7 @@ class Graphics : public EngineService {
   Signal<DrawList&> Drawing;
 
   /// Keeps the full frame rate for a second. For work that is spread over frames while the player waits.
-  void Hurry();
+  void KeepFullFrameRate();
 
   const DrawList& LastFrame() const { return _list; }
 

@@ -55,7 +55,7 @@ void ParticleSystem::OnDisable() {
 void ParticleSystem::Play() {
   if (!_isPlaying || _isDone) {
     _time = -Delay;
-    _owed = 0;
+    _pendingParticles = 0;
     _isDone = false;
   }
   _isPlaying = true;
@@ -87,9 +87,9 @@ void ParticleSystem::OnAnimate() {
       _isDone = true;
     }
   }
-  _owed += Rate * (_isDone ? std::max(0.0f, Duration - std::max(before, 0.0f)) : passed);
-  wanted += static_cast<int>(_owed);
-  _owed -= std::floor(_owed);
+  _pendingParticles += Rate * (_isDone ? std::max(0.0f, Duration - std::max(before, 0.0f)) : passed);
+  wanted += static_cast<int>(_pendingParticles);
+  _pendingParticles -= std::floor(_pendingParticles);
   for (int i = 0; _emits && i < wanted; ++i) Emit();
 }
 

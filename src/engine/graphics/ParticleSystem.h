@@ -80,6 +80,6 @@ class ParticleSystem : public Renderer {
 
   std::vector<Particle> _particles;
   Random _random;
-  float _time = 0, _owed = 0;
+  float _time = 0, _pendingParticles = 0;
   bool _isPlaying = false, _isPaused = false, _isDone = false, _emits = true;
 };

@@ -51,7 +51,7 @@ void CenterWithFrame(SDL_Window* window) {
 }
 
 /// Some systems offer a software renderer that redraws every pixel in each frame.
-bool IsProcessorInDisguise(const SDL_RendererInfo& information) {
+bool IsSoftwareRenderer(const SDL_RendererInfo& information) {
   if (information.flags & SDL_RENDERER_SOFTWARE) return true;
   if (!std::string_view(information.name).starts_with("opengl")) return false;
   using GetText = const char* (*)(unsigned int);
@@ -128,8 +128,7 @@ void Window::MakeRenderer() {
   SDL_RendererInfo information{};
   SDL_GetRendererInfo(_renderer, &information);
   _waitsForScreen = information.flags & SDL_RENDERER_PRESENTVSYNC;
-  if (!IsProcessorInDisguise(information) && SDL_SetRenderDrawBlendMode(_renderer, Premultiplied()) == 0)
-    return;
+  if (!IsSoftwareRenderer(information) && SDL_SetRenderDrawBlendMode(_renderer, Premultiplied()) == 0) return;
   SDL_DestroyRenderer(_renderer);
   _renderer = nullptr;
   _waitsForScreen = false;
@@ -146,7 +145,7 @@ Window::~Window() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-void Window::Hurry() {
+void Window::KeepFullFrameRate() {
   _pace.Touch(static_cast<double>(SDL_GetTicks64()) / 1000);
 }
 
@@ -177,7 +176,7 @@ void Window::ReadEvents(Engine& engine, Window* window) {
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) engine.Quit();
     if (!window) continue;
-    if (event.type != SDL_MOUSEMOTION || (event.motion.state & SDL_BUTTON_LMASK)) window->Hurry();
+    if (event.type != SDL_MOUSEMOTION || (event.motion.state & SDL_BUTTON_LMASK)) window->KeepFullFrameRate();
     switch (event.type) {
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:

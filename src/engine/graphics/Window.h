@@ -30,7 +30,7 @@ class Window {
   Vec2 PixelSize() const;
   void Show(const DrawList& list);
   /// Uses the full frame rate for a while, even if little moves.
-  void Hurry();
+  void KeepFullFrameRate();
   /// The window's contents were lost, or its size has changed.
   bool IsPictureLost() const { return _isPictureLost; }
 

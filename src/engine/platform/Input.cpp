@@ -57,7 +57,7 @@ void Input::Play(const std::string& script) {
 
 Subscription Input::TakeBack(std::function<void()> action) {
   const auto isKept = std::make_shared<bool>(true);
-  _backTakers.emplace_back(isKept, std::move(action));
+  _backHandlers.emplace_back(isKept, std::move(action));
   return Subscription(isKept);
 }
 
@@ -100,10 +100,10 @@ void Input::NextFrame() {
   _events = std::move(later);
   _isBackPressed = std::exchange(_nextBack, false);
   _isToolsKeyPressed = std::exchange(_nextToolsKey, false);
-  std::erase_if(_backTakers, [](const auto& taker) { return !*taker.first; });
-  if (_isBackPressed && !_backTakers.empty()) {
+  std::erase_if(_backHandlers, [](const auto& taker) { return !*taker.first; });
+  if (_isBackPressed && !_backHandlers.empty()) {
     _isBackPressed = false;
-    const auto take = _backTakers.back().second;
+    const auto take = _backHandlers.back().second;
     take();
   }
   _typedText = std::exchange(_nextText, {});

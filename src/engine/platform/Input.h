@@ -90,7 +90,7 @@ class Input {
   std::vector<BoxCollider*> _colliders;
   bool _isBackPressed = false, _nextBack = false;
   bool _isToolsKeyPressed = false, _nextToolsKey = false;
-  std::vector<std::pair<std::shared_ptr<bool>, std::function<void()>>> _backTakers;
+  std::vector<std::pair<std::shared_ptr<bool>, std::function<void()>>> _backHandlers;
   std::string _typedText, _nextText;
   WheelTurn _wheel, _nextWheel;
 };

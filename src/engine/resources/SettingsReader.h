@@ -1,14 +1,13 @@
 #pragma once
 
-#include "framework/core/ForgivingReader.h"
+#include "framework/core/LenientReader.h"
 
 /// Reads objects from content files. Errors and unknown settings are logged with their position, and the
 /// member is left unchanged. Never throws.
-class SettingsReader : public ForgivingReader<JsonReader> {
+class SettingsReader : public LenientReader<JsonReader> {
  public:
   /// place: prefix of all messages, such as the file.
-  SettingsReader(const AnyValue& value, std::string place)
-      : ForgivingReader(value), _where(std::move(place)) {}
+  SettingsReader(const AnyValue& value, std::string place) : LenientReader(value), _where(std::move(place)) {}
 
   void Read(Describable& object) { Visit(object); }
 

@@ -7,7 +7,7 @@
 namespace {
 
 /// Items that shrink if the row is too long: shrinkable texts, and nested rows, which may contain some.
-bool GivesWay(const RectTransform& item) {
+bool CanShrink(const RectTransform& item) {
   const EngineObject& object = item.Object();
   const auto* wanted = object.GetComponent<LayoutSize>();
   if (wanted && wanted->Width >= 0) return false;
@@ -85,7 +85,7 @@ void Layout::Arrange() {
   const float rest = _isVertical ? size.Y - wanted.Y : size.X - wanted.X;
   float yielding = 0;
   if (!_isVertical && rest < 0 && inner.X > 0) {
-    for (const RectTransform* item : Items()) yielding += GivesWay(*item) ? PreferredSizeOf(*item).X : 0;
+    for (const RectTransform* item : Items()) yielding += CanShrink(*item) ? PreferredSizeOf(*item).X : 0;
   }
   const float share = yielding > 0 ? std::max(0.0f, 1 + rest / yielding) : 1;
   // From the upper left corner.
@@ -98,7 +98,7 @@ void Layout::Arrange() {
   }
   for (RectTransform* item : Items()) {
     Vec2 itemSize = PreferredSizeOf(*item, _isVertical ? inner.X : 0);
-    if (share < 1 && GivesWay(*item)) itemSize.X *= share;
+    if (share < 1 && CanShrink(*item)) itemSize.X *= share;
     if (_isVertical) {
       if (StretchesAcross) itemSize.X = inner.X;
     } else if (StretchesAcross) {

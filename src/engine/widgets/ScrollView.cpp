@@ -60,9 +60,9 @@ void ScrollView::SetNormalizedPosition(Vec2 position) {
 
 void ScrollView::Tell() {
   const Vec2 position = NormalizedPosition(), hidden = Hidden();
-  if (position == _toldPosition && hidden == _toldHidden) return;
-  _toldPosition = position;
-  _toldHidden = hidden;
+  if (position == _reportedPosition && hidden == _reportedHidden) return;
+  _reportedPosition = position;
+  _reportedHidden = hidden;
   Changed(position);
 }
 

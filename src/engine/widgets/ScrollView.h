@@ -47,5 +47,5 @@ class ScrollView : public Component, public TouchReceiver {
   /// Remaining distance of the wheel's movement.
   Vec2 _toRoll;
   bool _isHeld = false;
-  Vec2 _toldPosition{-1, -1}, _toldHidden{-1, -1};
+  Vec2 _reportedPosition{-1, -1}, _reportedHidden{-1, -1};
 };

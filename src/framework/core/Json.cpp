@@ -11,7 +11,7 @@
 namespace {
 
 /// Deeper than any file of the game, but safe for recursive readers.
-constexpr size_t DeepestNesting = 200;
+constexpr size_t MaxNesting = 200;
 
 /// Builds the value during parsing.
 class ValueBuilder : public nlohmann::json_sax<nlohmann::json> {
@@ -49,7 +49,7 @@ class ValueBuilder : public nlohmann::json_sax<nlohmann::json> {
     return true;
   }
   bool Open(AnyValue value) {
-    if (_open.size() >= DeepestNesting) {
+    if (_open.size() >= MaxNesting) {
       Problem = "the text is nested too deeply";
       return false;
     }

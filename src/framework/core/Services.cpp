@@ -3,7 +3,7 @@
 #include <stdexcept>
 #include <string>
 
-void Services::SayMissing(const char* need) {
+void Services::TerminateForMissing(const char* need) {
   std::string service = need;
   service.erase(0, service.find("T = ") + 4);
   service.erase(service.find_first_of(";]"));

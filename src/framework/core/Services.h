@@ -19,7 +19,7 @@ class Services {
   template <class T>
   static T& Need() {
     T* service = Get<T>();
-    if (!service) SayMissing(__PRETTY_FUNCTION__);
+    if (!service) TerminateForMissing(__PRETTY_FUNCTION__);
     return *service;
   }
   /// Returns null if the service doesn't exist.
@@ -58,7 +58,7 @@ class Services {
     std::shared_ptr<void> Service;
     void (*Hide)(void*);
   };
-  [[noreturn]] static void SayMissing(const char* need);
+  [[noreturn]] static void TerminateForMissing(const char* need);
   template <class T>
   void SetAs(std::shared_ptr<T> service) {
     _service<T> = service.get();

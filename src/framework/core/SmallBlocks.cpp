@@ -11,7 +11,7 @@ namespace {
 constexpr size_t Step = 16;
 constexpr size_t Sizes = 32;
 /// Maximum per block size. The rest is returned to the system.
-constexpr size_t MostBytesKept = 32 << 10;
+constexpr size_t MaxCachedBytes = 32 << 10;
 
 /// Free blocks of one size. All of them come from the system allocator, so any thread can free them.
 struct KeptBlocks {
@@ -76,7 +76,7 @@ void operator delete(void* memory, size_t size) noexcept {
   const size_t step = (size - 1) / Step;
   if (step < Sizes && memory && doesKeepBlocks) {
     KeptBlocks& kept = keptBlocks[step];
-    if (kept.Bytes < MostBytesKept) {
+    if (kept.Bytes < MaxCachedBytes) {
       auto* block = static_cast<KeptBlocks::Block*>(memory);
       block->Next = kept.First;
       kept.First = block;

@@ -42,7 +42,7 @@ bool IsOnThisMachine(const std::string& url) {
 class Body {
  public:
   Body(const HttpRequest& request, std::string& memory)
-      : _memory(memory), _mostBytes(request.MostBytes), _saveAs(request.SaveAs) {}
+      : _memory(memory), _maxBytes(request.MaxBytes), _saveAs(request.SaveAs) {}
   ~Body() {
     if (!_file.is_open()) return;
     _file.close();
@@ -56,8 +56,7 @@ class Body {
   bool Add(const char* bytes, size_t count) {
     _bytes += static_cast<int64_t>(count);
     HttpClient::BytesReceived += static_cast<int64_t>(count);
-    if (_bytes > _mostBytes)
-      return Fail("the answer is longer than " + std::to_string(_mostBytes) + " bytes");
+    if (_bytes > _maxBytes) return Fail("the answer is longer than " + std::to_string(_maxBytes) + " bytes");
     if (_saveAs.empty()) {
       _memory.append(bytes, count);
       return true;
@@ -89,7 +88,7 @@ class Body {
   std::filesystem::path Unfinished() const { return _saveAs.string() + ".part"; }
 
   std::string& _memory;
-  int64_t _mostBytes;
+  int64_t _maxBytes;
   int64_t _bytes = 0;
   std::filesystem::path _saveAs;
   std::ofstream _file;

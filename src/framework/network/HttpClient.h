@@ -19,7 +19,7 @@ struct HttpRequest {
   std::filesystem::path SaveAs = {};
   /// For the whole request, from connecting to the last byte.
   std::chrono::milliseconds Timeout = std::chrono::seconds(30);
-  int64_t MostBytes = 64 << 20;
+  int64_t MaxBytes = 64 << 20;
   bool FollowsRedirects = true;
 };
 

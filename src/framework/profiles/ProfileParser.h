@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "framework/core/ObservantReader.h"
+#include "framework/core/UnknownKeyReader.h"
 #include "framework/profiles/ProfileConverter.h"
 
 /// Reads objects whose classes are selected by converters. For each declared class, the first matching
@@ -25,9 +25,9 @@ class ProfileReader : public JsonReader {
 };
 
 /// Reads content. Keys and class ids that this version doesn't know are ignored, with one warning each.
-class ContentReader : public ObservantReader<ProfileReader> {
+class ContentReader : public UnknownKeyReader<ProfileReader> {
  public:
-  using ObservantReader::ObservantReader;
+  using UnknownKeyReader::UnknownKeyReader;
   /// Logs the warnings, with the file and the first place of each.
   void ReportUnknown() const;
 

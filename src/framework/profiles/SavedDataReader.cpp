@@ -25,7 +25,7 @@ void SavedDataReader::VisitNumber(T& value) {
       return;
     }
   }
-  ForgivingReader::Visit(value);
+  LenientReader::Visit(value);
 }
 
 void SavedDataReader::Visit(int32_t& value) {

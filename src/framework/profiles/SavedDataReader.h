@@ -1,17 +1,17 @@
 #pragma once
 
-#include "framework/core/ForgivingReader.h"
+#include "framework/core/LenientReader.h"
 #include "framework/profiles/ProfileParser.h"
 
 /// Reads the player's stored data. Unreadable members are logged and keep their default value. Members of
 /// newer versions are kept with their object.
-class SavedDataReader : public ForgivingReader<ProfileReader> {
+class SavedDataReader : public LenientReader<ProfileReader> {
  public:
-  using ForgivingReader::ForgivingReader;
+  using LenientReader::LenientReader;
   /// Returns true if everything was readable.
   bool IsWhole() const { return _isWhole; }
 
-  using ForgivingReader::Visit;
+  using LenientReader::Visit;
   void Visit(int32_t& value) override;
   void Visit(int64_t& value) override;
 

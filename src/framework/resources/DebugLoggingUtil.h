@@ -6,7 +6,7 @@
 #include "framework/core/Signal.h"
 #include "framework/threading/ApplicationLifecycle.h"
 
-/// Changes the log level at run time. Main thread only, except for AreTimesOfFilesWanted.
+/// Changes the log level at run time. Main thread only, except for IsFileTimingEnabled.
 class DebugLoggingUtil {
  public:
   /// Sent with each new minimum level.
@@ -19,10 +19,10 @@ class DebugLoggingUtil {
   static LogLevel GetLogLevel() { return LogControl::MinimumLevel(); }
 
   /// Returns whether loading times of files should be logged.
-  static inline std::atomic<bool (*)()> AreTimesOfFilesWanted = nullptr;
+  static inline std::atomic<bool (*)()> IsFileTimingEnabled = nullptr;
   static void ReportTime(const Logger& reader, const std::string& step) {
     if (!reader.IsOn(LogLevel::Trace)) return;
-    const auto isWanted = AreTimesOfFilesWanted.load();
+    const auto isWanted = IsFileTimingEnabled.load();
     if (!isWanted || !isWanted()) return;
     const double seconds = static_cast<double>(ApplicationLifecycle::GetElapsed()) / 1000;
     reader.Trace("Timer | {0} | {1} ({2}s)", reader.Name(), step, seconds);

@@ -50,7 +50,7 @@ void AsyncAccess::SaveUntilQuit() {
     lock.unlock();
     if (!_paused) WritePendingData();
     // Loading a large player document temporarily needs several times its final memory.
-    if (_hasWritten && !std::exchange(_hasTidied, true)) ReturnFreedMemory();
+    if (_hasWritten && !std::exchange(_hasReturnedMemory, true)) ReturnFreedMemory();
     lock.lock();
     _wake.wait_for(lock, std::chrono::seconds(SecondsBetweenSaves), [this] { return !_alive || _isUrgent; });
   }

@@ -41,7 +41,7 @@ class AsyncAccess : public AccessLayer {
   std::atomic<bool> _flagForWrite = false;
   std::atomic<bool> _isFailing = false;
   std::atomic<bool> _hasWritten = false;
-  bool _hasTidied = false;
+  bool _hasReturnedMemory = false;
   std::atomic<bool> _paused = false;
 
   std::mutex _aliveLock;

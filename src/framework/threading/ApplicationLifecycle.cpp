@@ -6,7 +6,7 @@ namespace {
 const auto Launch = std::chrono::steady_clock::now();
 }
 
-int64_t ApplicationLifecycle::ReallyElapsed() {
+int64_t ApplicationLifecycle::SteadyElapsed() {
   using namespace std::chrono;
   return duration_cast<milliseconds>(steady_clock::now() - Launch).count();
 }

@@ -14,7 +14,7 @@ class ApplicationLifecycle {
   /// Milliseconds since launch.
   static int64_t GetElapsed() { return Elapsed.load()(); }
 
-  static int64_t ReallyElapsed();
+  static int64_t SteadyElapsed();
   /// Source of the elapsed time. Replaced in headless mode, where frames don't take real time.
-  static inline std::atomic<int64_t (*)()> Elapsed = ReallyElapsed;
+  static inline std::atomic<int64_t (*)()> Elapsed = SteadyElapsed;
 };

@@ -16,10 +16,10 @@ struct AsyncSeries::State : std::enable_shared_from_this<State> {
   struct NamedStep {
     std::string Name;
     Step Run;
-    std::optional<std::chrono::milliseconds> LongestWait;
+    std::optional<std::chrono::milliseconds> Timeout;
   };
   std::string LogTitle;
-  std::optional<std::chrono::milliseconds> LongestWait;
+  std::optional<std::chrono::milliseconds> Timeout;
   std::deque<NamedStep> Queue;
   bool ExecuteOnMainThread = true;
   Callback FinishedCallback;
@@ -44,8 +44,8 @@ struct AsyncSeries::State : std::enable_shared_from_this<State> {
     const Callback goOn = [self = shared_from_this(), isDone] {
       if (!isDone->exchange(true)) self->RunNext();
     };
-    if (step.LongestWait) {
-      const int64_t end = ApplicationLifecycle::GetElapsed() + step.LongestWait->count();
+    if (step.Timeout) {
+      const int64_t end = ApplicationLifecycle::GetElapsed() + step.Timeout->count();
       ThreadUtil::WaitFor([isDone, end] { return *isDone || ApplicationLifecycle::GetElapsed() >= end; },
                           [isDone, goOn, name = LogTitle + ": " + step.Name] {
                             if (*isDone) return;
@@ -72,13 +72,13 @@ AsyncSeries& AsyncSeries::SetExecuteOnMainThread(bool executeOnMainThread) {
   return *this;
 }
 
-AsyncSeries& AsyncSeries::SetLongestWait(std::optional<std::chrono::milliseconds> longestWait) {
-  _state->LongestWait = longestWait;
+AsyncSeries& AsyncSeries::SetTimeout(std::optional<std::chrono::milliseconds> timeout) {
+  _state->Timeout = timeout;
   return *this;
 }
 
 AsyncSeries& AsyncSeries::Add(std::string name, Step step) {
-  if (step) _state->Queue.push_back({std::move(name), std::move(step), _state->LongestWait});
+  if (step) _state->Queue.push_back({std::move(name), std::move(step), _state->Timeout});
   return *this;
 }
 

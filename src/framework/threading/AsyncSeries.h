@@ -29,7 +29,7 @@ class AsyncSeries {
   AsyncSeries& SetExecuteOnMainThread(bool executeOnMainThread);
   /// Timeout for the steps that are added from now on; the series then continues with the next step. No
   /// timeout by default. Requires the main thread.
-  AsyncSeries& SetLongestWait(std::optional<std::chrono::milliseconds> longestWait);
+  AsyncSeries& SetTimeout(std::optional<std::chrono::milliseconds> timeout);
   /// Names are used in the log, for example "Store.Load". Empty steps are ignored.
   AsyncSeries& Add(std::string name, Step step);
   AsyncSeries& Add(std::string name, Callback task);

@@ -11,7 +11,7 @@ struct EveryFrameTask {
 };
 
 /// Disabled when its subscription ends.
-TaskQueue::Action WhileWanted(std::shared_ptr<bool> isWanted, TaskQueue::Action action) {
+TaskQueue::Action SkipIfCancelled(std::shared_ptr<bool> isWanted, TaskQueue::Action action) {
   return [isWanted = std::move(isWanted), action = std::move(action)] {
     if (*isWanted && action) action();
   };
@@ -50,13 +50,13 @@ Subscription TaskQueue::AddEveryFrameTask(Action task) {
   const auto isWanted = std::make_shared<bool>(true);
   State& state = Shared();
   std::lock_guard lock(state.Lock);
-  state.EveryFrame.push_back({isWanted, WhileWanted(isWanted, std::move(task))});
+  state.EveryFrame.push_back({isWanted, SkipIfCancelled(isWanted, std::move(task))});
   return Subscription(isWanted);
 }
 
 Subscription TaskQueue::AddDelayedAction(Action action, float seconds) {
   const auto isWanted = std::make_shared<bool>(true);
-  AddCoroutine([run = WhileWanted(isWanted, std::move(action)), seconds,
+  AddCoroutine([run = SkipIfCancelled(isWanted, std::move(action)), seconds,
                 hasWaited = false]() mutable -> std::optional<float> {
     if (!std::exchange(hasWaited, true)) return seconds;
     run();

@@ -69,7 +69,7 @@ void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& re
   }
 }
 
-bool KQStoryMissionService::IsRewardOnItsWay() const {
+bool KQStoryMissionService::IsRewardPending() const {
   const PlayerData& player = Services::Need<PlayerManager>().PlayerData();
   return std::ranges::any_of(player.UnclaimedBoxes, [&](const MysteryBoxRewardResultPtr& box) {
     return std::ranges::count(player.StoryMissionSave.Payments, box->Id, &PaidRewards::BoxId) > 0;

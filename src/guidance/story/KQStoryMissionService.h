@@ -18,5 +18,5 @@ class KQStoryMissionService : public StoryMissionService {
   StoryMissionSaveData& SaveData() const override;
   void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                          Action onDone) override;
-  bool IsRewardOnItsWay() const override;
+  bool IsRewardPending() const override;
 };

@@ -327,7 +327,7 @@ bool StoryMissionService::MarkAsRewarded(const std::string& missionId,
 
 void StoryMissionService::GoOnAfterReward() {
   const auto task = GetPlayedTask();
-  if (!task || !task->DidReward || IsRewardOnItsWay()) return;
+  if (!task || !task->DidReward || IsRewardPending()) return;
   Send(Events::DeliveryTaskCompleted, *Current());
   StartNextMissionInStory(Current()->ActivateNextMissionInStory(), true);
 }

@@ -83,7 +83,7 @@ class StoryMissionService : public IMissionService {
   /// Id in `StoryMissionSaveData::Payments` of a task of the current delivery.
   std::string GetPaymentId(const std::string& missionId) const;
   /// Returns true if the player has a mystery box that hasn't been opened.
-  virtual bool IsRewardOnItsWay() const { return false; }
+  virtual bool IsRewardPending() const { return false; }
   const StoryMissionDataProfile& Stories() const { return *_stories; }
   const StoryMissionListProfile& AllowedStories() const { return *_allowedStories; }
   /// Restarts the time limit of the current chain.

@@ -109,7 +109,7 @@ void LiveOpsManager::Flush(const std::string& trigger) {
     logger.Trace("Updating Variables for LiveOps Messages");
     Services::Need<LiveOpsVariableService>().ApplyDownloadedContent(wasReceived);
   }
-  if (trigger.empty()) TellOfPrizes();
+  if (trigger.empty()) AnnouncePrizes();
 }
 
 void LiveOpsManager::HandleMissingProfileDuringFlush(const LiveOpsInputData& message,
@@ -349,7 +349,7 @@ void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,
   QueuedData().UntoldPrizes.push_back({message.Key, rewards});
 }
 
-void LiveOpsManager::TellOfPrizes() {
+void LiveOpsManager::AnnouncePrizes() {
   for (const LiveOpsPrizes& prizes : std::vector(QueuedData().UntoldPrizes)) {
     const LiveOpsEventIdentifier id(prizes.MessageKey);
     const ProfilePtr event = GetLiveOpsEventForId(id);

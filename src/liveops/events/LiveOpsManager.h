@@ -108,7 +108,7 @@ class LiveOpsManager : public IAsyncInitializable,
   Refusal StartEvent(LiveOpsEventTracker& tracker, const LiveOpsInputData* message);
   void GenerateEvent(LiveOpsEventTracker& tracker);
   Refusal ShowPrompt(LiveOpsEventTracker& tracker);
-  void TellOfPrizes();
+  void AnnouncePrizes();
   /// Returns false if there were none.
   bool ForgetPrizes(const LiveOpsEventIdentifier& message);
   bool MayEventsEnd() const;

@@ -18,7 +18,7 @@ const Logger logger("AndroidIapProvider");
 constexpr int AttemptsAtOnce = 5;
 constexpr float SecondsBetweenQueries = 5;
 constexpr float SecondsBetweenVerifications = 20;
-constexpr float SecondsUntilPaidIsLookedFor = 20;
+constexpr float PendingPurchaseQueryDelay = 20;
 constexpr int PurchaseCancelled = -1005, PurchaseUnanswered = -1002;
 
 }  // namespace
@@ -54,7 +54,7 @@ void AndroidIapProvider::QueryInventory() {
 }
 
 void AndroidIapProvider::LookForPaid() {
-  _nextQuery = TaskQueue::AddDelayedAction([this] { QueryInventory(); }, SecondsUntilPaidIsLookedFor);
+  _nextQuery = TaskQueue::AddDelayedAction([this] { QueryInventory(); }, PendingPurchaseQueryDelay);
 }
 
 void AndroidIapProvider::BillingNotSupportedHandler(const std::string& error) {

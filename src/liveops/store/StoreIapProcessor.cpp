@@ -28,7 +28,7 @@ constexpr float SecondsBetweenConsumptions = 20;
 const std::string ProductIdentifierPrefix = "com.corvane.qbay.";
 
 /// Returns whether the back end has decided about the receipt. Other errors mean that the result is unknown.
-bool IsJudgement(const std::string& error) {
+bool IsVerificationResult(const std::string& error) {
   return error.find("verificationError") != std::string::npos;
 }
 
@@ -212,7 +212,7 @@ void StoreIapProcessor::ProviderCallback(const IapResult& result) {
   // Recorded first, so that a save never contains the product without this record.
   const bool isOver = transaction->WasSuccessful() || result.Error.find("canceled") != std::string::npos;
   if (isOver) History().RecordCompletedTransaction(transaction);
-  if (!isPaid && IsJudgement(result.Error)) History().CloseTransaction(transaction->TransactionId);
+  if (!isPaid && IsVerificationResult(result.Error)) History().CloseTransaction(transaction->TransactionId);
   const size_t boxes = _account.PlayerData->UnclaimedBoxes.size();
   InvokeFinishedCallback(*transaction);
   if (!transaction->WasSuccessful()) return;

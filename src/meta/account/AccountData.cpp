@@ -112,13 +112,13 @@ void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached
       if (payment.Payer == 0 && !PaidRewards::Has(*known[i], payment.Id)) payment.Payer = payer;
     }
   }
-  const auto isLong = [](const PaidRewards::List* list) { return list->size() > PlayerData::MostPayments; };
+  const auto isLong = [](const PaidRewards::List* list) { return list->size() > PlayerData::MaxPayments; };
   if (std::ranges::none_of(lists, isLong)) return;
 
   const GoodsCount before = GoodsCount::Paid(player, {});
   const size_t settled = player.SettledPayments.size();
   for (size_t i = 0; i < lists.size(); ++i) {
-    size_t surplus = lists[i]->size() - std::min(lists[i]->size(), PlayerData::MostPayments);
+    size_t surplus = lists[i]->size() - std::min(lists[i]->size(), PlayerData::MaxPayments);
     std::erase_if(*lists[i], [&](const PaidRewards& payment) {
       if (surplus == 0) return false;
       --surplus;

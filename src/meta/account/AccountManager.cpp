@@ -198,7 +198,7 @@ void AccountManager::SetGameSparksId(const std::string& id) {
   Save(false);
 }
 
-bool AccountManager::GoOnInAccount(const std::string& id, const ::PlayerData* onServer) {
+bool AccountManager::ContinueInAccount(const std::string& id, const ::PlayerData* onServer) {
   if (onServer && onServer->QuillbayId != PlayerData->QuillbayId) return false;
   auto known = AccountData.TakeElsewhere(id);
   SetPlayerAside();

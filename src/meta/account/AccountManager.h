@@ -85,7 +85,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// Continues with the player in this account, which belongs to another online folder. When the previous
   /// folder is available again, the changes are transferred. Returns false and changes nothing if the account
   /// already has another player. onServer may be null.
-  bool GoOnInAccount(const std::string& id, const ::PlayerData* onServer);
+  bool ContinueInAccount(const std::string& id, const ::PlayerData* onServer);
   /// The player had to continue in another account.
   bool HasLostAccount() const;
   bool IsTempPlayer() const override;

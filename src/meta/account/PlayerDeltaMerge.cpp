@@ -70,7 +70,7 @@ struct Missing {
   /// payments without a code. `list` is one of `PaidOnce`.
   bool HasDropped(const PaidRewards& payment, size_t list) const {
     const PaidRewards::List& payments = *In.PaidOnce()[list];
-    return payments.size() >= PlayerData::MostPayments && payment.Time <= payments.front().Time &&
+    return payments.size() >= PlayerData::MaxPayments && payment.Time <= payments.front().Time &&
            !PaidRewards::Has(payments, payment.Id) && PaidRewards::Has(*Sent.PaidOnce()[list], payment.Id);
   }
 };
@@ -102,7 +102,7 @@ std::shared_ptr<const PlayerData> FindCommonPast(const PlayerData& cached, const
   return common;
 }
 
-bool KnowsBox(const PlayerData& player, const std::string& id) {
+bool ContainsBox(const PlayerData& player, const std::string& id) {
   return PaidRewards::Has(player.ClaimedBoxes, id) || player.HasSettled(id) ||
          std::ranges::any_of(player.UnclaimedBoxes, [&](const auto& box) { return box->Id == id; });
 }
@@ -130,7 +130,8 @@ void MergePayments(PlayerData& merged, const Missing& missing) {
     std::erase_if(*lists[i], [&](const PaidRewards& payment) {
       if (!merged.HasSettled(payment.Id) && !missing.HasDropped(payment, i)) return false;
       const bool isNew = !PaidRewards::Has(*sent[i], payment.Id) && !PaidRewards::Has(*in[i], payment.Id);
-      if (isNew && !payment.BoxId.empty() && !KnowsBox(missing.In, payment.BoxId)) second.push_back(payment);
+      if (isNew && !payment.BoxId.empty() && !ContainsBox(missing.In, payment.BoxId))
+        second.push_back(payment);
       return true;
     });
     for (PaidRewards& payment : *lists[i]) {
@@ -162,7 +163,7 @@ bool PlayerDeltaMerge::HasArrived(const std::string& transaction) const {
                              [&](const auto& last) { return last.second == transaction; });
 }
 
-bool PlayerDeltaMerge::HasServerGoneBack() const {
+bool PlayerDeltaMerge::WasServerRestored() const {
   return _cached.Revision > _remote.Revision ||
          Missing{.From = _cached, .In = _remote, .Sent = _cached}.HasShares();
 }
@@ -170,11 +171,11 @@ bool PlayerDeltaMerge::HasServerGoneBack() const {
 bool PlayerDeltaMerge::IsLocalBase() const {
   if (_local.SharesSince != _remote.SharesSince) return _local.SharesSince > _remote.SharesSince;
   // Only the newer document has the sums from before shares were introduced.
-  return _cached.Revision >= _remote.Revision || HasServerGoneBack();
+  return _cached.Revision >= _remote.Revision || WasServerRestored();
 }
 
 std::shared_ptr<PlayerData> PlayerDeltaMerge::Merge() const {
-  const auto past = HasServerGoneBack() ? FindCommonPast(_cached, _remote) : nullptr;
+  const auto past = WasServerRestored() ? FindCommonPast(_cached, _remote) : nullptr;
   const auto merged = PlayerDataMerge(&_local, past ? past.get() : &_cached, &_remote).Merge();
   const std::unordered_set<int32_t> settled(merged->SettledPayments.begin(), merged->SettledPayments.end());
   std::ranges::copy_if(_local.SettledPayments, std::back_inserter(merged->SettledPayments),
@@ -200,7 +201,7 @@ std::shared_ptr<PlayerData> PlayerDeltaMerge::Merge() const {
   return merged;
 }
 
-bool PlayerDeltaMerge::IsNews(const PlayerData& merged) const {
+bool PlayerDeltaMerge::HasUnsentChanges(const PlayerData& merged) const {
   return Missing{.From = merged, .In = _remote, .Sent = _cached}.HasShares() || !merged.IsEqual(&_remote);
 }
 

@@ -28,13 +28,13 @@ class PlayerDeltaMerge {
   bool HasArrived(const std::string& transaction) const;
   std::shared_ptr<PlayerData> Merge() const;
   /// The server lacks changes of the merged document.
-  bool IsNews(const PlayerData& merged) const;
+  bool HasUnsentChanges(const PlayerData& merged) const;
   /// Prepares the merged document for being sent: records the transaction and folds old shares.
   void Sign(PlayerData& merged, const std::string& device, const std::string& transaction) const;
 
  private:
   /// The server was restored from a backup that is older than the last agreement.
-  bool HasServerGoneBack() const;
+  bool WasServerRestored() const;
   /// The merge starts from the local sums: they contain goods that no list explains, and the server's don't.
   bool IsLocalBase() const;
 

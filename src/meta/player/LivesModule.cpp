@@ -98,5 +98,5 @@ void LivesModule::AddHistoryEntry(const std::string& source, int amount) {
   while (std::ranges::any_of(history, [&](const LivesDelta& change) { return change.Timestamp == time; }))
     ++time;
   history.emplace_back(time, GetLives(), amount, source);
-  if (std::ssize(history) > MostHistory) history.erase(history.begin(), history.end() - MostHistory);
+  if (std::ssize(history) > MaxHistory) history.erase(history.begin(), history.end() - MaxHistory);
 }

@@ -14,7 +14,7 @@ class LivesModule {
   static constexpr int GenerationMax = 5;
   /// Maximum number of unsent changes. Older ones are irrelevant, because lives are fully restored within
   /// hours.
-  static constexpr std::ptrdiff_t MostHistory = 200;
+  static constexpr std::ptrdiff_t MaxHistory = 200;
   /// Time for restoring one life.
   static constexpr int64_t LivesTimerMaxTimeInMiliSeconds = 1800000;
 

@@ -27,7 +27,7 @@ class PlayerData : public PlayerRecord<PlayerData> {
   /// Version of the format that this code writes.
   static constexpr int32_t CodeVersion = 7;
   /// Payments that stay in each list; older ones are settled.
-  static constexpr size_t MostPayments = 100;
+  static constexpr size_t MaxPayments = 100;
 
   int32_t SchemaVersion = CodeVersion;
   /// Incremented each time the document is sent.

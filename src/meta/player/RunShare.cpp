@@ -11,7 +11,7 @@
 namespace {
 
 /// Above this number, runs are folded. The previous version of the game drops shares above 100.
-constexpr size_t MostShares = 60, MostSharesWithoutChain = 100;
+constexpr size_t MaxShares = 60, MaxSharesWithoutChain = 100;
 
 /// State of a chain, from its shares.
 struct ChainState {
@@ -65,7 +65,7 @@ void FoldOldShares(RunShares& shares, int64_t& sharesSince, int64_t now) {
     }
     return oldest;
   };
-  while (shares.size() > MostShares) {
+  while (shares.size() > MaxShares) {
     const std::string oldest = findOldest([&](const std::string& id) {
       const auto run = RunId::Read(id);
       if (!run || run->Index != shares.Get(RunId::FoldOf(run->Chain)).Number) return false;
@@ -80,7 +80,7 @@ void FoldOldShares(RunShares& shares, int64_t& sharesSince, int64_t now) {
     remove(oldest);
   }
   // Shares of older versions, and of chains that were left after a save folder was copied.
-  while (shares.size() > MostSharesWithoutChain) {
+  while (shares.size() > MaxSharesWithoutChain) {
     std::string oldest = findOldest([](const std::string& id) { return RunId::ChainOf(id).empty(); });
     if (oldest.empty())
       oldest = findOldest([](const std::string& id) { return RunId::Read(id).has_value(); });

@@ -110,7 +110,7 @@ bool SagaMapProgressProfile::UpdateNextUnlockedNode(const NodeLocation& complete
   return true;
 }
 
-void SagaMapProgressProfile::StayInCatalogue() {
+void SagaMapProgressProfile::ClampToCatalogue() {
   const UniverseLoader& catalogue = UniverseAccessor::GetCatalogue();
   const auto universe = catalogue.GetUniverse(UniverseKey);
   if (!universe || !HighestNodeUnlocked) return;
@@ -130,7 +130,7 @@ void SagaMapProgressProfile::StayInCatalogue() {
   }
 }
 
-void SagaMapProgressProfile::OpenWayAfterCompletedNode() {
+void SagaMapProgressProfile::UnlockPathAfterCompletedNode() {
   const UniverseLoader& catalogue = UniverseAccessor::GetCatalogue();
   if (!HighestNodeUnlocked) return;
   const auto progress = GetNodeProgress(catalogue.GetNodeByIndex(*HighestNodeUnlocked).get(), false);

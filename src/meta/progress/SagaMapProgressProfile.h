@@ -62,9 +62,9 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
   RecordProgressResult RecordProgress(const NodeProfile* node, const std::string& uniqueID, int newStars,
                                       float newScore);
   /// Moves the highest node back to the end of the catalogue, and forward again when the catalogue grows.
-  void StayInCatalogue();
+  void ClampToCatalogue();
   /// Unlocks the next node if the highest one was completed in another way, such as by skipping a gate.
-  void OpenWayAfterCompletedNode();
+  void UnlockPathAfterCompletedNode();
   /// Ignores the path of the location.
   bool IsLinearNodeUnlocked(const NodeLocation& index) const;
   /// Returns whether the last node of the catalogue is complete.

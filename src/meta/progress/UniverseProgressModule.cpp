@@ -53,8 +53,8 @@ void UniverseProgressModule::CheckForIncrementUnlocked() const {
   for (const auto& progress : _account.GetPlayerData()->UniverseProgresses.Values()) {
     const auto saga = std::dynamic_pointer_cast<SagaMapProgressProfile>(progress);
     if (!saga) continue;
-    saga->StayInCatalogue();
-    saga->OpenWayAfterCompletedNode();
+    saga->ClampToCatalogue();
+    saga->UnlockPathAfterCompletedNode();
   }
 }
 

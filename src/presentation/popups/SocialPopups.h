@@ -20,5 +20,5 @@ class SocialPopups : public PopupOpenings {
   static void DoFacebookShare(const std::string& levelNumber, const std::string& levelMode,
                               std::function<void(bool)> onShareCompletion, Action leaveMapAction);
   /// Opens the social network's own window.
-  static void AskWhoYouAre(std::function<void(std::optional<SocialLogin>)> callback);
+  static void RequestSocialLogin(std::function<void(std::optional<SocialLogin>)> callback);
 };

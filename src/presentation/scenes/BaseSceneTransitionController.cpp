@@ -36,7 +36,7 @@ void BaseSceneTransitionController::OnCreate() {
 
 void BaseSceneTransitionController::OnFrame() {
   // Creating the next scene takes many steps, which should run at the full frame rate.
-  if (IsTransitioning() && Graphics::Exists()) Graphics::Current().Hurry();
+  if (IsTransitioning() && Graphics::Exists()) Graphics::Current().KeepFullFrameRate();
 }
 
 void BaseSceneTransitionController::TransitionToScene(const std::string& scene, bool isImmediate) {

@@ -20,7 +20,7 @@ void FacebookImageDownloadManager::StartImageDownload(const std::string& id, Cal
   if (waiting.size() > 1) return;
   HttpRequest request;
   request.Url = alternateAddress.empty() ? GetUrlForFacebookId(id) : alternateAddress;
-  request.MostBytes = MostBytes;
+  request.MaxBytes = MaxBytes;
   _http.Send(request, [this, id](const HttpResponse& response) {
     const auto callbacks = _waiting.Get(id);
     _waiting.Remove(id);

@@ -17,7 +17,7 @@ class FacebookImageDownloadManager {
  public:
   using Callback = std::function<void(std::shared_ptr<Sprite>)>;
   static constexpr int Resolution = 200;
-  static constexpr int64_t MostBytes = 2 << 20;
+  static constexpr int64_t MaxBytes = 2 << 20;
 
   /// host: server of the social network's pictures. http must outlive this object.
   FacebookImageDownloadManager(HttpClient& http, std::string host) : _http(http), _host(std::move(host)) {}

@@ -35,7 +35,7 @@ void ToolTip::OnCreate() {
   _paperPlace = Paper->AnchoredPosition();
 }
 
-void ToolTip::StayOnScreen() {
+void ToolTip::ClampToScreen() {
   const EngineObject* screen = &Object();
   while (screen->Parent() && screen->Parent()->GetRect()) screen = screen->Parent();
   GetRect()->SetAnchoredPosition(_place);

@@ -36,12 +36,12 @@ class ToolTip : public Component {
 
  protected:
   void OnCreate() override;
-  void OnLateFrame() override { StayOnScreen(); }
+  void OnLateFrame() override { ClampToScreen(); }
   void OnDisable() override { IsOpen = false; }
 
  private:
   void SetUp();
-  void StayOnScreen();
+  void ClampToScreen();
   Routine CloseAfter(float seconds);
   Routine HideAfter(float seconds);
   bool _hasBeenSetUp = false;

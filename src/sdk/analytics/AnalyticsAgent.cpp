@@ -13,7 +13,7 @@ void AnalyticsAgent::OnStartSession() {
 
 FlurryEventStatus AnalyticsAgent::LogEvent(const std::string& event, const Parameters& parameters) {
   if (!_isActive) return FlurryEventStatus::Failed;
-  if (parameters.size() > MostParameters) return FlurryEventStatus::ParamsCountExceeded;
+  if (parameters.size() > MaxParameters) return FlurryEventStatus::ParamsCountExceeded;
   AnyValue::Map values;
   for (const auto& [key, value] : parameters) values.Set(key, value);
   _records.Write("event", {{"event", event}, {"parameters", values}});

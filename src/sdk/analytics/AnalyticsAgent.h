@@ -22,7 +22,7 @@ enum class FlurryEventStatus {
 class AnalyticsAgent {
  public:
   using Parameters = OrderedMap<std::string, std::string>;
-  static constexpr size_t MostParameters = 10;
+  static constexpr size_t MaxParameters = 10;
 
   explicit AnalyticsAgent(std::filesystem::path file) : _records(std::move(file)) {}
   virtual ~AnalyticsAgent() = default;

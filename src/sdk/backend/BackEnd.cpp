@@ -14,11 +14,11 @@ namespace {
 
 const Logger logger("BackEnd");
 
-using Said = AnyValue::Map;
+using DataMap = AnyValue::Map;
 
 constexpr int ReportsKept = 500;
 // Games read the documents of all friends.
-constexpr int MostFriends = 1000, LongestFriendsDocument = 5'000'000;
+constexpr int MaxFriends = 1000, MaxFriendsDocumentLength = 5'000'000;
 constexpr const char* NoAccountError = "there is no such account";
 
 // The user name for logging in again is the account's id. The password is derived from the service's secret:
@@ -35,8 +35,8 @@ const std::vector<std::string> Tables = {R"(
 )"};
 
 /// Returns the document from an attribute wrapped as an object.
-std::string Document(const Said& said, const std::string& key) {
-  const auto* object = FindIn<Said>(said, key);
+std::string Document(const DataMap& said, const std::string& key) {
+  const auto* object = FindIn<DataMap>(said, key);
   if (!object) throw OnlineRefusal("no " + key);
   return TextIn(*object, "object");
 }
@@ -100,12 +100,12 @@ std::string MakeAccount(OnlineDatabase& data) {
   return id;
 }
 
-Said LogInTo(OnlineDatabase& data, const std::string& account) {
+DataMap LogInTo(OnlineDatabase& data, const std::string& account) {
   return {{"userId", account},
-          {"scriptData", Said{{"username", account}, {"password", MakePassword(data, account)}}}};
+          {"scriptData", DataMap{{"username", account}, {"password", MakePassword(data, account)}}}};
 }
 
-Said LogInDevice(OnlineDatabase& data, const std::string&, const Said& said) {
+DataMap LogInDevice(OnlineDatabase& data, const std::string&, const DataMap& said) {
   const std::string device = TextIn(said, "deviceId");
   if (device.empty()) throw OnlineRefusal("no device");
   const auto known = data.Run("SELECT Account FROM AccountDevices WHERE Device = ?", device);
@@ -115,7 +115,7 @@ Said LogInDevice(OnlineDatabase& data, const std::string&, const Said& said) {
   return LogInTo(data, account);
 }
 
-Said LogInWithCredentials(OnlineDatabase& data, const std::string&, const Said& said) {
+DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const DataMap& said) {
   const std::string account = TextIn(said, "userName");
   if (TextIn(said, "password") != MakePassword(data, account))
     throw OnlineRefusal(BackEnd::UnknownCredentialsError);
@@ -128,7 +128,7 @@ Said LogInWithCredentials(OnlineDatabase& data, const std::string&, const Said& 
 
 /// Logs in to the account linked to the person. If there is none, links the person to the current account, or
 /// to a new one if the current account already belongs to somebody else.
-Said ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const Said& said) {
+DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const auto person = data.Run(
       "SELECT p.Id, p.Name FROM SocialSessions s JOIN SocialPeople p ON p.Id = s.Person WHERE s.Token = ?",
       TextIn(said, "accessToken"));
@@ -147,15 +147,15 @@ Said ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const S
   return LogInTo(data, account);
 }
 
-Said DisconnectSocialAccount(OnlineDatabase& data, const std::string& user, const Said&) {
+DataMap DisconnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap&) {
   data.Run("UPDATE Accounts SET SocialId = NULL, DisplayName = NULL WHERE Id = ?", user);
   return {};
 }
 
-Said DescribeAccount(const OnlineRow& account) {
-  Said said{{"displayName", account.Text("DisplayName")}};
-  if (!account.IsNone("SocialId")) said.Set("externalIds", Said{{"FB", account.Text("SocialId")}});
-  if (!account.IsNone("Document")) said.Set("scriptData", Said{{"playerData", account.Text("Document")}});
+DataMap DescribeAccount(const OnlineRow& account) {
+  DataMap said{{"displayName", account.Text("DisplayName")}};
+  if (!account.IsNone("SocialId")) said.Set("externalIds", DataMap{{"FB", account.Text("SocialId")}});
+  if (!account.IsNone("Document")) said.Set("scriptData", DataMap{{"playerData", account.Text("Document")}});
   return said;
 }
 
@@ -165,20 +165,20 @@ OnlineRow FindAccount(OnlineDatabase& data, const std::string& user) {
   return rows[0];
 }
 
-Said GetAccountDetails(OnlineDatabase& data, const std::string& user, const Said&) {
-  Said said = DescribeAccount(FindAccount(data, user));
+DataMap GetAccountDetails(OnlineDatabase& data, const std::string& user, const DataMap&) {
+  DataMap said = DescribeAccount(FindAccount(data, user));
   said.Set("userId", user);
   return said;
 }
 
 /// Friends are all accounts linked to a person of the social network.
-Said ListFriends(OnlineDatabase& data, const std::string& user, const Said&) {
+DataMap ListFriends(OnlineDatabase& data, const std::string& user, const DataMap&) {
   AnyValue::List friends;
   if (!FindAccount(data, user).IsNone("SocialId")) {
     for (const OnlineRow& row : data.Run("SELECT * FROM Accounts WHERE SocialId IS NOT NULL AND Id <> ?"
                                          " AND ifnull(length(Document), 0) <= ? ORDER BY rowid LIMIT ?",
-                                         user, LongestFriendsDocument, MostFriends)) {
-      Said one = DescribeAccount(row);
+                                         user, MaxFriendsDocumentLength, MaxFriends)) {
+      DataMap one = DescribeAccount(row);
       one.Set("id", row.Text("Id"));
       friends.push_back(std::move(one));
     }
@@ -191,14 +191,14 @@ void Store(OnlineDatabase& data, const std::string& user, const std::string& doc
   data.Notify(user, BackEnd::PlayerUpdatedMessage);
 }
 
-Said ReadDocument(const std::string& document) {
+DataMap ReadDocument(const std::string& document) {
   const AnyValue read = ParseJson(document);
-  const auto* members = read.As<Said>();
+  const auto* members = read.As<DataMap>();
   if (!members) throw OnlineRefusal("this is no document");
   return *members;
 }
 
-int64_t RevisionOf(const Said& document) {
+int64_t RevisionOf(const DataMap& document) {
   const auto* number = FindIn<int64_t>(document, "Revision");
   return number ? *number : 0;
 }
@@ -210,20 +210,20 @@ bool IsNext(const OnlineRow& account, int64_t revision) {
          revision == BackEnd::NextRevision(RevisionOf(ReadDocument(account.Text("Document"))));
 }
 
-Said UpdatePlayer(OnlineDatabase& data, const std::string& user, const Said& said) {
+DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const std::string document = Document(said, "playerData");
   // The document may have been created by another device in the meantime.
   if (TextIn(said, "force") != "True" && !FindAccount(data, user).IsNone("Document")) {
     throw OnlineRefusal(BackEnd::OutdatedError);
   }
-  const Said read = ReadDocument(document);
+  const DataMap read = ReadDocument(document);
   // A device without credentials gets a new account, and would bring a deleted player there.
   RefuseIfForgotten(data, TextIn(read, "QuillbayId"));
   Store(data, user, document, RevisionOf(read));
   return {};
 }
 
-Said PatchPlayer(OnlineDatabase& data, const std::string& user, const Said& said) {
+DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const OnlineRow account = FindAccount(data, user);
   const auto* leadsTo = FindIn<int64_t>(said, "revision");
   if (account.IsNone("Document") || !leadsTo || !IsNext(account, *leadsTo)) {
@@ -234,10 +234,10 @@ Said PatchPlayer(OnlineDatabase& data, const std::string& user, const Said& said
 }
 
 /// Converts errors that are sent as JSON.
-Said ReadErrors(const std::string& text) {
+DataMap ReadErrors(const std::string& text) {
   if (text.starts_with('{')) {
     const AnyValue read = ParseJson(text);
-    if (const auto* errors = read.As<Said>()) return *errors;
+    if (const auto* errors = read.As<DataMap>()) return *errors;
   }
   return {{"error", text}};
 }
@@ -253,7 +253,7 @@ void Report(OnlineDatabase& data, const std::string& user, const std::string& co
 }
 
 /// Truncates long documents.
-std::string Shown(const Said& said) {
+std::string Shown(const DataMap& said) {
   constexpr size_t longest = 1000;
   const std::string text = WriteJson(AnyValue(said));
   return text.size() <= longest ? text : text.substr(0, longest) + "...";
@@ -278,17 +278,17 @@ BackEnd::BackEnd(OnlineStore& store) : OnlineClient(store, "BackEnd", Tables) {
   OnRequest("ListGameFriendsRequest", ListFriends);
   OnRequest("UpdatePlayerEvent", UpdatePlayer);
   OnRequest("PatchPlayerEvent", PatchPlayer);
-  OnRequest("ClientLogEvent", [](OnlineDatabase& data, const std::string& user, const Said& said) {
+  OnRequest("ClientLogEvent", [](OnlineDatabase& data, const std::string& user, const DataMap& said) {
     Report(data, user, "clientLog", WriteJson(said.Get("payload")), "");
-    return Said();
+    return DataMap();
   });
-  OnRequest("AddToCollectionEvent", [](OnlineDatabase& data, const std::string& user, const Said& said) {
+  OnRequest("AddToCollectionEvent", [](OnlineDatabase& data, const std::string& user, const DataMap& said) {
     Report(data, user, TextIn(said, "Collection"), TextIn(said, "Data"), WriteJson(said.Get("OptionalKey")));
-    return Said();
+    return DataMap();
   });
-  OnRequest("InboxUpdatedEvent", [](OnlineDatabase& data, const std::string&, const Said& said) {
+  OnRequest("InboxUpdatedEvent", [](OnlineDatabase& data, const std::string&, const DataMap& said) {
     data.Notify(TextIn(said, "inboxPlayerId"), InboxUpdatedMessage);
-    return Said();
+    return DataMap();
   });
 }
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-using Said = AnyValue::Map;
+using DataMap = AnyValue::Map;
 
 [[noreturn]] void RefuseReceipt(const char* why) {
   throw OnlineRefusal(std::string(R"({"verificationError":")") + why + "\"}");
@@ -19,7 +19,7 @@ std::string ShortCodeOf(std::string productId) {
   return productId;
 }
 
-Said CheckReceipt(OnlineDatabase& data, const std::string& user, const Said& said) {
+DataMap CheckReceipt(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const auto payments = data.Run("SELECT * FROM StorePayments WHERE Json = ? AND Signature = ?",
                                  TextIn(said, "signedData"), TextIn(said, "signature"));
   if (payments.empty()) RefuseReceipt("1");
@@ -35,16 +35,17 @@ Said CheckReceipt(OnlineDatabase& data, const std::string& user, const Said& sai
   return {};
 }
 
-Said ListBought(OnlineDatabase& data, const std::string& user, const Said&) {
+DataMap ListBought(OnlineDatabase& data, const std::string& user, const DataMap&) {
   AnyValue::List orders;
   for (const OnlineRow& row :
        data.Run("SELECT * FROM BoughtGoods WHERE Account = ? AND NOT IsConsumed", user)) {
-    orders.push_back(Said{{"orderId", row.Text("OrderId")}, {"googlePlayProductId", row.Text("ProductId")}});
+    orders.push_back(
+        DataMap{{"orderId", row.Text("OrderId")}, {"googlePlayProductId", row.Text("ProductId")}});
   }
   return {{"orders", std::move(orders)}};
 }
 
-Said Consume(OnlineDatabase& data, const std::string& user, const Said& said) {
+DataMap Consume(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   data.Run("UPDATE BoughtGoods SET IsConsumed = 1 WHERE OrderId = ? AND Account = ?", TextIn(said, "orderId"),
            user);
   return {};
@@ -54,7 +55,7 @@ Said Consume(OnlineDatabase& data, const std::string& user, const Said& said) {
 
 void AddVirtualGoods(BackEnd& backEnd, std::vector<std::string> productIds) {
   const auto add = [&](const std::string& name, BackEnd::Handler handler) {
-    backEnd.OnRequest(name, [=](OnlineDatabase& data, const std::string& user, const Said& said) {
+    backEnd.OnRequest(name, [=](OnlineDatabase& data, const std::string& user, const DataMap& said) {
       for (const char* table : BillingTables) data.Run(table);
       return handler(data, user, said);
     });
@@ -63,11 +64,11 @@ void AddVirtualGoods(BackEnd& backEnd, std::vector<std::string> productIds) {
   add("ListBoughtGoodsRequest", ListBought);
   add("ConsumeVirtualGoodRequest", Consume);
   add("ListVirtualGoodsRequest",
-      [productIds = std::move(productIds)](OnlineDatabase&, const std::string&, const Said&) {
+      [productIds = std::move(productIds)](OnlineDatabase&, const std::string&, const DataMap&) {
         AnyValue::List goods;
         for (const std::string& id : productIds) {
-          goods.push_back(Said{{"googlePlayProductId", id}, {"shortCode", ShortCodeOf(id)}});
+          goods.push_back(DataMap{{"googlePlayProductId", id}, {"shortCode", ShortCodeOf(id)}});
         }
-        return Said{{"virtualGoods", std::move(goods)}};
+        return DataMap{{"virtualGoods", std::move(goods)}};
       });
 }

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr int Signals[] = {SIGSEGV, SIGABRT, SIGFPE, SIGILL, SIGBUS};
-constexpr int MostFrames = 64;
+constexpr int MaxStackFrames = 64;
 
 // Static memory for the signal handler, which must not allocate.
 char crashFile[4096];
@@ -49,8 +49,8 @@ void OnCrash(int signal) {
                            0};
     WriteText(file, "signal ");
     WriteText(file, number);
-    void* frames[MostFrames];
-    backtrace_symbols_fd(frames, backtrace(frames, MostFrames), file);
+    void* frames[MaxStackFrames];
+    backtrace_symbols_fd(frames, backtrace(frames, MaxStackFrames), file);
     WriteText(file, "last log lines\n");
     for (size_t i = 0; i < LineCount; ++i) {
       const char* line = lines[(nextLine + i) % LineCount];
@@ -141,8 +141,8 @@ std::optional<std::string> CrashReporter::TakeLastCrash() {
 }
 
 std::string CrashReporter::Stack() {
-  void* frames[MostFrames];
-  const int count = backtrace(frames, MostFrames);
+  void* frames[MaxStackFrames];
+  const int count = backtrace(frames, MaxStackFrames);
   char** names = backtrace_symbols(frames, count);
   std::string stack;
   // Skips this function.

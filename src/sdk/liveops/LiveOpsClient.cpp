@@ -12,11 +12,11 @@
 namespace {
 
 const Logger logger("LiveOpsClient");
-constexpr int FramesBetweenLooks = 60;
+constexpr int PollIntervalInFrames = 60;
 // Everybody who shares the folder can fill it. Each new message is saved at once, which takes several
 // milliseconds.
 constexpr int FilesListedPerFrame = 500, FilesReadPerFrame = 50, FramesBetweenMessages = 6;
-constexpr size_t LongestMessage = 1'000, LongestVariables = 1'000'000;
+constexpr size_t MaxMessageLength = 1'000, MaxVariablesLength = 1'000'000;
 
 /// Empty if there is no text, or if it is no JSON object.
 std::optional<AnyValue::Map> ParseMap(const std::filesystem::path& file,
@@ -59,7 +59,7 @@ void LiveOpsClient::Start(const std::string& userId, const AnyValue::Map& attrib
 
 void LiveOpsClient::OnFrame() {
   for (const auto& answer : std::exchange(_answers, {})) answer();
-  if (--_framesUntilLook <= 0) LookForMessages();
+  if (--_framesUntilPoll <= 0) PollMessages();
 }
 
 void LiveOpsClient::ForceContentUpdate(std::function<void()> done) {
@@ -74,7 +74,7 @@ void LiveOpsClient::ReadVariables() {
     const auto file = _folder / "variables.json";
     // An invalid file is ignored. A missing one means that there are no variables.
     const auto values = std::filesystem::exists(file, error)
-                            ? ParseMap(file, ReadOutsideFile(file, LongestVariables))
+                            ? ParseMap(file, ReadOutsideFile(file, MaxVariablesLength))
                             : std::optional(AnyValue::Map());
     if (values) {
       UseVariables(*values);
@@ -92,7 +92,7 @@ void LiveOpsClient::UseVariables(const AnyValue::Map& values) {
 }
 
 /// Continues in the next frames if there is much to read.
-void LiveOpsClient::LookForMessages() {
+void LiveOpsClient::PollMessages() {
   const std::filesystem::directory_iterator end;
   std::error_code error;
   if (_found.empty() && _listed == end) {
@@ -107,15 +107,15 @@ void LiveOpsClient::LookForMessages() {
     _listed.increment(error);
   }
   if (_listed != end) return;
-  _framesUntilLook = ReadMessages();
-  if (_found.empty()) _framesUntilLook = FramesBetweenLooks;
+  _framesUntilPoll = ReadMessages();
+  if (_found.empty()) _framesUntilPoll = PollIntervalInFrames;
 }
 
 /// Returns after how many frames to read on.
 int LiveOpsClient::ReadMessages() {
   for (int i = 0; i < FilesReadPerFrame && !_found.empty(); ++i) {
     const auto [name, time] = *_found.begin();
-    const auto text = ReadOutsideFile(_folder / "messages" / name, LongestMessage);
+    const auto text = ReadOutsideFile(_folder / "messages" / name, MaxMessageLength);
     const AnyValue* known = _delivered.Find(name);
     const bool isNew = text && !(known && TextOf(*known) == *text);
     if (isNew && (!OnMessage || !OnMessage(*text))) {

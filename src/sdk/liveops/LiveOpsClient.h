@@ -57,7 +57,7 @@ class LiveOpsClient {
   void OnFrame();
   void ReadVariables();
   void UseVariables(const AnyValue::Map& values);
-  void LookForMessages();
+  void PollMessages();
   int ReadMessages();
   void Keep();
 
@@ -70,7 +70,7 @@ class LiveOpsClient {
   /// Texts of received messages, by file.
   AnyValue::Map _delivered;
   std::vector<std::function<void()>> _answers;
-  int _framesUntilLook = 0;
+  int _framesUntilPoll = 0;
   /// How far the folder of messages is listed.
   std::filesystem::directory_iterator _listed;
   /// Files to read, in the order of their names, and the files as they were when they were last read.

@@ -22,7 +22,7 @@ constexpr const char* Service = "org.freedesktop.Notifications";
 constexpr const char* Place = "/org/freedesktop/Notifications";
 constexpr const char* Sender = "Scoop Trail";
 constexpr const char* Session = "org.freedesktop.systemd1";
-constexpr uint64_t MostMicroseconds = 1000000;
+constexpr uint64_t TimeoutMicroseconds = 1000000;
 
 struct Notice {
   int Id = 0;
@@ -48,7 +48,7 @@ class Desktop {
  public:
   Desktop() {
     if (sd_bus_open_user(&_bus) < 0) _bus = nullptr;
-    if (_bus) sd_bus_set_method_call_timeout(_bus, MostMicroseconds);
+    if (_bus) sd_bus_set_method_call_timeout(_bus, TimeoutMicroseconds);
   }
   ~Desktop() { sd_bus_flush_close_unref(_bus); }
   Desktop(const Desktop&) = delete;

@@ -13,7 +13,7 @@ using namespace std::chrono_literals;
 
 constexpr int InstructionsBetweenChecks = 100'000;
 /// Limit for a single result, to protect the memory.
-constexpr size_t MostBytes = 256 << 20;
+constexpr size_t MaxBytes = 256 << 20;
 
 struct Finish {
   void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
@@ -96,7 +96,7 @@ OnlineDatabase::~OnlineDatabase() {
 
 /// A transaction has one time limit for all its statements.
 void OnlineDatabase::StartTimer() {
-  if (sqlite3_get_autocommit(&_connection)) _latest = std::chrono::steady_clock::now() + LongestWait;
+  if (sqlite3_get_autocommit(&_connection)) _latest = std::chrono::steady_clock::now() + LockTimeout;
 }
 
 bool OnlineDatabase::IsTooLate() const {
@@ -105,7 +105,7 @@ bool OnlineDatabase::IsTooLate() const {
 
 std::vector<OnlineRow> OnlineDatabase::RunWith(const std::string& statement,
                                                const std::vector<OnlineValue>& values) {
-  const auto latest = std::chrono::steady_clock::now() + LongestWait;
+  const auto latest = std::chrono::steady_clock::now() + LockTimeout;
   const int wasOutside = sqlite3_get_autocommit(&_connection);
   std::vector<OnlineRow> rows;
   int result;
@@ -143,7 +143,7 @@ int OnlineDatabase::TryWith(const std::string& statement, const std::vector<Onli
       row.push_back(ReadColumn(made, i));
       bytes += sizeof(OnlineValue) + static_cast<size_t>(sqlite3_column_bytes(made, i));
     }
-    if (bytes > MostBytes) throw std::runtime_error("too long an answer to " + statement);
+    if (bytes > MaxBytes) throw std::runtime_error("too long an answer to " + statement);
     rows.emplace_back(shared, std::move(row));
   }
   return result == SQLITE_DONE ? SQLITE_OK : result;

@@ -67,7 +67,7 @@ class OnlineDamage : public OnlineFailure {
 class OnlineDatabase {
  public:
   /// Maximum time for waiting for another game's lock, and for the transaction itself.
-  static constexpr std::chrono::seconds LongestWait{10};
+  static constexpr std::chrono::seconds LockTimeout{10};
 
   OnlineDatabase(sqlite3& connection, std::string sender);
   ~OnlineDatabase();

@@ -17,7 +17,7 @@
 namespace {
 
 /// Larger than any player's document.
-constexpr int LongestValue = 64 << 20;
+constexpr int MaxValueLength = 64 << 20;
 
 /// SQLite's open(2). Besides its databases it opens their folder, to sync it, and the source of its random
 /// numbers.
@@ -96,7 +96,7 @@ ConnectionPtr OnlineFiles::Open(const std::string& name, bool mayCreate) {
   if (result != SQLITE_OK) {
     throw OnlineFailure(made ? file + ": " + sqlite3_errmsg(made) : "out of memory");
   }
-  sqlite3_limit(made, SQLITE_LIMIT_LENGTH, LongestValue);
+  sqlite3_limit(made, SQLITE_LIMIT_LENGTH, MaxValueLength);
   // The store's tables have neither, but those that somebody else has added would run within our statements.
   for (const int setting :
        {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW, SQLITE_DBCONFIG_TRUSTED_SCHEMA}) {

@@ -24,10 +24,10 @@ const Logger logger("OnlineStore");
 
 constexpr const char* FileName = "online.sqlite";
 constexpr const char* SharedMemoryMode = "wal";
-constexpr auto TimeBetweenLooks = 250ms;
+constexpr auto PollInterval = 250ms;
 constexpr auto TimeBetweenOpenings = 1s;
 /// The database may still be being copied to the folder.
-constexpr auto TimeUntilDamageIsBelieved = 3s;
+constexpr auto DamageConfirmationTime = 3s;
 constexpr auto TimeBetweenRepairs = 30s;
 /// Also the maximum number read at once. A number instead of an age, since the clocks of machines differ.
 constexpr int MessagesKept = 1000;
@@ -81,7 +81,7 @@ class Transaction {
   bool _isCommitted = false;
 };
 
-bool IsWhole(OnlineDatabase& data) {
+bool IsIntact(OnlineDatabase& data) {
   try {
     return data.Run("PRAGMA integrity_check(1)")[0].Text("integrity_check") == "ok";
   } catch (const OnlineDamage&) {
@@ -126,13 +126,13 @@ struct OnlineStore::Work {
   std::vector<LateAnswer> LateAnswers;
   int64_t LastMessage = 0;
   int64_t LastVersion = -1;
-  std::function<void(bool)> TellAvailability;
-  std::function<void(std::string message, std::string text)> GiveMessage;
+  std::function<void(bool)> NotifyAvailability;
+  std::function<void(std::string message, std::string text)> DeliverMessage;
 
   void Run();
   bool Open();
-  bool IsStillThere() const;
-  void LeaveSharedMemory();
+  bool IsDatabaseInPlace() const;
+  void DisableSharedMemory();
   void PutDamagedAside();
   void Close(const std::exception& error);
   void Release();
@@ -142,7 +142,7 @@ struct OnlineStore::Work {
   void MakeTables(const std::string& step);
   void Answer(const Request& request, Reply reply, double seconds);
   void GiveLateAnswers();
-  void LookForNews();
+  void PollMessages();
   void SetAvailable(bool isAvailable);
 };
 
@@ -151,12 +151,12 @@ OnlineStore::OnlineStore(std::string folder)
       _work(std::make_unique<Work>(_folder)),
       _messages(std::make_shared<Signal<std::string, std::string>>()) {
   const auto isWanted = std::weak_ptr(_messages);
-  _work->TellAvailability = [this, isWanted](bool isAvailable) {
+  _work->NotifyAvailability = [this, isWanted](bool isAvailable) {
     TaskQueue::AddTask([this, isWanted, isAvailable] {
       if (!isWanted.expired()) AvailabilityChanged(isAvailable);
     });
   };
-  _work->GiveMessage = [isWanted](std::string message, std::string text) {
+  _work->DeliverMessage = [isWanted](std::string message, std::string text) {
     TaskQueue::AddTask([=] {
       if (const auto messages = isWanted.lock()) (*messages)(message, text);
     });
@@ -221,11 +221,11 @@ void OnlineStore::WaitUntilIdle(std::chrono::milliseconds longest) const {
 }
 
 void OnlineStore::Work::Run() {
-  LookForNews();
+  PollMessages();
   std::unique_lock lock(Lock);
   while (!IsEnding) {
     if (Requests.empty()) {
-      auto next = SteadyClock::now() + TimeBetweenLooks;
+      auto next = SteadyClock::now() + PollInterval;
       for (const LateAnswer& answer : LateAnswers) next = std::min(next, answer.Due);
       Changed.wait_until(lock, next, [this] { return IsEnding || !Requests.empty(); });
     }
@@ -241,7 +241,7 @@ void OnlineStore::Work::Run() {
     // Destroyed outside the lock.
     request.reset();
     GiveLateAnswers();
-    LookForNews();
+    PollMessages();
     lock.lock();
     IsRunning = false;
     Changed.notify_all();
@@ -249,7 +249,7 @@ void OnlineStore::Work::Run() {
 }
 
 bool OnlineStore::Work::Open() {
-  if (Data && !IsStillThere()) Release();
+  if (Data && !IsDatabaseInPlace()) Release();
   if (Data) return true;
   if (SteadyClock::now() < NextOpening) return false;
   try {
@@ -257,7 +257,7 @@ bool OnlineStore::Work::Open() {
     Connection = Files.Open(FileName, !HasBeenOpen);
     Data.emplace(*Connection, Id);
     if (Damaged) PutDamagedAside();
-    LeaveSharedMemory();
+    DisableSharedMemory();
     Data->RunScript("PRAGMA synchronous = FULL;");
     Transaction transaction(*Data);
     Data->RunScript(OwnTables);
@@ -278,7 +278,7 @@ bool OnlineStore::Work::Open() {
 }
 
 /// Returns false if the drive was unmounted or mounted again, or if the file was replaced by a backup.
-bool OnlineStore::Work::IsStillThere() const {
+bool OnlineStore::Work::IsDatabaseInPlace() const {
   int hasMoved = 0;
   sqlite3_file_control(Connection.get(), nullptr, SQLITE_FCNTL_HAS_MOVED, &hasMoved);
   return hasMoved == 0;
@@ -286,8 +286,8 @@ bool OnlineStore::Work::IsStillThere() const {
 
 /// Earlier versions of the game used a write-ahead log with shared memory, which doesn't work between
 /// machines. The mode can only be changed when no other game has the database open; until then it is used.
-void OnlineStore::Work::LeaveSharedMemory() {
-  const auto latest = SteadyClock::now() + OnlineDatabase::LongestWait;
+void OnlineStore::Work::DisableSharedMemory() {
+  const auto latest = SteadyClock::now() + OnlineDatabase::LockTimeout;
   while (true) {
     // An exclusive connection can read the log without shared memory.
     Data->RunScript("PRAGMA locking_mode = EXCLUSIVE");
@@ -312,7 +312,7 @@ void OnlineStore::Work::PutDamagedAside() {
     Damaged = look;
     DamagedSince = now;
   }
-  if (now < DamagedSince + TimeUntilDamageIsBelieved) throw OnlineDamage(LastProblem);
+  if (now < DamagedSince + DamageConfirmationTime) throw OnlineDamage(LastProblem);
 
   // Only one game repairs; the others then find an intact database.
   const ConnectionPtr connection = Files.Open("repair.sqlite");
@@ -320,7 +320,7 @@ void OnlineStore::Work::PutDamagedAside() {
   Transaction turn(repair);
   Data->RunScript("PRAGMA locking_mode = EXCLUSIVE");
   Data->_isCancelled = [this] { return IsEnding.load(); };
-  if (!IsWhole(*Data)) {
+  if (!IsIntact(*Data)) {
     const std::string copy = fmt::format("damaged-{}.sqlite", TimeUtils::Source.load()());
     // On a full disk each attempt fails, and takes as long as the database is large.
     DamagedSince = now + TimeBetweenRepairs;
@@ -461,7 +461,7 @@ void OnlineStore::Work::GiveLateAnswers() {
   std::erase_if(LateAnswers, [now](const LateAnswer& answer) { return answer.Due <= now; });
 }
 
-void OnlineStore::Work::LookForNews() {
+void OnlineStore::Work::PollMessages() {
   if (!Open()) return;
   try {
     // Changes when another game has written to the database.
@@ -483,7 +483,7 @@ void OnlineStore::Work::LookForNews() {
         LastMessage = row.Number("Id");
         if (player.empty() || row.Text("Player") != player || row.Text("Sender") == Id) continue;
         const auto [message, isNew] = given.insert({row.Text("Message"), row.Text("Text")});
-        if (isNew) GiveMessage(message->first, message->second);
+        if (isNew) DeliverMessage(message->first, message->second);
       }
       // The rest comes with the next look.
       if (std::ssize(messages) < MessagesKept) LastVersion = version;
@@ -500,5 +500,5 @@ void OnlineStore::Work::LookForNews() {
 
 void OnlineStore::Work::SetAvailable(bool isAvailable) {
   const bool hasChanged = IsAvailable.exchange(isAvailable) != isAvailable;
-  if (!HasTried.exchange(true) || hasChanged) TellAvailability(isAvailable);
+  if (!HasTried.exchange(true) || hasChanged) NotifyAvailability(isAvailable);
 }

@@ -17,11 +17,11 @@
 
 namespace {
 
-using Said = AnyValue::Map;
+using DataMap = AnyValue::Map;
 /// In the shared folder, with a subfolder for each player.
 constexpr const char* LettersFolder = "support";
 constexpr const char* PicturesFolder = "people";
-constexpr size_t MostLetters = 10'000, LongestLetter = 100'000;
+constexpr size_t MaxLetterCount = 10'000, MaxLetterLength = 100'000;
 constexpr int64_t TimeToFetch = 30 * TimeUtils::MILLISECONDS_IN_A_DAY;
 
 void MakeTables(OnlineDatabase& data) {
@@ -32,16 +32,16 @@ void MakeTables(OnlineDatabase& data) {
 }
 
 /// Returns the ids of the requesting user and those named in the request.
-std::vector<std::string> IdsOf(OnlineDatabase& data, const std::string& user, const Said& said) {
+std::vector<std::string> IdsOf(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   std::vector<std::string> ids = {user};
   const auto account = data.Run("SELECT SocialId FROM Accounts WHERE Id = ?", user);
   if (!account.empty() && !account[0].IsNone("SocialId")) ids.push_back(account[0].Text("SocialId"));
-  const auto* object = FindIn<Said>(said, "identifiers");
+  const auto* object = FindIn<DataMap>(said, "identifiers");
   const AnyValue* text = object ? object->Find("object") : nullptr;
   const AnyValue named = ParseJson(text ? TextOf(*text) : "[]");
   if (const auto* list = named.As<AnyValue::List>()) {
     for (const AnyValue& one : *list) {
-      const auto* identifier = one.As<Said>();
+      const auto* identifier = one.As<DataMap>();
       const AnyValue* value = identifier ? identifier->Find("value") : nullptr;
       // Ignores short ids, which could belong to other players.
       if (value && TextOf(*value).size() > 15) ids.push_back(TextOf(*value));
@@ -102,8 +102,8 @@ std::vector<std::string> ReadLetters(const std::filesystem::path& shared,
     const auto folder = FolderOf(shared, LettersFolder, id);
     if (!folder) continue;
     for (std::filesystem::directory_iterator file(*folder, error), end;
-         !error && file != end && letters.size() < MostLetters; file.increment(error)) {
-      letters[file->path()] = ReadOutsideFile(file->path(), LongestLetter).value_or("");
+         !error && file != end && letters.size() < MaxLetterCount; file.increment(error)) {
+      letters[file->path()] = ReadOutsideFile(file->path(), MaxLetterLength).value_or("");
     }
   }
   std::vector<std::string> texts;
@@ -173,34 +173,35 @@ void PrivacyDesk::Open(BackEnd& backEnd) {
     if (!file) throw OnlineRefusal("the folder of pages is a link");
     Disk::Local()->Write(*file, Bytes(page.begin(), page.end()));
   };
-  backEnd.OnRequest("GdprCheckConsent", [](OnlineDatabase& data, const std::string& user, const Said&) {
+  backEnd.OnRequest("GdprCheckConsent", [](OnlineDatabase& data, const std::string& user, const DataMap&) {
     MakeTables(data);
-    return Said{{"granted", !data.Run("SELECT 1 FROM PrivacyConsents WHERE Account = ?", user).empty()}};
+    return DataMap{{"granted", !data.Run("SELECT 1 FROM PrivacyConsents WHERE Account = ?", user).empty()}};
   });
-  backEnd.OnRequest("GdprConsent", [](OnlineDatabase& data, const std::string& user, const Said&) {
+  backEnd.OnRequest("GdprConsent", [](OnlineDatabase& data, const std::string& user, const DataMap&) {
     MakeTables(data);
     data.Run("INSERT OR IGNORE INTO PrivacyConsents VALUES (?, ?)", user,
              TimeUtils::GetTimeNowInMilliseconds());
-    return Said{{"success", true}};
+    return DataMap{{"success", true}};
   });
   backEnd.OnRequest("GdprPortability",
-                    [folder, writePage](OnlineDatabase& data, const std::string& user, const Said& said) {
+                    [folder, writePage](OnlineDatabase& data, const std::string& user, const DataMap& said) {
                       MakeTables(data);
                       const std::string code = MakeCode();
                       MakeClaim(data, code, user);
                       writePage(code, MakeCopy(data, folder.parent_path(), IdsOf(data, user, said)));
-                      return Said{{"claimCode", code}};
+                      return DataMap{{"claimCode", code}};
                     });
-  backEnd.OnRequest("GdprCheckPortability", [](OnlineDatabase& data, const std::string&, const Said& said) {
+  backEnd.OnRequest("GdprCheckPortability", [](OnlineDatabase& data, const std::string&,
+                                               const DataMap& said) {
     MakeTables(data);
     const AnyValue* code = said.Find("claimCode");
     const auto claim = data.Run("SELECT Time FROM PrivacyClaims WHERE Code = ?", code ? TextOf(*code) : "");
     const bool isOpen =
         !claim.empty() && TimeUtils::GetTimeNowInMilliseconds() < claim[0].Number("Time") + TimeToFetch;
-    return Said{{"requestStatus", isOpen ? "Completed" : "Closed"}};
+    return DataMap{{"requestStatus", isOpen ? "Completed" : "Closed"}};
   });
   backEnd.OnRequest(
-      "GdprRtbf", [folder, writePage](OnlineDatabase& data, const std::string& user, const Said& said) {
+      "GdprRtbf", [folder, writePage](OnlineDatabase& data, const std::string& user, const DataMap& said) {
         MakeTables(data);
         const std::vector<std::string> ids = IdsOf(data, user, said);
         std::error_code error;
@@ -226,6 +227,6 @@ void PrivacyDesk::Open(BackEnd& backEnd) {
         writePage(code,
                   "<!DOCTYPE html><meta charset=\"utf-8\"><title>Scoop Trail</title><h1>Scoop Trail</h1>"
                   "<p>Your data was deleted.<p>Deine Daten wurden gelöscht.");
-        return Said{{"claimCode", code}};
+        return DataMap{{"claimCode", code}};
       });
 }

@@ -61,7 +61,7 @@ AnyValue ListInvitablePeople(OnlineDatabase& data, const std::string& person, co
   return AnyValue::Map{{"data", list}};
 }
 
-/// At most MostRequests, in their order; the rest follows once these are deleted. Each sender gets the same
+/// At most MaxRequests, in their order; the rest follows once these are deleted. Each sender gets the same
 /// share, so that nobody can crowd out the others, and requests without data, which the game only sends, come
 /// last.
 AnyValue ListRequests(OnlineDatabase& data, const std::string& person) {
@@ -74,7 +74,7 @@ AnyValue ListRequests(OnlineDatabase& data, const std::string& person) {
                 "  WHERE r.Recipient = ? AND NOT r.IsDeleted"
                 "  AND length(r.Id) + ifnull(length(r.Message), 0) + ifnull(length(r.Data), 0) <= 2000"
                 "  ORDER BY ifnull(r.Data, '') = '', Place, r.rowid LIMIT ?) ORDER BY Number",
-                person, SocialNetwork::MostRequests)) {
+                person, SocialNetwork::MaxRequests)) {
     AnyValue::Map request{{"id", row.Text("Id")},
                           {"from", AnyValue::Map{{"name", row.Text("Name")}, {"id", row.Text("Sender")}}},
                           {"message", row.Text("Message")}};
@@ -123,12 +123,12 @@ void SocialNetwork::Keep(std::optional<SocialToken> token) {
 }
 
 void SocialNetwork::LogInWithReadPermissions(const std::vector<std::string>& permissions, Callback callback) {
-  if (!AskWhoYouAre) {
+  if (!RequestSocialLogin) {
     ThreadUtil::WaitForCount(1, [callback] { callback({.Error = "nobody can be asked who they are"}); });
     return;
   }
   _isAsking = true;
-  AskWhoYouAre([this, permissions, callback](const std::optional<SocialLogin>& who) {
+  RequestSocialLogin([this, permissions, callback](const std::optional<SocialLogin>& who) {
     _isAsking = false;
     if (!who) return callback({.IsCancelled = true});
     LogIn(*who, permissions, callback);

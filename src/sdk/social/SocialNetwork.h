@@ -57,10 +57,10 @@ class SocialNetwork : public OnlineClient {
 
   /// Asks the player for name and picture. Calls back with nothing if the player cancels. Logging in requires
   /// this function.
-  std::function<void(LoginCallback)> AskWhoYouAre;
+  std::function<void(LoginCallback)> RequestSocialLogin;
 
   /// Maximum number of requests per list.
-  static constexpr int MostRequests = 200;
+  static constexpr int MaxRequests = 200;
 
   void Initialize(std::function<void()> callback);
   bool IsInitialized() const { return _isInitialized; }

@@ -14,11 +14,11 @@
 namespace {
 
 const Logger logger("SupportClient");
-constexpr std::string_view TeamEnding = "-team.txt";
-constexpr size_t MostLetters = 1'000, LongestLetter = 100'000;
+constexpr std::string_view TeamSuffix = "-team.txt";
+constexpr size_t MaxLetterCount = 1'000, MaxLetterLength = 100'000;
 
 bool IsFromTeam(const std::filesystem::path& file) {
-  return file.filename().string().ends_with(TeamEnding);
+  return file.filename().string().ends_with(TeamSuffix);
 }
 
 void Write(const std::filesystem::path& file, const std::string& text) {
@@ -52,7 +52,7 @@ std::vector<std::filesystem::path> SupportClient::Files() const {
   }
   std::ranges::sort(files);
   // Keeps the newest ones.
-  if (files.size() > MostLetters) files.erase(files.begin(), files.end() - MostLetters);
+  if (files.size() > MaxLetterCount) files.erase(files.begin(), files.end() - MaxLetterCount);
   return files;
 }
 
@@ -81,7 +81,7 @@ std::vector<SupportClient::Message> SupportClient::ReadConversation() {
   std::vector<Message> messages;
   int answers = 0;
   for (const auto& file : Files()) {
-    messages.push_back({IsFromTeam(file), ReadOutsideFile(file, LongestLetter).value_or("")});
+    messages.push_back({IsFromTeam(file), ReadOutsideFile(file, MaxLetterLength).value_or("")});
     answers += messages.back().IsFromTeam;
   }
   try {

@@ -50,7 +50,7 @@ void FlurryAnalyticsService::CheckForFlurryDoneSettingUp() {
 FlurryEventStatus FlurryAnalyticsService::LogEvent(const std::string& name, const Parameters& parameters) {
   Event event{name, {}};
   for (const auto& [key, value] : parameters) {
-    if (event.Parameters.size() == AnalyticsAgent::MostParameters) break;
+    if (event.Parameters.size() == AnalyticsAgent::MaxParameters) break;
     event.Parameters.Set(key, value);
   }
   if (IsSessionActive()) {

@@ -60,7 +60,7 @@ void ZRKHelpshift::Initialize() {
                     {"gotoConversationAfterContactUs", true},
                     {"requireEmail", false}});
   RequestNotificationUpdate();
-  _looks.emplace(SecondsBetweenLooks, [this] { RequestNotificationUpdate(); });
+  _pollTimer.emplace(SecondsBetweenPolls, [this] { RequestNotificationUpdate(); });
 }
 
 void ZRKHelpshift::RequestNotificationUpdate() {

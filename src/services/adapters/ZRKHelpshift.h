@@ -37,8 +37,8 @@ class ZRKHelpshift {
  private:
   std::shared_ptr<SupportClient> _client;
   /// Polling interval for replies.
-  static constexpr float SecondsBetweenLooks = 3;
-  std::optional<MaintenanceTimer> _looks;
+  static constexpr float SecondsBetweenPolls = 3;
+  std::optional<MaintenanceTimer> _pollTimer;
   bool _isInstalled = false;
   int _lastReceivedCount = 0;
   Subscription _onCount, _onPause;

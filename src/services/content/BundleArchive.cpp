@@ -56,14 +56,14 @@ void BundleArchive::Read(const std::filesystem::path& path, const std::string& p
                          const std::function<void(File)>& onFile) {
   const OpenArchive archive = Open(path, ZIP_RDONLY);
   const auto count = static_cast<size_t>(zip_get_num_entries(archive.get(), 0));
-  if (count > MostFiles) throw std::runtime_error("the archive has too many files");
+  if (count > MaxFiles) throw std::runtime_error("the archive has too many files");
   for (size_t i = 0; i < count; ++i) {
     const std::string name = NameOf(archive.get(), i);
     if (!PathInside(path.parent_path(), name) || IsLink(archive.get(), i)) {
       throw std::runtime_error("the archive must not have a file " + name);
     }
   }
-  int64_t left = MostBytes;
+  int64_t left = MaxBytes;
   for (size_t i = 0; i < count; ++i) {
     File file{NameOf(archive.get(), i), {}};
     if (file.Name.ends_with('/')) continue;

@@ -10,8 +10,8 @@
 /// The password-protected zip file of a bundle.
 class BundleArchive {
  public:
-  static constexpr size_t MostFiles = 20000;
-  static constexpr int64_t MostBytes = 512 << 20;
+  static constexpr size_t MaxFiles = 20000;
+  static constexpr int64_t MaxBytes = 512 << 20;
 
   /// The password of this build. Without a deployment setting, a default one is used.
   static std::string BuildPassword();

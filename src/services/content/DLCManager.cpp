@@ -156,7 +156,7 @@ void DLCManager::Download(DLCBundle bundle, const std::string& url) {
   request.Url = url;
   request.SaveAs = *archive;
   request.Timeout = DownloadTimeout;
-  request.MostBytes = 256 << 20;
+  request.MaxBytes = 256 << 20;
   const int64_t start = ApplicationLifecycle::GetElapsed();
   _network.Send(
       std::move(request), WhileAlive([this, bundle, url, start](const HttpResponse& response) {

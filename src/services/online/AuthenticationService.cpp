@@ -222,7 +222,7 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
       if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
       player->facebookId = socialId;
       // Another device may have already recreated the account.
-      if (_account.HasLostAccount() && _account.GoOnInAccount(user, player.get())) {
+      if (_account.HasLostAccount() && _account.ContinueInAccount(user, player.get())) {
         _account.PlayerData->facebookId = socialId;
       } else {
         _account.SwitchAccount(player);

@@ -13,7 +13,7 @@ namespace {
 const Logger logger("BackgroundReports");
 
 using Debugging = KQConstants::Debugging;
-using Said = AnyValue::Map;
+using DataMap = AnyValue::Map;
 
 constexpr int SecondsBetweenReports = 2;
 
@@ -51,7 +51,7 @@ void BackgroundReports::ProcessNextReplay() {
   GSTypedRequestExt::SafeSend(LogEventRequest_AddToCollectionEvent()
                                   .Set_Collection("playerReplayLog")
                                   .Set_Data(next.Replay)
-                                  .Set_OptionalKey(Said{{"object", level}}));
+                                  .Set_OptionalKey(DataMap{{"object", level}}));
 }
 
 void BackgroundReports::ProcessNextLog() {
@@ -61,7 +61,7 @@ void BackgroundReports::ProcessNextLog() {
   queue.erase(queue.begin());
   logger.Debug("sending ClientLogEvent payload={0}", payload);
   // Sent with its own error handler: reporting an error of this request would cause an endless loop.
-  GSTypedRequestExt::SafeSend(LogEventRequest_ClientLogEvent().Set_payload(Said{{"object", payload}}),
+  GSTypedRequestExt::SafeSend(LogEventRequest_ClientLogEvent().Set_payload(DataMap{{"object", payload}}),
                               nullptr, [](const BackEndResponse& response) {
                                 logger.Warn("an error wasn't reported: {}", response.ErrorText());
                               });

@@ -8,7 +8,7 @@ namespace {
 
 const Logger logger("BoughtGoods");
 
-using Said = AnyValue::Map;
+using DataMap = AnyValue::Map;
 
 void VerifyReceipt(const BackEndRequest& request, const BoughtGoods::ReceiptAction& callback) {
   GSTypedRequestExt::SafeSend(
@@ -49,7 +49,7 @@ void BoughtGoods::ListVirtualGoods(std::function<void(OrderedMap<std::string, st
     const AnyValue* listed = response.Find("virtualGoods");
     if (const auto* list = listed ? listed->As<AnyValue::List>() : nullptr) {
       for (const AnyValue& good : *list) {
-        const Said* said = good.As<Said>();
+        const DataMap* said = good.As<DataMap>();
         if (said) goods.Set(TextIn(*said, "googlePlayProductId"), TextIn(*said, "shortCode"));
       }
     }

@@ -23,7 +23,7 @@ namespace {
 const Logger logger("GameSparksService");
 
 using Debugging = KQConstants::Debugging;
-using Said = AnyValue::Map;
+using DataMap = AnyValue::Map;
 
 constexpr int SecondsBetweenLogInChecks = 5;
 
@@ -147,7 +147,7 @@ void GameSparksService::LogIn(BackEndRequest& request, bool isDeviceLogin, Actio
                               ErrorAction errorCallback) {
   request.Data.Set(
       "scriptData",
-      Said{{"version", GetVersionString()}, {"oldPlayerId", UserId()}, {"supportsCredentials", "true"}});
+      DataMap{{"version", GetVersionString()}, {"oldPlayerId", UserId()}, {"supportsCredentials", "true"}});
   GSTypedRequestExt::SafeSend(
       request,
       [this, isDeviceLogin, callback = std::move(callback)](const BackEndResponse& response) {
@@ -171,7 +171,7 @@ void GameSparksService::LoginSuccessCallback(const BackEndResponse& response, bo
 }
 
 void GameSparksService::SaveCredentials(const BackEndResponse& response, bool isDeviceLogin) {
-  const Said* script = ScriptDataOf(response);
+  const DataMap* script = ScriptDataOf(response);
   if (!script) return;
   const auto text = [&](const char* key) {
     return script->Contains(key) ? std::optional(TextIn(*script, key)) : std::nullopt;
@@ -181,7 +181,7 @@ void GameSparksService::SaveCredentials(const BackEndResponse& response, bool is
 }
 
 void GameSparksService::SetLogging(const BackEndResponse& response) {
-  const Said* script = ScriptDataOf(response);
+  const DataMap* script = ScriptDataOf(response);
   const AnyValue* value = script ? script->Find(LoggingKeywords) : nullptr;
   if (!value) return;
   std::vector<std::string> keywords;

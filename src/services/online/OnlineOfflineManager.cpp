@@ -27,7 +27,7 @@ using Debugging = KQConstants::Debugging;
 
 constexpr int64_t SlowConnectionMilliseconds = 15000;
 /// Maximum number of merges that are discarded because the player's data has changed meanwhile.
-constexpr int TriesToTakeOver = 5;
+constexpr int MaxTakeOverAttempts = 5;
 
 }  // namespace
 
@@ -230,12 +230,12 @@ void OnlineOfflineManager::MergeAndSend(const PassPtr& pass) {
   const PlayerDeltaMerge merge(*transaction.Local, *transaction.Cached, *pass->Remote);
   if (merge.HasArrived(transaction.Id)) {
     Report("Server has already received this transaction");
-    return TakeOver(pass, pass->Remote, TriesToTakeOver);
+    return TakeOver(pass, pass->Remote, MaxTakeOverAttempts);
   }
   const auto merged = merge.Merge();
-  if (!merge.IsNews(*merged)) {
+  if (!merge.HasUnsentChanges(*merged)) {
     Report("Server would be the same as the new transaction");
-    return TakeOver(pass, merged, TriesToTakeOver);
+    return TakeOver(pass, merged, MaxTakeOverAttempts);
   }
   Report("Sending patch of transaction to server");
   merge.Sign(*merged, pass->DeviceId, transaction.Id);
@@ -243,7 +243,7 @@ void OnlineOfflineManager::MergeAndSend(const PassPtr& pass) {
       merged, *pass->RemoteRaw,
       [this, pass, merged] {
         Report("Successfully sent patch to the server");
-        TakeOver(pass, merged, TriesToTakeOver);
+        TakeOver(pass, merged, MaxTakeOverAttempts);
       },
       [this, pass](const OnlineError& error) {
         Failed(pass, "Failed to send patch to the server", error.Text, error.MayHaveArrived);
@@ -263,7 +263,7 @@ void OnlineOfflineManager::SendAll(const PassPtr& pass) {
       all,
       [this, pass, all] {
         Report("Server has been replaced with client data");
-        TakeOver(pass, all, TriesToTakeOver);
+        TakeOver(pass, all, MaxTakeOverAttempts);
       },
       [this, pass](const OnlineError& error) {
         Services::Need<AuthenticationService>().CheckForDeletedPlayer(error);

@@ -35,7 +35,7 @@ class OnlineOfflineManager {
   /// Sends all changes before switching to another account. Calls back with false if the server doesn't have
   /// everything; the missing changes would be lost.
   void SyncBeforeSwitching(std::function<void(bool isAllThere)> onEnd) {
-    BringUpAll(std::move(onEnd), TriesToBringUpAll);
+    BringUpAll(std::move(onEnd), MaxUploadAttempts);
   }
   bool IsSyncing() const { return !_pass.expired(); }
 
@@ -46,7 +46,7 @@ class OnlineOfflineManager {
   using PlayerPtr = std::shared_ptr<const PlayerData>;
 
   /// Each pass may be repeated because of changes by another device or the player.
-  static constexpr int TriesToBringUpAll = 5;
+  static constexpr int MaxUploadAttempts = 5;
 
   bool GameIsReady() const;
   void BringUpAll(std::function<void(bool)> onEnd, int tries);

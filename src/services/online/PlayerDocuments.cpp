@@ -25,16 +25,17 @@ namespace {
 const Logger logger("PlayerDocuments");
 
 using Debugging = KQConstants::Debugging;
-using Said = AnyValue::Map;
+using DataMap = AnyValue::Map;
 
-std::string SocialIdOf(const Said& account) {
-  const Said* ids = FindIn<Said>(account, "externalIds");
+std::string SocialIdOf(const DataMap& account) {
+  const DataMap* ids = FindIn<DataMap>(account, "externalIds");
   return ids ? TextIn(*ids, "FB") : "";
 }
 
 /// Adds the account's data to the document. Returns null if the text is invalid. Impossible numbers are
 /// corrected here, since other users can write to the database.
-std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const Said& account, const std::string& id) {
+std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const DataMap& account,
+                                       const std::string& id) {
   auto player = JsonHelper::DeserializeObject<PlayerData>(raw);
   if (!player) return nullptr;
   player->DisplayName = TextIn(account, "displayName");
@@ -58,7 +59,7 @@ void Refuse(const ErrorAction& action, const char* error) {
 /// player.
 std::optional<std::string> GetPatch(const PlayerData& player, const std::string& remoteRaw) {
   const AnyValue remote = ParseJson(remoteRaw);
-  const Said* members = remote.As<Said>();
+  const DataMap* members = remote.As<DataMap>();
   const std::string id = members ? TextIn(*members, "gameSparksId") : "";
   if (id != player.gameSparksId) {
     logger.Error("mismatching player ids playerData.gameSparksId={0} remotePlayerJson.gameSparksId={1} ",
@@ -74,8 +75,8 @@ std::vector<std::shared_ptr<PlayerData>> ReadFriends(const BackEndResponse& resp
   const auto* list = listed ? listed->As<AnyValue::List>() : nullptr;
   if (!list) return friends;
   for (const AnyValue& one : *list) {
-    const Said* account = one.As<Said>();
-    const Said* script = account ? FindIn<Said>(*account, "scriptData") : nullptr;
+    const DataMap* account = one.As<DataMap>();
+    const DataMap* script = account ? FindIn<DataMap>(*account, "scriptData") : nullptr;
     if (!script) continue;
     auto player =
         ReadPlayer(TextIn(*script, PlayerDocuments::PlayerDataKey), *account, TextIn(*account, "id"));
@@ -108,14 +109,14 @@ void PlayerDocuments::LoadPlayer(PlayerAction callback, ErrorAction errorCallbac
   auto read = [=, this](const BackEndResponse& response) {
     InBackground([=, this, known = _account.CachedPlayerData] {
       const auto loaded = std::make_shared<LoadedPlayer>();
-      if (const Said* goods = FindIn<Said>(*response.Data, "virtualGoods")) {
+      if (const DataMap* goods = FindIn<DataMap>(*response.Data, "virtualGoods")) {
         loaded->Goods.emplace();
         for (const auto& [code, count] : *goods) {
           if (const auto* number = count.As<int64_t>())
             loaded->Goods->Set(code, static_cast<int32_t>(*number));
         }
       }
-      const Said* script = ScriptDataOf(response);
+      const DataMap* script = ScriptDataOf(response);
       if (script && script->Contains(PlayerDataKey)) {
         loaded->Raw = TextIn(*script, PlayerDataKey);
         loaded->Player = ReadPlayer(*loaded->Raw, *response.Data, response.Text("userId"));
@@ -164,7 +165,7 @@ void PlayerDocuments::SavePlayer(const std::shared_ptr<PlayerData>& player, Acti
   logger.Debug("updating player id={0} revision={1} lives={2} coins={3} size={4}", user, player->Revision,
                player->Lives, player->CoinBalance, text.size());
   GSTypedRequestExt::SafeSend(LogEventRequest_UpdatePlayerEvent()
-                                  .Set_playerData(Said{{"object", std::move(text)}})
+                                  .Set_playerData(DataMap{{"object", std::move(text)}})
                                   .Set_force(ForceText(force)),
                               PassOn(callback), PassOnError(std::move(errorCallback)));
 }
@@ -182,7 +183,7 @@ void PlayerDocuments::PatchPlayer(const std::shared_ptr<PlayerData>& player, con
   if (!patch) return Refuse(errorCallback, "error:patch empty");
   logger.Debug("patching player json={0}", *patch);
   GSTypedRequestExt::SafeSend(LogEventRequest_PatchPlayerEvent()
-                                  .Set_patch(Said{{"object", *patch}})
+                                  .Set_patch(DataMap{{"object", *patch}})
                                   .Set_revision(player->Revision)
                                   .Set_force(ForceText(force)),
                               PassOn(callback), PassOnError(std::move(errorCallback)));

@@ -53,7 +53,7 @@ void PlayerInitializer::HandleMismatchingLocalData() {
         "Choose Player Data Failed: gamesparks ids do not match and no remote data for server gamesparks id "
         "exists.");
   }
-  if (_account.GoOnInAccount(_backEnd.UserId(), _account.RemotePlayerData.get())) return;
+  if (_account.ContinueInAccount(_backEnd.UserId(), _account.RemotePlayerData.get())) return;
   logger.Error(
       "Choose Player Data Failed: Local Data was for a different account, switching to remote data.");
   _account.SetPlayerAside();

@@ -25,7 +25,7 @@ void AddOnce(std::vector<std::string>& ids, const std::string& id) {
 }
 
 /// A running game of the friend fetches the message immediately.
-void TellFriend(const FacebookFriend& who) {
+void NotifyFriend(const FacebookFriend& who) {
   if (who.gameSparksId.empty()) return;
   GSTypedRequestExt::SafeSend(LogEventRequest_InboxUpdatedEvent().Set_inboxPlayerId(who.gameSparksId));
 }
@@ -35,8 +35,8 @@ void TellFriend(const FacebookFriend& who) {
 void InboxService::AsyncInitialize(Completion callback) {
   using Debugging = KQConstants::Debugging;
   if (!Debugging::IsUsingPersistantOption(Debugging::DisableFacebook)) {
-    _news = _network.Network().Store().Listen(BackEnd::InboxUpdatedMessage,
-                                              [this](const std::string&) { Sync(nullptr); });
+    _inboxUpdates = _network.Network().Store().Listen(BackEnd::InboxUpdatedMessage,
+                                                      [this](const std::string&) { Sync(nullptr); });
   }
   callback();
 }
@@ -77,7 +77,7 @@ void InboxService::Send(const AppRequest& request, const Counts& counts, Friends
           history.*counts.Times += count;
           for (const FacebookFriend& who : friends) {
             AddOnce(history.*counts.Friends, who.facebookId);
-            TellFriend(who);
+            NotifyFriend(who);
           }
           // Saved immediately: if the counter were lost, the next request would have the same id and be
           // ignored.
@@ -119,11 +119,11 @@ void InboxService::Receive(const std::vector<FacebookGiftData>& gifts) {
     const std::string id = gift.id.value_or("");
     // The message was already read, and possibly deleted since.
     const bool isRead = std::ranges::find(read, id) != read.end();
-    if (!isRead && GetMessages().size() >= MostMessages) continue;
+    if (!isRead && GetMessages().size() >= MaxMessages) continue;
     if (!isRead && AddMessage(gift)) read.push_back(id);
     kept.push_back(id);
   }
-  _isMoreWaiting = kept.size() < gifts.size() || gifts.size() >= SocialNetwork::MostRequests;
+  _isMoreWaiting = kept.size() < gifts.size() || gifts.size() >= SocialNetwork::MaxRequests;
   if (gifts.empty()) return;
   _account.SaveNow();
   // Messages are deleted on the network only after they were saved on this device.

@@ -21,7 +21,7 @@ class InboxService : public IAsyncInitializable {
   using Ids = std::vector<std::string>;
   /// Limit for the inbox, which is part of the player's document. Further messages stay on the network until
   /// there is space.
-  static constexpr size_t MostMessages = 500;
+  static constexpr size_t MaxMessages = 500;
 
   /// All arguments must outlive this object.
   InboxService(FacebookService& network, PlayerManager& player, AccountManager& account)
@@ -61,6 +61,6 @@ class InboxService : public IAsyncInitializable {
   AppRequestHelper _requests;
   PlayerManager& _player;
   AccountManager& _account;
-  Subscription _news;
+  Subscription _inboxUpdates;
   bool _isMoreWaiting = false;
 };

@@ -297,7 +297,7 @@ Routine MapSceneController::ShowWaitingBoxes() {
   const auto& fragments = Services::Need<PlayerManager>().DiamondFragmentsModule;
   const bool isDiamondWhole = fragments.GetFragments() >= fragments.DiamondBoxRequiredFragments();
   if (!boxes || !(boxes->HasUnclaimed() || isDiamondWhole)) co_return;
-  LetPlayerAnswer();
+  UnblockInteractions();
   co_await Completion([&](auto done) { boxes->ShowUnclaimed(done); });
   if (isDiamondWhole) {
     const bool isFirstBox = !fragments.HasOpenedADiamondBox();
@@ -319,13 +319,13 @@ bool MapSceneController::TriggerMapPopups() {
   return layer && layer->IsActive();
 }
 
-void MapSceneController::LetPlayerAnswer() {
+void MapSceneController::UnblockInteractions() {
   BaseSceneTransitionController::UnBlockUi();
   if (PopupController* layer = KQPopupAccessor::Instance()) layer->Unblock();
 }
 
 void MapSceneController::AllowAllInteractions() {
-  LetPlayerAnswer();
+  UnblockInteractions();
   _isStarting = false;
 }
 
@@ -336,7 +336,7 @@ void MapSceneController::BlockAllInteractions() {
 
 Routine MapSceneController::ShowDeliveryReward() {
   co_await Seconds(DelayBeforeDeliveryReward);
-  LetPlayerAnswer();
+  UnblockInteractions();
   co_await Completion(
       [](auto done) { Services::Need<StoryMissionService>().ClaimDeliveryTaskRewards(done); });
   // The fragments in the boxes may complete the diamond.
@@ -371,13 +371,13 @@ void MapSceneController::OnFrame() {
     RefreshMapSceneAndShowPopups();
   }
   _previousConditions = now;
-  TellOfTroubles();
+  ShowPendingProblems();
   if (std::exchange(_startedAudio, true)) return;
   BaseAudioManager::EnsureSoundFxAlignWithSetting();
   BaseAudioManager::EnsureMusicAlignsWithSetting();
 }
 
-void MapSceneController::TellOfTroubles() {
+void MapSceneController::ShowPendingProblems() {
   static bool wasToldOfSaving = false;
   if (!IsAllowedToRefresh(false)) return;
   if (!FailedSteps::Take().empty()) {

@@ -59,7 +59,7 @@ class MapSceneController : public KQSceneController {
   /// Returns true if a popup is visible or waiting.
   bool TriggerMapPopups();
   /// Called while something is being explained, to prevent interruptions, for example by events.
-  void LetPlayerAnswer();
+  void UnblockInteractions();
   void AllowAllInteractions();
   void BlockAllInteractions();
 
@@ -73,7 +73,7 @@ class MapSceneController : public KQSceneController {
   /// Shows boxes that were won but not shown, because the game or the popup ended.
   Routine ShowWaitingBoxes();
   /// Reports failed steps of the start and problems with saving. Once per run, and not in levels.
-  void TellOfTroubles();
+  void ShowPendingProblems();
 
   /// Uses the selected world if the player has reached it.
   int UseSelectedWorldIfValid();

@@ -81,7 +81,7 @@ TEST(VectorArt, KeepsTheCachesOfTheLastWindowSizes) {
   fs::remove_all(folder);
 }
 
-TEST(VectorArt, RefusesDrawingsThatWouldNeverEnd) {
+TEST(VectorArt, RejectsDrawingsThatTakeTooLong) {
   const auto draw = [](const std::string& inside) {
     return RasteriseSvg(
         "<svg xmlns='http://www.w3.org/2000/svg' width='64' height='64'>\n" + inside + "</svg>", 1);

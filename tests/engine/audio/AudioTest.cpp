@@ -130,7 +130,7 @@ TEST(Audio, ALoopBeginsInStepWithAnother) {
 }  // namespace
 
 /// Amplitudes are relative to full scale.
-TEST(Limiter, KeepsWhatIsTooLoudInBoundsAndLeavesTheRest) {
+TEST(Limiter, LimitsLoudSoundAndKeepsTheRest) {
   struct Case {
     const char* Name;
     float (*Sound)(int sample);

@@ -37,7 +37,7 @@ TEST_F(UtilitiesTest, AnObjectReturnedTwiceIsHandedOutOnce) {
   EXPECT_EQ(first->GetTransform().LocalPosition(), Vec3());
 }
 
-TEST_F(UtilitiesTest, APoolShrinksOnlyByWhatIsFreeAndForgetsWhatDiesElsewhere) {
+TEST_F(UtilitiesTest, APoolReleasesOnlyFreeObjectsAndDropsDestroyedOnes) {
   EngineObject& parent = Game->Create("parent");
   EngineObjectPool pool(Piece(), 10, &parent);
   for (int i = 0; i < 4; ++i) pool.GetObjectFromPool(true);
@@ -54,7 +54,7 @@ TEST_F(UtilitiesTest, APoolShrinksOnlyByWhatIsFreeAndForgetsWhatDiesElsewhere) {
   EXPECT_TRUE(pool.GetObjectFromPool(false));
 }
 
-TEST_F(UtilitiesTest, RunsWhatOtherThreadsHandOver) {
+TEST_F(UtilitiesTest, RunsActionsOfOtherThreads) {
   Game->AddService<TaskQueueRunner>(*Game);
   int ran = 0;
   Subscription delayed;

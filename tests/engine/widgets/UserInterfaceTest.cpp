@@ -65,7 +65,7 @@ class UserInterfaceTest : public testing::Test {
   Engine Game{Options()};
 };
 
-TEST_F(UserInterfaceTest, TouchesGoToWhatIsOnTopAndOnlyThere) {
+TEST_F(UserInterfaceTest, OnlyTheTopmostElementGetsATouch) {
   Canvas& low = AddCanvas(1);
   Canvas& high = AddCanvas(2);
   std::vector<std::string> clicked;

@@ -69,7 +69,7 @@ TEST(AnalyticsEventService, RoutesNamesAndParametersAsTheProfileSays) {
   EXPECT_TRUE(mine.Contains("level"));
 }
 
-TEST(AnalyticsEventService, HandsOverOnTheMainThread) {
+TEST(AnalyticsEventService, DeliversOnTheMainThread) {
   std::vector<std::string> seen;
   BaseTaskQueueRunner runner;
   Provided<AnalyticsEventService> service(Routing(), std::vector<std::shared_ptr<IAnalyticsEventProvider>>{

@@ -33,7 +33,7 @@ std::vector<Filled> FillManySizes() {
 }
 
 // Packages are allocated by a level's thread and freed by the main thread, repeatedly.
-TEST(SmallBlocks, BelongToOneOwnerWhoeverFreedThem) {
+TEST(SmallBlocks, HaveOneOwnerWhicheverThreadFreedThem) {
   for (int round = 0; round < 3; ++round) {
     std::vector<Filled> theirs;
     std::thread([&] { theirs = FillManySizes(); }).join();
@@ -47,7 +47,7 @@ TEST(SmallBlocks, BelongToOneOwnerWhoeverFreedThem) {
 }
 
 // More blocks than the thread's cache holds.
-TEST(SmallBlocks, ThatAThreadFreedAreItsNextOnes) {
+TEST(SmallBlocks, AreReusedByTheThreadThatFreedThem) {
   std::vector<void*> freed(50), next(50);
   for (void*& block : freed) block = ::operator new(400);
   for (void* block : freed) ::operator delete(block, 400);

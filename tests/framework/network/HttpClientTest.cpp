@@ -84,11 +84,11 @@ TEST_F(HttpClientTest, AsksAServer) {
   }
   EXPECT_FALSE(std::filesystem::exists(file.string() + ".part"));
 
-  EXPECT_THAT(Ask({.Url = server.Url + "/long", .MostBytes = 20}).Error, HasSubstr("longer than 20"));
+  EXPECT_THAT(Ask({.Url = server.Url + "/long", .MaxBytes = 20}).Error, HasSubstr("longer than 20"));
   EXPECT_NE(Ask({.Url = server.Url + "/slow", .Timeout = 50ms}).Error, "");
 }
 
-TEST_F(HttpClientTest, RefusesWhatItMustNotOpen) {
+TEST_F(HttpClientTest, RejectsForbiddenAddresses) {
   std::ofstream(Folder / "online" / "a level") << "inside";
   std::ofstream(Folder / "secret") << "outside";
   std::filesystem::create_symlink(Folder / "secret", Folder / "online" / "link");

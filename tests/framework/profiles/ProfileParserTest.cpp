@@ -74,7 +74,7 @@ TEST(ProfileParser, ReadsMixedClassesAndWritesThemBackUnchanged) {
   EXPECT_EQ(JsonHelper::SerializeObject(Circle()), R"({"ClassId":"shape_circle","Radius":0.1})");
 }
 
-TEST(ProfileParser, MatchesKeysIgnoringCaseAndSkipsWhatItCannotMake) {
+TEST(ProfileParser, MatchesKeysIgnoringCaseAndSkipsUnknownClasses) {
   auto drawing = ProfileParser::ImportProfile<Drawing>(
       R"({"classid":"x","BIG":7,"Unknown":[{}],"Shapes":[{"ClassId":"shape_star"},{"ClassId":"shape_circle"}]})",
       ShapeConverters());

@@ -50,7 +50,7 @@ TEST(ProfileLoader, WritesFilesAndFindsThemAgain) {
   EXPECT_THROW(files.LoadAllInDirectory("Nowhere/"), std::filesystem::filesystem_error);
 }
 
-TEST(FileLoader, ReadsWhatWasSavedAndTellsOfFailures) {
+TEST(FileLoader, ReadsSavedFilesAndReportsFailures) {
   DataFolder folder;
   std::promise<std::string> result;
   const auto end = [&](const std::string& text) { result.set_value(text); };
@@ -94,7 +94,7 @@ TEST(ProfileLoader, SetsKeepTheOrderOfTheirNames) {
   EXPECT_EQ(all.Keys(), (std::vector<std::string>{"a", "c"}));
 }
 
-TEST(ProfileLoader, DownloadsComeBeforeExtraFoldersAndThoseBeforeWhatIsShipped) {
+TEST(ProfileLoader, PrefersDownloadsThenExtraFoldersThenShippedFiles) {
   struct Downloads : IDownloadedContent {
     std::optional<std::string> LoadContent(const std::string& path) override {
       return path == "Data/Texts/a.json" ? std::optional<std::string>("downloaded") : std::nullopt;

@@ -20,7 +20,7 @@ namespace {
 class SmallDisk : public Disk {
  public:
   std::atomic<int64_t> Room = INT64_MAX;
-  bool IsForgetful = false;
+  bool DropsWrites = false;
 
  protected:
   int64_t WriteSome(int file, const uint8_t* bytes, size_t count) override {
@@ -28,7 +28,7 @@ class SmallDisk : public Disk {
       errno = ENOSPC;
       return -1;
     }
-    if (IsForgetful) return static_cast<int64_t>(count);
+    if (DropsWrites) return static_cast<int64_t>(count);
     const int64_t written = Disk::WriteSome(file, bytes, std::min<size_t>(count, Room));
     Room -= written;
     return written;
@@ -224,7 +224,7 @@ TEST(SaveFile, ItsFolderBelongsToOneGameAtATime) {
 TEST(SaveFile, ABackupThatDoesntReadBackReplacesNothing) {
   SaveFolder folder;
   JsonDataStore(folder.Layers()).Set("a", "old");
-  folder.Files->IsForgetful = true;
+  folder.Files->DropsWrites = true;
   EXPECT_FALSE(folder.Layers()->WriteData(Utf16FromText(R"({"a":"new"})")));
   EXPECT_EQ(JsonDataStore(folder.Layers()).Get("a", ""), "old");
 }

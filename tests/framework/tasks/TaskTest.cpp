@@ -23,7 +23,7 @@ std::string EndOf(const auto& task) {
   }
 }
 
-TEST(TaskExtensions, ChainsSkipWhatFollowsAFailure) {
+TEST(TaskExtensions, ChainsStopAtAFailure) {
   struct Case {
     const char* Name;
     std::function<void(const TaskCompletionSource<int>&)> End;

@@ -206,7 +206,7 @@ TEST_F(AsyncSeriesTest, RunsStepsOneAfterAnother) {
   EXPECT_EQ(Seen.back(), "empty");
 }
 
-TEST_F(AsyncSeriesTest, GoesOnAfterAStepThatFails) {
+TEST_F(AsyncSeriesTest, ContinuesAfterAFailedStep) {
   AsyncSeries("Fails")
       .SetExecuteOnMainThread(false)
       .Add("Test.Fails", [] { throw std::runtime_error("a step of the test fails"); })
@@ -221,11 +221,11 @@ TEST_F(AsyncSeriesTest, GoesOnAfterAStepThatFails) {
   EXPECT_THAT(FailedSteps::Take(), ElementsAre("Test.Fails", "Test.FailsLate"));
 }
 
-TEST_F(AsyncSeriesTest, GoesOnWithoutAStepThatGivesNoAnswer) {
+TEST_F(AsyncSeriesTest, ContinuesAfterATimeout) {
   AsyncSeries::Callback lateAnswer;
   AsyncSeries series("Waits");
   series.Add("Test.MayTakeLong", [&](AsyncSeries::Callback done) { lateAnswer = std::move(done); })
-      .SetLongestWait(std::chrono::milliseconds(20))
+      .SetTimeout(std::chrono::milliseconds(20))
       .Add("Test.NeverAnswers", [&](AsyncSeries::Callback done) { lateAnswer = std::move(done); })
       .Add("Test.Next", Note("next"))
       .Run(Note("finished"));

@@ -198,7 +198,7 @@ TEST(Generators, QueueThenLimitsThenWeights) {
   EXPECT_EQ(next(), "P");
 }
 
-TEST(Generators, LimiterRaisesWhatTheBoardLacks) {
+TEST(Generators, LimiterAddsMissingElements) {
   CascadeBoard board({"RG"});
   DropLimiterController limiter;
   limiter.Elements.push_back({ElementSet::MakeFromKey("element_cell_tile!match_R"), {0, 0, 0, 0}});

@@ -63,7 +63,7 @@ class Crate : public MatchThreeElement {
 
 }  // namespace
 
-TEST(ElementReactions, HitsReachWhatNothingShields) {
+TEST(ElementReactions, HitsReachUnshieldedElements) {
   struct Case {
     std::string Element;
     int Layers;

@@ -284,7 +284,7 @@ class Sprout : public MatchThreeElement {
   }
 };
 
-TEST(EventFacilitator, OffersTheEventOnlyToWhatWasThereBefore) {
+TEST(EventFacilitator, OffersTheEventOnlyToExistingElements) {
   HitPlay play({"...."});
   play.Factory->ElementFactory->Add<Sprout>();
   MatchLoopingEventTriggerMechanic mechanic;

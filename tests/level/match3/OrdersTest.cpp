@@ -62,7 +62,7 @@ struct OrdersPlay {
     return tile;
   }
   /// The customers in the packages since the last call, with their places.
-  std::vector<std::string> TakeNews() {
+  std::vector<std::string> TakeCustomerUpdates() {
     std::vector<std::string> news;
     for (const auto& package : Play->Take<CustomerUpdatePackage>()) {
       news.push_back(package->Customer->Name + "@" + std::to_string(package->Customer->CurrentSlot));
@@ -84,21 +84,21 @@ struct OrdersPlay {
 TEST(Orders, CustomersTakeTheFreePlacesAndTheNextOneIsAnnouncedOnce) {
   OrdersPlay alone({{"Ada", 1}});
   alone.Queue->Act();
-  EXPECT_THAT(alone.TakeNews(), ElementsAre("Ada@1"));
+  EXPECT_THAT(alone.TakeCustomerUpdates(), ElementsAre("Ada@1"));
 
   OrdersPlay play({{"Ada", 3}, {"Bo", 1}, {"Cy", 3}, {"Di", 3}, {"Ed", 3}});
   play.Queue->Act();
-  EXPECT_THAT(play.TakeNews(), ElementsAre("Ada@0", "Bo@1", "Cy@2", "Di@-1"));
+  EXPECT_THAT(play.TakeCustomerUpdates(), ElementsAre("Ada@0", "Bo@1", "Cy@2", "Di@-1"));
   play.Queue->Act();
-  EXPECT_THAT(play.TakeNews(), IsEmpty());
+  EXPECT_THAT(play.TakeCustomerUpdates(), IsEmpty());
   EXPECT_TRUE(play.Clear('R', "clear"));
   EXPECT_TRUE(play.Complete->Act());
-  play.TakeNews();
+  play.TakeCustomerUpdates();
   play.Queue->Act();
-  EXPECT_THAT(play.TakeNews(), ElementsAre("Di@1", "Ed@-1"));
+  EXPECT_THAT(play.TakeCustomerUpdates(), ElementsAre("Di@1", "Ed@-1"));
 }
 
-TEST(Orders, ThePieceGoesToWhoeverNeedsTheFewest) {
+TEST(Orders, PiecesGoToTheCustomerWhoNeedsTheFewest) {
   OrdersPlay play({{"Ada", 2}, {"Bo", 1}});
   play.Queue->Act();
   EXPECT_FALSE(play.Clear('G', "green"));
@@ -120,12 +120,12 @@ TEST(Orders, ThePieceGoesToWhoeverNeedsTheFewest) {
 TEST(Orders, IgnoredCustomersTaunt) {
   OrdersPlay play({{"Ada", 9}, {"Guest", 9}});
   play.Queue->Act();
-  play.TakeNews();
+  play.TakeCustomerUpdates();
   std::vector<size_t> taunts;
   for (int turn = 1; turn <= 6; ++turn) {
     if (turn == 3) play.Clear('R', "red");
     play.Taunt->Act();
-    taunts.push_back(play.TakeNews().size());
+    taunts.push_back(play.TakeCustomerUpdates().size());
   }
   EXPECT_THAT(taunts, ElementsAre(0u, 1u, 0u, 0u, 1u, 0u));
 }
@@ -133,16 +133,16 @@ TEST(Orders, IgnoredCustomersTaunt) {
 TEST(Orders, CustomersLookUpWhenTheirPieceIsTouched) {
   OrdersPlay play({{"Ada", 9}, {"Bo", 9}});
   play.Queue->Act();
-  play.TakeNews();
+  play.TakeCustomerUpdates();
   TextBoard board({"RG"});
   auto& touch = *play.Play->Session->GetCommunicator<InitialCellTouchInputCommunicator>();
   touch.TouchCell = board.At(0, 0).Copy();
   EXPECT_FALSE(play.Touch->Act());
-  EXPECT_THAT(play.TakeNews(), ElementsAre("Ada@0", "Bo@1"));
+  EXPECT_THAT(play.TakeCustomerUpdates(), ElementsAre("Ada@0", "Bo@1"));
   touch.TouchCell = board.At(0, 1).Copy();
   play.Touch->Act();
   play.Touch->Act();
-  EXPECT_THAT(play.TakeNews(), IsEmpty());
+  EXPECT_THAT(play.TakeCustomerUpdates(), IsEmpty());
 }
 
 TEST(Orders, WhatIsLackingIsToldOnlyWhenNobodyWaits) {

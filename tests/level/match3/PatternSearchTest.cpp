@@ -201,7 +201,7 @@ TextBoard MakeRandomBoard(Random& random) {
   return board;
 }
 
-TEST(PatternSearch, FindsWhatThePlainSearchFinds) {
+TEST(PatternSearch, AgreesWithTheReferenceSearch) {
   Random random(7);
   size_t found = 0;
   for (int round = 0; round < 150; ++round) {

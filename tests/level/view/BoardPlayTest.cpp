@@ -107,7 +107,7 @@ class CellTouch : public BoardPlay {
   SilentSession Callbacks;
 };
 
-TEST_F(CellTouch, ARestingFingerIsToldOnce) {
+TEST_F(CellTouch, ARestingFingerIsReportedOnce) {
   Finger(TouchPhase::Began);
   Run(0.2f);
   Finger(TouchPhase::Ended);
@@ -117,7 +117,7 @@ TEST_F(CellTouch, ARestingFingerIsToldOnce) {
 
 /// The finger leaves the cell and is lifted between two frames, while the view still shows the response to
 /// the first touch.
-TEST_F(CellTouch, AQuickFlickIsToldWithEveryCellOnItsWay) {
+TEST_F(CellTouch, AQuickFlickReportsEveryCellOnItsPath) {
   Finger(TouchPhase::Began);
   Game->RunFrame();
   Controller->SetIsWaitingForOfficialStart(true);

@@ -77,7 +77,7 @@ TEST_F(BoardViewTest, CellsStandACellApartAroundTheMiddleAndEveryElementHasItsVi
       Board.AreTheyNeighbors(Board.GetCellView(CellPosition{0, 0}), Board.GetCellView(CellPosition{0, 2})));
 }
 
-TEST_F(BoardViewTest, WhatWasDeletedBeforeItsCreationNeverAppears) {
+TEST_F(BoardViewTest, ElementsDeletedBeforeTheirCreationNeverAppear) {
   Board.DeleteItem(900, false);
   Board.FormElement(NewTile(900).get(), CellPosition{0, 0});
   EXPECT_EQ(Board.GetElementView(900), nullptr);

@@ -155,7 +155,7 @@ std::set<std::string> NamesInRig(const SpineInformationTranslator& names, const 
   return found;
 }
 
-TEST_F(ElementAnimation, WhatIsAskedIsDrawnAndWhatIsDrawnIsAsked) {
+TEST_F(ElementAnimation, RequestedAndDrawnAnimationsMatch) {
   auto* content = ContentAccessor::Instance()->GetContent<SpineAnimationCellElementContent>();
   const KQBoardFactory factory;
   const auto layout = factory.MakeBaseBoardLayout(KQBoardFactory::GetDefaultSize());

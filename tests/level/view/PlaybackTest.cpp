@@ -127,7 +127,7 @@ TEST_F(Playback, ChildrenWaitForAllViewsOfTheirParentAndTheNextPackageForAllChil
   EXPECT_THAT(Shown, ElementsAre("V P 1", "W P 1", "V C1 6", "V Q 17"));
 }
 
-TEST_F(Playback, AViewThatFailsHoldsUpNobody) {
+TEST_F(Playback, AFailingViewBlocksNoOthers) {
   AddView("V", {{"P", -1}, {"Q", 0}});
   AddView("W", {{"P", 0}});
   Send("P");
@@ -136,7 +136,7 @@ TEST_F(Playback, AViewThatFailsHoldsUpNobody) {
   EXPECT_THAT(Shown, ElementsAre("W P 1", "V Q 2"));
 }
 
-TEST_F(Playback, PackagesWaitForTheStartAndWhatNobodyShowsTakesOneFrame) {
+TEST_F(Playback, PackagesWaitForTheStartAndUnhandledOnesTakeOneFrame) {
   AddView("V", {{"C1", 0}, {"Q", 0}});
   Controller.SetIsWaitingForOfficialStart(true);
   Send("P", {"C1"});

@@ -76,7 +76,7 @@ TEST_F(StagePlay, EveryoneIsServedAndLeavesAndTheLevelEndWaitsForThem) {
   EXPECT_EQ(Controller->BlocksFromSessionCompletion, 0);
 }
 
-TEST_F(StagePlay, WhoIsServedOnTheWayComesAndGoes) {
+TEST_F(StagePlay, CustomersServedOnTheWayArriveAndLeave) {
   auto creation = std::make_shared<OrderModule::CreationUpdatePackage>();
   creation->Slots = 3;
   creation->NonActiveCustomerCount = 1;
@@ -152,7 +152,7 @@ TEST_F(StagePlay, CustomersWorryWhenMovesRunLowAndTheEndWaitsForTheirGrief) {
   EXPECT_EQ(Controller->BlocksFromSessionCompletion, 0);
 }
 
-TEST_F(StagePlay, WhoGetsMoreMovesAtOnceIsNotPitied) {
+TEST_F(StagePlay, CustomersDontGrieveWhenMovesAreAddedAtOnce) {
   Begin(5);
   PlayUntilInput();
   Run(4);

@@ -150,7 +150,7 @@ TEST_F(EventsTest, AMessageStartsItsEventWhichEndsWhenTheMessageSays) {
   EXPECT_EQ(Events.Shown.size(), 2);
 }
 
-TEST_F(EventsTest, WhatIsntThereYetWaitsForNewContent) {
+TEST_F(EventsTest, MessagesWaitForMissingContent) {
   Events.Deliver("Default_late_promo");
   Events.Flush("");
   EXPECT_EQ(Events.Messages.DelayedInputMessages.size(), 1);
@@ -266,7 +266,7 @@ TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
 }
 
 // The other device's clock may be a year ahead.
-TEST_F(EventsTest, WhatWasEarnedIsGivenOnceWhoseverClockEndsTheEvent) {
+TEST_F(EventsTest, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
   Events.Files.Set("hunt", Hunt);
   Provided<LiveOpsMissionService> service(Events);
   Provided<MissionLifecycle> missions;
@@ -341,7 +341,7 @@ TEST_F(EventsTest, ABoxThatTwoDevicesTookOfflineIsKeptOnce) {
   EXPECT_EQ(PlayerDeltaMerge(*here, *before, *there).Merge()->UnclaimedBoxes.size(), 1u);
 }
 
-TEST(MissionLiveOpsDataTest, AMergeKeepsWhatWasDoneAndTakenOnEitherDevice) {
+TEST(MissionLiveOpsDataTest, AMergeKeepsProgressAndClaimsOfBothDevices) {
   const auto make = [](int progress, std::vector<bool> taken) {
     const auto event = std::make_shared<MissionLiveOpsData>();
     event->EventMissionProgress->ObjectiveProgress = progress;

@@ -57,7 +57,7 @@ TEST_F(IapTest, APackIsPaidCheckedAndDelivered) {
   EXPECT_EQ(history.NumberOfCoinIAPPackagesPurchased, 1);
 }
 
-TEST_F(IapTest, WhatIsNotPaidIsNotDelivered) {
+TEST_F(IapTest, UnpaidPacksAreNotDelivered) {
   TestShop shop(Folder);
   const int before = shop.Coins();
   BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Cancel;
@@ -159,7 +159,7 @@ TEST_F(IapTest, AKnownReceiptIsDeliveredUnconfirmed) {
   EXPECT_EQ(Events.Keys().back(), "purchase_coins-delivered");
 }
 
-TEST_F(IapTest, WhatWasPaidComesAfterTheNextStartWhicheverAnswerWasLost) {
+TEST_F(IapTest, PaidPacksArriveAfterARestartWhicheverAnswerWasLost) {
   int expected = 0;
   for (const char* lost : {"BillingPurchase", "BillingConsume", Verification, "ConsumeVirtualGoodRequest"}) {
     for (const auto kind : {OnlineFault::Kinds::AnswerLost, OnlineFault::Kinds::Away}) {
@@ -181,7 +181,7 @@ TEST_F(IapTest, WhatWasPaidComesAfterTheNextStartWhicheverAnswerWasLost) {
   }
 }
 
-TEST_F(IapTest, WhatWasPaidComesWhileTheGameRunsWhicheverAnswerWasLost) {
+TEST_F(IapTest, PaidPacksArriveWithoutARestartWhicheverAnswerWasLost) {
   TestShop shop(Folder);
   int expected = shop.Coins();
   for (const char* lost : {"BillingPurchase", "BillingConsume", Verification}) {
@@ -196,7 +196,7 @@ TEST_F(IapTest, WhatWasPaidComesWhileTheGameRunsWhicheverAnswerWasLost) {
 }
 
 // The phone's store keeps the payment and identifies the next player on this device as the same buyer.
-TEST_F(IapTest, WhatOneAccountHasGotDoesNotComeToTheNextOne) {
+TEST_F(IapTest, PacksStayWithTheirAccount) {
   const std::string online = Folder + "/shared", device = Folder + "/device";
   // The person's account was created on another device, so this device also has an account of its own.
   { ASSERT_TRUE(TestShop(Folder, online).Connect()); }
@@ -224,7 +224,7 @@ TEST_F(IapTest, WhatOneAccountHasGotDoesNotComeToTheNextOne) {
 }
 
 // Otherwise a one-time offer could be bought again, and the payment would deliver a different item.
-TEST_F(IapTest, APaymentKnowsAfterTheNextStartWhatItWasFor) {
+TEST_F(IapTest, PaymentsKeepTheirPurposeAfterARestart) {
   int before = 0;
   {
     TestShop shop(Folder);
@@ -255,7 +255,7 @@ TEST_F(IapTest, APaymentKnowsAfterTheNextStartWhatItWasFor) {
 }
 
 // The disk is full or read-only.
-TEST_F(IapTest, WhatTheDeviceCouldNotKeepIsDeliveredAtTheNextStart) {
+TEST_F(IapTest, UnsavedPacksAreDeliveredAtTheNextStart) {
   const std::string inTheWay = KQDataStore::GetTempPath(Folder);
   int expected = 0;
   {
@@ -314,7 +314,7 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceHoweverOftenTheGameIsKilled) {
 
 // Runs only as a device of the test below. "buy" starts buying and cancelling at random; "settle" returns the
 // player's coins.
-TEST(ShopOnDevice, DISABLED_DoesAsItIsTold) {
+TEST(ShopOnDevice, DISABLED_RunsCommands) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");
   TestShop shop(getenv(FolderVariable), getenv(OnlineVariable));
@@ -351,7 +351,7 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
   const auto start = [&](const std::string& name) {
     setenv(FolderVariable, (Folder + "/" + name).c_str(), 1);
     return std::make_unique<DeviceProcess>(std::vector<std::string>{
-        "device", "--gtest_filter=ShopOnDevice.DISABLED_DoesAsItIsTold", "--gtest_also_run_disabled_tests"});
+        "device", "--gtest_filter=ShopOnDevice.DISABLED_RunsCommands", "--gtest_also_run_disabled_tests"});
   };
   const char* const names[] = {"first", "second"};
   std::unique_ptr<DeviceProcess> devices[] = {start(names[0]), start(names[1])};
@@ -393,7 +393,7 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
   const std::string right = std::to_string(coins);
   // Repeated when no request can be pending any more.
   for (const int device : {0, 1, 0, 1}) {
-    EXPECT_EQ(devices[device]->TellUntil(right, "settle"), right)
+    EXPECT_EQ(devices[device]->RepeatUntil(right, "settle"), right)
         << paid.Products->size() << " packs were paid";
   }
   RecordProperty("PaidPacks", static_cast<int>(paid.Products->size()));

@@ -32,9 +32,9 @@ class Counter : public OnlineClient {
         },
         std::move(answer));
   }
-  void TellJournal(std::function<void(OnlineAnswer<std::string>)> answer) {
+  void ReportJournalMode(std::function<void(OnlineAnswer<std::string>)> answer) {
     Send<std::string>(
-        "TellJournal",
+        "ReportJournalMode",
         [](OnlineDatabase& data) { return data.Run("PRAGMA journal_mode")[0].Text("journal_mode"); },
         std::move(answer));
   }
@@ -178,7 +178,7 @@ TEST_F(OnlineStoreTest, WorksBesideAnOlderGameAndLeavesItsKindOfLogAfterwards) {
   sqlite3_close(older);
   std::string journal;
   const auto ask = [&] {
-    theirs.TellJournal([&](const OnlineAnswer<std::string>& answer) { journal = answer.Value; });
+    theirs.ReportJournalMode([&](const OnlineAnswer<std::string>& answer) { journal = answer.Value; });
     second.WaitUntilIdle(1min);
     return journal == "truncate";
   };

@@ -44,7 +44,7 @@ class SocialNetworkTest : public testing::Test {
   }
   SocialResult LogIn(SocialNetwork& network, const std::string& name) {
     return Wait([&](const auto& done) {
-      network.AskWhoYouAre = [=](const SocialNetwork::LoginCallback& answer) {
+      network.RequestSocialLogin = [=](const SocialNetwork::LoginCallback& answer) {
         ThreadUtil::WaitForCount(1, [=] {
           answer(name.empty() ? std::nullopt : std::optional(SocialLogin{name, "bear", Image{1, 1, {~0u}}}));
         });
@@ -118,7 +118,7 @@ TEST_F(SocialNetworkTest, AFloodOfRequestsDoesNotHideThoseOfOthers) {
   }));
   const SocialResult listed = Wait([&](const auto& done) { ben.Network.Get("/me/apprequests", done); });
   EXPECT_NE(listed.RawResult.find("gift_" + to), std::string::npos);
-  EXPECT_EQ(CountRequests(ben.Network), static_cast<size_t>(SocialNetwork::MostRequests));
+  EXPECT_EQ(CountRequests(ben.Network), static_cast<size_t>(SocialNetwork::MaxRequests));
 }
 
 TEST_F(SocialNetworkTest, ARequestArrivesOnceHoweverOftenItIsSent) {

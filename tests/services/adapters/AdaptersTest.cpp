@@ -178,7 +178,7 @@ TEST_F(Adapters, ACrashIsReportedAtTheNextStart) {
   EXPECT_FALSE(reporter.TakeLastCrash());
 }
 
-TEST_F(Adapters, ReportsNameNobodyAndLetNobodyIn) {
+TEST_F(Adapters, ReportsContainNoPersonalDataOrSecrets) {
   const CrashlyticsService service(std::make_shared<CrashReporter>(Folder));
   const struct {
     std::string Text, Reported;

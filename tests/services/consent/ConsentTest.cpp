@@ -53,7 +53,7 @@ TEST(Consent, IsAskedForWhereTheLawWantsIt) {
 }
 
 /// Gives consent, exports the data and deletes everything with the real service.
-TEST(Consent, APlayerReadsTakesAndErasesWhatIsKept) {
+TEST(Consent, PlayersCanReadExportAndDeleteTheirData) {
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("consent 100%41 " + std::to_string(getpid()));
   const std::string kept = folder / "kept", online = folder / "online";

@@ -203,7 +203,7 @@ TEST_F(DownloadsTest, ABrokenBundleLeavesEverythingAsItWas) {
   EXPECT_EQ(Load("Level_1.json"), "mended");
 }
 
-TEST_F(DownloadsTest, ABrokenBundleKeepsNoOtherBack) {
+TEST_F(DownloadsTest, ABrokenBundleDoesNotBlockOthers) {
   Publish("First", {{"a.json", "1"}}, 1);
   const fs::path archive = FindArchive();
   const std::string good = Read(archive);

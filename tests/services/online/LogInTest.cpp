@@ -134,7 +134,7 @@ TEST_F(LogInTest, PlaysWithoutTheServiceAndCatchesUp) {
   EXPECT_TRUE(Device->RunUntil(isUp));
 }
 
-TEST_F(LogInTest, BringsThePlayerBackWhoseAccountWasLostWhileTheGameRuns) {
+TEST_F(LogInTest, RestoresALostAccountWhileTheGameRuns) {
   Device->Start();
   ASSERT_TRUE(Device->Connect());
   Device->Earn(70);
@@ -168,7 +168,7 @@ TEST_F(LogInTest, LeavesADocumentAloneThatItCantRead) {
 }
 
 /// Wins rewards during every step of a synchronisation, especially during the merge on the worker thread.
-TEST_F(LogInTest, KeepsWhatIsWonWhileItSynchronises) {
+TEST_F(LogInTest, KeepsRewardsWonDuringASync) {
   Device->Start();
   int won = 0;
   for (int pass = 0; pass < 3; ++pass) {

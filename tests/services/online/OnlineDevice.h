@@ -55,7 +55,7 @@ class OnlineDevice {
       player->Lives = LivesModule::GenerationMax;
       return player;
     };
-    _social.AskWhoYouAre = [this](const SocialNetwork::LoginCallback& answer) {
+    _social.RequestSocialLogin = [this](const SocialNetwork::LoginCallback& answer) {
       answer(SocialLogin{Person, "cat", {1, 1, {0}}});
     };
   }

@@ -22,7 +22,7 @@ class SyncTest : public testing::Test {
     setenv("GAME_TEST_ONLINE", online.c_str(), 1);
     const char* previous = name == "second" ? getenv("GAME_PREVIOUS_TESTS") : nullptr;
     return std::make_unique<DeviceProcess>(
-        std::vector<std::string>{"device", "--gtest_filter=Device.DISABLED_DoesAsItIsTold",
+        std::vector<std::string>{"device", "--gtest_filter=Device.DISABLED_RunsCommands",
                                  "--gtest_also_run_disabled_tests"},
         previous ? previous : "/proc/self/exe");
   }
@@ -34,7 +34,7 @@ class SyncTest : public testing::Test {
 
 }  // namespace
 
-TEST(Device, DISABLED_DoesAsItIsTold) {
+TEST(Device, DISABLED_RunsCommands) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   KilledDevices::Obey(getenv("GAME_TEST_KEPT"), getenv("GAME_TEST_ONLINE"));
 }
@@ -54,10 +54,10 @@ TEST_F(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
   EXPECT_EQ(first->Tell("earn 50"), "earned");
   EXPECT_EQ(second->Tell("earn -30"), "earned");
   first->Tell("settle");
-  EXPECT_EQ(second->TellUntil("120 120", "settle"), "120 120");
+  EXPECT_EQ(second->RepeatUntil("120 120", "settle"), "120 120");
   first->Kill();
   first = StartDevice("first");
-  EXPECT_EQ(first->TellUntil("120 120", "settle"), "120 120");
+  EXPECT_EQ(first->RepeatUntil("120 120", "settle"), "120 120");
 }
 
 /// GAME_KILL_ROUNDS sets how often a device is killed. GAME_KILL_BACKUPS also restores backups of the online
@@ -68,7 +68,7 @@ TEST_F(SyncTest, KeepsAllSumsRightWhileTwoDevicesPlayAndAreKilled) {
 }
 
 /// The network drive was not mounted, or another folder was used temporarily.
-TEST_F(SyncTest, WhatWasWonWithAnotherOnlineFolderComesAlong) {
+TEST_F(SyncTest, RewardsWonWithAnotherOnlineFolderAreKept) {
   OnlineStore store(Online());
   std::unique_ptr<DeviceProcess> devices[] = {StartDevice("first"), StartDevice("second")};
   devices[0]->Tell("earn 100");
@@ -144,7 +144,7 @@ TEST_F(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
   EXPECT_EQ(second->Tell("settle"), "142 142");
 }
 
-TEST_F(SyncTest, WhatWasNotSentYetCountsOnceInACopiedFolder) {
+TEST_F(SyncTest, UnsentChangesCountOnceInACopiedFolder) {
   auto first = StartDevice("first");
   first->Tell("earn 100");
   first->Tell("settle");

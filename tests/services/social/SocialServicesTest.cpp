@@ -22,7 +22,7 @@ class InboxTest : public testing::Test {
     Device.Start();
     EXPECT_TRUE(Device.Connect());
     Device.Await([this](auto done) { Network.Initialize(done); });
-    Ben.AskWhoYouAre = [](const auto& answer) { answer(SocialLogin{"Ben", "bear", {1, 1, {0}}}); };
+    Ben.RequestSocialLogin = [](const auto& answer) { answer(SocialLogin{"Ben", "bear", {1, 1, {0}}}); };
     Ask([this](auto done) { Ben.LogInWithReadPermissions({}, done); });
   }
   ~InboxTest() override { std::filesystem::remove_all(Folder); }
@@ -88,7 +88,7 @@ TEST_F(InboxTest, AGiftIsTakenOnceWhateverTheNetworkForgets) {
 
 TEST_F(InboxTest, AFullInboxLeavesGiftsAtTheNetworkUntilThereIsRoom) {
   std::vector<FacebookGiftData>& inbox = Device.Account.PlayerData->Inbox;
-  for (size_t i = 1; i < InboxService::MostMessages; ++i) {
+  for (size_t i = 1; i < InboxService::MaxMessages; ++i) {
     inbox.emplace_back().id = "old" + std::to_string(i);
   }
   const std::string gift = AppRequestHelper::MakeData(AppRequest::SendLives(1));
@@ -96,9 +96,9 @@ TEST_F(InboxTest, AFullInboxLeavesGiftsAtTheNetworkUntilThereIsRoom) {
     ASSERT_TRUE(Ask([&](auto done) { Ben.SendAppRequest({id, "", "", {Facebook.UserId()}, gift}, done); }));
   }
   Sync();
-  EXPECT_EQ(inbox.size(), InboxService::MostMessages);
+  EXPECT_EQ(inbox.size(), InboxService::MaxMessages);
   EXPECT_EQ(Inbox.DeleteMessages({"old1", "old2", "old3"}), 3);
-  EXPECT_TRUE(Device.RunUntil([&] { return inbox.size() == InboxService::MostMessages - 1; }));
+  EXPECT_TRUE(Device.RunUntil([&] { return inbox.size() == InboxService::MaxMessages - 1; }));
   EXPECT_EQ(inbox.back().id, "three_" + Facebook.UserId());
 }
 
@@ -166,7 +166,7 @@ TEST_F(InboxTest, TheNetworkTellsWhatThePlayerAllowed) {
   EXPECT_THAT(granted, ElementsAre("email", "user_friends"));
 }
 
-TEST(AppRequests, LeaveOutWhatHoldsNoGift) {
+TEST(AppRequests, SkipRequestsWithoutGift) {
   const auto gifts = AppRequestHelper::ReadRequests(R"({"data": [
       {"id": "1", "from": {"name": "Ben", "id": "b"}, "data": "{\"type\":\"AskForLives\",\"count\":1}"},
       {"id": "2", "data": "no gift"}, {"id": "3"}, {"id": "4", "data": "{\"type\":\"Lives\"}"}]})");

@@ -123,7 +123,7 @@ CellElementPtr BoardLayout::MakeFromSet(const ElementSet& set) {
 const std::vector<Cell*>& BoardLayout::GetListeningCells() const {
   if (_listedAtChange != Layers->ListenerChanges) {
     _listeningCells.clear();
-    std::ranges::copy_if(_allCells, std::back_inserter(_listeningCells), &Cell::HearsBoardEvents);
+    std::ranges::copy_if(_allCells, std::back_inserter(_listeningCells), &Cell::ListensToBoardEvents);
     _listedAtChange = Layers->ListenerChanges;
   }
   return _listeningCells;

@@ -52,7 +52,7 @@ void Cell::AddElement(CellElementPtr element) {
   }
   element->MoveToCell(this);
   ForgetActiveTags();
-  if (element->HearsBoardEvents && _numberOfListeners++ == 0) ++_layers->ListenerChanges;
+  if (element->ListensToBoardEvents && _numberOfListeners++ == 0) ++_layers->ListenerChanges;
   // Elements that come from another cell of the board already know their layer.
   const BoardLayer* known = element->ActiveLayerOnBoard;
   const size_t order =
@@ -81,7 +81,7 @@ CellElementPtr Cell::RemoveElement(CellElement* element) {
     if (_slots[slot].get() != element) continue;
     element->MoveToCell(nullptr);
     ForgetActiveTags();
-    if (element->HearsBoardEvents && --_numberOfListeners == 0) ++_layers->ListenerChanges;
+    if (element->ListensToBoardEvents && --_numberOfListeners == 0) ++_layers->ListenerChanges;
     std::erase_if(_byLayer, [&](const Held& held) { return held.Element == element; });
     _freeSlots.push_back(slot);
     return std::move(_slots[slot]);

@@ -37,7 +37,7 @@ class Cell {
     }
   }
   /// An element in this cell listens to board-wide events.
-  bool HearsBoardEvents() const { return _numberOfListeners > 0; }
+  bool ListensToBoardEvents() const { return _numberOfListeners > 0; }
   /// From bottom to top.
   std::vector<CellElement*> GetElementsOrderByLayers() const;
   CellElement* GetElementOnLayer(const Kind& layer) const {

@@ -118,7 +118,7 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
   int UniqueId = 0;
   /// The element may react to board-wide events. False for plain pieces and generators, which only react to
   /// hits. Constant after construction.
-  bool HearsBoardEvents = true;
+  bool ListensToBoardEvents = true;
   /// Class of the layer that this element occupies.
   const Kind* AllowedLayer = &MainLayer::ClassKind;
   BoardLayer* ActiveLayerOnBoard = nullptr;

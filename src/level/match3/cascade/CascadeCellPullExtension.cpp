@@ -147,7 +147,7 @@ class CascadeCellPullExtension::Search {
     Place* place = position ? FindPlace(*position) : nullptr;
     return place && place->Cell ? place : nullptr;
   }
-  static bool AllowsAnything(const Place* place) {
+  static bool IsVacant(const Place* place) {
     return place && !place->IsBlocked && !place->Cell->HasElementOnLayer<MainLayer>();
   }
 
@@ -155,7 +155,7 @@ class CascadeCellPullExtension::Search {
     _numberOfBroadcasters = 0;
     for (const Cell* cell : _relations->GetAllCells()) {
       // Checked first because most cells are full.
-      if (!cell->HasElementOnLayer<MainLayer>() && AllowsAnything(FindPlace(cell->GetPosition())))
+      if (!cell->HasElementOnLayer<MainLayer>() && IsVacant(FindPlace(cell->GetPosition())))
         AddSelf(cell->GetPosition());
     }
     while (HasAny(Forward) || HasAny(Diagonal) || HasAny(Self)) {
@@ -191,7 +191,7 @@ class CascadeCellPullExtension::Search {
       if (!IsGapOpen(broadcaster)) HandleBlock(broadcaster);
     } else if (const auto* falling = place->Cell->GetActiveTag<CascadableTag>()) {
       AttemptMove(broadcaster, static_cast<MatchThreeElement&>(*falling->Element));
-    } else if (AllowsAnything(place)) {
+    } else if (IsVacant(place)) {
       AttemptGeneration(broadcaster, *place);
     } else {
       HandleBlock(broadcaster);
@@ -209,7 +209,7 @@ class CascadeCellPullExtension::Search {
     if (broadcaster.BroadcasterType == Forward && !FindCellPlace(pull))
       pull = broadcaster.LastValidPullPosition;
     Place* target = FindCellPlace(pull);
-    if (!AllowsAnything(target) || !target->Cell->IsElementAllowedOnCell(*_relations, element, true)) {
+    if (!IsVacant(target) || !target->Cell->IsElementAllowedOnCell(*_relations, element, true)) {
       HandleBlock(broadcaster);
       return;
     }

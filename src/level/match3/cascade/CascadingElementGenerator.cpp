@@ -7,7 +7,7 @@
 CascadingElementGenerator::CascadingElementGenerator() {
   AppendId("cascade-generator");
   SetLayer<GeneratorLayer>();
-  HearsBoardEvents = false;
+  ListensToBoardEvents = false;
 }
 
 void CascadingElementGenerator::LoadAllData() {

@@ -8,7 +8,7 @@ class Tile : public MatchThreeElement {
   CELL_ELEMENT(Tile, MatchThreeElement)
   Tile() {
     AppendId("tile");
-    HearsBoardEvents = false;
+    ListensToBoardEvents = false;
   }
   void LoadAllData() override;
   std::vector<CellElementPtr> BuildAllPossibleVariants() const override;

@@ -15,7 +15,7 @@ bool EventFacilitatorMechanic::Act() {
   std::vector<CellElementPtr> cellElements;
   for (const Cell* cell : board.Layout().GetListeningCells()) {
     cell->ForEachElement([&](CellElement& element) {
-      if (element.HearsBoardEvents && CanCellElementReactToEvent(element, *event, AssociatedSequence)) {
+      if (element.ListensToBoardEvents && CanCellElementReactToEvent(element, *event, AssociatedSequence)) {
         cellElements.push_back(element.shared_from_this());
       }
     });

@@ -11,7 +11,7 @@ OrderModule* GetOrders(const LevelMechanic& mechanic) {
 }
 
 template <class Package>
-void SendNews(LevelMechanic& mechanic, const Customer& customer) {
+void SendCustomerUpdate(LevelMechanic& mechanic, const Customer& customer) {
   auto package = std::make_shared<Package>();
   package->Customer = customer.Copy();
   mechanic.SendPackage(std::move(package), customer.CompletionDeliveryId);
@@ -27,11 +27,11 @@ bool OrderQueueMechanic::Act() {
   OrderModule* orders = GetOrders(*this);
   if (!orders) return false;
   while (const auto seated = orders->CanAnyCustomerLeaveTheQueue()) {
-    SendNews<CustomerEnterUpdatePackage>(*this, *seated);
+    SendCustomerUpdate<CustomerEnterUpdatePackage>(*this, *seated);
   }
   const auto next = orders->GetNextQueuedCustomer();
   if (next && next->UniqueId != orders->LastQueuedCustomer) {
-    SendNews<CustomerEnterUpdatePackage>(*this, *next);
+    SendCustomerUpdate<CustomerEnterUpdatePackage>(*this, *next);
     orders->LastQueuedCustomer = next->UniqueId;
   }
   return true;
@@ -65,7 +65,7 @@ bool OrderCompleteMechanic::Act() {
   OrderModule* orders = GetOrders(*this);
   const auto served = orders ? orders->AreAnyCustomerOrdersComplete() : nullptr;
   if (!served) return false;
-  SendNews<CustomerLeaveUpdatePackage>(*this, *served);
+  SendCustomerUpdate<CustomerLeaveUpdatePackage>(*this, *served);
   return true;
 }
 
@@ -85,7 +85,7 @@ bool CustomerTauntMechanic::Act() {
     const int patience = customer->Preset ? customer->Preset->MaxIgnoredTurnsBeforeCustomerTaunt : 0;
     const int ignored = TurnCount - turn;
     if (patience >= 1 && ignored >= 1 && ignored % patience == 0) {
-      SendNews<CustomerTauntUpdatePackage>(*this, *customer);
+      SendCustomerUpdate<CustomerTauntUpdatePackage>(*this, *customer);
     }
   }
   LastTurnCustomerReceivedOrder = std::move(lastServed);
@@ -107,7 +107,7 @@ bool ReactToFirstTouchMechanic::Act() {
     const ElementOption option(*element);
     for (const auto& customer : orders->ActiveCustomers) {
       if (orders->GetDesiredOrderByCustomerName(customer->Name).ContainsOption(option)) {
-        SendNews<CustomerReactUpdatePackage>(*this, *customer);
+        SendCustomerUpdate<CustomerReactUpdatePackage>(*this, *customer);
       }
     }
   }

@@ -47,7 +47,7 @@ bool EndGameLaunchAllPowerupsMechanic::Act() {
     return !powerup || cell->IsBlockingTagForElement<ClearableTag>(*powerup);
   });
   if (cells.empty()) return false;
-  if (cells.size() > MostLaunchesAtOnce) cells.resize(MostLaunchesAtOnce);
+  if (cells.size() > MaxConcurrentLaunches) cells.resize(MaxConcurrentLaunches);
   HitEvent::SendHitEvents(*GetCommunicator<EventCommunicator>(), HitType::Through, cells, nullptr, nullptr,
                           "");
   return true;

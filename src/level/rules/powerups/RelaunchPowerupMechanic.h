@@ -23,7 +23,7 @@ class RelaunchPowerupMechanic : public LevelMechanic {
 class EndGameLaunchAllPowerupsMechanic : public LevelMechanic {
  public:
   KIND(EndGameLaunchAllPowerupsMechanic, LevelMechanic)
-  static constexpr size_t MostLaunchesAtOnce = 5;
+  static constexpr size_t MaxConcurrentLaunches = 5;
   EndGameLaunchAllPowerupsMechanic();
   bool Act() override;
 };

@@ -29,7 +29,7 @@ constexpr const char* AnimationLayer = "Level_Board_Animation";
 const Logger logger("KQCellElementView");
 
 /// Warns once for each kind of element that has no picture.
-void TellOfUnseen(const CellElement& element) {
+void WarnAboutMissingPicture(const CellElement& element) {
   static std::set<std::string> told;
   // Routing elements are invisible: they reserve cells for an element that covers several.
   if (As<RoutingElement>(&element)) return;
@@ -129,7 +129,7 @@ void KQCellElementView::LoadImage(const CellElement& element) {
   auto* content = accessor ? accessor->GetContent<DisplayCellElementContent>() : nullptr;
   if (content && SpriteAdapter->Renderer) {
     SpriteAdapter->Renderer->Sprite = content->GetSpriteForElement(element, true);
-    if (!SpriteAdapter->Renderer->Sprite) TellOfUnseen(element);
+    if (!SpriteAdapter->Renderer->Sprite) WarnAboutMissingPicture(element);
   }
   SpineAdapter->SetActive(false);
   SpriteAdapter->SetActive(true);

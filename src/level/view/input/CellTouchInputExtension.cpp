@@ -89,14 +89,14 @@ void KQCellTouchInputExtension::Update() {
     return EndTouch();
   }
   // The level answers the first touch at once. The finger is then moving while the answer is shown.
-  if (!IsTouching() && Ctrl->IsBlocked()) return NoteEarlyTouch();
+  if (!IsTouching() && Ctrl->IsBlocked()) return RecordEarlyTouch();
   const auto early = std::exchange(_early, std::nullopt);
   if (early && Platform->GetTouchState() == TouchState::Mid && PieceAt(early->Place) == early->Piece)
     BeginTouch(early->Place);
   CellTouchInputExtension::Update();
 }
 
-void KQCellTouchInputExtension::NoteEarlyTouch() {
+void KQCellTouchInputExtension::RecordEarlyTouch() {
   const TouchState state = Platform->GetTouchState();
   if (state == TouchState::Mid) return;
   _early.reset();

@@ -41,7 +41,7 @@ class KQCellTouchInputExtension : public CellTouchInputExtension {
  private:
   /// Id of the piece at this position, or 0.
   int PieceAt(Vec2 place) const;
-  void NoteEarlyTouch();
+  void RecordEarlyTouch();
 
   struct EarlyTouch {
     /// World position.

@@ -46,25 +46,25 @@ void KQViewController::DoUpdate(const WatcherPtr& watcher) {
   }
   if (watcher->PackageAs<GameWonUpdate>()) {
     Controller->SpeedMultiplier = 0.5f;
-    _feastStart = GetEngine().Time().UnscaledNow;
+    _celebrationStart = GetEngine().Time().UnscaledNow;
   }
-  if (_feastStart) HurryFeast();
+  if (_celebrationStart) AccelerateCelebration();
   LevelViewController::DoUpdate(watcher);
 }
 
-void KQViewController::HurryFeast() {
+void KQViewController::AccelerateCelebration() {
   // Accelerates, because many remaining moves would take too long.
   constexpr double perSecond = 0.16, fastest = 2;
-  const double elapsed = GetEngine().Time().UnscaledNow - *_feastStart;
+  const double elapsed = GetEngine().Time().UnscaledNow - *_celebrationStart;
   GetEngine().SetTimeScale(static_cast<float>(std::min(1 + elapsed * perSecond, fastest)));
 }
 
-void KQViewController::EndFeast() {
-  if (std::exchange(_feastStart, std::nullopt)) GetEngine().SetTimeScale(1);
+void KQViewController::EndCelebration() {
+  if (std::exchange(_celebrationStart, std::nullopt)) GetEngine().SetTimeScale(1);
 }
 
 void KQViewController::OnDestroy() {
-  EndFeast();
+  EndCelebration();
   LevelViewController::OnDestroy();
 }
 
@@ -92,7 +92,7 @@ bool KQViewController::AttemptToCloseSession(ILevelSessionAccessor& callbacks) {
 
 bool KQViewController::CloseDisplay(ILevelSessionAccessor& callbacks) {
   if (!_savedSummary || !HaveResultsBeenRecorded) return false;
-  EndFeast();
+  EndCelebration();
   const auto* hud = GetActiveModule<HudView>();
   if (hud && hud->HudExtension) {
     hud->HudExtension->MidGameBoosterHud->StopBoosterAttentionEffects();

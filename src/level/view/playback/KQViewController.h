@@ -40,12 +40,12 @@ class KQViewController : public LevelViewController {
   void OnDestroy() override;
 
  private:
-  void HurryFeast();
-  void EndFeast();
+  void AccelerateCelebration();
+  void EndCelebration();
   void WatchForStalls();
 
   /// Start of the win celebration, in unscaled time. Empty while the level isn't won.
-  std::optional<double> _feastStart;
+  std::optional<double> _celebrationStart;
   /// The session was unblocked and hasn't sent a package since.
   bool _hasReleasedInput = false;
   bool _hasSeenSequences = false;

@@ -6,7 +6,7 @@
 namespace {
 
 /// Minimum gap between customers walking in.
-constexpr float WalkingDistance = 1.2f;
+constexpr float MinCustomerGap = 1.2f;
 
 bool IsCustomerAllowedToLeave(const CustomerView* view) {
   return view && view->HasStartedDeliveryCompletionAnimation && view->HasFinishedWalkingToOrderSpotAnimation;
@@ -126,7 +126,7 @@ Vec3 FulfillOrdersStageExtension::GetEntrance() const {
   Vec3 entrance = PositionExtension->GetQueuedOffscreenCustomerPosition();
   const auto stepBehind = [&](const Handle<CustomerView>& view) {
     if (!view || !view->IsMoving()) return;
-    entrance.X = std::max(entrance.X, view->GetTransform().Position().X + WalkingDistance);
+    entrance.X = std::max(entrance.X, view->GetTransform().Position().X + MinCustomerGap);
   };
   for (const auto& [slot, view] : ActiveCustomerViews) stepBehind(view);
   stepBehind(NextUpCustomerView);

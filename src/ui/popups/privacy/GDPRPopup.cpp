@@ -26,7 +26,7 @@ void OpenError() {
   }
 }
 
-void TellOfMistype() {
+void ShowIncorrectTextError() {
   ProblemPopups::ShowGeneralErrorPopup("GDPR_Error_Incorrect_Text");
 }
 
@@ -70,7 +70,7 @@ void GDPRRequestDataSubmitPopup::SetupCode(const std::string& code) {
 }
 
 void GDPRRequestDataSubmitPopup::SubmitSelected() {
-  if (CodeInput->Text() != _code) return TellOfMistype();
+  if (CodeInput->Text() != _code) return ShowIncorrectTextError();
   SetWaiting(true, LoadingContainer, CodeContainer);
   const Handle<GDPRRequestDataSubmitPopup> self = this;
   GDPRManager::Portability(
@@ -153,7 +153,7 @@ void GDPRDeleteDataSubmitPopup::OnStart() {
 }
 
 void GDPRDeleteDataSubmitPopup::SubmitSelected() {
-  if (DeleteInput->Text() != Code) return TellOfMistype();
+  if (DeleteInput->Text() != Code) return ShowIncorrectTextError();
   SetWaiting(true, LoadingContainer, StatusContainer);
   const Handle<GDPRDeleteDataSubmitPopup> self = this;
   GDPRManager::RightToBeForgotten(

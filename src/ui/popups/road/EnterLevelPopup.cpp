@@ -89,7 +89,7 @@ void EnterLevelPopup::ShowFriends() {
                                                   FacebookConnectEntryPointOptions::EnterLevelPopupConnect);
   // Connecting may have loaded another player.
   _connections =
-      SocialWheel->Connected.Listen([] { KQPopupAccessor::CloseAllPopupsOfType<EnterLevelPopup>(); });
+      SocialWheel->ConnectFlowEnded.Listen([] { KQPopupAccessor::CloseAllPopupsOfType<EnterLevelPopup>(); });
 }
 
 bool EnterLevelPopup::IsBossLevel() const {

@@ -92,7 +92,7 @@ void LostALifePopup::SetDescription() {
                                                                  : "HEART_LOST_DESC");
 }
 
-void LostALifePopup::TellThatNoMoveWasLeft() {
+void LostALifePopup::ShowNoMoveLeft() {
   LocalizedRichUiText::Show(DescriptionText, "NO_MOVE_LEFT_DESC");
 }
 

@@ -38,7 +38,7 @@ class LostALifePopup : public Popup {
   virtual void SetDescription();
   virtual void CheckForLivesBeforeReplay();
   /// No move was possible on the board. This doesn't cost a life.
-  void TellThatNoMoveWasLeft();
+  void ShowNoMoveLeft();
 
  protected:
   void OnEnable() override;

@@ -102,7 +102,7 @@ void YouWinPopup::ShowFriends(const std::string& levelId) {
   SocialWheel->PopulateLeaderboardWithPlayerScore(LevelLocation(_nodeProfile.get(), levelId), _highScore,
                                                   FacebookConnectEntryPointOptions::YouWinPopupConnect);
   // Connecting may load another player, whose position the map must show.
-  _connections = SocialWheel->Connected.Listen([node = _nodeProfile] {
+  _connections = SocialWheel->ConnectFlowEnded.Listen([node = _nodeProfile] {
     const auto progress =
         Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
     Services::Need<ClientSessionData>().PrepareAnimationsForLevelCompletionAfterChangingAccounts(
@@ -169,7 +169,7 @@ void YouWinPopup::AttemptToShareToFacebook() {
                                                       [self = Handle(this)] {
                                                         if (self && self->SocialWheel) {
                                                           self->SocialWheel->RefreshAfterConnectToFacebook();
-                                                          self->SocialWheel->Connected();
+                                                          self->SocialWheel->ConnectFlowEnded();
                                                         }
                                                       });
   }

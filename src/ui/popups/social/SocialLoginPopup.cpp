@@ -29,7 +29,7 @@ void SocialLoginPopup::Describe(Fields& fields) {
 void SocialLoginPopup::OnStart() {
   OnAnswer(LoginButton, [this] { LogIn(); });
   for (size_t i = 0; i < Faces.size(); ++i) OnTap(Faces[i], [this, i] { ChooseFace(i); });
-  NameField->MaxLetters = LongestName;
+  NameField->MaxLetters = MaxNameLength;
   ChooseFace(0);
 }
 
@@ -67,7 +67,7 @@ void SocialLoginPopup::WillDestroy() {
   SafeInvoke(std::exchange(_callback, nullptr), std::nullopt);
 }
 
-void SocialPopups::AskWhoYouAre(std::function<void(std::optional<SocialLogin>)> callback) {
+void SocialPopups::RequestSocialLogin(std::function<void(std::optional<SocialLogin>)> callback) {
   if (!Open<SocialLoginPopup>("SocialLoginPopup", &SocialLoginPopup::Populate, callback)) {
     callback(std::nullopt);
   }

@@ -10,7 +10,7 @@ class SocialLoginPopup : public Popup {
   static constexpr const char* ClassName = "SocialLoginPopup";
   /// Subfolder of the art folder.
   static constexpr const char* FacesFolder = "faces/";
-  static constexpr int LongestName = 16;
+  static constexpr int MaxNameLength = 16;
 
   Handle<TextField> NameField;
   Handle<Button> LoginButton;

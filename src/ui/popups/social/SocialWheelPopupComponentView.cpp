@@ -54,7 +54,7 @@ void SocialWheelPopupComponentView::Connect() {
   SocialPopups::DoConnectToFacebookPopupFlow(_entry, [self = Handle(this)] {
     if (!self) return;
     self->RefreshAfterConnectToFacebook();
-    self->Connected();
+    self->ConnectFlowEnded();
   });
 }
 

@@ -17,7 +17,7 @@ class SocialWheelPopupComponentView : public Component, public RecyclingListSour
   std::vector<SocialPlayerRankViewData> PlayerViewData;
   int MaxFriendsToShow = 9;
   /// Fires when the connect flow ends, successful or not.
-  Signal<> Connected;
+  Signal<> ConnectFlowEnded;
 
   void Describe(Fields& fields) override;
   /// entry: the entry point reported to analytics if the player connects here.

@@ -13,7 +13,7 @@ TEST(TextOrder, SortsAsADictionaryOnEveryMachine) {
   EXPECT_EQ(texts, (Texts{"rock", "Rock", "tile", "Tile", "tile_a", "tile!b", "tile10", "tile2", "tilea"}));
 }
 
-TEST(CellPosition, ReadsItsOwnTextAndForgivesBadNumbers) {
+TEST(CellPosition, ReadsItsOwnTextAndToleratesBadNumbers) {
   EXPECT_EQ(CellPosition::FromString("3 , -2"), (CellPosition{3, -2}));
   EXPECT_EQ(CellPosition::FromString("x,2"), (CellPosition{0, 2}));
   EXPECT_EQ(CellPosition::FromString("3"), std::nullopt);

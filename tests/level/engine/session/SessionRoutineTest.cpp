@@ -28,7 +28,7 @@ class PlaythroughTest : public ::testing::Test {
  protected:
   ~PlaythroughTest() override { LevelSessionRoutine::AbortAllThreads(); }
 
-  static std::shared_ptr<TestSession> SessionThat(TestMechanic::Action action) {
+  static std::shared_ptr<TestSession> MakeSessionWith(TestMechanic::Action action) {
     return TestSession::Make([action = std::move(action)](TestSession& session) {
       session.AddSequence(MakeSequence("Wait", SequenceExitCondition::OnManualExitCommand, {action}));
     });
@@ -66,14 +66,14 @@ class PlaythroughTest : public ::testing::Test {
 
 TEST_F(PlaythroughTest, TheThreadSurvivesAFailingMechanic) {
   std::thread::id failed, next;
-  Begin(SessionThat([&](TestMechanic&) -> bool {
+  Begin(MakeSessionWith([&](TestMechanic&) -> bool {
     failed = std::this_thread::get_id();
     throw std::runtime_error("broken rule");
   }));
   WaitForReports(2);
   EXPECT_THAT(Reports, ElementsAre("end: broken rule", "failure: broken rule"));
 
-  Begin(SessionThat([&](TestMechanic& mechanic) {
+  Begin(MakeSessionWith([&](TestMechanic& mechanic) {
     next = std::this_thread::get_id();
     mechanic.Accessor->ForceAllSequencesToExit();
     return true;
@@ -87,7 +87,7 @@ TEST_F(PlaythroughTest, TheThreadSurvivesAFailingMechanic) {
 
 TEST_F(PlaythroughTest, APingAndAnAbortWakeASleepingSession) {
   std::atomic<int> steps = 0;
-  const auto routine = Begin(SessionThat([&](TestMechanic&) { return ++steps, false; }));
+  const auto routine = Begin(MakeSessionWith([&](TestMechanic&) { return ++steps, false; }));
   const auto waitFor = [&](int count) {
     for (int i = 0; i < 20000 && steps < count; ++i) std::this_thread::sleep_for(1ms);
     EXPECT_GE(steps, count);
@@ -96,16 +96,16 @@ TEST_F(PlaythroughTest, APingAndAnAbortWakeASleepingSession) {
   routine->Ping(nullptr);
   waitFor(2);
 
-  Begin(SessionThat([](TestMechanic&) { return false; }));
+  Begin(MakeSessionWith([](TestMechanic&) { return false; }));
   EXPECT_FALSE(WasBegun) << "the thread is busy";
   LevelSessionRoutine::AbortSessionsByTag("play");
   WaitForReports(1);
   EXPECT_EQ(Reports.back(), "end: none");
 }
 
-TEST_F(PlaythroughTest, IsIdleOnceItHasDoneAndReportedAllThatItWasTold) {
+TEST_F(PlaythroughTest, IsIdleOnceAllInputIsProcessedAndReported) {
   std::atomic<int> steps = 0;
-  const auto routine = Begin(SessionThat([&](TestMechanic&) {
+  const auto routine = Begin(MakeSessionWith([&](TestMechanic&) {
     std::this_thread::sleep_for(20ms);
     return ++steps, false;
   }));

@@ -15,7 +15,7 @@ std::string PlayTheRedMatch(ModeLevel& level) {
 
 }  // namespace
 
-TEST(CollectionLevel, WantsEveryLayerOfWhatTheBoardHolds) {
+TEST(CollectionLevel, RequiresEveryLayerOnTheBoard) {
   const auto data = MakePresets({{"Brindle Customer", "element_cell_underlay-collectable"}});
   const auto makeLevel = [](int layers, int moves) {
     auto level = std::make_shared<CollectionSessionProfile>();
@@ -35,7 +35,7 @@ TEST(CollectionLevel, WantsEveryLayerOfWhatTheBoardHolds) {
   EXPECT_EQ(lost.Orders().ActiveCustomers.at(0)->Order.GetAmountNeeded(), 2);
 }
 
-TEST(UnpackingLevel, WhatTheLevelIsAboutScoresMoreThanOtherDeliveries) {
+TEST(UnpackingLevel, GoalDeliveriesScoreMoreThanOthers) {
   /// The profit of a play in which each delivery of a kind has this value.
   const auto gain = [](const char* delivered) {
     int scores[2];

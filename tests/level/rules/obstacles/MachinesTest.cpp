@@ -120,7 +120,7 @@ TEST(Dispenser, FillsWithHitsAndThrowsFourOnceATurn) {
   EXPECT_EQ(blue(), 12);
 }
 
-TEST(Farm, GivesWhatACustomerWants) {
+TEST(Farm, ProducesRequestedElements) {
   auto level = MakeLevel<FulfillOrdersSessionProfile>({"GPYGPY",  //
                                                        ".GRYGP",  //
                                                        "RRPGYG"});

@@ -75,7 +75,7 @@ TEST(BasicLevel, BeginsWithWhatThePresentationNeeds) {
   EXPECT_TRUE(level.At(positions->at(0)->A, positions->at(0)->B).GetElement<ColorClearPowerup>());
 }
 
-TEST(BasicLevel, TellsWhatTheBossHasLeftWhenTheMovesRunOut) {
+TEST(BasicLevel, ReportsTheBossHealthWhenTheMovesRunOut) {
   auto boss = std::make_shared<BossProfile>();
   boss->CharacterName = "crab";
   boss->Health = 12;

@@ -6,7 +6,7 @@
 
 /// A reader that reports data without a matching member: misspelt keys, and keys of newer versions.
 template <class Reader>
-class ObservantReader : public Reader {
+class UnknownKeyReader : public Reader {
  public:
   using Reader::Reader;
 

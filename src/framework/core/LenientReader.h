@@ -1,12 +1,12 @@
 #pragma once
 
-#include "framework/core/ObservantReader.h"
+#include "framework/core/UnknownKeyReader.h"
 
 /// A reader that continues after errors. Reports them and leaves the affected members unchanged.
 template <class Reader>
-class ForgivingReader : public ObservantReader<Reader> {
+class LenientReader : public UnknownKeyReader<Reader> {
  public:
-  using ObservantReader<Reader>::ObservantReader;
+  using UnknownKeyReader<Reader>::UnknownKeyReader;
 
   using Fields::Visit;
   void Visit(bool& value) override { TryVisit(value); }

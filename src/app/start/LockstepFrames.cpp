@@ -1,4 +1,4 @@
-#include "app/start/PatientFrames.h"
+#include "app/start/LockstepFrames.h"
 
 #include "app/level/LevelSessionBuilder.h"
 #include "context/ApplicationContext.h"
@@ -11,24 +11,24 @@
 
 namespace {
 /// Only reached in case of a fault.
-constexpr std::chrono::seconds LongestWait{30};
+constexpr std::chrono::seconds Timeout{30};
 }  // namespace
 
-PatientFrames::PatientFrames(const Engine& engine) : _engine(engine), _clock(TimeUtils::Source) {
+LockstepFrames::LockstepFrames(const Engine& engine) : _engine(engine), _clock(TimeUtils::Source) {
   _start = _now = _clock();
   TimeUtils::Source = +[] { return _now.load(); };
   ApplicationLifecycle::Elapsed = +[] { return _now - _start; };
 }
 
-PatientFrames::~PatientFrames() {
+LockstepFrames::~LockstepFrames() {
   TimeUtils::Source = _clock;
-  ApplicationLifecycle::Elapsed = ApplicationLifecycle::ReallyElapsed;
+  ApplicationLifecycle::Elapsed = ApplicationLifecycle::SteadyElapsed;
 }
 
-void PatientFrames::ReadEvents() {
+void LockstepFrames::ReadEvents() {
   _now = _start + static_cast<int64_t>(_engine.Time().UnscaledNow * 1000);
-  LevelSessionRoutine::WaitUntilIdle(LevelSessionBuilder::DisplayRoutineTag, LongestWait);
+  LevelSessionRoutine::WaitUntilIdle(LevelSessionBuilder::DisplayRoutineTag, Timeout);
   const auto* context = ApplicationContext::Instance();
-  if (context && context->AsyncThread) context->AsyncThread->WaitUntilIdle(LongestWait);
-  if (const auto* online = Services::Get<OnlineStore>()) online->WaitUntilIdle(LongestWait);
+  if (context && context->AsyncThread) context->AsyncThread->WaitUntilIdle(Timeout);
+  if (const auto* online = Services::Get<OnlineStore>()) online->WaitUntilIdle(Timeout);
 }

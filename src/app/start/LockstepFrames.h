@@ -10,10 +10,10 @@ class Engine;
 /// Keeps other threads in step with headless frames, which take no real time: their results are available in
 /// the next frame, like for a player. The game's clock also advances with the frames, which affects lives and
 /// timeouts. A run therefore has the same results on fast and on busy machines.
-class PatientFrames : public EngineService {
+class LockstepFrames : public EngineService {
  public:
-  explicit PatientFrames(const Engine& engine);
-  ~PatientFrames() override;
+  explicit LockstepFrames(const Engine& engine);
+  ~LockstepFrames() override;
   void ReadEvents() override;
 
  private:
