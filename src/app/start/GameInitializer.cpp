@@ -58,6 +58,12 @@ constexpr std::chrono::seconds LongestCriticalStep(60);
 /// A log-in may try three ways, and waits half a minute for each answer.
 constexpr std::chrono::seconds LongestNonCriticalStep(120);
 
+/// "Type.Operation". Steps that name no operation are services with an AsyncInitialize.
+std::string TitleOfStep(std::string name) {
+  const size_t separator = name.find("::");
+  return separator == std::string::npos ? name + ".AsyncInitialize" : name.replace(separator, 2, ".");
+}
+
 }  // namespace
 
 void GameInitializer::InitFlow(InitalizingState state) {
@@ -71,7 +77,7 @@ void GameInitializer::AddSteps(AsyncSeries& series, const std::vector<const char
   for (const char* name : names) {
     // Without the player, there is nothing to go on with.
     series.SetLongestWait(name == LoadsThePlayer ? std::nullopt : std::optional(longestWait));
-    if (const AsyncSeries::Step* step = _steps.All().Find(name)) series.Add(name, *step);
+    if (const AsyncSeries::Step* step = _steps.All().Find(name)) series.Add(TitleOfStep(name), *step);
   }
 }
 
@@ -95,7 +101,7 @@ void GameInitializer::InitializeNonCriticalServices() {
   _timeout = TaskQueue::AddDelayedAction([this] { InitTimedOut(); }, seconds);
   if (KQConstants::Debugging::IsUsingPersistantOption(KQConstants::Debugging::DisableNonCriticals)) return;
   AsyncSeries series("Initialize Non-Critical Services");
-  series.Add("BaseSceneContentLoader::DoOnLoadOfScene",
+  series.Add("BaseSceneContentLoader.DoOnLoadOfScene",
              [](AsyncSeries::Callback done) { BaseSceneContentLoader::DoOnLoadOfScene(std::move(done)); });
   AddSteps(series, NonCriticalSteps, LongestNonCriticalStep);
   series.Run([this] { InitCompleted(); });

@@ -52,6 +52,8 @@ class Window {
   bool _needsPlace = false;
   bool _waitsForScreen = false;
   FramePace _pace;
+  /// In milliseconds.
+  const uint64_t _shortestFrame;
   uint64_t _lastShown = 0;
   /// Turns false before the renderer ends, which frees all its textures.
   std::shared_ptr<bool> _isOpen = std::make_shared<bool>(true);

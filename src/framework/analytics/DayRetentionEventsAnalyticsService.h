@@ -58,7 +58,6 @@ class DayRetentionEventsAnalyticsService : public IAsyncInitializable {
   explicit DayRetentionEventsAnalyticsService(
       std::shared_ptr<IDayRetentionEventsAnalyticsDataStore> dataStore);
   ~DayRetentionEventsAnalyticsService() override;
-  /// The first one made.
 
   /// Calls back at once; the data arrives later.
   void AsyncInitialize(std::function<void()> callback) override;

@@ -19,9 +19,9 @@ class BaseContent::Listener : public ILiveOpsVariableListener {
   }
   void OnVariablesChanged(const LiveOpsVariableMap& data) override {
     _isLoaded = true;
-    // What an event brings may be of another class: then the old profile stays in effect.
-    const Profile next = data.Get(_key);
-    if (next && _convert(next) == next) _profile = next;
+    // Without a readable default, the built-in values apply. A profile of the wrong class is ignored.
+    const Profile* next = data.Find(_key);
+    if (next && (!*next || _convert(*next) == *next)) _profile = _convert(*next);
     _owner.Changed();
   }
 

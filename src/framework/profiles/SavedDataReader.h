@@ -8,8 +8,8 @@
 class SavedDataReader : public ForgivingReader<ProfileReader> {
  public:
   using ForgivingReader::ForgivingReader;
-  /// Everything could be read.
-  bool IsWhole() const { return _isWhole; }
+  /// The first member that couldn't be read, and why; empty if all could.
+  const std::string& Problem() const { return _problem; }
 
   using ForgivingReader::Visit;
   void Visit(int32_t& value) override;
@@ -22,5 +22,5 @@ class SavedDataReader : public ForgivingReader<ProfileReader> {
   void Report(std::string_view problem) override;
   void FoundUnknown(Describable& object, AnyValue::Map members) override;
 
-  bool _isWhole = true;
+  std::string _problem;
 };

@@ -26,7 +26,7 @@ void AsyncJsonDataStore::SetPending(
     const OrderedMap<std::string, std::shared_ptr<const Describable>>& objects, bool immediate) {
   Texts texts;
   for (const auto& [key, object] : objects) {
-    logger.Debug("pending key={0}", key);
+    logger.Debug("{0} key={1}", immediate ? "set" : "pending", key);
     // No object is stored as such, and read back as none.
     if (immediate || !object)
       texts.Set(key, MakeText(object ? JsonHelper::SerializeObject(*object) : "null"));
