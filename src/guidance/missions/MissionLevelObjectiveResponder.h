@@ -28,7 +28,7 @@ class MissionLevelObjectiveResponder : public SessionResponder {
                     LevelCommunicationAccessor* communication, LevelSequence* sequence) override;
 
   std::shared_ptr<MissionsLevelProgressSummary> Summary() const;
-  /// To be called when the level's result is recorded.
+  /// To be called right before the level's result is recorded.
   void ProcessGameIsComplete(bool didWin);
   /// Of a package with a summary: what counts only if the level is won. Null when there is nothing to lose.
   /// Main thread only.
