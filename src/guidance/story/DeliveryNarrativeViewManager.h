@@ -12,6 +12,9 @@ class DeliveryNarrativeOverlayController : public PopupController {
   /// Shown at once. Null for any other number than 1, 2 and 3.
   DeliveryCharacterChatPageView* DisplayPageView(size_t chatCount);
   void CleanUpFromSequence() { ClosePopup(); }
+
+ protected:
+  const char* GetClassName() const override { return ClassName; }
 };
 
 /// Plays the chats of the deliveries over the map. There is one at a time.

@@ -26,7 +26,7 @@ class KQSceneController : public BaseSceneContentLoader {
 
   void Describe(Fields& fields) override;
   void ShowCullableItems(bool isShown) override;
-  /// Only says something in developers' builds.
+  /// Writes to the log for developers only.
   void ReportTime(const std::string& step) override;
   /// The debug features were switched.
   virtual void RefreshDebugSettings() {}
@@ -37,6 +37,7 @@ class KQSceneController : public BaseSceneContentLoader {
   void OnFirstFrame() override;
   void OnFrame() override;
   virtual void OnApplicationWillQuit() {}
+  bool ShouldReportLag() const override;
   /// True once the game is ready; from then on these parts are there.
   bool ShowPartsOnceReady();
 

@@ -54,10 +54,12 @@ void GiveConnectionBonus() {
   player.HasPlayerReceivedFacebookConnectionBonus = true;
   auto& rewards = Services::Need<KQRewardablesManager>();
   rewards.RewardAll(rewards.Facebook.GenerateRewards(), CollectionSourceOptions::FacebookConnectAward);
-  BaseAudioManager::PlayAudio(AudioConstants::SFX_FACEBOOK_SUCCESS);
-  // Where the player is going: popups don't come along to the next scene.
+  // Popups don't survive a scene change: wait for its end.
   ThreadUtil::WaitFor([] { return !Transitions::IsTransitioning(); },
-                      [] { SocialPopups::OpenSimplePopup("FBSuccessPopup"); });
+                      [] {
+                        BaseAudioManager::PlayAudio(AudioConstants::SFX_FACEBOOK_SUCCESS);
+                        SocialPopups::OpenSimplePopup("FBSuccessPopup");
+                      });
 }
 
 void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
