@@ -62,7 +62,9 @@ class LazyAiPlayer : public Component {
   void ReactToPopup(Popup& popup);
   void InteractWithTutorialStep(const TutorialStep& step);
   void ChooseBooster(const std::shared_ptr<BoosterInteractionTutorialExtension>& booster);
-  static void TouchBoard(BoardInteractionTutorialExtension& board);
+  void TouchBoard(BoardInteractionTutorialExtension& board);
+  /// Logs what it does in a tutorial's step, unless that was the last thing logged.
+  void LogStep(const std::string& text);
   static void GetMoreLives(OutOfLivesPopup& popup);
   /// The first thing on offer, once a visit.
   void BuyInStore(BaseStorePopup& store);
@@ -78,6 +80,7 @@ class LazyAiPlayer : public Component {
   Handle<BaseStorePopup> _visitedStore;
   /// The computer player has yet to press the booster's button.
   bool _hasSetTutorialBoosterAction = false;
+  std::string _lastStepText;
   // Taps on the mark, and when the first of them came.
   int _numOfClicks = 0;
   double _startTimer = 0;

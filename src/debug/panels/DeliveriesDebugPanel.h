@@ -13,6 +13,8 @@ class DeliveriesDebugPanel : public SimpleDebugWindowPanel {
   void AddOptions() override;
 
  private:
-  /// What is changed shows at once, in the window of the deliveries and here.
-  void ChangeOption(const std::string& title, std::function<void(KQStoryMissionService&)> change);
+  /// Shows the change at once in the deliveries window. If it closes, the menu closes and the new task's
+  /// narrative starts.
+  void ChangeOption(const std::string& title, std::function<void(KQStoryMissionService&)> change,
+                    bool closes = false);
 };
