@@ -67,6 +67,7 @@ struct Arguments {
   int64_t Frames = -1;
   std::optional<int> Seed;
   bool PlaysItself = false;
+  bool HasLogLevel = false;
   bool WantsHelp = false;
 };
 
@@ -145,6 +146,7 @@ Arguments Read(int count, char** texts) {
       if (level == levels.end())
         throw std::invalid_argument("--log takes trace, debug, info, warn or error, not " + value);
       LogControl::SetMinimumLevel(static_cast<LogLevel>(level - levels.begin()));
+      read.HasLogLevel = true;
     } else if (name == "--frames") {
       read.Frames = std::strtoll(value.c_str(), nullptr, 10);
     } else if (name == "--seed") {
@@ -218,7 +220,10 @@ void Play(const Arguments& arguments) {
   if (arguments.Options.IsHeadless) engine.AddService<LockstepFrames>(engine);
   AddStandardParts(engine);
   AddAppComponents(engine.GetClasses());
-  if constexpr (DeviceInfo::IsDeveloperBuild) DeveloperTools::Add(engine);
+  if constexpr (DeviceInfo::IsDeveloperBuild) {
+    DeveloperTools::Add(engine);
+    if (!arguments.HasLogLevel) DeveloperTools::RestoreLogLevel(engine);
+  }
   if (!arguments.Touches.empty()) {
     const auto touches = TextResources::ReadFile(arguments.Touches);
     if (!touches) throw std::invalid_argument("there is no file " + arguments.Touches);
@@ -257,6 +262,7 @@ int main(int count, char** texts) {
       return EXIT_SUCCESS;
     }
     EngineOptions& options = arguments.Options;
+    options.TargetFrameRate = KQConstants::TargetFrameRate;
     if (options.DataFolder == EngineOptions().DataFolder) options.DataFolder = FindData();
     if constexpr (DeviceInfo::IsDeveloperBuild) DeveloperTools::AddData(options);
     options.CacheFolder = HomeFolder("XDG_CACHE_HOME", ".cache");

@@ -1,8 +1,10 @@
 #include "context/KQConstants.h"
 
 const std::vector<KQConstants::GameSparksConstants::Env>& KQConstants::GameSparksConstants::Envs() {
-  // Page for shared wins. Parameters: language, level, mode, and id of the post.
-  const std::string page = "https://play.example.com/won?language={0}&level={1}&mode={2}&post={3}";
+  // The page that a shared win leads to. Host, API key and credential are deployment settings.
+  const std::string host = "https://play.example.com", key, credential;
+  const std::string page = host + "/callback/" + key + "/feed_share/" + credential +
+                           "?language={0}&levelNumber={1}&levelMode={2}&nonce={3}";
   static const std::vector<Env> envs = {{ServerEnvironment::Dev, "", "", true, page},
                                         {ServerEnvironment::Qa, "", "", true, page},
                                         {ServerEnvironment::Stage, "", "", true, page},

@@ -11,7 +11,6 @@
 struct StepTimes {
   static void Report(const std::string& step) {
     static const Logger logger("StepTimes");
-    if (DeviceInfo::IsDeveloperBuild)
-      logger.Trace("Timer | {} ({})", step, ApplicationLifecycle::GetElapsed());
+    if (DeviceInfo::ShowDebug()) logger.Trace("Timer | {} ({})", step, ApplicationLifecycle::GetElapsed());
   }
 };

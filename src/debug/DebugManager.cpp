@@ -2,6 +2,7 @@
 
 #include "app/start/GameInitializer.h"
 #include "context/ApplicationContext.h"
+#include "context/DeviceInfo.h"
 #include "context/KQConstants.h"
 #include "debug/panels/SelectorPanels.h"
 #include "engine/core/Engine.h"
@@ -218,6 +219,7 @@ DebugManager::DebugManager() {
 }
 
 void DebugManager::InstantReplayHandler(const std::string& message) {
+  if (DeviceInfo::IsDebugForcedOff()) return;
   try {
     const AnyValue read = ParseJson(message);
     const auto* parts = read.As<AnyValue::Map>();

@@ -18,6 +18,7 @@
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
+#include "framework/resources/DebugLoggingUtil.h"
 #include "services/adapters/ServiceKeys.h"
 
 namespace {
@@ -63,6 +64,12 @@ void DeveloperTools::Add(Engine& engine) {
   classes.Add<ReviewDebugPanel>();
   classes.Add<TierListWindow>();
   classes.Add<UniverseSelectorPanel>();
+}
+
+void DeveloperTools::RestoreLogLevel(Engine& engine) {
+  const int level = engine.GetPreferences().GetInt(LogLevelKey, -1);
+  if (level >= 0 && level <= static_cast<int>(LogLevel::Off))
+    DebugLoggingUtil::SetLogLevel(static_cast<LogLevel>(level));
 }
 
 void DeveloperTools::PlayByItself(Engine& engine) {

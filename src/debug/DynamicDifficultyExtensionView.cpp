@@ -7,6 +7,7 @@
 #include "context/DeviceInfo.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/values/NormalNumberFormatter.h"
 #include "level/engine/session/LimitCheckMechanic.h"
 
 namespace {
@@ -15,7 +16,7 @@ constexpr float ItemHeight = 100;
 
 /// For example "12.50%".
 std::string Percentage(float part) {
-  return fmt::format("{:.2f}%", part * 100);
+  return NormalNumberFormatter::DisplayFloat(part * 100, "n2") + "%";
 }
 
 }  // namespace
@@ -103,7 +104,7 @@ void DynamicDifficultyExtensionView::DoAwakeSetup() {
 
 void DynamicDifficultyExtensionView::Refresh(const DebuggingUpdate& update) {
   ProgressionLbl->Text = Percentage(update.ActiveProgressionValue);
-  CurveLbl->Text = fmt::format("{:.2f}", update.ActiveCurveValue);
+  CurveLbl->Text = NormalNumberFormatter::DisplayFloat(update.ActiveCurveValue, "n2");
   TierWindow->Refresh(update.ActiveTiers);
   if (!update.Results.empty()) ResultWindow->Refresh(update.Results, ++_cascadeCounter);
 }

@@ -87,7 +87,7 @@ void LazyAiPlayer::OnCreate() {
   Id = GlobalRandomManager::RandNumber(0, 99999);
   MarkText->Text = "LAZY AI: " + std::to_string(Id);
   Mark->Clicked.ListenForever([this] { Click(); });
-  Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::AutoWatch;
+  EnableLevelAi();
   BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
   SetAutomatedPlayerId(Id);
 }
@@ -119,6 +119,8 @@ void LazyAiPlayer::Click() {
 }
 
 void LazyAiPlayer::EnableLevelAi() {
+  // With another option, the popup before the level would stay open.
+  Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::AutoWatch;
   SetLevelAi(true);
 }
 
@@ -221,13 +223,24 @@ bool LazyAiPlayer::EnterShop(const MapSceneController& scene, SagaMapProgressPro
   return false;
 }
 
+void LazyAiPlayer::LogStep(const std::string& text) {
+  const auto* tutorials = TutorialViewManager::Instance();
+  const auto sequence = tutorials ? tutorials->GetActiveTutorialSequence() : nullptr;
+  const auto number =
+      sequence ? std::ranges::find(sequence->Steps, tutorials->GetActiveStep()) - sequence->Steps.begin()
+               : -1;
+  const std::string line = fmt::format("STEP: {0} - {1}", number, text);
+  if (std::exchange(_lastStepText, line) != line) logger.Debug("{}", line);
+}
+
 void LazyAiPlayer::InteractWithTutorialStep(const TutorialStep& step) {
   AiAutomation& automation = AiAutomation::Instance();
   const std::string& awaited = step.WaitOnUpdatePackageName;
   if (!awaited.empty() && !step.IsDoneWaitingOnUpdatePackage()) {
     // The expected package may only follow a move.
-    if (awaited.find("PlayerInputBeginUpdate") == std::string::npos) automation.SetMayPlay(true);
-    return;
+    const bool mayPlay = awaited.find("PlayerInputBeginUpdate") == std::string::npos;
+    if (mayPlay) automation.SetMayPlay(true);
+    return LogStep(" Waiting on Package " + awaited + (mayPlay ? " ... letting auto player play" : ""));
   }
   automation.SetMayPlay(false);
   for (const auto& extension : step.GetAllExtensions()) {
@@ -237,7 +250,7 @@ void LazyAiPlayer::InteractWithTutorialStep(const TutorialStep& step) {
       if (booster && booster->IsMidGameBooster()) {
         ChooseBooster(booster);
       } else {
-        logger.Debug("Tutorial: {0}", extension->ClassId);
+        LogStep(booster ? "Pregame Booster - select now" : extension->ClassId);
         button->ForceButtonClick();
       }
     } else if (auto* board = dynamic_cast<BoardInteractionTutorialExtension*>(extension.get())) {
@@ -250,7 +263,9 @@ void LazyAiPlayer::ChooseBooster(const std::shared_ptr<BoosterInteractionTutoria
   AiAutomation& automation = AiAutomation::Instance();
   if (_hasSetTutorialBoosterAction || automation.HasSelectBoosterAction()) return;
   _hasSetTutorialBoosterAction = true;
+  LogStep("Midgame Booster, set for later");
   automation.SetSelectBoosterAction([self = Handle(this), booster] {
+    logger.Debug("BOOSTER Do Select now");
     if (booster->IsButtonClickable()) booster->ForceButtonClick();
     if (self) self->_hasSetTutorialBoosterAction = false;
   });
@@ -258,10 +273,11 @@ void LazyAiPlayer::ChooseBooster(const std::shared_ptr<BoosterInteractionTutoria
 
 void LazyAiPlayer::TouchBoard(BoardInteractionTutorialExtension& board) {
   AiAutomation& automation = AiAutomation::Instance();
-  if (!board.IsWaitingForPlayerMove() || board.TouchableBoardLocations.empty() ||
-      automation.GetTouchableLocations()) {
-    return;
+  if (!board.IsWaitingForPlayerMove() || board.TouchableBoardLocations.empty()) return;
+  if (const auto asked = automation.GetTouchableLocations()) {
+    return LogStep(asked->empty() ? "Board - moves have been made, waiting for completion" : "Board waiting");
   }
+  LogStep("Board - set locations to interact with by auto player ");
   automation.SetTouchableLocations(board.TouchableBoardLocations);
   board.AddDoneWaitingForPlayerMoveAction([] { AiAutomation::Instance().SetTouchableLocations({}); });
 }

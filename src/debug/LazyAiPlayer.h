@@ -61,7 +61,9 @@ class LazyAiPlayer : public Component {
   void ReactToPopup(Popup& popup);
   void InteractWithTutorialStep(const TutorialStep& step);
   void ChooseBooster(const std::shared_ptr<BoosterInteractionTutorialExtension>& booster);
-  static void TouchBoard(BoardInteractionTutorialExtension& board);
+  void TouchBoard(BoardInteractionTutorialExtension& board);
+  /// Logs what it does in a tutorial's step, unless that was the last thing logged.
+  void LogStep(const std::string& text);
   static void GetMoreLives(OutOfLivesPopup& popup);
   /// Buys the first offer, once per visit.
   void BuyInStore(BaseStorePopup& store);
@@ -77,6 +79,7 @@ class LazyAiPlayer : public Component {
   Handle<BaseStorePopup> _visitedStore;
   /// The computer player will press the booster's button.
   bool _hasSetTutorialBoosterAction = false;
+  std::string _lastStepText;
   // Taps on the label, and the time of the first one.
   int _numOfClicks = 0;
   double _startTimer = 0;

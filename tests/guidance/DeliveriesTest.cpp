@@ -5,6 +5,7 @@
 #include "SentEvents.h"
 #include "TestContent.h"
 #include "framework/core/Services.h"
+#include "framework/core/Text.h"
 #include "framework/profiles/JsonHelper.h"
 #include "guidance/missions/KQMissionConfiguration.h"
 #include "guidance/missions/MissionLevelObjectiveResponder.h"
@@ -176,6 +177,30 @@ TEST_F(DeliveriesTest, ALevelThatBeganInTimeCountsThoughTheTimeRanOutMeanwhile) 
   EXPECT_FALSE(deliveries.IsStoryOutOfTime()) << "nobody has to buy time for what is done";
   deliveries.ClaimDeliveryTaskRewards(nullptr);
   EXPECT_THAT(deliveries.Granted, ElementsAre("coin"));
+}
+
+TEST_F(DeliveriesTest, AnalyticsReportProgressOnlyAfterALevelThatAdvancedTheTask) {
+  MakeBreakfast();
+  MissionLifecycle& missions = Services::Need<MissionLifecycle>();
+  const SentEvents sent({"mission_progress-update", "delivery_progress-update"});
+  for (int level = 1; level <= 6; ++level) {
+    if (level == 5) missions.AdvanceObjective("pier-breakfast-1", 10);
+    missions.AfterLevel();
+    const size_t expected = level < 5 ? 0 : 2;
+    EXPECT_EQ(sent.All().size(), expected) << "after level " << level;
+  }
+}
+
+TEST_F(DeliveriesTest, AnalyticsGetADifferentAttemptIdForEachPlayer) {
+  const Deliveries& deliveries = MakeBreakfast();
+  const auto attempt = [&] {
+    return TextOf(deliveries.MakeAnalyticsParametersForStoryMission(*Save.CurrentProgress)
+                      .Get(DeliveryAnalytics::Parameters::DeliveryAttemptId));
+  };
+  const std::string first = attempt();
+  EXPECT_EQ(first.size(), 8u);
+  Account.Player = Player().NewPlayer("offline");
+  EXPECT_NE(attempt(), first);
 }
 
 TEST_F(DeliveriesTest, AQuestionStartsNone) {

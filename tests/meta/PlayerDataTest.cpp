@@ -127,14 +127,14 @@ TEST(PlayerData, ACopyKeepsItsLevelsWhateverHappensToTheOriginal) {
 
 TEST(PlayerData, OneBadMemberCostsNoOther) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
-  bool isWhole = true;
+  std::string problem;
   const auto data = JsonHelper::DeserializeObject<PlayerData>(
       R"({"CoinBalance":"5000","BoosterInventory":{"a":"many","b":2},"Inbox":7,"Lives":[],"UnclaimedBoxes":[3],)"
       R"("UniverseProgresses":{"main":{"ClassId":"progress_universe_saga","NodeProgressProfiles":)"
       R"({"main_1_1":"won","main_1_2":{"ClassId":"progress_node_level","NumberOfStars":3}}}}})",
-      &isWhole);
+      &problem);
   ASSERT_TRUE(data);
-  EXPECT_FALSE(isWhole);
+  EXPECT_NE(problem, "");
   EXPECT_EQ(data->CoinBalance, 5000);
   EXPECT_EQ(WriteJson(data->BoosterInventory), R"({"a":0,"b":2})");
   EXPECT_TRUE(data->UnclaimedBoxes.empty());

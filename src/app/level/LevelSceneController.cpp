@@ -100,6 +100,10 @@ Routine LevelSceneController::Play() {
     const auto selection =
         _universeManager ? _universeManager->GetSelector().GetActiveLevelSelection() : nullptr;
     HandleRecordError(std::current_exception(), selection ? selection->UniqueIdentifier : "");
+    if (const auto session = SessionBuilder.GetSession()) {
+      LevelProgressUpdater::SendRecordedGame(*session, selection ? selection->Node.get() : nullptr,
+                                             std::current_exception());
+    }
     HandleException(std::current_exception());
   }
 }
@@ -132,6 +136,11 @@ Routine LevelSceneController::Start() {
     level = std::dynamic_pointer_cast<KQSessionProfile>(read);
   } else {
     selection = _universeManager->GetSelector().GetActiveLevelSelection();
+    // Set before the file is checked: after an error the map opens at this level, too.
+    if (selection && selection->Node) {
+      Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession =
+          NodeLocation(selection->Node.get());
+    }
     LevelPtr& kept = Services::Need<ClientSessionData>().CurrentReplayLevelSessionProfile;
     if (!kept || (selection && !selection->Preload.empty())) {
       const auto read = co_await Result<std::shared_ptr<LevelProfile>>(
@@ -165,11 +174,23 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
   }
   if (ContentAccessor* contents = ContentAccessor::Instance()) contents->Data = data;
 
+  std::vector<std::shared_ptr<SessionResponder>> responders;
+  if (!recording) {
+    const auto analytics = std::make_shared<KQAnalyticsEventsResponder>(selection.get());
+    responders.push_back(analytics);
+    if (auto missions = MakeMissionResponder(analytics->Standard.HasWonThisLevelBefore()))
+      responders.push_back(std::move(missions));
+  }
   SessionBuilder.CreateLevel(selection ? selection->Node : nullptr, level,
                              std::dynamic_pointer_cast<const KQLevelAdditions>(additions),
                              recording ? recording->Seed
                              : Seeds   ? Seeds->NextInt(0, 1 << 30)
-                                       : -1);
+                                       : -1,
+                             responders);
+  if (!recording) {
+    Services::Need<PlaythroughManager>().StartPlaythrough(PlaythroughManager::MakeLocation(
+        *SessionBuilder.GetSession(), level.get(), selection ? selection->Node.get() : nullptr));
+  }
   ReportTime("Session Created");
   KQViewController& views = *ViewBuilder.Controller;
   views.SetUpdater(SessionBuilder.GetUpdater());
@@ -192,12 +213,6 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
     player->Recording = recording;
     SessionBuilder.AttachResponder(std::move(player));
   } else {
-    const auto analytics = std::make_shared<KQAnalyticsEventsResponder>(selection.get());
-    SessionBuilder.AttachResponder(analytics);
-    if (auto missions = MakeMissionResponder(analytics->Standard.HasWonThisLevelBefore())) {
-      SessionBuilder.AttachResponder(std::move(missions));
-    }
-    RecordStart(*level, selection ? selection->Node.get() : nullptr);
     ViewBuilder.BuildInput(*SessionBuilder.GetCallbacks(), SessionBuilder.GetInputReceivers());
   }
   // The callbacks may run after the scene was destroyed. The results still count then.
@@ -218,25 +233,19 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
   StartRoutine(ShowWhenReady());
 }
 
-void LevelSceneController::RecordStart(const KQSessionProfile& level, const NodeProfile* node) {
-  if (node) Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession = NodeLocation(node);
-  Services::Need<PlaythroughManager>().StartPlaythrough(
-      PlaythroughManager::MakeLocation(*SessionBuilder.GetSession(), &level, node));
-}
-
 void LevelSceneController::RecordEnd(const LevelSession& session, const LevelSelection* selection,
                                      const std::exception_ptr& exception) {
   StepTimes::Report("Level | Handling Game Results");
   const auto* results = session.GetUpdateResponder<GameResultsResponder>();
   const auto summary = results ? results->GetResults()->Summary : nullptr;
   if (summary && selection) {
+    if (auto* missions = session.GetUpdateResponder<MissionLevelObjectiveResponder>()) {
+      missions->ProcessGameIsComplete(summary->HasWon);
+    }
     if (summary->HasWon) {
       LevelProgressUpdater::RecordWinLevel(&session, *summary, *selection);
     } else {
       LevelProgressUpdater::RecordLoseLevel(session, *summary, *selection);
-    }
-    if (auto* missions = session.GetUpdateResponder<MissionLevelObjectiveResponder>()) {
-      missions->ProcessGameIsComplete(summary->HasWon);
     }
     AttributesService::Update(true);
   }

@@ -48,7 +48,6 @@ class LevelSceneController : public KQSceneController {
   Routine ShowWhenReady();
   void LevelIsReadyToShow();
 
-  void RecordStart(const KQSessionProfile& level, const NodeProfile* node);
   static void RecordEnd(const LevelSession& session, const LevelSelection* selection,
                         const std::exception_ptr& exception);
   static void HandleRecordError(const std::exception_ptr& exception, const std::string& levelId);

@@ -40,7 +40,8 @@ LevelSessionBuilder::SessionPtr LevelSessionBuilder::CreateSessionWithLevel(
 }
 
 void LevelSessionBuilder::CreateLevel(NodePtr node, const LevelPtr& level,
-                                      std::shared_ptr<const KQLevelAdditions> additions, int seed) {
+                                      std::shared_ptr<const KQLevelAdditions> additions, int seed,
+                                      const std::vector<std::shared_ptr<SessionResponder>>& responders) {
   _routine = std::make_shared<LevelSessionRoutine>();
   _routine->QueueCompletionOnMainThread = true;
   _routine->UsePersistantThread = true;
@@ -53,6 +54,9 @@ void LevelSessionBuilder::CreateLevel(NodePtr node, const LevelPtr& level,
       _session->GetExporter().RemoveResponder(*recorder);
     }
   }
+  for (const auto& responder : responders) _session->AddResponder(responder);
+  // The last one: the main thread may play a package as soon as this responder has it, and then reads what
+  // the others have counted.
   _updater = _session->AddResponder<LevelViewUpdateResponder>();
 }
 

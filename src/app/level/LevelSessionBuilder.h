@@ -36,9 +36,9 @@ class LevelSessionBuilder {
   /// Replays aren't recorded.
   bool IsInstantReplay = false;
 
-  /// Seed -1 selects a random one.
+  /// Seed -1 asks for a new one. The responders get each package before the views do.
   void CreateLevel(NodePtr node, const LevelPtr& level, std::shared_ptr<const KQLevelAdditions> additions,
-                   int seed);
+                   int seed, const std::vector<std::shared_ptr<SessionResponder>>& responders);
   void StartSession(const LevelPtr& level, const DataPtr& data, EndHandler endHandler,
                     ExceptionHandler exceptionHandler);
   /// Lets the session continue with the start of the game.

@@ -5,6 +5,7 @@
 #include "engine/resources/Resources.h"
 #include "engine/utilities/HelperEngine.h"
 #include "framework/core/Log.h"
+#include "guidance/tutorials/TutorialManagerService.h"
 #include "level/engine/session/CellPositionInputEvent.h"
 #include "level/match3/boosters/ContinueGameMechanic.h"
 #include "level/match3/boosters/MidGameBoosterInputMechanic.h"
@@ -14,10 +15,12 @@
 #include "level/view/board/BoardView.h"
 #include "level/view/content/ContentAccessor.h"
 #include "level/view/content/GenericImageContent.h"
+#include "level/view/content/TutorialContentPack.h"
 #include "level/view/input/CellTouchInputExtension.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "level/view/stage/KQStageView.h"
 #include "level/view/tutorials/TutorialLevelHudView.h"
+#include "ui/tutorials/UiTutorialExtensions.h"
 
 namespace {
 const Logger logger("LevelViewBuilder");
@@ -54,6 +57,24 @@ void LevelViewBuilder::BuildScenery(const std::string& setup, const std::string&
   if (scenery) HelperEngine::MakeFromPrefab(*scenery, &EnvironmentBackground->Object(), true);
 }
 
+void LevelViewBuilder::LoadTutorials(const KQSessionProfile& level) {
+  const auto* tutorials = TutorialManagerService::Instance();
+  const ContentAccessor* contents = ContentAccessor::Instance();
+  if (!tutorials || !contents || !level.TutorialProfile) return;
+  std::vector<std::string> ids;
+  for (const auto& id :
+       {level.TutorialProfile->AtLevelBeginTutorialID, level.TutorialProfile->AtLevelEndTutorialID}) {
+    const auto sequence = id.empty() ? nullptr : tutorials->GetSelectedTutorialSequenceByConceptKey(id);
+    if (sequence && (sequence->ContainsAStepWithExtension<Static3PanelPopupTutorialExtension>() ||
+                     sequence->ContainsAStepWithExtension<AnimatedPopupTutorialExtension>())) {
+      ids.push_back(id);
+    }
+  }
+  if (ids.empty()) return;
+  if (auto* images = contents->GetContent<TutorialImageContent>()) images->LoadTutorialContentForIds(ids);
+  if (auto* moving = contents->GetContent<TutorialAnimatedContent>()) moving->LoadTutorialContentForIds(ids);
+}
+
 void LevelViewBuilder::BuildViews(bool isReplay, const KQSessionProfile& level, const std::string& theme,
                                   std::shared_ptr<const KQRequiredLevelDataProfile> global,
                                   std::shared_ptr<BoardFactory> factory, std::function<void()> onReady) {
@@ -69,11 +90,14 @@ void LevelViewBuilder::BuildViews(bool isReplay, const KQSessionProfile& level, 
   Controller->AddView(*HudView);
   if (auto* tutorials = HudView->GetComponent<TutorialLevelHudView>()) Controller->AddView(*tutorials);
   Stage.LoadStageForLevel(setup);
-  if (auto* stage = dynamic_cast<KQStageView*>(Stage.GetStage())) {
+  if (StageView* built = Stage.GetStage()) {
+    auto* stage = dynamic_cast<KQStageView*>(built);
+    if (!stage) throw std::runtime_error("the stage of " + setup + " has a view that is no KQStageView");
     stage->GlobalProfile = std::move(global);
     Controller->AddView(*stage);
   }
   for (const auto& view : MoreViews) Controller->AddView(*view);
+  LoadTutorials(level);
   Controller->DidCompleteModuleSetupWithReadyAction(std::move(onReady));
 }
 
@@ -91,7 +115,11 @@ std::shared_ptr<InputExtension> MakeExtension(LevelInputReceiver& receiver, Leve
     extension->RequiredSequenceForPauseMenu = quit->RequiredSequenceId;
     return extension;
   }
-  if (As<LevelCheatInputReceiver>(&receiver)) return std::make_shared<LevelCheatInputExtension>();
+  if (const auto* cheats = As<LevelCheatInputReceiver>(&receiver)) {
+    auto extension = std::make_shared<LevelCheatInputExtension>();
+    extension->RequiredSequence = cheats->RequiredSequenceId;
+    return extension;
+  }
   return nullptr;
 }
 

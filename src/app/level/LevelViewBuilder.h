@@ -42,4 +42,6 @@ class LevelViewBuilder : public Describable {
 
  private:
   void BuildScenery(const std::string& setup, const std::string& theme);
+  /// The panels of the tutorials that explain the level, so that no popup has to load them while it runs.
+  static void LoadTutorials(const KQSessionProfile& level);
 };

@@ -196,10 +196,8 @@ void GameContext::ConnectRooms() {
   DataRefreshManager& refreshing = Need<DataRefreshManager>();
   refreshing.RefreshFriends = [] { Need<PlayerFriendsManager>().RefreshFriendsData(nullptr); };
   refreshing.RefreshTexts = LocalizationLoader::RefreshLocalizations;
-  refreshing.OfferToSendLives = [] {
-    FriendsPopups::SetShouldOfferSendingLives(true);
-    FriendsPopups::TryPeriodicSendLivesPopup();
-  };
+  refreshing.AllowOfferToSendLives = [] { FriendsPopups::SetShouldOfferSendingLives(true); };
+  refreshing.OfferToSendLives = FriendsPopups::TryPeriodicSendLivesPopup;
   Need<KQRewardablesManager>().GetModule<PlayerRewardModule>()->UpdateDisplays =
       DataRefreshManager::UpdateDisplay;
   LocalNotifications& reminders = Need<LocalNotifications>();
@@ -212,22 +210,30 @@ void GameContext::ConnectRooms() {
 void GameContext::ConfigureServices() {
   IDataStore& store = Need<IDataStore>();
   KQProfileLoader::IsDLCMode = DeviceInfo::IsDLCMode;
+  ProfileLoader::AllowsAsyncLoading = DeviceInfo::AllowAsyncLoading;
   auto& variables = Set(std::make_shared<LiveOpsVariableService>(
       store, std::make_shared<LiveOpsVariableDefaultsManager>(_variableParser, KQProfileLoader::Shared(),
                                                               AsyncThread)));
   _steps.Add("VariableManager", variables);
   MakeMetaServices(*this, _steps);
   Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()->ShowBox = RewardPopups::OpenMysteryBoxOpenPopup;
+  const auto report = [](int part) {
+    logger.Debug("App Cxt - Serv{} - {}", part, ApplicationLifecycle::GetElapsed());
+  };
   ConfigureOnlineServices();
+  report(1);
   MakeStoreServices(*this, _steps);
   Set<IStoreUIController>(std::make_shared<StoreUIController>());
+  report(2);
   MakeAdsServices(*this, _steps);
   MakeMissionServices(*this, _steps);
   MakeStoryServices(*this, _steps);
   MakeTutorialServices(*this, _steps);
   MakeEventServices(*this, _steps);
+  report(3);
   MakeAdapterServices(*this, _steps);
   MakeAnalyticsServices(*this, _steps);
+  report(4);
   MakeDownloadServices(*this, _steps);
   ConnectRooms();
   MakeConsentServices();

@@ -59,6 +59,12 @@ constexpr std::chrono::seconds CriticalStepTimeout(60);
 /// Logging in may take three attempts with a timeout of 30 seconds each.
 constexpr std::chrono::seconds NonCriticalStepTimeout(120);
 
+/// "Type.Operation". Steps that name no operation are services with an AsyncInitialize.
+std::string TitleOfStep(std::string name) {
+  const size_t separator = name.find("::");
+  return separator == std::string::npos ? name + ".AsyncInitialize" : name.replace(separator, 2, ".");
+}
+
 }  // namespace
 
 void GameInitializer::InitFlow(InitalizingState state) {
@@ -72,7 +78,7 @@ void GameInitializer::AddSteps(AsyncSeries& series, const std::vector<const char
   for (const char* name : names) {
     // Without the player's data the game can't continue.
     series.SetTimeout(name == LoadPlayerStep ? std::nullopt : std::optional(timeout));
-    if (const AsyncSeries::Step* step = _steps.All().Find(name)) series.Add(name, *step);
+    if (const AsyncSeries::Step* step = _steps.All().Find(name)) series.Add(TitleOfStep(name), *step);
   }
 }
 
@@ -96,7 +102,7 @@ void GameInitializer::InitializeNonCriticalServices() {
   _timeout = TaskQueue::AddDelayedAction([this] { InitTimedOut(); }, seconds);
   if (KQConstants::Debugging::IsUsingPersistantOption(KQConstants::Debugging::DisableNonCriticals)) return;
   AsyncSeries series("Initialize Non-Critical Services");
-  series.Add("BaseSceneContentLoader::DoOnLoadOfScene",
+  series.Add("BaseSceneContentLoader.DoOnLoadOfScene",
              [](AsyncSeries::Callback done) { BaseSceneContentLoader::DoOnLoadOfScene(std::move(done)); });
   AddSteps(series, NonCriticalSteps, NonCriticalStepTimeout);
   series.Run([this] { InitCompleted(); });

@@ -15,8 +15,10 @@
 #include "meta/rewards/VideoAdRewardsModule.h"
 #include "services/social/LocalNotifications.h"
 
-// Order in which the defaults are loaded from data/LiveOps/Defaults.
+// Their defaults are loaded in this order, from data/LiveOps/Defaults: the longest files first.
 KQLiveOpsVariableParser::KQLiveOpsVariableParser() {
+  AddContent<StoryMissionDataProfile>();
+  AddContent<TutorialManagementDataProfile>();
   AddContent<StandardRewardsMysteryBoxesProfile>();
   AddContent<CustomRewardsMysteryBoxesProfile>();
   AddContent<RewardsMysteryBoxTriggerPointsProfile>();
@@ -28,19 +30,17 @@ KQLiveOpsVariableParser::KQLiveOpsVariableParser() {
   AddContent<DynamicExtraMovesStoreProfile>();
   AddContent<StoreFrontProfile>();
   AddContent<StoreVisualsProfile>();
-  AddContent<VideoAdRewardsProfile>();
+  AddContent<AppRatingProfile>();
   AddContent<FacebookRewardsProfile>();
+  AddContent<VideoAdRewardsProfile>();
+  AddContent<LocalNotificationsProfile>();
+  AddContent<StoryMissionSystemSettingsProfile>();
+  AddContent<StoryMissionListProfile>();
+  AddContent<TutorialManagementOptionSelectionProfile>();
   AddContent<MapSettingsProfile>();
   AddContent<SagaMapBadgesProfile>();
   AddContent<OutOfMovesVisualsProfile>();
-  AddContent<AppRatingProfile>();
-  AddContent<LocalNotificationsProfile>();
   AddContent<MissionDataProfile>();
   AddContent<AvailableMissionsProfile>();
   AddContent<MissionSystemSettingsProfile>();
-  AddContent<StoryMissionDataProfile>();
-  AddContent<StoryMissionListProfile>();
-  AddContent<StoryMissionSystemSettingsProfile>();
-  AddContent<TutorialManagementDataProfile>();
-  AddContent<TutorialManagementOptionSelectionProfile>();
 }

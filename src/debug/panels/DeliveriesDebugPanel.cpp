@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "debug/DebugManager.h"
+#include "debug/menu/DebugPopup.h"
 #include "engine/core/Engine.h"
 #include "framework/core/Services.h"
 #include "guidance/missions/MissionLifecycle.h"
@@ -12,25 +13,39 @@
 
 namespace {
 
-void CompleteTask(KQStoryMissionService& service) {
-  for (const auto& task : service.GetAllActiveMissions()) {
-    Services::Need<MissionLifecycle>().AdvanceObjective(*task, task->GetRequiredProgress(), true);
-  }
-  if (service.WillShowClaimReward()) service.ClaimDeliveryTaskRewards(nullptr);
-}
-
 void ReloadWindow() {
   if (auto* window = Engine::Current().FindComponent<DeliveriesNavigatorWindow>()) window->Reload();
+}
+
+/// The task that is active now is introduced, and its countdown starts.
+void StartNarrative() {
+  ReloadWindow();
+  if (auto* window = Engine::Current().FindComponent<DeliveriesNavigatorWindow>()) window->ShowNarrative();
+}
+
+void AdvanceTask(KQStoryMissionService& service, int amount) {
+  for (const auto& task : service.GetAllActiveMissions()) {
+    if (task->GetCurrentProgress() + amount < task->GetRequiredProgress()) {
+      Services::Need<MissionLifecycle>().AdvanceObjective(*task, amount, true);
+    } else {
+      service.Debug_CheatTaskCompletion(false);
+    }
+  }
+  if (service.WillShowClaimReward()) service.ClaimDeliveryTaskRewards(StartNarrative);
 }
 
 }  // namespace
 
 void DeliveriesDebugPanel::ChangeOption(const std::string& title,
-                                        std::function<void(KQStoryMissionService&)> change) {
-  ActionOption(title, [this, change = std::move(change)] {
+                                        std::function<void(KQStoryMissionService&)> change, bool closes) {
+  ActionOption(title, [this, change = std::move(change), closes] {
     change(Services::Need<KQStoryMissionService>());
     // Otherwise a merge with the server's document would undo the change.
     if (Services::Need<GameSparksService>().IsLoggedIn()) DebugManager::Debug_OverrideSave();
+    if (closes) {
+      StartNarrative();
+      return DebugPopup::CloseAll();
+    }
     ReloadWindow();
     Load();
   });
@@ -46,13 +61,17 @@ void DeliveriesDebugPanel::AddOptions() {
     for (std::string line; std::getline(state, line);) ActionOption(line);
   }
   ActionOption(Separator);
-  ChangeOption("Clear All Delivery Data", [](auto& story) { story.Debug_StartFreshDeliverySaveFile(); });
+  ChangeOption(
+      "Clear All Delivery Data", [](auto& story) { story.Debug_StartFreshDeliverySaveFile(); }, true);
+  ChangeOption("Restart Timer", [](auto& story) { story.Debug_ResetTimer(); });
   ChangeOption("Set Timer To One Minute Left",
                [](auto& story) { story.Debug_SetTimerToExpireInOneMinute(); });
-  ChangeOption("Complete Task", CompleteTask);
+  ChangeOption("Advance Task By 1", [](auto& story) { AdvanceTask(story, 1); });
+  ChangeOption("Complete Task", [](auto& story) { AdvanceTask(story, std::numeric_limits<int16_t>::max()); });
   ActionOption(Separator);
   for (const auto& delivery : service.Debug_GetListOfAllDeliveries()) {
-    ChangeOption(delivery->DesignNotes,
-                 [id = delivery->UniqueID](auto& story) { story.Debug_OverrideSetNewDelivery(id); });
+    ChangeOption(
+        delivery->DesignNotes,
+        [id = delivery->UniqueID](auto& story) { story.Debug_OverrideSetNewDelivery(id); }, true);
   }
 }

@@ -14,6 +14,8 @@ class DeliveriesDebugPanel : public SimpleDebugWindowPanel {
   void AddOptions() override;
 
  private:
-  /// Updates this page and the delivery window after the change.
-  void ChangeOption(const std::string& title, std::function<void(KQStoryMissionService&)> change);
+  /// Shows the change at once in the deliveries window. If it closes, the menu closes and the new task's
+  /// narrative starts.
+  void ChangeOption(const std::string& title, std::function<void(KQStoryMissionService&)> change,
+                    bool closes = false);
 };

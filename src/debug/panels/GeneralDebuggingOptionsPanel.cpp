@@ -5,6 +5,7 @@
 #include "context/Debugging.h"
 #include "context/DeviceInfo.h"
 #include "context/KQConstants.h"
+#include "debug/DeveloperTools.h"
 #include "debug/menu/DebugPopup.h"
 #include "debug/menu/DebugScenes.h"
 #include "debug/menu/PersistantDebugOverlay.h"
@@ -62,7 +63,7 @@ void StepLogLevel() {
   constexpr int levels = static_cast<int>(LogLevel::Off) + 1;
   const int next = (static_cast<int>(DebugLoggingUtil::GetLogLevel()) + 1) % levels;
   DebugLoggingUtil::SetLogLevel(static_cast<LogLevel>(next));
-  Engine::Current().GetPreferences().SetInt("LogLevel", next);
+  Engine::Current().GetPreferences().SetInt(DeveloperTools::LogLevelKey, next);
 }
 
 std::string LogLevelTitle() {

@@ -34,7 +34,7 @@ void SetPlayOption(PlayOptions option) {
   Debugging::Debug_PlayOption = option;
   if (option == PlayOptions::Player) {
     Additions().DisableAi();
-  } else if (!Additions().Ai) {
+  } else {
     Additions().EnableAi();
   }
 }

@@ -30,7 +30,9 @@ std::string DescribeGift(const FacebookGiftData& gift) {
 
 void Invite() {
   Social().GetInviteableFriends([](const auto& friends) {
-    logger.Debug("inviting {} friends", friends.size());
+    std::string names;
+    for (const FacebookFriend& who : friends) names += (names.empty() ? "" : ",") + who.name;
+    logger.Debug("invite list={0}", names);
     Social().InviteFriends(friends, nullptr);
   });
 }
@@ -43,7 +45,7 @@ void FacebookDebugPanel::OnFirstFrame() {
   Social().GetFriends([self = Handle(this)](const auto& documents) {
     if (!self) return;
     for (const auto& data : documents) {
-      self->_friends.push_back({data->FacebookShortName.value_or(data->DisplayName.value_or("")),
+      self->_friends.push_back({data->DisplayName.value_or(data->FacebookShortName.value_or("")),
                                 data->facebookId.value_or(""), data->gameSparksId.value_or(""), ""});
     }
     self->Load();

@@ -43,6 +43,8 @@ struct EngineOptions {
   float FixedFrameTime = 0;
   Vec2 ScreenSize{540, 960};
   bool IsHeadless = false;
+  /// Frames a second at most, also on faster screens.
+  int TargetFrameRate = 60;
 };
 
 /// Runs the scenes and owns all of their objects. Only one engine exists at a time.

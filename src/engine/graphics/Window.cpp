@@ -88,7 +88,8 @@ Vec2 FitWindow(Vec2 size, Vec2 room) {
   return {std::floor(size.X * share), std::floor(size.Y * share)};
 }
 
-Window::Window(Engine& engine, const std::string& title) {
+Window::Window(Engine& engine, const std::string& title)
+    : _shortestFrame(static_cast<uint64_t>(1000 / std::max(1, engine.Options().TargetFrameRate))) {
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
   // Name by which desktops group windows. Values set by the player take precedence.
   for (const char* system : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"}) {
@@ -276,8 +277,8 @@ void Window::Show(const DrawList& list) {
 void Window::WaitForNextFrame(const DrawList& list) {
   const double now = static_cast<double>(SDL_GetTicks64()) / 1000;
   const double interval = _pace.Choose(list, now);
-  // With vertical sync the display determines the minimum duration.
-  const uint64_t atLeast = _lastShown + (_waitsForScreen ? 0 : 16);
+  // A renderer that waits for the screen needs some slack, or it would miss every second refresh.
+  const uint64_t atLeast = _lastShown + _shortestFrame - (_waitsForScreen ? 2 : 0);
   const uint64_t wanted =
       interval > FramePace::Fastest
           ? _lastShown + static_cast<uint64_t>(interval * 1000 - (_waitsForScreen ? 8 : 0))

@@ -51,6 +51,8 @@ class Window {
   bool _needsPlace = false;
   bool _waitsForScreen = false;
   FramePace _pace;
+  /// In milliseconds.
+  const uint64_t _shortestFrame;
   uint64_t _lastShown = 0;
   /// Becomes false before the renderer is destroyed, which frees all its textures.
   std::shared_ptr<bool> _isOpen = std::make_shared<bool>(true);

@@ -19,9 +19,9 @@ class BaseContent::Listener : public ILiveOpsVariableListener {
   }
   void OnVariablesChanged(const LiveOpsVariableMap& data) override {
     _isLoaded = true;
-    // Events may contain a profile of the wrong class. The previous profile then stays in effect.
-    const Profile next = data.Get(_key);
-    if (next && _convert(next) == next) _profile = next;
+    // Without a readable default, the built-in values apply. A profile of the wrong class is ignored.
+    const Profile* next = data.Find(_key);
+    if (next && (!*next || _convert(*next) == *next)) _profile = _convert(*next);
     _owner.Changed();
   }
 

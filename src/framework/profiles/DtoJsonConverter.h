@@ -2,6 +2,9 @@
 
 #include "framework/profiles/ProfileConverter.h"
 
+/// As in the source, without namespaces. For messages.
+std::string SimpleClassName(const std::type_info& type);
+
 /// Creates player data by class id from registered prototypes.
 template <class T>
 class DtoJsonConverter : public ProfileConverter<T> {
@@ -12,7 +15,7 @@ class DtoJsonConverter : public ProfileConverter<T> {
   void AddClassIdConverter() {
     auto example = std::make_shared<U>();
     if (example->ClassId.empty()) {
-      _logger.Error("Dto: {} does not support class ids", typeid(U).name());
+      _logger.Error("Dto: {} does not support class ids", SimpleClassName(typeid(U)));
     } else if (!_typeMap.Add(example->ClassId, example)) {
       _logger.Error("Dto: {} already exists", example->ClassId);
     }

@@ -11,11 +11,11 @@ class JsonHelper {
     return WriteJson(value, {.OmitsNone = true});
   }
 
-  /// Returns null for invalid JSON. Unreadable members are logged and keep their default; isWhole is then set
-  /// to false.
+  /// Null when the text is no JSON. Members that can't be read are logged and keep their initial values.
+  /// `problem` gets the first error; it stays as it is if there is none.
   template <class T>
-  static std::shared_ptr<T> DeserializeObject(std::string_view json, bool* isWhole = nullptr) {
-    return Deserialize<T>(json, ProfileParser::GetConverters(), isWhole);
+  static std::shared_ptr<T> DeserializeObject(std::string_view json, std::string* problem = nullptr) {
+    return Deserialize<T>(json, ProfileParser::GetConverters(), problem);
   }
   template <class T>
   static std::shared_ptr<T> DeserializeObject(std::string_view json,
@@ -28,7 +28,7 @@ class JsonHelper {
  private:
   template <class T>
   static std::shared_ptr<T> Deserialize(std::string_view json, ConverterList converters,
-                                        bool* isWhole = nullptr) {
+                                        std::string* problem = nullptr) {
     try {
       const AnyValue value = ParseJson(json);
       SavedDataReader reader(value, std::move(converters));
@@ -38,10 +38,11 @@ class JsonHelper {
       } else {
         reader.Visit(*(object = std::make_shared<T>()));
       }
-      if (isWhole) *isWhole = reader.IsWhole();
+      if (problem && !reader.Problem().empty()) *problem = reader.Problem();
       return object;
     } catch (const std::exception& error) {
       LogFailure(error.what());
+      if (problem) *problem = error.what();
       return nullptr;
     }
   }

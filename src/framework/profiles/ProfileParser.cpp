@@ -16,6 +16,12 @@ ConverterList& Registry() {
   return converters;
 }
 
+/// "<file>: ", or empty if the text has no file.
+std::string PlaceOfError() {
+  const std::string file = ReadingFile::Name();
+  return file.empty() ? "" : file + ": ";
+}
+
 }  // namespace
 
 std::shared_ptr<Describable> ProfileReader::MakeObject(const DeclaredClass& declared,
@@ -33,7 +39,7 @@ std::shared_ptr<Describable> ProfileReader::MakeObject(const DeclaredClass& decl
   if (!converter) return JsonReader::MakeObject(declared, data);
   std::shared_ptr<Describable> object = converter->CreateObject(declared, data);
   if (!object) {
-    logger.Error("{}: {} Json Error:{}", ReadingFile::Name(), converter->Name(),
+    logger.Error("{}{} Json Error:{}", PlaceOfError(), converter->Name(),
                  WriteJson(data, {.IsIndented = true}));
   }
   return object;
@@ -88,5 +94,5 @@ void ProfileParser::AddConverters(const ConverterList& converters) {
 }
 
 void ProfileParser::LogFailure(std::string_view problem, std::string_view text) {
-  logger.Error("{}{}{}/n({})", ReadingFile::Name(), ReadingFile::Name().empty() ? "" : ": ", problem, text);
+  logger.Error("{}{}/n({})", PlaceOfError(), problem, text);
 }

@@ -10,7 +10,7 @@ const Logger logger("SavedData");
 }
 
 void SavedDataReader::Report(std::string_view problem) {
-  _isWhole = false;
+  if (_problem.empty()) _problem = problem;
   logger.Error("{}", problem);
 }
 

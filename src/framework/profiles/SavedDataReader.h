@@ -8,8 +8,8 @@
 class SavedDataReader : public LenientReader<ProfileReader> {
  public:
   using LenientReader::LenientReader;
-  /// Returns true if everything was readable.
-  bool IsWhole() const { return _isWhole; }
+  /// The first member that couldn't be read, and why; empty if all could.
+  const std::string& Problem() const { return _problem; }
 
   using LenientReader::Visit;
   void Visit(int32_t& value) override;
@@ -22,5 +22,5 @@ class SavedDataReader : public LenientReader<ProfileReader> {
   void Report(std::string_view problem) override;
   void FoundUnknown(Describable& object, AnyValue::Map members) override;
 
-  bool _isWhole = true;
+  std::string _problem;
 };

@@ -54,6 +54,7 @@ void FileLoader::LoadText(const std::string& path, std::function<void(std::strin
 
 void FileSaver::Save(Bytes bytes, const std::string& path, std::function<void()> callback,
                      ErrorAction errorCallback) {
+  logger.Debug("save: {0}", path);
   OnFileThread(
       errorCallback,
       [path, bytes = std::move(bytes)] {

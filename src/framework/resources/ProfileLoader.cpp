@@ -42,7 +42,8 @@ ProfileLoader::Text ProfileLoader::Load(const std::string& fileName, const std::
 
 void ProfileLoader::LoadAsync(const std::string& fileName, const std::string& filePath,
                               std::function<void(Text)> callback) {
-  if (UsesResourcesToLoad) {
+  const bool isImmediate = TaskQueue::IsMainThread() && AllowsAsyncLoading && !AllowsAsyncLoading();
+  if (UsesResourcesToLoad && !isImmediate) {
     const std::string path = PathWithinResources + filePath + fileName;
     const bool isQueued = TaskQueue::AddCoroutine([path, callback]() -> std::optional<float> {
       callback(TextResources::Load(path));

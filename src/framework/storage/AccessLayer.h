@@ -20,6 +20,9 @@ class AccessLayer : public IDataStoreAccess {
   void SetLastSeenError(const std::string& error) override;
 
  protected:
+  /// Empty if this layer has seen none itself.
+  std::string OwnError() const { return _lastSeenError.Get(); }
+
   const std::shared_ptr<IDataStoreAccess> Target;
   ILocalDataStore* Local = nullptr;
 

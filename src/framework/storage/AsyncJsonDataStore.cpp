@@ -26,7 +26,7 @@ void AsyncJsonDataStore::SetPending(
     const OrderedMap<std::string, std::shared_ptr<const Describable>>& objects, bool immediate) {
   Texts texts;
   for (const auto& [key, object] : objects) {
-    logger.Debug("pending key={0}", key);
+    logger.Debug("{0} key={1}", immediate ? "set" : "pending", key);
     // Null is stored as "null" and read back as null.
     if (immediate || !object)
       texts.Set(key, MakeText(object ? JsonHelper::SerializeObject(*object) : "null"));

@@ -54,8 +54,10 @@ void BackupAccess::KeepUnreadable() {
 }
 
 std::string BackupAccess::LastSeenError() const {
-  const std::string error = AccessLayer::LastSeenError();
-  return error.empty() ? _backupTarget->LastSeenError() : error;
+  for (const std::string& error : {OwnError(), _backupTarget->LastSeenError()}) {
+    if (!error.empty()) return error;
+  }
+  return Target->LastSeenError();
 }
 
 void BackupAccess::SetLastSeenError(const std::string& error) {

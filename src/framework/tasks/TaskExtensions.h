@@ -175,6 +175,6 @@ class TaskExtensions {
     return std::string(
                "The lambda parameter named 'toExecute' returned a null task when executed. Lambda was "
                "executed in call : ThenTryWith(") +
-           overload + " toExecute";
+           overload + " toExecute Parameter name: taskToExecute";
   }
 };

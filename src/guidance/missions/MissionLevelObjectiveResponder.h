@@ -28,7 +28,7 @@ class MissionLevelObjectiveResponder : public SessionResponder {
                     LevelCommunicationAccessor* communication, LevelSequence* sequence) override;
 
   std::shared_ptr<MissionsLevelProgressSummary> Summary() const;
-  /// Call it when the level's result is recorded.
+  /// To be called right before the level's result is recorded.
   void ProcessGameIsComplete(bool didWin);
   /// Returns the progress in the package's summary that counts only if the level is won. Null if there is
   /// nothing to lose. Main thread only.

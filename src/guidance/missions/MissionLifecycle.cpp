@@ -114,16 +114,15 @@ void MissionLifecycle::AttemptToSendAnalyticsProgressUpdates() {
 }
 
 void MissionLifecycle::AfterLevel() {
-  std::vector<MissionProgressPtr> advanced = GetAllActiveMissionsProgress();
+  const std::vector<MissionProgressPtr> missions = GetAllActiveMissionsProgress();
+  std::vector<MissionProgressPtr> advanced = missions;
   std::erase_if(advanced, [](const auto& progress) { return !progress->HasPendingAnalyticsUpdates; });
-  const auto mark = [&](bool isPending) {
-    for (const auto& progress : advanced) progress->HasPendingAnalyticsUpdates = isPending;
-  };
   AttemptToSendAnalyticsProgressUpdates();
-  // Providers may send their own events for the same progress.
-  mark(true);
+  // Providers send events of their own for the same progress.
+  for (const auto& progress : advanced) progress->HasPendingAnalyticsUpdates = true;
   for (IMissionService* provider : _providers) provider->AfterLevel();
-  mark(false);
+  // A provider may have marked missions that didn't advance.
+  for (const auto& progress : missions) progress->HasPendingAnalyticsUpdates = false;
 }
 
 void MissionLifecycle::AttemptToSendAnalyticsProgressUpdates(MissionProgress& progress, bool forceFlush) {

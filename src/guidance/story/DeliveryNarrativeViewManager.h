@@ -12,6 +12,9 @@ class DeliveryNarrativeOverlayController : public PopupController {
   /// Shows the page immediately. Returns null unless chatCount is 1, 2 or 3.
   DeliveryCharacterChatPageView* DisplayPageView(size_t chatCount);
   void CleanUpFromSequence() { ClosePopup(); }
+
+ protected:
+  const char* GetClassName() const override { return ClassName; }
 };
 
 /// Plays the chats of deliveries on the map. There is one instance.

@@ -9,11 +9,19 @@
 #include "framework/values/ListUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/DeliveryAnalytics.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
 
 namespace {
 const Logger logger("StoryMissionService");
 using Events = DeliveryAnalytics::Events;
 using Parameters = DeliveryAnalytics::Parameters;
+
+std::string HashToId(const std::string& text) {
+  uint32_t hash = 2166136261u;
+  for (const char sign : text) hash = (hash ^ static_cast<unsigned char>(sign)) * 16777619u;
+  return fmt::format("{:08x}", hash);
+}
 }  // namespace
 
 StoryMissionService* StoryMissionService::Instance() {
@@ -104,17 +112,21 @@ void StoryMissionService::Start(const StoryMission& story) {
   }
 }
 
-// Based only on data that all devices of the player share, even if they haven't been in contact for a while.
+// Not random: two devices of a player that start the same delivery while offline must get the same id, so
+// that the sync merges their progress. Hence other players have the same ids; see GetAnalyticsAttemptId.
 std::string StoryMissionService::MakeAttemptId(const std::string& storyId) const {
   const StoryMissionSaveData& save = SaveData();
   for (int attempt = 0;; ++attempt) {
-    uint32_t hash = 2166136261u;
-    for (const char sign : fmt::format("{} {} {}", storyId, save.NumberOfListRefreshes, attempt)) {
-      hash = (hash ^ static_cast<unsigned char>(sign)) * 16777619u;
-    }
-    std::string id = fmt::format("{:08x}", hash);
+    std::string id = HashToId(fmt::format("{} {} {}", storyId, save.NumberOfListRefreshes, attempt));
     if (!ListUtils::Contains(save.CompletedAttemptIds, id)) return id;
   }
+}
+
+// Unique per player and attempt.
+std::string StoryMissionService::GetAnalyticsAttemptId(const StoryMissionProgress& story) {
+  if (story.GeneratedAttemptId.empty()) return "empty";
+  const std::string player = Services::Need<PlayerManager>().PlayerData().QuillbayId.value_or("");
+  return HashToId(player + " " + story.GeneratedAttemptId);
 }
 
 std::shared_ptr<const StoryMission> StoryMissionService::RandomStoryMission() const {
@@ -374,10 +386,9 @@ AnalyticsParameters StoryMissionService::MakeAnalyticsParametersForStoryMission(
     const StoryMissionProgress& story) const {
   const StoryMission* definition = story.GetStoryMission();
   if (!definition) return {};
-  const std::string& attempt = story.GeneratedAttemptId;
   return {{Parameters::DeliveryID, definition->UniqueID},
           {Parameters::DeliveryName, definition->DesignNotes},
-          {Parameters::DeliveryAttemptId, attempt.empty() ? "empty" : attempt},
+          {Parameters::DeliveryAttemptId, GetAnalyticsAttemptId(story)},
           {Parameters::DeliveryTaskNumber, story.IndexOfActiveMission() + 1},
           {BaseAnalytics::Parameters::PercentComplete, story.GetStoryMissionTotalProgress()}};
 }

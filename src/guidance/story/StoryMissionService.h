@@ -98,6 +98,7 @@ class StoryMissionService : public IMissionService {
   void ResetCompletedStoryMissions();
   void Start(const StoryMission& story);
   std::string MakeAttemptId(const std::string& storyId) const;
+  static std::string GetAnalyticsAttemptId(const StoryMissionProgress& story);
   static void SetTimerToNowPlusTime(ChainMissionProgress& chain, int64_t milliseconds);
   std::optional<CoinCostAndTimeExtensionData> GetExtensionCostAndAmountData() const;
 

@@ -57,7 +57,10 @@ bool LevelTutorialConditions::AreConditionsMetForTrigger(
   const int losses = player.PlayerData()
                          .History.Game.GetLevelHistory(node, LevelLocation(node, level->LevelUniqueID))
                          ->NumberOfLossesBeforeWinning;
-  if (losses >= MinimumCountLevelFailuresAtWhichToTrigger) return true;
+  if (losses >= MinimumCountLevelFailuresAtWhichToTrigger) {
+    logger.Debug("Tutorial Conditions are met - success!");
+    return true;
+  }
   logger.Debug("Fail Has Lost Min Times - loss count {0} trigger count {1}", losses,
                MinimumCountLevelFailuresAtWhichToTrigger);
   return false;
@@ -66,7 +69,7 @@ bool LevelTutorialConditions::AreConditionsMetForTrigger(
 void ConditionalTutorialTriggerOptions::Describe(Fields& fields) {
   fields("ShowOnlyOnceEver", ShowOnlyOnceEver);
   fields("PreGame_PlayerMustHaveBoosterId", PreGame_PlayerMustHaveBoosterId);
-  fields("OptionalLevelConditions", OptionalLevelConditions);
+  fields("OptionalLevelConditions", OptionalLevelConditions, FieldRule::OmitNone);
 }
 
 bool ConditionalTutorialTriggerOptions::AreConditionsMetForTrigger(

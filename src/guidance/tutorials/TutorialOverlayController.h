@@ -78,6 +78,7 @@ class TutorialOverlayController : public PopupController, public IEmphasisCompon
   void PlayPopupCloseAudio() override {}
 
  protected:
+  const char* GetClassName() const override { return ClassName; }
   void LoadAtAwake() override;
   void OnLateFrame() override;
 

@@ -33,8 +33,15 @@ bool SimpleLiveOpsPrompt::StartPrompt(LiveOpsEventTracker& tracker) {
 }
 
 bool SimpleLiveOpsPrompt::IsSpent(const LiveOpsEventTracker& tracker) const {
-  return std::ranges::any_of(
-      Buttons, [&](const auto& button) { return button.Action && button.Action->IsSpent(tracker); });
+  bool isAnySpent = false;
+  for (const LiveOpsPromptButton& button : Buttons) {
+    const bool onlyCloses =
+        !button.Action || dynamic_cast<const EmptyLiveOpsPromptAction*>(button.Action.get());
+    if (onlyCloses) continue;
+    if (!button.Action->IsSpent(tracker)) return false;
+    isAnySpent = true;
+  }
+  return isAnySpent;
 }
 
 bool SimpleLiveOpsPrompt::IsMessageValid() const {
@@ -60,7 +67,10 @@ bool NonCloseableLiveOpsPrompt::StartPrompt(LiveOpsEventTracker& tracker) {
 }
 
 bool NonCloseableLiveOpsPrompt::IsMessageValid() const {
-  return !Title.Text.DefaultTitle.empty() || !Description.Text.DefaultTitle.empty();
+  const auto isPresent = [](const LocalizedText& text) {
+    return !text.DefaultTitle.empty() || !text.Localizations.empty();
+  };
+  return isPresent(Title.Text) || isPresent(Description.Text);
 }
 
 void ArtworkLiveOpsPrompt::Describe(Fields& fields) {

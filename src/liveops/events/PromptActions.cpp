@@ -2,8 +2,11 @@
 
 #include "context/KQAnalyticsOptions.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "liveops/events/LiveOpsManager.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/social/SocialService.h"
 #include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/QuestionPopups.h"
@@ -13,6 +16,7 @@
 
 namespace {
 
+const Logger logger("LiveOpsPromptAction");
 using Events = KQAnalyticsEventOptions;
 using Parameters = KQAnalyticsParameterOptions;
 using EntryPoints = LiveOpsMessageEntryPointOptions;
@@ -31,9 +35,12 @@ void ExternalLinkLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Comp
   AnalyticsParameters parameters = MessageOf(tracker);
   parameters.Set(BaseAnalytics::Parameters::ItemName, Link);
   AnalyticsEventService::Send(Events::MessagesActionExternal, parameters);
-  const auto leadsTo = [&](const char* kind) { return Link.starts_with(kind); };
-  if (leadsTo("https://") || leadsTo("http://") || leadsTo("market://")) {
-    ProblemPopups::OpenPage(Link);
+  std::string scheme = Link.substr(0, Link.find("://"));
+  for (char& letter : scheme) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+  if (scheme == "https" || scheme == "http" || scheme == "market") {
+    ProblemPopups::OpenPage(scheme + Link.substr(scheme.size()));
+  } else {
+    logger.Warn("The message {0} has a link that isn't opened: \"{1}\"", tracker.Id.Key, Link);
   }
   done(true);
 }
@@ -71,6 +78,8 @@ V4VCLiveOpsPromptAction::V4VCLiveOpsPromptAction() : RewardLiveOpsPromptAction(C
 }
 
 void V4VCLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
+  // The event's file may have another value.
+  OverrideSource = EntryPoints::MessageV4VC;
   const std::vector<RewardGrant> rewards = RewardExtension->GetRewards(tracker);
   SendEvent(Events::MessagesActionV4VC, tracker, rewards);
   // The prompt and this action may be destroyed before the end of the video.
@@ -85,6 +94,8 @@ void V4VCLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion d
 
 void RateTheAppLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
   AnalyticsEventService::Send(Events::MessagesActionRateApp, MessageOf(tracker));
+  // Otherwise the map would ask again.
+  Services::Need<PlayerManager>().PlayerData().History.AppRating.PopupShouldTrigger = false;
   QuestionPopups::OpenRateThisAppPopup();
   done(true);
 }

@@ -78,7 +78,8 @@ void PurchaseLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completi
   const auto product = sold->Copy();
   if (Product->IsOneTimePurchase && tracker.Data) product->SoldOnceBy = tracker.Data->UniqueId;
   IStoreUIController::Buy(product, EntryPoints::MessagePurchase,
-                          [done, run = product->SoldOnceBy](PurchaseOutcome outcome) {
+                          [done, id = tracker.Id, run = product->SoldOnceBy,
+                           isOneTime = Product->IsOneTimePurchase](PurchaseOutcome outcome) {
                             switch (outcome) {
                               case PurchaseOutcome::Bought:
                                 break;
@@ -89,8 +90,13 @@ void PurchaseLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completi
                               default:
                                 return;
                             }
-                            // Purchases with real money end the event themselves.
-                            if (run) Services::Need<LiveOpsManager>().EndRun(*run);
+                            LiveOpsManager& events = Services::Need<LiveOpsManager>();
+                            if (run) {
+                              // Without effect if the payment has already ended the run.
+                              events.EndRun(*run);
+                            } else if (const auto event = events.GetTracker(id); isOneTime && event.Profile) {
+                              events.InvalidateEvent(event);
+                            }
                             done(true);
                           });
 }

@@ -118,9 +118,9 @@ void StoreManager::PurchaseItem(const ProductPtr& product, const std::string& sp
     return;
   }
   if (!_player.WalletModule.Pay(product->GetCoinCost())) return SafeInvoke(onFailure, "");
-  _rewards.RewardAll(product->Rewards,
-                     spendSource.empty() ? CollectionSourceOptions::StorePurchase : spendSource);
-  StoreAnalytics::SendCoinSpend(*product, spendSource, _player.PlayerData().History);
+  const std::string source = spendSource.empty() ? CollectionSourceOptions::StorePurchase : spendSource;
+  _rewards.RewardAll(product->Rewards, source);
+  StoreAnalytics::SendCoinSpend(*product, source, _player.PlayerData().History);
   SafeInvoke(onSuccess, product);
 }
 

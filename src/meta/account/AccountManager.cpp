@@ -85,6 +85,8 @@ void AccountManager::Place(Documents documents) {
   AccountData.BeginRun();
   _initialized = true;
   _store.MarkAllowedToSave();
+  logger.Debug("AccountManager.Initialize gamesparksId={0} facebookId={1}",
+               PlayerData->gameSparksId.value_or(""), PlayerData->facebookId.value_or(""));
 }
 
 void AccountManager::NewPlayer() {

@@ -27,10 +27,10 @@ std::shared_ptr<PlayerData> PlayerDataStore::LoadPlayer() {
 std::shared_ptr<PlayerData> PlayerDataStore::LoadPlayer(const std::string& key) {
   const std::string text = _store.Get(key, "");
   if (text.empty()) return nullptr;
-  bool isWhole = false;
-  auto player = JsonHelper::DeserializeObject<PlayerData>(text, &isWhole);
-  if (player && isWhole) return player;
+  std::string problem;
+  auto player = JsonHelper::DeserializeObject<PlayerData>(text, &problem);
+  if (player && problem.empty()) return player;
   _store.Set(key + ".unreadable", text);
-  KQDataStore::ReportError("Player Data Failed to Deserialize", key);
+  KQDataStore::ReportError("Player Data Failed to Deserialize", problem);
   return player;
 }

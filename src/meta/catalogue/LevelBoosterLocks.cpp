@@ -37,3 +37,12 @@ std::vector<BoosterDisplayConfiguration> GetPreBoostersOnOffer(const BoosterUnlo
                                                 GetLockedPreBoosters(locks, node, level),
                                                 MakePlace(*node, *level), [](const auto& id) { return id; });
 }
+
+std::vector<BoosterDisplayConfiguration> GetMidBoostersOnOffer(const BoosterUnlockRequirementsAccessor& locks,
+                                                               const NodeProfile* node,
+                                                               const KQMiniLevelProfile* level) {
+  const auto place = node && level ? std::optional(MakePlace(*node, *level)) : std::nullopt;
+  return locks.MakeBoosterDisplayConfigurations(BoosterOptions::MidGame(),
+                                                GetLockedMidBoosters(locks, node, level), place,
+                                                [](const auto& id) { return id; });
+}

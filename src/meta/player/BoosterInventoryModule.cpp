@@ -36,7 +36,8 @@ void BoosterInventoryModule::GiftBooster(const std::string& id, const std::strin
   const auto stock = [this](const char* booster) { return GetBoosterInventoryAmount(booster); };
   AnalyticsEventService::Send(
       KQAnalyticsEventOptions::CollectBooster,
-      {{BaseAnalytics::Parameters::Source, sourceOfbooster},
+      {{BaseAnalytics::Parameters::Source,
+        sourceOfbooster.empty() ? "Booster Source Not Set" : sourceOfbooster},
        {BaseAnalytics::Parameters::Quantity, amount},
        {BaseAnalytics::Parameters::ItemName, id},
        {Parameters::BalancePowerUpColumnBlast, stock(BoosterOptions::Column)},

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "context/KQAnalyticsOptions.h"
-#include "framework/analytics/AnalyticsEventService.h"
 #include "framework/analytics/AttributesService.h"
 #include "framework/core/SafeInvoke.h"
 #include "meta/player/BoosterInventoryModule.h"
@@ -30,10 +28,6 @@ bool PlayerRewardModule::DoesSupportRewardable(const std::string& identifier) co
 
 bool PlayerRewardModule::Reward(const RewardGrant& reward, const std::string& sourceOfReward,
                                 std::function<void()> onGrantRewardCompletion) {
-  AnalyticsEventService::Send(KQAnalyticsEventOptions::RewardViaGift,
-                              {{BaseAnalytics::Parameters::Source, sourceOfReward},
-                               {BaseAnalytics::Parameters::ItemName, reward.Id},
-                               {BaseAnalytics::Parameters::Quantity, reward.Amount}});
   if (reward.Id.find(TimedReward::REWARD_ID_PREFIX) != std::string::npos) {
     _player.TimedRewardInventoryModule.AddNewlyActiveTimeReward(reward.Id);
     SafeInvoke(UpdateDisplays);

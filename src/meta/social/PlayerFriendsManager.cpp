@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "context/StepTimes.h"
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
@@ -45,7 +46,9 @@ void PlayerFriendsManager::RefreshFriendsData(std::function<void()> callback) {
   service.GetFriends([this, finish, asked = service.GetFacebookUser()](const auto& friends) {
     // The account may have changed meanwhile.
     const auto user = Services::Need<ISocialService>().GetFacebookUser();
+    StepTimes::Report("Will Process Friends Data From Gamesparks");
     if (user && asked && user->Id == asked->Id) ProcessFriendsData(friends);
+    StepTimes::Report("Did Process Friends Data From Gamesparks");
     finish();
   });
 }
@@ -68,6 +71,8 @@ void PlayerFriendsManager::ProcessFriendsData(const std::vector<std::shared_ptr<
     if (!progress || !progress->HighestNodeUnlocked) continue;
     AddScores(id, *progress);
     _friendsByNode[*progress->HighestNodeUnlocked].push_back(id);
+    logger.Debug("Added Highest Unlocked Node for Friend {0}: World-{1}, Node-{2}", who.name,
+                 progress->HighestNodeUnlocked->World, progress->HighestNodeUnlocked->Node);
     AddToWorld(who, *progress);
   }
   for (auto& [level, scores] : _scores) {

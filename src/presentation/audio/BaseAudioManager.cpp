@@ -82,9 +82,11 @@ void BaseAudioManager::OnFrame() {
 bool BaseAudioManager::PlayAudio(const std::string& audioID, const std::string& optionalTag,
                                  std::optional<int> options) {
   BaseAudioManager* self = Instance();
-  AudioPiece* piece = self ? self->GetAudioPiece(audioID) : nullptr;
+  if (!self) return false;
+  // Also for ids without a sound: those are the ones that developers look for.
+  if (!audioID.empty()) TellOfPlay(audioID, optionalTag, options);
+  AudioPiece* piece = self->GetAudioPiece(audioID);
   if (!piece) return false;
-  TellOfPlay(audioID, optionalTag, options);
   const std::string key =
       optionalTag.empty() ? piece->SourceType : piece->SourceType + OptionalTagSeparator + optionalTag;
   self->PlayPiece(*piece, key, self->GetPlayer(key), options);

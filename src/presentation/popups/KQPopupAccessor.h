@@ -19,6 +19,7 @@ class KQPopupAccessor : public PopupController {
  protected:
   void OnCreate() override;
   void OnFirstFrame() override;
+  const char* GetClassName() const override { return ClassName; }
 
  private:
   static inline Handle<KQPopupAccessor> _instance;

@@ -74,15 +74,11 @@ bool Popup::DoCloseAnimation(bool isBeingBacklogged, Action completion) {
   return true;
 }
 
-namespace {
-
-void ShowSceneBelow(bool isShown) {
+void FullScreenPopup::ShowSceneBelow(bool isShown) {
   using Debugging = KQConstants::Debugging;
   if (!Debugging::IsUsingPersistantOption(Debugging::EnableStorePerformanceFix)) return;
   if (BaseSceneContentLoader* scene = BaseSceneContentLoader::GetLoader()) scene->ShowCullableItems(isShown);
 }
-
-}  // namespace
 
 void FullScreenPopup::WillHide() {
   ShowSceneBelow(true);

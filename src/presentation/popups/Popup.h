@@ -94,6 +94,8 @@ class Popup : public Component {
 class FullScreenPopup : public Popup {
  public:
   static constexpr const char* ClassName = "FullScreenPopup";
+  /// For popups that cover the screen without being of this class.
+  static void ShowSceneBelow(bool isShown);
   void WillHide() override;
   void DidOpen() override;
 };

@@ -37,8 +37,8 @@ void PopupController::OnFirstFrame() {
       content->WillAttachLoadedContentToParent = true;
     }
   }
-  _loader = std::make_unique<DynamicPrefabLoader>([this] { return AvailablePopups; }, nullptr,
-                                                  "PopupController", true);
+  _loader = std::make_unique<DynamicPrefabLoader>([this] { return AvailablePopups; }, nullptr, GetClassName(),
+                                                  true);
   _loader->WillLoadAsync = DeviceInfo::AllowAsyncLoading;
   _loader->WillUnloadAssets = DeviceInfo::AllowUnloading;
   _loader->Start();

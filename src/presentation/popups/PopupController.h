@@ -62,6 +62,8 @@ class PopupController : public Component {
   virtual void PlayPopupCloseAudio();
 
  protected:
+  /// Tells the layers apart in the log.
+  virtual const char* GetClassName() const { return ClassName; }
   virtual void LoadAtAwake();
   // Overrides must call these.
   void OnCreate() override { LoadAtAwake(); }

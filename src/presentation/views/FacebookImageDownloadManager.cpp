@@ -21,12 +21,16 @@ void FacebookImageDownloadManager::StartImageDownload(const std::string& id, Cal
   HttpRequest request;
   request.Url = alternateAddress.empty() ? GetUrlForFacebookId(id) : alternateAddress;
   request.MaxBytes = MaxBytes;
-  _http.Send(request, [this, id](const HttpResponse& response) {
+  _http.Send(request, [this, id, url = request.Url](const HttpResponse& response) {
     const auto callbacks = _waiting.Get(id);
     _waiting.Remove(id);
     const auto picture = response.IsSuccess() ? Graphics::Current().DecodeSprite(response.Body) : nullptr;
     // The next request will try again.
-    if (!picture) return logger.Warn("no picture of {}: {} {}", id, response.Status, response.Error);
+    if (!picture) {
+      const std::string error = response.Error.empty() ? std::to_string(response.Status) : response.Error;
+      return logger.Warn("Download from {0} FAILED with error: {1}", url, error);
+    }
+    logger.Debug("Download from {0} Succeeded", url);
     _pictures.Set(id, picture);
     for (const Callback& waits : callbacks) waits(picture);
   });

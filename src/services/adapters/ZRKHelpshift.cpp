@@ -75,6 +75,7 @@ bool ZRKHelpshift::OpenHelp() {
     logger.Warn("ZRKHelpshift is not initialized!");
     return false;
   }
+  logger.Debug("Helpshift Message Receiver instantiated correctly!");
   _client->ShowFaqs(MetaDataWithTags({}));
   return true;
 }

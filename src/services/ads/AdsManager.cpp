@@ -48,11 +48,14 @@ void AdsManager::InitVantor() {
   const std::string paramsName = "AndroidQuillbay";
   auto vantor = std::make_unique<Vantor>();
   // Called on the library's thread, possibly after the manager was destroyed.
-  const auto handOver = [](void (AdsManager::*handle)()) {
-    return [handle] { TaskQueue::AddTask([handle] { (Services::Need<AdsManager>().*handle)(); }); };
+  const auto handOver = [](const char* name, void (AdsManager::*handle)()) {
+    return [=] {
+      logger.Debug("{} adding task to main thread", name);
+      TaskQueue::AddTask([handle] { (Services::Need<AdsManager>().*handle)(); });
+    };
   };
-  vantor->adRewarded.ListenForever(handOver(&AdsManager::HandleAdRewarded));
-  vantor->adDismissed.ListenForever(handOver(&AdsManager::HandleAdDismissed));
+  vantor->adRewarded.ListenForever(handOver("HandleAdRewarded", &AdsManager::HandleAdRewarded));
+  vantor->adDismissed.ListenForever(handOver("HandleAdDismissed", &AdsManager::HandleAdDismissed));
   vantor->adParamsReady.ListenForever([] { logger.Info("AdParams are Ready"); });
   vantor->Start(paramsName, VantorPlatforms::Android);
   _vantor = std::move(vantor);
@@ -60,11 +63,13 @@ void AdsManager::InitVantor() {
 }
 
 void AdsManager::HandleAdRewarded() {
+  logger.Debug("onAdRewarded is being invoked");
   SafeInvoke(std::exchange(_onAdRewarded, nullptr));
 }
 
 void AdsManager::HandleAdDismissed() {
   ThreadUtil::WaitForCount(FramesToWaitForReward, [] {
+    logger.Debug("onAdDismissed is being invoked");
     SafeInvoke(std::exchange(Services::Need<AdsManager>()._onAdDismissed, nullptr));
   });
 }
@@ -77,13 +82,12 @@ bool AdsManager::DisplayRewardedVideoAd(const std::string& entryPoint,
                                         std::shared_ptr<IRewardedVideoAdDisplay> display) {
   const AnalyticsParameters parameters = {{Base::EntryPoint, entryPoint}};
   Send(Events::V4VCClicked, parameters);
-  const auto fail = [&](const char* error) {
-    logger.Warn("there is no video: {}", error);
+  if (!IsVideoAdAvailable()) {
+    logger.Warn("Video not available");
+    Send(Events::AdFailed, parameters, Parameters::AdError, AdErrorOptions::NoVideoAvailable);
     if (display) display->AdNotShown();
-    Send(Events::AdFailed, parameters, Parameters::AdError, error);
     return false;
-  };
-  if (!IsVideoAdAvailable()) return fail(AdErrorOptions::NoVideoAvailable);
+  }
 
   const std::string rewardType = FindRewardType(entryPoint);
   // Before the call, because the library may respond immediately.
@@ -92,9 +96,13 @@ bool AdsManager::DisplayRewardedVideoAd(const std::string& entryPoint,
   _onAdDismissed = [=, this] { CompleteDismissed(display, parameters); };
   if (!(*_vantor)->displayRewardedAd()) {
     _onAdRewarded = _onAdDismissed = nullptr;
-    return fail(AdErrorOptions::VantorFailure);
+    logger.Warn("Failed to show video");
+    if (display) display->AdNotShown();
+    Send(Events::AdFailed, parameters, Parameters::AdError, AdErrorOptions::VantorFailure);
+    return false;
   }
   _isCurrentlyWatchingVideo = true;
+  logger.Debug("Attempting to show video ad");
   BaseAudioManager::MuteAnyGameSoundForVideoAdDisplay();
   if (display) display->AdStarted();
   Send(Events::AdStarted, parameters, Parameters::RewardType, rewardType);
@@ -111,10 +119,12 @@ void AdsManager::CompleteRewarded(const std::shared_ptr<IRewardedVideoAdDisplay>
   Services::Need<IPlayerSaving>().SaveNow();
   parameters.Set(Parameters::RewardType, rewardType);
   Send(Events::V4VCRewarded, parameters, Base::Quantity, 1);
+  logger.Debug("OnAdRewarded Called");
 }
 
 void AdsManager::CompleteDismissed(const std::shared_ptr<IRewardedVideoAdDisplay>& display,
                                    AnalyticsParameters parameters) {
+  logger.Debug("OnAdDismissed Called");
   // The player has already been told that there is no reward, so a late one is ignored.
   _onAdRewarded = nullptr;
   _isCurrentlyWatchingVideo = false;
@@ -131,23 +141,28 @@ bool AdsManager::DisplayNonRewardedInterstitialAd(const std::string& messageId, 
     parameters.Set(Parameters::MessageId, messageId);
   }
   _interstitialFinishedAction = std::move(finished);
-  if (!_vantor) return FailInterstitial(parameters);
+  if (!_vantor) {
+    logger.Warn("Vantor was null");
+    return FailInterstitial(parameters);
+  }
   _onAdDismissed = [=, this] {
+    logger.Debug("On Interstitial Ad Dismissed Called");
     BaseAudioManager::UnMuteAnyGameSoundForVideoAdDisplay();
     Send(Events::AdCompleted, parameters, Parameters::AdError, AdErrorOptions::None);
     InterstitialCompleted(true);
   };
   if (!(*_vantor)->displayAd()) {
     _onAdDismissed = nullptr;
+    logger.Warn("Failed to show interstitial");
     return FailInterstitial(parameters);
   }
+  logger.Debug("Attempting to show interstitial ad");
   BaseAudioManager::MuteAnyGameSoundForVideoAdDisplay();
   Send(Events::AdStarted, parameters);
   return true;
 }
 
 bool AdsManager::FailInterstitial(AnalyticsParameters parameters) {
-  logger.Warn("there is no interstitial");
   InterstitialCompleted(false);
   Send(Events::AdFailed, std::move(parameters), Parameters::AdError, AdErrorOptions::AdInterstitialFailure);
   return false;

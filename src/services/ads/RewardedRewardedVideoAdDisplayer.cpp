@@ -3,9 +3,14 @@
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "presentation/popups/StorePopups.h"
+
+namespace {
+const Logger logger("RewardedRewardedVideoAdDisplayer");
+}
 
 void RewardedRewardedVideoAdDisplayer::ViewVideo(const std::string& entryPointForAnalytics,
                                                  std::vector<RewardGrant> rewards, Action onAdFailed,
@@ -36,12 +41,14 @@ void RewardedRewardedVideoAdDisplayer::ShowVideo() {
 }
 
 void RewardedRewardedVideoAdDisplayer::AdNotShown() {
+  logger.Debug("Ad Failed called");
   SafeInvoke(std::exchange(_onAdFailed, nullptr));
   StorePopups::ShowVideoFailedPopup();
   CloseProcessing();
 }
 
 void RewardedRewardedVideoAdDisplayer::AdWasSuccessful() {
+  logger.Debug("Ad Rewarded called");
   if (auto* told = StorePopups::MakeVideoSuccessPopup(_rewards)) {
     if (_onSuccessPopupClose) told->OnCloseCompletion.ListenForever(_onSuccessPopupClose);
     PopupOpenings::Show(told);

@@ -1,8 +1,11 @@
 #include "services/ads/Vantor.h"
 
+#include "framework/core/Log.h"
 #include "sdk/ads/VantorBridge.h"
 
 namespace {
+
+const Logger logger("Vantor");
 
 template <class T>
 T As(const AnyValue& value) {
@@ -59,6 +62,7 @@ class AndroidVantor2Client : public IVantor2Client {
     return Ask<bool>("displayAdFromSource", source);
   }
   std::string getAdSourceInfo(const std::string& source) override {
+    logger.Debug("getAdSourceInfo {}", source);
     return Ask<std::string>("getAdSourceInfo", source);
   }
   void requestNativeAd() override { _vantor.Call("requestNativeAd"); }

@@ -65,7 +65,11 @@ bool DLCManager::IsDisabled() {
 }
 
 void DLCManager::InitializeCritical() {
-  if (IsDisabled()) return;
+  if (!IsDisabled()) CleanUpFolder();
+  KQProfileLoader::Downloads = this;
+}
+
+void DLCManager::CleanUpFolder() {
   ReportTime("Will Load Local Manifest");
   try {
     _folder.DeleteInsecureFiles();
@@ -76,7 +80,6 @@ void DLCManager::InitializeCritical() {
     logger.Error("OTA | the content folder can't be cleaned up: {0}", error.what());
   }
   ReportTime("Did Load Local Manifest");
-  KQProfileLoader::Downloads = this;
 }
 
 void DLCManager::InitializeNonCritical() {
@@ -166,11 +169,11 @@ void DLCManager::Download(DLCBundle bundle, const std::string& url) {
         }
         logger.Debug("OTA | downloaded DLC shortCode={0} elapsedTime={1}ms", bundle.ShortCode,
                      ApplicationLifecycle::GetElapsed() - start);
-        Stage(bundle);
+        Stage(bundle, start);
       }));
 }
 
-void DLCManager::Stage(DLCBundle bundle) {
+void DLCManager::Stage(DLCBundle bundle, int64_t start) {
   OnSaveThread<DLCBundle>(
       [this, bundle, &thread = *_saveThread]() mutable {
         const std::filesystem::path archive = *_folder.ArchivePath(bundle);
@@ -183,8 +186,9 @@ void DLCManager::Stage(DLCBundle bundle) {
         std::filesystem::remove(archive);
         return bundle;
       },
-      [this](DLCBundle staged) {
-        logger.Debug("OTA | staged DLC shortCode={0}", staged.ShortCode);
+      [this, start](DLCBundle staged) {
+        logger.Debug("OTA | staged DLC shortCode={0} elapsedTime={1}ms", staged.ShortCode,
+                     ApplicationLifecycle::GetElapsed() - start);
         _pendingBundles.push_back(std::move(staged));
         DownloadNextBundle();
       },

@@ -70,11 +70,13 @@ class DLCManager : public IDownloadedContent {
   std::function<bool()> IsLoggedIn = [] { return true; };
 
  private:
+  void CleanUpFolder();
   void LoadRemoteManifest();
   void BuildDownloadQueue();
   void DownloadNextBundle();
   void Download(DLCBundle bundle, const std::string& url);
-  void Stage(DLCBundle bundle);
+  /// start: when the download began.
+  void Stage(DLCBundle bundle, int64_t start);
   /// Skips this bundle until the next sync and continues with the others.
   void SkipBundle(const std::string& message);
   void EndSync();

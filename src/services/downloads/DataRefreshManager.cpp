@@ -95,7 +95,10 @@ bool DataRefreshManager::HasThePlayerHasBeenAwayLongerThan(int64_t timeframe) co
     logger.Warn("Has player been away.. pause time :{0}", _pauseStartTime);
     return true;
   }
-  return TimeUtils::GetTimeNowInMilliseconds() >= _pauseStartTime + timeframe;
+  const bool isLonger = TimeUtils::GetTimeNowInMilliseconds() >= _pauseStartTime + timeframe;
+  logger.Debug("{0} {1} ?", isLonger ? "YES Player Has Been Away for" : "NO Player Has NOT Been Away for",
+               timeframe == 12 * 60 * TimeUtils::MILLISECONDS_IN_A_MIN ? "12 hours" : "30 min");
+  return isLonger;
 }
 
 void DataRefreshManager::DoDataRefresh(bool forceTimeout) {
@@ -103,11 +106,20 @@ void DataRefreshManager::DoDataRefresh(bool forceTimeout) {
   const bool didShowTransition = !BaseSceneTransitionController::IsTransitioning();
   if (didShowTransition) BaseSceneTransitionController::ShowDefaultTransition(true);
   const bool isOnMap = Engine::Current().GetScenes().Find(KQConstants::MapSceneName);
+  if (isOnMap) {
+    logger.Debug("On the Map Scene, we can reload the universe files as soon as they are ready.");
+    // Also without a transition of our own: then the player is asked on the map's next visit.
+    SafeInvoke(AllowOfferToSendLives);
+  }
   SafeInvoke(RefreshFriends);
   const auto end = [this, didShowTransition, isOnMap] {
     // Only ends a transition that was started here.
     if (!didShowTransition) return;
-    if (!isOnMap || !RefreshMap) return BaseSceneTransitionController::HideDefaultTransition();
+    if (!isOnMap || !RefreshMap) {
+      if (!isOnMap) logger.Debug("NOT on the Map Scene, map scene will reload when launched.");
+      return BaseSceneTransitionController::HideDefaultTransition();
+    }
+    logger.Debug("Reloading the Map now");
     RefreshMap([this] {
       SafeInvoke(OfferToSendLives);
       BaseSceneTransitionController::HideDefaultTransition();

@@ -52,7 +52,9 @@ class DataRefreshManager : public IDataRefreshing {
   Action RequestNotificationUpdate, RefreshFriends, RefreshTexts;
   /// Updates the map. Empty while the map isn't shown.
   std::function<void(Action done)> RefreshMap;
-  /// Called after an update on the map.
+  /// Makes the offer to send lives due. Called by every refresh on the map.
+  Action AllowOfferToSendLives;
+  /// Shows that offer, if it is due, after a refresh on the map.
   Action OfferToSendLives;
 
  private:

@@ -1,6 +1,7 @@
 #include "services/online/BackgroundReports.h"
 
 #include "context/Debugging.h"
+#include "framework/core/Json.h"
 #include "framework/core/Log.h"
 #include "framework/profiles/JsonHelper.h"
 #include "meta/account/AccountManager.h"
@@ -47,7 +48,7 @@ void BackgroundReports::ProcessNextReplay() {
   const InstantReplay next = std::move(queue.front());
   queue.erase(queue.begin());
   logger.Debug("sending instant replay");
-  const std::string level = next.Level ? JsonHelper::SerializeObject(*next.Level) : "";
+  const AnyValue level = next.Level ? ParseJson(JsonHelper::SerializeObject(*next.Level)) : AnyValue();
   GSTypedRequestExt::SafeSend(LogEventRequest_AddToCollectionEvent()
                                   .Set_Collection("playerReplayLog")
                                   .Set_Data(next.Replay)
@@ -61,8 +62,8 @@ void BackgroundReports::ProcessNextLog() {
   queue.erase(queue.begin());
   logger.Debug("sending ClientLogEvent payload={0}", payload);
   // Sent with its own error handler: reporting an error of this request would cause an endless loop.
-  GSTypedRequestExt::SafeSend(LogEventRequest_ClientLogEvent().Set_payload(DataMap{{"object", payload}}),
-                              nullptr, [](const BackEndResponse& response) {
+  GSTypedRequestExt::SafeSend(LogEventRequest_ClientLogEvent().Set_payload(ParseJson(payload)), nullptr,
+                              [](const BackEndResponse& response) {
                                 logger.Warn("an error wasn't reported: {}", response.ErrorText());
                               });
 }

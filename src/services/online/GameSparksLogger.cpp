@@ -8,6 +8,7 @@
 #include "framework/values/IgnoredErrorConfiguration.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
+#include "sdk/crash/CrashReporter.h"
 #include "services/online/GameSparksService.h"
 
 namespace {
@@ -31,6 +32,7 @@ void GameSparksTarget::Write(LogLevel level, const std::string& logger, std::str
   GamesparksPayload payload;
   payload.ts = Clock::GetTime();
   payload.message = logger + "|" + std::string(text);
+  payload.stack = CrashReporter::Stack();
   payload.level = level == LogLevel::Error ? "ERROR" : "EXCEPTION";
   ThreadUtil::ExecuteOnMainThread([payload] { Send(payload); });
 }

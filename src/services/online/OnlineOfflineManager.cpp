@@ -183,6 +183,7 @@ bool OnlineOfflineManager::StartPass(bool isAsked) {
   }
   const bool isNew = ShouldCreateDelta() || (isAsked && !pending);
   if (isNew) {
+    Report("Will create pending transaction");
     _account.MakePendingTransaction();
     Report("Did create pending transaction");
   }

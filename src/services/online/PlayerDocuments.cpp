@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "context/Debugging.h"
+#include "context/StepTimes.h"
 #include "framework/core/Json.h"
 #include "framework/core/JsonPatch.h"
 #include "framework/core/Log.h"
@@ -38,7 +39,8 @@ std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const DataMap& ac
                                        const std::string& id) {
   auto player = JsonHelper::DeserializeObject<PlayerData>(raw);
   if (!player) return nullptr;
-  player->DisplayName = TextIn(account, "displayName");
+  // Without a name it stays null, as in the text that was sent. An empty one would count as a change.
+  if (const std::string name = TextIn(account, "displayName"); !name.empty()) player->DisplayName = name;
   player->gameSparksId = id;
   constexpr int32_t mostLives = 1'000'000;
   player->Lives = std::clamp(player->Lives, 0, mostLives);
@@ -69,6 +71,20 @@ std::optional<std::string> GetPatch(const PlayerData& player, const std::string&
   return JsonPatch::Make(remoteRaw, JsonHelper::SerializeObject(player));
 }
 
+GSTypedRequestExt::Callback PassOnSaved(const char* action, std::function<void()> callback) {
+  return PassOn([action, callback = std::move(callback)] {
+    logger.Debug("player {0}", action);
+    SafeInvoke(callback);
+  });
+}
+
+GSTypedRequestExt::Callback PassOnSaveError(const char* action, ErrorAction callback) {
+  return PassOnError([action, callback = std::move(callback)](const OnlineError& error) {
+    logger.Debug("player {0} error: {1}", action, error.Text);
+    SafeInvoke(callback, error);
+  });
+}
+
 std::vector<std::shared_ptr<PlayerData>> ReadFriends(const BackEndResponse& response) {
   std::vector<std::shared_ptr<PlayerData>> friends;
   const AnyValue* listed = response.Find("friends");
@@ -78,6 +94,7 @@ std::vector<std::shared_ptr<PlayerData>> ReadFriends(const BackEndResponse& resp
     const DataMap* account = one.As<DataMap>();
     const DataMap* script = account ? FindIn<DataMap>(*account, "scriptData") : nullptr;
     if (!script) continue;
+    StepTimes::Report("Loading Friend: " + TextIn(*account, "id"));
     auto player =
         ReadPlayer(TextIn(*script, PlayerDocuments::PlayerDataKey), *account, TextIn(*account, "id"));
     if (!player) continue;
@@ -108,6 +125,7 @@ void PlayerDocuments::InBackground(std::function<void()> work) {
 void PlayerDocuments::LoadPlayer(PlayerAction callback, ErrorAction errorCallback) {
   auto read = [=, this](const BackEndResponse& response) {
     InBackground([=, this, known = _account.CachedPlayerData] {
+      StepTimes::Report("Will Load Player From Gamesparks");
       const auto loaded = std::make_shared<LoadedPlayer>();
       if (const DataMap* goods = FindIn<DataMap>(*response.Data, "virtualGoods")) {
         loaded->Goods.emplace();
@@ -129,6 +147,7 @@ void PlayerDocuments::LoadPlayer(PlayerAction callback, ErrorAction errorCallbac
           if (known) loaded->Player->ShareRecords(*known);
         }
       }
+      StepTimes::Report("Did Load Player From Gamesparks");
       TaskQueue::AddTask([=, this] { PlaceLoadedPlayer(*loaded, callback, errorCallback); });
     });
   };
@@ -145,7 +164,8 @@ void PlayerDocuments::PlaceLoadedPlayer(LoadedPlayer& loaded, const PlayerAction
   if (loaded.Player) {
     std::optional<std::string>& socialId = loaded.Player->facebookId;
     // An empty id was removed deliberately, perhaps on another device.
-    if (!socialId) socialId = Services::Need<ISocialSession>().UserId();
+    const std::string user = Services::Need<ISocialSession>().UserId();
+    if (!socialId && !user.empty()) socialId = user;
     if (loaded.Player->QuillbayId != _account.PlayerData->QuillbayId) _session.QuillbayIdChangedEvent();
   }
   SafeInvoke(callback, std::move(loaded.Player), std::move(loaded.Raw));
@@ -167,7 +187,8 @@ void PlayerDocuments::SavePlayer(const std::shared_ptr<PlayerData>& player, Acti
   GSTypedRequestExt::SafeSend(LogEventRequest_UpdatePlayerEvent()
                                   .Set_playerData(DataMap{{"object", std::move(text)}})
                                   .Set_force(ForceText(force)),
-                              PassOn(callback), PassOnError(std::move(errorCallback)));
+                              PassOnSaved("updated", std::move(callback)),
+                              PassOnSaveError("update", std::move(errorCallback)));
 }
 
 void PlayerDocuments::PatchPlayer(const std::shared_ptr<PlayerData>& player, const std::string& remoteRaw,
@@ -186,7 +207,8 @@ void PlayerDocuments::PatchPlayer(const std::shared_ptr<PlayerData>& player, con
                                   .Set_patch(DataMap{{"object", *patch}})
                                   .Set_revision(player->Revision)
                                   .Set_force(ForceText(force)),
-                              PassOn(callback), PassOnError(std::move(errorCallback)));
+                              PassOnSaved("patched", std::move(callback)),
+                              PassOnSaveError("patch", std::move(errorCallback)));
 }
 
 void PlayerDocuments::GetFriends(std::function<void(std::vector<std::shared_ptr<PlayerData>>)> callback) {
@@ -198,7 +220,9 @@ void PlayerDocuments::GetFriends(std::function<void(std::vector<std::shared_ptr<
       BackEndRequest("ListGameFriendsRequest"),
       [this, callback](const BackEndResponse& response) {
         InBackground([response, callback] {
+          StepTimes::Report("Will Load Friends Data From Gamesparks");
           std::vector<std::shared_ptr<PlayerData>> friends = ReadFriends(response);
+          StepTimes::Report("Did Load Friends Data From Gamesparks");
           TaskQueue::AddTask([friends = std::move(friends), callback] { SafeInvoke(callback, friends); });
         });
       },

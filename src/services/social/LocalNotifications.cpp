@@ -1,5 +1,6 @@
 #include "services/social/LocalNotifications.h"
 
+#include <spdlog/fmt/chrono.h>
 #include <spdlog/fmt/ranges.h>
 
 #include "context/ApplicationContext.h"
@@ -75,6 +76,7 @@ void LocalNotifications::ScheduleAll() {
 }
 
 void LocalNotifications::CancelAll() {
+  logger.Debug("CancelAll");
   _desktop.CancelAll();
   _ids.clear();
   KeepIds(_ids);
@@ -96,6 +98,8 @@ void LocalNotifications::ScheduleHearts() {
 }
 
 void LocalNotifications::ScheduleDeliveryWarning(int key) {
+  if (DebugDelaySeconds > 0)
+    return Schedule(key, _config->DeliveryWarningTextOptions, int64_t{1000} * DebugDelaySeconds * key);
   const int64_t end = GetDeliveryEnd ? GetDeliveryEnd() : 0;
   const int64_t left = end - TimeUtils::GetTimeNowInMilliseconds();
   if (left <= ShortestDelay) return;
@@ -104,10 +108,12 @@ void LocalNotifications::ScheduleDeliveryWarning(int key) {
 }
 
 void LocalNotifications::Schedule(int key, const std::vector<LocalizedText>& options, int64_t delay) {
-  if (options.empty() || delay <= 0) return;
+  if (options.empty()) return;
+  logger.Debug("Scheduling notification {0} at {1:%Y-%m-%d %H:%M:%S}", key,
+               fmt::gmtime(static_cast<std::time_t>((TimeUtils::GetTimeNowInMilliseconds() + delay) / 1000)));
+  if (delay <= 0) return logger.Debug("Skipped notification {0} (already passed)", key);
   const auto chosen =
       static_cast<size_t>(GlobalRandomManager::RandNumber(0, static_cast<int>(options.size())));
-  logger.Debug("notice {} in {} s", key, delay / 1000);
   _desktop.Schedule(delay, key, LocalizationManager::Instance->Localize(TitleLocKey),
                     options[chosen].GetText());
   _ids.push_back(std::to_string(key));

@@ -11,6 +11,7 @@
 #include "meta/player/PlayerManager.h"
 #include "presentation/audio/AudioManager.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "services/online/GameSparksService.h"
 
 namespace {
 
@@ -30,6 +31,7 @@ void SettingsWindow::Describe(Fields& fields) {
   fields("HomeButton", HomeButton);
   fields("PlayerIDLabel", PlayerIDLabel);
   fields("VersionNumberLabel", VersionNumberLabel);
+  fields("StatusView", StatusView);
 }
 
 void SettingsWindow::OnCreate() {
@@ -48,6 +50,7 @@ void SettingsWindow::OnEnable() {
 }
 
 void SettingsWindow::OnFrame() {
+  if (StatusView) StatusView->SetActive(!Services::Need<GameSparksService>().IsLoggedIn());
   if (!PlayerIDLabel) return;
   PlayerIDLabel->Text =
       TextLayout::Escape(Services::Need<PlayerManager>().PlayerData().QuillbayId.value_or(""));

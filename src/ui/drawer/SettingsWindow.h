@@ -10,6 +10,8 @@ class SettingsWindow : public Component {
   Handle<Toggle> SoundFXToggle, MusicToggle;
   Handle<Button> HomeButton;
   Handle<Label> PlayerIDLabel, VersionNumberLabel;
+  /// Optional. Shown while the back end isn't logged in.
+  Handle<EngineObject> StatusView;
 
   void Describe(Fields& fields) override;
 

@@ -23,6 +23,7 @@ std::function<void()> WhenOnline(std::function<void()> action) {
 
 void SocialSettings::Describe(Fields& fields) {
   fields("FacebookButton", FacebookButton, FieldRule::Required);
+  fields("FacebookReconnectBadge", FacebookReconnectBadge);
   fields("GooglePlayButton", GooglePlayButton, FieldRule::Required);
   fields("GooglePlayButtonText", GooglePlayButtonText, FieldRule::Required);
   fields("DisplayGoogleLeaderboardsButton", DisplayGoogleLeaderboardsButton, FieldRule::Required);
@@ -49,6 +50,10 @@ void SocialSettings::Refresh() {
 }
 
 void SocialSettings::OnFrame() {
+  if (FacebookReconnectBadge) {
+    const std::string key = FacebookButtonRig::GetLabelKey(FacebookButton->OwnKey);
+    FacebookReconnectBadge->SetActive(key == FacebookButtonRig::RECONNECT_KEY);
+  }
   if (Services::Need<ISocialService>().IsLoggedIntoGooglePlay() != _isLoggedIntoGooglePlay) Refresh();
 }
 

@@ -8,6 +8,8 @@ class SocialSettings : public Component {
  public:
   static constexpr const char* ClassName = "SocialSettings";
   Handle<FacebookButtonRig> FacebookButton;
+  /// Optional. Shown while the button offers to reconnect.
+  Handle<EngineObject> FacebookReconnectBadge;
   Handle<Button> GooglePlayButton, DisplayGoogleLeaderboardsButton, DisplayGoogleAchievementsButton;
   Handle<Label> GooglePlayButtonText;
 

@@ -9,6 +9,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "framework/core/Log.h"
 #include "framework/core/Services.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/FailedSteps.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
 #include "guidance/story/StoryMissionService.h"
@@ -193,6 +194,7 @@ int MapSceneController::GetCurrentWorldNumber() const {
 }
 
 Routine MapSceneController::BuildMapScene(bool didChangeMaps) {
+  ReportTime(fmt::format("Map Loading Started {}", ApplicationLifecycle::GetElapsed()));
   const auto universe = Catalogue().GetUniverse();
   const int selected = Catalogue().GetSelector().GetWorldSelection(), number = UseSelectedWorldIfValid();
   TutorialViewManager::ForceQuitTutorial();
@@ -204,10 +206,12 @@ Routine MapSceneController::BuildMapScene(bool didChangeMaps) {
   if (!world) logger.Error("the catalogue has no world {0}", number);
   if (world) co_await Completion([&](auto done) { Catalogue().LoadWorldAsync(world, done, false); });
   ReportTime("World Files Loaded");
+  ReportTime(fmt::format("Begin Loading Assets {}", ApplicationLifecycle::GetElapsed()));
   SagaMap->InitializeObject(universe ? universe->Id : KQConstants::MAIN_UNIVERSE_KEY, number,
                             [&](const std::string& key, EngineObject& object) {
                               SagaMap->InitializeMapView(key, object, world, ProgressModule(), nullptr);
                             });
+  ReportTime("World Object Loaded");
   SagaMap->BuildTruck(*Progress().HighestNodeUnlocked);
   if (!isChanged) SagaMap->ScrollView->SetNormalizedPosition(place);
   RefreshFriends();
@@ -432,6 +436,7 @@ Routine MapSceneController::Refresh(Action onCompletion) {
   BaseSceneTransitionController::BlockUi();
   ReportTime("MAP REFRESH | Will Refresh Map");
   co_await Completion([](auto done) { ApplyDownloads(true, done); });
+  ReportTime("MAP REFRESH | Did Apply Downloads");
   UniverseSelector& selector = Catalogue().GetSelector();
   if (selector.GetWorldSelection() < 1) {
     logger.Error("world was invalid: {0}", selector.GetWorldSelection());
@@ -442,13 +447,21 @@ Routine MapSceneController::Refresh(Action onCompletion) {
       universe ? universe->GetWorldByNumber(selector.GetWorldSelection()) : nullptr);
   if (world) {
     co_await Completion([&](auto done) { Catalogue().LoadWorldAsync(world, done, false); });
+    ReportTime("MAP REFRESH | Did Update Levels");
     SagaMap->RefreshMapView(world, &ProgressModule());
+    ReportTime("MAP REFRESH | Did Refresh World View");
     SagaMap->BuildTruck(*Progress().HighestNodeUnlocked);
+    ReportTime("MAP REFRESH | Did Build Truck View");
     RefreshFriends();
+    ReportTime("MAP REFRESH | Did Refresh Friend Views");
+    ReportTime("MAP REFRESH | Did Refresh Views For Updated Map");
   }
+  ReportTime("MAP REFRESH | Did Refresh Scene");
   if (IsAllowedToRefresh(true)) {
     Services::Need<LiveOpsManager>().Flush("");
+    ReportTime("MAP REFRESH | Did Flush Events");
     if (BadgesHudView) BadgesHudView->Populate();
+    ReportTime("MAP REFRESH | Did Update Badges");
   }
   ReportTime("MAP REFRESH | Did Refresh Map");
   BaseSceneTransitionController::UnBlockUi();

@@ -7,6 +7,7 @@
 #include "engine/utilities/HelperEngine.h"
 #include "engine/widgets/ScrollView.h"
 #include "framework/core/Log.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "meta/catalogue/WorldProfile.h"
 
 namespace {
@@ -46,6 +47,7 @@ void MapViewForTwoD::InitializeMapView(const std::string& worldType, EngineObjec
                                        std::shared_ptr<KQWorldProfile> world,
                                        UniverseProgressModule& universeProgress,
                                        const NodeProfile* nodeInFocus) {
+  logger.Debug("Map Loading | Start: {0}", ApplicationLifecycle::GetElapsed());
   _currentWorld = std::move(world);
   const bool isHere =
       nodeInFocus && _currentWorld && nodeInFocus->AssociatedWorldId == _currentWorld->NumberId;

@@ -7,6 +7,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "framework/core/Log.h"
 #include "framework/core/Services.h"
+#include "framework/threading/ApplicationLifecycle.h"
 #include "level/view/content/ContentAccessor.h"
 #include "meta/catalogue/WorldProfile.h"
 #include "meta/player/DiamondFragmentInventoryModule.h"
@@ -69,6 +70,7 @@ void SagaMapWorldView::BuildWorld(std::shared_ptr<KQWorldProfile> profile, Unive
                                   const SerializedPrefabDictionary& nodes, const NodeProfile* nodeInFocus) {
   Profile = std::move(profile);
   _prefabTruck = std::move(truck);
+  logger.Debug("Map Loading | Will Build: {0}", ApplicationLifecycle::GetElapsed());
   AllSectionsData = ShareNodes([](const WorldSectionView& section) {
     return std::pair(section.NodePlacementTransforms.size(), section.ShopNodePlacementTransforms.size());
   });
@@ -88,6 +90,7 @@ void SagaMapWorldView::BuildWorld(std::shared_ptr<KQWorldProfile> profile, Unive
   PanToNode(nodeInFocus);
   if (Profile) ThemeName = Profile->ThemeName;
   ThemePicture::ShowAll(Object(), ThemeName);
+  logger.Debug("Map Loading | Did Build: {0}", ApplicationLifecycle::GetElapsed());
 }
 
 std::vector<WorldSectionViewData> SagaMapWorldView::ShareNodes(
@@ -161,7 +164,9 @@ float SagaMapWorldView::GetNormalizedVerticalPositionForNodeProfile(const NodePr
 void SagaMapWorldView::PanToNode(const NodeProfile* node) {
   ScrollView* scroll = Scroll();
   if (!node || !scroll || (!TruckPlacement && !dynamic_cast<const ShopNodeProfile*>(node))) return;
-  scroll->SetVerticalPosition(GetNormalizedVerticalPositionForNodeProfile(node));
+  const float position = GetNormalizedVerticalPositionForNodeProfile(node);
+  logger.Debug("Moving Focus to : {0} normalPos: {1}", node->DisplayTitle(), position);
+  scroll->SetVerticalPosition(position);
 }
 
 void SagaMapWorldView::AutoScrollToPortalArea() {
@@ -183,12 +188,15 @@ Routine SagaMapWorldView::PanMove(Handle<ScrollView> scroll, float target, Actio
       part = Clamp01(static_cast<float>(GetEngine().Time().Now - begin) / duration);
       scroll->SetVerticalPosition(Lerp(start, target, part * part * (3 - 2 * part)));
     }
+  } else {
+    logger.Debug("Cancelled map pan for too short verticalNormalizedPosition difference: {0}", distance);
   }
   onCompletion();
 }
 
 void SagaMapWorldView::PanMapToShop(ShopNodeButton* button, Action onCompletion) {
   if (!button) return onCompletion();
+  logger.Debug("Pan to shop with node num: {0}", button->GetNodeIndex().Node);
   PanMapToScrollPosition(GetNormalizedVerticalPositionForNodeButton(*button), std::move(onCompletion));
 }
 
@@ -205,9 +213,13 @@ void SagaMapWorldView::OnScrollValueChanged(Vec2) {
 
 void SagaMapWorldView::AddFriends(const FriendsByNode& friends) {
   if (friends.empty() || !Profile) return;
+  logger.Debug("This Uni: {0}, This World: {1}", Profile->AssociatedUniverseId, Profile->NumberId);
   for (const auto& button : AllMainPathNodeButtons) {
     if (!button || !button->FriendsContainer) continue;
     const std::vector<std::string> here = friends.Get(button->GetNodeIndex());
+    if (!here.empty()) {
+      logger.Debug("Found {0} Friend For Level: {1}", here.size(), button->GetNodeIndex().Export());
+    }
     button->FriendsContainer->SetActive(!here.empty());
     if (button->FrontFriendImage) button->FrontFriendImage->Populate(here.empty() ? "" : here.front(), "");
     if (button->SecondFriendFrame) button->SecondFriendFrame->SetActive(here.size() > 1);
@@ -271,16 +283,20 @@ Routine SagaMapWorldView::AnimateReturn(std::shared_ptr<const MapAnimationData> 
   if (!isHere || !last || !last->DoesPortalExist()) co_return onCompletion();
 
   if (info->ShouldAnimateTruckMoving || info->ReplayedMainPathNodeWithNewAchievedStars) {
+    logger.Debug("-- Begin Star Animations");
     co_await AnimateAchievedStars(*played, info->StarsJustEarned);
   }
   if (info->ShouldAnimateTruckMoving && _myTruck && TruckPlacement) {
     const NodeLocation next = info->TruckNextLevelLocation.value_or(NodeLocation());
     const BaseNodeButton* nextButton = GetButtonForNode(next);
+    logger.Debug("-- Begin Truck Animation");
     _myTruck->LastLocation = *played;
     co_await Completion([&](auto done) {
       _myTruck->DoMoveTruck(TruckPlacement, played->Node, nextButton ? nextButton->GetRect() : nullptr, done);
     });
+    logger.Debug("-- Done Moving Truck");
     if (info->ShouldShowEnteringPortal) {
+      logger.Debug("-- Now Entering Portal - this calls reload map...");
       co_await Seconds(_moveToNextWorldDelay);
       last->EnterPortal(
           [next, onCompletion](IWorldView* world) { FinishInNextWorld(world, next, onCompletion); });
@@ -318,6 +334,7 @@ Routine SagaMapWorldView::AnimateAchievedStars(NodeLocation level, int starsJust
 Routine SagaMapWorldView::AnimateShopUnlocking(NodeLocation location, bool willShowTutorial) {
   const Handle<ShopNodeButton> shop = dynamic_cast<ShopNodeButton*>(GetButtonForNode(location));
   if (!shop) co_return;
+  logger.Debug("-- Begin Shop Unlocking Animation");
   const float before = ScrollPosition();
   co_await Completion([&](auto done) { PanMapToShop(shop.Get(), done); });
   co_await Completion([&](auto done) { shop->AnimateStateChanges(done); });

@@ -39,6 +39,7 @@ void TruckView::PlaceOnMap(ITruckPath& path, int node) {
 void TruckView::FaceNodeForLevel(ITruckPath& path, int currentNodeNumber,
                                  const RectTransform* currentNodeRect, bool willAnimateTruck) {
   if (!currentNodeRect) return;
+  logger.Debug("Check For Flip... {0}", currentNodeNumber);
   const bool isLeft = ShouldFlipTruckToFaceLeft(
       currentNodeRect->AnchoredPosition(), path.GetLockPointForNode(currentNodeNumber),
       path.GetLockPointForNode(currentNodeNumber + 1), willAnimateTruck);
@@ -52,12 +53,18 @@ void TruckView::FaceNodeForLevel(ITruckPath& path, int currentNodeNumber,
 
 bool TruckView::ShouldFlipTruckToFaceLeft(Vec2 startingNode, Vec2 truckPosition, Vec2 truckFinalDestination,
                                           bool willAnimateTruck) {
-  if (willAnimateTruck) return truckPosition.X >= truckFinalDestination.X;
+  if (willAnimateTruck) {
+    logger.Debug("Truck Final: {0}, Truck Start: {1}, Starting Node: {2}", truckFinalDestination.X,
+                 truckPosition.X, startingNode.X);
+    return truckPosition.X >= truckFinalDestination.X;
+  }
   return startingNode.X < truckPosition.X;
 }
 
 bool TruckView::TruckNeedsHalfwayFlipAnimation(Vec2 truckStartingPosition, Vec2 truckFinalDestination,
                                                Vec2 nextNodePosition) {
+  logger.Debug("Truck Final: {0}, Truck Start: {1}, Next Node: {2}", truckFinalDestination.X,
+               truckStartingPosition.X, nextNodePosition.X);
   const bool isNodeToTheLeft = truckFinalDestination.X > nextNodePosition.X;
   const bool drivesRight = truckStartingPosition.X < truckFinalDestination.X;
   return isNodeToTheLeft == drivesRight;
@@ -65,10 +72,13 @@ bool TruckView::TruckNeedsHalfwayFlipAnimation(Vec2 truckStartingPosition, Vec2 
 
 void TruckView::DoMoveTruck(Handle<BezierMap> path, int currentNodeNumber, const RectTransform* nextNodeRect,
                             Action onCompletion) {
+  logger.Debug("Do Move Truck; Node Num: {0}", currentNodeNumber);
   const int next = currentNodeNumber + 1;
+  if (!nextNodeRect) logger.Debug("Going to Portal next - no flip animation");
   if (nextNodeRect && TruckMovementAnimator &&
       TruckNeedsHalfwayFlipAnimation(path->GetLockPointForNode(currentNodeNumber),
                                      path->GetLockPointForNode(next), nextNodeRect->AnchoredPosition())) {
+    logger.Debug("Do truck moving with flip animation");
     TruckMovementAnimator->Play(Flip);
   }
   StartRoutine(MoveTruckAnimation(path, next, _truckMoveDuration, std::move(onCompletion)));

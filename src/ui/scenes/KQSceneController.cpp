@@ -111,6 +111,10 @@ void KQSceneController::ShowCullableItems(bool isShown) {
   }
 }
 
+bool KQSceneController::ShouldReportLag() const {
+  return DeviceInfo::ShowDebug();
+}
+
 void KQSceneController::ReportTime(const std::string& step) {
-  if (DeviceInfo::IsDeveloperBuild) BaseSceneContentLoader::ReportTime(step);
+  if (DeviceInfo::ShowDebug()) BaseSceneContentLoader::ReportTime(step);
 }

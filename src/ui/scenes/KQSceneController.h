@@ -26,7 +26,7 @@ class KQSceneController : public BaseSceneContentLoader {
 
   void Describe(Fields& fields) override;
   void ShowCullableItems(bool isShown) override;
-  /// Only logs in debug builds.
+  /// Writes to the log for developers only.
   void ReportTime(const std::string& step) override;
   /// Called when debug features were switched on or off.
   virtual void RefreshDebugSettings() {}
@@ -37,6 +37,7 @@ class KQSceneController : public BaseSceneContentLoader {
   void OnFirstFrame() override;
   void OnFrame() override;
   virtual void OnApplicationWillQuit() {}
+  bool ShouldReportLag() const override;
   /// Returns true when the game is ready and these objects are active.
   bool ShowPartsOnceReady();
 

@@ -65,7 +65,8 @@ void CoinStoreBuyOptionCell::Populate(const Product& product, Action buyAction,
 void CoinStoreBuyOptionCell::SetPrice(const Product& product) {
   const StoreManager& store = Services::Need<StoreManager>();
   const bool isForMoney = product.CostType == CostType::RealCurrency;
-  const std::string price = isForMoney ? store.GetPriceForProduct(product) : product.GetCoinCostText();
+  const std::string price = isForMoney ? store.GetPriceForProduct(product)
+                                       : SpaceNumberFormatter::DisplayInt(product.GetCoinCost(), "n0");
   BuyButton->IsInteractable = !price.empty();
   Price->Text = price.empty() ? LocalizationManager::Instance->Localize("LOADING") : price;
 

@@ -108,7 +108,10 @@ void CoinStoreLiveOpsPromoWindow::Describe(Fields& fields) {
 
 std::shared_ptr<PromoLiveOpsPrompt> CoinStoreLiveOpsPromoWindow::Refresh() {
   std::shared_ptr<PromoLiveOpsPrompt> shown;
-  for (const LiveOpsEventTracker& event : Services::Need<LiveOpsManager>().GetActiveEvents()) {
+  LiveOpsManager& events = Services::Need<LiveOpsManager>();
+  for (const LiveOpsEventTracker& event : events.GetActiveEvents()) {
+    // An event that another device has ended stays in the list while a level runs.
+    if (events.IsEventInvalidated(event.Id)) continue;
     if ((shown = PromoView->Populate(event))) break;
   }
   NormalContainer->SetActive(!shown);

@@ -94,6 +94,20 @@ TEST(AnalyticsEventService, TheShippedRoutingNamesAllItRoutes) {
   }
 }
 
+/// The analytics client takes ten parameters. During a level, seven of them are the standard ones.
+TEST(AnalyticsEventService, TheShippedRoutingLeavesRoomForTheParametersOfLevelEvents) {
+  const auto text = TextResources::ReadFile(GAME_SOURCE_FOLDER "/data/LiveOps/AnalyticsEventService.json");
+  const auto profile = ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(text.value());
+  for (const auto& [event, rules] : profile->EventRules) {
+    if (!event.starts_with("level_")) continue;
+    std::vector<std::string> sent;
+    for (const auto& [parameter, providers] : rules.EnabledParametersWithProviders) {
+      if (std::ranges::count(providers, "flurry") > 0) sent.push_back(parameter);
+    }
+    EXPECT_LE(sent.size(), 3u) << event << " sends " << testing::PrintToString(sent);
+  }
+}
+
 /// An event without a route reaches no provider.
 TEST(AnalyticsEventService, TheShippedRoutingKnowsAllThatTheGameSends) {
   const auto text = TextResources::ReadFile(GAME_SOURCE_FOLDER "/data/LiveOps/AnalyticsEventService.json");

@@ -78,7 +78,7 @@ TEST(TaskExtensions, ChainsStopAtAFailure) {
   EXPECT_EQ(EndOf(TaskExtensions::ThenTryWith(done.Task(), [] { return Task<int>(); })),
             "The lambda parameter named 'toExecute' returned a null task when executed. Lambda was executed "
             "in call : "
-            "ThenTryWith(Func<Task<T>> toExecute");
+            "ThenTryWith(Func<Task<T>> toExecute Parameter name: taskToExecute");
   EXPECT_THROW(TaskExtensions::ThenTryWith(std::vector<Task<>>(), [] {}), std::invalid_argument);
 }
 

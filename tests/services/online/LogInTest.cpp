@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "framework/core/Json.h"
 #include "framework/core/Services.h"
+#include "framework/core/Text.h"
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/OnlineDevice.h"
 
@@ -335,7 +337,10 @@ TEST_F(LogInTest, ReportsErrorsOnce) {
   EXPECT_TRUE(Device->RunUntil(isSent));
   Device->RunUntil([] { return false; }, 50);
   EXPECT_TRUE(isSent());
-  const std::string report = Find("SELECT Data AS Found FROM Reports");
-  EXPECT_NE(report.find("Level|the cat is out"), std::string::npos) << report;
+  const AnyValue report = ParseJson(Find("SELECT Data AS Found FROM Reports"));
+  const auto* record = report.As<AnyValue::Map>();
+  ASSERT_TRUE(record);
+  EXPECT_EQ(TextOf(record->Get("message")), "Level|the cat is out");
+  EXPECT_NE(TextOf(record->Get("stack")), "");
   EXPECT_EQ(Find("SELECT count(*) AS Found FROM Reports"), "1");
 }

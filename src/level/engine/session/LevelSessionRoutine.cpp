@@ -93,7 +93,7 @@ struct LevelSessionRoutine::ThreadTracker {
   void Run() {
     // Linux limits thread names to 15 characters.
     pthread_setname_np(pthread_self(), Name.substr(0, 15).c_str());
-    Trace("Starting {}: {}", IsPersistant ? "Persistant Thread" : "Thread", Name);
+    TraceThread("Starting");
     std::unique_lock lock(Lock);
     do {
       if (QueuedRunner) {
@@ -115,7 +115,15 @@ struct LevelSessionRoutine::ThreadTracker {
     HasEnded = true;
     Changed.notify_all();
     lock.unlock();
-    Trace("Stopping {}: {}", IsPersistant ? "Persistant Thread" : "Thread", Name);
+    if (IsPersistant) Trace("Stopping Persistant: {}-{}({})", Tag, Name, gettid());
+    TraceThread("Stopping");
+  }
+  void TraceThread(const char* action) const {
+    if (IsPersistant) {
+      Trace("{} Persistant Thread", action);
+    } else {
+      Trace("{} Thread: {}", action, Name);
+    }
   }
 };
 

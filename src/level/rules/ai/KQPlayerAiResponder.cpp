@@ -98,7 +98,7 @@ void KQPlayerAiResponder::AnswerContinuePrompt() {
     ++NumberOfExtraMovesTaken;
     answer = std::make_shared<ContinueGameEvent>(true, std::vector<std::string>{"booster_plus-moves"});
   } else {
-    logger.Debug("Auto player did not choose to continue");
+    logger.Debug("Auto player is did not choose to continue");
   }
   SessionCallbacks->GetCallbacks().Ping(std::make_shared<InputPing>(std::move(answer)));
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/Log.h"
 #include "level/engine/board/SquareLayout.h"
 #include "level/match3/boosters/LineClearBooster.h"
 #include "level/match3/elements/MatchAssociationExtension.h"
@@ -24,6 +25,8 @@
 #include "presentation/audio/BaseAudioManager.h"
 
 namespace {
+
+const Logger logger("PowerupViewExtension");
 
 using Animation = ElementAnimationOptions;
 using Vfx = VFXConstants;
@@ -178,6 +181,7 @@ void PowerupViewExtension::StartComboFormVFX(Launch combo) {
   BaseAudioManager::PlayAudio("sfx_game_combo-stinger");
   const auto first = Accessor->GetElementView(combo.Primary->UniqueId);
   const auto second = Accessor->GetElementView(combo.Secondary->UniqueId);
+  if (!first || !second) logger.Debug("Missing Element Container to destroy");
   const CellContainerPtr firstCell = first ? first->GetCell() : nullptr;
   const CellContainerPtr secondCell = second ? second->GetCell() : nullptr;
   const bool isStaying = As<DoubleBurstEffectPackage>(combo.Package.get()) &&

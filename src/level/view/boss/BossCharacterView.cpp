@@ -59,6 +59,7 @@ void BossCharacterView::BeginEntranceAnimations(bool usesArms) {
 
 void BossCharacterView::ChangeSpineLayers() {
   if (!_separator) return;
+  logger.Debug("the boss's parts change their layers");
   const auto& parts = _separator->Renderers();
   for (size_t i = 0; i < std::min(parts.size(), std::size(PartLayers)); ++i) {
     parts[i]->SetLayerName(PartLayers[i].Layer);

@@ -95,6 +95,7 @@ void BossStageView::HandleStageCreationUpdate(const Boss* boss) {
   BossHud->InitializeWithBoss(*boss);
   BossView->GetTransform().SetPosition(BossHud->GetCustomerPosition());
   const BossAttack* attack = boss->GetActiveAttack();
+  logger.Debug("Check Uses Arms: Attack - {0}", attack ? attack->GetKind().Name() : "none");
   BossView->BeginEntranceAnimations(As<BossBoardSlapAttack>(attack) || As<BossSwipeAttack>(attack));
   BossHud->HealthView->PlayEnterAnimation();
   BossHud->WeaknessView->PlayWeaknessEnterAnimation();

@@ -10,7 +10,6 @@
 #include "meta/catalogue/LevelBoosterLocks.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/BoosterInventoryModule.h"
-#include "meta/player/BoosterOptions.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/rewards/PlayerBoosterProgress.h"
@@ -19,12 +18,14 @@ namespace {
 
 constexpr double DelayBeforeShine = 4;
 
-std::vector<std::string> FindLocked(const BoosterUnlockRequirementsAccessor& locks) {
+std::vector<BoosterDisplayConfiguration> FindBoosters() {
+  const PlayerBoosterProgress progress(Services::Need<PlayerManager>());
+  const BoosterUnlockRequirementsAccessor locks(progress);
   const auto selection =
       Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
-  if (!selection) return {};
+  if (!selection) return GetMidBoostersOnOffer(locks, nullptr, nullptr);
   const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(selection->Mini());
-  return GetLockedMidBoosters(locks, selection->Node.get(), level.get());
+  return GetMidBoostersOnOffer(locks, selection->Node.get(), level.get());
 }
 
 }  // namespace
@@ -37,13 +38,9 @@ void MidGameBoostersHudView::Describe(Fields& fields) {
 }
 
 void MidGameBoostersHudView::Initialize() {
-  const PlayerBoosterProgress progress(Services::Need<PlayerManager>());
-  const BoosterUnlockRequirementsAccessor locks(progress);
-  const std::vector<std::string> locked = FindLocked(locks);
-  for (const std::string& id : BoosterOptions::MidGame()) {
-    const bool isLocked = std::ranges::find(locked, id) != locked.end();
-    AddMidGameBooster(id, isLocked, BoosterContent::GetIcon(id));
-    if (isLocked) _boosters.Get(id)->ShowUnlock(locks.MakeUnlockText(id));
+  for (const BoosterDisplayConfiguration& booster : FindBoosters()) {
+    AddMidGameBooster(booster.Id, booster.IsLocked, BoosterContent::GetIcon(booster.Icon));
+    if (booster.IsLocked) _boosters.Get(booster.Id)->ShowUnlock(booster.LockedText);
   }
   BoosterContainer->SetActive(IsAny([](const MidGameBoosterView& booster) { return !booster.IsLocked(); }));
 }

@@ -27,7 +27,14 @@ bool MidGameBoosterSelectionInputExtension::SendMidGameBoosterSelection(const st
 }
 
 void LevelCheatInputExtension::SendCheatInput(LevelCheatType type) {
-  Ping(std::make_shared<LevelCheatInputEvent>(type));
+  _waiting.push_back(type);
+  Update();
+}
+
+void LevelCheatInputExtension::Update() {
+  if (_waiting.empty() || !IsSequenceActive(RequiredSequence)) return;
+  Ping(std::make_shared<LevelCheatInputEvent>(_waiting.front()));
+  _waiting.pop_front();
 }
 
 void QuitGameInputExtension::Update() {

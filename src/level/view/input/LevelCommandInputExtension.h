@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <string>
 #include <vector>
 
@@ -34,10 +35,17 @@ class MidGameBoosterSelectionInputExtension : public LevelCommandInputExtension 
   bool SendMidGameBoosterSelection(const std::string& boosterId);
 };
 
-/// Debug command: wins or loses the level at once.
+/// Debug command: wins or loses the level at once. Commands wait until the level takes them.
 class LevelCheatInputExtension : public LevelCommandInputExtension {
  public:
+  /// Commands are taken only while this sequence runs; empty: always.
+  std::string RequiredSequence;
+
   void SendCheatInput(LevelCheatType type);
+  void Update() override;
+
+ private:
+  std::deque<LevelCheatType> _waiting;
 };
 
 class QuitGameInputExtension : public LevelCommandInputExtension {

@@ -104,7 +104,7 @@ bool KQViewController::CloseDisplay(ILevelSessionAccessor& callbacks) {
 }
 
 void KQViewController::DoUpdateCycle() {
-  if (DeviceInfo::IsDeveloperBuild) WatchForStalls();
+  if (DeviceInfo::ShowDebug()) WatchForStalls();
   const KQPopupAccessor* popups = KQPopupAccessor::Instance();
   const Popup* popup = popups ? popups->GetActivePopup() : nullptr;
   Controller->PauseUpdateDequeuing = popup && popup->Identifier == LevelPopups::PausePopup;

@@ -40,14 +40,18 @@ bool GatherFulfillOrdersStageExtension::DoesAnimateSpecialDelivery(const CellEle
     }));
   };
   const auto arrive = [shown = Handle(piece), leave = KQCellElementView::SettleOnce(leave)] {
-    if (shown) shown->QueueAnimation(ElementAnimationOptions::Activate, leave);
+    if (!shown) return;
+    shown->SpineAdapter->RemoveAllPersistantAnimations();
+    shown->QueueAnimation(ElementAnimationOptions::Activate, leave);
   };
   const auto fly = [&stage, shown = Handle(piece), arrive, duration = GetDeliveryDuration(),
                     target = GetDeliveryPositionForCustomer(view)] {
     if (!shown) return;
-    shown->QueueAnimation(ElementAnimationOptions::Delivery);
     stage.RunCoroutine(stage.MoveItemAnimation(&shown->GetTransform(), target, duration, arrive, 0));
   };
+  // Sways while it waits for its turn and during the flight.
+  piece->SpineAdapter->RemoveAllPersistantAnimations();
+  piece->AddPersistantAnimation(ElementAnimationOptions::Delivery, true);
   stage.Delay(fly, NextDelay());
   return true;
 }

@@ -3,6 +3,11 @@
 #include "engine/core/Engine.h"
 #include "engine/resources/Resources.h"
 #include "engine/utilities/HelperEngine.h"
+#include "framework/core/Log.h"
+
+namespace {
+const Logger logger("StageExtender");
+}
 
 void StageContainer::Describe(Fields& fields) {
   fields("SessionType", SessionType);
@@ -25,4 +30,5 @@ void StageExtender::LoadStageForLevel(const std::string& sessionId) {
   if (!option->PrefabStageView) return;
   StageView = HelperEngine::MakeFromPrefab(*option->PrefabStageView, ParentContainer.Get(), true)
                   .GetComponent<::StageView>();
+  if (!StageView) logger.Error("the stage template of {0} has no stage view: no customers come", sessionId);
 }

@@ -1,5 +1,6 @@
 #include "ui/popups/gates/EnterShopPopup.h"
 
+#include "context/DeviceInfo.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
@@ -127,12 +128,14 @@ void EnterShopPopup::Clean() {
 
 void EnterShopPopup::PrepareForTutorials() {
   if (CloseButton) CloseButton->Object().SetActive(false);
+  if (DebugView) DebugView->Object().SetActive(false);
   EnterLevelButton->IsInteractable = false;
   BoosterWheel->PrepareForTutorials();
 }
 
 void EnterShopPopup::CleanupFromTutorials() {
   if (CloseButton) CloseButton->Object().SetActive(true);
+  if (DebugView) DebugView->Object().SetActive(DeviceInfo::ShowDebug());
   EnterLevelButton->IsInteractable = true;
   BoosterWheel->CleanUpFromTutorials();
 }

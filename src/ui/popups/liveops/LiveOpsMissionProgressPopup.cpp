@@ -111,6 +111,7 @@ void LiveOpsMissionProgressPopup::OnEnable() {
     } else if (tiers[i].ProgressRequired <= progress && !tiers[i].RewardMessagePromptId.empty()) {
       SetBlocking(true);
       ShowButtons(false);
+      logger.Debug("Animating the Progress Bar from {0} to {1}", reached, tiers[i].ProgressRequired);
       StartRoutine(ShowReward(i, ShareOf(reached, required), ShareOf(tiers[i].ProgressRequired, required),
                               tiers[i].RewardMessagePromptId));
       return;

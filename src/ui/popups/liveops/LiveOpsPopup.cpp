@@ -33,6 +33,7 @@ bool LiveOpsPopup::Populate(const LiveOpsEventTracker& tracker,
     MoveByPlacement(Description, simple->Description.OptionalPlacement);
   }
   if (CloseButton) CloseButton->Object().SetActive(simple->XButton.has_value());
+  _isCloseable = simple->XButton || !std::dynamic_pointer_cast<NonCloseableLiveOpsPrompt>(prompt);
   if (const auto timer = tracker.Profile->GetExtension<TimedLiveOpsExtension>(tracker.Id)) {
     _usesLongFormat = timer->ShouldUseLongDaysFormat;
     _usesHoursFormat = timer->ShouldUseHoursFormat;

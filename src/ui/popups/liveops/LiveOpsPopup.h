@@ -19,6 +19,7 @@ class LiveOpsPopup : public Popup {
   /// Runs the action of a tapped button. Null closes the popup.
   virtual void DoAction(const std::shared_ptr<LiveOpsPromptAction>& action);
   void Back() override;
+  bool AllowsBackKey() const override { return _isCloseable; }
 
  protected:
   void OnFrame() override;
@@ -37,4 +38,5 @@ class LiveOpsPopup : public Popup {
 
   LiveOpsEventTracker _tracker{LiveOpsEventIdentifier("")};
   bool _usesLongFormat = false, _usesHoursFormat = false;
+  bool _isCloseable = true;
 };

@@ -14,6 +14,11 @@ class LiveOpsRewardPopup : public LiveOpsArtworkPopup {
   void Describe(Fields& fields) override;
   bool Populate(const LiveOpsEventTracker& tracker, const std::shared_ptr<LiveOpsPrompt>& prompt) override;
   bool AllowsBackKey() const override { return false; }
+  void WillHide() override { FullScreenPopup::ShowSceneBelow(true); }
+  void DidOpen() override {
+    FullScreenPopup::ShowSceneBelow(false);
+    LiveOpsArtworkPopup::DidOpen();
+  }
 
  protected:
   void OnDestroy() override;

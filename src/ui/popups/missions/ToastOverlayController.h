@@ -44,6 +44,7 @@ class ToastOverlayController : public PopupController {
 
  protected:
   void LoadAtAwake() override;
+  const char* GetClassName() const override { return ClassName; }
   void OnFirstFrame() override;
   void OnFrame() override;
 

@@ -5,6 +5,7 @@
 #include "context/KQAnalyticsOptions.h"
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "level/rules/session/KQLevelAdditions.h"
 #include "meta/catalogue/LevelBoosterLocks.h"
@@ -17,6 +18,10 @@
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/StorePopups.h"
 
+namespace {
+const Logger logger("BoosterWheelPopupComponentView");
+}
+
 void BoosterWheelPopupComponentView::Describe(Fields& fields) {
   fields("ExampleBoosterView", ExampleBoosterView, FieldRule::Required);
   fields("Panel", Panel);
@@ -26,6 +31,7 @@ void BoosterWheelPopupComponentView::Describe(Fields& fields) {
 void BoosterWheelPopupComponentView::Initialize(const std::vector<BoosterDisplayConfiguration>& boosters,
                                                 BoosterInventoryModule& inventory,
                                                 TimedRewardInventoryModule& timedRewards) {
+  logger.Debug("Initialize the Booster Area on Enter Level Popup");
   Clean();
   _boosters = &inventory;
   _timedRewards = &timedRewards;

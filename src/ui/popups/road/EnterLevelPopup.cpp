@@ -5,6 +5,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/engine/profiles/SessionSetup.h"
@@ -28,8 +29,10 @@
 #include "ui/popups/social/SocialWheelPopupComponentView.h"
 
 namespace {
+
+const Logger logger("EnterLevelPopup");
 constexpr const char* BossMusic = "mus_popup_boss";
-}
+}  // namespace
 
 void EnterLevelPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -51,6 +54,7 @@ void EnterLevelPopup::OnStart() {
 
 void EnterLevelPopup::Initialize(std::shared_ptr<KQMiniLevelProfile> level, std::shared_ptr<NodeProfile> node,
                                  std::shared_ptr<KQWorldProfile> world) {
+  logger.Debug("Initialize the Enter Level Popup");
   _level = std::move(level);
   _node = std::move(node);
   _shouldGoToLevel = false;
@@ -165,6 +169,7 @@ void EnterLevelPopup::CleanupFromTutorials() {
 void EnterLevelPopup::SetButtonsUsable(bool isUsable) {
   EnterLevelButton->IsInteractable = isUsable;
   if (CloseButton) CloseButton->IsInteractable = isUsable;
+  if (SocialWheel) SocialWheel->ConnectOrInviteButton->Button->IsInteractable = isUsable;
 }
 
 Popup* MapPopups::GetLevelEnterPopup(std::shared_ptr<KQMiniLevelProfile> level,

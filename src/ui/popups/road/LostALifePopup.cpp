@@ -5,6 +5,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "liveops/events/KQLiveOpsManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
@@ -23,6 +24,8 @@
 #include "ui/popups/lives/HeartDisplayPopupComponentView.h"
 
 namespace {
+
+const Logger logger("LostALifePopup");
 
 PlayerManager& Player() {
   return Services::Need<PlayerManager>();
@@ -135,8 +138,16 @@ void LostALifePopup::CheckForLivesBeforeReplay() {
 }
 
 void LostALifePopup::AttemptToGetMoreLives() {
-  const Popup* offer =
-      LivesPopups::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::InLevel, ReplayLevel, ExitLevel);
+  logger.Debug("Attempt to get more lives");
+  const auto replay = [] {
+    logger.Debug("Successfully obtained lives: Replay Level now");
+    ReplayLevel();
+  };
+  const auto exit = [] {
+    logger.Debug("Failed to obtained lives: Exit Level now");
+    ExitLevel();
+  };
+  const Popup* offer = LivesPopups::OpenBuyMoreLivesPopup(SpendCoinEntryPointOptions::InLevel, replay, exit);
   if (offer) _exitPopupState = ExitDirections::ExitHandledByNextPopup;
   Close();
 }
@@ -148,12 +159,16 @@ void LostALifePopup::DidClose() {
 }
 
 void LostALifePopup::ExitLevel() {
+  logger.Debug("Exit Level Called");
   BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
 }
 
 void LostALifePopup::ReplayLevel() {
+  logger.Debug("Replay Level Called");
+  Popup* entry = MakeEntryPopup();
+  if (!entry) return ExitLevel();
   Services::Need<LiveOpsManager>().Flush(KQLiveOpsManager::Triggers::LevelReplay);
-  if (!PopupOpenings::Show(MakeEntryPopup(), false)) ExitLevel();
+  if (!PopupOpenings::Show(entry, false)) ExitLevel();
 }
 
 void LostALifePopup::Clean() {

@@ -2,6 +2,7 @@
 
 #include "context/KQAnalyticsOptions.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
@@ -21,6 +22,8 @@
 #include "ui/social/FacebookButtonRig.h"
 
 namespace {
+
+const Logger logger("OutOfLivesPopup");
 
 int CountMissingLives() {
   const int lives = Services::Need<PlayerManager>().LivesModule.GetLives();
@@ -157,7 +160,9 @@ void OutOfLivesPopup::AfterConnecting() {
 }
 
 void OutOfLivesPopup::Back() {
-  const Action next = _source == SpendCoinEntryPointOptions::InLevel ? _onFailed : nullptr;
+  const bool isInLevel = _source == SpendCoinEntryPointOptions::InLevel;
+  if (isInLevel) logger.Debug("Need To Exit the level");
+  const Action next = isInLevel ? _onFailed : nullptr;
   Close();
   SafeInvoke(next);
 }

@@ -4,7 +4,9 @@
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
+#include "engine/core/Scenes.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "framework/values/NormalNumberFormatter.h"
 #include "guidance/tutorials/TutorialConceptOptions.h"
@@ -30,6 +32,8 @@
 #include "ui/popups/social/SocialWheelPopupComponentView.h"
 
 namespace {
+
+const Logger logger("YouWinPopup");
 
 std::string Display(int number) {
   return SpaceNumberFormatter::DisplayInt(number, "n0");
@@ -60,7 +64,10 @@ void YouWinPopup::Describe(Fields& fields) {
 }
 
 void YouWinPopup::OnStart() {
-  OnAnswer(NextBtn, [this] { Back(); });
+  OnAnswer(NextBtn, [this] {
+    logger.Info("Next Button Selected by User");
+    Back();
+  });
   OnTap(ShareBtn, [this] { AttemptToShareToFacebook(); });
 }
 
@@ -127,10 +134,19 @@ void YouWinPopup::OnEnable() {
 }
 
 void YouWinPopup::StartMusic(float starsDuration) {
-  // After the popup has closed, the next scene plays its own music.
-  AudioManager::StartYouWinPopupMusic(
-      GetWorldThemeName(), KQConstants::MapMusicDelayTime + starsDuration,
-      [this](Action action, float seconds) { Delay(std::move(action), seconds); });
+  BaseAudioManager* audio = BaseAudioManager::Instance();
+  if (!audio) return;
+  // The popup may be closed or covered by then. Dropped when the scene ends, since the next one has its own
+  // music.
+  const auto delayer = [audio, scene = Handle(GetEngine().GetScenes().Active().Roots().front())](
+                           Action action, float seconds) {
+    const auto play = [scene, action = std::move(action)] {
+      if (scene) action();
+    };
+    audio->Delay(play, seconds);
+  };
+  AudioManager::StartYouWinPopupMusic(GetWorldThemeName(), KQConstants::MapMusicDelayTime + starsDuration,
+                                      delayer);
 }
 
 std::string YouWinPopup::GetWorldThemeName() const {
@@ -165,14 +181,17 @@ void YouWinPopup::AttemptToShareToFacebook() {
     return;
   }
   if (!Services::Need<ISocialService>().IsLoggedIntoFacebookSdk()) {
-    return SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::YouWinPopupShare,
-                                                      [self = Handle(this)] {
-                                                        if (self && self->SocialWheel) {
-                                                          self->SocialWheel->RefreshAfterConnectToFacebook();
-                                                          self->SocialWheel->ConnectFlowEnded();
-                                                        }
-                                                      });
+    logger.Info("Cant Share, must log in first");
+    return SocialPopups::DoConnectToFacebookPopupFlow(
+        FacebookConnectEntryPointOptions::YouWinPopupShare, [self = Handle(this)] {
+          logger.Info("Logged in via share button.. back to You Win Popup");
+          if (self && self->SocialWheel) {
+            self->SocialWheel->RefreshAfterConnectToFacebook();
+            self->SocialWheel->ConnectFlowEnded();
+          }
+        });
   }
+  logger.Info("Do Share");
   SocialPopups::DoFacebookShare(
       _levelDisplayNumber, _levelMode,
       [self = Handle(this)](bool isShared) {

@@ -73,6 +73,11 @@ int FacebookFriendsPopup::GetNumberOfCells(RecyclingList&) {
 ListCell* FacebookFriendsPopup::GetCellView(RecyclingList& list, int dataIndex, int) {
   auto* row = list.TakeCell<FriendRowCell>(RowCellForFriendCells);
   auto& friends = GetFriendData();
+  if (row) {
+    const int first = dataIndex * NumberOfCellsPerRow;
+    row->Object().Name =
+        "Cell " + std::to_string(first) + " to " + std::to_string(first + NumberOfCellsPerRow - 1);
+  }
   for (size_t i = 0; row && i < row->SubCells.size(); ++i) {
     const size_t index = static_cast<size_t>(dataIndex * NumberOfCellsPerRow) + i;
     row->SubCells[i]->Object().SetActive(index < friends.size());

@@ -8,10 +8,21 @@ void AskOrSendLivesFriendCell::Describe(Fields& fields) {
   fields("ProfilePicture", ProfilePicture, FieldRule::Required);
   fields("Name", Name, FieldRule::Required);
   fields("SelectionToggle", SelectionToggle, FieldRule::Required);
+  fields("SelectedPaperBackgroundOverlay", SelectedPaperBackgroundOverlay);
+  fields("SelectedColor", SelectedColor);
+  fields("UnselectedColor", UnselectedColor);
 }
 
 void AskOrSendLivesFriendCell::OnCreate() {
-  SelectionToggle->Changed.ListenForever([this](bool isOn) { SafeInvoke(_onToggleChanged, isOn); });
+  SelectionToggle->Changed.ListenForever([this](bool isOn) {
+    ShowSelection(isOn);
+    SafeInvoke(_onToggleChanged, isOn);
+  });
+}
+
+void AskOrSendLivesFriendCell::ShowSelection(bool isSelected) {
+  if (SelectedPaperBackgroundOverlay) SelectedPaperBackgroundOverlay->SetActive(isSelected);
+  Name->Style.Color = isSelected ? SelectedColor : UnselectedColor;
 }
 
 void AskOrSendLivesFriendCell::Populate(const FriendCellData& data,
@@ -21,6 +32,7 @@ void AskOrSendLivesFriendCell::Populate(const FriendCellData& data,
   Name->Text = TextLayout::Escape(data.FriendInfo.name);
   _onToggleChanged = nullptr;
   SelectionToggle->SetOn(data.ToggleIsOn);
+  ShowSelection(data.ToggleIsOn);
   _onToggleChanged = std::move(onToggleChanged);
 }
 

@@ -23,6 +23,10 @@ class AskOrSendLivesFriendCell : public Component {
   Handle<FacebookProfileImage> ProfilePicture;
   Handle<Label> Name;
   Handle<Toggle> SelectionToggle;
+  /// Optional. Shown while the friend is selected.
+  Handle<EngineObject> SelectedPaperBackgroundOverlay;
+  /// Of the name.
+  Color SelectedColor, UnselectedColor;
 
   void Describe(Fields& fields) override;
   void Populate(const FriendCellData& data, std::function<void(bool)> onToggleChanged);
@@ -31,6 +35,8 @@ class AskOrSendLivesFriendCell : public Component {
   void OnCreate() override;
 
  private:
+  void ShowSelection(bool isSelected);
+
   std::function<void(bool)> _onToggleChanged;
 };
 

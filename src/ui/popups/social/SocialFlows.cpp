@@ -54,10 +54,12 @@ void GiveConnectionBonus() {
   player.HasPlayerReceivedFacebookConnectionBonus = true;
   auto& rewards = Services::Need<KQRewardablesManager>();
   rewards.RewardAll(rewards.Facebook.GenerateRewards(), CollectionSourceOptions::FacebookConnectAward);
-  BaseAudioManager::PlayAudio(AudioConstants::SFX_FACEBOOK_SUCCESS);
-  // Popups don't survive a change of scene, so wait for the next one.
+  // Popups don't survive a scene change: wait for its end.
   ThreadUtil::WaitFor([] { return !Transitions::IsTransitioning(); },
-                      [] { SocialPopups::OpenSimplePopup("FBSuccessPopup"); });
+                      [] {
+                        BaseAudioManager::PlayAudio(AudioConstants::SFX_FACEBOOK_SUCCESS);
+                        SocialPopups::OpenSimplePopup("FBSuccessPopup");
+                      });
 }
 
 void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
