@@ -1,4 +1,4 @@
-"""What stands in many backgrounds: clouds, palms, the ice-cream truck."""
+"""Shared parts of the backgrounds: clouds, palms, the ice-cream truck."""
 import math
 import random
 from brush import *
@@ -116,7 +116,7 @@ def wheel(a, x, y, r):
 
 
 def truck(a):
-    """The ice-cream truck, 360 by 250, wheels on the lower edge."""
+    """The ice-cream truck, 360 by 250, with its wheels on the lower edge."""
     a.shadow(182, 240, 180, 13, 0.45)
     a.solid(
         "M22 66C22 52 32 44 46 44H262C276 44 286 52 290 62L304 112C334 114 350 124 350 146V212C350 220 344 224 336 224H36C28 224 22 218 22 210Z",
@@ -163,7 +163,7 @@ def truck(a):
 
 
 def bunting(a, left, right, y, sag, count):
-    """Little flags on a line between two places, hanging through in the middle."""
+    """Bunting between two points, sagging in the middle."""
     d = "M%s %s Q%s %s %s %s" % tuple(num(v) for v in (left, y, (left + right) / 2, y + sag * 2, right, y))
     a.line(d, "#ffffff", 3)
     for i in range(count):

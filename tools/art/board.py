@@ -1,14 +1,14 @@
-"""What lies under and around the pieces: cells, the border of the grid, selection and hint."""
+"""The board under and around the pieces: cells, the border of the grid, selection and hint."""
 from brush import *
 from pieces import CELL, BOX
 
 THICK = 9  # the border around the board, outside its cells
-FILLET = 7  # rounding where the border turns inwards
+FILLET = 7  # radius of inner corners
 INNER, MILK, PIPE, OUTER = "#33407e", "#fffaf0", "#ffd9e4", "#c8497c"
 
 
 def strip(a, side):
-    """One cell's border. Its length is exactly one cell, so that neighbours meet without a gap."""
+    """A border segment, exactly one cell long, so that neighbours join without a gap."""
     long, rings = 58, ((0, THICK, OUTER), (0, THICK - 1.6, PIPE), (0, THICK - 3, MILK), (0, 1.3, INNER))
     for start, end, paint in rings:
         x, y, w, h = {
@@ -36,7 +36,7 @@ def write():
 
     for vertical in ("top", "bottom"):
         for across in ("left", "right"):
-            # The joint of an outer corner is the corner of its cell.
+            # The pivot of an outer corner is the corner of its cell.
             cx, cy = THICK if across == "left" else 0, THICK if vertical == "top" else 0
             a = Art((THICK, THICK))
             for r, paint in ((THICK, OUTER), (THICK - 1.6, PIPE), (THICK - 3, MILK), (1.3, INNER)):
@@ -57,7 +57,7 @@ def write():
                     "M0 0H%sV%sA%s %s 0 0 0 %s %sH0Z" % tuple(num(v) for v in (size, edge, r, r, edge, size)),
                     paint,
                 )
-            # The cells' own corner is round too.
+            # The corner of the cells is round, too.
             a.fill("M0 0H%sV1.3H10A8.7 8.7 0 0 0 1.3 10V%sH0Z" % (size, size), INNER)
             a.fill("M0 0H8.7A8.7 8.7 0 0 0 0 8.7Z", "#4b60a7")
             a.close()
@@ -79,7 +79,7 @@ def write():
     )
     a.save("board/hint-glow")
 
-    # Where pieces enter the board, and where they leave it.
+    # Markers for the cells where pieces enter and leave the board.
     a = Art((58, 22), (116, 44))
     a.solid(box_path(4, 6, 108, 30, 15), "#ff7fa8", edge=4, rim=5)
     a.fill(box_path(16, 16, 84, 12, 6), "#5b1f4d", 0.85)

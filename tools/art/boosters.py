@@ -1,4 +1,4 @@
-"""The helpers that a player brings along."""
+"""The boosters."""
 from brush import *
 from pieces import BOX
 from ui import icon, plus
@@ -27,7 +27,7 @@ def more_moves(a):
 
 
 def scooper(a):
-    """Takes a single piece off the board."""
+    """The booster that removes a single piece."""
     a.open(38, (-5, 7), 0.88, (64, 64))
     a.solid(box_path(53, 62, 22, 66, 11), "#ff5f8f", edge=5, rim=6)
     a.solid(box_path(56, 50, 16, 22, 5), "#b9c8da", edge=4.5, rim=4)
@@ -39,7 +39,7 @@ def scooper(a):
 
 
 def rocket(a, turn):
-    """An ice lolly that clears a whole line."""
+    """An ice lolly, the booster that clears a whole line."""
     a.open(turn, about=(64, 64))
     a.solid(round_path([(28, 42), (6, 26), (12, 64), (6, 102), (28, 86)], 6), "#ff8a14", edge=5, rim=5)
     body = "M22 46C22 40 26 38 32 38H78C102 38 118 54 122 64C118 74 102 90 78 90H32C26 90 22 88 22 82Z"

@@ -1,5 +1,5 @@
-"""The crab who wants the whole promenade for himself. He sits in a beach bucket; his claws come out when he fights by
-hand, his cannon when he throws things. The skins share all sizes and joints."""
+"""The boss, a crab in a beach bucket. The claws are visible in melee attacks, the cannon while he throws things. All
+skins share the same sizes and joints."""
 import json
 import math
 import os
@@ -35,7 +35,7 @@ def shell(a):
 
 
 def eye(kind):
-    """A stalk with the eye on its end."""
+    """An eye stalk."""
 
     def draw(a):
         a.solid(round_path([(-6, -34), (6, -34), (8, 4), (-8, 4)], 4), SHELL, edge=2.6, rim=3, shade=0.2)
@@ -105,7 +105,7 @@ def mouth(kind):
 
 
 def cap(a):
-    """A captain's cap that is a little too small."""
+    """A small captain's cap."""
     a.solid("M-44 -14C-56 -40 -30 -54 0 -54C30 -54 56 -40 44 -14C20 -22 -20 -22 -44 -14Z", "#fffaf2", edge=3, rim=6, outline="#8a6a9c")
     a.solid("M-43 -10C-20 -20 20 -20 43 -10L41 -22C18 -31 -18 -31 -41 -22Z", "#2f62c9", edge=2.6, rim=3)
     a.solid("M-40 -9C-18 -18 18 -18 40 -9C28 4 -28 4 -40 -9Z", "#3a2a5c", edge=2.6, rim=4)
@@ -143,7 +143,7 @@ def bucket(a):
 
 
 def arm(a):
-    """Hangs down from the shoulder; stretched to where the claw is."""
+    """The arm, attached at the shoulder and stretched to the claw."""
     d = box_path(-11, -11, 22, 122, 11)
 
     def rings():
@@ -154,7 +154,7 @@ def arm(a):
 
 
 def claw(closed):
-    """Hangs down from the wrist, the pincers below."""
+    """The claw, attached at the wrist, with the pincers below."""
 
     def draw(a):
         if closed:
@@ -179,7 +179,7 @@ def claw(closed):
 
 
 def gun(a):
-    """A sprinkle cannon. Its mouth is below the joint."""
+    """A sprinkle cannon. Its muzzle is below the joint."""
     for s in (-1, 1):
         a.solid(ellipse_path(s * 36, 4, 15), "#8e5be8", edge=3, rim=4)
         a.disc(s * 36, 4, 5, "#ffd21f")
@@ -200,12 +200,12 @@ def flag(a):
 
 
 SKINS = {"captain": ("#ff7a55", "#ffd9a8", cap), "king": ("#b06be8", "#f3d2ff", crown), "skier": ("#2fb9b4", "#d6fff0", bobble)}
-# Whom popups and the map show in worlds of these themes. All others show the captain.
+# The boss that popups and the map show in worlds of these themes. The default is the captain.
 OF_THEMES = {"hills": "king", "peak": "skier"}
 
 
 def skin(who):
-    """What a boss wears in the rig, by slots."""
+    """Returns the drawings of a skin by slot."""
     sprite = lambda name, joint, **more: {"Sprite": "characters/boss/%s/%s" % (who, name), "Joint": joint, **more}
     worn = {"shell": {"shell": sprite("shell", [106, 128])}, "hat": {"hat": sprite("hat", [54, 62])}}
     for side, turned in (("left", {}), ("right", {"ScaleX": -1})):
@@ -266,6 +266,6 @@ def write():
     part("boss", "gun", (112, 128), (56, 52), gun)
     part("boss", "flag", (60, 78), (6, 72), flag)
     part("boss", "shadow", (230, 34), (115, 17), lambda a: a.shadow(0, 0, 110, 15, 0.5))
-    a = Art((8, 960))  # over the whole scenery, however wide and tall: the fight is fought at sunset
+    a = Art((8, 960))  # a sunset tint, stretched over the whole scenery
     a.fill("M0 0H8V960H0Z", a.down(("#4b2a8c", 0.25, 0.55), ("#d94f8a", 0.38, 0.42), ("#ff9a4f", 0.475, 0.36), ("#c8508a", 0.75, 0.3)))
     a.save("backgrounds/level-evening")

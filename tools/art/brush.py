@@ -1,11 +1,11 @@
-"""The one hand behind all art: colours, light and outlines. Light falls from the upper left; an outline is
-the darker tone of what it surrounds, never black."""
+"""Drawing functions shared by all art: colours, light and outlines. Light falls from the upper left; outlines use
+a darker tone of the shape that they surround, never black."""
 import math
 import os
 
 ROOT = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..", "data", "art")
 
-# The palette. data/art/palette.md says what each tone is for.
+# The palette. data/art/palette.md documents the use of each tone.
 RED, BLU, GRN, PRP, ORG, YLW = "#f5324f", "#1fa0f2", "#5ccb35", "#a44be8", "#ff8a14", "#ffd21f"
 PIECES = {"red": RED, "blu": BLU, "grn": GRN, "prp": PRP, "org": ORG, "ylw": YLW}
 CREAM, VANILLA, WAFFLE, CHOCOLATE = "#fff6e3", "#ffe6b0", "#eda64c", "#7a4226"
@@ -26,7 +26,7 @@ def light(c, t=0.35):
 
 
 def dark(c, t=0.35):
-    """Shade that keeps its colour: towards a deep plum, not towards black."""
+    """Darkens a colour by mixing in plum instead of black."""
     return mix(c, "#3a0f3f", t)
 
 
@@ -107,7 +107,7 @@ def star_path(cx, cy, outer, inner, points=5, radius=6, turn=-90):
 
 
 def wave_ring(cx, cy, r, depth, waves, turn=0):
-    """A closed soft-edged blob, as icing has."""
+    """A closed, rounded blob, for example icing."""
     n = waves * 2
     pts = [
         (
@@ -144,8 +144,8 @@ def smooth_path(pts, closed=True):
 
 class Art:
     """One SVG file being drawn. `size` is its size on a screen 540 wide, `box` the units it is drawn in.
-    `border` is the frame that keeps its size when the sprite is stretched: left, top, right, bottom. `pivot` is
-    the point that lies on the owner, in shares of the size from the lower left."""
+    `border` is the nine-slice border, which isn't stretched: left, top, right, bottom. `pivot` is the point that is
+    placed on the owner's position, as fractions of the size from the lower left."""
 
     def __init__(self, size, box=None, border=None, pivot=None):
         self.size, self.box, self.border, self.pivot = size, box or size, border, pivot
@@ -233,14 +233,14 @@ class Art:
         )
 
     def shine(self, cx, cy, rx, ry, turn=-35, alpha=0.85):
-        """The wet highlight on the side of the light."""
+        """The wet highlight on the lit side."""
         self.disc(cx, cy, rx, self.down((WHITE, 0, alpha), (WHITE, 1, alpha * 0.35)), ry, turn=turn)
 
     def solid(
         self, d, colour, edge=5, rim=7, paint=None, inside=None, outline=None, rule="", lit=0.55, shade=0.4
     ):
         """A glossy body: colour from light to deep, a lit rim at the upper left, a shaded one at the lower right,
-        and the outline. `inside` draws what lies on the body, below its light."""
+        and the outline. `inside` draws details on the body, below the highlights."""
         self.fill(d, paint or self.down(light(colour, 0.3), (colour, 0.45), dark(colour, 0.14)), rule=rule)
         self.add("<g %s>" % self.clip(d))
         if inside:
@@ -285,7 +285,7 @@ class Art:
         )
 
     def save(self, name):
-        # What only wide windows show is drawn from a folder of its own.
+        # Pictures that only wide windows show are in a separate folder.
         path = os.path.join(ROOT, *(["..", "wide-art"] if name.startswith("sides/") else []), name + ".svg")
         os.makedirs(os.path.dirname(path), exist_ok=True)
         with open(path, "w") as f:

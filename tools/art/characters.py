@@ -1,5 +1,5 @@
-"""The people of the promenade. All share one build and so one rig: a part has the same size and the same joint
-for everybody, and faces are put together from common eyes and mouths."""
+"""The characters. All share one rig: each part has the same size and joint for all of them, and faces are composed
+from common eyes and mouths."""
 import math
 from brush import *
 from obstacles import cone
@@ -8,7 +8,7 @@ INK = "#43204a"
 
 
 def part(who, name, size, joint, draw):
-    """`draw` works around the joint."""
+    """`draw` uses the joint as its origin."""
     a = Art(size)
     a.open(0, joint)
     draw(a)
@@ -17,7 +17,7 @@ def part(who, name, size, joint, draw):
 
 
 def limb(a, length, width, sleeve, skin, cut):
-    """A soft arm or leg that hangs down from its joint."""
+    """An arm or leg, hanging down from its joint."""
     d = box_path(-width / 2, -width / 2, width, length + width / 2, width / 2)
     a.solid(d, skin, edge=2.4, rim=3, shade=0.2, outline=mix(skin, "#7a2f3a", 0.6))
     if sleeve:
@@ -129,7 +129,7 @@ def girl(a):
         edge=2.4,
         rim=5,
     )
-    # Her paper boat of a cap.
+    # Her paper hat.
     a.solid(
         "M-32 -68C-30 -88 -16 -99 0 -99C16 -99 30 -88 32 -68C20 -76 -20 -76 -32 -68Z",
         "#fffaf0",
@@ -190,7 +190,7 @@ def frog(a):
     cheeks(a)
 
 
-# Who: head, body, skin, sleeve, length of the sleeve, shoe.
+# Character: head, body, skin, sleeve, length of the sleeve, shoe.
 CAST = {
     "seller": (girl, lambda a: body(a, "#ff7fa8", apron), "#ffd5b5", "#ff7fa8", 13, "#ff5f8f"),
     "bear": (bear, lambda a: body(a, "#35b8e8", stripes("#ffffff")), "#c9874c", "#35b8e8", 13, None),

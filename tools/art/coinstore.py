@@ -1,4 +1,4 @@
-"""The coin store: seven packs, each larger than the one before, and what the store's cells are made of."""
+"""The coin store: seven packs of increasing size, and the parts of the store's cells."""
 import random
 import re
 
@@ -10,7 +10,7 @@ SIZE, BOX = (132, 112), (264, 224)
 
 
 def heap(a, seed, places, r=19):
-    """Coins at these places, from the back to the front, each lying a little otherwise."""
+    """Coins at the given positions, from back to front, with slightly varied rotation."""
     rng = random.Random(seed)
     for x, y in places:
         a.open(rng.uniform(-24, 24), (0, 0), (1, rng.uniform(0.86, 1)), (x, y))
@@ -19,7 +19,7 @@ def heap(a, seed, places, r=19):
 
 
 def rows(*ends, y=0, step=15, gap=27):
-    """Rows of coins from the top down: how many stand in each, around which middle."""
+    """Rows of coins from the top down, each given by its number of coins and its centre."""
     out = []
     for i, (middle, count) in enumerate(ends):
         out += [(middle + (k - (count - 1) / 2) * gap, y + i * step) for k in range(count)]
@@ -93,7 +93,7 @@ def tub(a):
 
 def cooler(a):
     a.shadow(132, 212, 118, 11)
-    # Its lid stands open behind.
+    # The open lid at the back.
     a.solid(round_path([(34, 30), (230, 30), (240, 96), (24, 96)], 12), "#eaf6ff", edge=5, rim=8, outline="#3f6f9a")
     a.solid(round_path([(50, 42), (214, 42), (222, 88), (42, 88)], 8), "#bfe0f5", edge=0, rim=4)
     heap(a, 6, rows((132, 4), (132, 5), (132, 6), (132, 7), y=58, step=16, gap=31), 22)
@@ -118,7 +118,7 @@ def coin_truck(a):
 
 
 def truck_without_cone(a):
-    """The cone on the roof makes room for the coins."""
+    """The truck without the cone on its roof, which is replaced by coins."""
     whole = Art((360, 250))
     truck(whole)
     end = next(i for i, part in enumerate(whole.body) if part.startswith("<g transform") and "rotate(-10)" in part)
@@ -145,7 +145,7 @@ def write():
         a.save("store/coins-" + name)
     cell("cell", "#fff0cf", "#eda64c")
     cell("cell-orange", "#ffc266", "#c8641a")
-    # The sale's mark on a cell's corner.
+    # The sale badge in a cell's corner.
     a = Art((76, 76), (152, 152))
     a.solid(wave_ring(76, 76, 62, 6, 12), RED, edge=6, rim=9)
     a.open(-14, (0, 0), 1, (76, 76))

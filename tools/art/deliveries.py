@@ -1,4 +1,4 @@
-"""What belongs to the deliveries: the van on the drawer's tab, and the bubbles in which characters speak."""
+"""Art for deliveries: the van on the drawer's tab, and the speech bubbles."""
 from brush import *
 
 
@@ -18,7 +18,7 @@ def write():
     van(a)
     a.save("drawer/icon-deliveries")
 
-    # The tail points at the head of the one who speaks, on the left.
+    # The tail points at the speaker's head, on the left.
     a = Art((120, 96), border=(48, 64, 30, 30))
     d = "M36 3H97C108 3 117 12 117 23V73C117 84 108 93 97 93H41C30 93 21 84 21 73V60L5 49C2 47 3 44 6 43L21 41V18C21 9 27 3 36 3Z"
     a.solid(d, "#fff6e3", edge=3.5, rim=4, paint=a.down("#ffffff", "#fff0d2"), outline="#b5653f", shade=0.15)

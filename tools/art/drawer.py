@@ -1,4 +1,4 @@
-"""The map's drawer: its tabs, what stands on them, the worlds' pictures and the pieces of the diamond puzzle."""
+"""The map's drawer: its tabs and their icons, the worlds' pictures and the pieces of the diamond puzzle."""
 import math
 from brush import *
 from backgrounds import awning, cloud, palm, sun
@@ -7,7 +7,7 @@ from rewards import gem
 
 
 def tab(name, edge, paper):
-    """Grows out of the right side of the screen."""
+    """A tab attached to the right edge of the screen."""
     a = Art((92, 74))
     d = "M96 2H24C11 2 3 10 3 22V52C3 64 11 72 24 72H96Z"
     a.fill(d, edge)
@@ -138,7 +138,7 @@ def peak(a):
 
 
 def puzzle():
-    """The diamond of a box: its empty outline, and the two or six pieces that fill it."""
+    """The diamond puzzle of a box: its empty outline, and its two or six pieces."""
     size, box = (104, 104), (128, 128)
     diamond = "M%sZ" % "L".join(
         "%s %s" % (num(64 + x * 56), num(62 + y * 56))

@@ -1,9 +1,9 @@
-"""Small white shapes for particles and lights; the game gives them their colour."""
+"""Small white shapes for particles and lights, tinted by the game."""
 import math
 from brush import *
 
 
-# Juice that has just hit a wall: fingers with drops at their ends. Direction, length, width of the drop.
+# A juice splat: fingers with drops at their ends, as direction, length, and width of the drop.
 FINGERS = ((2, 66, 9), (44, 58, 6.5), (88, 70, 10), (131, 59, 7), (172, 68, 9.5), (214, 57, 6), (255, 69, 9), (304, 63, 7.5))
 
 
@@ -22,7 +22,7 @@ def splat_shape(a, paint, grow=0):
 
 
 def splat(a):
-    # The colour comes over it: grey is where it is deeper.
+    # The game tints it; grey areas become darker.
     deep = "#bfc2da"
     for x, y, r in ((147, 45, 6), (21, 117, 7), (106, 152, 5), (39, 15, 5)):
         a.disc(x, y, r, deep)
@@ -34,7 +34,7 @@ def splat(a):
 
 
 def splat_shine(a):
-    """Lies on the splat in white, whatever its colour."""
+    """The white highlight of the splat, which isn't tinted."""
     a.line("M50 66C54 55 62 48 73 45", WHITE, 8, 0.9)
     a.disc(47, 78, 4, WHITE, alpha=0.9)
     for x, y, length in ((58, 11, 3), (141, 76, 3), (9, 86, 3), (75, 146, 3.4), (111, 25, 2.4)):

@@ -9,7 +9,7 @@ FOLDER = "LiveOps/Actions/"
 
 
 def at(a, draw, x, y, scale=1, turn=0, *more):
-    """Something drawn in a box of 128, with its middle at x, y."""
+    """Places a drawing of 128 by 128 units with its centre at x, y."""
     a.open(turn, (x, y))
     a.open(0, (-64 * scale, -64 * scale), scale)
     draw(a, *more)

@@ -1,4 +1,4 @@
-"""The faces that players choose from, to be known by among their friends."""
+"""The profile pictures that players can choose."""
 from brush import *
 from characters import bear, bunny, cat, cheeks, eyes, face, frog, mouth, pair
 
@@ -75,7 +75,7 @@ def write():
         a.close()
         a.close()
         a.save("faces/" + name)
-    a = Art((96, 96))  # lies on the chosen one
+    a = Art((96, 96))  # marks the selected picture
     a.line(ellipse_path(48, 48, 43), "#2f7a22", 9)
     a.line(ellipse_path(48, 48, 43), "#8df04f", 5)
     a.save("ui/face-mark")

@@ -1,4 +1,4 @@
-"""What the popups of gates show: the road with its marks."""
+"""The road with the boss markers, for the popups of gates."""
 from backgrounds import cloud
 from brush import *
 from worlds import bush, fir
@@ -29,7 +29,7 @@ def snow(a, w, h):
 
 
 def road(a, land, verge):
-    """The way that the truck drives along."""
+    """The truck's road."""
     w, h = a.box
     frame = box_path(2, 2, w - 4, h - 4, 22)
     a.add("<g %s>" % a.clip(frame))
@@ -56,7 +56,7 @@ def write():
         road(a, land, verge)
         a.save("gates/" + name)
 
-    # A boss that the player hasn't reached yet.
+    # The marker of a boss that the player hasn't reached yet.
     a = Art((96, 96), (192, 192))
     a.solid(ellipse_path(96, 96, 88), "#8f7aa8", edge=7, rim=9)
     a.solid(ellipse_path(96, 96, 70), "#6d5a8a", edge=0, rim=8, shade=0.1)
@@ -67,7 +67,7 @@ def write():
     a.fill("M91 108H101L104 128H88Z", "#8a4a0a")
     a.save("gates/mark-locked")
 
-    # Beaten: the other side of his mark.
+    # The marker of a beaten boss.
     a = Art((96, 96), (192, 192))
     a.solid(ellipse_path(96, 96, 88), "#ffc21f", edge=7, rim=9, outline="#a85a0a", paint=a.down("#fff09a", "#ffb51a"))
     a.solid(ellipse_path(96, 96, 68), "#57c930", edge=5, rim=8, outline="#a85a0a")
@@ -75,7 +75,7 @@ def write():
     a.line("M64 96L86 118L130 70", WHITE, 20)
     a.save("gates/mark-done")
 
-    # The way from one mark to the next.
+    # The road between two markers.
     a = Art((34, 14), (68, 28))
     for x in (10, 34, 58):
         a.disc(x, 15, 9, "#a8622a", alpha=0.55)

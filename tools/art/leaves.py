@@ -4,13 +4,13 @@ import math
 from brush import *
 
 GREENS = {"deep": "#1f8a5a", "broad": "#3fb552", "young": "#7fd45a"}
-# The curtain covers a screen of this size, from the middle; the view makes it larger where that isn't enough.
+# The curtain covers a screen of this size around its centre. The view scales it up for larger screens.
 WIDTH, HEIGHT = 780, 1000
 LENGTH, BREADTH = 470, 230
 
 
 def leaf(name, colour, cuts):
-    """Lies with its stalk at the left, in the middle."""
+    """A leaf, pointing to the right. The origin is its stalk."""
     a = Art((LENGTH, BREADTH))
     y = BREADTH / 2
     top = [(6, y), (70, y - 62), (170, y - 100), (300, y - 92), (404, y - 48), (LENGTH - 6, y)]
@@ -50,7 +50,7 @@ def hibiscus():
 
 
 def rig():
-    """Two rows of leaves from each side, the near ones between the far ones. They come in one after the other."""
+    """Two staggered rows of leaves on each side, which enter one after the other."""
     bones, slots, parts = [{"Name": "root"}], [], []
     skin = {}
 
@@ -91,7 +91,7 @@ def rig():
                     else [[0, 1, 1], [0.1, 0, 0]]
                 }
                 continue
-            # Whoever waits for what is behind them can touch it once they are gone.
+            # Opening is faster than closing, since the player can't touch the scene until the leaves are gone.
             start = round(delay if closes else (0.16 - delay) * 0.1, 3)
             end = round(start + (0.4 if closes else 0.2), 3)
             turn = 24 if away[0] < 0 else -24

@@ -1,5 +1,5 @@
-"""The panels of tutorials: a small board on which a hand shows what happens. Most move: a rig that plays in a loop,
-and the template that shows it. Others are three pictures that stand side by side."""
+"""The panels of tutorials: a small board on which a hand demonstrates a move. Most are animated: a looping rig with
+its template. Others are three pictures side by side."""
 import json
 import os
 from brush import *
@@ -32,7 +32,7 @@ class Lesson:
         return (x - (self.columns - 1) / 2) * CELL + self.left, (y - (self.rows - 1) / 2) * CELL
 
     def thing(self, name, sprite, cell=None, at=None, scale=1, stays=False, shown=True, joint=None, **others):
-        """`others` are further drawings of it, by their names."""
+        """`others` are alternative drawings by name."""
         x, y = at or self.place(cell)
         self.bones.append({"Name": name, "Parent": "root", "X": x, "Y": y})
         self.slots.append({"Name": name, "Bone": name, **({"Drawing": "first"} if shown else {})})
@@ -62,7 +62,7 @@ class Lesson:
             self.key(name, "Scale", time, wide, high, *way)
 
     def swap(self, start, a, b):
-        """The hand presses on one cell and drags its piece onto the other."""
+        """Animates the hand dragging a piece from one cell to another."""
         (ax, ay), (bx, by) = self.place(a), self.place(b)
         hand = self.thing("hand", "tutorials/hand", at=(ax, ay), joint=TIP)
         self.tracks[hand]["Color"] = [[0, CLEAR], [start - 0.5, CLEAR], [start - 0.25, FULL], [start + 0.6, FULL], [start + 0.85, CLEAR]]
@@ -91,7 +91,7 @@ class Lesson:
             self.size(flash, (time + 0.1, 0.12, "out"), (time + 0.5, 0.62))
 
     def fly(self, time, cell, to, size=0.55):
-        """The piece is collected."""
+        """Animates the collection of a piece."""
         name = self.at.pop(cell)
         x, y = self.place(cell)
         self.size(name, (time, 1), (time + 0.14, 1.25, "smooth"), (time + 0.62, size), (time + 0.72, 0))
@@ -101,7 +101,7 @@ class Lesson:
         self.key(name, "Move", time + 0.66, to[0] - base["X"], to[1] - base["Y"])
 
     def refill(self, time, letters):
-        """What lies above a gap falls, and new pieces come from the top, column by column."""
+        """Animates the fall of the pieces above a gap and the new ones, column by column."""
         new = iter(letters)
         for x in range(self.columns):
             gaps = 0
@@ -135,7 +135,7 @@ class Lesson:
         for thing, tracks in self.tracks.items():
             for kind, keys in tracks.items():
                 if kind == "Color":
-                    # All goes together, and comes back.
+                    # All pieces fade out together at the end of the loop.
                     end = keys[-1][1]
                     keys += [[self.length - 0.3, end], [self.length, CLEAR]] if keys[-1][0] < self.length - 0.3 else []
                 target = slots if kind in ("Color", "Drawing") else bones
@@ -179,7 +179,7 @@ def combine():
 
 
 def friend(a, sprite, wish, scale=1.22):
-    """Who stands beside the board, and what he wants; pleased once he has got it."""
+    """A customer beside the board with his order, happy once it is complete."""
     name = a.thing("friend", sprite, at=(122, -34), scale=scale)
     a.thing("bubble", "ui/order-bubble", at=(122, 50))
     a.thing("wish", wish, at=(122, 56), scale=0.85)
@@ -269,7 +269,7 @@ THINGS = {
 
 
 def picture(rows, *others):
-    """A board of three by three. `others` lie on it: sprite, cell, size and how far it is turned."""
+    """A board of three by three cells. `others` are further sprites: name, cell, size and rotation."""
     size, children = 45, []
 
     def add(sprite, x, y, width, turn=0):

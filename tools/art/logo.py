@@ -3,7 +3,7 @@ o's are scoops."""
 from brush import *
 from pieces import strawberry
 
-# Left and right end and outline of each letter, 100 units to the em, on a base line of 0.
+# Left edge, right edge and outline of each letter: 100 units per em, baseline at 0.
 LETTERS = {
     "S": (
         0,
@@ -96,7 +96,7 @@ LETTERS = {
         "5 -80 23.6 -80C25.5 -80 27.2 -78.6 28.7 -75.8C30.2 -73.1 31 -70.8 31 -68.9C31 -65.4 29.8 -62.7 27.3 -60."
         "8C24.9 -58.8 22.2 -57.8 19.1 -57.8ZM0 -103.2",
     ),
-    # Drawn for this logo, a stem without a loop: the typeface's own l reads as an e here.
+    # A custom l without a loop, since the typeface's own could be read as an e here.
     "l": (
         0,
         37.1,
@@ -139,7 +139,7 @@ def scoop(r, drop):
 
 
 def icon():
-    """For the window, the task bar and whatever else shows the game among others."""
+    """The icon of the window and the task bar."""
     a = Art((128, 128))
     frame = box_path(5, 5, 118, 118, 28)
     a.solid(frame, "#1fa0f2", edge=5, rim=6, paint=a.down("#8fe3ff", ("#38b4f4", 0.6), "#1f8fe0"))

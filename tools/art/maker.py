@@ -1,4 +1,4 @@
-"""The studio's sign: a crow on a weathervane."""
+"""The studio's logo: a crow on a weathervane."""
 import math
 from brush import *
 
@@ -17,7 +17,7 @@ def write():
     a.solid("M48 132H236V144H48Z", GOLD, edge=4, rim=3)
     a.solid(round_path([(232, 110), (290, 138), (232, 166)], 7), GOLD, edge=5, rim=6)
     a.solid(round_path([(14, 108), (62, 116), (62, 160), (14, 168), (30, 138)], 5), GOLD, edge=5, rim=6)
-    # The crow looks where the arrow points.
+    # The crow faces in the direction of the arrow.
     a.solid("M112 92C84 90 62 98 44 88C66 82 84 60 112 58Z", dark(PLUM, 0.15), edge=5, rim=5)
     a.line("M136 112V132M160 112V132", "#ff9420", 6)
     a.solid("M94 84C94 48 126 40 146 40C150 18 170 8 188 12C208 16 216 34 210 50C206 92 178 118 142 116C112 114 94 104 94 84Z", PLUM, edge=5, rim=8)

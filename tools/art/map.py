@@ -1,4 +1,4 @@
-"""What stands on the map of every world: nodes, gate, shop, truck and the ways out."""
+"""Map elements shared by all worlds: nodes, gate, shop, truck and exits."""
 import math
 from brush import *
 from backgrounds import awning, truck
@@ -7,7 +7,7 @@ from ui import heart
 
 
 def disc_button(a, c, rim="#fff6e3", depth=13, face=None):
-    """A thick sweet lying on the ground, 128 by 122."""
+    """A thick sweet, the base of a node, 128 by 122."""
     a.shadow(66, 92, 62, 28, 0.42)
     a.fill(ellipse_path(64, 64 + depth, 55, 44), dark(c, 0.55))
     a.fill(ellipse_path(64, 62 + depth, 52.5, 41.5), a.down(dark(c, 0.12), (dark(c, 0.4), 1), x=1, y=0.4))
@@ -23,7 +23,7 @@ def nodes():
     a = Art((104, 99), (128, 122))
     disc_button(a, "#f08a3c", "#fffaf0", face=a.down("#ffffff", "#ffeed2"))
     a.save("map/node-open")
-    # The glossy top, which takes the colour of the level's mode.
+    # The glossy top, tinted with the colour of the level's mode.
     a = Art((104, 99), (128, 122))
     a.fill(ellipse_path(64, 59, 41.5, 31.5), a.down("#ffffff", ("#f4f4f4", 0.5), "#cfcfd6"))
     a.fill(ellipse_path(64, 50, 32, 18), a.down((WHITE, 0, 0.9), (WHITE, 1, 0.05)))
@@ -32,7 +32,7 @@ def nodes():
     a = Art((168, 150))
     a.disc(84, 75, 84, a.glow((WHITE, 0, 0), (WHITE, 0.52, 0.1), (WHITE, 0.68, 0.95), (WHITE, 1, 0)), 75)
     a.save("map/node-glow")
-    # Shows where to play: bounces above the node.
+    # The pointer that bounces above the next level's node.
     a = Art((44, 50), (88, 100))
     a.solid(
         "M44 92C36 82 12 60 12 40C12 20 26 8 44 8C62 8 76 20 76 40C76 60 52 82 44 92Z", "#ff4f7f", edge=5, rim=8
@@ -123,7 +123,7 @@ def shop():
     a.close()
     a.close()
     a.save("map/shop-front")
-    # Comes down over the counter while too few stars were collected.
+    # The shutter over the counter, closed until the player has enough stars.
     a = Art((104, 44), (208, 88))
     a.solid(box_path(4, 4, 200, 80, 10), "#c9d3e8", edge=5, rim=5)
     for y in range(18, 82, 13):
@@ -143,7 +143,7 @@ def sign_and_truck():
     a.disc(44, 44, 38, "#fff6e3")
     a.disc(44, 44, 32, a.down("#a9ecff", "#7fe3cf"))
     a.save("map/portrait-frame")
-    # Into the next world.
+    # The portal to the next world.
     a = Art((230, 230), (460, 460))
     a.shadow(230, 430, 190, 20, 0.45)
     arch = "M30 430V230C30 70 430 70 430 230V430H352V236C352 150 108 150 108 236V430Z"
@@ -163,7 +163,7 @@ def sign_and_truck():
         a.fill("M6 -8C40 -40 80 -40 108 -6C80 -22 44 -18 14 12Z", WHITE, 0.55)
         a.close()
     a.save("map/portal-swirl")
-    # Until then the way is barred.
+    # The barrier before the portal.
     a = Art((150, 110), (300, 220))
     for x in (34, 240):
         a.solid(box_path(x, 40, 26, 170, 8), "#b5723a", edge=6, rim=6)
@@ -178,7 +178,7 @@ def sign_and_truck():
         a.solid(d, "#fffaf0", edge=6, rim=7, inside=bars, outline="#8f2442")
         a.close()
     a.save("map/barrier")
-    # The world goes on one day.
+    # The sign for worlds that are still to come.
     a = Art((220, 150), (440, 300))
     a.shadow(220, 286, 120, 12, 0.4)
     for x in (110, 306):

@@ -1,4 +1,4 @@
-"""What is to be done in a level, as its popup shows it before the play; and how it looks when it went wrong."""
+"""The goals of the level modes, for the popup before a level, and the pictures for a lost level."""
 import boss
 from brush import *
 from notices import bust, scene
@@ -171,7 +171,7 @@ def write():
     for theme, who in boss.OF_THEMES.items():
         scene("mode-boss-" + theme, lambda a: crab(a, who), "#ffc9a0")
         scene("boss-beaten-" + theme, lambda a: beaten(a, who), "#d5f5c9")
-    # For a new best score. What lies aslant has some air around it, or its edge would be ragged.
+    # The stamp for a new high score. The margin avoids jagged edges, since the game rotates it.
     a = Art((144, 64), border=(26, 24, 26, 24))
     a.solid(box_path(4, 4, 136, 56, 12), "#ff5f8f", edge=3, rim=5)
     a.line(box_path(10, 10, 124, 44, 8), WHITE, 2, 0.75)

@@ -1,4 +1,4 @@
-"""The pictures above short messages: a customer of the stall, and what has happened."""
+"""The pictures of short messages: a customer and the event."""
 from brush import *
 from backgrounds import truck
 from characters import CAST, eyes, mouth
@@ -8,7 +8,7 @@ SIZE = (260, 150)
 
 
 def bust(a, who, x, y, scale=1, look="open", says="smile", turn=0):
-    """Head and shoulders; they stand on x, y."""
+    """Head and shoulders. x, y is the centre of the lower edge."""
     head, torso = CAST[who][:2]
     a.open(turn, (x, y), scale)
     a.open(0, (0, 34))
@@ -76,7 +76,7 @@ def purse(a):
     a.line("M136 103C156 92 196 92 216 103", "#b97a10", 2)
     a.disc(171, 92, 6, "#ffd21f")
     a.disc(182, 92, 6, "#ffd21f")
-    # The coin that isn't there.
+    # The missing coin.
     a.line(ellipse_path(176, 54, 20), "#c98a4a", 3.4, 0.8, 'stroke-dasharray="7 8"')
 
 
@@ -129,7 +129,7 @@ def skip(a):
 
 
 def pause(a):
-    """A quiet minute below the sunshade."""
+    """A break below a sunshade."""
     a.line("M182 36L166 150", "#b5743f", 6)
     a.open(10, (181, 36), 0.9)
     top = "M-72 14C-66 -34 66 -34 72 14C58 4 40 4 26 14C12 4 -12 4 -26 14C-40 4 -58 4 -72 14Z"

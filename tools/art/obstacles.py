@@ -1,4 +1,4 @@
-"""What stands in the way on the board, and the special things of the level modes. One cell is 128 units."""
+"""The obstacles, and the special elements of the level modes. One cell is 128 units."""
 import math
 from brush import *
 from pieces import CELL, BOX, piece
@@ -24,7 +24,7 @@ def cane(a, d, width=17):
 
 
 def lock(a):
-    """A frame, so that the piece behind it can be read."""
+    """A frame with a transparent middle, which leaves the piece behind it recognisable."""
     for x in (11, 117):
         cane(a, "M%d 13V115" % x, 12)
     for y in (11, 117):
@@ -83,7 +83,7 @@ def flake(a, x, y, r, paint=WHITE):
 
 
 def frost_hint(a):
-    """Seen around the piece that will freeze."""
+    """The marker of a piece that will freeze next."""
     d = box_path(7, 7, 114, 114, 26)
     a.fill(d, "#bfeaff", 0.5)
     a.line(d, "#4d9fd6", 9, 0.9, 'stroke-dasharray="2 17"')
@@ -94,7 +94,7 @@ def frost_hint(a):
 
 
 def wrapper(a, colour):
-    """A sweet in foil: nothing but its colour tells what is inside."""
+    """A sweet in foil. The colour indicates its contents."""
     for s in (1, -1):
         a.open(-18, about=(64, 64))
         a.open(0, (64, 64), (s, 1))
@@ -119,7 +119,7 @@ def wrapper(a, colour):
 
 
 def cookie(a, layer):
-    """Each further layer tops the cookie with something more."""
+    """The cookie. Each layer adds a topping."""
     a.shadow(64, 110, 56, 14)
     d = wave_ring(64, 68, 52, 1.6, 15)
     a.solid(d, "#d98e3d", outline="#7a4217", rim=8, paint=a.down("#f7c274", "#d98e3d"))
@@ -168,7 +168,7 @@ def truffle(a, layer):
 
 
 def mochi(a, layer):
-    """Grows and worries with every hit; the last layer bursts."""
+    """The mochi, which grows and looks more worried with every hit. The last layer bursts."""
     r = (53, 47, 41)[layer]
     c = ("#ff7f9f", "#ffb3c6", "#ffe1e8")[layer]
     a.shadow(64, 112, r, 10)
@@ -229,7 +229,7 @@ def belt(a, frm, to):
     edges = {"top": (64, 0), "bottom": (64, 128), "left": (0, 64), "right": (128, 64)}
     (x0, y0), (x1, y1) = edges[frm], edges[to]
     straight = x0 == x1 or y0 == y1
-    # A bend turns round the corner of the cell that its two edges share.
+    # The centre of a bend is the corner between its two edges.
     cx, cy = x0 + x1 - 64, y0 + y1 - 64
     sweep = int((x0 - cx) * (y1 - cy) - (y0 - cy) * (x1 - cx) > 0)
     d = (
@@ -328,7 +328,7 @@ def cow(a):
 
 
 def dispenser(a):
-    """What it holds and what it gives is shown by the rig: pieces in the globe and on the label."""
+    """The dispenser. The rig adds the pieces in the globe and on the label."""
     a.shadow(64, 120, 52, 8)
     a.solid(round_path([(14, 66), (114, 66), (121, 122), (7, 122)], 11), "#35b8e8", rim=7)
     a.solid(
@@ -346,7 +346,7 @@ def dispenser(a):
 
 
 def cannon(a, colour):
-    """Looks to the left; the game turns it, so its light comes from the front."""
+    """The cannon, pointing to the left. The game rotates it, so it is lit from the front."""
     c = PIECES.get(colour, "#b9a6d9")
     a.disc(64, 64, 58, dark(c, 0.55))
     a.disc(64, 64, 53, a.glow(light(c, 0.45), (c, 0.7), dark(c, 0.2)))
@@ -373,7 +373,7 @@ def energizer():
     a.fill(box_path(34, 52, 164, 156, 26), a.down("#5a4a86", "#3b2f66"))
     a.save("obstacles/energizer-back")
     for name, c in PIECES.items():
-        # One pixel wide of the glass on each side: the glass hides its rim.
+        # One pixel larger than the glass on each side, so that the glass covers its edge.
         a = Art((82, 74), (164, 148))
         a.fill("M0 8C20 -2 34 -2 54 8S90 18 110 8S146 -2 164 8V148H0Z", a.down(light(c, 0.45), (c, 0.25), dark(c, 0.12)))
         a.fill("M0 8C20 -2 34 -2 54 8S90 18 110 8S146 -2 164 8V17C146 7 130 17 110 17S74 7 54 17S20 7 0 17Z", WHITE, 0.55)
@@ -392,7 +392,7 @@ def energizer():
 
 
 def sprinkled(a, layer):
-    """What is hidden under the pieces: jelly that gets thinner."""
+    """Jelly under the pieces, thinner with each hit."""
     c = ("#ffc1dc", "#ff8fc0", "#f2559c")[layer]
     a.fill(box_path(4, 4, 120, 120, 20), a.down(light(c, 0.4), c), (0.75, 0.88, 1)[layer])
     a.line(box_path(7, 7, 114, 114, 18), WHITE, 5, 0.6)
@@ -444,7 +444,7 @@ def bowl(a, filled):
 
 
 def cone(a):
-    """The piece that is carried to the picnic."""
+    """The target of the gather mode."""
     a.solid("M28 62H100L70 120C67 125 61 125 58 120Z", "#f0a850", outline="#8a4a1a", rim=6)
     a.line("M38 68L72 112M56 66L82 98M90 68L56 112M72 66L46 98", "#b5692a", 3.5, 0.8)
     a.solid(
@@ -471,7 +471,7 @@ def write():
     for name, colour in PIECES.items():
         cell(wrapper, "wrapper-" + name, colour)
     energizer()
-    # The game turns the bends.
+    # The game rotates the bends.
     for frm, to in (("top", "bottom"), ("bottom", "top"), ("left", "right"), ("right", "left"), ("top", "left"), ("top", "right")):
         cell(belt, "conveyor-%s-%s" % (frm, to), frm, to)
     cell(hood, "conveyor-hood")

@@ -131,7 +131,7 @@ def pylon(a, x, y, h):
 
 
 def station(a, x, y, s):
-    """Where the cable car ends."""
+    """The cable car's top station."""
     a.open(0, (x, y), s)
     a.shadow(2, 2, 74, 15, 0.38)
     a.solid("M-56 2V-66H56V2Z", "#ffd9e6", edge=4, rim=7, outline="#8f2442")
@@ -144,7 +144,7 @@ def station(a, x, y, s):
 
 
 def slope(a, x, y, gates):
-    """Flags down a piste, with the track of who came through last."""
+    """A slalom course with a ski track."""
     track = smooth_path([(x + (34 if i % 2 else -34) * 0.55, y - i * 46) for i in range(gates + 1)], closed=False)
     a.line(track, "#9cc0ea", 9, 0.6)
     a.line(track, WHITE, 4, 0.9)
@@ -191,11 +191,11 @@ def tower(a, x, y, w, h, c, flag):
 
 
 def palace(a, x, y):
-    """Of all flavours. The portal is its gate."""
+    """The palace of ice cream. The portal is its gate."""
     a.shadow(x, y + 4, 270, 36, 0.4)
     tower(a, x - 84, y - 40, 46, 168, "#8fe3cf", -1)
     tower(a, x + 84, y - 40, 46, 168, "#ffe08a", 1)
-    # Its flag ends just below the edge of the map.
+    # The flag ends just below the edge of the map.
     tower(a, x, y - 60, 66, 150, "#ff9dc4", 1)
     a.solid("M%s %sV%sH%sV%sZ" % tuple(num(v) for v in (x - 146, y, y - 118, x + 146, y)), "#ffe2b4", edge=4, rim=9, outline="#8f3a5c")
     for i in range(-3, 4):
@@ -233,7 +233,7 @@ def holly(a, x, y, s):
 
 
 def cocoa(a, x, y, s, c="#ff5f86"):
-    """Warms whoever skates."""
+    """A cocoa stand beside the skating rink."""
     a.open(0, (x, y), s)
     a.shadow(2, 2, 62, 13, 0.36)
     a.fill("M-42 0V-78H42V0Z", "#5a3048")
@@ -410,7 +410,7 @@ def peak():
             *[alive("firework", at, (130, 130), "firework", speed=speed, colour=c) for at, speed, c in (((-190, 2800), 1, "#FFB0DA"), ((196, 2780), 0.8, "#A8FFE4"), ((-90, 2836), 0.66, "#FFF0A0"), ((-560, 2780), 0.9, "#FFF0A0"), ((520, 2800), 0.74, "#FFB0DA"))],
         ],
         clouds(world, [(300, 400, 230, 1), (-306, 1010, 250, 2), (312, 1760, 220, 2)]),
-        # Events hang their badges on the other side.
+        # On this side, because the badges of events are on the other one.
         sign=(184, 2504),
     )
 
@@ -450,7 +450,7 @@ def moving():
         a.solid(star_path(66, 140, 13, 7, radius=2), "#ffd21f", edge=3, rim=2)
 
     def sled(a):
-        """A bear on its way down."""
+        """A bear on a sled."""
         a.shadow(66, 106, 56, 8, 0.3)
         a.line("M14 92C6 104 20 108 30 108H118", "#8f2442", 7)
         a.solid(box_path(18, 82, 100, 15, 7), "#ffb71f", edge=4, rim=4, outline="#8a4a1a")

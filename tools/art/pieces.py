@@ -1,4 +1,4 @@
-"""Board pieces and the powerups made of them. Every colour has a shape of its own."""
+"""Board pieces and powerups. Every colour has its own shape."""
 import math
 from brush import *
 
@@ -192,7 +192,7 @@ def arrow(a, turn, colour, reach=61, size=17):
 
 
 def rainbow(a, cx, cy, r, waves=6, twist=50):
-    """Six tongues of colour turning round a point."""
+    """Six coloured blades around a centre."""
     for i, c in enumerate((RED, ORG, YLW, GRN, BLU, PRP)):
         t = [math.radians(i * 60 + k) for k in (0, twist, 60 + twist, 60)]
         p = [

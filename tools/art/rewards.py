@@ -1,4 +1,4 @@
-"""What players get: the four mystery boxes, diamond shards and the hearts that tell of lives."""
+"""Rewards: the four mystery boxes, diamond shards, and hearts for lives."""
 import re
 
 from brush import *
@@ -24,7 +24,7 @@ def star_badge(a, colour):
     a.fill(star_path(64, 86, 14, 6.5, 5, 2), "#fffdf0")
 
 
-# Where the diamond is broken: lines through its middle, in shares of its radius.
+# The cracks of the diamond: lines through its centre, as fractions of its radius.
 TWO = ["M-1.5 -1.5H0.12L-0.14 -0.5L0.16 -0.1L-0.1 0.4L0.02 1.5H-1.5Z"]
 SIX = [
     "M-1.5 -1.5H-0.3L-0.42 -0.66L-0.3 -0.25L-0.62 -0.16L-1.5 -0.2Z",
@@ -37,7 +37,7 @@ SIX = [
 
 
 def scaled(path, cx, cy, r):
-    """A path of shares, moved to its place."""
+    """Converts a path of fractions to coordinates."""
     out, is_x = [], True
     for word in re.findall(r"[A-Z]|-?[0-9.]+", path):
         if word.isalpha():
@@ -50,7 +50,7 @@ def scaled(path, cx, cy, r):
 
 
 def diamond():
-    """The whole one that the shards make, its empty place, and each shard where it belongs."""
+    """The complete diamond, its empty outline, and each shard in its position."""
     size, box, place = (200, 200), (400, 400), (200, 206, 170)
     cx, cy, r = place
     outline = scaled("M-0.6 -0.8L0.6 -0.8L1 -0.25L0 1L-1 -0.25Z", *place)
@@ -94,7 +94,7 @@ def write():
             star_badge(a, dark(box, 0.12))
         a.save("rewards/mystery-" + name)
 
-        # The same in two parts, for the box that opens. Both are as large as the whole.
+        # Box and lid separately, for the opening animation. Both have the size of the whole picture.
         a = Art((210, 210), (128, 128))
         gift_body(a, box, ribbon)
         a.add("<g %s>" % a.clip(box_path(18, 54, 92, 60, 9)))
@@ -119,14 +119,14 @@ def write():
 
     diamond()
 
-    # Over the picture of what may be used for a while without limit.
+    # The badge of rewards with unlimited use for some time.
     a = Art((40, 26), (80, 52))
     loop = "M40 26C32 10 10 9 10 26C10 43 32 42 40 26C48 10 70 9 70 26C70 43 48 42 40 26Z"
     a.line(loop, "#7a1f4e", 18)
     a.line(loop, a.down("#ffffff", "#ffe9a8"), 9)
     a.save("rewards/infinity")
 
-    # A life that a lost level takes.
+    # The life that a lost level costs.
     a = Art((64, 56), (116, 102))
     whole = heart(58, 52, 43)
     crack = "M58 -10L58 12L50 34L65 46L51 62L63 74L58 110"

@@ -1,4 +1,4 @@
-"""The rigs under data/rigs whose animations come in rows: one for each amount that a thing is filled."""
+"""Generates the rigs under data/rigs that have a series of similar animations, for example one per fill level."""
 import json
 import math
 import os
@@ -6,7 +6,7 @@ from brush import *
 
 
 def lines(value, indent=0):
-    """JSON that a person can read: what fits stands on one line."""
+    """Formats JSON for people: short values stay on one line."""
     line = json.dumps(value)
     if len(line) + indent < 110 or not isinstance(value, (dict, list)):
         return line
@@ -31,7 +31,7 @@ FLASH = {
 }
 
 
-# How the jar moves, however full it is.
+# The jar's movement, the same for all fill levels.
 JAR = {
     "wave": {
         "Move": [[0, 0, 0], [0.15, 0, 9], [0.35, 0, 0], [0.5, 0, 0]],
@@ -45,11 +45,11 @@ JAR = {
 
 
 def energizer():
-    """A jar that fills by a fourth or an eighth with each hit."""
+    """The rig of a jar that fills by a fourth or an eighth with each hit."""
     full = 0.94
 
     def height(asked, left):
-        # The first of it already stands over the foot of the jar.
+        # The first hit already fills the jar to above its foot.
         return 0.02 if left == asked else 0.08 + (full - 0.08) * (asked - left) / asked
 
     animations = {
@@ -138,8 +138,8 @@ def energizer():
 
 
 def flipper():
-    """A plate that turns over. Pieces ride on the bone in its middle: they are gone 0.1 s after it starts to close,
-    and are there 0.4 s after it starts to open."""
+    """The rig of the flipping plate. Pieces are attached to its middle bone: they disappear 0.1 s after it starts to
+    close, and reappear 0.4 s after it starts to open."""
     bones = ("plate", "Target_GamePiece")
     close = {
         "Scale": [[0, 1, 1], [0.1, 0.04, 1.12], [0.22, 1.1, 1.04], [0.32, 0.96, 0.98], [0.4, 1, 1]],
@@ -189,7 +189,7 @@ def flipper():
     }
 
 
-# What a layered obstacle does whatever is left of it.
+# Animations that are the same for all layers.
 LAYERED = {"hop-small": {"Ease": "smooth",
                "Bones": {"thing": {"Move": [[0, 0, 0],
                                             [0.06, 0, 0, "out"],
@@ -230,7 +230,7 @@ LAYERED = {"hop-small": {"Ease": "smooth",
  "cascade": {"Ease": "smooth",
              "Bones": {"thing": {"Scale": [[0, 0.96, 1.05], [0.2, 0.95, 1.06], [0.4, 0.96, 1.05]]}}}}
 
-# From the fall to rest.
+# The landing after a fall.
 LANDING = {"Ease": "smooth",
            "Bones": {"thing": {"Scale": [[0, 0.96, 1.05],
                                          [0.06, 1.13, 0.86],
@@ -241,7 +241,7 @@ LANDING = {"Ease": "smooth",
 
 
 def crumbs(start, count=6):
-    """Bits that are thrown up and fall, for the bones "bit0" to "bit5". Returns bones and slots."""
+    """Animates thrown crumbs, the bones "bit0" to "bit5". Returns bones and slots."""
     bones, slots = {}, {}
     for i in range(count):
         turn = math.radians(25 + 130 * i / (count - 1) + (9 if i % 2 else -7))
@@ -249,7 +249,7 @@ def crumbs(start, count=6):
         vx, vy, pull = speed * math.cos(turn), speed * math.sin(turn), 620
         at = [t / 100 for t in range(0, 46, 9)]
         bones["bit%d" % i] = {
-            # From the rim, not out of the middle.
+            # Crumbs start at the rim, not in the middle.
             "Move": [
                 [
                     round(start + t, 3),
@@ -266,7 +266,7 @@ def crumbs(start, count=6):
 
 
 def layered():
-    """Obstacles that lose a layer with each hit: it cracks, jumps, and crumbs fly."""
+    """The rig of obstacles that lose a layer with each hit: they crack, jump and throw crumbs."""
     skins = {
         "cookie": (5, "crumb"),
         "truffle": (3, "crumb-chocolate"),
@@ -365,7 +365,7 @@ def layered():
 
 
 def combo_candy():
-    """The candy of two that work on whole colours: rolls together, swells and bursts at 0.45 s."""
+    """The candy formed by two combined whole-colour powerups: appears, swells and bursts at 0.45 s."""
     skins = {"pell": "rainbow-changer", "color-clear": "color-clear", **{colour: "color-changer-" + colour for colour in PIECES}}
     return {
         "Bones": [{"Name": "root"}, {"Name": "candy", "Parent": "root"}],

@@ -1,5 +1,5 @@
-"""What lies behind the levels of each world, and the title. Each is a panorama: the middle, which all windows show,
-and a picture on each side for the wide ones."""
+"""The backgrounds of the levels of each world, and of the title. Each is a panorama: the middle, which all windows
+show, and a picture on each side for wide windows."""
 import math
 import random
 from backgrounds import bunting, cloud, palm, sun, truck
@@ -11,12 +11,12 @@ from sights import *
 from ui import heart
 from worlds import *
 
-# Of the screen that is 960 high; slim windows see more above and below.
+# For a screen height of 960; narrow windows show more above and below.
 ABOVE, BELOW = 120, 120
 
 
 class Panorama:
-    """Drawn around x 0, from the upper edge of the screen down."""
+    """Draws the panorama with x = 0 in the middle and y = 0 at the upper edge of the screen."""
 
     def __init__(self, name, draw):
         for part, left, width, above, below in (("", -W // 2, W, ABOVE, BELOW), ("-left", -END, SIDE, 0, 0), ("-right", W // 2, SIDE, 0, 0)):
@@ -31,14 +31,14 @@ class Panorama:
         self.art.add('<rect x="%d" y="%s" width="%d" height="%s" fill="%s"/>' % (-END, num(y), 2 * END, num(height), paint))
 
     def place(self, things, reach=190):
-        """From the farthest to the nearest, leaving out what this picture doesn't show."""
+        """Draws the items from back to front, and skips those outside of this picture."""
         for thing, x, y, *more in sorted(things, key=lambda t: t[2]):
             if self.left - reach < x < self.right + reach:
                 thing(self.art, x, y, *more)
 
 
 def deck(a, back, front, half, top, fascia, seam, draw=None):
-    """The stage, open to the player: its floor runs towards the eye, and it ends on both sides."""
+    """The stage, open to the front, with its floor in perspective."""
     floor = "M%s %sH%sL%s %sH%sZ" % tuple(num(v) for v in (-half, back, half, half * 1.1, front, -half * 1.1))
     a.disc(0, front + 26, half * 1.2, a.glow(("#3a0f3f", 0, 0.4), ("#3a0f3f", 0.8, 0.3), ("#3a0f3f", 1, 0)), 24)
     a.fill(floor, a.down(*top))
@@ -57,7 +57,7 @@ def deck(a, back, front, half, top, fascia, seam, draw=None):
 
 
 def post(a, x, y, high, c, top=None):
-    """Holds one end of the bunting."""
+    """A pole for the bunting."""
     a.shadow(x + 4, y, 20, 6, 0.35)
     a.line("M%s %sV%s" % (num(x), num(y), num(high)), dark(c, 0.5), 13)
     a.line("M%s %sV%s" % (num(x), num(y), num(high)), WHITE, 8)
@@ -138,7 +138,7 @@ def beach(a, p):
 
 
 def big_wheel(a, x, y, s):
-    """The stand; the wheel turns, so it is a picture of its own."""
+    """The stand of the Ferris wheel. The wheel is a separate picture, because it turns."""
     a.open(0, (x, y), s)
     a.shadow(0, 2, 84, 12, 0.3)
     for side in (-1, 1):

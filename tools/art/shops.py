@@ -1,4 +1,4 @@
-"""The pictures of the popups about ice-cream shops, and of what the map asks now and then."""
+"""The pictures of the popups for ice-cream shops, and of the map's occasional questions."""
 from backgrounds import awning
 from brush import *
 from notices import bust, scene
@@ -8,7 +8,7 @@ from ui import gift, star
 
 
 def stall(a, x, y, scale=1, is_open=True):
-    """The shop's front, standing on x, y."""
+    """The shop front. x, y is the centre of its lower edge."""
     a.open(0, (x, y), scale)
     a.shadow(0, 0, 74, 8, 0.35)
     a.solid(box_path(-62, -96, 124, 96, 8), "#fff0cf", edge=3, rim=5)
@@ -91,7 +91,7 @@ def write():
     scene("support", support, "#ffd6e4")
     scene("bell", bell)
 
-    # A level of the shop on its bar: a cone that waits, and one that was filled.
+    # The progress bar of the shop: an empty cone for an open level, and a filled one for a completed level.
     a = Art((64, 64), (128, 128))
     a.solid(ellipse_path(64, 64, 58), "#e9d2ea", edge=6, rim=7, outline="#7a4a86")
     a.open(0, (0, 0), alpha=0.45)

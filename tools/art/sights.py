@@ -1,4 +1,4 @@
-"""What stands beside the roads of the map's worlds. Each thing stands on its x and y."""
+"""Sights beside the roads of the map. x and y are the centre of the lower edge."""
 import math
 import random
 from brush import *
@@ -17,7 +17,7 @@ def surfboards(a, x, y, s):
 
 
 def lifeguard(a, x, y, s):
-    """A high white chair with its ring."""
+    """A lifeguard's chair with a lifebuoy."""
     a.open(0, (x, y), s)
     a.shadow(6, 2, 50, 12, 0.38)
     for x0, x1 in ((-30, -18), (30, 18)):
@@ -37,7 +37,7 @@ def lifeguard(a, x, y, s):
 
 
 def beach_bar(a, x, y, s):
-    """A counter below dry palm leaves."""
+    """A beach bar with a roof of palm leaves."""
     a.open(0, (x, y), s)
     a.shadow(4, 2, 86, 17, 0.42)
     a.fill("M-56 0V-74H56V0Z", "#6b3a5c")
@@ -77,7 +77,7 @@ def bucket(a, x, y, c="#ff5f86"):
 
 
 def reef(a, x, y, s, rng):
-    """Corals below the water, with a few fish over them."""
+    """Corals below the water, with a few fish."""
     a.open(0, (x, y), s, alpha=0.62)
     a.disc(0, 6, 74, "#0f7fae", 30, 0.55)
     for _ in range(9):

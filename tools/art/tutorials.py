@@ -1,4 +1,4 @@
-"""What shows players how it is done: the pointing hand and the arrow."""
+"""The pointing hand and the arrow of tutorials."""
 from brush import *
 from rigs import write_rig
 
@@ -9,7 +9,7 @@ HAND = (
     "C136 88 140 94 140 102C144 98 149 97 154 99C161 102 165 108 165 117V140C165 162 154 176 140 186H76"
     "C68 170 52 158 40 146L16 120C9 111 10 101 19 96C27 91 34 94 39 99Z"
 )
-# In the finished drawing.
+# In coordinates of the finished drawing.
 TIP = [26, 31]
 CREASES = "M82 88V114M111 96V120M140 107V126"
 CUFF = round_path([(66, 180), (150, 180), (157, 212), (59, 212)], 10)
@@ -31,7 +31,7 @@ def hand():
 
 
 def hand_shadow():
-    """Soft, as the hand floats above what it touches."""
+    """The soft shadow of the floating hand."""
     a = Art((102, 128), (176, 220))
     hold(a)
     for width, alpha in ((22, 0.07), (15, 0.08), (8, 0.1), (1, 0.14)):
@@ -42,7 +42,7 @@ def hand_shadow():
 
 
 def trail():
-    """What a finger leaves behind on its way to the right."""
+    """The trail of a finger that moves to the right."""
     a = Art((128, 34), (256, 68))
     for half, colour, alpha in ((31, "#ffb300", 0.3), (26, "#ffc93a", 0.45), (20, "#ffe680", 0.7), (12, WHITE, 0.95)):
         x = 222
@@ -54,7 +54,7 @@ def trail():
 
 
 def arrow():
-    """Points to the left."""
+    """An arrow to the left."""
     a = Art((84, 72), (168, 144))
     d = round_path([(12, 72), (76, 14), (76, 46), (154, 46), (154, 98), (76, 98), (76, 130)], 13)
     a.open(0, (3, 7), alpha=0.35)
@@ -66,12 +66,12 @@ def arrow():
 
 
 def rig():
-    """The finger's tip stands on the root. It sinks, presses, and drags one cell far, with a light behind it."""
+    """The rig of the hand, with the fingertip at the root. The hand presses and drags by one cell, followed by a trail."""
     cell, up = 58, 17
     clear, full = "#ffffff00", "#ffffff"
 
     def hovering(*keys):
-        """Height above the board, from 0 to 1, as the moves of the hand, its size and its shadow."""
+        """Converts heights above the board (0 to 1) to the hand's position, scale and shadow."""
         lift = {
             "Move": [[t, h * up * 0.55, -h * up * 0.8, *way] for t, h, *way in keys],
             "Scale": [[t, 1 + h * 0.12, 1 + h * 0.12, *way] for t, h, *way in keys],
@@ -94,7 +94,7 @@ def rig():
             "Slots": {"ring": ring_light},
         }
     }
-    # Slow to start, as a thing with weight, and a little too far.
+    # Starts slowly and overshoots.
     start, end, away = 0.56, 1.12, 1.5
     lift, shadow = hovering((0, 1.3), (0.12, 1.3, "in"), (0.36, 0), (end + 0.1, 0, "out"), (away, 1.3))
     for name, angle, x, y in (("R", 0, 1, 0), ("U", 90, 0, 1), ("L", 180, -1, 0), ("D", 270, 0, -1)):

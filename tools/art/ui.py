@@ -16,7 +16,7 @@ def panel(a, x, y, w, h, r=26, edge="#c8497c", piping="#ff9dbd", paper=None):
 
 
 def button(a, w, h, colour, pressed, r=20, round_=False):
-    """Stands 6 units above its foot; pressed, it lies on it."""
+    """A button, raised above its base, or pressed down to it."""
     foot, top = 6, 5 if pressed else 0
     r = min(r, (h - foot) / 2)
     a.fill(box_path(1, 3 + top * 0.6, w - 2, h - 3 - top * 0.6, r), dark(colour, 0.55))
@@ -55,7 +55,7 @@ def heart(cx, cy, s):
     )
 
 
-# Icons are drawn around 0 0 in a box of 40, as white shapes with a soft shade below.
+# Icons are white shapes with a soft shadow, centred at 0, 0 in a box of 40.
 def cross(a):
     a.line("M-10 -10L10 10M10 -10L-10 10", WHITE, 8)
 
@@ -135,7 +135,7 @@ def people(a):
 
 
 def share(a):
-    """Out of a tray, and up."""
+    """The share icon: an arrow up out of a tray."""
     a.line("M-8 -2H-12V15H12V-2H8", WHITE, 4.5)
     a.line("M0 7V-12M-7 -6L0 -13L7 -6", WHITE, 4.5)
 
@@ -165,7 +165,7 @@ ICONS = {
 
 
 def icon(a, draw, cx, cy, scale=1):
-    """The shape once as its own shade, once in white."""
+    """Draws the shape as its shadow, then in white."""
     start = len(a.body)
     a.open(0, (cx, cy + 2), scale)
     draw(a)
@@ -229,7 +229,7 @@ def coin(a, cx, cy, r):
 
 
 def gift_body(a, colour, ribbon):
-    """A box without its lid, in a box of 128."""
+    """An open box, 128 by 128 units."""
     a.shadow(64, 118, 52, 8)
     a.solid(box_path(18, 54, 92, 60, 9), colour)
     a.solid(box_path(54, 54, 20, 60, 2), ribbon, edge=3, rim=4)
@@ -248,7 +248,7 @@ def gift_lid(a, colour, ribbon):
 
 
 def gift(a, colour="#ff6f9d", ribbon="#ffd21f", mark=None):
-    """A box with a bow, in a box of 128."""
+    """A gift box with a bow, 128 by 128 units."""
     gift_body(a, colour, ribbon)
     gift_lid(a, colour, ribbon)
 
@@ -275,7 +275,7 @@ def write():
     a.fill(box_path(1, 1, 62, 49, 17), "#e0ad6a")
     a.fill(box_path(2.5, 2.5, 59, 46, 15.5), a.down("#ffffff", "#fff1d6"))
     save(a, "row", [20, 20, 20, 20])
-    # The player's own row is tinted cyan: let the page shine through.
+    # Transparent, because the player's own row is tinted cyan.
     a = Art((64, 54))
     a.fill(box_path(1, 1, 62, 49, 17), "#8c8c8c", 0.5)
     a.fill(box_path(3, 3, 58, 45, 15), "#ffffff", 0.35)
@@ -315,7 +315,7 @@ def write():
     a = Art((100, 66))
     button(a, 100, 66, "#b3a6b0", False, 22)
     save(a, "button-off", [30, 28, 30, 32])
-    a = Art((104, 70))  # the sign at a hard level hangs aslant, so it has some air around it
+    a = Art((104, 70))  # rotated at hard levels, so the margin avoids jagged edges
     a.open(at=(2, 2))
     button(a, 100, 66, BUTTONS["red"], False, 22)
     a.close()
@@ -396,7 +396,7 @@ def write():
         a.shine(27, 31, 12, 7, -40)
         save(a, name)
 
-    # What stands over the board.
+    # The HUD above the board.
     a = Art((104, 92))
     a.solid(ellipse_path(52, 46, 48, 42), "#ff7fa8", edge=3, rim=5, paint=a.down("#ffb3cc", "#ff6a9a"))
     a.fill(ellipse_path(52, 46, 39, 33), "#c8497c")
@@ -415,7 +415,7 @@ def write():
         bubble, "#fff6e3", edge=3.5, rim=4, paint=a.down("#ffffff", "#fff0d2"), outline="#b5653f", shade=0.15
     )
     save(a, "order-bubble")
-    # A bubble whose tail stays where it points while the rest makes room.
+    # A speech bubble. When it is stretched, its tail keeps its size and position.
     a = Art((72, 68))
     a.solid(box_path(4, 4, 64, 60, 20), "#fff6e3", edge=3.5, rim=4, paint=a.down("#ffffff", "#fff0d2"), outline="#b5653f", shade=0.15)
     save(a, "tip", [26, 26, 26, 26])

@@ -1,5 +1,5 @@
-"""The painted worlds of the map, in sections that meet each other, and the templates that put nodes and the truck's
-road in the same places as the paint."""
+"""The painted worlds of the map, in seamless sections, and their templates, which align the nodes and the truck's path
+with the painting."""
 import json
 import math
 import os
@@ -10,16 +10,16 @@ from pieces import SHAPES
 from sights import *
 from ui import heart
 
-# A section; the middle 540 are seen on every screen, the rest on broad ones. What a wide window shows beside it is a
-# picture of its own on each side, without a road; END is where they end.
+# The size of a section. Every screen shows the middle 540, broad ones the rest. Wide windows also show a separate
+# picture without a road on each side; END is the outer edge of these.
 W, S, SIDE = 760, 960, 480
 END = W // 2 + SIDE
 TEMPLATES = os.path.join(ROOT, "..", "templates", "map")
 
 
 class World:
-    """A road from below the map's lower edge to the way out at its top. `stops` are the truck's places, from node 1
-    on, with the way from there to the node's button; the last stop lies before the portal. Up is up."""
+    """A road from below the map's lower edge to the exit at its top. `stops` are the truck's stops from node 1 on, each
+    with the offset to the node's button; the last stop is before the portal. The y axis points up."""
 
     def __init__(self, name, stops, portal, shops=(), sections=3):
         self.name, self.stops, self.portal, self.shops, self.sections = name, stops, portal, shops, sections
@@ -49,12 +49,12 @@ class World:
         return out
 
     def nodes(self):
-        """Where the buttons stand."""
+        """The positions of the nodes' buttons."""
         return [(x + dx, y + dy) for x, y, dx, dy in self.stops[:-1]]
 
     def paint(self, draw):
-        """`draw(a, near, is_middle)` paints the whole world; `near(y, reach, action, x)` skips what the picture doesn't
-        show, and tells whether it does."""
+        """`draw(a, near, is_middle)` paints the whole world. `near(y, reach, action, x)` runs the action only if the
+        picture shows that area, and returns whether it does."""
         for section in range(self.sections):
             for part, left, width in (("", -W // 2, W), ("-left", -END, SIDE), ("-right", W // 2, SIDE)):
                 a = Art((width, S))
@@ -75,7 +75,7 @@ class World:
                 a.save("%smap/%s-%d%s" % (part and "sides/", self.name, section + 1, part))
 
     def template(self, life, sky=(), sign=None):
-        """`sign` is where the last world tells that there will be more."""
+        """`sign` is the position of the sign that announces further worlds."""
         half = (W / 2, self.height / 2)
         relative = lambda p: {"X": round(p[0] / half[0], 5), "Y": round((p[1] - half[1]) / half[1], 5)}
         road = [
@@ -175,8 +175,8 @@ class World:
 
 
 def sides(picture, life=(), height=S):
-    """What a wide window shows to the left and right of a picture: its side pictures, then the same again mirrored, which
-    nobody can tell without a way in them."""
+    """The sides of a picture in wide windows: its side pictures, then their mirror images, which aren't recognisable as
+    such because they contain no road."""
     parts = []
     for i in range(3):
         for side, name in ((-1, "left"), (1, "right")):
@@ -197,7 +197,7 @@ def save_template(name, value):
 
 
 def compact(value, depth=0):
-    """JSON as people write it: what fits on a line stays there."""
+    """Formats JSON for people: short values stay on one line."""
     line = json.dumps(value)
     if len(line) + depth * 2 <= 118 or not isinstance(value, (dict, list)):
         return line
@@ -209,7 +209,7 @@ def compact(value, depth=0):
 
 
 def alive(name, at, size, animator, pivot=(0.5, 0.5), speed=1, colour=None, turn=0):
-    """A picture of its own that moves in front of the paint. Of another folder than the map's with its path."""
+    """An animated picture in front of the painting. Give its path if it isn't in the map's folder."""
     image = {"Sprite": name if "/" in name else "map/" + name, "TakesTouches": False}
     if colour:
         image["Color"] = colour
@@ -233,7 +233,7 @@ def smoke(x, y, speed=1, colour="#FFFFFFC0"):
 
 
 def clouds(world, places):
-    """They float over the map, nearer to the eye, with their shadows on the ground."""
+    """Clouds above the map, with parallax and shadows on the ground."""
     sprite = lambda kind, w, colour: {"Image": {"Sprite": "backgrounds/cloud-%d" % kind, "Color": colour, "TakesTouches": False}}
     made = []
     for i, (x, y, w, kind) in enumerate(places):
@@ -255,7 +255,7 @@ def clouds(world, places):
 
 
 def dim_sides(a, world, strength=0.14):
-    """The eye stays on the road."""
+    """Darkens the sides, which draws attention to the road."""
     edge = lambda at, alpha: ("#3a0f3f", at, alpha)
     a.add(
         '<rect x="%d" width="%d" height="%d" fill="%s"/>'
@@ -268,7 +268,7 @@ def dim_sides(a, world, strength=0.14):
     )
 
 
-# Things of the seaside. Each stands on 0 0.
+# Objects of the seaside. x and y are the centre of the lower edge.
 def umbrella(a, x, y, s, c, towel="#fff6e3"):
     a.open(0, (x, y), s)
     a.shadow(18, 6, 66, 18, 0.35)
@@ -367,7 +367,7 @@ def ball(a, x, y):
 
 
 def rocks(a, x, y, r, aside):
-    """Two, the smaller one to one side."""
+    """Two of them, with the smaller one beside the larger."""
     rock(a, x, y + 10, r)
     rock(a, x + aside * r, y + 17, r * 0.66)
 
@@ -420,7 +420,7 @@ def tuft(a, x, y, c="#3f9f45"):
 
 
 def place(a, near, things):
-    """From the farthest to the nearest: what stands there, where, and what else it takes."""
+    """Draws objects from back to front, each given by its function, position and further arguments."""
     for thing, x, y, *more in sorted(things, key=lambda t: -t[2]):
         near(y, 260, lambda: thing(a, x, 0, *more), x)
 
@@ -443,7 +443,7 @@ def boardwalk(a, world, near):
     for x, y in world.nodes()[:-1]:
         near(y, 90, lambda: a.disc(x, 13, 67, a.down("#ffe9c2", "#f6c98c"), 49))
     a.line(d, "#f6cf95", 70)
-    # Planks lie across the way, whichever way it turns.
+    # Planks are perpendicular to the road.
     a.line(d, "#c98a4e", 70, 0.55, 'stroke-dasharray="2.4 15.6" style="stroke-linecap:butt"')
     a.line(d, "#fff4d8", 70, 0.6, 'stroke-dasharray="2.4 15.6" stroke-dashoffset="-2.4" style="stroke-linecap:butt"')
     for x, y in world.nodes()[:-1]:
@@ -451,7 +451,7 @@ def boardwalk(a, world, near):
 
 
 def rails(a, world, near, low, high):
-    """Ropes on posts along both sides, open towards the nodes."""
+    """Rope railings along both sides, with gaps at the nodes."""
     platforms = [(x, y - 13) for x, y in world.nodes()[:-1]]
     is_open = lambda x, y: any(((x - px) / 80) ** 2 + ((y - py) / 62) ** 2 < 1 for px, py in platforms)
     for side in (-1, 1):
@@ -475,7 +475,7 @@ def rails(a, world, near, low, high):
 
 
 def along(world, step):
-    """Points of the road with the way across it, from the start up."""
+    """Points along the road from its start, with the direction across it."""
     for (p0, p1, p2, p3) in world.curves:
         count = max(1, round(math.dist(p0, p3) / step))
         for i in range(count):
@@ -548,7 +548,7 @@ def pier():
     reefs += [(-560, 330, 1.2), (-740, 760, 1.0), (-620, 1190, 1.1), (640, 1420, 1.1), (780, 1750, 1.0), (-760, 1640, 1.0), (520, 1130, 0.9)]
 
     def net(a, r):
-        """The light that the waves throw on the ground."""
+        """Caustics: light patterns of the waves on the ground."""
         d = wave_ring(0, 0, r, r * 0.14, 5, r * 7)
         a.open(0, scale=(1, 0.52))
         a.line(d, "#c8fff4", 3, 0.2)
@@ -556,7 +556,7 @@ def pier():
         a.close()
 
     def way(a, near):
-        # The pier stands on posts where there is water below.
+        # Posts below the pier, only above water.
         for x, y, nx, ny in along(world, 46):
             if 890 < y < 1985:
                 for side in (-1, 1):
@@ -578,7 +578,7 @@ def pier():
             near(y, r, lambda: (a.open(0, (x, 0)), net(a, r), a.close()), x)
         for x, y, s in reefs:
             near(y, 90, lambda: reef(a, x, 0, s, random.Random(x)), x)
-        # The pier's shadow lies on the water far below it.
+        # The pier's shadow on the water, offset because the pier is high.
         if is_middle:
             a.open(0, (34, 62))
             a.line(world.road(), "#0b4a8c", 70, 0.22)
@@ -769,7 +769,7 @@ def pier():
     )
 
 
-# Things of the hills.
+# Objects of the hills.
 def berry_house(a, x, y, s, colour="red", lit=0):
     a.open(0, (x, y), s)
     a.shadow(0, 2, 70, 17, 0.42)
@@ -831,7 +831,7 @@ def fence(a, x, y, count, s=1):
 
 
 def mill(a, x, y, s):
-    """Its sails turn, so they are a picture of their own."""
+    """The windmill without its sails, which are a separate picture because they turn."""
     a.open(0, (x, y), s)
     a.shadow(2, 2, 66, 16, 0.42)
     a.solid("M-46 2L-28 -128H28L46 2Z", "#fff3e6", edge=4, rim=9, outline="#8f3a5c")
@@ -875,7 +875,7 @@ HILLS = World(
 
 
 def trail(a, world, near):
-    """Trodden earth with flat stones, and a round place before every node."""
+    """A dirt road with flat stones, and a round area before every node."""
     rng = random.Random(9)
     d = world.road() + "L%s %s" % tuple(num(v) for v in world.at(*world.portal))
     for width, c, alpha, size in ((98, "#3a0f3f", 0.16, 73), (86, "#9a5a5a", 1, 68), (78, "#f7dcae", 1, 64)):
@@ -892,7 +892,7 @@ def trail(a, world, near):
 
 
 def bridge(a, world, low, high):
-    """Planks across what flows between two heights."""
+    """A bridge of planks over the river between two y positions."""
     part = [p for p in along(world, 13) if low < p[1] < high]
     for x, y, nx, ny in part:
         (x0, y0), (x1, y1) = world.at(x - nx * 52, y - ny * 52), world.at(x + nx * 52, y + ny * 52)
@@ -908,7 +908,7 @@ def bridge(a, world, low, high):
 
 def hills():
     world = HILLS
-    # From the farthest hill to the nearest: where its crest lies, its colour, and what grows there.
+    # The hills from back to front: position of the crest, colour and plants.
     tones = ("#9fd84e", "#84cc54", "#b4dc5c", "#8fcf6a", "#f0a8c0", "#b3d96c", "#d9a0dc", "#a5cf7c", "#b58fe0", "#9fa8e4", "#8d86d8", "#7b6cc8")
     crops = ("", "strawberry", "flowers", "", "rows", "flowers", "rows", "", "rows", "flowers", "", "flowers")
     count = len(tones)
@@ -922,7 +922,7 @@ def hills():
     def ridge(a, k):
         c, top = tones[k], world.height
         pts = line(k)
-        # Each hill throws a soft shade on the one behind it.
+        # Each hill casts a soft shadow on the one behind it.
         for width in (46, 26, 12):
             a.line(smooth_path(pts, closed=False), dark(tones[min(k + 1, count - 1)], 0.6), width, 0.1)
         d = smooth_path(pts, closed=False) + "V%sH%dZ" % (num(top - k * 222 + 260), -SIDE - 60)
@@ -1068,7 +1068,7 @@ def hills():
             (fir, 790, 2580, 1.1, False),
             (fir, 850, 2610, 0.9, False),
         ]
-        # Lights along the road, brighter where the evening begins.
+        # Lights along the road, brighter towards the evening.
         for i, (x, y, nx, ny) in enumerate(along(world, 236)):
             if 1080 < y < 1250 or y > 2620:
                 continue
@@ -1134,7 +1134,7 @@ def hills():
 
 
 def plain():
-    """For worlds without a painting: ten nodes on open snow, above which the same comes again."""
+    """The map of worlds without a painting: a repeating section of open snow with ten nodes."""
     height, places, rng = 1200, [(-150 if i % 2 else -30, -496 + i * 116) for i in range(10)], random.Random(2)
     drifts = [(rng.uniform(-END, END), rng.uniform(60, height - 60), rng.uniform(40, 130), rng.choice((WHITE, "#bfdcf5"))) for _ in range(110)]
     flakes = [(rng.uniform(-END, END), rng.uniform(10, height - 10), rng.uniform(1.5, 4)) for _ in range(270)]

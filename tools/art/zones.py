@@ -1,5 +1,5 @@
-"""Ground that spreads over cells that belong together: a sheet of drawings and a rig for each kind. A cell shows
-the shape that its open sides ask for, so that the whole zone has one rim."""
+"""Zones that cover several connected cells: a sheet of drawings and a rig for each kind. The shape of a cell depends on
+its open sides, so that the whole zone has a continuous rim."""
 from brush import *
 from obstacles import flake
 from pieces import CELL, BOX
@@ -7,7 +7,7 @@ from rigs import write_rig
 
 SIDES = ("left", "right", "top", "bottom")
 CORNERS = {"TR": (128, 0), "BR": (128, 128), "BL": (0, 128), "TL": (0, 0)}
-# The sides on which nothing of the zone lies beside the cell.
+# The sides without a neighbouring cell of the zone.
 SHAPES = {
     "full": "",
     "bottom": "B",
@@ -29,14 +29,14 @@ SHAPES = {
 
 
 def outline(sides, inset, radius):
-    """Runs out of the cell where the zone goes on."""
+    """Extends beyond the cell on sides where the zone continues."""
     x0, x1 = (inset if "L" in sides else -60), (128 - inset if "R" in sides else 188)
     y0, y1 = (inset if "T" in sides else -60), (128 - inset if "B" in sides else 188)
     return box_path(x0, y0, x1 - x0, y1 - y0, radius)
 
 
 def bumps(sides, inset, size):
-    """Lumps along the rim. At the edge of a cell they meet those of the next one."""
+    """Lumps along the rim, aligned with those of neighbouring cells."""
     spots = [(16, size), (48, size * 0.8), (80, size), (112, size * 0.8)]
     for side in sides:
         for along, r in spots:
@@ -83,8 +83,8 @@ def honey(a, sides):
     a.line(body, "#ffd96b", 6)
 
 
-# How each is drawn, and the rings of an inner corner: where two sides go on but the cell between them is none of
-# the zone.
+# The drawing function of each kind, and the rings of inner corners: two sides continue, but the cell between them isn't
+# in the zone.
 KINDS = {
     "frost": (frost, ((18, "#4d9fd6"), (12.5, "#e9f9ff"))),
     "honey": (honey, ((11.5, "#a85a0a"), (8, "#ffd96b"), (2, "#a85a0a"))),
@@ -130,7 +130,7 @@ def rig(kind):
     if kind == "frost":
         drawings["thing"]["hint"] = {"Sprite": "obstacles/frost-hint"}
         hide = {slot: {"Drawing": [[0, ""]]} for slot in corners}
-        # It was thrown here.
+        # The landing of a thrown element.
         animations["hop-affected"] = {
             "Ease": "smooth",
             "Bones": {
