@@ -99,12 +99,12 @@ TEST_F(AllTutorials, AreOverOnceThePlayerHasDoneWhatTheyShow) {
   while (!ApplicationContext::IsGameReady()) Step();
   ChooseLanguage();
   const auto isDone = [] { return Progress()->HasPlayedAllAvailableNodes(); };
-  constexpr int mostFramesOfALevel = 30 * 120;
+  constexpr int maxFramesOfALevel = 30 * 120;
   while (!isDone()) {
     int frames = 0;
     while (!GetMissing().empty() || TutorialViewManager::IsActive()) {
       Step();
-      ASSERT_LT(++frames, mostFramesOfALevel)
+      ASSERT_LT(++frames, maxFramesOfALevel)
           << Progress()->HighestNodeUnlocked->Export() << ": " << testing::PrintToString(GetMissing());
     }
     ASSERT_TRUE(Log->Lines.empty()) << Log->Lines.front();

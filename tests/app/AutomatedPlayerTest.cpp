@@ -59,9 +59,9 @@ TEST(AutomatedPlayer, DISABLED_PlaysTheFirstWorld) {
     const auto* map = game.Game->FindComponent<MapSceneController>();
     return HighestNode().World == 2 && map && map->GetCurrentWorldNumber() == 2;
   };
-  const int mostFrames = 30 * 60 * 60;
+  const int maxFrames = 30 * 60 * 60;
   for (int frame = 0; !hasArrived(); ++frame) {
-    ASSERT_LT(frame, mostFrames) << "still at " << HighestNode().Export();
+    ASSERT_LT(frame, maxFrames) << "still at " << HighestNode().Export();
     game.Game->RunFrame();
   }
   EXPECT_GT(Player().PlayerData().History.Game.NumberOfLevelLosses, 0);

@@ -56,8 +56,8 @@ class PlayLevel {
 
   /// Runs until the session waits for input or has ended. Throws if this takes more than the given number of
   /// cycles.
-  void Settle(int mostCycles = 100000) {
-    for (int i = 0; i < mostCycles; ++i) {
+  void Settle(int maxCycles = 100000) {
+    for (int i = 0; i < maxCycles; ++i) {
       if (Step() != LevelSessionRoutine::Response::Continue) return;
     }
     throw std::runtime_error("the session does not come to rest");

@@ -113,7 +113,7 @@ class DownloadCheck {
       Reject(path);
       RejectPartner(path);
     }
-    while (RejectOneOfCatalogue()) {
+    while (RejectOneCatalogueFile()) {
     }
     return std::move(_unusable);
   }
@@ -151,7 +151,7 @@ class DownloadCheck {
   }
 
   /// Returns false when the catalogue is consistent.
-  bool RejectOneOfCatalogue() {
+  bool RejectOneCatalogueFile() {
     const std::string universePath =
         std::string("Universes/Universe_") + KQConstants::MAIN_UNIVERSE_KEY + ".json";
     const auto universe = ReadAs<UniverseProfile>(universePath);

@@ -81,7 +81,7 @@ const Logger logger("ApplicationContext");
 using Debugging = KQConstants::Debugging;
 
 /// Waits for the splash screen to be ready, and for the end of a scene change, which would close the popup.
-void OncePopupsCanOpen(std::function<void()> action) {
+void RunOncePopupsCanOpen(std::function<void()> action) {
   const auto isReady = [] {
     if (BaseSceneTransitionController::IsTransitioning()) return false;
     const auto* splash = Engine::Current().FindComponent<SplashSceneController>();
@@ -91,12 +91,12 @@ void OncePopupsCanOpen(std::function<void()> action) {
 }
 
 void ShowForcedUpdate() {
-  OncePopupsCanOpen([] { GeneralPopups::OpenForcedUpdateAvailablePopup(); });
+  RunOncePopupsCanOpen([] { GeneralPopups::OpenForcedUpdateAvailablePopup(); });
 }
 
 /// The popup deletes what this device keeps of the player.
 void ShowAccountDeleted(const std::string& claimCode) {
-  OncePopupsCanOpen([claimCode] {
+  RunOncePopupsCanOpen([claimCode] {
     Services::Need<PlayerManager>().PlayerData().GDPR.ActiveClaimCode = claimCode;
     if (!PrivacyPopups::OpenGDPRDeleteGoodbyePopup()) GDPRManager::RevokeLocal();
   });

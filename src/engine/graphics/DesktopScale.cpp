@@ -46,9 +46,9 @@ class X11 {
     Id type = 0, size = 0, left = 0;
     int format = 0;
     unsigned char* bytes = nullptr;
-    constexpr long mostWords = 100'000;
+    constexpr long maxWords = 100'000;
     if (!owner ||
-        _getProperty(_display, owner, settings, 0, mostWords, 0, settings, &type, &format, &size, &left,
+        _getProperty(_display, owner, settings, 0, maxWords, 0, settings, &type, &format, &size, &left,
                      &bytes) != 0 ||
         !bytes) {
       return 1;

@@ -25,11 +25,11 @@ SDL_BlendMode Premultiplied() {
 SDL_Rect PlaceWindow(Vec2 size, float scale) {
   const auto titleBar = static_cast<int>(40 * scale);
   const auto width = static_cast<int>(size.X), height = static_cast<int>(size.Y);
-  const SDL_Rect asAsked{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
+  const SDL_Rect requested{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
   SDL_Rect screen{}, usable{};
-  if (SDL_GetDisplayBounds(0, &screen) != 0 || SDL_GetDisplayUsableBounds(0, &usable) != 0) return asAsked;
+  if (SDL_GetDisplayBounds(0, &screen) != 0 || SDL_GetDisplayUsableBounds(0, &usable) != 0) return requested;
   // The screen has exactly the requested size.
-  if (screen.w == width && screen.h == height) return asAsked;
+  if (screen.w == width && screen.h == height) return requested;
   usable.y += titleBar;
   usable.h -= titleBar;
   const Vec2 fitting = FitWindow(size, {static_cast<float>(usable.w), static_cast<float>(usable.h)});

@@ -6,7 +6,7 @@
 namespace {
 
 /// Distance per notch of the wheel, and the speed of approach.
-constexpr float Notch = 110, Haste = 14;
+constexpr float PixelsPerNotch = 110, ScrollSpeed = 14;
 /// Fraction of the speed that remains after one second of free scrolling.
 constexpr float Roll = 0.08f;
 
@@ -71,8 +71,8 @@ bool ScrollView::Turn(Vec2 notches) {
   // Vertical wheels also scroll horizontal views.
   if (!IsVertical && notches.X == 0) notches.X = -notches.Y;
   const Vec2 hidden = Hidden();
-  const Vec2 way{IsHorizontal && hidden.X > 0 ? -notches.X * Notch : 0,
-                 IsVertical && hidden.Y > 0 ? -notches.Y * Notch : 0};
+  const Vec2 way{IsHorizontal && hidden.X > 0 ? -notches.X * PixelsPerNotch : 0,
+                 IsVertical && hidden.Y > 0 ? -notches.Y * PixelsPerNotch : 0};
   if (way == Vec2{}) return false;
   _speed = {};
   _toRoll += way;
@@ -113,7 +113,7 @@ void ScrollView::OnLateFrame() {
     _dragged = {};
   } else {
     const Vec2 hidden = Hidden(), offset = Offset();
-    const Vec2 rolled = _toRoll.Length() < 1 ? _toRoll : _toRoll * std::min(1.0f, seconds * Haste);
+    const Vec2 rolled = _toRoll.Length() < 1 ? _toRoll : _toRoll * std::min(1.0f, seconds * ScrollSpeed);
     _toRoll = _toRoll - rolled;
     Vec2 next = offset + _speed * seconds + rolled;
     if (hidden.X > 0) {

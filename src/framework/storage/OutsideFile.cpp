@@ -22,7 +22,7 @@ int OpenRegularFile(const std::string& path, int flags, unsigned int permissions
   return -1;
 }
 
-std::optional<std::string> ReadOutsideFile(const std::filesystem::path& path, size_t mostBytes) {
+std::optional<std::string> ReadOutsideFile(const std::filesystem::path& path, size_t maxBytes) {
   const auto refuse = [&](const std::string& why) {
     logger.Warn("{0} is ignored: {1}", path.string(), why);
     return std::nullopt;
@@ -37,7 +37,7 @@ std::optional<std::string> ReadOutsideFile(const std::filesystem::path& path, si
   std::string text;
   ssize_t read = 0;
   char part[1 << 16];
-  while (text.size() <= mostBytes && (read = ::read(file, part, sizeof part)) != 0) {
+  while (text.size() <= maxBytes && (read = ::read(file, part, sizeof part)) != 0) {
     if (read > 0) {
       text.append(part, static_cast<size_t>(read));
     } else if (errno != EINTR) {
@@ -47,6 +47,6 @@ std::optional<std::string> ReadOutsideFile(const std::filesystem::path& path, si
   const int error = errno;
   close(file);
   if (read < 0) return refuse(std::generic_category().message(error));
-  if (text.size() > mostBytes) return refuse("longer than " + std::to_string(mostBytes) + " bytes");
+  if (text.size() > maxBytes) return refuse("longer than " + std::to_string(maxBytes) + " bytes");
   return text;
 }

@@ -11,5 +11,5 @@
 int OpenRegularFile(const std::string& path, int flags, unsigned int permissions = 0600);
 
 /// Reads a whole file from a folder that other users can write to. Empty if the file is missing; if it isn't
-/// a regular file or is longer than mostBytes, that is logged, too.
-std::optional<std::string> ReadOutsideFile(const std::filesystem::path& file, size_t mostBytes);
+/// a regular file or is longer than maxBytes, that is logged, too.
+std::optional<std::string> ReadOutsideFile(const std::filesystem::path& file, size_t maxBytes);

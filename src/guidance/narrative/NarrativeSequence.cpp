@@ -1,7 +1,7 @@
 #include "guidance/narrative/NarrativeSequence.h"
 
 #include "framework/core/SafeInvoke.h"
-#include "framework/profiles/WithoutGaps.h"
+#include "framework/profiles/WithoutNulls.h"
 
 namespace {
 const Logger logger("NarrativeStep");
@@ -15,7 +15,7 @@ void NarrativeStep::AddExtension(std::shared_ptr<NarrativeExtension> extension) 
 void NarrativeStep::StartStep(const StartStepData& data) {
   SetStepData(data);
   PrepareStepForStart();
-  RunWhenStillActive(DelaySecondsUntilAppear, [this] { DelayedStartStep(); });
+  RunIfStillActive(DelaySecondsUntilAppear, [this] { DelayedStartStep(); });
 }
 
 void NarrativeStep::SetStepData(const StartStepData& data) {
@@ -23,7 +23,7 @@ void NarrativeStep::SetStepData(const StartStepData& data) {
   OnCanExitStepAction = data.OnCanExitStepAction;
 }
 
-void NarrativeStep::RunWhenStillActive(float delay, Action action) {
+void NarrativeStep::RunIfStillActive(float delay, Action action) {
   if (!View) return;
   View->StartDelayedAction(delay, [weak = weak_from_this(), action = std::move(action)] {
     const auto step = weak.lock();
@@ -36,8 +36,8 @@ void NarrativeStep::PlayStep() {
   Markers.Clear();
   for (const auto& extension : extensions) Markers.Set(extension.get(), false);
   for (const auto& extension : extensions) {
-    RunWhenStillActive(extension->GetDelayBeforeStart(),
-                       [this, extension] { extension->Start(*MakeStartExtensionData(*extension)); });
+    RunIfStillActive(extension->GetDelayBeforeStart(),
+                     [this, extension] { extension->Start(*MakeStartExtensionData(*extension)); });
   }
   if (extensions.empty()) CheckIfCanExitStep();
 }
@@ -71,7 +71,7 @@ void NarrativeStep::CheckIfCanExitStep() {
     if (extension->RequiresForcedExitDelay()) delay = std::max(delay, ForcedExitDelay);
   }
   if (delay > 0) {
-    RunWhenStillActive(delay, [this] { Exit(); });
+    RunIfStillActive(delay, [this] { Exit(); });
   } else {
     Exit();
   }
@@ -91,7 +91,7 @@ void NarrativeStep::Cleanup(bool) {
 
 void NarrativeStep::Describe(Fields& fields) {
   CopiedProfile::Describe(fields);
-  DescribeWithoutGaps(fields, "Extensions", Extensions);
+  DescribeWithoutNulls(fields, "Extensions", Extensions);
   fields("DelaySecondsUntilAppear", DelaySecondsUntilAppear);
   fields("DelaySecondsUntilExit", DelaySecondsUntilExit);
 }
@@ -100,5 +100,5 @@ void NarrativeSequence::Describe(Fields& fields) {
   CopiedProfile::Describe(fields);
   fields("Identifier", Identifier);
   fields("TeamDisplayName", TeamDisplayName);
-  DescribeWithoutGaps(fields, "Steps", Steps);
+  DescribeWithoutNulls(fields, "Steps", Steps);
 }

@@ -102,7 +102,7 @@ class NarrativeStep : public CopiedByValue<NarrativeStep, CopiedProfile<Narrativ
   /// Starts each extension after its delay.
   void PlayStep();
   /// Runs the action after a delay, provided that this step is still active.
-  void RunWhenStillActive(float delay, Action action);
+  void RunIfStillActive(float delay, Action action);
   /// For overrides of `MakeStartExtensionData`. Only the first call counts.
   Action MakeDoneAction(const NarrativeExtension& extension);
 

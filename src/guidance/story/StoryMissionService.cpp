@@ -275,7 +275,7 @@ bool StoryMissionService::ShouldShowNarrativeForActiveChainMission() {
 // Rewards
 
 void StoryMissionService::CheckStateOfActiveTask() {
-  GoOnAfterReward();
+  ContinueAfterReward();
   for (const auto& task : GetAllActiveMissions()) {
     if (task->GetObjective()) Services::Need<MissionLifecycle>().CheckIfMissionIsDone(*task);
   }
@@ -311,7 +311,7 @@ void StoryMissionService::AttemptToClaimMission(Action onDone) {
   }
   if (!task->DidComplete) return SafeInvoke(onDone);
   const Action goOn = [this, onDone = std::move(onDone)] {
-    GoOnAfterReward();
+    ContinueAfterReward();
     SafeInvoke(onDone);
   };
   if (task->DidReward) return goOn();
@@ -337,7 +337,7 @@ bool StoryMissionService::MarkAsRewarded(const std::string& missionId,
   return true;
 }
 
-void StoryMissionService::GoOnAfterReward() {
+void StoryMissionService::ContinueAfterReward() {
   const auto task = GetPlayedTask();
   if (!task || !task->DidReward || IsRewardPending()) return;
   Send(Events::DeliveryTaskCompleted, *Current());

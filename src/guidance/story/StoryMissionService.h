@@ -110,7 +110,7 @@ class StoryMissionService : public IMissionService {
   bool MarkAsRewarded(const std::string& missionId, const std::vector<RewardGrant>& rewards);
   /// Only call it when the task's reward has been granted, so that the reward doesn't count for the next
   /// task.
-  void GoOnAfterReward();
+  void ContinueAfterReward();
   void StartNextMissionInStory(const MissionProgressPtr& next, bool didActuallyComplete);
   void EndCurrentStoryMissionAndStartFreshStory(bool didActuallyComplete);
   void CheckIfCurrentStoryIsDeprecatedAndWillReplace();

@@ -42,7 +42,7 @@ void TutorialStep::StartStep(const StartStepData& data) {
   if (!mayRun) return SafeInvoke(Action(OnCanExitStepAction));
   const auto start = [this] {
     PrepareStepForStart();
-    RunWhenStillActive(DelaySecondsUntilAppear, [this] { DelayedStartStep(); });
+    RunIfStillActive(DelaySecondsUntilAppear, [this] { DelayedStartStep(); });
   };
   TutorialOverlayController* overlay = _tutorialView->GetOverlayController();
   if (overlay && (DisableVignette || !WaitOnUpdatePackageName.empty())) overlay->HideVignette();
@@ -65,7 +65,7 @@ void TutorialStep::PrepareStepForStart() {
 
 void TutorialStep::DelayedStartStep() {
   const Action play = [this] {
-    RunWhenStillActive(DelaySecondsUntilVignetteAndFirstStepStart, [this] {
+    RunIfStillActive(DelaySecondsUntilVignetteAndFirstStepStart, [this] {
       ShowVignette();
       PlayStep();
     });
@@ -77,7 +77,7 @@ void TutorialStep::DelayedStartStep() {
   layer->ShowPopup(popup.Get(), true);
   _trigger->DidDisplaySwizzledPopup = true;
   popup->PrepareForTutorials();
-  RunWhenStillActive(PopupOpeningTime, play);
+  RunIfStillActive(PopupOpeningTime, play);
 }
 
 void TutorialStep::ShowVignette() const {

@@ -8,7 +8,7 @@
 
 namespace {
 
-bool HasGivenAll(const IRewardableMessageExtension* source, const LiveOpsEventTracker& tracker) {
+bool HasGrantedAll(const IRewardableMessageExtension* source, const LiveOpsEventTracker& tracker) {
   return source && tracker.Data && source->GetRewards(tracker).empty();
 }
 
@@ -35,11 +35,11 @@ void RewardLiveOpsExtension::Describe(Fields& fields) {
 }
 
 bool RewardLiveOpsPrompt::IsSpent(const LiveOpsEventTracker& tracker) const {
-  return HasGivenAll(tracker.Profile->GetExtension<IRewardableMessageExtension>(tracker.Id).get(), tracker);
+  return HasGrantedAll(tracker.Profile->GetExtension<IRewardableMessageExtension>(tracker.Id).get(), tracker);
 }
 
 bool RewardLiveOpsPromptAction::IsSpent(const LiveOpsEventTracker& tracker) const {
-  return HasGivenAll(tracker.Profile->GetExtension<RewardLiveOpsExtension>(tracker.Id).get(), tracker);
+  return HasGrantedAll(tracker.Profile->GetExtension<RewardLiveOpsExtension>(tracker.Id).get(), tracker);
 }
 
 bool RewardLiveOpsPromptAction::StartPrompt(LiveOpsEventTracker& tracker) {

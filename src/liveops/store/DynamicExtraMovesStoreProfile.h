@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/content/LiveOpsVariableProfile.h"
-#include "framework/profiles/WithoutGaps.h"
+#include "framework/profiles/WithoutNulls.h"
 #include "meta/store/Product.h"
 
 /// Values that affect prices, by name.
@@ -60,7 +60,7 @@ class DynamicExtraMovesStoreProfile : public LiveOpsVariableProfile {
   DynamicExtraMovesStoreProfile() : LiveOpsVariableProfile(CLASS_ID) {}
   void Describe(Fields& fields) override {
     LiveOpsVariableProfile::Describe(fields);
-    DescribeWithoutGaps(fields, "Products", Products);
+    DescribeWithoutNulls(fields, "Products", Products);
     fields("PricingSchemes", PricingSchemes);
   }
   /// Rejects offers without a price, which would be free.

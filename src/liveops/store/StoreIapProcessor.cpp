@@ -192,7 +192,7 @@ void StoreIapProcessor::ProviderCallback(const IapResult& result) {
   const bool isKnown = IsKnownReceipt(result.Error);
   const bool isPaid = result.IsSuccess || isKnown;
   if (isPaid && History().IsCompleted(result.OrderId)) {
-    return ConsumeOnceKept(result.ExternalSku, result.OrderId);
+    return ConsumeOnceSaved(result.ExternalSku, result.OrderId);
   }
   TransactionPtr transaction = GetLatestTransaction(result.ExternalSku, result.OrderId);
   if (!transaction && isPaid) transaction = MakeTransactionFromCatalogue(result.ExternalSku);
@@ -216,11 +216,11 @@ void StoreIapProcessor::ProviderCallback(const IapResult& result) {
   const size_t boxes = _account.PlayerData->UnclaimedBoxes.size();
   InvokeFinishedCallback(*transaction);
   if (!transaction->WasSuccessful()) return;
-  NoteBoxes(transaction->Receipt->OrderId, boxes);
-  ConsumeOnceKept(result.ExternalSku, result.OrderId);
+  RecordBoxes(transaction->Receipt->OrderId, boxes);
+  ConsumeOnceSaved(result.ExternalSku, result.OrderId);
 }
 
-void StoreIapProcessor::NoteBoxes(const std::string& orderId, size_t boxesBefore) {
+void StoreIapProcessor::RecordBoxes(const std::string& orderId, size_t boxesBefore) {
   const auto& boxes = _account.PlayerData->UnclaimedBoxes;
   for (size_t i = boxesBefore; i < boxes.size(); ++i) {
     PaidRewards::Add(History().Deliveries,
@@ -228,7 +228,7 @@ void StoreIapProcessor::NoteBoxes(const std::string& orderId, size_t boxesBefore
   }
 }
 
-void StoreIapProcessor::ConsumeOnceKept(const std::string& externalSku, const std::string& orderId) {
+void StoreIapProcessor::ConsumeOnceSaved(const std::string& externalSku, const std::string& orderId) {
   _account.SaveNow();
   if (!_account.IsSavingFailing()) ConsumeVirtualGood(externalSku, orderId);
 }

@@ -68,10 +68,10 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   TransactionPtr MakePaid(const IapTransaction& begun, const IapReceipt& receipt);
   void InvokeFinishedCallback(const IapTransaction& transaction);
   /// Records boxes individually, because their contents aren't known before they are opened.
-  void NoteBoxes(const std::string& orderId, size_t boxesBefore);
+  void RecordBoxes(const std::string& orderId, size_t boxesBefore);
   /// Consumes the goods on the back end after the delivery was saved on this device. Otherwise the next start
   /// finds them there.
-  void ConsumeOnceKept(const std::string& externalSku, const std::string& orderId);
+  void ConsumeOnceSaved(const std::string& externalSku, const std::string& orderId);
   void ConsumeVirtualGood(const std::string& externalSku, const std::string& orderId);
   void SendEvent(const TransactionPtr& transaction, const char* event) const;
   /// Part of the player's document, which is replaced by syncs.

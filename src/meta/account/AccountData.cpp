@@ -168,7 +168,7 @@ std::optional<AccountElsewhere> AccountData::TakeElsewhere(const std::string& id
   return taken;
 }
 
-void AccountData::SetPendingTransactionAside() {
+void AccountData::StashPendingTransaction() {
   const std::string account = PendingTransaction->Local->gameSparksId.value_or("");
   GetElsewhere(account).PendingTransaction = std::exchange(PendingTransaction, std::nullopt);
 }

@@ -124,7 +124,7 @@ class AccountData : public Describable, public PlaythroughData {
   /// Removes and returns the entry, if any.
   std::optional<AccountElsewhere> TakeElsewhere(const std::string& id);
   /// Call it when the pending transaction belongs to another account than the current one.
-  void SetPendingTransactionAside();
+  void StashPendingTransaction();
   /// Stores the current player, who is replaced by another one in `nextAccount`. Unsent changes are kept.
   void LeavePlayer(const PlayerData& player, const std::string& nextAccount);
   void Describe(Fields& fields) override;

@@ -129,9 +129,9 @@ void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer) {
   SwitchPlayer(player, known->Cached);
 }
 
-void AccountManager::SetPlayerAside() {
+void AccountManager::StashPlayer() {
   const std::optional<PlayerDelta>& pending = AccountData.PendingTransaction;
-  if (pending && pending->IsValid()) AccountData.SetPendingTransactionAside();
+  if (pending && pending->IsValid()) AccountData.StashPendingTransaction();
   AccountElsewhere& left = AccountData.GetElsewhere(PlayerData->gameSparksId.value_or(""));
   left.Cached = CachedPlayerData;
   left.Left = nullptr;
@@ -203,7 +203,7 @@ void AccountManager::SetGameSparksId(const std::string& id) {
 bool AccountManager::ContinueInAccount(const std::string& id, const ::PlayerData* onServer) {
   if (onServer && onServer->QuillbayId != PlayerData->QuillbayId) return false;
   auto known = AccountData.TakeElsewhere(id);
-  SetPlayerAside();
+  StashPlayer();
   if (known && known->Cached) {
     CachedPlayerData = known->Cached;
     AccountData.PendingTransaction = std::move(known->PendingTransaction);

@@ -61,7 +61,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// player, if there is one.
   void SwitchAccount(std::shared_ptr<::PlayerData> onServer);
   /// Call it when the current account can't be reached any more. The state of its server is then unknown.
-  void SetPlayerAside();
+  void StashPlayer();
   /// Call it before copying the player: see `RunShare`.
   void UpdateShare();
   /// Queues copies of all documents for the save file, which is written a little later. Does nothing before

@@ -84,7 +84,7 @@ void KeepCommon(std::vector<T>& list, const std::vector<T>& other, const Id& idO
 
 /// The ancestor for a three-way merge with a server that was restored from a backup: only what both know.
 /// Where the merge prefers the device's value to losing it, the ancestor has the server's value.
-std::shared_ptr<const PlayerData> FindCommonPast(const PlayerData& cached, const PlayerData& remote) {
+std::shared_ptr<const PlayerData> FindCommonAncestor(const PlayerData& cached, const PlayerData& remote) {
   const auto common = remote.Copy();
   // Lost and won lives are identified by their time.
   KeepCommon(common->LivesHistory, cached.LivesHistory,
@@ -175,7 +175,7 @@ bool PlayerDeltaMerge::IsLocalBase() const {
 }
 
 std::shared_ptr<PlayerData> PlayerDeltaMerge::Merge() const {
-  const auto past = WasServerRestored() ? FindCommonPast(_cached, _remote) : nullptr;
+  const auto past = WasServerRestored() ? FindCommonAncestor(_cached, _remote) : nullptr;
   const auto merged = PlayerDataMerge(&_local, past ? past.get() : &_cached, &_remote).Merge();
   const std::unordered_set<int32_t> settled(merged->SettledPayments.begin(), merged->SettledPayments.end());
   std::ranges::copy_if(_local.SettledPayments, std::back_inserter(merged->SettledPayments),

@@ -1,7 +1,7 @@
 #include "meta/player/PlayerData.h"
 
 #include "framework/profiles/DtoJsonConverter.h"
-#include "framework/profiles/WithoutGaps.h"
+#include "framework/profiles/WithoutNulls.h"
 #include "meta/player/PlayerDataExtensions.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
@@ -121,7 +121,7 @@ void PlayerData::Describe(Fields& fields) {
   fields("BoosterInventory", BoosterInventory);
   fields("TimedRewardInventory", TimedRewardInventory);
   fields("DiamondFragmentInventory", DiamondFragmentInventory);
-  DescribeWithoutGaps(fields, "UnclaimedBoxes", UnclaimedBoxes);
+  DescribeWithoutNulls(fields, "UnclaimedBoxes", UnclaimedBoxes);
   fields("ClaimedBoxes", ClaimedBoxes);
   fields("CreationTime", CreationTime);
   fields("Lives", Lives);

@@ -33,7 +33,7 @@ ProgressPtr MergeProgress(const ProgressPtr& local, const ProgressPtr& cache, co
 using Texts = ListUtils::Texts;
 
 /// The number of texts that both sides have added independently.
-int32_t CountAddedTwice(const Texts& local, const Texts& cache, const Texts& remote) {
+int32_t CountCommonAdditions(const Texts& local, const Texts& cache, const Texts& remote) {
   return static_cast<int32_t>(std::ranges::count_if(local, [&](const std::string& text) {
     return ListUtils::Contains(remote, text) && !ListUtils::Contains(cache, text);
   }));
@@ -65,14 +65,14 @@ void StoryMissionSaveData::Merge(const StoryMissionSaveData& local, const StoryM
     if (twice > 0) merged.*count = std::max({merged.*count - twice, local.*count, remote.*count});
   };
   countOnce(&StoryMissionSaveData::StoryMissionsStarted,
-            CountAddedTwice(AttemptsOf(local), AttemptsOf(cache), AttemptsOf(remote)));
+            CountCommonAdditions(AttemptsOf(local), AttemptsOf(cache), AttemptsOf(remote)));
   const bool haveBothCompleted =
       std::min(local.StoryMissionsSuccessfullyCompleted, remote.StoryMissionsSuccessfullyCompleted) >
       cache.StoryMissionsSuccessfullyCompleted;
   countOnce(
       haveBothCompleted ? &StoryMissionSaveData::StoryMissionsSuccessfullyCompleted
                         : &StoryMissionSaveData::StoryMissionsEndedButNotCompleted,
-      CountAddedTwice(local.CompletedAttemptIds, cache.CompletedAttemptIds, remote.CompletedAttemptIds));
+      CountCommonAdditions(local.CompletedAttemptIds, cache.CompletedAttemptIds, remote.CompletedAttemptIds));
   const auto mergeList = [&](std::vector<std::string> StoryMissionSaveData::*list) {
     ListUtils::MergeUniqueLists(merged.*list, local.*list, cache.*list, remote.*list,
                                 std::numeric_limits<int>::max());

@@ -10,7 +10,7 @@ class FriendsPopups : public PopupOpenings {
   /// Opens at most once a day, and only once per start or return to the game.
   static void TryPeriodicSendLivesPopup();
   static void SetShouldOfferSendingLives(bool shouldOffer);
-  static void ShowFriendsNotReached();
+  static void ShowSendingFailed();
   // Screens of the device's game services.
   static void OpenLeaderboard();
   static void OpenAchievements();

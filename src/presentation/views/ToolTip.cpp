@@ -12,7 +12,7 @@ constexpr float PauseAfterClosing = 0.1f;
 constexpr float Margin = 6, TailRoom = 34;
 
 /// Returns the shift that moves the range from `low` to `high` within the limits.
-float WayInside(float low, float high, float lowest, float highest) {
+float OffsetIntoRange(float low, float high, float lowest, float highest) {
   return low < lowest ? lowest - low : std::min(0.0f, highest - high);
 }
 
@@ -46,8 +46,8 @@ void ToolTip::ClampToScreen() {
   const Affine toWorld = Object().Parent()->GetTransform().ToWorld();
   const float unit = screen->GetTransform().WorldScale().X, margin = unit * Margin;
   const Vec2 way = toWorld.Inverse().ApplyDirection(
-      {WayInside(paper.X, paper.Right(), limits.X + margin, limits.Right() - margin),
-       WayInside(paper.Y, paper.Top(), limits.Y + margin, limits.Top() - unit * RoomAbove)});
+      {OffsetIntoRange(paper.X, paper.Right(), limits.X + margin, limits.Right() - margin),
+       OffsetIntoRange(paper.Y, paper.Top(), limits.Y + margin, limits.Top() - unit * RoomAbove)});
   // The tail only moves as far as the bubble reaches.
   const float most = std::max(0.0f, Paper->Size().X / 2 - TailRoom);
   const float ofPaper = std::clamp(way.X, -most, most);

@@ -133,7 +133,7 @@ struct OnlineStore::Work {
   bool Open();
   bool IsDatabaseInPlace() const;
   void DisableSharedMemory();
-  void PutDamagedAside();
+  void QuarantineDatabase();
   void Close(const std::exception& error);
   void Release();
   std::string JournalMode();
@@ -256,7 +256,7 @@ bool OnlineStore::Work::Open() {
     if (!HasBeenOpen) std::filesystem::create_directories(Folder);
     Connection = Files.Open(FileName, !HasBeenOpen);
     Data.emplace(*Connection, Id);
-    if (Damaged) PutDamagedAside();
+    if (Damaged) QuarantineDatabase();
     DisableSharedMemory();
     Data->RunScript("PRAGMA synchronous = FULL;");
     Transaction transaction(*Data);
@@ -304,7 +304,7 @@ void OnlineStore::Work::DisableSharedMemory() {
 }
 
 /// Copies the damaged database and starts an empty one. Devices then upload their players again.
-void OnlineStore::Work::PutDamagedAside() {
+void OnlineStore::Work::QuarantineDatabase() {
   const std::filesystem::path file = Folder / FileName;
   const auto now = SteadyClock::now();
   const std::pair look(std::filesystem::last_write_time(file), std::filesystem::file_size(file));

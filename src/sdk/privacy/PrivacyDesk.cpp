@@ -22,7 +22,7 @@ using DataMap = AnyValue::Map;
 constexpr const char* LettersFolder = "support";
 constexpr const char* PicturesFolder = "people";
 constexpr size_t MaxLetterCount = 10'000, MaxLetterLength = 100'000;
-constexpr int64_t TimeToFetch = 30 * TimeUtils::MILLISECONDS_IN_A_DAY;
+constexpr int64_t ClaimLifetime = 30 * TimeUtils::MILLISECONDS_IN_A_DAY;
 
 void MakeTables(OnlineDatabase& data) {
   data.Run("CREATE TABLE IF NOT EXISTS PrivacyConsents (Account TEXT PRIMARY KEY, Time INTEGER NOT NULL)");
@@ -197,7 +197,7 @@ void PrivacyDesk::Open(BackEnd& backEnd) {
     const AnyValue* code = said.Find("claimCode");
     const auto claim = data.Run("SELECT Time FROM PrivacyClaims WHERE Code = ?", code ? TextOf(*code) : "");
     const bool isOpen =
-        !claim.empty() && TimeUtils::GetTimeNowInMilliseconds() < claim[0].Number("Time") + TimeToFetch;
+        !claim.empty() && TimeUtils::GetTimeNowInMilliseconds() < claim[0].Number("Time") + ClaimLifetime;
     return DataMap{{"requestStatus", isOpen ? "Completed" : "Closed"}};
   });
   backEnd.OnRequest(

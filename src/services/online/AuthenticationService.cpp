@@ -240,14 +240,14 @@ void AuthenticationService::DisconnectFacebook(Action onEnd) {
     return ThreadUtil::ExecuteOnMainThread([callback] { SafeInvoke(callback); });
   }
   LeaveAccount([=, this](bool isAllThere) {
-    if (isAllThere) return GoToDevicesAccount(callback);
+    if (isAllThere) return SwitchToDeviceAccount(callback);
     logger.Error("{}", UnsentError);
     SafeInvoke(ShowNoInternetPopup);
     SafeInvoke(callback);
   });
 }
 
-void AuthenticationService::GoToDevicesAccount(const Action& callback) {
+void AuthenticationService::SwitchToDeviceAccount(const Action& callback) {
   const Origin origin = GetOrigin();
   const auto fail = [=, this](const std::string& error) {
     logger.Error("DisconnectFacebook failed trying to log in with fallback credentials err={0}", error);

@@ -73,7 +73,7 @@ class AuthenticationService : public IAsyncInitializable {
   Origin GetOrigin() const;
   void GoBack(const Origin& origin);
   void FacebookConnectCallback(const Origin& origin, const ResultAction& callback);
-  void GoToDevicesAccount(const Action& callback);
+  void SwitchToDeviceAccount(const Action& callback);
   void Unlink(Action callback, std::function<void(const std::string&)> fail);
 
   /// Returns the action, and marks the account as being switched until it is destroyed.

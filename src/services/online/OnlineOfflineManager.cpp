@@ -111,7 +111,7 @@ void OnlineOfflineManager::RefreshAccountDataForChangedUser() {
              player->gameSparksId != AccountManager::OfflinePlayerId;
     };
     // Whether it has arrived will be checked when the player returns.
-    if (pending && isOthers(pending->Local)) _account.AccountData.SetPendingTransactionAside();
+    if (pending && isOthers(pending->Local)) _account.AccountData.StashPendingTransaction();
     if (!pending && _account.PlayerData->gameSparksId == user) {
       if (auto known = _account.AccountData.TakeElsewhere(user))
         pending = std::move(known->PendingTransaction);
@@ -153,7 +153,7 @@ void OnlineOfflineManager::Sync() {
   Report("Did save to disk");
 }
 
-void OnlineOfflineManager::BringUpAll(std::function<void(bool)> onEnd, int tries) {
+void OnlineOfflineManager::UploadAll(std::function<void(bool)> onEnd, int tries) {
   if (!IsSyncing()) StartPass(true);
   const PassPtr pass = _pass.lock();
   if (!pass) return ThreadUtil::ExecuteOnMainThread([onEnd] { onEnd(false); });
@@ -162,7 +162,7 @@ void OnlineOfflineManager::BringUpAll(std::function<void(bool)> onEnd, int tries
     const bool isAllThere = _account.PlayerData->IsEqual(_account.CachedPlayerData.get());
     if (end == Pass::Ends::Done && isAllThere) return onEnd(true);
     if (end == Pass::Ends::Unanswered || tries == 1) return onEnd(false);
-    BringUpAll(onEnd, tries - 1);
+    UploadAll(onEnd, tries - 1);
   };
 }
 

@@ -35,7 +35,7 @@ class OnlineOfflineManager {
   /// Sends all changes before switching to another account. Calls back with false if the server doesn't have
   /// everything; the missing changes would be lost.
   void SyncBeforeSwitching(std::function<void(bool isAllThere)> onEnd) {
-    BringUpAll(std::move(onEnd), MaxUploadAttempts);
+    UploadAll(std::move(onEnd), MaxUploadAttempts);
   }
   bool IsSyncing() const { return !_pass.expired(); }
 
@@ -49,7 +49,7 @@ class OnlineOfflineManager {
   static constexpr int MaxUploadAttempts = 5;
 
   bool GameIsReady() const;
-  void BringUpAll(std::function<void(bool)> onEnd, int tries);
+  void UploadAll(std::function<void(bool)> onEnd, int tries);
   /// Returns true if it has saved the player. isAsked: creates a transaction even if the server seems to be
   /// up to date.
   bool StartPass(bool isAsked);

@@ -42,8 +42,8 @@ std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const DataMap& ac
   // Without a name it stays null, as in the text that was sent. An empty one would count as a change.
   if (const std::string name = TextIn(account, "displayName"); !name.empty()) player->DisplayName = name;
   player->gameSparksId = id;
-  constexpr int32_t mostLives = 1'000'000;
-  player->Lives = std::clamp(player->Lives, 0, mostLives);
+  constexpr int32_t maxLives = 1'000'000;
+  player->Lives = std::clamp(player->Lives, 0, maxLives);
   player->TimeRegenerationStarted = std::max<int64_t>(player->TimeRegenerationStarted, 0);
   return player;
 }

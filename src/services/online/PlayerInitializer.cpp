@@ -56,6 +56,6 @@ void PlayerInitializer::HandleMismatchingLocalData() {
   if (_account.ContinueInAccount(_backEnd.UserId(), _account.RemotePlayerData.get())) return;
   logger.Error(
       "Choose Player Data Failed: Local Data was for a different account, switching to remote data.");
-  _account.SetPlayerAside();
+  _account.StashPlayer();
   _account.SwitchAccount(_account.RemotePlayerData->Copy());
 }

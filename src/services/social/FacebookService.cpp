@@ -152,8 +152,8 @@ void FacebookService::SyncFacebookExtended(Completion callback) {
   if (!IsConnected() || !SdkIsLoggedIn()) return callback();
   const FacebookExtendedData& known = _player.PlayerData().FacebookExtended;
   // A different person may have connected this account since.
-  const bool isSomebodyElse = known.GetField(FacebookExtendedData::Id) != UserId();
-  if (!known.DoesNeedToSyncData() && !isSomebodyElse) return callback();
+  const bool isOtherUser = known.GetField(FacebookExtendedData::Id) != UserId();
+  if (!known.DoesNeedToSyncData() && !isOtherUser) return callback();
   _network.Get("/me?fields=" + FacebookExtendedData::GetRequestFieldString(),
                [this, callback = std::move(callback)](const SocialResult& result) {
                  const auto answer = result ? ReadMap(result.RawResult) : std::nullopt;

@@ -137,6 +137,6 @@ void InboxNavigatorWindow::ProcessAskForLivesMessages(const Messages& messages) 
   Services::Need<ISocialService>().SendLives(1, friends, [messages](bool isSent) {
     // If sending failed, keep the requests in the inbox.
     Services::Need<InboxService>().DeleteMessages(isSent ? GetIds(messages) : InboxService::Ids());
-    if (!isSent) FriendsPopups::ShowFriendsNotReached();
+    if (!isSent) FriendsPopups::ShowSendingFailed();
   });
 }

@@ -382,14 +382,14 @@ void MapSceneController::OnFrame() {
 }
 
 void MapSceneController::ShowPendingProblems() {
-  static bool wasToldOfSaving = false;
+  static bool isSavingProblemShown = false;
   if (!IsAllowedToRefresh(false)) return;
   if (!FailedSteps::Take().empty()) {
     ProblemPopups::OpenProblemOkPopup("START_FAILED_TITLE", "START_FAILED_MESSAGE", "OKAY_BUTTON", nullptr);
     return;
   }
-  if (wasToldOfSaving || !Services::Need<KQDataStore>().IsFailing()) return;
-  wasToldOfSaving = true;
+  if (isSavingProblemShown || !Services::Need<KQDataStore>().IsFailing()) return;
+  isSavingProblemShown = true;
   // A full disk still counts as writable.
   const bool isFull = access(Engine::Current().Options().PersistentFolder.c_str(), W_OK) == 0;
   ProblemPopups::OpenProblemOkPopup(isFull ? "CANT_SAVE_TITLE" : "CANT_WRITE_TITLE",

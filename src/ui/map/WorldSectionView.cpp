@@ -26,7 +26,7 @@ std::shared_ptr<MiniLevelProfile> FirstLevel(const NodeProfile& node) {
   return levels.empty() ? nullptr : levels.front();
 }
 
-void PlaceLike(RectTransform& rect, const RectTransform& mark) {
+void CopyPlacement(RectTransform& rect, const RectTransform& mark) {
   rect.Object().GetTransform().SetLocalScale(mark.Object().GetTransform().LocalScale());
   rect.SetAnchoredPosition(mark.AnchoredPosition());
 }
@@ -96,13 +96,14 @@ BaseNodeButton* WorldSectionView::CreateAndApplyNodePositioning(const Handle<Rec
   if (!prefab || !placement) return nullptr;
   EngineObject& made = HelperEngine::MakeFromPrefab(*prefab, NodeContainer.Get(), true);
   auto* button = made.GetComponent<BaseNodeButton>();
-  if (RectTransform* rect = made.GetRect()) PlaceLike(*rect, *placement);
+  if (RectTransform* rect = made.GetRect()) CopyPlacement(*rect, *placement);
   if (auto* shop = dynamic_cast<ShopNodeButton*>(button)) {
     if (placement->Object().GetTransform().LocalPosition().X < 0) shop->Flip();
   }
   auto* mainPath = dynamic_cast<MainPathNodeButton*>(button);
   if (mainPath && friendMarker && mainPath->FriendsContainer) {
-    if (RectTransform* friends = mainPath->FriendsContainer->GetRect()) PlaceLike(*friends, *friendMarker);
+    if (RectTransform* friends = mainPath->FriendsContainer->GetRect())
+      CopyPlacement(*friends, *friendMarker);
   }
   return button;
 }

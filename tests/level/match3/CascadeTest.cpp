@@ -2,7 +2,7 @@
 
 #include "framework/profiles/ProfileParser.h"
 #include "level/match3/CascadeBoard.h"
-#include "level/match3/ForgottenCell.h"
+#include "level/match3/UnfilledCell.h"
 #include "level/match3/cascade/AfterCascadeSettleEventMechanic.h"
 
 namespace {
@@ -124,7 +124,7 @@ TEST(PullCascade, LeavesNoCellEmptyThatCanBeFilled) {
     }
     board.FallAcross(gaps);
     board.Act();
-    ASSERT_EQ(FindForgottenCell(board.Board.Layout(), board.Height), "")
+    ASSERT_EQ(FindUnfilledCell(board.Board.Layout(), board.Height), "")
         << "round " << round << "\n"
         << ::testing::PrintToString(board.Rows());
   }

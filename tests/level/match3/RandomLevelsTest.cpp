@@ -3,8 +3,8 @@
 #include <cstdlib>
 #include <thread>
 
-#include "level/match3/ForgottenCell.h"
 #include "level/match3/GenericLevel.h"
+#include "level/match3/UnfilledCell.h"
 #include "level/match3/input/SwapAiResponder.h"
 
 namespace {
@@ -70,7 +70,7 @@ TEST(RandomLevels, SettleWithEveryCellFilledThatCanBe) {
       for (int move = 0; move < moves && !level.Session->IsDone(); ++move) {
         level.SwapByHint();
         ++played;
-        ASSERT_EQ(FindForgottenCell(level.Layout(), static_cast<int>(profile->GetBoardSize().Y)), "");
+        ASSERT_EQ(FindUnfilledCell(level.Layout(), static_cast<int>(profile->GetBoardSize().Y)), "");
         ASSERT_TRUE(validation.AssertNoMatches());
       }
     } catch (const std::runtime_error& error) {

@@ -1,6 +1,6 @@
 #include "level/engine/board/BoardProfile.h"
 
-#include "framework/profiles/WithoutGaps.h"
+#include "framework/profiles/WithoutNulls.h"
 
 void CellElementProfile::Describe(Fields& fields) {
   fields("ClassId", ClassId);
@@ -15,7 +15,7 @@ std::set<std::string> CellElementProfile::BuildVariantIds() const {
 }
 
 void CellProfile::Describe(Fields& fields) {
-  DescribeWithoutGaps(fields, "ElementExports", ElementExports);
+  DescribeWithoutNulls(fields, "ElementExports", ElementExports);
   fields("Position", Position);
 }
 
@@ -25,8 +25,8 @@ void BoardElementProfile::Describe(Fields& fields) {
 }
 
 void BoardProfile::Describe(Fields& fields) {
-  DescribeWithoutGaps(fields, "Cells", Cells);
-  DescribeWithoutGaps(fields, "BoardElements", BoardElements);
+  DescribeWithoutNulls(fields, "Cells", Cells);
+  DescribeWithoutNulls(fields, "BoardElements", BoardElements);
 }
 
 std::shared_ptr<BoardProfile> BoardProfile::Copy() const {

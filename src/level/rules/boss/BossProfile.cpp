@@ -1,6 +1,6 @@
 #include "level/rules/boss/BossProfile.h"
 
-#include "framework/profiles/WithoutGaps.h"
+#include "framework/profiles/WithoutNulls.h"
 #include "level/engine/board/BoardProfile.h"
 
 void BossAttackProfile::Describe(Fields& fields) {
@@ -52,5 +52,5 @@ void BossProfile::Describe(Fields& fields) {
   fields("Weaknesses", Weaknesses);
   fields("DefaultAttack", DefaultAttack);
   fields("AmountOfTurnsStunIsActive", AmountOfTurnsStunIsActive);
-  DescribeWithoutGaps(fields, "Stages", Stages);
+  DescribeWithoutNulls(fields, "Stages", Stages);
 }

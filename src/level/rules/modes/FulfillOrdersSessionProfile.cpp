@@ -1,10 +1,10 @@
 #include "level/rules/modes/FulfillOrdersSessionProfile.h"
 
-#include "framework/profiles/WithoutGaps.h"
+#include "framework/profiles/WithoutNulls.h"
 
 void FulfillOrdersSessionProfile::Describe(Fields& fields) {
   KQSessionProfile::Describe(fields);
-  DescribeWithoutGaps(fields, "Customers", Customers);
+  DescribeWithoutNulls(fields, "Customers", Customers);
 }
 
 void FulfillOrdersSessionProfile::ReplaceDataWithProfile(const LevelProfile& other) {

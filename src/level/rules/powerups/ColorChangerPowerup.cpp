@@ -59,7 +59,8 @@ void RainbowChangerPowerup::Link() {
 
 bool RainbowChangerPowerup::CanReactToMechanicEvent(const BoardEvent& boardEvent,
                                                     LevelCommunicationAccessor& comm, LevelSequence* seq) {
-  return ColorChangerPowerup::CanReactToMechanicEvent(boardEvent, comm, seq) && IsSetOffBy(boardEvent, comm);
+  return ColorChangerPowerup::CanReactToMechanicEvent(boardEvent, comm, seq) &&
+         IsTriggeredBy(boardEvent, comm);
 }
 
 void RainbowChangerPowerup::DoLaunchEffect(const LaunchableItemInformation& launchInfo, LevelSequence* seq,

@@ -6,7 +6,7 @@
 
 bool ColorClearPowerup::CanReactToMechanicEvent(const BoardEvent& boardEvent,
                                                 LevelCommunicationAccessor& comm, LevelSequence* seq) {
-  return Powerup::CanReactToMechanicEvent(boardEvent, comm, seq) && IsSetOffBy(boardEvent, comm);
+  return Powerup::CanReactToMechanicEvent(boardEvent, comm, seq) && IsTriggeredBy(boardEvent, comm);
 }
 
 void ColorClearPowerup::DoLaunchEffect(const LaunchableItemInformation& launchInfo, LevelSequence* seq,

@@ -15,7 +15,7 @@ std::shared_ptr<SwapEvent> WholeColorPowerup::DoesControlSwapEffectWithElement(C
   return swap;
 }
 
-bool WholeColorPowerup::IsSetOffBy(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm) const {
+bool WholeColorPowerup::IsTriggeredBy(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm) const {
   const auto* hit = As<HitEvent>(&boardEvent);
   return !hit || As<Booster>(hit->HitByOther.get()) ||
          comm.GetCommunicator<ScoreCommunicator>()->HaveGoalsBeenCompleted();

@@ -13,5 +13,5 @@ class WholeColorPowerup : public Powerup, public IComboMultiplierEffect {
  protected:
   /// For powerups that are too strong to be triggered by other powerups: until the goals are complete, only
   /// boosters trigger them.
-  bool IsSetOffBy(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm) const;
+  bool IsTriggeredBy(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm) const;
 };

@@ -166,7 +166,7 @@ void AskOrSendLivesPopup::AskOrSendLivesToGameFriends() {
   const auto friends = GetChosen(_friendsPlayingThisGame);
   if (friends.empty()) return;
   const auto remember = [isAsk = _isAskLives, friends](bool isSent) {
-    if (!isSent) return FriendsPopups::ShowFriendsNotReached();
+    if (!isSent) return FriendsPopups::ShowSendingFailed();
     Services::Need<PlayerFriendsManager>().MarkListOfFriendsSentOrAskedLifeDateAsNow(isAsk, friends);
     GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner",
                                            isAsk ? "LIVES_ASKED_BANNER" : "LIVES_SENT_BANNER", 0.3f, nullptr);
@@ -183,7 +183,7 @@ Popup* FriendsPopups::OpenSendLivesPopup() {
   return Open<AskOrSendLivesPopup>("AskOrSendLivesPopup", &AskOrSendLivesPopup::PopulateWithAsk, false);
 }
 
-void FriendsPopups::ShowFriendsNotReached() {
+void FriendsPopups::ShowSendingFailed() {
   if (DeviceInfo::HasInternet()) {
     ProblemPopups::ShowGeneralErrorPopup("FRIENDS_NOT_REACHED");
   } else {

@@ -33,7 +33,7 @@ TEST(OrdersLevel, IsWonWhenTheOnlyCustomerHasThreeRedPieces) {
 
   std::vector<std::shared_ptr<ItemDeliveryUpdatePackage>> deliveries;
   std::shared_ptr<GameSummaryUpdate> summary;
-  int customersWhoLeft = 0;
+  int departedCustomers = 0;
   int matchScore = 0;
   for (const auto& tree : level.TakePackages()) {
     for (const auto& package : SessionResponder::GetAllIndividualPackages(tree)) {
@@ -44,7 +44,7 @@ TEST(OrdersLevel, IsWonWhenTheOnlyCustomerHasThreeRedPieces) {
       } else if (As<GameSummaryUpdate>(package.get())) {
         summary = std::static_pointer_cast<GameSummaryUpdate>(package);
       }
-      customersWhoLeft += As<CustomerLeaveUpdatePackage>(package.get()) != nullptr;
+      departedCustomers += As<CustomerLeaveUpdatePackage>(package.get()) != nullptr;
     }
   }
   ASSERT_EQ(deliveries.size(), 3u);
@@ -52,7 +52,7 @@ TEST(OrdersLevel, IsWonWhenTheOnlyCustomerHasThreeRedPieces) {
   EXPECT_EQ(deliveries[0]->DeliveredElement->UniqueId(), -1);
   EXPECT_FALSE(deliveries[1]->DeliveredElement);
   EXPECT_FALSE(deliveries[2]->DeliveredElement);
-  EXPECT_EQ(customersWhoLeft, 1);
+  EXPECT_EQ(departedCustomers, 1);
   EXPECT_EQ(matchScore, 50);
   ASSERT_TRUE(summary);
   EXPECT_TRUE(summary->HasWon);

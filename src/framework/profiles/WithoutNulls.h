@@ -5,13 +5,13 @@
 /// Describes a list or map of objects. When reading, skips null and unknown classes, which a newer version
 /// may have written. Not for lists whose indices matter.
 template <class T>
-void DescribeWithoutGaps(Fields& fields, std::string_view key, std::vector<std::shared_ptr<T>>& list) {
+void DescribeWithoutNulls(Fields& fields, std::string_view key, std::vector<std::shared_ptr<T>>& list) {
   fields(key, list);
   if (fields.IsReading()) std::erase(list, nullptr);
 }
 template <class T>
-void DescribeWithoutGaps(Fields& fields, std::string_view key,
-                         OrderedMap<std::string, std::shared_ptr<T>>& map) {
+void DescribeWithoutNulls(Fields& fields, std::string_view key,
+                          OrderedMap<std::string, std::shared_ptr<T>>& map) {
   fields(key, map);
   if (!fields.IsReading()) return;
   for (const std::string& id : map.Keys()) {

@@ -7,7 +7,7 @@
 
 /// Position of a cell that the rules require to be filled but that the cascade left empty; empty text if
 /// there is none.
-inline std::string FindForgottenCell(const BoardLayout& layout, int height) {
+inline std::string FindUnfilledCell(const BoardLayout& layout, int height) {
   const EdgeRules& edges = static_cast<const MatchThreeSquareLayout&>(layout).GetEdges();
   const auto falls = [](const Cell* cell) { return cell && cell->HasActiveTag<CascadableTag>(); };
   for (const Cell* cell : layout.GetAllCells()) {
