@@ -28,14 +28,23 @@ def more_moves(a):
 
 def scooper(a):
     """The booster that removes a single piece."""
-    a.open(38, (-5, 7), 0.88, (64, 64))
-    a.solid(box_path(53, 62, 22, 66, 11), "#ff5f8f", edge=5, rim=6)
-    a.solid(box_path(56, 50, 16, 22, 5), "#b9c8da", edge=4.5, rim=4)
-    a.solid(ellipse_path(64, 24, 33, 31), "#dbe6f2", edge=5, rim=8, paint=a.down("#ffffff", "#aebfd4"))
-    a.solid("M33 18C36 -14 92 -14 95 18C88 30 80 22 73 30C66 38 58 24 50 30C43 34 36 28 33 18Z", "#8fe3cf", edge=4.5, rim=7)
-    a.shine(50, 3, 10, 5, -25)
+    a.open(-42, about=(48, 78))
+    a.solid(box_path(-3, 67, 35, 22, 11), "#ff5f8f", edge=5, rim=6)
+    a.solid(box_path(28, 71, 26, 14, 5), "#b9c8da", edge=4.5, rim=4)
     a.close()
-    sparks(a, (26, 30, 15), (42, 60, 9), (112, 76, 12))
+    a.solid("M32 56H120C120 84 100 100 76 100C52 100 32 84 32 56Z", "#dbe6f2", edge=5, rim=7, paint=a.down("#ffffff", "#93a8c4"))
+    a.solid(
+        "M34 52C32 24 52 6 76 6C100 6 120 24 118 52C124 64 110 70 104 62C100 74 86 74 82 64C76 76 62 74 60 63C52 72 30 68 34 52Z",
+        "#ff9ec4",
+        edge=5,
+        rim=9,
+    )
+    for x, y, turn, colour in ((60, 40, 30, "#57c930"), (78, 24, -40, "#ffd21f"), (98, 36, 60, "#35a8f0"), (82, 48, -15, "#ffd21f")):
+        a.open(turn, about=(x, y))
+        a.fill(box_path(x - 7, y - 2.5, 14, 5, 2.5), colour)
+        a.close()
+    a.shine(54, 24, 11, 6, -45)
+    sparks(a, (20, 34, 13), (22, 62, 8), (108, 110, 11))
 
 
 def rocket(a, turn):

@@ -171,6 +171,9 @@ TEST_F(HudTest, TheGameStartsWhenTheBannerIsGone) {
   EXPECT_FALSE(Hud->ObjectiveBanner->Object().IsActive());
   EXPECT_TRUE(watcher->IsMarkedForCompletion);
   EXPECT_EQ(Hud->MovesHud->Label->Text, "25");
+  EXPECT_FALSE(Hud->HasMoved());
+  Hud->RespondToMovesUpdate(24);
+  EXPECT_TRUE(Hud->HasMoved()) << "the pause popup must warn that leaving costs a life";
 
   const WatcherPtr cutOff = Show(view, start);
   Game.Run(60);

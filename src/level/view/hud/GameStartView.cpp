@@ -64,7 +64,7 @@ bool GameStartView::ShowPreBoosters(const BaseUpdatePackageWatcher& watcher) con
   bool isCounting = false;
   for (const auto& update : watcher.PackageAs<KQGameStartUpdatePackage>()->PreBoosterUpdates) {
     if (const auto* moves = As<PlusBoosterUpdate>(update.get())) {
-      _hudView->HudExtension->MovesHud->ShowPlusBooster(moves->Moves);
+      _hudView->HudExtension->ShowPlusBooster(moves->Moves);
       isCounting = true;
     }
   }

@@ -33,6 +33,11 @@ void GeneralHudOverlayExtensionView::OnFrame() {
   MidGameBoosterHud->Initialize();
 }
 
+void GeneralHudOverlayExtensionView::ShowPlusBooster(int moves) {
+  _moves = moves;
+  MovesHud->ShowPlusBooster(moves);
+}
+
 void GeneralHudOverlayExtensionView::RespondToMovesUpdate(int moves) {
   _hasMoved = _hasMoved || moves < _moves;
   _moves = moves;

@@ -69,7 +69,7 @@ HudView::HudView() {
   });
   Packages.On<BoosterUsedUpdate>([this](const auto& booster) { LaunchBooster(booster); });
   Packages.On<PlusBoosterUpdate>([this](const auto& booster) {
-    if (HudExtension) HudExtension->MovesHud->ShowPlusBooster(booster.Moves);
+    if (HudExtension) HudExtension->ShowPlusBooster(booster.Moves);
   });
   Packages.On<ScorePackage>([this](const auto& score) {
     if (HudExtension) HudExtension->DisplayTotalScore(score.Overall);
