@@ -89,7 +89,7 @@ void LiveOpsDebugPanel::AddTestEvents() {
   for (const std::string& file : list->Files) {
     auto event = Read<LiveOpsEventProfile>(file, TestFolder);
     // Those that players get can be tried out, too.
-    if (!event) event = Read<LiveOpsEventProfile>(file, KQLiveOpsManager::Directory);
+    if (!event) event = Read<LiveOpsEventProfile>(file, KQLiveOpsManager::DownloadDirectory);
     if (!event) return;
     ActionOption("EVENT: " + file, [file, event] { Start(file, event); });
     for (const std::string& prompt : event->PromptsById.Keys()) {
