@@ -27,7 +27,7 @@ class IDataRefreshing {
   virtual void ApplicationWillQuit() = 0;
 };
 
-/// Provides the state of the start.
+/// Provides the progress of the game's startup.
 class IGameReadiness {
  public:
   virtual ~IGameReadiness() = default;
@@ -65,7 +65,7 @@ class ApplicationContext : public Services {
   std::string PreviousVersion;
   /// There was no save file at the start.
   bool IsFreshInstall = false;
-  /// The device's preferences don't contain the game either.
+  /// Neither a save file nor a previous version in the preferences was found at startup.
   bool IsFreshInstallAccordingToPlayerPrefs = false;
   /// Null: all work runs on the main thread.
   std::shared_ptr<BackgroundThreadRunner> AsyncThread;

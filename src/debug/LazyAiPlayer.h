@@ -56,7 +56,8 @@ class LazyAiPlayer : public Component {
   void Click();
   void ReactToSplash() const;
   void ReactToMap() const;
-  /// Enters an unlocked shop of the visible world. Returns false if there is none.
+  /// Enters an unlocked, uncompleted shop of the visible world. Returns false if there is none or if
+  /// unlimited boosters are active.
   static bool EnterShop(const MapSceneController& scene, SagaMapProgressProfile& progress);
   void ReactToPopup(Popup& popup);
   void InteractWithTutorialStep(const TutorialStep& step);

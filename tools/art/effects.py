@@ -22,7 +22,7 @@ def splat_shape(a, paint, grow=0):
 
 
 def splat(a):
-    # The game tints it; grey areas become darker.
+    # The game tints this white sprite; grey areas become darker.
     deep = "#bfc2da"
     for x, y, r in ((147, 45, 6), (21, 117, 7), (106, 152, 5), (39, 15, 5)):
         a.disc(x, y, r, deep)

@@ -49,7 +49,7 @@ def energizer():
     full = 0.94
 
     def height(asked, left):
-        # The first hit already fills the jar to above its foot.
+        # After the first hit, the juice must already be visible above the jar's foot.
         return 0.02 if left == asked else 0.08 + (full - 0.08) * (asked - left) / asked
 
     animations = {

@@ -14,7 +14,7 @@
 
 namespace {
 
-/// Returns the number after "world_", or nothing for other texts.
+/// Parses the number in a state such as "world_3". Returns nothing if there is none.
 std::optional<int> WorldOf(const std::string& state) {
   const size_t separator = state.find('_');
   if (separator == std::string::npos) return std::nullopt;

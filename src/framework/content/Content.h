@@ -19,8 +19,9 @@ class BaseContent {
  public:
   ~BaseContent();
 
-  /// Another profile took effect. Contents are updated in the order of their creation, so an owner of several
-  /// contents should listen to the last one.
+  /// Raised after every update of the live-ops variables that applies to this content, even if its profile is
+  /// unchanged. Contents are updated in the order of their creation, so an owner of several contents should
+  /// listen to the last one.
   Signal<> Changed;
 
  protected:

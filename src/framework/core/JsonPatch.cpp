@@ -9,8 +9,9 @@
 
 namespace {
 
-/// Members of an object in their original order, which the player's maps rely on. The JSON library's own
-/// ordered map has linear lookup and takes a minute for a hundred thousand members.
+/// Container for the members of a JSON object. Keeps their insertion order, because the order of maps in the
+/// player's document matters. The JSON library's own ordered map searches linearly, which takes a minute for
+/// a hundred thousand members.
 template <class Key, class T, class, class Allocator>
 class Members : public std::list<std::pair<const Key, T>, Allocator> {
   using List = std::list<std::pair<const Key, T>, Allocator>;

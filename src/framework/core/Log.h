@@ -8,7 +8,7 @@
 
 enum class LogLevel { Trace = 0, Debug, Info, Warn, Error, Fatal, Off };
 
-/// A named logger. Cheap to copy; any thread. Each file that logs declares its own:
+/// A named, thread-safe logger. Each file that logs declares its own:
 /// `const Logger logger("LevelSession");` and calls `logger.Warn("no preset for {0}", id);`
 /// Calls below the current level (see LogControl.h) only cost a comparison.
 class Logger {

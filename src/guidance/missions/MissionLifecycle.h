@@ -33,7 +33,7 @@ class MissionLifecycle : public IAsyncInitializable {
   /// Creates a new attempt.
   MissionProgressPtr BuildMissionProgress(std::shared_ptr<const Mission> mission, bool sendStart);
 
-  /// Returns false if nothing counts at the moment. force: ignores the objective's conditions.
+  /// Returns false if the objective doesn't accept progress at the moment. force: ignores its prerequisites.
   bool AdvanceObjective(MissionProgress& progress, int amount, bool force = false);
   bool AdvanceObjective(const std::string& missionId, int amount, bool force = false);
   /// Checks whether the objective was reached, and handles the first time.

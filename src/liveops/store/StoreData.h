@@ -18,7 +18,7 @@ class StoreData {
   ProductPtr GetDefaultProduct(const std::string& identifier) const;
   std::vector<ProductPtr> GetAllProducts() const { return _products.Values(); }
 
-  /// Returns whether products were left out.
+  /// Returns whether several products had the same id. Only the first of them is available.
   bool HasDuplicates() const { return _hasDuplicates; }
 
   /// Products of the coin store, in order.

@@ -207,7 +207,8 @@ bool PlayerDeltaMerge::HasUnsentChanges(const PlayerData& merged) const {
 
 void PlayerDeltaMerge::Sign(PlayerData& merged, const std::string& device,
                             const std::string& transaction) const {
-  // Later than any real time. Such values come from damaged documents and would overflow.
+  // Upper limit for timestamps, later than any real time. Larger values come from damaged documents and would
+  // overflow.
   constexpr int64_t latest = int64_t{1} << 50;
   merged.SharesSince = std::min(merged.SharesSince, latest);
   int64_t now = std::max(TimeUtils::GetTimeNowInMilliseconds(), merged.SharesSince);

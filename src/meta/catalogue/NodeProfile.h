@@ -61,7 +61,7 @@ class NodeProfile : public ExtendableProfile {
   /// Index -1 appends.
   virtual void AddConnectedLevelId(MiniLevelPtr level, int index) {}
   virtual void RemoveConnectedLevelId(const std::string& uniqueId) {}
-  /// Removes the loaded entries, but keeps the ids.
+  /// Removes the loaded levels, but keeps their ids.
   virtual void DisconnectLevels() {}
   int GetIndexOfConnectedLevel(const MiniLevelProfile* level) const;
   void UpdateSessionOfLevelByUniqueId(const std::string& uniqueId, std::shared_ptr<SessionSetup> setup);

@@ -22,7 +22,7 @@ class UniverseProgressModule {
   void InitUniverseProgresses(PlayerData& data) const;
   /// Creates the progress if necessary.
   std::shared_ptr<UniverseProgressProfile> GetUniverseProgress(const std::string& universe) const;
-  /// For the active universe. Returns null before the catalogue is loaded.
+  /// For the active universe, or the main universe if none is selected. Created if necessary.
   std::shared_ptr<SagaMapProgressProfile> GetActiveSagaMapProgressProfile() const;
   std::shared_ptr<SagaMapProgressProfile> GetMainSagaMapProgressProfile() const;
   /// For the active universe; created if necessary. Don't keep the result, since syncs replace the player's

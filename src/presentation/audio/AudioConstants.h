@@ -74,7 +74,7 @@ struct AudioConstants {
   static constexpr const char* ANIM_BOOST_HORIZONTAL_ACTIVATE = "anim_boost_horizontal_activate";
   static constexpr const char* ANIM_BOOST_SINGLE_ACTIVATE = "anim_boost_single_activate";
 
-  // The theme of a world follows.
+  // Prefixes. The name of the world's theme is appended.
   static constexpr const char* MUS_MAP_LOOP_PER = "mus_saga_loop_";
   static constexpr const char* MUS_TRUCK_ONE_PER = "mus_truck_loop_";
   static constexpr const char* AMB_MAP_LOOP_PER = "amb_saga_loop_";

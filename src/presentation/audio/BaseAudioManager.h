@@ -114,6 +114,6 @@ class BaseAudioManager : public Component {
   float _musicShare = 1, _duckSeconds = 0;
   bool _musicOnSetting = false, _soundFxOnSetting = false, _temporaryGameMute = false;
   float _mixBufferAge = 0;
-  /// Counts the changes of music.
+  /// Counter for unique temporary keys of sources that are fading out.
   int _tempId = 0;
 };

@@ -37,7 +37,7 @@ class BaseAnimatedBehavior : public Component {
   Subscription _exits;
 };
 
-/// Adds functions for views that also move items.
+/// Animated view that can also move items.
 class AnimatedBehavior : public BaseAnimatedBehavior {
  public:
   static constexpr const char* ClassName = "AnimatedBehavior";

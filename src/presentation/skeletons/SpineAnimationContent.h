@@ -59,7 +59,7 @@ class SpineAnimationCharacterContent : public SpineAnimationContent {
   void Clear() { _loadedAssets.Clear(); }
   std::vector<std::string> GetAvailableRigNames() const override { return Paths.Keys(); }
 
-  /// Rigs by id.
+  /// Resource names of the rigs, by id.
   SerializedStringDictionary Paths;
 
  protected:

@@ -11,8 +11,8 @@
 enum class FlurryLogLevel { None = 0, CriticalOnly = 1, Debug = 2, All = 3 };
 enum class FlurryGender { None = 0, Male = 1, Female = 2 };
 
-/// Adapter to the analytics service. Queues events until the service has a session and knows the player.
-/// Owned by the application context. Main thread only.
+/// Adapter to the analytics service. Queues events until the service's session is active. Owned by the
+/// application context. Main thread only.
 class FlurryAnalyticsService : public IAsyncInitializable {
  public:
   using Parameters = AnalyticsAgent::Parameters;

@@ -14,8 +14,8 @@ class CellElementExtensionProfile;
 /// Lists all prefixes of the ids that end before a "_", without duplicates, in order of appearance.
 std::vector<std::string> ListAllIdPrefixes(const std::vector<std::string>& ids);
 
-/// Prototypes of cell elements, by element id. Filled with its board factory, completed by `Build`, and then
-/// read-only, so threads can share it.
+/// Registry of the prototypes of cell elements, by element id. The subclass's constructor registers them and
+/// calls `Build`. Afterwards the registry is read-only, so threads can share it.
 class CellElementFactory : public ComponentFactory<CellElement>, public IElementCreator {
  public:
   KIND_ROOT(CellElementFactory)

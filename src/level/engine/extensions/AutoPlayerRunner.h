@@ -42,7 +42,7 @@ class AutoPlayerRunner : public std::enable_shared_from_this<AutoPlayerRunner> {
   using RespondToRoutineCompletion = std::function<void(std::shared_ptr<LevelSession>, std::exception_ptr)>;
 
   static constexpr const char* AutoPlayRoutineTag = "autoplay";
-  /// Preference key under which debug tools store the selected replay.
+  /// Type of the selected replay in the universe selector. Equal to `LevelReplayBuilder::ReplaySelectionKey`.
   static constexpr const char* ReplaySelectionKey = "selection_level_replay";
 
   virtual ~AutoPlayerRunner() = default;

@@ -6,7 +6,8 @@
 #include "framework/core/OrderedMap.h"
 #include "level/engine/profiles/ElementSet.h"
 
-/// Named element presets, stored as a map from set key to name. Both maps are updated together.
+/// Named element presets. Only the map from set key to name is stored; the map from name to set is rebuilt on
+/// loading.
 class ElementSetProfile : public Describable {
  public:
   /// Throws if a name is used twice.

@@ -16,7 +16,8 @@ void Put(std::vector<uint64_t>& words, size_t firstWord, size_t bit) {
   words[firstWord + bit / BitsPerWord] |= uint64_t{1} << bit % BitsPerWord;
 }
 
-/// Stores a number for an attempt, one bit per word.
+/// Stores a number for an attempt in bit-sliced form: bit i of the number goes to the i-th group of `words`
+/// words, in which each attempt has one bit.
 void PutNumber(std::vector<uint64_t>& numbers, size_t words, size_t attempt, size_t number) {
   for (size_t bit = 0; number >> bit; ++bit) {
     if (number >> bit & 1) Put(numbers, bit * words, attempt);

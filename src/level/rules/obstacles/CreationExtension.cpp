@@ -9,7 +9,8 @@ namespace {
 
 constexpr const char* ElementKey = "create";
 
-/// The option's key is part of the element's own key, where "!" already separates variants.
+/// Replaces the separator in an option's key. The key becomes part of the element's own key, where "!"
+/// already separates variants, so it is written with "#" instead.
 std::string Exchange(std::string key, char from, char to) {
   std::ranges::replace(key, from, to);
   return key;

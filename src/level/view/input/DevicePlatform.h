@@ -3,7 +3,7 @@
 #include "engine/core/Geometry.h"
 #include "level/engine/session/CellPositionInputEvent.h"
 
-/// Reads the player's finger or mouse.
+/// Provides the state and position of a touch or the mouse.
 class DevicePlatform {
  public:
   virtual ~DevicePlatform() = default;

@@ -15,7 +15,8 @@ class LiveOpsMissionProgressPopup : public LiveOpsArtworkPopup {
   float TimeBeforeProgBarAnimStarts = 1, TotalTimeProgBarAnim = 0.85f, RewardPulseAnimTime = 3;
   Curve ProgressBarAnimationCurve;
   Handle<UiImage> ProgressBar;
-  /// Has the length of the bar.
+  /// Parent of the reward markers. Must be as wide as the progress bar, since its width determines their
+  /// positions.
   Handle<EngineObject> RewardsContainer;
   /// For debugging: reaches the next reward.
   Handle<Button> DebugButton;
