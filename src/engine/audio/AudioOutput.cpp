@@ -38,6 +38,8 @@ bool Open(const char* driver) {
 }
 
 void Close() {
+  // The library keeps the callback, and would run it as soon as another output opens the device.
+  Mix_SetPostMix(nullptr, nullptr);
   Mix_CloseAudio();
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
