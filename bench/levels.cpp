@@ -1,10 +1,10 @@
-// Plays every shipped level 200 times by each of two computer players: one makes any valid swap, the other
-// plays towards the level's goal, as a fair player does. Levels are tuned by these figures.
+// Plays every shipped level 200 times with each of two computer players: one makes any valid swap, the other
+// plays towards the level's goal, like a fair player. The results are used for tuning the levels.
 //
 // Usage: levels [--fingerprints] DATA_FOLDER [LEVEL_ID...]
 //
-// Fingerprints tell whether plays are the same, move for move: keep them before work that must not change
-// any, and compare them afterwards.
+// Fingerprints show whether all plays are identical in every move. Print them before and after a change that
+// must not affect plays, and compare them.
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -81,7 +81,7 @@ void PrintFingerprint(const std::string& name, const std::shared_ptr<const KQSes
   std::fflush(stdout);
 }
 
-/// Progress towards each goal in lost plays.
+/// Best progress towards each goal in lost plays.
 class Shortfalls {
  public:
   void Add(const LevelCommunicationAccessor& session) {
@@ -143,7 +143,7 @@ void PlayOften(const std::string& name, const std::shared_ptr<const KQSessionPro
   std::ranges::sort(scores);
   std::printf("%s_moves_left %.1f moves\n", name.c_str(),
               static_cast<double>(std::accumulate(movesLeft.begin(), movesLeft.end(), 0)) / wins);
-  // 5 % quantile.
+  // 95 % quantile: exceeded in 5 % of the wins.
   std::ranges::sort(movesLeft);
   std::printf("%s_moves_left_by_luck %d moves\n", name.c_str(), movesLeft[movesLeft.size() * 95 / 100]);
   for (size_t count = 1; count < stars.size(); ++count) {

@@ -1,5 +1,5 @@
-// Plays random boards on which every obstacle lies beside every other one and every powerup. Built with the
-// sanitizers (the debug preset) it finds what no single test thinks of.
+// Plays random boards with all combinations of neighbouring obstacles and powerups. Built with the sanitizers
+// (the debug preset), it finds errors that no single test covers.
 //
 // Usage: obstacles [BOARDS [MOVES [FIRST_BOARD]]]
 #include "level/rules/obstacles/ObstacleMix.h"

@@ -1,7 +1,8 @@
 // Measures the frame time in the busiest level, the share of quick swipes that become swaps, the response
-// time of the waiting level to a touch, the memory that remains after each further level (LEVELS of them),
-// and the loading times of the title, a level and its first move. A new player sees the studio's logo before
-// the title and the intro film, which is skipped here; a returning player sees neither.
+// time of the waiting level to a touch, the memory that remains after each further level, and the loading
+// times of the title, a level and its first move. The environment variable LEVELS sets the number of further
+// levels. A new player sees the studio's logo before the title and the intro film, which is skipped here; a
+// returning player sees neither.
 //
 // Usage: play_bench DATA_FOLDER [LEVEL_ID...]
 // With level ids, only the frame time in each of these levels is measured.

@@ -33,9 +33,9 @@ double MeasureMainThread(const std::string& folder) {
 
 }  // namespace
 
-/// How well players stay the same on two devices that play at once, log out and change between accounts while
-/// answers are lost, games are killed, and older backups of the online folder are put back. To have each
-/// device reach the one folder as another machine does, through a mount of its own:
+/// Tests whether players stay the same on two devices that play at the same time, log out and switch
+/// accounts, while responses are lost, games are killed, and older backups of the online folder are restored.
+/// To access the folder through a separate mount for each device, like different machines do:
 ///
 ///     mkdir real first second
 ///     for mount in first second; do

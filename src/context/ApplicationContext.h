@@ -71,7 +71,7 @@ class ApplicationContext : public Services {
   std::shared_ptr<BackgroundThreadRunner> AsyncThread;
   /// The player has withdrawn the consent to store data in this run: nothing is saved or sent any more.
   bool IsConsentRevoked = false;
-  /// Set by the first scene after all services were started.
+  /// Set in the first frame in which all services exist. The start actions run then.
   bool HaveStartActionsRun = false;
 
  private:

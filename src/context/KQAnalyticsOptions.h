@@ -235,7 +235,7 @@ struct CollectionSourceOptions {
   static constexpr const char* Debug = "Debug";
 };
 
-/// Places from which the player connects.
+/// Places from which the player connects the account of the social network.
 struct FacebookConnectEntryPointOptions {
   static constexpr const char* Splash = "splash_screen";
   static constexpr const char* Settings = "settings";
@@ -258,7 +258,7 @@ struct LevelModeOptions {
   static constexpr const char* None = "none";
 };
 
-/// Places to which a live-ops message leads.
+/// Kinds of live-ops messages from which an action was started.
 struct LiveOpsMessageEntryPointOptions {
   static constexpr const char* Message = "IAM";
   static constexpr const char* MessagePurchase = "IAM_purchase";
@@ -276,7 +276,7 @@ struct OpenCoinStoreEntryPointOptions {
   static constexpr const char* IAMOpenStore = "IAM_openStore";
 };
 
-/// Purposes for which coins are spent.
+/// Places where the player spends coins.
 struct SpendCoinEntryPointOptions {
   static constexpr const char* PreLevel = "pre_level";
   static constexpr const char* InventoryDrawer = "inventory";

@@ -12,7 +12,7 @@ struct KQConstants {
   static constexpr const char* SplashSceneName = "SplashScene";
   static constexpr const char* MapSceneName = "2DMapScene";
   static constexpr const char* LevelSceneName = "LevelScene";
-  /// Means all scenes in packs of templates.
+  /// Scene name in template packs that stands for all scenes.
   static constexpr const char* GlobalSceneKey = "_global_";
   static constexpr const char* MAIN_UNIVERSE_KEY = "main";
   static constexpr const char* STAGING_UNIVERSE_KEY = "u-8225";

@@ -5,7 +5,7 @@
 #include "level/rules/difficulty/DebuggingUpdate.h"
 #include "level/view/playback/ModuleView.h"
 
-/// Which piece the difficulty steering asked for, and whether it was generated.
+/// Shows the piece that the difficulty steering asked for, and whether it was generated.
 class LatestCascadeResultItem : public Component {
  public:
   static constexpr const char* ClassName = "LatestCascadeResultItem";

@@ -237,7 +237,7 @@ void LazyAiPlayer::InteractWithTutorialStep(const TutorialStep& step) {
   AiAutomation& automation = AiAutomation::Instance();
   const std::string& awaited = step.WaitOnUpdatePackageName;
   if (!awaited.empty() && !step.IsDoneWaitingOnUpdatePackage()) {
-    // The expected package may only follow a move.
+    // The expected package may require a move, unless it is the start of the player's turn.
     const bool mayPlay = awaited.find("PlayerInputBeginUpdate") == std::string::npos;
     if (mayPlay) automation.SetMayPlay(true);
     return LogStep(" Waiting on Package " + awaited + (mayPlay ? " ... letting auto player play" : ""));
@@ -320,7 +320,7 @@ void LazyAiPlayer::GetMoreLives(OutOfLivesPopup& popup) {
   if (refill && (store.CanPlayerPayCoinsForProduct(*refill) || StoreManager::IsConnectedToIAPProvider())) {
     Press(popup.BuyButton);
   } else if (lives.CalculateTimeRemaining(); lives.HasLives(1)) {
-    // The player has to wait for a life.
+    // Closes the popup when a life has regenerated. Until then the player has to wait.
     popup.GoBack();
   }
 }

@@ -74,7 +74,7 @@ class LazyAiPlayer : public Component {
   T* FindInScene() const;
 
   static inline Handle<LazyAiPlayer> _instance;
-  /// Seconds since the attributes were sent. Initially they are due at once.
+  /// Time in seconds at which the attributes were last sent. Negative: never.
   double _attributesSent = -1;
   /// Store in which something was already bought.
   Handle<BaseStorePopup> _visitedStore;

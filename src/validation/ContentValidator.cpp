@@ -67,7 +67,7 @@ ContentValidator::TemporaryFolder::~TemporaryFolder() {
   fs::remove_all(Path, ignored);
 }
 
-/// Keeps what the game logs. Any thread.
+/// Collects the messages that the game logs. Any thread.
 class ContentValidator::LogLines : public LogTarget {
  public:
   void Write(LogLevel level, const std::string&, std::string_view text) override {
@@ -77,7 +77,7 @@ class ContentValidator::LogLines : public LogTarget {
     for (const char* dump : {"/n(", " Json Error:"}) text = text.substr(0, text.find(dump));
     AddOnce(_lines, std::string(text));
   }
-  /// Hands over the lines so far, and goes on with those from this level up.
+  /// Returns and clears the collected messages. From then on, collects messages of at least this level.
   std::vector<std::string> Take(LogLevel lowest) {
     std::lock_guard lock(_lock);
     _lowest = lowest;
@@ -161,7 +161,7 @@ ContentProblems ContentValidator::CheckContent() {
       problems.Errors.push_back(path + ": the picture can't be shown, it must be a whole PNG file");
     }
   }
-  // Also tells whether the worlds and their levels fit together.
+  // Also checks whether the worlds and their levels are consistent.
   ContentFiles::FindUnusable({paths.begin(), paths.end()},
                              [this](const std::string& path) { return Load(path); });
   for (const std::string& line : _log->Take(LogLevel::Warn)) AddOnce(problems.Errors, line);
@@ -169,7 +169,7 @@ ContentProblems ContentValidator::CheckContent() {
   const std::vector<std::string> languages = ListLanguages();
   for (const std::string& path : paths) CheckFile(path, languages, problems);
   CheckTexts(problems);
-  // The start reads the same files, so its messages mostly repeat what was found since.
+  // The start reads the same files, so its messages are only reported if the checks have found nothing.
   if (problems.Errors.empty()) problems.Errors = fromStart;
   return problems;
 }
@@ -226,7 +226,7 @@ void ContentValidator::CheckTexts(ContentProblems& problems) const {
           "then change it",
           path, lost.size(), lost.front()));
     } catch (const JsonError&) {
-      // Reported where all files are read.
+      // Already reported by `CheckFile`.
     }
   }
 }

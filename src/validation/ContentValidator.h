@@ -12,24 +12,24 @@
 
 class LiveOpsEventProfile;
 
-/// Validates what designers write by running the game with it, without a window and as a new player: all
-/// files are read by the code that reads them in the game, and every warning that it logs is an error here.
+/// Validates content by running the game with it, without a window and as a new player. The game's own code
+/// reads all files, and the problems that it logs are reported as errors.
 class ContentValidator {
  public:
-  /// Adds what another program has, such as the developers' menu.
+  /// Adds optional parts to the engine before the first scene, such as the developers' menu.
   using Preparation = std::function<void(Engine& game)>;
 
-  /// Starts the game. A bundle is a folder laid out as the data folder; its files are installed as if they
-  /// had been downloaded. Throws when the game doesn't start.
+  /// Starts the game. bundle: folder with the same layout as the data folder; its files are installed like
+  /// downloaded ones. Throws if the game doesn't start.
   explicit ContentValidator(const std::string& dataFolder, const std::filesystem::path& bundle = {});
   ContentValidator(EngineOptions options, const std::filesystem::path& bundle, const Preparation& prepare);
   ~ContentValidator();
   ContentValidator(const ContentValidator&) = delete;
 
-  /// Levels, texts, events and settings: those of the bundle, together with the shipped ones that it leaves
-  /// as they are.
+  /// Checks levels, texts, events and settings: the files of the bundle, and the shipped files that it
+  /// doesn't replace.
   ContentProblems CheckContent();
-  /// The other files of a data folder: templates, rigs, animators, scenes.
+  /// Checks the other files of a data folder: templates, rigs, animators and scenes.
   ContentProblems CheckShippedFiles(const std::filesystem::path& folder);
 
  private:
@@ -46,7 +46,7 @@ class ContentValidator {
                  ContentProblems& problems);
   void CheckEvent(const std::string& path, const LiveOpsEventProfile& event, ContentProblems& problems);
   void CheckTexts(ContentProblems& problems) const;
-  /// A content file, of the bundle or as shipped.
+  /// Returns the text of the bundle's file or, if the bundle doesn't contain it, of the shipped one.
   std::optional<std::string> Load(const std::string& path) const;
   std::vector<std::string> ListLanguages() const;
   bool IsInBundle(const std::string& path) const { return _bundled.contains(path); }
@@ -54,9 +54,10 @@ class ContentValidator {
   const TemporaryFolder _playerFolder;
   EngineOptions _options;
   std::filesystem::path _bundle;
-  /// The paths of its files, relative to it.
+  /// Paths of the bundle's files, relative to its folder.
   std::set<std::string> _bundled;
-  /// Progress is counted by the mission's id, so no two events may share one.
+  /// Event files by the id of their mission. Progress is counted by this id, so two events must not share
+  /// one.
   std::map<std::string, std::string> _eventsByMission;
   std::shared_ptr<LogLines> _log;
   const LogLevel _minimumLevel = LogControl::MinimumLevel();

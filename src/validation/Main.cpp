@@ -18,7 +18,7 @@ make-bundle ONLINE NAME FOLDER [PRIORITY]  checks them, and offers them to all g
 make-bundle ONLINE NAME                    withdraws the bundle
 )";
 
-/// Hides the game's log on the terminal: its messages are printed with the problems that they tell of.
+/// Hides the game's log on the terminal, since its messages are printed with the problems.
 class HiddenLog {
  public:
   HiddenLog() : _terminal(dup(STDERR_FILENO)) {
@@ -44,7 +44,7 @@ std::vector<ContentProblems> FindProblems(const std::string& dataFolder, const s
   return found;
 }
 
-/// Prints the problems. False when there are errors.
+/// Prints the problems. Returns false if there are errors.
 bool Check(const std::string& dataFolder, const std::string& bundle) {
   if (!bundle.empty() && !std::filesystem::is_directory(bundle))
     throw std::invalid_argument("there is no folder " + bundle);

@@ -18,7 +18,7 @@ namespace {
 
 using Errors = std::vector<std::string>;
 
-/// An inactive object: whatever is made below it finds all that it refers to, but does nothing.
+/// An inactive object. Objects created below it resolve their references, but don't run.
 class HiddenObject {
  public:
   explicit HiddenObject(Engine& game) : _object(game.Create("Hidden")) { _object.SetActive(false); }
@@ -54,12 +54,12 @@ void CheckRig(Engine& game, const std::string& path, const std::string& text, Er
 }
 
 struct FileKind {
-  /// How the path below the data folder begins.
+  /// Start of the path, relative to the data folder.
   std::string_view Start;
   void (*Check)(Engine& game, const std::string& path, const std::string& text, Errors& errors);
 };
 
-/// Files of no kind listed here only have to be JSON.
+/// All other files only have to be valid JSON.
 constexpr FileKind Kinds[] = {
     {"animators/", CheckAnimator},
     {"rigs/", CheckRig},
@@ -77,7 +77,7 @@ void CheckFile(Engine& game, const std::string& path, const std::string& text, E
   }
 }
 
-/// The keys that the animations of a kind of things ask for.
+/// Adds the keys of all sounds and effects that these animations use.
 void AddKeys(Engine& game, const std::string& animations, std::vector<std::string>& keys, Errors& errors) {
   HiddenObject hidden(game);
   const auto made = game.GetResources().Load<ObjectTemplate>(animations);
@@ -88,11 +88,11 @@ void AddKeys(Engine& game, const std::string& animations, std::vector<std::strin
   }
 }
 
-/// The code and animations ask for sounds and effects by key: each key needs a sound, and those of effects an
+/// Checks the keys used by the code and by animations: each needs a sound, and keys of effects also need an
 /// effect.
 void CheckKeys(Engine& game, const std::filesystem::path& folder, const std::string& sounds, Errors& errors) {
   std::vector<std::string> keys = AudioConstantsAccessor().GetAudioOptions();
-  // Nothing shows these two.
+  // These two effects aren't used.
   std::erase(keys, VFXConstants::VFX_MatchPop);
   std::erase(keys, VFXConstants::VFX_Sparkles);
   AddKeys(game, "level/element-animations", keys, errors);
@@ -103,7 +103,7 @@ void CheckKeys(Engine& game, const std::filesystem::path& folder, const std::str
     if (key.starts_with("vfx_") && effects.find('"' + key + '"') == std::string::npos)
       errors.push_back(key + " has no effect");
   }
-  // Only animations ask for the sounds of a skin, such as "anim_:lock_Clear".
+  // Sounds for a skin, such as "anim_:lock_Clear", are only used by animations, so each must belong to one.
   constexpr std::string_view start = "\"anim_";
   for (size_t at = sounds.find(start); at != sounds.npos; at = sounds.find(start, at + 1)) {
     const std::string key = sounds.substr(at + 1, sounds.find('"', at + 1) - at - 1);

@@ -6,9 +6,10 @@
 
 class Engine;
 
-/// The data files that only come with the game. What is wrong in a file is mostly logged by its reader.
+/// Checks the data files that can't be replaced by downloads. Most errors are logged by the code that reads
+/// the files.
 struct ShippedFiles {
-  /// Reads each template, scene, rig and animator of the folder. Keys of sounds and effects are checked if
-  /// the folder has the list of the game's sounds.
+  /// Reads all JSON files of the folder that can't be downloaded. Keys of sounds and effects are only checked
+  /// if the folder contains the game's list of sounds.
   static ContentProblems Check(Engine& game, const std::filesystem::path& folder);
 };

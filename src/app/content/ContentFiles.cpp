@@ -107,7 +107,8 @@ class DownloadCheck {
   std::set<std::string> FindUnusable() {
     for (const std::string& path : std::set(_left)) {
       if (!FindKind(path) || CanBeRead(path)) continue;
-      // The reader reports invalid events, unless an older version can replace them.
+      // Invalid events without a shipped version aren't rejected: nothing can replace them, and their reader
+      // reports the error.
       if (path.starts_with(Events) && !LoadShipped(path)) continue;
       // The reader has logged the reason.
       Reject(path);

@@ -9,7 +9,7 @@ class UniverseSelector;
 /// Determines whether to show a recorded play, and which one. Owned by the level scene's controller.
 class LevelReplayBuilder {
  public:
-  /// Type of the selected recording.
+  /// Type of level selections that contain a recording.
   static constexpr const char* ReplaySelectionKey = "selection_level_replay";
 
   void Setup(const UniverseSelector& selector);

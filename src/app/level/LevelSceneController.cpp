@@ -271,7 +271,7 @@ void LevelSceneController::LevelIsReadyToShow() {
 
 void LevelSceneController::HandleRecordError(const std::exception_ptr& exception,
                                              const std::string& levelId) {
-  // An exception doesn't tell where it came from.
+  // Sent without a call stack, since exceptions don't contain one.
   AnalyticsEventService::Send(
       KQAnalyticsEventOptions::LevelError,
       {{BaseAnalytics::Parameters::ErrorCode, LevelSessionBuilder::MessageOf(exception)},
@@ -289,7 +289,7 @@ void LevelSceneController::HandleException(const std::exception_ptr& exception) 
   BaseSceneTransitionController::SceneHasLoaded(KQConstants::LevelSceneName);
   Popup* popup = nullptr;
   if (DeviceInfo::ShowDebug()) {
-    // An exception doesn't tell where it came from.
+    // No call stack, since exceptions don't contain one.
     popup = LevelPopups::OpenLevelErrorPopup(message, "");
   } else {
     popup = ProblemPopups::OpenProblemOkPopup("LEVEL_ERROR_TITLE",
@@ -297,7 +297,7 @@ void LevelSceneController::HandleException(const std::exception_ptr& exception) 
                                               "OKAY_BUTTON", nullptr);
   }
   if (!popup) return;
-  // Required for any way of closing, since it is the only way out of the scene.
+  // Leaves the level however the popup is closed, since there is no other way out of the scene.
   popup->OnCloseCompletion.ListenForever([self = Handle(this)] {
     if (self) LeaveLevel();
   });

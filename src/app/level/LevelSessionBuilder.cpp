@@ -55,8 +55,8 @@ void LevelSessionBuilder::CreateLevel(NodePtr node, const LevelPtr& level,
     }
   }
   for (const auto& responder : responders) _session->AddResponder(responder);
-  // The last one: the main thread may play a package as soon as this responder has it, and then reads what
-  // the others have counted.
+  // Must be the last responder: the main thread may play a package as soon as this one has it, and then reads
+  // the results of the others.
   _updater = _session->AddResponder<LevelViewUpdateResponder>();
 }
 

@@ -52,7 +52,7 @@ class LevelSessionBuilder {
   std::vector<std::shared_ptr<LevelInputReceiver>> GetInputReceivers() const;
   const NodePtr& GetNodeProfile() const { return _node; }
 
-  /// Adds responders that record the play and keep its result.
+  /// Creates a session with responders that record the play and keep its result.
   static SessionPtr CreateSessionWithLevel(const KQSessionProfile& level,
                                            std::shared_ptr<const KQLevelAdditions> additions, int seed);
   static void StartSession(const std::string& routineTag, LevelSessionRoutine& routine,

@@ -33,7 +33,8 @@ class LevelViewBuilder : public Describable {
   std::vector<Handle<ModuleView>> MoreViews;
 
   void Describe(Fields& fields) override;
-  /// Runs the action when all views can show the level. For an unknown theme, the first scenery is shown.
+  /// Runs the action when all views can show the level. If the theme has no scenery, that of `UsualTheme` is
+  /// shown.
   void BuildViews(bool isReplay, const KQSessionProfile& level, const std::string& theme,
                   std::shared_ptr<const KQRequiredLevelDataProfile> global,
                   std::shared_ptr<BoardFactory> factory, std::function<void()> onReady);
@@ -42,6 +43,7 @@ class LevelViewBuilder : public Describable {
 
  private:
   void BuildScenery(const std::string& setup, const std::string& theme);
-  /// The panels of the tutorials that explain the level, so that no popup has to load them while it runs.
+  /// Preloads the panels of the tutorials that explain the level, so that popups don't have to load them
+  /// during the game.
   static void LoadTutorials(const KQSessionProfile& level);
 };

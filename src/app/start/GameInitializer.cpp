@@ -76,7 +76,7 @@ void GameInitializer::InitFlow(InitalizingState state) {
 void GameInitializer::AddSteps(AsyncSeries& series, const std::vector<const char*>& names,
                                std::chrono::seconds timeout) const {
   for (const char* name : names) {
-    // Without the player's data the game can't continue.
+    // Loading the player has no timeout, since the game can't continue without the player's data.
     series.SetTimeout(name == LoadPlayerStep ? std::nullopt : std::optional(timeout));
     if (const AsyncSeries::Step* step = _steps.All().Find(name)) series.Add(TitleOfStep(name), *step);
   }
@@ -112,7 +112,8 @@ void GameInitializer::InitCompleted() {
   logger.Debug("Initilization Completed");
   InitState = InitalizingState::Initialized;
   OnlineInitializationAttemptsHaveCompleted = true;
-  // Loading the player and the catalogue temporarily needs several times their final memory.
+  // Returns freed memory to the system, since loading the player and the catalogue temporarily needs several
+  // times their final memory.
   const auto& thread = ApplicationContext::Instance()->AsyncThread;
   if (thread) thread->Enqueue(ReturnFreedMemory);
 }

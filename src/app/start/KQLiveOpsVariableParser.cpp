@@ -15,7 +15,7 @@
 #include "meta/rewards/VideoAdRewardsModule.h"
 #include "services/social/LocalNotifications.h"
 
-// Their defaults are loaded in this order, from data/LiveOps/Defaults: the longest files first.
+// The defaults are loaded in this order from data/LiveOps/Defaults, starting with the two largest files.
 KQLiveOpsVariableParser::KQLiveOpsVariableParser() {
   AddContent<StoryMissionDataProfile>();
   AddContent<TutorialManagementDataProfile>();

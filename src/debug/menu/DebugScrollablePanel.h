@@ -27,7 +27,7 @@ class DebugCellView : public ListCell {
   Handle<Label> Title;
   /// Covers the whole row. Its image is hidden if the row has no action.
   Handle<Button> SelectionButton;
-  /// Replaces both in rows with a text input.
+  /// Text input, which replaces the title and the button in rows with `OnEdited`.
   Handle<TextField> Field;
   std::shared_ptr<DebugCellData> CellData;
 

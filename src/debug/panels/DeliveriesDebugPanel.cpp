@@ -17,7 +17,7 @@ void ReloadWindow() {
   if (auto* window = Engine::Current().FindComponent<DeliveriesNavigatorWindow>()) window->Reload();
 }
 
-/// The task that is active now is introduced, and its countdown starts.
+/// Shows the narrative of the active task, which starts its countdown.
 void StartNarrative() {
   ReloadWindow();
   if (auto* window = Engine::Current().FindComponent<DeliveriesNavigatorWindow>()) window->ShowNarrative();

@@ -14,8 +14,8 @@ class DeliveriesDebugPanel : public SimpleDebugWindowPanel {
   void AddOptions() override;
 
  private:
-  /// Shows the change at once in the deliveries window. If it closes, the menu closes and the new task's
-  /// narrative starts.
+  /// Adds a row that changes the delivery and updates the deliveries window. With closes, it also closes the
+  /// menu and starts the new task's narrative.
   void ChangeOption(const std::string& title, std::function<void(KQStoryMissionService&)> change,
                     bool closes = false);
 };

@@ -2,7 +2,7 @@
 
 #include "debug/menu/SimpleDebugWindowPanel.h"
 
-/// Changes the running level, and selects the player of the next ones.
+/// Changes the running level, and selects whether the player or the computer plays the next ones.
 class LevelDebugPanel : public SimpleDebugWindowPanel {
  protected:
   void AddOptions() override;

@@ -229,7 +229,8 @@ void Animator::Play(int state, int layer, float normalizedTime) {
     _hasEnded = true;
     const uint32_t plays = ++_plays;
     StateExit(CurrentState());
-    // A handler has started another animation, or has hidden or destroyed this object.
+    // If a handler has played another state, or has hidden or destroyed this object, the requested state
+    // isn't played.
     if (plays != _plays || !IsRunning()) return;
   }
   Enter(*next, normalizedTime * next->Length);
@@ -303,7 +304,8 @@ void Animator::Apply() {
     share = to > from ? Clamp01((value - from) / (to - from)) : 0;
   }
 
-  // Activating an object runs handlers, which may play another state.
+  // Activating an object runs handlers, which may play another state. The remaining tracks of the old state
+  // are then skipped.
   const uint32_t plays = _plays;
   const std::vector<Binding>& bindings = _bindings;
   for (size_t i = 0; i < bindings.size() && plays == _plays && _state; ++i) {

@@ -80,7 +80,7 @@ class Animator : public Component {
   void SetFloat(std::string_view parameter, float value) { _parameters.Set(Hash(parameter), value); }
   float GetFloat(std::string_view parameter) const { return _parameters.Get(Hash(parameter)); }
 
-  /// Both signals have the state's hash. StateExit is sent at the end of a state or when another one
+  /// Both signals pass the hash of the state. StateExit is sent at the end of a state or when another one
   /// interrupts it.
   Signal<int> StateEnter;
   Signal<int> StateExit;

@@ -12,7 +12,7 @@ struct Image {
   int Width = 0, Height = 0;
   std::vector<uint32_t> Pixels;
 
-  /// Decodes a PNG, JPEG or other common image file. Returns nothing if it is invalid.
+  /// Decodes a PNG file. Returns nothing if it is invalid or a side is longer than 4096 pixels.
   static std::optional<Image> Decode(std::span<const char> bytes);
   bool SavePng(const std::filesystem::path& file) const;
 };

@@ -326,7 +326,8 @@ void VectorArt::ReadCache(const fs::path& file, uint64_t settings) {
 void VectorArt::WriteCache(uint64_t settings) {
   std::error_code error;
   fs::create_directories(_cacheFile.parent_path(), error);
-  // Other games may write the cache at the same time, perhaps for different drawings.
+  // Other running copies of the game may write the cache at the same time, so each one writes its own file
+  // first.
   const fs::path fresh = fmt::format("{0}.{1}", _cacheFile.string(), getpid());
   if (WriteCacheTo(fresh, settings)) {
     // Opened before renaming: the open file remains valid if another game replaces it.
@@ -343,7 +344,7 @@ bool VectorArt::WriteCacheTo(const fs::path& file, uint64_t settings) {
   std::ofstream out(file, std::ios::binary);
   uint64_t packedAt = sizeof(uint64_t) + sizeof(uint32_t) + sizeof(uint64_t);
   for (const auto& [name, entry] : _entries) {
-    if (!entry.Art.Problem.empty()) continue;  // Reported again at each start until it is fixed.
+    if (!entry.Art.Problem.empty()) continue;  // Not cached, so that the problem is reported at each start.
     packedAt += sizeof(uint32_t) + name.size() + sizeof(CachedForm);
   }
   std::ostringstream list;

@@ -27,7 +27,7 @@ constexpr uintmax_t LongFile = 100'000;
 constexpr const char* SilentDriver = "dummy";
 constexpr auto TimeBetweenAttempts = std::chrono::seconds(2);
 
-/// driver null: chosen by SDL.
+/// If driver is null, SDL chooses it.
 bool Open(const char* driver) {
   if (driver) SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, driver, SDL_HINT_OVERRIDE);
   const bool isOpen = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
@@ -44,7 +44,7 @@ void Close() {
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-/// Any thread. Only the device in use has an id; others are reported with 0.
+/// Called on any thread. SDL reports devices that aren't in use with the id 0; these are ignored.
 int NoticeLostDevice(void* isLost, SDL_Event* event) {
   if (event->type == SDL_AUDIODEVICEREMOVED && !event->adevice.iscapture && event->adevice.which != 0)
     *static_cast<std::atomic<bool>*>(isLost) = true;
@@ -210,8 +210,8 @@ void AudioOutput::SetUpMixer() {
   Mix_SetPostMix(limit, this);
 }
 
-/// After the sound server has ended or the sound card was unplugged. Uses the same driver: another one could
-/// take the sound card away from the server that is just starting again.
+/// Opens the sound device again after the sound server has ended or the sound card was unplugged. Uses the
+/// same driver, because another one could take the sound card away from the restarting server.
 void AudioOutput::OpenAgain() {
   const auto now = std::chrono::steady_clock::now();
   if (now < _nextAttempt) return;
@@ -333,7 +333,7 @@ void AudioOutput::ApplyVolume(const Voice& voice) const {
 }
 
 void AudioOutput::End(Voice& voice) {
-  // After the sound has ended, another voice may be using its channel.
+  // If the sound has ended, another voice may be using its channel, which then mustn't be stopped.
   const auto isSame = [&](const Voice& other) { return &other != &voice && other.Channel == voice.Channel; };
   if (voice.Channel >= 0 && std::none_of(_voices.begin(), _voices.end(), isSame))
     Mix_HaltChannel(voice.Channel);

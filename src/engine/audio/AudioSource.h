@@ -13,7 +13,8 @@ class AudioSource : public Component {
   float Volume = 1;
   bool IsLooping = false;
   bool IsMuted = false;
-  /// A loop to synchronise with. This loop starts at the same position, or together with the other one.
+  /// Another looping source to synchronise with. This loop starts at the playback position of the other one,
+  /// or waits until it has started.
   Handle<AudioSource> InStepWith;
 
   /// Starts the clip from its beginning.

@@ -34,13 +34,14 @@ bool IsVorbis(std::string_view bytes) {
   if (bytes.substr(firstPacket, 7) != "\x01vorbis") return false;
   const uint32_t channels = Number(bytes, firstPacket + 11, 1), rate = Number(bytes, firstPacket + 12, 4);
   const uint32_t largestBlock = 1u << (Number(bytes, firstPacket + 28, 1) >> 4);
-  // Each packet is decoded to at most half a block, however small it is.
+  // The number of packets limits the length: each one is decoded to at most half a block of samples, however
+  // small it is.
   double packets = 0;
   for (size_t at = 0; at < bytes.size();) {
     const bool isStart = Number(bytes, at + 5, 1) & 2;
     const size_t count = Number(bytes, at + 26, 1);
     const std::string_view sizes = bytes.substr(std::min(at + pageHeader, bytes.size()), count);
-    // Another stream in the file would start with its own header.
+    // Only the first page may start a stream, since further streams could have a different format.
     if (bytes.substr(at, 4) != "OggS" || sizes.size() < count || isStart != (at == 0)) return false;
     at += pageHeader + count;
     for (const char size : sizes) {

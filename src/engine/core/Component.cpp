@@ -59,7 +59,7 @@ void Component::Create() {
     OnCreate();
   } catch (const std::exception& error) {
     logger.Error("{} ({}): {}", Object().Path(), _class->Name, error.what());
-    // Without its initialisation, its other functions can't work.
+    // Disables the component, since its other functions can't work without the initialisation.
     _isEnabled = false;
   }
 }

@@ -35,7 +35,7 @@ struct ComponentClass {
   }
 };
 
-/// A running coroutine, which can be stopped early. May outlive it.
+/// Lets the caller stop a running coroutine. May outlive the coroutine.
 class RunningRoutine {
  public:
   RunningRoutine() = default;

@@ -177,14 +177,14 @@ void Engine::SetPaused(bool isPaused) {
   if (isPaused == _isPaused) return;
   _isPaused = isPaused;
   _lastClock = -1;
-  // A finger lifted while the game was in the background wouldn't be noticed.
+  // Ends all touches, because a finger that is lifted while the game is in the background isn't noticed.
   if (isPaused) _input->ReleaseAll();
   for (const auto& service : _services) service->OnPause(isPaused);
   PauseChanged(isPaused);
 }
 
-// Components created during this step also get their first frame, but not the following steps. Otherwise a
-// component that creates another one in every frame would block the loop.
+// Components created during this step get `OnFirstFrame`, but not `OnFrame`. Otherwise a component that
+// creates another one in every `OnFrame` would keep the loop running forever.
 void Engine::StepFirstFrames() {
   const auto first = [this](Component& component) {
     if (component._hadFirstFrame) return;
@@ -239,7 +239,8 @@ void Engine::Step(RoutineRun& run) {
 }
 
 void Engine::StepRoutines() {
-  // The sum of many frame times is slightly smaller than the exact duration.
+  // Tolerance for rounding errors: the sum of many frame times can be slightly smaller than the exact
+  // duration.
   constexpr double Rounding = 1e-6;
   const size_t count = _routines.size();
   for (size_t i = 0; i < count; ++i) {
@@ -275,7 +276,7 @@ void Engine::FreeEndedRoutines() {
   std::ranges::copy_if(runs, std::back_inserter(_routines), isRunning);
 }
 
-// Only called between frames, when no handler on the stack can use these objects.
+// Called at the end of a frame's steps, when no handler on the stack can use these objects.
 void Engine::FreeDestroyed() {
   FreeEndedRoutines();
   size_t kept = 0;

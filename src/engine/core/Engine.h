@@ -43,7 +43,7 @@ struct EngineOptions {
   float FixedFrameTime = 0;
   Vec2 ScreenSize{540, 960};
   bool IsHeadless = false;
-  /// Frames a second at most, also on faster screens.
+  /// Maximum number of frames per second, also on faster screens.
   int TargetFrameRate = 60;
 };
 
@@ -54,7 +54,7 @@ class Engine {
  public:
   explicit Engine(EngineOptions options = {});
   ~Engine();
-  /// Returns the existing engine. There must be one.
+  /// Returns the existing engine. Throws if there is none.
   static Engine& Current();
   static bool Exists();
 
@@ -93,7 +93,7 @@ class Engine {
   /// the scene.
   EngineObject& Clone(EngineObject& original, EngineObject* parent = nullptr);
 
-  /// Returns the first one on an active object, in scene order.
+  /// Returns the first component of this class on an active object, in scene order.
   template <class T>
   T* FindComponent(bool withInactive = false) const {
     for (EngineObject* root : Roots()) {

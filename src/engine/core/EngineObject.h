@@ -31,7 +31,8 @@ class EngineObject : public Tracked {
   EngineObject* Parent() const { return _parent; }
   /// In drawing order. Copy the list if it may change during the iteration.
   const std::vector<EngineObject*>& Children() const { return _children; }
-  /// Null makes it a top-level object of its scene. With `keepsWorldPlace` the world position is kept.
+  /// Null makes it a top-level object of the active scene. With `keepsWorldPlace` the world position,
+  /// rotation and scale are kept.
   void SetParent(EngineObject* parent, bool keepsWorldPlace = false);
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
@@ -99,7 +100,7 @@ class EngineObject : public Tracked {
   }
   /// Finds a component by its name in templates.
   Component* FindComponent(std::string_view className) const;
-  /// Includes components removed in this frame, which are marked as destroyed.
+  /// In the order of addition. The components of a destroyed object are marked as destroyed.
   const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
  private:

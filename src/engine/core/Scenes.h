@@ -34,7 +34,7 @@ class Scenes {
   /// active scene doesn't change. If there is no such scene, logs an error, keeps the current scenes and
   /// returns false.
   bool Load(const std::string& name, bool isAdditive = false);
-  /// Loads the scene at the start of a later frame, when its file has been read.
+  /// Loads the scene at the start of the next frame.
   std::shared_ptr<ResourceRequest> LoadAsync(const std::string& name, bool isAdditive = false);
   void Unload(const std::string& name);
 

@@ -32,13 +32,14 @@ class X11 {
   X11(const X11&) = delete;
   X11& operator=(const X11&) = delete;
 
-  /// From the X resources: the resolution of fonts, which is 96 at 100 %.
+  /// Returns the scale according to the font resolution in the X resources, which is 96 at 100 %.
   double FontScale() const {
     const char* resolution = _display ? _getDefault(_display, "Xft", "dpi") : nullptr;
     return resolution ? SDL_atof(resolution) / 96 : 1;
   }
 
-  /// From the settings that desktops share with all toolkits. Some set only this one.
+  /// Returns the scale from the desktop settings that are shared by all toolkits. Some desktops set only this
+  /// value.
   int WindowScale() const {
     if (!_display) return 1;
     const Id settings = _findAtom(_display, "_XSETTINGS_SETTINGS", 0);

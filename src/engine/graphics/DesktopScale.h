@@ -1,5 +1,5 @@
 #pragma once
 
-/// Scale at which the program has to draw its window itself. Only X11 needs it: there the desktop just
-/// publishes its scale, while other systems scale all windows. Requires SDL's video system.
+/// Returns the scale that the program has to apply to its window itself. Only above 1 on X11, where the
+/// desktop doesn't scale windows. Requires SDL's video system.
 float DesktopScale();

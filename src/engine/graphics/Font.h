@@ -25,7 +25,8 @@ class Font : public Resource {
   ~Font() override;
 
   bool IsUsable() const;
-  /// outline: enlarges the letter by this many pixels, to be drawn behind it.
+  /// outline: number of pixels by which the letter is enlarged. The enlarged letter is drawn behind the
+  /// normal one.
   const Glyph& GetGlyph(uint32_t letter, int size, bool isBold, int outline);
   float Advance(uint32_t letter, int size, bool isBold);
   float Kerning(uint32_t left, uint32_t right, int size);

@@ -7,11 +7,11 @@ namespace {
 
 using Vertex = DrawList::PixelVertex;
 
-/// Movement per frame that isn't visible as a step.
+/// Largest movement per frame that still looks smooth.
 constexpr float StepInPixels = 1;
 /// Change of tint that is as visible as a movement by one pixel.
 constexpr float TintsInAPixel = 8;
-/// Larger distances mean that it isn't the same object.
+/// Vertices that are farther apart belong to different objects.
 constexpr float Farthest = 50;
 
 bool IsSameThing(const Vertex& one, const Vertex& other) {

@@ -188,7 +188,7 @@ std::shared_ptr<Font> Graphics::LoadFont(const std::string& name) {
   std::vector<std::string> files;
   for (const std::string& file : *wanted) {
     for (const std::string& folder : _settings->FontFolders) {
-      // If file is absolute, operator/ ignores the data folder.
+      // If the folder is absolute, operator/ ignores the data folder.
       const auto path = std::filesystem::path(_engine.Options().DataFolder) / folder / file;
       if (std::filesystem::exists(path)) {
         files.push_back(path.string());
@@ -203,7 +203,7 @@ std::shared_ptr<Font> Graphics::LoadFont(const std::string& name) {
 
 void Graphics::ReadEvents() {
   Window::ReadEvents(_engine, _window.get());
-  // No frames run while the game is paused, but other windows may have covered it.
+  // No frames run while the game is paused, so the window is redrawn here if its contents were lost.
   if (_window && _engine.IsPaused() && _window->IsPictureLost()) OnDraw();
 }
 

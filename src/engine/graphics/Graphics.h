@@ -55,7 +55,7 @@ class Graphics : public EngineService {
   Image Screenshot() const;
   bool SaveScreenshot(const std::filesystem::path& file) const;
 
-  /// Returns null if the bytes aren't a valid image.
+  /// Returns null if the bytes aren't a valid PNG file.
   std::shared_ptr<Sprite> DecodeSprite(std::span<const char> bytes);
 
  private:

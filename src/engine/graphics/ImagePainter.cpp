@@ -89,7 +89,7 @@ class Sampler {
     std::memcpy(&pixel, &bytes, sizeof pixel);
     return pixel;
   }
-  /// For two points inside the image. Returns false if both are transparent.
+  /// Samples two points inside the image. Returns false if both are transparent.
   bool Pair(int x, int y, int nextX, int nextY, Parts& mixed) const {
     const uint32_t *first = Row(y >> 8) + (x >> 8), *second = Row(nextY >> 8) + (nextX >> 8);
     if (!(Two(first) | Two(first + _width) | Two(second) | Two(second + _width))) return false;
@@ -108,7 +108,8 @@ class Sampler {
     std::memcpy(&two, pixels, sizeof two);
     return two;
   }
-  /// Interpolates vertically between two rows.
+  /// Interpolates horizontally in both rows. The first half of the result belongs to the upper row, the
+  /// second half to the lower one.
   static Parts Across(const uint32_t* above, const uint32_t* below, int x) {
     const Parts top = Load(above), bottom = Load(below);
     return Mixture(FirstHalves(top, bottom), SecondHalves(top, bottom),

@@ -20,7 +20,7 @@ class ParticleSystem : public Renderer {
   /// Duration of the emission.
   float Duration = 1;
   float Delay = 0;
-  /// Particles per second, and number of particles at the start.
+  /// Particles per second, and number of particles at the start of each cycle.
   float Rate = 10;
   int Burst = 0;
   int MostParticles = 500;

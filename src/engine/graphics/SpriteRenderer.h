@@ -11,7 +11,7 @@ class SpriteRenderer : public Renderer {
   static constexpr const char* ClassName = "SpriteRenderer";
   std::shared_ptr<::Sprite> Sprite;
   Color Tint;
-  /// Multiplied with the first colour. Set by effects for all of their parts.
+  /// Multiplied by `Tint`. Set by effects for all of their parts.
   Color Accent;
   /// In world units. Zero: the sprite's own size. Sprites with a border keep their corners.
   Vec2 Size;

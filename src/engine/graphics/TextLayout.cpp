@@ -197,8 +197,8 @@ std::vector<Line> Balance(std::vector<Line> lines, const std::vector<MarkedLette
   for (int i = 0; i < 6; ++i) {
     const float middle = (tooNarrow + width) / 2;
     std::vector<Line> narrower = BreakLines(letters, style, size, middle, pixelsPerUnit);
-    // Splitting a word would lose a letter, since line ends are expected to be spaces. Such results are
-    // rejected.
+    // Spaces at line ends are removed, but a line that ends within a word has none. A different number of
+    // letters therefore means that a word was split, and the result is rejected.
     if (narrower.size() == lines.size() && CountLetters(narrower) == CountLetters(lines)) {
       width = middle;
       lines = std::move(narrower);

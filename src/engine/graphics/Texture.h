@@ -27,7 +27,7 @@ class Texture : public std::enable_shared_from_this<Texture> {
   /// Returns the area changed since the last call. For the render target that keeps a copy on the graphics
   /// card.
   Area TakeChanges();
-  /// Copy on the graphics card. Owned by the render target that created it.
+  /// Data of the render target for this texture, such as a copy on the graphics card.
   std::shared_ptr<void> DeviceCopy;
 
  private:

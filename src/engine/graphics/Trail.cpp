@@ -45,7 +45,7 @@ void Trail::Draw(DrawList& list) {
   if (_points.size() < 2) return;
   std::vector<DrawVertex> vertices;
   std::vector<uint16_t> indices;
-  // Across the trail: edge, centre, edge.
+  // Adds three vertices across the trail: edge, centre, edge.
   const auto add = [&](Vec2 middle, Vec2 side, const Color& tint, float light) {
     const Color inner = tint * Color{1, 1, 1, light}, outer = IsSoft ? tint * Color{1, 1, 1, 0} : inner;
     const Vec2 a = middle + side, b = middle - side;

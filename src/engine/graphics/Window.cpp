@@ -21,14 +21,14 @@ SDL_BlendMode Premultiplied() {
                                     SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 }
 
-/// Returns the requested size, or the largest one that fits on the desktop.
+/// Returns the window's position, and the requested size or the largest one that fits on the desktop.
 SDL_Rect PlaceWindow(Vec2 size, float scale) {
   const auto titleBar = static_cast<int>(40 * scale);
   const auto width = static_cast<int>(size.X), height = static_cast<int>(size.Y);
   const SDL_Rect requested{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
   SDL_Rect screen{}, usable{};
   if (SDL_GetDisplayBounds(0, &screen) != 0 || SDL_GetDisplayUsableBounds(0, &usable) != 0) return requested;
-  // The screen has exactly the requested size.
+  // If the screen has exactly the requested size, the window fills it.
   if (screen.w == width && screen.h == height) return requested;
   usable.y += titleBar;
   usable.h -= titleBar;
@@ -50,7 +50,8 @@ void CenterWithFrame(SDL_Window* window) {
                         usable.y + top + std::max(0, usable.h - top - height - bottom) / 2);
 }
 
-/// Some systems offer a software renderer that redraws every pixel in each frame.
+/// Returns whether the renderer works without a graphics card. Such renderers redraw every pixel in each
+/// frame.
 bool IsSoftwareRenderer(const SDL_RendererInfo& information) {
   if (information.flags & SDL_RENDERER_SOFTWARE) return true;
   if (!std::string_view(information.name).starts_with("opengl")) return false;
@@ -75,7 +76,7 @@ void SaveWhenTheDisplayIsLost() {
   if (!setHandler) return;
   setHandler([](void*) -> int {
     logger.Warn("The display is gone");
-    // Runs no more frames, but everything that follows the last one.
+    // Sends `Quitting` without running another frame.
     Engine::Current().Run(0);
     std::_Exit(EXIT_SUCCESS);
   });

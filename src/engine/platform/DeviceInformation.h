@@ -24,8 +24,8 @@ class DeviceInformation {
   const std::string& DeviceId() const;
   NetworkState Network() const;
   /// Opens the address in the default browser. Allows only http, https and mailto addresses and files of the
-  /// game. Returns false if the address was rejected or no browser could be started. onFailure is called if
-  /// opening fails later.
+  /// game. Returns false if the address was rejected or no browser could be started. onFailure is called in
+  /// these cases, too, and if opening fails later.
   bool OpenAddress(const std::string& address, const std::function<void()>& onFailure = nullptr);
 
  private:

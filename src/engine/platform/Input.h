@@ -58,8 +58,8 @@ class Input {
   void PushText(std::string_view text) { _nextText += text; }
 
   /// Plays scripted touches, one per line: "frame began|moved|ended x y", "frame back" or "frame tools".
-  /// Positions start at the upper left, like in a screenshot; frames are counted from now. Throws with the
-  /// invalid line.
+  /// Positions start at the upper left, like in a screenshot; frames are counted from now. Throws if a line
+  /// is invalid.
   void Play(const std::string& script);
 
   /// Returns the frontmost collider at this world position on the layers of the mask: the highest z, or else

@@ -85,8 +85,8 @@ void AnimationState::Advance(const TrackEntryPtr& entry, float seconds) {
   entry->Time += seconds;
   if (entry->IsComplete) return;
 
-  // Sends the events between two positions. Even if a loop ended several times in this step, each event is
-  // sent once.
+  // Sends the events between two positions. If the loop ends several times in this step, the complete
+  // repetitions in between send no events.
   const auto tell = [&](float from, float to, bool isFromIncluded) {
     for (const auto& event : entry->Animation->Events) {
       if ((event.Time > from || (isFromIncluded && event.Time == from)) && event.Time <= to) {

@@ -26,8 +26,9 @@ using TrackEntryPtr = std::shared_ptr<TrackEntry>;
 /// The animations being played on a skeleton: one entry per track, with later tracks on top of earlier ones.
 /// A completed entry keeps its last pose until it is replaced. Owned by the component that draws the
 /// skeleton.
-/// Notifications are sent after the call that caused them has finished. Those caused by a listener follow in
-/// order. Listeners may set the next animation or destroy the skeleton.
+/// Notifications are sent at the end of the call that causes them, after the pose was updated. If a listener
+/// causes more notifications, they follow in order. Listeners may set the next animation or destroy the
+/// skeleton.
 class AnimationState {
  public:
   explicit AnimationState(Skeleton& skeleton);
@@ -62,7 +63,7 @@ class AnimationState {
     Kind What;
     TrackEntryPtr Entry;
     const SkeletonAnimation::Event* Event = nullptr;
-    float FrameRest = 0;  // remaining time of the frame when the entry completed
+    float FrameRest = 0;  // remaining fraction of the frame when the entry completed
   };
   TrackEntryPtr Replace(int track, TrackEntryPtr entry);
   void BeginMix(float seconds);

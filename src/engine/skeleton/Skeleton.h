@@ -35,8 +35,7 @@ class Skeleton {
   bool SetSkin(const std::string& name);
   const std::string& Skin() const { return _skin; }
   void SetToSetupPose();
-  /// Resets all slots to their own colours. Called at the start of every pose, which undoes changes through
-  /// `SlotTint`.
+  /// Resets all tints set through `SlotTint`. Called at the start of each animation on track 0.
   void RestoreSlotTints();
   /// Returns a tint to be multiplied with the slot's colour, or null if there is no such slot.
   ::Color* SlotTint(std::string_view slot);

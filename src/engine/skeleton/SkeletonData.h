@@ -106,7 +106,7 @@ class SkeletonData : public Resource {
   float Mix = 0;
   std::vector<BoneData> Bones;
   std::vector<SlotData> Slots;
-  /// By skin. For each slot, the drawings by name.
+  /// Drawings by skin, slot number and name.
   OrderedMap<std::string, std::vector<OrderedMap<std::string, Drawing>>> Skins;
   std::vector<SkeletonAnimation> Animations;
 };

@@ -20,7 +20,7 @@ class SkeletonPlayer {
   bool IsValid = true;
 
   /// Creates the skeleton with its rig, skin and starting animation. An existing skeleton is only replaced if
-  /// `overwrites` is set.
+  /// the rig has changed or `overwrites` is set.
   void Initialize(bool overwrites = false);
   /// Null without a rig.
   Skeleton* GetSkeleton() const { return _skeleton.get(); }

@@ -13,7 +13,7 @@ float DeviceSize::GetAspectValue() {
 }
 
 DeviceSize::AspectRatio DeviceSize::GetAspectRatio() {
-  // On narrower screens the camera shows the same area, only smaller.
+  // Narrower screens count as 9:16, because the camera shows the same area there, only smaller.
   return std::max(Classify(GetAspectValue()), Ratio169);
 }
 

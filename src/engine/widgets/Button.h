@@ -17,8 +17,8 @@ class Pressable : public Component, public TouchReceiver {
 
   bool CanPress() const { return IsInteractable && IsRunning(); }
 
-  // Overridden by subclasses with additional behaviour. Also called if IsInteractable is false.
-  // Called for a tap.
+  // Called for a tap, even if IsInteractable is false. Subclasses with additional behaviour override this and
+  // `HandleSubmit`.
   virtual void HandleClick() = 0;
   /// Called for the return key, which activates the last touched element.
   virtual void HandleSubmit() = 0;
@@ -53,7 +53,7 @@ class Button : public Pressable {
 class Toggle : public Pressable {
  public:
   static constexpr const char* ClassName = "Toggle";
-  /// Active while the toggle is on or off.
+  /// `OnMark` is active while the toggle is on, `OffMark` while it is off.
   Handle<EngineObject> OnMark, OffMark;
   /// Sent on every change, including changes by code.
   Signal<bool> Changed;

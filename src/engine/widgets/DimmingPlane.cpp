@@ -92,7 +92,7 @@ void DimmingPlane::PaintMask(const Rect& plane, const std::vector<Hole>& holes) 
   std::vector<uint32_t> pixels(dark.size());
   const uint32_t full = Premultiplied(Color.WithAlpha(1));
   for (size_t i = 0; i < dark.size(); ++i) {
-    // Brightest directly beside the hole.
+    // The light of the rim is brightest near the hole.
     const float lit = dark[i] * (1 - dark[i]) * (1 - dark[i]) * 6.75f * Rim.A;
     pixels[i] =
         dark[i] >= 1

@@ -6,13 +6,14 @@
 class PlaneHole : public Component {
  public:
   static constexpr const char* ClassName = "PlaneHole";
-  /// From 0 (as dark as the plane) to 1. Intermediate values need a plane with soft holes.
+  /// From 0 (as dark as the plane) to 1. Only used by planes with soft holes; sharp holes are always fully
+  /// open.
   float Openness = 1;
   bool LetsTouchesThrough = true;
 };
 
 /// Darkens everything below it, except for the rectangles of active `PlaneHole` objects in its tree. Touches
-/// also pass through the holes.
+/// pass through holes with `LetsTouchesThrough`.
 class DimmingPlane : public UiElement {
  public:
   static constexpr const char* ClassName = "DimmingPlane";

@@ -6,7 +6,8 @@
 
 namespace {
 
-/// Items that shrink if the row is too long: shrinkable texts, and nested rows, which may contain some.
+/// Returns whether the item shrinks if the row is too long. True for shrinkable texts, and for nested rows,
+/// which may contain such texts.
 bool CanShrink(const RectTransform& item) {
   const EngineObject& object = item.Object();
   const auto* wanted = object.GetComponent<LayoutSize>();
@@ -88,7 +89,7 @@ void Layout::Arrange() {
     for (const RectTransform* item : Items()) yielding += CanShrink(*item) ? PreferredSizeOf(*item).X : 0;
   }
   const float share = yielding > 0 ? std::max(0.0f, 1 + rest / yielding) : 1;
-  // From the upper left corner.
+  // Position of the next item, measured from the upper left corner.
   float at = (_isVertical ? Top : Left) + std::max(0.0f, rest) * Along;
   if (ShrinksToFit) {
     const float scale = rest < 0 ? (_isVertical ? size.Y / wanted.Y : size.X / wanted.X) : 1;

@@ -40,7 +40,7 @@ void RecyclingList::JumpTo(int dataIndex, float place) {
 
 void RecyclingList::ShowRowsInSight() {
   ScrollView* view = View();
-  // Filling a row may move the view and call this recursively.
+  // Filling a row may move the view, which calls this function again. The inner call is ignored.
   if (!_source || !view || !view->Content || _edges.empty() || _isShowing) return;
   _isShowing = true;
   const float height = GetRect()->Size().Y;
@@ -70,7 +70,7 @@ void RecyclingList::ShowRowsInSight() {
     if (!cell) continue;
     cell->DataIndex = i;
     RectTransform& rect = cell->Object().MakeRect();
-    // Anchored to the top of the content and as wide as it.
+    // Anchored to the top of the content. The horizontal anchors of the template are kept.
     const Vec2 pivot = rect.Pivot();
     const float broad = rect.SizeDelta().X, tall = rect.Size().Y;
     const bool isStretched = rect.AnchorMin().X != rect.AnchorMax().X;

@@ -5,7 +5,7 @@
 
 namespace {
 
-/// Distance per notch of the wheel, and the speed of approach.
+/// Distance per notch of the wheel, and speed of the smooth movement to the new position.
 constexpr float PixelsPerNotch = 110, ScrollSpeed = 14;
 /// Fraction of the speed that remains after one second of free scrolling.
 constexpr float Roll = 0.08f;
@@ -32,7 +32,8 @@ Vec2 ScrollView::Offset() const {
 }
 
 void ScrollView::MoveTo(Vec2 offset) {
-  // Relative to the content's parent, which may be a frame between the view and the content.
+  // Converts the movement to the space of the content's parent, which may be a frame between the view and the
+  // content.
   const Vec2 way = offset - Offset();
   if (way == Vec2{}) return;
   const EngineObject* parent = Content->Object().Parent();

@@ -23,7 +23,8 @@ class ScrollView : public Component, public TouchReceiver {
   /// Sent after each change of the position or of the sizes that it depends on.
   Signal<Vec2> Changed;
 
-  /// Scrolls by notches of the mouse wheel. Returns false if the end is already reached.
+  /// Scrolls by notches of the mouse wheel. Returns false if the content fits in this direction or is being
+  /// dragged.
   bool Turn(Vec2 notches);
 
   void OnPress(const UiTouch& touch) override;
@@ -37,7 +38,8 @@ class ScrollView : public Component, public TouchReceiver {
   void OnDisable() override;
 
  private:
-  /// Distance between the lower left corners of content and view, and the hidden part of the content.
+  /// `Offset`: position of the content's lower left corner relative to that of the view. `Hidden`: size of
+  /// the content that exceeds the view.
   Vec2 Offset() const;
   Vec2 Hidden() const;
   void MoveTo(Vec2 offset);

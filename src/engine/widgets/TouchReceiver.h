@@ -14,7 +14,8 @@ class TouchReceiver {
   virtual ~TouchReceiver() = default;
   virtual void OnPress(const UiTouch& touch) {}
   virtual void OnDrag(const UiTouch& touch) {}
-  /// isClick: the finger was lifted on the element where it began. Also called when the touch is taken over.
+  /// Called when the finger is lifted, or when another receiver takes over the touch. isClick: the finger was
+  /// lifted on the element where the touch began.
   virtual void OnRelease(const UiTouch& touch, bool isClick) {}
   /// Called when the finger has moved too far for a tap. Return true to take over the touch.
   virtual bool WantsDrag(Vec2 way) const { return false; }

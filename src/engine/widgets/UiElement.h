@@ -43,7 +43,7 @@ class UiGroup : public Component {
   void Describe(Fields& fields) override;
 };
 
-/// An invisible element that takes all touches not handled by higher canvases.
+/// An invisible element that takes all touches not handled by an element above it.
 class TouchBlocker : public UiElement {
  public:
   static constexpr const char* ClassName = "TouchBlocker";

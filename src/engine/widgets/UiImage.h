@@ -18,7 +18,7 @@ class UiImage : public UiElement {
   std::shared_ptr<::Sprite> Sprite;
   /// Shows the sprite as large as possible without distortion or cropping.
   bool KeepsAspect = false;
-  /// Fills the whole rectangle without distortion; the sprite is cropped.
+  /// Covers the whole rectangle without distortion; the sprite may extend beyond it.
   bool CoversRect = false;
   /// Visible fraction, from 0 to 1.
   float FillAmount = 1;

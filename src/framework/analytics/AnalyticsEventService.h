@@ -32,7 +32,7 @@ class AnalyticsEventService {
  public:
   using Input = AnalyticsInput;
 
-  /// Becomes the shared instance. Throws if two providers have the same id.
+  /// Throws if two providers have the same id.
   AnalyticsEventService(AnalyticsEventServiceProfile profile,
                         const std::vector<std::shared_ptr<IAnalyticsEventProvider>>& providers);
   virtual ~AnalyticsEventService();
@@ -52,7 +52,7 @@ class AnalyticsEventService {
   std::atomic<bool> ShouldLogSendingOfEventsToProviders = false;
 
  protected:
-  /// Parameters of all events. Called on the sending thread.
+  /// Returns the parameters that every event has. Called on the sending thread.
   virtual AnalyticsParameters EnsureStandardParametersAreIncluded() { return {}; }
 
  private:

@@ -61,7 +61,7 @@ void LiveOpsVariableDefaultsManager::Load(IDataStore* dataStore, std::function<v
   }
 }
 
-/// Never throws, because the start waits until all keys have been processed.
+/// Never throws, because the start would otherwise wait for this key forever.
 void LiveOpsVariableDefaultsManager::LoadDefault(const std::string& key,
                                                  const std::optional<std::string>& data) {
   const ReadingFile name(ConvertKeyToDefaultFileName(key));

@@ -43,7 +43,7 @@ class LiveOpsVariableDefaultsManager {
   /// Clears the stored cache. Profiles in memory stay in effect until the next start or change.
   void ClearCache();
 
-  /// For example "Store.Front" becomes "Defaults_Store-Front".
+  /// For example, "Store.Front" becomes "Store-Front", and "Defaults_Store-Front" as a default file name.
   static std::string ConvertKeyToFileName(std::string key);
   static std::string ConvertKeyToDefaultFileName(const std::string& key);
   static std::string ConvertDefaultFileNameToContentName(const std::string& name);

@@ -33,7 +33,8 @@ class ILiveOpsVariableListener {
 class ILiveOpsVariableDatabase {
  public:
   virtual ~ILiveOpsVariableDatabase() = default;
-  /// Empty if the event is unknown or has no content for the key. Null if the default should be used.
+  /// Returns nothing if the event is unknown or has no content for the key, and null if the default should be
+  /// used.
   virtual std::optional<std::shared_ptr<LiveOpsVariableProfile>> GetVariableProfileForKey(
       const LiveOpsEventIdentifier& id) = 0;
 };
@@ -60,7 +61,7 @@ class LiveOpsVariableService : public IAsyncInitializable {
 
   // These functions use the shared instance and do nothing without one. Listeners must remove themselves
   // before they are destroyed.
-  // Returns the source of the initial profiles (`GetFallbackProfile`), or null without an instance.
+  // `AddListener` returns the manager of the default profiles, or null without an instance.
   static LiveOpsVariableDefaultsManager* AddListener(ILiveOpsVariableListener* listener);
   static void RemoveListener(ILiveOpsVariableListener* listener);
   static void AddProvider(ILiveOpsVariableProvider* provider);

@@ -78,16 +78,16 @@ concept NamedEnum = requires {
   EnumNames<E>::Names;
 };
 
-/// A member that refers to something by name in the data, such as an object of a scene or a picture, or that
-/// a reader needs to access directly. Readers that support the kind cast to it; see `VisitField`.
+/// A member that some readers handle specially, such as a reference by name to a picture or an object of a
+/// scene. These readers cast it to its concrete class; see `VisitField`.
 class FieldLink {
  public:
   virtual ~FieldLink() = default;
-  /// For readers and writers that don't support the kind. Visits basic values, or does nothing.
+  /// Used by all other readers and writers. Visits basic values, or does nothing.
   virtual void VisitAsData(Fields& fields) {}
 };
 
-/// Supports types of other folders that have a function next to them: `void VisitField(Fields&, Color&)`.
+/// Types that have a function `void VisitField(Fields&, T&)` next to them, such as `Color`.
 template <class T>
 concept VisitedBesideItsType = requires(Fields& fields, T& value) {
   VisitField(fields, value);

@@ -15,7 +15,7 @@ class Services {
   virtual ~Services() { EndServices(); }
   Services(const Services&) = delete;
 
-  /// Terminates the program and names the service if it is missing, which is a programming error.
+  /// Throws a `std::logic_error` with the name of the service if it is missing, which is a programming error.
   template <class T>
   static T& Need() {
     T* service = Get<T>();

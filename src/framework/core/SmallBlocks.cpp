@@ -55,7 +55,7 @@ void* AllocateAnew(size_t size) {
 }  // namespace
 
 void* operator new(size_t size) {
-  // Size 0 doesn't belong to any step.
+  // For size 0 the subtraction wraps around, so that no cached block is used.
   const size_t step = (size - 1) / Step;
   if (step < Sizes) {
     KeptBlocks& kept = keptBlocks[step];

@@ -52,7 +52,7 @@ class Body {
   Body(const Body&) = delete;
   Body& operator=(const Body&) = delete;
 
-  /// Returns false if there is no space left; `Error` contains the reason.
+  /// Returns false if the response is too long or can't be written; `Error` contains the reason.
   bool Add(const char* bytes, size_t count) {
     _bytes += static_cast<int64_t>(count);
     HttpClient::BytesReceived += static_cast<int64_t>(count);
@@ -226,7 +226,8 @@ class Transfer {
   static size_t OnHeader(char* bytes, size_t size, size_t count, void* target) {
     const std::string_view line(bytes, size * count);
     auto& headers = static_cast<Transfer*>(target)->Response.Headers;
-    // Every response starts with this line. Redirects have several.
+    // Each response starts with a status line. After a redirect, only the headers of the last response are
+    // kept.
     if (line.starts_with("HTTP/")) headers = {};
     const size_t colon = line.find(':');
     if (colon == line.npos) return line.size();

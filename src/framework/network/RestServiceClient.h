@@ -51,9 +51,9 @@ class RestServiceClient {
                                        const std::string& fileName = "no_file_name_provided");
   static Bytes ReadAsBytes(std::istream& input);
   static std::string Base64Encode(const std::string& text);
-  /// Prefers JSON, then the first type. Returns nothing for an empty list.
+  /// Returns JSON if it is in the list, or else the first type. Returns nothing for an empty list.
   static std::optional<std::string> SelectHeaderContentType(const std::vector<std::string>& types);
-  /// Prefers JSON, then all types.
+  /// Returns JSON if it is in the list, or else all types. Returns nothing for an empty list.
   static std::optional<std::string> SelectHeaderAccept(const std::vector<std::string>& types);
 
   static std::string ParameterToString(const DateTime& value) { return value.ToIso8601(); }

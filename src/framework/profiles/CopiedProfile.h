@@ -4,7 +4,7 @@
 #include "framework/profiles/ExtendableProfile.h"
 
 /// Base of content classes that are copied and compared; `T` is the base class of the hierarchy. Concrete
-/// classes derive from `CopiedByValue`, which implements everything with their description.
+/// classes derive from `CopiedByValue`, which implements the functions below with `Describe`.
 template <class T>
 class CopiedProfile : public ExtendableProfile, public SelfMaking {
  public:

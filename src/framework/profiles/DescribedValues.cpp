@@ -325,7 +325,8 @@ bool DescribedValues::AreEqual(const Describable& one, const Describable& other)
   auto [areEqual, areAsLong, hasSharedRecords] = sizesAndEquality(Records::AsOne);
   if (!areEqual && hasSharedRecords)
     std::tie(areEqual, areAsLong, std::ignore) = sizesAndEquality(Records::InOrder);
-  // The same entries in a different order have the same size.
+  // Maps with equal entries in a different order have the same size. Only then are the sorted values
+  // compared.
   return areEqual || (areAsLong && std::get<0>(sizesAndEquality(Records::Sorted)));
 }
 

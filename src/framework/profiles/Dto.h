@@ -15,7 +15,8 @@ class Dto : public Describable, public SelfMaking, public UnknownMembers {
   virtual std::shared_ptr<T> Make() const = 0;
   /// A deep copy.
   virtual std::shared_ptr<T> Copy() const = 0;
-  /// Returns whether there is nothing new to save. False for null and for other classes.
+  /// Returns whether both have equal values, so that nothing has to be saved. False for null and for other
+  /// classes.
   virtual bool IsEqual(const Describable* other) const = 0;
   /// Three-way merge of the device's version, the last common version (cache) and the server's version. This
   /// object may be one of the three.
@@ -24,7 +25,7 @@ class Dto : public Describable, public SelfMaking, public UnknownMembers {
   }
 };
 
-/// A `Dto` for lists or maps with several classes.
+/// A `Dto` for lists or maps whose objects have different classes.
 template <class T>
 class ExtendableDto : public Dto<T> {
  public:

@@ -2,7 +2,7 @@
 
 #include "framework/profiles/ProfileConverter.h"
 
-/// As in the source, without namespaces. For messages.
+/// Returns the class name without namespaces, for messages.
 std::string SimpleClassName(const std::type_info& type);
 
 /// Creates player data by class id from registered prototypes.

@@ -2,7 +2,7 @@
 
 namespace {
 
-/// Returns the position after the closing quote of the one at `start`, or 0 if it isn't closed.
+/// Returns the position after the string that begins with the quote at `start`, or 0 if it isn't closed.
 size_t EndOfQuoted(std::string_view text, size_t start) {
   for (size_t i = start + 1; i < text.size(); ++i) {
     if (text[i] == '\\') {

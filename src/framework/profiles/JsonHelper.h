@@ -11,8 +11,8 @@ class JsonHelper {
     return WriteJson(value, {.OmitsNone = true});
   }
 
-  /// Null when the text is no JSON. Members that can't be read are logged and keep their initial values.
-  /// `problem` gets the first error; it stays as it is if there is none.
+  /// Returns null if the text isn't valid JSON. Members that can't be read are logged and keep their initial
+  /// values. `problem` receives the first error, if any.
   template <class T>
   static std::shared_ptr<T> DeserializeObject(std::string_view json, std::string* problem = nullptr) {
     return Deserialize<T>(json, ProfileParser::GetConverters(), problem);

@@ -9,14 +9,14 @@
 #include "framework/core/Log.h"
 #include "framework/core/MapValue.h"
 
-/// Selects the concrete class of objects when reading a profile. Shared by readers on several threads, so it
-/// must be stateless.
+/// Selects the concrete class of objects when reading a profile. Shared by readers on several threads, so
+/// `CreateObject` must be thread-safe.
 class BaseProfileConverter {
  public:
   virtual ~BaseProfileConverter() = default;
   virtual const char* Name() const = 0;
   virtual bool Claims(const DeclaredClass& declared) const = 0;
-  /// Returns an empty object to be filled from the data, or null if the data doesn't name a class.
+  /// Returns an empty object to be filled from the data, or null if the data doesn't select a known class.
   virtual std::shared_ptr<Describable> CreateObject(const DeclaredClass& declared,
                                                     const AnyValue::Map& data) const = 0;
 };

@@ -45,7 +45,7 @@ class ContentReader : public UnknownKeyReader<ProfileReader> {
   OrderedMap<std::string, Unknown> _unknown;
 };
 
-/// Returns null if the text is invalid. `T` may also be a list or map.
+/// Throws if the text is invalid. Returns null for the JSON value null. `T` may also be a list or map.
 template <class T>
 std::shared_ptr<T> ReadProfile(std::string_view text, ConverterList converters) {
   const AnyValue value = ParseJson(text);

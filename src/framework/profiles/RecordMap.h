@@ -10,7 +10,8 @@
 /// Interface of all record maps for copying and comparing whole documents.
 class SharedRecords : public FieldLink {
  public:
-  /// Equal for maps with the same shared records. Records of a single map are described by `VisitOwn`.
+  /// Identifies the shared records: equal for all maps that share them. `VisitOwn` describes the other
+  /// records.
   virtual const void* Shared() const = 0;
   virtual void VisitOwn(Fields& fields) const = 0;
   /// other must have the same class.
@@ -84,13 +85,13 @@ class RecordMap : public SharedRecords {
     return keys;
   }
 
-  /// For immediate reading. Null if there is none.
+  /// Returns the record for immediate reading, or null.
   const T* Find(const std::string& id) const {
     const Record* record = _own.Find(id);
     if (!record) record = _shared->Find(id);
     return record ? record->get() : nullptr;
   }
-  /// For writing, now or later. Null if there is none.
+  /// Returns the record for writing, now or later, or null.
   Record Get(const std::string& id) {
     if (const Record* own = _own.Find(id)) return *own;
     const Record* shared = _shared->Find(id);
@@ -106,8 +107,8 @@ class RecordMap : public SharedRecords {
       _own.Remove(id);
     }
   }
-  /// Lets later copies share all records, if possible with a map that has equal ones. Don't write to records
-  /// that were requested earlier.
+  /// Makes all records shared, so that later copies are cheap. Shares them with `likely` if it has equal
+  /// records. Records returned by earlier `Get` calls must not be changed afterwards.
   void ShareAll(const RecordMap& likely) {
     if (IsExactly(likely)) {
       *this = likely;
@@ -116,7 +117,7 @@ class RecordMap : public SharedRecords {
     }
   }
 
-  /// Each record class defines the relevant values.
+  /// Compares the records with `IsEqual`, which may ignore some of their values.
   bool HasSameValues(const RecordMap& other) const {
     if (_shared == other._shared) {
       const auto isSame = [&](const auto& entry) {

@@ -6,7 +6,7 @@
 #include "framework/core/Signal.h"
 #include "framework/threading/ApplicationLifecycle.h"
 
-/// Changes the log level at run time. Main thread only, except for IsFileTimingEnabled.
+/// Changes the log level at run time, on the main thread only. `ReportTime` can be called on any thread.
 class DebugLoggingUtil {
  public:
   /// Sent with each new minimum level.

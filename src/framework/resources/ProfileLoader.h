@@ -40,8 +40,8 @@ class ProfileLoader {
   virtual void Delete(const std::string& fileName, const std::string& filePath);
 
   virtual Text Load(const std::string& fileName, const std::string& filePath);
-  /// Asked on the main thread. If it answers false, LoadAsync loads shipped texts at once there. Empty:
-  /// always asynchronous.
+  /// Called on the main thread. If it returns false, `LoadAsync` loads shipped texts synchronously. If it
+  /// isn't set, loading is always asynchronous.
   static inline std::function<bool()> AllowsAsyncLoading;
   /// Any thread. Shipped texts are returned on the main thread in a later frame, files immediately. The
   /// loader must outlive the loading of a set or folder.

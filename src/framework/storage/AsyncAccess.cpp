@@ -49,7 +49,8 @@ void AsyncAccess::SaveUntilQuit() {
     _isUrgent = false;
     lock.unlock();
     if (!_paused) WritePendingData();
-    // Loading a large player document temporarily needs several times its final memory.
+    // Returns memory once after the first write, since loading a large player document temporarily needs
+    // several times its final size.
     if (_hasWritten && !std::exchange(_hasReturnedMemory, true)) ReturnFreedMemory();
     lock.lock();
     _wake.wait_for(lock, std::chrono::seconds(SecondsBetweenSaves), [this] { return !_alive || _isUrgent; });

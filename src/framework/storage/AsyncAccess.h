@@ -15,7 +15,7 @@ class AsyncAccess : public AccessLayer {
  public:
   static constexpr int SecondsBetweenSaves = 10;
 
-  /// Called on the writing thread after each attempt. Set it before creating the store.
+  /// Called after each write attempt, on the thread that writes. Set it before creating the store.
   std::function<void(AsyncAccess&)> AfterWrite;
 
   explicit AsyncAccess(std::shared_ptr<IDataStoreAccess> target);
@@ -26,7 +26,7 @@ class AsyncAccess : public AccessLayer {
   bool WritePendingData();
   /// Like WritePendingData, but on the writing thread and without waiting for the interval.
   void WriteSoon();
-  /// The last write failed, because the disk is full or write-protected.
+  /// The last write failed, for example because the disk is full.
   bool IsFailing() const { return _isFailing; }
 
   void SetLocal(ILocalDataStore* local) override;

@@ -46,7 +46,8 @@ void AsyncJsonDataStore::SetPending(
 }
 
 std::optional<Bytes> AsyncJsonDataStore::ToBytes() {
-  // Taken at once: the file then has the state of this moment, even if values change during serialization.
+  // Copies everything at once, so that the file has the state of this moment even if values change during
+  // serialization.
   decltype(_pendingChanges) pending;
   decltype(MemoryData) data;
   {

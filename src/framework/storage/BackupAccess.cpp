@@ -38,7 +38,7 @@ std::optional<Bytes> BackupAccess::ReadBackup() {
 bool BackupAccess::WriteData(const Bytes& bytes) {
   if (bytes.empty() || !_backupTarget->WriteData(bytes) || !HasData(_backupTarget->ReadData())) return false;
   try {
-    // Moved instead of copied, since the disk may only have space for one file.
+    // Moved instead of copied, since the disk may have no space for another copy.
     _disk->Move(_backupTarget->FileLocation(), Target->FileLocation());
     return true;
   } catch (const std::exception& error) {

@@ -12,7 +12,8 @@ class FolderLock {
   FolderLock(const FolderLock&) = delete;
   FolderLock& operator=(const FolderLock&) = delete;
 
-  /// False while another process holds the lock. Write-protected folders don't need a lock.
+  /// False if another process held the lock on creation. True for write-protected folders, which don't need a
+  /// lock.
   bool IsMine() const { return _isMine; }
 
  private:

@@ -13,7 +13,7 @@ class IDataStoreAccess {
   /// Sets the store whose bytes this layer writes. Null before the store is destroyed.
   virtual void SetLocal(ILocalDataStore* local) = 0;
   virtual std::optional<Bytes> ReadData() = 0;
-  /// Returns the other copy, if the data of `ReadData` turned out to be invalid.
+  /// Returns the backup copy. Used when the data of `ReadData` is invalid.
   virtual std::optional<Bytes> ReadBackup() { return std::nullopt; }
   virtual bool WriteData(const Bytes& bytes) = 0;
   /// Called when the store has changed.

@@ -24,7 +24,7 @@ void JsonDataStore::Detach() {
 void JsonDataStore::Load() {
   const std::optional<Bytes> bytes = Storage->ReadData();
   if (bytes ? Read(*bytes) : Storage->LastSeenError().empty()) return;
-  // The file was readable, but isn't a valid store.
+  // If the file was readable but isn't a valid store, the backup may still be valid.
   const std::optional<Bytes> backup = bytes ? Storage->ReadBackup() : std::nullopt;
   if (!backup || !Read(*backup)) Storage->KeepUnreadable();
 }

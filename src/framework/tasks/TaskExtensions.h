@@ -38,7 +38,7 @@ class TaskExtensions {
     return source.Task();
   }
 
-  /// Runs after all tasks are complete.
+  /// Runs the action if all tasks have succeeded. Otherwise the returned task contains all of their errors.
   static Task<> ThenTryWith(const std::vector<Task<>>& taskList, std::function<void()> toExecute) {
     Require(toExecute, "toExecute");
     if (taskList.empty()) throw std::invalid_argument("TaskList cannot be empty.");
@@ -68,7 +68,7 @@ class TaskExtensions {
                  std::move(defaultValueToReturnIfAllExceptionsHandled));
   }
 
-  /// Runs the action in any case.
+  /// Runs the action also after a failure or cancellation, and then passes on the outcome of the task.
   template <class T>
   static Task<T> ThenFinallyWith(const Task<T>& taskToContinueFrom, std::function<void()> toExecute) {
     Require(taskToContinueFrom, "taskToContinueFrom");

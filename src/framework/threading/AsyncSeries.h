@@ -28,7 +28,7 @@ class AsyncSeries {
   /// previous one.
   AsyncSeries& SetExecuteOnMainThread(bool executeOnMainThread);
   /// Timeout for the steps that are added from now on; the series then continues with the next step. No
-  /// timeout by default. Requires the main thread.
+  /// timeout by default. Timeouts are checked on the main thread.
   AsyncSeries& SetTimeout(std::optional<std::chrono::milliseconds> timeout);
   /// Names are used in the log, for example "Store.Load". Empty steps are ignored.
   AsyncSeries& Add(std::string name, Step step);

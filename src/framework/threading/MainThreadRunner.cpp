@@ -41,7 +41,7 @@ void MainThreadRunner::Update() {
     _queue.pop_front();
     lock.unlock();
     Guarded([&] { return RunIfSet(action); });
-    action = nullptr;  // Destroying the action may queue others.
+    action = nullptr;  // Destroyed outside the lock, since this may queue other actions.
     lock.lock();
   }
   std::vector<std::shared_ptr<WaitTask>> tasks = _waitTasks;

@@ -10,7 +10,7 @@ struct EveryFrameTask {
   TaskQueue::Action Run;
 };
 
-/// Disabled when its subscription ends.
+/// Wraps an action so that it does nothing after its subscription has ended.
 TaskQueue::Action SkipIfCancelled(std::shared_ptr<bool> isWanted, TaskQueue::Action action) {
   return [isWanted = std::move(isWanted), action = std::move(action)] {
     if (*isWanted && action) action();

@@ -19,9 +19,8 @@ class TaskQueue {
 
   /// Runs the task once; immediately if called on the main thread.
   static void AddTask(Action task);
-  // The following actions are active as long as the caller keeps the subscription, which must be used on the
-  // main thread.
-  // Runs the task on every later frame.
+  // Runs the task in every later frame. This and the delayed actions are active as long as the caller keeps
+  // the subscription, which must be used on the main thread.
   [[nodiscard]] static Subscription AddEveryFrameTask(Action task);
   /// Runs the action after a number of seconds of game time.
   [[nodiscard]] static Subscription AddDelayedAction(Action action, float seconds);

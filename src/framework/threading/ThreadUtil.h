@@ -6,8 +6,8 @@
 
 class MainThreadRunner;
 
-/// Runs actions on the main thread, immediately or when a condition becomes true. Any thread. Actions are
-/// dropped without a runner, so call `Init` first.
+/// Runs actions on the main thread, in the next frame or when a condition becomes true. Any thread. Without a
+/// runner, actions are dropped, so call `Init` first.
 class ThreadUtil {
  public:
   /// Creates the runner if necessary.

@@ -25,7 +25,7 @@ int CompareTexts(std::string_view one, std::string_view two) {
     const auto a = static_cast<unsigned char>(one[i]);
     const auto b = static_cast<unsigned char>(two[i]);
     if (Places[a] != Places[b]) return Places[a] - Places[b];
-    // Lower-case letters have the greater codes.
+    // Lower-case letters have greater codes and come first.
     if (byCase == 0) byCase = b - a;
   }
   if (one.size() != two.size()) return one.size() < two.size() ? -1 : 1;

@@ -8,7 +8,7 @@
 /// A lock that opens automatically after a time, measured by the device's clock.
 class TimeLock {
  public:
-  /// Unix milliseconds. Empty while unlocked.
+  /// Unix milliseconds. Empty or in the past while unlocked.
   std::optional<int64_t> LockedUntil;
 
   explicit TimeLock(int64_t milliseconds) : _duration(milliseconds) {}

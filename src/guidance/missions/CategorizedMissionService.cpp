@@ -43,12 +43,13 @@ void CategorizedMissionService::TryToUnlockSystem() {
   }
 }
 
-// Drawing.
+// Choice of missions.
 
 bool CategorizedMissionService::StartNewMission(const std::string& category) {
   CategorizedMissionSlot& slot = *ProgressSlotForCategory(category);
   auto mission = RandomMission(category);
-  // Only cleared if it isn't empty, because this is called every frame while no mission is available.
+  // Only cleared if it isn't empty. Otherwise NumberOfListRefreshes would grow, because this runs every frame
+  // while no mission is available.
   if (!mission && !slot.RecentlySeenMissionIds.empty()) {
     slot.RecentlySeenMissionIds.clear();
     ++slot.NumberOfListRefreshes;
@@ -107,7 +108,7 @@ void CategorizedMissionService::Regenerate(const std::string& category, Categori
                                                         {BaseAnalytics::Parameters::EntryPoint, reason}});
 }
 
-// Ending.
+// End of missions.
 
 bool CategorizedMissionService::IsCurrentMissionComplete(const std::string& category) {
   const CategorizedMissionSlot* slot = ProgressSlotForCategory(category);

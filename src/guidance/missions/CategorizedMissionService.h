@@ -22,7 +22,7 @@ class CategorizedMissionService : public IMissionService {
   bool AreAllMissionsWaitingToRegenerate() const;
   void TryToUnlockSystem();
 
-  /// Returns null for a category without a mission.
+  /// Returns null until the system is unlocked, and for unknown categories.
   CategorizedMissionSlot* ProgressSlotForCategory(const std::string& category) const {
     return SaveData.ProgressesByCategory.Get(category).get();
   }
@@ -31,7 +31,7 @@ class CategorizedMissionService : public IMissionService {
   int NumberOfClaimedMissions() const;
   /// Returns false if there is nothing to claim.
   bool AttemptToClaimMission(const std::string& category);
-  /// The next mission follows immediately.
+  /// Ends the current mission and starts the next one without a cooldown.
   void SkipMission(const std::string& category);
   /// Returns an empty key if there is none.
   std::string RewardKeyForCurrentMission(const std::string& category) const;

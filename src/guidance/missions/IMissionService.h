@@ -13,8 +13,8 @@ class IMissionService {
   /// Missions that the player has started. Their progress is modified in place, so it must be part of the
   /// player's document.
   virtual std::vector<MissionProgressPtr> GetAllActiveMissions() = 0;
-  /// Returns null if the player hasn't started it. In contrast to GetAllActiveMissions, also finds expired
-  /// missions, since a level that counts may have started in time.
+  /// Returns null if the player hasn't started the mission. Must also find expired missions that
+  /// GetAllActiveMissions leaves out, since the level that counts may have started in time.
   virtual MissionProgressPtr FindMission(const std::string& uniqueId) {
     for (auto& progress : GetAllActiveMissions()) {
       if (progress && progress->UniqueId() == uniqueId) return progress;

@@ -5,7 +5,7 @@
 
 class MissionLifecycle;
 
-/// Mission for which a tracker counts.
+/// Identifies the mission whose progress a tracker counts.
 struct ObjectiveSourceData {
   std::string MissionProviderKey;
   std::string MissionUniqueIdentifier;
@@ -26,7 +26,7 @@ class MissionLevelObjectiveTracker {
   virtual void TrackPackage(const BaseUpdatePackage& package, LevelCommunicationAccessor& communication) {}
   virtual void TrackEndOfGame(LevelCommunicationAccessor& communication) {}
   virtual void TrackEvent(const RuleObject& event, LevelCommunicationAccessor* communication) {}
-  /// Progress that the player would lose now.
+  /// Progress so far, for summaries during the level.
   virtual int GetImmediateTrackedProgressForSummaryUpdate() const { return TrackedProgress; }
   bool CanTrackerAdvanceObjective(bool didWin) const { return didWin || !RequiresWin; }
 };
@@ -38,7 +38,7 @@ class LevelObjective : public Objective {
   bool RequireLevelWin = false;
   /// Levels that were already won don't count.
   bool ExcludeLevelReplays = false;
-  /// Exception for players who have won all levels.
+  /// ExcludeLevelReplays doesn't apply to players who have won all levels.
   bool AllowReplaysForEndContentPlayers = false;
 
   /// Returns null if this level doesn't count.

@@ -36,7 +36,8 @@ class MissionLifecycle : public IAsyncInitializable {
   /// Returns false if the objective doesn't accept progress at the moment. force: ignores its prerequisites.
   bool AdvanceObjective(MissionProgress& progress, int amount, bool force = false);
   bool AdvanceObjective(const std::string& missionId, int amount, bool force = false);
-  /// Checks whether the objective was reached, and handles the first time.
+  /// Returns whether the objective is reached. The first time, also marks the mission as completed and
+  /// reports it.
   bool CheckIfMissionIsDone(MissionProgress& progress);
   /// For debugging.
   bool ForceObjectiveOnMissionToComplete(MissionProgress& progress);
@@ -68,10 +69,11 @@ class MissionLifecycle : public IAsyncInitializable {
 /// This game's class: objectives can also progress outside of levels.
 class KQMissionLifecycle : public MissionLifecycle {
  public:
-  /// A mission was completed. Sent once per mission, on the main thread.
+  /// Sent on the main thread when a mission was completed, once per attempt.
   Signal<const MissionProgressPtr&> MissionCompleted;
 
-  /// The criterion returns the progress for an objective. Values below 1 are ignored.
+  /// Advances each mission by the value that the criterion returns for its objective. Values below 1 are
+  /// ignored.
   void AdvanceObjectivesByCriteria(const std::function<int(const Objective&)>& criterion);
   void UpdateSocialObjectives(const SocialEvent& event);
   void AsyncInitialize(std::function<void()> callback) override;

@@ -8,7 +8,7 @@
 
 namespace {
 
-/// Counts all granted rewards for missions that collect them.
+/// Advances missions for collecting rewards whenever a reward is granted.
 class ObjectiveTrackerRewardModule : public RewardablesModule {
  public:
   std::vector<std::string> GetAllPossibleRewardables() const override { return {}; }

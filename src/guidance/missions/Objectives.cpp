@@ -116,7 +116,8 @@ class FinishLevelWithMovesObjectiveTracker : public MissionLevelObjectiveTracker
   int _lastSeenMovesLeft = 0;
 };
 
-/// For example "tile_match_RED" for "element_cell_tile!match_RED". The last alternative is used.
+/// Returns, for example, "tile_match_RED" for "element_cell_tile!match_RED". If a key has several
+/// alternatives, the last one is used.
 std::string NameOfSets(std::vector<std::string> keys) {
   std::sort(keys.begin(), keys.end());
   std::string name;

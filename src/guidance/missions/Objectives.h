@@ -109,7 +109,7 @@ class CompleteWorldObjective : public CopiedByValue<CompleteWorldObjective, Obje
     int Earned = 0, Required = 0;
   };
   using CopiedByValue::CopiedByValue;
-  /// Returns the current state of the map, or nothing for an unknown world.
+  /// Returns the world's stars from the current state of the map, or zeros for an unknown world.
   Stars Refresh() const;
   virtual int GetStarsRequired(int possible) const {
     return possible * (ProgressRequired == 0 ? 100 : ProgressRequired) / 100;
@@ -131,7 +131,7 @@ class StarsInWorldObjective : public CopiedByValue<StarsInWorldObjective, Comple
 
 // Other objectives.
 
-/// Progresses when the player sends requests or gifts to friends.
+/// An objective that progresses when the player sends requests or gifts to friends.
 class ISocialUpdateable {
  public:
   virtual ~ISocialUpdateable() = default;

@@ -12,7 +12,7 @@ class NarrativeStep;
 class INarrativeView {
  public:
   virtual ~INarrativeView() = default;
-  /// Runs immediately without a delay.
+  /// Runs the action immediately if the delay is 0.
   virtual void StartDelayedAction(float delay, std::function<void()> action) = 0;
   /// Returns false for steps of earlier runs, so that their pending actions can be ignored.
   virtual bool IsThisTheActivelyRunningStep(const NarrativeStep* step) const = 0;
@@ -71,7 +71,7 @@ class NarrativeStep : public CopiedByValue<NarrativeStep, CopiedProfile<Narrativ
   float DelaySecondsUntilExit = 0;
 
   NarrativeStep() : CopiedByValue(CLASS_ID) {}
-  // Not copyable: a copy would be a different step.
+  // Not copyable, because the running step is identified by its address.
   NarrativeStep(const NarrativeStep&) = delete;
 
   virtual void StartStep(const StartStepData& data);
@@ -103,7 +103,8 @@ class NarrativeStep : public CopiedByValue<NarrativeStep, CopiedProfile<Narrativ
   void PlayStep();
   /// Runs the action after a delay, provided that this step is still active.
   void RunIfStillActive(float delay, Action action);
-  /// For overrides of `MakeStartExtensionData`. Only the first call counts.
+  /// Creates the extension's DoneAction, for overrides of `MakeStartExtensionData`. Only the first call of
+  /// the action counts.
   Action MakeDoneAction(const NarrativeExtension& extension);
 
   Action OnCanExitStepAction;

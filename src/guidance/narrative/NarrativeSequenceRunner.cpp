@@ -21,7 +21,7 @@ void NarrativeSequenceRunner::CheckStepQueue() {
   step->StartStep(*StartingStepData);
 }
 
-// The responder releases this runner.
+// Keeps this runner alive, because the responder releases it.
 void NarrativeSequenceRunner::SequenceIsDone() {
   const auto self = shared_from_this();
   Responder.RespondToSequenceIsDone(ActiveSequence);

@@ -22,12 +22,12 @@ class IRunnerResponder {
   virtual ~IRunnerResponder() = default;
   /// All steps were played.
   virtual void RespondToSequenceIsDone(const ActiveSequencePtr& sequence) = 0;
-  /// Always called last. Null if the run had no sequence.
+  /// Called last at the end of every run, also if it was aborted. sequence may be null.
   virtual void CleanUpFromSequence(const ActiveSequencePtr& sequence) = 0;
 };
 
-/// Plays the steps of a sequence in order. Created by a view for each run; the owner of the view must call
-/// `ForceQuit` before it is destroyed.
+/// Plays the steps of a sequence in order. Created by a view for each run. The view must call `ForceQuit`
+/// when it is destroyed.
 class NarrativeSequenceRunner : public std::enable_shared_from_this<NarrativeSequenceRunner> {
  public:
   NarrativeSequenceRunner(IRunnerResponder& responder, ActiveSequencePtr data,

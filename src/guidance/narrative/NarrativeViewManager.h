@@ -26,7 +26,7 @@ class NarrativeViewManager : public Component, public View, public IRunnerRespon
   template <class Runner = NarrativeSequenceRunner>
   void Play(ActiveSequencePtr run, std::shared_ptr<NarrativeStep::StartStepData> step) {
     step->View = this;
-    // The run may already have ended when this returns.
+    // Keeps the runner alive, because the run may end within this call.
     const auto runner = std::make_shared<Runner>(*this, std::move(run), std::move(step));
     SequenceRunner = runner;
     runner->RunNarrativeSequence();

@@ -33,7 +33,7 @@ void MergeParts(std::vector<std::shared_ptr<T>>& merged, const std::vector<std::
   }
 }
 
-/// Merges the state and the position; the furthest one is used.
+/// Uses the most advanced state and position of the three versions.
 template <class T>
 void MergeActivity(T& merged, const T& local, const T& cache, const T& remote) {
   merged.State = std::max({local.State, cache.State, remote.State});

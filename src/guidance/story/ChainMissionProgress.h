@@ -9,13 +9,13 @@ class ChainMissionProgress : public CopiedByValue<ChainMissionProgress, StoryMis
   static constexpr const char* CLASS_ID = "ChainMissionProgress";
 
   std::shared_ptr<const ChainMission> Data;
-  /// End of the chain's time.
+  /// End of the chain's time limit, in milliseconds.
   int64_t FinishUnixTime = 0;
-  /// One entry per task, like the following lists.
+  /// Progress of the tasks, in their order.
   std::vector<std::shared_ptr<MissionProgress>> ProgressesList;
   std::vector<bool> MissionNarrativesHasSeenList;
   ActivityState State = ActivityState::NeverBeenActive;
-  /// The current task.
+  /// Index of the current task.
   int32_t ActiveIndex = -1;
 
   ChainMissionProgress() : CopiedByValue(CLASS_ID) {}
@@ -57,7 +57,7 @@ class ChainedMissionSequenceProgress
   std::shared_ptr<const ChainedMissionSequence> SequenceData;
   std::vector<std::shared_ptr<ChainMissionProgress>> ChainProgressList;
   ActivityState State = ActivityState::NeverBeenActive;
-  /// The active chain.
+  /// Index of the active chain.
   int32_t ActiveIndex = -1;
 
   ChainedMissionSequenceProgress() : CopiedByValue(CLASS_ID) {}

@@ -23,18 +23,18 @@ class DeliveryNarrativeViewManager : public NarrativeViewManager<>, public IDeli
   static constexpr const char* ClassName = "DeliveryNarrativeViewManager";
   /// Returns null if it doesn't exist.
   static DeliveryNarrativeViewManager* Instance() { return _instance.Get(); }
-  /// A chat is being played.
+  /// Returns whether a chat is being played.
   static bool IsActive() { return _instance && _instance->SequenceRunner; }
 
   Handle<AnimatedDimmer> Dimmer;
   Handle<EngineObject> NextButtonContainer;
   Handle<ClickyButton> NextButton;
   Handle<DeliveryNarrativeOverlayController> Controller;
-  /// Delay after the dimmer, in seconds.
+  /// Seconds between the dimmer's animation and the page.
   float TimeBeforeStartPageView = 0;
 
   void Describe(Fields& fields) override;
-  /// Ends a running chat first. onDone runs at the end.
+  /// Ends a running chat first. onDone only runs if this chat is played to its end.
   void RunNarrativeSequence(std::shared_ptr<NarrativeSequence> sequence, Action onDone);
 
   void DisplayCharacterChatViewPage(const std::vector<ChatViewData>& chats, Action doneAction) override;

@@ -60,7 +60,7 @@ void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& re
   // A mystery box opens its own popup; the thanks follow.
   Services::Need<RewardablesManager>().RewardAll(rewards, CollectionSourceOptions::DeliveryTask,
                                                  [=] { Say(thanks, character, onDone); });
-  // Not necessarily the last entry, because the clock of another device may be ahead.
+  // The payment isn't necessarily the last entry, because the clock of another device may be ahead.
   auto& payments = player.StoryMissionSave.Payments;
   const auto payment = std::ranges::find(payments, paymentId, &PaidRewards::Id);
   if (player.UnclaimedBoxes.size() > boxes && payment != payments.end()) {

@@ -13,7 +13,7 @@ class StoryMission : public CopiedProfile<StoryMission> {
   using MakeId = std::function<std::string()>;
 
   std::string UniqueID;
-  /// Also its name in analytics.
+  /// Notes for designers. Also used as the delivery's name in analytics.
   std::string DesignNotes = "Put Designer notes here";
   /// Not offered again after it has ended.
   bool OnceOnly = false;

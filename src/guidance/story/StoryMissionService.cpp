@@ -104,7 +104,8 @@ void StoryMissionService::Start(const StoryMission& story) {
   progress->GeneratedAttemptId = MakeAttemptId(story.UniqueID);
   SaveData().CurrentProgress = progress;
   ActivateFirstMissionInStory(*progress);
-  // A merge may have dropped this attempt in favour of another device's delivery. Its paid tasks stay done.
+  // Skips tasks that were already paid: a merge may have dropped an earlier attempt at this delivery in
+  // favour of another device's delivery.
   for (auto task = GetPlayedTask();
        task && PaidRewards::Has(SaveData().Payments, GetPaymentId(task->UniqueId()));
        task = progress->ActivateNextMissionInStory()) {
@@ -139,7 +140,7 @@ std::shared_ptr<const StoryMission> StoryMissionService::RandomStoryMission() co
     if (CanBeDrawn(id)) candidates.push_back(id);
   }
   if (candidates.empty()) return nullptr;
-  // RandNumber excludes the upper limit, so the last candidate is skipped on purpose.
+  // The upper limit is exclusive, so the last candidate is only drawn if there is no other.
   const int index = GlobalRandomManager::RandNumber(0, static_cast<int>(candidates.size()) - 1);
   return _stories->GetMissionStoryFromId(candidates[static_cast<size_t>(index)]);
 }
@@ -154,7 +155,8 @@ bool StoryMissionService::CanBeDrawn(const std::string& id) const {
   return story && story->IsValid() && story->CanUnlock();
 }
 
-// Only cleared if it isn't empty, because this is called every frame while no delivery is available.
+// Only cleared if it isn't empty. Otherwise NumberOfListRefreshes would grow, because this runs every frame
+// while no delivery is available.
 void StoryMissionService::ResetCompletedStoryMissions() {
   StoryMissionSaveData& save = SaveData();
   if (save.RecentlySeenMissionStoryIds.empty()) return;

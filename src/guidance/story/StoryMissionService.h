@@ -41,26 +41,28 @@ class StoryMissionService : public IMissionService {
   bool HasSeenTutorialStoryMission() const;
   int NumberOfStoryMissionsCompleted() const;
 
-  /// Returns null if no delivery is available. Valid until the end of the current call.
+  /// Returns null if there is no active delivery. Don't store the pointer, since syncs replace the player's
+  /// document.
   ChainMissionProgress* GetActiveChainMission();
   int64_t GetCurrentStoryFinishUnixTime() const;
   /// Always false while a completed task still has an unclaimed reward.
   bool IsStoryOutOfTime(int64_t lookAheadMilliseconds = 0) const;
   bool IsCurrentStoryWithinEndingTime(int seconds) const { return IsStoryOutOfTime(int64_t{seconds} * 1000); }
-  /// Returns nothing if there is no decision to make.
+  /// Returns nothing without a current delivery. Doesn't check whether its time is over.
   std::optional<OutOfTimeDisplayData> GetOutOfTimeDisplayData();
   bool DoesStoryRequirePlayerNotification();
-  /// The task's chat hasn't been shown yet.
+  /// Returns whether the current task has a chat that hasn't been shown yet.
   bool ShouldShowNarrativeForActiveChainMission();
 
-  /// A completed task has an unclaimed reward.
+  /// Returns whether the current task is completed, but its reward hasn't been claimed.
   bool IsRewardWaiting() const;
   /// Like IsRewardWaiting, but updates the state of the task first.
   bool WillShowClaimReward();
   void ClaimDeliveryTaskRewards(Action onDone) { AttemptToClaimMission(std::move(onDone)); }
   std::vector<RewardGrant> GetRewardsForMission(const MissionProgress& task) const;
 
-  /// forcedId replaces the current delivery, even if it isn't available.
+  /// Returns whether a delivery was started. With forcedId, starts that delivery even if it isn't available,
+  /// and replaces the current one.
   bool StartFreshStoryMission(const std::string& forcedId = "");
   void ActivateFirstMissionInStory(StoryMissionProgress& story);
   virtual void EndStoryMission(StoryMissionProgress& story, bool didActuallyComplete);
@@ -82,7 +84,8 @@ class StoryMissionService : public IMissionService {
                                  Action onDone) = 0;
   /// Id in `StoryMissionSaveData::Payments` of a task of the current delivery.
   std::string GetPaymentId(const std::string& missionId) const;
-  /// Returns true if the player has a mystery box that hasn't been opened.
+  /// Returns whether the player has an unopened mystery box from a delivery. The next task only starts when
+  /// it is opened.
   virtual bool IsRewardPending() const { return false; }
   const StoryMissionDataProfile& Stories() const { return *_stories; }
   const StoryMissionListProfile& AllowedStories() const { return *_allowedStories; }
@@ -108,8 +111,8 @@ class StoryMissionService : public IMissionService {
   void AttemptToClaimMission(Action onDone);
   /// Does nothing if the player isn't at this task any more. Returns whether its rewards must be granted.
   bool MarkAsRewarded(const std::string& missionId, const std::vector<RewardGrant>& rewards);
-  /// Only call it when the task's reward has been granted, so that the reward doesn't count for the next
-  /// task.
+  /// Starts the next task when the current one's reward has been granted, so that the reward doesn't count
+  /// for the next task.
   void ContinueAfterReward();
   void StartNextMissionInStory(const MissionProgressPtr& next, bool didActuallyComplete);
   void EndCurrentStoryMissionAndStartFreshStory(bool didActuallyComplete);

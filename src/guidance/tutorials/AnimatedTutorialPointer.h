@@ -26,6 +26,6 @@ class AnimatedTutorialPointer : public SimpleSpineView {
   void ChangeAnimationTo(State state);
 
  private:
-  /// Also rotates the hand for the state.
+  /// Returns the animation for a state, and turns the hand accordingly.
   std::string Convert(int state);
 };

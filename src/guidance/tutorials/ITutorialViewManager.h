@@ -29,7 +29,7 @@ class ITutorialViewManager : public INarrativeView {
   virtual void CloseTutorialDirectivePopup() = 0;
   virtual void EnsureTutorialOverlayRelationToPopups(bool isInFront) = 0;
   virtual void MarkActiveSeeOnlyOnceTutorialAsComplete() = 0;
-  /// Returns null if there is no such button.
+  /// Returns null if the button can't be shown.
   virtual Button* ShowExitConditionButton(Action onPress, const LocalizedText& text,
                                           const AdvancePlacement& placement) = 0;
   virtual void CloseExitConditionButton() = 0;

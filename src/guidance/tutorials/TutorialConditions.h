@@ -2,7 +2,8 @@
 
 #include "guidance/tutorials/TutorialTriggerExecutionData.h"
 
-/// Conditions for tutorials in a level. Tutorials never start in a level that was already won.
+/// Conditions for tutorials in a level. A tutorial with such conditions never starts in a level that was
+/// already won.
 class LevelTutorialConditions : public Describable {
  public:
   bool ShowOncePerLevel = false;

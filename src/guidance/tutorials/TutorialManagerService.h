@@ -36,7 +36,7 @@ class TutorialManagerService : public IAsyncInitializable {
   TutorialManagerService();
   /// Returns null if it doesn't exist.
   static TutorialManagerService* Instance();
-  /// Calls back when the content is loaded.
+  /// Assigns the loaded tutorials to their concepts, then calls back.
   void AsyncInitialize(std::function<void()> callback) override;
 
   /// Returns null if the concept has no tutorial.
@@ -59,7 +59,7 @@ class TutorialManagerService : public IAsyncInitializable {
  private:
   void UpdateData();
 
-  // If both profiles change, the second one triggers the update.
+  // _selection must be declared last: contents are updated in this order, and its signal triggers the update.
   Content<TutorialManagementDataProfile> _data;
   Content<TutorialManagementOptionSelectionProfile> _selection;
   Subscription _changes;

@@ -119,7 +119,7 @@ void TutorialViewManager::CleanUpFromSequence(const ActiveSequencePtr& sequence)
   if (const Handle level = std::exchange(_level, nullptr)) level->CleanUpTutorial();
   _pendingUpdatePackageType.clear();
   _pendingUpdatePackageAction = nullptr;
-  // The following action may request the next tutorial.
+  // Reset first, because the following action may request the next tutorial.
   SequenceRunner = nullptr;
   const auto run = std::dynamic_pointer_cast<TutorialSequenceData>(sequence);
   if (!run || !run->Trigger) return;

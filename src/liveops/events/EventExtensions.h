@@ -11,7 +11,7 @@ enum class TimerType { Endless = 0, Triggered = 1, InstallDate = 2, SpecificDate
 class TimedLiveOpsExtension : public LiveOpsExtension {
  public:
   static constexpr const char* CLASS_ID = "TimedLiveOpsExtension";
-  /// The player's document contains a record of the running event.
+  /// Stores a record of the running event in the player's document.
   bool IsPremiumTimer = true;
   /// After its end, the event isn't available to this player again.
   bool OnlyAllowPremiumTimerToBeSeenOnce = false;
@@ -21,7 +21,7 @@ class TimedLiveOpsExtension : public LiveOpsExtension {
   int64_t DurationMinutes = 0;
   /// Used instead of the minutes unless it is 0.
   int64_t DurationMilliseconds = 0;
-  /// For `SpecificDate`.
+  /// For `SpecificDate`, in Unix milliseconds.
   int64_t EndTime = 0;
   LocalizedText OptionalBeforeTimerText;
 

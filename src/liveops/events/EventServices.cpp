@@ -17,7 +17,7 @@
 
 namespace {
 
-/// Returns the earliest end of a running event that makes the item unlimited.
+/// Returns the end of the first running event that makes the item unlimited.
 std::optional<int64_t> GetEndOfUnlimitedItem(LiveOpsManager& events, const std::string& item) {
   for (const LiveOpsEventTracker& event : events.GetActiveEvents()) {
     const auto unlimited = event.Profile->GetExtension<UnlimitedTimeframeLiveOpsExtension>(event.Id);
@@ -42,7 +42,7 @@ void MakeEventServices(ApplicationContext& context, StartSteps& steps) {
   });
   context.Set(std::make_shared<SagaMapBadgesManager>(events, boosters));
   auto& missions = context.Set(std::make_shared<LiveOpsMissionService>(events));
-  // All services exist when this step runs.
+  // Connected in this step, because all services exist by then.
   steps.Add("LiveOpsManager", [&events, &missions](AsyncSeries::Callback done) {
     Services::Need<MissionLifecycle>().AddActiveMissionProvider(missions);
     Services::Need<MessageListener>().Queue = [&events](const LiveOpsInputData& message) {

@@ -55,7 +55,7 @@ class LiveOpsEventProfile : public ExtendableProfile {
   std::vector<MessageExtensionVariantSet> Extensions;
   /// Points of the game at which messages may appear, in addition to the map.
   std::vector<std::string> AllowedTriggers;
-  /// The event is hidden when the player has received everything.
+  /// Hides the event when the player has received everything.
   bool AllowSilencing = false;
 
   LiveOpsEventProfile() { ClassId = CLASS_ID; }
@@ -65,7 +65,7 @@ class LiveOpsEventProfile : public ExtendableProfile {
   /// In the order of the file.
   std::vector<std::shared_ptr<LiveOpsExtension>> GetAllExtensionsForEvent(
       const LiveOpsEventIdentifier& id) const;
-  /// Returns the extension of this class or interface, or null.
+  /// Returns the extension of this class or interface with the highest priority, or null.
   template <class T>
   std::shared_ptr<T> GetExtension(const LiveOpsEventIdentifier& id) const {
     std::shared_ptr<T> best;
@@ -78,7 +78,7 @@ class LiveOpsEventProfile : public ExtendableProfile {
     }
     return best;
   }
-  /// Returns whether the player's document contains a record of the running event.
+  /// Returns whether the player's document stores a record of the event while it is running.
   bool IsPremiumEvent(const LiveOpsEventIdentifier& id) const;
   /// The first part that makes the whole event invalid, such as "PromptsById/gift"; empty for a valid event.
   std::string FindInvalidPart() const;

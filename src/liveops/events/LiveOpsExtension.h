@@ -19,8 +19,8 @@ class LiveOpsExtension : public ExtendableProfile {
 
   // For events with a timer. The tracker's data is the player's record.
 
-  /// Called before the event starts, with the key of its record. May replace the tracker's record. Return
-  /// false to prevent the start.
+  /// Called before the event starts, with the key of its record. May set the tracker's record to one of its
+  /// own class. Return false to prevent the start.
   virtual bool GenerateEvent(const std::string& key, LiveOpsEventTracker& tracker) {
     tracker.Data = nullptr;
     return true;

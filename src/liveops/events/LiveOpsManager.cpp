@@ -33,7 +33,7 @@ LiveOpsEventIdentifier WithoutContent(const LiveOpsEventIdentifier& id) {
   return LiveOpsEventIdentifier(id.EventId, "", id.VariantId);
 }
 
-/// The other device may have already ended the event.
+/// Does nothing if another device has already added the text.
 void AddOnce(std::vector<std::string>& list, const std::string& text) {
   if (!ListUtils::Contains(list, text)) list.push_back(text);
 }

@@ -44,31 +44,33 @@ class LiveOpsManager : public IAsyncInitializable,
   std::vector<LiveOpsEventTracker> GetActiveEvents();
   /// Returns the current state. Data is null if the event isn't running.
   LiveOpsEventTracker GetTracker(const LiveOpsEventIdentifier& id);
-  /// Returns whether the event has ended or never existed.
+  /// Returns whether the event has ended, hasn't started or doesn't exist.
   bool IsEventInvalidated(const LiveOpsEventIdentifier& id);
   /// Returns whether the player has received everything from the event, or from the prompt selected by the
   /// tracker.
   static bool IsSilenced(const LiveOpsEventTracker& tracker);
-  /// Notifies the views of events.
+  /// Updates the views after an event has ended or its rewards were received.
   virtual void DidSilenceEvent() {}
   /// Ends the event.
   void InvalidateEvent(LiveOpsEventTracker tracker);
   /// Ends the event with this `LiveOpsEventData::UniqueId`, if it is still running.
   void EndRun(const std::string& uniqueId);
-  /// Opens a prompt of a running event again. Returns false if there is none.
+  /// Opens a prompt of a running event again. Returns false if it can't be shown.
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);
-  /// Something is given in this frame, for the running event's step of that id. False: it was given before.
+  /// Records that rewards are granted for this payment id. Grant them in the same frame, so that both are
+  /// part of the same save. Returns false if they were already granted.
   bool RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards);
-  /// Gives a reward of an event. A box is shown to the player now, or else waits until the game shows it.
+  /// Grants an event's reward. isBoxShown: shows the contents of a mystery box now instead of later.
   void GiveReward(const RewardGrant& reward, const std::string& source, bool isBoxShown);
-  /// Gives what the player hasn't asked for, and has the message tell of it at the next quiet moment.
+  /// Grants rewards that the player hasn't collected, and shows the message about them at the next suitable
+  /// moment.
   void GivePrizes(const LiveOpsEventIdentifier& message, const std::vector<RewardGrant>& rewards);
-  /// The player takes what a prompt offered, in this frame.
+  /// Call it when the player collects the rewards of a prompt, in the same frame.
   void DidClaimRewards(const LiveOpsEventTracker& tracker);
-  /// The prompt went away before the player could take anything.
+  /// Call it when a prompt was closed before the player could collect its rewards. Queues its message again.
   void OfferRewardsAgain(const LiveOpsEventIdentifier& id);
 
-  /// Call it every frame. Updates events once a second.
+  /// Runs every frame, but updates the events only once a second. Returns whether it updated them.
   bool UpdateAllEvents();
 
   // Provider of content variables.
@@ -123,7 +125,7 @@ class LiveOpsManager : public IAsyncInitializable,
   struct UnopenedBox {
     std::string PaymentId, Reward;
   };
-  /// Boxes of recorded payments that are about to be given.
+  /// Mystery boxes of recorded payments that haven't been opened yet.
   std::vector<UnopenedBox> _unopenedBoxes;
   /// By event id. Null if the event isn't available.
   OrderedMap<std::string, ProfilePtr> _cachedEventProfilesByEventId;

@@ -89,7 +89,7 @@ class NonCloseableLiveOpsPrompt : public SimpleLiveOpsPrompt {
   bool IsMessageValid() const override;
 };
 
-/// A picture replaces the window.
+/// A message with a picture instead of the standard window.
 class ArtworkLiveOpsPrompt : public SimpleLiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "ArtworkLiveOpsPrompt";

@@ -10,7 +10,7 @@ class MissionLiveOpsData : public CopiedByValue<MissionLiveOpsData, LiveOpsEvent
   static constexpr const char* CLASS_ID = "MissionLiveOpsData";
   /// Never null.
   std::shared_ptr<MissionProgress> EventMissionProgress = std::make_shared<MissionProgress>();
-  /// For each tier: the reward was collected.
+  /// For each tier, whether its reward was collected.
   std::vector<bool> HasRewardedInProgressTierOrder;
 
   MissionLiveOpsData() : CopiedByValue(CLASS_ID) {}
@@ -40,7 +40,7 @@ class MissionEventTier : public Describable {
 class MissionLiveOpsExtension : public LiveOpsExtension, public IRewardableMessageExtension {
  public:
   static constexpr const char* CLASS_ID = "MissionLiveOpsExtension";
-  /// Format of its id: "EVENT-<event id>-<eight letters>".
+  /// Format of its id: "EVENT-<event id>-<eight characters>".
   std::shared_ptr<const Mission> EventMission;
   /// Lowest first.
   std::vector<MissionEventTier> Tiers;
@@ -71,7 +71,7 @@ class MissionLiveOpsExtension : public LiveOpsExtension, public IRewardableMessa
 class MissionProgressLiveOpsPrompt : public ArtworkLiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "MissionProgressLiveOpsPrompt";
-  /// Increases the size of later rewards.
+  /// Shows later rewards larger on the progress bar.
   bool ScaleTieredMissionRewardsOnProgressBar = false;
 
   MissionProgressLiveOpsPrompt() : ArtworkLiveOpsPrompt(CLASS_ID) {}

@@ -51,7 +51,7 @@ class RewardLiveOpsPromptAction : public LiveOpsPromptAction {
  protected:
   using LiveOpsPromptAction::LiveOpsPromptAction;
   void DoAction(LiveOpsEventTracker tracker, Completion done) override;
-  /// Marks and grants the rewards in one step, so that a save never contains only one of both.
+  /// Marks and grants the rewards in one step, so that a save contains either both changes or none.
   void Award(const LiveOpsEventTracker& tracker);
   static void SendEvent(const char* event, const LiveOpsEventTracker& tracker,
                         const std::vector<RewardGrant>& rewards);

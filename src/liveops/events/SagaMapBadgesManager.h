@@ -12,7 +12,7 @@ class SagaMapBadgesProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "SagaMapBadgesProfile";
   static constexpr const char* ContentVariableKey = "Map.Badges";
-  /// Message keys by place. The event determines its own place.
+  /// Message keys. Their grouping by place has no effect, since each event's badge defines its own place.
   OrderedMap<std::string, std::vector<std::string>> NonTriggeredBadgesByLocation;
 
   SagaMapBadgesProfile() : LiveOpsVariableProfile(CLASS_ID) {}
@@ -22,7 +22,7 @@ class SagaMapBadgesProfile : public LiveOpsVariableProfile {
 /// Provides the badges on the map: free boosters and events. Main thread only.
 class SagaMapBadgesManager {
  public:
-  /// Both must outlive this object.
+  /// events and boosters must outlive this object.
   SagaMapBadgesManager(LiveOpsManager& events, TimedRewardInventoryModule& boosters)
       : _events(events), _boosters(boosters) {}
   /// Returns null if it doesn't exist.

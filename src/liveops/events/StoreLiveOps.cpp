@@ -86,7 +86,7 @@ void PurchaseLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completi
                               case PurchaseOutcome::Pending:
                               case PurchaseOutcome::Failed:
                                 return done(false);
-                              // The prompt stays open until the player returns.
+                              // The prompt stays open, so that the player can try again.
                               default:
                                 return;
                             }

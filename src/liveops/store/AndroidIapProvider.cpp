@@ -77,7 +77,7 @@ void AndroidIapProvider::QueryInventoryHandler(const std::vector<BillingPurchase
   _productsReceived = true;
   // Prices are available now.
   Services::Need<StoreManager>().StoreChanged();
-  // Payments that were never completed: the game ended, or the payment took a while.
+  // Completes payments that were left open because the game ended or the payment took a while.
   for (const BillingPurchase& purchase : purchases) PurchaseSucceededHandler(purchase);
   VerifyOpenReceipts();
 }
@@ -111,7 +111,8 @@ void AndroidIapProvider::PurchaseSucceededHandler(const BillingPurchase& purchas
   logger.Info("PurchaseSucceededHandler productId={0} orderId={1}", purchase.ProductId, purchase.OrderId);
   const IapReceipt receipt{purchase.OrderId, purchase.OriginalJson, purchase.Signature};
   if (_processor->ProviderReceived(purchase.ProductId, receipt)) return _plugin.ConsumeProduct(purchase);
-  // The store keeps the payment until it is saved on this device. The player doesn't have to wait for that.
+  // The payment couldn't be saved, so it isn't consumed and the store keeps it. It is verified anyway, so
+  // that the player doesn't have to wait.
   Verify(purchase.ProductId, receipt);
 }
 

@@ -29,7 +29,7 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   /// Waits for a logged-in player without delaying the start.
   void AsyncInitialize(std::function<void()> callback) override;
 
-  /// Returns whether the device's store is available.
+  /// Returns whether purchases with real money are currently possible.
   bool IsConnectedToIAPProvider() const;
   /// Null before the initialisation.
   const IIapProvider* GetProvider() const { return _provider.get(); }
@@ -63,8 +63,8 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   TransactionPtr GetLatestTransaction(const std::string& externalSku, const std::string& orderId) const;
   /// For payments without a known transaction. Returns null if the product isn't sold any more.
   TransactionPtr MakeTransactionFromCatalogue(const std::string& externalSku);
-  /// Returns the transaction with the receipt, under the order's id. Two devices may use the same started
-  /// transaction for different orders, and must not end each other's.
+  /// Returns a copy of the transaction with the receipt and an id based on the order. With a common id, two
+  /// devices that use the same started transaction for different orders would end each other's.
   TransactionPtr MakePaid(const IapTransaction& begun, const IapReceipt& receipt);
   void InvokeFinishedCallback(const IapTransaction& transaction);
   /// Records boxes individually, because their contents aren't known before they are opened.

@@ -33,7 +33,7 @@ void StoreManager::AsyncInitialize(std::function<void()> callback) {
   LoadStore();
   _contentChange = _extraMoves.Changed.Listen([this] { LoadStore(); });
   RealMoney().SetOutOfBandProcessor([this](const IapTransaction& transaction) {
-    // Payments that are only checked again were already reported.
+    // Failed checks of open payments aren't reported again.
     if (transaction.Receipt && !transaction.WasSuccessful()) return;
     ProcessProductFromTransaction(transaction, CollectionSourceOptions::StorePurchase);
   });

@@ -21,7 +21,7 @@ class StoreManager : public IAsyncInitializable {
   using OnSuccess = std::function<void(const ProductPtr&)>;
   using OnFailure = std::function<void(const std::string& error)>;
 
-  /// Both must outlive this object.
+  /// player and rewards must outlive this object.
   StoreManager(PlayerManager& player, RewardablesManager& rewards);
   ~StoreManager() override;
   void AsyncInitialize(std::function<void()> callback) override;

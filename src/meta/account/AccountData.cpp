@@ -89,9 +89,8 @@ void AccountData::BeginRun() {
 }
 
 RunShare& AccountData::GetNextShare(PlayerData& player) {
-  // A different number means that the player continues from another document, or that the share was dropped.
-  // A share that started again from 0 under the same id would look older than the version known to other
-  // devices.
+  // If the numbers differ, the player's document was replaced, or the share was dropped from it. Numbering
+  // the same run from 0 again would make its share look older than the version known to other devices.
   if (_run.empty() || player.RunShares.Get(_run).Number != _shareNumber || _shareNumber == INT32_MAX) {
     _run = RunId::MakeNext(player.RunShares, Chain);
     _shareNumber = 0;
@@ -101,8 +100,8 @@ RunShare& AccountData::GetNextShare(PlayerData& player) {
   return share;
 }
 
-// Each payment is settled once, by the device that made it, after the server has received it. Its goods move
-// from the list into a share.
+// Removes old payments above the limit and adds their goods to this run's share. Each payment is settled
+// once, by the device that made it, after the server has received it.
 void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached) {
   const int32_t payer = PaidRewards::CodeOf(DeviceId);
   const auto lists = player.PaidOnce();
@@ -130,7 +129,8 @@ void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached
   }
   if (player.SettledPayments.size() == settled) return;
   GetNextShare(player).Goods.Add(before).Subtract(GoodsCount::Paid(player, {}));
-  // This makes previous versions of the game prefer these sums to those of a restored backup.
+  // A later `SharesSince` makes previous versions of the game prefer these sums to those of a restored
+  // backup.
   for (const auto& [run, share] : cached.RunShares)
     player.SharesSince = std::max(player.SharesSince, share.Time);
 }
@@ -138,7 +138,7 @@ void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached
 void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) {
   const bool isPending = PendingTransaction && PendingTransaction->IsValid() &&
                          PendingTransaction->Local->gameSparksId == player.gameSparksId;
-  // An older version of the game may have sent it without a share.
+  // An older version of the game may have sent the pending transaction without a share.
   const GoodsCount more = GoodsCount::Uncounted(isPending ? *PendingTransaction->Local : cached, player);
   if (!more.IsZero()) GetNextShare(player).Goods.Add(more);
 }
@@ -146,7 +146,8 @@ void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) {
 void AccountData::MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached) {
   UpdateShare(player, *cached);
   SettleOldPayments(player, *cached);
-  // Other changes also increase the number, so that a restored server that lacks them is recognised.
+  // Changes of other values also increase the share's number, so that a restored server that lacks them is
+  // recognised.
   if (!player.IsEqual(cached.get())) GetNextShare(player);
   PendingTransaction = PlayerDelta(MakeGuid(), std::move(cached), player.Copy());
 }
@@ -155,7 +156,7 @@ AccountElsewhere& AccountData::GetElsewhere(const std::string& id) {
   constexpr size_t kept = 3;
   AccountElsewhere known =
       TakeElsewhere(id).value_or(AccountElsewhere{id, {}, nullptr, nullptr, std::nullopt});
-  // Each holds a player's whole document.
+  // Limited, because each entry holds complete player documents.
   if (AccountsElsewhere.size() == kept) AccountsElsewhere.erase(AccountsElsewhere.begin());
   return AccountsElsewhere.emplace_back(std::move(known));
 }

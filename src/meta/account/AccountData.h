@@ -19,8 +19,7 @@ class GameSparksCredentials {
   void Describe(Fields& fields);
 };
 
-/// Changes that this device has to send: the document of the last agreement with the server, and the current
-/// one. Both are immutable.
+/// Changes to be sent to the server: the last synchronised document and the current one. Both are immutable.
 class PlayerDelta : public Describable {
  public:
   std::string Id;
@@ -34,22 +33,22 @@ class PlayerDelta : public Describable {
   void Describe(Fields& fields) override;
 };
 
-/// An account that was left before its server knew everything, or that is in another online folder than the
-/// one in use.
+/// A previous account that still has unsent changes or belongs to another online folder.
 class AccountElsewhere {
  public:
   std::string Id;
   GameSparksCredentials Credentials;
-  /// The last document on which the device and that account's server agreed, or null.
+  /// Last document synchronised with that account's server, or null.
   std::shared_ptr<const PlayerData> Cached;
-  /// The account's player as they were left, or null.
+  /// Document of the account's player from when another player replaced them on this device, or null.
   std::shared_ptr<const PlayerData> Left;
-  /// Its outcome is unknown.
+  /// Transaction of this account whose result is unknown, if any.
   std::optional<PlayerDelta> PendingTransaction;
 
-  /// The current player came from this account and has gone on in another one.
+  /// Returns whether the current player comes from this account, but now continues in another one.
   bool IsOfCurrentPlayer() const { return Cached && !Left; }
-  /// The account's player isn't the current one, and goes on from `Left` when the account is back.
+  /// Returns whether another player has replaced this account's player, who continues from `Left` when the
+  /// account is used again.
   bool HasWaitingPlayer() const { return Left != nullptr; }
   void Describe(Fields& fields);
 };
@@ -78,7 +77,7 @@ class LiveOpsPrizes {
   void Describe(Fields& fields);
 };
 
-/// Live-ops messages that haven't been handled yet, or that wait for downloads.
+/// Live-ops messages that are still to be handled, and rewards still to be announced.
 class LiveOpsQueueData {
  public:
   std::vector<LiveOpsInputData> QueuedInputMessages;
@@ -88,44 +87,46 @@ class LiveOpsQueueData {
   std::vector<LiveOpsInputData> UnclaimedInputMessages;
   std::vector<LiveOpsPrizes> UntoldPrizes;
 
-  /// Returns whether a message with the same key is queued, independent of its end.
+  /// Returns whether a message with this key is queued, delayed or unclaimed. Ignores its end.
   bool IsMessageAlreadyQueued(const LiveOpsInputData& message) const;
   void Describe(Fields& fields);
 };
 
-/// Data of the device rather than of the player's progress. Owned by the account manager.
+/// Data of this device, stored beside the player's document. Owned by the account manager.
 class AccountData : public Describable, public PlaythroughData {
  public:
   LiveOpsQueueData LiveOpsQueue;
   ::GameSparksCredentials GameSparksCredentials;
-  /// From the last device log-in.
+  /// Credentials from the last log-in by device id.
   ::GameSparksCredentials DeviceCredentials;
   /// Key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
   /// The chain of this device's runs: see `RunShare`.
   std::string Chain;
-  /// Most recently left account last.
+  /// Accounts that were left, the most recent one last.
   std::vector<AccountElsewhere> AccountsElsewhere;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
   GameSparksEventQueue<ClientLogEvent> ClientLogQueue;
   /// Requests whose gifts the player has already received, but which may still exist on the social network.
   std::vector<std::string> ReadRequests;
 
-  /// Call this when the game continues from a document that others may continue from, too.
+  /// Starts a new run. Call this when the game continues from a document that other devices may also continue
+  /// from.
   void BeginRun();
   /// Adds changes of the player's goods to this run's share. Call this before each copy that is saved or
   /// sent.
   void UpdateShare(PlayerData& player, const PlayerData& cached);
-  /// Includes all changes since the last agreement with the server.
+  /// Creates the pending transaction from all changes since the last synchronisation.
   void MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached);
   /// Returns the entry of this account and creates it if necessary. Valid until the next call.
   AccountElsewhere& GetElsewhere(const std::string& id);
   /// Removes and returns the entry, if any.
   std::optional<AccountElsewhere> TakeElsewhere(const std::string& id);
-  /// Call it when the pending transaction belongs to another account than the current one.
+  /// Moves the pending transaction to the entry of its account. Call this if that isn't the current account.
   void StashPendingTransaction();
-  /// Stores the current player, who is replaced by another one in `nextAccount`. Unsent changes are kept.
+  /// Stores the current player in the entries of all accounts that they used, before another player replaces
+  /// them in `nextAccount`. Removes entries that aren't needed any more.
   void LeavePlayer(const PlayerData& player, const std::string& nextAccount);
   void Describe(Fields& fields) override;
 

@@ -24,7 +24,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
 
   /// The current player's document. Null until the account is loaded.
   std::shared_ptr<::PlayerData> PlayerData;
-  /// Last version known to be on the server. Immutable; replaced as a whole.
+  /// Last version synchronised with the server; the base for merging. Immutable; replaced as a whole.
   std::shared_ptr<const ::PlayerData> CachedPlayerData;
   /// Latest known version on the server, or null. Immutable.
   std::shared_ptr<const ::PlayerData> RemotePlayerData;
@@ -36,7 +36,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   std::function<std::shared_ptr<::PlayerData>(const std::string& userId)> MakeNewPlayer;
   /// Returns the id of the user who is logged in to the server. Set by its client.
   std::function<std::string()> GetServerUserId;
-  /// Another player was loaded.
+  /// Sent after switching to another player.
   Signal<> PlayerSwitched;
 
   /// findDeviceId is called once, if the account has no device id. Without a thread everything is loaded
@@ -44,7 +44,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   AccountManager(KQDataStore& store, std::shared_ptr<BackgroundThreadRunner> asyncThread = nullptr,
                  std::function<std::string()> findDeviceId = nullptr);
 
-  /// Step of the start: loads the documents.
+  /// Loads the documents when the game starts.
   void Initialize(std::function<void()> callback);
   bool IsInitialized() const override { return _initialized; }
 
@@ -60,9 +60,10 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// Switches to the account with this document on the server. Continues with the local version of its
   /// player, if there is one.
   void SwitchAccount(std::shared_ptr<::PlayerData> onServer);
-  /// Call it when the current account can't be reached any more. The state of its server is then unknown.
+  /// Stores the last synchronised document and the pending transaction of the current account. Call this when
+  /// the account can't be reached any more.
   void StashPlayer();
-  /// Call it before copying the player: see `RunShare`.
+  /// Adds changes of goods to this run's share. Call this before copying the player: see `RunShare`.
   void UpdateShare();
   /// Queues copies of all documents for the save file, which is written a little later. Does nothing before
   /// the account is loaded. forceMainThread serializes them immediately, for the end of the game.
@@ -72,9 +73,10 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// Like `Save`, but the file is written immediately on the other thread. For rewards that the player is
   /// about to see.
   void SaveSoon();
-  /// Like `Save`, but returns when the file is written.
+  /// Like `Save`, but waits until the file is written.
   void SaveNow() override;
-  /// The last save failed. Data that the player received must not be deleted at its source yet.
+  /// Returns whether the last save failed. Received rewards must then stay on the server, or they could be
+  /// lost.
   bool IsSavingFailing() const;
   /// Returns whether the player's document has changed since the last save, or a level was started or ended.
   bool ShouldSave() const;
@@ -86,7 +88,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// folder is available again, the changes are transferred. Returns false and changes nothing if the account
   /// already has another player. onServer may be null.
   bool ContinueInAccount(const std::string& id, const ::PlayerData* onServer);
-  /// The player had to continue in another account.
+  /// Returns whether the player had to continue in another account, because the previous one was unavailable.
   bool HasLostAccount() const;
   bool IsTempPlayer() const override;
   bool IsOfflinePlayer() const;

@@ -11,7 +11,7 @@ class DeviceGameSettings : public Describable {
  public:
   static constexpr const char* Key = "DeviceGameSettings";
 
-  /// Empty until the player changes them, which means on.
+  /// Empty until the player changes them. Empty means on.
   std::optional<bool> MusicSetting, SfxSetting;
   /// Device time at which the game last went to the background.
   int64_t LastClientTimeSeen = 0;

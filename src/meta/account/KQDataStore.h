@@ -3,8 +3,8 @@
 #include "framework/storage/AsyncAccess.h"
 #include "framework/storage/AsyncJsonDataStore.h"
 
-/// The save file: encrypted, with a backup, written on a separate thread. Disabled until the account manager
-/// has loaded the player; otherwise a new player could overwrite the saved one.
+/// The save file: encrypted, with a backup, written on a separate thread. Saving is disabled until the
+/// account manager has loaded the player; otherwise a new player could overwrite the saved one.
 class KQDataStore : public AsyncJsonDataStore {
  public:
   static constexpr const char* GameStorageProdFileName = "save_data2";
@@ -20,10 +20,10 @@ class KQDataStore : public AsyncJsonDataStore {
   /// Reports a problem with stored data to analytics. Any thread.
   static void ReportError(const std::string& code, const std::string& data);
   bool IsEmpty() const;
-  /// Writing fails at the moment.
+  /// Returns whether the last write failed.
   bool IsFailing() const { return _access && _access->IsFailing(); }
   void MarkAllowedToSave() { IsSavingDisabled = false; }
-  /// Writes pending changes and returns true when they are on the disk. Any thread.
+  /// Writes pending changes before returning. Returns false if that fails. Any thread.
   bool WritePendingData();
   /// Like WritePendingData, but doesn't wait.
   void WriteSoon();

@@ -22,7 +22,8 @@ class PlayerDataStore {
 
   explicit PlayerDataStore(IDataStore& store) : _store(store) {}
 
-  /// Returns null if there is none or if it is unreadable. Unreadable text is moved to another key.
+  /// Returns null if no document is stored or if it is unreadable. Text with errors is also copied to another
+  /// key.
   std::shared_ptr<PlayerData> LoadPlayer();
   /// Not migrated, because it must match the server's version.
   std::shared_ptr<PlayerData> LoadCachedPlayer() { return LoadPlayer(CachedPlayerDataKey); }

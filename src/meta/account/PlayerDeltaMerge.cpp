@@ -14,11 +14,12 @@ namespace {
 struct Missing {
   const PlayerData& From;
   const PlayerData& In;
-  /// The part of `From` that was on the server before: `In` may have dropped it since.
+  /// Version of `From` that the server already had. Its entries may be missing in `In` because they were
+  /// dropped.
   const PlayerData& Sent;
 
   /// Calls action(id, share, known) for each share of which `In` has an older version or none. `known` is the
-  /// version that its sums contain.
+  /// version included in the sums of `In`.
   template <class Action>
   void ForEachShare(const Action& action) const {
     for (const auto& [id, share] : From.RunShares) {
@@ -29,7 +30,7 @@ struct Missing {
       action(id, share, known);
     }
   }
-  /// The runs that `In` lists and the fold with this id contains in `From`.
+  /// Returns the runs that `In` still lists separately, but that `From` has combined in this fold.
   std::vector<std::string> FindFolded(const std::string& fold) const {
     const std::string chain = RunId::ChainOf(fold);
     std::vector<std::string> runs;
@@ -42,7 +43,7 @@ struct Missing {
     }
     return runs;
   }
-  /// The share isn't listed in `In`, but its sums contain the version that was sent.
+  /// Returns whether `In` no longer lists the share, but includes the sent version in its sums.
   bool HasDropped(const std::string& id) const {
     const RunShare* sent = Sent.RunShares.Find(id);
     if (!sent) return false;
@@ -66,8 +67,8 @@ struct Missing {
     });
     return goods;
   }
-  /// The payment isn't listed in `In`, but its sums contain it. Previous versions of the game drop old
-  /// payments without a code. `list` is one of `PaidOnce`.
+  /// Returns whether `In` no longer lists the payment, but includes it in its sums. Previous versions of the
+  /// game drop old payments without a code. `list` is the index in `PaidOnce`.
   bool HasDropped(const PaidRewards& payment, size_t list) const {
     const PaidRewards::List& payments = *In.PaidOnce()[list];
     return payments.size() >= PlayerData::MaxPayments && payment.Time <= payments.front().Time &&
@@ -82,14 +83,16 @@ void KeepCommon(std::vector<T>& list, const std::vector<T>& other, const Id& idO
   });
 }
 
-/// The ancestor for a three-way merge with a server that was restored from a backup: only what both know.
-/// Where the merge prefers the device's value to losing it, the ancestor has the server's value.
+/// Creates the common ancestor for a three-way merge with a server that was restored from a backup. Lists
+/// only contain entries known to both. Most other values are the server's, so that the device's values count
+/// as changes and are kept.
 std::shared_ptr<const PlayerData> FindCommonAncestor(const PlayerData& cached, const PlayerData& remote) {
   const auto common = remote.Copy();
-  // Lost and won lives are identified by their time.
+  // Changes of lives are identified by their time and amount.
   KeepCommon(common->LivesHistory, cached.LivesHistory,
              [](const LivesDelta& change) { return std::tuple(change.Timestamp, change.DeltaValue); });
-  // Gifts and boxes missing on the device were used there, unless another device has added them since.
+  // Gifts and boxes missing on the device were used there. But if another device has changed the server's
+  // document since, they may be new and are kept.
   if (Missing{.From = remote, .In = cached, .Sent = remote}.HasShares()) {
     KeepCommon(common->Inbox, cached.Inbox, [](const FacebookGiftData& gift) { return gift.id; });
     KeepCommon(common->UnclaimedBoxes, cached.UnclaimedBoxes, [](const auto& box) { return box->Id; });
@@ -120,8 +123,8 @@ void EmptyBox(PlayerData& player, const PaidRewards& payment) {
   }
 }
 
-/// Resolves payments that two devices made for the same thing. Such boxes differ, and every device keeps the
-/// one with the lower id. `merged` has the lists of both documents.
+/// Resolves rewards that two devices paid for the same achievement. If the devices created different boxes,
+/// the one with the lower id is kept everywhere. `merged` has the payments of both documents.
 void MergePayments(PlayerData& merged, const Missing& missing) {
   std::vector<PaidRewards> second;
   const auto lists = merged.PaidOnce();
@@ -138,7 +141,7 @@ void MergePayments(PlayerData& merged, const Missing& missing) {
       const PaidRewards *one = PaidRewards::Find(*from[i], payment.Id),
                         *other = PaidRewards::Find(*in[i], payment.Id);
       if (!one || !other) continue;
-      // Previous versions of the game don't keep it.
+      // Previous versions of the game don't store the payer.
       const int32_t payer = other->Payer != 0 ? other->Payer : one->Payer;
       if (one->BoxId != other->BoxId) {
         if (other->BoxId.empty() || (!one->BoxId.empty() && one->BoxId < other->BoxId)) std::swap(one, other);
@@ -170,7 +173,8 @@ bool PlayerDeltaMerge::WasServerRestored() const {
 
 bool PlayerDeltaMerge::IsLocalBase() const {
   if (_local.SharesSince != _remote.SharesSince) return _local.SharesSince > _remote.SharesSince;
-  // Only the newer document has the sums from before shares were introduced.
+  // The newer document is preferred, because only its sums include all goods from before shares were
+  // introduced.
   return _cached.Revision >= _remote.Revision || WasServerRestored();
 }
 
@@ -189,7 +193,7 @@ std::shared_ptr<PlayerData> PlayerDeltaMerge::Merge() const {
   MergePayments(*merged, missing);
   GoodsCount goods = GoodsCount::Of(missing.In);
   goods.Add(missing.CountShares()).Add(GoodsCount::Paid(*merged, missing.In));
-  // An older version of the game left this transaction.
+  // Adds changes without a share, from a transaction of an older version of the game.
   if (!isLocalBase) goods.Add(GoodsCount::Uncounted(_cached, _local));
   goods.SetOn(*merged);
 
@@ -212,7 +216,7 @@ void PlayerDeltaMerge::Sign(PlayerData& merged, const std::string& device,
   constexpr int64_t latest = int64_t{1} << 50;
   merged.SharesSince = std::min(merged.SharesSince, latest);
   int64_t now = std::max(TimeUtils::GetTimeNowInMilliseconds(), merged.SharesSince);
-  // The clock of another device may be fast.
+  // The new time must be later than all others, even if another device's clock is fast.
   for (auto& [run, share] : merged.RunShares) {
     share.Time = std::min(share.Time, latest);
     now = std::max(now, share.Time + 1);

@@ -21,21 +21,22 @@ class PlayerData;
 /// device's sum in the same way.
 class PlayerDeltaMerge {
  public:
-  /// cached: the last document on which both agreed.
+  /// cached: the last synchronised document.
   PlayerDeltaMerge(const PlayerData& local, const PlayerData& cached, const PlayerData& remote)
       : _local(local), _cached(cached), _remote(remote) {}
 
   bool HasArrived(const std::string& transaction) const;
   std::shared_ptr<PlayerData> Merge() const;
-  /// The server lacks changes of the merged document.
+  /// Returns whether the server lacks changes of the merged document.
   bool HasUnsentChanges(const PlayerData& merged) const;
   /// Prepares the merged document for being sent: records the transaction and folds old shares.
   void Sign(PlayerData& merged, const std::string& device, const std::string& transaction) const;
 
  private:
-  /// The server was restored from a backup that is older than the last agreement.
+  /// Returns whether the server was restored from a backup that is older than the last synchronisation.
   bool WasServerRestored() const;
-  /// The merge starts from the local sums: they contain goods that no list explains, and the server's don't.
+  /// Returns whether the merge starts from the local sums, because the server's lack goods that no share or
+  /// payment explains.
   bool IsLocalBase() const;
 
   const PlayerData &_local, &_cached, &_remote;

@@ -80,7 +80,6 @@ std::string KQUniverseManager::GetThemeOf(const NodeProfile* node) {
 
 std::shared_ptr<LevelProfile> KQUniverseManager::MakeDefaultLevelProfile() const {
   const auto setup = KQLevelProfileParser::GetDefaultSessionSetupWithoutInstance();
-  // Default level for the setup's mode.
   auto profile = std::make_shared<FulfillOrdersSessionProfile>();
   profile->AttachSetup(setup);
   profile->SetBoardProfile(KQBoardFactory::MakeDefaultBoardProfileWithoutInstance(setup));

@@ -13,7 +13,7 @@ class UniverseLimiter {
 
   /// Empty without a limit.
   const std::string& UniverseId() const { return _maxNodeLocation.Universe; }
-  /// Returns a shortened copy, which is created only once.
+  /// Returns a shortened copy of the limited universe, created only once. Returns other universes unchanged.
   std::shared_ptr<UniverseProfile> LimitedUniverse(std::shared_ptr<UniverseProfile> universe);
 
  private:

@@ -61,7 +61,7 @@ void NodeLocation::Describe(Fields& fields) {
 int NodeLocation::CompareTo(const NodeLocation& other) const {
   if (const int order = CompareIgnoringCase(Universe, other.Universe)) return order;
   if (World != other.World) return World < other.World ? -1 : 1;
-  // The empty main path is sorted first.
+  // The main path is sorted first, because its name is empty.
   if (const int order = CompareIgnoringCase(Path, other.Path)) return order;
   return Node < other.Node ? -1 : Node > other.Node;
 }

@@ -40,7 +40,7 @@ class NodeProfile : public ExtendableProfile {
 
   NodeProfile() { AppendId("node"); }
 
-  /// Ignores empty texts and numbers below 1.
+  /// Without a path or with numbers below 1, the previous values are kept.
   void AttachLocation(const std::string& universe, int world, int node,
                       const std::optional<std::string>& path);
   void AttachDisplayNumber(int number) { DisplayNumber = number; }

@@ -11,7 +11,7 @@
 /// Service that provides the catalogue. Owned by the application context.
 class UniverseAccessor : public IAsyncInitializable {
  public:
-  /// Becomes the shared instance. Without a thread, files are parsed on the main thread.
+  /// Without a thread, files are parsed on the calling thread.
   explicit UniverseAccessor(std::shared_ptr<BackgroundThreadRunner> asyncThread);
   ~UniverseAccessor() override;
   static const UniverseLoader& GetCatalogue() {

@@ -54,7 +54,7 @@ class UniverseLoader {
   NodePtr GetNodeByLevelIdentifier(const std::string& uniqueId) const;
   /// Returns the next node on the main path, also in the next world. The last node is followed by itself.
   NodePtr GetNextNodeAfter(const NodePtr& node) const;
-  /// Returns the previous node on the same path, or the last one of the previous world.
+  /// Returns the previous node on the same path, or the last main path node of the previous world.
   NodePtr GetPreviousNode(const NodeLocation& location) const;
   /// Returns the previous level node on the same path, also in earlier worlds. Skips gates.
   NodePtr GetPreviousLevelNode(const NodeLocation& location) const;
@@ -69,7 +69,7 @@ class UniverseLoader {
 /// Reads the catalogue as this game's classes. A set with a missing file counts as empty.
 class KQUniverseLoader : public UniverseLoader {
  public:
-  /// For registration at the start.
+  /// Returns the converters to be registered when the game starts.
   static ConverterList MakeConverters();
   static NodePtr CreateCustomNode(const std::string& classId);
 

@@ -21,7 +21,7 @@ std::string NameLines(const std::string& prefix, const std::vector<std::string>&
   return lines;
 }
 
-/// Runs the action at the given call.
+/// Returns a function that runs the action at its last of `count` calls.
 std::function<void()> AfterCalls(size_t count, std::function<void()> action) {
   auto missing = std::make_shared<std::atomic<size_t>>(count);
   return [missing, action = std::move(action)] {
@@ -88,7 +88,7 @@ std::vector<UniverseManager::WorldPtr> UniverseManager::AddWorlds(UniverseProfil
   std::vector<WorldPtr> worlds = UniLoader->ImportWorldProfileSet(
       ProfileLoader::TextSet(texts.begin(), missing),
       NameLines(WorldPrefix, universe.WorldUniqueIds, missing - texts.begin()));
-  // The numbers of later worlds would be wrong.
+  // Worlds after a missing one are left out, because their numbers would be wrong.
   worlds.erase(std::find(worlds.begin(), worlds.end(), nullptr), worlds.end());
   universe.IsCutShort = worlds.size() < texts.size();
   if (universe.IsCutShort) {
@@ -125,7 +125,7 @@ void UniverseManager::TakeOver(const std::vector<UniversePtr>& universes,
   std::vector<UniversePtr> known = UniLoader->GetAllUniverses();
   const bool isInUse = !known.empty();
   if (!isInUse) known = ShippedLoader ? ReadUniverses(*ShippedLoader, fileNames) : universes;
-  // The player may be in the last world.
+  // A shorter map isn't accepted, because the player may be in the last world.
   const auto isShorter = [&](const UniversePtr& universe) {
     return std::ranges::any_of(known, [&](const UniversePtr& one) {
       return one->Id == universe->Id && one->Worlds.size() > universe->Worlds.size();
@@ -147,7 +147,7 @@ MiniLevelList UniverseManager::ReadLevels(const ProfileLoader::TextSet& texts,
 }
 
 void UniverseManager::ConnectLevels(NodeProfile& node, const MiniLevelList& levels) {
-  // Otherwise reloading would duplicate the entries.
+  // Disconnected first, because reloading would otherwise duplicate the entries.
   node.DisconnectLevels();
   for (const MiniLevelPtr& level : levels) node.AddConnectedLevelId(level, -1);
 }

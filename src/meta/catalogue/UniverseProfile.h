@@ -26,7 +26,7 @@ class UniverseProfile : public ExtendableProfile {
  public:
   using WorldPtr = std::shared_ptr<WorldProfile>;
 
-  /// Shipped with the game. The file versions of its levels are relevant.
+  /// Shipped with the game. File versions are only recorded for levels of shipped universes.
   bool InBuild = false;
   std::string Id;
   std::string Description;

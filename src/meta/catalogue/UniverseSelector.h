@@ -43,7 +43,7 @@ class UniverseSelector {
   /// Selection used by the level scene.
   SelectionPtr GetActiveLevelSelection() const { return GetLevelSelection(_overridePreviewType); }
   void RemoveLevelSelection(const Type& type = {}) { _selectedLevels.Remove(KeyOf(type)); }
-  /// Each new selection of this type gets a copy.
+  /// Returns the additions for this type of selection. Each new selection gets a copy.
   AdditionsPtr GetLevelAdditions(const Type& type = {});
   virtual AdditionsPtr MakeDefaultLevelAdditions() const { return std::make_shared<LevelAdditions>(); }
 

@@ -10,7 +10,7 @@ class BoosterInventoryModule {
  public:
   explicit BoosterInventoryModule(IPlayerAccount& account) : _account(account) {}
 
-  /// Returns whether the player has one.
+  /// Returns whether the player has at least one.
   bool IsBoosterAvailableForSelection(const std::string& id) const {
     return GetBoosterInventoryAmount(id) > 0;
   }
@@ -31,7 +31,7 @@ class BoosterInventoryModule {
   bool ConsumeBooster(const std::string& id);
   /// Consumes a booster for the level that is about to start. Returns false if the player has none.
   bool TakeAlong(const std::string& id);
-  /// Returns the boosters of a level that ended before its first move or never started.
+  /// Gives back the boosters taken along to a level that never started or ended before its first move.
   void GiveBackUnused();
   void DebugMenuRefillAllBoosters();
 

@@ -15,7 +15,7 @@ class IPlayerAccount {
   virtual void SetPlayerData(std::shared_ptr<PlayerData> player) = 0;
   /// Returns whether the document is a placeholder because none was stored.
   virtual bool IsTempPlayer() const = 0;
-  /// Creates a new player's document.
+  /// Creates a new player and switches to their document.
   virtual void NewPlayer() = 0;
   /// Data about plays on this device, stored with the account.
   virtual PlaythroughData& GetPlaythroughData() = 0;

@@ -4,7 +4,7 @@
 
 #include "framework/core/Fields.h"
 
-/// A change of the number of lives that hasn't been sent to the server.
+/// A change of the number of lives. Stored for merging documents.
 class LivesDelta : public Describable {
  public:
   /// Game time in milliseconds. Also identifies the change when documents are merged.

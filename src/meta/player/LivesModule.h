@@ -12,7 +12,7 @@ class TimedRewardInventoryModule;
 class LivesModule {
  public:
   static constexpr int GenerationMax = 5;
-  /// Maximum number of unsent changes. Older ones are irrelevant, because lives are fully restored within
+  /// Maximum number of stored changes. Older ones are irrelevant, because lives are fully restored within
   /// hours.
   static constexpr std::ptrdiff_t MaxHistory = 200;
   /// Time for restoring one life.

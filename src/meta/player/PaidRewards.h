@@ -4,8 +4,8 @@
 
 struct MysteryBoxRewardResult;
 
-/// A payment for something that is paid only once: a task, an order, an event's step or a box. Two offline
-/// devices may both pay it; the payment's id reveals this.
+/// Rewards that are granted only once: for a task, an order, an event's step or a box. If two offline devices
+/// grant them independently, the identical id reveals this.
 class PaidRewards : public Describable {
  public:
   using List = std::vector<PaidRewards>;
@@ -24,7 +24,7 @@ class PaidRewards : public Describable {
   /// A short code for an id. Saves space, because the codes of thousands of old payments are kept
   /// permanently.
   static int32_t CodeOf(const std::string& id);
-  /// For a box that belongs to something that is paid only once.
+  /// Creates the payment of a box.
   static PaidRewards OfBox(std::string id, const MysteryBoxRewardResult& box);
 
   // Lists are sorted by time.
@@ -33,7 +33,7 @@ class PaidRewards : public Describable {
   static bool Has(const List& list, const std::string& id) { return Find(list, id); }
   /// Null if the list doesn't contain it.
   static const PaidRewards* Find(const List& list, const std::string& id);
-  /// The payments of both lists. The first list's version is used for those that both have.
+  /// Returns the union of both lists. For payments in both, the first list's version is used.
   static List Merge(List list, const List& other);
 
   void Describe(Fields& fields) override {

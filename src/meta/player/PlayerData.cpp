@@ -9,8 +9,8 @@
 
 namespace {
 
-/// Reads progress of a class from a newer version as the closest known class, so that the player keeps the
-/// path and its stars.
+/// Reads progress of an unknown class, written by a newer version, as the closest known class, so that the
+/// player keeps the path and its stars.
 template <class T, class Known>
 class ProgressConverter : public ClassIdJsonConverter<T> {
  public:

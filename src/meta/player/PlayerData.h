@@ -26,18 +26,18 @@ class PlayerData : public PlayerRecord<PlayerData> {
  public:
   /// Version of the format that this code writes.
   static constexpr int32_t CodeVersion = 7;
-  /// Payments that stay in each list; older ones are settled.
+  /// Number of payments kept in each list. Older ones are settled.
   static constexpr size_t MaxPayments = 100;
 
   int32_t SchemaVersion = CodeVersion;
   /// Incremented each time the document is sent.
   int32_t Revision = 0;
-  /// The last change sent by each device, by device id.
+  /// Id of the last transaction sent by each device, by device id.
   OrderedMap<std::string, std::string> LastTransactions;
   std::optional<std::string> LastTransaction;
   /// By run id.
   ::RunShares RunShares;
-  /// Shares that were sent before this time may be missing. The sums contain them.
+  /// Shares sent before this time may have been removed, but are included in the sums.
   int64_t SharesSince = 0;
   /// Codes of old payments whose goods were moved to the share of a run, oldest first.
   std::vector<int32_t> SettledPayments;
@@ -61,7 +61,7 @@ class PlayerData : public PlayerRecord<PlayerData> {
   int32_t Lives = 0;
   /// Game time in milliseconds; 0 while no life is being restored.
   int64_t TimeRegenerationStarted = 0;
-  /// Since the last synchronisation.
+  /// Latest changes of the number of lives, oldest first.
   std::vector<LivesDelta> LivesHistory;
   int64_t TimeLastOfferedSendLives = 0;
   VideoAdsRelatedPlayerData VideoAdsData;
@@ -83,7 +83,7 @@ class PlayerData : public PlayerRecord<PlayerData> {
   LiveOpsTrackingData LiveOpsData;
 
   std::shared_ptr<PlayerData> Copy() const override;
-  /// The payment was moved from its list to a share.
+  /// Returns whether the payment was moved from its list to a share.
   bool HasSettled(const std::string& paymentId) const;
   /// All lists of payments, claimed boxes first.
   std::array<PaidRewards::List*, 4> PaidOnce() {
@@ -92,8 +92,8 @@ class PlayerData : public PlayerRecord<PlayerData> {
   std::array<const PaidRewards::List*, 4> PaidOnce() const {
     return {&ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries, &LiveOpsData.Payments};
   }
-  /// Shares records that grow over the years with the other document, if they are equal. Only for documents
-  /// that haven't been modified since they were read.
+  /// Uses the other document's records where they are equal, to save memory. Only for documents that haven't
+  /// been modified since they were read.
   void ShareRecords(const PlayerData& likely);
   /// Whether both documents are equal for saving and sending; some members are ignored.
   bool HasSameValues(const PlayerData& other) const;

@@ -12,15 +12,16 @@
 
 namespace {
 
-/// Lives restored over time are not changes of the player, because they can be computed from the changes and
-/// the time.
+/// Returns whether the life was restored over time. Such changes aren't merged, because they are computed
+/// from the other changes and the time.
 bool GrewBack(const LivesDelta& change) {
   return change.Source == "regenerated";
 }
 
 using Changes = std::vector<LivesDelta>;
 
-/// Later than any real time. Such values come from damaged documents and would overflow.
+/// Upper limit for timestamps, later than any real time. Larger values come from damaged documents and would
+/// overflow.
 constexpr int64_t LatestTime = int64_t{1} << 50;
 
 /// Computes lives like `LivesModule`.
@@ -28,7 +29,7 @@ struct LivesAndTimer {
   int64_t Lives, Started;
 
   explicit LivesAndTimer(const PlayerData& data) : LivesAndTimer(data.Lives, data.TimeRegenerationStarted) {}
-  /// The timer of a player with full lives may not have been stopped yet.
+  /// Ignores the timer if lives are full, since it may not have been stopped yet.
   LivesAndTimer(int64_t lives, int64_t started)
       : Lives(std::max<int64_t>(lives, 0)),
         Started(lives < LivesModule::GenerationMax ? std::clamp<int64_t>(started, 0, LatestTime) : 0) {}
@@ -181,7 +182,8 @@ void PlayerDataMerge::MergeLives(PlayerData& merged) const {
   constexpr size_t kept = 200;
   const LivesAndTimer local(*_local), cached(*_cached), remote(*_remote);
 
-  // Applies all changes since the lives were full, unless the server's lives contradict its own history.
+  // Starts from the last full lives in the server's history and applies all changes since then. If that
+  // history contradicts the server's current lives, starts from the current lives instead.
   LivesAndTimer lives = remote;
   Changes& history = merged.LivesHistory;
   std::erase_if(history, GrewBack);
@@ -215,9 +217,10 @@ void PlayerDataMerge::MergeLives(PlayerData& merged) const {
   } else {
     lives.GrowUntil(mine.back().Timestamp);
   }
-  // A newly started timer isn't a change of the player either, but both sides must have the same value.
+  // If the merged lives have no timer, the device's is used, so that both sides have the same value.
   if (!lives.IsFull() && lives.Started == 0) lives.Started = local.Started;
-  // The start is in the future because the device's clock was set back and the timer was restarted here.
+  // A start in the future means that the device's clock was set back. The device has then restarted the
+  // timer.
   if (lives.Started > Clock::GetTime() && local.Started != 0) lives.Started = local.Started;
   merged.Lives = static_cast<int32_t>(lives.Lives);
   merged.TimeRegenerationStarted = lives.Started;

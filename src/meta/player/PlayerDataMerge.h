@@ -6,8 +6,8 @@
 class SagaMapProgressProfile;
 
 /// Three-way merge of the changes that the device and the server have made to a player's document since their
-/// last agreement. Used once. The constructor copies the documents and belongs on the main thread; the merge
-/// itself may run on any thread.
+/// last synchronisation. Used once. The constructor copies the documents, which must not change meanwhile.
+/// Any thread.
 class PlayerDataMerge : public MergeUtils {
  public:
   /// Throws if a document is missing.

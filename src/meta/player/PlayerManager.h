@@ -25,7 +25,7 @@ class PlayerManager : public IAsyncInitializable {
   std::unique_ptr<Modules> _modules;
 
  public:
-  /// Creates an empty document if the account has none. account must outlive the manager.
+  /// Sets an empty document, which is used until the account is loaded. account must outlive the manager.
   explicit PlayerManager(IPlayerAccount& account);
   ~PlayerManager() override;
 
@@ -45,8 +45,8 @@ class PlayerManager : public IAsyncInitializable {
   static OrderedMap<std::string, int32_t> GetDefaultBoosters();
   void NotifyListenersSomethingAboutThePlayerChanged() { SomethingAboutThePlayerChangedListeners(); }
 
-  /// True from the first move of a level until its end. If the game ends in between, the next start takes a
-  /// life.
+  /// playerIsInSession: true from the first move of a level until its end. If the game ends in between, the
+  /// next start takes a life.
   void SavePlayerInSession(bool playerIsInSession);
   void CheckForPreviouslyInSessionLifeDeduction();
   void Debug_ClearAllTutorialProgress();

@@ -133,7 +133,7 @@ void PurchaseHistoryData::Merge(const PurchaseHistoryData& local, const Purchase
   }
   std::stable_sort(pending.begin(), pending.end(),
                    [](const auto& one, const auto& other) { return one->Timestamp < other->Timestamp; });
-  // The other device may have delivered an order with a different transaction.
+  // Removes transactions whose orders the other device has already delivered.
   merged.DropCompleted();
   DropOldest(pending, MaxPendingTransactionsTracked);
   *this = std::move(merged);

@@ -18,7 +18,7 @@ class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
   float HighestDollarPurchased = 0;
   /// Purchased products without duplicates, latest last.
   std::vector<std::string> PurchaseList;
-  /// Oldest first. Each transaction is followed by its order.
+  /// Ids of closed transactions and orders, oldest first.
   std::vector<std::string> CompletedTransactionIds;
   /// Started but not completed, oldest first.
   std::vector<std::shared_ptr<IapTransaction>> PendingTransactions;

@@ -10,7 +10,7 @@
 
 namespace {
 
-/// Above this number, runs are folded. The previous version of the game drops shares above 100.
+/// Runs are folded above the first limit. The previous version of the game drops shares above the second one.
 constexpr size_t MaxShares = 60, MaxSharesWithoutChain = 100;
 
 /// State of a chain, from its shares.
@@ -79,7 +79,8 @@ void FoldOldShares(RunShares& shares, int64_t& sharesSince, int64_t now) {
     fold.Goods.Add(share.Goods);
     remove(oldest);
   }
-  // Shares of older versions, and of chains that were left after a save folder was copied.
+  // Removes shares that can't be folded: those of older versions, and of chains that were left after a save
+  // folder was copied.
   while (shares.size() > MaxSharesWithoutChain) {
     std::string oldest = findOldest([](const std::string& id) { return RunId::ChainOf(id).empty(); });
     if (oldest.empty())

@@ -11,13 +11,13 @@ using RunShares = OrderedMap<std::string, RunShare>;
 /// Everything that the player won and spent in one run of the game, from its start to its end, apart from
 /// payments (`PaidRewards`).
 ///
-/// Only the run itself adds to its share, so of two versions the one with the higher number contains the
-/// other. Documents can therefore meet in any order and any number of times, also after the server was
-/// restored from a backup.
+/// Only the run itself changes its share, so the version with the highest number includes all others.
+/// Documents can therefore be merged in any order and repeatedly, also after the server was restored from a
+/// backup.
 ///
-/// The runs of a device form a chain, which a run that starts from a copied or restored save folder leaves.
-/// The oldest runs of a chain are folded into one share, whose number is how many it contains. As runs follow
-/// one another, the fold with the higher number contains the other, too.
+/// The runs of a device form a chain. A run that starts from a copied or restored save folder starts a new
+/// chain. The oldest runs of a chain are folded into one share, whose number is the number of runs in it.
+/// Runs are folded in order, so the fold with the highest number includes all others.
 class RunShare : public Describable {
  public:
   /// Incremented by each change.
@@ -38,7 +38,7 @@ struct RunId {
   std::string Chain;
   int32_t Index = 0;
 
-  /// None for a fold, and for shares of older versions of the game, which know no chains.
+  /// Returns nothing for a fold, and for shares of older versions of the game, which have no chain.
   static std::optional<RunId> Read(const std::string& id);
   /// The id of the chain's fold.
   static std::string FoldOf(const std::string& chain) { return chain + ".runs"; }
@@ -47,7 +47,8 @@ struct RunId {
     const size_t end = id.find('.');
     return end == id.npos ? "" : id.substr(0, end);
   }
-  /// An id for a new run. Begins a new chain if other runs have continued this one, or if a part is missing.
+  /// Creates the id of a new run. Starts a new chain if runs of this one are missing, or if two runs have the
+  /// same index because the save folder was copied.
   static std::string MakeNext(const RunShares& shares, std::string& chain);
 };
 

@@ -25,8 +25,8 @@ ProgressPtr MergeProgress(const ProgressPtr& local, const ProgressPtr& cache, co
   }
   const float here = local->GetStoredProgress(), there = remote->GetStoredProgress();
   if (here != there) return here > there ? local : remote;
-  // The device that has had its delivery for longer takes over the other one. Otherwise both would exchange
-  // their deliveries forever.
+  // A local delivery that was already known at the last synchronisation is replaced by the server's. Without
+  // this rule, two devices would exchange their deliveries forever.
   return cache && cache->GeneratedAttemptId == attempt ? remote : local;
 }
 

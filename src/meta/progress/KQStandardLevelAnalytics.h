@@ -23,7 +23,7 @@ class KQStandardLevelAnalytics {
   /// Keeps the data alive, because a session may continue briefly while the game ends.
   const std::shared_ptr<ClientSessionData> Run = Services::Share<ClientSessionData>();
 
-  /// selection: what is being played; null for a level that isn't on the map.
+  /// selection: the played level; null if it isn't on the map.
   explicit KQStandardLevelAnalytics(const LevelSelection* selection);
 
   /// Call it before the remaining moves are converted to score.
@@ -37,7 +37,7 @@ class KQStandardLevelAnalytics {
   static float GetLevelGoalProgress(ILevelSessionAccessor& session);
   static std::string GetLevelMode(const std::string& setupId);
 
-  /// Refers to the time before this play.
+  /// Returns whether the level was won before this play.
   bool HasWonThisLevelBefore() const { return _hasWonBefore; }
   bool IsHardLevel() const { return _isHard; }
   /// Returns null for a level that isn't on the map. Main thread only.

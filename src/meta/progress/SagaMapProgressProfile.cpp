@@ -41,7 +41,7 @@ std::shared_ptr<NodeProgressProfile> SagaMapProgressProfile::GetNodeProgress(con
   if (!stored && !allowCreationOfData) return nullptr;
   auto empty = MakeProgress(*node);
   if (!empty || (stored && typeid(*stored) == typeid(*empty))) return empty ? stored : nullptr;
-  // The map has changed: this key now belongs to another kind of node.
+  // Nothing is stored yet, or the map has changed and the key now belongs to another kind of node.
   nodes.Set(key, empty);
   return empty;
 }

@@ -25,9 +25,9 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
   using Nodes = RecordMap<NodeProgressProfile>;
   using NodePtr = std::shared_ptr<NodeProfile>;
 
-  /// Last playable node of the main path. Always set after `Initialize`.
+  /// Last unlocked node of the main path. Always set after `Initialize`.
   std::optional<NodeLocation> HighestNodeUnlocked;
-  /// Highest node on the map of a newer version that this version doesn't have. Usually empty.
+  /// Highest unlocked node if it exists only in the catalogue of a newer version. Usually empty.
   std::optional<NodeLocation> HighestNodeElsewhere;
   /// Levels and gates.
   Nodes LinearProgress;
@@ -82,7 +82,7 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
   static NodePtr GetNextMainPathNode(const NodeProfile* current);
   /// Skips gates.
   static NodePtr GetPreviousLevelNode(const NodeLocation& index);
-  /// Returns the node itself if it is a level.
+  /// Returns the node itself if it is a level, otherwise the previous level.
   static NodePtr GetFirstLevelNode(const NodeLocation& index);
 
   // Highest reached nodes. Numbers are those shown to the player; 0 if there is none.

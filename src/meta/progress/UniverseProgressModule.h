@@ -18,7 +18,7 @@ class UniverseProgressModule {
 
   explicit UniverseProgressModule(IPlayerAccount& account) : _account(account) {}
 
-  /// Resets all universes.
+  /// Resets the progress in all universes.
   void InitUniverseProgresses(PlayerData& data) const;
   /// Creates the progress if necessary.
   std::shared_ptr<UniverseProgressProfile> GetUniverseProgress(const std::string& universe) const;
@@ -28,7 +28,8 @@ class UniverseProgressModule {
   /// For the active universe; created if necessary. Don't keep the result, since syncs replace the player's
   /// document.
   std::shared_ptr<GateProgressProfile> GetGateProgress(const GateNodeProfile* gate) const;
-  /// Unlocks the next node if the highest one was completed in another way than by winning it.
+  /// Adapts the progress to the current catalogue, and unlocks the next node if the highest one was completed
+  /// in another way than by winning it.
   void CheckForIncrementUnlocked() const;
   bool HasCompletedLinearPathLevel(const LevelLocation& location) const;
   bool HasUnlockedLinearPathLevel(const LevelLocation& location) const;

@@ -19,7 +19,7 @@ class FacebookRewardsProfile : public LiveOpsVariableProfile {
   void LoadDefaults() override;
 };
 
-/// Provides the reward. Granted by the caller that connects the player.
+/// Provides the reward. The caller grants it after connecting the player.
 class FacebookRewardsModule {
  public:
   const std::vector<RewardGrant>& GenerateRewards() const { return _rules->ConnectionRewards; }

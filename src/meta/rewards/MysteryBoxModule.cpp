@@ -56,7 +56,7 @@ const MysteryBoxLoot* Draw(const MysteryBoxItemSlotLootTable& slot) {
 
 MysteryBoxModule::Box MysteryBoxModule::Find(const std::string& boxId) const {
   if (std::ranges::count(GetMysteryBoxTiers(), boxId)) {
-    // Remote content may contain only some of the boxes.
+    // Remote content may contain only some of the boxes. For the others, the shipped contents are used.
     const MysteryBoxProfile* tuned = _standardBoxes->MysteryBoxes.Find(boxId);
     return {boxId, tuned ? tuned : FindShipped(boxId)};
   }

@@ -41,11 +41,11 @@ class MysteryBoxModule : public RewardablesModule {
   /// Appearance of the box. Falls back to that of the bronze box.
   std::string GetBoxTypeForMysteryBoxID(const std::string& boxId) const;
 
-  /// Call it when a won level has completed its node. Opens the node's box, if any, and keeps it for the
-  /// popups after the level. Returns the id of the box, or "NONE".
+  /// Call this when a won level has completed its node. Opens the node's box, if any, and keeps it for the
+  /// popups after the level. Returns the type of the box, or "NONE".
   std::string AttemptRewardMysteryBox(const NodeProfile& node, const NodeProgressProfile& progress);
 
-  // Boxes for completing a level. Null: none.
+  // Open the box for a completed level or task. Return null if there is none.
   MysteryBoxRewardResultPtr GetMysteryBoxRewardsForGateWithNumberOfSkips(const GateNodeProfile& gate,
                                                                          int numberOfSkips);
   MysteryBoxRewardResultPtr GetMysteryBoxRewardsForShopCompletion(const ShopNodeProfile& shop);
@@ -53,7 +53,7 @@ class MysteryBoxModule : public RewardablesModule {
   MysteryBoxRewardResultPtr GetMysteryBoxRewardsForLevel(const LevelNodeProfile& level);
   MysteryBoxRewardResultPtr GetMysteryBoxRewardsForMission(const std::string& boxId);
   std::string GetMysteryBoxTypeForShop(const ShopNodeProfile& shop) const;
-  /// Id of the diamond box.
+  /// Returns the id of the diamond box, which may be a special one the first time.
   std::string GetDiamondMysteryBox(bool hasOpenedADiamondBox) const;
 
   // Box of the last level, which hasn't been shown yet.

@@ -38,7 +38,7 @@ class MysteryBoxProfile : public Describable {
   std::string BoxType;
   bool IsCustom = false;
   std::string Identifier;
-  /// For internal use.
+  /// Name in the team's tools.
   std::string TeamDisplayName = "Please Name Me";
   std::vector<MysteryBoxItemSlotLootTable> ItemSlots;
 

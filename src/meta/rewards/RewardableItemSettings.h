@@ -28,7 +28,7 @@ class RewardableItemSettings {
  public:
   /// Returns null if the item is available from the start.
   std::shared_ptr<const LevelUnlockedPrereq> GetLevelUnlockPrereq(const std::string& itemId) const;
-  /// Number of that level as shown to the player, or 0.
+  /// Returns the number of the level that unlocks the booster, as shown to the player, or 0.
   int GetLevelUnlockForBooster(const std::string& boosterId) const;
   bool IsLocked(const std::string& itemId) const {
     const auto level = GetLevelUnlockPrereq(itemId);

@@ -40,7 +40,8 @@ class Product : public Describable {
   LocalizedText OptionalTitle;
   LocalizedText OptionalDescription;
   ::CostType CostType = ::CostType::RealCurrency;
-  /// For real money: used if the price list lacks the SKU. Negative if no price is set.
+  /// Price in coins. For real money, the price used if the price list lacks the SKU. Negative if no price is
+  /// set.
   float CoinCostAmount = -1;
   std::vector<RewardGrant> Rewards;
   bool IsOnSale = false;
@@ -68,5 +69,6 @@ class Product : public Describable {
   bool HasBadge() const { return !OptionalBadgeText.DefaultTitle.empty(); }
 };
 
-/// Price of each SKU without a local price, in the order of requests to the store.
+/// Price of each SKU, used if the store provides no local price. SKUs are requested from the store in this
+/// order.
 const OrderedMap<std::string, float>& GetListPrices();

@@ -37,7 +37,7 @@ class TransformVectorAnimation {
   ::Curve Curve;
   bool DidStart = false;
   double StartAnimationTime = 0;
-  /// Key of the transform, which the owner assigns.
+  /// Key of the transform, by which the owner queues animations.
   std::string ToBeAnimatedKey;
   Handle<Transform> ToBeAnimatedTransform;
 

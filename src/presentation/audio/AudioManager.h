@@ -13,9 +13,9 @@ class AudioManager : public BaseAudioManager {
   static constexpr const char* AmbiancePlayerName = "amb";
   static constexpr const char* SFXPlayerTypePrefix = "sfx";
 
-  /// Read the player's settings. Everything is on until they are installed.
+  /// Return the player's settings. If these functions aren't set, everything is on.
   static inline std::function<bool()> IsMusicOn, AreSoundEffectsOn;
-  /// Returns whether content for these states is needed. All packs are active until it is installed.
+  /// Returns whether content for these states is needed. If this function isn't set, all packs are active.
   static inline std::function<bool(const std::vector<std::string>& states)> AreStatesActive;
 
   /// setupId: id of the level's setup.
@@ -24,8 +24,8 @@ class AudioManager : public BaseAudioManager {
                                               : AudioConstants::MUS_LEVEL_LOOP);
   }
 
-  /// Switches from the celebration music to the map's music, which may be empty. delayer runs an action after
-  /// a number of seconds.
+  /// Ends the celebration music, and plays the popup's stinger and then nextMapMusic, if any. delayer runs an
+  /// action after a number of seconds.
   template <class Delayer>
   static void StartYouWinPopupMusic(const std::string& nextMapMusic, float delay, Delayer&& delayer) {
     StopMusic(AudioConstants::MUSIC_LEVEL_WIN_LOOP);

@@ -66,7 +66,7 @@ Routine PlayInCircles(AudioPieceRandomLoopedGroupSeries piece, Handle<AudioSourc
     previous = next.Asset;
     if (!isFirst) co_await Seconds(next.DelayBeforePlay + piece.Delay);
     co_await Seconds(next.Asset->Length());
-    // The source was replaced by the change of music.
+    // The change of music may have replaced the source.
     source = &manager->GetPlayer(piece.SourceType);
     source->IsMuted = BaseAudioManager::GetMuteSettingForType(piece.SourceType);
   }

@@ -83,7 +83,7 @@ bool BaseAudioManager::PlayAudio(const std::string& audioID, const std::string& 
                                  std::optional<int> options) {
   BaseAudioManager* self = Instance();
   if (!self) return false;
-  // Also for ids without a sound: those are the ones that developers look for.
+  // Ids without a sound are also logged, which helps to find missing sounds.
   if (!audioID.empty()) TellOfPlay(audioID, optionalTag, options);
   AudioPiece* piece = self->GetAudioPiece(audioID);
   if (!piece) return false;
@@ -182,7 +182,7 @@ void BaseAudioManager::StartMusicCrossFade(const std::shared_ptr<AudioClip>& nex
   const float volume = _defaultMaxVolume.Get(key, 1);
   if (nextClip && source->Clip == nextClip) {
     logger.Debug("Audio clip {0} was re-selected. Skipping crossfade.", nextClip->ResourceName);
-    // The source may be fading out.
+    // If the source is fading out, its volume is restored.
     if (IsFading(*source)) FadeTo(*source, volume);
   } else if (nextClip) {
     if (source->Clip) {

@@ -35,7 +35,7 @@ class BaseAudioManager : public Component {
   static bool PlayAudioOnOutsideSource(const std::string& audioID, AudioSource& source,
                                        std::optional<int> options = {});
   static void StopMusic(const std::string& audioID);
-  /// Returns whether this is the latest music.
+  /// Returns whether this music is the current one.
   static bool IsMusicOfTheMoment(const std::string& audioID);
   /// exceptions: source keys that continue.
   static void StopAllMusic(const std::vector<std::string>& exceptions = {});
@@ -51,7 +51,8 @@ class BaseAudioManager : public Component {
   AudioPiece* GetAudioPiece(const std::string& audioID) const;
   /// Creates the source on first use.
   AudioSource& GetPlayer(const std::string& key);
-  /// Fades in the new clip and fades out all other music. Without a clip all music is faded out.
+  /// Fades in the new clip and fades out the previous clip of this source. For a music source, all other
+  /// music is faded out too. Without a clip, nothing is faded in.
   void StartMusicCrossFade(const std::shared_ptr<AudioClip>& nextClip, const std::string& key);
   /// delay: seconds of game time. 0 starts the clip immediately.
   void StartDelayPlayOfClip(AudioSource& source, const std::string& sourceType,

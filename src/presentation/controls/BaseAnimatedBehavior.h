@@ -5,8 +5,8 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Component.h"
 
-/// Base of views shown by an animator and optionally hidden by a second state. `Display` calls back at the
-/// end of both.
+/// Base of views with an opening animation and an optional closing animation. `Display` calls back after the
+/// last of them.
 class BaseAnimatedBehavior : public Component {
  public:
   using Action = std::function<void()>;
@@ -16,7 +16,7 @@ class BaseAnimatedBehavior : public Component {
   int StateOpen = 0, StateClose = 0;
   Action OnCloseCompletion;
   bool HasCloseAnimation = false;
-  /// Delay between the two states, in seconds.
+  /// Seconds between the two animations.
   float DelayCloseTime = 0;
 
   void Describe(Fields& fields) override;

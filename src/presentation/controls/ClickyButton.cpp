@@ -41,7 +41,7 @@ std::string ClickyToggle::GetAudioId() const {
 void ClickyToggle::AfterFlip(bool wasOn) {
   BaseSceneTransitionController::BlockUi(0.25f);
   if (!CanPress()) return;
-  // A listener may have reverted the toggle.
+  // If a listener has reverted the toggle, the standard click is played.
   BaseAudioManager::PlayAudio(IsOn() == wasOn ? BaseAudioConstants::UI_CLICK : GetAudioId());
 }
 

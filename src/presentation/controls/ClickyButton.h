@@ -21,11 +21,12 @@ class ClickyButton : public Button {
   void PlayClick();
 };
 
-/// A toggle with a sound. Ignores a second tap while it is changing.
+/// A toggle with a sound. Blocks the UI briefly after each tap, so that double taps are ignored.
 class ClickyToggle : public Toggle {
  public:
   static constexpr const char* ClassName = "ClickyToggle";
-  /// Audio ids that replace the standard sounds for on and off.
+  /// Audio ids that replace the standard sounds for on and off. Without the second id, the first one is used
+  /// for both.
   std::string OptionalAudioTrigger, OptionalSecondaryAudioTrigger;
 
   std::string GetAudioId() const;

@@ -48,7 +48,7 @@ void AnimatedDimmer::StartFade(Fade fade, Action completion) {
   _fade = fade;
   _fromAlpha = Plane ? Plane->Color.A : 0;
   _elapsed = 0;
-  // An inactive dimmer wouldn't be updated.
+  // An inactive dimmer isn't updated, so its fade ends immediately.
   if (!Plane || !IsRunning()) EndFade();
   SafeInvoke(interrupted);
 }
@@ -91,7 +91,7 @@ void AnimatedDimmer::PrepareVignetteCutout(Vec3 position, Vec2 size) {
 void AnimatedDimmer::PrepareVignetteCutout(const RectTransform& rect, float sizeFactor) {
   EngineObject* hole = MakeCutout();
   if (!hole) return;
-  // The soft edge is outside the rectangle.
+  // Enlarges the hole, so that its soft edge is outside the rectangle.
   const auto* plane = dynamic_cast<const DimmingPlane*>(Plane.Get());
   hole->AddComponent<CoversRect>().Follow(rect, sizeFactor, plane ? plane->Softness * 0.7f : 0);
 }

@@ -31,7 +31,7 @@ class AnimatedDimmer : public Component {
   // one.
   void AnimateVignetteIn(Action completion = nullptr);
   void AnimateVignetteOut(Action completion = nullptr);
-  /// Without a fade.
+  /// Activates the transparent plane, or deactivates it, without a fade.
   void ChangeVignetteToState(bool isActive);
   void AddVignette() { ChangeVignetteToState(true); }
   void RemoveVignette() { ChangeVignetteToState(false); }

@@ -12,7 +12,7 @@ class GeneralPopups : public PopupOpenings {
  public:
   /// Returns null if it is already open.
   static ForceUpdatePopup* OpenForcedUpdateAvailablePopup();
-  /// The action runs when the banner has disappeared.
+  /// The action runs when the banner starts to close.
   static BannerPopup* DisplayBannerAfterDelay(const std::string& key, const std::string& textKey, float delay,
                                               Action completion);
 };

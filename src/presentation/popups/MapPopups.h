@@ -21,7 +21,7 @@ class MapPopups : public PopupOpenings {
                                   std::shared_ptr<KQWorldProfile> world, BaseNodeButton* button);
   static Popup* GetEnterShopPopup(bool isLocked, std::shared_ptr<ShopNodeProfile> shop,
                                   std::shared_ptr<KQWorldProfile> world);
-  /// After a boss was skipped, the button is updated. It may be null.
+  /// button is updated after a boss was skipped. It may be null.
   static Popup* OpenGateSkipPopup(std::shared_ptr<GateNodeProfile> gate, GateNodeButton* button);
   /// The action shows the newly opened shop on the map.
   static Popup* ShowShopIntroPopup(Action panAndSelectShopAction);

@@ -21,7 +21,7 @@ class MissionPopups : public PopupOpenings {
   /// The action runs when the popup closes.
   static Static3PanelTutorialPopup* OpenStatic3PanelTutorialPopup(const std::string& id, Action onClick);
   static Popup* OpenAnimatedPanelTutorialPopup(const std::string& id, Action onClick);
-  /// Gives the player boosters. The action records this and is saved together with the gift.
+  /// Gives the player boosters. The action records the gift, and both are saved together.
   static ClaimBoosterTutorialPopup* OpenClaimBoostersTutorialPopup(const std::string& boosterId,
                                                                    int amountGiven, bool includeFake,
                                                                    Action onClick);

@@ -21,9 +21,9 @@ class Popup : public Component {
 
   /// Defaults to the animator on the popup's object.
   ::PopupAnimator PopupAnimator;
-  /// Optional. Does the same as the back key.
+  /// Optional. Calls `Back`, even if `AllowsBackKey` returns false.
   Handle<Button> CloseButton;
-  /// Delay if the dimmer isn't visible yet.
+  /// Seconds before the popup opens. Ignored if the dimmer is already visible.
   float DelayBeforeOpen = 0;
   /// Stays visible behind the dimmer while a later popup is shown.
   bool AllowsDisplayBehindOtherPopups = false;
@@ -65,7 +65,8 @@ class Popup : public Component {
   virtual void CleanupFromTutorials() {}
 
  protected:
-  /// The button closes the question. Replaces a previous action of the button. Ignores missing buttons.
+  /// Runs the action at most once per showing, see `Answer`. Replaces a previous action of the button.
+  /// Ignores missing buttons.
   void OnAnswer(const Handle<Button>& button, Action action);
   /// The button can be used repeatedly while the popup is visible and unanswered.
   void OnTap(const Handle<Button>& button, Action action);

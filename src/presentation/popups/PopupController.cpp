@@ -127,14 +127,14 @@ void PopupController::Open(Popup& popup) {
     popup.IsOpening = false;
     return;
   }
-  // The popup was hidden and shown again before the first opening started.
+  // Already open: the popup was hidden and shown again during the delay, which started a second opening.
   if (popup.Object().IsSelfActive()) return;
   if (Dimmer) Dimmer->AnimateVignetteIn();
   PlayPopupOpenAudio();
   popup.Object().SetActive(true);
   popup.GetTransform().SetLocalScale(0);
   const auto didOpen = [opened = Handle(&popup)] {
-    // The popup was closed or hidden before it was completely open.
+    // Not reported if the popup was closed or hidden during the animation.
     if (opened && opened->IsOpening) opened->DidOpen();
   };
   if (!popup.ShouldPlayScaleOpenAnimation()) {

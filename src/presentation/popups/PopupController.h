@@ -27,13 +27,13 @@ class PopupController : public Component {
   bool AllowsReuseOfPopup(const std::string& key) const;
   /// Removes all callbacks except the layer's own.
   void CleanCompletions(Popup* popup);
-  /// immediate: shows it in front of the current popup; otherwise it waits in the queue. Returns null if the
-  /// popup was already closed.
+  /// immediate: replaces the current popup, which moves to the backlog; otherwise the new popup waits in the
+  /// queue until it is closed. Returns null if the popup was already closed.
   Popup* ShowPopup(Popup* popup, bool immediate);
   void ClosePopup() { ClosePopup(_displayedPopup.Get()); }
   /// Also works for waiting popups. Called by `Popup::Close`.
   void ClosePopup(Popup* popup);
-  /// Hides all popups until `Unblock`. New ones wait.
+  /// Moves the current popup to the backlog. No popup is shown until `Unblock`.
   void Block();
   void Unblock();
   template <class T>

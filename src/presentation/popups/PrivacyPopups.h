@@ -7,10 +7,10 @@
 /// Popups for the player's personal data: requesting a copy, and deletion. Implemented next to the popups.
 class PrivacyPopups : public PopupOpenings {
  public:
-  /// The menu that leads to the others.
+  /// Menu from which the other popups are opened.
   static Popup* OpenGDPRDataPopup();
   static Popup* OpenGDPRRequestSubmitPopup();
-  /// Requests the status unless it is given.
+  /// Without a status, the back end is asked for it.
   static Popup* OpenGDPRRequestStatusPopup(const std::string& overrideStatus = "");
   static Popup* OpenGDPRDeleteRequestPopup();
   static Popup* OpenGDPRDeleteConfirmPopup();

@@ -16,7 +16,7 @@ class SocialPopups : public PopupOpenings {
   /// The action logs out.
   static SimpleActionPopup* ShowFacebookLogout(Action action);
   static void DoFacebookDisconnect(Action afterwards);
-  /// leaveMapAction runs after the player has seen the confirmation.
+  /// If the win was shared, leaveMapAction runs after the confirmation.
   static void DoFacebookShare(const std::string& levelNumber, const std::string& levelMode,
                               std::function<void(bool)> onShareCompletion, Action leaveMapAction);
   /// Opens the social network's own window.

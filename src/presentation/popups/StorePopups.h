@@ -10,7 +10,7 @@ class SimpleInfoPopup;
 /// Popups for boosters, payments and videos. Implemented next to the popups.
 class StorePopups : public PopupOpenings {
  public:
-  /// Null if the store doesn't sell this booster. One of the actions runs after the popup.
+  /// Null if the store doesn't sell this booster. One of the actions runs when the player has answered.
   static Popup* OpenBoosterPurchasePopup(const std::string& boosterId, const std::string& source,
                                          Action onSuccess, Action onFailOrClose = nullptr);
   /// Called by `IStoreUIController::OpenCoinStore`, which also takes the reason.
@@ -19,7 +19,7 @@ class StorePopups : public PopupOpenings {
   static Popup* ShowPaymentSuccessPopup(const std::vector<RewardGrant>& rewards);
   /// The arguments are text keys.
   static SimpleInfoPopup* ShowPaymentFailedPopup(const std::string& titleKey, const std::string& messageKey);
-  /// The action starts the payment when the popup is visible.
+  /// The action runs when the popup is open, and starts the payment.
   static Popup* ShowPaymentProcessingPopup(Action onOpenCompletion);
   /// Shows the rewards for a watched video.
   static Popup* MakeVideoSuccessPopup(const std::vector<RewardGrant>& rewards);

@@ -14,7 +14,7 @@ namespace {
 
 const Logger logger("BaseSceneContentLoader");
 
-/// The coroutine belongs to the loader, so the pointer stays valid.
+/// The coroutine belongs to the scene controller and ends with it, so the pointer stays valid.
 Routine RunWhenLoaded(BaseSceneContentLoader* scene, bool waitsFirst, std::function<void()> callback) {
   if (waitsFirst) co_await Seconds(0);
   while (!scene->HasLoadedDynamicPrefabs()) co_await Seconds(0.01);

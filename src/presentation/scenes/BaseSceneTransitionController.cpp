@@ -29,7 +29,8 @@ void BaseSceneTransitionController::Describe(Fields& fields) {
 void BaseSceneTransitionController::OnCreate() {
   if (_instance) return Object().Destroy();
   _instance = this;
-  // Persistent objects have no parent. Without this the next scene couldn't remove the view.
+  // The controller must outlive the scene, so that the next scene can remove the view. Only root objects can
+  // be kept.
   if (!Object().Parent()) Object().KeepAcrossScenes();
   DeviceInfo::IsSceneTransitionRunning = IsTransitioning;
 }

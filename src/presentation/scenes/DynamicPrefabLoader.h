@@ -28,11 +28,11 @@ class DynamicPrefabLoader {
     std::shared_ptr<ObjectTemplate> Prefab;
     /// Parent of the object.
     Handle<EngineObject> Parent;
-    /// Checked with the loader's state test.
+    /// States in which the content is needed, checked with `IsStateActive`.
     std::vector<std::string> RequiredState;
     bool WillInstantiatePrefabOnLoad = false;
     bool WillHoldOntoPrefabs = false;
-    /// For contents that create further objects: those are also added to `Parent`.
+    /// Objects created by this content's component are also added to `Parent`.
     bool WillAttachLoadedContentToParent = false;
     /// Index among the parent's children; -1 keeps the default position.
     int OverridePositionInContainer = -1;
@@ -69,7 +69,7 @@ class DynamicPrefabLoader {
     bool HasAlreadyLoaded(bool ignoreRequest) const;
     /// Returns the content with this path, or else the first one whose component provides the key, or null.
     Content* GetContentByKey(const std::string& key);
-    /// Returns its object and creates it if necessary. Null if there is none.
+    /// Returns the object for this key and creates it if necessary. Null if the pack has no such content.
     EngineObject* GetAssetByKey(const std::string& key);
 
    private:

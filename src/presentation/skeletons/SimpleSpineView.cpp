@@ -59,7 +59,7 @@ void SimpleSpineView::WhenEnabled(Action action) {
 
 void SimpleSpineView::OnEnable() {
   for (const Action& action : std::exchange(_onEnable, {})) action();
-  // The idle animation ended when the view was hidden.
+  // Restarts the idle animation, which ended when the view was hidden.
   if (_isInitialized) SpineAdapter->OnStart();
 }
 

@@ -17,7 +17,7 @@ class SimpleSpineView : public Component {
     std::optional<::AnimationEnum> AnimationType;
     /// Initial and idle animation. Negative: the first one of the enum.
     int StartingAnimation = -1;
-    /// Default: all animations of the rig are called "default".
+    /// Returns the rig's name of an animation. If empty, "default" is played for all animations.
     std::function<std::string(int animation)> ConvertAnimToString;
     /// Negative: the starting animation.
     int PersistantAnimation = -1;

@@ -3,7 +3,7 @@
 #include "presentation/animation/TransformVectorAnimation.h"
 #include "presentation/skeletons/SpineDisplayAdapter.h"
 
-/// Fades a skeleton, which can be set when the animation starts.
+/// Fades a skeleton. `Skel` can be set until the animation starts.
 class SpineAlphaAnimation : public TransformVectorAnimation {
  public:
   SpineAlphaAnimation(std::weak_ptr<SpineDisplayAdapter> skel, float from, float to, float duration,

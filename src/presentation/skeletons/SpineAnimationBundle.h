@@ -20,11 +20,11 @@ class SpineAnimationBundle {
   virtual ~SpineAnimationBundle() = default;
 
   virtual SpineAnimationBundlePtr Make() const;
-  /// Copies the flags and actions, with a reset state.
+  /// Copies the animations, flags and actions. The copy starts with the first animation.
   virtual SpineAnimationBundlePtr Copy() const;
   virtual bool CanBeInterruptedByAnimation(const SpineAnimationBundle& other) const;
   virtual bool CanAnimationBeQueued(const SpineAnimationBundle& other) const;
-  /// A pose that is already held isn't played again.
+  /// Returns false if the skeleton already holds this pose.
   virtual bool ShouldPlayAfterLast(const SpineAnimationBundle* last) const;
   virtual void OnAnimationStart();
   virtual void OnAnimationEnd();

@@ -140,12 +140,13 @@ void SpineAnimationController::ForceActiveAnimationToEnd() {
   }
   const auto self = weak_from_this().lock();
   state->ClearTracks();
-  // If the runtime is currently calling listeners, its own notification of this end is delayed.
+  // If the runtime is currently calling listeners, it reports this end later, so the end is handled here.
   if (_activeBundle && _activeBundle->ActiveEntry == entry) DidEndActiveAnimation(entry, true);
 }
 
 void SpineAnimationController::CleanBundles() {
-  // Destroying their actions may access this controller.
+  // Destroyed at the end of this function, because the destruction of their actions may access this
+  // controller.
   const auto dropped = std::exchange(_bundles, {});
   const auto active = std::exchange(_activeBundle, nullptr);
   _lastBundle = nullptr;

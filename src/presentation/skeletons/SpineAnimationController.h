@@ -15,8 +15,8 @@ class SpineAnimationController : public std::enable_shared_from_this<SpineAnimat
 
   /// Nothing is played before this call.
   void Initialize();
-  /// Depending on the flags of the bundles, interrupts the current one, waits, or is dropped. The completion
-  /// of a dropped bundle never runs.
+  /// The bundle interrupts the current one, waits, or is dropped, depending on the flags of both. The
+  /// completion of a dropped bundle never runs.
   void AddBundle(const SpineAnimationBundlePtr& bundle);
   void QueueBundle(const SpineAnimationBundlePtr& bundle);
   void AddAnimation(std::vector<SpineAnimationIdPtr> ids, bool allowInterrupt, bool allowQueue);
@@ -39,13 +39,13 @@ class SpineAnimationController : public std::enable_shared_from_this<SpineAnimat
   void AddTransition(SpineTransition transition) { _transitions.push_back(std::move(transition)); }
   void AddTransitions(const std::vector<SpineTransition>& transitions);
   void ForceActiveAnimationToEnd();
-  /// Removes all bundles. The skeleton keeps its pose.
+  /// Removes the active and queued bundles without running their completions. Persistent bundles remain.
   void CleanBundles();
   std::string GetRigNameForDebug() const { return _rigName.empty() ? "No RigName Set" : _rigName; }
   /// Clears the cache of animations for all rigs. Called on each change of scene.
   static void CleanPersistantData() { _savedSpineAnimatons.Clear(); }
 
-  /// Called for each change of animation.
+  /// Actions of transitions. All other bundles have their own.
   SpineAnimationBundle::AnimationAction DefaultStartAction, DefaultEndAction;
   bool IsInitialized = false;
 

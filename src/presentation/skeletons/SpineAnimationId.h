@@ -16,7 +16,7 @@ struct SpineAnimationOverrides {
 struct SpineAnimationId {
   /// Name in the rig.
   std::string SpineId;
-  /// Name in the game, with the active states. Empty for names of the rig.
+  /// Name in the game, with the active states. Empty if the request uses the rig's own name.
   std::string EnumId;
   std::vector<int> States;
   SpineAnimationOverrides Overrides;

@@ -18,7 +18,7 @@ class SpineDisplayAdapter : public IDisplayAdapter {
   using Action = std::function<void()>;
   using AnimationAction = SpineAnimationBundle::AnimationAction;
 
-  /// Settings of the view's template. Only one of the two is used.
+  /// Reads the renderer or the UI skeleton from the view's template. Only one of the two is set.
   void Describe(Fields& fields);
 
   /// The skeleton is recreated for a different rig, and reused otherwise.
@@ -82,7 +82,7 @@ class SpineDisplayAdapter : public IDisplayAdapter {
 
   // Rules set by the view.
   AnimationAction OnAnimationStart, OnAnimationEnd;
-  /// Negative: can't be an idle animation.
+  /// Returns a negative number for animations that can't be persistent.
   std::function<int(int animation)> GetPriority;
   std::function<bool(int animation)> DoesInterrupt, DoesBlock, DoesQueue;
   /// Provides the rig's names if there is no translator.

@@ -30,7 +30,7 @@ struct SpineAnimationData {
   /// States that change the appearance of the animation.
   struct States : Addition {
     std::vector<std::string> EnabledStates;
-    /// Names of states in this animation's name in the rig, if they differ.
+    /// Overrides of `StateNames` for this animation.
     OrderedMap<std::string, std::string> StateOverrides;
     void Describe(Fields& fields);
   };
@@ -75,7 +75,7 @@ struct SpineAnimationSet {
     static std::string Combine(const std::string& animation, const std::string& state);
   };
 
-  /// States of the rig and their names there.
+  /// Names of the states in the rig.
   OrderedMap<std::string, std::string> StateNames;
   std::vector<std::string> StatesThatUseEnumNameForTransitions;
   std::vector<Transition> Transitions;

@@ -17,7 +17,8 @@ class SpineInformationTranslator {
                                                     bool isTransition) const;
   /// The animation id plus the states that have their own variant.
   std::string GetEnumAnimationFromEligibleData(const std::string& animationId, Names stateInput) const;
-  /// Builds one side of a transition key: id and sorted states, or a trailing separator without any.
+  /// Builds one side of a transition key: the id and the sorted states. Without states, the id is followed by
+  /// a separator.
   static std::string BuildEnumAnimationFromIdAndStates(const std::string& animationId, Names stateInput);
   /// Throws if the enum lacks a state.
   std::vector<SpineTransition> MakeTransitions(const AnimationEnum& states) const;

@@ -2,8 +2,7 @@
 
 #include "engine/core/EngineObject.h"
 
-/// Keeps its rectangle aligned with another one, even on a different canvas, when that moves or the window is
-/// resized.
+/// Keeps its rectangle aligned with another one, which may move or be on a different canvas.
 class CoversRect : public Component {
  public:
   static constexpr const char* ClassName = "CoversRect";

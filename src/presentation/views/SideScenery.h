@@ -11,9 +11,10 @@ class ObjectTemplate;
 class SideScenery : public Component {
  public:
   static constexpr const char* ClassName = "SideScenery";
-  /// Visible width on a screen with a height of 960.
+  /// Width of the picture on a screen with a height of 960. Wider windows show the side scenery.
   float Width = 760;
-  /// Height in windows narrower than 9:16. 0: other pictures follow above and below.
+  /// Height of the picture on a screen with a width of 540, for enlarging it in narrow windows. 0: never
+  /// enlarged, because other pictures continue it above and below.
   float Height = 0;
   std::shared_ptr<ObjectTemplate> Sides;
 

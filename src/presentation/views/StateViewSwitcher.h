@@ -8,7 +8,7 @@
 class StateViewSwitcher : public Component {
  public:
   static constexpr const char* ClassName = "StateViewSwitcher";
-  /// Objects in several groups follow the last one.
+  /// An object in several groups is visible only if the last of these groups is selected.
   SerializedDictionary<std::vector<Handle<EngineObject>>> States;
 
   void Describe(Fields& fields) override { fields("States", States); }

@@ -7,8 +7,8 @@
 
 class Sprite;
 
-/// Gives the image on its object a different picture in some worlds. Its name consists of the default picture
-/// and the world's theme: "gates/road-peak".
+/// Replaces the picture of the image on its object in some worlds. The replacement is named after the default
+/// picture and the world's theme: "gates/road-peak".
 class ThemePicture : public Component {
  public:
   static constexpr const char* ClassName = "ThemePicture";

@@ -41,14 +41,14 @@ void ToolTip::ClampToScreen() {
   GetRect()->SetAnchoredPosition(_place);
   Paper->SetAnchoredPosition(_paperPlace);
   const Rect limits = screen->GetRect()->WorldRect(), paper = Paper->WorldRect();
-  // Hidden when the explained element leaves the visible area.
+  // If the explained element leaves the screen, the bubble leaves with it.
   if (!limits.Contains(Object().Parent()->GetTransform().Position().XY())) return;
   const Affine toWorld = Object().Parent()->GetTransform().ToWorld();
   const float unit = screen->GetTransform().WorldScale().X, margin = unit * Margin;
   const Vec2 way = toWorld.Inverse().ApplyDirection(
       {OffsetIntoRange(paper.X, paper.Right(), limits.X + margin, limits.Right() - margin),
        OffsetIntoRange(paper.Y, paper.Top(), limits.Y + margin, limits.Top() - unit * RoomAbove)});
-  // The tail only moves as far as the bubble reaches.
+  // Only the bubble moves, until the tail reaches its edge. The tail then moves with it.
   const float most = std::max(0.0f, Paper->Size().X / 2 - TailRoom);
   const float ofPaper = std::clamp(way.X, -most, most);
   Paper->SetAnchoredPosition(_paperPlace + Vec2{ofPaper * (GetTransform().LocalScale().X < 0 ? -1 : 1), 0});

@@ -8,7 +8,8 @@
 class ClickyButton;
 class Label;
 
-/// A small speech bubble that closes automatically. Always stays within the screen.
+/// A small speech bubble that closes automatically. Stays within the screen while the explained element is
+/// visible.
 class ToolTip : public Component {
  public:
   static constexpr const char* ClassName = "ToolTip";
@@ -21,7 +22,7 @@ class ToolTip : public Component {
   /// The bubble without the tail, which points at the explained element.
   Handle<RectTransform> Paper;
   Handle<ClickyButton> CloseButton;
-  /// Free space at the top of the screen, which other elements may cover.
+  /// Space kept free at the top of the screen for other elements.
   float RoomAbove = 6;
   float ClosingAnimationTime = 0.1f;
   std::string DisplayAnimationName = "ANIM_ToolTipOpen", CloseAnimationName = "ANIM_ToolTip_Close";

@@ -6,7 +6,8 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 
-/// The ad library's full-screen window: a video with a countdown. Closing it early requires a confirmation.
+/// The ad library's full-screen window: a video with a countdown. Closing a rewarded video early requires a
+/// confirmation.
 class AdFilm : public Component {
  public:
   static constexpr const char* ClassName = "AdFilm";

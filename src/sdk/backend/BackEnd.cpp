@@ -17,7 +17,7 @@ const Logger logger("BackEnd");
 using DataMap = AnyValue::Map;
 
 constexpr int ReportsKept = 500;
-// Games read the documents of all friends.
+// Limits for the list of friends, since games read the documents of all of them.
 constexpr int MaxFriends = 1000, MaxFriendsDocumentLength = 5'000'000;
 constexpr const char* NoAccountError = "there is no such account";
 
@@ -52,13 +52,13 @@ std::string ToHex(const unsigned char* bytes, unsigned int length) {
 
 // Deleted players
 
-/// Not one of the steps of `Tables`: log-ins need it even if the number of steps is damaged.
+/// Not part of `Tables`, because log-ins need this table even if the recorded number of steps is damaged.
 void MakeForgottenTable(OnlineDatabase& data) {
   data.Run("CREATE TABLE IF NOT EXISTS ForgottenIds (Hash TEXT PRIMARY KEY, ClaimCode TEXT, IdStart TEXT)");
 }
 
-/// Previous versions of the game don't look at the table, and would store the player again. They run
-/// triggers, which can't compute the hash but can compare the start of the player's random id.
+/// Previous versions of the game don't check the table and would store the player again. This trigger
+/// prevents it. Triggers can't compute the hash, so it compares the start of the player's random id.
 constexpr const char* RefuseForgottenPlayers = R"(
   CREATE TRIGGER IF NOT EXISTS RefuseForgottenPlayers BEFORE UPDATE OF Document ON Accounts
   WHEN json_valid(NEW.Document) AND substr(json_extract(NEW.Document, '$.QuillbayId'), 1, 13) IN
@@ -203,8 +203,8 @@ int64_t RevisionOf(const DataMap& document) {
   return number ? *number : 0;
 }
 
-/// The column repeats the document's revision, so that documents needn't be read. If the two differ, the
-/// document counts: with a damaged column nothing could be sent any more.
+/// The column is a copy of the document's revision, so that documents needn't be parsed. If it is damaged,
+/// the document's own revision is also accepted; otherwise no change could be sent any more.
 bool IsNext(const OnlineRow& account, int64_t revision) {
   return revision == BackEnd::NextRevision(account.Number("Revision")) ||
          revision == BackEnd::NextRevision(RevisionOf(ReadDocument(account.Text("Document"))));
@@ -217,7 +217,7 @@ DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMa
     throw OnlineRefusal(BackEnd::OutdatedError);
   }
   const DataMap read = ReadDocument(document);
-  // A device without credentials gets a new account, and would bring a deleted player there.
+  // A device without credentials gets a new account, and would store a deleted player there.
   RefuseIfForgotten(data, TextIn(read, "QuillbayId"));
   Store(data, user, document, RevisionOf(read));
   return {};
@@ -373,7 +373,7 @@ void BackEnd::Send(const BackEndRequest& request, std::function<void(const BackE
                                             : Shown(*response.Data));
         }
         if (isLogIn && came) SetUser(response.Text("userId"));
-        // The account was lost with a damaged database. Players who need one log in again.
+        // The account was lost with a damaged database. After the log-out, the game logs in again.
         if (came.Error == NoAccountError && user == User()) LogOut();
         SafeInvoke(answer, response);
       });

@@ -7,17 +7,17 @@
 #include "sdk/backend/BackEndRequest.h"
 #include "sdk/online/OnlineClient.h"
 
-/// The game's hosted back end: accounts, the player's document in each, and the events that scripts handle.
-/// What is not about accounts is added by those who know it:
+/// The game's hosted back end: accounts, their player documents, and events handled by scripts. Other modules
+/// register handlers for their own requests:
 ///
-///     backEnd.OnRequest("ScoreEvent", [](OnlineDatabase& data, const std::string& user, const AnyValue::Map&
-///     said) {
-///       ...                                      // throw OnlineRefusal(text) to refuse
+///     backEnd.OnRequest("ScoreEvent", [](OnlineDatabase& data, const std::string& user,
+///                                        const AnyValue::Map& said) {
+///       if (said.empty()) throw OnlineRefusal("no score");
 ///       return AnyValue::Map{{"best", best}};
 ///     });
 ///
-/// Documents travel as JSON text. A document is only replaced by one that was made from it: each names the
-/// revision that it leads to, and whoever comes second is refused with `OutdatedError`.
+/// Documents are sent as JSON text. Each change names the document's next revision. If another device has
+/// already changed the document, the request is refused with `OutdatedError`.
 class BackEnd : public OnlineClient {
  public:
   static constexpr const char* OutdatedError = "outdated";
@@ -43,8 +43,8 @@ class BackEnd : public OnlineClient {
   /// Logs requests and responses, but no passwords.
   std::atomic<bool> IsDebug = false;
 
-  /// Keeps other devices from bringing deleted players back. Call this in the transaction that deletes them,
-  /// before their accounts are gone. Stores only hashes and parts of random ids.
+  /// Prevents other devices from uploading deleted players again. Call this in the transaction that deletes
+  /// them, before their accounts are gone. Stores only hashes and parts of random ids.
   static void Forget(OnlineDatabase& data, const std::vector<std::string>& accounts,
                      const std::string& claimCode);
   /// The claim code from an error text with `ForgottenError`; none for other errors.

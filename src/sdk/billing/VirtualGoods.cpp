@@ -27,7 +27,7 @@ DataMap CheckReceipt(OnlineDatabase& data, const std::string& user, const DataMa
   data.Run("INSERT OR IGNORE INTO BoughtGoods VALUES (?, ?, ?, 0)", order, user,
            payments[0].Text("ProductId"));
   if (data.ChangedRows() == 0) {
-    // The product was already delivered to another account of the same buyer.
+    // The receipt was already used, either by this account or by another one of the same buyer.
     const bool isOwn =
         !data.Run("SELECT 1 FROM BoughtGoods WHERE OrderId = ? AND Account = ?", order, user).empty();
     RefuseReceipt(isOwn ? "3" : "4");

@@ -71,9 +71,9 @@ class LiveOpsClient {
   AnyValue::Map _delivered;
   std::vector<std::function<void()>> _answers;
   int _framesUntilPoll = 0;
-  /// How far the folder of messages is listed.
+  /// Position in the listing of the message folder.
   std::filesystem::directory_iterator _listed;
-  /// Files to read, in the order of their names, and the files as they were when they were last read.
+  /// Modification times by file name: of the files still to be read, and of the files that were read.
   std::map<std::string, std::filesystem::file_time_type> _found, _read;
   Subscription _onFrame;
 };

@@ -3,8 +3,8 @@
 #include "framework/core/SafeInvoke.h"
 #include "sdk/online/OnlineStore.h"
 
-/// Base of what talks to the online store: a client names its tables and sends its requests. Tables of all
-/// clients lie in one database, so a client may read those of another, but only changes its own.
+/// Base class for clients of the online store. A client defines its tables and sends requests. The tables of
+/// all clients are in one database: a client may read the tables of others, but only changes its own.
 ///
 ///     class ScoreClient : public OnlineClient {
 ///      public:
@@ -13,7 +13,6 @@
 ///                          {"CREATE TABLE Scores (Player TEXT, Level TEXT, Score INTEGER,"
 ///                           " PRIMARY KEY (Player, Level))"}) {}
 ///
-///       /// Answers with the best score.
 ///       void Post(const std::string& player, const std::string& level, int64_t score,
 ///                 std::function<void(OnlineAnswer<int64_t>)> answer) {
 ///         Send<int64_t>("PostScore", [=](OnlineDatabase& data) {
@@ -27,13 +26,13 @@
 ///       }
 ///     };
 ///
-/// Wherever the game is killed, a request was done as a whole or not at all; whether it was, an answer that
-/// didn't come doesn't tell. So give what must happen only once an id of the caller's, kept on the device
-/// before it is sent, and have the request recognise it.
+/// A request is executed completely or not at all, even if the game is killed. If the response is lost, the
+/// outcome is unknown. A request that must take effect only once therefore needs an id that is stored on the
+/// device before sending, so that a repetition can be recognised.
 class OnlineClient {
  public:
-  /// Each step of the tables is one script, run once in the life of the database. To change tables later, add
-  /// a step; never change an old one.
+  /// tables: scripts that create and change the client's tables, each run once per database. To change tables
+  /// later, append a script; never change an existing one.
   OnlineClient(OnlineStore& store, std::string name, std::vector<std::string> tables)
       : _store(store),
         _name(std::move(name)),

@@ -51,7 +51,7 @@ class OnlineRefusal : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-/// The folder can't be used, so the request was neither executed nor refused.
+/// The folder can't be used. The request then counts as unanswered.
 class OnlineFailure : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
@@ -99,8 +99,10 @@ class OnlineDatabase {
 
   sqlite3& _connection;
   std::string _sender;
-  /// Other users can change the tables so that a statement never ends: it is interrupted then.
+  /// Time at which statements are interrupted. Other users could change the tables so that a statement never
+  /// ends.
   std::chrono::steady_clock::time_point _latest;
-  /// Replaces the time limit for work on the whole database, which takes as long as that is large.
+  /// Replaces the time limit during work on the whole database, whose duration depends on the database's
+  /// size.
   std::function<bool()> _isCancelled;
 };

@@ -19,15 +19,16 @@ namespace {
 /// Larger than any player's document.
 constexpr int MaxValueLength = 64 << 20;
 
-/// SQLite's open(2). Besides its databases it opens their folder, to sync it, and the source of its random
-/// numbers.
+/// Replaces open(2) in SQLite. Besides its databases, SQLite opens their folder, to sync it, and the source
+/// of its random numbers.
 int OpenForSqlite(const char* path, int flags, int permissions) {
   if (std::string_view(path) == "/dev/urandom") return open(path, flags);
   const int file = OpenRegularFile(path, flags, static_cast<unsigned int>(permissions));
   return file < 0 && errno == EISDIR ? open(path, flags | O_DIRECTORY) : file;
 }
 
-/// SQLite's own file system, with the open above. Only here can a file be checked without a race.
+/// SQLite's standard file system with `OpenForSqlite`, which checks a file while opening it and therefore
+/// without a race.
 sqlite3_vfs& CheckedVfs() {
   static sqlite3_vfs* const vfs = [] {
     sqlite3_vfs* const standard = sqlite3_vfs_find("unix");
@@ -83,7 +84,7 @@ OnlineFiles::OnlineFiles(std::filesystem::path folder)
 OnlineFiles::~OnlineFiles() = default;
 
 ConnectionPtr OnlineFiles::Open(const std::string& name, bool mayCreate) {
-  // The path to the folder may contain links, the file itself not.
+  // The path to the folder may contain links, but the file itself must not be a link.
   std::error_code error;
   const std::string file = std::filesystem::canonical(_folder, error) / name;
   if (error) throw OnlineFailure(_folder.string() + ": " + error.message());
@@ -97,7 +98,8 @@ ConnectionPtr OnlineFiles::Open(const std::string& name, bool mayCreate) {
     throw OnlineFailure(made ? file + ": " + sqlite3_errmsg(made) : "out of memory");
   }
   sqlite3_limit(made, SQLITE_LIMIT_LENGTH, MaxValueLength);
-  // The store's tables have neither, but those that somebody else has added would run within our statements.
+  // The store needs neither triggers nor views, and those added by other users would run within its
+  // statements.
   for (const int setting :
        {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW, SQLITE_DBCONFIG_TRUSTED_SCHEMA}) {
     sqlite3_db_config(made, setting, 0, nullptr);

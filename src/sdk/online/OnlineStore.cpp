@@ -26,7 +26,8 @@ constexpr const char* FileName = "online.sqlite";
 constexpr const char* SharedMemoryMode = "wal";
 constexpr auto PollInterval = 250ms;
 constexpr auto TimeBetweenOpenings = 1s;
-/// The database may still be being copied to the folder.
+/// Time for which the database must look damaged before it is replaced. It may still be being copied to the
+/// folder.
 constexpr auto DamageConfirmationTime = 3s;
 constexpr auto TimeBetweenRepairs = 30s;
 /// Also the maximum number read at once. A number instead of an age, since the clocks of machines differ.
@@ -40,8 +41,9 @@ constexpr const char* OwnTables = R"(
     Id INTEGER PRIMARY KEY AUTOINCREMENT, Kind INTEGER, Request TEXT, Text TEXT, Seconds REAL, Count INTEGER);
 )";
 
-/// Whether a step of a client's tables was done, judged by the tables that it makes. `isRecorded` decides for
-/// steps that make none: a damaged record would otherwise make every request of the client fail.
+/// Returns whether a step of a client's tables was executed, which means that its tables exist. For steps
+/// that create no table, returns `isRecorded`. The record alone isn't sufficient: if it were damaged, every
+/// request of the client would fail.
 bool IsDone(OnlineDatabase& data, const std::string& step, bool isRecorded) {
   constexpr std::string_view start = "CREATE TABLE ";
   bool isDone = isRecorded, isFirst = true;
@@ -116,11 +118,11 @@ struct OnlineStore::Work {
   OnlineFiles Files{Folder};
   ConnectionPtr Connection;
   std::optional<OnlineDatabase> Data;
-  /// If the folder is suddenly empty, its drive was unmounted. The data returns with the drive.
+  /// Prevents a new database from being created while the folder's drive is unmounted.
   bool HasBeenOpen = false;
   SteadyClock::time_point NextOpening;
   std::string LastProblem;
-  /// While the database is damaged: how the file looks, and since when.
+  /// Modification time and size of the file while the database is damaged.
   std::optional<std::pair<std::filesystem::file_time_type, uintmax_t>> Damaged;
   SteadyClock::time_point DamagedSince;
   std::vector<LateAnswer> LateAnswers;
@@ -201,7 +203,7 @@ void OnlineStore::Send(Request request) {
   _work->Changed.notify_all();
 }
 
-// Written directly, so that faults don't affect the request that adds them.
+// Sent without a client, so that faults don't affect the request that adds them.
 void OnlineStore::AddFault(const OnlineFault& fault) {
   Send({"", "", nullptr,
         [fault](OnlineDatabase& data) {
@@ -322,7 +324,7 @@ void OnlineStore::Work::QuarantineDatabase() {
   Data->_isCancelled = [this] { return IsEnding.load(); };
   if (!IsIntact(*Data)) {
     const std::string copy = fmt::format("damaged-{}.sqlite", TimeUtils::Source.load()());
-    // On a full disk each attempt fails, and takes as long as the database is large.
+    // Delays the next attempt. On a full disk each attempt fails, and takes long if the database is large.
     DamagedSince = now + TimeBetweenRepairs;
     Files.Copy(*Connection, copy);
     try {
@@ -335,7 +337,7 @@ void OnlineStore::Work::QuarantineDatabase() {
       throw;
     }
     sqlite3_db_config(Connection.get(), SQLITE_DBCONFIG_RESET_DATABASE, 0, nullptr);
-    // Games that have it open know the old tables by a low number here.
+    // Other games that have the database open notice the change by this number. The old tables had a low one.
     Data->RunScript(fmt::format("PRAGMA schema_version = {}", TimeUtils::Source.load()() & 0x3fffffff));
     logger.Error("the online folder's database was damaged and is replaced by an empty one; a copy is in {}",
                  copy);
@@ -397,7 +399,7 @@ void OnlineStore::Work::Do(const Request& request) {
 }
 
 /// Runs one step of a client's tables. If the client's row in Clients is damaged, the step may have run
-/// before.
+/// before, so existing tables and columns aren't errors.
 void OnlineStore::Work::MakeTables(const std::string& step) {
   try {
     Data->RunScript(step);
@@ -409,8 +411,7 @@ void OnlineStore::Work::MakeTables(const std::string& step) {
   }
 }
 
-/// Makes the tables that it needs, which may have gone with a damaged database, and takes what is to go
-/// wrong.
+/// Creates the client's missing tables, and returns the simulated fault for this request, if any.
 std::optional<OnlineFault> OnlineStore::Work::Prepare(const Request& request) {
   Transaction transaction(*Data);
   Data->RunScript(OwnTables);
@@ -472,7 +473,7 @@ void OnlineStore::Work::PollMessages() {
         std::lock_guard lock(Lock);
         player = Player;
       }
-      // The database was recreated or replaced by an older one.
+      // The last message has a lower number if the database was recreated or replaced by an older one.
       const auto last = Data->Run("SELECT seq FROM sqlite_sequence WHERE name = 'Messages'");
       LastMessage = std::min(LastMessage, last.empty() ? 0 : last[0].Number("seq"));
       const auto messages =
@@ -485,13 +486,14 @@ void OnlineStore::Work::PollMessages() {
         const auto [message, isNew] = given.insert({row.Text("Message"), row.Text("Text")});
         if (isNew) DeliverMessage(message->first, message->second);
       }
-      // The rest comes with the next look.
+      // Otherwise the remaining messages are read at the next poll.
       if (std::ssize(messages) < MessagesKept) LastVersion = version;
     }
     SetAvailable(Data->Run("SELECT 1 FROM Faults WHERE Kind = ? AND Request = '' AND Count = 0",
                            static_cast<int>(OnlineFault::Kinds::Away))
                      .empty());
-    // Games that keep it open would prevent each other from leaving the shared-memory mode.
+    // Closes the database, since games that keep it open would prevent each other from leaving the
+    // shared-memory mode.
     if (JournalMode() == SharedMemoryMode) Release();
   } catch (const std::exception& error) {
     Close(error);

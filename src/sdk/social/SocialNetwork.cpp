@@ -61,9 +61,9 @@ AnyValue ListInvitablePeople(OnlineDatabase& data, const std::string& person, co
   return AnyValue::Map{{"data", list}};
 }
 
-/// At most MaxRequests, in their order; the rest follows once these are deleted. Each sender gets the same
-/// share, so that nobody can crowd out the others, and requests without data, which the game only sends, come
-/// last.
+/// Returns at most `MaxRequests` requests, oldest first. Further ones are returned once these are deleted.
+/// Each sender gets the same share, so that nobody can crowd out the others. Requests without data are
+/// selected last, because the game ignores them.
 AnyValue ListRequests(OnlineDatabase& data, const std::string& person) {
   AnyValue::List list;
   for (const OnlineRow& row :

@@ -21,7 +21,7 @@ class CrashlyticsService : public IAsyncInitializable {
   ~CrashlyticsService() override;
 
   void AsyncInitialize(std::function<void()> callback) override;
-  /// Call it when the player's id has changed. Earlier errors are reported again with the new id.
+  /// Sets the player's id for further reports. Errors that were reported without an id are reported again.
   void UpdateUserIdentifier();
   /// Any thread. Ignores levels below error, and errors caused by bad connections.
   void Log(LogLevel level, const std::string& text, const std::string& stackTrace);
@@ -43,7 +43,7 @@ class CrashlyticsService : public IAsyncInitializable {
   Subscription _onPlayerChanged;
 };
 
-/// Replaces the text between the two words and all other occurrences of that text. Without an end word, the
-/// rest of the text is replaced.
+/// Replaces the text between the two words. If it has more than three characters, its other occurrences are
+/// replaced, too. Without an end word, the rest of the text is replaced.
 std::string ReplaceStringBetweenWords(std::string target, std::string_view startWord,
                                       std::string_view endWord, std::string_view replacement);

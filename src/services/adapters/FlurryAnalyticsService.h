@@ -21,11 +21,11 @@ class FlurryAnalyticsService : public IAsyncInitializable {
 
   void AsyncInitialize(std::function<void()> callback) override;
   void StartSession(const std::string& androidKey);
-  /// Call it again whenever the player may have changed.
+  /// Tells the service the current player's id. Called automatically when the player changes.
   void SetUserID();
 
-  /// Only the first ten parameters are sent. Events that can't be sent yet are queued, and the result is a
-  /// failure.
+  /// Only the first ten parameters are sent. Events that can't be sent yet are queued; the function then
+  /// returns `Failed`.
   FlurryEventStatus LogEvent(const std::string& name, const Parameters& parameters = {});
   void LogAppVersion(const std::string& version) { _agent->SetVersionName(version); }
   void LogUserID(const std::string& id) { _agent->SetUserId(id); }

@@ -36,8 +36,8 @@ class LeanplumGameService : public IAsyncInitializable, public ILiveOpsVariableP
   /// Includes variables without a value.
   OrderedMap<std::string, std::string> GetVariableKeys() override;
 
-  /// Makes the variables unavailable until the response. With isProcessingDelayed also until the callback,
-  /// which is always called.
+  /// Requests the variables again. They are unavailable until the response, and with isProcessingDelayed
+  /// until the callback is called.
   void ForceLeanplumUpdate(bool isProcessingDelayed, std::function<void()> callback);
 
   /// Number of the active automated player. Its events are kept apart from the player's.

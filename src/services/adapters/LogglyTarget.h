@@ -24,7 +24,7 @@ class LogglyBehaviour {
 
  private:
   void SendNext();
-  /// Adds the player's id and location.
+  /// Adds the player's ids, the game's version and the server environment.
   static std::string ToJson(const Line& line);
 
   std::shared_ptr<HttpClient> _http;

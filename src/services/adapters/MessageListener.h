@@ -16,7 +16,7 @@ class MessageListener {
   /// Installed by the event manager.
   std::function<void(const LiveOpsInputData& message)> Queue;
 
-  /// text: "variant_event_content; end of the event". Returns false if it is too early and the message must
-  /// be sent again.
+  /// text: the message's key, optionally followed by a semicolon and the end of the event. Returns false if
+  /// the game isn't ready and the message must be sent again.
   bool MessageArrived(const std::string& text);
 };

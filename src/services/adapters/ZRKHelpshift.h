@@ -20,7 +20,7 @@ class ZRKHelpshift {
 
   /// The number of unread replies was updated.
   Signal<> NotificationListeners;
-  // Installed by the ads module; optional.
+  // Installed by `GameContext`; optional.
   std::function<std::string()> LastAdNetworks, AdLibraryVersion;
 
   /// Step of the start: installs the service.

@@ -47,7 +47,7 @@ void AdsManager::AsyncInitialize(std::function<void()> callback) {
 void AdsManager::InitVantor() {
   const std::string paramsName = "AndroidQuillbay";
   auto vantor = std::make_unique<Vantor>();
-  // Called on the library's thread, possibly after the manager was destroyed.
+  // The library sends its events on its own thread, so they are passed to the main thread.
   const auto handOver = [](const char* name, void (AdsManager::*handle)()) {
     return [=] {
       logger.Debug("{} adding task to main thread", name);

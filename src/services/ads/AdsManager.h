@@ -41,7 +41,7 @@ class AdsManager : public IAsyncInitializable {
   /// false if there was none.
   bool DisplayNonRewardedInterstitialAd(const std::string& messageId, const std::string& entryPoint,
                                         Finished finished);
-  /// Like above, with a popup until the video is loaded.
+  /// Like `DisplayNonRewardedInterstitialAd`, with a popup that stays open until the result is known.
   void DisplayInterstitialWithLoadingWheel(const std::string& messageId, const std::string& entryPoint,
                                            Finished finished);
   /// A rewarded video is running.
@@ -62,7 +62,7 @@ class AdsManager : public IAsyncInitializable {
   void InterstitialCompleted(bool wasSuccessful);
 
   std::unique_ptr<Vantor> _vantor;
-  // Callbacks of the running video, each called once.
+  // Callbacks of the running video, each called at most once.
   std::function<void()> _onAdDismissed, _onAdRewarded;
   Finished _interstitialFinishedAction;
   bool _adRewardedWasCalled = false;

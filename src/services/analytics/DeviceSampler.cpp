@@ -15,7 +15,7 @@ using Events = KQAnalyticsEventOptions;
 
 namespace {
 
-/// A longer time between frames means that the game was in the background.
+/// Milliseconds. A longer time between frames means that the game was in the background.
 constexpr int64_t MaxFrameSeconds = 1000;
 
 void Send(const char* event, double value) {

@@ -12,7 +12,7 @@ class DeviceSampler {
   static constexpr int64_t MillisecondsBetweenSamples = 10 * 60 * 1000;
 
   DeviceSampler();
-  /// Sends an event for each available value: megabytes, percent for the battery, frames per second.
+  /// Sends one event for each available value, in megabytes, percent (battery) or frames per second.
   void Sample();
 
  private:

@@ -18,8 +18,7 @@ struct GDPRAnalytics {
 };
 
 /// Legal rights of players in certain regions: consent before data is stored, a copy of the data, and its
-/// deletion. Whether consent is required is known without any service. Each request later calls one of its
-/// callbacks. Main thread only.
+/// deletion. `ShouldShowGDPRScreen` can be called before the services exist. Main thread only.
 class GDPRManager {
  public:
   using Action = std::function<void()>;
@@ -48,7 +47,8 @@ class GDPRManager {
   /// Code of the player's open request.
   static std::string GetClaimCode();
   static bool HasClaimCode() { return !GetClaimCode().empty(); }
-  /// Page with the results of the player's requests. Without a claim: the page for making a request.
+  /// Address of the privacy portal. With includeClaim: address of the page for the player's open request, if
+  /// there is one.
   static std::string GetGDPRUrl(bool includeClaim);
   static std::string GetInfoUrl() { return GetPageUrl("info"); }
   static std::string GetPrivacyPolicyUrl() { return GetPageUrl("policy"); }
@@ -65,7 +65,7 @@ class GDPRManager {
   static void CheckConsent(std::function<void(bool)> success, TextAction error);
   /// Requests a copy of the data. Calls back with the claim code.
   static void Portability(TextAction success, TextAction error);
-  /// Calls back with the status. Completed requests are removed.
+  /// Calls back with the status. The claim code is deleted when the request is closed.
   static void CheckPortability(TextAction success, TextAction error);
   static bool IsValidPortabilityStatus(const std::string& status);
   /// Requests the deletion of all data and withdraws the consent. Calls back with the claim code.

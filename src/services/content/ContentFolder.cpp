@@ -19,7 +19,8 @@ using Constants = KQConstants::DlcConstants;
 
 /// Subfolder of the staging folder. Its name can't be used by a bundle's archive.
 constexpr const char* UnpackedFolder = ".unpacked";
-/// Bundles that stay installed if the service doesn't list them any more.
+/// Bundles that stay installed when the service doesn't list them any more, if the manifest's version is
+/// higher than the client's.
 const std::vector<std::string> PersistantBundles = {"Level Bundle", "Tutorial Data Bundle"};
 
 bool IsEncrypted(const std::string& file) {

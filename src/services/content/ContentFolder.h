@@ -25,10 +25,10 @@ class ContentFolder {
   /// Returns an empty manifest if there is no valid one.
   DLCManifest LoadManifest() const;
 
-  /// Clears the folder if it wasn't created by this game.
+  /// Deletes everything if the folder has no marker file, and then creates the marker.
   void DeleteInsecureFiles();
-  /// Deletes bundles that this client must not use or that the service doesn't list any more, and files
-  /// without a bundle. Returns whether anything was deleted.
+  /// Removes bundles from `local` that this client can't use or that `remote` doesn't list, and deletes all
+  /// files without a bundle. remote may be null. Returns whether any file was deleted.
   bool DeleteOldFiles(DLCManifest& local, const DLCManifest* remote);
   /// Deletes everything.
   void DeleteAll();

@@ -61,7 +61,7 @@ class DLCManager : public IDownloadedContent {
   void DeleteAll() { _folder.DeleteAll(); }
 
   using TextLoader = std::function<std::optional<std::string>(const std::string& path)>;
-  /// Names the downloaded files that this game can't use: it goes on with the shipped ones. Paths are
+  /// Returns the downloaded files that this game can't use; the shipped ones are used instead. Paths are
   /// relative to the data folder. Called on the main thread at the start, and on the save thread for new
   /// content.
   std::function<std::set<std::string>(const std::vector<std::string>& paths, const TextLoader& load)>
@@ -94,7 +94,7 @@ class DLCManager : public IDownloadedContent {
   void ReportTime(const std::string& step) const;
 
   ContentFolder _folder;
-  /// As `LoadContent` names them. Null for none.
+  /// Unusable files, named as in `LoadContent`. Null if there are none.
   std::atomic<std::shared_ptr<const std::set<std::string>>> _unusable;
   DownloadsClient& _service;
   HttpClient& _network;

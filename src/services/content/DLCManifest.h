@@ -11,7 +11,7 @@ struct DLCBundle {
   std::string Name;
   /// Identifies the archive in the service.
   std::string ShortCode;
-  /// Lowest value first.
+  /// Bundles with lower values are downloaded first.
   int32_t Priority = 0;
   /// Installed files, relative to the content folder.
   std::vector<std::string> Files;

@@ -26,7 +26,7 @@ namespace {
 const Logger logger("DataRefreshManager");
 }
 
-/// A request for updates to the live-ops service and the download service.
+/// State of a check for updates, which waits for the live-ops service and the download service.
 struct DataRefreshManager::Refresh {
   Action Complete;
   bool AllowApplyOfDownloads = false;
@@ -108,7 +108,7 @@ void DataRefreshManager::DoDataRefresh(bool forceTimeout) {
   const bool isOnMap = Engine::Current().GetScenes().Find(KQConstants::MapSceneName);
   if (isOnMap) {
     logger.Debug("On the Map Scene, we can reload the universe files as soon as they are ready.");
-    // Also without a transition of our own: then the player is asked on the map's next visit.
+    // Also if another transition is already running: the offer then appears at the next visit to the map.
     SafeInvoke(AllowOfferToSendLives);
   }
   SafeInvoke(RefreshFriends);

@@ -37,7 +37,8 @@ class DataRefreshManager : public IDataRefreshing {
   void CheckForTimeCheats() override;
 
   bool HasThePlayerHasBeenAwayLongerThan(int64_t timeframe) const;
-  /// Checks for updates during a transition. With forceTimeout it is limited to the timeout.
+  /// Checks for updates during a transition. With forceTimeout, the transition ends after
+  /// `RefreshGameDataDownloadsTimeout` at the latest.
   void DoDataRefresh(bool forceTimeout);
   /// Returns whether the check for new content is complete.
   bool AreDownloadsReady() const;
@@ -52,9 +53,9 @@ class DataRefreshManager : public IDataRefreshing {
   Action RequestNotificationUpdate, RefreshFriends, RefreshTexts;
   /// Updates the map. Empty while the map isn't shown.
   std::function<void(Action done)> RefreshMap;
-  /// Makes the offer to send lives due. Called by every refresh on the map.
+  /// Allows the next offer to send lives. Called by every refresh on the map.
   Action AllowOfferToSendLives;
-  /// Shows that offer, if it is due, after a refresh on the map.
+  /// Offers to send lives, if this was allowed. Called after a refresh of the map.
   Action OfferToSendLives;
 
  private:

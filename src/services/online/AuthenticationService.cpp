@@ -62,8 +62,8 @@ void AuthenticationService::Login(Action callback) {
 }
 
 void AuthenticationService::FacebookLogin(Action callback) {
-  // The person may have changed accounts on another device since the last log-in. Local progress belongs to
-  // this account.
+  // Only accepts the account of the local progress, since the person may have switched to another account on
+  // another device.
   const std::string account =
       _account.IsOfflinePlayer() ? "" : _account.PlayerData->gameSparksId.value_or("");
   _backEnd.ConnectAccountToFacebook(Services::Need<ISocialSession>().AccessToken(), account, callback,
@@ -218,7 +218,7 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
       // Changes since the last sync are only stored here and will be sent with the next one.
       _account.PlayerData->facebookId = socialId;
     } else {
-      // Recent rewards and payments would be lost.
+      // Changes since the last sync, such as rewards and payments, would be lost.
       if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
       player->facebookId = socialId;
       // Another device may have already recreated the account.

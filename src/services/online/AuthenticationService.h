@@ -32,7 +32,8 @@ class AuthenticationService : public IAsyncInitializable {
   /// Links the current account to the social network's user, or switches to the account that is already
   /// linked.
   void ConnectToFacebook(ResultAction callback);
-  /// Returns to the device's own account. If that account was the linked one, it is kept without the network.
+  /// Returns to the device's own account. If this is the linked account, it is unlinked from the social
+  /// network instead.
   void DisconnectFacebook(Action callback);
 
   /// True while the logged-in account and the player's document may not match.
@@ -76,7 +77,7 @@ class AuthenticationService : public IAsyncInitializable {
   void SwitchToDeviceAccount(const Action& callback);
   void Unlink(Action callback, std::function<void(const std::string&)> fail);
 
-  /// Returns the action, and marks the account as being switched until it is destroyed.
+  /// Wraps the action. The account counts as being switched until the wrapper is destroyed.
   template <class... Args>
   std::function<void(Args...)> UntilSwitched(std::function<void(Args...)> action) {
     const auto switching = std::make_shared<bool>(true);
@@ -87,6 +88,6 @@ class AuthenticationService : public IAsyncInitializable {
   AccountManager& _account;
   GameSparksService& _backEnd;
   bool _isPlayerDeleted = false;
-  /// Valid as long as the action exists.
+  /// Valid while a wrapper of `UntilSwitched` exists.
   std::weak_ptr<bool> _switching;
 };

@@ -17,9 +17,9 @@ class BoughtGoods {
   static void VerifyGoogleReceipt(const std::string& originalJson, const std::string& signature,
                                   ReceiptAction callback);
   static void VerifyAppleReceipt(const std::string& receipt, bool sandbox, ReceiptAction callback);
-  /// The order id prevents a repeated request from consuming a second one.
+  /// The order id prevents a repeated request from consuming a second good.
   static void ConsumeVirtualGood(const std::string& shortCode, int quantity, const std::string& orderId,
                                  std::function<void()> callback, ErrorAction errorCallback);
-  /// Returns the short codes by the store's product ids.
+  /// Calls back with the short codes by the store's product ids. The list is empty if the request fails.
   static void ListVirtualGoods(std::function<void(OrderedMap<std::string, std::string>)> callback);
 };

@@ -17,7 +17,7 @@ class GameSparksLogger {
   GameSparksLogger();
   ~GameSparksLogger();
 
-  /// Set at log-in.
+  /// Received at log-in, but not used yet.
   std::vector<std::string> Keywords;
 
   static bool ShouldSend(std::string_view message, LogLevel level);

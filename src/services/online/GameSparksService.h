@@ -41,13 +41,12 @@ class GameSparksService : public IAsyncInitializable {
   /// Step of the start: waits until the service is known to be available or unavailable.
   void AsyncInitialize(Action callback) override;
 
-  /// Returns whether the service is available.
   bool Available() const;
   bool NetworkIsAvailable() const { return Available(); }
   bool IsLoggedIn() const;
   /// Empty until the first log-in. Any thread.
   std::string UserId() const;
-  /// Clears the logged-in user.
+  /// Logs the user out.
   void ResetUser();
   static const KQConstants::GameSparksConstants::Env& GetEnv();
   /// Version sent with log-ins.
@@ -56,8 +55,8 @@ class GameSparksService : public IAsyncInitializable {
   void LoginWithDevice(Action callback, ErrorAction errorCallback);
   /// Uses the account's credentials.
   void LoginWithCredentials(Action callback, ErrorAction errorCallback);
-  /// Logs in with the social network's token and switches to the linked account. Fails if that isn't
-  /// `onlyAccount`, unless that is empty.
+  /// Logs in with the social network's token and switches to the linked account. If onlyAccount isn't empty,
+  /// logging in to any other account fails.
   void ConnectAccountToFacebook(const std::string& accessToken, const std::string& onlyAccount,
                                 Action callback, ErrorAction errorCallback);
   /// Unlinks the current account from the social network.

@@ -52,7 +52,8 @@ class LogEventRequest_GetDlcMetaData : public LogEventRequest {
   auto& Set_version(int64_t value) { return Data.Set("version", value), *this; }
 };
 
-/// Privacy events that contain the device: "GdprConsent", "GdprCheckConsent", "GdprPortability", "GdprRtbf".
+/// Privacy events, which contain the ids of the player and the device: "GdprConsent", "GdprCheckConsent",
+/// "GdprPortability", "GdprRtbf".
 class LogEventRequest_Gdpr : public LogEventRequest {
  public:
   using LogEventRequest::LogEventRequest;

@@ -14,11 +14,11 @@ class KQDataStore;
 class PlayerData;
 class PlayerDelta;
 
-/// Saves the player's document regularly and keeps it in sync with the server: changes since the last
-/// agreement are sent as a transaction, and changes of other devices are merged.
+/// Saves the player's document regularly and keeps it in sync with the server: changes since the last sync
+/// are sent as a transaction, and changes by other devices are merged.
 /// Only one transaction is active at a time. It is stored on the disk before it is sent, and kept until the
 /// server's document shows whether it has arrived. A lost response or the end of the game therefore neither
-/// loses nor duplicates anything. Documents are copied and replaced on the main thread and merged on another
+/// loses nor duplicates changes. Documents are copied and replaced on the main thread and merged on another
 /// one. Owned by the application context.
 class OnlineOfflineManager {
  public:

@@ -55,7 +55,7 @@ class FacebookService : public IAsyncInitializable, public ISocialSession {
   SocialToken Token() const { return _network.CurrentAccessToken().value_or(SocialToken()); }
   static void ReportActivation();
   void ValidatePlayerAndToken();
-  /// Runs the action when the player returns to the game without a response. Replaces an earlier one.
+  /// Runs the action shortly after the player has returned to the game. Replaces an earlier action.
   void OnReturn(std::function<void()> action);
 
   SocialNetwork& _network;

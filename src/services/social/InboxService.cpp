@@ -61,7 +61,7 @@ void InboxService::InviteFriends(const Friends& friends, Success callback) {
 }
 
 void InboxService::Send(const AppRequest& request, const Counts& counts, Friends friends, Success callback) {
-  // The sender of a request may have stopped playing.
+  // Friends who have stopped playing may have no id.
   std::erase_if(friends, [](const FacebookFriend& who) { return who.facebookId.empty(); });
   const PlayerData& player = _player.PlayerData();
   // The id doesn't change until the request is known to have arrived, so a lost response can't cause a second
@@ -117,7 +117,7 @@ void InboxService::Receive(const std::vector<FacebookGiftData>& gifts) {
   Ids kept;
   for (const FacebookGiftData& gift : gifts) {
     const std::string id = gift.id.value_or("");
-    // The message was already read, and possibly deleted since.
+    // Messages that were already read aren't added again, since the player may have deleted them.
     const bool isRead = std::ranges::find(read, id) != read.end();
     if (!isRead && GetMessages().size() >= MaxMessages) continue;
     if (!isRead && AddMessage(gift)) read.push_back(id);

@@ -51,7 +51,7 @@ void LocalNotifications::InitializeService() {
   CancelAll();
   _pauses = ApplicationLifecycle::ApplicationPauseListeners.Listen(
       [this](bool isPaused) { isPaused ? ScheduleAll() : CancelAll(); });
-  // Headless runs don't schedule notifications.
+  // Headless runs don't schedule notifications when they end.
   if (Engine::Current().Options().IsHeadless) return;
   _quit = ApplicationLifecycle::ApplicationQuitListeners.Listen([this] {
     if (_ids.empty()) ScheduleAll();

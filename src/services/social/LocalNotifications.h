@@ -10,7 +10,7 @@
 class DesktopNotifications;
 class PlayerManager;
 
-/// One reminder; its text is picked at random from TextOptions.
+/// A reminder. Its text is picked at random from TextOptions.
 class LocalNotificationEntry {
  public:
   /// After the game went to the background.
@@ -39,7 +39,8 @@ class LocalNotificationsProfile : public LiveOpsVariableProfile {
 class LocalNotifications {
  public:
   static constexpr const char* TitleLocKey = "QUILLBAY";
-  /// Scheduled reminders take the keys after this one, the delivery warning the last.
+  /// Key of the notification about refilled hearts. Scheduled reminders use the next keys, and the delivery
+  /// warning uses the last one.
   static constexpr int HeartsKey = 0;
   /// Device preference with the ids of scheduled reminders.
   static constexpr const char* IdsKey = "OSNotificationIds";

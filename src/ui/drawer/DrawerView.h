@@ -20,7 +20,7 @@ class DrawerView : public Component {
   /// Also true during the closing animation.
   bool IsOpen() const { return _isOpen; }
   void Close();
-  /// Opens or changes to the window, or closes the drawer if it is already shown.
+  /// Shows the window and opens the drawer if necessary. Closes the drawer if this window is already shown.
   void ChangeWindowViewState(const std::string& windowKey);
   /// Icon of the button for this window, or null.
   const Transform* GetIconOf(const std::string& windowKey) const;

@@ -10,7 +10,7 @@ class InboxNavigatorWindow : public Component, public RecyclingListSource {
  public:
   using Messages = InboxCellData::Messages;
   static constexpr const char* ClassName = "InboxNavigatorWindow";
-  /// Maximum number of messages of the same kind in a row.
+  /// Number of messages of the same kind that share a row of the list.
   static constexpr size_t MessagesInARow = 5;
 
   /// InviteButton is part of the empty inbox and invites friends who don't play yet.
@@ -19,7 +19,7 @@ class InboxNavigatorWindow : public Component, public RecyclingListSource {
   Handle<EngineObject> ConnectView, NoMessagesView;
   std::shared_ptr<ObjectTemplate> SingleItemCell, MultipleItemCell;
   Handle<RecyclingList> Scroller;
-  /// Sends a life to all friends who can receive one.
+  /// Opens the popup for sending lives. Hidden if no friend can receive one.
   Handle<Button> SendAllLives;
 
   void Describe(Fields& fields) override;
@@ -44,7 +44,7 @@ class InboxNavigatorWindow : public Component, public RecyclingListSource {
   void ProcessAskForLivesMessages(const Messages& messages);
 
   std::vector<Messages> _content;
-  /// Height of the list relative to the window, if the button is visible.
+  /// Size delta of the list while `SendAllLives` is visible.
   float _listHeight = 0;
   Subscription _playerChanges;
 };

@@ -10,7 +10,7 @@ class SettingsWindow : public Component {
   Handle<Toggle> SoundFXToggle, MusicToggle;
   Handle<Button> HomeButton;
   Handle<Label> PlayerIDLabel, VersionNumberLabel;
-  /// Optional. Shown while the back end isn't logged in.
+  /// Optional. Shown while the game isn't logged in to the back end.
   Handle<EngineObject> StatusView;
 
   void Describe(Fields& fields) override;

@@ -5,7 +5,7 @@
 class SagaMapProgressProfile;
 class WorldProfile;
 
-/// Drawer window with a list of all worlds, which opens those that the player has reached.
+/// Drawer window with a list of all worlds. A tap on a world that the player has reached shows its map.
 class WorldNavigatorWindow : public Component, public RecyclingListSource {
  public:
   static constexpr const char* ClassName = "WorldNavigatorWindow";

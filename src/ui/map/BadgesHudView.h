@@ -8,7 +8,7 @@
 
 class LocalImage;
 
-/// An event's badge with the remaining time. Hides itself at the end.
+/// Badge of an event or of an unlimited booster, with the remaining time. Hides itself at the end.
 class BadgeView : public Component {
  public:
   static constexpr const char* ClassName = "BadgeView";

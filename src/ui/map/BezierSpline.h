@@ -21,7 +21,7 @@ class BezierCurve : public Component {
   void SetControlPoint(int index, Vec2 point);
   /// Moves a point together with the handles of its junction.
   void SetControlPointDirectly(int index, Vec2 point);
-  /// Resets to a vertical line.
+  /// Resets to a curve that leads upwards from this point.
   void ResetOnPoint(Vec2 startingPoint);
   void Build(const SplineCurveProfile& profile);
   SplineCurveProfile Export() const;
@@ -57,10 +57,10 @@ class BezierSpline : public Component {
   BezierCurve* GetPreviousCurve(const BezierCurve& curve) const { return Beside(curve, -1); }
   BezierCurve* GetNextCurve(const BezierCurve& curve) const { return Beside(curve, 1); }
   Vec2 GetStartingPoint() const;
-  /// Where the curve starts.
+  /// Returns the start of the curve.
   Vec2 GetPreviousPoint(const BezierCurve& curve) const;
 
-  // Along the whole path, in the world.
+  // For a fraction of the whole path, in world coordinates.
   Vec2 GetPointOnSpline(float percentageOfCurve) const;
   Vec2 GetVelocityOnSpline(float percentageOfCurve) const;
   Vec2 GetDirectionOnSpline(float percentageOfCurve) const;
@@ -68,6 +68,7 @@ class BezierSpline : public Component {
  private:
   BezierCurve* Beside(const BezierCurve& curve, int step) const;
   void Clear();
-  /// The curve there and how far along it.
+  /// Returns the curve at this fraction of the path, and the fraction within that curve. Null for an empty
+  /// path.
   std::pair<BezierCurve*, float> Locate(float percentageOfCurve) const;
 };

@@ -26,7 +26,7 @@ void DebugWorldView::BuildWorld(std::shared_ptr<KQWorldProfile> profile, Univers
   if (!Profile) return;
   BuildSectionData(*Profile);
   float sectionHeight = 0;
-  // The first one is made last, so that the layout puts it at the bottom.
+  // The first section is created last, so that the layout puts it at the bottom.
   for (auto data = AllSectionsData.rbegin(); data != AllSectionsData.rend(); ++data) {
     EngineObject& made = HelperEngine::MakeFromPrefab(*DebugExampleSectionPrefab, &Object(), true);
     data->View = made.GetComponent<WorldSectionView>();

@@ -9,7 +9,7 @@ class DebugWorldView : public Component, public IWorldView {
   static constexpr const char* ClassName = "DebugWorldView";
   static constexpr size_t NodesPerSection = 10;
 
-  /// Its height is defined by its `LayoutSize`.
+  /// Template of a section. Its `LayoutSize` defines the height of all sections.
   std::shared_ptr<ObjectTemplate> DebugExampleSectionPrefab;
   std::shared_ptr<KQWorldProfile> Profile;
   std::vector<WorldSectionViewData> AllSectionsData;

@@ -25,10 +25,10 @@ void ShowImage(const Handle<UiImage>& image, const std::shared_ptr<Sprite>& spri
   if (image && sprite) image->Sprite = sprite;
 }
 
-/// Opens the popup, unless a tutorial takes it over or is waiting for another popup.
+/// Shows the popup, or leaves it to a tutorial. Does nothing while a popup is active, or the UI is blocked.
 void OpenEntryPopup(const std::string& tutorial, const std::function<Popup*()>& make) {
   PopupController* layer = KQPopupAccessor::Instance();
-  // Prevents another tap while a popup or level is opening from entering the level twice.
+  // Prevents a second tap during the opening from entering the level twice.
   if (!layer || layer->IsActive() || BaseSceneTransitionController::IsUiBlocked() ||
       BaseSceneTransitionController::IsTransitioning()) {
     return;

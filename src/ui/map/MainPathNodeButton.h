@@ -57,7 +57,7 @@ class MainPathNodeButton : public BaseNodeButton {
   std::string State(const char* suffix) const { return "ANIM_" + GetStateNodePrefix() + suffix; }
   bool LevelIsCurrent() const;
   bool LevelIsHighestCompleted() const;
-  /// The player has passed this node or completed the game.
+  /// Only for unlocked nodes: returns whether the player has passed this node or completed the game.
   bool IsDone() const;
   static void PlayStar(const Handle<Animator>& star, const std::string& state);
 };

@@ -93,7 +93,7 @@ Routine MapSceneController::KickOffLoadMap() {
   co_await Seconds(0);
   while (!ShowPartsOnceReady()) co_await Seconds(0.01);
   ReportTime("Game Ready");
-  // For boosters that were selected but not used in the last level.
+  // Returns boosters that were taken into the last level but not used.
   Services::Need<PlayerManager>().BoosterInventoryModule.GiveBackUnused();
   // From now on, boxes from the last win are shown by the map.
   if (const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()) {
@@ -390,7 +390,7 @@ void MapSceneController::ShowPendingProblems() {
   }
   if (isSavingProblemShown || !Services::Need<KQDataStore>().IsFailing()) return;
   isSavingProblemShown = true;
-  // A full disk still counts as writable.
+  // If the folder is writable, the disk must be full.
   const bool isFull = access(Engine::Current().Options().PersistentFolder.c_str(), W_OK) == 0;
   ProblemPopups::OpenProblemOkPopup(isFull ? "CANT_SAVE_TITLE" : "CANT_WRITE_TITLE",
                                     isFull ? "CANT_SAVE_MESSAGE" : "CANT_WRITE_MESSAGE", "OKAY_BUTTON",

@@ -56,9 +56,9 @@ class MapSceneController : public KQSceneController {
   Routine BeginUnlockAnimationsOnMap(std::shared_ptr<const MapAnimationData> info, Action tutorial);
   void PrepareAnimationsOnMapReturn(const MapAnimationData& info, const NodeLocation& truck,
                                     const NodeLocation& focus);
-  /// Returns true if a popup is visible or waiting.
+  /// Opens the popups that are due. Returns whether a popup is visible or waiting.
   bool TriggerMapPopups();
-  /// Called while something is being explained, to prevent interruptions, for example by events.
+  /// Allows touches and popups, but keeps `_isStarting`, so that the map isn't refreshed meanwhile.
   void UnblockInteractions();
   void AllowAllInteractions();
   void BlockAllInteractions();
@@ -68,14 +68,14 @@ class MapSceneController : public KQSceneController {
   Action AttachShopTutorial(const MapAnimationData& info);
   Action AttachDeliveryTutorial();
   Routine PanAndTriggerShopIntro(NodeLocation shop);
-  /// Grants the reward of a completed delivery and shows the next one.
+  /// Grants the rewards of a completed delivery task and opens the delivery window.
   Routine ShowDeliveryReward();
   /// Shows boxes that were won but not shown, because the game or the popup ended.
   Routine ShowWaitingBoxes();
   /// Reports failed steps of the start and problems with saving. Once per run, and not in levels.
   void ShowPendingProblems();
 
-  /// Uses the selected world if the player has reached it.
+  /// Selects the last reached world if the selected one isn't available. Returns the selected world's number.
   int UseSelectedWorldIfValid();
   Routine Refresh(Action onCompletion);
   bool NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now);

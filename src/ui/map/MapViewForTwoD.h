@@ -24,7 +24,7 @@ class MapViewForTwoD : public Component {
 
   void Describe(Fields& fields) override;
 
-  /// Replaces the current world. Throws if even the plain view is missing.
+  /// Replaces the current world. Throws if the map has no template for the plain view.
   void InitializeObject(const std::string& worldUniverse, int worldNumber,
                         const std::function<void(const std::string& key, EngineObject& world)>& onLoad);
   void InitializeMapView(const std::string& worldType, EngineObject& worldObject,

@@ -41,7 +41,7 @@ void UnblockAll() {
   if (PopupController* layer = KQPopupAccessor::Instance()) layer->Unblock();
 }
 
-/// Continues in the next world if the original one was destroyed.
+/// Continues the sequence in the next world's view, because the original view has been destroyed.
 void FinishInNextWorld(IWorldView* world, const NodeLocation& next, const IWorldView::Action& onCompletion) {
   auto* view = dynamic_cast<SagaMapWorldView*>(world);
   if (!view) return onCompletion();

@@ -42,7 +42,7 @@ class SagaMapWorldView : public Component, public IWorldView {
   void PanToNode(const NodeProfile* node) override;
   BaseNodeButton* GetButtonForNode(const NodeLocation& location) override;
 
-  /// 0 is the bottom of the map, 1 the top.
+  /// Return the scroll position at which the node is centred: 0 at the bottom of the map, 1 at the top.
   float GetNormalizedVerticalPositionForNodeProfile(const NodeProfile* node);
   float GetNormalizedVerticalPositionForNodeButton(const BaseNodeButton& button) const;
   float GetNormalizedForBottomOfMapView(float y) const;
@@ -58,7 +58,7 @@ class SagaMapWorldView : public Component, public IWorldView {
   float ScrollPosition() const;
   Routine PanMove(Handle<ScrollView> scroll, float target, Action onCompletion);
 
-  // Steps after returning from a level, in this order.
+  // Animations after returning from a level. `AnimateReturn` runs the others.
   Routine AnimateReturn(std::shared_ptr<const MapAnimationData> info, Action onCompletion);
   Routine AnimateShopCompletion(NodeLocation location);
   Routine AnimateAchievedStars(NodeLocation level, int starsJustEarned);

@@ -27,7 +27,7 @@ class TruckView : public Component {
   /// Plays the turn during the drive.
   Handle<Animator> TruckMovementAnimator;
   NodeLocation LastLocation;
-  /// Theme of the world, for the engine's sound.
+  /// Theme of the world, which selects the truck's music.
   std::string OptionalTheme;
 
   void Describe(Fields& fields) override;

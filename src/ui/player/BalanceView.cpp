@@ -40,7 +40,7 @@ void BalanceView::Refresh() {
 }
 
 void BalanceView::PlayCoinIncreaseVFX(float delay) {
-  // A hidden view has no effect, but must still update the amount.
+  // A hidden view can't play the effect, but must still update the amount.
   if (!CoinVFXObject || !IsRunning()) {
     StopRefresh = false;
   } else {

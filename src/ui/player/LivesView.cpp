@@ -57,7 +57,7 @@ void LivesView::ShowState(LivesState state) {
 }
 
 void LivesView::ShowTimeToNextLife() {
-  // May add a life, which is then displayed in the same frame.
+  // The calculation may add a life, which is then displayed in the same frame.
   TimerLbl->Text = KQTimeUtils::GetShortFormat(Player().LivesModule.CalculateTimeLeftMilliseconds());
 }
 

@@ -17,7 +17,8 @@ class RewardableItemGroupView : public Component {
   std::vector<Handle<RewardableItemView>> ActiveContent;
 
   void Describe(Fields& fields) override;
-  /// shouldSplitMultiples: shows three boosters of one kind separately. Coins are never split.
+  /// shouldSplitMultiple: shows a single reward with an amount, such as three boosters, as separate items.
+  /// Coins are never split.
   virtual void Populate(std::vector<RewardGrant> rewards, bool displayImmediately, bool shouldSplitMultiple);
   void DisplayRewards();
   /// Returns null if it isn't shown.
@@ -25,7 +26,8 @@ class RewardableItemGroupView : public Component {
 
  protected:
   void OnCreate() override;
-  /// The popup is usually filled before it is shown, and may return from the backlog.
+  /// Starts the animations, because popups are usually filled before they are shown, and may return from the
+  /// backlog.
   void OnEnable() override;
 
  private:

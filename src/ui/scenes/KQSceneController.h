@@ -38,7 +38,7 @@ class KQSceneController : public BaseSceneContentLoader {
   void OnFrame() override;
   virtual void OnApplicationWillQuit() {}
   bool ShouldReportLag() const override;
-  /// Returns true when the game is ready and these objects are active.
+  /// Activates `PartsOfTheGame` if the game is ready, and returns whether it is.
   bool ShowPartsOnceReady();
 
  private:

@@ -6,7 +6,8 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 
-/// A social-network button. Until the player is connected it offers that instead, and shows the reward.
+/// A button for a function of the social network. Until the player is connected, it offers to connect and
+/// shows the reward for it.
 class FacebookButtonRig : public Component {
  public:
   using Action = std::function<void()>;
@@ -33,7 +34,7 @@ class FacebookButtonRig : public Component {
   /// Also called whenever the button is shown.
   void Refresh();
 
-  /// The account isn't linked, or this device has no session.
+  /// Returns whether the account isn't linked, or this device is online but has no session.
   static bool WillConnectOrReconnectToFacebook();
   /// Label key for the current connection state; ownKey when connected.
   static std::string GetLabelKey(const std::string& ownKey);

@@ -113,8 +113,6 @@ void CoinStorePopup::Refresh() {
   Scroller->ReloadData();
 }
 
-// List
-
 CoinStoreBuyOptionCell& CoinStorePopup::GetOptionByProduct(const Product& product) const {
   using Options = Product::DisplayOptions;
   if (product.DisplayType == Options::Tall) return *TallCoinsBuyOptionCell;
@@ -138,8 +136,6 @@ ListCell* CoinStorePopup::GetCellView(RecyclingList& list, int dataIndex, int ce
   cell->Populate(*product, buy, looks.VisualOverridesByProductIdentifier.Find(identifier));
   return cell;
 }
-
-// Animations
 
 void CoinStorePopup::OnEnable() {
   BaseStorePopup::OnEnable();

@@ -92,7 +92,7 @@ std::string CoinStoreLiveOpsPromoCell::TimeLeft() const {
 
 void CoinStoreLiveOpsPromoCell::OnFrame() {
   if (Services::Need<LiveOpsManager>().IsEventInvalidated(_openKey)) {
-    // The store shows itself anew, without this.
+    // Updates the store, which then no longer shows this offer.
     Services::Need<StoreManager>().StoreChanged();
     return;
   }

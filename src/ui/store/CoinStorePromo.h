@@ -25,7 +25,7 @@ class CoinStoreLiveOpsPromoCell : public Component {
   Handle<SimpleSpineView> Character;
 
   void Describe(Fields& fields) override;
-  /// Returns null and hides the banner if the event has no content for it.
+  /// Returns null if the event has no content for the banner.
   std::shared_ptr<PromoLiveOpsPrompt> Populate(const LiveOpsEventTracker& event);
 
  protected:

@@ -8,6 +8,6 @@ struct TutorialExtensionOptions {
   static std::vector<std::shared_ptr<TutorialExtension>> GetAllPossibleExtensions();
   /// For editors.
   static OrderedMap<std::string, std::shared_ptr<TutorialExtension>> GetAllPossibleByDisplayName();
-  /// Select the classes of chats and tutorials when reading.
+  /// Returns the converters that select the classes for reading chats and tutorials.
   static ConverterList MakeConverters();
 };

@@ -18,7 +18,7 @@
 
 namespace {
 
-/// The request's target, if it is a T: the taken-over popup, else the caller's UI.
+/// Returns the request's popup or, if that isn't a T, the caller's UI object. Null if neither is a T.
 template <class T>
 T* Find(const TutorialTriggerExecutionData& request) {
   if (auto* popup = dynamic_cast<T*>(request.OptionalSwizzledPopup.Get())) return popup;

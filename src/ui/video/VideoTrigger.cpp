@@ -24,7 +24,7 @@ void VideoTrigger::OnFirstFrame() {
 }
 
 void VideoTrigger::OnFrame() {
-  // The music setting refers to music after the video, not to the video's own sound.
+  // The music setting is only known when the services exist.
   if (!Services::Get<PlayerManager>() || !Player->IsRunning() || Audio->Object().IsActive()) return;
   if (AudioManager::IsMusicOn && !AudioManager::IsMusicOn()) return;
   Audio->Object().SetActive(true);

@@ -40,7 +40,7 @@ class Mission : public CopiedByValue<Mission, CopiedProfile<Mission>> {
   bool IsValidForLiveOpsUse() const;
   void Describe(Fields& fields) override;
 
-  /// Returns a new id with eight letters.
+  /// Returns a new id with eight characters.
   static std::string GenRandomUniqueId();
 
  protected:

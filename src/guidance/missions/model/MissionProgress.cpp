@@ -57,7 +57,7 @@ bool MissionProgress::CheckIfCanAllowPushingAnalyticsUpdates(bool forceFlush) {
   return isAllowed;
 }
 
-// This object may be one of the three arguments.
+// Reads all values before changing any, because this object may be one of the arguments.
 void MissionProgress::Merge(const MissionProgress& local, const MissionProgress& cache,
                             const MissionProgress& remote) {
   const int32_t progress =
@@ -73,7 +73,8 @@ void MissionProgress::Merge(const MissionProgress& local, const MissionProgress&
   HasPendingAnalyticsUpdates = isPending;
   DidComplete = didComplete;
   DidReward = didReward;
-  // Merging runs on another thread, where the objective must not access the map.
+  // Uses the stored number, because merging runs on another thread, where the objective must not access the
+  // map.
   const Objective* objective = GetObjective();
   const int required = objective ? objective->ProgressRequired : 0;
   ObjectiveProgress = required > 0 ? std::min(progress, required) : progress;

@@ -32,16 +32,17 @@ class MissionProgress : public CopiedByValue<MissionProgress, ExtendableDto<Miss
   std::string GetObjectiveTypeName() const { return GetObjective() ? GetObjective()->ClassId : ""; }
   int GetCurrentProgress() const;
   int GetRequiredProgress() const;
-  /// From 0 to 1.
+  /// From 0 to 1, or -1 if the mission has no required number.
   float GetCurrentOverRequiredProgress() const;
-  /// Like GetCurrentOverRequiredProgress, but only uses stored numbers. Any thread.
+  /// From 0 to 1. Only uses stored numbers, so it can be called on any thread.
   float GetStoredProgress() const;
 
   /// Returns false if nothing counts at the moment. force: ignores the objective's conditions.
   bool IncrementObjectiveByAmount(int amount, bool force);
   bool IsObjectiveComplete() const;
   bool ForceObjectiveToComplete();
-  /// Returns whether progress should be sent to analytics now. The rest is sent with the next forced update.
+  /// Returns whether progress should be sent to analytics now. Otherwise it is sent with the next forced
+  /// update.
   bool CheckIfCanAllowPushingAnalyticsUpdates(bool forceFlush);
 
   void Merge(const MissionProgress& local, const MissionProgress& cache,

@@ -52,7 +52,8 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
     return true;
   }
   virtual bool AllowsElementOnSameCell(const CellElement& element) const { return true; }
-  /// Called when the board is filled. May return another element that replaces this one.
+  /// Called when the board is filled or a generator creates the element. May return another element that
+  /// replaces this one.
   virtual std::shared_ptr<CellElement> DoSpawn(BoardCommunicator& board);
   virtual void MoveToCell(Cell* newCell);
   virtual std::vector<CellElement*> GetContainedElements() const;

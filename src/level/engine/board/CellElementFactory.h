@@ -11,7 +11,7 @@
 
 class CellElementExtensionProfile;
 
-/// Lists all prefixes of the ids that end before a "_", without duplicates, in order of appearance.
+/// Lists the ids and all their prefixes that end before a "_", without duplicates, in order of appearance.
 std::vector<std::string> ListAllIdPrefixes(const std::vector<std::string>& ids);
 
 /// Registry of the prototypes of cell elements, by element id. The subclass's constructor registers them and

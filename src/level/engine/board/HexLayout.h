@@ -130,7 +130,8 @@ class HexLayout : public BoardLayout {
 
   HexPositioning::PathingResult PathWithAngle(CellPosition start, CellPosition bounds, double angle) const;
   HexPositioning::PathingResult PathWithAngle(Point start, Point bounds, double angle) const;
-  /// Returns the hexagon at this distance on the screen. Also works for directions between two hexagons.
+  /// Returns the hexagon `number` steps away in this direction on the screen. Rounds if the target is between
+  /// two hexagons.
   static Hex GetHexInDirection(Hex hex, int number, int direction);
 
   HexOrientation Orientation = HexPositioning::Flat;

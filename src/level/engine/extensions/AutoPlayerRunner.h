@@ -47,8 +47,8 @@ class AutoPlayerRunner : public std::enable_shared_from_this<AutoPlayerRunner> {
 
   virtual ~AutoPlayerRunner() = default;
 
-  /// Returns the group at once; it is filled while plays end. The completion runs on the main thread if
-  /// `QueueCompletionOnMainThread` is set, otherwise on the thread of the plays.
+  /// Returns the group at once and adds a recording after each play. The completion runs on the main thread
+  /// if `QueueCompletionOnMainThread` is set, otherwise on the thread of the plays.
   std::shared_ptr<AutoPlayGroupRecording> RunAutoPlayOnLevelForTime(
       const std::string& name, int timesLeft, const AutoPlayLevelSelection& selection,
       std::shared_ptr<const RequiredLevelDataProfile> data, const QueuedAutoPlayRun& run,

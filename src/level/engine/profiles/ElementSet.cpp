@@ -43,7 +43,7 @@ bool ElementOption::ContainsElement(const CellElement& element) const {
 }
 
 float ElementOption::CalculatePercentageContains(const ElementOption& other) const {
-  // An option contains either all of the other's variants or none.
+  // Partial matches aren't rated.
   return ContainsOption(other) ? 1.0f : -1.0f;
 }
 

@@ -22,7 +22,7 @@ class ElementOption {
   const std::string& GetKey() const { return _key; }
   /// Returns true if the other's id contains this id and the other has all variants of this one.
   bool ContainsOption(const ElementOption& other) const;
-  /// The same for an element, without creating its preset.
+  /// Checks an element without creating its preset.
   bool ContainsElement(const CellElement& element) const;
   float CalculatePercentageContains(const ElementOption& other) const;
   bool operator==(const ElementOption& other) const { return _key == other._key; }

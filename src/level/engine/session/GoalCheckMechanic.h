@@ -19,7 +19,7 @@ class GoalCheckMechanic : public LevelMechanic {
   virtual bool CheckGoals();
 
   bool DoesSendGoalSuccessUpdate = true;
-  /// For checks within a loop that must not continue the loop.
+  /// Lets `Act` always return false, so that the check doesn't keep its loop running.
   bool OverrideActionCheckAsAlwaysFalse = false;
   std::function<void(bool isGoalMet)> RespondToGoalResultAction;
 };

@@ -24,7 +24,8 @@ class RequiredLevelDataProfile;
 class SessionActionExporter;
 class SessionSetup;
 
-/// Interface of a session for its components. Only for the session's thread.
+/// Interface of a session for its components. Other threads may only use its immutable data and
+/// `GetCallbacks`.
 class ILevelSessionAccessor {
  public:
   virtual ~ILevelSessionAccessor() = default;

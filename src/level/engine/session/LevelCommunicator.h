@@ -11,7 +11,7 @@ class LevelCommunicator {
   KIND_ROOT(LevelCommunicator)
   virtual ~LevelCommunicator() = default;
 
-  /// Returns a new instance of the same class, if copies are needed.
+  /// Returns a new instance of this class, or null if the class doesn't support copies.
   virtual std::shared_ptr<LevelCommunicator> Make() const { return nullptr; }
   virtual std::shared_ptr<LevelCommunicator> Copy() const {
     std::shared_ptr<LevelCommunicator> copy = Make();

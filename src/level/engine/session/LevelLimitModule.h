@@ -27,7 +27,8 @@ class MoveLimitationModule : public LevelLimitModule {
   int CurrentMovesLeft = 0;
 };
 
-/// Number of seconds in a play. Must be updated every second.
+/// Number of seconds in a play. Must be updated every second, because the limit is met only at the exact
+/// value.
 class TimeLimitationModule : public LevelLimitModule {
  public:
   bool IsLimitMet() const override { return TimeSpentInSeconds == TimeLimitInSeconds; }

@@ -44,7 +44,7 @@ class LevelSequence {
   virtual void Start();
   virtual void End(bool willLoop);
   virtual std::vector<std::shared_ptr<LevelMechanic>> GetAllMechanics() const { return {}; }
-  /// Only searches the running path.
+  /// Returns the running sequence with this id, or null.
   virtual LevelSequence* DoesAnySequenceMatchId(const std::string& id) { return Id() == id ? this : nullptr; }
   virtual std::string SendPackage(std::shared_ptr<BaseUpdatePackage> package,
                                   const std::string& underReferenceId);

@@ -20,7 +20,7 @@ class MoveUpdate : public UpdatePackage {
   int Moves = 0;
 };
 
-/// Sends an update when the first limit of the session is reached.
+/// Sends an update if any limit of the session is reached.
 class LimitCheckMechanic : public LevelMechanic {
  public:
   KIND(LimitCheckMechanic, LevelMechanic)
@@ -38,7 +38,7 @@ class MoveLimitUpdateMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// Position of the time limit in a turn. No mode uses it yet; a mode with a time limit subclasses this.
+/// Marks where a turn updates the time limit. Does nothing by default; a mode with a time limit overrides it.
 class TimeLimitUpdateMechanic : public LevelMechanic {
  public:
   KIND(TimeLimitUpdateMechanic, LevelMechanic)

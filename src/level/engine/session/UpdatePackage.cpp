@@ -1,7 +1,7 @@
 #include "level/engine/session/UpdatePackage.h"
 
 void BaseUpdatePackage::Describe(Fields& fields) {
-  // Readers have already used this text to select the class, which can't change any more.
+  // Only written. When reading, this text has already selected the class.
   std::string classId(GetKind().Name());
   fields("ClassId", classId);
   fields("ReferencePrefixId", ReferencePrefixId);

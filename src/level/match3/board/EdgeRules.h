@@ -17,7 +17,7 @@ class EdgeRules : public Describable {
   std::vector<FallThrough> FallThroughEdges;
 };
 
-/// Implemented by layouts that support such gaps.
+/// Implemented by layouts with gaps across which elements fall.
 class IEdgeRulesLayout {
  public:
   virtual ~IEdgeRulesLayout() = default;

@@ -14,7 +14,8 @@ enum PullBroadcasterType { Forward = 0, Diagonal = 1, Self = 2 };
 /// Search for a piece that can fill an empty cell (the origin). Examines one position after the other (the
 /// radar) for a piece that can be pulled from there.
 struct CascadeCellPullExtension::PullBroadcaster {
-  /// Diagonal searches only pull into positions that they may fill.
+  /// Returns the position to which a piece found by the radar moves, or nothing if a diagonal search may not
+  /// fill it.
   std::optional<CellPosition> CalculatePullPosition() const {
     const CellPosition pull = RadarPosition + PullStep;
     if (BroadcasterType == Diagonal && !MayFill(pull)) return std::nullopt;
@@ -34,7 +35,8 @@ struct CascadeCellPullExtension::PullBroadcaster {
   bool IsDead = false;
   CellPosition OriginPosition;
   CellPosition RadarPosition;
-  /// The radar's step, and the start and end of the pull.
+  /// Step from one radar position to the next, and step from the radar position to the position that is
+  /// filled.
   CellPosition RadarStep;
   CellPosition PullStep;
   /// Landing position of a piece that crosses a gap.

@@ -20,8 +20,8 @@ class CascadeStep : public Describable {
   int MovementDirection = 0;
   PositionProfile FromPosition;
   PositionProfile ToPosition;
-  /// Number of earlier moves of this cascade through the same position. Pieces with equal numbers move
-  /// together.
+  /// Position of the piece in a flow of pieces that follow one another, starting at 0. The view delays the
+  /// piece by this number of ticks.
   int OptionalCascadeFlowNumber = 0;
 };
 

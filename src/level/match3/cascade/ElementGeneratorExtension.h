@@ -52,7 +52,7 @@ class ElementGeneratorExtension : public CellElementExtension {
   std::shared_ptr<GeneratorController> Controller;
   /// Empty: the default controller.
   std::optional<std::string> UniqueControllerId;
-  /// The generated element replaces the generator.
+  /// If both are set, the generated element replaces the generator in its cell.
   bool ShouldRemoveSelfOnGeneration = false;
   bool ShouldAddGeneratedElementToCell = false;
   GenerationDeltas Deltas;

@@ -28,7 +28,7 @@ class EncaseObstacle : public LayeredElement {
                             LevelSequence* seq) override;
 };
 
-/// Lies under the pieces. Collected by matches above it.
+/// Lies under the pieces. Collected by direct hits on its cell.
 class UnderlayCollectable : public LayeredElement {
  public:
   CELL_ELEMENT(UnderlayCollectable, LayeredElement)

@@ -33,7 +33,8 @@ class MatchThreeElement : public CellElement {
  protected:
   /// Returns whether the event hits this element: no element above protects it.
   bool IsReachedBy(const BoardEvent& boardEvent, bool reactsToAdjacentHits) const;
-  /// Queues the clear and reports it below its event. The clear gets the id of the package.
+  /// Queues the clear and sends a package for it, as a child of its event's package. The clear gets the id of
+  /// the new package.
   static void ReportClear(const std::shared_ptr<ElementClear>& clear, MatchThreeBoardCommunicator& board,
                           LevelSequence& seq);
 };

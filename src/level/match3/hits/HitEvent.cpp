@@ -18,7 +18,7 @@ HitEvent::HitEvent(std::shared_ptr<BoardEvent> originEvent) {
 }
 
 void HitEvent::HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) {
-  // Elements are checked while the ones that protect them are still there.
+  // The lowest layer comes first, so that elements are checked while those that protect them are still there.
   for (const auto& layer :
        accessor.GetCommunicator<BoardCommunicator>()->CellRelationships().GetAllLayers()) {
     CellElement* element = Cell->GetElementOnLayer(layer->GetKind());

@@ -31,7 +31,7 @@ class PlacementRulesBoardElement : public BoardElement {
     return {Tiers::Ignored, Tiers::Guaranteed, Tiers::Suggested};
   }
   size_t GetNumberOfTiers() const { return GetTiersAllowed().size(); }
-  /// Sorts the cells by preference. Cells with equal preference keep their order.
+  /// Removes ignored cells and sorts the others by preference. Cells with equal preference keep their order.
   std::vector<Cell*> ArrangeCellsByRules(const std::vector<Cell*>& shuffledCells) const;
 
   std::shared_ptr<BoardElement> Copy() const override;
@@ -39,7 +39,7 @@ class PlacementRulesBoardElement : public BoardElement {
   std::shared_ptr<BoardElementProfile> MakeProfile() const override;
   std::shared_ptr<BoardElementProfile> ExportProfile() const override;
 
-  /// Never used.
+  /// Positions where no new element may be placed.
   std::vector<PositionProfile> Ignored;
   /// Best positions first.
   std::vector<std::vector<PositionProfile>> Rules;

@@ -72,7 +72,7 @@ void LevelMoveValidationWorker::ReplaceItemsBySets() {
 
 void LevelMoveValidationWorker::CorrectInvalidBoardForPlay() {
   if (!AssertNoMatches()) {
-    // Shuffling the remaining matches may also move pieces placed by the designer.
+    // Breaking up the remaining matches may also move pieces placed by the designer.
     logger.Warn("Level {} can't start without a match: pieces change places", Accessor->GetUniqueLevelId());
     if (!RemoveMatchesOnInvalidBoard()) {
       throw std::runtime_error("Unable to create a level without any auto-matches");

@@ -45,7 +45,7 @@ class LevelMoveValidationWorker : public LevelWorker {
   virtual std::vector<Cell*> FindAllShuffleAllowedTilesInCells(const std::vector<Cell*>& allCells) const;
   virtual std::vector<Cell*> FindAllTouchableTilesInCells(const std::vector<Cell*>& allCells) const;
 
-  /// Call it once per level.
+  /// Builds the initial board. Call this once per level.
   void CreateValidBoard();
   void CorrectInvalidBoardForPlay();
   void AddReplacementSet(ReplacementSet set) { ReplacementSets.push_back(std::move(set)); }

@@ -108,7 +108,7 @@ bool SwapInputWorker::IsSwapAMatch(Cell& initial, Cell& swap, bool allowDirectEd
 std::vector<Cell*> SwapInputWorker::GetValidSwapMove(Cell& initial, Cell& swap,
                                                      const ICellRelationships& relations,
                                                      bool allowDirectEditing, bool earlyExit) {
-  // Checked last, because few swaps have an effect.
+  // `IsAllowedToSwap` is checked last, because few swaps create a match or have a special effect.
   if (!HasSwapEffect(initial, swap) && !IsSwapAMatch(initial, swap, allowDirectEditing, false, earlyExit))
     return {};
   if (!IsAllowedToSwap(initial, swap, relations)) return {};

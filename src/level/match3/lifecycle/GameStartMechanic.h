@@ -37,7 +37,7 @@ class GameStartMechanic : public LevelMechanic {
   std::vector<std::shared_ptr<Booster>> PreBoosters;
 };
 
-/// The level is loaded and built.
+/// Announces that the level is loaded and built.
 class GameEndLoadMechanic : public LevelMechanic {
  public:
   KIND(GameEndLoadMechanic, LevelMechanic)

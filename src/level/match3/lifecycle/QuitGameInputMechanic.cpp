@@ -21,7 +21,7 @@ QuitGameInputMechanic::QuitGameInputMechanic() {
 bool QuitGameInputMechanic::Act() {
   // The request isn't cleared, because the summary reports it.
   if (!GetCommunicator<QuitGameInputCommunicator>()->RequestedToQuitGame) return false;
-  // A level without goals counts as won after its first match.
+  // Without this, a level without goals would count as won after its first match.
   GetCommunicator<ScoreCommunicator>()->WriteModule().SetHasWon(false);
   ForceGamePlaySequenceEnd();
   return true;

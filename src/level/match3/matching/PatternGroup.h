@@ -10,7 +10,8 @@ class Cell;
 class ICellRelationships;
 class PatternGroup;
 
-/// A shape in one orientation, as offsets from its first point. The order of the points matters.
+/// A shape in one orientation, as offsets from its first point. The order of the points determines which of
+/// several equivalent matches is used.
 class Pattern {
  public:
   explicit Pattern(const ICellRelationships& board);
@@ -22,7 +23,7 @@ class Pattern {
   const PatternGroup* ReferenceGroup = nullptr;
 };
 
-/// A way to place a pattern on a cell: index of the point that covers the cell.
+/// A way to place a pattern on a cell: the pattern, and the point of it that covers the cell.
 struct PatternAttempt {
   const Pattern* ReferencePattern;
   CellPosition OriginInPattern;
@@ -32,8 +33,8 @@ struct PatternAttempt {
 /// which it is added.
 class PatternGroup {
  public:
-  /// Returns whether the cell may be part of such a match. A plain function pointer, so that criteria can be
-  /// compared.
+  /// Returns whether the cell may be part of a match of this group. A plain function pointer, so that
+  /// criteria can be compared.
   using Criteria = bool (*)(const Cell& cell);
 
   explicit PatternGroup(Criteria criteria = nullptr) : OptionalDoesPatternAllowCriteria(criteria) {}

@@ -24,7 +24,7 @@ void PutNumber(std::vector<uint64_t>& numbers, size_t words, size_t attempt, siz
   }
 }
 
-/// Never returns 0.
+/// Returns a hash of the colour, which is never 0.
 uint8_t MarkOf(const std::string& color) {
   return static_cast<uint8_t>(color[0] + 5 * color[color.size() / 2] + 11 * color.size()) | 1;
 }
@@ -63,7 +63,7 @@ std::vector<std::shared_ptr<MatchEvent>> PatternMatchModule::SearchForMatches(co
   for (const Cell* cell : *starts) {
     const int start = PlaceIndex(cell->GetPosition());
     Place& place = Look(start);
-    // Starts that no shape covers matter only in one-off mode.
+    // If no shape can match here, a walk is only needed in one-off mode.
     if (place.Tag && (options.ShouldOutputAllOneOffFailedMatches || MayMatch(start))) {
       ++_walk;
       _color = &place.Tag->MatchIdentifier;
@@ -252,7 +252,7 @@ MatchModule::Outlook PatternMatchModule::ForeseeSwap(const ICellRelationships& b
   };
   const Outlook outlook = std::max(foresee(tagOfOne, one.ParentCell, tagOfOther, other.ParentCell),
                                    foresee(tagOfOther, other.ParentCell, tagOfOne, one.ParentCell));
-  // The quick check ignores elements that protect a cell from matches.
+  // The quick check ignores elements that protect a cell from matches, so a match is then unsure.
   const bool isShielded = one.ParentCell->IsBlockingTagForElement<MatchableTag>(other) ||
                           other.ParentCell->IsBlockingTagForElement<MatchableTag>(one);
   return isShielded ? std::min(outlook, Outlook::Unsure) : outlook;

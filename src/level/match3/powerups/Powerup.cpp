@@ -130,7 +130,7 @@ void ComboSwapEvent::HandleEvent(LevelCommunicationAccessor& accessor, LevelSequ
   if (ControllingPowerup->CanReactToMechanicEvent(*this, accessor, sequence)) {
     ControllingPowerup->ReactToMechanicEvent(shared_from_this(), accessor, sequence);
   }
-  // Without a combination effect, these hits trigger the two powerups separately.
+  // If the controlling powerup doesn't react to the combination, these hits trigger both powerups separately.
   for (const auto& [powerup, cell] : places) {
     HitEvent::SendThroughHitEvent(*accessor.GetCommunicator<EventCommunicator>(), cell, powerup,
                                   shared_from_this(), UniquePackageContainerId);

@@ -11,7 +11,8 @@
 class IElementCreator;
 class PlacementRulesBoardElement;
 
-/// Adds a powerup to the board, before or after the play. Subclasses choose the powerup.
+/// Adds a powerup to the board, at the start or when the player continues after running out of moves.
+/// Subclasses choose the powerup.
 class PowerupCreatorBooster : public Booster {
  public:
   KIND(PowerupCreatorBooster, Booster)

@@ -30,7 +30,7 @@ class CustomerPresetsProfile : public Describable {
     Customers.Set(name, std::move(preset));
   }
   void DeleteCustomerPreset(const std::string& name) { Customers.Remove(name); }
-  /// Renames the preset, and updates all presets that refer to it.
+  /// Renames the preset, and replaces the same text or number in the fields of all presets.
   void ReplacePresetWith(const std::string& from, const std::string& to);
 
   OrderedMap<std::string, std::shared_ptr<CustomerPreset>> Customers;

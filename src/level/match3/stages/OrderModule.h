@@ -58,7 +58,7 @@ class OrderModule : public StageModule {
   /// If false, all customers start in the queue.
   bool ShouldCustomersStartAtTheTable = false;
   bool ShouldASingleCustomerPrioritizeTheMiddle = true;
-  /// The last head of the queue that was announced.
+  /// Id of the customer last announced as the head of the queue.
   std::string LastQueuedCustomer;
   std::vector<CustomerPtr> ActiveCustomers;
   int NumberOfActiveSlots;

@@ -61,7 +61,8 @@ class ReactToFirstTouchMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// Also reports the pieces that the customers at the counter still need when no moves are left.
+/// When no moves are left and the queue is empty, also reports the pieces that the customers at the counter
+/// still need.
 class CustomerLimitCheckMechanic : public LimitCheckMechanic {
  public:
   KIND(CustomerLimitCheckMechanic, LimitCheckMechanic)

@@ -7,15 +7,15 @@
 
 #include "level/engine/board/CellPosition.h"
 
-/// Connects an automated player on the main thread with the computer player of the running level: whether to
-/// wait for a tutorial, and the input that the tutorial expects.
+/// Thread-safe exchange between an automated player on the main thread and the computer player of the running
+/// level. Tells the computer player whether to wait for a tutorial, and which input the tutorial expects.
 class AiAutomation {
  public:
   using Locations = std::vector<PositionProfile>;
 
   static AiAutomation& Instance();
 
-  /// The other settings have no effect without an automated player.
+  /// Also resets the other settings. They have no effect without an automated player.
   void SetAutomatedPlayerExists(bool exists);
   void SetMayPlay(bool mayPlay);
   bool MayPlay() const;

@@ -29,14 +29,14 @@ class AiAverageMoveScorer : public IAiMoveScorer {
 
   int ComputeScore(const SwapMoveResult& move) const;
   int ComputeScoreOfMatchEvent(const std::shared_ptr<MatchEvent>& match, const Elements& swapped) const;
-  /// Elements that the match would affect. Doesn't hit anything.
+  /// Returns the elements that the match would hit, without hitting them.
   Elements GetAllElementsHitByMatch(const std::shared_ptr<MatchEvent>& match, const Elements& swapped) const;
   static int ComputeScoreOfIndividualElements(const Elements& hit);
   int ComputeScoreOfStageWithElements(Elements hit) const;
   /// Removes the delivered elements from the list.
   int ComputeScoreOfCharacterDelivery(const AcceptanceTest& accepts, Elements& hit, int amountNeeded) const;
   int ComputeImprovementOfMode(const Elements& hit, const Elements& swapped) const;
-  /// Rates how well the hit cells connect the moved elements with their targets.
+  /// Rates the hits between the movers, such as collectors, and their targets.
   static int CalculateScoresByDistance(const Elements& hit, const Elements& swapped,
                                        const std::vector<Cell*>& movers, const std::vector<Cell*>& targets,
                                        bool shouldChooseBestTarget);

@@ -8,7 +8,8 @@
 #include "level/engine/extensions/AutoPlayLevelRecording.h"
 #include "level/engine/extensions/ValueAnalyzer.h"
 
-/// A value measured at a certain number of remaining moves. Bought moves count below zero.
+/// A value measured at a number of remaining moves. The number excludes bought moves, so it falls below zero
+/// when they are played.
 struct MoveTracker {
   void Describe(Fields& fields) { fields("Moves", Moves); }
 

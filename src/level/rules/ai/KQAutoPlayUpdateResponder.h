@@ -6,8 +6,8 @@
 
 class CellElementProfile;
 
-/// Records a play without a view and replaces the view: completes all packages at once and leaves the
-/// finished play. Also reports each turn and the end to the live-ops service.
+/// Records an automatic play and replaces its view: confirms all packages at once and ends the finished play.
+/// Also reports each turn and the result to the live-ops service.
 class KQAutoPlayUpdateResponder : public SessionResponder {
  public:
   KIND(KQAutoPlayUpdateResponder, SessionResponder)
@@ -18,7 +18,7 @@ class KQAutoPlayUpdateResponder : public SessionResponder {
 
   static constexpr const char* ProgressEvent = "debug: AutoPlay Progress";
   static constexpr const char* CompletionEvent = "debug: AutoPlay Play";
-  /// Name of that service among the analytics providers.
+  /// Name of the live-ops service among the analytics providers.
   static constexpr const char* EventReceiver = "leanplum";
 
   /// Name of the run; sent with the events.
@@ -31,9 +31,9 @@ class KQAutoPlayUpdateResponder : public SessionResponder {
   static void Track(ElementTracker& tracker, const std::shared_ptr<CellElementProfile>& element);
   void SendProgress(int moves) const;
   void SendCompletion() const;
-  /// Adds the parameters common to all plays.
+  /// Adds the parameters common to all events.
   void LogEvent(const char* name, AnalyticsParameters parameters) const;
-  /// Remaining moves, without those added during the play.
+  /// Remaining moves minus those added during the play. Can be negative.
   int GetCurrentMoves() const;
   /// Number of moves made.
   int GetMoveNumber() const;

@@ -8,7 +8,7 @@
 #include "level/rules/boosters/KQBoosterFactory.h"
 #include "level/rules/session/KQSessionSetup.h"
 
-/// Layer of elements beside the board.
+/// Layer of elements that are never placed on the board, such as a farm's products.
 class OffBoardLayer : public BoardLayer {
  public:
   KIND(OffBoardLayer, BoardLayer)

@@ -22,7 +22,8 @@ class KQCellElementFactory : public MatchThreeCellElementFactory {
 
   /// Rotation of the picture for this direction, in degrees.
   static int GetSpecialAngleOfString(const std::string& name);
-  /// The axes along which conveyors move elements over a cell, in both orientations; "-cc" marks the reverse.
+  /// Directions in which conveyors carry elements across a cell. The suffix "-cc" marks the reverse
+  /// direction.
   static std::vector<ParallelDirectionSet> MakeCarryingDirections();
 };
 

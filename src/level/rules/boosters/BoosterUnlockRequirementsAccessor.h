@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-/// Map position of a level, as far as it affects boosters.
+/// Map position that determines which boosters are locked in a level.
 struct BoosterLevelPlace {
   /// Path of the map to which the node belongs.
   std::string Path;
@@ -51,7 +51,8 @@ class BoosterUnlockRequirementsAccessor {
   /// position starts at 0. Returns 0 outside the node.
   static int GetNumberOfLevel(const BoosterLevelPlace& place, int position);
   int GetCurrentLevel() const;
-  /// Boosters locked by the level, followed by the considered ones that the player hasn't unlocked.
+  /// Returns the boosters locked by the level, followed by those in `considered` that the player hasn't
+  /// unlocked.
   std::vector<std::string> GetLockedBoosters(const std::optional<BoosterLevelPlace>& place,
                                              const std::vector<std::string>& lockedByLevel,
                                              const std::vector<std::string>& considered) const;

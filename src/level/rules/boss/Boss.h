@@ -10,8 +10,8 @@
 
 class BossAttack;
 
-/// The boss of a level. Loses health when hit by the pieces it is weak to, is stunned at the start of each
-/// stage, and has a different attack in each. Owned by the stage; packages contain copies.
+/// The boss of a level. Loses health when hit by the pieces it is weak to. Each stage of the fight starts
+/// with a stun and can have its own attack. Owned by the stage module; packages contain copies.
 class Boss : public Describable {
  public:
   struct Stage {
@@ -21,7 +21,7 @@ class Boss : public Describable {
 
   Boss() : Boss(std::make_shared<BossProfile>(), {}) {}
   Boss(std::shared_ptr<const BossProfile> profile, std::vector<ElementSet> weaknesses);
-  /// Copies the initial state.
+  /// Creates a boss with the same settings in its initial state, with full health.
   std::shared_ptr<Boss> Copy() const { return std::make_shared<Boss>(_profile, Weaknesses); }
   void Describe(Fields& fields) override;
   /// Returns null without a profile.
@@ -32,8 +32,8 @@ class Boss : public Describable {
   bool AttemptHit(const ElementOption& option);
   /// From 0 to 1.
   float GetHealthPercentage() const;
-  /// Enters all stages that the health has reached; the last one remains active. A new stage starts with a
-  /// stun.
+  /// Enters all stages that the health has reached; the last one remains active. Returns whether a stage was
+  /// entered, which also stuns the boss.
   bool AttemptMoveToNewStage();
   /// Counts a turn of the boss. Returns whether the stun ends.
   bool AttemptUnstun();
@@ -46,7 +46,7 @@ class Boss : public Describable {
   int CurrentHealth = 0;
   int MaxHealth = 0;
   std::vector<ElementSet> Weaknesses;
-  /// Set by hits; reset when the boss's mood is checked.
+  /// Set by hits; reset by BossTauntMechanic.
   bool DidGetHitThisTurn = false;
   /// Future stages, highest health first.
   std::deque<Stage> Stages;

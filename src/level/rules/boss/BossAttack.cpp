@@ -49,7 +49,7 @@ void BossBoardSlapAttack::DoAttack(const Boss&, LevelCommunicationAccessor& acce
 
 namespace {
 
-/// Pieces with several layers damage the boss like the bare piece.
+/// Returns the option of the element's last layer, which is compared with the boss's weaknesses.
 ElementOption MakeOptionOfLastLayer(const CellElement& element) {
   const ElementOption option(element);
   const auto* layers = element.GetExtension<LayeredElementExtension>();
@@ -125,7 +125,7 @@ class ThrowSpots {
   explicit ThrowSpots(const std::vector<Cell*>& candidates)
       : _candidates(candidates.begin(), candidates.end()) {}
 
-  /// Returns null if there is no free cell.
+  /// Returns null if no suitable cell is left.
   Cell* Take(const CellElement& item) {
     using enum BossThrowAttack::LegalThrowSpotValidation;
     while (!_candidates.empty()) {

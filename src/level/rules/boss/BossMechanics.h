@@ -30,7 +30,7 @@ class BossStunUpdatePackage : public UpdatePackage {
   void Describe(Fields& fields) override;
 
   bool IsStunned = false;
-  /// The next attack is made with the claws.
+  /// True if the next attack uses the boss's arms.
   bool DoesNextStageUseArms = false;
 };
 
@@ -60,7 +60,7 @@ class BossRoundHealthDropUpdatePackage : public UpdatePackage {
   int NewHealth = 0;
 };
 
-/// Uses clears that damage the boss. Others are handled normally.
+/// Applies clears that damage the boss. Leaves all others to the next mechanic.
 class BossHitMechanic : public CrushMechanic {
  public:
   KIND(BossHitMechanic, CrushMechanic)
@@ -77,7 +77,8 @@ class BossHitMechanic : public CrushMechanic {
   int _healthBeforeHit = 0;
 };
 
-/// The boss's turn, once in each turn of the player: ends the stun, announces an attack or attacks.
+/// Acts for the boss once per turn, except in turns with a booster: ends the stun, announces an attack or
+/// attacks.
 class BossAiMechanic : public LevelMechanic {
  public:
   KIND(BossAiMechanic, LevelMechanic)

@@ -39,14 +39,14 @@ class BossBoardSlapAttackProfile : public BossAttackProfile {
   BossBoardSlapAttackProfile() { AppendId("slap"); }
 };
 
-/// Removes the pieces that damage the boss.
+/// Removes a share of the pieces that damage the boss.
 class BossSwipeAttackProfile : public BossAttackProfile {
  public:
   BossSwipeAttackProfile() { AppendId("swipe"); }
   void Describe(Fields& fields) override;
 
   float PercentageOfWeaknessesToDestroy = 1;
-  /// Used if no piece on the board damages the boss.
+  /// Number of other pieces to remove if none on the board damages the boss.
   int NumberOfTilesToBeDestroyed = 5;
 };
 

@@ -3,8 +3,8 @@
 #include "level/match3/cascade/CascadeExtension.h"
 #include "level/rules/difficulty/BlankDynamicElement.h"
 
-/// Refills the board with placeholders, and replaces them by real pieces at their final positions.
-/// Placeholders never leave this extension.
+/// Refills the board with placeholders during a cascade, and replaces them by real pieces at their final
+/// positions.
 class CascadeDynamicExtension : public ManipulationExtension {
  public:
   KIND(CascadeDynamicExtension, ManipulationExtension)

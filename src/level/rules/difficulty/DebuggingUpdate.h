@@ -31,7 +31,7 @@ struct ManipulationResult {
   std::vector<ManipulationAttempt> Attempts;
   /// A colour, or "OTHER".
   std::string ResultingMatchValue;
-  /// Cell that needs a piece of this colour.
+  /// Nearby cell that needed a piece for a match and influenced the choice.
   std::optional<PositionProfile> OptInfluencerLocation;
   std::vector<PositionProfile> AllPossibleInfluencerLocations;
 };

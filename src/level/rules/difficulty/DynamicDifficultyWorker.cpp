@@ -98,7 +98,7 @@ MatchThreeElementPtr DynamicDifficultyWorker::Roll(const BlankDynamicElement& bl
       std::vector<std::string> colors = available.At(position);
       LevelSessionRandomManager::Shuffle(colors);
       for (const std::string& color : colors) {
-        // Matches at the piece's own position are left to chance.
+        // Colours that would complete a match at the piece's own position don't become more likely.
         if (std::ranges::find(ownColors, color) != ownColors.end()) continue;
         const Weights wanted = CalculateMatchManipulations(distance, curveValue, color, generator);
         if (wanted.empty()) continue;

@@ -37,7 +37,7 @@ class DynamicDifficultyWorker : public LevelWorker {
   /// Values to add to the probabilities of generation keys with this colour.
   virtual Weights CalculateMatchManipulations(int distance, float curveValue, const std::string& color,
                                               const CascadingElementGenerator& generator) const;
-  /// For modes that adjust more than matches.
+  /// Further values to add, for modes that don't only adjust for matches. None by default.
   virtual Weights CalculateAdditionalManipulations(float curveValue,
                                                    const std::vector<std::string>& ownColors,
                                                    const CascadingElementGenerator& generator) const {
@@ -75,7 +75,7 @@ class KQDynamicDifficultyWorker : public DynamicDifficultyWorker {
  public:
   KIND(KQDynamicDifficultyWorker, DynamicDifficultyWorker)
   KQDynamicDifficultyWorker();
-  /// Makes colours more likely that customers at the counter want. Not used by any level yet.
+  /// Makes the colours that customers at the counter want more likely. Not used by any level yet.
   Weights CalculateForOrderModule(float curveValue, const std::vector<std::string>& ownColors,
                                   const CascadingElementGenerator& generator,
                                   const OrderModule& orders) const;

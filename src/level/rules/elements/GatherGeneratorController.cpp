@@ -28,7 +28,8 @@ void GatherQueueController::ImportProfile(const BoardElementProfile& profile, IE
   const auto* queue = As<GatherQueueControllerProfile>(&profile);
   if (!queue) return;
   Element = queue->Element ? AsShared<GatherTarget>(creator.Make(*queue->Element)) : nullptr;
-  // Customers would wait forever for elements that can't be generated.
+  // Without an element the amount is 0. Otherwise customers would wait forever for targets that can't be
+  // generated.
   Amount = Element ? queue->Amount : 0;
   NumberOfTurnsBetweenDrops = queue->NumberOfTurnsBetweenDrops;
   NumberOfItemsRequired = queue->NumberOfItemsRequired;

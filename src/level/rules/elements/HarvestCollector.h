@@ -35,7 +35,7 @@ class HarvestCollector : public MatchThreeElement {
   /// Collectors never leave a zone.
   bool WillMoveToSameCellAsElements(const ICellRelationships& relations, const Cell& cell,
                                     const std::vector<CellElement*>& elements) const override;
-  /// The customer for the harvest stays first in line while waiting.
+  /// Only checks the first customer, because the harvest's customer stays first in line while waiting.
   bool IsStillNeededByCustomers(const StageCommunicator& stage) const;
 
  private:

@@ -2,12 +2,12 @@
 
 #include "level/rules/session/KQGeneralLevelSession.h"
 
-/// A fight against a boss. Cleared pieces that it is weak to damage it, and it attacks the board. The level
-/// is won when its health is zero.
+/// A fight against a boss, which attacks the board and loses health when pieces it is weak to are cleared.
+/// The level is won when its health is zero.
 class BossModeLevelSession : public KQGeneralLevelSession {
  public:
   using KQGeneralLevelSession::KQGeneralLevelSession;
-  /// Customer preset that defines a boss's patience.
+  /// Customer preset that defines when a boss taunts the player.
   static const char* GetDefaultBoss() { return "Boss Customer"; }
 
   bool PopulateWithLevelProfile(std::shared_ptr<const NodeProfile> node,

@@ -4,7 +4,8 @@
 
 class ElementSet;
 
-/// A single collector, who stays for the whole level and wants all elements of a kind on the board.
+/// A level with a single customer, who stays to the end and wants all elements of a kind on the board, or a
+/// given number.
 class CollectionLevelSession : public KQGeneralLevelSession {
  public:
   using KQGeneralLevelSession::KQGeneralLevelSession;

@@ -3,7 +3,7 @@
 #include "level/match3/stages/Customer.h"
 #include "level/rules/session/KQSessionProfile.h"
 
-/// A level with one collector.
+/// A level with a single customer who collects elements of one kind.
 class CollectionSessionProfile : public KQSessionProfile {
  public:
   static constexpr const char* SessionId = "profile_level_collection";
@@ -14,6 +14,6 @@ class CollectionSessionProfile : public KQSessionProfile {
 
   /// Only the name is used.
   std::shared_ptr<const OrderingCustomerProfile> Customer = std::make_shared<OrderingCustomerProfile>();
-  /// Below 1: everything on the board.
+  /// Number of requested elements. Below 1: all on the board.
   int OverridingCustomerAmount = 0;
 };

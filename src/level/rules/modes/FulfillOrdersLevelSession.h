@@ -21,7 +21,7 @@ class FulfillOrdersLevelSession : public KQGeneralLevelSession {
   void BuildSession(const LevelProfile& profile, const RequiredLevelDataProfile& global) override;
   /// Sends the counter and its customers to the view.
   virtual void SetupStage();
-  /// Counts the pieces on the board that the order accepts, with all layers.
+  /// Counts the elements that the order accepts, on all layers of the board.
   virtual int CalculateAmountOfPieces(const ICellRelationships& board, const ElementSet& order) const;
 
  protected:

@@ -10,7 +10,7 @@ class ColorEnergizerProfile : public CellElementProfile {
   void Describe(Fields& fields) override;
 
   int StartingFill = 0;
-  /// Only used when elements are created; level files use the variant "layer".
+  /// Not stored in level files, which use the variant "layer" instead.
   int NumberOfHitsRequired = 0;
 };
 
@@ -46,7 +46,7 @@ class ColorEnergizer : public MatchThreeElement, public ILaunchable {
   int NumberOfHitsRequired = 0;
   /// Hits already counted at the start of the level.
   int StartingFill = 0;
-  /// Ignores hits for the rest of the turn.
+  /// Set when the energizer fires. It then ignores hits until the end of the turn.
   bool DidFire = false;
 
  private:

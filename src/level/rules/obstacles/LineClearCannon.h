@@ -53,7 +53,7 @@ class LineClearCannon : public MatchThreeElement, public ILaunchable {
   std::shared_ptr<CellElementProfile> ExportProfile() const override;
   void ImportProfile(const CellElementProfile& profile, IElementCreator& creator) override;
   void LoadAllData() override;
-  /// Also counts the pieces cleared since the last call.
+  /// Also stores the pieces cleared since the last call, for ReactToMechanicEvent.
   bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
                                LevelSequence* seq) override;
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
@@ -76,7 +76,8 @@ class LineClearCannon : public MatchThreeElement, public ILaunchable {
 
   /// Also true while the shot is queued.
   bool _didFire = false;
-  /// Number of clears of this turn that were counted. _firstClear detects a new list.
+  /// Number of this turn's clears that were already taken. _firstClear is used to detect that the list was
+  /// refilled.
   size_t _clearsSeen = 0;
   std::shared_ptr<ElementClear> _firstClear;
   std::vector<std::shared_ptr<ElementClear>> _toEvaluate;

@@ -2,7 +2,8 @@
 
 #include "level/match3/elements/LayeredElement.h"
 
-/// Prevents a piece from moving until it is hit. The piece can still be matched, and isn't removed by that.
+/// Prevents a piece from moving until the lock is hit. The piece can still be matched, but the match then
+/// hits the lock instead of removing the piece.
 class LockObstacle : public LayeredElement {
  public:
   CELL_ELEMENT(LockObstacle, LayeredElement)

@@ -18,14 +18,15 @@ class ColorChangerPowerup : public WholeColorPowerup {
                       LevelCommunicationAccessor& comm) override;
   bool HasColor() const override { return true; }
 
-  /// Either colour may be empty.
+  /// otherColor and the returned colour may be empty.
   virtual std::string GetColorToSpread(const std::string& otherColor);
   virtual std::vector<std::string> GetColorsToEliminate(const MatchThreeBoardCommunicator& board,
                                                         const std::string& relevantColor,
                                                         const std::string& spreadColor) const;
 };
 
-/// Changes the whole board to one colour and clears it. Has no colour until one is requested.
+/// Hits the whole board. If triggered by a swap, it changes all pieces to one colour first. The colour is
+/// chosen on the first request.
 class RainbowChangerPowerup : public ColorChangerPowerup {
  public:
   CELL_ELEMENT(RainbowChangerPowerup, ColorChangerPowerup)

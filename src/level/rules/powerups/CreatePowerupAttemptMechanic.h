@@ -15,21 +15,21 @@ class MatchFormElementUpdatePackage : public FormElementUpdatePackage {
   KIND(MatchFormElementUpdatePackage, FormElementUpdatePackage)
   void Describe(Fields& fields) override;
 
-  /// Ids of the pieces that move together.
+  /// Ids of the pieces that form the powerup.
   std::vector<int> FormationElementIds;
 };
 
 class MatchElementFormation : public ElementFormation {
  public:
   KIND(MatchElementFormation, ElementFormation)
-  /// Takes the recorded pieces of the match from the board.
+  /// Takes the match's pieces out of the board's list ElementsUsedInMatchFormations.
   MatchElementFormation(const MatchEvent& match, KQBoardCommunicator& board);
   std::shared_ptr<FormElementUpdatePackage> MakeUpdate() const override;
 
   std::vector<int> FormationElementIds;
 };
 
-/// Skips the removal of pieces that a formation shows.
+/// Sends no removal packages for pieces whose removal is shown by a formation.
 class KQCrushMechanic : public CrushMechanic {
  public:
   KIND(KQCrushMechanic, CrushMechanic)

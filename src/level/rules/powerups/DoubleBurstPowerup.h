@@ -17,7 +17,7 @@ class DoubleBurstPowerup : public Powerup {
 
   /// Radius in cells.
   int DepthOfClear = 1;
-  /// The second double burst of a combination. Kept until the burst that shows it.
+  /// Partner in a combination of two double bursts. Reported with the next burst, then reset.
   CellElementPtr TemporaryComboElement;
 };
 

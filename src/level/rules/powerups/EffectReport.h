@@ -41,7 +41,7 @@ class EffectReport {
   const std::string& LaunchId() const { return _launchId; }
 
   MatchThreeBoardCommunicator& Board;
-  /// Shared by all hits of this effect.
+  /// Origin event of the hits. Shared by all hits of the effect unless the effect replaces it.
   std::shared_ptr<BoardEvent> Origin = std::make_shared<BoardEvent>();
 
  private:

@@ -4,6 +4,6 @@
 class IComboMultiplierEffect {
  public:
   virtual ~IComboMultiplierEffect() = default;
-  /// Returns whether it determines the colour of a combination.
+  /// Returns whether this powerup determines the colour of a combination.
   virtual bool HasColor() const = 0;
 };

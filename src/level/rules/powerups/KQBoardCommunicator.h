@@ -33,7 +33,7 @@ class KQBoardCommunicator : public MatchThreeBoardCommunicator {
   }
 
   bool UsesMatchFormations = false;
-  /// Takes the id of the match's shape.
+  /// Returns whether a match of this shape creates a powerup or an effect.
   std::function<bool(const std::string& patternId)> DoesMatchIdentifierResultInFormation;
   std::vector<int> ElementsUsedInMatchFormations;
   std::vector<std::shared_ptr<const BoardEvent>> MatchesDelivered;

@@ -12,6 +12,6 @@ class WholeColorPowerup : public Powerup, public IComboMultiplierEffect {
 
  protected:
   /// For powerups that are too strong to be triggered by other powerups: until the goals are complete, only
-  /// boosters trigger them.
+  /// swaps and boosters trigger them.
   bool IsTriggeredBy(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm) const;
 };

@@ -17,7 +17,6 @@ class MatchEvent;
 /// Calculates the score, and reports the score and the stars.
 class KQScoreModule : public ScoreModule {
  public:
-  /// rules must outlive all sessions that use them.
   void LoadProfile(std::shared_ptr<const KQScoringRulesProfile> rules) { _rules = std::move(rules); }
   void AddScore(const std::shared_ptr<RuleObject>& object, const std::string& packageReferenceId,
                 LevelMechanic* mechanic, LevelCommunicationAccessor& communication,

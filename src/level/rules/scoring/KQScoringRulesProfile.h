@@ -21,7 +21,7 @@ class ElementScores {
   friend void VisitField(Fields& fields, ElementScores& scores);
 
   OrderedMap<std::string, int> _scoresByKey;
-  /// The same with parsed keys. Filled before any level starts, because sessions on several threads share the
+  /// Scores with parsed keys. Filled before any level starts, because sessions on several threads share the
   /// rules.
   std::vector<std::pair<ElementSet, int>> _sets;
 };
@@ -46,7 +46,7 @@ class KQScoringRulesProfile : public ScoringRulesProfile {
   void Describe(Fields& fields) override;
 
   int DefaultScoreForMatch = 50;
-  /// Matches of at least this size earn extra points for each piece.
+  /// Matches earn extra points for each piece from this number on.
   int WhenToStartAdditionalIncreasesInMatch = 4;
   int IncreasePerAdditionElementInMatch = 50;
   int ScorePerBooster = 10000;

@@ -27,7 +27,7 @@ class KQGameStartUpdatePackage : public GameStartUpdatePackage {
   ::EnterLevelTutorialData EnterLevelTutorialData;
 };
 
-/// Starts the game and its first tutorial.
+/// Tells the view to start the game, with the data for its first tutorial.
 class KQGameStartMechanic : public GameStartMechanic {
  public:
   KIND(KQGameStartMechanic, GameStartMechanic)
@@ -35,7 +35,7 @@ class KQGameStartMechanic : public GameStartMechanic {
   static const std::string& TutorialBoardElementLink();
   void LoadLevelProfile(const LevelProfile& profile) override;
   bool Act() override;
-  /// Returns null if the level has no such rules.
+  /// Returns the tutorial's placement rules, or null if the level has none.
   std::shared_ptr<KQPlacementRulesBoardElement> FindRules() const;
 
  private:

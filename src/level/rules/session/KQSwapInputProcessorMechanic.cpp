@@ -23,7 +23,7 @@ bool KQSwapInputProcessorMechanic::Act() {
       _enforcement.HasBeenValidated = true;
     }
   }
-  // The action may set other positions.
+  // Called without the lock, because the action may set other positions.
   if (!waiting.HasBeenValidated && !IsPossibleSwap(waiting.AllowedPositions) && waiting.InvalidationAction) {
     waiting.InvalidationAction();
   }

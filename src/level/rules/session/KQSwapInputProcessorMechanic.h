@@ -15,9 +15,9 @@ class KQSwapInputProcessorMechanic : public SwapInputProcessorMechanic {
   bool Act() override;
   Cell* GetCellFromEvent(const CellPositionInputEvent* event) const override;
 
-  /// Any thread. Applies to the current play. Without positions all cells are touchable. If needsInvalidation
-  /// is set, the positions must be the two cells of a valid swap; otherwise the action runs on the session's
-  /// thread.
+  /// Restricts the touchable cells of the current play; an empty list allows all cells. Can be called on any
+  /// thread. If needsInvalidation is set and the positions aren't the two cells of a valid swap, the action
+  /// runs on the session's thread.
   static void EnforceAllowedPositions(std::vector<CellPosition> allowed, bool needsInvalidation,
                                       std::function<void()> onInvalidation);
 

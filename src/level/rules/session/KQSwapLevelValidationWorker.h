@@ -12,7 +12,7 @@ class KQSwapLevelValidationWorker : public SwapLevelValidationWorker {
  public:
   KIND(KQSwapLevelValidationWorker, SwapLevelValidationWorker)
   static const std::string& NoShuffleBoardElementLink();
-  /// Returns null if the level has no such rules.
+  /// Returns the rules with the fixed positions, or null if the level has none.
   static std::shared_ptr<KQPlacementRulesBoardElement> GetRules(const BoardLayout& board);
   std::vector<Cell*> FindAllShuffleAllowedTilesInCells(const std::vector<Cell*>& allCells) const override;
 };

@@ -145,7 +145,7 @@ Routine BoardExpansiveAnimationsController::DoShuffleAnimation(ViewGroups views,
   if (*remaining == 0) swap();
   for (const auto& group : views) {
     for (const auto& view : group) {
-      // A busy piece drops the request; SettleOnce then counts it as done.
+      // A busy piece may drop the request. SettleOnce still counts it as done.
       const auto onLeft = KQCellElementView::SettleOnce([view, remaining, swap] {
         if (view) view->Object().SetActive(false);
         if (--*remaining == 0) swap();

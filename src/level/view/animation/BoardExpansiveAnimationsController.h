@@ -16,11 +16,13 @@ class BoardExpansiveAnimationsController : public BoardViewExtension {
 
   void Initialize() override;
 
-  /// Selects the pieces that take part in the entrance. Call it once the board is complete.
+  /// Selects the pieces for the entrance animation. The board must be complete.
   void StartCreationAnimation(const WatcherPtr& watcher);
-  /// Marks the watcher as completed when the wave ends. Returns false if there is no board yet.
+  /// Marks the watcher as completed when the wave ends. Without a previous StartCreationAnimation, does so at
+  /// once and returns false.
   bool StartWaveAnimation(const WatcherPtr& watcher);
-  /// Requires the marks that it gives itself. The caller still has to give its own.
+  /// Requires two marks of the watcher and gives both during the animation. The caller's own mark isn't
+  /// included.
   void StartShuffleAnimation(ShufflePtr shuffle, const WatcherPtr& watcher);
   /// Like StartShuffleAnimation, for a shuffle that has no package of its own.
   void StartForcedShuffleAnimation(std::vector<ElementShufflePackage> newPositions,

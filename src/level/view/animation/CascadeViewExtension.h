@@ -22,7 +22,7 @@ class CascadeViewExtension : public BoardViewExtension {
 
   /// Easing of straight falls; linear if not set.
   Curve CustomCurve;
-  /// Seconds per cell. Negative: 0.06.
+  /// Seconds per cell. A negative value selects the default, 0.06.
   float CustomSpeed = -1;
   ElementAnimatorViewExtension* Animator = nullptr;
 
@@ -40,6 +40,6 @@ class CascadeViewExtension : public BoardViewExtension {
 
   /// Created by the first cascade and kept for the whole level.
   std::optional<CascadeAnimationControls> _controls;
-  /// Pieces that land together share one sound. Maps the landing tick to the earliest time.
+  /// Time of the landing sound, by landing tick. Pieces that land in the same tick share one sound.
   OrderedMap<int, float> _alreadyQueuedIndexes;
 };

@@ -30,7 +30,7 @@ class PowerupViewExtension : public BoardViewExtension {
   /// The effect shown on each cell that the combination hits; empty if there is none.
   static std::string GetCellHitEffect(const CellElement* primary, const CellElement* secondary);
 
-  /// Returns the HUD from whose counter the remaining moves fly, or null.
+  /// Returns the level's HUD, or null. Remaining moves fly from its counter to the board.
   std::function<HudView*()> Hud;
 
  private:

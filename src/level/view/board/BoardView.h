@@ -52,7 +52,7 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   virtual void PopulateCellView(const CellContainerPtr& container, const CellProfile& cell) {}
   virtual void MakeElements(const CellProfile& cell, const CellContainerPtr& container);
   virtual CellElementView* MakeBasicElementView(bool shouldStartActive);
-  /// Returns the removed view.
+  /// Returns the removed view, or null if there was none.
   virtual CellElementView* DestroyItem(const ElementContainerPtr& container, bool silently);
   /// If isSameItem is set, only the appearance changes.
   virtual void TransformAttributes(int orgId, bool isSameItem, const CellElementProfile& nextProfile,
@@ -100,7 +100,8 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   CellElementPtr MakeElement(const CellElementProfile& profile) override;
   float ActiveSpeedMultiplier() const override { return SpeedMultiplier(); }
 
-  /// Positions of all elements that match the sets, one for each matching set.
+  /// Positions of all elements that match the sets. An element that matches several sets is listed once for
+  /// each.
   std::vector<CellPosition> GetPositionsForElementSets(const std::vector<ElementSet>& sets) const;
   std::vector<CellPosition> GetValidPositions() const { return _positionMap.Keys(); }
   bool DoesPositionMapContainPosition(CellPosition position) const { return _positionMap.Contains(position); }
@@ -112,7 +113,7 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   Vec3 GetMovementToCell(const CellContainer& from, const CellContainer& to, float distance,
                          bool shouldInverse) const;
 
-  /// Every element view whose element the extension supports gets one of this class.
+  /// Adds an extension of this class to every element view that it supports.
   template <class T>
   void AddElementExtension() {
     AvailableElementExtensions.push_back(std::make_unique<T>());

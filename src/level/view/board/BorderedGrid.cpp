@@ -114,7 +114,7 @@ const std::string MiddlePrefix = "Cell_";
 struct SquareNames {
   const char* Border;
   const char* Corner;
-  /// Funnels at this corner, each with the side that must be open for it.
+  /// Funnels at this corner, each with the side that must have no neighbour.
   struct {
     const char* Name;
     int OpenSide;

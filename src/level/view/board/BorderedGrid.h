@@ -60,8 +60,8 @@ class BorderedGridCreationSetup : public Describable {
   Piece FindPiece(const std::string& name) const { return BorderOptions.Get(name); }
 };
 
-/// Builds grids of square cells. Concave corners of the outline get a funnel. A funnel's name starts with the
-/// open side and ends with the corner's other side.
+/// Builds grids of square cells. Each concave corner of the outline gets a funnel piece. Its name starts with
+/// the side that has no neighbour: "TopLeft" is open at the top.
 class SquareBorderedGridCreationSetup : public BorderedGridCreationSetup {
  public:
   Piece GetMeshCornerForDirection(int direction) const override;

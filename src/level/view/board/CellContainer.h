@@ -58,7 +58,7 @@ class ElementContainer : public std::enable_shared_from_this<ElementContainer> {
   void MoveToCell(CellContainerPtr cell, bool silently);
   /// Replaces the element by a version with new attributes.
   void Refresh(CellElementPtr element);
-  /// -1: no override.
+  /// Sets the view's drawing order. -1: the order of the element's layer.
   void Reorder(int overrideNumber);
   void AttachView(CellElementView* view);
   int GetLayerOrder() const { return Layer ? Layer->Order : 0; }

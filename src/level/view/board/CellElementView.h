@@ -29,7 +29,7 @@ class CellElementView : public Component {
   virtual void HandleDisplayOrder(int order);
   /// Moves to the cell without an animation.
   virtual void Reposition(const CellContainerPtr& cell);
-  /// overrideNumber -1: no override.
+  /// Sets the drawing order. overrideNumber -1: the order of the element's layer.
   virtual void Reorder(const CellContainerPtr& cell, const ElementContainer* container, int overrideNumber);
   virtual void ApplyAttributes(const CellElementPtr& element, IBoardViewAccessor& accessor, bool refreshOnly);
   /// Plays the animation of a new element.
@@ -53,14 +53,14 @@ class CellElementView : public Component {
     }
     return nullptr;
   }
-  /// Uses the view's own queue. These groups move nothing; they only run their actions in time.
+  /// Adds groups to the view's own queue. It has no transforms, so the groups only run their actions in time.
   void AddAnimationGroups(const AnimationGroups& groups) { AnimationCtrl->AddAnimationGroups(groups); }
   /// Returns the view to the pool, or destroys it if it isn't pooled.
   void Destroy();
-  /// Moves to the centre of its cell. The watcher, if any, also gets its mark if the view is removed on the
-  /// way.
+  /// Moves to the centre of the cell. The watcher, which may be null, gets its mark on arrival or when the
+  /// view is removed.
   void MoveToCenter(WatcherPtr watcher, float duration);
-  /// Stops the previous movement, which would lead to another place.
+  /// Replaces the running movement, if any.
   void StartMovement(Routine movement);
   std::optional<CellPosition> LastPosition() const;
 

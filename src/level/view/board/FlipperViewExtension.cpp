@@ -104,7 +104,7 @@ void FlipperViewExtension::FlipToFront(const FlipperObstacleUpdatePackage& updat
         item->BoneFollower->Skeleton = nullptr;
         item->BoneFollower->Bone.clear();
       }
-      // Also if the plate was interrupted halfway.
+      // Resets the transform, because an interrupted flip may leave the piece halfway.
       Transform& place = item->GetTransform();
       place.SetPosition(item->ParentPosition);
       place.SetLocalRotation(0);

@@ -12,7 +12,7 @@ class HintViewExtension : public BoardViewExtension {
   void Clean() override;
   virtual void ShowHintAnimation(const Cells& cells) = 0;
   virtual void HideHintAnimation(const Cells& cells) = 0;
-  /// Seconds from the moment when the player can move.
+  /// Seconds without a move before the hint appears.
   virtual float HintWaitTime() const = 0;
 
   void SetUpPlayerHint(const std::vector<CellPosition>& cells);
@@ -53,7 +53,7 @@ class CellAnimatedHintViewExtension : public HintViewExtension {
   };
 
   void AnimateElements();
-  /// The result has no animations if either piece isn't shown.
+  /// Returns a nudge without animations if the piece has no view or either piece has no cell.
   Nudge MakeNudge(const ElementContainerPtr& container, const ElementContainerPtr& towards) const;
 
   std::vector<Nudge> _nudges;

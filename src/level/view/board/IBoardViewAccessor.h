@@ -23,17 +23,17 @@ class IBoardViewAccessor {
   virtual std::vector<CellContainerPtr> GetAllCellViews() const = 0;
   /// Returns null if the board has no such cell.
   virtual CellContainerPtr GetCellView(std::optional<CellPosition> position) const = 0;
-  /// Returns null if the element isn't shown.
+  /// Returns the element's container, which may have no view yet. Null if the element isn't on the board.
   virtual ElementContainerPtr GetElementView(int uniqueId) const = 0;
   virtual ElementContainerPtr GetElementView(const CellElement* element) const = 0;
   virtual float GetLengthOfCell() const = 0;
   virtual ElementAnimatorViewExtension* GetAnimator() const = 0;
-  /// A board without cells, for geometry.
+  /// A full board without elements, for geometry.
   virtual BoardLayout* GetEmptyLayout() const = 0;
   virtual void AddElementToCell(const ElementContainerPtr& element, const CellContainerPtr& cell,
                                 bool silently) = 0;
   virtual void RemoveElement(const ElementContainerPtr& element) = 0;
-  /// Returns null for elements that are never shown.
+  /// Returns null if the element is unknown, is never shown or was deleted before its creation.
   virtual ElementContainerPtr CreateElementContainer(const CellElementProfile& profile,
                                                      const CellContainerPtr& parent) = 0;
   virtual void MoveAndDestroyItem(Transform& item, Vec3 toPosition, float duration,

@@ -2,12 +2,13 @@
 
 #include "level/view/playback/BaseUpdatePackageWatcher.h"
 
-/// For element view extensions: the element has its own entrance animation at the start of the level.
+/// Implemented by element view extensions with their own entrance animation at the start of the level.
 class IElementEntranceExtension {
  public:
   virtual ~IElementEntranceExtension() = default;
-  /// Called once the board is complete. Without willEnter the element is visible at once.
+  /// Called when the board is complete. If willEnter is set, DoEntranceAnimation follows; otherwise the
+  /// element is visible at once.
   virtual void PrepareForEntranceAnimation(const WatcherPtr& watcher, bool willEnter) = 0;
-  /// Requires its own mark of the watcher.
+  /// Plays the animation. Requires a mark of the watcher and gives it at the end.
   virtual void DoEntranceAnimation(const WatcherPtr& watcher) = 0;
 };

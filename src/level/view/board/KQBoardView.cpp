@@ -264,7 +264,7 @@ void KQBoardView::SpecialDestructionDetermination(const WatcherPtr& watcher,
                                                   const ElementContainerPtr& element) {
   auto* view = KQCellElementView::Of(element);
   if (!view) return;
-  // The parents of this package are, from the inside: its cause, the clear, and the event that started it.
+  // The third parent of this package is the board event that caused the removal.
   WatcherPtr cause = watcher;
   for (int step = 0; step < 3 && cause; ++step) cause = cause->GetParent();
   if (cause && !IsMatch(cause->Package.get())) view->IsMarkedForSpecialDestruction = true;

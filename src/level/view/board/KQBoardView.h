@@ -73,7 +73,7 @@ class KQBoardView : public MatchThreeBoardView {
   /// Null in levels without a HUD.
   HudView* GetActiveHud() const;
   AnimatedDimmer* GetBoardDimmer() const;
-  /// For tutorials that use the board.
+  /// Disables hints while a tutorial uses the board; false enables them again.
   void DisableHints(bool isActive);
 
   // Set by the template.

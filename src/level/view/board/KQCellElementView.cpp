@@ -186,8 +186,8 @@ void KQCellElementView::Reorder(const CellContainerPtr& cell, const ElementConta
 void KQCellElementView::DestroyAnimation(const CellElementPtr& element, float) {
   if (IsUsingASkeletonAsset()) {
     _isLeaving = true;
-    // SettleOnce also runs if the request is dropped, for example by a blocking animation: the element has
-    // left the board.
+    // SettleOnce also runs the action if a blocking animation drops the request. Otherwise the view of the
+    // removed element would stay.
     QueueAnimation(Animation::Clear, SettleOnce([self = Handle<KQCellElementView>(this)] {
                      if (self) self->EndLeaving();
                    }));
@@ -356,7 +356,7 @@ Routine KQCellElementView::SlideToCell(WatcherPtr watcher) {
   while (true) {
     const float elapsed = static_cast<float>(GetEngine().Time().Now - start);
     if (elapsed >= SwapAnimationDuration) break;
-    // The curve may exceed 1.
+    // Not Lerp, because the curve may exceed 1.
     GetTransform().SetPosition(from +
                                (to - from) * SwapAnimationCurve.Evaluate(elapsed / SwapAnimationDuration));
     co_await NextFrame();

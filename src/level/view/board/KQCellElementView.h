@@ -33,8 +33,8 @@ class KQCellElementView : public CellElementView {
   void SetAlpha(float alpha) override;
   void Reorder(const CellContainerPtr& cell, const ElementContainer* container, int overrideNumber) override;
   void DestroyAnimation(const CellElementPtr& element, float duration) override;
-  /// For an element that was deleted while its effect was running: removes the view without a clear
-  /// animation.
+  /// Returns the view to the pool without waiting for its clear animation. No effect unless the element is
+  /// being removed.
   void EndLeaving();
   /// World position of the picture's centre, including the current animation.
   Vec3 MiddleOfPicture() const;

@@ -77,7 +77,7 @@ void MultiCellViewExtension::RespondToReposition() {
   if (!cells || !display) return;
   const float half = Accessor->GetLengthOfCell() * 0.5f;
   const Point size = cells->GetSize();
-  // Relative to the cell, since the view may be placed more than once.
+  // Relative to the cell, so that repeated calls don't add up.
   const Vec3 cell = View->ParentPosition;
   display->SetPosition({cell.X + static_cast<float>(size.X - 1) * half,
                         cell.Y + static_cast<float>(size.Y - 1) * half, cell.Z});

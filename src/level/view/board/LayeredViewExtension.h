@@ -24,7 +24,7 @@ class LayeredViewExtension : public CellElementViewExtension {
   int _previousLayers = std::numeric_limits<int>::max();
 };
 
-/// Poses elements that fall.
+/// Plays the animation of falling elements.
 class MoverViewExtension : public CellElementViewExtension {
  public:
   std::unique_ptr<CellElementViewExtension> Make() const override {

@@ -23,7 +23,7 @@ class LineClearCannonViewExtension : public CellElementViewExtension {
   void SetupSpineDisplay(const LineClearCannonDisplayUpdate& update, KQCellElementView& view, int direction);
   void MakeCounter(const LineClearCannonDisplayUpdate& update, KQCellElementView& view);
 
-  /// Shows the kind of piece that it collects, and the remaining number.
+  /// Shows the kind of piece that the cannon collects, and how many are missing.
   Handle<EngineObject> _counter;
   int _lastAmount = 0;
   bool _didSetup = false;

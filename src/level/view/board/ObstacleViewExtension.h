@@ -8,8 +8,8 @@ class GlowingTransformElement;
 class LayerLockUpdate;
 class MatchThreeBoardView;
 
-/// Shows the actions of obstacles, and elements that are replaced, lose a layer or appear. The last of the
-/// board's extensions: it handles everything that no other one accepts.
+/// Shows the actions of obstacles, and elements that are replaced, lose a layer or appear. Must be added
+/// after the extensions that handle more specific packages.
 class ObstacleViewExtension : public BoardViewExtension {
  public:
   ObstacleViewExtension();

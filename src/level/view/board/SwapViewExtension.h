@@ -9,7 +9,7 @@ class SwapUpdatePackage;
 /// Shows the player's swap: the two pieces change places, or bounce back if the swap is invalid.
 class SwapViewExtension : public BoardViewExtension {
  public:
-  /// Set while a tutorial allows only a single move.
+  /// Disables the animation of invalid swaps while a tutorial waits for a certain move.
   static inline bool DisableSwapFailAnimations = false;
 
   SwapViewExtension();

@@ -9,7 +9,7 @@ class ZoneViewExtension : public BoardViewExtension {
  public:
   ZoneViewExtension();
 
-  /// Name of the shape with these borders in the rigs. Diagonal ones are ignored.
+  /// Name, in the rigs, of the shape with these borders. Ignores diagonal ones.
   static std::string GetLocationString(const std::vector<int>& borders);
   /// Names of the concave corners, such as "TR": the zone continues on both sides of the corner but not in
   /// the diagonal cell.

@@ -21,7 +21,7 @@ class BossCharacterView : public KQCustomerView {
   Vec3 GetPositionEndOfBossGun() const;
   Vec3 GetPositionFaceHitBoss() const;
 
-  /// At the muzzle.
+  /// Follows the muzzle of the gun.
   Handle<BoneFollower> GunExitBoneFollower;
 
  private:

@@ -13,7 +13,7 @@ class BossHealthView : public Component {
 
   void Describe(Fields& fields) override;
   void InitializeWithMaxHealth(int health);
-  /// Lower values only; the bar never rises.
+  /// Ignores higher values, so the bar never rises.
   void UpdateHealth(int health);
   /// The completion runs when the slow bar has reached the new value.
   void UpdateRoundHealth(int newHealth, Action completion);

@@ -88,7 +88,7 @@ bool BossStageView::DoUpdateOnView(const WatcherPtr& watcher) {
 }
 
 void BossStageView::HandleStageCreationUpdate(const Boss* boss) {
-  // Without a boss the stage is ready at once.
+  // Set even without a boss, so that the level can start.
   IsReadyForStart = true;
   if (!boss || !BossView || !BossHud) return logger.Error("the level has no boss to show");
   BossView->LoadSkeleton(GlobalProfile->CustomerPresets, boss->Name);

@@ -11,7 +11,7 @@
 
 namespace {
 const Logger logger("BoardCenterBigWordsHudView");
-// Prefix of the text keys, followed by the tier, and of the sounds.
+// Key of the sound. Followed by the tier, it is also the key of the text.
 const std::string BigMatchKey = "game_big_match";
 }  // namespace
 

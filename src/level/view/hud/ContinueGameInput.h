@@ -20,11 +20,11 @@ struct ContinueGameInput {
   std::shared_ptr<const Product> Plus5MovesProduct;
   /// Missing pieces for each goal: a picture, which may be null, and the number.
   std::vector<std::pair<std::shared_ptr<::Sprite>, int>> Leftover;
-  /// After a loss, levels already won in this shop are lost, too.
+  /// Warns that a loss also resets the levels already won in this shop.
   bool NeedsShopWarning = false;
-  /// Mission progress in this level, which is lost, too. Null if there is none.
+  /// Mission progress made in this level, which a loss would delete. Null if there is none.
   std::shared_ptr<const MissionsLevelProgressSummary> MissionsSummary;
-  /// Optional. Pauses its effects while the popup is open.
+  /// Optional. Its effects pause while the popup is open.
   Handle<IBoosterAttentionEffectsController> Controller;
   /// Optional. Area of the customers, which isn't dimmed.
   Handle<RectTransform> Stage;

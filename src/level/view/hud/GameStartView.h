@@ -11,7 +11,7 @@ class LevelTutorialTriggerExecutionData;
 class GameStartView {
  public:
   explicit GameStartView(HudView& hud) : _hudView(&hud) {}
-  /// Gives the view's mark in any case, even if the HUD is removed meanwhile.
+  /// Gives the mark when the start is complete, or when the HUD is removed.
   void DoGameStart(const WatcherPtr& watcher, std::function<void()> mark) const;
 
  private:

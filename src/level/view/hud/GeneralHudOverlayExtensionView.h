@@ -37,9 +37,9 @@ class GeneralHudOverlayExtensionView : public Component {
   void DisplayTotalScore(int score) { ScoreHud->UpdateScore(_score = std::max(_score, score)); }
   void AnimateStars(int stars, float fraction) { StarsHud->AnimateStars(stars, fraction); }
   void RespondToMovesUpdate(int moves);
-  /// A booster has raised the number of remaining moves to this.
+  /// Shows that a booster raised the number of remaining moves to `moves`.
   void ShowPlusBooster(int moves);
-  /// Leaving the level costs a life from the first move on.
+  /// The player has made a move. Leaving the level then costs a life.
   bool HasMoved() const { return _hasMoved; }
   void GameWon() { _gameHasBeenWon = true; }
   Vec2 GetRightBorderPosition() const { return RightBorder ? RightBorder->Position().XY() : Vec2(); }

@@ -121,7 +121,7 @@ std::shared_ptr<Sprite> FindPicture(const CustomerLimitCheckMechanic::Progress& 
 }  // namespace
 
 void HudView::ShowLimitReached(const LimitReachedUpdate& limit) {
-  // The recording contains the player's answer.
+  // Replays don't ask, because the recording contains the player's answer.
   if (IsAnInstantReplay) return;
   ContinueGameInput input;
   if (const auto* characters = As<KQCharacterLimitReachedUpdate>(&limit)) {
@@ -163,7 +163,8 @@ void HudView::DoUpdateCycle() {
   const auto quit = InputManager::Find<QuitGameInputExtension>();
   if (!quit || !HudExtension) return;
   const bool mayPause = quit->IsAllowedToShowPauseMenu() && !IsTutorialActive;
-  // After the first turn the button always responds; during a cascade the popup waits.
+  // From the first turn on, the button stays enabled even during a cascade. A request to quit then waits for
+  // its end.
   _hasBegun = _hasBegun || quit->IsAllowedToShowPauseMenu();
   HudExtension->Pause->IsInteractable = _hasBegun && !IsTutorialActive;
   if (AllowFakeBoosterUsage) return;

@@ -47,6 +47,6 @@ class HudView : public ModuleView, public ICanvasUser {
   void LaunchBooster(const BoosterUsedUpdate& booster);
   void HideLoading(const WatcherPtr& watcher);
 
-  /// The player has made a move.
+  /// The first turn has begun.
   bool _hasBegun = false;
 };

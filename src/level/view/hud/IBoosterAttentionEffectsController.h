@@ -5,11 +5,11 @@ class IBoosterAttentionEffectsController {
  public:
   virtual ~IBoosterAttentionEffectsController() = default;
   virtual void DeselectAll() = 0;
-  // No effect until enabled.
+  // No effect before `EnableBoosterAttentionEffects`.
   virtual void StartAllBoosterAttentionEffectsForLevel() = 0;
   virtual void StopAllBoosterAttentionEffectsForLevel() = 0;
   /// Enables the effects.
   virtual void EnableBoosterAttentionEffects() = 0;
-  /// Buttons stop waiting for the level's answer.
+  /// Lets all buttons forget their selection requests.
   virtual void ClearSends() = 0;
 };

@@ -26,7 +26,7 @@ class MidGameBoosterView : public Component {
   /// Shown while the stock is empty.
   Handle<UiImage> AddMoreImage;
   std::shared_ptr<Sprite> LockIcon;
-  /// Optional: shows the level that unlocks the booster. Has its own object.
+  /// Optional. Shows the level that unlocks the booster. Its parent object is hidden if there is no text.
   Handle<Label> UnlockLbl;
   Handle<Label> AmountLbl;
   Handle<EngineObject> NormalContainer, NormalBackground;
@@ -38,11 +38,11 @@ class MidGameBoosterView : public Component {
   Handle<Animator> EffectsAnimator, AmountIncreaseAnimator;
   /// Seconds between a purchase and the effect on the counter.
   float AmountIncreaseVFXDelay = 0.3f;
-  /// A selection request was sent to the level, and the booster hasn't been used since.
+  /// The level has a selection of this booster that was neither used nor cancelled.
   bool DidSendSelection = false;
 
   void Describe(Fields& fields) override;
-  /// player and bar must outlive the button.
+  /// The player must outlive the button.
   void Initialize(const std::string& id, std::shared_ptr<Sprite> icon, PlayerManager& player, bool isLocked,
                   IBoosterAttentionEffectsController& bar);
   void ShowUnlock(const std::string& text);

@@ -23,11 +23,11 @@ class MidGameBoostersHudView : public Component, public IBoosterAttentionEffects
   float BoosterInGameAttentionDelayBetweenBoosters = 0.06f;
 
   void Describe(Fields& fields) override;
-  /// Uses the currently selected level.
+  /// Creates the buttons for the currently selected level.
   void Initialize();
   const BoosterViews& GetBoosterViewsByID() const { return _boosters; }
 
-  /// Called with the level's answers.
+  /// Called when the level has selected or deselected a booster.
   void DidSuccessfullySelectBooster(bool isSelected, const std::string& boosterId);
   /// isCharged is false for boosters lent by a tutorial.
   void DidSuccessfullyUseBooster(const std::string& boosterId, bool isCharged);

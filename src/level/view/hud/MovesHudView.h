@@ -22,8 +22,7 @@ class MovesHudView : public Component {
 
   void Describe(Fields& fields) override;
   void UpdateMoves(int moves);
-  /// Adds the moves (usually five) one at a time. The total is provisional until the level sends the next
-  /// number.
+  /// Counts up by five, one move at a time. `moves` is the new total, which the next UpdateMoves confirms.
   void ShowPlusBooster(int moves);
   /// Takes one move before the level reports it.
   void TakeOne() { UpdateMoves(std::max(0, _nextMoveCount - 1)); }

@@ -88,7 +88,7 @@ void KQCellTouchInputExtension::Update() {
     _early.reset();
     return EndTouch();
   }
-  // The level answers the first touch at once. The finger is then moving while the answer is shown.
+  // Blocks only new touches. A running touch continues while the level shows its answer to the first event.
   if (!IsTouching() && Ctrl->IsBlocked()) return RecordEarlyTouch();
   const auto early = std::exchange(_early, std::nullopt);
   if (early && Platform->GetTouchState() == TouchState::Mid && PieceAt(early->Place) == early->Piece)

@@ -38,7 +38,7 @@ void LevelCheatInputExtension::Update() {
 }
 
 void QuitGameInputExtension::Update() {
-  // A player who buys more moves doesn't want to leave any more.
+  // The out-of-moves offer replaces a waiting request to quit.
   if (Callback && IsSequenceActive(ContinueGameInputExtension::RequiredSequence)) _isWanted = false;
   if (_isWanted && IsAllowedToShowPauseMenu()) {
     _isWanted = false;

@@ -7,7 +7,7 @@
 #include "level/match3/lifecycle/LevelCheatInputMechanic.h"
 #include "level/view/input/InputManager.h"
 
-/// Base of commands that buttons and popups send to the level. They have no per-frame update.
+/// Base of commands that buttons and popups send to the level. By default there is no per-frame update.
 class LevelCommandInputExtension : public InputExtension {
  public:
   void Update() override {}

@@ -24,8 +24,7 @@ struct CanvasExtensionOption {
   void Describe(Fields& fields);
 };
 
-/// Adds objects to the canvases that only some kinds of sessions have. A setting of the level scene's
-/// builder.
+/// Adds objects to the canvases, depending on the kind of session. A setting of the level scene's builder.
 class CanvasExtender : public Describable {
  public:
   void Describe(Fields& fields) override;

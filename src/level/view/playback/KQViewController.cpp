@@ -69,8 +69,7 @@ void KQViewController::OnDestroy() {
 }
 
 void KQViewController::AttemptToEndInputBlocking(ILevelSessionAccessor& callbacks) {
-  // The order matters: packages that the session sent before blocking are in the list once the block is
-  // visible.
+  // Reads the block before the list: all packages that were sent before a visible block are then in the list.
   const bool isBlocking =
       Contains(callbacks.GetCallbacks().GetAllActiveSequenceIDs(), KQLevelSession::SequenceBlockInput);
   if (!isBlocking) _hasReleasedInput = false;

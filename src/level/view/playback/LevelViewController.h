@@ -31,7 +31,7 @@ class LevelViewController : public Component, public IPackageControllerResponder
   virtual bool CloseDisplay(ILevelSessionAccessor& callbacks) = 0;
   virtual void AddView(ModuleView& view);
 
-  /// Touches are ignored while this is true.
+  /// True before the start and while updates are shown or paused. Touches can't begin then.
   bool IsBlocked() const;
   bool IsReady() const;
   /// Call it before adding views.

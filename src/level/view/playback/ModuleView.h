@@ -18,7 +18,7 @@ class ModuleViewExtension;
 /// Handlers by package class. They define which packages a view accepts.
 class PackageHandlers {
  public:
-  /// Destroying the last copy completes the package.
+  /// Gives the watcher one mark when it is called, or else when its last copy is destroyed.
   using Mark = std::function<void()>;
   /// The handler takes the package and optionally the watcher and the mark.
   template <class T, class Handler>

@@ -102,7 +102,7 @@ bool DeliverItemToStageExtension::CheckDeliveryBufferIfAllowDeliveryAnimation(
 }
 
 void DeliverItemToStageExtension::AddCustomerOrderToDeliveryBuffer(const std::string& customerUniqueId) {
-  // Boxes are created some time after their delivery was accepted.
+  // The time window may have expired, because some pieces are created after a delay.
   EndExpiredWindow();
   if (_deliveryBufferByCustomerUniqueId.empty()) _bufferStart = Engine::Current().Time().UnscaledNow;
   ++_deliveryBufferByCustomerUniqueId[customerUniqueId];

@@ -98,7 +98,7 @@ void FulfillOrdersStageExtension::UpdateOrder(CustomerView& view, const Order& o
   OrderExtension->UpdateOrderForCharacter(view.UniqueCharacterId, order);
 }
 
-// Coming
+// Entering
 
 void FulfillOrdersStageExtension::HandleCustomerEnterUpdate(const CustomerPtr& customer) {
   CustomerQueue* queue = CustomerEntryQueuesByViewSlot.Find(customer->CurrentSlot);
@@ -169,7 +169,7 @@ void FulfillOrdersStageExtension::CustomerHasArrived(const CustomerPtr& customer
   CheckIfThisCustomerIsWaitingToExit(*customer, view);
 }
 
-// Going
+// Leaving
 
 void FulfillOrdersStageExtension::HandleCustomerLeaveUpdate(const CustomerPtr& customer) {
   if (IsCustomerAllowedToLeave(FindCustomer(customer->UniqueId))) {
@@ -202,7 +202,7 @@ void FulfillOrdersStageExtension::CustomerLeaveAndWalkAnimation(CustomerView& vi
   DoWaitingToEnterCustomer(oldLocation);
 }
 
-// Receiving
+// Deliveries
 
 void FulfillOrdersStageExtension::StartDelivery(const DeliveryPtr& package, const CellElement*,
                                                 const WatcherPtr&, bool) {

@@ -22,7 +22,7 @@ class FulfillOrdersStageView : public KQStageView {
   void AnimateCharactersLoss() override;
   void AnimateCharacterContinue() override;
   virtual StandardFulfillOrdersStageExtension* MakeFulfillOrdersStageExtension();
-  /// Called shortly after the level's views close.
+  /// Called when the result opens. Ends the dance two seconds later.
   void StopPellCelebrationDance();
 
   std::shared_ptr<ObjectTemplate> NormalCustomerView;

@@ -30,7 +30,7 @@ class StandardFulfillOrdersStageExtension : public FulfillOrdersStageExtension {
   float GetEatAnimationDelay(float deliveryDuration) const override { return 0; }
   void UpdateOrder(CustomerView& view, const Order& order) override;
   void UpdateCustomerRemainingTextDisplay(int count) override;
-  /// After the last customer the end of the level waits for the dance.
+  /// Lets the end of the level wait for the dance if the last order is complete.
   virtual void CheckIfLastCustomer();
 
   std::shared_ptr<const KQRequiredLevelDataProfile> GlobalProfile;
@@ -42,8 +42,8 @@ class StandardFulfillOrdersStageExtension : public FulfillOrdersStageExtension {
 
  private:
   using Action = std::function<void()>;
-  /// Returns the action in a form that runs once and only if the stage still exists. Also runs if the
-  /// animation request is dropped.
+  /// Returns a completion that runs the action once if the stage still exists, even if the animation request
+  /// is dropped.
   Action WhenSeen(Action action) const;
 
   bool _customersNumberInitialized = false;

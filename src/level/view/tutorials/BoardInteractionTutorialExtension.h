@@ -21,7 +21,7 @@ class BoardInteractionTutorialExtension
   void Describe(Fields& fields) override;
   void Cleanup(bool isAnimated) override;
   bool IsWaitingForPlayerMove() const { return _isWaitingForPlayerMove; }
-  /// Runs together with the expected move.
+  /// Runs the action when the wait for the player's move ends.
   void AddDoneWaitingForPlayerMoveAction(Action action);
 
  protected:
@@ -34,7 +34,7 @@ class BoardInteractionTutorialExtension
   /// The returned function may be called on another thread, when the swap turns out to be impossible.
   std::function<void()> MakeInvalidationAction();
   AnimatedTutorialPointer::State GetPointerState() const;
-  /// Allows all touches again.
+  /// Ends the wait: allows all touches again and runs the added actions.
   void CleanupMove();
 
   bool _isWaitingForPlayerMove = false;

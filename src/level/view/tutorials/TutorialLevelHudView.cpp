@@ -43,7 +43,7 @@ bool TutorialLevelHudView::DoUpdateOnView(const WatcherPtr& watcher) {
     _lookForType.clear();
     Run(_onFindType);
   }
-  // No view may handle the awaited package.
+  // This view may have no handler for the awaited package.
   if (!ModuleView::DoUpdateOnView(watcher)) watcher->MarkCompleted();
   return true;
 }
@@ -82,7 +82,7 @@ ILevelSessionAccessor* TutorialLevelHudView::GetLevelSessionAccessor() const {
   return Accessor ? Accessor->GetCallbacks() : nullptr;
 }
 
-// Functions that a tutorial overrides
+// Start and end of a tutorial
 
 void TutorialLevelHudView::Attach() {
   if (_hudView || !Accessor) return;
@@ -161,7 +161,7 @@ float TutorialLevelHudView::GetBoardCellSizeMultiplier() const {
   return _boardView ? _boardView->GetLengthOfCell() : 0;
 }
 
-// The boosters beside it
+// The boosters
 
 MidGameBoostersHudView* TutorialLevelHudView::GetBoosters() const {
   return _hudView && _hudView->HudExtension ? _hudView->HudExtension->MidGameBoosterHud.Get() : nullptr;

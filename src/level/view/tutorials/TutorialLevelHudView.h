@@ -18,7 +18,7 @@ class TutorialLevelHudView : public ModuleView, public ITutorialLevelInteraction
   static constexpr const char* ClassName = "TutorialLevelHudView";
 
   TutorialLevelHudView();
-  /// Data for the conditions of tutorials, without the moves.
+  /// Data for the trigger conditions of tutorials. The number of moves isn't set.
   LevelConditionalTriggerDeterminationData GetLevelFacts() const;
 
   bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const override;

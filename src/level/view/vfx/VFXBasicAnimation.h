@@ -2,7 +2,7 @@
 
 #include "level/view/vfx/VFXView.h"
 
-// Effects with a fixed duration that doesn't depend on their particles.
+// Effects that don't end with their particles.
 
 class VFXBasicAnimation : public VFXView {
  public:
@@ -13,14 +13,14 @@ class VFXBasicAnimation : public VFXView {
   float DestroyAnimationAfterDelay = 0;
 };
 
-/// Burns until the element that it is attached to is removed.
+/// Burns until the element that it is attached to plays another animation or is removed.
 class VFXBakedAlaskaFire : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXBakedAlaskaFire";
   void Setup(const VFXInputPtr& input) override;
 };
 
-/// Has no extensions.
+/// Ignores its extensions.
 class VFXSnowClearView : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXSnowClearView";

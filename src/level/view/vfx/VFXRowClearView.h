@@ -22,7 +22,7 @@ class VFXRowClearView : public VFXTintedView {
   std::vector<Handle<ParticleSystem>> Runners;
 
  protected:
-  /// Clips the effect to the board.
+  /// Fits the beams and runners to the board's cells.
   void KeepOnBoard(const VFXInput& input);
   void Sweep(const VFXInput& input, const CellElementPtr& element);
 };

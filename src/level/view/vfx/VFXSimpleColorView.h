@@ -73,7 +73,7 @@ class VFXPopTrayColorView : public VFXSimpleColorView {
  public:
   static constexpr const char* ClassName = "VFXPopTrayColorView";
   void Describe(Fields& fields) override;
-  /// Has no extensions.
+  /// Ignores its extensions.
   void Setup(const VFXInputPtr& input) override;
 
   float DelayBeforNextStep = 0.25f;

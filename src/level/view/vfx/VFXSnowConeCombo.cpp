@@ -5,7 +5,7 @@
 
 namespace {
 
-/// The board's centre isn't the world's origin.
+/// Centre of the board, which isn't at the world's origin.
 Vec3 MiddleOfBoard(const VFXInput& input) {
   const auto cells =
       input.ViewAccessor ? input.ViewAccessor->GetAllCellViews() : std::vector<CellContainerPtr>();

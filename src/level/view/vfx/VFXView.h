@@ -31,7 +31,7 @@ class VFXView : public Component {
   // Starts the visible parts.
   void Play();
   void Pause();
-  /// Hides the effect and keeps it alive until it is started.
+  /// Hides the effect until UnPauseAnimationBasedVFX. Afterwards it must end itself with ForceDestroy.
   void PauseAnimationBasedVFX();
   void UnPauseAnimationBasedVFX();
   void MoveItem(Transform& item, Vec3 target, float duration, Action onCompletion = {},

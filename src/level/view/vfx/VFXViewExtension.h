@@ -9,14 +9,14 @@
 class BaseProfileConverter;
 class VFXView;
 
-/// A side effect on the whole board. Listed in the effect's template.
+/// An additional action of an effect, such as shaking the board. Listed in the effect's template.
 class VFXViewExtension : public ExtendableProfile {
  public:
   void Describe(Fields& fields) override;
   virtual void Play(VFXView& view, const VFXInputPtr& input) = 0;
 
   float DelayBeforeStart = 0;
-  /// True from the setup until the extension has finished. Keeps the effect alive.
+  /// True from the setup until `Play` has returned. Keeps the effect alive.
   bool IsRunning = false;
 };
 

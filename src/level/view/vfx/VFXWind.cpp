@@ -17,7 +17,7 @@ void VFXWind::AttemptWind(IBoardViewAccessor& board, Vec3 from, Vec3 to) {
   if (!setup || !setup->IsPushEnabled) return;
   static std::optional<double> lastTime;
   const double now = Engine::Current().Time().Now;
-  // The clock restarts with the engine.
+  // The time may be lower than lastTime, because the clock restarts with the engine.
   if (lastTime && now >= *lastTime && now - *lastTime < RestrictionBetweenConsecutiveWinds) return;
 
   auto input = std::make_shared<VFXWindInput>();

@@ -10,8 +10,8 @@ class GateNodeProfile;
 class WorldProfile;
 
 /// Popup of a gate with its three bosses: play against the next boss or pay to skip it. After a boss was
-/// beaten or skipped, the truck first drives to the next one. Must be hidden behind other popups, because the
-/// animation starts each time it is shown.
+/// beaten or skipped, the truck first drives to the next one. The drive starts when the popup is shown again,
+/// so `AllowsDisplayBehindOtherPopups` must be off.
 class EnterGatePopup : public Popup {
  public:
   static constexpr const char* ClassName = "EnterGatePopup";

@@ -2,7 +2,7 @@
 
 #include "ui/popups/general/SimpleInfoPopup.h"
 
-/// Shops are closed while the player has an unlimited booster. Shows the remaining time.
+/// Explains that shops are closed while the player has an unlimited booster, and shows the remaining time.
 class ShopLockedPopup : public SimpleInfoPopup {
  public:
   static constexpr const char* ClassName = "ShopLockedPopup";

@@ -3,7 +3,7 @@
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
 
-/// A row of buttons with actions of the caller, which must close the popup.
+/// A row of buttons. Their actions come from the caller and must close the popup.
 class MultiActionPopup : public Popup {
  public:
   static constexpr const char* ClassName = "MultiActionPopup";

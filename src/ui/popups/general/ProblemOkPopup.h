@@ -17,7 +17,7 @@ class ProblemOkPopup : public Popup {
   SerializedSpriteDictionary Pictures;
 
   void Describe(Fields& fields) override;
-  /// The texts are keys. If there is an action, it must close the popup.
+  /// The texts are keys. Without an action, the button closes the popup; otherwise the action decides.
   void Initialize(const std::string& titleKey, const std::string& messageKey,
                   const std::string& buttonTextKey, OkAction okAction);
 };

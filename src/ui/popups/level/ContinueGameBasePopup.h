@@ -24,7 +24,7 @@ class ContinueGameBasePopup : public Popup {
   void OnStart() override;
   /// Declines immediately if there is no offer.
   virtual void Populate(Input input);
-  /// The player doesn't want to continue.
+  /// Called if the player doesn't want to continue.
   virtual void OptOut() = 0;
   void Back() override { OptOut(); }
   void PlayOn();

@@ -126,7 +126,7 @@ Popup* LevelPopups::OpenOutOfMovesPopup(ContinueGameInput input) {
   const bool isSimple = Services::Need<OutOfMovesControlsManager>().GetTriggers().IsSimplifiedUiEnabled;
   const std::string key = isSimple ? "OutOfMovesPopup_v2" : "OutOfMovesPopup";
   auto* popup = Make<OutOfMovesPopup>(key);
-  // The level is waiting for an answer.
+  // The level waits for an answer, even if the popup is missing.
   if (!popup) {
     ContinueGameBasePopup::DoNotContinueGame();
     return nullptr;

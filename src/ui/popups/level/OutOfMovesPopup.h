@@ -31,7 +31,7 @@ class OutOfMovesPopup : public ContinueGameBasePopup {
   void WillDestroy() override;
 
  protected:
-  /// Closes if the level was answered elsewhere.
+  /// Closes the popup if the level no longer waits for an answer.
   void OnFrame() override;
 
  private:

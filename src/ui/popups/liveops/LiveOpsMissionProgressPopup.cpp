@@ -60,7 +60,7 @@ bool LiveOpsMissionProgressPopup::Populate(const LiveOpsEventTracker& tracker,
   OnTap(DebugButton, [this] { ReachNextTier(); });
   logger.Debug("Current Progress is {0}", data->EventMissionProgress->GetCurrentProgress());
   BuildTiers(mission->Tiers, progressPrompt->ScaleTieredMissionRewardsOnProgressBar);
-  // Prevents this popup from being opened again when the reward is shown.
+  // Otherwise the event would open this popup again for the reached reward.
   SetBlocking(true);
   _didPopulate = true;
   return true;

@@ -33,7 +33,7 @@ class LiveOpsMissionProgressPopup : public LiveOpsArtworkPopup {
   void BuildTiers(const std::vector<MissionEventTier>& tiers, bool areScaled);
   void ShowButtons(bool areShown);
   void SetBlocking(bool isBlocking);
-  /// Shows the reward, which is then granted.
+  /// Animates the bar up to this reward and then opens the reward's message.
   Routine ShowReward(size_t tier, float from, float to, std::string promptId);
   void ReachNextTier();
 

@@ -11,7 +11,7 @@ class AnimatedHeartView : public SimpleSpineView {
 
   /// Hearts are numbered from 1.
   void Populate(int numberOfHearts, int heartNumber);
-  /// Breaks the first heart after the remaining ones.
+  /// Breaks this heart if it is the first one after the remaining lives.
   void Animate(int numberOfHearts, int heartNumber);
   static std::string Convert(int animation);
 };

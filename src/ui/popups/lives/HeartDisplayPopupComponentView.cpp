@@ -9,7 +9,7 @@ void HeartDisplayPopupComponentView::Describe(Fields& fields) {
 }
 
 void HeartDisplayPopupComponentView::PopulateWithHearts(int activeHearts, int maxHearts) {
-  // Reused popups are filled several times.
+  // Called again when the number of lives changes.
   for (const auto& old : std::exchange(ActiveHearts, {})) {
     if (old) old->Object().Destroy();
   }

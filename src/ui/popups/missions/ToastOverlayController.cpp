@@ -89,7 +89,7 @@ MissionProgressPtr ToastOverlayController::TakeNextMission() {
 
 void ToastOverlayController::DisplayMissionToast(const MissionProgress& mission, Action onClosed) {
   auto* toast = dynamic_cast<DeliveryTaskToastPopup*>(MakePopupPrefab("DeliveryTaskCompletePopup"));
-  // Continues with the caller's next step.
+  // Without a toast, the caller continues immediately.
   if (!toast) return SafeInvoke(onClosed);
   toast->Populate(mission);
   toast->OnOpenCompletion.ListenForever([this, toast = Handle<Popup>(toast), onClosed = std::move(onClosed)] {

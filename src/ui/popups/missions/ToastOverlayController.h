@@ -34,7 +34,8 @@ class ToastOverlayController : public PopupController {
   void Describe(Fields& fields) override;
   /// Shows the message immediately or queues it.
   void ShowMissionToast(MissionProgressPtr mission);
-  /// Shows the first waiting message. onClosed runs when it closes. Returns false if there is none.
+  /// Shows the first waiting message. onClosed runs when it closes. Returns false if no message is waiting or
+  /// can be shown now.
   bool CheckCanShowToast(Action onClosed);
   void ClearToastQueue() { _queue.clear(); }
 

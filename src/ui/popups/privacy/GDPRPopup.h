@@ -50,7 +50,7 @@ class GDPRRequestDataStatusPopup : public GDPRPopup {
   Handle<EngineObject> LoadingContainer, StatusContainer;
   Handle<Label> TitleLbl, SubtitleLbl, CodeLbl, BodyLbl, WebsiteLbl;
   Handle<Button> GoToWebBtn;
-  /// The previous request is complete, so a new one can be made.
+  /// Called if the previous request is closed, so that the player can make a new one.
   Action OnGenerateRequest;
 
   void Describe(Fields& fields) override;

@@ -23,7 +23,7 @@ void GDPRSoftSellConsentPopup::Populate(std::vector<Action> actions) {
   OnTap(PrivacyPolicy, [this] { ShowPrivacyPolicy(); });
   OnTap(Website, [this] { ShowWebsite(); });
   OnTap(DisabledButtonsCoverAndAutoScroll, [this] { AutoScrollToBottomOfAgreement(); });
-  // Nothing of the popup is visible yet.
+  // The popup is still inactive, so the search must include inactive objects.
   OnTap(MoreBelow->GetComponentInChildren<Button>(true), [this] { AutoScrollToBottomOfAgreement(); });
   _didPopulate = true;
 }

@@ -8,7 +8,7 @@ class RateThisAppPopup : public Popup {
   static constexpr const char* ClassName = "RateThisAppPopup";
   Handle<Button> GiveLowRating, GiveHighRating;
 
-  /// Set after winning certain levels.
+  /// Returns true after the player has won certain levels, until the popup is shown.
   static bool WillShowRating();
   static void AttemptShowRating();
 

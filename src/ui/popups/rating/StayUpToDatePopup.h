@@ -2,7 +2,8 @@
 
 #include "presentation/popups/Popup.h"
 
-/// Asks for permission to send notifications. Players who decline are asked once more later.
+/// Asks for permission to send notifications after certain levels. Players who decline are asked again after
+/// the next of these levels.
 class StayUpToDatePopup : public Popup {
  public:
   static constexpr const char* ClassName = "StayUpToDatePopup";

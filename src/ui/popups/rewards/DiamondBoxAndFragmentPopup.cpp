@@ -65,7 +65,7 @@ MysteryBoxView::Box DiamondBoxAndFragmentPopup::TakeDiamondBox() {
   const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>();
   const MysteryBoxView::Box box = boxes->Open(boxes->GetDiamondMysteryBox(fragments.HasOpenedADiamondBox()),
                                               CollectionSourceOptions::DiamondFragments);
-  // An empty box gives nothing.
+  // An empty box gives nothing, so the fragments are kept.
   if (!box || box->Rewards.empty()) return nullptr;
   fragments.DeductDiamondBoxAmount();
   return box;

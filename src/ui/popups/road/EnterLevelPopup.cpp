@@ -91,7 +91,7 @@ void EnterLevelPopup::ShowFriends() {
   SocialWheel->PopulateLeaderboardWithPlayerScore(LevelLocation(_node.get(), _level->UniqueIdentifier),
                                                   record->Score,
                                                   FacebookConnectEntryPointOptions::EnterLevelPopupConnect);
-  // Connecting may have loaded another player.
+  // Connecting may have loaded another player, so the popup closes.
   _connections =
       SocialWheel->ConnectFlowEnded.Listen([] { KQPopupAccessor::CloseAllPopupsOfType<EnterLevelPopup>(); });
 }

@@ -112,7 +112,7 @@ void LostALifePopup::SetUpMusic() {
   BaseAudioManager::PlayAudio("sfx_game_lose-stinger");
   BaseAudioManager* audio = BaseAudioManager::Instance();
   if (!audio) return;
-  // The popup may have been destroyed by then, while the level still exists.
+  // Uses the audio manager's delay, because the popup may be destroyed before the music starts.
   audio->Delay(
       [last = _selection] {
         const bool isInLevel = Engine::Current().GetScenes().Active().Name == KQConstants::LevelSceneName;

@@ -37,7 +37,7 @@ class LostALifePopup : public Popup {
   virtual void Populate(bool leftBeforePlaying);
   virtual void SetDescription();
   virtual void CheckForLivesBeforeReplay();
-  /// No move was possible on the board. This doesn't cost a life.
+  /// Explains that no move was possible on the board, which doesn't cost a life.
   void ShowNoMoveLeft();
 
  protected:

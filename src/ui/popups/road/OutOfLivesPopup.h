@@ -24,7 +24,8 @@ class OutOfLivesPopup : public Popup {
 
   void Describe(Fields& fields) override;
   void OnStart() override;
-  /// source is reported to analytics. onFailed runs if the player gets no lives.
+  /// source is reported to analytics. onFailed only runs in a level, if the player closes the popup without
+  /// getting lives.
   void Populate(const std::string& source, Action onObtained, Action onFailed);
   void Buy();
   void AttemptVideoForLives();

@@ -136,8 +136,8 @@ void YouWinPopup::OnEnable() {
 void YouWinPopup::StartMusic(float starsDuration) {
   BaseAudioManager* audio = BaseAudioManager::Instance();
   if (!audio) return;
-  // The popup may be closed or covered by then. Dropped when the scene ends, since the next one has its own
-  // music.
+  // Uses the audio manager's delay, because the popup may be closed or covered by then. Actions are dropped
+  // when the scene ends, since the next one has its own music.
   const auto delayer = [audio, scene = Handle(GetEngine().GetScenes().Active().Roots().front())](
                            Action action, float seconds) {
     const auto play = [scene, action = std::move(action)] {

@@ -33,7 +33,7 @@ void ShowConnecting(std::function<void(Handle<Popup>)> ask) {
   Popup* made = SocialPopups::Make<Popup>("FBConnectingPopup");
   if (!made) return;
   const Handle popup = made;
-  // The popup opens again after the social network's window.
+  // The popup opens again after the social network's window, but the request must be sent only once.
   made->OnOpenCompletion.ListenForever(Actions::RunOnce<>([popup, ask = std::move(ask)] {
     KQPopupAccessor::Instance()->Delay([popup, ask] { ask(popup); }, FACEBOOK_START_DELAY_SEC);
   }));
@@ -68,7 +68,7 @@ void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
     SocialPopups::OpenSimplePopup("FBFailPopup");
     return SafeInvoke(callback);
   }
-  // The player may be a different one now.
+  // Connecting may have loaded another player, so the map is reloaded.
   if (IsOnMap()) {
     Transitions::TransitionToScene(KQConstants::MapSceneName, false);
   } else {

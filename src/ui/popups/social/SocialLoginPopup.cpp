@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Large enough for all uses.
+/// Draws the picture at double size, which is enough for all its uses.
 Image DrawFace(const std::string& face) {
   const std::string file =
       Engine::Current().Options().DataFolder + "/art/" + SocialLoginPopup::FacesFolder + face + ".svg";

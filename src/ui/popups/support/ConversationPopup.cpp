@@ -55,7 +55,7 @@ void ConversationPopup::ShowLetters() {
 }
 
 Routine ConversationPopup::ScrollToEnd(Handle<ConversationPopup> popup) {
-  // The height of the new text is known in the next frame.
+  // The new text is laid out in the next frame, so its height is known one frame later.
   co_await NextFrame();
   co_await NextFrame();
   popup->Scroll->SetVerticalPosition(0);
