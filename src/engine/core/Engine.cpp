@@ -20,7 +20,7 @@ const Logger logger("Engine");
 Engine* current = nullptr;
 
 // Longer pauses (standby, a debugger) are limited to this much game time.
-constexpr double MaxFrameSeconds = 1.0 / 3;
+constexpr double MaxFrameTime = 1.0 / 3;
 
 double SteadySeconds() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -126,7 +126,7 @@ void Engine::AdvanceTime() {
   double passed = _options.FixedFrameTime;
   if (passed <= 0) {
     const double now = _options.Clock();
-    passed = _lastClock < 0 ? 0 : std::clamp(now - _lastClock, 0.0, MaxFrameSeconds);
+    passed = _lastClock < 0 ? 0 : std::clamp(now - _lastClock, 0.0, MaxFrameTime);
     _lastClock = now;
   }
   ++_time.FrameNumber;

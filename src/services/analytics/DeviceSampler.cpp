@@ -16,7 +16,7 @@ using Events = KQAnalyticsEventOptions;
 namespace {
 
 /// Milliseconds. A longer time between frames means that the game was in the background.
-constexpr int64_t MaxFrameSeconds = 1000;
+constexpr int64_t MaxFrameTime = 1000;
 
 void Send(const char* event, double value) {
   AnalyticsEventService::Send(event, {{BaseAnalytics::Parameters::Value, value}});
@@ -54,7 +54,7 @@ DeviceSampler::DeviceSampler() : _onFrame(TaskQueue::AddEveryFrameTask([this] { 
 void DeviceSampler::CountFrame() {
   const int64_t now = ApplicationLifecycle::GetElapsed();
   const int64_t length = now - std::exchange(_lastFrame, now);
-  if (length > MaxFrameSeconds) return;
+  if (length > MaxFrameTime) return;
   _played += length;
   ++_frames;
   if (_played >= MillisecondsBetweenSamples) Sample();

@@ -27,19 +27,19 @@ struct Play {
   std::shared_ptr<SkeletonData> Data = SkeletonData::Parse(Rig, "rig");
   Skeleton Body{Data};
   AnimationState State{Body};
-  std::vector<std::string> DataMap;
+  std::vector<std::string> RecordedEvents;
 
   Play() {
     const auto say = [this](const char* what) {
       return [this, what](const TrackEntryPtr& entry) {
-        DataMap.push_back(what + (entry->Animation ? entry->Animation->Name : ""));
+        RecordedEvents.push_back(what + (entry->Animation ? entry->Animation->Name : ""));
       };
     };
     State.Start.ListenForever(say("start "));
     State.Complete.ListenForever(say("complete "));
     State.End.ListenForever(say("end "));
     State.Event.ListenForever([this](const TrackEntryPtr&, const SkeletonAnimation::Event& event) {
-      DataMap.push_back(event.Name);
+      RecordedEvents.push_back(event.Name);
     });
   }
   std::vector<std::string> Drawn(int part = -1) const {
@@ -79,21 +79,21 @@ TEST(AnimationState, TellsWhatHappensAndKeepsTheLastPose) {
   play.State.Update(0.6f);
   play.State.Update(0.6f);
   play.State.Update(0.6f);
-  EXPECT_THAT(play.DataMap, ElementsAre("start turn", "go", "half", "complete turn"));
+  EXPECT_THAT(play.RecordedEvents, ElementsAre("start turn", "go", "half", "complete turn"));
   EXPECT_THAT(play.Drawn(), ElementsAre("hand", "back", "front"));
   EXPECT_NEAR(play.Hand().X, 5, 1e-4);
   play.State.ClearTracks();
   play.State.Update(0.1f);
-  EXPECT_EQ(play.DataMap.back(), "end turn");
+  EXPECT_EQ(play.RecordedEvents.back(), "end turn");
   EXPECT_NEAR(play.Hand().X, 5, 1e-4) << "a cleared track leaves the pose";
   play.State.SetEmptyAnimations(0);
   EXPECT_NEAR(play.Hand().Y, 5, 1e-4);
 
-  play.DataMap.clear();
+  play.RecordedEvents.clear();
   play.State.SetAnimation(0, "turn", true);
   for (int i = 0; i < 3; ++i) play.State.Update(0.75f);
-  EXPECT_THAT(play.DataMap, ElementsAre("end ", "start turn", "go", "half", "complete turn", "go", "half",
-                                        "complete turn", "go"));
+  EXPECT_THAT(play.RecordedEvents, ElementsAre("end ", "start turn", "go", "half", "complete turn", "go",
+                                               "half", "complete turn", "go"));
 }
 
 TEST(AnimationState, AListenerSetsTheNextAnimationWithoutLosingTime) {
@@ -103,7 +103,7 @@ TEST(AnimationState, AListenerSetsTheNextAnimationWithoutLosingTime) {
   });
   play.State.SetAnimation(0, "turn", false);
   play.State.Update(1.25f);
-  EXPECT_THAT(play.DataMap,
+  EXPECT_THAT(play.RecordedEvents,
               ElementsAre("start turn", "go", "half", "complete turn", "end turn", "start lift"));
   EXPECT_NEAR(play.Hand().Y, 15, 1e-3);
 }
