@@ -5,6 +5,7 @@ its subfolders while they are small. Some files are compiled separately:
 
 - Files whose names conflict with those of another file in the unit or of a header: a call could silently resolve to the
   helper of another file. Helpers therefore don't need unique names.
+- Files that open popups, which `src/ui` defines: programs without that library could not link the unit.
 - Files in folders with uncommitted changes, so that further changes recompile a single file.
 """
 import os
@@ -44,6 +45,10 @@ def own_names(path):
 def opens_namespace(path):
     """True if the file has a using-directive, which could change name lookup in the files after it."""
     return re.search(r"^using namespace (?!.*_literals;)", read(path), re.M)
+
+
+def opens_popups(path):
+    return re.search(r'^#include "presentation/popups/\w+Popups\.h"', read(path), re.M)
 
 
 def header_names():
@@ -122,7 +127,7 @@ def main(build):
             unit, taken = [], dict(headers)
             for path in files:
                 names = own_names(path)
-                if agree(names, taken) and not opens_namespace(path):
+                if agree(names, taken) and not opens_namespace(path) and not opens_popups(path):
                     unit.append(path)
                     taken.update(names)
             if len(unit) > 1:
