@@ -53,7 +53,8 @@ class LiveOpsManager : public IAsyncInitializable,
   virtual void DidSilenceEvent() {}
   /// Ends it.
   void InvalidateEvent(LiveOpsEventTracker tracker);
-  /// Ends the event with this `LiveOpsEventData::UniqueId`, if it still runs.
+  /// Ends the event with this `LiveOpsEventData::UniqueId`, if it still runs, or an event without a record by
+  /// its key.
   void EndRun(const std::string& uniqueId);
   /// Opens a prompt of a running event once more. False: there was nothing to open.
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);

@@ -33,8 +33,15 @@ bool SimpleLiveOpsPrompt::StartPrompt(LiveOpsEventTracker& tracker) {
 }
 
 bool SimpleLiveOpsPrompt::IsSpent(const LiveOpsEventTracker& tracker) const {
-  return std::ranges::any_of(
-      Buttons, [&](const auto& button) { return button.Action && button.Action->IsSpent(tracker); });
+  bool isSpent = false;
+  for (const LiveOpsPromptButton& button : Buttons) {
+    const LiveOpsPromptAction* action = button.Action.get();
+    // Buttons that only close the prompt are no reason to show it again.
+    if (!action || dynamic_cast<const EmptyLiveOpsPromptAction*>(action)) continue;
+    if (!action->IsSpent(tracker)) return false;
+    isSpent = true;
+  }
+  return isSpent;
 }
 
 bool SimpleLiveOpsPrompt::IsMessageValid() const {

@@ -46,8 +46,8 @@ class Product : public Describable {
   LocalizedText OptionalBadgeText;
   /// As it was before a sale; null outside one.
   std::shared_ptr<const Product> OriginalProduct;
-  /// The run of an event that sells this once: it is over as soon as somebody has paid. None for what anybody
-  /// may buy again.
+  /// The event that sells this once, by the unique id of its record or, without a record, by its key. It ends
+  /// with the payment. None for products that can be bought again.
   std::optional<std::string> SoldOnceBy;
 
   void Describe(Fields& fields) override;

@@ -108,8 +108,10 @@ void CoinStoreLiveOpsPromoWindow::Describe(Fields& fields) {
 
 std::shared_ptr<PromoLiveOpsPrompt> CoinStoreLiveOpsPromoWindow::Refresh() {
   std::shared_ptr<PromoLiveOpsPrompt> shown;
-  for (const LiveOpsEventTracker& event : Services::Need<LiveOpsManager>().GetActiveEvents()) {
-    if ((shown = PromoView->Populate(event))) break;
+  LiveOpsManager& events = Services::Need<LiveOpsManager>();
+  for (const LiveOpsEventTracker& event : events.GetActiveEvents()) {
+    // Another device may have ended the event; its record stays until this device may end it, too.
+    if (!events.IsEventInvalidated(event.Id) && (shown = PromoView->Populate(event))) break;
   }
   NormalContainer->SetActive(!shown);
   for (const auto& container : PromoContainers) container->SetActive(shown != nullptr);
