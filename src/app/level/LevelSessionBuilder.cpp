@@ -53,11 +53,14 @@ void LevelSessionBuilder::CreateLevel(NodePtr node, const LevelPtr& level,
       _session->GetExporter().RemoveResponder(*recorder);
     }
   }
-  _updater = _session->AddResponder<LevelViewUpdateResponder>();
+  _updater = std::make_shared<LevelViewUpdateResponder>();
 }
 
 void LevelSessionBuilder::StartSession(const LevelPtr& level, const DataPtr& data, EndHandler endHandler,
                                        ExceptionHandler exceptionHandler) {
+  // Added last: the main thread may show a package as soon as this has it, and then reads the results of the
+  // other responders, such as the number of out-of-moves offers.
+  _session->AddResponder(_updater);
   LevelSessionRoutine::SetSessionSleepForTag(DisplayRoutineTag, IdleSleepMilliseconds);
   StartSession(
       DisplayRoutineTag, *_routine, _session, _node, level, data,
