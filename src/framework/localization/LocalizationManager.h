@@ -22,6 +22,9 @@ class LocalizationManager {
 
   /// A missing text shows as a marker with its key, so that it is seen.
   std::string Localize(const std::string& key, const TextArguments& args = {});
+  /// Returns `otherwise` if there is no translation, or no manager yet.
+  static std::string LocalizeOr(const std::string& otherwise, const std::string& key,
+                                const TextArguments& args);
   std::optional<std::string> GetTranslation(const std::string& language, const std::string& key,
                                             const TextArguments& args = {}) const;
 
