@@ -19,6 +19,7 @@
 #include "presentation/popups/SocialPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/map/MapSceneController.h"
+#include "ui/popups/general/SimpleInfoPopup.h"
 #include "ui/social/FacebookButtonRig.h"
 
 namespace {
@@ -53,11 +54,15 @@ void GiveConnectionBonus() {
   if (player.HasPlayerReceivedFacebookConnectionBonus) return;
   player.HasPlayerReceivedFacebookConnectionBonus = true;
   auto& rewards = Services::Need<KQRewardablesManager>();
-  rewards.RewardAll(rewards.Facebook.GenerateRewards(), CollectionSourceOptions::FacebookConnectAward);
+  const std::vector<RewardGrant> bonus = rewards.Facebook.GenerateRewards();
+  rewards.RewardAll(bonus, CollectionSourceOptions::FacebookConnectAward);
   BaseAudioManager::PlayAudio(AudioConstants::SFX_FACEBOOK_SUCCESS);
   // Where the player is going: popups don't come along to the next scene.
   ThreadUtil::WaitFor([] { return !Transitions::IsTransitioning(); },
-                      [] { SocialPopups::OpenSimplePopup("FBSuccessPopup"); });
+                      [bonus] {
+                        SimpleInfoPopup* popup = SocialPopups::OpenSimplePopup("FBSuccessPopup");
+                        if (popup) popup->ShowRewards(bonus);
+                      });
 }
 
 void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
