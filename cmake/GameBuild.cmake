@@ -137,11 +137,11 @@ target_compile_options(test_environment PRIVATE ${GAME_TEST_OPTIONS})
 # Builds the test programs that also run under the thread sanitizer.
 add_custom_target(thread_tests)
 
-# game_test(name [CROSSES_THREADS] LINKS targets...)
-# Builds all .cpp files below the current folder as one test program. With CROSSES_THREADS, ./test also runs it under
-# the thread sanitizer.
+# game_test(name [CROSSES_THREADS] [THREADED filter] LINKS targets...)
+# Builds all .cpp files below the current folder as one test program. ./test also runs it under the thread sanitizer:
+# with CROSSES_THREADS all its tests, with THREADED those that match the filter.
 function(game_test name)
-  cmake_parse_arguments(ARG "CROSSES_THREADS" "" "LINKS" ${ARGN})
+  cmake_parse_arguments(ARG "CROSSES_THREADS" "THREADED" "LINKS" ${ARGN})
   game_sources(sources)
   if(NOT sources)
     return()
@@ -153,13 +153,18 @@ function(game_test name)
   # Tests run in the source folder. A relative path, so that checkouts share ccache results.
   target_compile_definitions(${name} PRIVATE GAME_SOURCE_FOLDER=".")
   target_compile_options(${name} PRIVATE ${GAME_TEST_OPTIONS})
-  set(label "")
-  if(ARG_CROSSES_THREADS)
+  if(ARG_CROSSES_THREADS OR ARG_THREADED)
     add_dependencies(thread_tests ${name})
-    set(label LABELS threads)
   endif()
   include(GoogleTest)
-  gtest_discover_tests(${name} TEST_FILTER "-*.DISABLED_*" DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-                       PROPERTIES TIMEOUT 1200 ${label} ENVIRONMENT "XDG_CACHE_HOME=${CMAKE_BINARY_DIR}/cache"
-                       WORKING_DIRECTORY "${CMAKE_SOURCE_DIR}")
+  set(discovery DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 WORKING_DIRECTORY "${CMAKE_SOURCE_DIR}")
+  set(properties TIMEOUT 1200 ENVIRONMENT "XDG_CACHE_HOME=${CMAKE_BINARY_DIR}/cache")
+  if(ARG_CROSSES_THREADS)
+    gtest_discover_tests(${name} TEST_FILTER "-*.DISABLED_*" ${discovery} PROPERTIES ${properties} LABELS threads)
+    return()
+  endif()
+  if(ARG_THREADED)
+    gtest_discover_tests(${name} TEST_FILTER "${ARG_THREADED}" ${discovery} PROPERTIES ${properties} LABELS threads)
+  endif()
+  gtest_discover_tests(${name} TEST_FILTER "-*.DISABLED_*:${ARG_THREADED}" ${discovery} PROPERTIES ${properties})
 endfunction()

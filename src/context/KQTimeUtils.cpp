@@ -3,6 +3,7 @@
 #include <spdlog/fmt/fmt.h>
 
 #include "engine/core/EngineObject.h"
+#include "framework/localization/LocalizationManager.h"
 #include "framework/values/Clock.h"
 #include "framework/values/NormalNumberFormatter.h"
 
@@ -19,6 +20,18 @@ struct Split {
   }
 };
 
+std::string Days(int64_t count) {
+  return LocalizationManager::LocalizeOr(fmt::format("{}d", count), "DURATION_DAYS", {count});
+}
+
+std::string Hours(int64_t count) {
+  return LocalizationManager::LocalizeOr(fmt::format("{}h", count), "DURATION_HOURS", {count});
+}
+
+std::string Minutes(int64_t count) {
+  return LocalizationManager::LocalizeOr(fmt::format("{}m", count), "DURATION_MINUTES", {count});
+}
+
 }  // namespace
 
 std::string KQTimeUtils::AddZeroIfLessThanTwoDigits(int64_t number) {
@@ -33,14 +46,14 @@ std::string KQTimeUtils::GetShortFormat(int64_t milliseconds) {
     return fmt::format("{}:{}", time.Minutes, AddZeroIfLessThanTwoDigits(time.Seconds));
   }
   if (time.Days > 0) {
-    return time.Hours > 0 ? fmt::format("{}d {}h", time.Days, time.Hours) : fmt::format("{}d", time.Days);
+    return time.Hours > 0 ? Days(time.Days) + " " + Hours(time.Hours) : Days(time.Days);
   }
-  return time.Minutes > 0 ? fmt::format("{}h {}m", time.Hours, time.Minutes) : fmt::format("{}h", time.Hours);
+  return time.Minutes > 0 ? Hours(time.Hours) + " " + Minutes(time.Minutes) : Hours(time.Hours);
 }
 
 std::string KQTimeUtils::GetLongFormat(bool useHours, int64_t milliseconds) {
   const Split time(std::max<int64_t>(milliseconds, 0));
-  const std::string prefix = !useHours || time.Days > 0 ? fmt::format("{}d ", time.Days) : "";
+  const std::string prefix = !useHours || time.Days > 0 ? Days(time.Days) + " " : "";
   return fmt::format("{}{}:{}:{}", prefix, AddZeroIfLessThanTwoDigits(time.Hours),
                      AddZeroIfLessThanTwoDigits(time.Minutes), AddZeroIfLessThanTwoDigits(time.Seconds));
 }

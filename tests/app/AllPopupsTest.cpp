@@ -51,6 +51,7 @@
 #include "sdk/billing/BillingWindow.h"
 #include "sdk/social/SocialNetwork.h"
 #include "ui/popups/general/ForceUpdatePopup.h"
+#include "ui/popups/general/SimpleInfoPopup.h"
 #include "ui/popups/rating/SendToCSPopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
@@ -356,7 +357,10 @@ class AllPopups : public PopupStage {
         {"log-in",
          [this] { SocialPopups::RequestSocialLogin([this](const auto&) { _calls["said who"]++; }); }},
         {"connecting", [] { Popups::Open<Popup>("FBConnectingPopup"); }},
-        {"connected", [] { Popups::OpenSimplePopup("FBSuccessPopup"); }},
+        {"connected",
+         [] {
+           Popups::OpenSimplePopup("FBSuccessPopup")->ShowRewards({{"coin", 50}});
+         }},
         {"not-connected", [] { Popups::OpenSimplePopup("FBFailPopup"); }},
         {"ask-friends", [] { MeetFriends(7), FriendsPopups::OpenAskForLivesPopup(); }},
         {"send-lives-to-nobody", [] { MeetFriends(0), FriendsPopups::OpenSendLivesPopup(); }},

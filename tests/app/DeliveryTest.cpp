@@ -324,6 +324,7 @@ TEST_F(DeliveryTest, ARewardDoesntCountForTheNextTask) {
   Player().StoryMissionSave.SystemIsAlreadyUnlocked = true;
   auto& deliveries = Services::Need<KQStoryMissionService>();
   deliveries.StartFreshStoryMission("pier-opening");
+  deliveries.GetActiveChainMission()->MissionNarrativesHasSeenList[0] = true;
   deliveries.GetActiveChainMission()->GetActiveMissionProgress()->ForceObjectiveToComplete();
   ASSERT_TRUE(deliveries.WillShowClaimReward());
   deliveries.ClaimDeliveryTaskRewards(nullptr);

@@ -195,6 +195,42 @@ TEST_F(EventsOnMapTest, ASaleIsOverWhenItIsPaidThoughNothingHasCome) {
   ASSERT_TRUE(RunUntil([&] { return CountBadges() == 0; }));
 }
 
+TEST_F(EventsOnMapTest, AnOfferWithoutATimerIsSoldOnce) {
+  ASSERT_TRUE(OpenMap());
+  const std::string message = "Default_snack_offer";
+  Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier(message),
+                                         ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({
+        "PromptsById": {"offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt",
+          "BuyButton": {"Action": {"ClassId": "PurchaseLiveOpsPromptAction"}}}}},
+        "Extensions": [{"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "OverrideProduct":
+          {"UniqueId": "snack", "CostType": 0, "CostAmount": 5, "Rewards": [{"Id": "coin", "Amount": 9}]}}}]})"));
+  Player().CoinBalance = 100;
+  ASSERT_TRUE(Deliver<LiveOpsPromoPopup>(message));
+  Shown<LiveOpsPromoPopup>()->BuyButton->Btn->HandleClick();
+  ASSERT_TRUE(RunUntil([] { return Player().CoinBalance == 104; }));
+  ASSERT_TRUE(ComeToRest());
+  Services::Need<LiveOpsManager>().Queue({message, ""});
+  Services::Need<LiveOpsManager>().Flush("");
+  Game->RunFrame();
+  EXPECT_FALSE(Game->FindComponent<LiveOpsPromoPopup>());
+}
+
+TEST_F(EventsOnMapTest, TheStoreRefreshesOnceWhenAnotherDeviceEndsASale) {
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(Deliver<LiveOpsPromoPopup>("Default_sundae-sale_offer"));
+  Shown<LiveOpsPromoPopup>()->GoBack();
+  ASSERT_TRUE(ComeToRest());
+  Services::Need<IStoreUIController>().OpenCoinStore("test");
+  ASSERT_TRUE(RunUntil([&] { return Shown<CoinStorePopup>(); }));
+  int refreshes = 0;
+  const Subscription changes = Services::Need<StoreManager>().StoreChanged.Listen([&] { ++refreshes; });
+  LiveOpsTrackingData& events = Player().LiveOpsData;
+  events.InvalidatedUniqueIds.push_back(events.ActiveEvents.Get("sundae-sale")->UniqueId);
+  for (int i = 0; i < 10; ++i) Game->RunFrame();
+  EXPECT_LE(refreshes, 2) << "it must not refresh each frame";
+  EXPECT_FALSE(Shown<CoinStorePopup>()->PromoWindow->PromoView->IsRunning());
+}
+
 TEST_F(EventsOnMapTest, ASaleIsInTheStoreUntilItIsBought) {
   ASSERT_TRUE(OpenMap());
   ASSERT_TRUE(Deliver<LiveOpsPromoPopup>("Default_sundae-sale_offer"));

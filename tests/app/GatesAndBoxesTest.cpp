@@ -3,6 +3,7 @@
 #include "PopupStage.h"
 #include "framework/core/Services.h"
 #include "meta/player/DiamondFragmentInventoryModule.h"
+#include "meta/player/WalletModule.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
 #include "meta/rewards/KQRewardablesManager.h"
@@ -30,6 +31,13 @@ TEST_F(GatesAndBoxesTest, ABossIsSkippedForOnePriceAndTheTruckDrivesOn) {
   TapOften("Window/Buttons/Skip");
   Run(2);
   ASSERT_NE(Shown(), gate);
+  Player().WalletModule.SetCoins(0);
+  TapOften("Window/Buttons/Coins");
+  Run(2);
+  EXPECT_EQ(Progress()->GetGateProgress(node.get(), true)->NumberOfDefeatedLevels, 0);
+  Shown()->GoBack();
+  Run(2);
+  Player().WalletModule.SetCoins(coins);
   TapOften("Window/Buttons/Coins");
   EXPECT_LT(Coins(), coins);
   const int paid = coins - Coins();

@@ -6,6 +6,7 @@
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/engine/session/LevelLimitModule.h"
+#include "level/engine/session/LevelViewUpdateResponder.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/view/hud/MidGameBoostersHudView.h"
 #include "meta/catalogue/UniverseAccessor.h"
@@ -14,6 +15,7 @@
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/player/WalletModule.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/LevelProgressUpdater.h"
@@ -75,11 +77,21 @@ TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
   const_cast<KQSessionProfile&>(*Services::Need<ClientSessionData>().CurrentReplayLevelSessionProfile).Moves =
       1;
   ASSERT_TRUE(PlayAgain());
+  EXPECT_EQ(Scene()->SessionBuilder.GetSession()->GetExporter().GetAllResponders().back().get(),
+            Scene()->SessionBuilder.GetUpdater().get())
+      << "the offer may open before its attempt is counted";
   Player().WalletModule.SetCoins(1000);
   Player().PlayerData().BoosterInventory.Set(BoosterOptions::Moves, 1);
   auto* offer = WaitFor<OutOfMovesPopup>();
   ASSERT_TRUE(offer);
   TakePicture("out-of-moves");
+  offer->LookButton->Invoke();
+  Frames(15);
+  TakePicture("out-of-moves-board");
+  EXPECT_FALSE(offer->Window->IsActive());
+  offer->GoBack();
+  EXPECT_TRUE(offer->Window->IsActive()) << "the back key must not end the level here";
+  Frames(15);
   const std::string firstPrice = offer->CostLabel->Text;
   for (int i = 0; i < 4; ++i) offer->PlayOnBtn->Invoke();
   const int left = Player().WalletModule.GetCoins();
@@ -216,4 +228,14 @@ TEST_F(LevelAids, ABoosterIsUsedOnTheBoardAndTakenFromTheStockOnce) {
   ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
   EXPECT_EQ(Player().BoosterInventoryModule.GetBoosterInventoryAmount(id), 1);
   EXPECT_EQ(booster.AmountLbl->Text, "1");
+
+  Player().TimedRewardInventoryModule.AddNewlyActiveTimeReward("time-limited!booster_tile-pop!60");
+  tap(booster);
+  ASSERT_TRUE(RunUntil([&] { return booster.Selected && MayPlayerMove(); }));
+  Frames(10);
+  Touch(TouchPhase::Began, *cell);
+  Touch(TouchPhase::Ended, *cell);
+  ASSERT_TRUE(RunUntil([&] { return !booster.Selected; }));
+  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+  EXPECT_EQ(Player().BoosterInventoryModule.GetBoosterInventoryAmount(id), 1);
 }

@@ -162,15 +162,24 @@ TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
   EXPECT_FALSE(popups.GetActivePopup()) << "the reward waits for the note";
 
   const auto reward = [&] { return dynamic_cast<DeliveryTaskRewardPopup*>(popups.GetActivePopup()); };
-  ASSERT_TRUE(RunUntil([&] { return reward() && !reward()->IsOpening; }));
+  const auto* view = DeliveryNarrativeViewManager::Instance();
+  bool hasSeenOpening = false;
+  ASSERT_TRUE(RunUntil([&] {
+    if (view->IsActive() && view->NextButton->IsRunning()) {
+      hasSeenOpening = true;
+      view->NextButton->Invoke();
+    }
+    return reward() && !reward()->IsOpening;
+  }));
+  EXPECT_TRUE(hasSeenOpening);
   const auto coins = [] { return Services::Need<PlayerManager>().PlayerData().CoinBalance; };
   const int before = coins();
   Tap(*reward()->ClaimButton);
   EXPECT_EQ(coins(), before + 20);
   // The drawer opens and shows the next task.
-  const auto* view = DeliveryNarrativeViewManager::Instance();
   ASSERT_TRUE(RunUntil([&] { return view->IsActive() && view->NextButton->IsRunning(); }));
   EXPECT_FALSE(popups.IsActive()) << "an event has to wait";
+  const int64_t end = deliveries.GetCurrentStoryFinishUnixTime();
   // The back key closes the topmost popups one by one.
   ProblemPopups::OpenProblemOkPopup("CANT_SAVE_TITLE", "CANT_SAVE_MESSAGE", "OKAY_BUTTON", nullptr);
   const auto pressBack = [&] {
@@ -182,6 +191,7 @@ TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
   ASSERT_TRUE(view->IsActive());
   pressBack();
   ASSERT_TRUE(RunUntil([&] { return !view->IsActive(); }));
+  EXPECT_EQ(deliveries.GetCurrentStoryFinishUnixTime(), end);
   EXPECT_FALSE(deliveries.ShouldShowNarrativeForActiveChainMission());
   EXPECT_EQ(deliveries.GetActiveChainMission()->IndexOfActiveMission(), 1);
   pressBack();
@@ -271,6 +281,7 @@ TEST_F(MapSceneTest, ANodeLeadsIntoItsLevelAndTheTruckDrivesOnAfterIt) {
   EXPECT_NEAR(Now() - shown, 4.8, 0.3);
   EXPECT_EQ(Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection()->Index,
             second);
+  EXPECT_FALSE(Services::Need<ClientSessionData>().MapAnimationData.ShouldAnimateTruckMoving);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 

@@ -116,6 +116,9 @@ TEST_F(Promises, OfDeliveriesAreKeptFromTheirFirstLevelOn) {
           EXPECT_TRUE(CanBeDoneIn(levels, *task.Mission->Objective)) << task.Mission->UniqueID;
           for (const RewardGrant& reward : task.Mission->OptionalRewards->RewardList) {
             EXPECT_NE(reward.Id, RewardIds::LivesRegeneratable) << "nothing for who has all his lives";
+            EXPECT_TRUE(
+                std::ranges::count(KQRewardablesManager(Player()).GetAllPossibleRewardables(), reward.Id))
+                << reward.Id;
           }
         }
         return true;

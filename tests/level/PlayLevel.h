@@ -82,6 +82,19 @@ class PlayLevel {
     Settle();
   }
 
+  /// Runs until the player has to act, as if everything was shown at once. Returns the sequence that waits;
+  /// empty if the play is over.
+  std::string Show(int mostPauses = 1000) {
+    while (mostPauses-- > 0) {
+      const std::vector<std::string> active = Routine->GetAllActiveSequenceIDs();
+      if (active.empty()) return "";
+      const std::string& waiting = active.back();
+      if (waiting != "GAME_DELAY" && waiting != "BLOCK_INPUT") return waiting;
+      ExitSequence(waiting);
+    }
+    throw std::runtime_error("the session never waits for the player");
+  }
+
   /// The package trees sent since the last call.
   std::vector<std::shared_ptr<BaseUpdatePackage>> TakePackages() {
     return std::exchange(_collector->Packages, {});

@@ -61,6 +61,8 @@ TEST_F(AudioTest, OnlyTheNewestMusicStaysAfterQuickChanges) {
   EXPECT_TRUE(Audio::PlayAudio("a"));
   EXPECT_TRUE(Manager->GetPlayer("music").IsMuted) << "nothing is heard before the settings are known";
   Audio::EnsureMusicAlignsWithSetting();
+  Audio::MuteAnyGameSoundForVideoAdDisplay();
+  Audio::UnMuteAnyGameSoundForVideoAdDisplay();
   EXPECT_FALSE(Manager->GetPlayer("music").IsMuted);
   Game->Run(12);
   EXPECT_EQ(Music(), "music-map 1.0 ");

@@ -90,10 +90,11 @@ class PopupsTest : public EngineTest {
     return Layer->ShowPopup(Layer->MakePopupPrefab(key), immediate);
   }
   std::string Shown() { return Layer->GetActivePopup() ? Layer->GetActivePopup()->Identifier : "none"; }
-  /// Closes the visible popup repeatedly and returns the names of those that follow.
+  /// Closes one popup after the other, and returns them in this order.
   std::vector<std::string> CloseAll() {
     std::vector<std::string> shown;
-    while (Popup* popup = Layer->GetActivePopup()) {
+    constexpr size_t most = 20;
+    while (Popup* popup = shown.size() < most ? Layer->GetActivePopup() : nullptr) {
       shown.push_back(popup->Identifier);
       popup->Close();
       Game->Run(6);

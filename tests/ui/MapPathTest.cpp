@@ -23,16 +23,15 @@ class MapPathTest : public EngineTest {
 
 }  // namespace
 
-TEST_F(MapPathTest, TheTruckFollowsAFreshCurveWithASoftStartAndStop) {
+TEST_F(MapPathTest, AFreshCurveLeadsFromOneNodeToTheNext) {
   EngineObject& object = Game->Create("Path");
   object.MakeRect();
   BezierSpline& spline = object.AddComponent<BezierSpline>();
   spline.Reset();
   const SplineProfile path = spline.Export();
-  for (const auto& [seconds, place] : {std::pair(0.375f, Vec2{-27.2f, 39.9f}),
-                                       std::pair(0.75f, Vec2{0, 87.5f}), std::pair(1.5f, Vec2{0, 100})}) {
-    const float part = seconds / 1.5f;
-    ExpectNear(path.GetPointOnCurveTo(2, part * part * (3 - 2 * part)), place);
+  for (const auto& [part, place] : {std::pair(0.15625f, Vec2{-27.2f, 39.9f}), std::pair(0.5f, Vec2{0, 87.5f}),
+                                    std::pair(1.0f, Vec2{0, 100})}) {
+    ExpectNear(path.GetPointOnCurveTo(2, part), place);
   }
   for (const int beyond : {0, 1, 3}) ExpectNear(path.GetPointOnCurveTo(beyond, 1), {0, 0});
 }

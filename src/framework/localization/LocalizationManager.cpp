@@ -29,6 +29,12 @@ std::string LocalizationManager::Localize(const std::string& key, const TextArgu
   return (isLoaded ? "T$$_" : "L$$_") + key + "_$$";
 }
 
+std::string LocalizationManager::LocalizeOr(const std::string& otherwise, const std::string& key,
+                                            const TextArguments& args) {
+  if (!Instance) return otherwise;
+  return Instance->GetTranslation(Instance->_currentLanguageKey, key, args).value_or(otherwise);
+}
+
 std::optional<std::string> LocalizationManager::GetTranslation(const std::string& language,
                                                                const std::string& key,
                                                                const TextArguments& args) const {

@@ -22,6 +22,9 @@ class LocalizationManager {
 
   /// Returns a marker with the key if the text is missing, so that the mistake is visible.
   std::string Localize(const std::string& key, const TextArguments& args = {});
+  /// Returns `otherwise` if there is no translation, or no manager yet.
+  static std::string LocalizeOr(const std::string& otherwise, const std::string& key,
+                                const TextArguments& args);
   std::optional<std::string> GetTranslation(const std::string& language, const std::string& key,
                                             const TextArguments& args = {}) const;
 

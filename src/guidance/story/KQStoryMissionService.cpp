@@ -39,6 +39,12 @@ StoryMissionSaveData& KQStoryMissionService::SaveData() const {
 
 void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& rewards,
                                               std::function<bool()> mayGrant, Action onDone) {
+  // The task may have been completed before the player has seen its opening.
+  ShowNarrativeForActiveMission([=, this] { ShowRewards(rewards, mayGrant, onDone); });
+}
+
+void KQStoryMissionService::ShowRewards(const std::vector<RewardGrant>& rewards,
+                                        std::function<bool()> mayGrant, Action onDone) {
   const ChainMissionProgress* chain = GetActiveChainMission();
   std::optional<StaticSpineCharacterDisplayData> character;
   LocalizedText thanks;

@@ -18,5 +18,7 @@ class KQStoryMissionService : public StoryMissionService {
   StoryMissionSaveData& SaveData() const override;
   void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                          Action onDone) override;
+  /// Grants a box at once; other rewards when the player closes their popup.
+  void ShowRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant, Action onDone);
   bool IsRewardPending() const override;
 };

@@ -414,6 +414,13 @@ void LiveOpsManager::EndRun(const std::string& uniqueId) {
     const LiveOpsEventIdentifier id = data->GetIdentifier();
     return InvalidateEvent(LiveOpsEventTracker(id, GetLiveOpsEventForId(id), data));
   }
+  if (uniqueId.find(LiveOpsEventIdentifier::IdSeparator) == std::string::npos) return;
+  const LiveOpsEventIdentifier id(uniqueId);
+  const ProfilePtr profile = GetLiveOpsEventForId(id);
+  if (!profile) return;
+  // Without a record only the event's id can keep its next message from starting it again.
+  if (!profile->IsPremiumEvent(id)) AddOnce(ActiveData().InvalidatedEventIds, id.EventId);
+  InvalidateEvent(LiveOpsEventTracker(id, profile));
 }
 
 OrderedMap<std::string, std::string> LiveOpsManager::GetVariableKeys() {

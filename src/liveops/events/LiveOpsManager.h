@@ -53,7 +53,8 @@ class LiveOpsManager : public IAsyncInitializable,
   virtual void DidSilenceEvent() {}
   /// Ends the event.
   void InvalidateEvent(LiveOpsEventTracker tracker);
-  /// Ends the event with this `LiveOpsEventData::UniqueId`, if it is still running.
+  /// Ends the event with this `LiveOpsEventData::UniqueId`, if it still runs, or an event without a record by
+  /// its key.
   void EndRun(const std::string& uniqueId);
   /// Opens a prompt of a running event again. Returns false if it can't be shown.
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);

@@ -33,15 +33,15 @@ bool SimpleLiveOpsPrompt::StartPrompt(LiveOpsEventTracker& tracker) {
 }
 
 bool SimpleLiveOpsPrompt::IsSpent(const LiveOpsEventTracker& tracker) const {
-  bool isAnySpent = false;
+  bool isSpent = false;
   for (const LiveOpsPromptButton& button : Buttons) {
-    const bool onlyCloses =
-        !button.Action || dynamic_cast<const EmptyLiveOpsPromptAction*>(button.Action.get());
-    if (onlyCloses) continue;
-    if (!button.Action->IsSpent(tracker)) return false;
-    isAnySpent = true;
+    const LiveOpsPromptAction* action = button.Action.get();
+    // Buttons that only close the prompt are no reason to show it again.
+    if (!action || dynamic_cast<const EmptyLiveOpsPromptAction*>(action)) continue;
+    if (!action->IsSpent(tracker)) return false;
+    isSpent = true;
   }
-  return isAnySpent;
+  return isSpent;
 }
 
 bool SimpleLiveOpsPrompt::IsMessageValid() const {

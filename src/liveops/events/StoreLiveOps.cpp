@@ -76,7 +76,9 @@ void PurchaseLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completi
   if (!sold) return;
   StoreAnalytics::SendMessagePurchase(*sold, tracker.Id.Key);
   const auto product = sold->Copy();
-  if (Product->IsOneTimePurchase && tracker.Data) product->SoldOnceBy = tracker.Data->UniqueId;
+  if (Product->IsOneTimePurchase) {
+    product->SoldOnceBy = tracker.Data ? tracker.Data->UniqueId : tracker.Id.Key;
+  }
   IStoreUIController::Buy(product, EntryPoints::MessagePurchase,
                           [done, id = tracker.Id, run = product->SoldOnceBy,
                            isOneTime = Product->IsOneTimePurchase](PurchaseOutcome outcome) {

@@ -48,8 +48,8 @@ class Product : public Describable {
   LocalizedText OptionalBadgeText;
   /// The product before a sale. Null without a sale.
   std::shared_ptr<const Product> OriginalProduct;
-  /// Event that sells this product only once and ends with the purchase. Empty if it can be bought
-  /// repeatedly.
+  /// The event that sells this once, by the unique id of its record or, without a record, by its key. It ends
+  /// with the payment. None for products that can be bought again.
   std::optional<std::string> SoldOnceBy;
 
   void Describe(Fields& fields) override;

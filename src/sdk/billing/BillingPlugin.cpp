@@ -6,6 +6,7 @@
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/resources/Resources.h"
 #include "framework/core/Json.h"
+#include "framework/localization/LocalizationManager.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
@@ -22,8 +23,10 @@ constexpr const char* UnknownError = "Null data in IAB result";
 BillingSkuInfo Describe(const std::string& productId) {
   const int64_t cents = std::atoll(productId.substr(productId.rfind('.') + 1).c_str());
   const size_t kind = productId.rfind('.', productId.rfind('.') - 1) + 1;
-  return {productId, fmt::format("${}.{:02}", cents / 100, cents % 100), productId.substr(kind),
-          cents * 10000, "USD"};
+  const std::string fraction = fmt::format("{:02}", cents % 100);
+  const std::string price = LocalizationManager::LocalizeOr(fmt::format("${}.{}", cents / 100, fraction),
+                                                            "MONEY", {cents / 100, fraction});
+  return {productId, price, productId.substr(kind), cents * 10000, "USD"};
 }
 
 BillingPurchase Read(const OnlineRow& row) {

@@ -63,7 +63,7 @@ class RecordingCheck : public SessionResponder {
   const KQUpdatePackageConvertor _reader;
 };
 
-/// A play of a basic level. Also simulates the view, which shows every package immediately.
+/// A play of a basic level.
 class RulesLevel : public PlayLevel {
  public:
   static inline const std::vector<std::string> AnyBoard = std::vector<std::string>(8, ".........");
@@ -145,17 +145,6 @@ class RulesLevel : public PlayLevel {
     if (!colour.empty()) element->template GetTag<MatchableTag>()->ChangeMatchIdentifierTo(colour);
     cell.AddElement(element);
     return *element;
-  }
-
-  /// Runs until the session waits for the player or has ended. Returns the waiting sequence.
-  std::string Show() {
-    while (true) {
-      const auto active = Routine->GetAllActiveSequenceIDs();
-      if (active.empty()) return "";
-      const std::string waiting = active.back();
-      if (waiting != "GAME_DELAY" && waiting != "BLOCK_INPUT") return waiting;
-      ExitSequence(waiting);
-    }
   }
 
  private:

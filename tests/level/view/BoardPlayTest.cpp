@@ -1,5 +1,6 @@
 #include "engine/platform/Input.h"
 #include "level/engine/session/ILevelSessionAccessor.h"
+#include "level/match3/boosters/BoosterUsedUpdate.h"
 #include "level/match3/cascade/CascadeStep.h"
 #include "level/match3/hits/CustomMechanic.h"
 #include "level/view/BoardPlay.h"
@@ -65,7 +66,7 @@ TEST_F(BoardPlay, ASwappedPieceStaysOnItsNewCell) {
   Send(std::make_shared<HintTimerStartPackage>());
   Run(7.2f);
   EXPECT_FALSE(ViewAt(from)->GetTransform().Position().IsNear(Board->GetCellView(from)->CellOffset));
-  swap(from, to, true);
+  Send(std::make_shared<BoosterUsedUpdate>("booster_tile-pop"));
   Run(0.2f);
   expectOnTheirCells("a hint");
 }

@@ -236,6 +236,29 @@ TEST_F(EventsTest, AMessageWithoutACloseButtonGivesItsReward) {
   EXPECT_EQ(purse->Coins, 5);
 }
 
+TEST_F(EventsTest, AMessageStaysUntilAllItsButtonsAreSpent) {
+  const std::string reward = R"({"Action": {"ClassId": "RewardLiveOpsPromptAction"}})";
+  Provided<RewardablesManager> rewards;
+  rewards.AddModule(std::make_shared<Purse>());
+  for (const auto& [name, other, isShownAgain] :
+       {std::tuple("gift", R"({"Action": {"ClassId": "EmptyLiveOpsPromptAction"}})", false),
+        {"shop", R"({"Action": {"ClassId": "OpenStoreLiveOpsPromptAction"}})", true}}) {
+    Events.Files.Set(name, R"({"PromptsById": {"now": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
+        "Buttons": [)" + reward +
+                               ", " + other + R"(]}}}, "Extensions": [
+        {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinutes": 5}},
+        {"DefaultExtension": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 5}]}}]})");
+    const LiveOpsEventIdentifier id("A_" + std::string(name) + "_now");
+    Events.Deliver(id.Key);
+    Events.Flush("");
+    const LiveOpsEventTracker event = Events.GetTracker(id);
+    ASSERT_TRUE(event.Data) << name;
+    const auto prompt = std::dynamic_pointer_cast<SimpleLiveOpsPrompt>(event.Profile->GetMessagePrompt(id));
+    prompt->Buttons[0].Action->StartAction(event, nullptr);
+    EXPECT_EQ(Events.ShowActiveEventMessage(id), isShownAgain) << name;
+  }
+}
+
 TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
   Events.Files.Set("hunt", Hunt);
   Provided<LiveOpsMissionService> service(Events);

@@ -144,7 +144,8 @@ TEST_F(PlayerWithMap, ShippedContentFitsTogether) {
   EXPECT_TRUE(std::ranges::is_sorted(BoosterOptions::MidGame(), {}, unlock));
   EXPECT_TRUE(store.GetLivesProdut());
   EXPECT_TRUE(store.GetGateSkipProdut());
-  EXPECT_TRUE(store.GetExtraMoves(1, {}));
+  EXPECT_LT(store.GetExtraMoves(1, {{"GoalProgress", 0}})->GetCost(),
+            store.GetExtraMoves(1, {{"GoalProgress", 1}})->GetCost());
 
   const auto expectRewards = [&](const std::vector<RewardGrant>& grants) {
     for (const RewardGrant& grant : grants) {

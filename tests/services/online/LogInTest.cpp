@@ -123,7 +123,9 @@ TEST_F(LogInTest, PlaysWithoutTheServiceAndCatchesUp) {
   Device->Start();
   EXPECT_FALSE(Device->BackEndService.IsLoggedIn());
   EXPECT_TRUE(Device->Account.IsOfflinePlayer());
-  Device->Earn(70);
+  Device->Account.PlayerData->CoinBalance = 70;
+  Device->Sync.Sync();
+  Device->File.WritePendingData();
   Start();
   Device->Start();
   EXPECT_EQ(Device->Coins(), 70);

@@ -38,6 +38,31 @@ void OutOfMovesPopup::Describe(Fields& fields) {
   ContinueGameBasePopup::Describe(fields);
   fields("LeftoverContainer", LeftoverContainer);
   fields("ExampleLeftover", ExampleLeftover);
+  fields("LookButton", LookButton);
+  fields("Window", Window);
+  fields("LookCover", LookCover);
+}
+
+void OutOfMovesPopup::OnStart() {
+  ContinueGameBasePopup::OnStart();
+  if (!Window || !LookCover) return;
+  OnTap(LookButton, [this] { LookAtBoard(true); });
+  OnTap(LookCover, [this] { LookAtBoard(false); });
+}
+
+void OutOfMovesPopup::LookAtBoard(bool isLooking) {
+  Window->SetActive(!isLooking);
+  LookCover->Object().SetActive(isLooking);
+  AnimatedDimmer* dimmer = GetDimmer();
+  if (!dimmer) return;
+  isLooking ? dimmer->AnimateVignetteOut() : dimmer->AnimateVignetteIn();
+}
+
+void OutOfMovesPopup::Back() {
+  if (!LookCover || !LookCover->Object().IsActive()) return ContinueGameBasePopup::Back();
+  LookAtBoard(false);
+  // The back key counts as the answer, but the offer still stands.
+  AskAgain();
 }
 
 void OutOfMovesPopup::Populate(Input input) {

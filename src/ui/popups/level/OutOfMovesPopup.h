@@ -19,13 +19,21 @@ class OutOfMovesPopup : public ContinueGameBasePopup {
   // Optional: a row for the missing items, and an inactive item as its template.
   Handle<EngineObject> LeftoverContainer;
   Handle<LeftoverView> ExampleLeftover;
+  /// Hides the window, so that the player can see the board.
+  Handle<Button> LookButton;
+  Handle<EngineObject> Window;
+  /// Covers the screen while the window is hidden; a tap brings the window back.
+  Handle<Button> LookCover;
 
   void Describe(Fields& fields) override;
+  void OnStart() override;
   void Populate(Input input) override;
   void OptOut() override { Close(); }
   void ContinueGame() override;
   /// Ends the level unless moves were bought or another warning follows.
   void Close() override;
+  /// The back key brings a hidden window back first.
+  void Back() override;
   bool ShouldPlayScaleOpenAnimation() const override;
   void DidHideAnimation(bool wasBacklogged) override;
   void WillDestroy() override;
@@ -36,6 +44,7 @@ class OutOfMovesPopup : public ContinueGameBasePopup {
 
  private:
   void ShowLeftover();
+  void LookAtBoard(bool isLooking);
   void StoreDataWasRefreshed();
   void Decline();
 

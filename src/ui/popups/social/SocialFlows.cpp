@@ -19,6 +19,7 @@
 #include "presentation/popups/SocialPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/map/MapSceneController.h"
+#include "ui/popups/general/SimpleInfoPopup.h"
 #include "ui/social/FacebookButtonRig.h"
 
 namespace {
@@ -53,12 +54,14 @@ void GiveConnectionBonus() {
   if (player.HasPlayerReceivedFacebookConnectionBonus) return;
   player.HasPlayerReceivedFacebookConnectionBonus = true;
   auto& rewards = Services::Need<KQRewardablesManager>();
-  rewards.RewardAll(rewards.Facebook.GenerateRewards(), CollectionSourceOptions::FacebookConnectAward);
+  const std::vector<RewardGrant> bonus = rewards.Facebook.GenerateRewards();
+  rewards.RewardAll(bonus, CollectionSourceOptions::FacebookConnectAward);
   // Popups don't survive a scene change: wait for its end.
   ThreadUtil::WaitFor([] { return !Transitions::IsTransitioning(); },
-                      [] {
+                      [bonus] {
                         BaseAudioManager::PlayAudio(AudioConstants::SFX_FACEBOOK_SUCCESS);
-                        SocialPopups::OpenSimplePopup("FBSuccessPopup");
+                        SimpleInfoPopup* popup = SocialPopups::OpenSimplePopup("FBSuccessPopup");
+                        if (popup) popup->ShowRewards(bonus);
                       });
 }
 

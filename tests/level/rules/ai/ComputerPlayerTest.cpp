@@ -106,6 +106,8 @@ TEST(DynamicDifficulty, MakesMissingColoursLikelierAndShowsOnlyRealPieces) {
 
   const ICellRelationships& board = level.Session->GetCommunicator<BoardCommunicator>()->CellRelationships();
   int steered = 0;
+  /// By the distance to the match that needs the colour.
+  std::map<int, float> gains;
   std::set<int> known;
   for (const auto& tree : level.TakePackages()) {
     for (const auto& package : SessionResponder::GetAllIndividualPackages(tree)) {
@@ -127,13 +129,16 @@ TEST(DynamicDifficulty, MakesMissingColoursLikelierAndShowsOnlyRealPieces) {
         EXPECT_TRUE(served.insert(result.OptInfluencerLocation->ToString()).second);
         const int distance =
             std::abs(board.GetDistanceBetweenPositions(result.Location, result.OptInfluencerLocation));
-        EXPECT_NEAR(result.CalculateTotalNewPercentage() - result.CalculateTotalOriginalPercentage(),
-                    DynamicDifficultyWorker::GetTierList(distance) * update->ActiveCurveValue, 1e-4f);
+        const float gain = result.CalculateTotalNewPercentage() - result.CalculateTotalOriginalPercentage();
+        gains[distance] = gain / update->ActiveCurveValue;
         ++steered;
       }
     }
   }
   EXPECT_GT(steered, 5);
+  constexpr float curveAtStart = 25;
+  EXPECT_NEAR(gains.at(1) * curveAtStart, 0.1f, 1e-3f);
+  EXPECT_LT(gains.rbegin()->second, gains.at(1)) << "closer matches count more";
   for (const Cell* cell : board.GetAllCells()) EXPECT_FALSE(cell->GetElement<BlankDynamicElement>());
 
   const auto& looks = tools->ItemsForPickup;

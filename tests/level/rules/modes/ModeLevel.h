@@ -70,7 +70,7 @@ inline std::shared_ptr<KQRequiredLevelDataProfile> MakePresets(
   return data;
 }
 
-/// A play of a level of any mode. Also simulates the view, which shows every package immediately.
+/// A play of a level of any mode.
 class ModeLevel : public PlayLevel {
  public:
   ModeLevel(const std::shared_ptr<const KQSessionProfile>& profile,
@@ -81,14 +81,6 @@ class ModeLevel : public PlayLevel {
     Start();
   }
 
-  /// Runs until the session waits for the player. Returns the waiting sequence.
-  std::string Show() {
-    for (;;) {
-      const std::string waiting = Routine->GetAllActiveSequenceIDs().back();
-      if (waiting != "GAME_DELAY" && waiting != "BLOCK_INPUT") return waiting;
-      ExitSequence(waiting);
-    }
-  }
   /// Makes any valid swap.
   void PlayAnyMove() {
     const auto moves = Session->GetWorker<SwapLevelValidationWorker>()->GetAllPossibleMoves({}, true);

@@ -162,16 +162,19 @@ TEST(Frost, FromEdgeToEdgeEndsThePlay) {
 
 /// A sample of the boards that `bench/obstacles` plays.
 TEST(Obstacles, BesideEachOtherComeToRest) {
+  int played = 0;
   for (int board = 0; board < 40; ++board) {
     ObstacleMix mix(board * 37);
     SCOPED_TRACE(mix.Name());
     try {
       mix.Play(15);
+      ++played;
     } catch (const std::runtime_error& error) {
       // Some of these boards can't be created.
       ASSERT_TRUE(std::string(error.what()).starts_with("Unable to create a")) << error.what();
     }
   }
+  EXPECT_GE(played, 20);
 }
 
 }  // namespace
