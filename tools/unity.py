@@ -5,7 +5,7 @@ its subfolders while they are small. Some files are compiled separately:
 
 - Files whose names conflict with those of another file in the unit or of a header: a call could silently resolve to the
   helper of another file. Helpers therefore don't need unique names.
-- Files that open popups, which `src/ui` defines: programs without that library could not link the unit.
+- Files of lower libraries that open popups, which `src/ui` defines: programs without `src/ui` couldn't link the unit.
 - Files in folders with uncommitted changes, so that further changes recompile a single file.
 """
 import os
@@ -14,6 +14,7 @@ import subprocess
 import sys
 
 LARGEST_UNIT = {"src": 16, "tests": 5}
+LINKED_WITH_UI = ("src/ui/", "src/app/", "src/debug/", "src/validation/", "tests/")
 
 # Matches a declaration at the start of a line, in the layout of clang-format.
 DECLARATION = re.compile(r"(?:template <.*> )?(?:class|struct|enum class|enum) (\w+)"
@@ -47,8 +48,9 @@ def opens_namespace(path):
     return re.search(r"^using namespace (?!.*_literals;)", read(path), re.M)
 
 
-def opens_popups(path):
-    return re.search(r'^#include "presentation/popups/\w+Popups\.h"', read(path), re.M)
+def lacks_popups(path):
+    """True if the file opens popups, but its library is also linked without their definitions."""
+    return not path.startswith(LINKED_WITH_UI) and re.search(r'^#include "presentation/popups/\w+Popups\.h"', read(path), re.M)
 
 
 def header_names():
@@ -127,7 +129,7 @@ def main(build):
             unit, taken = [], dict(headers)
             for path in files:
                 names = own_names(path)
-                if agree(names, taken) and not opens_namespace(path) and not opens_popups(path):
+                if agree(names, taken) and not opens_namespace(path) and not lacks_popups(path):
                     unit.append(path)
                     taken.update(names)
             if len(unit) > 1:
