@@ -20,7 +20,7 @@ namespace {
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;
 
-/// Grants nothing, but notes it.
+/// Records the rewards instead of granting them.
 class Deliveries : public StoryMissionService {
  public:
   using StoryMissionService::AllowedStories;
@@ -32,8 +32,9 @@ class Deliveries : public StoryMissionService {
   StoryMissionSaveData& SaveData() const override { return Save; }
   void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                          Action onDone) override {
-    for (const RewardGrant& reward : rewards) Granted.push_back(reward.Id);
-    mayGrant();
+    if (mayGrant()) {
+      for (const RewardGrant& reward : rewards) Granted.push_back(reward.Id);
+    }
     if (onDone) onDone();
   }
   /// The task that is played, as if the player had done it.
@@ -45,7 +46,8 @@ class Deliveries : public StoryMissionService {
   }
   void FinishDelivery() {
     const int before = Save.StoryMissionsSuccessfullyCompleted;
-    while (Save.StoryMissionsSuccessfullyCompleted == before) FinishTask();
+    constexpr int mostTasks = 10;
+    for (int i = 0; i < mostTasks && Save.StoryMissionsSuccessfullyCompleted == before; ++i) FinishTask();
   }
 };
 
