@@ -354,7 +354,10 @@ class AllPopups : public PopupStage {
         {"log-out", [this] { SocialPopups::ShowFacebookLogout(Count("logged out")); }},
         {"log-in", [this] { SocialPopups::AskWhoYouAre([this](const auto&) { _calls["said who"]++; }); }},
         {"connecting", [] { Popups::Open<Popup>("FBConnectingPopup"); }},
-        {"connected", [] { Popups::OpenSimplePopup("FBSuccessPopup")->ShowRewards({{"coin", 50}}); }},
+        {"connected",
+         [] {
+           Popups::OpenSimplePopup("FBSuccessPopup")->ShowRewards({{"coin", 50}});
+         }},
         {"not-connected", [] { Popups::OpenSimplePopup("FBFailPopup"); }},
         {"ask-friends", [] { MeetFriends(7), FriendsPopups::OpenAskForLivesPopup(); }},
         {"send-lives-to-nobody", [] { MeetFriends(0), FriendsPopups::OpenSendLivesPopup(); }},
