@@ -50,7 +50,8 @@ def opens_namespace(path):
 
 def lacks_popups(path):
     """True if the file opens popups, but its library is also linked without their definitions."""
-    return not path.startswith(LINKED_WITH_UI) and re.search(r'^#include "presentation/popups/\w+Popups\.h"', read(path), re.M)
+    opens_popups = re.search(r'^#include "presentation/popups/\w+Popups\.h"', read(path), re.M)
+    return opens_popups and not path.startswith(LINKED_WITH_UI)
 
 
 def header_names():

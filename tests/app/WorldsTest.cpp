@@ -11,6 +11,7 @@
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioContentPack.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
+#include "presentation/views/ThemePicture.h"
 #include "ui/drawer/WorldNavigatorWindow.h"
 #include "ui/map/MapViewForTwoD.h"
 #include "ui/map/SagaMapWorldView.h"
@@ -100,7 +101,8 @@ TEST_F(Worlds, LackNothing) {
     for (const std::string& boss : bosses) CheckBoss(boss);
     // Popups and the map show the first world's boss for every theme without its own pictures.
     if (world.NumberId == 1) usual = bosses;
-    EXPECT_EQ(Game->GetResources().Find<Sprite>("gates/boss-" + world.ThemeName) != nullptr, bosses != usual)
+    const auto boss = Game->GetResources().Find<Sprite>("gates/boss");
+    EXPECT_EQ(ThemePicture::Find(boss, world.ThemeName) != boss, bosses != usual)
         << "OF_THEMES in tools/art/boss.py says whose pictures the theme " << world.ThemeName << " has";
   }
 }

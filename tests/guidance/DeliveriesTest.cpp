@@ -21,7 +21,7 @@ namespace {
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;
 
-/// Records rewards instead of granting them.
+/// Records the rewards instead of granting them.
 class Deliveries : public StoryMissionService {
  public:
   using StoryMissionService::AllowedStories;
@@ -33,8 +33,9 @@ class Deliveries : public StoryMissionService {
   StoryMissionSaveData& SaveData() const override { return Save; }
   void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                          Action onDone) override {
-    for (const RewardGrant& reward : rewards) Granted.push_back(reward.Id);
-    mayGrant();
+    if (mayGrant()) {
+      for (const RewardGrant& reward : rewards) Granted.push_back(reward.Id);
+    }
     if (onDone) onDone();
   }
   /// Completes the current task.
@@ -46,7 +47,8 @@ class Deliveries : public StoryMissionService {
   }
   void FinishDelivery() {
     const int before = Save.StoryMissionsSuccessfullyCompleted;
-    while (Save.StoryMissionsSuccessfullyCompleted == before) FinishTask();
+    constexpr int mostTasks = 10;
+    for (int i = 0; i < mostTasks && Save.StoryMissionsSuccessfullyCompleted == before; ++i) FinishTask();
   }
 };
 
